@@ -1,0 +1,93 @@
+#pragma once
+#include <any>
+#include <concepts>
+#include <memory>
+#include <optional>
+#include <typeindex>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "platform/values/Exception.h"
+
+namespace zarn {
+
+class Container;
+
+/// A constructor argument that may be missing: it arrives empty when nothing is bound.
+template <class T>
+struct Optional : std::shared_ptr<T> {
+    using std::shared_ptr<T>::shared_ptr;
+    Optional(std::shared_ptr<T> service) : std::shared_ptr<T>(std::move(service)) {}
+};
+
+namespace detail {
+
+/// Arguments that are given by hand, found by their types.
+class GivenArguments {
+ public:
+    template <class... Values>
+    explicit GivenArguments(Values... values) {
+        (m_values.emplace_back(std::any(std::move(values))), ...);
+    }
+    template <class T>
+    const T* Find() const {
+        for (const std::any& value : m_values) {
+            if (const T* found = std::any_cast<T>(&value)) return found;
+        }
+        return nullptr;
+    }
+
+ private:
+    std::vector<std::any> m_values;
+};
+
+template <class T>
+struct ResolveArgument;  // defined in Container.h for shared_ptr, vectors of them and Optional
+
+/// Stands for one constructor argument of `Target` and turns into whatever type the constructor wants.
+template <class Target>
+struct Argument {
+    Container* From = nullptr;
+    const GivenArguments* Given = nullptr;
+
+    template <class T>
+        requires(!std::same_as<T, Target>)
+    operator T() const {
+        if (const T* given = Given->Find<T>()) return *given;
+        if constexpr (requires { ResolveArgument<T>::From(*From); }) {
+            return ResolveArgument<T>::From(*From);
+        } else {
+            throw InvalidOperationException("A constructor argument is neither a service nor given by hand");
+        }
+    }
+};
+
+template <class T, std::size_t>
+using ArgumentOf = Argument<T>;
+
+template <class T, std::size_t... Places>
+constexpr bool TakesArguments(std::index_sequence<Places...>) {
+    return requires { new T(std::declval<ArgumentOf<T, Places>>()...); };
+}
+
+/// The number of arguments of the longest constructor; 0 for a class without one.
+template <class T, std::size_t Count = 20>
+constexpr std::size_t ConstructorArity() {
+    if constexpr (std::is_aggregate_v<T>) {
+        return 0;
+    } else if constexpr (TakesArguments<T>(std::make_index_sequence<Count>())) {
+        return Count;
+    } else {
+        static_assert(Count > 0, "No constructor takes only services and given arguments");
+        return ConstructorArity<T, Count - 1>();
+    }
+}
+
+template <class T, std::size_t... Places>
+std::shared_ptr<T> Construct(Container& from, const GivenArguments& given, std::index_sequence<Places...>) {
+    return std::shared_ptr<T>(new T(ArgumentOf<T, Places>{&from, &given}...));
+}
+
+}  // namespace detail
+}  // namespace zarn

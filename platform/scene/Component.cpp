@@ -1,0 +1,72 @@
+#include "platform/scene/Component.h"
+
+#include "platform/scene/Scenes.h"
+#include "platform/values/Failures.h"
+
+namespace zarn {
+
+SceneObject& Component::Object() const {
+    if (!m_object) throw NullReferenceException("The component is on no object");
+    return *m_object;
+}
+
+Transform& Component::GetTransform() const { return Object().GetTransform(); }
+
+void Component::SetEnabled(bool enabled) {
+    m_enabled = enabled;
+    if (m_object) UpdateRunning(m_object->IsActive());
+}
+
+CancellationToken Component::DestroyToken() {
+    if (!m_destroySource) {
+        m_destroySource = std::make_unique<CancellationTokenSource>();
+        if (m_destroyed) m_destroySource->Cancel();
+    }
+    return m_destroySource->Token();
+}
+
+void Component::UpdateRunning(bool objectIsActive) {
+    const auto self = shared_from_this();  // a callback may take the component off its object
+    if (objectIsActive && !m_created && !m_destroyed) {
+        m_created = true;
+        Guarded("OnCreated failed", [this] { OnCreated(); });
+    }
+    const bool shouldRun = objectIsActive && m_enabled && !m_destroyed;
+    if (shouldRun == IsActiveAndEnabled()) return;
+
+    std::vector<std::shared_ptr<Component>>& running = Scenes::Current().m_running;
+    if (shouldRun) {
+        m_runningIndex = static_cast<int>(running.size());
+        running.push_back(self);
+        Guarded("OnEnabled failed", [this] { OnEnabled(); });
+    } else {
+        running[std::exchange(m_runningIndex, -1)] = nullptr;
+        Guarded("OnDisabled failed", [this] { OnDisabled(); });
+        if (!objectIsActive) StopAllRoutines();
+    }
+}
+
+RoutineHandle Component::StartRoutine(Routine routine) {
+    const RoutineHandle running = std::make_shared<RunningRoutine>(std::move(routine));
+    m_routines.push_back(running);
+    Guarded("A routine failed", [&] { running->Resume(); });
+    return running;
+}
+
+void Component::StopRoutine(const RoutineHandle& handle) {
+    if (!handle) return;
+    handle->Stop();
+    std::erase(m_routines, handle);
+}
+
+void Component::StopAllRoutines() {
+    for (const auto& routine : std::exchange(m_routines, {})) routine->Stop();
+}
+
+void Component::StepRoutines(RoutineStep step) {
+    const auto routines = m_routines;  // a step may start or stop others
+    for (const auto& routine : routines) Guarded("A routine failed", [&] { routine->Step(step); });
+    std::erase_if(m_routines, [](const auto& routine) { return routine->IsOver(); });
+}
+
+}  // namespace zarn

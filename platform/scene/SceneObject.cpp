@@ -1,0 +1,151 @@
+#include "platform/scene/SceneObject.h"
+
+#include "platform/scene/Scenes.h"
+#include "platform/values/Failures.h"
+
+namespace zarn {
+
+SceneObject::SceneObject(std::string name, Scene& scene)
+    : Name(std::move(name)), m_scene(&scene), m_transform(std::make_unique<Transform>(*this)) {}
+
+SceneObject::~SceneObject() = default;
+
+SceneObject& SceneObject::Create(std::string name, Transform* parent) {
+    Scene& scene = parent ? parent->Object().GetScene() : Scenes::Current().Active();
+    const std::shared_ptr<SceneObject> object(new SceneObject(std::move(name), scene));
+    object->m_transform->m_parent = parent;
+    object->m_transform->Siblings().push_back(object);
+    object->UpdateActive();
+    return *object;
+}
+
+SceneObject& SceneObject::Copy(const SceneObject& original, const CopyOptions& options) {
+    Scene& scene = options.Parent ? options.Parent->Object().GetScene() : Scenes::Current().Active();
+    CopyMap copies;
+    const std::shared_ptr<SceneObject> copy = CopyTree(original, scene, copies);
+    Transform& transform = *copy->m_transform;
+    transform.m_parent = options.Parent;
+    if (options.Position) transform.SetPosition(*options.Position);
+    if (options.Rotation) transform.SetRotation(*options.Rotation);
+
+    copy->ForEachObject(Inactive::Include, [&copies](SceneObject& object) {
+        for (const Entry& entry : object.m_components) entry.Instance->OnCopied(copies);
+    });
+    if (options.Services) copy->Inject(*options.Services);
+    transform.Siblings().push_back(copy);
+    copy->UpdateActive();
+    return *copy;
+}
+
+std::shared_ptr<SceneObject> SceneObject::CopyTree(const SceneObject& original, Scene& scene, CopyMap& copies) {
+    const std::shared_ptr<SceneObject> copy(new SceneObject(original.Name, scene));
+    copy->Layer = original.Layer;
+    copy->Tag = original.Tag;
+    copy->m_activeSelf = original.m_activeSelf;
+    copies.m_objects[&original] = copy.get();
+
+    Transform& transform = *copy->m_transform;
+    transform.m_localPosition = original.m_transform->m_localPosition;
+    transform.m_localRotation = original.m_transform->m_localRotation;
+    transform.m_localScale = original.m_transform->m_localScale;
+    for (const Entry& entry : original.m_components) {
+        const std::shared_ptr<Component> component = entry.Class->Copy(*entry.Instance);
+        component->m_object = copy.get();
+        component->m_enabled = entry.Instance->m_enabled;
+        copy->m_components.push_back({component, entry.Class});
+        copies.m_components[entry.Instance.get()] = component.get();
+    }
+    for (const auto& child : original.m_transform->m_children) {
+        transform.m_children.push_back(CopyTree(*child, scene, copies));
+        transform.m_children.back()->m_transform->m_parent = &transform;
+    }
+    return copy;
+}
+
+void SceneObject::Attach(std::shared_ptr<Component> component, const detail::ComponentClass& componentClass,
+                         Container* services) {
+    component->m_object = this;
+    m_components.push_back({component, &componentClass});
+    if (services) componentClass.Inject(*component, *services);
+    component->UpdateRunning(m_active);
+}
+
+void SceneObject::RemoveComponent(Component& component) {
+    const auto found = std::ranges::find(m_components, &component, [](const Entry& e) { return e.Instance.get(); });
+    if (found == m_components.end()) return;
+    const std::shared_ptr<Component> removed = found->Instance;
+    m_components.erase(found);
+    removed->UpdateRunning(false);
+    removed->m_destroyed = true;
+    if (removed->m_created) Guarded("OnDestroyed failed", [&] { removed->OnDestroyed(); });
+    if (removed->m_destroySource) Guarded("A wait failed to end", [&] { removed->m_destroySource->Cancel(); });
+}
+
+void SceneObject::SetActive(bool active) {
+    m_activeSelf = active;
+    UpdateActive();
+}
+
+void SceneObject::UpdateActive() {
+    const Transform* parent = m_transform->m_parent;
+    const bool active = m_activeSelf && !m_destroyed && (!parent || parent->Object().m_active);
+    if (active == m_active) return;
+    m_active = active;
+    // A callback may add and remove components and children, or switch the object back.
+    const auto components = m_components;
+    for (const Entry& entry : components) {
+        if (m_active == active) entry.Instance->UpdateRunning(active);
+    }
+    const auto children = m_transform->m_children;
+    for (const auto& child : children) {
+        if (child->m_transform->m_parent == m_transform.get()) child->UpdateActive();
+    }
+}
+
+void SceneObject::ForEachObject(Inactive inactive, const std::function<void(SceneObject&)>& action) const {
+    if (!m_active && inactive == Inactive::Skip) return;
+    action(const_cast<SceneObject&>(*this));
+    for (const auto& child : m_transform->m_children) child->ForEachObject(inactive, action);
+}
+
+void SceneObject::Inject(Container& container) {
+    ForEachObject(Inactive::Include, [&container](SceneObject& object) {
+        for (const Entry& entry : object.m_components) entry.Class->Inject(*entry.Instance, container);
+    });
+}
+
+void SceneObject::EnterScene(Scene& scene) {
+    if (m_scene == &scene) return;
+    ForEachObject(Inactive::Include, [&scene](SceneObject& object) { object.m_scene = &scene; });
+}
+
+void SceneObject::SurviveSceneLoads() {
+    m_transform->SetParent(nullptr);
+    Scene& survivors = Scenes::Current().Survivors();
+    if (m_scene == &survivors) return;
+    const auto self = shared_from_this();
+    std::erase(m_scene->m_roots, self);
+    EnterScene(survivors);
+    survivors.m_roots.push_back(self);
+}
+
+void SceneObject::Destroy() { Scenes::Current().m_doomed.push_back(shared_from_this()); }
+
+void SceneObject::DestroyNow() {
+    if (m_destroyed) return;
+    const auto self = shared_from_this();
+    SetActive(false);
+    EndTree();
+    std::erase(m_transform->Siblings(), self);
+}
+
+void SceneObject::EndTree() {
+    m_destroyed = true;
+    while (!m_components.empty()) RemoveComponent(*m_components.back().Instance);
+    for (const auto& child : std::exchange(m_transform->m_children, {})) {
+        child->EndTree();
+        child->m_transform->m_parent = nullptr;
+    }
+}
+
+}  // namespace zarn

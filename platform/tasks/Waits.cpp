@@ -1,0 +1,53 @@
+#include "platform/tasks/Waits.h"
+
+#include <memory>
+
+namespace zarn {
+
+void CancellationTokenSource::CancelAfter(Seconds time, FrameClock clock) {
+    // The timer has a source of its own, so that disposing of this one ends it.
+    auto timer = std::make_shared<CancellationTokenSource>();
+    m_kept += Subscription([timer] { timer->Cancel(); });
+    Forget([](Ref<detail::CancellationState> state, Seconds duration, FrameClock on, CancellationToken stop) -> Task<> {
+        try {
+            co_await Delay(duration, stop, on);
+        } catch (const OperationCanceledException&) {
+            co_return;
+        }
+        state->Cancel();
+    }(m_state, time, clock, timer->Token()));
+}
+
+Task<> WhenAll(std::vector<Task<>> tasks) {
+    auto end = std::make_shared<TaskCompletionSource<>>();
+    auto left = std::make_shared<int>(static_cast<int>(tasks.size()));
+    if (tasks.empty()) end->TrySetResult();
+    for (Task<>& task : tasks) {
+        Forget([](Task<> one, std::shared_ptr<TaskCompletionSource<>> all, std::shared_ptr<int> count) -> Task<> {
+            try {
+                co_await std::move(one);
+                if (--*count == 0) all->TrySetResult();
+            } catch (...) {
+                all->TrySetException(std::current_exception());
+            }
+        }(std::move(task), end, left));
+    }
+    return [](std::shared_ptr<TaskCompletionSource<>> all) -> Task<> { co_await all->Task(); }(end);
+}
+
+Task<int> WhenAny(std::vector<Task<>> tasks) {
+    auto end = std::make_shared<TaskCompletionSource<int>>();
+    for (int i = 0; i < static_cast<int>(tasks.size()); ++i) {
+        Forget([](Task<> one, std::shared_ptr<TaskCompletionSource<int>> first, int place) -> Task<> {
+            try {
+                co_await std::move(one);
+                first->TrySetResult(place);
+            } catch (...) {
+                first->TrySetException(std::current_exception());
+            }
+        }(std::move(tasks[i]), end, i));
+    }
+    return [](std::shared_ptr<TaskCompletionSource<int>> first) -> Task<int> { co_return co_await first->Task(); }(end);
+}
+
+}  // namespace zarn

@@ -1,0 +1,70 @@
+#include "platform/values/Enum.h"
+
+#include <algorithm>
+#include <charconv>
+#include <numeric>
+
+#include "platform/values/Exception.h"
+
+namespace zarn {
+namespace {
+
+std::string_view Trim(std::string_view text) {
+    const auto first = text.find_first_not_of(" \t\n");
+    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t\n") - first + 1);
+}
+
+}  // namespace
+
+NamedValues::NamedValues(std::string_view list) {
+    // A value is a number, a member that stands before it, or a shift of two such terms.
+    const auto term = [this](std::string_view text) {
+        const bool negative = text.starts_with('-');
+        const bool hexadecimal = text.substr(negative).starts_with("0x");
+        const std::string_view digits = text.substr(negative + 2 * hexadecimal);
+        long long value = 0;
+        const auto [end, error] =
+            std::from_chars(digits.data(), digits.data() + digits.size(), value, hexadecimal ? 16 : 10);
+        if (error == std::errc() && end == digits.data() + digits.size()) {
+            return static_cast<int>(negative ? -value : value);
+        }
+        const auto earlier = std::ranges::find(m_members, text, &Member::Name);
+        if (earlier == m_members.end()) {
+            throw FormatException(fmt::format("The value '{}' is neither a number nor an earlier name", text));
+        }
+        return earlier->Value;
+    };
+
+    int next = 0;
+    while (!list.empty()) {
+        const std::size_t comma = std::min(list.find(','), list.size());
+        const std::string_view entry = Trim(list.substr(0, comma));
+        list.remove_prefix(std::min(comma + 1, list.size()));
+        if (entry.empty()) continue;
+        const std::size_t equals = entry.find('=');
+        if (equals != entry.npos) {
+            const std::string_view value = Trim(entry.substr(equals + 1));
+            const std::size_t shift = value.find("<<");
+            next = shift == value.npos ? term(value)
+                                       : term(Trim(value.substr(0, shift))) << term(Trim(value.substr(shift + 2)));
+        }
+        m_members.push_back({Trim(entry.substr(0, equals)), next});
+        next = next + 1;
+    }
+    m_byValue.resize(m_members.size());
+    std::iota(m_byValue.begin(), m_byValue.end(), 0);
+    std::ranges::stable_sort(m_byValue, {}, [this](int place) { return m_members[place].Value; });
+}
+
+std::string_view NamedValues::NameOf(int value) const {
+    const auto valueAt = [this](int place) { return m_members[place].Value; };
+    const auto found = std::ranges::lower_bound(m_byValue, value, {}, valueAt);
+    return found != m_byValue.end() && valueAt(*found) == value ? m_members[*found].Name : std::string_view();
+}
+
+std::optional<int> NamedValues::ValueOf(std::string_view name) const {
+    const auto found = std::ranges::find(m_members, name, &Member::Name);
+    return found == m_members.end() ? std::nullopt : std::optional(found->Value);
+}
+
+}  // namespace zarn

@@ -1,0 +1,49 @@
+#pragma once
+#include <exception>
+#include <string>
+
+#include "platform/values/Named.h"
+
+namespace zarn {
+
+/// The root of every failure that code here raises: a message, and the failure behind it where there is one.
+class Exception : public std::exception, public Named {
+ public:
+    TYPE_NAME("Exception")
+    explicit Exception(std::string message = "", std::exception_ptr cause = nullptr)
+        : m_message(std::move(message)), m_cause(std::move(cause)) {}
+
+    const char* what() const noexcept override { return m_message.c_str(); }
+    const std::string& Message() const { return m_message; }
+    const std::exception_ptr& Cause() const { return m_cause; }
+
+ private:
+    std::string m_message;
+    std::exception_ptr m_cause;
+};
+
+/// Declares an exception class that adds nothing but its name.
+#define EXCEPTION(Name, Base)  \
+    class Name : public Base { \
+     public:                   \
+        TYPE_NAME(#Name)       \
+        using Base::Base;      \
+    }
+
+EXCEPTION(ArgumentException, Exception);
+EXCEPTION(ArgumentNullException, ArgumentException);
+EXCEPTION(ArgumentOutOfRangeException, ArgumentException);
+EXCEPTION(FormatException, Exception);
+EXCEPTION(IndexOutOfRangeException, Exception);
+EXCEPTION(InvalidCastException, Exception);
+EXCEPTION(InvalidOperationException, Exception);
+EXCEPTION(KeyNotFoundException, Exception);
+EXCEPTION(NotSupportedException, Exception);
+EXCEPTION(NullReferenceException, Exception);
+EXCEPTION(ObjectDisposedException, InvalidOperationException);
+EXCEPTION(TimeoutException, Exception);
+
+/// "std::exception: text" or "ClassName: text", whatever was thrown.
+std::string DescribeException(const std::exception_ptr& failure);
+
+}  // namespace zarn
