@@ -3,8 +3,8 @@
 #include <concepts>
 #include <memory>
 #include <optional>
-#include <typeindex>
 #include <type_traits>
+#include <typeindex>
 #include <utility>
 #include <vector>
 

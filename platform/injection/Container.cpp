@@ -55,7 +55,8 @@ std::vector<detail::AnyService> Container::ResolveAll(std::type_index type) {
     const auto found = m_contracts.find(type);
     if (found == m_contracts.end()) return services;
     const std::vector<detail::Contract> contracts = found->second;  // making a service may bind another
-    for (const detail::Contract& contract : contracts) services.push_back(contract.Cast(Get(*contract.Service)));
+    for (const detail::Contract& contract : contracts)
+        services.push_back(contract.Cast(Get(*contract.Service)));
     return services;
 }
 
@@ -65,7 +66,8 @@ bool Container::HasBinding(std::type_index type) const {
 }
 
 void Container::Unbind(std::type_index type, std::string_view id) {
-    std::erase_if(m_contracts[type], [&](const detail::Contract& contract) { return id.empty() || contract.Service->Id == id; });
+    std::erase_if(m_contracts[type],
+                  [&](const detail::Contract& contract) { return id.empty() || contract.Service->Id == id; });
 }
 
 void Container::ThrowNotBound(std::type_index type) {
@@ -88,10 +90,12 @@ void Container::Start() {
     };
     for (const auto& service : ownServices(std::type_identity<IInitializable>())) service->Initialize();
     for (auto& service : ownServices(std::type_identity<ITickable>())) {
-        m_ticks += FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Tickables, [service] { service->Tick(); });
+        m_ticks += FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Tickables,
+                                            [service] { service->Tick(); });
     }
     for (auto& service : ownServices(std::type_identity<ILateTickable>())) {
-        m_ticks += FrameLoop::Current().Add(FramePoint::LateUpdate, FrameOrder::Tickables, [service] { service->LateTick(); });
+        m_ticks += FrameLoop::Current().Add(FramePoint::LateUpdate, FrameOrder::Tickables,
+                                            [service] { service->LateTick(); });
     }
 }
 
@@ -101,7 +105,8 @@ void Container::Dispose() {
         const std::shared_ptr<detail::Binding> binding = std::move(m_made.back());
         m_made.pop_back();
         if (binding->AsDisposable && binding->Instance) {
-            const auto disposable = std::static_pointer_cast<IDisposable>(binding->AsDisposable(binding->Instance));
+            const auto disposable =
+                std::static_pointer_cast<IDisposable>(binding->AsDisposable(binding->Instance));
             Guarded("A service failed to end", [&] { disposable->Dispose(); });
         }
         binding->Instance = nullptr;

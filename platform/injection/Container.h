@@ -13,7 +13,8 @@
 
 namespace zarn {
 
-/// The interfaces of a service, which the language cannot find out: `using Interfaces = Types<IChat, IChatUnread>;`
+/// The interfaces of a service, which the language cannot find out: `using Interfaces = Types<IChat,
+/// IChatUnread>;`
 template <class...>
 struct Types {};
 
@@ -47,7 +48,8 @@ AnyService CastService(const AnyService& service) {
 
 }  // namespace detail
 
-/// What can still be said of a binding; without more, the class is made once, at its first use, by its constructor.
+/// What can still be said of a binding; without more, the class is made once, at its first use, by its
+/// constructor.
 template <class T>
 class Binder {
  public:
@@ -85,8 +87,8 @@ class Binder {
     std::shared_ptr<detail::Binding> m_binding;
 };
 
-/// Makes services, finds their constructor arguments by type, and ends them. One container lives as long as the
-/// application, each scene has a child of it. Only installers use it.
+/// Makes services, finds their constructor arguments by type, and ends them. One container lives as long as
+/// the application, each scene has a child of it. Only installers use it.
 ///
 /// The order of the bindings is behaviour: lists of services, Initialize calls and ticks follow it.
 class Container {
@@ -124,8 +126,8 @@ class Container {
         Unbind(typeid(T), id);
     }
 
-    /// The service, of this container or the nearest parent that has it. Throws when nothing is bound, and when
-    /// the service turns out to need itself.
+    /// The service, of this container or the nearest parent that has it. Throws when nothing is bound, and
+    /// when the service turns out to need itself.
     template <class T>
     std::shared_ptr<T> Resolve(std::string_view id = {}) {
         if (auto service = TryResolve<T>(id)) return service;
@@ -178,7 +180,8 @@ class Container {
         BindLifecycle<T, IInitializable>();
         BindLifecycle<T, ITickable>();
         BindLifecycle<T, ILateTickable>();
-        if constexpr (std::derived_from<T, IDisposable>) m_newest->AsDisposable = &detail::CastService<T, IDisposable>;
+        if constexpr (std::derived_from<T, IDisposable>)
+            m_newest->AsDisposable = &detail::CastService<T, IDisposable>;
         return binder;
     }
     template <class T, class Interface>

@@ -2,8 +2,8 @@
 
 namespace zarn {
 
-// What a service can take part in. The container finds out by itself which of these a bound class has; they are
-// honoured for classes that are bound with their interfaces.
+// What a service can take part in. The container finds out by itself which of these a bound class has; they
+// are honoured for classes that are bound with their interfaces.
 
 /// Initialised once, in binding order, when everything of its scope is bound.
 class IInitializable {

@@ -34,7 +34,8 @@ inline Quaternion FromEuler(Vector3 degrees) {
 /// The angles that FromEuler takes, each from 0 to 360.
 Vector3 ToEuler(const Quaternion& rotation);
 
-/// The rotation that turns forward to `direction` and up as near to `up` as it gets; none for a zero direction.
+/// The rotation that turns forward to `direction` and up as near to `up` as it gets; none for a zero
+/// direction.
 Quaternion LookRotation(Vector3 direction, Vector3 up = kUp);
 
 /// Colours have parts from 0 to 1.

@@ -1,8 +1,8 @@
 #pragma once
+#include <algorithm>
 #include <array>
 #include <cstddef>
 #include <cstring>
-#include <algorithm>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -12,14 +12,15 @@
 
 namespace zarn {
 
-/// A callback that can be compared: two are equal when they name the same function on the same object, so that
-/// a handler is removed by naming it again. The object must outlive its place in any list.
+/// A callback that can be compared: two are equal when they name the same function on the same object, so
+/// that a handler is removed by naming it again. The object must outlive its place in any list.
 template <class... Arguments>
 class Handler {
  public:
     template <class Object, class Class>
     Handler(Object* object, void (Class::*function)(Arguments...))
-        : m_object(object), m_call([object, function](Arguments... arguments) { (object->*function)(arguments...); }) {
+        : m_object(object),
+          m_call([object, function](Arguments... arguments) { (object->*function)(arguments...); }) {
         static_assert(sizeof(function) <= sizeof(m_function));
         std::memcpy(m_function.data(), &function, sizeof(function));
     }

@@ -14,8 +14,8 @@ struct Nothing {
     friend bool operator==(Nothing, Nothing) = default;
 };
 
-/// A stream of values that can be subscribed to. It is a small value that refers to its source; the source may
-/// end first, and nothing is delivered from then on.
+/// A stream of values that can be subscribed to. It is a small value that refers to its source; the source
+/// may end first, and nothing is delivered from then on.
 template <class T>
 class Observable {
  public:
@@ -38,9 +38,10 @@ class Observable {
     template <class Function>
     auto Select(Function function) const {
         using Result = std::decay_t<std::invoke_result_t<Function, const T&>>;
-        return Observable<Result>([source = m_source, function](typename Observable<Result>::Observer observer) {
-            return source([function, observer](const T& value) { observer(function(value)); });
-        });
+        return Observable<Result>(
+            [source = m_source, function](typename Observable<Result>::Observer observer) {
+                return source([function, observer](const T& value) { observer(function(value)); });
+            });
     }
 
     /// Leaves out the first values: `property.AsObservable().Skip(1)` leaves out the current one.
@@ -89,7 +90,8 @@ class Subject {
         }
     }
     bool HasObservers() const {
-        return std::any_of(m_core->Entries.begin(), m_core->Entries.end(), [](const auto& e) { return !e->Ended; });
+        return std::any_of(m_core->Entries.begin(), m_core->Entries.end(),
+                           [](const auto& e) { return !e->Ended; });
     }
 
  private:
@@ -105,7 +107,8 @@ class Subject {
     struct Pass {
         explicit Pass(Core& core) : m_core(core) { ++core.Passes; }
         ~Pass() {
-            if (--m_core.Passes == 0) std::erase_if(m_core.Entries, [](const auto& entry) { return entry->Ended; });
+            if (--m_core.Passes == 0)
+                std::erase_if(m_core.Entries, [](const auto& entry) { return entry->Ended; });
         }
         Core& m_core;
     };

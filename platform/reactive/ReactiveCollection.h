@@ -8,7 +8,8 @@
 
 namespace zarn {
 
-/// An ordered collection that tells every change, after it has happened. Subscribing delivers nothing by itself.
+/// An ordered collection that tells every change, after it has happened. Subscribing delivers nothing by
+/// itself.
 template <class T>
 class ReactiveCollection {
  public:

@@ -5,8 +5,8 @@
 
 namespace zarn {
 
-/// A value that views follow. Subscribing delivers the current value at once, inside the call; setting an equal
-/// value notifies nobody.
+/// A value that views follow. Subscribing delivers the current value at once, inside the call; setting an
+/// equal value notifies nobody.
 template <class T>
 class ReactiveProperty {
  public:

@@ -20,8 +20,8 @@ class CopyMap;
 /// added with `object.AddComponent<T>()`. It has a constructor without arguments; services arrive through a
 /// `Construct(...)` member, which the container calls before OnCreated.
 ///
-/// The order of the callbacks: Construct, OnCreated, OnEnabled, OnFirstFrame, OnUpdate. OnCreated comes when the
-/// object is active for the first time, and OnDestroyed only if it came.
+/// The order of the callbacks: Construct, OnCreated, OnEnabled, OnFirstFrame, OnUpdate. OnCreated comes when
+/// the object is active for the first time, and OnDestroyed only if it came.
 class Component : public std::enable_shared_from_this<Component>, public Named {
  public:
     TYPE_NAME("Component")

@@ -6,8 +6,8 @@
 
 namespace zarn {
 
-/// A reference to a scene object, a component or an asset that reads as absent once that is destroyed. It does
-/// not keep anything alive: scene objects belong to their scene.
+/// A reference to a scene object, a component or an asset that reads as absent once that is destroyed. It
+/// does not keep anything alive: scene objects belong to their scene.
 template <class T>
 class Live {
  public:

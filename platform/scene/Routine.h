@@ -15,7 +15,9 @@ class RoutineWait {
     static RoutineWait NextFrame() { return RoutineWait(Kind::NextFrame); }
     static RoutineWait EndOfFrame() { return RoutineWait(Kind::EndOfFrame); }
     static RoutineWait For(Seconds time, FrameClock clock = FrameClock::Game);
-    static RoutineWait Until(std::function<bool()> condition) { return RoutineWait(Kind::NextFrame, std::move(condition)); }
+    static RoutineWait Until(std::function<bool()> condition) {
+        return RoutineWait(Kind::NextFrame, std::move(condition));
+    }
 
  private:
     friend class RunningRoutine;
@@ -40,7 +42,9 @@ class RoutineWait {
 class Routine {
  public:
     struct promise_type {
-        Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
+        Routine get_return_object() {
+            return Routine(std::coroutine_handle<promise_type>::from_promise(*this));
+        }
         std::suspend_always initial_suspend() noexcept { return {}; }
         std::suspend_always final_suspend() noexcept { return {}; }
         std::suspend_always yield_value(RoutineWait wait) {

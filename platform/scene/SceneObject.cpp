@@ -37,7 +37,8 @@ SceneObject& SceneObject::Copy(const SceneObject& original, const CopyOptions& o
     return *copy;
 }
 
-std::shared_ptr<SceneObject> SceneObject::CopyTree(const SceneObject& original, Scene& scene, CopyMap& copies) {
+std::shared_ptr<SceneObject> SceneObject::CopyTree(const SceneObject& original, Scene& scene,
+                                                   CopyMap& copies) {
     const std::shared_ptr<SceneObject> copy(new SceneObject(original.Name, scene));
     copy->Layer = original.Layer;
     copy->Tag = original.Tag;
@@ -71,14 +72,16 @@ void SceneObject::Attach(std::shared_ptr<Component> component, const detail::Com
 }
 
 void SceneObject::RemoveComponent(Component& component) {
-    const auto found = std::ranges::find(m_components, &component, [](const Entry& e) { return e.Instance.get(); });
+    const auto found =
+        std::ranges::find(m_components, &component, [](const Entry& e) { return e.Instance.get(); });
     if (found == m_components.end()) return;
     const std::shared_ptr<Component> removed = found->Instance;
     m_components.erase(found);
     removed->UpdateRunning(false);
     removed->m_destroyed = true;
     if (removed->m_created) Guarded("OnDestroyed failed", [&] { removed->OnDestroyed(); });
-    if (removed->m_destroySource) Guarded("A wait failed to end", [&] { removed->m_destroySource->Cancel(); });
+    if (removed->m_destroySource)
+        Guarded("A wait failed to end", [&] { removed->m_destroySource->Cancel(); });
 }
 
 void SceneObject::SetActive(bool active) {

@@ -59,8 +59,8 @@ struct CopyOptions {
     Container* Services = nullptr;
 };
 
-/// A thing in a scene: a name, a place, and components. It belongs to its parent, or to its scene; others hold a
-/// Live<SceneObject>.
+/// A thing in a scene: a name, a place, and components. It belongs to its parent, or to its scene; others
+/// hold a Live<SceneObject>.
 class SceneObject : public std::enable_shared_from_this<SceneObject> {
  public:
     /// Makes an active object in the parent's scene, or at the root of the active one.

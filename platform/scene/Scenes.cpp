@@ -92,11 +92,13 @@ void Scenes::RunEndOfFrame() {
 }
 
 void Scenes::SendPause(bool paused) {
-    ForEachRunning("OnApplicationPause failed", [paused](Component& component) { component.OnApplicationPause(paused); });
+    ForEachRunning("OnApplicationPause failed",
+                   [paused](Component& component) { component.OnApplicationPause(paused); });
 }
 
 void Scenes::SendFocus(bool focused) {
-    ForEachRunning("OnApplicationFocus failed", [focused](Component& component) { component.OnApplicationFocus(focused); });
+    ForEachRunning("OnApplicationFocus failed",
+                   [focused](Component& component) { component.OnApplicationFocus(focused); });
 }
 
 void Scenes::SendQuit() {

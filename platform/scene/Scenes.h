@@ -38,8 +38,8 @@ class Scene {
     std::vector<std::shared_ptr<SceneObject>> m_roots;
 };
 
-/// The scenes that are loaded, and the driver of their components: it gives them their callbacks in every frame of
-/// the loop. The newest one that exists is the current one.
+/// The scenes that are loaded, and the driver of their components: it gives them their callbacks in every
+/// frame of the loop. The newest one that exists is the current one.
 class Scenes {
  public:
     using Maker = std::function<void(Scene&)>;
@@ -51,7 +51,8 @@ class Scenes {
 
     /// Says how the objects of a scene are made when it is loaded by its name.
     void Register(std::string name, Maker make);
-    /// Replaces all loaded scenes but the one of the surviving objects. An unknown name throws and changes nothing.
+    /// Replaces all loaded scenes but the one of the surviving objects. An unknown name throws and changes
+    /// nothing.
     void Load(const std::string& name);
     Scene& Active() const { return *m_active; }
     Scene& Survivors() const { return *m_survivors; }

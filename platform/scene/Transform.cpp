@@ -21,9 +21,13 @@ void Transform::SetLocalScale(Vector3 scale) {
     Moved();
 }
 
-Quaternion Transform::Rotation() const { return m_parent ? m_parent->Rotation() * m_localRotation : m_localRotation; }
+Quaternion Transform::Rotation() const {
+    return m_parent ? m_parent->Rotation() * m_localRotation : m_localRotation;
+}
 
-Vector3 Transform::LossyScale() const { return m_parent ? m_parent->LossyScale() * m_localScale : m_localScale; }
+Vector3 Transform::LossyScale() const {
+    return m_parent ? m_parent->LossyScale() * m_localScale : m_localScale;
+}
 
 void Transform::SetPosition(Vector3 position) {
     SetLocalPosition(m_parent ? m_parent->InverseTransformPoint(position) : position);
@@ -74,7 +78,8 @@ void Transform::SetParent(Transform* parent, bool worldPositionStays) {
         SetPosition(position);
         SetRotation(rotation);
         const Vector3 above = parent ? parent->LossyScale() : Vector3(1);
-        for (int axis = 0; axis < 3; ++axis) m_localScale[axis] = above[axis] == 0 ? 0 : scale[axis] / above[axis];
+        for (int axis = 0; axis < 3; ++axis)
+            m_localScale[axis] = above[axis] == 0 ? 0 : scale[axis] / above[axis];
         Moved();
     }
     m_object.UpdateActive();
@@ -94,7 +99,8 @@ bool Transform::IsChildOf(const Transform& other) const {
 
 int Transform::SiblingIndex() const {
     const auto& siblings = Siblings();
-    return static_cast<int>(std::ranges::find(siblings, &m_object, &std::shared_ptr<SceneObject>::get) - siblings.begin());
+    return static_cast<int>(std::ranges::find(siblings, &m_object, &std::shared_ptr<SceneObject>::get) -
+                            siblings.begin());
 }
 
 void Transform::SetSiblingIndex(int index) {

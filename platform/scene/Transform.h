@@ -50,8 +50,8 @@ class Transform {
     }
 
     Transform* Parent() const { return m_parent; }
-    /// Puts the object under another, or at the root of its scene, behind the children there. It keeps its place
-    /// in the world, or else its local values. A parent below the object itself is an error.
+    /// Puts the object under another, or at the root of its scene, behind the children there. It keeps its
+    /// place in the world, or else its local values. A parent below the object itself is an error.
     void SetParent(Transform* parent, bool worldPositionStays = true);
 
     int ChildCount() const { return static_cast<int>(m_children.size()); }

@@ -46,7 +46,8 @@ class CancellationToken {
         if (IsCancellationRequested()) throw OperationCanceledException("The operation was cancelled");
     }
 
-    /// The callback runs inside the cancelling call, or at once when that has been; not after the subscription ended.
+    /// The callback runs inside the cancelling call, or at once when that has been; not after the
+    /// subscription ended.
     Subscription Register(std::function<void()> callback) const;
     /// The same without an allocation, for waits.
     void Attach(detail::CancellationHook& hook) const {

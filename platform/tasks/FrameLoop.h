@@ -24,11 +24,12 @@ enum class FrameOrder { Scene, Tickables, Waits, Tweens, Last };
 
 namespace detail {
 
-using FrameHook = boost::intrusive::list_base_hook<boost::intrusive::tag<class FrameLoopTag>,
-                                                   boost::intrusive::link_mode<boost::intrusive::auto_unlink>>;
+using FrameHook =
+    boost::intrusive::list_base_hook<boost::intrusive::tag<class FrameLoopTag>,
+                                     boost::intrusive::link_mode<boost::intrusive::auto_unlink>>;
 
-/// A coroutine that waits for a point of a frame. It stands in the frame of that coroutine and is resumed when it
-/// is over, when its token is cancelled (inside the cancelling call), or when the loop ends.
+/// A coroutine that waits for a point of a frame. It stands in the frame of that coroutine and is resumed
+/// when it is over, when its token is cancelled (inside the cancelling call), or when the loop ends.
 class FrameWait : public FrameHook, public CancellationHook {
  public:
     FrameWait(FramePoint point, CancellationToken token) : m_point(point), m_token(std::move(token)) {}

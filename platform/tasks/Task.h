@@ -13,13 +13,13 @@
 #include "platform/values/Failures.h"
 
 // Awaitable work on the main thread. A coroutine that returns Task runs at once up to its first real wait, in
-// its caller's stack; awaiting one that is done goes on without a delay. What it waits for are the waits of the
-// frame loop (Waits.h), other tasks and completion sources.
+// its caller's stack; awaiting one that is done goes on without a delay. What it waits for are the waits of
+// the frame loop (Waits.h), other tasks and completion sources.
 
 namespace zarn {
 
-/// Nobody is left who could end the wait: the frame loop or the completion source is gone. It unwinds the tasks
-/// that waited, and is not worth a report.
+/// Nobody is left who could end the wait: the frame loop or the completion source is gone. It unwinds the
+/// tasks that waited, and is not worth a report.
 EXCEPTION(AbandonedException, OperationCanceledException);
 
 namespace detail {
@@ -30,8 +30,8 @@ struct TaskWaiter
     std::coroutine_handle<> Waiting;
 };
 
-/// The part of a task that its holders and its coroutine share. A coroutine's promise is this object, so a task
-/// takes one allocation; the coroutine holds itself until it has ended.
+/// The part of a task that its holders and its coroutine share. A coroutine's promise is this object, so a
+/// task takes one allocation; the coroutine holds itself until it has ended.
 class TaskState {
  public:
     TaskState() = default;
@@ -126,7 +126,8 @@ class [[nodiscard("await the task, or start it with Forget")]] Task {
                 void await_suspend(std::coroutine_handle<promise_type> coroutine) noexcept {
                     promise_type& promise = coroutine.promise();
                     promise.Finish();
-                    intrusive_ptr_release(&promise);  // may free the coroutine: nothing is touched from here on
+                    intrusive_ptr_release(
+                        &promise);  // may free the coroutine: nothing is touched from here on
                 }
                 void await_resume() noexcept {}
             };
@@ -181,7 +182,8 @@ class TaskCompletionSource {
     TaskCompletionSource(TaskCompletionSource&&) = default;
     TaskCompletionSource& operator=(TaskCompletionSource&&) = default;
     ~TaskCompletionSource() {
-        if (m_state && !m_state->IsDone()) TrySetException(AbandonedException("Nobody can end the task any more"));
+        if (m_state && !m_state->IsDone())
+            TrySetException(AbandonedException("Nobody can end the task any more"));
     }
 
     zarn::Task<T> Task() const { return zarn::Task<T>(m_state); }
@@ -204,7 +206,9 @@ class TaskCompletionSource {
     bool TrySetException(Failure failure) {
         return TrySetException(std::make_exception_ptr(std::move(failure)));
     }
-    bool TrySetCanceled() { return TrySetException(OperationCanceledException("The operation was cancelled")); }
+    bool TrySetCanceled() {
+        return TrySetException(OperationCanceledException("The operation was cancelled"));
+    }
 
  private:
     struct State final : detail::TaskResult<T> {
@@ -218,10 +222,11 @@ using FailureHandler = void (*)(const std::exception_ptr& failure);
 /// Reports a failed task to the platform's hook.
 void ReportTaskFailure(const std::exception_ptr& failure);
 
-/// Lets a task run that nobody awaits. `owner` lives until the task has ended, so that a cancelled task can still
-/// unwind through it; `onFailure` gets what the task throws.
+/// Lets a task run that nobody awaits. `owner` lives until the task has ended, so that a cancelled task can
+/// still unwind through it; `onFailure` gets what the task throws.
 template <class T>
-void Forget(Task<T> task, std::shared_ptr<const void> owner = nullptr, FailureHandler onFailure = &ReportTaskFailure) {
+void Forget(Task<T> task, std::shared_ptr<const void> owner = nullptr,
+            FailureHandler onFailure = &ReportTaskFailure) {
     if (task.IsDone()) {
         if (task.Failure()) onFailure(task.Failure());
         return;

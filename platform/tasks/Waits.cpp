@@ -8,7 +8,8 @@ void CancellationTokenSource::CancelAfter(Seconds time, FrameClock clock) {
     // The timer has a source of its own, so that disposing of this one ends it.
     auto timer = std::make_shared<CancellationTokenSource>();
     m_kept += Subscription([timer] { timer->Cancel(); });
-    Forget([](Ref<detail::CancellationState> state, Seconds duration, FrameClock on, CancellationToken stop) -> Task<> {
+    Forget([](Ref<detail::CancellationState> state, Seconds duration, FrameClock on,
+              CancellationToken stop) -> Task<> {
         try {
             co_await Delay(duration, stop, on);
         } catch (const OperationCanceledException&) {
@@ -23,7 +24,8 @@ Task<> WhenAll(std::vector<Task<>> tasks) {
     auto left = std::make_shared<int>(static_cast<int>(tasks.size()));
     if (tasks.empty()) end->TrySetResult();
     for (Task<>& task : tasks) {
-        Forget([](Task<> one, std::shared_ptr<TaskCompletionSource<>> all, std::shared_ptr<int> count) -> Task<> {
+        Forget([](Task<> one, std::shared_ptr<TaskCompletionSource<>> all,
+                  std::shared_ptr<int> count) -> Task<> {
             try {
                 co_await std::move(one);
                 if (--*count == 0) all->TrySetResult();
@@ -47,7 +49,9 @@ Task<int> WhenAny(std::vector<Task<>> tasks) {
             }
         }(std::move(tasks[i]), end, i));
     }
-    return [](std::shared_ptr<TaskCompletionSource<int>> first) -> Task<int> { co_return co_await first->Task(); }(end);
+    return [](std::shared_ptr<TaskCompletionSource<int>> first) -> Task<int> {
+        co_return co_await first->Task();
+    }(end);
 }
 
 }  // namespace zarn

@@ -7,7 +7,8 @@
 #include "platform/tasks/FrameLoop.h"
 #include "platform/tasks/Task.h"
 
-// What a task can wait for. Each wait ends at once, with OperationCanceledException, when its token is cancelled:
+// What a task can wait for. Each wait ends at once, with OperationCanceledException, when its token is
+// cancelled:
 //
 //     co_await NextFrame(token);
 //     co_await Delay(500ms, token);
@@ -22,7 +23,9 @@ struct NextFrame : detail::FrameWait {
 };
 
 /// Waits for the last point of this frame.
-inline NextFrame EndOfFrame(CancellationToken token = {}) { return NextFrame(std::move(token), FramePoint::EndOfFrame); }
+inline NextFrame EndOfFrame(CancellationToken token = {}) {
+    return NextFrame(std::move(token), FramePoint::EndOfFrame);
+}
 
 struct DelayFrames : detail::FrameWait {
     explicit DelayFrames(int frames, CancellationToken token = {})
@@ -48,7 +51,8 @@ struct Delay : detail::FrameWait {
 /// Waits until the condition holds; goes on without a delay when it holds already.
 template <std::predicate Condition>
 struct WaitUntil : detail::FrameWait {
-    explicit WaitUntil(Condition condition, CancellationToken token = {}, FramePoint point = FramePoint::Update)
+    explicit WaitUntil(Condition condition, CancellationToken token = {},
+                       FramePoint point = FramePoint::Update)
         : FrameWait(point, std::move(token)), m_condition(std::move(condition)) {}
     bool await_ready() { return FrameWait::await_ready() || m_condition(); }
 

@@ -12,8 +12,8 @@
 #include "platform/values/Exception.h"
 
 // The containers of records: Array, List, Set and Map. Each of them can be absent, which is not the same as
-// empty, and the wire tells the two apart. One starts absent, is present once it is made or filled, and can be
-// looped over and counted in either state. Sets and maps keep the order in which their members came.
+// empty, and the wire tells the two apart. One starts absent, is present once it is made or filled, and can
+// be looped over and counted in either state. Sets and maps keep the order in which their members came.
 
 namespace zarn {
 
@@ -158,7 +158,8 @@ class List : public detail::Sequence<T> {
 };
 
 template <class T>
-class Set : public detail::Collection<tsl::ordered_set<T, std::hash<T>, std::equal_to<T>, std::allocator<T>, std::vector<T>>> {
+class Set : public detail::Collection<
+                tsl::ordered_set<T, std::hash<T>, std::equal_to<T>, std::allocator<T>, std::vector<T>>> {
  public:
     Set() = default;
     Set(PresentTag) { this->m_present = true; }
@@ -181,7 +182,8 @@ class Set : public detail::Collection<tsl::ordered_set<T, std::hash<T>, std::equ
 
 template <class K, class V>
 class Map : public detail::Collection<
-                tsl::ordered_map<K, V, std::hash<K>, std::equal_to<K>, std::allocator<std::pair<K, V>>, std::vector<std::pair<K, V>>>> {
+                tsl::ordered_map<K, V, std::hash<K>, std::equal_to<K>, std::allocator<std::pair<K, V>>,
+                                 std::vector<std::pair<K, V>>>> {
  public:
     /// A loop sees references: `for (auto [key, value] : map) value += 1;`
     template <class Value>

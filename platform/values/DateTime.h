@@ -29,7 +29,9 @@ struct DateTime {
     friend constexpr auto operator<=>(const DateTime&, const DateTime&) = default;
     friend constexpr DateTime operator+(DateTime date, TimeSpan span) { return {date.Ticks + span.count()}; }
     friend constexpr DateTime operator-(DateTime date, TimeSpan span) { return {date.Ticks - span.count()}; }
-    friend constexpr TimeSpan operator-(DateTime one, DateTime other) { return TimeSpan(one.Ticks - other.Ticks); }
+    friend constexpr TimeSpan operator-(DateTime one, DateTime other) {
+        return TimeSpan(one.Ticks - other.Ticks);
+    }
 };
 
 }  // namespace zarn

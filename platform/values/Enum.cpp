@@ -11,7 +11,8 @@ namespace {
 
 std::string_view Trim(std::string_view text) {
     const auto first = text.find_first_not_of(" \t\n");
-    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t\n") - first + 1);
+    return first == text.npos ? std::string_view()
+                              : text.substr(first, text.find_last_not_of(" \t\n") - first + 1);
 }
 
 }  // namespace
@@ -30,7 +31,8 @@ NamedValues::NamedValues(std::string_view list) {
         }
         const auto earlier = std::ranges::find(m_members, text, &Member::Name);
         if (earlier == m_members.end()) {
-            throw FormatException(fmt::format("The value '{}' is neither a number nor an earlier name", text));
+            throw FormatException(
+                fmt::format("The value '{}' is neither a number nor an earlier name", text));
         }
         return earlier->Value;
     };
@@ -45,8 +47,9 @@ NamedValues::NamedValues(std::string_view list) {
         if (equals != entry.npos) {
             const std::string_view value = Trim(entry.substr(equals + 1));
             const std::size_t shift = value.find("<<");
-            next = shift == value.npos ? term(value)
-                                       : term(Trim(value.substr(0, shift))) << term(Trim(value.substr(shift + 2)));
+            next = shift == value.npos
+                       ? term(value)
+                       : term(Trim(value.substr(0, shift))) << term(Trim(value.substr(shift + 2)));
         }
         m_members.push_back({Trim(entry.substr(0, equals)), next});
         next = next + 1;

@@ -42,11 +42,11 @@ class NamedValues {
     }
 
 /// The same inside a class.
-#define NESTED_ENUM(Name, ...)                                \
-    enum class Name : int { __VA_ARGS__ };                    \
+#define NESTED_ENUM(Name, ...)                                 \
+    enum class Name : int { __VA_ARGS__ };                     \
     friend inline const ::zarn::NamedValues& EnumNames(Name) { \
-        static const ::zarn::NamedValues names(#__VA_ARGS__); \
-        return names;                                         \
+        static const ::zarn::NamedValues names(#__VA_ARGS__);  \
+        return names;                                          \
     }
 
 /// CONSTANTS(STATUS_A = 1, STATUS_B = 2) declares integer constants of a class and their names.

@@ -18,8 +18,9 @@ class Named {
     }
 };
 
-/// Stands in the public part of a class derived from Named; `Class::ClassName` is then the name without an object.
-#define TYPE_NAME(FullName)                                \
+/// Stands in the public part of a class derived from Named; `Class::ClassName` is then the name without an
+/// object.
+#define TYPE_NAME(FullName)                                 \
     static constexpr std::string_view ClassName = FullName; \
     std::string_view TypeName() const override { return ClassName; }
 

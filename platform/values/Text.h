@@ -35,7 +35,9 @@ class Text {
 
     friend bool operator==(const Text&, const Text&) = default;
     friend auto operator<=>(const Text&, const Text&) = default;
-    friend bool operator==(const Text& text, std::string_view other) { return text.m_present && text.m_text == other; }
+    friend bool operator==(const Text& text, std::string_view other) {
+        return text.m_present && text.m_text == other;
+    }
     friend bool operator==(const Text& text, const char* other) { return text == std::string_view(other); }
     friend bool operator==(const Text& text, std::nullptr_t) { return !text.m_present; }
     friend std::ostream& operator<<(std::ostream& stream, const Text& text) { return stream << text.m_text; }

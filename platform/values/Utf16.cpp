@@ -14,7 +14,11 @@ constexpr bool IsLowSurrogate(char32_t unit) { return unit >= 0xDC00 && unit < 0
 /// Takes one code point, a lone surrogate included, off the front of `text`.
 char32_t TakeCodePoint(std::string_view& text) {
     const auto lead = static_cast<std::uint8_t>(text.front());
-    const int length = lead < 0x80 ? 1 : lead >= 0xC2 && lead < 0xE0 ? 2 : (lead >> 4) == 0xE ? 3 : lead >= 0xF0 && lead < 0xF5 ? 4 : 0;
+    const int length = lead < 0x80                   ? 1
+                       : lead >= 0xC2 && lead < 0xE0 ? 2
+                       : (lead >> 4) == 0xE          ? 3
+                       : lead >= 0xF0 && lead < 0xF5 ? 4
+                                                     : 0;
     if (length == 1) {
         text.remove_prefix(1);
         return lead;
@@ -32,7 +36,8 @@ char32_t TakeCodePoint(std::string_view& text) {
         }
         point = (point << 6) | (byte & 0x3F);
     }
-    const bool tooLong = (length == 3 && point < 0x800) || (length == 4 && (point < 0x10000 || point > 0x10FFFF));
+    const bool tooLong =
+        (length == 3 && point < 0x800) || (length == 4 && (point < 0x10000 || point > 0x10FFFF));
     text.remove_prefix(tooLong ? 1 : length);
     return tooLong ? kReplacement : point;
 }

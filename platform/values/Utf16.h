@@ -14,7 +14,8 @@ std::string FromUtf16(std::u16string_view units);
 /// The length that rules mean: the count of UTF-16 units.
 int Utf16Length(std::string_view text);
 
-/// `length` UTF-16 units from `start` on, or all of the rest. Positions outside the text are moved to its ends.
+/// `length` UTF-16 units from `start` on, or all of the rest. Positions outside the text are moved to its
+/// ends.
 std::string Utf16Substring(std::string_view text, int start, int length = -1);
 
 }  // namespace zarn

@@ -25,8 +25,10 @@ constexpr T BigEndian(T value) {
 template <class Whole, class Real>
 constexpr Whole Saturate(Real value) {
     if (!(value == value)) return 0;
-    if (value >= -static_cast<Real>(std::numeric_limits<Whole>::min())) return std::numeric_limits<Whole>::max();
-    if (value <= static_cast<Real>(std::numeric_limits<Whole>::min())) return std::numeric_limits<Whole>::min();
+    if (value >= -static_cast<Real>(std::numeric_limits<Whole>::min()))
+        return std::numeric_limits<Whole>::max();
+    if (value <= static_cast<Real>(std::numeric_limits<Whole>::min()))
+        return std::numeric_limits<Whole>::min();
     return static_cast<Whole>(value);
 }
 

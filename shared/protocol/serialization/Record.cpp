@@ -15,7 +15,9 @@ std::vector<const RecordType*>& Registered() {
 }
 
 std::size_t CountFields(std::span<const Row> rows) {
-    const auto travels = [](const Row& row) { return row.What == Row::Use::Field || row.What == Row::Use::Unstored; };
+    const auto travels = [](const Row& row) {
+        return row.What == Row::Use::Field || row.What == Row::Use::Unstored;
+    };
     return std::ranges::find_if_not(rows, travels) - rows.begin();
 }
 
@@ -52,7 +54,8 @@ const Row* RecordType::Find(Row::Use use) const {
 const std::vector<const RecordType*>& RecordType::All() {
     static const std::vector<const RecordType*> sorted = [] {
         std::vector<const RecordType*> types = Registered();
-        std::ranges::sort(types, {}, [](const RecordType* type) { return std::tie(type->Domain, type->FullName); });
+        std::ranges::sort(types, {},
+                          [](const RecordType* type) { return std::tie(type->Domain, type->FullName); });
         return types;
     }();
     return sorted;

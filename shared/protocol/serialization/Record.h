@@ -9,8 +9,8 @@
 #include "shared/protocol/serialization/Domain.h"
 #include "shared/protocol/serialization/Kind.h"
 
-// A record class lists its fields once, in a constant table, and one loop each writes, reads, copies, compares
-// and prints all records. A class and its table look like this:
+// A record class lists its fields once, in a constant table, and one loop each writes, reads, copies,
+// compares and prints all records. A class and its table look like this:
 //
 //     struct PingHost : IObject {              // PingMessages.h
 //         RECORD_CLASS(PingHost)
@@ -23,12 +23,13 @@
 //         FIELD(2, Ping),
 //         TEXT("PingHost{host='<Host>', ping=<Ping>}"));
 //
-// A field's wire form follows from the type of its member. The number is its since-version: a writer leaves out
-// the fields that are newer than the version it may write.
+// A field's wire form follows from the type of its member. The number is its since-version: a writer leaves
+// out the fields that are newer than the version it may write.
 
 namespace zarn {
 
-/// The groups in which record classes are registered; the version map that peers exchange follows their order.
+/// The groups in which record classes are registered; the version map that peers exchange follows their
+/// order.
 ENUM(RecordDomain, Entities, CommonCore, PlayerMessages, BattleMessages, Equipment, Quest, Utils, BattleLogic,
      SalePreset, Shop, Meta, Mission, Battle, Offer, Talents)
 
@@ -57,15 +58,15 @@ struct Row {
         .What = ::zarn::Row::Use::Field, .Since = SinceVersion, .Offset = offsetof(Self, Member), \
         .Name = #Member, .Type = &::zarn::KindOf<decltype(Self::Member)>                          \
     }
-#define UNSTORED(SinceVersion, FieldName, ...)                                                      \
-    ::zarn::Row {                                                                                   \
-        .What = ::zarn::Row::Use::Unstored, .Since = SinceVersion, .Name = #FieldName,              \
-        .Type = &::zarn::KindOf<__VA_ARGS__>                                                        \
+#define UNSTORED(SinceVersion, FieldName, ...)                                         \
+    ::zarn::Row {                                                                      \
+        .What = ::zarn::Row::Use::Unstored, .Since = SinceVersion, .Name = #FieldName, \
+        .Type = &::zarn::KindOf<__VA_ARGS__>                                           \
     }
-#define TRANSIENT(Member)                                                                          \
-    ::zarn::Row {                                                                                  \
-        .What = ::zarn::Row::Use::Transient, .Offset = offsetof(Self, Member), .Name = #Member,    \
-        .Type = &::zarn::KindOf<decltype(Self::Member)>                                            \
+#define TRANSIENT(Member)                                                                       \
+    ::zarn::Row {                                                                               \
+        .What = ::zarn::Row::Use::Transient, .Offset = offsetof(Self, Member), .Name = #Member, \
+        .Type = &::zarn::KindOf<decltype(Self::Member)>                                         \
     }
 /// How the record reads in a log; see RecordText.h for what can stand between < and >.
 #define TEXT(Form) \
@@ -82,16 +83,16 @@ class RecordType {
  public:
     using Creator = Ref<HolmvikSerializable> (*)();
 
-    RecordType(std::string_view name, std::string_view package, RecordDomain domain, int id, std::span<const Row> rows,
-               Wire form, Creator create);
+    RecordType(std::string_view name, std::string_view package, RecordDomain domain, int id,
+               std::span<const Row> rows, Wire form, Creator create);
     RecordType(const RecordType&) = delete;
 
     const std::string_view Name;  // "PingHost"
     const std::string FullName;   // with the package, as peers know it
     const RecordDomain Domain;
-    const int Id;           // among the objects, the entities or the messages
-    const Wire Form;        // Object, Entity or Message
-    const int Version;      // the newest that this program knows
+    const int Id;       // among the objects, the entities or the messages
+    const Wire Form;    // Object, Entity or Message
+    const int Version;  // the newest that this program knows
     const Creator Create;
     const std::span<const Row> Rows;
 
@@ -130,20 +131,21 @@ struct Entity : HolmvikSerializable {
 struct Prototype : Entity {};
 
 /// Stands in a record class that can be made.
-#define RECORD_CLASS(Class)              \
-    using Self = Class;                  \
+#define RECORD_CLASS(Class)                 \
+    using Self = Class;                     \
     static const ::zarn::RecordType Record; \
     const ::zarn::RecordType& recordType() const override;
 
 /// The table of a record class, in its source file: the class, its domain, its package, its id, its rows.
-#define RECORD(Class, DomainName, Package, TypeId, ...)                                                        \
-    struct Class##Rows {                                                                                       \
-        using Self = Class;                                                                                    \
-        static constexpr ::zarn::Row Rows[] = {__VA_ARGS__};                                                   \
-    };                                                                                                         \
-    const ::zarn::RecordType Class::Record(#Class, Package, ::zarn::RecordDomain::DomainName, TypeId,          \
-                                           Class##Rows::Rows, ::zarn::KindOf<::zarn::Ref<Class>>.Form,         \
-                                           []() -> ::zarn::Ref<::zarn::HolmvikSerializable> { return new Class; }); \
+#define RECORD(Class, DomainName, Package, TypeId, ...)                               \
+    struct Class##Rows {                                                              \
+        using Self = Class;                                                           \
+        static constexpr ::zarn::Row Rows[] = {__VA_ARGS__};                          \
+    };                                                                                \
+    const ::zarn::RecordType Class::Record(                                           \
+        #Class, Package, ::zarn::RecordDomain::DomainName, TypeId, Class##Rows::Rows, \
+        ::zarn::KindOf<::zarn::Ref<Class>>.Form,                                      \
+        []() -> ::zarn::Ref<::zarn::HolmvikSerializable> { return new Class; });      \
     const ::zarn::RecordType& Class::recordType() const { return Record; }
 
 }  // namespace zarn

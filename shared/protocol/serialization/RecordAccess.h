@@ -16,7 +16,8 @@ const T& As(const void* value) {
     return *static_cast<const T*>(value);
 }
 
-/// Where the member of a row stands. A row that is not stored has no place of its own; see Row::Use::Unstored.
+/// Where the member of a row stands. A row that is not stored has no place of its own; see
+/// Row::Use::Unstored.
 inline const void* PlaceOf(const HolmvikSerializable& record, const Row& row) {
     return reinterpret_cast<const std::byte*>(&record) + row.Offset;
 }
@@ -24,8 +25,8 @@ inline void* PlaceOf(HolmvikSerializable& record, const Row& row) {
     return reinterpret_cast<std::byte*>(&record) + row.Offset;
 }
 
-/// The record that a member of any Ref type refers to. Every record class begins with its HolmvikSerializable, so
-/// the pointer is the same whatever the member's type.
+/// The record that a member of any Ref type refers to. Every record class begins with its
+/// HolmvikSerializable, so the pointer is the same whatever the member's type.
 inline HolmvikSerializable* ReferenceAt(const void* reference) {
     HolmvikSerializable* record;
     std::memcpy(&record, reference, sizeof(record));

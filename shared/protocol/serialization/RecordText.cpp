@@ -14,11 +14,12 @@ std::string Expand(std::string_view form, const HolmvikSerializable& record);
 std::string BaseText(std::string_view base, const HolmvikSerializable& record) {
     if (base == "Message" || base == "OutgoingMessage") {
         const Message& message = static_cast<const Message&>(record);
-        return fmt::format("Message{{type={}, serverSequenceNumber={}, clientSequenceNumber={}}}", message.Type(),
-                           message.ServerSequenceNumber, message.ClientSequenceNumber);
+        return fmt::format("Message{{type={}, serverSequenceNumber={}, clientSequenceNumber={}}}",
+                           message.Type(), message.ServerSequenceNumber, message.ClientSequenceNumber);
     }
     if (base == "ConfirmationMessage") {
-        return fmt::format("ConfirmationMessage{{status={}}} {}", static_cast<const ConfirmationMessage&>(record).StatusText(),
+        return fmt::format("ConfirmationMessage{{status={}}} {}",
+                           static_cast<const ConfirmationMessage&>(record).StatusText(),
                            BaseText("Message", record));
     }
     if (base == "Entity") return fmt::format("Entity{{id={}}}", static_cast<const Entity&>(record).Id);
@@ -27,21 +28,31 @@ std::string BaseText(std::string_view base, const HolmvikSerializable& record) {
         const Row* text = type->Name == base ? type->Find(Row::Use::Text) : nullptr;
         if (text) return Expand(text->Name, record);
     }
-    throw InvalidOperationException(fmt::format("There is no text for '{}' in {}", base, record.recordType().FullName));
+    throw InvalidOperationException(
+        fmt::format("There is no text for '{}' in {}", base, record.recordType().FullName));
 }
 
 /// The text of one value in the form that stands behind the colon.
 std::string ValueText(const Kind& kind, const void* value, std::string_view form) {
     switch (kind.Form) {
-        case Wire::Boolean: return As<bool>(value) ? "True" : "False";
-        case Wire::Byte: return std::to_string(As<std::int8_t>(value));
-        case Wire::Char: return std::to_string(As<char16_t>(value));
-        case Wire::Short: return std::to_string(As<std::int16_t>(value));
-        case Wire::Int: return std::to_string(As<std::int32_t>(value));
-        case Wire::Long: return std::to_string(As<std::int64_t>(value));
-        case Wire::Float: return fmt::format("{}", As<float>(value));
-        case Wire::Double: return fmt::format("{}", As<double>(value));
-        case Wire::Date: return TimeText(As<DateTime>(value));
+        case Wire::Boolean:
+            return As<bool>(value) ? "True" : "False";
+        case Wire::Byte:
+            return std::to_string(As<std::int8_t>(value));
+        case Wire::Char:
+            return std::to_string(As<char16_t>(value));
+        case Wire::Short:
+            return std::to_string(As<std::int16_t>(value));
+        case Wire::Int:
+            return std::to_string(As<std::int32_t>(value));
+        case Wire::Long:
+            return std::to_string(As<std::int64_t>(value));
+        case Wire::Float:
+            return fmt::format("{}", As<float>(value));
+        case Wire::Double:
+            return fmt::format("{}", As<double>(value));
+        case Wire::Date:
+            return TimeText(As<DateTime>(value));
         case Wire::String: {
             const Text& text = As<Text>(value);
             return !text && form == "null" ? "null" : text.Str();
@@ -64,7 +75,8 @@ std::string ValueText(const Kind& kind, const void* value, std::string_view form
         case Wire::PrimitiveArray:
         case Wire::Array:
         case Wire::Collection:
-        case Wire::Map: break;
+        case Wire::Map:
+            break;
     }
 
     const ContainerOperations::View view = kind.Container->Look(value);
@@ -136,13 +148,15 @@ std::string ConstantText(const NamedValues& constants, std::string_view prefix, 
 std::string TimeText(DateTime date) {
     using namespace std::chrono;
     const auto sinceYearOne = milliseconds(date.Ticks / DateTime::TicksPerMillisecond);
-    const sys_time<milliseconds> moment(sinceYearOne - milliseconds(DateTime::TicksAtEpoch / DateTime::TicksPerMillisecond));
+    const sys_time<milliseconds> moment(sinceYearOne -
+                                        milliseconds(DateTime::TicksAtEpoch / DateTime::TicksPerMillisecond));
     const auto day = floor<days>(moment);
     const year_month_day calendar(day);
     const hh_mm_ss time(moment - day);
     return fmt::format("{:04}.{:02}.{:02} {:02}:{:02}:{:02}.{:03}", static_cast<int>(calendar.year()),
-                       static_cast<unsigned>(calendar.month()), static_cast<unsigned>(calendar.day()), time.hours().count(),
-                       time.minutes().count(), time.seconds().count(), time.subseconds().count());
+                       static_cast<unsigned>(calendar.month()), static_cast<unsigned>(calendar.day()),
+                       time.hours().count(), time.minutes().count(), time.seconds().count(),
+                       time.subseconds().count());
 }
 
 }  // namespace zarn

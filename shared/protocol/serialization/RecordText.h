@@ -10,11 +10,13 @@ namespace zarn {
 struct HolmvikSerializable;
 struct Kind;
 
-/// The text form of a record, as its table's TEXT says. Between < and > stands the name of a field, with a form
-/// behind a colon where the usual one does not serve, or the name of a base whose text stands there:
+/// The text form of a record, as its table's TEXT says. Between < and > stands the name of a field, with a
+/// form behind a colon where the usual one does not serve, or the name of a base whose text stands there:
 ///
-///     <Name>       numbers in decimal, True and False, the name of an enum's member, a text as it is, a record's
-///                  own text, containers in brackets; nothing for an absent value, "null" for an absent container
+///     <Name>       numbers in decimal, True and False, the name of an enum's member, a text as it is, a
+///     record's
+///                  own text, containers in brackets; nothing for an absent value, "null" for an absent
+///                  container
 ///     <Type:enum>  an enum's member and number: "ARCHER (1)"
 ///     <Unit:null>  as usual, but "null" for an absent value
 ///     <Unit:id>    a record's id, also in containers and as a map's key; "null" for an absent one
@@ -26,7 +28,8 @@ struct Kind;
 /// Without a TEXT it is the text of the nearest base that has one.
 std::string RecordText(const HolmvikSerializable& record);
 
-/// "STATUS_LOCKED (3)" out of a class's constants whose names begin with `prefix`; the number alone where none fits.
+/// "STATUS_LOCKED (3)" out of a class's constants whose names begin with `prefix`; the number alone where
+/// none fits.
 std::string ConstantText(const NamedValues& constants, std::string_view prefix, int value);
 
 /// "2026.01.31 09:05:00.250"
