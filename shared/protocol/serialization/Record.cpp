@@ -33,16 +33,16 @@ int VersionOf(std::span<const Row> rows) {
 }  // namespace
 
 RecordType::RecordType(std::string_view name, std::string_view package, RecordDomain domain, int id,
-                       std::span<const Row> rows, Wire form, Creator create)
+                       std::initializer_list<Row> rows, Wire form, Creator create)
     : Name(name),
       FullName(std::string(package) + "." + std::string(name)),
       Domain(domain),
       Id(id),
       Form(form),
-      Version(VersionOf(rows)),
+      Version(VersionOf({rows.begin(), rows.size()})),
       Create(create),
-      Rows(rows),
-      m_fieldCount(CountFields(rows)) {
+      Rows(rows.begin(), rows.size()),
+      m_fieldCount(CountFields(Rows)) {
     Registered().push_back(this);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstddef>
 #include <cstdint>
+#include <initializer_list>
 #include <span>
 #include <string>
 #include <string_view>
@@ -19,9 +20,11 @@
 //     };
 //
 //     RECORD(PingHost, CommonCore, "com.holmvik.zarn.entities.device", 5008,  // PingMessages.cpp
-//         FIELD(1, Host),
-//         FIELD(2, Ping),
-//         TEXT("PingHost{host='<Host>', ping=<Ping>}"));
+//            {
+//                FIELD(1, Host),
+//                FIELD(2, Ping),
+//                TEXT("PingHost{host='<Host>', ping=<Ping>}"),
+//            })
 //
 // A field's wire form follows from the type of its member. The number is its since-version: a writer leaves
 // out the fields that are newer than the version it may write.
@@ -84,7 +87,7 @@ class RecordType {
     using Creator = Ref<HolmvikSerializable> (*)();
 
     RecordType(std::string_view name, std::string_view package, RecordDomain domain, int id,
-               std::span<const Row> rows, Wire form, Creator create);
+               std::initializer_list<Row> rows, Wire form, Creator create);
     RecordType(const RecordType&) = delete;
 
     const std::string_view Name;  // "PingHost"
@@ -140,7 +143,7 @@ struct Prototype : Entity {};
 #define RECORD(Class, DomainName, Package, TypeId, ...)                               \
     struct Class##Rows {                                                              \
         using Self = Class;                                                           \
-        static constexpr ::zarn::Row Rows[] = {__VA_ARGS__};                          \
+        static constexpr std::initializer_list<::zarn::Row> Rows = __VA_ARGS__;       \
     };                                                                                \
     const ::zarn::RecordType Class::Record(                                           \
         #Class, Package, ::zarn::RecordDomain::DomainName, TypeId, Class##Rows::Rows, \
