@@ -225,6 +225,9 @@ inline constexpr ContainerOperations kMapOperations{
             K key{};
             V value{};
             filler.Fill(KindOf<K>, &key);
+            if constexpr (std::is_class_v<K> && !std::is_same_v<K, DateTime>) {
+                if (!key) throw ArgumentNullException("Map contains null key");
+            }
             filler.Fill(KindOf<V>, &value);
             static_cast<Map<K, V>*>(container)->Add(std::move(key), std::move(value));
         },

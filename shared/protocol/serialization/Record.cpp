@@ -1,6 +1,7 @@
 #include "shared/protocol/serialization/Record.h"
 
 #include <algorithm>
+#include <boost/unordered/unordered_flat_map.hpp>
 #include <tuple>
 #include <unordered_map>
 
@@ -59,6 +60,18 @@ const std::vector<const RecordType*>& RecordType::All() {
         return types;
     }();
     return sorted;
+}
+
+const RecordType* RecordType::FindById(Wire form, int id) {
+    static const auto byId = [] {
+        boost::unordered_flat_map<std::pair<Wire, int>, const RecordType*> types;
+        for (const RecordType* type : All()) {
+            if (type->Id != NOT_REGISTERED) types.emplace(std::pair(type->Form, type->Id), type);
+        }
+        return types;
+    }();
+    const auto found = byId.find({form, id});
+    return found == byId.end() ? nullptr : found->second;
 }
 
 const RecordType* RecordType::FindByName(std::string_view fullName) {

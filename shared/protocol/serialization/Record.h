@@ -2,6 +2,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <initializer_list>
+#include <limits>
 #include <span>
 #include <string>
 #include <string_view>
@@ -35,6 +36,9 @@ namespace zarn {
 /// order.
 ENUM(RecordDomain, Entities, CommonCore, PlayerMessages, BattleMessages, Equipment, Quest, Utils, BattleLogic,
      SalePreset, Shop, Meta, Mission, Battle, Offer, Talents)
+
+/// The id of the few record classes that have a version but never travel.
+inline constexpr int NOT_REGISTERED = std::numeric_limits<int>::min();
 
 /// One row of a record's table.
 struct Row {
@@ -106,6 +110,8 @@ class RecordType {
 
     /// Every record class, by domain and then by full name.
     static const std::vector<const RecordType*>& All();
+    /// The object, entity or message class with that id; null when there is none.
+    static const RecordType* FindById(Wire form, int id);
     static const RecordType* FindByName(std::string_view fullName);
 
  private:

@@ -45,4 +45,11 @@ inline bool IsReference(const Kind& kind) {
 }
 inline bool IsContainer(const Kind& kind) { return kind.Container != nullptr; }
 
+/// Whether a text, a container or a reference is absent.
+inline bool IsAbsent(const Kind& kind, const void* value) {
+    if (IsReference(kind)) return !ReferenceAt(value);
+    return kind.Form == Wire::String ? !As<Text>(value)
+                                     : IsContainer(kind) && !kind.Container->Look(value).IsPresent;
+}
+
 }  // namespace zarn

@@ -33,7 +33,7 @@ std::string BaseText(std::string_view base, const HolmvikSerializable& record) {
 }
 
 /// The text of one value in the form that stands behind the colon.
-std::string ValueText(const Kind& kind, const void* value, std::string_view form) {
+std::string FormText(const Kind& kind, const void* value, std::string_view form) {
     switch (kind.Form) {
         case Wire::Boolean:
             return As<bool>(value) ? "True" : "False";
@@ -90,8 +90,8 @@ std::string ValueText(const Kind& kind, const void* value, std::string_view form
     for (int i = 0; i < view.Count; ++i) {
         const std::byte* member = view.Members + i * kind.Stride;
         if (i > 0) text += quoted ? "', '" : ", ";
-        text += quoted ? As<Text>(member).Str() : ValueText(*kind.Member, member, memberForm);
-        if (kind.Form == Wire::Map) text += "=" + ValueText(*kind.Value, member + kind.ValuePlace, "");
+        text += quoted ? As<Text>(member).Str() : FormText(*kind.Member, member, memberForm);
+        if (kind.Form == Wire::Map) text += "=" + FormText(*kind.Value, member + kind.ValuePlace, "");
     }
     return text + (quoted ? "']" : "]");
 }
@@ -116,7 +116,7 @@ std::string Expand(std::string_view form, const HolmvikSerializable& record) {
         if (how == "status") {
             text += static_cast<const ConfirmationMessage&>(record).StatusText();
         } else if (field != rows.end()) {
-            text += ValueText(*field->Type, PlaceOf(record, *field), how);
+            text += FormText(*field->Type, PlaceOf(record, *field), how);
         } else if (name == "Id") {
             text += std::to_string(static_cast<const Entity&>(record).Id);
         } else {
@@ -136,6 +136,8 @@ std::string RecordText(const HolmvikSerializable& record) {
     if (dynamic_cast<const Entity*>(&record)) return BaseText("Entity", record);
     return record.recordType().FullName;
 }
+
+std::string ValueText(const Kind& kind, const void* value) { return FormText(kind, value, ""); }
 
 std::string ConstantText(const NamedValues& constants, std::string_view prefix, int value) {
     for (const NamedValues::Member& constant : constants.Members()) {

@@ -28,6 +28,9 @@ struct Kind;
 /// Without a TEXT it is the text of the nearest base that has one.
 std::string RecordText(const HolmvikSerializable& record);
 
+/// The text of one value in the usual form.
+std::string ValueText(const Kind& kind, const void* value);
+
 /// "STATUS_LOCKED (3)" out of a class's constants whose names begin with `prefix`; the number alone where
 /// none fits.
 std::string ConstantText(const NamedValues& constants, std::string_view prefix, int value);
