@@ -8,9 +8,6 @@ namespace zarn {
 /// Whether players can have a kind of unit, building or scroll.
 ENUM(EntityAvailableEnum, NOT_AVAILABLE_AT_ALL = -1, NOT_AVAILABLE_CAN_BE_SHOWN = 0, AVAILABLE = 2)
 
-ENUM(FactionEnum, NONE, LIGHT, DARK)
-ENUM(RarityEnum, NORMAL = 1, RARE, UNIQUE, EPIC, LEGENDARY)
-
 ENUM(UnitCategoryEnum, INFANTRY = 1, VEHICLE, AIRCRAFT, SHIP, VEHICLE_SPEC = 6)
 
 /// The layer in which a unit stands or moves. Sets of them are bits: bit n for the value n.

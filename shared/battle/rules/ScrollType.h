@@ -4,6 +4,8 @@
 
 namespace zarn {
 
+enum class FactionEnum : int;
+enum class RarityEnum : int;
 struct AuraType;
 struct SelectorType;
 struct UnitType;
