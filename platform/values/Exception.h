@@ -41,6 +41,7 @@ EXCEPTION(KeyNotFoundException, Exception);
 EXCEPTION(NotSupportedException, Exception);
 EXCEPTION(NullReferenceException, Exception);
 EXCEPTION(ObjectDisposedException, InvalidOperationException);
+EXCEPTION(OverflowException, Exception);
 EXCEPTION(TimeoutException, Exception);
 
 /// "std::exception: text" or "ClassName: text", whatever was thrown.
