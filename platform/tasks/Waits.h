@@ -66,6 +66,23 @@ auto WaitWhile(Condition condition, CancellationToken token = {}) {
     return WaitUntil([condition = std::move(condition)] { return !condition(); }, std::move(token));
 }
 
+/// Waits for a task that goes on by itself: cancelling ends only the wait.
+template <class T>
+Task<T> WithCancellation(Task<T> task, CancellationToken token) {
+    if (task.IsDone() || !token.CanBeCancelled()) co_return co_await std::move(task);
+    auto either = std::make_shared<TaskCompletionSource<>>();
+    const Subscription cancelling = token.Register([either] { either->TrySetCanceled(); });
+    Forget([](Task<T> running, std::shared_ptr<TaskCompletionSource<>> end) -> Task<> {
+        try {
+            co_await running;
+        } catch (...) {  // thrown below, out of the task itself
+        }
+        end->TrySetResult();
+    }(task, either));
+    co_await either->Task();
+    co_return co_await std::move(task);
+}
+
 /// Ends when all of the tasks have, or as soon as one fails.
 Task<> WhenAll(std::vector<Task<>> tasks);
 

@@ -4,6 +4,7 @@
 #include <concepts>
 #include <initializer_list>
 #include <optional>
+#include <ostream>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -73,6 +74,11 @@ template <NamedEnum E>
 std::optional<E> EnumFromName(std::string_view name) {
     const std::optional<int> value = EnumNames(E{}).ValueOf(name);
     return value ? std::optional(static_cast<E>(*value)) : std::nullopt;
+}
+
+template <NamedEnum E>
+std::ostream& operator<<(std::ostream& stream, E value) {
+    return stream << EnumText(value);
 }
 
 }  // namespace zarn
