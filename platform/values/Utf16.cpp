@@ -11,7 +11,8 @@ constexpr char32_t kReplacement = 0xFFFD;
 constexpr bool IsHighSurrogate(char32_t unit) { return unit >= 0xD800 && unit < 0xDC00; }
 constexpr bool IsLowSurrogate(char32_t unit) { return unit >= 0xDC00 && unit < 0xE000; }
 
-/// Takes one code point, a lone surrogate included, off the front of `text`.
+}  // namespace
+
 char32_t TakeCodePoint(std::string_view& text) {
     const auto lead = static_cast<std::uint8_t>(text.front());
     const int length = lead < 0x80                   ? 1
@@ -59,8 +60,6 @@ void AppendCodePoint(std::string& text, char32_t point) {
         text += static_cast<char>(0x80 | (point & 0x3F));
     }
 }
-
-}  // namespace
 
 std::u16string ToUtf16(std::string_view text) {
     std::u16string units;

@@ -11,6 +11,10 @@ namespace zarn {
 std::u16string ToUtf16(std::string_view text);
 std::string FromUtf16(std::u16string_view units);
 
+/// Takes one character, a lone surrogate included, off the front of a text that is not empty.
+char32_t TakeCodePoint(std::string_view& text);
+void AppendCodePoint(std::string& text, char32_t point);
+
 /// The length that rules mean: the count of UTF-16 units.
 int Utf16Length(std::string_view text);
 

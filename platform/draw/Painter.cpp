@@ -1,0 +1,244 @@
+#include "platform/draw/Painter.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/draw/Blend.h"
+#include "platform/values/Utf16.h"
+
+namespace zarn {
+
+using detail::FillSpan, detail::Over, detail::Scaled, detail::ToFactor;
+
+namespace {
+
+/// Far outside any picture, yet safe to compute with.
+constexpr float kFar = 1e6f;
+
+int Rounded(float value) {
+    return static_cast<int>(std::floor(std::fmin(std::fmax(value, -kFar), kFar) + 0.5f));
+}
+
+/// Adds what lies to the right of the line from `from` to `to` within the row of pixels at `top`. `cells`
+/// holds differences: summed up from the left they say how much of each pixel is covered.
+void AddEdge(std::vector<float>& cells, float left, float top, Vector2 from, Vector2 to) {
+    if (from.y == to.y) return;
+    const float direction = from.y < to.y ? 1.0f : -1.0f;
+    if (direction < 0) std::swap(from, to);
+    const float start = std::max(from.y, top), end = std::min(to.y, top + 1);
+    if (start >= end) return;
+
+    const float slope = (to.x - from.x) / (to.y - from.y);
+    const float last = static_cast<float>(cells.size()) - 2;
+    float x0 = std::clamp(from.x + (start - from.y) * slope - left, 0.0f, last);
+    float x1 = std::clamp(from.x + (end - from.y) * slope - left, 0.0f, last);
+    if (x0 > x1) std::swap(x0, x1);
+    const float height = (end - start) * direction;
+
+    // Each pixel that the line crosses gets its share of the height, and of that what lies right of the line.
+    const int first = static_cast<int>(x0), final = static_cast<int>(x1);
+    for (int cell = first; cell <= final; ++cell) {
+        const float in = std::max(x0, static_cast<float>(cell));
+        const float out = std::min(x1, static_cast<float>(cell + 1));
+        const float share = x1 > x0 ? height * (out - in) / (x1 - x0) : height;
+        const float covered = static_cast<float>(cell + 1) - (in + out) / 2;
+        cells[cell] += share * covered;
+        cells[cell + 1] += share * (1 - covered);
+    }
+}
+
+}  // namespace
+
+Painter::Painter(Picture& target) : m_target(target), m_clip{0, 0, target.Width(), target.Height()} {}
+
+void Painter::SetClip(const Rect& clip) {
+    const int height = m_target.Height();
+    m_clip = Area{std::max(Rounded(clip.X), 0), std::max(height - Rounded(clip.Y + clip.Height), 0),
+                  std::min(Rounded(clip.X + clip.Width), m_target.Width()),
+                  std::min(height - Rounded(clip.Y), height)};
+}
+
+void Painter::ResetClip() { m_clip = {0, 0, m_target.Width(), m_target.Height()}; }
+
+Vector2 Painter::ToTarget(Vector2 point) const {
+    const Vector2 placed = Place(point);
+    return {placed.x, static_cast<float>(m_target.Height()) - placed.y};
+}
+
+Painter::Area Painter::UprightArea(const Rect& rect) const {
+    const Vector2 lower = ToTarget({rect.X, rect.Y});
+    const Vector2 upper = ToTarget({rect.X + rect.Width, rect.Y + rect.Height});
+    return {Rounded(lower.x), Rounded(upper.y), Rounded(upper.x), Rounded(lower.y)};
+}
+
+Painter::Area Painter::Clipped(const Area& area) const {
+    return {std::max(area.Left, m_clip.Left), std::max(area.Top, m_clip.Top),
+            std::min(area.Right, m_clip.Right), std::min(area.Bottom, m_clip.Bottom)};
+}
+
+std::array<Vector2, 4> Painter::Corners(const Rect& rect) const {
+    const float right = rect.X + rect.Width, top = rect.Y + rect.Height;
+    return {ToTarget({rect.X, rect.Y}), ToTarget({rect.X, top}), ToTarget({right, top}),
+            ToTarget({right, rect.Y})};
+}
+
+void Painter::Clear(const Color& color) {
+    for (int y = 0; y < m_target.Height(); ++y) {
+        std::fill_n(m_target.Row(y), m_target.Width(), ToPixel(color));
+    }
+}
+
+void Painter::FillRect(const Rect& rect, const Color& color) {
+    const Pixel pixel = Prepared(color);
+    if (pixel == 0) return;
+    if (!Place.IsUpright()) return FillOutline(Corners(rect), pixel);
+    const Area area = Clipped(UprightArea(rect));
+    for (int y = area.Top; y < area.Bottom && area.Left < area.Right; ++y) {
+        FillSpan(m_target.Row(y) + area.Left, m_target.Row(y) + area.Right, pixel);
+    }
+}
+
+void Painter::FillRoundedRect(const Rect& rect, float radius, const Color& color) {
+    radius = std::min({radius, rect.Width / 2, rect.Height / 2});
+    if (radius <= 0) return FillRect(rect, color);
+    const Pixel pixel = Prepared(color);
+    if (pixel == 0) return;
+
+    if (!Place.IsUpright() || Place.Right.x != Place.Up.y) {
+        constexpr int kSteps = 8;  // in a quarter of a circle
+        std::array<Vector2, 4 * (kSteps + 1)> outline;
+        for (int i = 0; i < static_cast<int>(outline.size()); ++i) {
+            const int quarter = i / (kSteps + 1);
+            const float angle = static_cast<float>(i - quarter) * 90 / kSteps * kDegreesToRadians;
+            const bool right = quarter == 0 || quarter == 3, top = quarter < 2;
+            outline[i] =
+                ToTarget({rect.X + (right ? rect.Width - radius : radius) + std::cos(angle) * radius,
+                          rect.Y + (top ? rect.Height - radius : radius) + std::sin(angle) * radius});
+        }
+        return FillOutline(outline, pixel);
+    }
+
+    const Area whole = UprightArea(rect), area = Clipped(whole);
+    if (area.IsEmpty()) return;
+    radius *= Place.Up.y;
+    const int corner = static_cast<int>(std::ceil(radius));
+    for (int y = area.Top; y < area.Bottom; ++y) {
+        Pixel* row = m_target.Row(y);
+        const float fromEdge = static_cast<float>(std::min(y - whole.Top, whole.Bottom - 1 - y)) + 0.5f;
+        const float up = radius - fromEdge;  // how far the row lies beyond the centres of the corners
+        if (up <= 0) {
+            FillSpan(row + area.Left, row + area.Right, pixel);
+            continue;
+        }
+        const auto blendEdge = [&](int from, int to) {
+            for (int x = std::max(from, area.Left); x < std::min(to, area.Right); ++x) {
+                const float aside =
+                    radius - static_cast<float>(std::min(x - whole.Left, whole.Right - 1 - x)) - 0.5f;
+                const float inside = aside <= 0 ? 1 : radius - std::sqrt(aside * aside + up * up) + 0.5f;
+                if (inside <= 0) continue;
+                row[x] = Over(row[x], Scaled(pixel, static_cast<unsigned>(std::min(inside, 1.0f) * 256)));
+            }
+        };
+        const int left = std::min(whole.Left + corner, (whole.Left + whole.Right) / 2);
+        const int right = std::max(whole.Right - corner, left);
+        blendEdge(whole.Left, left);
+        if (std::max(left, area.Left) < std::min(right, area.Right)) {
+            FillSpan(row + std::max(left, area.Left), row + std::min(right, area.Right), pixel);
+        }
+        blendEdge(right, whole.Right);
+    }
+}
+
+void Painter::FillCircle(Vector2 center, float radius, const Color& color) {
+    FillRoundedRect({center.x - radius, center.y - radius, 2 * radius, 2 * radius}, radius, color);
+}
+
+void Painter::FillPolygon(std::span<const Vector2> points, const Color& color) {
+    m_points.clear();
+    for (const Vector2 point : points) m_points.push_back(ToTarget(point));
+    FillOutline(m_points, Prepared(color));
+}
+
+void Painter::DrawLine(Vector2 from, Vector2 to, float width, const Color& color) {
+    const float length = glm::length(to - from);
+    if (length == 0) return;
+    const Vector2 along = (to - from) / length * (width / 2), aside{-along.y, along.x};
+    FillPolygon(std::array{from + aside, to + aside, to - aside, from - aside}, color);
+}
+
+void Painter::FillOutline(std::span<const Vector2> points, Pixel color) {
+    if (points.size() < 3 || color == 0) return;
+    Vector2 low = points[0], high = points[0];
+    for (const Vector2 point : points) {
+        if (!(std::abs(point.x) < kFar && std::abs(point.y) < kFar)) return;
+        low = glm::min(low, point);
+        high = glm::max(high, point);
+    }
+    const Area area = Clipped({static_cast<int>(std::floor(low.x)), static_cast<int>(std::floor(low.y)),
+                               static_cast<int>(std::ceil(high.x)), static_cast<int>(std::ceil(high.y))});
+    if (area.IsEmpty()) return;
+
+    for (int y = area.Top; y < area.Bottom; ++y) {
+        m_coverage.assign(area.Right - area.Left + 2, 0.0f);
+        for (std::size_t i = 0; i < points.size(); ++i) {
+            AddEdge(m_coverage, static_cast<float>(area.Left), static_cast<float>(y), points[i],
+                    points[(i + 1) % points.size()]);
+        }
+        Pixel* row = m_target.Row(y);
+        float sum = 0;
+        for (int x = area.Left; x < area.Right; ++x) {
+            sum += m_coverage[x - area.Left];
+            const auto factor = static_cast<unsigned>(std::min(std::abs(sum), 1.0f) * 256 + 0.5f);
+            if (factor > 0) row[x] = Over(row[x], Scaled(color, factor));
+        }
+    }
+}
+
+void Painter::DrawText(std::string_view text, Vector2 start, float size, const Color& color, bool bold) {
+    Font& font = bold ? Font::Bold() : Font::Regular();
+    while (!text.empty()) {
+        const char32_t character = TakeCodePoint(text);
+        DrawCharacter(font, character, start, size, color);
+        start.x += font.Advance(character, size);
+    }
+}
+
+void Painter::DrawCharacter(Font& font, char32_t character, Vector2 start, float size, const Color& color) {
+    const float scale = glm::length(Place.Up);
+    const int pixelSize = Rounded(size * scale);
+    if (pixelSize <= 0) return;
+    if (Place.IsUpright()) {
+        const Vector2 pen = ToTarget(start);
+        if (!(std::abs(pen.x) < kFar && std::abs(pen.y) < kFar)) return;
+        const int quarters = static_cast<int>(std::floor(pen.x * 4 + 0.5f));
+        DrawGlyph(font.GetGlyph(character, pixelSize, quarters & 3), quarters >> 2, Rounded(pen.y),
+                  Prepared(color));
+        return;
+    }
+    const Glyph& glyph = font.GetGlyph(character, pixelSize);
+    if (glyph.Coverage.empty()) return;
+    Picture picture(glyph.Width, glyph.Height);
+    std::ranges::transform(glyph.Coverage, picture.Row(0),
+                           [](unsigned covered) { return covered * 0x01010101u; });
+    const auto place = [&](int pixels) { return static_cast<float>(pixels) / scale; };
+    DrawPicture(picture,
+                {start.x + place(glyph.Left), start.y + place(glyph.Top - glyph.Height), place(glyph.Width),
+                 place(glyph.Height)},
+                color);
+}
+
+void Painter::DrawGlyph(const Glyph& glyph, int left, int baseLine, Pixel color) {
+    left += glyph.Left;
+    const int top = baseLine - glyph.Top;
+    const Area area = Clipped({left, top, left + glyph.Width, top + glyph.Height});
+    if (area.IsEmpty()) return;
+    for (int y = area.Top; y < area.Bottom; ++y) {
+        const std::uint8_t* covered = glyph.Coverage.data() + (y - top) * glyph.Width - left;
+        Pixel* row = m_target.Row(y);
+        for (int x = area.Left; x < area.Right; ++x) {
+            if (covered[x] != 0) row[x] = Over(row[x], Scaled(color, ToFactor(covered[x])));
+        }
+    }
+}
+
+}  // namespace zarn

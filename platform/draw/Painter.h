@@ -1,0 +1,86 @@
+#pragma once
+#include <array>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "platform/draw/Font.h"
+#include "platform/draw/Picture.h"
+
+namespace zarn {
+
+/// Where points of a plane come to lie on another: turned, stretched and moved.
+struct Placement {
+    Vector2 Right{1, 0}, Up{0, 1}, Origin{0, 0};
+
+    Vector2 operator()(Vector2 point) const { return Right * point.x + Up * point.y + Origin; }
+    /// What is drawn with it stays upright.
+    bool IsUpright() const { return Right.y == 0 && Up.x == 0 && Right.x > 0 && Up.y > 0; }
+};
+
+/// Draws into a picture:
+///
+///     Painter painter(picture);
+///     painter.Clear({0.1f, 0.1f, 0.2f});
+///     painter.FillCircle({100, 50}, 20, {1, 0, 0});
+///
+/// Points are screen points: pixels from the lower left corner, y upwards.
+class Painter {
+ public:
+    explicit Painter(Picture& target);
+
+    /// Everything that follows is placed so, and multiplied by the alpha.
+    Placement Place;
+    float Alpha = 1;
+
+    /// Only this part of the picture is drawn into, whatever the placement.
+    void SetClip(const Rect& clip);
+    void ResetClip();
+    Vector2 Size() const { return {m_target.Width(), m_target.Height()}; }
+
+    void Clear(const Color& color);
+    /// Upright rectangles and pictures begin and end at whole pixels, so their edges are sharp and neighbours
+    /// meet.
+    void FillRect(const Rect& rect, const Color& color);
+    void FillRoundedRect(const Rect& rect, float radius, const Color& color);
+    void FillCircle(Vector2 center, float radius, const Color& color);
+    /// Any outline that does not cross itself.
+    void FillPolygon(std::span<const Vector2> points, const Color& color);
+    void DrawLine(Vector2 from, Vector2 to, float width, const Color& color);
+
+    /// Fills the rectangle with the picture, whose colours are multiplied by `tint`.
+    void DrawPicture(const Picture& picture, const Rect& rect, const Color& tint = {}) {
+        DrawPart(picture, WholeOf(picture), rect, tint);
+    }
+    /// The same with a part of the picture, in its own pixels from its lower left corner.
+    void DrawPart(const Picture& picture, const Rect& part, const Rect& rect, const Color& tint = {});
+
+    /// One line of plain text; `start` is the left end of its base line.
+    void DrawText(std::string_view text, Vector2 start, float size, const Color& color, bool bold = false);
+    void DrawCharacter(Font& font, char32_t character, Vector2 start, float size, const Color& color);
+
+ private:
+    /// Whole pixels of the target, rows from the top down.
+    struct Area {
+        int Left, Top, Right, Bottom;
+        bool IsEmpty() const { return Left >= Right || Top >= Bottom; }
+    };
+
+    static Rect WholeOf(const Picture& picture) {
+        return {0, 0, static_cast<float>(picture.Width()), static_cast<float>(picture.Height())};
+    }
+    Vector2 ToTarget(Vector2 point) const;
+    Area UprightArea(const Rect& rect) const;
+    Area Clipped(const Area& area) const;
+    Pixel Prepared(const Color& color) const { return ToPixel(color.WithAlpha(color.A * Alpha)); }
+    std::array<Vector2, 4> Corners(const Rect& rect) const;
+    void FillOutline(std::span<const Vector2> targetPoints, Pixel color);
+    void DrawGlyph(const Glyph& glyph, int left, int baseLine, Pixel color);
+
+    Picture& m_target;
+    Area m_clip;
+    std::vector<Vector2> m_points;
+    std::vector<float> m_coverage;
+};
+
+}  // namespace zarn

@@ -1,0 +1,126 @@
+#include "platform/draw/Picture.h"
+
+#include <SDL2/SDL_image.h>
+
+#include <fstream>
+
+#include "platform/draw/Blend.h"
+#include "platform/values/Exception.h"
+
+namespace zarn {
+namespace {
+
+struct FreeSurface {
+    void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+unsigned ToByte(float part) { return static_cast<unsigned>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
+
+Pixel Multiplied(Pixel plain) {
+    const unsigned alpha = plain >> 24;
+    const auto part = [&](int shift) { return ((plain >> shift & 255) * alpha + 127) / 255 << shift; };
+    return alpha << 24 | part(16) | part(8) | part(0);
+}
+
+Pixel Plain(Pixel pixel) {
+    const unsigned alpha = pixel >> 24;
+    if (alpha == 0) return 0;
+    const auto part = [&](int shift) {
+        return std::min(255u, ((pixel >> shift & 255) * 255 + alpha / 2) / alpha) << shift;
+    };
+    return alpha << 24 | part(16) | part(8) | part(0);
+}
+
+/// Collects what SDL writes; SDL itself can only write into a file or a block of fixed size.
+SDL_RWops WriterInto(std::string& bytes) {
+    SDL_RWops writer{};
+    writer.type = SDL_RWOPS_UNKNOWN;
+    writer.hidden.unknown.data1 = &bytes;
+    writer.size = [](SDL_RWops* self) -> Sint64 {
+        return static_cast<Sint64>(static_cast<std::string*>(self->hidden.unknown.data1)->size());
+    };
+    writer.seek = [](SDL_RWops*, Sint64, int) -> Sint64 { return -1; };
+    writer.write = [](SDL_RWops* self, const void* data, size_t size, size_t count) -> size_t {
+        static_cast<std::string*>(self->hidden.unknown.data1)
+            ->append(static_cast<const char*>(data), size * count);
+        return count;
+    };
+    writer.close = [](SDL_RWops*) { return 0; };
+    return writer;
+}
+
+}  // namespace
+
+Pixel ToPixel(const Color& color) {
+    return Multiplied(ToByte(color.A) << 24 | ToByte(color.R) << 16 | ToByte(color.G) << 8 | ToByte(color.B));
+}
+
+Color ToColor(Pixel pixel) {
+    const Pixel plain = Plain(pixel);
+    const auto part = [&](int shift) { return static_cast<float>(plain >> shift & 255) / 255; };
+    return {part(16), part(8), part(0), part(24)};
+}
+
+Picture::Picture(int width, int height, Pixel fill)
+    : m_width(std::max(width, 0)),
+      m_height(std::max(height, 0)),
+      m_pixels(static_cast<std::size_t>(m_width) * m_height, fill) {}
+
+std::shared_ptr<Picture> Picture::Decode(std::string_view bytes) {
+    SDL_RWops* reader = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+    if (!reader) return nullptr;
+    const Surface decoded(IMG_Load_RW(reader, 1));
+    if (!decoded) return nullptr;
+    const Surface surface(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_ARGB8888, 0));
+    if (!surface) return nullptr;
+
+    auto picture = std::make_shared<Picture>(surface->w, surface->h);
+    for (int y = 0; y < surface->h; ++y) {
+        const auto* from = reinterpret_cast<const Pixel*>(static_cast<const char*>(surface->pixels) +
+                                                          static_cast<std::ptrdiff_t>(y) * surface->pitch);
+        std::transform(from, from + surface->w, picture->Row(y), Multiplied);
+    }
+    return picture;
+}
+
+const Picture& Picture::Half() const {
+    if (m_half) return *m_half;
+    auto half = std::make_shared<Picture>(std::max(m_width / 2, 1), std::max(m_height / 2, 1));
+    for (int y = 0; y < half->m_height; ++y) {
+        const Pixel* upper = Row(std::min(2 * y, m_height - 1));
+        const Pixel* lower = Row(std::min(2 * y + 1, m_height - 1));
+        Pixel* row = half->Row(y);
+        for (int x = 0; x < half->m_width; ++x) {
+            const int left = std::min(2 * x, m_width - 1), right = std::min(2 * x + 1, m_width - 1);
+            row[x] = detail::Between(detail::Between(upper[left], upper[right], 128),
+                                     detail::Between(lower[left], lower[right], 128), 128);
+        }
+    }
+    m_half = half;
+    return *half;
+}
+
+std::string Picture::EncodePng() const {
+    std::vector<Pixel> plain(m_pixels.size());
+    std::ranges::transform(m_pixels, plain.begin(), Plain);
+    const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(plain.data(), m_width, m_height, 32,
+                                                             m_width * static_cast<int>(sizeof(Pixel)),
+                                                             SDL_PIXELFORMAT_ARGB8888));
+    std::string bytes;
+    SDL_RWops writer = WriterInto(bytes);
+    if (!surface || IMG_SavePNG_RW(surface.get(), &writer, 0) != 0) {
+        throw InvalidOperationException(std::string("The picture cannot be encoded: ") + SDL_GetError());
+    }
+    return bytes;
+}
+
+void Picture::SavePng(const std::string& path) const {
+    const std::string bytes = EncodePng();
+    std::ofstream file(path, std::ios::binary);
+    file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    file.close();
+    if (!file) throw InvalidOperationException("The picture cannot be written to " + path);
+}
+
+}  // namespace zarn

@@ -1,0 +1,46 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/math/Math.h"
+
+namespace zarn {
+
+/// Four bytes, alpha the highest, then red, green and blue, each already multiplied by alpha.
+using Pixel = std::uint32_t;
+
+Pixel ToPixel(const Color& color);
+Color ToColor(Pixel pixel);
+
+/// A picture in memory. Its rows go from the top down.
+class Picture {
+ public:
+    Picture(int width, int height, Pixel fill = 0);
+
+    /// Reads a PNG, JPEG or other image file. Damaged bytes give none.
+    static std::shared_ptr<Picture> Decode(std::string_view bytes);
+    std::string EncodePng() const;
+    /// Throws when the file cannot be written.
+    void SavePng(const std::string& path) const;
+
+    int Width() const { return m_width; }
+    int Height() const { return m_height; }
+    Pixel* Row(int y) {
+        m_half = nullptr;
+        return m_pixels.data() + static_cast<std::size_t>(y) * m_width;
+    }
+    const Pixel* Row(int y) const { return m_pixels.data() + static_cast<std::size_t>(y) * m_width; }
+
+    /// The picture at half its size, for drawing it small without losing lines. It is made once.
+    const Picture& Half() const;
+
+ private:
+    int m_width, m_height;
+    std::vector<Pixel> m_pixels;
+    mutable std::shared_ptr<const Picture> m_half;
+};
+
+}  // namespace zarn
