@@ -1,0 +1,29 @@
+#pragma once
+#include "shared/protocol/serialization/Record.h"
+
+namespace zarn {
+
+/// A place on the map: a cell or its crosscell. Some hold logic units instead.
+struct Coordinate : IObject {
+    RECORD_CLASS(Coordinate)
+    int X{};
+    int Y{};
+    bool Crosscell{};
+
+    Coordinate() = default;
+    Coordinate(int x, int y, bool crosscell = false) : X(x), Y(y), Crosscell(crosscell) {}
+    Ref<Coordinate> cloneMe() const { return new Coordinate(*this); }
+};
+
+struct Rectangle : IObject {
+    RECORD_CLASS(Rectangle)
+    int xFrom{};
+    int xTo{};
+    int yFrom{};
+    int yTo{};
+
+    Rectangle() = default;
+    Rectangle(int fromX, int toX, int fromY, int toY) : xFrom(fromX), xTo(toX), yFrom(fromY), yTo(toY) {}
+};
+
+}  // namespace zarn

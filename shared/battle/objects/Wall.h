@@ -1,0 +1,42 @@
+#pragma once
+#include "shared/battle/objects/Building.h"
+
+namespace zarn {
+
+struct BuildingRepair;
+
+/// One cell of wall.
+struct Wall : Dynamic {
+    RECORD_CLASS(Wall)
+    Ref<BuildingType> WallType;
+    std::int8_t Base{};  // the script's base that it belongs to; 0 for a player's walls
+    std::int16_t X{};
+    std::int16_t Y{};
+    Array<Ref<Coordinate>> Collider =
+        Array<Ref<Coordinate>>(4);  // the corners that shots hit, in logic units
+    std::int8_t Neighbor{};         // walls beside it: 1 below, 2 to the left, 4 to the right, 8 above
+    std::int8_t Connected{};        // above 0 while it is built and heals
+
+    BuildingStateEnum State{};
+    int TickConstr{};  // ticks of work that are done
+    bool Deploy{};     // placed before the battle began
+    bool Destroyed{};
+
+    // Life. LifeTotal is that of its type.
+    bool LifeChanged{};          // since the view was told
+    Array<std::int16_t> Resist;  // by kind of damage
+    int RegenerateNextTick{};
+    int RegenerateNextMillitick{};
+    int RepairNextTick{};
+    int RepairDelayTick{};
+    Ref<BuildingRepair> RepairRecord;
+
+    bool MinesChecked{};
+    Array<BuildingVisibleEnum> Visible{BuildingVisibleEnum::FALSE, BuildingVisibleEnum::FOGGED,
+                                       BuildingVisibleEnum::TRUE};  // by place in the battle's list of fogs
+    bool CreatedOnClient{};                                         // the view knows of it
+
+    Wall() : Dynamic(DynamicCategory::DYNAMIC_CATEGORY_WALL) {}
+};
+
+}  // namespace zarn
