@@ -2,11 +2,13 @@
 #include <exception>
 #include <string>
 
+#include "platform/diagnostics/StackTrace.h"
 #include "platform/values/Named.h"
 
 namespace zarn {
 
-/// The root of every failure that code here raises: a message, and the failure behind it where there is one.
+/// The root of every failure that code here raises: a message, the failure behind it where there is one, and
+/// the calls that led to the place where it was made.
 class Exception : public std::exception, public Named {
  public:
     TYPE_NAME("Exception")
@@ -16,10 +18,15 @@ class Exception : public std::exception, public Named {
     const char* what() const noexcept override { return m_message.c_str(); }
     const std::string& Message() const { return m_message; }
     const std::exception_ptr& Cause() const { return m_cause; }
+    const StackTrace& Stack() const { return m_stack; }
+
+ protected:
+    void SetMessage(std::string message) { m_message = std::move(message); }
 
  private:
     std::string m_message;
     std::exception_ptr m_cause;
+    StackTrace m_stack = StackTrace::Here();
 };
 
 /// Declares an exception class that adds nothing but its name.
