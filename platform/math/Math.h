@@ -46,6 +46,17 @@ struct Color {
     friend bool operator==(const Color&, const Color&) = default;
 };
 
+/// The value on the way from one to another: exact at both ends, beyond them when `t` lies outside 0 to 1.
+inline float Mix(float from, float to, float t) { return std::lerp(from, to, t); }
+template <glm::length_t Size>
+glm::vec<Size, float> Mix(glm::vec<Size, float> from, const glm::vec<Size, float>& to, float t) {
+    for (glm::length_t i = 0; i < Size; ++i) from[i] = Mix(from[i], to[i], t);
+    return from;
+}
+inline Color Mix(const Color& from, const Color& to, float t) {
+    return {Mix(from.R, to.R, t), Mix(from.G, to.G, t), Mix(from.B, to.B, t), Mix(from.A, to.A, t)};
+}
+
 /// A rectangle from its lower left corner.
 struct Rect {
     float X = 0, Y = 0, Width = 0, Height = 0;
