@@ -2,6 +2,7 @@
 
 #include <fmt/chrono.h>
 
+#include "platform/values/Utf16.h"
 #include "shared/protocol/serialization/Message.h"
 #include "shared/protocol/serialization/Record.h"
 #include "shared/protocol/serialization/RecordAccess.h"
@@ -55,6 +56,8 @@ std::string FormText(const Kind& kind, const void* value, std::string_view form)
             return TimeText(As<DateTime>(value));
         case Wire::String: {
             const Text& text = As<Text>(value);
+            if (form == "secret") return text ? "***" : "";
+            if (form == "size") return std::to_string(Utf16Length(text));
             return !text && form == "null" ? "null" : text.Str();
         }
         case Wire::Enum: {

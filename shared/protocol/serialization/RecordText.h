@@ -20,7 +20,8 @@ struct Kind;
 ///     <Type:enum>  an enum's member and number: "ARCHER (1)"
 ///     <Unit:null>  as usual, but "null" for an absent value
 ///     <Unit:id>    a record's id, also in containers and as a map's key; "null" for an absent one
-///     <Units:size> how many members a container has; "null" for an absent one
+///     <Units:size> how many members a container or characters a text has; "null" for an absent container
+///     <Token:secret>  stars in place of a text that no log may show; nothing for an absent one
 ///     <Start:time> a date to the millisecond
 ///     <Status:status>  the name of an answer's status
 ///     <Message>    the text of that base

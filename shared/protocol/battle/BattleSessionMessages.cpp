@@ -1,0 +1,72 @@
+#include "shared/protocol/battle/BattleSessionMessages.h"
+
+namespace zarn {
+
+RECORD(BattleHandshakeRequest, BattleMessages, "com.holmvik.zarn.messages.battle", -5,
+       {
+           FIELD(1, ClientSequenceNumber),
+           FIELD(2, EnabledFeatures),
+           FIELD(3, ServerSequenceNumber),
+           TEXT("BattleHandshakeRequest{enabledFeatures=<EnabledFeatures>} <Message>"),
+       })
+
+RECORD(BattleHandshakeAnswer, BattleMessages, "com.holmvik.zarn.messages.battle", -6,
+       {
+           FIELD(1, ClientSequenceNumber),
+           FIELD(2, EnabledFeatures),
+           FIELD(3, ServerSequenceNumber),
+           TEXT("BattleHandshakeAnswer{enabledFeatures=<EnabledFeatures>} <Message>"),
+       })
+
+RECORD(LoginToBattleRequest, BattleMessages, "com.holmvik.zarn.messages.battle", 5000,
+       {
+           FIELD(3, ClientSequenceNumber),
+           FIELD(4, GameSessionId),
+           FIELD(6, SerializationVersionMap),
+           FIELD(7, ServerSequenceNumber),
+           FIELD(8, PlayerSessionId),
+           FIELD(9, BattleId),
+           FIELD(10, BuildType),
+           TEXT("LoginToBattleRequest{battleId='<BattleId>', playerSessionId='<PlayerSessionId>', "
+                "gameSessionId='<GameSessionId>', "
+                "serializationVersionMap.size=<SerializationVersionMap:size>, buildType=<BuildType>} "
+                "<Message>"),
+       })
+
+RECORD(BattleCancellationNotification, BattleMessages, "com.holmvik.zarn.messages.battle", 5082,
+       {
+           FIELD(1, ClientSequenceNumber),
+           FIELD(2, ServerSequenceNumber),
+           FIELD(3, Status),
+           TEXT("BattleCancellationNotification{} <ConfirmationMessage>"),
+       })
+
+RECORD(BattleSessionRestoreRequest, BattleMessages, "com.holmvik.zarn.messages.battle", 5090,
+       {
+           FIELD(2, ClientSequenceNumber),
+           FIELD(3, GameSessionId),
+           FIELD(4, Reason),
+           FIELD(5, ServerSequenceNumber),
+           FIELD(6, SessionId),
+           TEXT("BattleSessionRestoreRequest{reason=<Reason:enum>, sessionId='<SessionId>', "
+                "gameSessionId='<GameSessionId>'} <Message>"),
+       })
+
+RECORD(BattleSessionRestoreAnswer, BattleMessages, "com.holmvik.zarn.messages.battle", 5091,
+       {
+           FIELD(1, ClientSequenceNumber),
+           FIELD(2, ServerSequenceNumber),
+           FIELD(3, Status),
+           ANSWERS(5090),
+           TEXT("BattleSessionRestoreAnswer{} <ConfirmationMessage>"),
+       })
+
+RECORD(BattleLogoutRequest, BattleMessages, "com.holmvik.zarn.messages.battle", 5101,
+       {
+           FIELD(1, ClientSequenceNumber),
+           FIELD(2, Reason),
+           FIELD(3, ServerSequenceNumber),
+           TEXT("BattleLogoutRequest{reason=<Reason:enum>} <Message>"),
+       })
+
+}  // namespace zarn

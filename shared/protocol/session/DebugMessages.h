@@ -1,0 +1,19 @@
+#pragma once
+#include "shared/protocol/serialization/Message.h"
+
+namespace zarn {
+
+/// A command of the debug tools, for test servers.
+struct UniversalDebugRequest : Message {
+    RECORD_CLASS(UniversalDebugRequest)
+    Text Command;  // in JSON
+};
+
+struct UniversalDebugAnswer : ConfirmationMessage {
+    RECORD_CLASS(UniversalDebugAnswer)
+    STATUSES(STATUS_CHEATER = 2)
+
+    Text Message;
+};
+
+}  // namespace zarn
