@@ -1,0 +1,54 @@
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <new>
+
+#include "platform/tasks/FrameLoop.h"
+#include "platform/tasks/Waits.h"
+
+namespace {
+int g_allocations = 0;
+}
+
+void* operator new(std::size_t size) {
+    ++g_allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace zarn {
+namespace {
+
+/// One frame of 10,000 tasks that wait for the next one.
+void ResumeTasks(benchmark::State& state) {
+    FrameLoop loop;
+    CancellationTokenSource end;
+    for (int i = 0; i < 10'000; ++i) {
+        Forget(
+            [](CancellationToken token) -> Task<> {
+                for (;;) co_await NextFrame(token);
+            }(end.Token()),
+            nullptr, [](const std::exception_ptr&) {});
+    }
+    for (auto _ : state) loop.RunFrame();
+    end.Cancel();
+}
+BENCHMARK(ResumeTasks)->Unit(benchmark::kMillisecond);
+
+/// From the call to the end of a task that waits for one frame.
+void StartAndEndTask(benchmark::State& state) {
+    FrameLoop loop;
+    const int before = g_allocations;
+    for (auto _ : state) {
+        const Task<> task = []() -> Task<> { co_await NextFrame(); }();
+        loop.RunFrame();
+    }
+    state.counters["allocations"] =
+        benchmark::Counter(g_allocations - before, benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(StartAndEndTask);
+
+}  // namespace
+}  // namespace zarn
