@@ -1,0 +1,69 @@
+#pragma once
+#include "shared/protocol/serialization/Record.h"
+
+namespace zarn {
+
+struct Battery;
+struct BoostType;
+
+/// Boosts of one kind that a side holds.
+struct Boost : IObject {
+    RECORD_CLASS(Boost)
+    Ref<BoostType> Type;
+    int Count{};
+
+    Boost() = default;
+    Boost(Ref<BoostType> type, int count) : Type(std::move(type)), Count(count) {}
+};
+
+/// The boost that acts on a side.
+struct BoostActive : IObject {
+    RECORD_CLASS(BoostActive)
+    Ref<BoostType> Type;
+    int StartTick{};
+    int Tick{};  // at which it ends
+};
+
+/// When a player is reminded of boosts: ticks.
+struct BoostBlinkInfo : IObject {
+    RECORD_CLASS(BoostBlinkInfo)
+    int AfterDeployDelay{};
+    int AfterBoostDelay{};
+    int Interval{};
+};
+
+/// How much longer a side's boosts get with each one used, by its category: per cent.
+struct BoostBonusInfo : IObject {
+    RECORD_CLASS(BoostBonusInfo)
+    int BlueBoostBonus{};
+    int RedBoostBonus{};
+    int GoldBoostBonus{};
+    int MaxBoostBonus{};
+};
+
+/// A boost on sale in a battle.
+struct GoodsBattleBoost : IObject {
+    RECORD_CLASS(GoodsBattleBoost)
+    int GoodsId{};
+    Ref<BoostType> Type;
+    int CostG{};
+    int CostC{};
+    int Xp{};
+    int Order{};
+
+    GoodsBattleBoost() = default;
+    GoodsBattleBoost(int goodsId, Ref<BoostType> type, int costG, int costC, int xp, int order)
+        : GoodsId(goodsId), Type(std::move(type)), CostG(costG), CostC(costC), Xp(xp), Order(order) {}
+};
+
+/// Batteries of one kind that a side brings.
+struct BattleBattery : IObject {
+    RECORD_CLASS(BattleBattery)
+    Ref<zarn::Battery> Battery;
+    int Count{};
+
+    BattleBattery() = default;
+    BattleBattery(Ref<zarn::Battery> battery, int count) : Battery(std::move(battery)), Count(count) {}
+};
+
+}  // namespace zarn
