@@ -5,6 +5,7 @@
 namespace zarn {
 
 struct Aura;
+struct BuildingLevelType;
 struct Coordinate;
 struct QueueElement;
 struct UnitType;
@@ -26,8 +27,7 @@ struct Building : BuildingPlan {
     static constexpr std::int8_t VISIBLE_BY_SHOT = 10;
 
     std::int8_t Upg{};  // its level, from 0 on
-    std::int8_t Flag{};
-    bool Deploy{};  // placed before the battle began
+    bool Deploy{};      // placed before the battle began
     bool Destroyed{};
 
     // Construction and upgrades
@@ -36,17 +36,13 @@ struct Building : BuildingPlan {
     int TickConstrStart{};
     int TickConstrFinish{};
     bool ConstrPaused{};
-    std::int8_t ConstrAcc{};
     int LifeDamagedWhileConstr{};
 
     // Life
-    bool LifeChanged{};          // since the view was told
-    Array<std::int16_t> Resist;  // by kind of damage
-    Array<int> DamageReduce;     // set by the script
+    bool LifeChanged{};       // since the view was told
+    Array<int> DamageReduce;  // set by the script
     int RegenerateNextTick{};
     int RegenerateNextMillitick{};
-    int RepairNextTick{};
-    int RepairDelayTick{};  // no repair until then
     int StunnedUntilTick{};
     Ref<Dynamic> Attacked;  // who attacked it last
 
@@ -54,14 +50,11 @@ struct Building : BuildingPlan {
     List<Ref<Weapon>> Weapons;  // those of all its levels
     int FlagShoot{};            // a bit for each weapon that fires
     Ref<zarn::Aura> Aura;       // the one that it spreads
-    int ScrollEffect{};         // lasts until ScrollTick
-    int ScrollTick{};
 
     // Training
     List<Ref<QueueElement>> Queue;
     Ref<UnitType> CurrTrain;
     int TickTrain{};
-    int TrainEnergySpent{};
     Ref<UnitType> CurrMoveOut;  // the unit that is leaving
     int TickMoveOut{};
     std::int16_t RallyX{};
@@ -82,7 +75,6 @@ struct Building : BuildingPlan {
 
     // Units that blow it up
     ImplosionBuildingEnum ImplosionStage = ImplosionBuildingEnum::NONE;
-    ImplosionBuildingEnum ImplosionAlliance = ImplosionBuildingEnum::NONE;
     Ref<Unit> ImplosionUn;
 
     // On the map
@@ -94,10 +86,25 @@ struct Building : BuildingPlan {
                                        BuildingVisibleEnum::TRUE};  // by fog
     Array<int> VisibleUntilTick;                                    // by fog: shown because the group hit it
     Array<std::int8_t> UpgFogged;  // by fog: the level that the group saw last
+    bool CreatedOnClient{};        // the view knows of it
+
+    // Carried for the peers; no rule reads them
+    std::int8_t Flag{};
+    std::int8_t ConstrAcc{};
+    int RepairNextTick{};
+    int RepairDelayTick{};
+    int TrainEnergySpent{};
     int FoggedOnTick{};
-    bool CreatedOnClient{};  // the view knows of it
+    ImplosionBuildingEnum ImplosionAlliance = ImplosionBuildingEnum::NONE;
 
     Building();
+
+    const BuildingLevelType& LevelType() const;
+    bool canBeRepaired() const override;
+    bool canChangeBuilder() const override;
+    void initResist() override;
+    /// Whether the player has sent the units that it trains anywhere.
+    bool nonDefaultRallyPoint() const;
 };
 
 }  // namespace zarn

@@ -26,6 +26,12 @@ struct BuildingPlan : Dynamic {
 
     BuildingPlan();
 
+    int TypeId() const override;
+    Ref<Unit> FirstPeasantCalledOrNull() const {
+        return PeasantsCalled.IsEmpty() ? nullptr : PeasantsCalled[0];
+    }
+    bool canChangeBuilder() const override { return true; }
+
  protected:
     explicit BuildingPlan(int category);
 };

@@ -53,14 +53,47 @@ struct Dynamic : Entity {
     bool AutoRepair{};               // repair starts by itself
     bool DealMagDmg{};               // one of its weapons deals magic damage
     ImmuneEnum ImmuneToDmg{};
+    Array<std::int16_t> Resist;  // by WeaponDamageTypeEnum, in percent
 
-    // Auras
-    List<Ref<UnderAura>> UnderAuras;         // those that act on it
-    Map<AuraEffectEnum, int> AuraEffectMap;  // their sums
+    // What acts on it
+    List<Ref<UnderAura>> UnderAuras;
+    Map<AuraEffectEnum, int> AuraEffectMap;  // the sums of their effects
     bool DamagedOverTime{};
+    int ScrollEffect{};  // lasts until ScrollTick
+    int ScrollTick{};
+
+    /// Makes the object a side's, or nobody's.
+    void putSideWithInfo(const Ref<BattleSide>& side);
+    bool isHashAlly(const Dynamic& other) const { return HashAllies.Contains(other.SideId); }
+    bool isHashAlly(const BattleSide& side) const;
+    bool isHashEnemy(const Dynamic& other) const { return HashEnemies.Contains(other.SideId); }
+    bool isHashEnemy(const BattleSide& side) const;
+    bool isFogAlly(const Dynamic& other) const { return FogAllies.Contains(other.SideId); }
+    bool isFogAlly(const BattleSide& side) const;
+
+    /// The id of its type; 0 for objects without one.
+    virtual int TypeId() const { return 0; }
+    /// Whether it closes the crosscells between its cells.
+    bool CrossRemovableCategory() const;
+    bool CrossRemovableCategoryAndAlive() const {
+        return CrossRemovableCategory() && (Life >= 1 || Resources > 0);
+    }
+
+    /// A loss takes the bonus first.
+    void addLifeBonused(int diff);
+    bool immuneToDmgType(bool magic) const;
+    /// Takes the resistances from its type and the auras.
+    virtual void initResist() {}
+    int calcScrollEffect(int tick) const { return ScrollTick < tick ? 0 : ScrollEffect; }
+
+    virtual bool canBeRepaired() const { return false; }
+    /// Whether another worker may take the work over.
+    virtual bool canChangeBuilder() const { return false; }
 
  protected:
     explicit Dynamic(int category) : DynCategory(static_cast<std::int8_t>(category)) {}
+    /// Adds what auras give to every resistance.
+    void addResistBonus();
 };
 
 }  // namespace zarn

@@ -17,8 +17,6 @@ struct GoldMine : Dynamic {
     int Y{};
     int W{};
     int H{};
-    int ScrollEffect{};  // more gold for each load until ScrollTick
-    int ScrollTick{};
     List<Ref<Unit>> Guardians;  // neutral creatures
 
     GoldMine() : Dynamic(DynamicCategory::DYNAMIC_CATEGORY_GOLD_MINE) {}
@@ -29,8 +27,6 @@ struct Tree : Dynamic {
     RECORD_CLASS(Tree)
     int X{};
     int Y{};
-    int ScrollEffect{};  // more lumber for each load until ScrollTick
-    int ScrollTick{};
 
     Tree() : Dynamic(DynamicCategory::DYNAMIC_CATEGORY_TREE) {}
 };

@@ -82,9 +82,8 @@ struct Unit : Dynamic {
     Array<bool> Cross;        // whether the place is the cell's crosscell
     Array<int> PathTick;      // when the unit enters it
     std::int8_t PathLen{};
-    std::int8_t PathPos{};  // the next step
-    std::int8_t PathCut{};  // where the path ends early, or -1
-    std::int8_t SchedCount{};
+    std::int8_t PathPos{};        // the next step
+    std::int8_t PathCut{};        // where the path ends early, or -1
     int WalkDelay{};              // ticks to wait
     std::int8_t WaitForMoving{};  // 1 when it has turned to its first step and may go
     std::int8_t WalkState{};      // changes to and fro where units block each other
@@ -135,8 +134,8 @@ struct Unit : Dynamic {
     bool LifeChanged{};  // since the view was told
     int RegenerateNextTick{};
     int RegenerateNextMillitick{};
-    Array<std::int16_t> Resist;  // by kind of damage
-    Array<int> DamageReduce;     // set by the script
+    Array<int> DamageReduce;  // set by the script
+    int HelplessWarnTick{};   // after which it may call its friends again
     bool Evacuated{};
 
     // Energy
@@ -175,12 +174,9 @@ struct Unit : Dynamic {
     Array<bool> Visible;              // by place in the battle's list of fogs
     UnitVisibleEnum VisibleClient{};  // as the view was told
     int FoggedOnTick{};
-    int NearfogOnTick{};
-    bool VisibleFogger{};
     bool InForest{};
     bool SniperInForest{};
     bool WalkInForest{};
-    int HelplessWarnTick{};
 
     // The spatial hash
     bool Hashed{};
@@ -225,8 +221,6 @@ struct Unit : Dynamic {
     // Captives
     Ref<Unit> CaughtByPsionic;
     List<Ref<Unit>> UnitsCaught;
-    Ref<BattleSide> CaughtFromSide;
-    std::int8_t CaughtFromBase{};
 
     // What only some kinds of unit have
     Ref<PeasantInfo> Peasant;
@@ -246,7 +240,67 @@ struct Unit : Dynamic {
     bool InForestClient{};
     bool ShipRegenEnabledClient{};
 
+    // Carried for the peers; no rule reads them
+    std::int8_t SchedCount{};
+    int NearfogOnTick{};
+    bool VisibleFogger{};
+    Ref<BattleSide> CaughtFromSide;
+    std::int8_t CaughtFromBase{};
+
     explicit Unit(bool peasantsCanGoThrough = false);
+
+    // Where it is, in logic units
+    int TotalDx() const;
+    int TotalDy() const;
+    int XLogic() const { return X * 100 + TotalDx(); }
+    int YLogic() const { return Y * 100 + TotalDy(); }
+    int XLogicWithoutSlip() const { return X * 100 + Dx + VisualDx; }
+    int YLogicWithoutSlip() const { return Y * 100 + Dy + VisualDy; }
+    void putCoord(int x, int y);
+    /// The angle that the player sees.
+    std::int16_t OrientVisual() const;
+
+    void addFlag(std::int8_t flag) { Flag |= flag; }
+    void removeFlag(std::int8_t flag) { Flag &= ~flag; }
+
+    // What it is
+    int TypeId() const override;
+    /// Whether it was made in advance and is not yet on the map.
+    bool PreUnit() const { return !Dummy; }
+    bool UnHero() const { return Hero != nullptr; }
+    bool Scroll() const;
+    bool Helicopter() const;
+    bool AirbornePlane() const;
+    bool DrillUnderground() const;
+    bool GhostRiderShade() const;
+    bool InterceptorOnCarrier() const;
+    bool Corpsable() const;
+
+    // What it does
+    bool Resting() const;
+    bool LazyPeasant() const { return Peasant && Task == TaskEnum::WAIT && Resting(); }
+    bool BusyPeasant() const;
+    bool PeasantInSlot() const;
+    bool PeasantForCheckEnemy() const;
+    /// Whether the worker has to stand on the corner of the building or mine.
+    bool PeasantShallStepOnTargetCross() const;
+    bool ActiveReaperTask() const;
+    bool isActiveReaper(int tick) const;
+    bool isParalyzed(int tick) const;
+
+    // How it moves
+    bool siegeOnWalk() const;
+    bool forestSpeedDecr() const;
+    /// Whether its path keeps no cell for it.
+    bool CalculatePathWithoutOccupy() const;
+    bool OccupyOnlyLastCell() const { return PeasantWalkingThrough; }
+
+    bool canBeRepaired() const override { return Life < LifeTotal && PeasantsCalled; }
+    void initResist() override;
+    /// Gives it another target.
+    void calcObjWithClose(Ref<Dynamic> obj);
+    /// Begins a stage of acceleration. Braking undoes what was gathered of the speed so far.
+    void putAccelStage(std::int8_t stage, int ticksOfStage);
 };
 
 }  // namespace zarn

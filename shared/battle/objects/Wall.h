@@ -23,8 +23,7 @@ struct Wall : Dynamic {
     bool Destroyed{};
 
     // Life. LifeTotal is that of its type.
-    bool LifeChanged{};          // since the view was told
-    Array<std::int16_t> Resist;  // by kind of damage
+    bool LifeChanged{};  // since the view was told
     int RegenerateNextTick{};
     int RegenerateNextMillitick{};
     int RepairNextTick{};
@@ -37,6 +36,10 @@ struct Wall : Dynamic {
     bool CreatedOnClient{};                                         // the view knows of it
 
     Wall() : Dynamic(DynamicCategory::DYNAMIC_CATEGORY_WALL) {}
+
+    const BuildingLevelType& LevelType() const;
+    int TypeId() const override;
+    void initResist() override;
 };
 
 }  // namespace zarn

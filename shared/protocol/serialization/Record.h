@@ -44,7 +44,7 @@ inline constexpr int NOT_REGISTERED = std::numeric_limits<int>::min();
 struct Row {
     enum class Use : std::uint8_t {
         Field,      // a member that travels
-        Unstored,   // travels for the peer's sake: a default is written, what comes is dropped
+        Unstored,   // travels for the peer's sake: Number is written, what comes is dropped
         Transient,  // a member that does not travel, but counts for copies and for taking a graph apart
         Text,       // the record's text form
         Domains,    // a message's log domains, as bits
@@ -69,6 +69,12 @@ struct Row {
     ::zarn::Row {                                                                      \
         .What = ::zarn::Row::Use::Unstored, .Since = SinceVersion, .Name = #FieldName, \
         .Type = &::zarn::KindOf<__VA_ARGS__>                                           \
+    }
+/// An int that is always written with that value.
+#define FIXED(SinceVersion, FieldName, Value)                                          \
+    ::zarn::Row {                                                                      \
+        .What = ::zarn::Row::Use::Unstored, .Since = SinceVersion, .Name = #FieldName, \
+        .Type = &::zarn::KindOf<int>, .Number = Value                                  \
     }
 #define TRANSIENT(Member)                                                                       \
     ::zarn::Row {                                                                               \
@@ -156,5 +162,11 @@ struct Prototype : Entity {};
         ::zarn::KindOf<::zarn::Ref<Class>>.Form,                                      \
         []() -> ::zarn::Ref<::zarn::HolmvikSerializable> { return new Class; });      \
     const ::zarn::RecordType& Class::recordType() const { return Record; }
+
+/// Lets references to the records of the battle's world work where those are only declared.
+namespace ecs {
+using zarn::intrusive_ptr_add_ref;
+using zarn::intrusive_ptr_release;
+}  // namespace ecs
 
 }  // namespace zarn

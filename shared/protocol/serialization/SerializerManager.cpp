@@ -32,7 +32,9 @@ void CheckStack() {
 }
 
 /// What stands for a field that this program no longer has: no record, no text, no members, or zero.
-void WriteNothing(Output& output, const Kind& kind) {
+void WriteUnstored(Output& output, const Row& field) {
+    const Kind& kind = *field.Type;
+    if (kind.Form == Wire::Int) return output.writeInt(static_cast<int>(field.Number));
     const bool isCounted = IsContainer(kind) || kind.Form == Wire::String;
     for (int i = 0; i < kind.LeastBytes; ++i) output.writeByte(isCounted || IsReference(kind) ? -1 : 0);
 }
@@ -192,7 +194,7 @@ void SerializerManager::WriteBody(Output& output, const HolmvikSerializable& rec
     for (const Row& field : type.Fields()) {
         if (version < field.Since) break;
         if (field.What == Row::Use::Unstored) {
-            WriteNothing(output, *field.Type);
+            WriteUnstored(output, field);
         } else if (m_logger) {
             WriteLoggedValue(output, *field.Type, PlaceOf(record, field));
         } else {
