@@ -1,10 +1,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "core/collections/BidirectionalDictionary.h"
 #include "core/collections/ClientArrayUtils.h"
 #include "core/collections/DictionaryUtils.h"
 #include "core/collections/ListUtils.h"
+#include "core/values/Monad.h"
 #include "platform/reactive/ReactiveDictionary.h"
+#include "platform/values/Utf16.h"
 
 namespace zarn {
 namespace {
@@ -126,6 +129,49 @@ TEST(DictionaryUtilsTest, EveryCountTellsOneChange) {
     DictionaryUtils::DecrementAndDeleteIfLessThanOne(counts, 7);
     EXPECT_THAT(changes, ElementsAre("add", "replace", "replace", "remove"));
     EXPECT_THROW(DictionaryUtils::DecrementAndDeleteIfLessThanOne(counts, 7), KeyNotFoundException);
+}
+
+template <class Dictionary>
+class BidirectionalDictionaryTest : public testing::Test {};
+using BothDictionaries = testing::Types<BidirectionalDictionary<int, std::string>,
+                                        BidirectionalSortedDictionary<int, std::string>>;
+TYPED_TEST_SUITE(BidirectionalDictionaryTest, BothDictionaries);
+
+TYPED_TEST(BidirectionalDictionaryTest, AValueHasOneKey) {
+    TypeParam dictionary;
+    dictionary.Add(2, "two");
+    dictionary.Add(1, "one");
+    EXPECT_EQ(*dictionary.TryGetKey("one"), 1);
+    EXPECT_THROW(dictionary.Add(1, "three"), ArgumentException);
+    EXPECT_THROW(dictionary.Add(3, "one"), ArgumentException);
+    EXPECT_FALSE(dictionary.ContainsKey(3));
+
+    dictionary.Set(1, "two");
+    EXPECT_EQ(dictionary.Count(), 1);
+    EXPECT_FALSE(dictionary.ContainsValue("one"));
+    EXPECT_TRUE(dictionary.Remove(1));
+    EXPECT_FALSE(dictionary.Remove(1));
+    EXPECT_FALSE(dictionary.ContainsValue("two"));
+    EXPECT_THROW(dictionary[1], KeyNotFoundException);
+}
+
+TEST(BidirectionalOrderTest, OrderOfThePairs) {
+    BidirectionalDictionary<int, int> added;
+    BidirectionalSortedDictionary<int, int> sorted;
+    for (const int key : {2, 1}) {
+        added.Add(key, 10 * key);
+        sorted.Add(key, 10 * key);
+    }
+    EXPECT_THAT(added, ElementsAre(std::pair(2, 20), std::pair(1, 10)));
+    EXPECT_THAT(sorted, ElementsAre(std::pair(1, 10), std::pair(2, 20)));
+}
+
+TEST(MonadTest, ReadsOnWhereSomethingIs) {
+    const auto length = [](const Text& text) { return Utf16Length(text); };
+    EXPECT_EQ(Monad::With(Text("abc"), length, 7), 3);
+    EXPECT_EQ(Monad::With(Text(), length, 7), 7);
+    EXPECT_EQ(Monad::With(List<Text>{"abc"}, 0, length), 3);
+    EXPECT_EQ(Monad::With(List<Text>{"abc"}, 1, length), 0);
 }
 
 TEST(ClientArrayUtilsTest, Texts) {

@@ -1,6 +1,8 @@
 #pragma once
 #include <chrono>
+#include <optional>
 #include <string>
+#include <string_view>
 
 #include "platform/values/DateTime.h"
 
@@ -16,5 +18,12 @@ struct Calendar {
 
 /// "2026.01.31 23:59:59", as parameters write dates.
 std::string DateText(DateTime time);
+/// "2026-01-31T23:59:59.5Z"
+std::string IsoDateText(DateTime time);
+
+/// Reads a date that has exactly the form of the pattern: "yyyy.MM.dd HH:mm:ss".
+std::optional<DateTime> ParseDate(std::string_view text, std::string_view pattern);
+/// Reads "2026-01-31T23:59:59", with any fraction of a second and "Z" or an offset like "+01:00".
+std::optional<DateTime> ParseIsoDate(std::string_view text);
 
 }  // namespace zarn
