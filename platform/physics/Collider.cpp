@@ -1,0 +1,143 @@
+#include "platform/physics/Collider.h"
+
+#include "platform/physics/Physics.h"
+
+namespace zarn {
+namespace {
+
+/// Those that are enabled, on active objects.
+std::vector<Collider*> g_colliders;
+
+/// Where a ray comes upon a sphere from outside.
+std::optional<float> HitSphere(const Ray& ray, Vector3 center, float radius) {
+    const Vector3 from = ray.Origin - center;
+    const float a = glm::dot(ray.Direction, ray.Direction), b = glm::dot(from, ray.Direction);
+    const float c = glm::dot(from, from) - radius * radius, root = b * b - a * c;
+    if (c <= 0 || b >= 0 || root < 0) return std::nullopt;
+    return (-b - std::sqrt(root)) / a;
+}
+
+}  // namespace
+
+std::optional<RayHit> CastRay(const Ray& ray, int layerMask, float distance) {
+    std::optional<RayHit> nearest;
+    for (const Collider* collider : g_colliders) {
+        if ((layerMask >> collider->Object().Layer & 1) == 0) continue;
+        const std::optional<float> reach = collider->WorldBounds().Intersect(ray);
+        if (!reach || *reach > distance) continue;
+        if (const auto hit = collider->CastRay(ray, distance)) {
+            nearest = hit;
+            distance = hit->Distance;
+        }
+    }
+    return nearest;
+}
+
+void Collider::OnEnabled() { g_colliders.push_back(this); }
+void Collider::OnDisabled() { std::erase(g_colliders, this); }
+
+std::optional<RayHit> Collider::CastRay(const Ray& ray, float distance) const {
+    const Matrix& world = GetTransform().WorldMatrix();
+    if (ray.Direction == Vector3(0) || glm::determinant(world) == 0) return std::nullopt;
+    const Matrix local = glm::inverse(world);
+    const auto hit =
+        HitLocally({Vector3(local * Vector4(ray.Origin, 1)), Vector3(local * Vector4(ray.Direction, 0))});
+    if (!hit || hit->Distance > distance) return std::nullopt;
+    const Vector3 normal = glm::normalize(Vector3(glm::transpose(local) * Vector4(hit->Normal, 0)));
+    return RayHit{ray.At(hit->Distance), normal, hit->Distance, const_cast<Collider*>(this)};
+}
+
+Vector3 Collider::ClosestPoint(Vector3 point) const {
+    const Transform& place = GetTransform();
+    if (glm::determinant(place.WorldMatrix()) == 0) return place.Position();
+    return place.TransformPoint(ClosestLocalPoint(place.InverseTransformPoint(point)));
+}
+
+std::optional<Collider::LocalHit> BoxCollider::HitLocally(const Ray& ray) const {
+    const Bounds box = LocalBounds();
+    const std::optional<float> distance = box.Intersect(ray);
+    if (!distance || *distance == 0) return std::nullopt;
+    // The side that was hit is the one on which the point lies, of those that face the ray.
+    const Vector3 from = ray.At(*distance) - box.Center, gaps = glm::abs(glm::abs(from) - box.Extents);
+    int side = -1;
+    for (int axis = 0; axis < 3; ++axis) {
+        if (ray.Direction[axis] == 0 || ray.Direction[axis] * from[axis] > 0) continue;
+        if (side < 0 || gaps[axis] < gaps[side]) side = axis;
+    }
+    if (side < 0) return std::nullopt;
+    Vector3 normal(0);
+    normal[side] = ray.Direction[side] > 0 ? -1.0f : 1.0f;
+    return LocalHit{*distance, normal};
+}
+
+std::optional<Collider::LocalHit> SphereCollider::HitLocally(const Ray& ray) const {
+    const auto distance = HitSphere(ray, Center, Radius);
+    if (!distance) return std::nullopt;
+    return LocalHit{*distance, ray.At(*distance) - Center};
+}
+
+Vector3 SphereCollider::ClosestLocalPoint(Vector3 point) const {
+    const float distance = glm::distance(point, Center);
+    return distance <= Radius ? point : Center + (point - Center) * (Radius / distance);
+}
+
+std::optional<Collider::LocalHit> CapsuleCollider::HitLocally(const Ray& ray) const {
+    std::optional<LocalHit> nearest;
+    const auto consider = [&](std::optional<float> distance, Vector3 center) {
+        if (distance && (!nearest || *distance < nearest->Distance)) {
+            nearest = LocalHit{*distance, ray.At(*distance) - center};
+        }
+    };
+    const float half = HalfLine();
+    for (const float end : {-half, half}) {
+        const Vector3 center = Center + kUp * end;
+        consider(HitSphere(ray, center, Radius), center);
+    }
+    // Seen from above the wall is a circle.
+    const Ray flat{{ray.Origin.x, Center.y, ray.Origin.z}, {ray.Direction.x, 0, ray.Direction.z}};
+    if (flat.Direction != Vector3(0)) {
+        const auto distance = HitSphere(flat, Center, Radius);
+        const float height = distance ? ray.At(*distance).y - Center.y : 0;
+        if (distance && std::abs(height) <= half) consider(distance, Center + kUp * height);
+    }
+    if (nearest && glm::distance(ClosestLocalPoint(ray.Origin), ray.Origin) == 0)
+        return std::nullopt;  // inside
+    return nearest;
+}
+
+Vector3 CapsuleCollider::ClosestLocalPoint(Vector3 point) const {
+    const float half = HalfLine();
+    const Vector3 center = Center + kUp * std::clamp(point.y - Center.y, -half, half);
+    const float distance = glm::distance(point, center);
+    return distance <= Radius ? point : center + (point - center) * (Radius / distance);
+}
+
+void MeshCollider::SetTriangles(std::vector<Vector3> vertices, std::vector<int> corners) {
+    const bool isWhole = corners.size() % 3 == 0 && std::ranges::all_of(corners, [&](int corner) {
+                             return corner >= 0 && corner < static_cast<int>(vertices.size());
+                         });
+    if (!isWhole) throw ArgumentException("The triangles refer to vertices that are not there");
+    m_vertices = std::move(vertices);
+    m_corners = std::move(corners);
+    m_bounds = Bounds::Around(m_vertices);
+}
+
+std::optional<Collider::LocalHit> MeshCollider::HitLocally(const Ray& ray) const {
+    std::optional<LocalHit> nearest;
+    for (std::size_t i = 0; i < m_corners.size(); i += 3) {
+        const Vector3 a = m_vertices[m_corners[i]];
+        const Vector3 ab = m_vertices[m_corners[i + 1]] - a, ac = m_vertices[m_corners[i + 2]] - a;
+        const Vector3 normal = glm::cross(ab, ac);
+        const float facing = -glm::dot(ray.Direction, normal);
+        if (facing <= 0) continue;
+
+        const Vector3 from = ray.Origin - a, turned = glm::cross(from, ray.Direction);
+        const float distance = glm::dot(from, normal) / facing;
+        const float u = glm::dot(ac, turned) / facing, v = -glm::dot(ab, turned) / facing;
+        if (distance < 0 || u < 0 || v < 0 || u + v > 1) continue;
+        if (!nearest || distance < nearest->Distance) nearest = LocalHit{distance, normal};
+    }
+    return nearest;
+}
+
+}  // namespace zarn

@@ -1,0 +1,98 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "platform/math/Geometry.h"
+#include "platform/scene/SceneObject.h"
+
+namespace zarn {
+
+class Collider;
+
+struct RayHit {
+    Vector3 Point{0}, Normal{kUp};
+    float Distance = 0;
+    Collider* Body = nullptr;
+};
+
+/// A shape that rays hit. It stands where its object stands, and is turned and scaled with it.
+class Collider : public Component {
+ public:
+    TYPE_NAME("Collider")
+
+    /// The box in the world around the shape.
+    Bounds WorldBounds() const { return LocalBounds().Transformed(GetTransform().WorldMatrix()); }
+    /// A ray against this collider alone, whether it is enabled or not.
+    std::optional<RayHit> CastRay(const Ray& ray, float distance) const;
+    /// The point of the shape that is nearest to a point in the world; the point itself inside it.
+    Vector3 ClosestPoint(Vector3 point) const;
+
+ protected:
+    struct LocalHit {
+        float Distance;
+        Vector3 Normal;
+    };
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    virtual Bounds LocalBounds() const = 0;
+    /// The ray's direction may have any length; distances count in it.
+    virtual std::optional<LocalHit> HitLocally(const Ray& ray) const = 0;
+    virtual Vector3 ClosestLocalPoint(Vector3 point) const { return LocalBounds().ClosestPoint(point); }
+};
+
+class BoxCollider final : public Collider {
+ public:
+    TYPE_NAME("BoxCollider")
+    Vector3 Center{0}, Size{1};
+
+ private:
+    Bounds LocalBounds() const override { return {Center, Size * 0.5f}; }
+    std::optional<LocalHit> HitLocally(const Ray& ray) const override;
+};
+
+class SphereCollider final : public Collider {
+ public:
+    TYPE_NAME("SphereCollider")
+    Vector3 Center{0};
+    float Radius = 0.5f;
+
+ private:
+    Bounds LocalBounds() const override { return {Center, Vector3(Radius)}; }
+    std::optional<LocalHit> HitLocally(const Ray& ray) const override;
+    Vector3 ClosestLocalPoint(Vector3 point) const override;
+};
+
+/// A sphere drawn out along its upright axis.
+class CapsuleCollider final : public Collider {
+ public:
+    TYPE_NAME("CapsuleCollider")
+    Vector3 Center{0};
+    float Radius = 0.5f, Height = 2;
+
+ private:
+    /// Half of the line that the spheres stand on.
+    float HalfLine() const { return std::max(Height / 2 - Radius, 0.0f); }
+    Bounds LocalBounds() const override { return {Center, {Radius, Radius + HalfLine(), Radius}}; }
+    std::optional<LocalHit> HitLocally(const Ray& ray) const override;
+    Vector3 ClosestLocalPoint(Vector3 point) const override;
+};
+
+/// Triangles, hit from the side from which their corners run clockwise.
+class MeshCollider final : public Collider {
+ public:
+    TYPE_NAME("MeshCollider")
+    void SetTriangles(std::vector<Vector3> vertices, std::vector<int> corners);
+
+ private:
+    Bounds LocalBounds() const override { return m_bounds; }
+    std::optional<LocalHit> HitLocally(const Ray& ray) const override;
+
+    std::vector<Vector3> m_vertices;
+    std::vector<int> m_corners;
+    Bounds m_bounds;
+};
+
+}  // namespace zarn

@@ -1,0 +1,104 @@
+#include "platform/physics/Physics.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/scene/Scenes.h"
+#include "platform/tasks/FrameLoop.h"
+
+namespace zarn {
+namespace {
+
+class PhysicsTest : public testing::Test {
+ protected:
+    template <class T>
+    T& Add(Vector3 position, int layer = 0) {
+        SceneObject& object = SceneObject::Create("Body");
+        object.Layer = layer;
+        object.GetTransform().SetPosition(position);
+        return object.AddComponent<T>();
+    }
+    static Ray Down(float x, float z) { return {{x, 1000, z}, {0, -1, 0}}; }
+    static void ExpectNear(Vector3 one, Vector3 other) { EXPECT_LT(glm::distance(one, other), 1e-3); }
+
+    FrameLoop m_loop;
+    Scenes m_scenes;
+};
+
+TEST_F(PhysicsTest, FindsTheNearestColliderOfTheLayers) {
+    BoxCollider& ground = Add<BoxCollider>({0, -0.5, 0}, 4);
+    ground.Size = {100, 1, 100};
+    Collider& unit = Add<SphereCollider>({3, 0.5, 3}, 17);
+
+    EXPECT_EQ(CastRay(Down(3, 3))->Body, &unit);
+    const auto hit = CastRay(Down(3, 3), 1 << 4 | 1 << 12);
+    ASSERT_TRUE(hit);
+    EXPECT_EQ(hit->Body, &ground);
+    ExpectNear(hit->Point, {3, 0, 3});
+    ExpectNear(hit->Normal, kUp);
+    EXPECT_FALSE(CastRay(Down(3, 3), 1 << 12));
+    EXPECT_FALSE(CastRay(Down(3, 3), kAllLayers, 990));
+    EXPECT_FALSE(CastRay(Down(80, 3)));
+
+    unit.SetEnabled(false);
+    EXPECT_EQ(CastRay(Down(3, 3))->Body, &ground);
+    EXPECT_TRUE(unit.CastRay(Down(3, 3), kUnlimited));  // asked by itself it still answers
+    ground.Object().SetActive(false);
+    EXPECT_FALSE(CastRay(Down(3, 3)));
+    ground.Object().SetActive(true);
+    EXPECT_TRUE(CastRay(Down(3, 3)));
+    ground.Object().DestroyNow();
+    EXPECT_FALSE(CastRay(Down(3, 3)));
+}
+
+TEST_F(PhysicsTest, ShapesAreHitWhereTheyStand) {
+    BoxCollider& box = Add<BoxCollider>({0, 0, 0});
+    box.GetTransform().SetLocalEulerAngles({0, 45, 0});
+    box.GetTransform().SetLocalScale({2, 1, 2});
+    const Ray ray{{-10, 0, 0.25f}, {1, 0, 0}};
+    auto hit = box.CastRay(ray, kUnlimited);
+    ASSERT_TRUE(hit);
+    ExpectNear(hit->Point, {-std::numbers::sqrt2_v<float> + 0.25f, 0, 0.25f});
+    ExpectNear(hit->Normal, glm::normalize(Vector3(-1, 0, 1)));
+    EXPECT_FALSE(box.CastRay({{0, 0, 0}, {1, 0, 0}}, kUnlimited));  // from inside
+    EXPECT_FALSE(box.CastRay({{-10, 0, 0}, Vector3(0)}, kUnlimited));
+
+    CapsuleCollider& capsule = Add<CapsuleCollider>({0, 0, 0});
+    capsule.Height = 4;
+    ExpectNear(capsule.CastRay({{-10, 1, 0}, {1, 0, 0}}, kUnlimited)->Point, {-0.5, 1, 0});
+    ExpectNear(capsule.CastRay(Down(0, 0), kUnlimited)->Point, {0, 2, 0});
+    EXPECT_FALSE(capsule.CastRay({{-10, 1.9f, 0.4f}, {1, 0, 0}}, kUnlimited));
+    EXPECT_FALSE(capsule.CastRay({{0, 1, 0}, {0, -1, 0}}, kUnlimited));
+
+    MeshCollider& slope = Add<MeshCollider>({1, 0, 0});
+    slope.SetTriangles({{0, 0, 0}, {0, 0, 4}, {4, 4, 0}}, {0, 1, 2});
+    hit = slope.CastRay(Down(2, 1), kUnlimited);
+    ASSERT_TRUE(hit);
+    ExpectNear(hit->Point, {2, 1, 1});
+    ExpectNear(hit->Normal, glm::normalize(Vector3(-1, 1, 0)));
+    EXPECT_FALSE(slope.CastRay({{2, -5, 1}, kUp}, kUnlimited));  // from behind
+    EXPECT_FALSE(slope.CastRay(Down(4, 3), kUnlimited));
+    EXPECT_THROW(slope.SetTriangles({{0, 0, 0}}, {0, 1, 2}), ArgumentException);
+}
+
+TEST_F(PhysicsTest, KnowsTheNearestPointAndTheBounds) {
+    const BoxCollider& box = Add<BoxCollider>({5, 0, 0});
+    ExpectNear(box.ClosestPoint({0, 0.25, 0}), {4.5, 0.25, 0});
+    ExpectNear(box.ClosestPoint({5.25, 0, 0}), {5.25, 0, 0});
+    SphereCollider& sphere = Add<SphereCollider>({5, 0, 0});
+    sphere.GetTransform().SetLocalScale(Vector3(2));
+    ExpectNear(sphere.ClosestPoint({5, 8, 0}), {5, 1, 0});
+    EXPECT_EQ(sphere.WorldBounds(), (Bounds{{5, 0, 0}, Vector3(1)}));
+}
+
+TEST(PlaneTest, IsMetByRaysTowardsIt) {
+    const Plane ground;
+    EXPECT_FLOAT_EQ(*ground.Intersect({{0, 2, 0}, glm::normalize(Vector3(0, -1, 1))}),
+                    2 * std::numbers::sqrt2_v<float>);
+    EXPECT_FALSE(ground.Intersect({{0, 2, 0}, kUp}));
+    EXPECT_FALSE(ground.Intersect({{0, 2, 0}, kForward}));
+    EXPECT_FLOAT_EQ(*ground.Intersect({{0, -3, 0}, kUp}), 3);
+    EXPECT_FLOAT_EQ(*Plane::Through({0, 1, 0}, kUp).Intersect({{0, 3, 0}, -kUp}), 2);
+}
+
+}  // namespace
+}  // namespace zarn
