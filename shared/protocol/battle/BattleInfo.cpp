@@ -1,5 +1,7 @@
 #include "shared/protocol/battle/BattleInfo.h"
 
+#include "shared/protocol/account/PublicAccount.h"
+
 namespace zarn {
 
 RECORD(ServerInfo, CommonCore, "com.holmvik.zarn.entities.info", 5010,
@@ -7,6 +9,25 @@ RECORD(ServerInfo, CommonCore, "com.holmvik.zarn.entities.info", 5010,
            FIELD(1, DeployNumber),
            FIELD(2, ImageNumber),
            TEXT("ServerInfo{deployNumber=<DeployNumber>, imageNumber=<ImageNumber>}"),
+       })
+
+RECORD(BattlePlayerInfo, BattleMessages, "com.holmvik.zarn.entities.info", 4001,
+       {
+           FIELD(1, Account),
+           FIELD(2, AllianceNumber),
+           // open: FIELD(3, Faction),
+           FIELD(4, SideId),
+           MAP_VERSION(4),
+           // open: TEXT("BattlePlayerInfo{allianceNumber=<AllianceNumber>, sideId=<SideId>,
+           // faction=<Faction>, account=<Account>}"),
+           TEXT("BattlePlayerInfo{allianceNumber=<AllianceNumber>, sideId=<SideId>, faction=, "
+                "account=<Account>}"),
+       })
+
+RECORD(BattleScreenInfo, BattleMessages, "com.holmvik.zarn.entities.info", 4002,
+       {
+           FIELD(1, BattlePlayers),
+           TEXT("BattleScreenInfo{, battlePlayers=<BattlePlayers>}"),
        })
 
 }  // namespace zarn

@@ -1,5 +1,7 @@
 #include "shared/protocol/battle/BattleSessionMessages.h"
 
+#include "shared/protocol/battle/BattleInfo.h"
+
 namespace zarn {
 
 RECORD(BattleHandshakeRequest, BattleMessages, "com.holmvik.zarn.messages.battle", -5,
@@ -31,6 +33,36 @@ RECORD(LoginToBattleRequest, BattleMessages, "com.holmvik.zarn.messages.battle",
                 "gameSessionId='<GameSessionId>', "
                 "serializationVersionMap.size=<SerializationVersionMap:size>, buildType=<BuildType>} "
                 "<Message>"),
+       })
+
+RECORD(LoginToBattleAnswer, BattleMessages, "com.holmvik.zarn.messages.battle", 5001,
+       {
+           FIELD(1, ClientSequenceNumber),
+           FIELD(2, Credits),
+           FIELD(3, Gold),
+           FIELD(4, ServerSequenceNumber),
+           FIELD(5, SessionId),
+           FIELD(6, SideId),
+           // open: FIELD(8, ResumptionInfo),
+           FIELD(9, ServerInfo),
+           FIELD(10, Status),
+           MAP_VERSION(10),
+           ANSWERS(5000),
+           DOMAINS(DomainEnum::MATCHING),
+           // open: TEXT("LoginToBattleAnswer{sessionId='<SessionId>', sideId=<SideId>, credits=<Credits>,
+           // gold=<Gold>, resumptionInfo=<ResumptionInfo>, serverInfo=<ServerInfo>} <ConfirmationMessage>"),
+           TEXT("LoginToBattleAnswer{sessionId='<SessionId>', sideId=<SideId>, credits=<Credits>, "
+                "gold=<Gold>, resumptionInfo=, serverInfo=<ServerInfo>} <ConfirmationMessage>"),
+       })
+
+RECORD(StartBattleNotification, BattleMessages, "com.holmvik.zarn.messages.battle", 5040,
+       {
+           FIELD(1, BattleScreenInfo),
+           FIELD(2, ClientSequenceNumber),
+           FIELD(3, ServerSequenceNumber),
+           FIELD(4, Status),
+           DOMAINS(DomainEnum::MATCHING),
+           TEXT("StartBattleNotification{battleScreenInfo=<BattleScreenInfo>} <ConfirmationMessage>"),
        })
 
 RECORD(BattleCancellationNotification, BattleMessages, "com.holmvik.zarn.messages.battle", 5082,

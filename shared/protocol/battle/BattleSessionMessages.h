@@ -7,6 +7,10 @@
 
 namespace zarn {
 
+struct BattleScreenInfo;
+struct ResumptionInfo;
+struct ServerInfo;
+
 /// Each side names the ways of serializing that it can speak.
 struct BattleHandshakeRequest : Message {
     RECORD_CLASS(BattleHandshakeRequest)
@@ -25,6 +29,29 @@ struct LoginToBattleRequest : Message {
     Text GameSessionId;
     Map<Text, int> SerializationVersionMap;  // by full class name
     BuildTypeEnum BuildType{};
+};
+
+struct LoginToBattleAnswer : ConfirmationMessage {
+    RECORD_CLASS(LoginToBattleAnswer)
+    STATUSES(STATUS_NOT_VALID_SESSION_ID = 1, STATUS_NOT_POSSIBLE_POSITION = 2,
+             STATUS_NOT_VALID_BATTLE_ID = 3, STATUS_BATTLE_IDLE_TOO_LONG = 4,
+             STATUS_SNAPSHOT_COULD_NOT_BE_DONE = 5, STATUS_BATTLE_IS_FINISHED = 6,
+             STATUS_BATTLE_EXCEPTION = 7)
+
+    Text SessionId;  // for a later restore
+    int SideId{};
+    int Credits{};
+    int Gold{};
+    Ref<zarn::ResumptionInfo> ResumptionInfo;  // where the battle stands, if it is already under way
+    Ref<zarn::ServerInfo> ServerInfo;
+
+    bool Terminal() const override { return Status != 0; }
+};
+
+/// All players are there.
+struct StartBattleNotification : ConfirmationMessage {
+    RECORD_CLASS(StartBattleNotification)
+    Ref<zarn::BattleScreenInfo> BattleScreenInfo;
 };
 
 /// The battle will not start.

@@ -142,6 +142,10 @@ std::string RecordText(const HolmvikSerializable& record) {
 
 std::string ValueText(const Kind& kind, const void* value) { return FormText(kind, value, ""); }
 
+std::string RecordText(const HolmvikSerializable& record, std::string_view base) {
+    return BaseText(base, record);
+}
+
 std::string ConstantText(const NamedValues& constants, std::string_view prefix, int value) {
     for (const NamedValues::Member& constant : constants.Members()) {
         const std::size_t at = constant.Name.find(prefix);

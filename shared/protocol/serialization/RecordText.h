@@ -28,6 +28,8 @@ struct Kind;
 ///
 /// Without a TEXT it is the text of the nearest base that has one.
 std::string RecordText(const HolmvikSerializable& record);
+/// The text that the record would have if it were only the base of that name.
+std::string RecordText(const HolmvikSerializable& record, std::string_view base);
 
 /// The text of one value in the usual form.
 std::string ValueText(const Kind& kind, const void* value);

@@ -1,5 +1,6 @@
 #include "shared/protocol/session/LoginMessages.h"
 
+#include "shared/protocol/account/PublicAccount.h"
 #include "shared/protocol/battle/BattleInfo.h"
 #include "shared/protocol/dictionaries/Resources.h"
 #include "shared/protocol/session/ClientInfo.h"
@@ -91,6 +92,17 @@ RECORD(BindSocialProfileRequest, PlayerMessages, "com.holmvik.zarn.messages.auth
            DOMAINS(DomainEnum::AUTHORIZATION),
            TEXT("BindSocialProfileRequest{socialProfile=<SocialProfile>socialProfileExt=<SocialProfile"
                 "Ext>}"),
+       })
+
+RECORD(BindSocialProfileAnswer, PlayerMessages, "com.holmvik.zarn.messages.authorization", 24,
+       {
+           FIELD(1, ClientSequenceNumber),
+           FIELD(2, ServerSequenceNumber),
+           FIELD(3, Status),
+           FIELD(4, PublicAccount),
+           ANSWERS(23),
+           DOMAINS(DomainEnum::AUTHORIZATION),
+           TEXT("BindSocialProfileAnswer{publicAccount=<PublicAccount>}<ConfirmationMessage>"),
        })
 
 }  // namespace zarn

@@ -6,6 +6,7 @@
 namespace zarn {
 
 struct ClientInfo;
+struct PublicAccount;
 struct ResourcesConfiguration;
 struct ServerInfo;
 struct SocialProfile;
@@ -81,6 +82,13 @@ struct BindSocialProfileRequest : Message {
     RECORD_CLASS(BindSocialProfileRequest)
     Ref<zarn::SocialProfile> SocialProfile;
     Ref<zarn::SocialProfileExt> SocialProfileExt;
+};
+
+struct BindSocialProfileAnswer : ConfirmationMessage {
+    RECORD_CLASS(BindSocialProfileAnswer)
+    STATUSES(STATUS_SOCIAL_PROFILE_ALREADY_BINDED = 1, STATUS_SOCIAL_PROFILE_ALREADY_USE = 2)
+
+    Ref<zarn::PublicAccount> PublicAccount;  // the account that has the profile already
 };
 
 }  // namespace zarn

@@ -61,4 +61,16 @@ RECORD(ReadyToActRequest, PlayerMessages, "com.holmvik.zarn.messages.authorizati
            TEXT("ReadyToActRequest{} <Message>"),
        })
 
+RECORD(ReadyToActAnswer, PlayerMessages, "com.holmvik.zarn.messages.authorization", 51,
+       {
+           FIELD(1, ClientSequenceNumber),
+           FIELD(2, ServerSequenceNumber),
+           FIELD(3, Status),
+           // open: FIELD(4, WaitForReactiveRewardItems),
+           MAP_VERSION(4),
+           ANSWERS(50),
+           // open: TEXT("ReadyToActAnswer{}<ConfirmationMessage>"),
+           TEXT("ReadyToActAnswer{}<ConfirmationMessage>"),
+       })
+
 }  // namespace zarn

@@ -1,7 +1,10 @@
 #pragma once
 #include "shared/protocol/serialization/Message.h"
+#include "shared/protocol/types/CommonEnums.h"
 
 namespace zarn {
+
+struct ReactiveRewardItem;
 
 /// The server sends it now and then, and the client answers with another one.
 struct Ping : OutgoingMessage {
@@ -24,8 +27,6 @@ struct PingHostResult : Message {
     List<Ref<PingHost>> Pings;
     Ref<PingHost> LoginPing;
 };
-
-ENUM(PingLevelEnum, L0 = 0, L1 = 1, L2 = 2, L3 = 3, L4 = 4, L5 = 5)
 
 /// How well an account reaches the servers.
 struct PingAccountInfo : IObject {
@@ -58,6 +59,11 @@ struct TimeSyncAnswer : OutgoingMessage {
 /// The main scene is up and the client can take what the server has for it.
 struct ReadyToActRequest : Message {
     RECORD_CLASS(ReadyToActRequest)
+};
+
+struct ReadyToActAnswer : ConfirmationMessage {
+    RECORD_CLASS(ReadyToActAnswer)
+    List<Ref<ReactiveRewardItem>> WaitForReactiveRewardItems;
 };
 
 }  // namespace zarn

@@ -9,6 +9,11 @@ ENUM(FactionEnum, NONE = 0, LIGHT = 1, DARK = 2)
 
 ENUM(RarityEnum, NORMAL = 1, RARE = 2, UNIQUE = 3, EPIC = 4, LEGENDARY = 5)
 
+/// What a card stands for, and who can wear equipment.
+ENUM(CardTypeEnum, UNIT = 1, BUILDING = 2, HERO = 3, SCROLL = 4, RANDOM = 5)
+
+ENUM(PingLevelEnum, L0 = 0, L1 = 1, L2 = 2, L3 = 3, L4 = 4, L5 = 5)
+
 ENUM(BuildTypeEnum, UNDEFINED = 0, LOCAL = 1, DEVELOP = 2, RELEASE = 3)
 
 /// How far content is on its way to the players: closed test, open test, released.

@@ -1,0 +1,82 @@
+#include "shared/protocol/account/AccountArmy.h"
+
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/rules/UnitType.h"
+
+namespace zarn {
+
+RECORD(
+    AccountUnits, PlayerMessages, "com.holmvik.zarn.entities.account", 8010,
+    {
+        // open: FIELD(1, Units),
+        // open: FIELD(2, NewUnits),
+        // open: FIELD(3, OpenUnits),
+        // open: FIELD(4, PreviewUnits),
+        // open: FIELD(5, NewPreviewUnits),
+        MAP_VERSION(5),
+        // open: TEXT("AccountUnits{units=<Units:id>, newUnits=<NewUnits:id>, previewUnits=<PreviewUnits:id>,
+        // newPreviewUnits=<NewPreviewUnits:id>, openUnits=<OpenUnits:id>}"),
+        TEXT("AccountUnits{units=, newUnits=, previewUnits=, newPreviewUnits=, openUnits=}"),
+    })
+
+RECORD(AccountBuildings, PlayerMessages, "com.holmvik.zarn.entities.account", 8002,
+       {
+           // open: FIELD(1, Buildings),
+           // open: FIELD(2, NewBuildings),
+           // open: FIELD(3, OpenBuildings),
+           MAP_VERSION(3),
+           // open: TEXT("AccountBuildings{buildings.size=<Buildings:size>,
+           // newBuildings.size=<NewBuildings:size>, openBuildings.size=<OpenBuildings:size>}"),
+           TEXT("AccountBuildings{buildings.size=, newBuildings.size=, openBuildings.size=}"),
+       })
+
+RECORD(AccountScrolls, PlayerMessages, "com.holmvik.zarn.entities.account", 8009,
+       {
+           // open: FIELD(1, Scrolls),
+           // open: FIELD(2, ScrollAmount),
+           // open: FIELD(3, ScrollXp),
+           // open: FIELD(4, NewScroll),
+           // open: FIELD(5, OpenScrolls),
+           MAP_VERSION(5),
+           // open: TEXT("AccountScrolls{scrolls.size=<Scrolls:size>, scrollAmount.size=<ScrollAmount:size>,
+           // scrollXp.size=<ScrollXp:size>, newScroll.size=<NewScroll:size>,
+           // openScrolls.size=<OpenScrolls:size>}"),
+           TEXT("AccountScrolls{scrolls.size=, scrollAmount.size=, scrollXp.size=, newScroll.size=, "
+                "openScrolls.size=}"),
+       })
+
+RECORD(AccountHeroes, PlayerMessages, "com.holmvik.zarn.entities.account", 8004,
+       {
+           FIELD(2, Energy),
+           FIELD(3, EnergyMax),
+           FIELD(4, EnergyRegen),
+           FIELD(5, RegenDt),
+           // open: FIELD(6, Batteries),
+           MAP_VERSION(6),
+           // open: TEXT("AccountHeroes{energy=<Energy>, regenDt=<RegenDt>, energyMax=<EnergyMax>,
+           // energyRegen=<EnergyRegen>, batteries=<Batteries>}"),
+           TEXT("AccountHeroes{energy=<Energy>, regenDt=<RegenDt>, energyMax=<EnergyMax>, "
+                "energyRegen=<EnergyRegen>, batteries=}"),
+       })
+
+RECORD(AccountTalents, PlayerMessages, "com.holmvik.zarn.entities.account", 8052,
+       {
+           FIELD(1, FinishedElements),
+           TEXT("AccountTalents{finishedElements=<FinishedElements>}"),
+       })
+
+RECORD(AccountEquipment, PlayerMessages, "com.holmvik.zarn.entities.account", 8003,
+       {
+           // open: FIELD(1, Equipments),
+           // open: FIELD(2, EquipmentsOnByTypeAndEntityId),
+           // open: FIELD(3, NewEquipments),
+           MAP_VERSION(3),
+           // open: TEXT("AccountEquipment{equipments.size=<Equipments:size>,
+           // newEquipments.size=<NewEquipments:size>,
+           // equipmentsOnByTypeAndEntityId.size=<EquipmentsOnByTypeAndEntityId:size>}"),
+           TEXT("AccountEquipment{equipments.size=, newEquipments.size=, "
+                "equipmentsOnByTypeAndEntityId.size=}"),
+       })
+
+}  // namespace zarn

@@ -1,0 +1,25 @@
+#include "shared/protocol/account/AccountBalance.h"
+
+namespace zarn {
+
+RECORD(AccountLimitCurrency, PlayerMessages, "com.holmvik.zarn.entities.account", 8005,
+       {
+           FIELD(1, CountCurrency),
+           FIELD(2, LimitCurrency),
+           FIELD(3, LimitType),
+           TEXT("AccountLimitCurrency{limitType=<LimitType:enum>, countCurrency=<CountCurrency>, "
+                "limitCurrency=<LimitCurrency>}"),
+       })
+
+RECORD(AccountBalance, PlayerMessages, "com.holmvik.zarn.entities.account", 8001,
+       {
+           // open: FIELD(1, CardAmounts),
+           // open: FIELD(2, Currency),
+           // open: FIELD(3, LimitCurrency),
+           MAP_VERSION(3),
+           // open: TEXT("AccountBalance{currency=<Currency:id>, cardAmounts=<CardAmounts:id>,
+           // limitCurrency=<LimitCurrency:id>}"),
+           TEXT("AccountBalance{currency=, cardAmounts=, limitCurrency=}"),
+       })
+
+}  // namespace zarn

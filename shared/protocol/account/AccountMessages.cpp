@@ -1,0 +1,49 @@
+#include "shared/protocol/account/AccountMessages.h"
+
+namespace zarn {
+
+RECORD(DeleteAccountRequest, PlayerMessages, "com.holmvik.zarn.messages.special", 1019,
+       {
+           FIELD(1, ClientSequenceNumber),
+           FIELD(2, ServerSequenceNumber),
+           TEXT("DeleteAccountRequest{} <Message>"),
+       })
+
+RECORD(DeleteAccountAnswer, PlayerMessages, "com.holmvik.zarn.messages.special", 1020,
+       {
+           FIELD(1, ClientSequenceNumber),
+           FIELD(2, ServerSequenceNumber),
+           FIELD(3, Status),
+           ANSWERS(1019),
+           TEXT("DeleteAccountAnswer{} <ConfirmationMessage>"),
+       })
+
+RECORD(RateGameAnswer, PlayerMessages, "com.holmvik.zarn.messages.special", 31,
+       {
+           FIELD(1, ClientSequenceNumber),
+           FIELD(2, ServerSequenceNumber),
+           FIELD(3, Value),
+           TEXT("RateGameAnswer{value=<Value>} <Message>"),
+       })
+
+RECORD(CurrencyLimitNotification, PlayerMessages, "com.holmvik.zarn.messages.special", 1190,
+       {
+           FIELD(1, ClientSequenceNumber),
+           FIELD(2, ServerSequenceNumber),
+           FIELD(3, CurrencyId),
+           TEXT("CurrencyLimitNotification{currencyId=<CurrencyId>} <Message>"),
+       })
+
+RECORD(
+    StatisticsChangeNotification, PlayerMessages, "com.holmvik.zarn.messages.statistic", 170,
+    {
+        FIELD(1, ClientSequenceNumber),
+        // open: FIELD(2, ModeStatisticsByFaction),
+        FIELD(3, ServerSequenceNumber),
+        MAP_VERSION(3),
+        // open:
+        // TEXT("StatisticsChangeNotification{modeStatisticsByFaction=<ModeStatisticsByFaction>}<Message>"),
+        TEXT("StatisticsChangeNotification{modeStatisticsByFaction=}<Message>"),
+    })
+
+}  // namespace zarn

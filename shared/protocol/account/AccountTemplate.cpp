@@ -1,0 +1,20 @@
+#include "shared/protocol/account/AccountTemplate.h"
+
+namespace zarn {
+
+RECORD(TemplateProfile, Entities, "com.holmvik.zarn.entities", 23,
+       {
+           // open: FIELD(2, Upgrades),
+           MAP_VERSION(2),
+           // open: TEXT("TemplateProfile{, upl=<Upgrades>} <Entity>"),
+           TEXT("TemplateProfile{, upl=} <Entity>"),
+       })
+
+RECORD(Template, Entities, "com.holmvik.zarn.entities", 24,
+       {
+           FIELD(1, Confederation),
+           FIELD(3, Resistance),
+           TEXT("Template{f1=<Confederation>, f2=<Resistance>} <Entity>"),
+       })
+
+}  // namespace zarn
