@@ -44,6 +44,7 @@ EXCEPTION(FormatException, Exception);
 EXCEPTION(IndexOutOfRangeException, Exception);
 EXCEPTION(InvalidCastException, Exception);
 EXCEPTION(InvalidOperationException, Exception);
+EXCEPTION(IOException, Exception);
 EXCEPTION(KeyNotFoundException, Exception);
 EXCEPTION(NotSupportedException, Exception);
 EXCEPTION(NullReferenceException, Exception);
