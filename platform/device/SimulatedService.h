@@ -35,14 +35,7 @@ class SimulatedService {
         co_return std::move(reply.Value);
     }
     void Later(std::function<void()> action, Seconds after = Seconds(0)) {
-        Forget([](std::function<void()> run, Seconds wait, CancellationToken life) -> Task<> {
-            try {
-                co_await Delay(wait, life, FrameClock::Unscaled);
-            } catch (const OperationCanceledException&) {
-                co_return;
-            }
-            run();
-        }(std::move(action), after, m_life.Token()));
+        RunAfter(after, std::move(action), m_life.Token(), FrameClock::Unscaled);
     }
 
  private:
