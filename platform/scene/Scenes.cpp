@@ -4,20 +4,12 @@
 #include "platform/values/Failures.h"
 
 namespace zarn {
-namespace {
-
-Scenes* g_current = nullptr;
-
-}  // namespace
 
 Scene::~Scene() {
     while (!m_roots.empty()) m_roots.back()->DestroyNow();
 }
 
-Scenes::Scenes()
-    : m_previous(std::exchange(g_current, this)),
-      m_survivors(std::make_unique<Scene>("Survivors")),
-      m_active(std::make_unique<Scene>("")) {
+Scenes::Scenes() : m_survivors(std::make_unique<Scene>("Survivors")), m_active(std::make_unique<Scene>("")) {
     FrameLoop& loop = FrameLoop::Current();
     m_callbacks += loop.Add(FramePoint::Update, FrameOrder::Scene, [this] { RunUpdate(); });
     m_callbacks += loop.Add(FramePoint::LateUpdate, FrameOrder::Scene, [this] { RunLateUpdate(); });
@@ -28,12 +20,6 @@ Scenes::~Scenes() {
     m_doomed.clear();
     m_active.reset();
     m_survivors.reset();
-    g_current = m_previous;
-}
-
-Scenes& Scenes::Current() {
-    if (!g_current) throw InvalidOperationException("There are no scenes");
-    return *g_current;
 }
 
 void Scenes::Register(std::string name, Maker make) { m_makers[std::move(name)] = std::move(make); }

@@ -8,6 +8,7 @@
 #include "platform/reactive/Event.h"
 #include "platform/reactive/Subscription.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/values/Ambient.h"
 
 namespace zarn {
 
@@ -40,14 +41,13 @@ class Scene {
 
 /// The scenes that are loaded, and the driver of their components: it gives them their callbacks in every
 /// frame of the loop. The newest one that exists is the current one.
-class Scenes {
+class Scenes : public Ambient<Scenes> {
  public:
+    static constexpr const char* AmbientName = "scene";
     using Maker = std::function<void(Scene&)>;
 
     Scenes();
     ~Scenes();
-    Scenes(const Scenes&) = delete;
-    static Scenes& Current();
 
     /// Says how the objects of a scene are made when it is loaded by its name.
     void Register(std::string name, Maker make);
@@ -76,7 +76,6 @@ class Scenes {
     template <class Call>
     void ForEachRunning(std::string_view what, Call call);
 
-    Scenes* m_previous;
     std::map<std::string, Maker> m_makers;
     std::unique_ptr<Scene> m_survivors, m_active;
     /// Every component that gets callbacks, in the order in which they were enabled; null where one left.

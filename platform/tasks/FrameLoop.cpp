@@ -4,11 +4,6 @@
 #include "platform/values/Failures.h"
 
 namespace zarn {
-namespace {
-
-FrameLoop* g_current = nullptr;
-
-}  // namespace
 
 void detail::FrameWait::await_suspend(std::coroutine_handle<> coroutine) {
     FrameLoop& loop = FrameLoop::Current();
@@ -26,19 +21,13 @@ void detail::FrameWait::Resume(std::exception_ptr failure) {
     m_coroutine.resume();
 }
 
-FrameLoop::FrameLoop(RealTime realTime) : m_previous(std::exchange(g_current, this)), m_realTime(realTime) {}
+FrameLoop::FrameLoop(RealTime realTime) : m_realTime(realTime) {}
 
 FrameLoop::~FrameLoop() {
     const auto abandoned = std::make_exception_ptr(AbandonedException("The frame loop has ended"));
     for (Waits& waits : m_waits) {
         while (!waits.empty()) waits.front().Resume(abandoned);
     }
-    if (g_current == this) g_current = m_previous;
-}
-
-FrameLoop& FrameLoop::Current() {
-    if (!g_current) throw InvalidOperationException("There is no frame loop");
-    return *g_current;
 }
 
 Seconds FrameLoop::Now(FrameClock clock) const {

@@ -11,6 +11,7 @@
 
 #include "platform/reactive/Subscription.h"
 #include "platform/tasks/Cancellation.h"
+#include "platform/values/Ambient.h"
 
 namespace zarn {
 
@@ -63,16 +64,15 @@ class FrameWait : public FrameHook, public CancellationHook {
 
 /// The heart of the client: it runs the work of every frame on the main thread, keeps the clocks, and resumes
 /// the tasks that wait. The newest loop that exists is the current one.
-class FrameLoop {
+class FrameLoop : public Ambient<FrameLoop> {
  public:
+    static constexpr const char* AmbientName = "frame loop";
+
     /// With `Frames`, real time goes on with the frames only: tests step through hours in no time.
     enum class RealTime { Steady, Frames };
 
     explicit FrameLoop(RealTime realTime = RealTime::Steady);
     ~FrameLoop();
-    FrameLoop(const FrameLoop&) = delete;
-
-    static FrameLoop& Current();
 
     /// Runs one frame that lasts `elapsed`.
     void RunFrame(Seconds elapsed = Seconds(1.0 / 60));
@@ -104,7 +104,6 @@ class FrameLoop {
     void RunWaits(FramePoint point);
     void RunPosted();
 
-    FrameLoop* m_previous;
     RealTime m_realTime;
     std::chrono::steady_clock::time_point m_start = std::chrono::steady_clock::now();
     int m_frameCount = 0;

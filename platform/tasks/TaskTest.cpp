@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "platform/tasks/AsyncQueue.h"
 #include "platform/tasks/FrameLoop.h"
+#include "platform/tasks/LazyTask.h"
 #include "platform/tasks/Waits.h"
 
 namespace zarn {
@@ -97,6 +99,133 @@ TEST_F(TaskTest, WaitingForAnyLeavesTheOthersRunning) {
     EXPECT_EQ(first.Result(), 1);
     for (int i = 0; i < 8; ++i) m_loop.RunFrame(16ms);
     EXPECT_EQ(m_log.back(), "end");
+}
+
+TEST_F(TaskTest, CancellingAWaitLeavesTheTaskRunning) {
+    CancellationTokenSource source;
+    const Task<> work = Steps({});
+    const Task<> wait = WithCancellation(work, source.Token());
+    source.Cancel();
+    EXPECT_THROW(wait.Result(), OperationCanceledException);
+    for (int i = 0; i < 9; ++i) m_loop.RunFrame(16ms);
+    EXPECT_TRUE(work.IsDone());
+    EXPECT_EQ(m_log.back(), "end");
+}
+
+TEST_F(TaskTest, ASourceIsCancelledAfterItsTimeUnlessItIsDisposedOf) {
+    CancellationTokenSource kept, disposed;
+    kept.CancelAfter(50ms, FrameClock::Game);
+    disposed.CancelAfter(50ms, FrameClock::Game);
+    disposed.Dispose();
+    m_loop.SetTimeScale(0);
+    m_loop.RunFrame(100ms);
+    EXPECT_FALSE(kept.IsCancellationRequested()) << "game time stands still";
+    m_loop.SetTimeScale(1);
+    m_loop.RunFrame(100ms);
+    EXPECT_TRUE(kept.IsCancellationRequested());
+    EXPECT_FALSE(disposed.IsCancellationRequested());
+}
+
+TEST_F(TaskTest, ALinkedSourceFollowsEachOfItsTokens) {
+    CancellationTokenSource one, other;
+    auto linked = CancellationTokenSource::LinkedTo({one.Token(), other.Token()});
+    auto disposed = CancellationTokenSource::LinkedTo({other.Token()});
+    disposed.Dispose();
+    other.Cancel();
+    EXPECT_TRUE(linked.IsCancellationRequested());
+    EXPECT_FALSE(disposed.IsCancellationRequested());
+    EXPECT_TRUE(CancellationTokenSource::LinkedTo({one.Token(), other.Token()}).IsCancellationRequested());
+}
+
+TEST_F(TaskTest, LazyWorkIsDoneOnceAndItsFailureKept) {
+    int begun = 0;
+    LazyTask<int> lazy([&]() -> Task<int> {
+        ++begun;
+        co_await NextFrame();
+        throw FormatException("broken");
+    });
+    EXPECT_EQ(begun, 0);
+    const Task<int> first = lazy.Get(), second = lazy.Get();
+    m_loop.RunFrame(16ms);
+    EXPECT_EQ(begun, 1);
+    EXPECT_THROW(first.Result(), FormatException);
+    EXPECT_THROW(second.Result(), FormatException);
+    EXPECT_THROW(lazy.Get().Result(), FormatException);
+}
+
+TEST_F(TaskTest, ASequenceMakesEachValueWhenItIsAskedFor) {
+    const auto count = [this](CancellationToken token) -> AsyncSequence<int> {
+        for (int i = 1;; ++i) {
+            m_log.push_back("make " + std::to_string(i));
+            co_yield i;
+            co_await NextFrame(token);
+        }
+    };
+    CancellationTokenSource source;
+    const Task<> loop = ForEach(count(source.Token()), [this](int i) -> Task<> {
+        m_log.push_back("take " + std::to_string(i));
+        co_await DelayFrames(2);
+    });
+    EXPECT_THAT(m_log, ElementsAre("make 1", "take 1"));
+    m_loop.RunFrame(16ms);
+    m_loop.RunFrame(16ms);
+    EXPECT_EQ(m_log.size(), 2u) << "the first value is still being used";
+    m_loop.RunFrame(16ms);
+    EXPECT_THAT(m_log, ElementsAre("make 1", "take 1", "make 2", "take 2"));
+    m_loop.RunFrame(16ms);
+    m_loop.RunFrame(16ms);
+    source.Cancel();
+    EXPECT_THROW(loop.Result(), OperationCanceledException);
+}
+
+TEST_F(TaskTest, DroppingASequenceEndsItsMakerInTheMiddleOfAWait) {
+    struct Mark {
+        ~Mark() { Log.push_back("maker gone"); }
+        std::vector<std::string>& Log;
+    };
+    const auto wait = [this]() -> AsyncSequence<int> {
+        const Mark mark{m_log};
+        co_yield 1;
+        co_await NextFrame();
+        co_yield 2;
+    };
+    auto sequence = std::make_unique<AsyncSequence<int>>(wait());
+    const Task<> reader = [](AsyncSequence<int>& values) -> Task<> { co_await values.Next(); }(*sequence);
+    EXPECT_TRUE(reader.IsDone());
+    sequence.reset();
+    EXPECT_THAT(m_log, ElementsAre("maker gone"));
+    m_loop.RunFrame(16ms);
+}
+
+TEST_F(TaskTest, AQueueGivesOneReaderEverythingInOrder) {
+    AsyncQueue<int> queue;
+    queue.Write(1);
+    const Task<> reader = ForEach(queue.ReadAll(), [this](int i) -> Task<> {
+        m_log.push_back(std::to_string(i));
+        co_await NextFrame();
+    });
+    queue.Write(2);
+    queue.Write(3);
+    EXPECT_THAT(m_log, ElementsAre("1"));
+    m_loop.RunFrame(16ms);
+    queue.Complete();
+    EXPECT_FALSE(queue.Write(4));
+    m_loop.RunFrame(16ms);
+    EXPECT_THAT(m_log, ElementsAre("1", "2", "3"));
+    EXPECT_FALSE(reader.IsDone());
+    m_loop.RunFrame(16ms);
+    EXPECT_TRUE(reader.IsDone());
+}
+
+TEST_F(TaskTest, ACancelledReaderLosesNothing) {
+    AsyncQueue<int> queue;
+    CancellationTokenSource source;
+    const Task<std::optional<int>> first = queue.Read(source.Token());
+    source.Cancel();
+    EXPECT_THROW(first.Result(), OperationCanceledException);
+    const Task<std::optional<int>> second = queue.Read();
+    queue.Write(5);
+    EXPECT_EQ(second.Result(), 5);
 }
 
 }  // namespace

@@ -4,19 +4,22 @@
 
 namespace zarn {
 
+void RunAfter(Seconds time, std::function<void()> action, CancellationToken token, FrameClock clock) {
+    Forget([](Seconds wait, std::function<void()> run, CancellationToken stop, FrameClock on) -> Task<> {
+        try {
+            co_await Delay(wait, stop, on);
+        } catch (const OperationCanceledException&) {
+            co_return;
+        }
+        run();
+    }(time, std::move(action), std::move(token), clock));
+}
+
 void CancellationTokenSource::CancelAfter(Seconds time, FrameClock clock) {
     // The timer has a source of its own, so that disposing of this one ends it.
     auto timer = std::make_shared<CancellationTokenSource>();
     m_kept += Subscription([timer] { timer->Cancel(); });
-    Forget([](Ref<detail::CancellationState> state, Seconds duration, FrameClock on,
-              CancellationToken stop) -> Task<> {
-        try {
-            co_await Delay(duration, stop, on);
-        } catch (const OperationCanceledException&) {
-            co_return;
-        }
-        state->Cancel();
-    }(m_state, time, clock, timer->Token()));
+    RunAfter(time, [state = m_state] { state->Cancel(); }, timer->Token(), clock);
 }
 
 Task<> WhenAll(std::vector<Task<>> tasks) {

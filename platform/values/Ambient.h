@@ -23,7 +23,9 @@ class Ambient {
 
  protected:
     Ambient() : m_previous(std::exchange(s_current, this)) {}
-    ~Ambient() { s_current = m_previous; }
+    ~Ambient() {
+        if (s_current == this) s_current = m_previous;
+    }
 
  private:
     static inline Ambient* s_current = nullptr;

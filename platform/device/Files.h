@@ -1,0 +1,16 @@
+#pragma once
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace zarn {
+
+/// The bytes of a file; none when there is no such file or it cannot be read.
+std::optional<std::string> ReadFile(const std::filesystem::path& path);
+
+/// Writes a file, and the folders above it where they are missing. Whatever happens meanwhile, the file then
+/// holds either the old bytes or the new ones. Throws IOException.
+void WriteFile(const std::filesystem::path& path, std::string_view bytes);
+
+}  // namespace zarn
