@@ -49,6 +49,8 @@ class Component : public std::enable_shared_from_this<Component>, public Named {
     void StopAllRoutines();
 
  protected:
+    /// A new component stands on its object, but has no services yet. Copies do not get this.
+    virtual void OnAttached() {}
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
     virtual void OnFirstFrame() {}

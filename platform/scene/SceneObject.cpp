@@ -1,19 +1,28 @@
 #include "platform/scene/SceneObject.h"
 
+#include <boost/container/small_vector.hpp>
+
 #include "platform/scene/Scenes.h"
 #include "platform/values/Failures.h"
 
 namespace zarn {
 
-SceneObject::SceneObject(std::string name, Scene& scene)
-    : Name(std::move(name)), m_scene(&scene), m_transform(std::make_unique<Transform>(*this)) {}
+SceneObject::SceneObject(std::string name, Scene& scene) : Name(std::move(name)), m_scene(&scene) {}
 
 SceneObject::~SceneObject() = default;
 
 SceneObject& SceneObject::Create(std::string name, Transform* parent) {
+    return Create(std::move(name), parent, nullptr);
+}
+
+SceneObject& SceneObject::Create(std::string name, Transform* parent, TransformMaker makeTransform) {
     Scene& scene = parent ? parent->Object().GetScene() : Scenes::Current().Active();
     const std::shared_ptr<SceneObject> object(new SceneObject(std::move(name), scene));
+    object->m_transform = makeTransform ? makeTransform(*object)
+                          : parent      ? parent->MakeSameKind(*object)
+                                        : std::make_unique<Transform>(*object);
     object->m_transform->m_parent = parent;
+    object->m_transform->OnParentChanged();
     object->m_transform->Siblings().push_back(object);
     object->UpdateActive();
     return *object;
@@ -25,6 +34,7 @@ SceneObject& SceneObject::Copy(const SceneObject& original, const CopyOptions& o
     const std::shared_ptr<SceneObject> copy = CopyTree(original, scene, copies);
     Transform& transform = *copy->m_transform;
     transform.m_parent = options.Parent;
+    transform.OnParentChanged();
     if (options.Position) transform.SetPosition(*options.Position);
     if (options.Rotation) transform.SetRotation(*options.Rotation);
 
@@ -45,10 +55,9 @@ std::shared_ptr<SceneObject> SceneObject::CopyTree(const SceneObject& original, 
     copy->m_activeSelf = original.m_activeSelf;
     copies.m_objects[&original] = copy.get();
 
+    copy->m_transform = original.m_transform->MakeSameKind(*copy);
     Transform& transform = *copy->m_transform;
-    transform.m_localPosition = original.m_transform->m_localPosition;
-    transform.m_localRotation = original.m_transform->m_localRotation;
-    transform.m_localScale = original.m_transform->m_localScale;
+    transform.CopyValues(*original.m_transform);
     for (const Entry& entry : original.m_components) {
         const std::shared_ptr<Component> component = entry.Class->Copy(*entry.Instance);
         component->m_object = copy.get();
@@ -67,6 +76,8 @@ void SceneObject::Attach(std::shared_ptr<Component> component, const detail::Com
                          Container* services) {
     component->m_object = this;
     m_components.push_back({component, &componentClass});
+    m_transform->OnComponentsChanged();
+    component->OnAttached();
     if (services) componentClass.Inject(*component, *services);
     component->UpdateRunning(m_active);
 }
@@ -77,6 +88,7 @@ void SceneObject::RemoveComponent(Component& component) {
     if (found == m_components.end()) return;
     const std::shared_ptr<Component> removed = found->Instance;
     m_components.erase(found);
+    m_transform->OnComponentsChanged();
     removed->UpdateRunning(false);
     removed->m_destroyed = true;
     if (removed->m_created) Guarded("OnDestroyed failed", [&] { removed->OnDestroyed(); });
@@ -95,11 +107,12 @@ void SceneObject::UpdateActive() {
     if (active == m_active) return;
     m_active = active;
     // A callback may add and remove components and children, or switch the object back.
-    const auto components = m_components;
+    const boost::container::small_vector<Entry, 8> components(m_components.begin(), m_components.end());
     for (const Entry& entry : components) {
         if (m_active == active) entry.Instance->UpdateRunning(active);
     }
-    const auto children = m_transform->m_children;
+    const boost::container::small_vector<std::shared_ptr<SceneObject>, 16> children(
+        m_transform->m_children.begin(), m_transform->m_children.end());
     for (const auto& child : children) {
         if (child->m_transform->m_parent == m_transform.get()) child->UpdateActive();
     }

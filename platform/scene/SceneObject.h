@@ -63,8 +63,16 @@ struct CopyOptions {
 /// hold a Live<SceneObject>.
 class SceneObject : public std::enable_shared_from_this<SceneObject> {
  public:
-    /// Makes an active object in the parent's scene, or at the root of the active one.
+    /// Makes an active object in the parent's scene, or at the root of the active one. Its transform is of
+    /// the parent's kind.
     static SceneObject& Create(std::string name, Transform* parent = nullptr);
+    /// The same with another kind of transform.
+    template <std::derived_from<Transform> Kind>
+    static SceneObject& Create(std::string name, Transform* parent = nullptr) {
+        return Create(std::move(name), parent, [](SceneObject& object) -> std::unique_ptr<Transform> {
+            return std::make_unique<Kind>(object);
+        });
+    }
     /// Copies a tree of objects with their components.
     static SceneObject& Copy(const SceneObject& original, const CopyOptions& options = {});
     ~SceneObject();
@@ -106,6 +114,14 @@ class SceneObject : public std::enable_shared_from_this<SceneObject> {
         }
         return nullptr;
     }
+    /// Calls `action` for every component of that class, which may come and go meanwhile.
+    template <class T, class Action>
+    void ForEachComponent(Action&& action) const {
+        for (std::size_t i = 0; i < m_components.size(); ++i) {
+            const std::shared_ptr<Component> component = m_components[i].Instance;
+            if (T* found = dynamic_cast<T*>(component.get())) action(*component, *found);
+        }
+    }
     /// All of them, the object's own first, then those of its children, tree by tree.
     template <class T>
     std::vector<T*> GetComponents() const {
@@ -140,7 +156,10 @@ class SceneObject : public std::enable_shared_from_this<SceneObject> {
         const detail::ComponentClass* Class;
     };
 
+    using TransformMaker = std::unique_ptr<Transform> (*)(SceneObject&);
+
     SceneObject(std::string name, Scene& scene);
+    static SceneObject& Create(std::string name, Transform* parent, TransformMaker makeTransform);
     static std::shared_ptr<SceneObject> CopyTree(const SceneObject& original, Scene& scene, CopyMap& copies);
     void Attach(std::shared_ptr<Component> component, const detail::ComponentClass& componentClass,
                 Container* services);

@@ -37,6 +37,16 @@ void Transform::SetRotation(Quaternion rotation) {
     SetLocalRotation(m_parent ? glm::inverse(m_parent->Rotation()) * rotation : rotation);
 }
 
+std::unique_ptr<Transform> Transform::MakeSameKind(SceneObject& object) const {
+    return std::make_unique<Transform>(object);
+}
+
+void Transform::CopyValues(const Transform& original) {
+    m_localPosition = original.m_localPosition;
+    m_localRotation = original.m_localRotation;
+    m_localScale = original.m_localScale;
+}
+
 const Matrix& Transform::WorldMatrix() const {
     if (!m_worldIsKnown) {
         Matrix local = glm::mat4_cast(m_localRotation);
@@ -73,6 +83,7 @@ void Transform::SetParent(Transform* parent, bool worldPositionStays) {
     Siblings().push_back(self);
     m_worldIsKnown = true;
     Moved();
+    OnParentChanged();
 
     if (worldPositionStays) {
         SetPosition(position);

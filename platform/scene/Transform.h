@@ -68,6 +68,13 @@ class Transform {
     /// Forgets the world values of this object and everything below it.
     void Moved();
 
+    /// An empty transform of the same kind: children and copies of an object get it.
+    virtual std::unique_ptr<Transform> MakeSameKind(SceneObject& object) const;
+    /// Takes over the local values of a transform of the same kind.
+    virtual void CopyValues(const Transform& original);
+    virtual void OnParentChanged() {}
+    virtual void OnComponentsChanged() {}
+
  private:
     friend class Scene;
     friend class SceneObject;

@@ -51,8 +51,8 @@ void FrameLoop::RunFrame(Seconds elapsed) {
 }
 
 void FrameLoop::RunPoint(FramePoint point) {
-    for (const FrameOrder order : {FrameOrder::Scene, FrameOrder::Tickables, FrameOrder::Waits,
-                                   FrameOrder::Tweens, FrameOrder::Last}) {
+    for (const FrameOrder order : {FrameOrder::Input, FrameOrder::Scene, FrameOrder::Tickables,
+                                   FrameOrder::Waits, FrameOrder::Tweens, FrameOrder::Last}) {
         if (order == FrameOrder::Waits) RunWaits(point);
         const auto found = m_callbacks.find({point, order});
         if (found == m_callbacks.end()) continue;

@@ -21,7 +21,7 @@ class FrameLoop;
 enum class FramePoint { Update, LateUpdate, AfterLateUpdate, Draw, EndOfFrame };
 
 /// Who runs first where several have work at one point of the frame.
-enum class FrameOrder { Scene, Tickables, Waits, Tweens, Last };
+enum class FrameOrder { Input, Scene, Tickables, Waits, Tweens, Last };
 
 namespace detail {
 

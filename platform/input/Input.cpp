@@ -1,0 +1,46 @@
+#include "platform/input/Input.h"
+
+#include "platform/tasks/FrameLoop.h"
+
+namespace zarn {
+namespace {
+
+Input* g_current = nullptr;
+
+}  // namespace
+
+Input::Input()
+    : m_previous(std::exchange(g_current, this)),
+      m_everyFrame(FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Input, [this] { RunFrame(); })) {}
+
+Input::~Input() {
+    if (g_current == this) g_current = m_previous;
+}
+
+Input& Input::Current() {
+    if (!g_current) throw InvalidOperationException("There is no input");
+    return *g_current;
+}
+
+void Input::RunFrame() {
+    m_wentDown = {};
+    m_taken.swap(m_waiting);  // a handler may add more, which waits for the next frame
+    for (const Something& something : m_taken) {
+        std::visit([this](const auto& input) { Take(input); }, something);
+    }
+    m_taken.clear();
+}
+
+void Input::Take(const PointerInput& input) {
+    if (input.PointerId < 0) m_mousePosition = input.Position;
+    Pointer.RaiseGuarded("A handler of a pointer failed", input);
+}
+
+void Input::Take(const KeyInput& input) {
+    const int key = static_cast<int>(input.Key);
+    if (input.IsDown && !m_isDown[key]) m_wentDown[key] = true;
+    m_isDown[key] = input.IsDown;
+    KeyChanged.RaiseGuarded("A handler of a key failed", input);
+}
+
+}  // namespace zarn

@@ -1,0 +1,99 @@
+#include "platform/ui/Canvas.h"
+
+#include <cmath>
+
+#include "platform/draw/Painter.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/window/Screen.h"
+
+namespace zarn {
+
+void Canvas::OnEnabled() {
+    Screen::Current().Resized.Add(this, &Canvas::Fit);
+    Fit();
+}
+
+void Canvas::OnDisabled() { Screen::Current().Resized.Remove(this, &Canvas::Fit); }
+
+void Canvas::SetMatchWidthOrHeight(float match) {
+    m_match = match;
+    Fit();
+}
+
+void Canvas::Fit() {
+    if (GetTransform().Parent() || Project) return;
+    const Vector2 screen = Screen::Current().Size();
+    if (screen.x <= 0 || screen.y <= 0) return;
+    const Vector2 ratio = glm::log2(screen / ReferenceSize);
+    const float pixelsPerUnit = std::exp2(std::lerp(ratio.x, ratio.y, m_match));
+    RectTransform& rect = RectOf(*this);
+    rect.SetPivot({0.5f, 0.5f});
+    rect.SetAnchoredPosition({0, 0});
+    rect.SetSizeDelta(screen / pixelsPerUnit);
+    rect.SetLocalScale(Vector3(kHeightInWorld / screen.y * pixelsPerUnit));
+}
+
+Vector2 Canvas::WorldToScreen(Vector3 point) const {
+    if (Project) return Project(point);
+    const Vector2 screen = Screen::Current().Size();
+    return Vector2(point) * (screen.y / kHeightInWorld) + screen / 2.0f;
+}
+
+Placement Canvas::PlacementOf(const RectTransform& rect) const {
+    const Matrix& world = rect.WorldMatrix();
+    if (!Project) {
+        const float pixels = Screen::Current().Size().y / kHeightInWorld;
+        return {Vector2(world[0]) * pixels, Vector2(world[1]) * pixels, WorldToScreen(Vector3(world[3]))};
+    }
+    const Vector2 origin = Project(Vector3(world[3]));
+    return {Project(Vector3(world[3] + world[0])) - origin, Project(Vector3(world[3] + world[1])) - origin,
+            origin};
+}
+
+Vector2 Canvas::ScreenToLocal(const RectTransform& rect, Vector2 screenPoint) {
+    const Canvas* canvas = RootOf(rect);
+    if (!canvas) return Vector2(0);
+    const Placement place = canvas->PlacementOf(rect);
+    const float extent = place.Right.x * place.Up.y - place.Right.y * place.Up.x;
+    if (extent == 0) return Vector2(0);
+    const Vector2 from = screenPoint - place.Origin;
+    return Vector2(from.x * place.Up.y - from.y * place.Up.x,
+                   place.Right.x * from.y - place.Right.y * from.x) /
+           extent;
+}
+
+Vector2 Canvas::LocalToScreen(const RectTransform& rect, Vector2 local) {
+    const Canvas* canvas = RootOf(rect);
+    return canvas ? canvas->PlacementOf(rect)(local) : Vector2(0);
+}
+
+Canvas* Canvas::Around(const Transform& place) {
+    for (const Transform* at = &place; at; at = at->Parent()) {
+        const auto* rect = dynamic_cast<const RectTransform*>(at);
+        if (rect && rect->GetParts().Canvas) return rect->GetParts().Canvas;
+    }
+    return nullptr;
+}
+
+Canvas* Canvas::RootOf(const Transform& place) {
+    Canvas* canvas = Around(place);
+    while (canvas && canvas->GetTransform().Parent()) {
+        Canvas* above = Around(*canvas->GetTransform().Parent());
+        if (!above) break;
+        canvas = above;
+    }
+    return canvas;
+}
+
+bool CanvasGroup::IsInteractable(const Transform& place) {
+    for (const Transform* at = &place; at; at = at->Parent()) {
+        const auto* rect = dynamic_cast<const RectTransform*>(at);
+        const CanvasGroup* group = rect ? rect->GetParts().Group : nullptr;
+        if (!group || !group->IsEnabled()) continue;
+        if (!group->Interactable) return false;
+        if (group->IgnoresParentGroups) break;
+    }
+    return true;
+}
+
+}  // namespace zarn

@@ -1,0 +1,179 @@
+#include "platform/ui/EventSystem.h"
+
+#include "platform/ui/UiTree.h"
+#include "platform/values/Failures.h"
+
+namespace zarn {
+namespace {
+
+EventSystem* g_current = nullptr;
+
+constexpr int kLeftMouseButton = -1;
+
+/// Calls the enabled components of the object that take the event; says whether there are any.
+template <class Handler, class Call>
+bool Send(SceneObject* object, Call call) {
+    if (!object || !object->IsActive()) return false;
+    bool taken = false;
+    object->ForEachComponent<Handler>([&](Component& component, Handler& handler) {
+        if (!component.IsActiveAndEnabled()) return;
+        taken = true;
+        Guarded("A handler of an element's event failed", [&] { call(handler); });
+    });
+    return taken;
+}
+
+template <class Handler>
+bool Send(SceneObject* object, void (Handler::*method)(const PointerEvent&), const PointerEvent& event) {
+    return Send<Handler>(object, [&](Handler& handler) { (handler.*method)(event); });
+}
+
+SceneObject* ParentOf(const SceneObject& object) {
+    const Transform* parent = object.GetTransform().Parent();
+    return parent ? &parent->Object() : nullptr;
+}
+
+/// The object or the nearest one above it with an enabled component that takes events of that kind.
+template <class Handler>
+SceneObject* Taker(SceneObject* object) {
+    for (; object; object = ParentOf(*object)) {
+        bool takes = false;
+        object->ForEachComponent<Handler>(
+            [&](Component& component, Handler&) { takes = takes || component.IsActiveAndEnabled(); });
+        if (takes) return object;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+EventSystem::EventSystem() : m_previous(std::exchange(g_current, this)) {
+    Input& input = Input::Current();
+    input.Pointer.Add(this, &EventSystem::OnPointer);
+    input.KeyChanged.Add(this, &EventSystem::OnKeyChanged);
+    input.Typed.Add(this, &EventSystem::OnTyped);
+}
+
+EventSystem::~EventSystem() {
+    Input& input = Input::Current();
+    input.Pointer.Remove(this, &EventSystem::OnPointer);
+    input.KeyChanged.Remove(this, &EventSystem::OnKeyChanged);
+    input.Typed.Remove(this, &EventSystem::OnTyped);
+    if (g_current == this) g_current = m_previous;
+}
+
+EventSystem& EventSystem::Current() {
+    if (!g_current) throw InvalidOperationException("There is no event system");
+    return *g_current;
+}
+
+EventSystem::Pointer& EventSystem::PointerOf(int id) {
+    for (const auto& pointer : m_pointers) {
+        if (pointer->Event.PointerId == id) return *pointer;
+    }
+    m_pointers.push_back(std::make_unique<Pointer>());
+    m_pointers.back()->Event.PointerId = id;
+    return *m_pointers.back();
+}
+
+void EventSystem::OnPointer(const PointerInput& input) {
+    Pointer& pointer = PointerOf(input.PointerId);
+    pointer.Event.Delta =
+        input.What == PointerInput::Kind::Move ? input.Position - pointer.Event.Position : Vector2(0);
+    pointer.Event.Position = input.Position;
+    SceneObject* target = TopmostAt(input.Position);
+    // All buttons of the mouse share one arrow: only the left one tells the elements where it is.
+    if (input.PointerId >= kLeftMouseButton) MoveOver(pointer, target);
+
+    switch (input.What) {
+        case PointerInput::Kind::Down:
+            return Press(pointer, target);
+        case PointerInput::Kind::Move:
+            return Drag(pointer);
+        case PointerInput::Kind::Up:
+            return Release(pointer, target);
+        case PointerInput::Kind::Scroll: {
+            PointerEvent event = pointer.Event;
+            event.Scroll = input.Scroll;
+            Send(Taker<ScrollHandler>(target), &ScrollHandler::OnScroll, event);
+        }
+    }
+}
+
+void EventSystem::MoveOver(Pointer& pointer, SceneObject* target) {
+    SceneObject* before = pointer.Over.Get();
+    if (before == target) return;
+    pointer.Over = target;
+    const auto holds = [](const SceneObject* above, const SceneObject* object) {
+        return above && object && object->GetTransform().IsChildOf(above->GetTransform());
+    };
+    for (SceneObject* left = before; left && !holds(left, target); left = ParentOf(*left)) {
+        Send(left, &PointerExitHandler::OnPointerExit, pointer.Event);
+    }
+    for (SceneObject* entered = target; entered && !holds(entered, before); entered = ParentOf(*entered)) {
+        Send(entered, &PointerEnterHandler::OnPointerEnter, pointer.Event);
+    }
+}
+
+void EventSystem::Press(Pointer& pointer, SceneObject* target) {
+    pointer.IsDown = true;
+    pointer.Event.PressPosition = pointer.Event.Position;
+    pointer.Event.IsDragging = false;
+    if (SceneObject* focused = Focused(); focused && focused != Taker<KeyboardHandler>(target))
+        SetFocus(nullptr);
+
+    SceneObject* pressed = Taker<PointerDownHandler>(target);
+    pointer.Dragged = Taker<DragHandler>(target);
+    pointer.Pressed = pressed ? pressed : Taker<PointerClickHandler>(target);
+    Send(pressed, &PointerDownHandler::OnPointerDown, pointer.Event);
+}
+
+void EventSystem::Drag(Pointer& pointer) {
+    PointerEvent& event = pointer.Event;
+    SceneObject* dragged = pointer.Dragged.Get();
+    if (!pointer.IsDown || !dragged) return;
+    if (!event.IsDragging) {
+        if (glm::length(event.Position - event.PressPosition) < DragThreshold) return;
+        event.IsDragging = true;
+        Send(dragged, &BeginDragHandler::OnBeginDrag, event);
+    }
+    if (pointer.Pressed != dragged) {
+        // What was pressed lies in something that is dragged now: its press ends here.
+        Send(pointer.Pressed.Get(), &PointerUpHandler::OnPointerUp, event);
+        pointer.Pressed.Reset();
+    }
+    Send(pointer.Dragged.Get(), &DragHandler::OnDrag, event);
+}
+
+void EventSystem::Release(Pointer& pointer, SceneObject* target) {
+    if (!std::exchange(pointer.IsDown, false)) return;
+    const Live<SceneObject> clicked = Taker<PointerClickHandler>(target);
+    const bool isClick = clicked && !pointer.Event.IsDragging && pointer.Pressed &&
+                         Taker<PointerClickHandler>(pointer.Pressed.Get()) == clicked.Get();
+    Send(pointer.Pressed.Get(), &PointerUpHandler::OnPointerUp, pointer.Event);
+    if (isClick) Send(clicked.Get(), &PointerClickHandler::OnPointerClick, pointer.Event);
+    if (pointer.Event.IsDragging) Send(pointer.Dragged.Get(), &EndDragHandler::OnEndDrag, pointer.Event);
+
+    pointer.Pressed.Reset();
+    pointer.Dragged.Reset();
+    pointer.Event.IsDragging = false;
+    if (pointer.Event.PointerId >= 0) MoveOver(pointer, nullptr);  // a finger that is gone is over nothing
+}
+
+void EventSystem::SetFocus(SceneObject* object) {
+    if (m_focused == object) return;
+    const Live<SceneObject> before = std::exchange(m_focused, Live<SceneObject>(object));
+    Send<KeyboardHandler>(before.Get(), [](KeyboardHandler& handler) { handler.OnFocusChanged(false); });
+    Send<KeyboardHandler>(m_focused.Get(), [](KeyboardHandler& handler) { handler.OnFocusChanged(true); });
+}
+
+void EventSystem::OnKeyChanged(const KeyInput& input) {
+    if (!input.IsDown) return;
+    Send<KeyboardHandler>(Focused(), [&](KeyboardHandler& handler) { handler.OnKey(input.Key); });
+}
+
+void EventSystem::OnTyped(const TextInput& input) {
+    Send<KeyboardHandler>(Focused(), [&](KeyboardHandler& handler) { handler.OnTyped(input.Text); });
+}
+
+}  // namespace zarn

@@ -1,0 +1,45 @@
+#pragma once
+#include <vector>
+
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/PointerEvents.h"
+
+namespace zarn {
+
+/// Brings the input to the elements of the user interface. The newest one that exists is the current one.
+class EventSystem {
+ public:
+    /// How far a pressed pointer moves, in pixels, before it drags.
+    float DragThreshold = 10;
+
+    EventSystem();
+    ~EventSystem();
+    EventSystem(const EventSystem&) = delete;
+    static EventSystem& Current();
+
+    /// What is typed goes to that object from now on; null for none.
+    void SetFocus(SceneObject* object);
+    SceneObject* Focused() const { return m_focused.Get(); }
+
+ private:
+    struct Pointer {
+        PointerEvent Event;
+        bool IsDown = false;
+        Live<SceneObject> Over, Pressed, Dragged;
+    };
+
+    void OnPointer(const PointerInput& input);
+    void OnKeyChanged(const KeyInput& input);
+    void OnTyped(const TextInput& input);
+    Pointer& PointerOf(int id);
+    void Press(Pointer& pointer, SceneObject* target);
+    void Drag(Pointer& pointer);
+    void Release(Pointer& pointer, SceneObject* target);
+    static void MoveOver(Pointer& pointer, SceneObject* target);
+
+    EventSystem* m_previous;
+    std::vector<std::unique_ptr<Pointer>> m_pointers;
+    Live<SceneObject> m_focused;
+};
+
+}  // namespace zarn

@@ -1,0 +1,121 @@
+#include "platform/ui/EventSystem.h"
+
+#include "platform/ui/Image.h"
+#include "platform/ui/UiTest.h"
+#include "platform/ui/UiTree.h"
+
+namespace zarn {
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<std::string> g_log;
+
+void Note(const Component& component, std::string_view what, const PointerEvent& event) {
+    g_log.push_back(component.Object().Name + " " + std::string(what) +
+                    (event.IsDragging ? ", dragging" : ""));
+}
+
+class Pressable : public Component,
+                  public PointerDownHandler,
+                  public PointerUpHandler,
+                  public PointerClickHandler,
+                  public PointerEnterHandler,
+                  public PointerExitHandler {
+ public:
+    void OnPointerDown(const PointerEvent& event) override { Note(*this, "down", event); }
+    void OnPointerUp(const PointerEvent& event) override { Note(*this, "up", event); }
+    void OnPointerClick(const PointerEvent& event) override { Note(*this, "click", event); }
+    void OnPointerEnter(const PointerEvent& event) override { Note(*this, "enter", event); }
+    void OnPointerExit(const PointerEvent& event) override { Note(*this, "exit", event); }
+};
+
+class Draggable : public Component, public BeginDragHandler, public DragHandler, public EndDragHandler {
+ public:
+    void OnBeginDrag(const PointerEvent& event) override { Note(*this, "begin", event); }
+    void OnDrag(const PointerEvent& event) override { Note(*this, "drag", event); }
+    void OnEndDrag(const PointerEvent& event) override { Note(*this, "end", event); }
+};
+
+class EventSystemTest : public UiTest {
+ protected:
+    EventSystemTest() {
+        m_list.Object().Name = "list";
+        m_list.Object().AddComponent<Draggable>();
+        m_button.Object().Name = "button";
+        m_button.Object().AddComponent<Pressable>();
+        m_caption.Object().Name = "caption";
+        g_log.clear();
+    }
+
+    Image& m_list = Add<Image>({0, 0, 500, 500});
+    Image& m_button = Add<Image>({100, 100, 100, 100}, &m_list.GetTransform());
+    Image& m_caption = Add<Image>({20, 20, 60, 60}, &m_button.GetTransform());
+};
+
+TEST_F(EventSystemTest, APressOnACaptionIsOneOfItsButton) {
+    Press({150, 150}, 0);
+    Release({150, 150}, 0);
+    EXPECT_THAT(g_log,
+                ElementsAre("button enter", "button down", "button up", "button click", "button exit"));
+}
+
+TEST_F(EventSystemTest, ADragTakesThePressFromTheButton) {
+    Press({150, 150});
+    Move({155, 150});
+    Move({170, 150});
+    Move({180, 150});
+    Release({180, 150});
+    EXPECT_THAT(g_log,
+                ElementsAre("button enter", "button down", "list begin, dragging", "button up, dragging",
+                            "list drag, dragging", "list drag, dragging", "list end, dragging"));
+}
+
+TEST_F(EventSystemTest, AReleaseElsewhereIsNoClick) {
+    m_list.Object().GetComponent<Draggable>()->SetEnabled(false);
+    Press({150, 150});
+    Move({400, 150});
+    Release({400, 150});
+    EXPECT_THAT(g_log, ElementsAre("button enter", "button down", "button exit", "button up"));
+}
+
+TEST_F(EventSystemTest, AnElementMayGoWhileItIsPressed) {
+    Press({150, 150});
+    m_button.Object().DestroyNow();
+    g_log.clear();
+    Move({300, 150});
+    Release({300, 150});
+    EXPECT_THAT(g_log, ElementsAre("list begin, dragging", "list drag, dragging", "list end, dragging"));
+}
+
+TEST_F(EventSystemTest, RaysFindWhatCanBeTouched) {
+    const auto names = [](Vector2 point) {
+        std::vector<std::string> found;
+        for (const SceneObject* object : UiRayCast(point)) found.push_back(object->Name);
+        return found;
+    };
+    EXPECT_THAT(names({150, 150}), ElementsAre("caption", "button", "list"));
+    m_caption.TakesHits = false;
+    EXPECT_THAT(names({150, 150}), ElementsAre("button", "list"));
+    m_button.Object().AddComponent<CanvasGroup>().BlocksHits = false;
+    EXPECT_THAT(names({150, 150}), ElementsAre("list"));
+    m_button.Object().GetComponent<CanvasGroup>()->BlocksHits = true;
+
+    RectOf(m_button).SetAnchoredPosition({450, 100});
+    EXPECT_THAT(names({520, 150}), ElementsAre("button"));
+    m_list.Object().AddComponent<RectMask>();
+    EXPECT_THAT(names({520, 150}), ElementsAre());
+
+    Canvas& below = m_list.Object().AddComponent<Canvas>();
+    Image& other = Add<Image>({0, 0, 500, 500});
+    other.Object().Name = "other";
+    EXPECT_THAT(names({10, 10}), ElementsAre("other", "list"));
+    below.OverridesSorting = true;
+    below.SortOrder = 1;
+    EXPECT_THAT(names({10, 10}), ElementsAre("list", "other"));
+    below.SetEnabled(false);
+    EXPECT_THAT(names({10, 10}), ElementsAre("other"));
+}
+
+}  // namespace
+}  // namespace zarn

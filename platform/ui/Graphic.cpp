@@ -1,0 +1,33 @@
+#include "platform/ui/Graphic.h"
+
+#include <cmath>
+
+#include "platform/tasks/FrameLoop.h"
+
+namespace zarn {
+
+Color operator*(const Color& one, const Color& other) {
+    return {one.R * other.R, one.G * other.G, one.B * other.B, one.A * other.A};
+}
+
+void Graphic::CrossFade(const zarn::Color& to, Seconds length, FrameClock clock, bool fadesAlpha) {
+    m_fadeFrom = Tint();
+    m_fadeTo = fadesAlpha ? to : to.WithAlpha(m_fadeFrom.A);
+    m_fadeStart = length > Seconds(0) ? FrameLoop::Current().Now(clock) : Seconds(0);
+    m_fadeLength = length;
+    m_fadeClock = clock;
+}
+
+Color Graphic::Tint() const {
+    if (m_fadeLength <= Seconds(0)) return m_fadeTo;
+    const auto passed =
+        static_cast<float>((FrameLoop::Current().Now(m_fadeClock) - m_fadeStart) / m_fadeLength);
+    if (passed >= 1) return m_fadeTo;
+    const auto mix = [passed](float from, float to) { return std::lerp(from, to, passed); };
+    return {mix(m_fadeFrom.R, m_fadeTo.R), mix(m_fadeFrom.G, m_fadeTo.G), mix(m_fadeFrom.B, m_fadeTo.B),
+            mix(m_fadeFrom.A, m_fadeTo.A)};
+}
+
+Color Graphic::ShownColor() const { return Color * Tint(); }
+
+}  // namespace zarn

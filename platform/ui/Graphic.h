@@ -1,0 +1,44 @@
+#pragma once
+#include <memory>
+
+#include "platform/draw/Painter.h"
+#include "platform/scene/Component.h"
+#include "platform/tasks/Clock.h"
+#include "platform/ui/RectTransform.h"
+
+namespace zarn {
+
+class Material;
+
+/// What can be seen of an element. There is one on an object at most.
+class Graphic : public Component {
+ public:
+    TYPE_NAME("Graphic")
+
+    zarn::Color Color;
+    std::shared_ptr<zarn::Material> Material;
+    /// Whether pointers find the graphic.
+    bool TakesHits = true;
+
+    /// Multiplies what is drawn by a colour that is reached in `length`; `Color` stays as it is.
+    void CrossFade(const zarn::Color& to, Seconds length, FrameClock clock = FrameClock::Game,
+                   bool fadesAlpha = true);
+    zarn::Color Tint() const;
+
+    /// Draws the element in its own units, as seen from its pivot.
+    virtual void Draw(Painter& painter) = 0;
+    /// Whether the graphic is there for a pointer at that point of its rectangle.
+    virtual bool IsHit(Vector2 /*localPoint*/) const { return true; }
+
+ protected:
+    zarn::Color ShownColor() const;
+
+ private:
+    zarn::Color m_fadeFrom, m_fadeTo;
+    Seconds m_fadeStart{0}, m_fadeLength{0};
+    FrameClock m_fadeClock = FrameClock::Game;
+};
+
+Color operator*(const Color& one, const Color& other);
+
+}  // namespace zarn

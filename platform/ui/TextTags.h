@@ -1,0 +1,53 @@
+#pragma once
+#include "platform/ui/TextLayout.h"
+
+namespace zarn {
+
+/// Turns a text with tags into the characters of a layout.
+class TextTags {
+ public:
+    TextTags(TextLayout& layout, const TextLook& look);
+    void Read(std::string_view text);
+
+ private:
+    struct Tag {
+        std::string_view Name;
+        std::string_view Value;       // what stands behind the first "="
+        std::string_view Attributes;  // all behind the name
+        bool IsClosing = false;
+    };
+    /// Values that tags put over one another.
+    template <class T, int Depth = 16>
+    struct Stack {
+        std::array<T, Depth> Items{};
+        int Count = 0;
+        void Push(T item) {
+            if (Count < Depth) Items[Count++] = item;
+        }
+        T Pop(T bottom) {
+            if (Count > 0) --Count;
+            return Count > 0 ? Items[Count - 1] : bottom;
+        }
+    };
+
+    bool Apply(const Tag& tag);
+    bool Open(const Tag& tag);
+    bool Close(std::string_view name);
+    void AddSprite(const Tag& tag);
+    void Append(char32_t character);
+    /// A number with its unit: points, percent of `whole`, or em.
+    std::optional<float> Length(std::string_view value, float whole) const;
+
+    TextLayout& m_layout;
+    const TextLook& m_look;
+    TextCharacter m_next{};
+    Stack<float> m_sizes;
+    Stack<std::optional<Color>> m_colors;
+    int m_bold = 0;
+    bool m_isPlain = false;
+};
+
+/// A colour as tags write it: "#rgb", "#rrggbb", "#rrggbbaa" or one of a few names.
+std::optional<Color> ParseColor(std::string_view text);
+
+}  // namespace zarn

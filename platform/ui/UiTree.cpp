@@ -1,0 +1,161 @@
+#include "platform/ui/UiTree.h"
+
+#include <algorithm>
+#include <boost/container/small_vector.hpp>
+
+#include "platform/scene/Scenes.h"
+#include "platform/window/Screen.h"
+
+namespace zarn {
+namespace {
+
+/// What an element inherits from those above it.
+struct Inherited {
+    float Alpha = 1;
+    bool TakesHits = true;
+    Rect Clip;  // in pixels of the screen
+};
+
+Rect BoundsOf(const Placement& place, const Rect& rect) {
+    const Vector2 corners[] = {place({rect.X, rect.Y}), place({rect.X + rect.Width, rect.Y}),
+                               place({rect.X, rect.Y + rect.Height}),
+                               place({rect.X + rect.Width, rect.Y + rect.Height})};
+    Vector2 low = corners[0], high = corners[0];
+    for (const Vector2 corner : corners) {
+        low = glm::min(low, corner);
+        high = glm::max(high, corner);
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+Rect Common(const Rect& one, const Rect& other) {
+    const float left = std::max(one.X, other.X), bottom = std::max(one.Y, other.Y);
+    const float right = std::min(one.X + one.Width, other.X + other.Width);
+    const float top = std::min(one.Y + one.Height, other.Y + other.Height);
+    return {left, bottom, std::max(right - left, 0.0f), std::max(top - bottom, 0.0f)};
+}
+
+/// Visits the graphics on the screen in the order in which they are drawn.
+template <class Visit>
+class Walk {
+ public:
+    explicit Walk(Visit visit) : m_visit(std::move(visit)) {
+        const Scenes& scenes = Scenes::Current();
+        for (const Scene* scene : {&scenes.Active(), &scenes.Survivors()}) {
+            for (const auto& root : scene->Roots()) FindCanvases(root->GetTransform());
+        }
+        const Vector2 screen = Screen::Current().Size();
+        // Canvases with a place of their own in the order are added while the others are visited.
+        while (!m_layers.empty()) {
+            const auto next = std::ranges::min_element(
+                m_layers, {}, [](const Layer& layer) { return layer.Top->SortOrder; });
+            const Layer layer = *next;
+            m_layers.erase(next);
+            m_root = Canvas::RootOf(layer.Top->GetTransform());
+            Enter(RectOf(*layer.Top),
+                  layer.State ? *layer.State : Inherited{1, true, {0, 0, screen.x, screen.y}}, true);
+        }
+    }
+
+ private:
+    struct Layer {
+        const Canvas* Top;
+        std::optional<Inherited> State;
+    };
+
+    void FindCanvases(const Transform& place) {
+        if (!place.Object().IsActive()) return;
+        const auto* rect = dynamic_cast<const RectTransform*>(&place);
+        if (rect && rect->GetParts().Canvas) {
+            m_layers.push_back({rect->GetParts().Canvas, std::nullopt});
+            return;
+        }
+        for (int i = 0; i < place.ChildCount(); ++i) FindCanvases(place.Child(i));
+    }
+
+    void Enter(const RectTransform& rect, Inherited state, bool isLayer = false) {
+        if (!rect.Object().IsActive()) return;
+        const RectTransform::Parts& parts = rect.GetParts();
+        if (parts.Canvas) {
+            if (!parts.Canvas->IsEnabled()) return;
+            if (!isLayer && parts.Canvas->OverridesSorting) {
+                m_layers.push_back({parts.Canvas, state});
+                return;
+            }
+        }
+        if (parts.Group && parts.Group->IsEnabled()) {
+            if (parts.Group->IgnoresParentGroups) {
+                state.Alpha = 1;
+                state.TakesHits = true;
+            }
+            state.Alpha *= parts.Group->Alpha;
+            state.TakesHits = state.TakesHits && parts.Group->BlocksHits;
+        }
+        const bool draws = parts.Graphic && parts.Graphic->IsActiveAndEnabled();
+        const bool masks = parts.Mask && parts.Mask->IsActiveAndEnabled();
+        if (draws || masks) {
+            const Placement place = m_root->PlacementOf(rect);
+            const Rect bounds = BoundsOf(place, rect.LocalRect());
+            if (draws) m_visit(*parts.Graphic, place, bounds, state);
+            if (masks) state.Clip = Common(state.Clip, bounds);
+        }
+        if (state.Clip.Width <= 0 || state.Clip.Height <= 0) return;
+        for (int i = 0; i < rect.ChildCount(); ++i) {
+            if (const auto* child = dynamic_cast<const RectTransform*>(&rect.Child(i))) Enter(*child, state);
+        }
+    }
+
+    Visit m_visit;
+    boost::container::small_vector<Layer, 16> m_layers;
+    const Canvas* m_root = nullptr;
+};
+
+/// Text may stand out of its element, so elements are only skipped when they are well out of sight.
+bool CanBeSeen(const Rect& bounds, const Rect& clip) {
+    const float margin = std::max(bounds.Width, bounds.Height);
+    return bounds.X - margin < clip.X + clip.Width && bounds.X + bounds.Width + margin > clip.X &&
+           bounds.Y - margin < clip.Y + clip.Height && bounds.Y + bounds.Height + margin > clip.Y;
+}
+
+}  // namespace
+
+void DrawUi(Painter& painter) {
+    Walk([&](Graphic& graphic, const Placement& place, const Rect& bounds, const Inherited& state) {
+        if (state.Alpha <= 0 || !CanBeSeen(bounds, state.Clip)) return;
+        painter.Place = place;
+        painter.Alpha = state.Alpha;
+        painter.SetClip(state.Clip);
+        graphic.Draw(painter);
+    });
+    painter.Place = {};
+    painter.Alpha = 1;
+    painter.ResetClip();
+}
+
+template <class Found>
+static void ForEachHit(Vector2 screenPoint, Found found) {
+    Walk([&](Graphic& graphic, const Placement&, const Rect& bounds, const Inherited& state) {
+        if (!graphic.TakesHits || !state.TakesHits || !bounds.Contains(screenPoint) ||
+            !state.Clip.Contains(screenPoint)) {
+            return;
+        }
+        const RectTransform& rect = RectOf(graphic);
+        const Vector2 local = Canvas::ScreenToLocal(rect, screenPoint);
+        if (rect.LocalRect().Contains(local) && graphic.IsHit(local)) found(graphic.Object());
+    });
+}
+
+std::vector<SceneObject*> UiRayCast(Vector2 screenPoint) {
+    std::vector<SceneObject*> hits;
+    ForEachHit(screenPoint, [&](SceneObject& object) { hits.push_back(&object); });
+    std::ranges::reverse(hits);
+    return hits;
+}
+
+SceneObject* TopmostAt(Vector2 screenPoint) {
+    SceneObject* topmost = nullptr;
+    ForEachHit(screenPoint, [&](SceneObject& object) { topmost = &object; });
+    return topmost;
+}
+
+}  // namespace zarn
