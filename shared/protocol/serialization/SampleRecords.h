@@ -83,10 +83,18 @@ class SampleRecords : private Filler {
         const ContainerOperations::View view = kind.Container->Make(value, count);
         for (int i = 0; i < count; ++i) {
             if (kind.Container->Add) {
-                kind.Container->Add(value, *this);
+                AddMember(kind, value);
             } else {
                 Fill(*kind.Member, view.Members + i * kind.Stride);
             }
+        }
+    }
+
+    void AddMember(const Kind& kind, void* container) {
+        try {
+            kind.Container->Add(container, *this);
+        } catch (const ArgumentException&) {
+            // The key is a record, and none was at hand, or one that the map has already.
         }
     }
 
