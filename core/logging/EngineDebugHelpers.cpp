@@ -2,6 +2,7 @@
 
 #include "core/logging/CallSite.h"
 #include "core/logging/HVException.h"
+#include "core/text/StringUtils.h"
 #include "core/time/TimeUtils.h"
 #include "platform/values/Utf16.h"
 
@@ -32,9 +33,7 @@ std::string FormatMessageWithParameters(std::string_view message, const ParamsPa
     text += " (";
     for (const ParamsPair& pair : parameters) {
         if (&pair != parameters.data()) text += ", ";
-        const std::size_t key = text.size();
-        text += pair.Key;
-        if (!pair.Key.empty() && text[key] >= 'A' && text[key] <= 'Z') text[key] += 'a' - 'A';
+        StringUtils::AppendLowerCamelCase(text, pair.Key);
         text.append("=").append(pair.ShownValue());
     }
     return text += ")";

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "core/text/ToText.h"
+#include "core/values/IsNull.h"
 
 namespace zarn {
 
@@ -82,24 +83,12 @@ class HVAsserter {
     }
     template <class Items>
     static void AssertItemsIsNotNull(const Items& items) {
-        if constexpr (requires { items.IsPresent(); }) {
-            if (!items.IsPresent()) Fail("Collection is null");
-        }
+        if (IsNull(items)) Fail("Collection is null");
         for (const auto& item : items) {
             if (IsNull(item)) Fail("Item collection is null");
         }
     }
     [[noreturn]] static void Fail(std::string_view message = "", std::string_view messageShort = "");
-
- private:
-    template <class T>
-    static bool IsNull(const T& reference) {
-        if constexpr (requires { reference->IsDestroyed(); }) {
-            return !reference || reference->IsDestroyed();
-        } else {
-            return !reference;
-        }
-    }
 };
 
 using IHVAsserter = HVAsserter;
