@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "core/parameters/ParamNames.h"
+#include "core/text/Secrets.h"
 #include "core/text/ToText.h"
 #include "platform/values/DateTime.h"
 #include "platform/values/Exception.h"
@@ -54,8 +55,8 @@ struct ParamsPair {
         SetByType(value);
     }
 
-    /// The value as a log may show it: a login token is masked.
-    std::string_view ShownValue() const { return Key == "LoginToken" ? "***" : std::string_view(Value); }
+    /// The value as a log may show it: tokens and passwords are masked.
+    std::string_view ShownValue() const { return IsSecretName(Key) ? "***" : std::string_view(Value); }
     std::string ToString() const;
 
     /// "String", "Int32", "Double", "DateTime" or "Boolean".

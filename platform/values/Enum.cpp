@@ -70,4 +70,16 @@ std::optional<int> NamedValues::ValueOf(std::string_view name) const {
     return found == m_members.end() ? std::nullopt : std::optional(found->Value);
 }
 
+std::string FlagsText(const NamedValues& names, int set) {
+    if (const std::string_view whole = names.NameOf(set); !whole.empty()) return std::string(whole);
+    std::string text;
+    int left = set;
+    for (const auto& [name, flag] : names.Members()) {
+        if (flag == 0 || (set & flag) != flag || (left & flag) == 0) continue;
+        left &= ~flag;
+        text.append(text.empty() ? "" : ", ").append(name);
+    }
+    return left == 0 ? text : std::to_string(set);
+}
+
 }  // namespace zarn

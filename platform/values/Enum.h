@@ -50,6 +50,17 @@ class NamedValues {
         return names;                                          \
     }
 
+/// FLAGS(Access, None = 0, Read = 1, Write = 2) declares an enum whose members can be set together; the text
+/// of such a set is "Read, Write".
+#define FLAGS(Name, ...)                                              \
+    ENUM(Name, __VA_ARGS__)                                           \
+    [[maybe_unused]] constexpr Name operator|(Name one, Name other) { \
+        return Name(static_cast<int>(one) | static_cast<int>(other)); \
+    }                                                                 \
+    [[maybe_unused]] constexpr bool HasFlag(Name set, Name flag) {    \
+        return (static_cast<int>(set) & static_cast<int>(flag)) != 0; \
+    }
+
 /// CONSTANTS(STATUS_A = 1, STATUS_B = 2) declares integer constants of a class and their names.
 #define CONSTANTS(...)                                        \
     enum : int { __VA_ARGS__ };                               \
@@ -63,9 +74,15 @@ concept NamedEnum = std::is_enum_v<E> && requires(E value) {
     { EnumNames(value) } -> std::same_as<const NamedValues&>;
 };
 
+/// The names of the members that are set, joined by ", "; the number where they do not make it up.
+std::string FlagsText(const NamedValues& names, int set);
+
 /// The member's name, or the number where no member has it.
 template <NamedEnum E>
 std::string EnumText(E value) {
+    if constexpr (requires { HasFlag(value, value); }) {
+        return FlagsText(EnumNames(value), static_cast<int>(value));
+    }
     const std::string_view name = EnumNames(value).NameOf(static_cast<int>(value));
     return name.empty() ? std::to_string(static_cast<int>(value)) : std::string(name);
 }

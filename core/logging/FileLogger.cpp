@@ -1,0 +1,51 @@
+#include "core/logging/FileLogger.h"
+
+#include <filesystem>
+
+#include "core/files/FileUtils.h"
+#include "core/logging/HVLogger.h"
+#include "core/time/DateText.h"
+#include "core/time/TimeUtils.h"
+
+namespace zarn {
+namespace {
+
+std::string NameFromTime() {
+    const Calendar now(TimeUtils::HVToLocalTime(DateTime::UtcNow()));
+    return fmt::format("{:04}{:02}{:02}_{:02}{:02}{:02}", int(now.Date.year()), unsigned(now.Date.month()),
+                       unsigned(now.Date.day()), now.Time.hours().count(), now.Time.minutes().count(),
+                       now.Time.seconds().count());
+}
+
+/// What cannot be deleted stays for the next run.
+void DeleteOldFiles(const std::string& folder) {
+    const auto oldest = std::filesystem::file_time_type::clock::now() -
+                        std::chrono::days(FileLogger::FILE_STORAGE_TIME_IN_DAYS);
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
+        if (entry.is_regular_file(error) && entry.last_write_time(error) <= oldest && !error) {
+            std::filesystem::remove(entry.path(), error);
+        }
+    }
+}
+
+}  // namespace
+
+FileLogger::FileLogger(const std::string& folder, const Text& name) {
+    std::error_code error;  // a folder that cannot be made is one that no file can be created in
+    std::filesystem::create_directories(folder, error);
+    constexpr int kMaxAttempts = 1024;
+    const std::string fileName =
+        FileUtils::GetFileName(name.IsEmpty() ? NameFromTime() : name.Str()) + ".log";
+    m_file = std::make_shared<BackgroundFile>(
+        FileUtils::CreateFileWithUniqueName(folder, fileName, kMaxAttempts).Descriptor);
+
+    // The handlers hold the file: one may still run on another thread when the logger goes.
+    m_onLog = HVLogger::OnLogPushed().Subscribe(
+        [file = m_file](std::string_view line) { file->Write(line, "\n"); });
+    m_onError = HVLogger::OnErrorPushed().Subscribe(
+        [file = m_file](const PushedError& error) { file->Write(error.FormattedTime, error.Message, "\n"); });
+    m_cleanUp = std::jthread([folder] { DeleteOldFiles(folder); });
+}
+
+}  // namespace zarn

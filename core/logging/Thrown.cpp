@@ -1,0 +1,78 @@
+#include "core/logging/Thrown.h"
+
+#include <system_error>
+
+#include "core/logging/EngineDebugHelpers.h"
+#include "core/logging/HVException.h"
+
+namespace zarn {
+
+Thrown::Thrown(std::exception_ptr exception)
+    : m_holder(std::move(exception)), m_isPresent(m_holder != nullptr) {
+    if (!m_isPresent) return;
+    try {
+        std::rethrow_exception(m_holder);
+    } catch (const std::exception& known) {
+        m_exception = &known;  // lives as long as its holder
+    } catch (...) {
+    }
+}
+
+std::string Thrown::ClassName() const {
+    if (const auto* named = As<Exception>()) return std::string(named->TypeName());
+    return m_exception ? "std::exception" : "unknown failure";
+}
+
+std::string Thrown::Message() const { return m_exception ? m_exception->what() : ""; }
+
+std::string Thrown::ShortMessage() const {
+    const auto* known = As<HVException>();
+    return known ? known->ShortMessage() : Message();
+}
+
+const ParamsPairList* Thrown::Parameters() const {
+    const auto* known = As<HVException>();
+    return known ? &known->Parameters() : nullptr;
+}
+
+StackTrace Thrown::Stack() const {
+    const auto* known = As<Exception>();
+    return known ? known->Stack() : StackTrace();
+}
+
+Thrown Thrown::Inner() const {
+    const auto* known = As<Exception>();
+    return known ? Thrown(known->Cause()) : Thrown();
+}
+
+std::string Thrown::FullText() const {
+    std::string text;
+    for (Thrown failure = *this; failure; failure = failure.Inner()) {
+        text.append(text.empty() ? "" : "\n ---> ").append(failure.ClassName());
+        if (const std::string message = failure.Message(); !message.empty())
+            text.append(": ").append(message);
+    }
+    const std::string calls = EngineDebugHelpers::ExtractFormattedStackTrace(Stack());
+    return calls.empty() ? text : text + "\n" + calls;
+}
+
+namespace ExceptionUtils {
+namespace {
+
+bool IsSystemError(const Thrown& exception, std::initializer_list<std::errc> errors) {
+    const auto* failure = exception.As<std::system_error>();
+    return failure && std::ranges::any_of(errors, [&](std::errc error) { return failure->code() == error; });
+}
+
+}  // namespace
+
+bool IsDiskFullException(const Thrown& exception) {
+    return IsSystemError(exception, {std::errc::no_space_on_device});
+}
+
+bool IsInvalidHandleException(const Thrown& exception) {
+    return IsSystemError(exception, {std::errc::bad_file_descriptor});
+}
+
+}  // namespace ExceptionUtils
+}  // namespace zarn

@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace zarn {
+
+/// Whether values of that name must not be shown: "LoginToken", "password", "apiKey". The device token is no
+/// secret but an identifier, and a plural like "Tokens" is money.
+bool IsSecretName(std::string_view name);
+
+/// Replaces the values of secret names in a text: "https://host/?token=***&page=2", "\"password\":\"***\"".
+void MaskSecrets(std::string& text);
+
+}  // namespace zarn
