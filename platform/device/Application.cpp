@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <thread>
 
 #include "platform/scene/Scenes.h"
@@ -33,9 +34,21 @@ bool IsOutsideAddress(std::string_view address) {
 
 }  // namespace
 
-Application::Application(std::filesystem::path dataFolder)
-    : DataFolder(std::move(dataFolder)), CacheFolder(DataFolder / "cache"), UrlOpener(&OpenOnDesktop) {
+Application::Application(std::string name, std::filesystem::path dataFolder)
+    : Name(std::move(name)),
+      DataFolder(std::move(dataFolder)),
+      CacheFolder(DataFolder / "cache"),
+      UrlOpener(&OpenOnDesktop),
+      Device(DeviceInfo::OfThisMachine(Name)) {
     std::filesystem::create_directories(CacheFolder);
+}
+
+std::filesystem::path Application::DefaultDataFolder(const std::string& name) {
+    if (const char* folder = std::getenv("XDG_DATA_HOME"); folder && *folder) {
+        return std::filesystem::path(folder) / name;
+    }
+    const char* home = std::getenv("HOME");
+    return std::filesystem::path(home ? home : ".") / ".local/share" / name;
 }
 
 void Application::SetPaused(bool paused) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/device/DeviceInfo.h"
 #include "platform/reactive/Event.h"
 #include "platform/values/Ambient.h"
 
@@ -16,9 +17,12 @@ class Application : public Ambient<Application> {
  public:
     static constexpr const char* AmbientName = "application";
 
-    /// The folder is for everything that is kept between runs.
-    explicit Application(std::filesystem::path dataFolder);
+    /// Everything that is kept between runs stands in the folder.
+    Application(std::string name, std::filesystem::path dataFolder);
+    /// Where the data of an application of that name belongs for this user.
+    static std::filesystem::path DefaultDataFolder(const std::string& name);
 
+    const std::string Name;
     const std::filesystem::path DataFolder;
     /// For what can be made or loaded again.
     const std::filesystem::path CacheFolder;
@@ -43,6 +47,7 @@ class Application : public Ambient<Application> {
     /// Does the opening; a test puts its own here.
     std::function<bool(const std::string& address)> UrlOpener;
 
+    DeviceInfo Device;
     bool KeepsScreenAwake = false;
     /// Frames a second that the frame loop aims at.
     int TargetFrameRate = 60;
@@ -54,8 +59,10 @@ class Application : public Ambient<Application> {
 };
 
 /// The named levels of picture quality, of which one is in force.
-class PictureQuality {
+class PictureQuality : public Ambient<PictureQuality> {
  public:
+    static constexpr const char* AmbientName = "picture quality";
+
     explicit PictureQuality(std::vector<std::string> levels) : m_levels(std::move(levels)) {}
 
     const std::vector<std::string>& Levels() const { return m_levels; }

@@ -1,7 +1,6 @@
 #include "platform/device/DeviceInfo.h"
 
 #include <fmt/format.h>
-#include <openssl/sha.h>
 #include <sys/socket.h>
 #include <sys/utsname.h>
 #include <unistd.h>
@@ -14,6 +13,7 @@
 #include <thread>
 
 #include "platform/device/Files.h"
+#include "platform/values/Digest.h"
 
 namespace zarn {
 namespace {
@@ -51,12 +51,7 @@ bool SocketsSupport(int family) {
 
 /// 32 hexadecimal digits that belong to this machine and application, without giving the machine's own away.
 std::string Identifier(const std::string& application) {
-    const std::string source = application + FirstLine("/etc/machine-id");
-    std::array<unsigned char, SHA256_DIGEST_LENGTH> digest;
-    SHA256(reinterpret_cast<const unsigned char*>(source.data()), source.size(), digest.data());
-    std::string text;
-    for (int i = 0; i < 16; ++i) text += fmt::format("{:02x}", digest[i]);
-    return text;
+    return Sha256(application + FirstLine("/etc/machine-id")).substr(0, 32);
 }
 
 /// "en_GB.UTF-8" gives "en" and "GB".

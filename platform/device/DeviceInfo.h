@@ -22,6 +22,7 @@ struct DeviceInfo {
     std::string Language;  // "en"
     std::string Country;   // "GB"
     std::string InstallerName, InstallMode = "DeveloperBuild";
+    std::string EngineVersion = "1.0", BuildGuid;
 
     int ProcessorCount = 1;
     std::string ProcessorType;

@@ -81,7 +81,7 @@ TEST(DeviceInfoTest, AsksTheMachine) {
 }
 
 TEST(ApplicationTest, OpensOnlyAddressesOfTheOutside) {
-    Application application(FreshFolder());
+    Application application("test", FreshFolder());
     std::vector<std::string> opened;
     application.UrlOpener = [&](const std::string& address) {
         opened.push_back(address);
@@ -101,7 +101,7 @@ class PhoneTest : public testing::Test {
     }
 
     FrameLoop m_loop{FrameLoop::RealTime::Frames};
-    Application m_application{FreshFolder()};
+    Application m_application{"test", FreshFolder()};
     SimulatedPhone m_phone;
     std::vector<std::string> m_log;
 };

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/tasks/Task.h"
+#include "platform/tasks/Timers.h"
 #include "platform/tasks/Waits.h"
 
 namespace zarn {

@@ -45,6 +45,16 @@ class GivenArguments {
 template <class T>
 struct ResolveArgument;  // defined in Container.h for shared_ptr, vectors of them and Optional
 
+template <class T>
+T FindArgument(Container& from, const GivenArguments& given) {
+    if (const T* found = given.Find<T>()) return *found;
+    if constexpr (requires { ResolveArgument<T>::From(from); }) {
+        return ResolveArgument<T>::From(from);
+    } else {
+        throw InvalidOperationException("An argument is neither a service nor given by hand");
+    }
+}
+
 /// Stands for one constructor argument of `Target` and turns into whatever type the constructor wants.
 template <class Target>
 struct Argument {
@@ -54,12 +64,7 @@ struct Argument {
     template <class T>
         requires(!std::same_as<T, Target>)
     operator T() const {
-        if (const T* given = Given->Find<T>()) return *given;
-        if constexpr (requires { ResolveArgument<T>::From(*From); }) {
-            return ResolveArgument<T>::From(*From);
-        } else {
-            throw InvalidOperationException("A constructor argument is neither a service nor given by hand");
-        }
+        return FindArgument<T>(*From, *Given);
     }
 };
 
@@ -87,6 +92,19 @@ constexpr std::size_t ConstructorArity() {
 template <class T, std::size_t... Places>
 std::shared_ptr<T> Construct(Container& from, const GivenArguments& given, std::index_sequence<Places...>) {
     return std::shared_ptr<T>(new T(ArgumentOf<T, Places>{&from, &given}...));
+}
+
+template <class T, class Class, class... Services>
+void CallConstruct(T& object, void (Class::*construct)(Services...), Container& from,
+                   const GivenArguments& given) {
+    (object.*construct)(FindArgument<std::remove_cvref_t<Services>>(from, given)...);
+}
+
+/// Gives an object that exists its services through its `Construct` member, where it has one.
+template <class T>
+void Inject([[maybe_unused]] T& object, [[maybe_unused]] Container& from,
+            [[maybe_unused]] const GivenArguments& given) {
+    if constexpr (requires { &T::Construct; }) CallConstruct(object, &T::Construct, from, given);
 }
 
 }  // namespace detail

@@ -109,6 +109,7 @@ void Container::Dispose() {
                 std::static_pointer_cast<IDisposable>(binding->AsDisposable(binding->Instance));
             Guarded("A service failed to end", [&] { disposable->Dispose(); });
         }
+        if (binding->Inside) binding->Inside->Dispose();
         binding->Instance = nullptr;
     }
     m_contracts.clear();

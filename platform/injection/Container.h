@@ -26,12 +26,12 @@ using AnyService = std::shared_ptr<void>;
 struct Binding {
     std::function<AnyService(Container&)> Make;
     AnyService Instance;
-    int Order = 0;
     bool Single = true;
     bool Eager = false;
     bool BeingMade = false;
-    bool Owned = true;  // a given instance that its giver disposes of is not
     std::string Id;
+    /// For a service that has its own container, which ends with it.
+    std::shared_ptr<Container> Inside;
     AnyService (*AsDisposable)(const AnyService&) = nullptr;
 };
 
@@ -56,14 +56,14 @@ class Binder {
     Binder(Container& container, std::shared_ptr<detail::Binding> binding)
         : m_container(container), m_binding(std::move(binding)) {}
 
-    Binder& FromInstance(std::shared_ptr<T> instance) {
-        m_binding->Instance = std::move(instance);
-        return *this;
-    }
+    /// What is bound with its interfaces ends with the container, also when it was given.
+    Binder& FromInstance(std::shared_ptr<T> instance);
     Binder& FromMethod(std::function<std::shared_ptr<T>(Container&)> make) {
         m_binding->Make = std::move(make);
         return *this;
     }
+    /// Made in a container of its own, which `install` fills and which finds the rest here.
+    Binder& FromInside(std::function<void(Container&)> install);
     /// Arguments for the constructor, matched by their types; the rest is injected.
     template <class... Values>
     Binder& WithArguments(Values... values);
@@ -156,6 +156,12 @@ class Container {
         return detail::Construct<T>(*this, given, std::make_index_sequence<detail::ConstructorArity<T>()>());
     }
 
+    /// Calls the `Construct` member of an object that exists, with arguments given or injected.
+    template <class T, class... Values>
+    void Inject(T& object, Values... values) {
+        detail::Inject(object, *this, detail::GivenArguments(std::move(values)...));
+    }
+
     /// After the last binding: makes the eager services, then initialises the initialisable ones in binding
     /// order, and lets the tickable ones run with the frame loop.
     void Start();
@@ -191,18 +197,18 @@ class Container {
     template <class T, class... Contracts>
     Binder<T> BindContracts() {
         m_newest = std::make_shared<detail::Binding>();
-        m_newest->Order = m_nextOrder++;
         if constexpr (!std::is_abstract_v<T>) {
             m_newest->Make = [](Container& container) { return container.Instantiate<T>(); };
         }
+        m_bindings.push_back(m_newest);
         (AddContract<T, Contracts>(m_newest), ...);
         return Binder<T>(*this, m_newest);
     }
     template <class T, class Contract>
     void AddContract(const std::shared_ptr<detail::Binding>& binding) {
-        static_assert(std::derived_from<T, Contract>, "The class does not have the interface it is bound as");
+        static_assert(std::same_as<T, Contract> || std::derived_from<T, Contract>,
+                      "The class does not have the interface it is bound as");
         m_contracts[typeid(Contract)].push_back({binding, &detail::CastService<T, Contract>});
-        if (binding->Order + 1 == m_nextOrder) m_bindings.push_back(binding);
     }
 
     detail::AnyService Get(detail::Binding& binding);
@@ -218,8 +224,27 @@ class Container {
     std::vector<std::shared_ptr<detail::Binding>> m_made;  // in the order of their making
     std::shared_ptr<detail::Binding> m_newest;
     CompositeDisposable m_ticks;
-    int m_nextOrder = 0;
 };
+
+template <class T>
+Binder<T>& Binder<T>::FromInstance(std::shared_ptr<T> instance) {
+    m_binding->Instance = std::move(instance);
+    m_container.m_made.push_back(m_binding);
+    return *this;
+}
+
+template <class T>
+Binder<T>& Binder<T>::FromInside(std::function<void(Container&)> install) {
+    m_binding->AsDisposable = nullptr;  // the inner container ends it
+    m_binding->Make = [install = std::move(install), binding = m_binding.get()](Container& outside) {
+        const auto inside = std::make_shared<Container>(&outside);
+        install(*inside);
+        inside->Start();
+        binding->Inside = inside;
+        return inside->Resolve<T>();
+    };
+    return *this;
+}
 
 template <class T>
 template <class... Values>

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <memory>
 #include <utility>
 #include <vector>
 
@@ -60,5 +61,11 @@ class CompositeDisposable {
     std::vector<Subscription> m_subscriptions;
     bool m_disposed = false;
 };
+
+/// One subscription that stands for several.
+inline Subscription Joined(CompositeDisposable parts) {
+    return Subscription(
+        [kept = std::make_shared<CompositeDisposable>(std::move(parts))] { kept->Dispose(); });
+}
 
 }  // namespace zarn

@@ -94,6 +94,7 @@ void SceneObject::RemoveComponent(Component& component) {
     if (removed->m_created) Guarded("OnDestroyed failed", [&] { removed->OnDestroyed(); });
     if (removed->m_destroySource)
         Guarded("A wait failed to end", [&] { removed->m_destroySource->Cancel(); });
+    removed->m_object = nullptr;
 }
 
 void SceneObject::SetActive(bool active) {
@@ -103,7 +104,8 @@ void SceneObject::SetActive(bool active) {
 
 void SceneObject::UpdateActive() {
     const Transform* parent = m_transform->m_parent;
-    const bool active = m_activeSelf && !m_destroyed && (!parent || parent->Object().m_active);
+    const bool isOpen = parent ? parent->Object().m_active : !m_scene->m_sleeps;
+    const bool active = m_activeSelf && !m_destroyed && isOpen;
     if (active == m_active) return;
     m_active = active;
     // A callback may add and remove components and children, or switch the object back.

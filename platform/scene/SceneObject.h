@@ -25,11 +25,6 @@ struct ComponentClass {
     void (*Inject)(Component&, Container&);
 };
 
-template <class T, class... Services>
-void InjectThrough(T& component, void (T::*construct)(Services...), Container& container) {
-    (component.*construct)(ResolveArgument<std::remove_cvref_t<Services>>::From(container)...);
-}
-
 template <class T>
 inline constexpr ComponentClass ComponentClassOf{
     [](const Component& original) -> std::shared_ptr<Component> {
@@ -39,10 +34,8 @@ inline constexpr ComponentClass ComponentClassOf{
             return std::make_shared<T>();
         }
     },
-    []([[maybe_unused]] Component& component, [[maybe_unused]] Container& container) {
-        if constexpr (requires { &T::Construct; }) {
-            InjectThrough(static_cast<T&>(component), &T::Construct, container);
-        }
+    [](Component& component, Container& services) {
+        Inject(static_cast<T&>(component), services, GivenArguments());
     },
 };
 

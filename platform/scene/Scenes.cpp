@@ -9,7 +9,8 @@ Scene::~Scene() {
     while (!m_roots.empty()) m_roots.back()->DestroyNow();
 }
 
-Scenes::Scenes() : m_survivors(std::make_unique<Scene>("Survivors")), m_active(std::make_unique<Scene>("")) {
+Scenes::Scenes() : m_survivors(std::make_unique<Scene>("Survivors")) {
+    m_active = m_loaded.emplace_back(std::make_unique<Scene>("")).get();
     FrameLoop& loop = FrameLoop::Current();
     m_callbacks += loop.Add(FramePoint::Update, FrameOrder::Scene, [this] { RunUpdate(); });
     m_callbacks += loop.Add(FramePoint::LateUpdate, FrameOrder::Scene, [this] { RunLateUpdate(); });
@@ -18,22 +19,94 @@ Scenes::Scenes() : m_survivors(std::make_unique<Scene>("Survivors")), m_active(s
 
 Scenes::~Scenes() {
     m_doomed.clear();
-    m_active.reset();
+    // All scenes stay until the last object has ended: its callbacks may look around.
+    for (const auto& scene : m_loaded) {
+        while (!scene->m_roots.empty()) scene->m_roots.back()->DestroyNow();
+    }
+    m_loaded.clear();
     m_survivors.reset();
 }
 
 void Scenes::Register(std::string name, Maker make) { m_makers[std::move(name)] = std::move(make); }
 
-void Scenes::Load(const std::string& name) {
-    const auto maker = m_makers.find(name);
-    if (maker == m_makers.end()) throw ArgumentException("There is no scene '" + name + "'");
+const Scenes::Maker& Scenes::FindMaker(const std::string& name) const {
+    const auto found = m_makers.find(name);
+    if (found == m_makers.end()) throw ArgumentException("There is no scene '" + name + "'");
+    return found->second;
+}
 
-    while (!m_active->m_roots.empty()) m_active->m_roots.back()->DestroyNow();
-    Unloaded.RaiseGuarded("A handler of an unloaded scene failed", *m_active);
-    m_active = std::make_unique<Scene>(name);
-    maker->second(*m_active);
-    Loaded.RaiseGuarded("A handler of a loaded scene failed", *m_active);
-    ActiveChanged.RaiseGuarded("A handler of the active scene failed", *m_active);
+Scene* Scenes::Find(const std::string& name) const {
+    const auto found = std::ranges::find(m_loaded, name, &Scene::Name);
+    return found == m_loaded.end() ? nullptr : found->get();
+}
+
+void Scenes::Load(const std::string& name) {
+    FindMaker(name);
+    m_requests.push_back([this, name] {
+        for (std::size_t i = m_loaded.size(); i-- > 0;) End(*m_loaded[i]);
+        const std::vector<std::unique_ptr<Scene>> old = std::exchange(m_loaded, {});
+        Make(name, true);
+    });
+}
+
+Task<> Scenes::LoadBeside(std::string name) {
+    FindMaker(name);
+    const auto end = std::make_shared<TaskCompletionSource<>>();
+    m_requests.push_back([this, name, end] {
+        Make(name, false);
+        end->TrySetResult();
+    });
+    co_await end->Task();
+}
+
+Task<> Scenes::Unload(std::string name) {
+    if (!Find(name)) throw ArgumentException("The scene '" + name + "' is not loaded");
+    const auto end = std::make_shared<TaskCompletionSource<>>();
+    m_requests.push_back([this, name, end] {
+        Scene* scene = Find(name);
+        if (scene == m_active) {
+            end->TrySetException(InvalidOperationException("The active scene cannot end alone"));
+            return;
+        }
+        if (scene) {
+            End(*scene);
+            std::erase_if(m_loaded, [scene](const auto& loaded) { return loaded.get() == scene; });
+        }
+        end->TrySetResult();
+    });
+    co_await end->Task();
+}
+
+void Scenes::Activate(const std::string& name) {
+    Scene* scene = Find(name);
+    if (!scene) throw ArgumentException("The scene '" + name + "' is not loaded");
+    SetActive(*scene);
+}
+
+void Scenes::SetActive(Scene& scene) {
+    if (m_active == &scene) return;
+    const std::string old = std::exchange(m_active, &scene)->Name;
+    ActiveChanged.RaiseGuarded("A handler of the active scene failed", old, scene);
+}
+
+void Scenes::Make(const std::string& name, bool becomesActive) {
+    Scene& scene = *m_loaded.emplace_back(std::make_unique<Scene>(name));
+    scene.m_sleeps = true;
+    if (becomesActive) SetActive(scene);
+    Scene* const active = std::exchange(m_active, &scene);  // new objects without a parent belong to this one
+    Guarded("The objects of a scene are not complete", [&] { FindMaker(name)(scene); });
+    Preparing.RaiseGuarded("A handler of a new scene failed", scene);
+    m_active = active;
+
+    scene.m_sleeps = false;
+    for (const auto& root : std::vector(scene.m_roots)) root->UpdateActive();
+    SceneLoaded.RaiseGuarded("A handler of a loaded scene failed", scene);
+}
+
+void Scenes::End(Scene& scene) {
+    Unloading.RaiseGuarded("A handler of an ending scene failed", scene);
+    while (!scene.m_roots.empty()) scene.m_roots.back()->DestroyNow();
+    Unloaded.RaiseGuarded("A handler of an unloaded scene failed", scene);
 }
 
 template <class Call>
@@ -51,6 +124,7 @@ void Scenes::ForEachRunning(std::string_view what, Call call) {
 }
 
 void Scenes::RunUpdate() {
+    for (const auto& request : std::exchange(m_requests, {})) Guarded("A scene failed to load", request);
     ForEachRunning("OnFirstFrame failed", [](Component& component) {
         if (!std::exchange(component.m_hadFirstFrame, true)) component.OnFirstFrame();
     });

@@ -8,6 +8,7 @@
 #include "platform/reactive/Event.h"
 #include "platform/reactive/Subscription.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/tasks/Task.h"
 #include "platform/values/Ambient.h"
 
 namespace zarn {
@@ -37,6 +38,8 @@ class Scene {
     friend class Scenes;
     friend class Transform;
     std::vector<std::shared_ptr<SceneObject>> m_roots;
+    /// Nothing is active in a scene that sleeps: its objects exist and wait for their services.
+    bool m_sleeps = false;
 };
 
 /// The scenes that are loaded, and the driver of their components: it gives them their callbacks in every
@@ -51,15 +54,29 @@ class Scenes : public Ambient<Scenes> {
 
     /// Says how the objects of a scene are made when it is loaded by its name.
     void Register(std::string name, Maker make);
-    /// Replaces all loaded scenes but the one of the surviving objects. An unknown name throws and changes
-    /// nothing.
+    /// Early in the next frame, replaces all loaded scenes but the one of the surviving objects. An unknown
+    /// name throws and changes nothing.
     void Load(const std::string& name);
-    Scene& Active() const { return *m_active; }
-    Scene& Survivors() const { return *m_survivors; }
+    /// The same beside those that are loaded. The active scene stays the same one.
+    Task<> LoadBeside(std::string name);
+    /// Ends one scene early in the next frame; the active one cannot end alone.
+    Task<> Unload(std::string name);
 
-    Event<Scene&> Loaded;
-    Event<Scene&> Unloaded;  // its objects are gone already
-    Event<Scene&> ActiveChanged;
+    Scene& Active() const { return *m_active; }
+    /// New objects go to the active scene.
+    void Activate(const std::string& name);
+    Scene& Survivors() const { return *m_survivors; }
+    /// Everything that is loaded, without the surviving objects.
+    const std::vector<std::unique_ptr<Scene>>& Loaded() const { return m_loaded; }
+    /// A loaded scene; null when there is none of that name.
+    Scene* Find(const std::string& name) const;
+
+    // The turn of a scene, in this order.
+    Event<Scene&> Unloading;                          // everything in the old one still works
+    Event<Scene&> Unloaded;                           // its objects are gone
+    Event<const std::string&, Scene&> ActiveChanged;  // the name of the old one, and the new one, still empty
+    Event<Scene&> Preparing;                          // the new objects exist, and none is created yet
+    Event<Scene&> SceneLoaded;
 
     void SendPause(bool paused);
     void SendFocus(bool focused);
@@ -70,6 +87,10 @@ class Scenes : public Ambient<Scenes> {
     friend class Component;
     friend class SceneObject;
 
+    const Maker& FindMaker(const std::string& name) const;
+    void Make(const std::string& name, bool becomesActive);
+    void End(Scene& scene);
+    void SetActive(Scene& scene);
     void RunUpdate();
     void RunLateUpdate();
     void RunEndOfFrame();
@@ -77,7 +98,10 @@ class Scenes : public Ambient<Scenes> {
     void ForEachRunning(std::string_view what, Call call);
 
     std::map<std::string, Maker> m_makers;
-    std::unique_ptr<Scene> m_survivors, m_active;
+    std::unique_ptr<Scene> m_survivors;
+    std::vector<std::unique_ptr<Scene>> m_loaded;
+    Scene* m_active;
+    std::vector<std::function<void()>> m_requests;  // for the next frame
     /// Every component that gets callbacks, in the order in which they were enabled; null where one left.
     std::vector<std::shared_ptr<Component>> m_running;
     std::vector<std::shared_ptr<SceneObject>> m_doomed;

@@ -2,18 +2,9 @@
 
 #include <memory>
 
-namespace zarn {
+#include "platform/tasks/Timers.h"
 
-void RunAfter(Seconds time, std::function<void()> action, CancellationToken token, FrameClock clock) {
-    Forget([](Seconds wait, std::function<void()> run, CancellationToken stop, FrameClock on) -> Task<> {
-        try {
-            co_await Delay(wait, stop, on);
-        } catch (const OperationCanceledException&) {
-            co_return;
-        }
-        run();
-    }(time, std::move(action), std::move(token), clock));
-}
+namespace zarn {
 
 void CancellationTokenSource::CancelAfter(Seconds time, FrameClock clock) {
     // The timer has a source of its own, so that disposing of this one ends it.

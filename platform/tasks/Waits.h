@@ -66,11 +66,6 @@ auto WaitWhile(Condition condition, CancellationToken token = {}) {
     return WaitUntil([condition = std::move(condition)] { return !condition(); }, std::move(token));
 }
 
-/// Calls the action when the time has passed, in a later frame, unless the token is cancelled before. A
-/// failure of the action is reported.
-void RunAfter(Seconds time, std::function<void()> action, CancellationToken token = {},
-              FrameClock clock = FrameClock::Game);
-
 /// Waits for a task that goes on by itself: cancelling ends only the wait.
 template <class T>
 Task<T> WithCancellation(Task<T> task, CancellationToken token) {

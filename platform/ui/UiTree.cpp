@@ -41,9 +41,8 @@ class Walk {
  public:
     explicit Walk(Visit visit) : m_visit(std::move(visit)) {
         const Scenes& scenes = Scenes::Current();
-        for (const Scene* scene : {&scenes.Active(), &scenes.Survivors()}) {
-            for (const auto& root : scene->Roots()) FindCanvases(root->GetTransform());
-        }
+        for (const auto& scene : scenes.Loaded()) FindCanvases(*scene);
+        FindCanvases(scenes.Survivors());
         const Vector2 screen = Screen::Current().Size();
         // Canvases with a place of their own in the order are added while the others are visited.
         while (!m_layers.empty()) {
@@ -63,6 +62,9 @@ class Walk {
         std::optional<Inherited> State;
     };
 
+    void FindCanvases(const Scene& scene) {
+        for (const auto& root : scene.Roots()) FindCanvases(root->GetTransform());
+    }
     void FindCanvases(const Transform& place) {
         if (!place.Object().IsActive()) return;
         const auto* rect = dynamic_cast<const RectTransform*>(&place);
