@@ -1,9 +1,16 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "shared/protocol/serialization/Record.h"
 
 namespace zarn {
+
+/// When a message came in, in milli ticks.
+struct MessageMeta {
+    std::int64_t StartReceivingTimestamp = 0;  // the first bytes of its frame
+    std::int64_t EndReceivingTimestamp = 0;    // the message had been read
+};
 
 /// The unit of the protocol: a request, an answer, a notification or a battle command.
 struct Message : HolmvikSerializable {
@@ -12,6 +19,8 @@ struct Message : HolmvikSerializable {
 
     int ServerSequenceNumber = NOT_ENUMERATED_MESSAGE;
     int ClientSequenceNumber = NOT_ENUMERATED_MESSAGE;
+
+    std::optional<MessageMeta> Meta;  // of received messages; it does not travel
 
     int Type() const { return recordType().Id; }
     /// The log domains that the message belongs to.

@@ -1,0 +1,157 @@
+#include "client/net/NetworkSocket.h"
+
+#include <arpa/inet.h>
+#include <netdb.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <sys/ioctl.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "core/time/TimeUtils.h"
+
+namespace zarn::net {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+[[noreturn]] void Fail(const std::string& action, int systemError) {
+    throw SocketException(action, FromSystemError(systemError));
+}
+
+struct AddressList {
+    explicit AddressList(const std::string& host, int port) {
+        addrinfo hints{};
+        hints.ai_socktype = SOCK_STREAM;
+        if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &First) != 0) {
+            throw SocketException("Looking for " + host, NetworkSocketErrors::HostNotFound);
+        }
+    }
+    ~AddressList() { freeaddrinfo(First); }
+    AddressList(const AddressList&) = delete;
+    addrinfo* First = nullptr;
+};
+
+std::string EndPoint(int socket, int (*ask)(int, sockaddr*, socklen_t*)) {
+    sockaddr_storage address{};
+    socklen_t size = sizeof(address);
+    char host[NI_MAXHOST] = "", port[NI_MAXSERV] = "";
+    if (ask(socket, reinterpret_cast<sockaddr*>(&address), &size) != 0) return "undefined";
+    getnameinfo(reinterpret_cast<sockaddr*>(&address), size, host, sizeof(host), port, sizeof(port),
+                NI_NUMERICHOST | NI_NUMERICSERV);
+    return fmt::format("{}:{}", host, port);
+}
+
+}  // namespace
+
+Descriptor::~Descriptor() {
+    if (m_number >= 0) close(m_number);
+}
+
+Stop::Stop() : m_signal(eventfd(0, EFD_CLOEXEC)) {
+    if (!m_signal) Fail("Making a signal", errno);
+}
+
+void Stop::Request() {
+    m_requested = true;
+    eventfd_write(m_signal.Get(), 1);
+}
+
+NetworkSocket::NetworkSocket(Descriptor socket)
+    : m_socket(std::move(socket)), m_timeLastActivity(TimeUtils::GetMilliTicks()) {
+    const int on = 1;  // a request is not held back to join the next one
+    setsockopt(m_socket.Get(), IPPROTO_TCP, TCP_NODELAY, &on, sizeof(on));
+}
+
+Descriptor NetworkSocket::Connect(const std::string& host, int port, Milliseconds timeout, const Stop& stop) {
+    const std::string wanted = strcasecmp(host.c_str(), "localhost") == 0 ? "127.0.0.1" : host;
+    const AddressList addresses(wanted, port);
+    const addrinfo& address = *addresses.First;
+    Descriptor socket(::socket(address.ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
+    if (!socket) Fail("Making a socket", errno);
+    if (connect(socket.Get(), address.ai_addr, address.ai_addrlen) == 0) return socket;
+    if (errno != EINPROGRESS) Fail("Connecting to " + host, errno);
+    if (!Wait(socket.Get(), POLLOUT, timeout, stop)) Fail("Connecting to " + host, ETIMEDOUT);
+    int result = 0;
+    socklen_t size = sizeof(result);
+    getsockopt(socket.Get(), SOL_SOCKET, SO_ERROR, &result, &size);
+    if (result != 0) Fail("Connecting to " + host, result);
+    return socket;
+}
+
+bool NetworkSocket::Wait(int socket, short event, Milliseconds timeout, const Stop& stop) {
+    const Clock::time_point end = Clock::now() + timeout;
+    for (;;) {
+        if (stop.IsRequested()) throw TerminatedException("The connection is being ended");
+        const auto left = std::chrono::ceil<Milliseconds>(end - Clock::now());
+        pollfd waits[] = {{socket, event, 0}, {stop.m_signal.Get(), POLLIN, 0}};
+        const int ready = poll(waits, 2, static_cast<int>(std::max(left, Milliseconds(0)).count()));
+        if (ready < 0 && errno != EINTR) Fail("Waiting for the socket", errno);
+        if (ready > 0 && waits[0].revents != 0) return true;
+        if (ready == 0) return false;
+    }
+}
+
+void NetworkSocket::Read(std::span<std::uint8_t> bytes, Milliseconds timeout, const Stop& stop) {
+    const Clock::time_point end = Clock::now() + timeout;
+    const std::size_t length = bytes.size();
+    while (!bytes.empty()) {
+        const ssize_t count = recv(m_socket.Get(), bytes.data(), bytes.size(), 0);
+        if (count == 0) throw SocketException("Reading", NetworkSocketErrors::ConnectionReset);
+        if (count > 0) {
+            m_timeLastActivity = TimeUtils::GetMilliTicks();
+            bytes = bytes.subspan(count);
+        } else if (errno == EAGAIN) {
+            if (Wait(m_socket.Get(), POLLIN, std::chrono::ceil<Milliseconds>(end - Clock::now()), stop))
+                continue;
+            throw TimeoutException(
+                fmt::format("Read operation is aborted, the waiting time has expired (length={}, "
+                            "remaining length={})",
+                            length, bytes.size()));
+        } else if (errno != EINTR) {
+            Fail("Reading", errno);
+        }
+    }
+}
+
+void NetworkSocket::Write(std::span<const std::uint8_t> bytes, Milliseconds timeout, const Stop& stop) {
+    const Clock::time_point end = Clock::now() + timeout;
+    while (!bytes.empty()) {
+        const ssize_t count = send(m_socket.Get(), bytes.data(), bytes.size(), MSG_NOSIGNAL);
+        if (count >= 0) {
+            m_timeLastActivity = TimeUtils::GetMilliTicks();
+            bytes = bytes.subspan(count);
+        } else if (errno == EAGAIN) {
+            if (!Wait(m_socket.Get(), POLLOUT, std::chrono::ceil<Milliseconds>(end - Clock::now()), stop)) {
+                Fail("Writing", ETIMEDOUT);
+            }
+        } else if (errno != EINTR) {
+            Fail("Writing", errno);
+        }
+    }
+}
+
+bool NetworkSocket::WaitForData(Milliseconds timeout, const Stop& stop) const {
+    return Wait(m_socket.Get(), POLLIN, timeout, stop);
+}
+
+NetworkConnectionStatus NetworkSocket::ConnectionStatus() const {
+    sockaddr_storage peer{};
+    socklen_t size = sizeof(peer);
+    if (getpeername(m_socket.Get(), reinterpret_cast<sockaddr*>(&peer), &size) != 0) {
+        return NetworkConnectionStatus::TcpClientDisconnected;
+    }
+    pollfd wait{m_socket.Get(), POLLIN, 0};
+    if (poll(&wait, 1, 0) <= 0) return NetworkConnectionStatus::Connected;
+    int available = 0;
+    ioctl(m_socket.Get(), FIONREAD, &available);
+    return available > 0 ? NetworkConnectionStatus::Connected : NetworkConnectionStatus::ConnectionBroken;
+}
+
+std::string NetworkSocket::ToString() const {
+    return fmt::format("{} from {}", EndPoint(m_socket.Get(), &getpeername),
+                       EndPoint(m_socket.Get(), &getsockname));
+}
+
+}  // namespace zarn::net

@@ -1,0 +1,72 @@
+#pragma once
+#include <atomic>
+#include <chrono>
+#include <cstdint>
+#include <span>
+
+#include "client/net/NetworkErrors.h"
+
+namespace zarn::net {
+
+/// A file descriptor that closes itself.
+class Descriptor {
+ public:
+    explicit Descriptor(int number = -1) : m_number(number) {}
+    Descriptor(Descriptor&& other) noexcept : m_number(std::exchange(other.m_number, -1)) {}
+    Descriptor& operator=(Descriptor&& other) noexcept {
+        std::swap(m_number, other.m_number);
+        return *this;
+    }
+    ~Descriptor();
+
+    int Get() const { return m_number; }
+    explicit operator bool() const { return m_number >= 0; }
+
+ private:
+    int m_number;
+};
+
+/// Ends somebody's waiting from another thread, for good.
+class Stop {
+ public:
+    Stop();
+    void Request();
+    bool IsRequested() const { return m_requested; }
+
+ private:
+    friend class NetworkSocket;
+    Descriptor m_signal;
+    std::atomic<bool> m_requested = false;
+};
+
+/// A connected socket. One thread reads and one writes; both wait without using the processor, and each until
+/// its Stop is requested, which throws TerminatedException.
+class NetworkSocket {
+ public:
+    using Milliseconds = std::chrono::milliseconds;
+
+    explicit NetworkSocket(Descriptor socket);
+    /// Waits for the connection; the host is a name or a number.
+    static Descriptor Connect(const std::string& host, int port, Milliseconds timeout, const Stop& stop);
+
+    /// Fills the whole span. A peer that has closed the connection is an error.
+    void Read(std::span<std::uint8_t> bytes, Milliseconds timeout, const Stop& stop);
+    void Write(std::span<const std::uint8_t> bytes, Milliseconds timeout, const Stop& stop);
+    /// Says whether something can be read, the peer's closing included.
+    bool WaitForData(Milliseconds timeout, const Stop& stop) const;
+
+    NetworkConnectionStatus ConnectionStatus() const;
+    /// The last time that bytes went through, in milli ticks.
+    std::int64_t TimeLastActivity() const { return m_timeLastActivity; }
+    /// "10.0.0.1:7000 from 10.0.0.2:51234"
+    std::string ToString() const;
+
+ private:
+    /// False when the time is up.
+    static bool Wait(int socket, short event, Milliseconds timeout, const Stop& stop);
+
+    Descriptor m_socket;
+    std::atomic<std::int64_t> m_timeLastActivity;
+};
+
+}  // namespace zarn::net

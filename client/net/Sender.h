@@ -1,0 +1,68 @@
+#pragma once
+#include <functional>
+#include <thread>
+
+#include "client/net/FrameCodec.h"
+#include "client/net/NetworkSocket.h"
+#include "client/net/ReceiverMessageQueue.h"
+#include "client/net/SenderMessageQueue.h"
+
+namespace zarn::net {
+
+ENUM(NetworkDisconnectMode, WithExpectation, Immediately)
+
+/// Told on the sender's or the receiver's thread that the connection is lost.
+using NetworkEventHandler = std::function<void(NetworkEventType, NetworkSocketErrors)>;
+
+/// What the two threads of a connection work with; each keeps it until it ends.
+struct Link {
+    std::string Name;  // of the connection
+    NetworkSettings Settings;
+    NetworkSocket Socket;
+    SenderMessageQueue& Outgoing;
+    ReceiverMessageQueue& Incoming;
+    std::shared_ptr<ThreadSafeSerializationManagerV2> Serializer;
+    NetworkEventHandler OnEvent;
+
+    std::atomic<std::shared_ptr<AbstractNetworkCryptoProvider>> Cipher{
+        std::make_shared<EmptyNetworkCryptoProvider>()};
+};
+
+/// The thread that writes the messages of a connection, and a heartbeat where nothing else moves.
+class Sender {
+ public:
+    explicit Sender(std::shared_ptr<Link> link);
+    ~Sender();
+    Sender(const Sender&) = delete;
+
+    /// Ends the thread when everything queued is written, or after the message in hand.
+    void Stop(NetworkDisconnectMode mode);
+    /// Ends it at once, also out of a blocked writing, and waits until it has ended.
+    void Abort();
+
+    bool IsRunning() const { return m_isRunning; }
+    bool IsBusy() const { return m_isBusy; }
+    /// In milli ticks; never idle once the connection is lost.
+    std::int64_t TimeLastSendedMessages() const { return m_timeLastMessage; }
+    const RecordType* LastSendedMessageClass() const { return m_lastMessageClass; }
+    void ResetBuffers() { m_needsResetBuffers = true; }
+
+ private:
+    void Run();
+    void SendMessages();
+    void Send(const SendMessageInfo& info);
+    void WaitOrSendHeartbeat();
+    void Report(NetworkEventType type, NetworkSocketErrors code);
+
+    const std::shared_ptr<Link> m_link;
+    net::Stop m_stop;
+    std::atomic<std::optional<NetworkDisconnectMode>> m_stopMode;
+    std::atomic<bool> m_isRunning = true, m_isBusy = false, m_needsResetBuffers = false;
+    std::atomic<std::int64_t> m_timeLastMessage;
+    std::atomic<const RecordType*> m_lastMessageClass = nullptr;
+    Ref<Message> m_inHand;
+    FrameWriter m_writer;
+    std::thread m_thread;
+};
+
+}  // namespace zarn::net
