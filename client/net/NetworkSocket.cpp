@@ -5,7 +5,6 @@
 #include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/eventfd.h>
-#include <sys/ioctl.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -142,11 +141,11 @@ NetworkConnectionStatus NetworkSocket::ConnectionStatus() const {
     if (getpeername(m_socket.Get(), reinterpret_cast<sockaddr*>(&peer), &size) != 0) {
         return NetworkConnectionStatus::TcpClientDisconnected;
     }
-    pollfd wait{m_socket.Get(), POLLIN, 0};
-    if (poll(&wait, 1, 0) <= 0) return NetworkConnectionStatus::Connected;
-    int available = 0;
-    ioctl(m_socket.Get(), FIONREAD, &available);
-    return available > 0 ? NetworkConnectionStatus::Connected : NetworkConnectionStatus::ConnectionBroken;
+    // Looking at the next byte cannot be confused by the thread that reads.
+    char next = 0;
+    const ssize_t count = recv(m_socket.Get(), &next, 1, MSG_PEEK | MSG_DONTWAIT);
+    const bool isThere = count > 0 || (count < 0 && errno == EAGAIN);
+    return isThere ? NetworkConnectionStatus::Connected : NetworkConnectionStatus::ConnectionBroken;
 }
 
 std::string NetworkSocket::ToString() const {

@@ -17,21 +17,13 @@ Sender::Sender(std::shared_ptr<Link> link)
 
 Sender::~Sender() {
     m_stop.Request();
-    m_link->Outgoing.Wake();
-    if (m_thread.joinable()) m_thread.join();
+    Stop(NetworkDisconnectMode::Immediately);
+    m_thread.join();
 }
 
 void Sender::Stop(NetworkDisconnectMode mode) {
     m_stopMode = mode;
     m_link->Outgoing.Wake();
-}
-
-void Sender::Abort() {
-    HVLogger::Warning("Sender.Abort...");
-    m_stopMode = NetworkDisconnectMode::Immediately;
-    m_stop.Request();
-    m_link->Outgoing.Wake();
-    if (m_thread.joinable()) m_thread.join();
 }
 
 void Sender::Run() {

@@ -32,13 +32,12 @@ struct Link {
 class Sender {
  public:
     explicit Sender(std::shared_ptr<Link> link);
+    /// Ends the thread at once, also out of a blocked writing.
     ~Sender();
     Sender(const Sender&) = delete;
 
     /// Ends the thread when everything queued is written, or after the message in hand.
     void Stop(NetworkDisconnectMode mode);
-    /// Ends it at once, also out of a blocked writing, and waits until it has ended.
-    void Abort();
 
     bool IsRunning() const { return m_isRunning; }
     bool IsBusy() const { return m_isBusy; }

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 
 #include <compare>
+#include <concepts>
 #include <ostream>
 #include <string>
 #include <string_view>
@@ -35,10 +36,11 @@ class Text {
 
     friend bool operator==(const Text&, const Text&) = default;
     friend auto operator<=>(const Text&, const Text&) = default;
-    friend bool operator==(const Text& text, std::string_view other) {
-        return text.m_present && text.m_text == other;
+    template <class T>
+        requires(std::convertible_to<const T&, std::string_view> && !std::same_as<T, Text>)
+    friend bool operator==(const Text& text, const T& other) {
+        return text.m_present && text.m_text == std::string_view(other);
     }
-    friend bool operator==(const Text& text, const char* other) { return text == std::string_view(other); }
     friend bool operator==(const Text& text, std::nullptr_t) { return !text.m_present; }
     friend std::ostream& operator<<(std::ostream& stream, const Text& text) { return stream << text.m_text; }
 
