@@ -99,7 +99,6 @@ TEST_F(CameraTest, DrawsNearThingsOverFarOnes) {
     } overlay{calls};
     m_camera.Rendered.Add(&overlay, &Overlay::Draw);
     Camera::DrawAll(painter);
-    if (const char* path = std::getenv("PIC")) picture.SavePng(path);
     EXPECT_EQ(calls, 1);
     EXPECT_GT(ToColor(picture.Row(200)[400]).R, 0.3);
     EXPECT_LT(ToColor(picture.Row(200)[400]).G, 0.01);
