@@ -135,6 +135,31 @@ TEST_F(TweenTest, AnEndlessPartRunsOnInASequence) {
     EXPECT_FALSE(sequence->IsActive());
 }
 
+TEST_F(TweenTest, SequencesInASequenceKeepTheirOwnTime) {
+    // A hand that taps for ever, and a glow that begins half a second later.
+    SceneObject& glow = SceneObject::Create("Glow");
+    const Ref<Sequence> taps = NewSequence({.Loops = kEndless, .Loop = LoopKind::ThereAndBack});
+    taps->Append(Move(4, 500ms)).AppendInterval(250ms);
+    const Ref<Sequence> glows = NewSequence({.Delay = 500ms, .Loops = kEndless});
+    glows->Append(MoveLocalTo(glow.GetTransform(), Axis::X, 2, 250ms)).AppendInterval(250ms);
+    const Ref<Sequence> all = NewSequence({.Clock = FrameClock::Unscaled});
+    all->Insert(0s, taps).Insert(0s, glows);
+    m_loop.SetTimeScale(0);
+
+    std::vector<float> glowing;
+    for (const float place : {2, 4, 4, 4, 2, 0, 2}) {
+        EXPECT_THAT(Frames(1), ElementsAre(place));
+        glowing.push_back(glow.GetTransform().LocalPosition().x);
+    }
+    EXPECT_THAT(glowing, ElementsAre(0, 0, 2, 0, 2, 0, 2));
+    EXPECT_THROW(NewSequence()->Append(taps), InvalidOperationException);
+}
+
+TEST_F(TweenTest, AnEaseOfASequenceSpreadsTheWhole) {
+    NewSequence({.Ease = Ease::InQuad})->Append(Move(4, 500ms)).Append(Move(8, 500ms));
+    EXPECT_THAT(Frames(4), ElementsAre(0.5, 2, 4.5, 8));
+}
+
 TEST_F(TweenTest, KilledItStaysCompletedItJumpsRewoundItGoesBack) {
     std::string log;
     const auto say = [&log](char letter) { return [&log, letter] { log += letter; }; };

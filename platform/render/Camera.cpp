@@ -20,6 +20,12 @@ std::vector<Camera*> Camera::All() {
     return cameras;
 }
 
+bool Camera::IsSeen(const Bounds& box, int layer) {
+    return g_cameras.empty() || std::ranges::any_of(g_cameras, [&](const Camera* camera) {
+               return camera->SeesLayer(layer) && camera->Sees(box);
+           });
+}
+
 Rect Camera::PixelRect() const {
     const Vector2 size = Target ? Vector2(Target->Width(), Target->Height()) : Screen::Current().Size();
     return {Viewport.X * size.x, Viewport.Y * size.y, Viewport.Width * size.x, Viewport.Height * size.y};

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "platform/draw/Painter.h"
@@ -31,6 +32,10 @@ class Camera final : public Component {
     /// Draws into this picture instead of onto the screen.
     std::shared_ptr<Picture> Target;
 
+    /// What a camera with shaders would follow; the drawing here does not need it.
+    bool SortsByDistance = true;
+    std::string ReplacementShader, ReplacementTag;
+
     /// The pixels that it fills.
     Rect PixelRect() const;
     float Aspect() const { return PixelRect().Width / PixelRect().Height; }
@@ -53,6 +58,8 @@ class Camera final : public Component {
 
     /// The cameras that are enabled, on active objects, in the order in which they draw.
     static std::vector<Camera*> All();
+    /// Whether one of them has the box in view. Where there is no camera at all everything counts as seen.
+    static bool IsSeen(const Bounds& box, int layer);
     /// Lets all of them draw.
     static void DrawAll(Painter& screen);
 

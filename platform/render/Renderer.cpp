@@ -38,15 +38,6 @@ Materials& Renderer::OwnMaterials() {
     return SharedMaterials;
 }
 
-bool Renderer::IsVisible() const {
-    if (!IsActiveAndEnabled()) return false;
-    const std::vector<Camera*> cameras = Camera::All();
-    const Bounds box = WorldBounds();
-    return cameras.empty() || std::ranges::any_of(cameras, [&](const Camera* camera) {
-               return camera->SeesLayer(Object().Layer) && camera->Sees(box);
-           });
-}
-
 Color Renderer::MainColor() const {
     static const ShaderProperty color("_Color");
     if (PropertyBlock.Has(color)) return PropertyBlock.GetColor(color);

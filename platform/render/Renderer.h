@@ -28,8 +28,8 @@ class Renderer : public Component {
 
     /// The box in the world around what is shown.
     virtual Bounds WorldBounds() const { return {GetTransform().Position(), Vector3(0)}; }
-    /// Whether a camera has it in view. Where there is no camera at all everything counts as seen.
-    bool IsVisible() const;
+    /// Whether a camera has it in view.
+    bool IsVisible() const { return IsActiveAndEnabled() && Camera::IsSeen(WorldBounds(), Object().Layer); }
     virtual void Draw(const Camera& /*camera*/, Painter& /*painter*/) {}
 
     /// The colour of the first material under the property block.
