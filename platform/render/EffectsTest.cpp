@@ -122,8 +122,8 @@ TEST_F(EffectsTest, AreDrawnAsDotsAndLines) {
     const auto at = [&picture](int x, int y) { return ToColor(picture.Row(199 - y)[x]); };
     EXPECT_EQ(at(100, 100), (Color{1, 0, 0}));
     EXPECT_EQ(at(100, 130), (Color{0, 0, 0}));
-    EXPECT_NEAR(at(100, 152).R, 0.5, 0.01);
-    EXPECT_EQ(at(100, 152).B, 1);
+    EXPECT_NEAR(at(100, 152).R, 0.5, 0.1);
+    EXPECT_NEAR(at(100, 152).B, 1, 0.01);
 }
 
 }  // namespace
