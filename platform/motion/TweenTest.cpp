@@ -78,6 +78,22 @@ TEST_F(TweenTest, RunsOnItsClock) {
     EXPECT_NEAR(m_box.GetTransform().LocalEulerAngles().y, 90, 0.01);
 }
 
+TEST_F(TweenTest, MovesAtItsStepOfTheFrame) {
+    std::vector<float> places;
+    const auto note = [this, &places] { places.push_back(X()); };
+    const Subscription early = m_loop.Add(FramePoint::LateUpdate, FrameOrder::Scene, note);
+    const Subscription late = m_loop.Add(FramePoint::AfterLateUpdate, FrameOrder::Scene, note);
+    Move(4, 1s, {.Step = TweenStep::LateUpdate});
+    Frames(2);
+    EXPECT_THAT(places, ElementsAre(0, 1, 1, 2));
+    m_tweens.KillAll(TargetOf(m_box));
+
+    const Ref<Tween> byHand = Move(4, 1s, {.Step = TweenStep::Manual});
+    EXPECT_THAT(Frames(2), ElementsAre(2, 2));
+    byHand->Advance(500ms);
+    EXPECT_EQ(X(), 3);
+}
+
 TEST_F(TweenTest, WithoutATimeItLandsInTheNextUpdate) {
     Move(3, 0s);
     EXPECT_EQ(X(), 0);

@@ -89,6 +89,16 @@ TEST_F(EffectsTest, ASystemThatIsStoppedAtOnceNeverPlays) {
     EXPECT_TRUE(system.IsPlaying());
 }
 
+TEST_F(EffectsTest, ACopyOfAPlayingSystemBeginsAnew) {
+    m_object.AddComponent<ParticleSystem>().Emission.Bursts = {{0, 5}};
+    Frames(1);
+    ParticleSystem& copy = *SceneObject::Copy(m_object).GetComponent<ParticleSystem>();
+    EXPECT_TRUE(copy.Particles.empty());
+    Frames(1);
+    EXPECT_EQ(copy.Particles.size(), 7);
+    EXPECT_EQ(copy.Object().GetComponents<Renderer>().size(), 1);
+}
+
 TEST_F(EffectsTest, ATrailFollowsItsObject) {
     TrailRenderer& trail = m_object.AddComponent<TrailRenderer>();
     trail.Time = 1;

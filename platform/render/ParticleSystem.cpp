@@ -13,6 +13,11 @@ void ParticleSystem::OnCreated() {
     if (!Object().GetComponent<ParticleSystemRenderer>()) Object().AddComponent<ParticleSystemRenderer>();
 }
 
+void ParticleSystem::OnEnabled() {
+    m_isNew = true;
+    m_isPlaying = m_isRunning = false;  // a copy may be one of a playing system
+}
+
 void ParticleSystem::OnDisabled() {
     m_isPlaying = m_isRunning = false;
     Particles.clear();

@@ -75,7 +75,7 @@ class ParticleSystem final : public Component {
 
  protected:
     void OnCreated() override;
-    void OnEnabled() override { m_isNew = true; }
+    void OnEnabled() override;
     void OnUpdate() override;
     void OnDisabled() override;
 
