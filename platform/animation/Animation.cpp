@@ -48,8 +48,10 @@ AnimationState* Animation::Find(std::string_view name) const {
 }
 
 bool Animation::Play() {
-    const auto found =
-        std::ranges::find_if(m_states, [this](const auto& state) { return state->Clip == DefaultClip; });
+    if (!DefaultClip) return false;
+    // An object may play a clip of its own under the name of the common one.
+    const auto found = std::ranges::find_if(
+        m_states, [this](const auto& state) { return state->Clip->Name == DefaultClip->Name; });
     return found != m_states.end() && Play((*found)->Name);
 }
 

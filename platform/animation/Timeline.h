@@ -90,7 +90,7 @@ class TimelinePlayer final : public Component {
     bool Leave(bool all);
 
     NotCopied<Entries> m_entries;
-    std::shared_ptr<const zarn::Timeline> m_built;
+    NotCopied<std::shared_ptr<const zarn::Timeline>> m_built;
     Seconds m_time{0};
     bool m_isPlaying = false;
     int m_evaluations = 0;  // a behaviour that evaluates again ends the evaluation that called it

@@ -64,6 +64,14 @@ TEST_F(TimelineTest, TellsEveryClipWhenItPlays) {
     EXPECT_EQ(Frames(1), "");
 }
 
+TEST_F(TimelineTest, ACopyPlaysToo) {
+    Make();
+    Frames(1);
+    m_player.Stop();
+    SceneObject::Copy(m_player.Object());
+    EXPECT_EQ(Frames(2), "a.Ab.");
+}
+
 TEST_F(TimelineTest, AClipMayMoveTheTimeWhenItEnds) {
     Make([this] {
         if (m_player.Time() < 1s) return;

@@ -12,7 +12,8 @@ namespace zarn {
 ///     sequence->Append(FadeTo(...)).Join(ScaleTo(...)).AppendInterval(500ms).Append([] { ... });
 ///
 /// What is put into a sequence brings its own delay, loops and ease as they are then, and moves with the
-/// sequence only. Nothing can be added once the sequence has begun to move.
+/// sequence only. Nothing can be added once the sequence has begun to move. A callback that held the sequence
+/// itself would keep it for ever.
 class Sequence final : public Tween {
  public:
     using Tween::Tween;

@@ -78,6 +78,22 @@ TEST_F(TweenTest, RunsOnItsClock) {
     EXPECT_NEAR(m_box.GetTransform().LocalEulerAngles().y, 90, 0.01);
 }
 
+TEST_F(TweenTest, MovesAtItsStepOfTheFrame) {
+    std::vector<float> places;
+    const auto note = [this, &places] { places.push_back(X()); };
+    const Subscription early = m_loop.Add(FramePoint::LateUpdate, FrameOrder::Scene, note);
+    const Subscription late = m_loop.Add(FramePoint::AfterLateUpdate, FrameOrder::Scene, note);
+    Move(4, 1s, {.Step = TweenStep::LateUpdate});
+    Frames(2);
+    EXPECT_THAT(places, ElementsAre(0, 1, 1, 2));
+    m_tweens.KillAll(TargetOf(m_box));
+
+    const Ref<Tween> byHand = Move(4, 1s, {.Step = TweenStep::Manual});
+    EXPECT_THAT(Frames(2), ElementsAre(2, 2));
+    byHand->Advance(500ms);
+    EXPECT_EQ(X(), 3);
+}
+
 TEST_F(TweenTest, WithoutATimeItLandsInTheNextUpdate) {
     Move(3, 0s);
     EXPECT_EQ(X(), 0);
@@ -133,6 +149,31 @@ TEST_F(TweenTest, AnEndlessPartRunsOnInASequence) {
     sequence->Complete();
     EXPECT_EQ(X(), 2);
     EXPECT_FALSE(sequence->IsActive());
+}
+
+TEST_F(TweenTest, SequencesInASequenceKeepTheirOwnTime) {
+    // A hand that taps for ever, and a glow that begins half a second later.
+    SceneObject& glow = SceneObject::Create("Glow");
+    const Ref<Sequence> taps = NewSequence({.Loops = kEndless, .Loop = LoopKind::ThereAndBack});
+    taps->Append(Move(4, 500ms)).AppendInterval(250ms);
+    const Ref<Sequence> glows = NewSequence({.Delay = 500ms, .Loops = kEndless});
+    glows->Append(MoveLocalTo(glow.GetTransform(), Axis::X, 2, 250ms)).AppendInterval(250ms);
+    const Ref<Sequence> all = NewSequence({.Clock = FrameClock::Unscaled});
+    all->Insert(0s, taps).Insert(0s, glows);
+    m_loop.SetTimeScale(0);
+
+    std::vector<float> glowing;
+    for (const float place : {2, 4, 4, 4, 2, 0, 2}) {
+        EXPECT_THAT(Frames(1), ElementsAre(place));
+        glowing.push_back(glow.GetTransform().LocalPosition().x);
+    }
+    EXPECT_THAT(glowing, ElementsAre(0, 0, 2, 0, 2, 0, 2));
+    EXPECT_THROW(NewSequence()->Append(taps), InvalidOperationException);
+}
+
+TEST_F(TweenTest, AnEaseOfASequenceSpreadsTheWhole) {
+    NewSequence({.Ease = Ease::InQuad})->Append(Move(4, 500ms)).Append(Move(8, 500ms));
+    EXPECT_THAT(Frames(4), ElementsAre(0.5, 2, 4.5, 8));
 }
 
 TEST_F(TweenTest, KilledItStaysCompletedItJumpsRewoundItGoesBack) {

@@ -1,0 +1,152 @@
+#include "platform/audio/AudioEngine.h"
+
+#include <filesystem>
+
+#include "platform/tasks/FrameLoop.h"
+#include "platform/values/Failures.h"
+
+namespace zarn {
+namespace {
+
+template <class T>
+bool IsReady(const std::future<T>& result) {
+    return result.valid() && result.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+}  // namespace
+
+AudioEngine::AudioEngine(Output output) : m_wantsDevice(output == Output::Device) {
+    m_step = FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Last, [this] { Update(); });
+}
+
+AudioEngine::~AudioEngine() {
+    for (const auto& instance : m_instances) instance->End();
+}
+
+void AudioEngine::LoadBank(const std::string& file, bool preloadsSounds) {
+    if (!std::filesystem::is_regular_file(file))
+        throw ArgumentException("There is no sound bank '" + file + "'");
+    Bank& bank = m_banks[file];
+    if (bank.Loads++ > 0) return;
+    bank.Preloads = preloadsSounds;
+    bank.Reading = std::async(std::launch::async, &SoundBank::Load, file);
+}
+
+void AudioEngine::UnloadBank(const std::string& file) {
+    const auto found = m_banks.find(file);
+    if (found == m_banks.end() || --found->second.Loads > 0) return;
+    for (const auto& instance : m_instances) {
+        if (BankOf(instance->Event()) == &found->second) instance->End();
+    }
+    m_banks.erase(found);
+}
+
+bool AudioEngine::AreAllBanksLoaded() const {
+    return std::ranges::none_of(m_banks, [](const auto& bank) { return bank.second.Reading.valid(); });
+}
+
+bool AudioEngine::AreSoundsLoading() const {
+    return std::ranges::any_of(m_banks, [](const auto& entry) {
+        const Bank& bank = entry.second;
+        return bank.Loading.valid() || (bank.Preloads && bank.Reading.valid());
+    });
+}
+
+AudioEngine::LoadedSounds AudioEngine::LoadSounds(const std::vector<std::string>& files) {
+    LoadedSounds loaded;
+    for (const std::string& file : files) {
+        std::shared_ptr<const Sound>& sound = loaded.Files[file];
+        try {
+            if (!sound) sound = Sound::Load(file);
+        } catch (...) {
+            loaded.Failures.push_back(std::current_exception());
+        }
+    }
+    return loaded;
+}
+
+void AudioEngine::Collect(Bank& bank) {
+    if (IsReady(bank.Reading)) {
+        Guarded("A sound bank cannot be loaded", [&bank] { bank.Content = bank.Reading.get(); });
+        if (bank.Preloads) bank.Loading = std::async(std::launch::async, &LoadSounds, bank.Content.Files());
+    }
+    if (IsReady(bank.Loading)) {
+        LoadedSounds loaded = bank.Loading.get();
+        bank.Files.merge(loaded.Files);
+        for (const auto& failure : loaded.Failures) ReportFailure(failure, "A sound cannot be loaded");
+    }
+}
+
+void AudioEngine::Update() {
+    for (auto& [file, bank] : m_banks) Collect(bank);
+    m_mixer.Pass(FrameLoop::Current().Delta(FrameClock::Unscaled));
+    std::erase_if(m_instances, [](const SoundInstanceRef& instance) {
+        if (instance->IsPlaying()) {
+            instance->UpdateVolume();
+            return false;
+        }
+        if (instance->m_isReleased) instance->End();
+        return !instance->IsValid() || instance.use_count() == 1;
+    });
+}
+
+std::shared_ptr<const SoundEvent> AudioEngine::Find(std::string_view pathOrId) const {
+    for (const auto& [file, bank] : m_banks) {
+        for (const auto& event : bank.Content.Events) {
+            if (event->Path == pathOrId || event->Id == pathOrId) return event;
+        }
+    }
+    return nullptr;
+}
+
+AudioEngine::Bank* AudioEngine::BankOf(const SoundEvent& event) {
+    for (auto& [file, bank] : m_banks) {
+        const auto isIt = [&event](const auto& other) { return other.get() == &event; };
+        if (std::ranges::any_of(bank.Content.Events, isIt)) return &bank;
+    }
+    return nullptr;
+}
+
+std::shared_ptr<const Sound> AudioEngine::SoundOf(Bank& bank, const std::string& file) {
+    if (!bank.Files.contains(file)) {
+        LoadedSounds loaded = LoadSounds({file});
+        bank.Files.merge(loaded.Files);
+        for (const auto& failure : loaded.Failures) ReportFailure(failure, "A sound cannot be loaded");
+    }
+    return bank.Files[file];
+}
+
+std::shared_ptr<const Sound> AudioEngine::FindSound(std::string_view key) {
+    for (auto& [file, bank] : m_banks) {
+        const auto found = bank.Content.Sounds.find(key);
+        if (found != bank.Content.Sounds.end()) return SoundOf(bank, found->second);
+    }
+    return nullptr;
+}
+
+std::shared_ptr<const Sound> AudioEngine::NextSoundOf(const SoundEvent& event) {
+    Bank* bank = BankOf(event);
+    if (!bank || event.Sounds.empty()) return nullptr;
+    return SoundOf(*bank, event.Sounds[m_plays[event.Path]++ % event.Sounds.size()]);
+}
+
+Seconds AudioEngine::LengthOf(const SoundEvent& event) {
+    Bank* bank = BankOf(event);
+    const auto sound = bank && !event.Sounds.empty() ? SoundOf(*bank, event.Sounds.front()) : nullptr;
+    return sound ? Seconds(static_cast<double>(sound->FrameCount()) / Sound::kRate) : event.Length;
+}
+
+SoundInstanceRef AudioEngine::Create(std::shared_ptr<const SoundEvent> event) {
+    if (!event || !BankOf(*event)) throw ArgumentException("No loaded bank has the sound event");
+    m_instances.push_back(SoundInstanceRef(new SoundInstance(*this, std::move(event))));
+    return m_instances.back();
+}
+
+std::shared_ptr<Voice> AudioEngine::Play(const SoundInstance& instance) {
+    const SoundEvent& event = instance.Event();
+    auto sound = instance.SoundSource ? instance.SoundSource() : NextSoundOf(event);
+    if (sound && std::exchange(m_wantsDevice, false)) m_mixer.OpenDevice();
+    return m_mixer.Play(std::move(sound), event.Length, event.Loops, instance.m_isPaused);
+}
+
+}  // namespace zarn

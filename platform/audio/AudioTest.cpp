@@ -1,0 +1,195 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "platform/audio/AudioEngine.h"
+#include "platform/device/Files.h"
+#include "platform/scene/Scenes.h"
+#include "platform/tasks/FrameLoop.h"
+#include "platform/values/Failures.h"
+
+namespace zarn {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::FloatNear;
+
+/// A WAV file of one channel that holds one value for that long.
+std::string Wave(float value, int milliseconds) {
+    const auto number = [](std::uint32_t value, int size) {
+        return std::string(reinterpret_cast<const char*>(&value), size);
+    };
+    std::string samples;
+    for (int i = 0; i < 48 * milliseconds; ++i)
+        samples += number(static_cast<std::uint16_t>(value * 32768), 2);
+    const auto size = static_cast<std::uint32_t>(samples.size());
+    return "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
+           number(48000, 4) + number(96000, 4) + number(2, 2) + number(16, 2) + "data" + number(size, 4) +
+           samples;
+}
+
+class AudioTest : public testing::Test {
+ protected:
+    AudioTest() {
+        WriteFile(m_folder / "click.wav", Wave(0.5f, 500));
+        WriteFile(m_folder / "clack.wav", Wave(0.25f, 250));
+        WriteFile(m_folder / "ui.json", R"({
+            "events": [
+                {"id": "{17}", "path": "event:/click", "sounds": ["click.wav", "clack.wav"], "group": "vca:/effects"},
+                {"path": "event:/step", "length": 0.25, "range": 10,
+                 "parameters": {"power": null, "material": ["Wood", "Stone"]}},
+                {"path": "event:/music", "length": 0.5, "loops": true}],
+            "sounds": {"17": "clack.wav"}})");
+    }
+    ~AudioTest() override { std::filesystem::remove_all(m_folder); }
+
+    void Load(AudioEngine& engine) {
+        engine.LoadBank(m_folder / "ui.json");
+        EXPECT_FALSE(engine.AreAllBanksLoaded());
+        EXPECT_TRUE(engine.AreSoundsLoading());
+        while (!engine.AreAllBanksLoaded() || engine.AreSoundsLoading()) {
+            std::this_thread::sleep_for(1ms);
+            m_loop.RunFrame(0s);
+        }
+    }
+    void Frames(int count) {
+        for (int i = 0; i < count; ++i) m_loop.RunFrame(250ms);
+    }
+
+    const std::filesystem::path m_folder =
+        std::filesystem::temp_directory_path() / ("audio" + std::to_string(getpid()));
+    FrameLoop m_loop;
+    Scenes m_scenes;
+};
+
+TEST_F(AudioTest, AOneShotPlaysToItsEndAndIsGone) {
+    AudioEngine engine(AudioEngine::Output::None);
+    EXPECT_EQ(engine.Find("event:/click"), nullptr);
+    Load(engine);
+    const auto event = engine.Find("event:/click");
+    EXPECT_EQ(event, engine.Find("{17}"));
+    EXPECT_EQ(engine.LengthOf(*event), 500ms);
+
+    m_loop.SetTimeScale(0);  // sounds go on in a pause of the game
+    const SoundInstanceRef one = engine.Create(event), other = engine.Create(event);
+    EXPECT_EQ(one->Start(), AudioResult::Ok);
+    other->Start();
+    one->Release();
+    Frames(1);
+    EXPECT_TRUE(one->IsPlaying());
+    EXPECT_FALSE(other->IsPlaying());  // it got the shorter sound
+    EXPECT_TRUE(other->IsValid());
+    Frames(1);
+    EXPECT_FALSE(one->IsPlaying());
+    EXPECT_FALSE(one->IsValid());
+    EXPECT_EQ(one->Start(), AudioResult::InstanceInvalid);
+    EXPECT_EQ(other->Start(), AudioResult::Ok);
+}
+
+TEST_F(AudioTest, PausedItStandsStoppedItFades) {
+    AudioEngine engine(AudioEngine::Output::None);
+    Load(engine);
+    const SoundInstanceRef music = engine.Create(engine.Find("event:/music"));
+    music->Start();
+    Frames(9);
+    EXPECT_TRUE(music->IsPlaying());
+    music->Stop();
+    m_loop.RunFrame(100ms);
+    EXPECT_TRUE(music->IsPlaying());
+    Frames(1);
+    EXPECT_FALSE(music->IsPlaying());
+
+    const SoundInstanceRef step = engine.Create(engine.Find("event:/step"));
+    step->Start();
+    step->SetPaused(true);
+    Frames(4);
+    EXPECT_TRUE(step->IsPlaying());
+    step->SetPaused(false);
+    Frames(1);
+    EXPECT_FALSE(step->IsPlaying());
+}
+
+TEST_F(AudioTest, ChecksWhatItIsTold) {
+    AudioEngine engine(AudioEngine::Output::None);
+    Load(engine);
+    const SoundInstanceRef step = engine.Create(engine.Find("event:/step"));
+    EXPECT_EQ(step->SetParameter("power", 0.5f), AudioResult::Ok);
+    EXPECT_EQ(step->SetParameter("speed", 0.5f), AudioResult::ParameterNotFound);
+    EXPECT_EQ(step->SetParameter("material", "Stone"), AudioResult::Ok);
+    EXPECT_EQ(step->SetParameter("material", "Air"), AudioResult::LabelNotFound);
+    SceneObject& unit = SceneObject::Create("Unit");
+    step->Follow(unit);
+    unit.SetActive(false);
+    EXPECT_THROW(step->Follow(unit), InvalidOperationException);
+    EXPECT_THROW(engine.Create(nullptr), ArgumentException);
+    EXPECT_THROW(engine.LoadBank(m_folder / "none.json"), ArgumentException);
+    EXPECT_NE(engine.FindSound("17"), nullptr);
+    EXPECT_EQ(engine.FindSound("18"), nullptr);
+}
+
+TEST_F(AudioTest, ABankStaysAsOftenAsItWasLoaded) {
+    AudioEngine engine(AudioEngine::Output::None);
+    Load(engine);
+    engine.LoadBank(m_folder / "ui.json");
+    const SoundInstanceRef music = engine.Create(engine.Find("event:/music"));
+    music->Start();
+    engine.UnloadBank(m_folder / "ui.json");
+    EXPECT_TRUE(music->IsPlaying());
+    engine.UnloadBank(m_folder / "ui.json");
+    EXPECT_FALSE(music->IsPlaying());
+    EXPECT_FALSE(music->IsValid());
+    EXPECT_EQ(engine.Find("event:/music"), nullptr);
+}
+
+TEST_F(AudioTest, ADamagedBankIsReportedAndNoLongerWaitedFor) {
+    int reports = 0;
+    const FailureHook hook =
+        SetFailureHook([&reports](const std::exception_ptr&, std::string_view) { ++reports; });
+    AudioEngine engine(AudioEngine::Output::None);
+    WriteFile(m_folder / "ui.json", "{\"events\": [{}]}");
+    Load(engine);
+    EXPECT_EQ(reports, 1);
+    WriteFile(m_folder / "out.json", R"({"sounds": {"a": "../secret.wav"}})");
+    EXPECT_THROW(SoundBank::Load(m_folder / "out.json"), FormatException);
+    SetFailureHook(hook);
+}
+
+TEST_F(AudioTest, PlaysThroughADevice) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    AudioEngine engine;
+    Load(engine);
+    const SoundInstanceRef click = engine.Create(engine.Find("event:/click"));
+    const auto start = std::chrono::steady_clock::now();
+    click->Start();
+    Frames(8);
+    EXPECT_TRUE(click->IsPlaying());  // the device has its own time
+    while (click->IsPlaying() && std::chrono::steady_clock::now() - start < 10s)
+        std::this_thread::sleep_for(5ms);
+    EXPECT_FALSE(click->IsPlaying());
+    EXPECT_GT(std::chrono::steady_clock::now() - start, 300ms);
+}
+
+TEST(MixerTest, AddsUpVoicesAndFadesThem) {
+    const auto sound = std::make_shared<Sound>();
+    sound->Samples.assign(8, 0.5f);
+    Mixer mixer;
+    const auto once = mixer.Play(sound, 0s, false, false), again = mixer.Play(sound, 0s, true, false);
+    mixer.SetVolume(*again, 0.5f, 0);
+    std::array<float, 12> output;
+    mixer.Mix(output.data(), 6);
+    EXPECT_THAT(output, ElementsAre(0.75, 0.5, 0.75, 0.5, 0.75, 0.5, 0.75, 0.5, 0.25, 0, 0.25, 0));
+    EXPECT_TRUE(mixer.IsOver(*once));
+    mixer.Stop(*again, Seconds(4.0 / Sound::kRate));
+    mixer.Mix(output.data(), 6);
+    EXPECT_THAT(std::span(output).first(8),
+                ElementsAre(0.25, 0, FloatNear(0.1875, 1e-6), 0, FloatNear(0.125, 1e-6), 0,
+                            FloatNear(0.0625, 1e-6), 0));
+    EXPECT_TRUE(mixer.IsOver(*again));
+}
+
+}  // namespace
+}  // namespace zarn

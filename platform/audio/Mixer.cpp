@@ -1,0 +1,135 @@
+#include "platform/audio/Mixer.h"
+
+#include <SDL.h>
+
+#include "platform/values/Exception.h"
+
+namespace zarn {
+
+std::shared_ptr<const Sound> Sound::Load(const std::string& wavFile) {
+    SDL_AudioSpec format;
+    Uint8* bytes = nullptr;
+    Uint32 size = 0;
+    if (!SDL_LoadWAV(wavFile.c_str(), &format, &bytes, &size)) {
+        throw FormatException("The sound '" + wavFile + "' cannot be read: " + SDL_GetError());
+    }
+    const std::unique_ptr<Uint8, decltype(&SDL_FreeWAV)> data(bytes, &SDL_FreeWAV);
+    const std::unique_ptr<SDL_AudioStream, decltype(&SDL_FreeAudioStream)> converter(
+        SDL_NewAudioStream(format.format, format.channels, format.freq, AUDIO_F32SYS, 2, kRate),
+        &SDL_FreeAudioStream);
+    if (!converter || SDL_AudioStreamPut(converter.get(), bytes, static_cast<int>(size)) < 0 ||
+        SDL_AudioStreamFlush(converter.get()) < 0) {
+        throw FormatException("The sound '" + wavFile + "' cannot be converted: " + SDL_GetError());
+    }
+    auto sound = std::make_shared<Sound>();
+    sound->Samples.resize(static_cast<std::size_t>(SDL_AudioStreamAvailable(converter.get())) /
+                          sizeof(float));
+    SDL_AudioStreamGet(converter.get(), sound->Samples.data(),
+                       static_cast<int>(sound->Samples.size() * sizeof(float)));
+    return sound;
+}
+
+Mixer::~Mixer() {
+    if (m_device == 0) return;
+    SDL_CloseAudioDevice(m_device);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+bool Mixer::OpenDevice() {
+    if (m_device != 0) return true;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+    SDL_AudioSpec wanted{};
+    wanted.freq = Sound::kRate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = 1024;
+    wanted.userdata = this;
+    wanted.callback = [](void* mixer, Uint8* output, int size) {
+        static_cast<Mixer*>(mixer)->Mix(reinterpret_cast<float*>(output),
+                                        size / static_cast<int>(2 * sizeof(float)));
+    };
+    m_device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (m_device == 0) {
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        return false;
+    }
+    SDL_PauseAudioDevice(m_device, 0);
+    return true;
+}
+
+std::shared_ptr<Voice> Mixer::Play(std::shared_ptr<const Sound> sound, Seconds length, bool loops,
+                                   bool isPaused) {
+    auto voice = std::make_shared<Voice>();
+    voice->m_length = sound ? sound->FrameCount() : static_cast<std::int64_t>(length.count() * Sound::kRate);
+    voice->m_sound = std::move(sound);
+    voice->m_loops = loops;
+    voice->m_isPaused = isPaused;
+    const std::scoped_lock lock(m_lock);
+    m_voices.push_back(voice);
+    return voice;
+}
+
+void Mixer::SetVolume(Voice& voice, float left, float right) {
+    const std::scoped_lock lock(m_lock);
+    voice.m_left = left;
+    voice.m_right = right;
+}
+
+void Mixer::SetPaused(Voice& voice, bool isPaused) {
+    const std::scoped_lock lock(m_lock);
+    voice.m_isPaused = isPaused;
+}
+
+void Mixer::Stop(Voice& voice, Seconds fade) {
+    const std::scoped_lock lock(m_lock);
+    if (fade <= Seconds(0) || voice.m_isPaused) {
+        voice.m_isOver = true;
+        std::erase_if(m_voices, [&voice](const auto& other) { return other.get() == &voice; });
+    } else {
+        voice.m_fadeStep = static_cast<float>(1 / (fade.count() * Sound::kRate));
+    }
+}
+
+bool Mixer::IsOver(const Voice& voice) const {
+    const std::scoped_lock lock(m_lock);
+    return voice.m_isOver;
+}
+
+void Mixer::Pass(Seconds time) {
+    if (m_device != 0) return;
+    m_owed += time;
+    const auto count = static_cast<std::int64_t>(m_owed.count() * Sound::kRate + 1e-6);
+    m_owed -= Seconds(static_cast<double>(count) / Sound::kRate);
+    Mix(nullptr, count);
+}
+
+void Mixer::Mix(float* output, std::int64_t count) {
+    if (output) std::fill_n(output, count * 2, 0.0f);
+    const std::scoped_lock lock(m_lock);
+    for (const auto& voice : m_voices) {
+        if (!voice->m_isPaused) MixVoice(*voice, output, count);
+    }
+    std::erase_if(m_voices, [](const auto& voice) { return voice->m_isOver; });
+}
+
+void Mixer::MixVoice(Voice& voice, float* output, std::int64_t count) {
+    while (count > 0 && !voice.m_isOver) {
+        const std::int64_t part = std::min(count, voice.m_length - voice.m_position);
+        const float* samples = voice.m_sound ? voice.m_sound->Samples.data() + voice.m_position * 2 : nullptr;
+        for (std::int64_t i = 0; output && samples && i < part; ++i) {
+            const float fade = std::max(voice.m_fade - voice.m_fadeStep * static_cast<float>(i), 0.0f);
+            *output++ += samples[2 * i] * voice.m_left * fade;
+            *output++ += samples[2 * i + 1] * voice.m_right * fade;
+        }
+        voice.m_fade -= voice.m_fadeStep * static_cast<float>(part);
+        voice.m_position += part;
+        count -= part;
+        if (voice.m_position >= voice.m_length) {
+            voice.m_position = 0;
+            voice.m_isOver = !voice.m_loops || voice.m_length == 0;
+        }
+        voice.m_isOver = voice.m_isOver || voice.m_fade <= 1e-5f;
+    }
+}
+
+}  // namespace zarn

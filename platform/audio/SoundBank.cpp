@@ -1,0 +1,66 @@
+#include "platform/audio/SoundBank.h"
+
+#include <filesystem>
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "platform/values/Exception.h"
+
+namespace zarn {
+namespace {
+
+using nlohmann::json;
+
+std::string FileBeside(const std::filesystem::path& folder, const std::string& name) {
+    const std::filesystem::path file(name);
+    if (file.is_absolute() || std::ranges::find(file, "..") != file.end()) {
+        throw FormatException("The sound '" + name + "' lies outside of the bank's folder");
+    }
+    return (folder / file).string();
+}
+
+SoundEvent ReadEvent(const std::filesystem::path& folder, const json& data) {
+    SoundEvent event;
+    event.Path = data.at("path");
+    event.Id = data.value("id", event.Path);
+    event.Group = data.value("group", "");
+    for (const std::string name : data.value("sounds", json::array()))
+        event.Sounds.push_back(FileBeside(folder, name));
+    event.Length = Seconds(data.value("length", 0.0));
+    event.Loops = data.value("loops", false);
+    event.Range = data.value("range", 0.0f);
+    for (const auto& [name, labels] : data.value("parameters", json::object()).items()) {
+        event.Parameters[name] =
+            labels.is_null() ? std::vector<std::string>() : labels.get<std::vector<std::string>>();
+    }
+    return event;
+}
+
+}  // namespace
+
+SoundBank SoundBank::Load(const std::string& file) {
+    std::ifstream input(file, std::ios::binary);
+    const std::filesystem::path folder = std::filesystem::path(file).parent_path();
+    try {
+        const json data = json::parse(input);
+        SoundBank bank;
+        for (const json& event : data.value("events", json::array())) {
+            bank.Events.push_back(std::make_shared<const SoundEvent>(ReadEvent(folder, event)));
+        }
+        for (const auto& [key, name] : data.value("sounds", json::object()).items()) {
+            bank.Sounds[key] = FileBeside(folder, name);
+        }
+        return bank;
+    } catch (const json::exception& failure) {
+        throw FormatException("The sound bank '" + file + "' cannot be read: " + failure.what());
+    }
+}
+
+std::vector<std::string> SoundBank::Files() const {
+    std::vector<std::string> files;
+    for (const auto& event : Events) files.insert(files.end(), event->Sounds.begin(), event->Sounds.end());
+    for (const auto& [key, file] : Sounds) files.push_back(file);
+    return files;
+}
+
+}  // namespace zarn

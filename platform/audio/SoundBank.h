@@ -1,0 +1,33 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/tasks/Clock.h"
+
+namespace zarn {
+
+/// Something that can be heard, as its bank describes it.
+struct SoundEvent {
+    std::string Id, Path, Group;
+    std::vector<std::string> Sounds;  // files; each play takes the next one
+    Seconds Length{0};                // where there is no sound data
+    bool Loops = false;
+    float Range = 0;  // how far it is heard from its place; 0: everywhere alike
+    /// The labels of each parameter; without any it takes numbers.
+    std::map<std::string, std::vector<std::string>, std::less<>> Parameters;
+};
+
+struct SoundBank {
+    std::vector<std::shared_ptr<const SoundEvent>> Events;
+    /// Sounds that are asked for by a key of their own.
+    std::map<std::string, std::string, std::less<>> Sounds;
+
+    /// Throws FormatException when the file is no bank, or leads to files outside of its folder.
+    static SoundBank Load(const std::string& file);
+    /// Every sound file that it names.
+    std::vector<std::string> Files() const;
+};
+
+}  // namespace zarn

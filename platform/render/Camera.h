@@ -1,0 +1,80 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/draw/Painter.h"
+#include "platform/math/Geometry.h"
+#include "platform/reactive/Event.h"
+#include "platform/scene/NotCopied.h"
+#include "platform/scene/SceneObject.h"
+
+namespace zarn {
+
+/// Looks along the forward direction of its object. Screen points are pixels from the lower left corner.
+class Camera final : public Component {
+ public:
+    TYPE_NAME("Camera")
+
+    /// From the lower to the upper edge of the picture, in degrees.
+    float FieldOfView = 60;
+    float NearDistance = 0.3f, FarDistance = 1000;
+    /// Without perspective the picture is twice OrthographicSize high.
+    bool IsOrthographic = false;
+    float OrthographicSize = 5;
+    /// The part of the screen that it fills, from 0 to 1.
+    Rect Viewport{0, 0, 1, 1};
+
+    int CullingMask = -1;  // the layers that it sees
+    float Depth = 0;       // lower ones are drawn first
+    Color Background{0.19f, 0.3f, 0.47f, 1};
+    bool ClearsBackground = true;
+    /// Draws into this picture instead of onto the screen.
+    std::shared_ptr<Picture> Target;
+
+    /// What a camera with shaders would follow; the drawing here does not need it.
+    bool SortsByDistance = true;
+    std::string ReplacementShader, ReplacementTag;
+
+    /// The pixels that it fills.
+    Rect PixelRect() const;
+    float Aspect() const { return PixelRect().Width / PixelRect().Height; }
+
+    /// The ray from the near plane through a screen point.
+    Ray ScreenPointToRay(Vector2 point) const;
+    /// The third value is how far ahead of the camera the point lies; behind the camera it is negative.
+    Vector3 WorldToScreenPoint(Vector3 point) const;
+    Vector3 ScreenToWorldPoint(Vector3 point) const;
+    /// Where corners in the world are seen, without what lies too near or behind; empty when nothing is left.
+    std::vector<Vector2> ProjectPolygon(std::span<const Vector3> corners) const;
+
+    /// Whether any part of the box may be in the picture.
+    bool Sees(const Bounds& box) const;
+    bool SeesLayer(int layer) const { return (CullingMask >> layer & 1) != 0; }
+
+    /// Draws what it sees, and raises Rendered. The painter draws onto the whole screen.
+    void Draw(Painter& screen);
+    NotCopied<Event<Painter&>> Rendered;
+
+    /// The cameras that are enabled, on active objects, in the order in which they draw.
+    static std::vector<Camera*> All();
+    /// Whether one of them has the box in view. Where there is no camera at all everything counts as seen.
+    static bool IsSeen(const Bounds& box, int layer);
+    /// Lets all of them draw.
+    static void DrawAll(Painter& screen);
+
+ protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+ private:
+    /// Half of the picture's size at a distance ahead.
+    Vector2 HalfSizeAt(float distance) const;
+    /// As seen from the camera: to the right, up and ahead.
+    Vector3 ToView(Vector3 world) const;
+    Vector3 ToWorld(Vector3 view) const;
+    Vector2 ViewToScreen(Vector3 view) const;
+    void DrawScene(Painter& painter);
+};
+
+}  // namespace zarn

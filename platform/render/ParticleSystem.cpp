@@ -1,0 +1,139 @@
+#include "platform/render/ParticleSystem.h"
+
+#include "platform/tasks/FrameLoop.h"
+
+namespace zarn {
+namespace {
+
+constexpr Vector3 kGravity{0, -9.81f, 0};
+
+}  // namespace
+
+void ParticleSystem::OnCreated() {
+    if (!Object().GetComponent<ParticleSystemRenderer>()) Object().AddComponent<ParticleSystemRenderer>();
+}
+
+void ParticleSystem::OnEnabled() {
+    m_isNew = true;
+    m_isPlaying = m_isRunning = false;  // a copy may be one of a playing system
+}
+
+void ParticleSystem::OnDisabled() {
+    m_isPlaying = m_isRunning = false;
+    Particles.clear();
+}
+
+template <class Call>
+void ParticleSystem::ForEach(bool withChildren, Call call) {
+    if (!withChildren) return call(*this);
+    for (ParticleSystem* system : Object().GetComponentsInChildren<ParticleSystem>(Inactive::Include))
+        call(*system);
+}
+
+void ParticleSystem::Play(bool withChildren) {
+    ForEach(withChildren, [](ParticleSystem& system) {
+        system.m_isNew = false;
+        if (system.m_isPlaying || !system.IsActiveAndEnabled()) return;
+        system.m_isPlaying = system.m_isRunning = true;
+        system.m_time = system.m_owed = 0;
+    });
+}
+
+void ParticleSystem::Stop(bool withChildren) {
+    ForEach(withChildren, [](ParticleSystem& system) { system.m_isPlaying = system.m_isNew = false; });
+}
+
+void ParticleSystem::Clear(bool withChildren) {
+    ForEach(withChildren, [](ParticleSystem& system) { system.Particles.clear(); });
+}
+
+bool ParticleSystem::IsAlive(bool withChildren) const {
+    bool isAlive = false;
+    const_cast<ParticleSystem*>(this)->ForEach(withChildren, [&isAlive](const ParticleSystem& system) {
+        isAlive = isAlive || system.IsPlaying() || !system.Particles.empty();
+    });
+    return isAlive;
+}
+
+Vector3 ParticleSystem::ToWorld(Vector3 position) const {
+    return SimulatesInWorld ? position : GetTransform().TransformPoint(position);
+}
+
+void ParticleSystem::OnUpdate() {
+    if (std::exchange(m_isNew, false) && PlaysOnCreation) Play(false);
+    if (!m_isRunning) return;
+    const float elapsed = static_cast<float>(FrameLoop::Current().Delta().count()) * SimulationSpeed;
+
+    for (Particle& particle : Particles) {
+        particle.RemainingLifetime -= elapsed;
+        particle.Velocity += kGravity * (GravityModifier * elapsed);
+        particle.Position += (particle.Velocity + VelocityOverLifetime.Velocity) *
+                             (VelocityOverLifetime.SpeedMultiplier * elapsed);
+    }
+    std::erase_if(Particles, [](const Particle& particle) { return particle.RemainingLifetime <= 0; });
+
+    if (m_isPlaying) {
+        const float from = std::exchange(m_time, m_time + elapsed) - StartDelay, to = m_time - StartDelay;
+        if (Emission.Enabled && to > 0) Emit(std::max(from, 0.0f), Loops ? to : std::min(to, Duration));
+        if (!Loops && to >= Duration) m_isPlaying = false;
+    }
+    if (!m_isPlaying && Particles.empty()) {
+        m_isRunning = false;
+        Stopped.RaiseGuarded("A handler of a stopped particle system failed");
+    }
+}
+
+void ParticleSystem::Emit(float from, float to) {
+    const auto room = [this] { return static_cast<int>(Particles.size()) < MaxParticles; };
+    m_owed = std::min(m_owed + std::max(to - from, 0.0f) * Emission.Rate, static_cast<float>(MaxParticles));
+    for (; m_owed >= 1; --m_owed) {
+        if (room()) EmitOne();
+    }
+    for (const Burst& burst : Emission.Bursts) {
+        // One at the very start belongs to the first step.
+        const float round = Loops && Duration > 0 ? std::floor((to - burst.Time) / Duration) * Duration : 0;
+        const float time = burst.Time + std::max(round, 0.0f);
+        if (time > to || (time <= from && !(from == 0 && time == 0))) continue;
+        for (int i = 0; i < burst.Count && room(); ++i) EmitOne();
+    }
+}
+
+void ParticleSystem::EmitOne() {
+    std::uniform_real_distribution<float> side(-1, 1);
+    Vector3 place;
+    do {
+        place = {side(m_random), side(m_random), side(m_random)};
+    } while (glm::dot(place, place) > 1);
+    place = Shape.Position + place * Shape.Radius * Shape.Scale;
+    const Vector3 velocity = kForward * StartSpeed;
+    const bool isInWorld = SimulatesInWorld;
+    Particles.push_back({.Position = isInWorld ? GetTransform().TransformPoint(place) : place,
+                         .Velocity = isInWorld ? GetTransform().Rotation() * velocity : velocity,
+                         .Lifetime = StartLifetime,
+                         .RemainingLifetime = StartLifetime,
+                         .Size = StartSize,
+                         .Color = StartColor});
+}
+
+Bounds ParticleSystemRenderer::WorldBounds() const {
+    const ParticleSystem* system = Object().GetComponent<ParticleSystem>();
+    Bounds box{GetTransform().Position(), Vector3(0.5f)};
+    if (!system) return box;
+    for (const Particle& particle : system->Particles) box.Encapsulate(system->ToWorld(particle.Position));
+    return box;
+}
+
+void ParticleSystemRenderer::Draw(const Camera& camera, Painter& painter) {
+    const ParticleSystem* system = Object().GetComponent<ParticleSystem>();
+    if (!system) return;
+    const Vector3 right = camera.GetTransform().Right();
+    for (const Particle& particle : system->Particles) {
+        const Vector3 place = system->ToWorld(particle.Position), point = camera.WorldToScreenPoint(place);
+        if (point.z < camera.NearDistance) continue;
+        const Vector3 rim = camera.WorldToScreenPoint(place + right * (particle.Size.x / 2));
+        painter.FillCircle(Vector2(point), std::max(glm::distance(Vector2(point), Vector2(rim)), 0.5f),
+                           particle.Color);
+    }
+}
+
+}  // namespace zarn
