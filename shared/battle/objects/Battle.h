@@ -16,6 +16,7 @@ class CellScheduleStack;
 class CommandAdd;
 class SkirtsStack;
 enum class BattleActivityCategoryEnum : int;
+enum class BattleLogicFeature : int;
 enum class BuffUniversalEnum : int;
 enum class BuildingTypeEnum : int;
 struct AdventureStageType;
