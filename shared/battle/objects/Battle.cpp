@@ -1,5 +1,7 @@
 #include "shared/battle/objects/Battle.h"
 
+#include <fmt/format.h>
+
 #include "shared/battle/objects/BattleAlliance.h"
 #include "shared/battle/objects/BattleSide.h"
 #include "shared/battle/objects/BattleTimer.h"

@@ -1,5 +1,7 @@
 #include "shared/battle/records/Checksums.h"
 
+#include <fmt/format.h>
+
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/UnitType.h"
 

@@ -1,5 +1,9 @@
 #include "shared/battle/rules/AuraType.h"
 
+#include <algorithm>
+
+#include "shared/battle/rules/TypeIds.h"
+
 namespace zarn {
 
 RECORD(AuraType, Battle, "com.holmvik.zarn.entities.battle", 233,
@@ -101,7 +105,7 @@ bool ReachesBuildings(AuraTargetEnum target) {
 }
 
 bool SameBuff(const Ref<BuffType>& one, const Ref<BuffType>& other) {
-    return one && other && one->Id % 10000 == other->Id % 10000;
+    return one && other && BattleAct::compareTypeId(one->Id, other->Id, false);
 }
 
 }  // namespace
