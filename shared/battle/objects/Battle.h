@@ -320,6 +320,8 @@ struct Battle : IObject {
     int grantNextDynId() { return NextDynId++; }
     /// What the first side lost and made, for the log.
     std::string Casualties() const;
+    /// What each weapon hit and how hard: a table whose cells are divided by semicolons.
+    std::string Statistics() const;
 };
 
 }  // namespace zarn
