@@ -16,6 +16,7 @@ class CellScheduleStack;
 class CommandAdd;
 class SkirtsStack;
 enum class BattleActivityCategoryEnum : int;
+enum class BattleLogicFeature : int;
 enum class BuffUniversalEnum : int;
 enum class BuildingTypeEnum : int;
 struct AdventureStageType;
@@ -319,6 +320,8 @@ struct Battle : IObject {
     int grantNextDynId() { return NextDynId++; }
     /// What the first side lost and made, for the log.
     std::string Casualties() const;
+    /// What each weapon hit and how hard: a table whose cells are divided by semicolons.
+    std::string Statistics() const;
 };
 
 }  // namespace zarn

@@ -1,6 +1,4 @@
 #pragma once
-#include "platform/values/Enum.h"
-
 namespace zarn {
 
 /// Values that hold in every battle, and the names of the rows in its tables.
@@ -48,12 +46,5 @@ struct BattleConstants {
         mint_data_count = 1,
     };
 };
-
-/// Changes to the rules that are switched on battle by battle.
-ENUM(BattleLogicFeature, FOR_TESTS = -1, DEFAULT = 0, EXECUTION_LAGS_REFACTOR = 1, CHEATS = 9,
-     RUNAWAY_OF_UNREACHABLE_ENEMY = 10, ALLIANCE_PRE_BATTLE_SHUFFLE = 11, CLOSEST_TREE_BY_RALLY_POINT = 12,
-     AIRCRAFT_LANDS_FOR_REPAIR = 20, LUMBER_HARVEST_REFACTOR = 21, NEW_BUILDER_PRIORITY = 22,
-     AUTO_REPAIR = 23, BUILDER_BY_TAP = 24, ACTIVE_ABILITY_STATE_REFACTOR = 25,
-     LUMBER_HARVEST_FROM_CELLS = 26, LUMBER_HARVEST_REFACTOR_2 = 27)
 
 }  // namespace zarn

@@ -5,7 +5,9 @@ namespace zarn {
 
 struct FlagType;
 struct GAICommandFlagJump;
+namespace ecs {
 struct IncrementCounterComponent;
+}
 
 /// Whether a flag, chest or check point is for units on land or on water.
 ENUM(OccupationEnum, LAND, SEA)
@@ -31,7 +33,7 @@ struct Flag : Dynamic {
     int Lumber{};
     int Interval{};       // ticks between two payments
     std::int8_t Sight{};  // cells that its owner sees around it
-    List<Ref<IncrementCounterComponent>> IncrementCounters{Present};
+    List<Ref<ecs::IncrementCounterComponent>> IncrementCounters{Present};
 
     // Capture
     Ref<BattleSide> CaptureSide;                  // captures it, or was the last to do so

@@ -20,6 +20,11 @@ ENUM(ScrollActEnum, DEFAULT, ARMOR_INC_UNIT_PERC, ATTACK_INC_PERC, CRIT_CHANCE_I
 /// The shape of the aid with which a player aims.
 ENUM(SelectorTypeEnum, NONE, CIRCLE, CONE, POINT, TURRET, MIRROR, ENTITY)
 
+struct ScrollFlagValues {
+    CONSTANTS(ACT_THROUGH_TOWERS = 1,  // can be played near the enemy's mana towers
+              TRAP = 2, TRAP_SHOOTING = 4)
+};
+
 /// A spell that a side plays on a point of the map, for mana.
 struct ScrollType : Prototype {
     RECORD_CLASS(ScrollType)
@@ -27,15 +32,10 @@ struct ScrollType : Prototype {
     static constexpr int SCROLL_FIREFLY_ID = 9;
     static constexpr int UNIT_FIREFLY_ID = 32;
 
-    /// Bits of Flags.
-    static constexpr int FLAGS_NEAR_TOWERS = 1;  // can be played near the enemy's mana towers
-    static constexpr int FLAGS_TRAP = 2;
-    static constexpr int FLAGS_TRAP_SHOOTING = 4;
-
     ScrollTypeEnum Type{};
     RarityEnum Rarity{};
     FactionEnum Faction{};
-    int Flags{};
+    int Flags{};  // bits of ScrollFlagValues
 
     // What it does, in this order
     ScrollActEnum Act1{};
@@ -66,9 +66,9 @@ struct ScrollType : Prototype {
     Ref<SelectorType> Selector;
 
     bool Random() const { return Type == ScrollTypeEnum::RANDOM; }
-    bool Trap() const { return Flags & FLAGS_TRAP; }
+    bool Trap() const { return Flags & ScrollFlagValues::TRAP; }
     /// A trap that strikes looks like a shot of the scroll's unit.
-    bool TrapShooting() const { return Flags & FLAGS_TRAP_SHOOTING; }
+    bool TrapShooting() const { return Flags & ScrollFlagValues::TRAP_SHOOTING; }
     /// The unit kind that it creates; 0 when there is none.
     int SummonedUnit() const { return Id == SCROLL_FIREFLY_ID ? UNIT_FIREFLY_ID : 0; }
 };

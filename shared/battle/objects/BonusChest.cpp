@@ -1,0 +1,57 @@
+#include "shared/battle/objects/BonusChest.h"
+
+#include "shared/battle/objects/BattleSide.h"
+#include "shared/battle/objects/Building.h"
+#include "shared/battle/objects/Dynamic.h"
+#include "shared/battle/objects/Flag.h"
+
+namespace zarn {
+
+RECORD(BonusChest, BattleLogic, "com.holmvik.zarn.entities.battle", 13,
+       {
+           FIELD(1, Active),
+           FIELD(2, ActiveFrom),
+           FIELD(3, ActivePastFrom),
+           FIELD(4, ActivePastTo),
+           FIELD(5, Alliance),
+           FIELD(6, Gold),
+           FIELD(7, CaptureProgress),
+           FIELD(8, CaptureSide),
+           UNSTORED(9, DealMagDmg, bool),
+           FIELD(10, DynCategory),
+           FIELD(11, Empty),
+           FIELD(12, FogAllies),
+           // open: FIELD(13, FogInfo),
+           FIELD(14, FogPos),
+           // open: FIELD(15, Hash),
+           FIELD(16, HashAllies),
+           FIELD(17, HashEnemies),
+           FIELD(18, HashPos),
+           UNSTORED(20, ImmuneToDmg, ImmuneEnum),
+           UNSTORED(21, Life, int),
+           FIELD(22, Model),
+           FIELD(23, Occupation),
+           // open: UNSTORED(24, PeasantsCalled, List<Ref<Unit>>),
+           UNSTORED(25, Repair, bool),
+           UNSTORED(26, Resources, int),
+           FIELD(27, Side),
+           FIELD(28, SideId),
+           // open: UNSTORED(29, Slots, List<Ref<Unit>>),
+           FIELD(30, Type),
+           FIELD(31, Visible),
+           FIELD(32, X),
+           FIELD(33, Y),
+           FIELD(34, Food),
+           FIELD(35, Lumber),
+           FIELD(36, Mana),
+           FIELD(37, Silver),
+           FIELD(38, Jumps),
+           FIELD(39, InPreviewState),
+           FIELD(40, PreviewUntilTick),
+           UNSTORED(41, LifeBonus, int),
+           UNSTORED(42, LifeTotal, int),
+           UNSTORED(43, AutoRepair, bool),
+           TEXT("BonusChest{} Dynamic{} <Entity>"),
+       })
+
+}  // namespace zarn

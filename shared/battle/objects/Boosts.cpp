@@ -1,0 +1,48 @@
+#include "shared/battle/objects/Boosts.h"
+
+namespace zarn {
+
+RECORD(Boost, BattleLogic, "com.holmvik.zarn.entities.battle", 3047,
+       {
+           FIELD(1, Count),
+           // open: FIELD(2, Type),
+           // open: the text
+       })
+
+RECORD(BoostActive, BattleLogic, "com.holmvik.zarn.entities.battle", 3048,
+       {
+           FIELD(1, StartTick), FIELD(2, Tick),
+           // open: FIELD(3, Type),
+       })
+
+RECORD(BoostBlinkInfo, BattleLogic, "com.holmvik.zarn.entities.battle", 3049,
+       {
+           FIELD(1, AfterBoostDelay),
+           FIELD(2, AfterDeployDelay),
+           FIELD(3, Interval),
+       })
+
+RECORD(BoostBonusInfo, BattleLogic, "com.holmvik.zarn.entities.battle", 3050,
+       {
+           FIELD(1, BlueBoostBonus),
+           FIELD(2, GoldBoostBonus),
+           FIELD(3, MaxBoostBonus),
+           FIELD(4, RedBoostBonus),
+       })
+
+RECORD(GoodsBattleBoost, BattleLogic, "com.holmvik.zarn.entities.battle", 3068,
+       {
+           FIELD(1, CostC), FIELD(2, CostG), FIELD(3, GoodsId), FIELD(4, Order),
+           // open: FIELD(5, Type),
+           FIELD(6, Xp),
+           // open: the text
+       })
+
+RECORD(BattleBattery, BattleLogic, "com.holmvik.zarn.entities.battle", 3038,
+       {
+           // open: FIELD(1, Battery),
+           FIELD(2, Count),
+           // open: the text
+       })
+
+}  // namespace zarn

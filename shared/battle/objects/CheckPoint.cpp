@@ -1,0 +1,52 @@
+#include "shared/battle/objects/CheckPoint.h"
+
+#include "shared/battle/objects/BattleSide.h"
+#include "shared/battle/objects/BonusChest.h"
+#include "shared/battle/objects/Building.h"
+#include "shared/battle/objects/Dynamic.h"
+#include "shared/battle/objects/Flag.h"
+
+namespace zarn {
+
+RECORD(CheckPoint, BattleLogic, "com.holmvik.zarn.entities.battle", 89,
+       {
+           FIELD(1, Active),
+           FIELD(2, Alliance),
+           FIELD(3, Base),
+           FIELD(4, CaptureJumps),
+           FIELD(5, CaptureProgress),
+           FIELD(6, CaptureSide),
+           UNSTORED(7, DealMagDmg, bool),
+           FIELD(8, DynCategory),
+           FIELD(9, FogAllies),
+           // open: FIELD(10, FogInfo),
+           FIELD(11, FogPos),
+           // open: FIELD(12, Hash),
+           FIELD(13, HashAllies),
+           FIELD(14, HashEnemies),
+           FIELD(15, HashPos),
+           UNSTORED(17, ImmuneToDmg, ImmuneEnum),
+           // open: FIELD(18, Jump),
+           FIELD(19, JumpTick),
+           UNSTORED(20, Life, int),
+           FIELD(21, Model),
+           FIELD(22, Occupation),
+           // open: UNSTORED(23, PeasantsCalled, List<Ref<Unit>>),
+           UNSTORED(24, Repair, bool),
+           UNSTORED(25, Resources, int),
+           FIELD(26, Side),
+           FIELD(27, SideId),
+           // open: UNSTORED(28, Slots, List<Ref<Unit>>),
+           FIELD(29, Time),
+           FIELD(30, Type),
+           FIELD(31, UnState),
+           FIELD(32, Visible),
+           FIELD(33, X),
+           FIELD(34, Y),
+           UNSTORED(35, LifeBonus, int),
+           UNSTORED(36, LifeTotal, int),
+           UNSTORED(37, AutoRepair, bool),
+           TEXT("CheckPoint{} Dynamic{} <Entity>"),
+       })
+
+}  // namespace zarn

@@ -1,0 +1,65 @@
+#include "shared/battle/objects/Flag.h"
+
+#include "shared/battle/objects/BattleSide.h"
+#include "shared/battle/objects/Dynamic.h"
+#include "shared/battle/rules/FlagType.h"
+
+namespace zarn {
+
+RECORD(Flag, BattleLogic, "com.holmvik.zarn.entities.battle", 60,
+       {
+           FIELD(1, Alliance),
+           FIELD(2, AreaVisible),
+           FIELD(3, CaptureHash),
+           FIELD(4, CaptureProgress),
+           FIELD(5, CaptureSide),
+           FIELD(6, CaptureTick),
+           UNSTORED(7, DealMagDmg, bool),
+           FIELD(8, DynCategory),
+           FIELD(9, EverCaptured),
+           FIELD(10, FogAllies),
+           // open: FIELD(11, FogInfo),
+           FIELD(12, FogPos),
+           // open: FIELD(13, Hash),
+           FIELD(14, HashAllies),
+           FIELD(15, HashEnemies),
+           FIELD(16, HashPos),
+           UNSTORED(18, ImmuneToDmg, ImmuneEnum),
+           // open: FIELD(19, Jump),
+           FIELD(20, JumpTick),
+           UNSTORED(21, Life, int),
+           // open: UNSTORED(22, PeasantsCalled, List<Ref<Unit>>),
+           UNSTORED(23, Repair, bool),
+           UNSTORED(24, Resources, int),
+           FIELD(25, Side),
+           FIELD(26, SideId),
+           FIELD(27, SideLastSeen),
+           FIELD(28, Sight),
+           // open: UNSTORED(29, Slots, List<Ref<Unit>>),
+           FIELD(30, Visible),
+           FIELD(31, X),
+           FIELD(32, Y),
+           FIELD(33, Type),
+           FIELD(34, LastSeenOwners),
+           FIELD(35, Gold),
+           FIELD(36, Interval),
+           FIELD(37, Lumber),
+           // open: FIELD(38, IncrementCounters),
+           FIELD(39, Occupation),
+           UNSTORED(40, LifeBonus, int),
+           UNSTORED(41, LifeTotal, int),
+           FIELD(42, FogPositionsInCaptureZone),
+           UNSTORED(43, AutoRepair, bool),
+           TEXT("Flag{} Dynamic{} <Entity>"),
+       })
+
+RECORD(FlagJumpSide, BattleLogic, "com.holmvik.zarn.entities.battle", 3062,
+       {
+           FIELD(1, Delay),
+           FIELD(2, Interval),
+           FIELD(3, Markup),
+           FIELD(4, SideId),
+           TEXT("FlagJumpSide{sideId=<SideId>, markup=<Markup>, interval=<Interval>, delay=<Delay>}"),
+       })
+
+}  // namespace zarn

@@ -1,0 +1,44 @@
+#include "shared/battle/objects/Troops.h"
+
+#include "shared/battle/objects/Quest.h"
+
+namespace zarn {
+
+RECORD(SquadZone, BattleLogic, "com.holmvik.zarn.entities.battle", 3103,
+       {
+           FIELD(1, Dx),
+           FIELD(2, Dy),
+           FIELD(3, H),
+           FIELD(4, Orient),
+           FIELD(5, W),
+           FIELD(6, X),
+           FIELD(7, Y),
+       })
+
+RECORD(TroopCute, BattleLogic, "com.holmvik.zarn.entities.battle", 3105,
+       {
+           FIELD(1, Base),
+           // open: FIELD(2, Caravan),
+           FIELD(3, Caravaned),
+           FIELD(4, Dx),
+           FIELD(5, Dy),
+           FIELD(6, H),
+           FIELD(7, Innerdelay),
+           FIELD(8, NextTick),
+           FIELD(9, Orient),
+           FIELD(10, Picks),
+           // open: FIELD(11, Units),
+           // open: FIELD(12, UnitsCreated),
+           FIELD(13, W),
+           FIELD(14, X),
+           FIELD(15, Y),
+       })
+
+RECORD(Troop, BattleLogic, "com.holmvik.zarn.entities.battle", 3104,
+       {
+           FIELD(1, Count),
+           // open: FIELD(2, Type),
+           // open: the text
+       })
+
+}  // namespace zarn
