@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "core/scene/Names.h"
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
 
@@ -108,6 +109,21 @@ TEST_F(SingletonsTest, RoutinesRunForOthers) {
     TimedRoutineStarterSingleton::Stop(nullptr);
     m_loop.RunFrame();
     EXPECT_EQ(steps, 2);
+}
+
+TEST_F(SingletonsTest, ObjectsHaveNamesUntilTheyAreDestroyed) {
+    const Live<SceneObject> object(&Make<Player>());
+    const Live<Component> component(Player::Instance());
+    EXPECT_EQ(ToEngineObjectNameNullable(object), "object");
+    EXPECT_EQ(ToEngineSceneObjectNameNullable(component), "object");
+    EXPECT_EQ(ToTypeNameNullable(component.Get()), "Player");
+    EXPECT_EQ(Cast<Player>(component.Get()), Player::Instance());
+    EXPECT_EQ(Cast<Screen>(nullptr), nullptr);
+    EXPECT_THROW(Cast<Screen>(component.Get()), InvalidCastException);
+    object->DestroyNow();
+    EXPECT_EQ(ToEngineObjectNameNullable(object), "null");
+    EXPECT_EQ(ToEngineSceneObjectNameNullable(component), "null");
+    EXPECT_EQ(ToTypeNameNullable(component.Get()), "null");
 }
 
 }  // namespace
