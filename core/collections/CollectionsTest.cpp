@@ -89,8 +89,8 @@ TEST(ListUtilsTest, SequencesAreSorted) {
 
 TEST(DictionaryUtilsTest, FailuresNameTheKey) {
     Map<Coin, int> map{{Coin::A, 1}};
-    EXPECT_EQ(MessageOf<KeyNotFoundException>([&] { GetValueEx(map, Coin::B); }),
-              "The key is not found in the dictionary (key='B').");
+    EXPECT_EQ(MessageOf<HVKeyNotFoundException>([&] { GetValueEx(map, Coin::B); }),
+              "The key is not found in the dictionary (elementKey=B)");
     EXPECT_EQ(MessageOf<ArgumentException>([&] { AddValueEx(map, Coin::A, 2); }),
               "An element with the same key already exists in the dictionary (key='A').");
     EXPECT_EQ(GetValueEx(map, Coin::A), 1);

@@ -3,6 +3,7 @@
 
 #include <utility>
 
+#include "core/logging/HVException.h"
 #include "core/text/ToText.h"
 #include "core/values/IsNull.h"
 #include "platform/values/Containers.h"
@@ -15,14 +16,11 @@ namespace zarn {
 template <class T, class Key>
 concept DictionaryOf = requires(const T& dictionary, const Key& key) { *dictionary.Find(key); };
 
-/// The value of the key; one that is missing throws an exception that names it.
+/// The value of the key; one that is missing throws HVKeyNotFoundException, which names it.
 template <class Key, DictionaryOf<Key> Dictionary>
 auto& GetValueEx(Dictionary& dictionary, const Key& key) {
     auto* value = dictionary.Find(key);
-    if (!value) {
-        throw KeyNotFoundException(
-            fmt::format("The key is not found in the dictionary (key='{}').", ToText(key)));
-    }
+    if (!value) throw HVKeyNotFoundException("The key is not found in the dictionary", key);
     return *value;
 }
 template <class Key, DictionaryOf<Key> Dictionary, class Value>
@@ -92,7 +90,7 @@ void IncrementSafe(Dictionary& dictionary, const Key& key) {
 /// Throws KeyNotFoundException for a key without a count.
 template <class Dictionary, class Key>
 void DecrementAndDeleteIfLessThanOne(Dictionary& dictionary, const Key& key) {
-    const int count = GetValueEx(dictionary, key);
+    const int count = dictionary[key];
     if (count < 2) {
         dictionary.Remove(key);
     } else {

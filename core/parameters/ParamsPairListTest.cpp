@@ -3,6 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "core/logging/HVException.h"
+#include "core/parameters/ClientStringUtils.h"
+
 namespace zarn {
 namespace {
 
@@ -54,6 +57,14 @@ TEST(ParamsPairListTest, AFreeNameRefusesANumberThatNoSignedOneHolds) {
     ParamsPairList list;
     EXPECT_THROW(list.AddUnsafe("id", UINT64_MAX), OverflowException);
     EXPECT_TRUE(list.empty());
+}
+
+TEST(ParamsPairListTest, AListIsMadeFitForSending) {
+    ParamsPairList list{{std::string(200, 'k'), "1"}, {CEParamNameS::Log, std::string(100, 'a')}};
+    EXPECT_EQ(ClientStringUtils::NormalizeParameters(list, 50, 151), 131);
+    EXPECT_EQ(list[0].Key, std::string(125, 'k') + "...");
+    EXPECT_EQ(list[1].Value, std::string(16, 'a') + "...");
+    EXPECT_THROW(ClientStringUtils::NormalizeParameters(list, 50, 131), HVException);
 }
 
 TEST(ParamsPairListTest, TextsNeverShowALoginToken) {

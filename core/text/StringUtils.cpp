@@ -15,12 +15,12 @@ constexpr bool IsWordCharacter(char character) {
     const char lower = ToLower(character);
     return (lower >= 'a' && lower <= 'z') || (lower >= '0' && lower <= '9') || lower == '_';
 }
-constexpr bool EqualsIgnoringCase(char one, char other) { return ToLower(one) == ToLower(other); }
+constexpr bool IsSameLetter(char one, char other) { return ToLower(one) == ToLower(other); }
 
 /// Takes white space and then the word off the front of the text; says whether it was there.
 bool Take(std::string_view& text, std::string_view word) {
     text.remove_prefix(std::min(text.find_first_not_of(kWhiteSpace), text.size()));
-    if (!std::ranges::equal(text.substr(0, word.size()), word, EqualsIgnoringCase)) return false;
+    if (!EqualsIgnoringCase(text.substr(0, word.size()), word)) return false;
     text.remove_prefix(word.size());
     return true;
 }
@@ -54,9 +54,18 @@ std::string NormalizeStringLength(std::string_view str, int maxLength) {
     return maxLength > 3 ? Utf16Substring(str, 0, maxLength - 3) + "..." : ".";
 }
 
+std::string_view Trim(std::string_view text) {
+    text.remove_prefix(std::min(text.find_first_not_of(kWhiteSpace), text.size()));
+    return text.substr(0, text.find_last_not_of(kWhiteSpace) + 1);
+}
+
+bool EqualsIgnoringCase(std::string_view one, std::string_view other) {
+    return std::ranges::equal(one, other, IsSameLetter);
+}
+
 bool Contains(std::string_view str, std::string_view subString, bool ignoreCase) {
     if (!ignoreCase) return str.contains(subString);
-    return subString.empty() || !std::ranges::search(str, subString, EqualsIgnoringCase).empty();
+    return subString.empty() || !std::ranges::search(str, subString, IsSameLetter).empty();
 }
 
 std::string RemoveAll(std::string_view str, std::u16string_view anyOf) {

@@ -45,6 +45,9 @@ void NormalizeLengthItems(std::vector<T>& items, int itemLengthMax, int totalLen
     }
 }
 
+/// The text without white space around it.
+std::string_view Trim(std::string_view text);
+bool EqualsIgnoringCase(std::string_view one, std::string_view other);
 bool Contains(std::string_view str, std::string_view subString, bool ignoreCase = false);
 std::string RemoveAll(std::string_view str, std::u16string_view anyOf);
 /// The leading part of `source` whose characters stand in `another` in the same order.

@@ -10,20 +10,14 @@ void ThrowNotReadable(std::string_view text) {
     throw FormatException(fmt::format("'{}' is not a value of the expected kind", text));
 }
 
-std::string_view Trim(std::string_view text) {
-    constexpr std::string_view kWhiteSpace = " \t\r\n";
-    text.remove_prefix(std::min(text.find_first_not_of(kWhiteSpace), text.size()));
-    return text.substr(0, text.find_last_not_of(kWhiteSpace) + 1);
-}
-
 void Read(std::string_view text, DateTime& value) {
-    const std::optional<DateTime> time = ParseIsoDate(Trim(text));
+    const std::optional<DateTime> time = ParseIsoDate(StringUtils::Trim(text));
     if (!time) ThrowNotReadable(text);
     value = *time;
 }
 
 void Read(std::string_view text, bool& value) {
-    const std::string_view word = Trim(text);
+    const std::string_view word = StringUtils::Trim(text);
     value = word == "true" || word == "1";
     if (!value && word != "false" && word != "0") ThrowNotReadable(text);
 }

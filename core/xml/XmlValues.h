@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/text/StringUtils.h"
 #include "core/text/ToText.h"
 #include "platform/values/DateTime.h"
 #include "platform/values/Exception.h"
@@ -26,7 +27,6 @@ std::string ToText(const T& value) {
 // These throw FormatException for a text that is no such value.
 
 [[noreturn]] void ThrowNotReadable(std::string_view text);
-std::string_view Trim(std::string_view text);
 void Read(std::string_view text, DateTime& value);
 void Read(std::string_view text, bool& value);
 template <class T>
@@ -34,11 +34,11 @@ void Read(std::string_view text, T& value) {
     if constexpr (requires { value.has_value(); }) {
         Read(text, value.emplace());
     } else if constexpr (NamedEnum<T>) {
-        const std::optional<T> member = EnumFromName<T>(Trim(text));
+        const std::optional<T> member = EnumFromName<T>(StringUtils::Trim(text));
         if (!member) ThrowNotReadable(text);
         value = *member;
     } else if constexpr (std::is_arithmetic_v<T>) {
-        const std::string_view number = Trim(text);
+        const std::string_view number = StringUtils::Trim(text);
         const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), value);
         if (error != std::errc() || end != number.data() + number.size()) ThrowNotReadable(text);
     } else {

@@ -92,6 +92,8 @@ class IPhoneSystem {
     virtual bool CanScheduleExactAlarms() const = 0;
     virtual void RequestExactAlarms() = 0;
     virtual void OpenNotificationSettings() = 0;
+    /// Ends the process at once; the rest of the application is not asked.
+    virtual void EndProcess() = 0;
     virtual Task<AdvertisingInfo> RequestAdvertisingInfo() = 0;
 };
 

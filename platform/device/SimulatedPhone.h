@@ -20,12 +20,13 @@ class SimulatedPhoneSystem final : public IPhoneSystem, SimulatedService {
     bool CanScheduleExactAlarms() const override { return ExactAlarms; }
     void RequestExactAlarms() override { ExactAlarms = true; }
     void OpenNotificationSettings() override { ++SettingsOpened; }
+    void EndProcess() override { ++ProcessesEnded; }
     Task<AdvertisingInfo> RequestAdvertisingInfo() override { return Answer(Advertising); }
 
     std::optional<DateTime> Installed;
     std::optional<std::int64_t> MaxMemory;
     bool ExactAlarms = true;
-    int SettingsOpened = 0;
+    int SettingsOpened = 0, ProcessesEnded = 0;
     Reply<AdvertisingInfo> Advertising{{.Error = "There is no advertising identifier"}};
 };
 

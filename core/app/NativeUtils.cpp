@@ -1,0 +1,43 @@
+#include "core/app/NativeUtils.h"
+
+#include <time.h>
+
+#include "core/logging/DebugUtils.h"
+#include "core/tasks/SafeInvoke.h"
+#include "platform/device/Phone.h"
+
+namespace zarn {
+
+std::int64_t NativeTimeUtils::GetNativeNanoTime() {
+    timespec time{};
+    clock_gettime(CLOCK_MONOTONIC, &time);
+    return time.tv_sec * 1'000'000'000 + time.tv_nsec;
+}
+
+namespace HVNativeUtils {
+
+DateTime GetInstallTime() {
+    DebugUtils::AssertMainThread();
+    static const DateTime installTime = HVSafeInvoke(
+        [] { return Phone::Current().System().InstallTime().value_or(DateTime::FromUnixMilliseconds(0)); },
+        DateTime::FromUnixMilliseconds(0));
+    return installTime;
+}
+
+std::int64_t GetRuntimeMaxMemory() {
+    DebugUtils::AssertMainThread();
+    return HVSafeInvoke([] { return Phone::Current().System().RuntimeMaxMemory().value_or(-1); }, -1);
+}
+
+bool ShouldShowRequestPermissionRationale(const std::string& permission) {
+    return HVSafeInvoke([&] { return Phone::Current().Permissions().ShouldExplain(permission); }, false);
+}
+
+bool CanScheduleExactAlarms() { return Phone::Current().System().CanScheduleExactAlarms(); }
+
+void OpenAppNotificationSettings() { Phone::Current().System().OpenNotificationSettings(); }
+
+void RequestPermissionToScheduleExactAlarms() { Phone::Current().System().RequestExactAlarms(); }
+
+}  // namespace HVNativeUtils
+}  // namespace zarn

@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "core/logging/HVLogger.h"
+
+namespace zarn {
+
+/// For tests: takes what is logged while it exists, each entry as its level's letter and its message; from
+/// errors on that is the short message, which groups reports.
+class TestLog : public AbstractDebug {
+ public:
+    TestLog() : m_previous(HVLogger::SetInstance(*this)) {}
+    ~TestLog() override { HVLogger::SetInstance(m_previous); }
+
+    void Log(const LogEntry& entry) override {
+        const bool isError = entry.Level >= DebugLevel::Error;
+        Entries.push_back(fmt::format("{} {}", DebugLevelExtensions::GetLevelName(entry.Level),
+                                      isError ? entry.MessageShort : entry.Message));
+    }
+
+    std::vector<std::string> Entries;
+
+ private:
+    AbstractDebug& m_previous;
+};
+
+}  // namespace zarn

@@ -1,0 +1,54 @@
+#include "core/tasks/TaskUtils.h"
+
+#include "core/logging/HVException.h"
+
+namespace zarn::TaskUtils {
+namespace {
+
+Task<> EndAfter(int timeoutInMs, SharedCompletion<> tcs, CancellationToken token) {
+    co_await Delay(std::chrono::milliseconds(timeoutInMs), token);
+    tcs->TrySetException(ReasonOfEnd({}, timeoutInMs));
+}
+
+}  // namespace
+
+void detail::LogFailure(const std::exception_ptr& failure) { HVLogger::Exception(failure); }
+
+void detail::LogFailureButCancellation(const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const OperationCanceledException&) {
+    } catch (...) {
+        LogFailure(failure);
+    }
+}
+
+Task<> detail::Keep([[maybe_unused]] Subscription subscription, CancellationToken token) {
+    TaskCompletionSource<> cancelled;
+    const Subscription end = token.Register([&cancelled] { cancelled.TrySetResult(); });
+    co_await cancelled.Task();
+}
+
+std::exception_ptr ReasonOfEnd(const CancellationToken& token, int timeoutInMs) {
+    if (token.IsCancellationRequested()) {
+        return std::make_exception_ptr(OperationCanceledException("The operation was cancelled"));
+    }
+    const ParamsPairList parameters{{CEParamNameI::TimeoutMs, timeoutInMs}};
+    return std::make_exception_ptr(HVTimeoutException("HVTimeoutException", parameters));
+}
+
+Task<> FromCallback(std::function<void(SharedCompletion<>)> run, CancellationToken token, int timeoutInMs) {
+    // Only the operation and the timer keep the source: when both have dropped it, the wait is abandoned.
+    auto tcs = std::make_shared<TaskCompletionSource<>>();
+    const Task<> ended = tcs->Task();
+    const Subscription cancel = token.Register([weak = std::weak_ptr(tcs)] {
+        if (const auto waiting = weak.lock()) waiting->TrySetCanceled();
+    });
+    CancellationTokenSource timer;
+    const Subscription stopTimer([&timer] { timer.Cancel(); });
+    if (timeoutInMs >= 1) HVForgetWithCancelling(EndAfter(timeoutInMs, tcs, timer.Token()));
+    run(std::move(tcs));
+    co_await ended;
+}
+
+}  // namespace zarn::TaskUtils
