@@ -2,6 +2,7 @@
 
 #include "core/logging/CallSite.h"
 #include "core/logging/HVException.h"
+#include "core/text/Letters.h"
 #include "core/text/StringUtils.h"
 #include "core/time/TimeUtils.h"
 #include "platform/values/Utf16.h"
@@ -57,16 +58,11 @@ std::string FormatShortMessageAndException(std::string_view message, const Throw
 void ModifyExceptionParameters(ParamsPairList& parameters, const Thrown& exception) {
     parameters.Add("_ExceptionClass", exception.ClassName());
     parameters.Add("_Exception", exception.FullText());
-    const auto lowered = [](std::string_view key) {
-        std::string text(key);
-        for (char& character : text) character |= character >= 'A' && character <= 'Z' ? 0x20 : 0;
-        return text;
-    };
     for (Thrown failure = exception; failure; failure = failure.Inner()) {
         if (!failure.Parameters()) continue;
         for (const ParamsPair& pair : *failure.Parameters()) {
             const auto isSame = [&](const ParamsPair& other) {
-                return lowered(other.Key) == lowered(pair.Key);
+                return EqualsIgnoringCase(other.Key, pair.Key);
             };
             if (std::ranges::none_of(parameters, isSame)) parameters.push_back(pair);
         }

@@ -45,6 +45,20 @@ TEST_F(FileLoggerTest, WritesEveryEntryAsALine) {
                                                                            "\n"));
 }
 
+TEST_F(FileLoggerTest, ACrashLosesNothing) {
+    testing::FLAGS_gtest_death_test_style = "threadsafe";
+    const auto crash = [this] {
+        const FileLogger logger(m_folder, "crash");
+        for (int i = 0; i < 1000; ++i) HVLogger::InfoFmt("line {}", i);
+        HVLogger::Error("The last words");
+        std::abort();
+    };
+    EXPECT_DEATH(crash(), "");
+    const std::string log = ReadFile(m_folder / "crash.log").value_or("");
+    EXPECT_EQ(std::ranges::count(log, '\n'), 1001);
+    EXPECT_THAT(log, testing::EndsWith("The last words\n"));
+}
+
 TEST_F(FileLoggerTest, NamesAreNeverUsedTwiceAndOldFilesGo) {
     std::filesystem::create_directories(m_folder);
     const auto now = std::filesystem::file_time_type::clock::now();

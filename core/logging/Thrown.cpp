@@ -59,19 +59,23 @@ std::string Thrown::FullText() const {
 namespace ExceptionUtils {
 namespace {
 
-bool IsSystemError(const Thrown& exception, std::initializer_list<std::errc> errors) {
-    const auto* failure = exception.As<std::system_error>();
-    return failure && std::ranges::any_of(errors, [&](std::errc error) { return failure->code() == error; });
+/// The error may stand behind the failure that tells what was being done.
+bool IsSystemError(const Thrown& exception, std::errc error) {
+    for (Thrown failure = exception; failure; failure = failure.Inner()) {
+        const auto* known = failure.As<std::system_error>();
+        if (known && known->code() == error) return true;
+    }
+    return false;
 }
 
 }  // namespace
 
 bool IsDiskFullException(const Thrown& exception) {
-    return IsSystemError(exception, {std::errc::no_space_on_device});
+    return IsSystemError(exception, std::errc::no_space_on_device);
 }
 
 bool IsInvalidHandleException(const Thrown& exception) {
-    return IsSystemError(exception, {std::errc::bad_file_descriptor});
+    return IsSystemError(exception, std::errc::bad_file_descriptor);
 }
 
 }  // namespace ExceptionUtils

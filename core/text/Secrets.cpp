@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/text/Letters.h"
+
 namespace zarn {
 namespace {
 
@@ -9,16 +11,8 @@ constexpr std::string_view kSecretEndings[] = {"token",     "password",   "passw
                                                "secret",    "apikey",     "accesskey",
                                                "secretkey", "privatekey", "encryptionkey"};
 
-char Lower(char character) {
-    return character >= 'A' && character <= 'Z' ? character + ('a' - 'A') : character;
-}
-
-bool EqualsLowered(std::string_view text, std::string_view lowered) {
-    return std::ranges::equal(text, lowered, {}, Lower);
-}
-
 bool IsNamePart(char character) {
-    const char lower = Lower(character);
+    const char lower = ToLower(character);
     return (lower >= 'a' && lower <= 'z') || (lower >= '0' && lower <= '9') || lower == '_' || lower == '-';
 }
 
@@ -38,10 +32,10 @@ std::size_t MaskValue(std::string& text, std::size_t end, std::size_t start) {
 }  // namespace
 
 bool IsSecretName(std::string_view name) {
-    return !EqualsLowered(name, "devicetoken") &&
+    return !EqualsIgnoringCase(name, "devicetoken") &&
            std::ranges::any_of(kSecretEndings, [&](std::string_view ending) {
                return name.size() >= ending.size() &&
-                      EqualsLowered(name.substr(name.size() - ending.size()), ending);
+                      EqualsIgnoringCase(name.substr(name.size() - ending.size()), ending);
            });
 }
 

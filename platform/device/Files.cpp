@@ -4,9 +4,9 @@
 #include <unistd.h>
 
 #include <cerrno>
-#include <cstring>
 #include <fstream>
 #include <iterator>
+#include <system_error>
 
 #include "platform/values/Exception.h"
 
@@ -14,7 +14,9 @@ namespace zarn {
 namespace {
 
 [[noreturn]] void Fail(const std::filesystem::path& path) {
-    throw IOException("Writing " + path.string() + " failed: " + std::strerror(errno));
+    const std::system_error reason(errno, std::generic_category());
+    throw IOException("Writing " + path.string() + " failed: " + reason.what(),
+                      std::make_exception_ptr(reason));
 }
 
 /// Makes sure that a power cut finds the file, or the folder's entry for it, on the disk.

@@ -11,6 +11,8 @@
 #include <thread>
 #include <vector>
 
+#include "platform/diagnostics/CrashReports.h"
+
 namespace zarn {
 namespace {
 
@@ -69,6 +71,7 @@ class BackgroundWriter {
         std::thread([this] { Run(); }).detach();
         pthread_sigmask(SIG_SETMASK, &before, nullptr);
         s_running = true;
+        CrashReports::WatchSignals();
         std::atexit([] {
             s_ending = true;
             Instance().WriteRound();

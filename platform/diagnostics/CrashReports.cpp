@@ -58,37 +58,35 @@ void WriteReport(int signal) {
     close(file);
 }
 
-void OnFatalSignal(int signal) {
+void OnFatalSignal(int signal, siginfo_t* info, void*) {
     if (g_crashing.exchange(true)) sleep(kSecondsToReport);  // another thread was first
     // Should this handler itself hang, the alarm ends the process.
     ::signal(SIGALRM, SIG_DFL);
     alarm(kSecondsToReport);
     BackgroundFile::FlushAll();
-    if (g_needsReport) WriteReport(signal);
-    // What would have happened without this handler happens when it returns.
+    if (g_needsReport && g_reportPath[0] != 0) WriteReport(signal);
+    // What would have happened without this handler happens when it returns: a faulty instruction runs again,
+    // any other signal has to be repeated.
     const auto place = std::ranges::find(kFatalSignals, signal) - kFatalSignals.begin();
     sigaction(signal, &g_before[place], nullptr);
-    raise(signal);
+    const bool isFault = info->si_code > 0;
+    if (!isFault) raise(signal);
 }
 
 }  // namespace
 
-void CrashReports::Watch(const std::filesystem::path& folder) {
-    std::filesystem::create_directories(folder);
-    const std::string path = (folder / fmt::format("{}_{}.crash", std::time(nullptr), getpid())).string();
-    if (path.size() < g_reportPath.size()) std::memcpy(g_reportPath.data(), path.c_str(), path.size() + 1);
-
+void CrashReports::WatchSignals() {
     static const bool installed = [] {
         // A stack of its own lets the handler run when the main thread's is used up.
         static std::array<char, 65536> stack;
-        stack_t alternative{.ss_sp = stack.data(), .ss_flags = 0, .ss_size = stack.size()};
+        const stack_t alternative{.ss_sp = stack.data(), .ss_flags = 0, .ss_size = stack.size()};
         stack_t before{};
         if (sigaltstack(nullptr, &before) == 0 && (before.ss_flags & SS_DISABLE)) {
             sigaltstack(&alternative, nullptr);
         }
         struct sigaction action{};
-        action.sa_handler = &OnFatalSignal;
-        action.sa_flags = SA_ONSTACK;
+        action.sa_sigaction = &OnFatalSignal;
+        action.sa_flags = SA_ONSTACK | SA_SIGINFO;
         sigemptyset(&action.sa_mask);
         for (std::size_t i = 0; i < kFatalSignals.size(); ++i) {
             sigaction(kFatalSignals[i], &action, &g_before[i]);
@@ -96,6 +94,13 @@ void CrashReports::Watch(const std::filesystem::path& folder) {
         return true;
     }();
     static_cast<void>(installed);
+}
+
+void CrashReports::Watch(const std::filesystem::path& folder) {
+    std::filesystem::create_directories(folder);
+    const std::string path = (folder / fmt::format("{}_{}.crash", std::time(nullptr), getpid())).string();
+    if (path.size() < g_reportPath.size()) std::memcpy(g_reportPath.data(), path.c_str(), path.size() + 1);
+    WatchSignals();
 }
 
 void CrashReports::Process(const std::filesystem::path& folder,

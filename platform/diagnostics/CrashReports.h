@@ -6,11 +6,13 @@
 
 namespace zarn {
 
-/// What a crash leaves behind. When a fatal signal comes, the background files are written out and a report
-/// with the calls that led there is kept in a folder, for the next run to find.
+/// What a crash leaves behind: the background files are complete, and a report with the calls that led there
+/// is kept in a folder, for the next run to find.
 class CrashReports {
  public:
-    /// Watches for fatal signals from now on. The folder is made when it is missing.
+    /// Completes the background files when a fatal signal comes. The first of them calls this.
+    static void WatchSignals();
+    /// Leaves reports too, from now on. The folder is made when it is missing.
     static void Watch(const std::filesystem::path& folder);
     /// Gives each report of earlier runs to the action, oldest first, and deletes it then.
     static void Process(const std::filesystem::path& folder,

@@ -1,0 +1,28 @@
+#pragma once
+#include <map>
+#include <memory>
+
+#include "client/app/errors/DialogWindowUIService.h"
+
+namespace zarn {
+
+/// Tells the player why the server refused a request. Each feature has one with its own table of statuses.
+class AnswerStatusErrorHandler {
+ public:
+    using ContentByAnswerStatus = std::map<std::uint16_t, DialogWindowContent>;
+
+    AnswerStatusErrorHandler(std::shared_ptr<IDialogWindowUIService> dialogs, ContentByAnswerStatus contents)
+        : m_dialogWindowUIService(std::move(dialogs)),
+          m_dialogWindowContentByAnswerStatus(std::move(contents)) {}
+
+    /// A status that the table does not know is logged and shown with the defaults.
+    void ShowDialogWindowByAnswerStatus(std::uint16_t answerStatus, DomainEnum domain,
+                                        LocalizationStringIds defaultHeader, std::uint16_t defaultErrorId,
+                                        std::optional<LocalizationStringIds> defaultMessage) const;
+
+ private:
+    const std::shared_ptr<IDialogWindowUIService> m_dialogWindowUIService;
+    const ContentByAnswerStatus m_dialogWindowContentByAnswerStatus;
+};
+
+}  // namespace zarn
