@@ -1,6 +1,7 @@
 #include "shared/protocol/account/UserConfiguration.h"
 
 #include "shared/protocol/account/Account.h"
+#include "shared/protocol/lobby/Lobby.h"
 #include "shared/protocol/session/Locale.h"
 
 namespace zarn {
@@ -39,7 +40,7 @@ RECORD(UserConfiguration, PlayerMessages, "com.holmvik.zarn.messages.authorizati
            FIELD(5, PingHosts),
            FIELD(6, FriendsConfiguration),
            // open: FIELD(7, InboxConfiguration),
-           // open: FIELD(9, LobbyConfiguration),
+           FIELD(9, LobbyConfiguration),
            // open: FIELD(11, ChatConfiguration),
            // open: FIELD(12, GroupMatchingConfiguration),
            // open: FIELD(13, MetaConfiguration),
@@ -61,8 +62,8 @@ RECORD(UserConfiguration, PlayerMessages, "com.holmvik.zarn.messages.authorizati
                 "deviceQualityConfiguration=, friendsConfiguration=<FriendsConfiguration>, "
                 "inboxConfiguration=, chatConfiguration=, billingConfiguration=, "
                 "equipmentConfiguration=<EquipmentConfiguration>, metaConfiguration=, "
-                "lobbyConfiguration=, groupMatchingConfiguration=, clanConfiguration=, "
-                "adsConfiguration=, accountCompetitions=}"),
+                "lobbyConfiguration=<LobbyConfiguration>, groupMatchingConfiguration=, "
+                "clanConfiguration=, adsConfiguration=, accountCompetitions=}"),
        })
 
 RECORD(OnlineProfileRequest, PlayerMessages, "com.holmvik.zarn.messages.authorization", 16,
