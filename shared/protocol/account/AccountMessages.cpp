@@ -1,5 +1,7 @@
 #include "shared/protocol/account/AccountMessages.h"
 
+#include "shared/battle/records/SideStatistics.h"
+
 namespace zarn {
 
 RECORD(DeleteAccountRequest, PlayerMessages, "com.holmvik.zarn.messages.special", 1019,

@@ -1,5 +1,7 @@
 #include "shared/protocol/account/AccountProgress.h"
 
+#include "shared/protocol/missions/MissionDescription.h"
+
 namespace zarn {
 
 RECORD(AccountQuests, PlayerMessages, "com.holmvik.zarn.entities.account", 8007,
@@ -20,12 +22,9 @@ RECORD(AccountQuests, PlayerMessages, "com.holmvik.zarn.entities.account", 8007,
 
 RECORD(AccountMissions, PlayerMessages, "com.holmvik.zarn.entities.account", 8006,
        {
-           // open: FIELD(1, PveMissionsResult),
+           FIELD(1, PveMissionsResult),
            FIELD(2, PveMissionsPointsResult),
-           MAP_VERSION(2),
-           // open: TEXT("AccountPveMissions{pveMissionsResult=<PveMissionsResult>,
-           // pveMissionsPointsResult=<PveMissionsPointsResult>}"),
-           TEXT("AccountPveMissions{pveMissionsResult=, "
+           TEXT("AccountPveMissions{pveMissionsResult=<PveMissionsResult>, "
                 "pveMissionsPointsResult=<PveMissionsPointsResult>}"),
        })
 

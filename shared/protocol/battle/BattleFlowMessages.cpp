@@ -1,5 +1,8 @@
 #include "shared/protocol/battle/BattleFlowMessages.h"
 
+#include "shared/battle/objects/BattleAlliance.h"
+#include "shared/battle/records/Checksums.h"
+
 namespace zarn {
 
 RECORD(ClientReadyToPlay, BattleMessages, "com.holmvik.zarn.messages.battle", 5050,

@@ -1,18 +1,21 @@
 #include "shared/protocol/battle/BattleResultMessages.h"
 
+#include "shared/battle/records/BattleResults.h"
+#include "shared/protocol/missions/MissionDescription.h"
+
 namespace zarn {
 
 RECORD(PveBattleResultMessage, PlayerMessages, "com.holmvik.zarn.messages.reward.info", 2500,
        {
            FIELD(1, ClientSequenceNumber),
-           // open: FIELD(2, Description),
+           FIELD(2, Description),
            // open: FIELD(3, PveBattleResult),
            FIELD(4, ServerSequenceNumber),
            // open: FIELD(5, Products),
            FIELD(6, RatingAdd),
            FIELD(7, StarAmount),
-           // open: FIELD(8, GoalsAlreadyComplete),
-           // open: FIELD(9, GoalsComplete),
+           FIELD(8, GoalsAlreadyComplete),
+           FIELD(9, GoalsComplete),
            FIELD(10, EarnedPoints),
            FIELD(11, PointsMultiplierPercent),
            MAP_VERSION(11),
@@ -20,16 +23,16 @@ RECORD(PveBattleResultMessage, PlayerMessages, "com.holmvik.zarn.messages.reward
            // products=<Products>, ratingAdd=<RatingAdd>, starAmount=<StarAmount>,
            // goalsComplete=<GoalsComplete>, goalsAlreadyComplete=<GoalsAlreadyComplete>,
            // earnedPoints=<EarnedPoints>, pointsMultiplierPercent=<PointsMultiplierPercent>} <Message>"),
-           TEXT("PveBattleResultMessage{pveBattleResult=, description=, products=, "
-                "ratingAdd=<RatingAdd>, starAmount=<StarAmount>, goalsComplete=, "
-                "goalsAlreadyComplete=, earnedPoints=<EarnedPoints>, "
+           TEXT("PveBattleResultMessage{pveBattleResult=, description=<Description>, products=, "
+                "ratingAdd=<RatingAdd>, starAmount=<StarAmount>, goalsComplete=<GoalsComplete>, "
+                "goalsAlreadyComplete=<GoalsAlreadyComplete>, earnedPoints=<EarnedPoints>, "
                 "pointsMultiplierPercent=<PointsMultiplierPercent>} <Message>"),
        })
 
 RECORD(PvpBattleResultMessage, PlayerMessages, "com.holmvik.zarn.messages.reward.info", 2501,
        {
            FIELD(1, ClientSequenceNumber),
-           // open: FIELD(2, Description),
+           FIELD(2, Description),
            // open: FIELD(3, PvpBattleResult),
            FIELD(4, ServerSequenceNumber),
            // open: FIELD(5, Products),
@@ -47,20 +50,18 @@ RECORD(PvpBattleResultMessage, PlayerMessages, "com.holmvik.zarn.messages.reward
            // productsToView=<ProductsToView>, ratingAdd=<RatingAdd>, medals=<Medals>, isLobby=<Lobby>,
            // isTrophyAvailable=<TrophyAvailable>, goldBonusFromTalents=<GoldBonusFromTalents>,
            // adsItemsByType=<AdsItemsByType>} <Message>"),
-           TEXT("PvpBattleResultMessage{publicBattleCard=, pvpBattleResult=, descriptionId=, "
-                "products=, productsToView=, ratingAdd=<RatingAdd>, medals=, isLobby=<Lobby>, "
-                "isTrophyAvailable=<TrophyAvailable>, goldBonusFromTalents=<GoldBonusFromTalents>, "
-                "adsItemsByType=} <Message>"),
+           TEXT("PvpBattleResultMessage{publicBattleCard=, pvpBattleResult=, "
+                "descriptionId=<Description:id>, products=, productsToView=, ratingAdd=<RatingAdd>, "
+                "medals=, isLobby=<Lobby>, isTrophyAvailable=<TrophyAvailable>, "
+                "goldBonusFromTalents=<GoldBonusFromTalents>, adsItemsByType=} <Message>"),
        })
 
 RECORD(SetAccountNewPveMissions, PlayerMessages, "com.holmvik.zarn.messages.battle", 1011,
        {
            FIELD(1, ClientSequenceNumber),
-           // open: FIELD(2, NewMission),
+           FIELD(2, NewMission),
            FIELD(3, ServerSequenceNumber),
-           MAP_VERSION(3),
-           // open: TEXT("SetAccountNewPveMissions{newMission=<NewMission>}"),
-           TEXT("SetAccountNewPveMissions{newMission=}"),
+           TEXT("SetAccountNewPveMissions{newMission=<NewMission>}"),
        })
 
 }  // namespace zarn

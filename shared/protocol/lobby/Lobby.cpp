@@ -1,5 +1,7 @@
 #include "shared/protocol/lobby/Lobby.h"
 
+#include "shared/protocol/missions/MissionDescription.h"
+
 namespace zarn {
 
 RECORD(LobbyPlayerInfo, PlayerMessages, "com.holmvik.zarn.entities.lobby", 8032,
@@ -40,32 +42,26 @@ RECORD(Lobby, PlayerMessages, "com.holmvik.zarn.entities.lobby", 8029,
            FIELD(4, LobbyPrivacy),
            FIELD(5, LobbySlots),
            FIELD(6, LobbyType),
-           // open: FIELD(7, MissionDescription),
+           FIELD(7, MissionDescription),
            FIELD(9, LobbyId),
            FIELD(10, PlayersConfig),
            FIELD(11, LeaderAccountId),
            FIELD(12, MultiplayerMissionType),
            FIELD(13, LobbyChatRoomId),
            FIELD(14, SpectatorSlots),
-           MAP_VERSION(14),
-           // open: TEXT("Lobby{lobbyId=<LobbyId>, leaderAccountId=<LeaderAccountId>,
-           // lobbyType=<LobbyType:enum>, lobbyPrivacy=<LobbyPrivacy:enum>, lobbySlots=<LobbySlots>,
-           // inviteSlots=<InviteSlots>, spectatorSlots=<SpectatorSlots>,
-           // multiplayerMissionType=<MultiplayerMissionType:enum>, playersConfig=<PlayersConfig:enum>,
-           // missionDescription=<MissionDescription>, lobbyChatRoomId=<LobbyChatRoomId>}"),
            TEXT("Lobby{lobbyId=<LobbyId>, leaderAccountId=<LeaderAccountId>, "
                 "lobbyType=<LobbyType:enum>, lobbyPrivacy=<LobbyPrivacy:enum>, "
                 "lobbySlots=<LobbySlots>, inviteSlots=<InviteSlots>, "
                 "spectatorSlots=<SpectatorSlots>, "
                 "multiplayerMissionType=<MultiplayerMissionType:enum>, "
-                "playersConfig=<PlayersConfig:enum>, missionDescription=, "
+                "playersConfig=<PlayersConfig:enum>, missionDescription=<MissionDescription>, "
                 "lobbyChatRoomId=<LobbyChatRoomId>}"),
        })
 
 RECORD(LobbyInfo, PlayerMessages, "com.holmvik.zarn.entities.lobby", 8031,
        {
            FIELD(3, LobbyId),
-           // open: FIELD(4, MissionDescription),
+           FIELD(4, MissionDescription),
            FIELD(7, PlayersCount),
            FIELD(8, PlayersCountMax),
            FIELD(10, PlayersConfig),
@@ -73,16 +69,11 @@ RECORD(LobbyInfo, PlayerMessages, "com.holmvik.zarn.entities.lobby", 8031,
            FIELD(12, LeaderAccountId),
            FIELD(13, PingLevel),
            FIELD(14, MultiplayerMissionType),
-           MAP_VERSION(14),
-           // open: TEXT("LobbyInfo{lobbyId=<LobbyId>, leaderAccountId=<LeaderAccountId>,
-           // lobbyType=<LobbyType:enum>, multiplayerMissionType=<MultiplayerMissionType:enum>,
-           // playersCount=<PlayersCount>, playersCountMax=<PlayersCountMax>,
-           // missionDescription=<MissionDescription>, playersConfig=<PlayersConfig:enum>,
-           // pingLevel=<PingLevel:enum>}"),
            TEXT("LobbyInfo{lobbyId=<LobbyId>, leaderAccountId=<LeaderAccountId>, "
                 "lobbyType=<LobbyType:enum>, multiplayerMissionType=<MultiplayerMissionType:enum>, "
                 "playersCount=<PlayersCount>, playersCountMax=<PlayersCountMax>, "
-                "missionDescription=, playersConfig=<PlayersConfig:enum>, pingLevel=<PingLevel:enum>}"),
+                "missionDescription=<MissionDescription>, playersConfig=<PlayersConfig:enum>, "
+                "pingLevel=<PingLevel:enum>}"),
        })
 
 RECORD(LobbyConfiguration, PlayerMessages, "com.holmvik.zarn.entities.lobby", 8030,

@@ -1,5 +1,7 @@
 #include "shared/protocol/lobby/LobbyMessages.h"
 
+#include "shared/battle/records/MapDescription.h"
+
 namespace zarn {
 
 RECORD(CreateLobbyRequest, PlayerMessages, "com.holmvik.zarn.messages.lobby", 1900,

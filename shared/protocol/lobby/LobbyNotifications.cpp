@@ -1,5 +1,7 @@
 #include "shared/protocol/lobby/LobbyNotifications.h"
 
+#include "shared/protocol/missions/MissionDescription.h"
+
 namespace zarn {
 
 RECORD(ChangeLobbyBattleTypeNotification, PlayerMessages, "com.holmvik.zarn.messages.lobby.state", 1911,
@@ -15,11 +17,9 @@ RECORD(ChangeLobbyBattleTypeNotification, PlayerMessages, "com.holmvik.zarn.mess
 RECORD(ChangeLobbyMissionNotification, PlayerMessages, "com.holmvik.zarn.messages.lobby.state", 1913,
        {
            FIELD(1, ClientSequenceNumber),
-           // open: FIELD(2, MissionDescription),
+           FIELD(2, MissionDescription),
            FIELD(3, ServerSequenceNumber),
-           MAP_VERSION(3),
-           // open: TEXT("ChangeLobbyMissionNotification{missionDescription=<MissionDescription>} <Message>"),
-           TEXT("ChangeLobbyMissionNotification{missionDescription=} <Message>"),
+           TEXT("ChangeLobbyMissionNotification{missionDescription=<MissionDescription>} <Message>"),
        })
 
 RECORD(ChangeLobbyPrivacyNotification, PlayerMessages, "com.holmvik.zarn.messages.lobby.state", 1938,

@@ -1,5 +1,7 @@
 #include "shared/protocol/lobby/LobbySettingMessages.h"
 
+#include "shared/protocol/missions/MissionDescription.h"
+
 namespace zarn {
 
 RECORD(SetLobbyPrivacyRequest, PlayerMessages, "com.holmvik.zarn.messages.lobby.privacy", 1917,
@@ -63,15 +65,12 @@ RECORD(ChangeBattleTypeAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobby.
 RECORD(ChangeLobbyMissionRequest, PlayerMessages, "com.holmvik.zarn.messages.lobby.mission", 1936,
        {
            FIELD(1, ClientSequenceNumber),
-           // open: FIELD(2, Description),
+           FIELD(2, Description),
            FIELD(3, LobbyId),
            FIELD(4, ServerSequenceNumber),
            FIELD(5, GaiName),
-           MAP_VERSION(5),
-           // open: TEXT("ChangeLobbyMissionRequest{lobbyId=<LobbyId>, description=<Description>,
-           // gaiName=<GaiName>} <Message>"),
-           TEXT("ChangeLobbyMissionRequest{lobbyId=<LobbyId>, description=, gaiName=<GaiName>} "
-                "<Message>"),
+           TEXT("ChangeLobbyMissionRequest{lobbyId=<LobbyId>, description=<Description>, "
+                "gaiName=<GaiName>} <Message>"),
        })
 
 RECORD(ChangeLobbyMissionAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobby.mission", 1937,

@@ -1,5 +1,7 @@
 #include "shared/protocol/matching/MatchingMessages.h"
 
+#include "shared/battle/records/MapDescription.h"
+#include "shared/protocol/missions/MissionDescription.h"
 #include "shared/protocol/serialization/RecordText.h"
 #include "shared/protocol/session/HostAddress.h"
 
@@ -9,14 +11,12 @@ RECORD(JoinToPveRequest, PlayerMessages, "com.holmvik.zarn.messages.matching", 2
        {
            FIELD(1, ClientSequenceNumber),
            FIELD(2, Difficulty),
-           // open: FIELD(3, Mission),
+           FIELD(3, Mission),
            FIELD(4, ServerSequenceNumber),
            FIELD(5, GaiName),
-           MAP_VERSION(5),
            DOMAINS(DomainEnum::BATTLE_JOIN),
-           // open: TEXT("JoinToPveRequest{mission=<Mission>, difficulty=<Difficulty>, gaiName=<GaiName>}
-           // <Message>"),
-           TEXT("JoinToPveRequest{mission=, difficulty=<Difficulty>, gaiName=<GaiName>} <Message>"),
+           TEXT("JoinToPveRequest{mission=<Mission>, difficulty=<Difficulty>, gaiName=<GaiName>} "
+                "<Message>"),
        })
 
 RECORD(JoinToPveAnswer, PlayerMessages, "com.holmvik.zarn.messages.matching", 2601,
@@ -34,20 +34,16 @@ RECORD(JoinToPvpRequest, PlayerMessages, "com.holmvik.zarn.messages.matching", 2
            FIELD(1, ClientSequenceNumber),
            FIELD(2, DebugState),
            FIELD(3, FactionId),
-           // open: FIELD(4, Mission),
+           FIELD(4, Mission),
            FIELD(5, Players),
            FIELD(6, ServerSequenceNumber),
            FIELD(7, MissionType),
            FIELD(8, GaiName),
            FIELD(9, CompetitionId),
-           MAP_VERSION(9),
            DOMAINS(DomainEnum::BATTLE_JOIN),
-           // open: TEXT("JoinToPvpRequest{debugState=<DebugState>, players=<Players>, factionId=<FactionId>,
-           // mission=MissionDescription{<Mission:id>}, missionType=<MissionType>, gaiName=<GaiName>,
-           // competitionId=<CompetitionId>} <Message>"),
            TEXT("JoinToPvpRequest{debugState=<DebugState>, players=<Players>, factionId=<FactionId>, "
-                "mission=MissionDescription{}, missionType=<MissionType>, gaiName=<GaiName>, "
-                "competitionId=<CompetitionId>} <Message>"),
+                "mission=MissionDescription{<Mission:id>}, missionType=<MissionType>, "
+                "gaiName=<GaiName>, competitionId=<CompetitionId>} <Message>"),
        })
 
 RECORD(JoinToPvpAnswer, PlayerMessages, "com.holmvik.zarn.messages.matching", 2603,
