@@ -89,10 +89,10 @@ struct LobbyInfo : IObject {
     Ref<zarn::MissionDescription> MissionDescription;
 };
 
-using BattleTypes = Map<MultiplayerMissionTypeEnum, List<MissionPlayersConfigEnum>>;
-
 struct LobbyConfiguration : IObject {
     RECORD_CLASS(LobbyConfiguration)
+    using BattleTypes = Map<MultiplayerMissionTypeEnum, List<MissionPlayersConfigEnum>>;
+
     int RatingDeltaMax{};  // between the leader of a team and its members
     BattleTypes AvailableTeamBattleTypes;
     BattleTypes AvailableLobbyBattleTypes;

@@ -79,9 +79,7 @@ class SampleRecords : private Filler {
             case Wire::Map:
                 break;
         }
-        // A key must be there and be no other entry's: one record as a key, while new ones may be made.
-        const bool hasRecordKeys = kind.Form == Wire::Map && kind.Member->Accepts;
-        const int count = hasRecordKeys ? std::min(m_depth, 1) : number % 4;
+        const int count = number % 4;
         const ContainerOperations::View view = kind.Container->Make(value, count);
         for (int i = 0; i < count; ++i) {
             if (kind.Container->Add) {
