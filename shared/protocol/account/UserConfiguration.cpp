@@ -51,23 +51,16 @@ RECORD(UserConfiguration, PlayerMessages, "com.holmvik.zarn.messages.authorizati
            FIELD(17, AdsConfiguration),
            // open: FIELD(18, AccountCompetitions),
            MAP_VERSION(18),
-           // open: TEXT("UserConfiguration{account=<Account>, pingHosts=<PingHosts>,
-           // deviceQualityConfiguration=<DeviceQualityConfiguration>,
-           // friendsConfiguration=<FriendsConfiguration>, inboxConfiguration=<InboxConfiguration>,
-           // chatConfiguration=<ChatConfiguration>, billingConfiguration=<BillingConfiguration>,
-           // equipmentConfiguration=<EquipmentConfiguration>, metaConfiguration=<MetaConfiguration>,
-           // lobbyConfiguration=<LobbyConfiguration>,
-           // groupMatchingConfiguration=<GroupMatchingConfiguration>, clanConfiguration=<ClanConfiguration>,
-           // adsConfiguration=<AdsConfiguration>, accountCompetitions=<AccountCompetitions>}"),
            TEXT("UserConfiguration{account=<Account>, pingHosts=<PingHosts>, "
                 "deviceQualityConfiguration=<DeviceQualityConfiguration>, "
-                "friendsConfiguration=<FriendsConfiguration>, inboxConfiguration=, "
-                "chatConfiguration=, billingConfiguration=<BillingConfiguration>, "
+                "friendsConfiguration=<FriendsConfiguration>, "
+                "inboxConfiguration={InboxConfiguration}, chatConfiguration={ChatConfiguration}, "
+                "billingConfiguration=<BillingConfiguration>, "
                 "equipmentConfiguration=<EquipmentConfiguration>, "
                 "metaConfiguration=<MetaConfiguration>, lobbyConfiguration=<LobbyConfiguration>, "
                 "groupMatchingConfiguration=<GroupMatchingConfiguration>, "
                 "clanConfiguration=<ClanConfiguration>, adsConfiguration=<AdsConfiguration>, "
-                "accountCompetitions=}"),
+                "accountCompetitions={AccountCompetitions}}"),
        })
 
 RECORD(OnlineProfileRequest, PlayerMessages, "com.holmvik.zarn.messages.authorization", 16,

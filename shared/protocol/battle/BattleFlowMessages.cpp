@@ -41,9 +41,8 @@ RECORD(BattleFinishNotification, BattleMessages, "com.holmvik.zarn.messages.batt
            FIELD(4, ServerSequenceNumber),
            FIELD(5, Status),
            MAP_VERSION(5),
-           // open: TEXT("BattleFinishNotification{alliance=<Alliance>, lastTick=<LastTick>}
-           // <ConfirmationMessage>"),
-           TEXT("BattleFinishNotification{alliance=, lastTick=<LastTick>} <ConfirmationMessage>"),
+           TEXT("BattleFinishNotification{alliance={Alliance}, lastTick=<LastTick>} "
+                "<ConfirmationMessage>"),
        })
 
 RECORD(BattleLogicDesyncNotification, BattleMessages, "com.holmvik.zarn.messages.battle", 5708,

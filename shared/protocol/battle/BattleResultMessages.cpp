@@ -19,12 +19,9 @@ RECORD(PveBattleResultMessage, PlayerMessages, "com.holmvik.zarn.messages.reward
            FIELD(10, EarnedPoints),
            FIELD(11, PointsMultiplierPercent),
            MAP_VERSION(11),
-           // open: TEXT("PveBattleResultMessage{pveBattleResult=<PveBattleResult>, description=<Description>,
-           // products=<Products>, ratingAdd=<RatingAdd>, starAmount=<StarAmount>,
-           // goalsComplete=<GoalsComplete>, goalsAlreadyComplete=<GoalsAlreadyComplete>,
-           // earnedPoints=<EarnedPoints>, pointsMultiplierPercent=<PointsMultiplierPercent>} <Message>"),
-           TEXT("PveBattleResultMessage{pveBattleResult=, description=<Description>, products=, "
-                "ratingAdd=<RatingAdd>, starAmount=<StarAmount>, goalsComplete=<GoalsComplete>, "
+           TEXT("PveBattleResultMessage{pveBattleResult={PveBattleResult}, "
+                "description=<Description>, products={Products}, ratingAdd=<RatingAdd>, "
+                "starAmount=<StarAmount>, goalsComplete=<GoalsComplete>, "
                 "goalsAlreadyComplete=<GoalsAlreadyComplete>, earnedPoints=<EarnedPoints>, "
                 "pointsMultiplierPercent=<PointsMultiplierPercent>} <Message>"),
        })
@@ -45,15 +42,12 @@ RECORD(PvpBattleResultMessage, PlayerMessages, "com.holmvik.zarn.messages.reward
            FIELD(12, GoldBonusFromTalents),
            // open: FIELD(13, AdsItemsByType),
            MAP_VERSION(13),
-           // open: TEXT("PvpBattleResultMessage{publicBattleCard=<PublicBattleCard>,
-           // pvpBattleResult=<PvpBattleResult>, descriptionId=<Description:id>, products=<Products>,
-           // productsToView=<ProductsToView>, ratingAdd=<RatingAdd>, medals=<Medals>, isLobby=<Lobby>,
-           // isTrophyAvailable=<TrophyAvailable>, goldBonusFromTalents=<GoldBonusFromTalents>,
-           // adsItemsByType=<AdsItemsByType>} <Message>"),
-           TEXT("PvpBattleResultMessage{publicBattleCard=, pvpBattleResult=, "
-                "descriptionId=<Description:id>, products=, productsToView=, ratingAdd=<RatingAdd>, "
-                "medals=, isLobby=<Lobby>, isTrophyAvailable=<TrophyAvailable>, "
-                "goldBonusFromTalents=<GoldBonusFromTalents>, adsItemsByType=} <Message>"),
+           TEXT("PvpBattleResultMessage{publicBattleCard={PublicBattleCard}, "
+                "pvpBattleResult={PvpBattleResult}, descriptionId=<Description:id>, "
+                "products={Products}, productsToView={ProductsToView}, ratingAdd=<RatingAdd>, "
+                "medals={Medals}, isLobby=<Lobby>, isTrophyAvailable=<TrophyAvailable>, "
+                "goldBonusFromTalents=<GoldBonusFromTalents>, adsItemsByType={AdsItemsByType}} "
+                "<Message>"),
        })
 
 RECORD(SetAccountNewPveMissions, PlayerMessages, "com.holmvik.zarn.messages.battle", 1011,

@@ -50,10 +50,9 @@ RECORD(LoginToBattleAnswer, BattleMessages, "com.holmvik.zarn.messages.battle", 
            MAP_VERSION(10),
            ANSWERS(5000),
            DOMAINS(DomainEnum::MATCHING),
-           // open: TEXT("LoginToBattleAnswer{sessionId='<SessionId>', sideId=<SideId>, credits=<Credits>,
-           // gold=<Gold>, resumptionInfo=<ResumptionInfo>, serverInfo=<ServerInfo>} <ConfirmationMessage>"),
            TEXT("LoginToBattleAnswer{sessionId='<SessionId>', sideId=<SideId>, credits=<Credits>, "
-                "gold=<Gold>, resumptionInfo=, serverInfo=<ServerInfo>} <ConfirmationMessage>"),
+                "gold=<Gold>, resumptionInfo={ResumptionInfo}, serverInfo=<ServerInfo>} "
+                "<ConfirmationMessage>"),
        })
 
 RECORD(StartBattleNotification, BattleMessages, "com.holmvik.zarn.messages.battle", 5040,

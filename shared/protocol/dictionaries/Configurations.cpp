@@ -38,16 +38,14 @@ RECORD(AdsConfiguration, PlayerMessages, "com.holmvik.zarn.entities.configuratio
        {
            // open: FIELD(1, AdsInfoByType),
            MAP_VERSION(1),
-           // open: TEXT("AdsConfiguration{adsInfoByType=<AdsInfoByType>}"),
-           TEXT("AdsConfiguration{adsInfoByType=}"),
+           TEXT("AdsConfiguration{adsInfoByType={AdsInfoByType}}"),
        })
 
 RECORD(BillingConfiguration, PlayerMessages, "com.holmvik.zarn.entities.configuration", 8048,
        {
            // open: FIELD(1, BillingButtons),
            MAP_VERSION(1),
-           // open: TEXT("BillingConfiguration{billingButtons=<BillingButtons>}"),
-           TEXT("BillingConfiguration{billingButtons=}"),
+           TEXT("BillingConfiguration{billingButtons={BillingButtons}}"),
        })
 
 RECORD(DeviceQualityConfiguration, PlayerMessages, "com.holmvik.zarn.entities.configuration", 8014,
@@ -86,8 +84,8 @@ RECORD(GroupMatchingConfiguration, PlayerMessages, "com.holmvik.zarn.entities.co
            FIELD(3, GroupMatchingStart),
            FIELD(4, GroupMatchingIntervalsMap),
            FIELD(5, GroupMatchingIntervalsMapByBattleType),
-           TEXT("GroupMatchingConfiguration{groupMatchingIntervalsMapByBattleType=<GroupMatchingInterv"
-                "alsMapByBattleType>}"),
+           TEXT("GroupMatchingConfiguration{groupMatchingIntervalsMapByBattleType="
+                "<GroupMatchingIntervalsMapByBattleType>}"),
        })
 
 }  // namespace zarn

@@ -47,16 +47,13 @@ RECORD(BattleDictionary, Battle, "com.holmvik.zarn.entities.dictionary", 10,
            // open: FIELD(18, Rushes),
            // open: FIELD(19, ResourceSets),
            MAP_VERSION(19),
-           // open: TEXT("BattleDictionary{unitTypes=<UnitTypes>, unitStateTypes=<UnitStateTypes>,
-           // buildingTypes=<BuildingTypes>, buildingLevelTypes=<BuildingLevelTypes>,
-           // weaponTypes=<WeaponTypes>, mines=<Mines>, corpses=<Corpses>, fractions=<Fractions>,
-           // peasants=<Peasants>, flags=<Flags>, buffs=<Buffs>, auras=<Auras>, abilityTypes=<AbilityTypes>,
-           // adventureStages=<AdventureStages>, heroParam=<HeroParam>, scrolls=<Scrolls>,
-           // batteries=<Batteries>, rushes=<Rushes>, resourceSets=<ResourceSets>}"),
-           TEXT("BattleDictionary{unitTypes=, unitStateTypes=, buildingTypes=, buildingLevelTypes=, "
-                "weaponTypes=, mines=, corpses=, fractions=<Fractions>, peasants=, flags=, buffs=, "
-                "auras=, abilityTypes=, adventureStages=, heroParam=, scrolls=, batteries=, rushes=, "
-                "resourceSets=}"),
+           TEXT("BattleDictionary{unitTypes={UnitTypes}, unitStateTypes={UnitStateTypes}, "
+                "buildingTypes={BuildingTypes}, buildingLevelTypes={BuildingLevelTypes}, "
+                "weaponTypes={WeaponTypes}, mines={Mines}, corpses={Corpses}, fractions=<Fractions>, "
+                "peasants={Peasants}, flags={Flags}, buffs={Buffs}, auras={Auras}, "
+                "abilityTypes={AbilityTypes}, adventureStages={AdventureStages}, "
+                "heroParam={HeroParam}, scrolls={Scrolls}, batteries={Batteries}, rushes={Rushes}, "
+                "resourceSets={ResourceSets}}"),
        })
 
 RECORD(MissionDictionary, Mission, "com.holmvik.zarn.entities.dictionary", 1002,
@@ -69,10 +66,7 @@ RECORD(MissionDictionary, Mission, "com.holmvik.zarn.entities.dictionary", 1002,
            FIELD(6, MissionTriggerTypes),
            FIELD(7, PointsParams),
            MAP_VERSION(7),
-           // open: TEXT("MissionDictionary{missions=<Missions>, maps=<Maps>, chapters=<Chapters>,
-           // battleTypes=<BattleTypes>, visualRatingTypes=<VisualRatingTypes>,
-           // missionTriggerTypes=<MissionTriggerTypes>, pointsParams=<PointsParams>}"),
-           TEXT("MissionDictionary{missions=<Missions>, maps=, chapters=<Chapters>, "
+           TEXT("MissionDictionary{missions=<Missions>, maps={Maps}, chapters=<Chapters>, "
                 "battleTypes=<BattleTypes>, visualRatingTypes=<VisualRatingTypes>, "
                 "missionTriggerTypes=<MissionTriggerTypes>, pointsParams=<PointsParams>}"),
        })
@@ -108,26 +102,18 @@ RECORD(MetaDictionary, Meta, "com.holmvik.zarn.entities.dictionary", 11002,
            // open: FIELD(27, EntranceRewards),
            FIELD(28, VPRSteps),
            MAP_VERSION(28),
-           // open: TEXT("MetaDictionary{currencies=<Currencies>, shopGroups=<ShopGroups>, goods=<Goods>,
-           // avatarElements=<AvatarElements>, battleTypes=<BattleTypes>, cardTypes=<CardTypes>,
-           // chestTypes=<ChestTypes>, chestItems=<ChestItems>, vprSteps=<VPRSteps>, divisions=<Divisions>,
-           // leagues=<Leagues>, equipmentActions=<EquipmentActions>, equipmentLevelSets=<EquipmentLevelSets>,
-           // equipmentLevelTypes=<EquipmentLevelTypes>, prizeScaleTypes=<PrizeScaleTypes>,
-           // prizeStepTypes=<PrizeStepTypes>, questTypes=<QuestTypes>, questGroupTypes=<QuestGroupTypes>,
-           // universalRewards=<UniversalRewards>, universalRewardItems=<UniversalRewardItems>,
-           // upgradeLevels=<UpgradeLevels>, locales=<Locales>, medalTypes=<MedalTypes>,
-           // triggerTypes=<TriggerTypes>, offerDailySlots=<OfferDailySlots>, offerPrices=<OfferPrices>,
-           // featurePackTypes=<FeaturePackTypes>, entranceRewards=<EntranceRewards>}"),
            TEXT("MetaDictionary{currencies=<Currencies>, shopGroups=<ShopGroups>, goods=<Goods>, "
-                "avatarElements=<AvatarElements>, battleTypes=<BattleTypes>, cardTypes=, "
-                "chestTypes=, chestItems=, vprSteps=<VPRSteps>, divisions=<Divisions>, "
-                "leagues=<Leagues>, equipmentActions=<EquipmentActions>, "
+                "avatarElements=<AvatarElements>, battleTypes=<BattleTypes>, cardTypes={CardTypes}, "
+                "chestTypes={ChestTypes}, chestItems={ChestItems}, vprSteps=<VPRSteps>, "
+                "divisions=<Divisions>, leagues=<Leagues>, equipmentActions=<EquipmentActions>, "
                 "equipmentLevelSets=<EquipmentLevelSets>, equipmentLevelTypes=<EquipmentLevelTypes>, "
                 "prizeScaleTypes=<PrizeScaleTypes>, prizeStepTypes=<PrizeStepTypes>, "
-                "questTypes=<QuestTypes>, questGroupTypes=<QuestGroupTypes>, universalRewards=, "
-                "universalRewardItems=, upgradeLevels=, locales=<Locales>, medalTypes=, "
+                "questTypes=<QuestTypes>, questGroupTypes=<QuestGroupTypes>, "
+                "universalRewards={UniversalRewards}, universalRewardItems={UniversalRewardItems}, "
+                "upgradeLevels={UpgradeLevels}, locales=<Locales>, medalTypes={MedalTypes}, "
                 "triggerTypes=<TriggerTypes>, offerDailySlots=<OfferDailySlots>, "
-                "offerPrices=<OfferPrices>, featurePackTypes=, entranceRewards=}"),
+                "offerPrices=<OfferPrices>, featurePackTypes={FeaturePackTypes}, "
+                "entranceRewards={EntranceRewards}}"),
        })
 
 RECORD(QuestDictionary, Quest, "com.holmvik.zarn.entities.dictionary", 9001,
@@ -139,11 +125,10 @@ RECORD(QuestDictionary, Quest, "com.holmvik.zarn.entities.dictionary", 9001,
            // open: FIELD(5, MainScreenQuestTypes),
            // open: FIELD(6, UpgradeQuestTemplates),
            MAP_VERSION(6),
-           // open: TEXT("QuestDictionary{prizeScaleTypes=<PrizeScaleTypes>, prizeStepTypes=<PrizeStepTypes>,
-           // questTypes=<QuestTypes>, questGroupTypes=<QuestGroupTypes>,
-           // mainScreenQuestTypes=<MainScreenQuestTypes>, upgradeQuestTemplates=<UpgradeQuestTemplates>}"),
-           TEXT("QuestDictionary{prizeScaleTypes=, prizeStepTypes=, questTypes=, questGroupTypes=, "
-                "mainScreenQuestTypes=, upgradeQuestTemplates=}"),
+           TEXT("QuestDictionary{prizeScaleTypes={PrizeScaleTypes}, prizeStepTypes={PrizeStepTypes}, "
+                "questTypes={QuestTypes}, questGroupTypes={QuestGroupTypes}, "
+                "mainScreenQuestTypes={MainScreenQuestTypes}, "
+                "upgradeQuestTemplates={UpgradeQuestTemplates}}"),
        })
 
 RECORD(ShopDictionary, Shop, "com.holmvik.zarn.entities.dictionary", 2001,
@@ -155,18 +140,16 @@ RECORD(ShopDictionary, Shop, "com.holmvik.zarn.entities.dictionary", 2001,
            // open: FIELD(5, ShopGroups),
            // open: FIELD(6, RefundPrices),
            MAP_VERSION(6),
-           // open: TEXT("ShopDictionary{currencies=<Currencies>, shopGroups=<ShopGroups>, goods=<Goods>,
-           // offerDailySlots=<OfferDailySlots>, offerPrices=<OfferPrices>, refundPrices=<RefundPrices>}"),
-           TEXT("ShopDictionary{currencies=, shopGroups=, goods=, offerDailySlots=, offerPrices=, "
-                "refundPrices=}"),
+           TEXT("ShopDictionary{currencies={Currencies}, shopGroups={ShopGroups}, goods={Goods}, "
+                "offerDailySlots={OfferDailySlots}, offerPrices={OfferPrices}, "
+                "refundPrices={RefundPrices}}"),
        })
 
 RECORD(SalePresetDictionary, SalePreset, "com.holmvik.zarn.entities.dictionary", 13001,
        {
            // open: FIELD(1, SalePresets),
            MAP_VERSION(1),
-           // open: TEXT("SalePresetDictionary{salePresets=<SalePresets>}"),
-           TEXT("SalePresetDictionary{salePresets=}"),
+           TEXT("SalePresetDictionary{salePresets={SalePresets}}"),
        })
 
 RECORD(TalentsDictionary, Talents, "com.holmvik.zarn.entities.dictionary", 14001,
@@ -175,9 +158,8 @@ RECORD(TalentsDictionary, Talents, "com.holmvik.zarn.entities.dictionary", 14001
            // open: FIELD(2, Milestones),
            // open: FIELD(3, TalentTypes),
            MAP_VERSION(3),
-           // open: TEXT("TalentsDictionary{milestones=<Milestones>, milestoneElements=<MilestoneElements>,
-           // talentTypes=<TalentTypes>}"),
-           TEXT("TalentsDictionary{milestones=, milestoneElements=, talentTypes=}"),
+           TEXT("TalentsDictionary{milestones={Milestones}, milestoneElements={MilestoneElements}, "
+                "talentTypes={TalentTypes}}"),
        })
 
 RECORD(EquipDictionary, Equipment, "com.holmvik.zarn.entities.dictionary", 7001,
@@ -186,9 +168,8 @@ RECORD(EquipDictionary, Equipment, "com.holmvik.zarn.entities.dictionary", 7001,
            // open: FIELD(2, EquipmentLevelSets),
            // open: FIELD(3, EquipmentLevelTypes),
            MAP_VERSION(3),
-           // open: TEXT("EquipDictionary{equipmentActions=<EquipmentActions>,
-           // equipmentLevelSets=<EquipmentLevelSets>, equipmentLevelTypes=<EquipmentLevelTypes>}"),
-           TEXT("EquipDictionary{equipmentActions=, equipmentLevelSets=, equipmentLevelTypes=}"),
+           TEXT("EquipDictionary{equipmentActions={EquipmentActions}, "
+                "equipmentLevelSets={EquipmentLevelSets}, equipmentLevelTypes={EquipmentLevelTypes}}"),
        })
 
 RECORD(MapDictionary, BattleLogic, "com.holmvik.zarn.entities.dictionary", 3116,
@@ -199,11 +180,9 @@ RECORD(MapDictionary, BattleLogic, "com.holmvik.zarn.entities.dictionary", 3116,
            FIELD(4, MiscData),
            // open: FIELD(5, GaiMapByName),
            MAP_VERSION(5),
-           // open: TEXT("MapDictionary{battleMaps.length=<BattleMaps:size>,
-           // gaiMapByMissionId=<GaiMapByMissionId:size>, gaiMapByName=<GaiMapByName:size>,
-           // miscData.length=<MiscData:size>, mintData.length=<MintData:size>}"),
-           TEXT("MapDictionary{battleMaps.length=<BattleMaps:size>, gaiMapByMissionId=, "
-                "gaiMapByName=, miscData.length=<MiscData:size>, mintData.length=<MintData:size>}"),
+           TEXT("MapDictionary{battleMaps.length=<BattleMaps:size>, "
+                "gaiMapByMissionId={GaiMapByMissionId:size}, gaiMapByName={GaiMapByName:size}, "
+                "miscData.length=<MiscData:size>, mintData.length=<MintData:size>}"),
        })
 
 }  // namespace zarn

@@ -137,7 +137,6 @@ RECORD(Fraction, Battle, "com.holmvik.zarn.entities", 20,
            FIELD(121, ClosedAreaSize),
            FIELD(122, SuiciderSplitRadius),
            MAP_VERSION(122),
-           // open: TEXT("Fraction{name='<Name>'} <Entity>"),
            TEXT("Fraction{name='<Name>'} <Entity>"),
        })
 

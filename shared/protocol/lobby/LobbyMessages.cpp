@@ -37,11 +37,9 @@ RECORD(GetLobbyListRequest, PlayerMessages, "com.holmvik.zarn.messages.lobby", 1
            // open: FIELD(7, MapDescription),
            FIELD(8, PageIndex),
            MAP_VERSION(8),
-           // open: TEXT("GetLobbyListRequest{multiplayerMissionType=<MultiplayerMissionType:enum>,
-           // mapDescription=<MapDescription>, playerConfig=<PlayerConfig:enum>, pageIndex=<PageIndex>}
-           // <Message>"),
            TEXT("GetLobbyListRequest{multiplayerMissionType=<MultiplayerMissionType:enum>, "
-                "mapDescription=, playerConfig=<PlayerConfig:enum>, pageIndex=<PageIndex>} <Message>"),
+                "mapDescription={MapDescription}, playerConfig=<PlayerConfig:enum>, "
+                "pageIndex=<PageIndex>} <Message>"),
        })
 
 RECORD(GetLobbyListAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobby", 1903,

@@ -91,24 +91,21 @@ RECORD(MatchingCancellationNotification, PlayerMessages, "com.holmvik.zarn.messa
            DOMAINS(DomainEnum::MATCHING),
        })
 
-RECORD(
-    GoToBattleNotification, PlayerMessages, "com.holmvik.zarn.messages.matching", 2660,
-    {
-        FIELD(4, ClientSequenceNumber),
-        // open: FIELD(5, Description),
-        FIELD(8, ServerSequenceNumber),
-        FIELD(9, PlayerSessionId),
-        FIELD(10, BattleUrls),
-        FIELD(11, HostAddresses),
-        FIELD(12, MinimapId),
-        MAP_VERSION(12),
-        DOMAINS(DomainEnum::MATCHING),
-        // open: TEXT("GoToBattleNotification{hostAddresses=<HostAddresses>, description=<Description>,
-        // playerSessionId='<PlayerSessionId>', battleUrls=<BattleUrls>, minimapId=<MinimapId>} <Message>"),
-        TEXT("GoToBattleNotification{hostAddresses=<HostAddresses>, description=, "
-             "playerSessionId='<PlayerSessionId>', battleUrls=<BattleUrls>, "
-             "minimapId=<MinimapId>} <Message>"),
-    })
+RECORD(GoToBattleNotification, PlayerMessages, "com.holmvik.zarn.messages.matching", 2660,
+       {
+           FIELD(4, ClientSequenceNumber),
+           // open: FIELD(5, Description),
+           FIELD(8, ServerSequenceNumber),
+           FIELD(9, PlayerSessionId),
+           FIELD(10, BattleUrls),
+           FIELD(11, HostAddresses),
+           FIELD(12, MinimapId),
+           MAP_VERSION(12),
+           DOMAINS(DomainEnum::MATCHING),
+           TEXT("GoToBattleNotification{hostAddresses=<HostAddresses>, description={Description}, "
+                "playerSessionId='<PlayerSessionId>', battleUrls=<BattleUrls>, "
+                "minimapId=<MinimapId>} <Message>"),
+       })
 
 RECORD(GoToBattleProposal, PlayerMessages, "com.holmvik.zarn.messages.matching", 2680,
        {
@@ -120,10 +117,7 @@ RECORD(GoToBattleProposal, PlayerMessages, "com.holmvik.zarn.messages.matching",
            FIELD(10, Started),
            FIELD(11, Incompatible),
            MAP_VERSION(11),
-           // open: TEXT("GoToBattleProposal{hostAddresses=<HostAddresses>, description=<Description>,
-           // playerSessionId='<PlayerSessionId>', started='<Started>', incompatible='<Incompatible>'}
-           // <Message>"),
-           TEXT("GoToBattleProposal{hostAddresses=<HostAddresses>, description=, "
+           TEXT("GoToBattleProposal{hostAddresses=<HostAddresses>, description={Description}, "
                 "playerSessionId='<PlayerSessionId>', started='<Started>', "
                 "incompatible='<Incompatible>'} <Message>"),
        })

@@ -39,11 +39,7 @@ RECORD(MissionDescription, Mission, "com.holmvik.zarn.entities", 70,
            FIELD(30, ResourceSetId),
            FIELD(31, PointsParamsId),
            MAP_VERSION(31),
-           // open: TEXT("MissionDescription{map=<Map>, mapRotation=<MapRotation>, gai='<Gai>', name=<Name>,
-           // desc=<Desc>, icon='<Icon>', factionEnum=<FactionEnum>, battleType=<BattleType>, goal=<Goal>,
-           // reqMission=<ReqMission:id>, featureToggle=<FeatureToggle>, pointsParamsId=<PointsParamsId>,
-           // leagueId=<LeagueId>, order=<Order>, missionProbability=<MissionProbability>} <Entity>"),
-           TEXT("MissionDescription{map=, mapRotation=<MapRotation>, gai='<Gai>', name=<Name>, "
+           TEXT("MissionDescription{map={Map}, mapRotation=<MapRotation>, gai='<Gai>', name=<Name>, "
                 "desc=<Desc>, icon='<Icon>', factionEnum=<FactionEnum>, battleType=<BattleType>, "
                 "goal=<Goal>, reqMission=<ReqMission:id>, featureToggle=<FeatureToggle>, "
                 "pointsParamsId=<PointsParamsId>, leagueId=<LeagueId>, order=<Order>, "
@@ -60,8 +56,6 @@ RECORD(Goal, Mission, "com.holmvik.zarn.entities", 184,
            FIELD(8, GoalType),
            FIELD(9, PointsAmount),
            MAP_VERSION(9),
-           // open: TEXT("Goal{desc='<Desc>', starAmount=<StarAmount>, visualRating=<VisualRating>,
-           // objectiveId=<ObjectiveId>, goalType=<GoalType>, pointsAmount=<PointsAmount>}"),
            TEXT("Goal{desc='<Desc>', starAmount=<StarAmount>, visualRating=<VisualRating>, "
                 "objectiveId=<ObjectiveId>, goalType=<GoalType>, pointsAmount=<PointsAmount>}"),
        })

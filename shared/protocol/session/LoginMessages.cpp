@@ -90,8 +90,8 @@ RECORD(BindSocialProfileRequest, PlayerMessages, "com.holmvik.zarn.messages.auth
            FIELD(3, SocialProfile),
            FIELD(4, SocialProfileExt),
            DOMAINS(DomainEnum::AUTHORIZATION),
-           TEXT("BindSocialProfileRequest{socialProfile=<SocialProfile>socialProfileExt=<SocialProfile"
-                "Ext>}"),
+           TEXT("BindSocialProfileRequest{socialProfile=<SocialProfile>socialProfileExt="
+                "<SocialProfileExt>}"),
        })
 
 RECORD(BindSocialProfileAnswer, PlayerMessages, "com.holmvik.zarn.messages.authorization", 24,
