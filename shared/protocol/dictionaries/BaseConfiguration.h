@@ -99,7 +99,7 @@ struct BaseConfiguration : IObject {
     List<Ref<BuffType>> Buffs;
     List<Ref<AuraType>> Auras;
     List<Ref<AbilityType>> AbilityTypes;
-    List<Ref<HeroParam>> HeroParam;
+    List<Ref<zarn::HeroParam>> HeroParam;
     List<Ref<AdventureStageType>> AdventureStages;
     List<Ref<RushInfo>> Rushes;
     List<Ref<ResourceSet>> ResourceSets;
@@ -114,11 +114,11 @@ struct BaseConfiguration : IObject {
     List<Ref<BattleType>> BattleTypes;
     List<Ref<VisualRatingType>> VisualRatingTypes;
     List<Ref<MissionTriggerType>> MissionTriggerTypes;
-    List<Ref<PointsParams>> PointsParams;
+    List<Ref<zarn::PointsParams>> PointsParams;
 
     // Upgrades and equipment
     List<Ref<UpgradeLevel>> Upgrades;
-    List<Ref<EquipmentActions>> EquipmentActions;
+    List<Ref<zarn::EquipmentActions>> EquipmentActions;
     List<Ref<EquipmentLevelSet>> EquipmentLevelSets;
     List<Ref<EquipmentLevelType>> EquipmentLevelTypes;
     List<Ref<EquipmentFieldValue>> EquipmentFieldValues;
@@ -139,11 +139,11 @@ struct BaseConfiguration : IObject {
 
     // The shop
     List<Ref<Currency>> Currencies;
-    List<Ref<Goods>> Goods;
+    List<Ref<zarn::Goods>> Goods;
     List<Ref<ShopGroup>> ShopGroups;
     List<Ref<SalePreset>> SalePresets;
     List<Ref<OfferDailySlot>> OfferDailySlots;
-    List<Ref<OfferPrices>> OfferPrices;
+    List<Ref<zarn::OfferPrices>> OfferPrices;
     List<Ref<RefundPrice>> RefundPrices;
     List<Ref<FeaturePackType>> FeaturePackTypes;
     List<Ref<CardType>> CardTypes;

@@ -84,7 +84,7 @@ struct BattleDictionary : IObject {
     List<Ref<AuraType>> Auras;
     List<Ref<AbilityType>> AbilityTypes;
     List<Ref<AdventureStageType>> AdventureStages;
-    List<Ref<HeroParam>> HeroParam;
+    List<Ref<zarn::HeroParam>> HeroParam;
     List<Ref<ScrollType>> Scrolls;
     List<Ref<Battery>> Batteries;
     List<Ref<RushInfo>> Rushes;
@@ -99,7 +99,7 @@ struct MissionDictionary : IObject {
     List<Ref<BattleType>> BattleTypes;
     List<Ref<VisualRatingType>> VisualRatingTypes;
     List<Ref<MissionTriggerType>> MissionTriggerTypes;
-    List<Ref<PointsParams>> PointsParams;
+    List<Ref<zarn::PointsParams>> PointsParams;
 };
 
 /// What the client needs outside battles.
@@ -151,9 +151,9 @@ struct ShopDictionary : IObject {
     RECORD_CLASS(ShopDictionary)
     List<Ref<Currency>> Currencies;
     List<Ref<ShopGroup>> ShopGroups;
-    List<Ref<Goods>> Goods;
+    List<Ref<zarn::Goods>> Goods;
     List<Ref<OfferDailySlot>> OfferDailySlots;
-    List<Ref<OfferPrices>> OfferPrices;
+    List<Ref<zarn::OfferPrices>> OfferPrices;
     List<Ref<RefundPrice>> RefundPrices;
 };
 
@@ -171,7 +171,7 @@ struct TalentsDictionary : IObject {
 
 struct EquipDictionary : IObject {
     RECORD_CLASS(EquipDictionary)
-    List<Ref<EquipmentActions>> EquipmentActions;
+    List<Ref<zarn::EquipmentActions>> EquipmentActions;
     List<Ref<EquipmentLevelSet>> EquipmentLevelSets;
     List<Ref<EquipmentLevelType>> EquipmentLevelTypes;
 };

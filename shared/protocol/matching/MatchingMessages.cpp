@@ -103,7 +103,7 @@ RECORD(GoToBattleNotification, PlayerMessages, "com.holmvik.zarn.messages.matchi
            MAP_VERSION(12),
            DOMAINS(DomainEnum::MATCHING),
            TEXT("GoToBattleNotification{hostAddresses=<HostAddresses>, description={Description}, "
-                "playerSessionId='<PlayerSessionId>', battleUrls=<BattleUrls>, "
+                "playerSessionId='<PlayerSessionId:secret>', battleUrls=<BattleUrls>, "
                 "minimapId=<MinimapId>} <Message>"),
        })
 
@@ -118,7 +118,7 @@ RECORD(GoToBattleProposal, PlayerMessages, "com.holmvik.zarn.messages.matching",
            FIELD(11, Incompatible),
            MAP_VERSION(11),
            TEXT("GoToBattleProposal{hostAddresses=<HostAddresses>, description={Description}, "
-                "playerSessionId='<PlayerSessionId>', started='<Started>', "
+                "playerSessionId='<PlayerSessionId:secret>', started='<Started>', "
                 "incompatible='<Incompatible>'} <Message>"),
        })
 

@@ -31,6 +31,15 @@ TEST(MessageText, ShowsNoSecret) {
     EXPECT_THAT(answer->ToString(), StartsWith("RegistrationAnswer{loginToken='***'} "));
 }
 
+TEST(MessageText, ShowsNoSessionThatSomebodyCouldTakeOver) {
+    const Ref<SessionRestoreRequest> request = New<SessionRestoreRequest>();
+    request->SessionId = "sesame";
+    request->GameSessionId = "run";
+    EXPECT_THAT(
+        request->ToString(),
+        StartsWith("SessionRestoreRequest{reason=Unknown (0), sessionId='***', gameSessionId='run'} "));
+}
+
 TEST(MessageText, CountsTheRemoteParametersInsteadOfShowingThem) {
     const Ref<LoginAnswer> answer = New<LoginAnswer>();
     EXPECT_THAT(answer->ToString(), HasSubstr("clientRemoteParams='0'"));
