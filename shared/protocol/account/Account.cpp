@@ -40,16 +40,10 @@ RECORD(Account, PlayerMessages, "com.holmvik.zarn.entities.account", 8039,
            FIELD(28, AccountTalents),
            // open: FIELD(29, Clan),
            MAP_VERSION(29),
-           // open: TEXT("Account{buildings=<Buildings>, units=<Units>, scrolls=<Scrolls>, heroes=<Heroes>,
-           // balance=<Balance>, equipment=<Equipment>, role=<Role:enum>, quests=<Quests>, sales=<Sales>,
-           // missions=<Missions>, nextDate=<NextDate>, priceNameChange=<PriceNameChange>,
-           // enabledFeatures=<EnabledFeatures>, accountEntrance=<AccountEntrance>,
-           // availableAvatars=<AvailableAvatars>, AccountTutorial=<AccountTutorial>,
-           // accountTalents=<AccountTalents>}<PublicAccount>"),
            TEXT("Account{buildings=<Buildings>, units=<Units>, scrolls=<Scrolls>, heroes=<Heroes>, "
                 "balance=<Balance>, equipment=<Equipment>, role=<Role:enum>, quests=<Quests>, "
                 "sales=<Sales>, missions=<Missions>, nextDate=<NextDate>, "
-                "priceNameChange=<PriceNameChange>, enabledFeatures=, "
+                "priceNameChange=<PriceNameChange>, enabledFeatures={EnabledFeatures}, "
                 "accountEntrance=<AccountEntrance>, availableAvatars=<AvailableAvatars>, "
                 "AccountTutorial=<AccountTutorial>, accountTalents=<AccountTalents>}<PublicAccount>"),
        })

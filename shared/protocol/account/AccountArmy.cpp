@@ -6,19 +6,18 @@
 
 namespace zarn {
 
-RECORD(
-    AccountUnits, PlayerMessages, "com.holmvik.zarn.entities.account", 8010,
-    {
-        // open: FIELD(1, Units),
-        // open: FIELD(2, NewUnits),
-        // open: FIELD(3, OpenUnits),
-        // open: FIELD(4, PreviewUnits),
-        // open: FIELD(5, NewPreviewUnits),
-        MAP_VERSION(5),
-        // open: TEXT("AccountUnits{units=<Units:id>, newUnits=<NewUnits:id>, previewUnits=<PreviewUnits:id>,
-        // newPreviewUnits=<NewPreviewUnits:id>, openUnits=<OpenUnits:id>}"),
-        TEXT("AccountUnits{units=, newUnits=, previewUnits=, newPreviewUnits=, openUnits=}"),
-    })
+RECORD(AccountUnits, PlayerMessages, "com.holmvik.zarn.entities.account", 8010,
+       {
+           // open: FIELD(1, Units),
+           // open: FIELD(2, NewUnits),
+           // open: FIELD(3, OpenUnits),
+           // open: FIELD(4, PreviewUnits),
+           // open: FIELD(5, NewPreviewUnits),
+           MAP_VERSION(5),
+           TEXT("AccountUnits{units={Units:id}, newUnits={NewUnits:id}, "
+                "previewUnits={PreviewUnits:id}, newPreviewUnits={NewPreviewUnits:id}, "
+                "openUnits={OpenUnits:id}}"),
+       })
 
 RECORD(AccountBuildings, PlayerMessages, "com.holmvik.zarn.entities.account", 8002,
        {
@@ -26,9 +25,8 @@ RECORD(AccountBuildings, PlayerMessages, "com.holmvik.zarn.entities.account", 80
            // open: FIELD(2, NewBuildings),
            // open: FIELD(3, OpenBuildings),
            MAP_VERSION(3),
-           // open: TEXT("AccountBuildings{buildings.size=<Buildings:size>,
-           // newBuildings.size=<NewBuildings:size>, openBuildings.size=<OpenBuildings:size>}"),
-           TEXT("AccountBuildings{buildings.size=, newBuildings.size=, openBuildings.size=}"),
+           TEXT("AccountBuildings{buildings.size={Buildings:size}, "
+                "newBuildings.size={NewBuildings:size}, openBuildings.size={OpenBuildings:size}}"),
        })
 
 RECORD(AccountScrolls, PlayerMessages, "com.holmvik.zarn.entities.account", 8009,
@@ -39,11 +37,9 @@ RECORD(AccountScrolls, PlayerMessages, "com.holmvik.zarn.entities.account", 8009
            // open: FIELD(4, NewScroll),
            // open: FIELD(5, OpenScrolls),
            MAP_VERSION(5),
-           // open: TEXT("AccountScrolls{scrolls.size=<Scrolls:size>, scrollAmount.size=<ScrollAmount:size>,
-           // scrollXp.size=<ScrollXp:size>, newScroll.size=<NewScroll:size>,
-           // openScrolls.size=<OpenScrolls:size>}"),
-           TEXT("AccountScrolls{scrolls.size=, scrollAmount.size=, scrollXp.size=, newScroll.size=, "
-                "openScrolls.size=}"),
+           TEXT("AccountScrolls{scrolls.size={Scrolls:size}, scrollAmount.size={ScrollAmount:size}, "
+                "scrollXp.size={ScrollXp:size}, newScroll.size={NewScroll:size}, "
+                "openScrolls.size={OpenScrolls:size}}"),
        })
 
 RECORD(AccountHeroes, PlayerMessages, "com.holmvik.zarn.entities.account", 8004,
@@ -54,10 +50,8 @@ RECORD(AccountHeroes, PlayerMessages, "com.holmvik.zarn.entities.account", 8004,
            FIELD(5, RegenDt),
            // open: FIELD(6, Batteries),
            MAP_VERSION(6),
-           // open: TEXT("AccountHeroes{energy=<Energy>, regenDt=<RegenDt>, energyMax=<EnergyMax>,
-           // energyRegen=<EnergyRegen>, batteries=<Batteries>}"),
            TEXT("AccountHeroes{energy=<Energy>, regenDt=<RegenDt>, energyMax=<EnergyMax>, "
-                "energyRegen=<EnergyRegen>, batteries=}"),
+                "energyRegen=<EnergyRegen>, batteries={Batteries}}"),
        })
 
 RECORD(AccountTalents, PlayerMessages, "com.holmvik.zarn.entities.account", 8052,
@@ -72,11 +66,9 @@ RECORD(AccountEquipment, PlayerMessages, "com.holmvik.zarn.entities.account", 80
            // open: FIELD(2, EquipmentsOnByTypeAndEntityId),
            // open: FIELD(3, NewEquipments),
            MAP_VERSION(3),
-           // open: TEXT("AccountEquipment{equipments.size=<Equipments:size>,
-           // newEquipments.size=<NewEquipments:size>,
-           // equipmentsOnByTypeAndEntityId.size=<EquipmentsOnByTypeAndEntityId:size>}"),
-           TEXT("AccountEquipment{equipments.size=, newEquipments.size=, "
-                "equipmentsOnByTypeAndEntityId.size=}"),
+           TEXT("AccountEquipment{equipments.size={Equipments:size}, "
+                "newEquipments.size={NewEquipments:size}, "
+                "equipmentsOnByTypeAndEntityId.size={EquipmentsOnByTypeAndEntityId:size}}"),
        })
 
 }  // namespace zarn

@@ -17,9 +17,8 @@ RECORD(AccountBalance, PlayerMessages, "com.holmvik.zarn.entities.account", 8001
            // open: FIELD(2, Currency),
            // open: FIELD(3, LimitCurrency),
            MAP_VERSION(3),
-           // open: TEXT("AccountBalance{currency=<Currency:id>, cardAmounts=<CardAmounts:id>,
-           // limitCurrency=<LimitCurrency:id>}"),
-           TEXT("AccountBalance{currency=, cardAmounts=, limitCurrency=}"),
+           TEXT("AccountBalance{currency={Currency:id}, cardAmounts={CardAmounts:id}, "
+                "limitCurrency={LimitCurrency:id}}"),
        })
 
 }  // namespace zarn

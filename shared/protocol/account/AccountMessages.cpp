@@ -1,5 +1,7 @@
 #include "shared/protocol/account/AccountMessages.h"
 
+#include "shared/battle/records/SideStatistics.h"
+
 namespace zarn {
 
 RECORD(DeleteAccountRequest, PlayerMessages, "com.holmvik.zarn.messages.special", 1019,
@@ -34,16 +36,14 @@ RECORD(CurrencyLimitNotification, PlayerMessages, "com.holmvik.zarn.messages.spe
            TEXT("CurrencyLimitNotification{currencyId=<CurrencyId>} <Message>"),
        })
 
-RECORD(
-    StatisticsChangeNotification, PlayerMessages, "com.holmvik.zarn.messages.statistic", 170,
-    {
-        FIELD(1, ClientSequenceNumber),
-        // open: FIELD(2, ModeStatisticsByFaction),
-        FIELD(3, ServerSequenceNumber),
-        MAP_VERSION(3),
-        // open:
-        // TEXT("StatisticsChangeNotification{modeStatisticsByFaction=<ModeStatisticsByFaction>}<Message>"),
-        TEXT("StatisticsChangeNotification{modeStatisticsByFaction=}<Message>"),
-    })
+RECORD(StatisticsChangeNotification, PlayerMessages, "com.holmvik.zarn.messages.statistic", 170,
+       {
+           FIELD(1, ClientSequenceNumber),
+           // open: FIELD(2, ModeStatisticsByFaction),
+           FIELD(3, ServerSequenceNumber),
+           MAP_VERSION(3),
+           TEXT("StatisticsChangeNotification{modeStatisticsByFaction={ModeStatisticsByFaction}}"
+                "<Message>"),
+       })
 
 }  // namespace zarn

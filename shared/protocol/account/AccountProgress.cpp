@@ -1,5 +1,7 @@
 #include "shared/protocol/account/AccountProgress.h"
 
+#include "shared/protocol/missions/MissionDescription.h"
+
 namespace zarn {
 
 RECORD(AccountQuests, PlayerMessages, "com.holmvik.zarn.entities.account", 8007,
@@ -10,22 +12,18 @@ RECORD(AccountQuests, PlayerMessages, "com.holmvik.zarn.entities.account", 8007,
            // open: FIELD(4, AccountMainScreenQuestsById),
            // open: FIELD(5, AccountUpgradeQuestsById),
            MAP_VERSION(5),
-           // open: TEXT("AccountQuests{questGroupsById=<QuestGroupsById>,
-           // prizeScaleById.size=<PrizeScaleById:size>, prizeScaleRewards.size=<PrizeScaleRewards:size>,
-           // accountMainScreenQuestsById=<AccountMainScreenQuestsById>,
-           // accountUpgradeQuestsById=<AccountUpgradeQuestsById>}"),
-           TEXT("AccountQuests{questGroupsById=, prizeScaleById.size=, prizeScaleRewards.size=, "
-                "accountMainScreenQuestsById=, accountUpgradeQuestsById=}"),
+           TEXT("AccountQuests{questGroupsById={QuestGroupsById}, "
+                "prizeScaleById.size={PrizeScaleById:size}, "
+                "prizeScaleRewards.size={PrizeScaleRewards:size}, "
+                "accountMainScreenQuestsById={AccountMainScreenQuestsById}, "
+                "accountUpgradeQuestsById={AccountUpgradeQuestsById}}"),
        })
 
 RECORD(AccountMissions, PlayerMessages, "com.holmvik.zarn.entities.account", 8006,
        {
-           // open: FIELD(1, PveMissionsResult),
+           FIELD(1, PveMissionsResult),
            FIELD(2, PveMissionsPointsResult),
-           MAP_VERSION(2),
-           // open: TEXT("AccountPveMissions{pveMissionsResult=<PveMissionsResult>,
-           // pveMissionsPointsResult=<PveMissionsPointsResult>}"),
-           TEXT("AccountPveMissions{pveMissionsResult=, "
+           TEXT("AccountPveMissions{pveMissionsResult=<PveMissionsResult>, "
                 "pveMissionsPointsResult=<PveMissionsPointsResult>}"),
        })
 
@@ -33,8 +31,7 @@ RECORD(AccountTutorial, PlayerMessages, "com.holmvik.zarn.entities.account", 804
        {
            // open: FIELD(1, Chains),
            MAP_VERSION(1),
-           // open: TEXT("AccountTutorial{chains=<Chains>}"),
-           TEXT("AccountTutorial{chains=}"),
+           TEXT("AccountTutorial{chains={Chains}}"),
        })
 
 RECORD(AccountEntrance14, PlayerMessages, "com.holmvik.zarn.entities.account", 8042,
@@ -82,8 +79,7 @@ RECORD(AccountSales, PlayerMessages, "com.holmvik.zarn.entities.account", 8008,
            // open: FIELD(1, Dailies),
            FIELD(2, DailyDt),
            MAP_VERSION(2),
-           // open: TEXT("AccountSales{dailyDt=<DailyDt>, dailies.size=<Dailies:size>}"),
-           TEXT("AccountSales{dailyDt=<DailyDt>, dailies.size=}"),
+           TEXT("AccountSales{dailyDt=<DailyDt>, dailies.size={Dailies:size}}"),
        })
 
 }  // namespace zarn

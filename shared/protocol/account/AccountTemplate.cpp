@@ -6,8 +6,7 @@ RECORD(TemplateProfile, Entities, "com.holmvik.zarn.entities", 23,
        {
            // open: FIELD(2, Upgrades),
            MAP_VERSION(2),
-           // open: TEXT("TemplateProfile{, upl=<Upgrades>} <Entity>"),
-           TEXT("TemplateProfile{, upl=} <Entity>"),
+           TEXT("TemplateProfile{, upl={Upgrades}} <Entity>"),
        })
 
 RECORD(Template, Entities, "com.holmvik.zarn.entities", 24,

@@ -15,9 +15,8 @@ RECORD(League, Meta, "com.holmvik.zarn.entities.account", 180,
            FIELD(11, Faction),
            TRANSIENT(Reward),
            MAP_VERSION(11),
-           // open: TEXT("League{softMultiplier=<SoftMultiplier>, productsReward=<ProductsReward>,
-           // faction=<Faction>} <Entity>"),
-           TEXT("League{softMultiplier=<SoftMultiplier>, productsReward=, faction=<Faction>} <Entity>"),
+           TEXT("League{softMultiplier=<SoftMultiplier>, productsReward={ProductsReward}, "
+                "faction=<Faction>} <Entity>"),
        })
 
 RECORD(Division, Meta, "com.holmvik.zarn.entities.account", 183,
@@ -35,12 +34,9 @@ RECORD(Division, Meta, "com.holmvik.zarn.entities.account", 183,
            FIELD(12, AntirushPerc),
            FIELD(13, KarmaCoeff),
            MAP_VERSION(13),
-           // open: TEXT("Division{faction=<Faction>, number=<Number>, rating=<Rating>, nextId=<NextId>,
-           // reward=<Reward>, productsReward=<ProductsReward>, name='<Name>', desc='<Desc>', icon='<Icon>',
-           // karmaCoeff='<KarmaCoeff>'} <Entity>"),
            TEXT("Division{faction=<Faction>, number=<Number>, rating=<Rating>, nextId=<NextId>, "
-                "reward=<Reward>, productsReward=, name='<Name>', desc='<Desc>', icon='<Icon>', "
-                "karmaCoeff='<KarmaCoeff>'} <Entity>"),
+                "reward=<Reward>, productsReward={ProductsReward}, name='<Name>', desc='<Desc>', "
+                "icon='<Icon>', karmaCoeff='<KarmaCoeff>'} <Entity>"),
        })
 
 RECORD(VPRStep, Meta, "com.holmvik.zarn.entities.account", 185,

@@ -1,5 +1,6 @@
 #include "shared/protocol/account/PublicAccount.h"
 
+#include "shared/battle/records/SideStatistics.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/account/League.h"
 
@@ -28,16 +29,12 @@ RECORD(PublicAccount, Entities, "com.holmvik.zarn.entities.account", 6004,
            FIELD(9, Premium),
            // open: FIELD(10, Clan),
            MAP_VERSION(10),
-           // open: TEXT("PublicAccount{id=<Id>, name='<Name>', level=<Level>,
-           // playerTrigger=<PlayerTrigger:enum>, accountDarkFactionInfo=<AccountDarkFactionInfo>,
-           // accountLightFactionInfo=<AccountLightFactionInfo>,
-           // modeStatisticsByFaction=<ModeStatisticsByFaction>, accountAvatar=<AccountAvatar>,
-           // isPremium=<Premium>, clan=<Clan:null>}"),
            TEXT("PublicAccount{id=<Id>, name='<Name>', level=<Level>, "
                 "playerTrigger=<PlayerTrigger:enum>, "
                 "accountDarkFactionInfo=<AccountDarkFactionInfo>, "
-                "accountLightFactionInfo=<AccountLightFactionInfo>, modeStatisticsByFaction=, "
-                "accountAvatar=<AccountAvatar>, isPremium=<Premium>, clan=}"),
+                "accountLightFactionInfo=<AccountLightFactionInfo>, "
+                "modeStatisticsByFaction={ModeStatisticsByFaction}, accountAvatar=<AccountAvatar>, "
+                "isPremium=<Premium>, clan={Clan:null}}"),
        })
 
 }  // namespace zarn

@@ -1,6 +1,8 @@
 #include "shared/protocol/account/UserConfiguration.h"
 
 #include "shared/protocol/account/Account.h"
+#include "shared/protocol/dictionaries/Configurations.h"
+#include "shared/protocol/lobby/Lobby.h"
 #include "shared/protocol/session/Locale.h"
 
 namespace zarn {
@@ -34,35 +36,31 @@ RECORD(FriendsConfiguration, PlayerMessages, "com.holmvik.zarn.messages.authoriz
 RECORD(UserConfiguration, PlayerMessages, "com.holmvik.zarn.messages.authorization", 8037,
        {
            FIELD(1, Account),
-           // open: FIELD(3, DeviceQualityConfiguration),
+           FIELD(3, DeviceQualityConfiguration),
            FIELD(4, Locale),
            FIELD(5, PingHosts),
            FIELD(6, FriendsConfiguration),
            // open: FIELD(7, InboxConfiguration),
-           // open: FIELD(9, LobbyConfiguration),
+           FIELD(9, LobbyConfiguration),
            // open: FIELD(11, ChatConfiguration),
-           // open: FIELD(12, GroupMatchingConfiguration),
-           // open: FIELD(13, MetaConfiguration),
-           // open: FIELD(14, BillingConfiguration),
+           FIELD(12, GroupMatchingConfiguration),
+           FIELD(13, MetaConfiguration),
+           FIELD(14, BillingConfiguration),
            FIELD(15, EquipmentConfiguration),
-           // open: FIELD(16, ClanConfiguration),
-           // open: FIELD(17, AdsConfiguration),
+           FIELD(16, ClanConfiguration),
+           FIELD(17, AdsConfiguration),
            // open: FIELD(18, AccountCompetitions),
            MAP_VERSION(18),
-           // open: TEXT("UserConfiguration{account=<Account>, pingHosts=<PingHosts>,
-           // deviceQualityConfiguration=<DeviceQualityConfiguration>,
-           // friendsConfiguration=<FriendsConfiguration>, inboxConfiguration=<InboxConfiguration>,
-           // chatConfiguration=<ChatConfiguration>, billingConfiguration=<BillingConfiguration>,
-           // equipmentConfiguration=<EquipmentConfiguration>, metaConfiguration=<MetaConfiguration>,
-           // lobbyConfiguration=<LobbyConfiguration>,
-           // groupMatchingConfiguration=<GroupMatchingConfiguration>, clanConfiguration=<ClanConfiguration>,
-           // adsConfiguration=<AdsConfiguration>, accountCompetitions=<AccountCompetitions>}"),
            TEXT("UserConfiguration{account=<Account>, pingHosts=<PingHosts>, "
-                "deviceQualityConfiguration=, friendsConfiguration=<FriendsConfiguration>, "
-                "inboxConfiguration=, chatConfiguration=, billingConfiguration=, "
-                "equipmentConfiguration=<EquipmentConfiguration>, metaConfiguration=, "
-                "lobbyConfiguration=, groupMatchingConfiguration=, clanConfiguration=, "
-                "adsConfiguration=, accountCompetitions=}"),
+                "deviceQualityConfiguration=<DeviceQualityConfiguration>, "
+                "friendsConfiguration=<FriendsConfiguration>, "
+                "inboxConfiguration={InboxConfiguration}, chatConfiguration={ChatConfiguration}, "
+                "billingConfiguration=<BillingConfiguration>, "
+                "equipmentConfiguration=<EquipmentConfiguration>, "
+                "metaConfiguration=<MetaConfiguration>, lobbyConfiguration=<LobbyConfiguration>, "
+                "groupMatchingConfiguration=<GroupMatchingConfiguration>, "
+                "clanConfiguration=<ClanConfiguration>, adsConfiguration=<AdsConfiguration>, "
+                "accountCompetitions={AccountCompetitions}}"),
        })
 
 RECORD(OnlineProfileRequest, PlayerMessages, "com.holmvik.zarn.messages.authorization", 16,

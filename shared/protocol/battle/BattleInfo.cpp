@@ -1,6 +1,7 @@
 #include "shared/protocol/battle/BattleInfo.h"
 
 #include "shared/protocol/account/PublicAccount.h"
+#include "shared/protocol/dictionaries/Fraction.h"
 
 namespace zarn {
 
@@ -15,13 +16,10 @@ RECORD(BattlePlayerInfo, BattleMessages, "com.holmvik.zarn.entities.info", 4001,
        {
            FIELD(1, Account),
            FIELD(2, AllianceNumber),
-           // open: FIELD(3, Faction),
+           FIELD(3, Faction),
            FIELD(4, SideId),
-           MAP_VERSION(4),
-           // open: TEXT("BattlePlayerInfo{allianceNumber=<AllianceNumber>, sideId=<SideId>,
-           // faction=<Faction>, account=<Account>}"),
-           TEXT("BattlePlayerInfo{allianceNumber=<AllianceNumber>, sideId=<SideId>, faction=, "
-                "account=<Account>}"),
+           TEXT("BattlePlayerInfo{allianceNumber=<AllianceNumber>, sideId=<SideId>, "
+                "faction=<Faction>, account=<Account>}"),
        })
 
 RECORD(BattleScreenInfo, BattleMessages, "com.holmvik.zarn.entities.info", 4002,

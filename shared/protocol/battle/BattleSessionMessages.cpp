@@ -1,5 +1,6 @@
 #include "shared/protocol/battle/BattleSessionMessages.h"
 
+#include "shared/battle/records/BattleReplay.h"
 #include "shared/protocol/battle/BattleInfo.h"
 
 namespace zarn {
@@ -29,8 +30,8 @@ RECORD(LoginToBattleRequest, BattleMessages, "com.holmvik.zarn.messages.battle",
            FIELD(8, PlayerSessionId),
            FIELD(9, BattleId),
            FIELD(10, BuildType),
-           TEXT("LoginToBattleRequest{battleId='<BattleId>', playerSessionId='<PlayerSessionId>', "
-                "gameSessionId='<GameSessionId>', "
+           TEXT("LoginToBattleRequest{battleId='<BattleId>', "
+                "playerSessionId='<PlayerSessionId:secret>', gameSessionId='<GameSessionId>', "
                 "serializationVersionMap.size=<SerializationVersionMap:size>, buildType=<BuildType>} "
                 "<Message>"),
        })
@@ -49,10 +50,9 @@ RECORD(LoginToBattleAnswer, BattleMessages, "com.holmvik.zarn.messages.battle", 
            MAP_VERSION(10),
            ANSWERS(5000),
            DOMAINS(DomainEnum::MATCHING),
-           // open: TEXT("LoginToBattleAnswer{sessionId='<SessionId>', sideId=<SideId>, credits=<Credits>,
-           // gold=<Gold>, resumptionInfo=<ResumptionInfo>, serverInfo=<ServerInfo>} <ConfirmationMessage>"),
-           TEXT("LoginToBattleAnswer{sessionId='<SessionId>', sideId=<SideId>, credits=<Credits>, "
-                "gold=<Gold>, resumptionInfo=, serverInfo=<ServerInfo>} <ConfirmationMessage>"),
+           TEXT("LoginToBattleAnswer{sessionId='<SessionId:secret>', sideId=<SideId>, "
+                "credits=<Credits>, gold=<Gold>, resumptionInfo={ResumptionInfo}, "
+                "serverInfo=<ServerInfo>} <ConfirmationMessage>"),
        })
 
 RECORD(StartBattleNotification, BattleMessages, "com.holmvik.zarn.messages.battle", 5040,
@@ -80,7 +80,7 @@ RECORD(BattleSessionRestoreRequest, BattleMessages, "com.holmvik.zarn.messages.b
            FIELD(4, Reason),
            FIELD(5, ServerSequenceNumber),
            FIELD(6, SessionId),
-           TEXT("BattleSessionRestoreRequest{reason=<Reason:enum>, sessionId='<SessionId>', "
+           TEXT("BattleSessionRestoreRequest{reason=<Reason:enum>, sessionId='<SessionId:secret>', "
                 "gameSessionId='<GameSessionId>'} <Message>"),
        })
 

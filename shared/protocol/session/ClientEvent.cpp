@@ -44,8 +44,13 @@ std::string ClientEventPair::toStringEventPair(const List<Ref<ClientEventPair>>&
     std::string text = "[";
     for (const Ref<ClientEventPair>& pair : pairs) {
         if (text.size() > 1) text += ", ";
-        const bool quoted = pair->Type == TYPE_STRING;
-        text += fmt::format(fmt::runtime(quoted ? "{}='{}'" : "{}={}"), pair->Key, pair->Value);
+        if (!pair) {
+            text += "null";
+        } else if (pair->Type == TYPE_STRING) {
+            text += fmt::format("{}='{}'", pair->Key, pair->Value);
+        } else {
+            text += fmt::format("{}={}", pair->Key, pair->Value);
+        }
     }
     return text + "]";
 }

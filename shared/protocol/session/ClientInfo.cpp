@@ -55,7 +55,7 @@ RECORD(ClientInfo, PlayerMessages, "com.holmvik.zarn.entities.device", 8019,
                 "utcOffset=<UtcOffset>, socketLocalIp='<SocketLocalIp>', "
                 "socketLocalPort=<SocketLocalPort>, socketRemoteIp='<SocketRemoteIp>', "
                 "socketRemotePort=<SocketRemotePort>, socketAddressFamily=<SocketAddressFamily>, "
-                "adid='<Adid>', pushToken='<PushToken>', analyticsDuid='<AnalyticsDuid>', "
+                "adid='<Adid>', pushToken='<PushToken:secret>', analyticsDuid='<AnalyticsDuid>', "
                 "compatibilityVersion=<CompatibilityVersion>, logicVersion=<LogicVersion>, "
                 "bundleVersion='<BundleVersion>', buildNumber=<BuildNumber>, duid='<Duid>', "
                 "oldDuid='<OldDuid>', language=<Language>, countryCode='<CountryCode>', "

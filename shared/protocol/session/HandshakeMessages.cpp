@@ -43,7 +43,7 @@ RECORD(GreetingMessage, PlayerMessages, "com.holmvik.zarn.messages.authorization
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, SessionId),
-           TEXT("GreetingMessage{sessionId='<SessionId>'}"),
+           TEXT("GreetingMessage{sessionId='<SessionId:secret>'}"),
        })
 
 RECORD(WelcomeMessage, PlayerMessages, "com.holmvik.zarn.messages.authorization", 4,

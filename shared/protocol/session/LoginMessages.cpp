@@ -76,7 +76,7 @@ RECORD(LoginAnswer, PlayerMessages, "com.holmvik.zarn.messages.authorization", 1
            FIELD(13, Hosts),
            FIELD(14, ClientRemoteParams),
            ANSWERS(10),
-           TEXT("LoginAnswer{sessionId='<SessionId>', accountId=<AccountId>, "
+           TEXT("LoginAnswer{sessionId='<SessionId:secret>', accountId=<AccountId>, "
                 "analyticsDataInt=<AnalyticsDataInt>, "
                 "resourcesConfiguration=<ResourcesConfiguration>, serverInfo=<ServerInfo>, "
                 "enabledCommonFeatures=<EnabledCommonFeatures>, hosts=<Hosts>, "
@@ -90,8 +90,8 @@ RECORD(BindSocialProfileRequest, PlayerMessages, "com.holmvik.zarn.messages.auth
            FIELD(3, SocialProfile),
            FIELD(4, SocialProfileExt),
            DOMAINS(DomainEnum::AUTHORIZATION),
-           TEXT("BindSocialProfileRequest{socialProfile=<SocialProfile>socialProfileExt=<SocialProfile"
-                "Ext>}"),
+           TEXT("BindSocialProfileRequest{socialProfile=<SocialProfile>socialProfileExt="
+                "<SocialProfileExt>}"),
        })
 
 RECORD(BindSocialProfileAnswer, PlayerMessages, "com.holmvik.zarn.messages.authorization", 24,

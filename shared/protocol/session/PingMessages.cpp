@@ -69,7 +69,6 @@ RECORD(ReadyToActAnswer, PlayerMessages, "com.holmvik.zarn.messages.authorizatio
            // open: FIELD(4, WaitForReactiveRewardItems),
            MAP_VERSION(4),
            ANSWERS(50),
-           // open: TEXT("ReadyToActAnswer{}<ConfirmationMessage>"),
            TEXT("ReadyToActAnswer{}<ConfirmationMessage>"),
        })
 

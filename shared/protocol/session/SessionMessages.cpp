@@ -9,7 +9,7 @@ RECORD(SessionRestoreRequest, PlayerMessages, "com.holmvik.zarn.messages.session
            FIELD(3, Reason),
            FIELD(4, ServerSequenceNumber),
            FIELD(5, SessionId),
-           TEXT("SessionRestoreRequest{reason=<Reason:enum>, sessionId='<SessionId>', "
+           TEXT("SessionRestoreRequest{reason=<Reason:enum>, sessionId='<SessionId:secret>', "
                 "gameSessionId='<GameSessionId>'} <Message>"),
        })
 
@@ -43,8 +43,8 @@ RECORD(ReturnFromBattleRequest, PlayerMessages, "com.holmvik.zarn.messages.sessi
            FIELD(4, ServerSequenceNumber),
            FIELD(5, SessionId),
            FIELD(6, BattleId),
-           TEXT("ReturnFromBattleRequest{sessionId='<SessionId>', gameSessionId='<GameSessionId>', "
-                "battleId='<BattleId>'} <Message>"),
+           TEXT("ReturnFromBattleRequest{sessionId='<SessionId:secret>', "
+                "gameSessionId='<GameSessionId>', battleId='<BattleId>'} <Message>"),
        })
 
 RECORD(ReturnFromBattleAnswer, PlayerMessages, "com.holmvik.zarn.messages.session", 65,

@@ -14,6 +14,13 @@ ENUM(CardTypeEnum, UNIT = 1, BUILDING = 2, HERO = 3, SCROLL = 4, RANDOM = 5)
 
 ENUM(PingLevelEnum, L0 = 0, L1 = 1, L2 = 2, L3 = 3, L4 = 4, L5 = 5)
 
+/// What is played in a battle between players.
+ENUM(MultiplayerMissionTypeEnum, NONE = 0, PVP = 1, ADVENTURE = 2, COOP = 3, FFA = 4)
+
+/// How many players each alliance has: C2x2 for two against two.
+ENUM(MissionPlayersConfigEnum, None = 0, C1x0 = 10, C1x1 = 11, C2x1 = 21, C2x2 = 22, C3x3 = 33, C1x0x0 = 100,
+     C1x1x0 = 110, C1x1x1 = 111, C2x2x2 = 222, C1x1x1x1 = 1111, C1x1x1x1x1x1 = 111111)
+
 ENUM(BuildTypeEnum, UNDEFINED = 0, LOCAL = 1, DEVELOP = 2, RELEASE = 3)
 
 /// How far content is on its way to the players: closed test, open test, released.

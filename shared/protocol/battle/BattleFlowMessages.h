@@ -1,0 +1,63 @@
+#pragma once
+#include "shared/protocol/serialization/Message.h"
+
+// What runs a battle once the players are in. All clients run the same simulation; the server tells them
+// which commands to execute and up to which tick they may go on.
+
+namespace zarn {
+
+struct BattleAlliance;
+struct CRCInfo;
+
+/// The battle scene is built.
+struct ClientReadyToPlay : Message {
+    RECORD_CLASS(ClientReadyToPlay)
+};
+
+struct AppointStartMessage : OutgoingMessage {
+    RECORD_CLASS(AppointStartMessage)
+    std::int64_t Time{};  // of tick 0, on the server's clock in milliseconds
+    int LastTick{};       // up to which the clients may run before the first commands come
+};
+
+/// The commands for one stretch of ticks.
+struct ComplexBattleMessage : OutgoingMessage {
+    RECORD_CLASS(ComplexBattleMessage)
+    std::int64_t Time{};  // when it was made, on the server's clock in milliseconds
+    int Tick{};           // the last tick of the stretch before
+    int LastTick{};
+    Array<Ref<Message>> Messages;  // in the order in which they are executed
+};
+
+struct BattleFinishNotification : ConfirmationMessage {
+    RECORD_CLASS(BattleFinishNotification)
+    STATUSES(STATUS_MISSION_TOO_LONG = 1, STATUS_MISSION_HANG_ON = 2, STATUS_MISSION_EXCEPTION = 3)
+
+    Ref<BattleAlliance> Alliance;  // the winner, if there is one
+    int LastTick{};
+
+    BattleFinishNotification() = default;
+    BattleFinishNotification(Ref<BattleAlliance> alliance, int lastTick)
+        : Alliance(std::move(alliance)), LastTick(lastTick) {}
+};
+
+/// The clients' simulations no longer agree.
+struct BattleLogicDesyncNotification : OutgoingMessage {
+    RECORD_CLASS(BattleLogicDesyncNotification)
+    int Tick{};       // whose checksums the server asks for
+    bool InfoOnly{};  // or else the client must load the battle anew
+
+    BattleLogicDesyncNotification() = default;
+    explicit BattleLogicDesyncNotification(int tick) : Tick(tick) {}
+};
+
+struct BattleLogicDesyncInfoMessage : Message {
+    RECORD_CLASS(BattleLogicDesyncInfoMessage)
+    Ref<CRCInfo> CrcInfo;
+};
+
+struct BattleLogicDesyncDebugRequest : Message {
+    RECORD_CLASS(BattleLogicDesyncDebugRequest)
+};
+
+}  // namespace zarn

@@ -1,0 +1,61 @@
+#include "shared/protocol/battle/BattleResultMessages.h"
+
+#include "shared/battle/records/BattleResults.h"
+#include "shared/protocol/missions/MissionDescription.h"
+
+namespace zarn {
+
+RECORD(PveBattleResultMessage, PlayerMessages, "com.holmvik.zarn.messages.reward.info", 2500,
+       {
+           FIELD(1, ClientSequenceNumber),
+           FIELD(2, Description),
+           // open: FIELD(3, PveBattleResult),
+           FIELD(4, ServerSequenceNumber),
+           // open: FIELD(5, Products),
+           FIELD(6, RatingAdd),
+           FIELD(7, StarAmount),
+           FIELD(8, GoalsAlreadyComplete),
+           FIELD(9, GoalsComplete),
+           FIELD(10, EarnedPoints),
+           FIELD(11, PointsMultiplierPercent),
+           MAP_VERSION(11),
+           TEXT("PveBattleResultMessage{pveBattleResult={PveBattleResult}, "
+                "description=<Description>, products={Products}, ratingAdd=<RatingAdd>, "
+                "starAmount=<StarAmount>, goalsComplete=<GoalsComplete>, "
+                "goalsAlreadyComplete=<GoalsAlreadyComplete>, earnedPoints=<EarnedPoints>, "
+                "pointsMultiplierPercent=<PointsMultiplierPercent>} <Message>"),
+       })
+
+RECORD(PvpBattleResultMessage, PlayerMessages, "com.holmvik.zarn.messages.reward.info", 2501,
+       {
+           FIELD(1, ClientSequenceNumber),
+           FIELD(2, Description),
+           // open: FIELD(3, PvpBattleResult),
+           FIELD(4, ServerSequenceNumber),
+           // open: FIELD(5, Products),
+           FIELD(6, RatingAdd),
+           // open: FIELD(7, PublicBattleCard),
+           // open: FIELD(8, Medals),
+           FIELD(9, Lobby),
+           // open: FIELD(10, ProductsToView),
+           FIELD(11, TrophyAvailable),
+           FIELD(12, GoldBonusFromTalents),
+           // open: FIELD(13, AdsItemsByType),
+           MAP_VERSION(13),
+           TEXT("PvpBattleResultMessage{publicBattleCard={PublicBattleCard}, "
+                "pvpBattleResult={PvpBattleResult}, descriptionId=<Description:id>, "
+                "products={Products}, productsToView={ProductsToView}, ratingAdd=<RatingAdd>, "
+                "medals={Medals}, isLobby=<Lobby>, isTrophyAvailable=<TrophyAvailable>, "
+                "goldBonusFromTalents=<GoldBonusFromTalents>, adsItemsByType={AdsItemsByType}} "
+                "<Message>"),
+       })
+
+RECORD(SetAccountNewPveMissions, PlayerMessages, "com.holmvik.zarn.messages.battle", 1011,
+       {
+           FIELD(1, ClientSequenceNumber),
+           FIELD(2, NewMission),
+           FIELD(3, ServerSequenceNumber),
+           TEXT("SetAccountNewPveMissions{newMission=<NewMission>}"),
+       })
+
+}  // namespace zarn

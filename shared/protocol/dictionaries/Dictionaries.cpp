@@ -1,0 +1,188 @@
+#include "shared/protocol/dictionaries/Dictionaries.h"
+
+#include "shared/battle/objects/ResourceSet.h"
+#include "shared/battle/objects/RushInfo.h"
+#include "shared/battle/records/MapDescription.h"
+#include "shared/battle/rules/AdventureStageType.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/FlagType.h"
+#include "shared/battle/rules/HeroTypes.h"
+#include "shared/battle/rules/MineType.h"
+#include "shared/battle/rules/PeasantType.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/rules/UnitStateType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/protocol/account/Avatar.h"
+#include "shared/protocol/account/League.h"
+#include "shared/protocol/dictionaries/Fraction.h"
+#include "shared/protocol/missions/BattleType.h"
+#include "shared/protocol/missions/MissionDescription.h"
+#include "shared/protocol/references/ProxyEntity.h"
+#include "shared/protocol/session/Locale.h"
+
+namespace zarn {
+
+RECORD(BattleDictionary, Battle, "com.holmvik.zarn.entities.dictionary", 10,
+       {
+           // open: FIELD(1, AbilityTypes),
+           // open: FIELD(2, AdventureStages),
+           // open: FIELD(3, Auras),
+           // open: FIELD(4, Buffs),
+           // open: FIELD(5, BuildingLevelTypes),
+           // open: FIELD(6, BuildingTypes),
+           // open: FIELD(7, Corpses),
+           // open: FIELD(8, Flags),
+           FIELD(9, Fractions),
+           // open: FIELD(10, HeroParam),
+           // open: FIELD(11, Mines),
+           // open: FIELD(12, Peasants),
+           // open: FIELD(13, Scrolls),
+           // open: FIELD(14, UnitStateTypes),
+           // open: FIELD(15, UnitTypes),
+           // open: FIELD(16, WeaponTypes),
+           // open: FIELD(17, Batteries),
+           // open: FIELD(18, Rushes),
+           // open: FIELD(19, ResourceSets),
+           MAP_VERSION(19),
+           TEXT("BattleDictionary{unitTypes={UnitTypes}, unitStateTypes={UnitStateTypes}, "
+                "buildingTypes={BuildingTypes}, buildingLevelTypes={BuildingLevelTypes}, "
+                "weaponTypes={WeaponTypes}, mines={Mines}, corpses={Corpses}, fractions=<Fractions>, "
+                "peasants={Peasants}, flags={Flags}, buffs={Buffs}, auras={Auras}, "
+                "abilityTypes={AbilityTypes}, adventureStages={AdventureStages}, "
+                "heroParam={HeroParam}, scrolls={Scrolls}, batteries={Batteries}, rushes={Rushes}, "
+                "resourceSets={ResourceSets}}"),
+       })
+
+RECORD(MissionDictionary, Mission, "com.holmvik.zarn.entities.dictionary", 1002,
+       {
+           // open: FIELD(1, Maps),
+           FIELD(2, Missions),
+           FIELD(3, Chapters),
+           FIELD(4, BattleTypes),
+           FIELD(5, VisualRatingTypes),
+           FIELD(6, MissionTriggerTypes),
+           FIELD(7, PointsParams),
+           MAP_VERSION(7),
+           TEXT("MissionDictionary{missions=<Missions>, maps={Maps}, chapters=<Chapters>, "
+                "battleTypes=<BattleTypes>, visualRatingTypes=<VisualRatingTypes>, "
+                "missionTriggerTypes=<MissionTriggerTypes>, pointsParams=<PointsParams>}"),
+       })
+
+RECORD(MetaDictionary, Meta, "com.holmvik.zarn.entities.dictionary", 11002,
+       {
+           FIELD(1, Currencies),
+           FIELD(2, ShopGroups),
+           FIELD(3, Goods),
+           FIELD(4, AvatarElements),
+           FIELD(5, BattleTypes),
+           // open: FIELD(6, CardTypes),
+           // open: FIELD(7, ChestTypes),
+           // open: FIELD(8, ChestItems),
+           FIELD(9, Divisions),
+           FIELD(10, EquipmentActions),
+           FIELD(11, EquipmentLevelSets),
+           FIELD(12, EquipmentLevelTypes),
+           FIELD(13, Leagues),
+           FIELD(14, PrizeScaleTypes),
+           FIELD(15, PrizeStepTypes),
+           FIELD(16, QuestTypes),
+           FIELD(17, QuestGroupTypes),
+           // open: FIELD(18, UniversalRewards),
+           // open: FIELD(19, UniversalRewardItems),
+           // open: FIELD(20, UpgradeLevels),
+           FIELD(21, Locales),
+           FIELD(22, OfferDailySlots),
+           FIELD(23, OfferPrices),
+           // open: FIELD(24, MedalTypes),
+           FIELD(25, TriggerTypes),
+           // open: FIELD(26, FeaturePackTypes),
+           // open: FIELD(27, EntranceRewards),
+           FIELD(28, VPRSteps),
+           MAP_VERSION(28),
+           TEXT("MetaDictionary{currencies=<Currencies>, shopGroups=<ShopGroups>, goods=<Goods>, "
+                "avatarElements=<AvatarElements>, battleTypes=<BattleTypes>, cardTypes={CardTypes}, "
+                "chestTypes={ChestTypes}, chestItems={ChestItems}, vprSteps=<VPRSteps>, "
+                "divisions=<Divisions>, leagues=<Leagues>, equipmentActions=<EquipmentActions>, "
+                "equipmentLevelSets=<EquipmentLevelSets>, equipmentLevelTypes=<EquipmentLevelTypes>, "
+                "prizeScaleTypes=<PrizeScaleTypes>, prizeStepTypes=<PrizeStepTypes>, "
+                "questTypes=<QuestTypes>, questGroupTypes=<QuestGroupTypes>, "
+                "universalRewards={UniversalRewards}, universalRewardItems={UniversalRewardItems}, "
+                "upgradeLevels={UpgradeLevels}, locales=<Locales>, medalTypes={MedalTypes}, "
+                "triggerTypes=<TriggerTypes>, offerDailySlots=<OfferDailySlots>, "
+                "offerPrices=<OfferPrices>, featurePackTypes={FeaturePackTypes}, "
+                "entranceRewards={EntranceRewards}}"),
+       })
+
+RECORD(QuestDictionary, Quest, "com.holmvik.zarn.entities.dictionary", 9001,
+       {
+           // open: FIELD(1, PrizeScaleTypes),
+           // open: FIELD(2, PrizeStepTypes),
+           // open: FIELD(3, QuestGroupTypes),
+           // open: FIELD(4, QuestTypes),
+           // open: FIELD(5, MainScreenQuestTypes),
+           // open: FIELD(6, UpgradeQuestTemplates),
+           MAP_VERSION(6),
+           TEXT("QuestDictionary{prizeScaleTypes={PrizeScaleTypes}, prizeStepTypes={PrizeStepTypes}, "
+                "questTypes={QuestTypes}, questGroupTypes={QuestGroupTypes}, "
+                "mainScreenQuestTypes={MainScreenQuestTypes}, "
+                "upgradeQuestTemplates={UpgradeQuestTemplates}}"),
+       })
+
+RECORD(ShopDictionary, Shop, "com.holmvik.zarn.entities.dictionary", 2001,
+       {
+           // open: FIELD(1, Currencies),
+           // open: FIELD(2, Goods),
+           // open: FIELD(3, OfferDailySlots),
+           // open: FIELD(4, OfferPrices),
+           // open: FIELD(5, ShopGroups),
+           // open: FIELD(6, RefundPrices),
+           MAP_VERSION(6),
+           TEXT("ShopDictionary{currencies={Currencies}, shopGroups={ShopGroups}, goods={Goods}, "
+                "offerDailySlots={OfferDailySlots}, offerPrices={OfferPrices}, "
+                "refundPrices={RefundPrices}}"),
+       })
+
+RECORD(SalePresetDictionary, SalePreset, "com.holmvik.zarn.entities.dictionary", 13001,
+       {
+           // open: FIELD(1, SalePresets),
+           MAP_VERSION(1),
+           TEXT("SalePresetDictionary{salePresets={SalePresets}}"),
+       })
+
+RECORD(TalentsDictionary, Talents, "com.holmvik.zarn.entities.dictionary", 14001,
+       {
+           // open: FIELD(1, MilestoneElements),
+           // open: FIELD(2, Milestones),
+           // open: FIELD(3, TalentTypes),
+           MAP_VERSION(3),
+           TEXT("TalentsDictionary{milestones={Milestones}, milestoneElements={MilestoneElements}, "
+                "talentTypes={TalentTypes}}"),
+       })
+
+RECORD(EquipDictionary, Equipment, "com.holmvik.zarn.entities.dictionary", 7001,
+       {
+           // open: FIELD(1, EquipmentActions),
+           // open: FIELD(2, EquipmentLevelSets),
+           // open: FIELD(3, EquipmentLevelTypes),
+           MAP_VERSION(3),
+           TEXT("EquipDictionary{equipmentActions={EquipmentActions}, "
+                "equipmentLevelSets={EquipmentLevelSets}, equipmentLevelTypes={EquipmentLevelTypes}}"),
+       })
+
+RECORD(MapDictionary, BattleLogic, "com.holmvik.zarn.entities.dictionary", 3116,
+       {
+           FIELD(1, BattleMaps),
+           // open: FIELD(2, GaiMapByMissionId),
+           FIELD(3, MintData),
+           FIELD(4, MiscData),
+           // open: FIELD(5, GaiMapByName),
+           MAP_VERSION(5),
+           TEXT("MapDictionary{battleMaps.length=<BattleMaps:size>, "
+                "gaiMapByMissionId={GaiMapByMissionId:size}, gaiMapByName={GaiMapByName:size}, "
+                "miscData.length=<MiscData:size>, mintData.length=<MintData:size>}"),
+       })
+
+}  // namespace zarn
