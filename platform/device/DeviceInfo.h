@@ -29,10 +29,9 @@ struct DeviceInfo {
     int ProcessorFrequency = 0;  // MHz
     int SystemMemorySize = 0;    // MB
 
-    int ScreenWidth = 1280, ScreenHeight = 720;
-    float ScreenDpi = 96, ScreenRefreshRate = 60;
-    std::string ScreenOrientation = "LandscapeLeft", DeviceOrientation = "Unknown";
+    float ScreenRefreshRate = 60;  // the rest of the screen is known to `Screen`
     bool IsFullScreen = false;
+    std::string DeviceOrientation = "Unknown";
 
     int GraphicsDeviceId = 0, GraphicsDeviceVendorId = 0, GraphicsMemorySize = 1024;  // MB
     std::string GraphicsDeviceName = "Software", GraphicsDeviceType = "Software";
