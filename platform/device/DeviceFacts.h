@@ -8,9 +8,9 @@ namespace zarn {
 
 /// What there is to know about the device. It is found out where the machine can tell; the rest says what
 /// holds for a desktop machine that draws without a graphics chip. A test sets what it needs.
-struct DeviceInfo {
+struct DeviceFacts {
     /// Asks the machine. The name of the application keeps the identifier from being that of others.
-    static DeviceInfo OfThisMachine(const std::string& application);
+    static DeviceFacts OfThisMachine(const std::string& application);
 
     std::string Platform = "Linux";
     std::string Model = "undefined";  // as the maker calls it
