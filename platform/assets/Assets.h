@@ -16,6 +16,13 @@
 
 namespace zarn {
 
+/// Names an asset in a settings asset, and says of which class it is.
+template <class T>
+struct AssetReference {
+    std::string Key;
+    friend bool operator==(const AssetReference&, const AssetReference&) = default;
+};
+
 /// Assets by their keys and labels, out of all catalogs that are loaded. Nothing is there inside the call
 /// that asks for it: the answer comes through the handle, one frame later or more.
 class Assets : public Ambient<Assets> {
@@ -46,6 +53,10 @@ class Assets : public Ambient<Assets> {
     template <class T>
     AssetHandle<T> Load(const std::string& key) {
         return AssetHandle<T>(LoadOne(key, typeid(T), &MakeAsset<T>));
+    }
+    template <class T>
+    AssetHandle<T> Load(const AssetReference<T>& reference) {
+        return Load<T>(reference.Key);
     }
     /// Loads everything that has the key or label; `each` is called with every asset as it comes.
     template <class T>

@@ -64,7 +64,7 @@ TEST_F(AssetsTest, SeveralShareOneAssetUntilTheLastReleasesIt) {
     int completed = 0;
     const Subscription early = first.OnCompleted([&] { ++completed; });
     Finish(first);
-    AssetHandle<int> second = m_assets.Load<int>("One");
+    AssetHandle<int> second = m_assets.Load(AssetReference<int>{"One"});
     const AssetHandle<int> copy = second;
     EXPECT_TRUE(wait.IsDone());
     EXPECT_EQ(*second.Result(), 1);
