@@ -129,7 +129,7 @@ TEST_F(NetworkTest, LosesNothingOverFiftyLostConnections) {
         });
     int cuts = 0;
     const auto keepConnected = [&] {
-        while (!Client.Connection.IsConnected()) cuts += Client.Restore();
+        for (; !Client.Connection.IsConnected(); ++cuts) Client.Restore();
     };
     for (int i = 0; i < kRequests; ++i) {
         if (i % (kRequests / kCuts) == 0) {

@@ -39,7 +39,7 @@ Application::Application(std::string name, std::filesystem::path dataFolder)
       DataFolder(std::move(dataFolder)),
       CacheFolder(DataFolder / "cache"),
       UrlOpener(&OpenOnDesktop),
-      Device(DeviceInfo::OfThisMachine(Name)) {
+      Device(DeviceFacts::OfThisMachine(Name)) {
     std::filesystem::create_directories(CacheFolder);
 }
 

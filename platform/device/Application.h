@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/device/DeviceInfo.h"
+#include "platform/device/DeviceFacts.h"
 #include "platform/reactive/Event.h"
 #include "platform/values/Ambient.h"
 
@@ -47,7 +47,7 @@ class Application : public Ambient<Application> {
     /// Does the opening; a test puts its own here.
     std::function<bool(const std::string& address)> UrlOpener;
 
-    DeviceInfo Device;
+    DeviceFacts Device;
     bool KeepsScreenAwake = false;
     /// Frames a second that the frame loop aims at.
     int TargetFrameRate = 60;

@@ -4,7 +4,7 @@
 #include <fstream>
 
 #include "platform/device/Application.h"
-#include "platform/device/DeviceInfo.h"
+#include "platform/device/DeviceFacts.h"
 #include "platform/device/Files.h"
 #include "platform/device/Preferences.h"
 #include "platform/device/SimulatedPhone.h"
@@ -64,20 +64,20 @@ TEST(FilesTest, ABrokenOffWriteLeavesTheOldFile) {
     const std::filesystem::path file = FreshFolder() / "file";
     WriteFile(file, "old");
     std::filesystem::create_directory(file.string() + ".new");  // nothing can be written there
-    EXPECT_THROW(WriteFile(file, "new"), IOException);
+    EXPECT_THROW(WriteFile(file, "new"), std::system_error);
     EXPECT_EQ(ReadFile(file), "old");
 }
 
 TEST(DeviceInfoTest, AsksTheMachine) {
-    const DeviceInfo info = DeviceInfo::OfThisMachine("test");
+    const DeviceFacts info = DeviceFacts::OfThisMachine("test");
     EXPECT_GT(info.SystemMemorySize, 100);
     EXPECT_GE(info.ProcessorCount, 1);
     EXPECT_FALSE(info.OperatingSystem.empty());
     EXPECT_EQ(info.Language.size(), 2u);
     EXPECT_EQ(info.Country.size(), 2u);
     EXPECT_EQ(info.UniqueIdentifier.size(), 32u);
-    EXPECT_EQ(info.UniqueIdentifier, DeviceInfo::OfThisMachine("test").UniqueIdentifier);
-    EXPECT_NE(info.UniqueIdentifier, DeviceInfo::OfThisMachine("other").UniqueIdentifier);
+    EXPECT_EQ(info.UniqueIdentifier, DeviceFacts::OfThisMachine("test").UniqueIdentifier);
+    EXPECT_NE(info.UniqueIdentifier, DeviceFacts::OfThisMachine("other").UniqueIdentifier);
 }
 
 TEST(ApplicationTest, OpensOnlyAddressesOfTheOutside) {

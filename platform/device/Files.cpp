@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <fstream>
 #include <iterator>
@@ -19,14 +20,31 @@ namespace {
                       std::make_exception_ptr(reason));
 }
 
-/// Makes sure that a power cut finds the file, or the folder's entry for it, on the disk.
-void Flush(const std::filesystem::path& path) {
-    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-    if (file < 0) Fail(path);
-    const int result = fsync(file);
-    close(file);
-    if (result != 0) Fail(path);
-}
+class OpenFile {
+ public:
+    OpenFile(const std::filesystem::path& path, int flags)
+        : m_path(path), m_file(open(path.c_str(), flags | O_CLOEXEC, 0644)) {
+        if (m_file < 0) Fail(path);
+    }
+    ~OpenFile() { close(m_file); }
+    OpenFile(const OpenFile&) = delete;
+
+    void Write(std::string_view bytes) {
+        while (!bytes.empty()) {
+            const ssize_t count = write(m_file, bytes.data(), bytes.size());
+            if (count < 0 && errno != EINTR) Fail(m_path);
+            bytes.remove_prefix(std::max<ssize_t>(count, 0));
+        }
+    }
+    /// Makes sure that a power cut finds everything on the disk.
+    void Flush() {
+        if (fsync(m_file) != 0) Fail(m_path);
+    }
+
+ private:
+    const std::filesystem::path& m_path;
+    const int m_file;
+};
 
 }  // namespace
 
@@ -38,16 +56,20 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
 }
 
 void WriteFile(const std::filesystem::path& path, std::string_view bytes) {
-    std::error_code error;
-    if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path(), error);
+    const std::filesystem::path folder = path.has_parent_path() ? path.parent_path() : ".";
+    std::filesystem::create_directories(folder);
     const std::filesystem::path draft = path.string() + ".new";
-    std::ofstream file(draft, std::ios::binary | std::ios::trunc);
-    file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-    file.close();
-    if (!file) Fail(path);
-    Flush(draft);
-    if (std::rename(draft.c_str(), path.c_str()) != 0) Fail(path);
-    if (path.has_parent_path()) Flush(path.parent_path());
+    try {
+        OpenFile file(draft, O_WRONLY | O_CREAT | O_TRUNC);
+        file.Write(bytes);
+        file.Flush();
+    } catch (const std::system_error&) {
+        std::error_code ignored;
+        std::filesystem::remove(draft, ignored);  // a full disk needs the room
+        throw;
+    }
+    std::filesystem::rename(draft, path);
+    OpenFile(folder, O_RDONLY).Flush();
 }
 
 }  // namespace zarn

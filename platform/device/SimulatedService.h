@@ -30,8 +30,12 @@ class SimulatedService {
     template <class T>
     Task<T> Answer(Reply<T> reply) {
         const CancellationToken life = m_life.Token();
-        if (!reply.Comes) co_await WaitUntil([] { return false; }, life);
-        co_await Delay(reply.After, life, FrameClock::Unscaled);
+        try {
+            if (!reply.Comes) co_await WaitUntil([] { return false; }, life);
+            co_await Delay(reply.After, life, FrameClock::Unscaled);
+        } catch (const OperationCanceledException&) {
+            throw AbandonedException("The phone is gone");
+        }
         if (!reply.Failure.empty()) throw InvalidOperationException(reply.Failure);
         co_return std::move(reply.Value);
     }

@@ -100,8 +100,16 @@ std::string HttpTransfer::Prepare() {
     }
     if (HasLineBreak(m_request.Method)) return "The method holds a line break";
 
-    CURL* easy = curl_easy_init();
-    m_easy = easy;
+    m_easy = curl_easy_init();
+    SetConnection();
+    SetCallbacks();
+    SetMethodAndBody();
+    SetHeaders();
+    return "";
+}
+
+void HttpTransfer::SetConnection() {
+    CURL* easy = m_easy;
     curl_easy_setopt(easy, CURLOPT_PRIVATE, this);
     curl_easy_setopt(easy, CURLOPT_URL, m_request.Url.c_str());
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https,file");
@@ -112,7 +120,14 @@ std::string HttpTransfer::Prepare() {
     // Later versions of the protocol have no reason phrases, and share one connection between all ranges.
     curl_easy_setopt(easy, CURLOPT_HTTP_VERSION, static_cast<long>(CURL_HTTP_VERSION_1_1));
     curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, static_cast<long>(m_request.Timeout.count() * 1000));
+    if (m_request.Range) {
+        const std::string last = m_request.Range->Last ? std::to_string(*m_request.Range->Last) : "";
+        curl_easy_setopt(easy, CURLOPT_RANGE, fmt::format("{}-{}", m_request.Range->First, last).c_str());
+    }
+}
 
+void HttpTransfer::SetCallbacks() {
+    CURL* easy = m_easy;
     curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, &Callbacks::OnHeader);
     curl_easy_setopt(easy, CURLOPT_HEADERDATA, this);
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Callbacks::OnBody);
@@ -120,7 +135,10 @@ std::string HttpTransfer::Prepare() {
     curl_easy_setopt(easy, CURLOPT_XFERINFOFUNCTION, &Callbacks::OnProgress);
     curl_easy_setopt(easy, CURLOPT_XFERINFODATA, this);
     curl_easy_setopt(easy, CURLOPT_NOPROGRESS, 0L);
+}
 
+void HttpTransfer::SetMethodAndBody() {
+    CURL* easy = m_easy;
     const std::string& method = m_request.Method;
     if (method == "HEAD") {
         curl_easy_setopt(easy, CURLOPT_NOBODY, 1L);
@@ -138,11 +156,9 @@ std::string HttpTransfer::Prepare() {
     } else if (method != "GET") {
         curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, method.c_str());
     }
+}
 
-    if (m_request.Range) {
-        const std::string last = m_request.Range->Last ? std::to_string(*m_request.Range->Last) : "";
-        curl_easy_setopt(easy, CURLOPT_RANGE, fmt::format("{}-{}", m_request.Range->First, last).c_str());
-    }
+void HttpTransfer::SetHeaders() {
     curl_slist* lines = nullptr;
     for (const auto& [name, value] : m_request.Headers) {
         lines = curl_slist_append(lines, (value.empty() ? name + ";" : name + ": " + value).c_str());
@@ -150,8 +166,7 @@ std::string HttpTransfer::Prepare() {
     // Without this a large upload waits a second for servers that do not invite it.
     if (!m_request.Headers.Contains("Expect")) lines = curl_slist_append(lines, "Expect:");
     m_headerLines = lines;
-    curl_easy_setopt(easy, CURLOPT_HTTPHEADER, lines);
-    return "";
+    curl_easy_setopt(m_easy, CURLOPT_HTTPHEADER, lines);
 }
 
 void HttpTransfer::Detach() {

@@ -36,6 +36,10 @@ class HttpTransfer
     struct Callbacks;
     explicit HttpTransfer(HttpRequest request) : m_request(std::move(request)) {}
     std::string Prepare();
+    void SetConnection();
+    void SetCallbacks();
+    void SetMethodAndBody();
+    void SetHeaders();
     void Finish(HttpFailure failure, std::string text);
     void Detach();
 

@@ -160,6 +160,15 @@ TEST_F(ContainerTest, TickableServicesRunWithTheFrames) {
     EXPECT_THAT(*m_log, ElementsAre("tick", "late"));
 }
 
+TEST_F(ContainerTest, APoolMakesItsThingsWithTheirServices) {
+    struct Shell {
+        explicit Shell(std::shared_ptr<Log> log) { log->push_back("shell"); }
+    };
+    BindPool<MemoryPool<Shell>>(m_container, 2);
+    m_container.Resolve<MemoryPool<Shell>>()->Spawn();
+    EXPECT_THAT(*m_log, ElementsAre("shell", "shell"));
+}
+
 TEST(MemoryPoolTest, UsesThingsAgainAndKeepsNoMoreThanItsMaximum) {
     struct Pool : MemoryPool<int, int> {
         void OnCreated(int&) override { Notes.push_back("created"); }

@@ -45,8 +45,13 @@ void SceneContainers::Install(Scene& scene) {
     if (installer == m_installers.end() && !handedOn) return;
 
     Container& container = *(m_containers[&scene] = std::make_unique<Container>(&m_root));
-    if (handedOn) handedOn(container);
-    if (installer != m_installers.end()) installer->second(container);
+    try {
+        if (handedOn) handedOn(container);
+        if (installer != m_installers.end()) installer->second(container);
+    } catch (...) {
+        m_containers.erase(&scene);  // what is only half bound does not start
+        throw;
+    }
     for (const auto& root : std::vector(scene.Roots())) root->Inject(container);
 }
 

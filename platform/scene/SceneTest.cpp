@@ -5,6 +5,7 @@
 #include "platform/scene/SceneContainers.h"
 #include "platform/scene/SceneServices.h"
 #include "platform/tasks/FrameLoop.h"
+#include "platform/values/Failures.h"
 
 namespace zarn {
 namespace {
@@ -149,6 +150,26 @@ TEST_F(SceneTest, TheServicesOfASceneBeginBeforeItsObjectsAndEndBeforeThem) {
                                      "Two late update"));
     EXPECT_EQ(m_scenes.Active().Name, "Two");
     EXPECT_FALSE(survivor.IsDestroyed());
+}
+
+TEST_F(SceneTest, ServicesThatAreOnlyHalfBoundDoNotStart) {
+    struct Starter : IInitializable {
+        void Initialize() override { g_log.push_back("started"); }
+    };
+    SceneContainers containers;
+    m_scenes.Register("One", [](Scene&) { Make("One"); });
+    containers.Register("One", [](Container& container) {
+        container.BindInterfacesTo<Starter>();
+        throw InvalidOperationException("no configuration");
+    });
+    int reports = 0;
+    const FailureHook before = SetFailureHook([&](const auto&, std::string_view) { ++reports; });
+    containers.Load("One");
+    m_loop.RunFrame();
+    SetFailureHook(before);
+    EXPECT_EQ(reports, 1);
+    EXPECT_EQ(containers.Of(m_scenes.Active()), nullptr);
+    EXPECT_EQ(Taken().front(), "One created");
 }
 
 TEST_F(SceneTest, AComponentMayReplaceTheSceneItStandsIn) {

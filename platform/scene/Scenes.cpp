@@ -43,7 +43,7 @@ Scene* Scenes::Find(const std::string& name) const {
 void Scenes::Load(const std::string& name) {
     FindMaker(name);
     m_requests.push_back([this, name] {
-        for (std::size_t i = m_loaded.size(); i-- > 0;) End(*m_loaded[i]);
+        for (std::size_t i = m_loaded.size(); i-- > 0;) Clear(*m_loaded[i]);
         const std::vector<std::unique_ptr<Scene>> old = std::exchange(m_loaded, {});
         Make(name, true);
     });
@@ -69,7 +69,7 @@ Task<> Scenes::Unload(std::string name) {
             return;
         }
         if (scene) {
-            End(*scene);
+            Clear(*scene);
             std::erase_if(m_loaded, [scene](const auto& loaded) { return loaded.get() == scene; });
         }
         end->TrySetResult();
@@ -103,7 +103,7 @@ void Scenes::Make(const std::string& name, bool becomesActive) {
     SceneLoaded.RaiseGuarded("A handler of a loaded scene failed", scene);
 }
 
-void Scenes::End(Scene& scene) {
+void Scenes::Clear(Scene& scene) {
     Unloading.RaiseGuarded("A handler of an ending scene failed", scene);
     while (!scene.m_roots.empty()) scene.m_roots.back()->DestroyNow();
     Unloaded.RaiseGuarded("A handler of an unloaded scene failed", scene);

@@ -62,6 +62,9 @@ class Scenes : public Ambient<Scenes> {
     /// Ends one scene early in the next frame; the active one cannot end alone.
     Task<> Unload(std::string name);
 
+    /// Ends everything in a scene at once, its services too. The scene stays, and is empty.
+    void Clear(Scene& scene);
+
     Scene& Active() const { return *m_active; }
     /// New objects go to the active scene.
     void Activate(const std::string& name);
@@ -89,7 +92,6 @@ class Scenes : public Ambient<Scenes> {
 
     const Maker& FindMaker(const std::string& name) const;
     void Make(const std::string& name, bool becomesActive);
-    void End(Scene& scene);
     void SetActive(Scene& scene);
     void RunUpdate();
     void RunLateUpdate();

@@ -1,4 +1,4 @@
-#include "platform/device/DeviceInfo.h"
+#include "platform/device/DeviceFacts.h"
 
 #include <fmt/format.h>
 #include <sys/socket.h>
@@ -55,7 +55,7 @@ std::string Identifier(const std::string& application) {
 }
 
 /// "en_GB.UTF-8" gives "en" and "GB".
-void SetLocale(DeviceInfo& info) {
+void SetLocale(DeviceFacts& info) {
     std::string locale = "en_US";
     for (const char* name : {"LANG", "LC_MESSAGES", "LC_ALL"}) {
         const char* value = std::getenv(name);
@@ -67,8 +67,8 @@ void SetLocale(DeviceInfo& info) {
 
 }  // namespace
 
-DeviceInfo DeviceInfo::OfThisMachine(const std::string& application) {
-    DeviceInfo info;
+DeviceFacts DeviceFacts::OfThisMachine(const std::string& application) {
+    DeviceFacts info;
     info.UniqueIdentifier = Identifier(application);
     SetLocale(info);
 

@@ -8,9 +8,9 @@ namespace zarn {
 
 /// What there is to know about the device. It is found out where the machine can tell; the rest says what
 /// holds for a desktop machine that draws without a graphics chip. A test sets what it needs.
-struct DeviceInfo {
+struct DeviceFacts {
     /// Asks the machine. The name of the application keeps the identifier from being that of others.
-    static DeviceInfo OfThisMachine(const std::string& application);
+    static DeviceFacts OfThisMachine(const std::string& application);
 
     std::string Platform = "Linux";
     std::string Model = "undefined";  // as the maker calls it
@@ -29,10 +29,9 @@ struct DeviceInfo {
     int ProcessorFrequency = 0;  // MHz
     int SystemMemorySize = 0;    // MB
 
-    int ScreenWidth = 1280, ScreenHeight = 720;
-    float ScreenDpi = 96, ScreenRefreshRate = 60;
-    std::string ScreenOrientation = "LandscapeLeft", DeviceOrientation = "Unknown";
+    float ScreenRefreshRate = 60;  // the rest of the screen is known to `Screen`
     bool IsFullScreen = false;
+    std::string DeviceOrientation = "Unknown";
 
     int GraphicsDeviceId = 0, GraphicsDeviceVendorId = 0, GraphicsMemorySize = 1024;  // MB
     std::string GraphicsDeviceName = "Software", GraphicsDeviceType = "Software";

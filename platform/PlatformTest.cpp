@@ -1,0 +1,46 @@
+#include "platform/Platform.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace zarn {
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<std::string> g_log;
+
+/// Follows the application from a scene, and uses the services around it while it ends.
+class Follower : public Component {
+ protected:
+    void OnApplicationPause(bool paused) override { g_log.push_back(paused ? "paused" : "resumed"); }
+    void OnApplicationQuit() override { g_log.push_back("quit"); }
+    void OnDestroyed() override {
+        Preferences::Current().SetInt("Ended", 1);
+        Forget(Phone::Current().Permissions().Request("late"));
+        g_log.push_back("destroyed in " + Scenes::Current().Active().Name);
+    }
+};
+
+TEST(PlatformTest, ThePartsFindEachOtherFromTheFirstFrameToTheLast) {
+    const std::filesystem::path folder = testing::TempDir() + "platform";
+    std::filesystem::remove_all(folder);
+    {
+        Platform platform("test", folder, FrameLoop::RealTime::Frames);
+        platform.Scenes.Register("Main",
+                                 [](Scene&) { SceneObject::Create("follower").AddComponent<Follower>(); });
+        platform.Containers.Load("Main");
+        platform.Loop.RunFrame();
+        platform.Application.SetPaused(true);
+        platform.Application.SetPaused(true);
+        platform.Application.SetPaused(false);
+        platform.Application.Quit();
+        platform.Containers.Load("Main");
+        platform.Loop.RunFrame();
+    }
+    EXPECT_THAT(g_log, ElementsAre("paused", "resumed", "quit", "destroyed in Main", "destroyed in Main"));
+    EXPECT_EQ(Preferences(folder / "preferences").GetInt("Ended"), 1);
+}
+
+}  // namespace
+}  // namespace zarn
