@@ -46,6 +46,11 @@ class Event {
  public:
     using HandlerType = Handler<Arguments...>;
 
+    Event() = default;
+    /// The copy of an object starts without handlers: those of the original mean the original.
+    Event(const Event&) {}
+    Event& operator=(const Event&) { return *this; }
+
     void Add(HandlerType handler) {
         auto handlers = std::make_shared<Handlers>(*m_handlers);
         handlers->push_back(std::move(handler));

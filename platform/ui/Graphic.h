@@ -2,7 +2,7 @@
 #include <memory>
 
 #include "platform/draw/Painter.h"
-#include "platform/scene/Component.h"
+#include "platform/scene/SceneObject.h"
 #include "platform/tasks/Clock.h"
 #include "platform/ui/RectTransform.h"
 

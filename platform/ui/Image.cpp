@@ -4,10 +4,18 @@
 #include <array>
 #include <cmath>
 
+#include "platform/ui/Look.h"
+
 namespace zarn {
 
 void Image::SetNativeSize() {
     if (Sprite) RectOf(*this).SetSize(Sprite->Size());
+}
+
+void Image::MakePlain() {
+    RectOf(*this).SetSize({look::kRowHeight, look::kRowHeight});
+    Color = look::kAccent;
+    CornerRadius = look::kRadius;
 }
 
 Rect Image::DrawnRect() const {

@@ -29,6 +29,7 @@ class Image final : public Graphic {
     float CornerRadius = 0;
 
     void SetNativeSize();
+    void MakePlain();
     void Draw(Painter& painter) override;
     bool IsHit(Vector2 localPoint) const override;
 

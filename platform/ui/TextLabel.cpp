@@ -1,6 +1,7 @@
 #include "platform/ui/TextLabel.h"
 
 #include "platform/ui/Canvas.h"
+#include "platform/ui/Look.h"
 
 namespace zarn {
 
@@ -24,6 +25,13 @@ const TextLayout& TextLabel::Layout() const {
 void TextLabel::Draw(Painter& painter) {
     if (m_text.empty()) return;
     Layout().Draw(painter, RectOf(*this).LocalRect(), Align, AlignVertical, Color, Tint());
+}
+
+void TextLabel::MakePlain() {
+    FontSize = look::kTextSize;
+    Color = look::kText;
+    SetText(Object().Name);
+    RectOf(*this).SetSize({look::kWidth, 40});
 }
 
 std::string_view TextLabel::LinkAt(Vector2 screenPoint) const {

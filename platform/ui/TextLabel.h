@@ -34,6 +34,8 @@ class TextLabel : public Graphic {
     std::string_view LinkAt(Vector2 screenPoint) const;
 
     void Draw(Painter& painter) override;
+    /// Shows the name of its object until there is a text.
+    void MakePlain();
 
  private:
     TextLook Look() const { return {FontSize, IsBold, HasTags}; }

@@ -1,0 +1,41 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "platform/ui/TextLabel.h"
+#include "platform/ui/Widget.h"
+
+namespace zarn {
+
+/// Shows one of several options; a press opens the list of all.
+class Dropdown final : public Widget, public PointerClickHandler {
+ public:
+    TYPE_NAME("Dropdown")
+
+    const std::vector<std::string>& Options() const { return m_options; }
+    void SetOptions(std::vector<std::string> options);
+    int Value() const { return m_value; }
+    void SetValue(int value);
+    void SetValueWithoutNotify(int value);
+    Event<int> ValueChanged;
+
+    void Show();
+    void Hide();
+    bool IsOpen() const { return static_cast<bool>(m_list); }
+
+    void SetCaption(TextLabel& caption) { m_caption = &caption; }
+    void OnPointerClick(const PointerEvent& event) override;
+    void MakePlain();
+
+ protected:
+    void OnDisabled() override { Hide(); }
+    void OnCopied(const CopyMap& copies) override;
+
+ private:
+    std::vector<std::string> m_options;
+    int m_value = 0;
+    Live<TextLabel> m_caption;
+    Live<SceneObject> m_list;
+};
+
+}  // namespace zarn

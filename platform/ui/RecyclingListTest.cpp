@@ -1,0 +1,112 @@
+#include "platform/ui/RecyclingList.h"
+
+#include "platform/ui/TextLabel.h"
+#include "platform/ui/UiTest.h"
+
+namespace zarn {
+namespace {
+
+using testing::ElementsAre;
+
+class NumberList final : public RecyclingList {
+ public:
+    std::unique_ptr<ItemStore<int>> Data;
+    int Made = 0;
+
+ protected:
+    std::shared_ptr<ViewsHolder> CreateViewsHolder(int index) override {
+        ++Made;
+        auto holder = std::make_shared<ViewsHolder>();
+        holder->Init(ItemTemplate(), Scroll().Content(), index);
+        return holder;
+    }
+    void UpdateViewsHolder(ViewsHolder& holder) override {
+        holder.Root().Name = std::to_string((*Data)[holder.ItemIndex]);
+    }
+};
+
+class RecyclingListTest : public UiTest {
+ protected:
+    RecyclingListTest() {
+        ScrollView& scroll = Add<ScrollView>({0, 0, 100, 100});
+        scroll.MakePlain();
+        RectOf(scroll).SetSize({200, 100});
+        TextLabel& row = Add<TextLabel>({0, 0, 100, 40});
+        row.Object().SetActive(false);
+        m_list = &scroll.Object().AddComponent<NumberList>();
+        m_list->SetItemTemplate(row.Object());
+        m_list->Data = std::make_unique<ItemStore<int>>(*m_list);
+        m_list->Data->ResetItems({0, 1, 2, 3, 4, 5, 6, 7, 8, 9});
+    }
+    /// What the rows show, and where each one's upper edge stands below that of the list.
+    std::vector<std::pair<std::string, float>> Rows() const {
+        std::vector<std::pair<std::string, float>> rows;
+        for (const auto& holder : m_list->VisibleHolders()) {
+            EXPECT_TRUE(holder->Root().IsActive());
+            const float top = m_canvas.WorldToScreen(RectOf(holder->Root()).WorldCorners()[1]).y;
+            rows.emplace_back(holder->Root().Name, std::round(100 - top));
+        }
+        return rows;
+    }
+    using Row = std::pair<std::string, float>;
+
+    NumberList* m_list = nullptr;
+};
+
+TEST_F(RecyclingListTest, HasRowsOnlyForWhatIsInSight) {
+    EXPECT_THAT(Rows(), ElementsAre(Row{"0", 0}, Row{"1", 40}, Row{"2", 80}));
+    EXPECT_EQ(m_list->ContentSize(), 400);
+    m_list->ScrollTo(4, 0.5f, 0.5f);
+    EXPECT_THAT(Rows(), ElementsAre(Row{"3", -10}, Row{"4", 30}, Row{"5", 70}));
+    EXPECT_EQ(m_list->MiddleItem(), 4);
+    m_list->ScrollTo(9);
+    EXPECT_THAT(Rows(), ElementsAre(Row{"7", -20}, Row{"8", 20}, Row{"9", 60}));
+    EXPECT_EQ(m_list->ContentInsetFromStart(), -300);
+    EXPECT_EQ(m_list->ContentInsetFromEnd(), 0);
+    EXPECT_EQ(m_list->ItemInsetFromStart(0), -300);
+    EXPECT_EQ(m_list->ItemInsetFromEnd(9), 0);
+    for (int i = 0; i < 10; ++i) m_list->ScrollTo(i);
+    EXPECT_EQ(m_list->Made, 3);
+}
+
+TEST_F(RecyclingListTest, ChangesKeepTheChosenEdgeAndTheSizes) {
+    m_list->ChangeItemSize(1, 60);
+    m_list->ScrollTo(3);
+    const std::vector<Row> before = Rows();
+    m_list->Data->InsertOneAtStart(-1, true);
+    EXPECT_EQ(Rows(), before);
+    EXPECT_EQ(m_list->SizeOf(2), 60);
+    m_list->Data->RemoveItems(0, 1, true);
+    EXPECT_EQ(Rows(), before);
+    m_list->Data->RemoveItems(0, 10);
+    EXPECT_THAT(Rows(), ElementsAre());
+    EXPECT_EQ(m_list->MiddleItem(), -1);
+    m_list->Data->InsertOneAtEnd(5);
+    EXPECT_THAT(Rows(), ElementsAre(Row{"5", 0}));
+    EXPECT_THROW(m_list->Data->RemoveItems(0, 2), ArgumentOutOfRangeException);
+    EXPECT_THROW(m_list->ScrollTo(1), ArgumentOutOfRangeException);
+}
+
+TEST_F(RecyclingListTest, ASecondSmoothScrollIsDropped) {
+    EXPECT_TRUE(m_list->SmoothScrollTo(5, Seconds(0.1)));
+    EXPECT_FALSE(m_list->SmoothScrollTo(2, Seconds(0.1)));
+    for (int i = 0; i < 10; ++i) m_loop.RunFrame();
+    EXPECT_EQ(Rows().front(), (Row{"5", 0}));
+    EXPECT_TRUE(m_list->SmoothScrollTo(0, Seconds(0)));
+    m_loop.RunFrame();
+    EXPECT_EQ(Rows().front(), (Row{"0", 0}));
+}
+
+TEST_F(RecyclingListTest, SnapsToTheMiddleAfterADrag) {
+    m_list->SnapsToMiddle = true;
+    Press({100, 10});
+    Move({100, 30});
+    Move({100, 95});
+    Release({100, 95});
+    for (int i = 0; i < 300; ++i) m_loop.RunFrame();
+    const double inset = m_list->ItemInsetFromStart(m_list->MiddleItem());
+    EXPECT_NEAR(inset, 30, 1);
+}
+
+}  // namespace
+}  // namespace zarn

@@ -1,0 +1,111 @@
+#include "platform/ui/Slider.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/ui/Image.h"
+#include "platform/ui/Look.h"
+
+namespace zarn {
+namespace {
+
+SceneObject& AddBox(Transform& parent, const char* name, const Color& color, float radius) {
+    SceneObject& object = SceneObject::Create(name, &parent);
+    Image& image = object.AddComponent<Image>();
+    image.Color = color;
+    image.CornerRadius = radius;
+    return object;
+}
+
+}  // namespace
+
+float Slider::NormalizedValue() const {
+    return MaxValue == MinValue ? 0 : std::clamp((m_value - MinValue) / (MaxValue - MinValue), 0.0f, 1.0f);
+}
+
+void Slider::SetValueWithoutNotify(float value) {
+    value = std::clamp(value, std::min(MinValue, MaxValue), std::max(MinValue, MaxValue));
+    m_value = HasWholeNumbers ? std::round(value) : value;
+    UpdateLook();
+}
+
+void Slider::SetValue(float value) {
+    const float before = m_value;
+    SetValueWithoutNotify(value);
+    if (m_value != before) ValueChanged.RaiseGuarded("A handler of a slider failed", m_value);
+}
+
+void Slider::SetFill(SceneObject& fill) {
+    m_fill = &fill;
+    UpdateLook();
+}
+
+void Slider::SetHandle(SceneObject& handle) {
+    m_handle = &handle;
+    UpdateLook();
+}
+
+void Slider::UpdateLook() {
+    const float place = NormalizedValue();
+    if (m_fill) RectOf(*m_fill).SetAnchors({0, 0}, {place, 1});
+    if (m_handle) RectOf(*m_handle).SetAnchors({place, 0}, {place, 1});
+}
+
+void Slider::Follow(const PointerEvent& event) {
+    if (!CanBeUsed()) return;
+    const RectTransform& rect = RectOf(*this);
+    const Rect box = rect.LocalRect();
+    if (box.Width <= 0) return;
+    const float place = (Canvas::ScreenToLocal(rect, event.Position).x - box.X) / box.Width;
+    SetValue(std::lerp(MinValue, MaxValue, std::clamp(place, 0.0f, 1.0f)));
+}
+
+void Slider::OnCopied(const CopyMap& copies) {
+    copies.Redirect(m_fill);
+    copies.Redirect(m_handle);
+}
+
+void Slider::MakePlain() {
+    RectOf(*this).SetSize({look::kWidth, 36});
+    SceneObject& track = AddBox(GetTransform(), "Background", look::kField, 6);
+    RectOf(track).SetAnchors({0, 0.5f}, {1, 0.5f});
+    RectOf(track).SetSizeDelta({0, 12});
+
+    SceneObject& fill = AddBox(track.GetTransform(), "Fill", look::kAccent, 6);
+    RectOf(fill).SetOffsets({0, 0}, {0, 0});
+    SceneObject& handle = AddBox(GetTransform(), "Handle", look::kText, 18);
+    RectOf(handle).SetSizeDelta({36, 0});
+    SetFill(fill);
+    SetHandle(handle);
+}
+
+void Toggle::SetIsOnWithoutNotify(bool isOn) {
+    m_isOn = isOn;
+    if (m_mark) m_mark->SetActive(isOn);
+}
+
+void Toggle::SetIsOn(bool isOn) {
+    if (isOn == m_isOn) return;
+    SetIsOnWithoutNotify(isOn);
+    ValueChanged.RaiseGuarded("A handler of a toggle failed", isOn);
+}
+
+void Toggle::SetMark(SceneObject& mark) {
+    m_mark = &mark;
+    mark.SetActive(m_isOn);
+}
+
+void Toggle::OnPointerClick(const PointerEvent&) {
+    if (CanBeUsed()) SetIsOn(!m_isOn);
+}
+
+void Toggle::MakePlain() {
+    RectOf(*this).SetSize({44, 44});
+    SceneObject& box = AddBox(GetTransform(), "Background", look::kField, 8);
+    RectOf(box).Fill();
+    SceneObject& mark = AddBox(box.GetTransform(), "Mark", look::kAccent, 5);
+    RectOf(mark).Fill(9);
+    SetMark(mark);
+}
+
+}  // namespace zarn

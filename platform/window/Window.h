@@ -1,0 +1,42 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/draw/Picture.h"
+#include "platform/input/Input.h"
+#include "platform/window/Screen.h"
+
+namespace zarn {
+
+/// A window on the desktop. It hands what the user does to the input, follows the size of the screen, and
+/// shows the pictures that are drawn.
+class Window {
+ public:
+    /// Throws when there is no display.
+    Window(const std::string& title, Screen& screen, Input& input);
+    ~Window();
+    Window(const Window&) = delete;
+
+    /// Takes what has happened since the last call; false once the user has closed the window.
+    bool TakeEvents();
+    void Show(const Picture& picture);
+
+    Event<bool> FocusChanged;
+    Event<bool> Paused;  // the window is put away, or back
+
+ private:
+    struct Handles;
+
+    void TakeKey(int key, bool isDown);
+    void TakePointer(PointerInput::Kind what, int id, int x, int y);
+    int TouchOf(std::int64_t finger);
+
+    Screen& m_screen;
+    Input& m_input;
+    std::unique_ptr<Handles> m_handles;
+    /// The fingers on the screen by their numbers; -1 where a number is free.
+    std::vector<std::int64_t> m_fingers;
+};
+
+}  // namespace zarn

@@ -1,0 +1,74 @@
+#include "platform/window/Window.h"
+
+#include <SDL2/SDL.h>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "platform/tasks/FrameLoop.h"
+
+namespace zarn {
+namespace {
+
+class WindowTest : public testing::Test {
+ protected:
+    WindowTest() {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+        m_input.Pointer.Add(this, &WindowTest::Note);
+    }
+    void Note(const PointerInput& input) { m_log.push_back(input); }
+    void Push(SDL_Event event) { SDL_PushEvent(&event); }
+    void PushFinger(Uint32 type, SDL_FingerID finger, float x) {
+        SDL_Event event{};
+        event.type = type;
+        event.tfinger.fingerId = finger;
+        event.tfinger.x = x;
+        Push(event);
+    }
+
+    FrameLoop m_loop;
+    Screen m_screen{400, 200};
+    Input m_input;
+    std::vector<PointerInput> m_log;
+};
+
+TEST_F(WindowTest, HandsOnWhatTheUserDoes) {
+    Window window("Test", m_screen, m_input);
+    SDL_Event event{};
+    event.type = SDL_MOUSEBUTTONDOWN;
+    event.button.button = SDL_BUTTON_RIGHT;
+    event.button.x = 10;
+    event.button.y = 0;
+    Push(event);
+    PushFinger(SDL_FINGERDOWN, 77, 0.5f);
+    PushFinger(SDL_FINGERDOWN, 78, 0.5f);
+    PushFinger(SDL_FINGERUP, 77, 0.5f);
+    PushFinger(SDL_FINGERDOWN, 79, 0.25f);
+    event = {};
+    event.type = SDL_KEYDOWN;
+    event.key.keysym.sym = SDLK_AC_BACK;
+    Push(event);
+
+    EXPECT_TRUE(window.TakeEvents());
+    EXPECT_TRUE(m_log.empty());  // it comes with the next frame
+    m_loop.RunFrame();
+    ASSERT_EQ(m_log.size(), 5u);
+    EXPECT_EQ(m_log[0].PointerId, -2);
+    EXPECT_EQ(m_log[0].Position, Vector2(10, 199));
+    EXPECT_EQ(m_log[1].PointerId, 0);
+    EXPECT_EQ(m_log[2].PointerId, 1);
+    EXPECT_EQ(m_log[3].PointerId, 0);
+    EXPECT_EQ(m_log[4].PointerId, 0);
+    EXPECT_EQ(m_log[4].Position.x, 100);
+    EXPECT_TRUE(m_input.WentDown(Key::Escape));
+    m_loop.RunFrame();
+    EXPECT_FALSE(m_input.WentDown(Key::Escape));
+
+    window.Show(Picture(400, 200));
+    event = {};
+    event.type = SDL_QUIT;
+    Push(event);
+    EXPECT_FALSE(window.TakeEvents());
+}
+
+}  // namespace
+}  // namespace zarn
