@@ -96,7 +96,8 @@ void Dropdown::Show() {
         Image& image = option.AddComponent<Image>();
         image.CornerRadius = look::kRadius;
         image.Color = i == m_value ? look::kAccent : Color{0, 0, 0, 0};
-        AddLabel(row, m_options[i]);
+        TextLabel& label = AddLabel(row, m_options[i]);
+        if (m_caption) label.FontSize = m_caption->FontSize;
         option.AddComponent<PressTarget>().Action = [this, i] {
             Hide();
             SetValue(i);

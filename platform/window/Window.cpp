@@ -50,6 +50,10 @@ Window::Window(const std::string& title, Screen& screen, Input& input) : m_scree
         throw InvalidOperationException(std::string("There is no display: ") + SDL_GetError());
     }
     m_handles = std::make_unique<Handles>();
+    // Where there is no display SDL offers a driver that nobody sees.
+    if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
+        throw InvalidOperationException("There is no display");
+    }
     m_handles->Window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                          screen.Width(), screen.Height(), SDL_WINDOW_RESIZABLE);
     if (m_handles->Window)

@@ -1,0 +1,33 @@
+#pragma once
+#include "platform/reactive/Event.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/TextLabel.h"
+#include "platform/ui/Widget.h"
+
+namespace zarn {
+
+/// A plain button for the demo screen.
+class DemoButton final : public Widget,
+                         public PointerDownHandler,
+                         public PointerUpHandler,
+                         public PointerExitHandler,
+                         public PointerClickHandler {
+ public:
+    TYPE_NAME("DemoButton")
+    Event<> Pressed;
+
+    /// Makes the look of the button; a quiet one stands back behind others.
+    void Build(std::string_view caption, float fontSize, bool isQuiet = false);
+
+    void OnPointerDown(const PointerEvent&) override { Fade({0.7f, 0.7f, 0.7f}); }
+    void OnPointerUp(const PointerEvent&) override { Fade({}); }
+    void OnPointerExit(const PointerEvent&) override { Fade({}); }
+    void OnPointerClick(const PointerEvent&) override {
+        if (CanBeUsed()) Pressed.RaiseGuarded("A handler of a button failed");
+    }
+
+ private:
+    void Fade(const Color& tint) { Object().GetComponent<Image>()->CrossFade(tint, Seconds(0.08)); }
+};
+
+}  // namespace zarn
