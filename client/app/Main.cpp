@@ -4,7 +4,10 @@
 #include <thread>
 
 #include "client/app/DemoScreen.h"
-#include "platform/Platform.h"
+#include "platform/scene/Resources.h"
+#include "platform/scene/Scenes.h"
+#include "platform/tasks/FrameLoop.h"
+#include "platform/ui/EventSystem.h"
 #include "platform/ui/UiTree.h"
 #include "platform/window/Window.h"
 
@@ -12,13 +15,29 @@ using namespace zarn;
 
 namespace {
 
+constexpr int kWidth = 1280, kHeight = 720;
+constexpr Seconds kFrame{1.0 / 60};
+
+/// All that a screen needs, with or without a window.
+struct App {
+    FrameLoop Loop;
+    zarn::Screen Screen{kWidth, kHeight};
+    zarn::Input Input;
+    zarn::Scenes Scenes;
+    zarn::Resources Resources;
+    EventSystem Events;
+
+    void SendFocus(bool focused) { Scenes.SendFocus(focused); }
+    void SendPause(bool paused) { Scenes.SendPause(paused); }
+};
+
 int SavePicture(const std::string& path) {
-    Platform app("zarn", Application::DefaultDataFolder("zarn"));
+    App app;
     DemoScreen& screen = DemoScreen::Create();
     screen.List().ScrollTo(3, 0, 0.4f);
     screen.ShowDialog(true);
     app.Loop.RunFrame();
-    Picture picture(app.Screen.Width(), app.Screen.Height());
+    Picture picture(kWidth, kHeight);
     Painter painter(picture);
     DrawUi(painter);
     picture.SavePng(path);
@@ -26,10 +45,10 @@ int SavePicture(const std::string& path) {
 }
 
 int RunWindow() {
-    Platform app("zarn", Application::DefaultDataFolder("zarn"));
+    App app;
     Window window("Zarn", app.Screen, app.Input);
-    window.FocusChanged.Add(&app.Application, &Application::SetFocus);
-    window.Paused.Add(&app.Application, &Application::SetPaused);
+    window.FocusChanged.Add(&app, &App::SendFocus);
+    window.Paused.Add(&app, &App::SendPause);
     DemoScreen::Create();
 
     std::optional<Picture> picture;
@@ -42,14 +61,13 @@ int RunWindow() {
         window.Show(*picture);
     });
     auto last = std::chrono::steady_clock::now();
-    while (window.TakeEvents() && !app.Application.IsQuitting()) {
-        const Seconds frame(1.0 / app.Application.TargetFrameRate);
-        std::this_thread::sleep_until(last + std::chrono::duration_cast<std::chrono::nanoseconds>(frame));
+    while (window.TakeEvents()) {
+        std::this_thread::sleep_until(last + std::chrono::duration_cast<std::chrono::nanoseconds>(kFrame));
         const auto now = std::chrono::steady_clock::now();
         app.Loop.RunFrame(std::min<Seconds>(now - last, Seconds(0.1)));
         last = now;
     }
-    app.Application.Quit();
+    app.Scenes.SendQuit();
     return 0;
 }
 

@@ -20,6 +20,12 @@ void ViewsHolder::Init(const SceneObject& itemTemplate, RectTransform& content, 
     CollectViews();
 }
 
+void ViewsHolder::InitEmpty(const char* name, RectTransform& content, int itemIndex) {
+    m_root = &SceneObject::Create(name, &content);
+    ItemIndex = itemIndex;
+    CollectViews();
+}
+
 void RecyclingList::Initialize() {
     if (m_isInitialized) return;
     m_scroll = Object().GetComponent<ScrollView>();

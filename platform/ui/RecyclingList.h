@@ -16,6 +16,8 @@ class ViewsHolder {
 
     /// Copies the template below the list's content and collects the views in the copy.
     void Init(const SceneObject& itemTemplate, RectTransform& content, int itemIndex);
+    /// The same without a template, for a holder that fills its element itself.
+    void InitEmpty(const char* name, RectTransform& content, int itemIndex);
 
     SceneObject& Root() const { return *m_root; }
     bool IsDestroyed() const { return !m_root; }
@@ -95,9 +97,9 @@ class RecyclingList : public Component {
 
     /// Called by whoever holds the items when they have changed. With `freezeEndEdge` the end of the content
     /// stays where it is on the screen, otherwise its start does.
-    void OnItemsInserted(int index, int count, bool freezeEndEdge, bool keepVelocity);
-    void OnItemsRemoved(int index, int count, bool freezeEndEdge, bool keepVelocity);
-    void OnItemsReset(int count, bool keepVelocity);
+    virtual void OnItemsInserted(int index, int count, bool freezeEndEdge, bool keepVelocity);
+    virtual void OnItemsRemoved(int index, int count, bool freezeEndEdge, bool keepVelocity);
+    virtual void OnItemsReset(int count, bool keepVelocity);
     void OnItemsChanged();
 
  protected:

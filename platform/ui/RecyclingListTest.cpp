@@ -1,5 +1,7 @@
 #include "platform/ui/RecyclingList.h"
 
+#include "platform/ui/RecyclingGrid.h"
+
 #include "platform/ui/TextLabel.h"
 #include "platform/ui/UiTest.h"
 
@@ -106,6 +108,44 @@ TEST_F(RecyclingListTest, SnapsToTheMiddleAfterADrag) {
     for (int i = 0; i < 300; ++i) m_loop.RunFrame();
     const double inset = m_list->ItemInsetFromStart(m_list->MiddleItem());
     EXPECT_NEAR(inset, 30, 1);
+}
+
+class NumberGrid final : public RecyclingGrid {
+ public:
+    ItemStore<int> Data{*this};
+
+ protected:
+    std::shared_ptr<ViewsHolder> CreateCellViewsHolder() override { return std::make_shared<ViewsHolder>(); }
+    void UpdateCellViewsHolder(ViewsHolder& cell) override {
+        cell.Root().Name = std::to_string(Data[cell.ItemIndex]);
+    }
+};
+
+TEST_F(RecyclingListTest, AGridHasSeveralCellsInARow) {
+    ScrollView& scroll = Add<ScrollView>({300, 0, 100, 100});
+    scroll.MakePlain();
+    RectOf(scroll).SetSize({200, 100});
+    NumberGrid& grid = scroll.Object().AddComponent<NumberGrid>();
+    grid.SetItemTemplate(m_list->ItemTemplate());
+    grid.CellsPerRow = 3;
+    grid.CellSpacing = 10;
+    const auto cells = [&] {
+        std::vector<std::string> names;
+        for (const ViewsHolder* cell : grid.VisibleCells()) names.push_back(cell->Root().Name);
+        return names;
+    };
+    grid.Data.ResetItems({0, 1, 2, 3, 4});
+    EXPECT_THAT(cells(), ElementsAre("0", "1", "2", "3", "4"));
+    EXPECT_EQ(grid.ContentSize(), 80);
+    const RectTransform& middle = RectOf(grid.VisibleCells()[1]->Root());
+    EXPECT_NEAR(middle.Size().x, 60, 0.01);
+    EXPECT_NEAR(m_canvas.WorldToScreen(middle.WorldCorners()[0]).x, 370, 0.01);
+
+    grid.Data.InsertOneAtStart(9);
+    EXPECT_THAT(cells(), ElementsAre("9", "0", "1", "2", "3", "4"));
+    grid.Data.RemoveItems(1, 4);
+    EXPECT_THAT(cells(), ElementsAre("9", "4"));
+    EXPECT_EQ(grid.ContentSize(), 40);
 }
 
 }  // namespace

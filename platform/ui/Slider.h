@@ -1,10 +1,10 @@
 #pragma once
-#include "platform/ui/Widget.h"
+#include "platform/ui/Control.h"
 
 namespace zarn {
 
 /// A value that is set by dragging along a bar.
-class Slider final : public Widget, public PointerDownHandler, public DragHandler {
+class Slider final : public Control, public PointerDownHandler, public DragHandler {
  public:
     TYPE_NAME("Slider")
 
@@ -19,7 +19,7 @@ class Slider final : public Widget, public PointerDownHandler, public DragHandle
     Event<float> ValueChanged;
 
     /// The element that reaches from the start to the value, and the one that stands at the value. Both are
-    /// moved by their anchors.
+    /// moved by their anchors, and the pointer is measured against the parent of the handle.
     void SetFill(SceneObject& fill);
     void SetHandle(SceneObject& handle);
 
@@ -39,7 +39,7 @@ class Slider final : public Widget, public PointerDownHandler, public DragHandle
 };
 
 /// On or off.
-class Toggle final : public Widget, public PointerClickHandler {
+class Toggle final : public Control, public PointerClickHandler {
  public:
     TYPE_NAME("Toggle")
 
