@@ -9,6 +9,7 @@
 #include "core/diagnostics/ErrorRecordFile.h"
 #include "core/diagnostics/ErrorSerializer.h"
 #include "platform/device/Files.h"
+#include "platform/diagnostics/TestFolder.h"
 
 namespace zarn {
 namespace {
@@ -20,9 +21,6 @@ using testing::IsEmpty;
 
 class StoredErrorsTest : public testing::Test {
  protected:
-    StoredErrorsTest() { std::filesystem::remove_all(m_folder); }
-    ~StoredErrorsTest() override { std::filesystem::remove_all(m_folder); }
-
     static ErrorData MakeError(const std::string& id, DebugLevel level = DebugLevel::Error, int index = 0,
                                DateTime time = DateTime::UtcNow()) {
         ErrorData error{id,       level,     time, "session", index,
@@ -56,7 +54,8 @@ class StoredErrorsTest : public testing::Test {
         return static_cast<int>(std::distance(std::filesystem::directory_iterator(m_folder), {}));
     }
 
-    const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / "zarn_stored_errors";
+    const TestFolder m_testFolder;
+    const std::filesystem::path& m_folder = m_testFolder.Path;
 };
 
 TEST_F(StoredErrorsTest, AReportComesBackAsItWasSaveForItsOrigin) {
