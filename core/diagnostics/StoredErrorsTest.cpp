@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <fstream>
 
 #include "core/diagnostics/DataRecorderToFile.h"
@@ -152,6 +153,28 @@ TEST_F(StoredErrorsTest, TheRecorderKeepsReportsUntilTheyAreRemoved) {
     }
     EXPECT_THAT(loaded, testing::UnorderedElementsAre("kept", "last"));
     EXPECT_EQ(CountFiles(), 0);
+}
+
+TEST_F(StoredErrorsTest, AKillLeavesOnlyWholeReports) {
+    testing::FLAGS_gtest_death_test_style = "threadsafe";
+    const auto storeUntilKilled = [this](int count) {
+        DataRecorderToFile recorder(m_folder);
+        recorder.Initiate([](const ErrorDataRef&) {});
+        for (int i = 0; i < 40; ++i) {
+            recorder.EventAdd(std::make_shared<const ErrorData>(MakeError(fmt::format("{}_{}", count, i))));
+        }
+        while (CountFiles() < count) {
+        }
+        std::raise(SIGKILL);
+    };
+    for (const int count : {3, 20}) {
+        EXPECT_EXIT(storeUntilKilled(count), testing::KilledBySignal(SIGKILL), "");
+        const auto isReport = [](const auto& file) { return file.path().extension() == ".hve"; };
+        const auto stored = std::ranges::count_if(std::filesystem::directory_iterator(m_folder), isReport);
+        EXPECT_THAT(LoadIds(), testing::SizeIs(stored));
+        std::filesystem::remove_all(m_folder);
+        std::filesystem::create_directories(m_folder);
+    }
 }
 
 }  // namespace
