@@ -1,12 +1,13 @@
 #include "shared/battle/records/BattleReplay.h"
 
 #include "shared/battle/objects/Battle.h"
+#include "shared/battle/objects/Coordinate.h"
 
 namespace zarn {
 
 RECORD(BattleVerify, BattleLogic, "com.holmvik.zarn.entities.battle", 3045,
        {
-           // open: FIELD(1, ChestsCoord),
+           FIELD(1, ChestsCoord),
            FIELD(2, ChestsId),
            FIELD(3, Randompos),
            FIELD(4, Randompos2),
