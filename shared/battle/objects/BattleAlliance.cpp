@@ -47,6 +47,7 @@ RECORD(BattleAlliance, BattleLogic, "com.holmvik.zarn.entities.battle", 78,
            FIELD(24, PlayerType),
            // open: FIELD(25, WinCondition),
            TEXT("BattleAlliance{} <Entity>"),
+           MAP_VERSION(25),
        })
 
 }  // namespace zarn

@@ -23,7 +23,7 @@ TEST(ChecksumsTest, ASideTellsOnlyOfTheUnitsThatCount) {
               "uncount=2, bucount=0, units :CRCInfoUnit{id=71, type=FOOTMAN, xy=(1250,0), life=0} "
               "CRCInfoUnit{id=72, type=NONE, xy=(0,0), life=0} , buildings :, portalEnergy=0} ");
 
-    side.Units.Reset();  // as older peers may send it
+    side.Units.Reset();  // peers can leave them out
     EXPECT_NO_THROW(side.ToString());
 }
 
