@@ -4,10 +4,8 @@
 #include <thread>
 
 #include "client/app/DemoScreen.h"
-#include "platform/scene/Resources.h"
-#include "platform/scene/Scenes.h"
-#include "platform/tasks/FrameLoop.h"
-#include "platform/ui/EventSystem.h"
+#include "platform/Platform.h"
+#include "platform/render/Camera.h"
 #include "platform/ui/UiTree.h"
 #include "platform/window/Window.h"
 
@@ -15,59 +13,53 @@ using namespace zarn;
 
 namespace {
 
-constexpr int kWidth = 1280, kHeight = 720;
-constexpr Seconds kFrame{1.0 / 60};
+constexpr const char* kName = "zarn";
 
-/// All that a screen needs, with or without a window.
-struct App {
-    FrameLoop Loop;
-    zarn::Screen Screen{kWidth, kHeight};
-    zarn::Input Input;
-    zarn::Scenes Scenes;
-    zarn::Resources Resources;
-    EventSystem Events;
-
-    void SendFocus(bool focused) { Scenes.SendFocus(focused); }
-    void SendPause(bool paused) { Scenes.SendPause(paused); }
-};
+void DrawScreen(Picture& picture) {
+    Painter painter(picture);
+    painter.Clear({0, 0, 0});
+    Camera::DrawAll(painter);
+    DrawUi(painter);
+}
 
 int SavePicture(const std::string& path) {
-    App app;
+    Platform platform(kName, Application::DefaultDataFolder(kName));
     DemoScreen& screen = DemoScreen::Create();
     screen.List().ScrollTo(3, 0, 0.4f);
     screen.ShowDialog(true);
-    app.Loop.RunFrame();
-    Picture picture(kWidth, kHeight);
-    Painter painter(picture);
-    DrawUi(painter);
+    platform.Loop.RunFrame();
+    Picture picture(platform.Screen.Width(), platform.Screen.Height());
+    DrawScreen(picture);
     picture.SavePng(path);
     return 0;
 }
 
 int RunWindow() {
-    App app;
-    Window window("Zarn", app.Screen, app.Input);
-    window.FocusChanged.Add(&app, &App::SendFocus);
-    window.Paused.Add(&app, &App::SendPause);
+    Platform platform(kName, Application::DefaultDataFolder(kName));
+    Application& application = platform.Application;
+    Window window("Zarn", platform.Screen, platform.Input);
+    window.FocusChanged.Add(&application, &Application::SetFocus);
+    window.Paused.Add(&application, &Application::SetPaused);
     DemoScreen::Create();
 
     std::optional<Picture> picture;
-    const Subscription draws = app.Loop.Add(FramePoint::Draw, FrameOrder::Last, [&] {
-        const int width = app.Screen.Width(), height = app.Screen.Height();
-        if (!picture || picture->Width() != width || picture->Height() != height)
+    const Subscription draws = platform.Loop.Add(FramePoint::Draw, FrameOrder::Last, [&] {
+        const int width = platform.Screen.Width(), height = platform.Screen.Height();
+        if (!picture || picture->Width() != width || picture->Height() != height) {
             picture.emplace(width, height);
-        Painter painter(*picture);
-        DrawUi(painter);
+        }
+        DrawScreen(*picture);
         window.Show(*picture);
     });
     auto last = std::chrono::steady_clock::now();
-    while (window.TakeEvents()) {
-        std::this_thread::sleep_until(last + std::chrono::duration_cast<std::chrono::nanoseconds>(kFrame));
+    while (!application.IsQuitting()) {
+        if (!window.TakeEvents()) application.Quit();
+        const std::chrono::nanoseconds frame(1'000'000'000 / std::max(application.TargetFrameRate, 1));
+        std::this_thread::sleep_until(last + frame);
         const auto now = std::chrono::steady_clock::now();
-        app.Loop.RunFrame(std::min<Seconds>(now - last, Seconds(0.1)));
+        platform.Loop.RunFrame(std::min<Seconds>(now - last, Seconds(0.1)));
         last = now;
     }
-    app.Scenes.SendQuit();
     return 0;
 }
 
@@ -78,8 +70,8 @@ int main(int count, char** arguments) {
         if (count == 1) return RunWindow();
         if (count == 3 && std::string_view(arguments[1]) == "--picture") return SavePicture(arguments[2]);
         std::fputs(
-            "Usage: run [--picture FILE]\nWith --picture the screen is drawn into a PNG file, without a "
-            "window.\n",
+            "Usage: run [--picture FILE]\n"
+            "With --picture the screen is drawn into a PNG file, without a window.\n",
             stderr);
         return 2;
     } catch (const std::exception& failure) {
