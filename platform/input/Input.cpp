@@ -3,24 +3,9 @@
 #include "platform/tasks/FrameLoop.h"
 
 namespace zarn {
-namespace {
-
-Input* g_current = nullptr;
-
-}  // namespace
 
 Input::Input()
-    : m_previous(std::exchange(g_current, this)),
-      m_everyFrame(FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Input, [this] { RunFrame(); })) {}
-
-Input::~Input() {
-    if (g_current == this) g_current = m_previous;
-}
-
-Input& Input::Current() {
-    if (!g_current) throw InvalidOperationException("There is no input");
-    return *g_current;
-}
+    : m_everyFrame(FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Input, [this] { RunFrame(); })) {}
 
 void Input::RunFrame() {
     m_wentDown = {};

@@ -7,6 +7,7 @@
 
 #include "platform/math/Math.h"
 #include "platform/reactive/Event.h"
+#include "platform/values/Ambient.h"
 
 namespace zarn {
 
@@ -33,12 +34,11 @@ struct TextInput {
 
 /// What the user does. The window hands it in, and so may a test; it takes effect at the start of the next
 /// frame. On a phone, the back key is Escape.
-class Input {
+class Input : public Ambient<Input> {
  public:
+    static constexpr const char* AmbientName = "input";
+
     Input();
-    ~Input();
-    Input(const Input&) = delete;
-    static Input& Current();
 
     void PointerDown(int id, Vector2 position) { Add(PointerInput{PointerInput::Kind::Down, id, position}); }
     void PointerMove(int id, Vector2 position) { Add(PointerInput{PointerInput::Kind::Move, id, position}); }
@@ -70,7 +70,6 @@ class Input {
     void Take(const KeyInput& input);
     void Take(const TextInput& input) { Typed.RaiseGuarded("A handler of typed text failed", input); }
 
-    Input* m_previous;
     std::vector<Something> m_waiting, m_taken;
     Keys m_wentDown{}, m_isDown{};
     Vector2 m_mousePosition{0};

@@ -3,9 +3,8 @@
 #include "platform/scene/Scenes.h"
 
 namespace zarn {
-namespace {
 
-Resources* g_current = nullptr;
+namespace {
 
 /// Also used while the program's static objects are made.
 std::unordered_map<std::string, std::any>& Makers() {
@@ -30,16 +29,8 @@ Resources::Registration::~Registration() {
     if (!m_name.empty()) Makers().erase(m_name);
 }
 
-Resources::Resources() : m_previous(std::exchange(g_current, this)) {}
-
 Resources::~Resources() {
     if (m_holder) m_holder->DestroyNow();
-    if (g_current == this) g_current = m_previous;
-}
-
-Resources& Resources::Current() {
-    if (!g_current) throw InvalidOperationException("There are no resources");
-    return *g_current;
 }
 
 const std::any* Resources::LoadAsset(std::string_view view) {

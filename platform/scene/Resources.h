@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 #include "platform/scene/SceneObject.h"
+#include "platform/values/Ambient.h"
 
 namespace zarn {
 
@@ -19,8 +20,10 @@ namespace zarn {
 ///
 /// A thing is made when it is first loaded and then shared. The newest instance that exists is the current
 /// one.
-class Resources {
+class Resources : public Ambient<Resources> {
  public:
+    static constexpr const char* AmbientName = "resources";
+
     /// Makes the root of a template below `parent`, which keeps it inactive.
     using TemplateMaker = std::function<SceneObject&(Transform& parent)>;
     /// Keeps a resource known for as long as it exists.
@@ -45,10 +48,8 @@ class Resources {
         return {std::move(name), std::any(std::move(make))};
     }
 
-    Resources();
+    Resources() = default;
     ~Resources();
-    Resources(const Resources&) = delete;
-    static Resources& Current();
 
     /// The asset of that name and class; null when there is none.
     template <class T>
@@ -65,7 +66,6 @@ class Resources {
     using AssetMaker = std::function<std::any()>;
     const std::any* LoadAsset(std::string_view name);
 
-    Resources* m_previous;
     std::unordered_map<std::string, std::any> m_assets;
     std::unordered_map<std::string, Live<SceneObject>> m_templates;
     Live<SceneObject> m_holder;

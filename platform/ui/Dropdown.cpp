@@ -122,7 +122,7 @@ void Dropdown::MakePlain() {
     Image& background = Object().AddComponent<Image>();
     background.Color = look::kField;
     background.CornerRadius = look::kRadius;
-    SetCaption(AddLabel(GetTransform(), ""));
+    SetCaption(AddLabel(GetTransform(), Object().Name));
     TextLabel& arrow = AddLabel(GetTransform(), "▾");
     arrow.Align = TextAlign::Right;
     arrow.Color = look::kFaintText;

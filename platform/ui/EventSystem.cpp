@@ -4,9 +4,8 @@
 #include "platform/values/Failures.h"
 
 namespace zarn {
-namespace {
 
-EventSystem* g_current = nullptr;
+namespace {
 
 constexpr int kLeftMouseButton = -1;
 
@@ -47,7 +46,7 @@ SceneObject* Taker(SceneObject* object) {
 
 }  // namespace
 
-EventSystem::EventSystem() : m_previous(std::exchange(g_current, this)) {
+EventSystem::EventSystem() {
     Input& input = Input::Current();
     input.Pointer.Add(this, &EventSystem::OnPointer);
     input.KeyChanged.Add(this, &EventSystem::OnKeyChanged);
@@ -59,12 +58,6 @@ EventSystem::~EventSystem() {
     input.Pointer.Remove(this, &EventSystem::OnPointer);
     input.KeyChanged.Remove(this, &EventSystem::OnKeyChanged);
     input.Typed.Remove(this, &EventSystem::OnTyped);
-    if (g_current == this) g_current = m_previous;
-}
-
-EventSystem& EventSystem::Current() {
-    if (!g_current) throw InvalidOperationException("There is no event system");
-    return *g_current;
 }
 
 EventSystem::Pointer& EventSystem::PointerOf(int id) {

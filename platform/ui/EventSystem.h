@@ -3,19 +3,20 @@
 
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/PointerEvents.h"
+#include "platform/values/Ambient.h"
 
 namespace zarn {
 
 /// Brings the input to the elements of the user interface. The newest one that exists is the current one.
-class EventSystem {
+class EventSystem : public Ambient<EventSystem> {
  public:
+    static constexpr const char* AmbientName = "event system";
+
     /// How far a pressed pointer moves, in pixels, before it drags.
     float DragThreshold = 10;
 
     EventSystem();
     ~EventSystem();
-    EventSystem(const EventSystem&) = delete;
-    static EventSystem& Current();
 
     /// What is typed goes to that object from now on; null for none.
     void SetFocus(SceneObject* object);
@@ -37,7 +38,6 @@ class EventSystem {
     void Release(Pointer& pointer, SceneObject* target);
     static void MoveOver(Pointer& pointer, SceneObject* target);
 
-    EventSystem* m_previous;
     std::vector<std::unique_ptr<Pointer>> m_pointers;
     Live<SceneObject> m_focused;
 };

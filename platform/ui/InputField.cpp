@@ -170,6 +170,7 @@ void InputField::MakePlain() {
         return label;
     };
     SetPlaceholder(addLabel("Placeholder", look::kFaintText));
+    m_placeholder->SetText(Object().Name);
     TextLabel& label = addLabel("Text", look::kText);
     label.HasTags = false;
     SetLabel(label);

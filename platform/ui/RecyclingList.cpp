@@ -20,6 +20,12 @@ void ViewsHolder::Init(const SceneObject& itemTemplate, RectTransform& content, 
     CollectViews();
 }
 
+void ViewsHolder::InitEmpty(const char* name, RectTransform& content, int itemIndex) {
+    m_root = &SceneObject::Create(name, &content);
+    ItemIndex = itemIndex;
+    CollectViews();
+}
+
 void RecyclingList::Initialize() {
     if (m_isInitialized) return;
     m_scroll = Object().GetComponent<ScrollView>();
@@ -42,10 +48,6 @@ void RecyclingList::OnCopied(const CopyMap& copies) {
     copies.Redirect(m_itemTemplate);
     m_isInitialized = false;
     m_scroll.Reset();
-    m_movement.reset();
-    for (auto* holders : {&m_visible, &m_free}) holders->clear();
-    m_sizes.clear();
-    m_starts.clear();
 }
 
 double RecyclingList::ViewportSize() const { return m_scroll->Viewport().Size()[Axis()]; }

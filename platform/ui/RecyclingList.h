@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "platform/scene/NotCopied.h"
 #include "platform/tasks/Clock.h"
 #include "platform/ui/ScrollView.h"
 #include "platform/ui/Sprite.h"
@@ -16,6 +17,8 @@ class ViewsHolder {
 
     /// Copies the template below the list's content and collects the views in the copy.
     void Init(const SceneObject& itemTemplate, RectTransform& content, int itemIndex);
+    /// The same without a template, for a holder that fills its element itself.
+    void InitEmpty(const char* name, RectTransform& content, int itemIndex);
 
     SceneObject& Root() const { return *m_root; }
     bool IsDestroyed() const { return !m_root; }
@@ -95,9 +98,9 @@ class RecyclingList : public Component {
 
     /// Called by whoever holds the items when they have changed. With `freezeEndEdge` the end of the content
     /// stays where it is on the screen, otherwise its start does.
-    void OnItemsInserted(int index, int count, bool freezeEndEdge, bool keepVelocity);
-    void OnItemsRemoved(int index, int count, bool freezeEndEdge, bool keepVelocity);
-    void OnItemsReset(int count, bool keepVelocity);
+    virtual void OnItemsInserted(int index, int count, bool freezeEndEdge, bool keepVelocity);
+    virtual void OnItemsRemoved(int index, int count, bool freezeEndEdge, bool keepVelocity);
+    virtual void OnItemsReset(int count, bool keepVelocity);
     void OnItemsChanged();
 
  protected:
@@ -142,20 +145,29 @@ class RecyclingList : public Component {
 
     Live<SceneObject> m_itemTemplate;
     Live<ScrollView> m_scroll;
-    std::vector<double> m_sizes, m_starts;
+    NotCopied<std::vector<double>> m_sizes, m_starts;
     double m_contentSize = 0;
-    std::vector<std::shared_ptr<ViewsHolder>> m_visible, m_before, m_free;
-    std::optional<Movement> m_movement;
+    NotCopied<std::vector<std::shared_ptr<ViewsHolder>>> m_visible, m_before, m_free;
+    NotCopied<std::optional<Movement>> m_movement;
     bool m_isInitialized = false;
     bool m_isSnapping = false;
 };
 
-/// The items of a list; it tells the list of every change.
+/// The items of a list; it tells the list of every change. A list that may be copied from a template makes
+/// its store when it is initialized, `Data = ItemStore<Item>(*this)`: the store of a copy belongs to no list
+/// yet.
 template <class Item>
 class ItemStore {
  public:
+    ItemStore() = default;
     explicit ItemStore(RecyclingList& list, bool keepsVelocity = true)
         : m_list(&list), m_keepsVelocity(keepsVelocity) {}
+    ItemStore(const ItemStore&) {}
+    ItemStore(ItemStore&&) noexcept = default;
+    ItemStore& operator=(ItemStore&&) noexcept = default;
+
+    /// Whether the store belongs to a list.
+    explicit operator bool() const { return m_list != nullptr; }
 
     int Count() const { return static_cast<int>(m_items.size()); }
     const std::vector<Item>& Items() const { return m_items; }
@@ -164,13 +176,13 @@ class ItemStore {
 
     void ResetItems(std::vector<Item> items) {
         m_items = std::move(items);
-        m_list->OnItemsReset(Count(), m_keepsVelocity);
+        List().OnItemsReset(Count(), m_keepsVelocity);
     }
     void InsertItems(int index, std::vector<Item> items, bool freezeEndEdge = false) {
         if (index < 0 || index > Count()) throw ArgumentOutOfRangeException("The list has no such place");
         m_items.insert(m_items.begin() + index, std::make_move_iterator(items.begin()),
                        std::make_move_iterator(items.end()));
-        m_list->OnItemsInserted(index, static_cast<int>(items.size()), freezeEndEdge, m_keepsVelocity);
+        List().OnItemsInserted(index, static_cast<int>(items.size()), freezeEndEdge, m_keepsVelocity);
     }
     void InsertOne(int index, Item item, bool freezeEndEdge = false) {
         std::vector<Item> items;
@@ -188,15 +200,20 @@ class ItemStore {
             throw ArgumentOutOfRangeException("The list has no such items");
         }
         m_items.erase(m_items.begin() + index, m_items.begin() + index + count);
-        m_list->OnItemsRemoved(index, count, freezeEndEdge, m_keepsVelocity);
+        List().OnItemsRemoved(index, count, freezeEndEdge, m_keepsVelocity);
     }
     /// Items were changed in place: sizes are asked for again and the elements in sight are filled again.
-    void NotifyListChanged() { m_list->OnItemsChanged(); }
+    void NotifyListChanged() { List().OnItemsChanged(); }
 
  private:
-    RecyclingList* m_list;
+    RecyclingList& List() const {
+        if (!m_list) throw InvalidOperationException("The items belong to no list");
+        return *m_list;
+    }
+
+    RecyclingList* m_list = nullptr;
     std::vector<Item> m_items;
-    bool m_keepsVelocity;
+    bool m_keepsVelocity = true;
 };
 
 }  // namespace zarn

@@ -1,5 +1,7 @@
 #include "platform/ui/RecyclingList.h"
 
+#include "platform/ui/RecyclingGrid.h"
+
 #include "platform/ui/TextLabel.h"
 #include "platform/ui/UiTest.h"
 
@@ -10,7 +12,7 @@ using testing::ElementsAre;
 
 class NumberList final : public RecyclingList {
  public:
-    std::unique_ptr<ItemStore<int>> Data;
+    ItemStore<int> Data;
     int Made = 0;
 
  protected:
@@ -21,7 +23,7 @@ class NumberList final : public RecyclingList {
         return holder;
     }
     void UpdateViewsHolder(ViewsHolder& holder) override {
-        holder.Root().Name = std::to_string((*Data)[holder.ItemIndex]);
+        holder.Root().Name = std::to_string(Data[holder.ItemIndex]);
     }
 };
 
@@ -35,8 +37,8 @@ class RecyclingListTest : public UiTest {
         row.Object().SetActive(false);
         m_list = &scroll.Object().AddComponent<NumberList>();
         m_list->SetItemTemplate(row.Object());
-        m_list->Data = std::make_unique<ItemStore<int>>(*m_list);
-        m_list->Data->ResetItems({0, 1, 2, 3, 4, 5, 6, 7, 8, 9});
+        m_list->Data = ItemStore<int>(*m_list);
+        m_list->Data.ResetItems({0, 1, 2, 3, 4, 5, 6, 7, 8, 9});
     }
     /// What the rows show, and where each one's upper edge stands below that of the list.
     std::vector<std::pair<std::string, float>> Rows() const {
@@ -73,18 +75,33 @@ TEST_F(RecyclingListTest, ChangesKeepTheChosenEdgeAndTheSizes) {
     m_list->ChangeItemSize(1, 60);
     m_list->ScrollTo(3);
     const std::vector<Row> before = Rows();
-    m_list->Data->InsertOneAtStart(-1, true);
+    m_list->Data.InsertOneAtStart(-1, true);
     EXPECT_EQ(Rows(), before);
     EXPECT_EQ(m_list->SizeOf(2), 60);
-    m_list->Data->RemoveItems(0, 1, true);
+    m_list->Data.RemoveItems(0, 1, true);
     EXPECT_EQ(Rows(), before);
-    m_list->Data->RemoveItems(0, 10);
+    m_list->Data.RemoveItems(0, 10);
     EXPECT_THAT(Rows(), ElementsAre());
     EXPECT_EQ(m_list->MiddleItem(), -1);
-    m_list->Data->InsertOneAtEnd(5);
+    m_list->Data.InsertOneAtEnd(5);
     EXPECT_THAT(Rows(), ElementsAre(Row{"5", 0}));
-    EXPECT_THROW(m_list->Data->RemoveItems(0, 2), ArgumentOutOfRangeException);
+    EXPECT_THROW(m_list->Data.RemoveItems(0, 2), ArgumentOutOfRangeException);
     EXPECT_THROW(m_list->ScrollTo(1), ArgumentOutOfRangeException);
+}
+
+TEST_F(RecyclingListTest, ACopyStartsEmptyAndOnItsOwn) {
+    const std::vector<Row> before = Rows();
+    const SceneObject& object = SceneObject::Copy(m_list->Object(), {.Parent = &m_canvas.GetTransform()});
+    NumberList& copy = *object.GetComponent<NumberList>();
+    EXPECT_EQ(copy.ItemCount(), 0);
+    EXPECT_FALSE(copy.Data);
+    EXPECT_THROW(copy.Data.InsertOneAtEnd(1), InvalidOperationException);
+    copy.Data = ItemStore<int>(copy);
+    copy.Data.InsertOneAtEnd(77);
+    copy.Scroll().SetVelocity({0, 500});
+    m_loop.RunFrame();
+    EXPECT_EQ(copy.VisibleHolders().front()->Root().Name, "77");
+    EXPECT_EQ(Rows(), before);
 }
 
 TEST_F(RecyclingListTest, ASecondSmoothScrollIsDropped) {
@@ -106,6 +123,44 @@ TEST_F(RecyclingListTest, SnapsToTheMiddleAfterADrag) {
     for (int i = 0; i < 300; ++i) m_loop.RunFrame();
     const double inset = m_list->ItemInsetFromStart(m_list->MiddleItem());
     EXPECT_NEAR(inset, 30, 1);
+}
+
+class NumberGrid final : public RecyclingGrid {
+ public:
+    ItemStore<int> Data{*this};
+
+ protected:
+    std::shared_ptr<ViewsHolder> CreateCellViewsHolder() override { return std::make_shared<ViewsHolder>(); }
+    void UpdateCellViewsHolder(ViewsHolder& cell) override {
+        cell.Root().Name = std::to_string(Data[cell.ItemIndex]);
+    }
+};
+
+TEST_F(RecyclingListTest, AGridHasSeveralCellsInARow) {
+    ScrollView& scroll = Add<ScrollView>({300, 0, 100, 100});
+    scroll.MakePlain();
+    RectOf(scroll).SetSize({200, 100});
+    NumberGrid& grid = scroll.Object().AddComponent<NumberGrid>();
+    grid.SetItemTemplate(m_list->ItemTemplate());
+    grid.CellsPerRow = 3;
+    grid.CellSpacing = 10;
+    const auto cells = [&] {
+        std::vector<std::string> names;
+        for (const ViewsHolder* cell : grid.VisibleCells()) names.push_back(cell->Root().Name);
+        return names;
+    };
+    grid.Data.ResetItems({0, 1, 2, 3, 4});
+    EXPECT_THAT(cells(), ElementsAre("0", "1", "2", "3", "4"));
+    EXPECT_EQ(grid.ContentSize(), 80);
+    const RectTransform& middle = RectOf(grid.VisibleCells()[1]->Root());
+    EXPECT_NEAR(middle.Size().x, 60, 0.01);
+    EXPECT_NEAR(m_canvas.WorldToScreen(middle.WorldCorners()[0]).x, 370, 0.01);
+
+    grid.Data.InsertOneAtStart(9);
+    EXPECT_THAT(cells(), ElementsAre("9", "0", "1", "2", "3", "4"));
+    grid.Data.RemoveItems(1, 4);
+    EXPECT_THAT(cells(), ElementsAre("9", "4"));
+    EXPECT_EQ(grid.ContentSize(), 40);
 }
 
 }  // namespace

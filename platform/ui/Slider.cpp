@@ -53,7 +53,8 @@ void Slider::UpdateLook() {
 
 void Slider::Follow(const PointerEvent& event) {
     if (!CanBeUsed()) return;
-    const RectTransform& rect = RectOf(*this);
+    const Transform* area = m_handle ? m_handle->GetTransform().Parent() : nullptr;
+    const RectTransform& rect = area ? RectOf(area->Object()) : RectOf(*this);
     const Rect box = rect.LocalRect();
     if (box.Width <= 0) return;
     const float place = (Canvas::ScreenToLocal(rect, event.Position).x - box.X) / box.Width;
@@ -73,7 +74,10 @@ void Slider::MakePlain() {
 
     SceneObject& fill = AddBox(track.GetTransform(), "Fill", look::kAccent, 6);
     RectOf(fill).SetOffsets({0, 0}, {0, 0});
-    SceneObject& handle = AddBox(GetTransform(), "Handle", look::kText, 18);
+    SceneObject& area = SceneObject::Create("Handle area", &GetTransform());
+    RectOf(area).Fill();
+    RectOf(area).SetOffsets({18, 0}, {-18, 0});
+    SceneObject& handle = AddBox(area.GetTransform(), "Handle", look::kText, 18);
     RectOf(handle).SetSizeDelta({36, 0});
     SetFill(fill);
     SetHandle(handle);

@@ -19,7 +19,7 @@ class Slider final : public Widget, public PointerDownHandler, public DragHandle
     Event<float> ValueChanged;
 
     /// The element that reaches from the start to the value, and the one that stands at the value. Both are
-    /// moved by their anchors.
+    /// moved by their anchors, and the pointer is measured against the parent of the handle.
     void SetFill(SceneObject& fill);
     void SetHandle(SceneObject& handle);
 

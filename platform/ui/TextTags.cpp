@@ -15,6 +15,7 @@ constexpr std::string_view kIgnored[] = {
     "strikethrough", "style",   "sub",   "sup",      "uppercase", "width"};
 
 constexpr char32_t kFirstSprite = 0xE000;
+constexpr std::size_t kLongestTag = 2048;
 
 std::string_view Unquoted(std::string_view value) {
     if (value.size() >= 2 && value.front() == '"' && value.back() == '"')
@@ -80,7 +81,7 @@ TextTags::TextTags(TextLayout& layout, const TextLook& look) : m_layout(layout),
 void TextTags::Read(std::string_view text) {
     while (!text.empty()) {
         if (text.front() == '<' && m_look.HasTags) {
-            const std::size_t end = text.find('>');
+            const std::size_t end = text.substr(0, kLongestTag).find('>');
             if (end != std::string_view::npos && end > 1) {
                 Tag tag;
                 std::string_view inside = text.substr(1, end - 1);
@@ -189,10 +190,9 @@ void TextTags::AddSprite(const Tag& tag) {
     const auto sprite = SpriteAtlas::OfTexts().Find(name.empty() ? tag.Value : name);
     const std::optional<Color> color = ParseColor(Attribute(tag.Attributes, "color"));
     const Vector2 size = sprite ? sprite->Size() : Vector2(1);
-    const auto known = std::ranges::count_if(m_layout.m_characters, &TextCharacter::IsSprite);
 
     TextCharacter character = m_next;
-    character.Code = kFirstSprite + static_cast<char32_t>(known);
+    character.Code = kFirstSprite + m_sprites++;
     character.IsSprite = true;
     character.Sprite = sprite;
     character.Color = color.value_or(Color{});

@@ -44,6 +44,7 @@ class TextTags {
     Stack<float> m_sizes;
     Stack<std::optional<Color>> m_colors;
     int m_bold = 0;
+    char32_t m_sprites = 0;
     bool m_isPlain = false;
 };
 

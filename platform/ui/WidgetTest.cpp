@@ -33,7 +33,7 @@ TEST_F(WidgetTest, ASliderFollowsThePointer) {
     slider.HasWholeNumbers = true;
     Press({100, 18});
     EXPECT_EQ(slider.Value(), 5);
-    Move({163, 18});
+    Move({149, 18});
     EXPECT_EQ(slider.Value(), 8);
     Move({900, 300});
     EXPECT_EQ(slider.Value(), 10);

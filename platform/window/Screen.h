@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/math/Math.h"
 #include "platform/reactive/Event.h"
+#include "platform/values/Ambient.h"
 
 namespace zarn {
 
@@ -14,12 +15,11 @@ enum class ScreenOrientation {
 
 /// What the user looks at: a window, the display of a phone, or a picture in memory. The newest one that
 /// exists is the current one.
-class Screen {
+class Screen : public Ambient<Screen> {
  public:
+    static constexpr const char* AmbientName = "screen";
+
     Screen(int width, int height);
-    ~Screen();
-    Screen(const Screen&) = delete;
-    static Screen& Current();
 
     int Width() const { return m_width; }
     int Height() const { return m_height; }
@@ -35,7 +35,6 @@ class Screen {
     float Density = 0;
 
  private:
-    Screen* m_previous;
     int m_width = 0, m_height = 0;
 };
 
