@@ -1,13 +1,13 @@
 #pragma once
 #include "platform/reactive/Event.h"
+#include "platform/ui/Control.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/TextLabel.h"
-#include "platform/ui/Widget.h"
 
 namespace zarn {
 
 /// A plain button for the demo screen.
-class DemoButton final : public Widget,
+class DemoButton final : public Control,
                          public PointerDownHandler,
                          public PointerUpHandler,
                          public PointerExitHandler,

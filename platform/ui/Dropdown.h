@@ -2,13 +2,13 @@
 #include <string>
 #include <vector>
 
+#include "platform/ui/Control.h"
 #include "platform/ui/TextLabel.h"
-#include "platform/ui/Widget.h"
 
 namespace zarn {
 
 /// Shows one of several options; a press opens the list of all.
-class Dropdown final : public Widget, public PointerClickHandler {
+class Dropdown final : public Control, public PointerClickHandler {
  public:
     TYPE_NAME("Dropdown")
 

@@ -3,13 +3,13 @@
 #include <optional>
 #include <string>
 
+#include "platform/ui/Control.h"
 #include "platform/ui/TextLabel.h"
-#include "platform/ui/Widget.h"
 
 namespace zarn {
 
 /// A line of text that the user writes.
-class InputField final : public Widget, public PointerClickHandler, public KeyboardHandler {
+class InputField final : public Control, public PointerClickHandler, public KeyboardHandler {
  public:
     TYPE_NAME("InputField")
 

@@ -1,10 +1,10 @@
 #pragma once
-#include "platform/ui/Widget.h"
+#include "platform/ui/Control.h"
 
 namespace zarn {
 
 /// A value that is set by dragging along a bar.
-class Slider final : public Widget, public PointerDownHandler, public DragHandler {
+class Slider final : public Control, public PointerDownHandler, public DragHandler {
  public:
     TYPE_NAME("Slider")
 
@@ -39,7 +39,7 @@ class Slider final : public Widget, public PointerDownHandler, public DragHandle
 };
 
 /// On or off.
-class Toggle final : public Widget, public PointerClickHandler {
+class Toggle final : public Control, public PointerClickHandler {
  public:
     TYPE_NAME("Toggle")
 

@@ -7,7 +7,7 @@
 namespace zarn {
 
 /// What sliders, toggles, dropdowns and input fields have in common.
-class Widget : public Component {
+class Control : public Component {
  public:
     bool Interactable = true;
     /// Neither the widget nor a group around it is locked.
