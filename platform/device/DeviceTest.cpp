@@ -64,11 +64,11 @@ TEST(FilesTest, ABrokenOffWriteLeavesTheOldFile) {
     const std::filesystem::path file = FreshFolder() / "file";
     WriteFile(file, "old");
     std::filesystem::create_directory(file.string() + ".new");  // nothing can be written there
-    EXPECT_THROW(WriteFile(file, "new"), std::system_error);
+    EXPECT_THROW(WriteFile(file, "new"), IOException);
     EXPECT_EQ(ReadFile(file), "old");
 }
 
-TEST(DeviceInfoTest, AsksTheMachine) {
+TEST(DeviceFactsTest, AsksTheMachine) {
     const DeviceFacts info = DeviceFacts::OfThisMachine("test");
     EXPECT_GT(info.SystemMemorySize, 100);
     EXPECT_GE(info.ProcessorCount, 1);
