@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "core/logging/TestLog.h"
 #include "core/scene/Names.h"
+#include "core/scene/SettingsAssetSingleton.h"
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
 
@@ -42,6 +44,10 @@ class MotorOwner : public SceneComponentSingleton<MotorOwner, Motor> {
  private:
     Motor* CreateInstance() override { return &m_motor; }
     Motor m_motor;
+};
+
+struct Palette {
+    static constexpr std::string_view ClassName = "Holmvik.Palette";
 };
 
 class SingletonsTest : public testing::Test {
@@ -124,6 +130,18 @@ TEST_F(SingletonsTest, ObjectsHaveNamesUntilTheyAreDestroyed) {
     EXPECT_EQ(ToEngineObjectNameNullable(object), "null");
     EXPECT_EQ(ToEngineSceneObjectNameNullable(component), "null");
     EXPECT_EQ(ToTypeNameNullable(component.Get()), "null");
+}
+
+TEST_F(SingletonsTest, SettingsComeWithTheApplication) {
+    TestLog log;
+    Resources resources;
+    EXPECT_EQ(SettingsAssetSingleton<Palette>::Instance(), nullptr);
+    EXPECT_THAT(log.Entries,
+                ElementsAre("E Holmvik.Palette::SettingsAsset instance not found in Resources folder"));
+    const auto registration = Resources::Asset("Palette", [] { return std::make_shared<Palette>(); });
+    const auto palette = SettingsAssetSingleton<Palette>::Instance();
+    EXPECT_TRUE(palette);
+    EXPECT_EQ(SettingsAssetSingleton<Palette>::Instance(), palette);
 }
 
 }  // namespace

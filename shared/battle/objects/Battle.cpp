@@ -24,6 +24,7 @@
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/FlagType.h"
 #include "shared/battle/rules/ScrollType.h"
+#include "shared/protocol/dictionaries/BoostType.h"
 #include "shared/protocol/types/Features.h"
 
 namespace zarn {
@@ -41,7 +42,7 @@ RECORD(Battle, BattleLogic, "com.holmvik.zarn.entities.battle", 3036,
            FIELD(9, Blink),
            FIELD(10, BoostBonus),
            FIELD(11, BoostPveMultiplier),
-           // open: FIELD(12, BoostTypes),
+           FIELD(12, BoostTypes),
            FIELD(13, BotCrc),
            // open: FIELD(14, Caravans),
            FIELD(15, Cheated),

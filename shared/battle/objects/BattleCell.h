@@ -18,6 +18,8 @@ struct BattleCrosscell : IObject {
     Array<int> SchedTickTo;  // the last tick, or -1 for a stay without end
     Array<Ref<Dynamic>> SchedUnit;
 
+    /// Makes the arrays.
+    void init();
     /// Forgets the reservations and keeps the arrays.
     void reset();
 };

@@ -17,6 +17,8 @@
 #include "shared/battle/rules/MineType.h"
 #include "shared/battle/rules/PeasantType.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/protocol/dictionaries/BoostType.h"
+#include "shared/protocol/dictionaries/Fraction.h"
 
 namespace zarn {
 
@@ -45,7 +47,7 @@ RECORD(BattleSide, BattleLogic, "com.holmvik.zarn.entities.battle", 81,
            FIELD(21, BoostBonusPerc),
            FIELD(22, Boosts),
            FIELD(23, BoostsFree),
-           // open: FIELD(24, BoostsPreferred),
+           FIELD(24, BoostsPreferred),
            FIELD(25, BoostsPurchased),
            FIELD(26, BoostsSpent),
            FIELD(27, BuContrib),
@@ -91,7 +93,7 @@ RECORD(BattleSide, BattleLogic, "com.holmvik.zarn.entities.battle", 81,
            FIELD(67, ForestFireDistDrop),
            FIELD(68, ForestSightDrop),
            FIELD(69, ForestSpeedDecr),
-           // open: FIELD(70, Fract),
+           FIELD(70, Fract),
            FIELD(71, GaiInterval),
            FIELD(72, Gold),
            FIELD(73, GoldChanged),

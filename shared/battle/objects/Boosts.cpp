@@ -1,18 +1,21 @@
 #include "shared/battle/objects/Boosts.h"
 
+#include "shared/protocol/dictionaries/BoostType.h"
+
 namespace zarn {
 
 RECORD(Boost, BattleLogic, "com.holmvik.zarn.entities.battle", 3047,
        {
            FIELD(1, Count),
-           // open: FIELD(2, Type),
-           // open: the text
+           FIELD(2, Type),
+           TEXT("Boost{type=<Type:id>, count=<Count>}"),
        })
 
 RECORD(BoostActive, BattleLogic, "com.holmvik.zarn.entities.battle", 3048,
        {
-           FIELD(1, StartTick), FIELD(2, Tick),
-           // open: FIELD(3, Type),
+           FIELD(1, StartTick),
+           FIELD(2, Tick),
+           FIELD(3, Type),
        })
 
 RECORD(BoostBlinkInfo, BattleLogic, "com.holmvik.zarn.entities.battle", 3049,
@@ -32,10 +35,14 @@ RECORD(BoostBonusInfo, BattleLogic, "com.holmvik.zarn.entities.battle", 3050,
 
 RECORD(GoodsBattleBoost, BattleLogic, "com.holmvik.zarn.entities.battle", 3068,
        {
-           FIELD(1, CostC), FIELD(2, CostG), FIELD(3, GoodsId), FIELD(4, Order),
-           // open: FIELD(5, Type),
+           FIELD(1, CostC),
+           FIELD(2, CostG),
+           FIELD(3, GoodsId),
+           FIELD(4, Order),
+           FIELD(5, Type),
            FIELD(6, Xp),
-           // open: the text
+           TEXT("GoodsBattleBoost{goodsId=<GoodsId>, type=<Type>, costG=<CostG>, costC=<CostC>, xp=<Xp>, "
+                "order=<Order>}"),
        })
 
 RECORD(BattleBattery, BattleLogic, "com.holmvik.zarn.entities.battle", 3038,

@@ -78,13 +78,14 @@ struct Building : BuildingPlan {
     Ref<Unit> ImplosionUn;
 
     // On the map
-    Array<Ref<Coordinate>> Collider =
-        Array<Ref<Coordinate>>(4);  // the corners that shots hit, in logic units
-    Array<Ref<Building>> Next;      // by spatial hash: the next building in the same square
+    /// The corners of what shots hit, in logic units.
+    Array<Ref<Coordinate>> Collider = Array<Ref<Coordinate>>(4);
+    Array<Ref<Building>> Next;  // by spatial hash: the next building in the same square
     bool MinesChecked{};
+    /// By place in the battle's list of fogs.
     Array<BuildingVisibleEnum> Visible{BuildingVisibleEnum::FALSE, BuildingVisibleEnum::FOGGED,
-                                       BuildingVisibleEnum::TRUE};  // by fog
-    Array<int> VisibleUntilTick;                                    // by fog: shown because the group hit it
+                                       BuildingVisibleEnum::TRUE};
+    Array<int> VisibleUntilTick;   // by fog: shown because the group hit it
     Array<std::int8_t> UpgFogged;  // by fog: the level that the group saw last
     bool CreatedOnClient{};        // the view knows of it
 

@@ -28,7 +28,7 @@ ENUM(ImmuneEnum, NO, TO_PHYS, TO_ALL)
 struct Dynamic : Entity {
     std::int8_t DynCategory{};  // of DynamicCategory
 
-    // The owner. All of it is copied from the side; a neutral object has none of it and -1 for the numbers.
+    // The owner, and what is copied from it. An object of nobody has -1 for the numbers.
     Ref<BattleSide> Side;
     int SideId{};
     std::int8_t Alliance{};
@@ -62,7 +62,7 @@ struct Dynamic : Entity {
     int ScrollEffect{};  // lasts until ScrollTick
     int ScrollTick{};
 
-    /// Makes the object a side's, or nobody's.
+    /// Makes the object a side's, or nobody's. Alliance stays as it is.
     void putSideWithInfo(const Ref<BattleSide>& side);
     bool isHashAlly(const Dynamic& other) const { return HashAllies.Contains(other.SideId); }
     bool isHashAlly(const BattleSide& side) const;

@@ -1,6 +1,7 @@
 #include "shared/battle/objects/Redeploy.h"
 
 #include "shared/battle/rules/BuildingType.h"
+#include "shared/protocol/dictionaries/BoostType.h"
 
 namespace zarn {
 
@@ -30,9 +31,10 @@ RECORD(RedeployInfo, BattleLogic, "com.holmvik.zarn.entities.battle", 3093,
 
 RECORD(RedeployBoostAmount, BattleLogic, "com.holmvik.zarn.entities.battle", 3091,
        {
-           // open: FIELD(1, Act),
-           FIELD(2, Amount), FIELD(3, Effect),
-           // open: FIELD(4, Type),
+           FIELD(1, Act),
+           FIELD(2, Amount),
+           FIELD(3, Effect),
+           FIELD(4, Type),
        })
 
 }  // namespace zarn

@@ -1,6 +1,7 @@
 #include "shared/battle/objects/Troops.h"
 
 #include "shared/battle/objects/Quest.h"
+#include "shared/protocol/dictionaries/BoostType.h"
 
 namespace zarn {
 
@@ -37,8 +38,8 @@ RECORD(TroopCute, BattleLogic, "com.holmvik.zarn.entities.battle", 3105,
 RECORD(Troop, BattleLogic, "com.holmvik.zarn.entities.battle", 3104,
        {
            FIELD(1, Count),
-           // open: FIELD(2, Type),
-           // open: the text
+           FIELD(2, Type),
+           TEXT("Troop{type=<Type:id>, count=<Count>}"),
        })
 
 }  // namespace zarn

@@ -12,10 +12,10 @@ struct Wall : Dynamic {
     std::int8_t Base{};  // the script's base that it belongs to; 0 for a player's walls
     std::int16_t X{};
     std::int16_t Y{};
-    Array<Ref<Coordinate>> Collider =
-        Array<Ref<Coordinate>>(4);  // the corners that shots hit, in logic units
-    std::int8_t Neighbor{};         // walls beside it: 1 below, 2 to the left, 4 to the right, 8 above
-    std::int8_t Connected{};        // above 0 while it is built and heals
+    /// The corners of what shots hit, in logic units.
+    Array<Ref<Coordinate>> Collider = Array<Ref<Coordinate>>(4);
+    std::int8_t Neighbor{};   // walls beside it: 1 below, 2 to the left, 4 to the right, 8 above
+    std::int8_t Connected{};  // above 0 while it is built and heals
 
     BuildingStateEnum State{};
     int TickConstr{};  // ticks of work that are done
@@ -31,9 +31,10 @@ struct Wall : Dynamic {
     Ref<BuildingRepair> RepairRecord;
 
     bool MinesChecked{};
+    /// By place in the battle's list of fogs.
     Array<BuildingVisibleEnum> Visible{BuildingVisibleEnum::FALSE, BuildingVisibleEnum::FOGGED,
-                                       BuildingVisibleEnum::TRUE};  // by place in the battle's list of fogs
-    bool CreatedOnClient{};                                         // the view knows of it
+                                       BuildingVisibleEnum::TRUE};
+    bool CreatedOnClient{};  // the view knows of it
 
     Wall() : Dynamic(DynamicCategory::DYNAMIC_CATEGORY_WALL) {}
 

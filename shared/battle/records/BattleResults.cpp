@@ -1,15 +1,24 @@
 #include "shared/battle/records/BattleResults.h"
 
 #include "shared/battle/records/SideStatistics.h"
+#include "shared/protocol/types/CommonEnums.h"
 
 namespace zarn {
 
 RECORD(BaseBattleResult, Battle, "com.holmvik.zarn.entities.battle.results", 7,
        {
-           FIELD(1, DateFinish), FIELD(2, Duration), FIELD(4, MissionDescriptionId), FIELD(5, SideStatistics),
-           // open: FIELD(7, MultiplayerMissionType),
-           FIELD(8, BattleId), FIELD(9, BattleTypesEnumValue), FIELD(10, CompetitionId),
-           // open: the text
+           FIELD(1, DateFinish),
+           FIELD(2, Duration),
+           FIELD(4, MissionDescriptionId),
+           FIELD(5, SideStatistics),
+           FIELD(7, MultiplayerMissionType),
+           FIELD(8, BattleId),
+           FIELD(9, BattleTypesEnumValue),
+           FIELD(10, CompetitionId),
+           TEXT("BaseBattleResult{battleId=<BattleId>, dateFinish=<DateFinish>, duration=<Duration>, "
+                "missionDescriptionId=<MissionDescriptionId>, "
+                "multiplayerMissionType=<MultiplayerMissionType>, sideStatistics=<SideStatistics>, "
+                "battleTypesEnumValue=<BattleTypesEnumValue>, competitionId=<CompetitionId>}"),
        })
 
 RECORD(ExtendedBattleResult, Battle, "com.holmvik.zarn.entities.battle.results", 8,

@@ -1,5 +1,7 @@
 #include "shared/battle/records/MapDescription.h"
 
+#include "shared/protocol/missions/MissionDescription.h"
+
 namespace zarn {
 
 RECORD(MapDescription, Mission, "com.holmvik.zarn.entities.battle", 68,
@@ -16,9 +18,9 @@ RECORD(MapDescription, Mission, "com.holmvik.zarn.entities.battle", 68,
 
 RECORD(BattleMissionDescription, Mission, "com.holmvik.zarn.entities.battle", 1001,
        {
-           // open: FIELD(5, MissionDescription),
+           FIELD(5, MissionDescription),
            FIELD(6, BattleId),
-           // open: the text
+           TEXT("BattleMissionDescription{id=<BattleId>, missionDescription=<MissionDescription>}"),
        })
 
 }  // namespace zarn

@@ -78,10 +78,12 @@ RECORD(ExtendedSideStatistics, Battle, "com.holmvik.zarn.entities.battle", 3,
 
 RECORD(ModeStatistic, Battle, "com.holmvik.zarn.entities.battle.statistic", 9,
        {
-           FIELD(1, AmountOfBattles), FIELD(2, AmountOfVictories), FIELD(3, ModeIcon),
-           // open: FIELD(4, ModeName),
+           FIELD(1, AmountOfBattles),
+           FIELD(2, AmountOfVictories),
+           FIELD(3, ModeIcon),
+           FIELD(4, ModeName),
            FIELD(5, LeagueId),
-           // open: FIELD(6, PlayersConfig),
+           FIELD(6, PlayersConfig),
        })
 
 }  // namespace zarn

@@ -2,6 +2,7 @@
 
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/RuleEnums.h"
+#include "shared/protocol/dictionaries/Fraction.h"
 
 namespace zarn {
 
@@ -11,7 +12,7 @@ RECORD(BuildingType, Battle, "com.holmvik.zarn.entities.battle", 8,
            FIELD(2, Category),
            FIELD(3, Description),
            FIELD(4, Exit),
-           // open: FIELD(5, Fraction),
+           FIELD(5, Fraction),
            FIELD(6, H),
            FIELD(7, HCollider),
            FIELD(9, Levels),

@@ -3,6 +3,7 @@
 #include "shared/battle/rules/HeroTypes.h"
 #include "shared/battle/rules/RuleEnums.h"
 #include "shared/battle/rules/UnitStateType.h"
+#include "shared/protocol/dictionaries/Fraction.h"
 
 namespace zarn {
 
@@ -20,7 +21,7 @@ RECORD(UnitType, Battle, "com.holmvik.zarn.entities.battle", 11,
            FIELD(10, Description),
            FIELD(11, Flags),
            FIELD(12, Food),
-           // open: FIELD(13, Fraction),
+           FIELD(13, Fraction),
            FIELD(14, Gold),
            FIELD(16, Life),
            FIELD(17, Lumber),

@@ -1,5 +1,6 @@
 #include "shared/protocol/account/Account.h"
 
+#include "shared/battle/records/SideStatistics.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/AccountProgress.h"
@@ -24,7 +25,7 @@ RECORD(Account, PlayerMessages, "com.holmvik.zarn.entities.account", 8039,
            FIELD(12, Quests),
            FIELD(13, AccountDarkFactionInfo),
            FIELD(14, AccountLightFactionInfo),
-           // open: FIELD(15, ModeStatisticsByFaction),
+           FIELD(15, ModeStatisticsByFaction),
            FIELD(16, AccountAvatar),
            FIELD(17, PriceNameChange),
            FIELD(18, NextDate),

@@ -9,37 +9,37 @@ namespace zarn {
 RECORD(AccountUnits, PlayerMessages, "com.holmvik.zarn.entities.account", 8010,
        {
            // open: FIELD(1, Units),
-           // open: FIELD(2, NewUnits),
-           // open: FIELD(3, OpenUnits),
-           // open: FIELD(4, PreviewUnits),
-           // open: FIELD(5, NewPreviewUnits),
+           FIELD(2, NewUnits),
+           FIELD(3, OpenUnits),
+           FIELD(4, PreviewUnits),
+           FIELD(5, NewPreviewUnits),
            MAP_VERSION(5),
-           TEXT("AccountUnits{units={Units:id}, newUnits={NewUnits:id}, "
-                "previewUnits={PreviewUnits:id}, newPreviewUnits={NewPreviewUnits:id}, "
-                "openUnits={OpenUnits:id}}"),
+           TEXT("AccountUnits{units={Units:id}, newUnits=<NewUnits:id>, "
+                "previewUnits=<PreviewUnits:id>, newPreviewUnits=<NewPreviewUnits:id>, "
+                "openUnits=<OpenUnits:id>}"),
        })
 
 RECORD(AccountBuildings, PlayerMessages, "com.holmvik.zarn.entities.account", 8002,
        {
            // open: FIELD(1, Buildings),
-           // open: FIELD(2, NewBuildings),
-           // open: FIELD(3, OpenBuildings),
+           FIELD(2, NewBuildings),
+           FIELD(3, OpenBuildings),
            MAP_VERSION(3),
            TEXT("AccountBuildings{buildings.size={Buildings:size}, "
-                "newBuildings.size={NewBuildings:size}, openBuildings.size={OpenBuildings:size}}"),
+                "newBuildings.size=<NewBuildings:size>, openBuildings.size=<OpenBuildings:size>}"),
        })
 
 RECORD(AccountScrolls, PlayerMessages, "com.holmvik.zarn.entities.account", 8009,
        {
            // open: FIELD(1, Scrolls),
-           // open: FIELD(2, ScrollAmount),
-           // open: FIELD(3, ScrollXp),
-           // open: FIELD(4, NewScroll),
-           // open: FIELD(5, OpenScrolls),
+           FIELD(2, ScrollAmount),
+           FIELD(3, ScrollXp),
+           FIELD(4, NewScroll),
+           FIELD(5, OpenScrolls),
            MAP_VERSION(5),
-           TEXT("AccountScrolls{scrolls.size={Scrolls:size}, scrollAmount.size={ScrollAmount:size}, "
-                "scrollXp.size={ScrollXp:size}, newScroll.size={NewScroll:size}, "
-                "openScrolls.size={OpenScrolls:size}}"),
+           TEXT("AccountScrolls{scrolls.size={Scrolls:size}, scrollAmount.size=<ScrollAmount:size>, "
+                "scrollXp.size=<ScrollXp:size>, newScroll.size=<NewScroll:size>, "
+                "openScrolls.size=<OpenScrolls:size>}"),
        })
 
 RECORD(AccountHeroes, PlayerMessages, "com.holmvik.zarn.entities.account", 8004,

@@ -39,10 +39,9 @@ RECORD(CurrencyLimitNotification, PlayerMessages, "com.holmvik.zarn.messages.spe
 RECORD(StatisticsChangeNotification, PlayerMessages, "com.holmvik.zarn.messages.statistic", 170,
        {
            FIELD(1, ClientSequenceNumber),
-           // open: FIELD(2, ModeStatisticsByFaction),
+           FIELD(2, ModeStatisticsByFaction),
            FIELD(3, ServerSequenceNumber),
-           MAP_VERSION(3),
-           TEXT("StatisticsChangeNotification{modeStatisticsByFaction={ModeStatisticsByFaction}}"
+           TEXT("StatisticsChangeNotification{modeStatisticsByFaction=<ModeStatisticsByFaction>}"
                 "<Message>"),
        })
 

@@ -24,7 +24,7 @@ RECORD(PublicAccount, Entities, "com.holmvik.zarn.entities.account", 6004,
            FIELD(4, PlayerTrigger),
            FIELD(5, AccountDarkFactionInfo),
            FIELD(6, AccountLightFactionInfo),
-           // open: FIELD(7, ModeStatisticsByFaction),
+           FIELD(7, ModeStatisticsByFaction),
            FIELD(8, AccountAvatar),
            FIELD(9, Premium),
            // open: FIELD(10, Clan),
@@ -33,7 +33,7 @@ RECORD(PublicAccount, Entities, "com.holmvik.zarn.entities.account", 6004,
                 "playerTrigger=<PlayerTrigger:enum>, "
                 "accountDarkFactionInfo=<AccountDarkFactionInfo>, "
                 "accountLightFactionInfo=<AccountLightFactionInfo>, "
-                "modeStatisticsByFaction={ModeStatisticsByFaction}, accountAvatar=<AccountAvatar>, "
+                "modeStatisticsByFaction=<ModeStatisticsByFaction>, accountAvatar=<AccountAvatar>, "
                 "isPremium=<Premium>, clan={Clan:null}}"),
        })
 

@@ -2,6 +2,7 @@
 
 #include "shared/battle/objects/BattleAlliance.h"
 #include "shared/battle/records/Checksums.h"
+#include "shared/protocol/serialization/RecordText.h"
 
 namespace zarn {
 
@@ -35,13 +36,12 @@ RECORD(ComplexBattleMessage, BattleMessages, "com.holmvik.zarn.messages.battle",
 
 RECORD(BattleFinishNotification, BattleMessages, "com.holmvik.zarn.messages.battle", 5100,
        {
-           // open: FIELD(1, Alliance),
+           FIELD(1, Alliance),
            FIELD(2, ClientSequenceNumber),
            FIELD(3, LastTick),
            FIELD(4, ServerSequenceNumber),
            FIELD(5, Status),
-           MAP_VERSION(5),
-           TEXT("BattleFinishNotification{alliance={Alliance}, lastTick=<LastTick>} "
+           TEXT("BattleFinishNotification{alliance=<Alliance>, lastTick=<LastTick>} "
                 "<ConfirmationMessage>"),
        })
 
@@ -57,9 +57,8 @@ RECORD(BattleLogicDesyncNotification, BattleMessages, "com.holmvik.zarn.messages
 RECORD(BattleLogicDesyncInfoMessage, BattleMessages, "com.holmvik.zarn.messages.battle", 5709,
        {
            FIELD(1, ClientSequenceNumber),
-           // open: FIELD(2, CrcInfo),
+           FIELD(2, CrcInfo),
            FIELD(3, ServerSequenceNumber),
-           MAP_VERSION(3),
        })
 
 RECORD(BattleLogicDesyncDebugRequest, BattleMessages, "com.holmvik.zarn.messages.battle", 5707,
@@ -68,5 +67,10 @@ RECORD(BattleLogicDesyncDebugRequest, BattleMessages, "com.holmvik.zarn.messages
            FIELD(2, ServerSequenceNumber),
            TEXT("BattleLogicDesyncDebugRequest{} <Message>"),
        })
+
+std::string BattleLogicDesyncInfoMessage::ToString() const {
+    return fmt::format("BattleLogicDesyncInfoMessage{{tick={}}} {}", CrcInfo ? CrcInfo->Tick : -1,
+                       RecordText(*this, "Message"));
+}
 
 }  // namespace zarn

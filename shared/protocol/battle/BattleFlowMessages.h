@@ -54,6 +54,8 @@ struct BattleLogicDesyncNotification : OutgoingMessage {
 struct BattleLogicDesyncInfoMessage : Message {
     RECORD_CLASS(BattleLogicDesyncInfoMessage)
     Ref<CRCInfo> CrcInfo;
+
+    std::string ToString() const override;
 };
 
 struct BattleLogicDesyncDebugRequest : Message {

@@ -9,7 +9,7 @@ RECORD(PveBattleResultMessage, PlayerMessages, "com.holmvik.zarn.messages.reward
        {
            FIELD(1, ClientSequenceNumber),
            FIELD(2, Description),
-           // open: FIELD(3, PveBattleResult),
+           FIELD(3, PveBattleResult),
            FIELD(4, ServerSequenceNumber),
            // open: FIELD(5, Products),
            FIELD(6, RatingAdd),
@@ -19,7 +19,7 @@ RECORD(PveBattleResultMessage, PlayerMessages, "com.holmvik.zarn.messages.reward
            FIELD(10, EarnedPoints),
            FIELD(11, PointsMultiplierPercent),
            MAP_VERSION(11),
-           TEXT("PveBattleResultMessage{pveBattleResult={PveBattleResult}, "
+           TEXT("PveBattleResultMessage{pveBattleResult=<PveBattleResult>, "
                 "description=<Description>, products={Products}, ratingAdd=<RatingAdd>, "
                 "starAmount=<StarAmount>, goalsComplete=<GoalsComplete>, "
                 "goalsAlreadyComplete=<GoalsAlreadyComplete>, earnedPoints=<EarnedPoints>, "
@@ -30,7 +30,7 @@ RECORD(PvpBattleResultMessage, PlayerMessages, "com.holmvik.zarn.messages.reward
        {
            FIELD(1, ClientSequenceNumber),
            FIELD(2, Description),
-           // open: FIELD(3, PvpBattleResult),
+           FIELD(3, PvpBattleResult),
            FIELD(4, ServerSequenceNumber),
            // open: FIELD(5, Products),
            FIELD(6, RatingAdd),
@@ -43,7 +43,7 @@ RECORD(PvpBattleResultMessage, PlayerMessages, "com.holmvik.zarn.messages.reward
            // open: FIELD(13, AdsItemsByType),
            MAP_VERSION(13),
            TEXT("PvpBattleResultMessage{publicBattleCard={PublicBattleCard}, "
-                "pvpBattleResult={PvpBattleResult}, descriptionId=<Description:id>, "
+                "pvpBattleResult=<PvpBattleResult>, descriptionId=<Description:id>, "
                 "products={Products}, productsToView={ProductsToView}, ratingAdd=<RatingAdd>, "
                 "medals={Medals}, isLobby=<Lobby>, isTrophyAvailable=<TrophyAvailable>, "
                 "goldBonusFromTalents=<GoldBonusFromTalents>, adsItemsByType={AdsItemsByType}} "

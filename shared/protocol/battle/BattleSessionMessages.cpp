@@ -44,14 +44,13 @@ RECORD(LoginToBattleAnswer, BattleMessages, "com.holmvik.zarn.messages.battle", 
            FIELD(4, ServerSequenceNumber),
            FIELD(5, SessionId),
            FIELD(6, SideId),
-           // open: FIELD(8, ResumptionInfo),
+           FIELD(8, ResumptionInfo),
            FIELD(9, ServerInfo),
            FIELD(10, Status),
-           MAP_VERSION(10),
            ANSWERS(5000),
            DOMAINS(DomainEnum::MATCHING),
            TEXT("LoginToBattleAnswer{sessionId='<SessionId:secret>', sideId=<SideId>, "
-                "credits=<Credits>, gold=<Gold>, resumptionInfo={ResumptionInfo}, "
+                "credits=<Credits>, gold=<Gold>, resumptionInfo=<ResumptionInfo>, "
                 "serverInfo=<ServerInfo>} <ConfirmationMessage>"),
        })
 

@@ -30,11 +30,11 @@ namespace zarn {
 RECORD(BaseConfiguration, Entities, "com.holmvik.zarn.entities.configuration", 6005,
        {
            FIELD(1, Boosts),
-           // open: FIELD(2, BuildingTypes),
+           FIELD(2, BuildingTypes),
            // open: FIELD(3, CardTypes),
            // open: FIELD(4, ChestItems),
            // open: FIELD(5, ChestTypes),
-           // open: FIELD(6, Corpses),
+           FIELD(6, Corpses),
            FIELD(7, Countries),
            FIELD(8, DefaultClientLocale),
            // open: FIELD(9, EquipmentActions),
@@ -44,47 +44,47 @@ RECORD(BaseConfiguration, Entities, "com.holmvik.zarn.entities.configuration", 6
            // open: FIELD(13, Goods),
            FIELD(14, Leagues),
            FIELD(15, Locales),
-           // open: FIELD(16, Maps),
-           // open: FIELD(17, Mines),
+           FIELD(16, Maps),
+           FIELD(17, Mines),
            FIELD(18, Missions),
-           // open: FIELD(19, Peasants),
+           FIELD(19, Peasants),
            FIELD(20, ProfileRanks),
            FIELD(21, Templates),
            FIELD(22, Troops),
-           // open: FIELD(23, UnitTypes),
+           FIELD(23, UnitTypes),
            // open: FIELD(24, Upgrades),
-           // open: FIELD(25, WeaponTypes),
-           // open: FIELD(26, HeroParam),
+           FIELD(25, WeaponTypes),
+           FIELD(26, HeroParam),
            // open: FIELD(27, BuildingDeltaFieldValues),
            // open: FIELD(28, DeltaFieldGroups),
            // open: FIELD(29, DeltaFieldTemplates),
            // open: FIELD(30, UnitDeltaFieldValues),
            // open: FIELD(31, Currencies),
-           // open: FIELD(32, Scrolls),
+           FIELD(32, Scrolls),
            // open: FIELD(33, ShopGroups),
            // open: FIELD(34, EquipmentFieldValues),
            // open: FIELD(35, PrizeScaleTypes),
            // open: FIELD(36, PrizeStepTypes),
            // open: FIELD(37, QuestGroupTypes),
            // open: FIELD(38, QuestTypes),
-           // open: FIELD(39, Flags),
-           // open: FIELD(40, AdventureStages),
+           FIELD(39, Flags),
+           FIELD(40, AdventureStages),
            FIELD(41, Chapters),
            FIELD(42, AvatarElements),
            // open: FIELD(43, PrizeStepTypes),
-           // open: FIELD(44, Buffs),
-           // open: FIELD(45, Auras),
+           FIELD(44, Buffs),
+           FIELD(45, Auras),
            // open: FIELD(46, UniversalRewardItems),
            // open: FIELD(47, UniversalRewards),
            // open: FIELD(48, DeltaFeatureFieldValues),
            // open: FIELD(49, FeatureHints),
-           // open: FIELD(50, AbilityTypes),
+           FIELD(50, AbilityTypes),
            // open: FIELD(51, Batteries),
            // open: FIELD(52, DeltaScrollFieldValues),
            // open: FIELD(53, TemplateByFieldNames),
            FIELD(54, Divisions),
-           // open: FIELD(55, BuildingLevelTypes),
-           // open: FIELD(56, UnitStateTypes),
+           FIELD(55, BuildingLevelTypes),
+           FIELD(56, UnitStateTypes),
            // open: FIELD(57, SalePresets),
            // open: FIELD(58, OfferDailySlots),
            // open: FIELD(59, OfferPrices),
@@ -99,34 +99,34 @@ RECORD(BaseConfiguration, Entities, "com.holmvik.zarn.entities.configuration", 6
            // open: FIELD(68, EntranceRewards),
            // open: FIELD(69, RefundPrices),
            FIELD(70, MissionTriggerTypes),
-           // open: FIELD(71, Rushes),
+           FIELD(71, Rushes),
            // open: FIELD(72, MilestoneElements),
            // open: FIELD(73, Milestones),
            // open: FIELD(74, TalentTypes),
-           // open: FIELD(75, ResourceSets),
+           FIELD(75, ResourceSets),
            FIELD(76, PointsParams),
            FIELD(77, VPRSteps),
            MAP_VERSION(77),
            TEXT("BaseConfiguration{countries=<Countries>, locales=<Locales>, "
                 "profileRanks=<ProfileRanks>, defaultClientLocale=<DefaultClientLocale:enum>, "
-                "boosts=<Boosts>, troops=<Troops>, maps={Maps}, unitTypes={UnitTypes}, "
-                "unitStateTypes={UnitStateTypes}, buildingTypes={BuildingTypes}, "
-                "buildingLevelTypes={BuildingLevelTypes}, weaponTypes={WeaponTypes}, mines={Mines}, "
-                "corpses={Corpses}, goods={Goods}, refundPrices={RefundPrices}, "
+                "boosts=<Boosts>, troops=<Troops>, maps=<Maps>, unitTypes=<UnitTypes>, "
+                "unitStateTypes=<UnitStateTypes>, buildingTypes=<BuildingTypes>, "
+                "buildingLevelTypes=<BuildingLevelTypes>, weaponTypes=<WeaponTypes>, mines=<Mines>, "
+                "corpses=<Corpses>, goods={Goods}, refundPrices={RefundPrices}, "
                 "shopGroups={ShopGroups}, currencies={Currencies}, upgrades={Upgrades}, "
                 "missions=<Missions>, chapters=<Chapters>, goals=<Goals>, battleTypes=<BattleTypes>, "
-                "templates=<Templates>, fractions=<Fractions>, peasants={Peasants}, flags={Flags}, "
-                "resourceSets={ResourceSets}, adventureStages={AdventureStages}, "
+                "templates=<Templates>, fractions=<Fractions>, peasants=<Peasants>, flags=<Flags>, "
+                "resourceSets=<ResourceSets>, adventureStages=<AdventureStages>, "
                 "chestTypes={ChestTypes}, chestItems={ChestItems}, cardTypes={CardTypes}, "
                 "equipmentLevelSets={EquipmentLevelSets}, equipmentLevelTypes={EquipmentLevelTypes}, "
                 "equipmentActions={EquipmentActions}, equipmentFieldValues={EquipmentFieldValues}, "
-                "leagues=<Leagues>, heroParam={HeroParam}, scrolls={Scrolls}, rushes={Rushes}, "
+                "leagues=<Leagues>, heroParam=<HeroParam>, scrolls=<Scrolls>, rushes=<Rushes>, "
                 "missionTriggerTypes=<MissionTriggerTypes>, questTypes={QuestTypes}, "
                 "questGroupTypes={QuestGroupTypes}, mainScreenQuestTypes={MainScreenQuestTypes}, "
                 "upgradeQuestTemplates={UpgradeQuestTemplates}, prizeScaleTypes={PrizeScaleTypes}, "
                 "prizeStepTypes={PrizeStepTypes}, avatarElements=<AvatarElements>, "
                 "universalRewards={UniversalRewards}, universalRewardItems={UniversalRewardItems}, "
-                "abilityTypes={AbilityTypes}, batteries={Batteries}, divisions=<Divisions>, "
+                "abilityTypes=<AbilityTypes>, batteries={Batteries}, divisions=<Divisions>, "
                 "vprSteps=<VPRSteps>, offerDailySlots={OfferDailySlots}, offerPrices={OfferPrices}, "
                 "medalTypes={MedalTypes}, triggerTypes=<TriggerTypes>, "
                 "featurePackTypes={FeaturePackTypes}, pointsParams=<PointsParams>}"),

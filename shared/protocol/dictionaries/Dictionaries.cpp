@@ -27,46 +27,45 @@ namespace zarn {
 
 RECORD(BattleDictionary, Battle, "com.holmvik.zarn.entities.dictionary", 10,
        {
-           // open: FIELD(1, AbilityTypes),
-           // open: FIELD(2, AdventureStages),
-           // open: FIELD(3, Auras),
-           // open: FIELD(4, Buffs),
-           // open: FIELD(5, BuildingLevelTypes),
-           // open: FIELD(6, BuildingTypes),
-           // open: FIELD(7, Corpses),
-           // open: FIELD(8, Flags),
+           FIELD(1, AbilityTypes),
+           FIELD(2, AdventureStages),
+           FIELD(3, Auras),
+           FIELD(4, Buffs),
+           FIELD(5, BuildingLevelTypes),
+           FIELD(6, BuildingTypes),
+           FIELD(7, Corpses),
+           FIELD(8, Flags),
            FIELD(9, Fractions),
-           // open: FIELD(10, HeroParam),
-           // open: FIELD(11, Mines),
-           // open: FIELD(12, Peasants),
-           // open: FIELD(13, Scrolls),
-           // open: FIELD(14, UnitStateTypes),
-           // open: FIELD(15, UnitTypes),
-           // open: FIELD(16, WeaponTypes),
+           FIELD(10, HeroParam),
+           FIELD(11, Mines),
+           FIELD(12, Peasants),
+           FIELD(13, Scrolls),
+           FIELD(14, UnitStateTypes),
+           FIELD(15, UnitTypes),
+           FIELD(16, WeaponTypes),
            // open: FIELD(17, Batteries),
-           // open: FIELD(18, Rushes),
-           // open: FIELD(19, ResourceSets),
+           FIELD(18, Rushes),
+           FIELD(19, ResourceSets),
            MAP_VERSION(19),
-           TEXT("BattleDictionary{unitTypes={UnitTypes}, unitStateTypes={UnitStateTypes}, "
-                "buildingTypes={BuildingTypes}, buildingLevelTypes={BuildingLevelTypes}, "
-                "weaponTypes={WeaponTypes}, mines={Mines}, corpses={Corpses}, fractions=<Fractions>, "
-                "peasants={Peasants}, flags={Flags}, buffs={Buffs}, auras={Auras}, "
-                "abilityTypes={AbilityTypes}, adventureStages={AdventureStages}, "
-                "heroParam={HeroParam}, scrolls={Scrolls}, batteries={Batteries}, rushes={Rushes}, "
-                "resourceSets={ResourceSets}}"),
+           TEXT("BattleDictionary{unitTypes=<UnitTypes>, unitStateTypes=<UnitStateTypes>, "
+                "buildingTypes=<BuildingTypes>, buildingLevelTypes=<BuildingLevelTypes>, "
+                "weaponTypes=<WeaponTypes>, mines=<Mines>, corpses=<Corpses>, fractions=<Fractions>, "
+                "peasants=<Peasants>, flags=<Flags>, buffs=<Buffs>, auras=<Auras>, "
+                "abilityTypes=<AbilityTypes>, adventureStages=<AdventureStages>, "
+                "heroParam=<HeroParam>, scrolls=<Scrolls>, batteries={Batteries}, rushes=<Rushes>, "
+                "resourceSets=<ResourceSets>}"),
        })
 
 RECORD(MissionDictionary, Mission, "com.holmvik.zarn.entities.dictionary", 1002,
        {
-           // open: FIELD(1, Maps),
+           FIELD(1, Maps),
            FIELD(2, Missions),
            FIELD(3, Chapters),
            FIELD(4, BattleTypes),
            FIELD(5, VisualRatingTypes),
            FIELD(6, MissionTriggerTypes),
            FIELD(7, PointsParams),
-           MAP_VERSION(7),
-           TEXT("MissionDictionary{missions=<Missions>, maps={Maps}, chapters=<Chapters>, "
+           TEXT("MissionDictionary{missions=<Missions>, maps=<Maps>, chapters=<Chapters>, "
                 "battleTypes=<BattleTypes>, visualRatingTypes=<VisualRatingTypes>, "
                 "missionTriggerTypes=<MissionTriggerTypes>, pointsParams=<PointsParams>}"),
        })

@@ -34,11 +34,10 @@ RECORD(GetLobbyListRequest, PlayerMessages, "com.holmvik.zarn.messages.lobby", 1
            FIELD(4, PlayerConfig),
            FIELD(5, ServerSequenceNumber),
            FIELD(6, MultiplayerMissionType),
-           // open: FIELD(7, MapDescription),
+           FIELD(7, MapDescription),
            FIELD(8, PageIndex),
-           MAP_VERSION(8),
            TEXT("GetLobbyListRequest{multiplayerMissionType=<MultiplayerMissionType:enum>, "
-                "mapDescription={MapDescription}, playerConfig=<PlayerConfig:enum>, "
+                "mapDescription=<MapDescription>, playerConfig=<PlayerConfig:enum>, "
                 "pageIndex=<PageIndex>} <Message>"),
        })
 

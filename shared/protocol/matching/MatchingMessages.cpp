@@ -94,15 +94,14 @@ RECORD(MatchingCancellationNotification, PlayerMessages, "com.holmvik.zarn.messa
 RECORD(GoToBattleNotification, PlayerMessages, "com.holmvik.zarn.messages.matching", 2660,
        {
            FIELD(4, ClientSequenceNumber),
-           // open: FIELD(5, Description),
+           FIELD(5, Description),
            FIELD(8, ServerSequenceNumber),
            FIELD(9, PlayerSessionId),
            FIELD(10, BattleUrls),
            FIELD(11, HostAddresses),
            FIELD(12, MinimapId),
-           MAP_VERSION(12),
            DOMAINS(DomainEnum::MATCHING),
-           TEXT("GoToBattleNotification{hostAddresses=<HostAddresses>, description={Description}, "
+           TEXT("GoToBattleNotification{hostAddresses=<HostAddresses>, description=<Description>, "
                 "playerSessionId='<PlayerSessionId:secret>', battleUrls=<BattleUrls>, "
                 "minimapId=<MinimapId>} <Message>"),
        })
@@ -110,14 +109,13 @@ RECORD(GoToBattleNotification, PlayerMessages, "com.holmvik.zarn.messages.matchi
 RECORD(GoToBattleProposal, PlayerMessages, "com.holmvik.zarn.messages.matching", 2680,
        {
            FIELD(3, ClientSequenceNumber),
-           // open: FIELD(4, Description),
+           FIELD(4, Description),
            FIELD(7, ServerSequenceNumber),
            FIELD(8, PlayerSessionId),
            FIELD(9, HostAddresses),
            FIELD(10, Started),
            FIELD(11, Incompatible),
-           MAP_VERSION(11),
-           TEXT("GoToBattleProposal{hostAddresses=<HostAddresses>, description={Description}, "
+           TEXT("GoToBattleProposal{hostAddresses=<HostAddresses>, description=<Description>, "
                 "playerSessionId='<PlayerSessionId:secret>', started='<Started>', "
                 "incompatible='<Incompatible>'} <Message>"),
        })

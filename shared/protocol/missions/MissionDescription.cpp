@@ -14,7 +14,7 @@ RECORD(MissionDescription, Mission, "com.holmvik.zarn.entities", 70,
            UNSTORED(3, Fraction, Ref<Fraction>),
            FIELD(4, Gai),
            FIELD(6, LumberAmount),
-           // open: FIELD(7, Map),
+           FIELD(7, Map),
            FIELD(8, MapRotation),
            FIELD(9, Name),
            FIELD(10, PveSatellite),
@@ -39,7 +39,7 @@ RECORD(MissionDescription, Mission, "com.holmvik.zarn.entities", 70,
            FIELD(30, ResourceSetId),
            FIELD(31, PointsParamsId),
            MAP_VERSION(31),
-           TEXT("MissionDescription{map={Map}, mapRotation=<MapRotation>, gai='<Gai>', name=<Name>, "
+           TEXT("MissionDescription{map=<Map>, mapRotation=<MapRotation>, gai='<Gai>', name=<Name>, "
                 "desc=<Desc>, icon='<Icon>', factionEnum=<FactionEnum>, battleType=<BattleType>, "
                 "goal=<Goal>, reqMission=<ReqMission:id>, featureToggle=<FeatureToggle>, "
                 "pointsParamsId=<PointsParamsId>, leagueId=<LeagueId>, order=<Order>, "

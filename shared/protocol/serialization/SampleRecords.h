@@ -18,6 +18,7 @@ class SampleRecords : private Filler {
         m_made.push_back(record);
         if (type.Form == Wire::Entity) static_cast<Entity&>(*record).Id = ++m_lastId;
         const int outer = std::exchange(m_depth, depth);
+        if (outer == 0) m_room = 30;
         for (const Row& field : type.Fields()) {
             if (field.What == Row::Use::Field) Fill(*field.Type, PlaceOf(*record, field));
         }
@@ -104,7 +105,7 @@ class SampleRecords : private Filler {
             const Ref<HolmvikSerializable>& known = m_made[Number(static_cast<int>(m_made.size()))];
             if (known->recordType().Form == kind.Form && kind.Accepts(*known)) return known;
         }
-        if (m_depth <= 0) return nullptr;
+        if (m_depth <= 0 || (m_depth == 1 && m_room-- <= 0)) return nullptr;
         const std::vector<const RecordType*>& types = Accepted(kind);
         return types.empty() ? nullptr : Make(*types[Number(static_cast<int>(types.size()))], m_depth - 1);
     }
@@ -122,6 +123,7 @@ class SampleRecords : private Filler {
 
     std::mt19937 m_random;
     int m_depth = 0;
+    int m_room = 0;  // how many more records may stand on the last level
     int m_lastId = 0;
     std::vector<Ref<HolmvikSerializable>> m_made;
     std::map<bool (*)(const HolmvikSerializable&), std::vector<const RecordType*>> m_accepted;
