@@ -3,12 +3,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <fstream>
 
 #include "core/diagnostics/DataRecorderToFile.h"
 #include "core/diagnostics/ErrorRecordFile.h"
 #include "core/diagnostics/ErrorSerializer.h"
 #include "platform/device/Files.h"
+#include "platform/diagnostics/TestFolder.h"
 
 namespace zarn {
 namespace {
@@ -20,9 +22,6 @@ using testing::IsEmpty;
 
 class StoredErrorsTest : public testing::Test {
  protected:
-    StoredErrorsTest() { std::filesystem::remove_all(m_folder); }
-    ~StoredErrorsTest() override { std::filesystem::remove_all(m_folder); }
-
     static ErrorData MakeError(const std::string& id, DebugLevel level = DebugLevel::Error, int index = 0,
                                DateTime time = DateTime::UtcNow()) {
         ErrorData error{id,       level,     time, "session", index,
@@ -56,7 +55,8 @@ class StoredErrorsTest : public testing::Test {
         return static_cast<int>(std::distance(std::filesystem::directory_iterator(m_folder), {}));
     }
 
-    const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / "zarn_stored_errors";
+    const TestFolder m_testFolder;
+    const std::filesystem::path& m_folder = m_testFolder.Path;
 };
 
 TEST_F(StoredErrorsTest, AReportComesBackAsItWasSaveForItsOrigin) {
@@ -153,6 +153,28 @@ TEST_F(StoredErrorsTest, TheRecorderKeepsReportsUntilTheyAreRemoved) {
     }
     EXPECT_THAT(loaded, testing::UnorderedElementsAre("kept", "last"));
     EXPECT_EQ(CountFiles(), 0);
+}
+
+TEST_F(StoredErrorsTest, AKillLeavesOnlyWholeReports) {
+    testing::FLAGS_gtest_death_test_style = "threadsafe";
+    const auto storeUntilKilled = [this](int count) {
+        DataRecorderToFile recorder(m_folder);
+        recorder.Initiate([](const ErrorDataRef&) {});
+        for (int i = 0; i < 40; ++i) {
+            recorder.EventAdd(std::make_shared<const ErrorData>(MakeError(fmt::format("{}_{}", count, i))));
+        }
+        while (CountFiles() < count) {
+        }
+        std::raise(SIGKILL);
+    };
+    for (const int count : {3, 20}) {
+        EXPECT_EXIT(storeUntilKilled(count), testing::KilledBySignal(SIGKILL), "");
+        const auto isReport = [](const auto& file) { return file.path().extension() == ".hve"; };
+        const auto stored = std::ranges::count_if(std::filesystem::directory_iterator(m_folder), isReport);
+        EXPECT_THAT(LoadIds(), testing::SizeIs(stored));
+        std::filesystem::remove_all(m_folder);
+        std::filesystem::create_directories(m_folder);
+    }
 }
 
 }  // namespace

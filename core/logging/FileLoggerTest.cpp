@@ -8,6 +8,7 @@
 
 #include "core/logging/HVLogger.h"
 #include "platform/device/Files.h"
+#include "platform/diagnostics/TestFolder.h"
 
 namespace zarn {
 namespace {
@@ -18,8 +19,6 @@ using testing::UnorderedElementsAre;
 
 class FileLoggerTest : public testing::Test {
  protected:
-    ~FileLoggerTest() override { std::filesystem::remove_all(m_folder); }
-
     std::vector<std::string> Files() const {
         std::vector<std::string> names;
         for (const auto& entry : std::filesystem::directory_iterator(m_folder)) {
@@ -28,7 +27,8 @@ class FileLoggerTest : public testing::Test {
         return names;
     }
 
-    const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / "zarn_file_logger";
+    const TestFolder m_testFolder;
+    const std::filesystem::path& m_folder = m_testFolder.Path;
 };
 
 TEST_F(FileLoggerTest, WritesEveryEntryAsALine) {
@@ -60,7 +60,6 @@ TEST_F(FileLoggerTest, ACrashLosesNothing) {
 }
 
 TEST_F(FileLoggerTest, NamesAreNeverUsedTwiceAndOldFilesGo) {
-    std::filesystem::create_directories(m_folder);
     const auto now = std::filesystem::file_time_type::clock::now();
     for (const auto& [name, age] : {std::pair("old.log", 24h * 11), std::pair("young.log", 24h * 9)}) {
         WriteFile(m_folder / name, "");

@@ -16,6 +16,12 @@ void WrittenEntry(benchmark::State& state) {
 }
 BENCHMARK(WrittenEntry)->Threads(1)->Threads(4);
 
+/// With the names of its stack trace, which are known after the first time.
+void WrittenError(benchmark::State& state) {
+    for (auto _ : state) HVLogger::Error("Download failed", {{CEParamNameI::Attempt, 2}});
+}
+BENCHMARK(WrittenError);
+
 void FilteredEntry(benchmark::State& state) {
     struct Warnings : AbstractDebug {
         DebugLevel LogLevelMinimum() const override { return DebugLevel::Warning; }

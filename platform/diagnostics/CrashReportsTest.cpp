@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "platform/diagnostics/BackgroundFile.h"
+#include "platform/diagnostics/TestFolder.h"
 #include "platform/values/Exception.h"
 
 namespace zarn {
@@ -25,12 +26,7 @@ std::string Read(const std::filesystem::path& path) {
 
 class CrashReportsTest : public testing::Test {
  protected:
-    CrashReportsTest() {
-        testing::FLAGS_gtest_death_test_style = "threadsafe";
-        // The crashing process runs this too and must find the same place.
-        std::filesystem::create_directories(m_folder);
-    }
-    ~CrashReportsTest() override { std::filesystem::remove_all(m_folder); }
+    CrashReportsTest() { testing::FLAGS_gtest_death_test_style = "threadsafe"; }
 
     BackgroundFile Open() {
         return BackgroundFile(open((m_folder / "log").c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600));
@@ -41,9 +37,8 @@ class CrashReportsTest : public testing::Test {
         return reports;
     }
 
-    const std::filesystem::path m_folder =
-        std::filesystem::temp_directory_path() /
-        (std::string("zarn_") + testing::UnitTest::GetInstance()->current_test_info()->name());
+    const TestFolder m_testFolder;
+    const std::filesystem::path& m_folder = m_testFolder.Path;
 };
 
 TEST_F(CrashReportsTest, ACrashLosesNoTextAndLeavesAReport) {

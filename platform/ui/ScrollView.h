@@ -7,11 +7,11 @@
 namespace zarn {
 
 /// Moves its content behind a viewport: by dragging, by the wheel, and on by itself after a quick drag.
-class ScrollView final : public Component,
-                         public BeginDragHandler,
-                         public DragHandler,
-                         public EndDragHandler,
-                         public ScrollHandler {
+class ScrollView : public Component,
+                   public BeginDragHandler,
+                   public DragHandler,
+                   public EndDragHandler,
+                   public ScrollHandler {
  public:
     TYPE_NAME("ScrollView")
 

@@ -10,7 +10,7 @@ class TextLabel : public Graphic {
     TYPE_NAME("TextLabel")
 
     const std::string& GetText() const { return m_text; }
-    void SetText(std::string_view text) { m_text.assign(text); }
+    virtual void SetText(std::string_view text) { m_text.assign(text); }
 
     float FontSize = 36;
     bool IsBold = false;

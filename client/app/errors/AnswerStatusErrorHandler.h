@@ -25,4 +25,18 @@ class AnswerStatusErrorHandler {
     const ContentByAnswerStatus m_dialogWindowContentByAnswerStatus;
 };
 
+/// What features are given, so that they need to know nothing but their tables.
+class AnswerStatusErrorHandlerFactory {
+ public:
+    explicit AnswerStatusErrorHandlerFactory(std::shared_ptr<IDialogWindowUIService> dialogs)
+        : m_dialogWindowUIService(std::move(dialogs)) {}
+
+    AnswerStatusErrorHandler Create(AnswerStatusErrorHandler::ContentByAnswerStatus contents) const {
+        return AnswerStatusErrorHandler(m_dialogWindowUIService, std::move(contents));
+    }
+
+ private:
+    const std::shared_ptr<IDialogWindowUIService> m_dialogWindowUIService;
+};
+
 }  // namespace zarn

@@ -2,19 +2,32 @@
 
 #include <fmt/format.h>
 
+#include "shared/battle/objects/Aura.h"
 #include "shared/battle/objects/BattleAlliance.h"
+#include "shared/battle/objects/BattleMap.h"
 #include "shared/battle/objects/BattleSide.h"
 #include "shared/battle/objects/BattleTimer.h"
 #include "shared/battle/objects/BonusChest.h"
 #include "shared/battle/objects/Boosts.h"
+#include "shared/battle/objects/Building.h"
+#include "shared/battle/objects/BuildingRecords.h"
+#include "shared/battle/objects/Bullet.h"
 #include "shared/battle/objects/CheckPoint.h"
+#include "shared/battle/objects/Coordinate.h"
+#include "shared/battle/objects/Corpse.h"
 #include "shared/battle/objects/Counters.h"
 #include "shared/battle/objects/Dynamic.h"
 #include "shared/battle/objects/Flag.h"
+#include "shared/battle/objects/FogInfo.h"
+#include "shared/battle/objects/GoldMine.h"
+#include "shared/battle/objects/Hash.h"
+#include "shared/battle/objects/Mine.h"
+#include "shared/battle/objects/Path.h"
 #include "shared/battle/objects/Quest.h"
 #include "shared/battle/objects/ResourceSet.h"
 #include "shared/battle/objects/RushInfo.h"
 #include "shared/battle/objects/Scrolls.h"
+#include "shared/battle/objects/UnitRoles.h"
 #include "shared/battle/records/BattleActivity.h"
 #include "shared/battle/records/BattleHistories.h"
 #include "shared/battle/records/BattleReplay.h"
@@ -22,8 +35,10 @@
 #include "shared/battle/records/Checksums.h"
 #include "shared/battle/rules/AdventureStageType.h"
 #include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/FlagType.h"
 #include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/world/World.h"
 #include "shared/protocol/dictionaries/BoostType.h"
 #include "shared/protocol/types/Features.h"
 
@@ -35,7 +50,7 @@ RECORD(Battle, BattleLogic, "com.holmvik.zarn.entities.battle", 3036,
            FIELD(2, ActRadiusMax),
            FIELD(3, ActRadiusMin),
            FIELD(4, Alliances),
-           // open: FIELD(5, Altars),
+           FIELD(5, Altars),
            FIELD(6, AlwaysDefend),
            FIELD(7, AttackCoeffCalculating),
            FIELD(8, BaseDistance),
@@ -48,8 +63,8 @@ RECORD(Battle, BattleLogic, "com.holmvik.zarn.entities.battle", 3036,
            FIELD(15, Cheated),
            FIELD(16, CheckPoints),
            FIELD(17, Chests),
-           // open: FIELD(18, CorpseHash),
-           // open: FIELD(19, Corpses),
+           FIELD(18, CorpseHash),
+           FIELD(19, Corpses),
            FIELD(20, CrcCalcInterval),
            FIELD(21, CrcCheatSide),
            FIELD(22, CrcCheatTick),
@@ -69,24 +84,24 @@ RECORD(Battle, BattleLogic, "com.holmvik.zarn.entities.battle", 3036,
            FIELD(36, Fog),
            FIELD(37, FogGenerating),
            FIELD(38, FogLines),
-           // open: FIELD(39, Fogs),
+           FIELD(39, Fogs),
            // open: FIELD(40, Gai),
            FIELD(41, GatherArea),
            FIELD(42, GlobalTick),
-           // open: FIELD(43, GoldMines),
+           FIELD(43, GoldMines),
            FIELD(44, GotoSequence),
            FIELD(45, GotoSequenceCount),
-           // open: FIELD(46, GroundMark),
+           FIELD(46, GroundMark),
            FIELD(47, HarshFireStopOnRotate),
-           // open: FIELD(48, Hashes),
+           FIELD(48, Hashes),
            FIELD(50, IdleFrom),
            FIELD(51, IdleTime),
            // open: FIELD(52, Info),
-           // open: FIELD(53, LaunchesDetectTick),
-           // open: FIELD(54, Map),
+           FIELD(53, LaunchesDetectTick),
+           FIELD(54, Map),
            // open: FIELD(55, MarkupInfo),
            FIELD(56, MaxLongitude),
-           // open: FIELD(57, MineHash),
+           FIELD(57, MineHash),
            FIELD(58, MintData),
            FIELD(59, MiscData),
            FIELD(60, NextDynId),
@@ -94,9 +109,9 @@ RECORD(Battle, BattleLogic, "com.holmvik.zarn.entities.battle", 3036,
            FIELD(62, NuclearBonus2),
            FIELD(63, OwnSide),
            FIELD(64, PassCoordCurr),
-           // open: FIELD(65, PassCoordSaved),
+           FIELD(65, PassCoordSaved),
            FIELD(66, PassCoordState),
-           // open: FIELD(67, Path),
+           FIELD(67, Path),
            FIELD(68, PathSchedErrorWritten),
            FIELD(69, ProgressBarFlags),
            FIELD(70, ProgressBars),
@@ -108,7 +123,7 @@ RECORD(Battle, BattleLogic, "com.holmvik.zarn.entities.battle", 3036,
            FIELD(76, RolloutDialogs),
            FIELD(77, Rush),
            FIELD(78, Shop),
-           // open: FIELD(79, Shots),
+           FIELD(79, Shots),
            FIELD(80, ShotsFrom),
            FIELD(81, ShotsTo),
            FIELD(82, Sides),
@@ -132,13 +147,13 @@ RECORD(Battle, BattleLogic, "com.holmvik.zarn.entities.battle", 3036,
            FIELD(100, FlagTypes),
            FIELD(101, AdventureStage),
            FIELD(102, AdventureStages),
-           // open: FIELD(103, Auras),
-           // open: FIELD(104, Resurrections),
-           // open: FIELD(105, TreesBuffed),
+           FIELD(103, Auras),
+           FIELD(104, Resurrections),
+           FIELD(105, TreesBuffed),
            FIELD(106, BuffTypes),
            FIELD(107, ScrollTypes),
            FIELD(108, TutorialGotoFinishForced),
-           // open: FIELD(109, Explosions),
+           FIELD(109, Explosions),
            FIELD(110, ScrollTraps),
            FIELD(111, Id),
            FIELD(112, LastAliveAllianceWinSwitchedOff),
@@ -149,7 +164,7 @@ RECORD(Battle, BattleLogic, "com.holmvik.zarn.entities.battle", 3036,
            FIELD(117, BonusChestHistory),
            FIELD(118, BuildingHistories),
            FIELD(119, ScrollsHistories),
-           // open: FIELD(120, World),
+           FIELD(120, World),
            FIELD(121, SideSpectator),
            FIELD(122, GoldMineDepletedHistories),
            FIELD(123, Duration),
@@ -176,8 +191,8 @@ RECORD(Battle, BattleLogic, "com.holmvik.zarn.entities.battle", 3036,
            TRANSIENT(AllianceCount),
            TRANSIENT(FeaturesForSnapshot),
            TRANSIENT(Result),
-           // open: TRANSIENT(AltarsBestCurr),
-           // open: TRANSIENT(AuraUpdateAssist),
+           TRANSIENT(AltarsBestCurr),
+           TRANSIENT(AuraUpdateAssist),
            TEXT("Battle{}"),
        })
 

@@ -4,6 +4,9 @@
 #include "shared/battle/objects/Building.h"
 #include "shared/battle/objects/Dynamic.h"
 #include "shared/battle/objects/Flag.h"
+#include "shared/battle/objects/FogInfo.h"
+#include "shared/battle/objects/Hash.h"
+#include "shared/battle/objects/Unit.h"
 
 namespace zarn {
 
@@ -21,9 +24,9 @@ RECORD(BonusChest, BattleLogic, "com.holmvik.zarn.entities.battle", 13,
            FIELD(10, DynCategory),
            FIELD(11, Empty),
            FIELD(12, FogAllies),
-           // open: FIELD(13, FogInfo),
+           FIELD(13, FogInfo),
            FIELD(14, FogPos),
-           // open: FIELD(15, Hash),
+           FIELD(15, Hash),
            FIELD(16, HashAllies),
            FIELD(17, HashEnemies),
            FIELD(18, HashPos),
@@ -31,12 +34,12 @@ RECORD(BonusChest, BattleLogic, "com.holmvik.zarn.entities.battle", 13,
            UNSTORED(21, Life, int),
            FIELD(22, Model),
            FIELD(23, Occupation),
-           // open: UNSTORED(24, PeasantsCalled, List<Ref<Unit>>),
+           UNSTORED(24, PeasantsCalled, List<Ref<Unit>>),
            UNSTORED(25, Repair, bool),
            UNSTORED(26, Resources, int),
            FIELD(27, Side),
            FIELD(28, SideId),
-           // open: UNSTORED(29, Slots, List<Ref<Unit>>),
+           UNSTORED(29, Slots, List<Ref<Unit>>),
            FIELD(30, Type),
            FIELD(31, Visible),
            FIELD(32, X),

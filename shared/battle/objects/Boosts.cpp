@@ -49,7 +49,7 @@ RECORD(BattleBattery, BattleLogic, "com.holmvik.zarn.entities.battle", 3038,
        {
            // open: FIELD(1, Battery),
            FIELD(2, Count),
-           // open: the text
+           TEXT("BattleBattery{battery={Battery:id}, count=<Count>}"),
        })
 
 }  // namespace zarn

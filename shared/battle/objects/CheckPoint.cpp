@@ -5,6 +5,9 @@
 #include "shared/battle/objects/Building.h"
 #include "shared/battle/objects/Dynamic.h"
 #include "shared/battle/objects/Flag.h"
+#include "shared/battle/objects/FogInfo.h"
+#include "shared/battle/objects/Hash.h"
+#include "shared/battle/objects/Unit.h"
 
 namespace zarn {
 
@@ -19,9 +22,9 @@ RECORD(CheckPoint, BattleLogic, "com.holmvik.zarn.entities.battle", 89,
            UNSTORED(7, DealMagDmg, bool),
            FIELD(8, DynCategory),
            FIELD(9, FogAllies),
-           // open: FIELD(10, FogInfo),
+           FIELD(10, FogInfo),
            FIELD(11, FogPos),
-           // open: FIELD(12, Hash),
+           FIELD(12, Hash),
            FIELD(13, HashAllies),
            FIELD(14, HashEnemies),
            FIELD(15, HashPos),
@@ -31,12 +34,12 @@ RECORD(CheckPoint, BattleLogic, "com.holmvik.zarn.entities.battle", 89,
            UNSTORED(20, Life, int),
            FIELD(21, Model),
            FIELD(22, Occupation),
-           // open: UNSTORED(23, PeasantsCalled, List<Ref<Unit>>),
+           UNSTORED(23, PeasantsCalled, List<Ref<Unit>>),
            UNSTORED(24, Repair, bool),
            UNSTORED(25, Resources, int),
            FIELD(26, Side),
            FIELD(27, SideId),
-           // open: UNSTORED(28, Slots, List<Ref<Unit>>),
+           UNSTORED(28, Slots, List<Ref<Unit>>),
            FIELD(29, Time),
            FIELD(30, Type),
            FIELD(31, UnState),

@@ -2,7 +2,11 @@
 
 #include "shared/battle/objects/BattleSide.h"
 #include "shared/battle/objects/Dynamic.h"
+#include "shared/battle/objects/FogInfo.h"
+#include "shared/battle/objects/Hash.h"
+#include "shared/battle/objects/Unit.h"
 #include "shared/battle/rules/FlagType.h"
+#include "shared/battle/world/IncrementCounterComponent.h"
 
 namespace zarn {
 
@@ -18,9 +22,9 @@ RECORD(Flag, BattleLogic, "com.holmvik.zarn.entities.battle", 60,
            FIELD(8, DynCategory),
            FIELD(9, EverCaptured),
            FIELD(10, FogAllies),
-           // open: FIELD(11, FogInfo),
+           FIELD(11, FogInfo),
            FIELD(12, FogPos),
-           // open: FIELD(13, Hash),
+           FIELD(13, Hash),
            FIELD(14, HashAllies),
            FIELD(15, HashEnemies),
            FIELD(16, HashPos),
@@ -28,14 +32,14 @@ RECORD(Flag, BattleLogic, "com.holmvik.zarn.entities.battle", 60,
            // open: FIELD(19, Jump),
            FIELD(20, JumpTick),
            UNSTORED(21, Life, int),
-           // open: UNSTORED(22, PeasantsCalled, List<Ref<Unit>>),
+           UNSTORED(22, PeasantsCalled, List<Ref<Unit>>),
            UNSTORED(23, Repair, bool),
            UNSTORED(24, Resources, int),
            FIELD(25, Side),
            FIELD(26, SideId),
            FIELD(27, SideLastSeen),
            FIELD(28, Sight),
-           // open: UNSTORED(29, Slots, List<Ref<Unit>>),
+           UNSTORED(29, Slots, List<Ref<Unit>>),
            FIELD(30, Visible),
            FIELD(31, X),
            FIELD(32, Y),
@@ -44,7 +48,7 @@ RECORD(Flag, BattleLogic, "com.holmvik.zarn.entities.battle", 60,
            FIELD(35, Gold),
            FIELD(36, Interval),
            FIELD(37, Lumber),
-           // open: FIELD(38, IncrementCounters),
+           FIELD(38, IncrementCounters),
            FIELD(39, Occupation),
            UNSTORED(40, LifeBonus, int),
            UNSTORED(41, LifeTotal, int),
@@ -59,7 +63,7 @@ RECORD(FlagJumpSide, BattleLogic, "com.holmvik.zarn.entities.battle", 3062,
            FIELD(2, Interval),
            FIELD(3, Markup),
            FIELD(4, SideId),
-           TEXT("FlagJumpSide{sideId=<SideId>, markup=<Markup>, interval=<Interval>, delay=<Delay>}"),
+           TEXT("FlagJumpSide{sideId=<SideId>, markup=<Markup>, interval=<Interval>, delay=<Delay>} "),
        })
 
 }  // namespace zarn

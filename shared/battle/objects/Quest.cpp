@@ -2,8 +2,10 @@
 
 #include "shared/battle/objects/BattleSide.h"
 #include "shared/battle/objects/BattleTimer.h"
+#include "shared/battle/objects/Building.h"
 #include "shared/battle/objects/Counters.h"
 #include "shared/battle/objects/SideStates.h"
+#include "shared/battle/objects/Unit.h"
 
 namespace zarn {
 
@@ -17,11 +19,11 @@ RECORD(BattleObjective, BattleLogic, "com.holmvik.zarn.entities.battle", 80,
 
 RECORD(QuestDynamics, BattleLogic, "com.holmvik.zarn.entities.battle", 3088,
        {
-           // open: FIELD(1, Buildings),
+           FIELD(1, Buildings),
            FIELD(2, Incomplete),
            // open: FIELD(3, Mark),
            // open: FIELD(4, Pick),
-           // open: FIELD(5, Units),
+           FIELD(5, Units),
        })
 
 RECORD(Quest, BattleLogic, "com.holmvik.zarn.entities.battle", 3087,

@@ -1,5 +1,6 @@
 #include "shared/battle/objects/Redeploy.h"
 
+#include "shared/battle/objects/Building.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/protocol/dictionaries/BoostType.h"
 
@@ -9,8 +10,8 @@ RECORD(RedeployHQ, BattleLogic, "com.holmvik.zarn.entities.battle", 3092,
        {
            FIELD(1, Accelerate),
            FIELD(2, Active),
-           // open: FIELD(3, Bu),
-           // open: FIELD(4, BuOld),
+           FIELD(3, Bu),
+           FIELD(4, BuOld),
            FIELD(5, Level),
            FIELD(6, TickNextUpg),
        })

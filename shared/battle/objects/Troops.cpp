@@ -1,6 +1,7 @@
 #include "shared/battle/objects/Troops.h"
 
 #include "shared/battle/objects/Quest.h"
+#include "shared/battle/objects/Unit.h"
 #include "shared/protocol/dictionaries/BoostType.h"
 
 namespace zarn {
@@ -29,7 +30,7 @@ RECORD(TroopCute, BattleLogic, "com.holmvik.zarn.entities.battle", 3105,
            FIELD(9, Orient),
            FIELD(10, Picks),
            // open: FIELD(11, Units),
-           // open: FIELD(12, UnitsCreated),
+           FIELD(12, UnitsCreated),
            FIELD(13, W),
            FIELD(14, X),
            FIELD(15, Y),

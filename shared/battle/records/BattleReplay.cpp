@@ -1,12 +1,13 @@
 #include "shared/battle/records/BattleReplay.h"
 
 #include "shared/battle/objects/Battle.h"
+#include "shared/battle/objects/Coordinate.h"
 
 namespace zarn {
 
 RECORD(BattleVerify, BattleLogic, "com.holmvik.zarn.entities.battle", 3045,
        {
-           // open: FIELD(1, ChestsCoord),
+           FIELD(1, ChestsCoord),
            FIELD(2, ChestsId),
            FIELD(3, Randompos),
            FIELD(4, Randompos2),
@@ -17,11 +18,18 @@ RECORD(BattleVerify, BattleLogic, "com.holmvik.zarn.entities.battle", 3045,
 
 RECORD(BattleReplay, BattleLogic, "com.holmvik.zarn.entities.battle", 5901,
        {
-           FIELD(1, Battle), FIELD(2, ClientSequenceNumber),
+           FIELD(1, Battle),
+           FIELD(2, ClientSequenceNumber),
            // open: FIELD(3, CommandsAtTicks),
-           FIELD(4, LastTick), FIELD(5, MapPrefabFilename), FIELD(6, MapRotation),
-           FIELD(7, MinimapTextureFilename), FIELD(8, ServerSequenceNumber), FIELD(9, SideId),
-           // open: the text
+           FIELD(4, LastTick),
+           FIELD(5, MapPrefabFilename),
+           FIELD(6, MapRotation),
+           FIELD(7, MinimapTextureFilename),
+           FIELD(8, ServerSequenceNumber),
+           FIELD(9, SideId),
+           TEXT("BattleReplay{mapRotation=<MapRotation>, mapPrefabFilename='<MapPrefabFilename>', "
+                "minimapTextureFilename='<MinimapTextureFilename>', sideId=<SideId>, lastTick=<LastTick>, "
+                "battle=<Battle>, commandsAtTicks={CommandsAtTicks:size}} <Message>"),
        })
 
 RECORD(ResumptionInfo, BattleLogic, "com.holmvik.zarn.entities.battle", 3095,

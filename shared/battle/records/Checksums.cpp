@@ -15,7 +15,7 @@ RECORD(CRCInfoUnit, BattleLogic, "com.holmvik.zarn.entities.battle.crc", 3114,
            FIELD(4, Type),
            FIELD(5, X),
            FIELD(6, Y),
-           TEXT("CRCInfoUnit{id=<Idee>, type=<Type>, xy=(<X>,<Y>), life=<Life>}"),
+           TEXT("CRCInfoUnit{id=<Idee>, type=<Type>, xy=(<X>,<Y>), life=<Life>} "),
        })
 
 RECORD(CRCInfoBuilding, BattleLogic, "com.holmvik.zarn.entities.battle.crc", 3112,
@@ -24,7 +24,7 @@ RECORD(CRCInfoBuilding, BattleLogic, "com.holmvik.zarn.entities.battle.crc", 311
            FIELD(2, Idee),
            FIELD(3, Life),
            FIELD(4, Type),
-           TEXT("CRCInfoBuilding{id=<Idee>, type=<Type>, life=<Life>}"),
+           TEXT("CRCInfoBuilding{id=<Idee>, type=<Type>, life=<Life>} "),
        })
 
 RECORD(CRCInfoSide, BattleLogic, "com.holmvik.zarn.entities.battle.crc", 3113,
