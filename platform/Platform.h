@@ -7,9 +7,9 @@
 #include "platform/device/Preferences.h"
 #include "platform/device/SimulatedPhone.h"
 #include "platform/http/Http.h"
-#include "platform/input/Input.h"
+#include "platform/input/UserInput.h"
 #include "platform/motion/Tweens.h"
-#include "platform/scene/Resources.h"
+#include "platform/scene/BuiltInResources.h"
 #include "platform/scene/SceneContainers.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/ui/EventSystem.h"
@@ -36,9 +36,9 @@ struct Platform {
 
     FrameLoop Loop;
     zarn::Screen Screen{1280, 720};
-    zarn::Input Input;
+    UserInput Input;
     zarn::Scenes Scenes;
-    zarn::Resources Resources;
+    BuiltInResources Resources;
     EventSystem Events;
     zarn::Tweens Tweens;
     zarn::Http Http;

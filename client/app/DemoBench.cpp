@@ -31,7 +31,7 @@ namespace {
 void DragTheRecycledList(benchmark::State& state) {
     FrameLoop loop;
     Screen screen(1280, 720);
-    Input input;
+    UserInput input;
     Scenes scenes;
     EventSystem events;
     DemoScreen& demo = DemoScreen::Create();

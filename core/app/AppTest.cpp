@@ -12,7 +12,7 @@
 #include "core/logging/DebugUtils.h"
 #include "core/logging/HVException.h"
 #include "core/logging/TestLog.h"
-#include "platform/device/Network.h"
+#include "platform/device/NetworkInfo.h"
 #include "platform/device/SimulatedPhone.h"
 #include "platform/tasks/FrameLoop.h"
 
@@ -105,7 +105,7 @@ TEST_F(AppTest, ThePhoneAnswersOrTheDefaultHolds) {
 }
 
 TEST_F(AppTest, ConnectionsHaveATypeAndAGeneration) {
-    const auto source = std::exchange(Network::Source, nullptr);
+    const auto source = std::exchange(NetworkInfo::Source, nullptr);
     const struct {
         std::optional<ActiveNetwork> Network;
         ConnectivityType Type;
@@ -119,12 +119,12 @@ TEST_F(AppTest, ConnectionsHaveATypeAndAGeneration) {
         {ActiveNetwork{17, 0, ""}, ConnectivityType::Unknown, ConnectivityMobileType::NA},
     };
     for (const auto& [network, type, mobileType] : cases) {
-        Network::Source = [&] { return network; };
+        NetworkInfo::Source = [&] { return network; };
         const ConnectivityInfo info = HVConnectivityInfo::GetConnectivityInfo();
         EXPECT_EQ(info.ConnectivityType, type);
         EXPECT_EQ(info.ConnectivityMobileType, mobileType);
     }
-    Network::Source = source;
+    NetworkInfo::Source = source;
 }
 
 ENUM(Speed, SLOW = 1, FAST)

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "core/logging/HVLogger.h"
-#include "platform/device/Network.h"
+#include "platform/device/NetworkInfo.h"
 
 namespace zarn::HVConnectivityInfo {
 
@@ -50,7 +50,7 @@ ConnectivityType GetConnectivityTypeFromMobile(ConnectivityMobileType type) {
 ConnectivityInfo GetConnectivityInfo() {
     ConnectivityInfo info;
     try {
-        const std::optional<ActiveNetwork> network = Network::Active();
+        const std::optional<ActiveNetwork> network = NetworkInfo::Active();
         if (!network) {
             HVLogger::Info("Active network info return null.");
             return info;

@@ -39,7 +39,7 @@ void ContextInfoCollector::Collect(ParamsPairList& contextInfo) {
 }
 
 void ContextInfoCollectorDefault::Collect(ParamsPairList& info) {
-    const ClientInfo client = m_client();
+    const ClientFacts client = m_client();
     info.AddWithReplace(CEParamNameI::AccountId, client.AccountId);
     info.AddWithReplace(CEParamNameI::AccountIdLast, client.AccountIdLast);
     info.AddWithReplace(CEParamNameS::CurrentScene, client.CurrentScene);

@@ -17,7 +17,7 @@ class IContextInfoCollector {
 };
 
 /// What every report tells. A stored one is only valid with its session, version and platform.
-struct ClientInfo {
+struct ClientFacts {
     int AccountId = 0, AccountIdLast = 0;
     std::string CurrentScene = "None";
     std::string CountryDevice;
@@ -32,11 +32,11 @@ struct ClientInfo {
 
 class ContextInfoCollectorDefault : public IContextInfoCollector {
  public:
-    explicit ContextInfoCollectorDefault(std::function<ClientInfo()> client) : m_client(std::move(client)) {}
+    explicit ContextInfoCollectorDefault(std::function<ClientFacts()> client) : m_client(std::move(client)) {}
     void Collect(ParamsPairList& contextInfo) override;
 
  private:
-    std::function<ClientInfo()> m_client;
+    std::function<ClientFacts()> m_client;
 };
 
 /// What the scene that runs on the calling thread adds to the reports of that thread; null ends it.

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/logging/HVLogger.h"
-#include "platform/scene/Resources.h"
+#include "platform/scene/BuiltInResources.h"
 #include "platform/values/Named.h"
 
 namespace zarn {
@@ -14,7 +14,7 @@ class SettingsAssetSingleton {
  public:
     /// Null, and an error in the log, as long as there are none.
     static std::shared_ptr<T> Instance() {
-        auto asset = Resources::Current().Load<T>(Named::ShortNameOf(T::ClassName));
+        auto asset = BuiltInResources::Current().Load<T>(Named::ShortNameOf(T::ClassName));
         if (!asset) {
             HVLogger::Error(std::string(T::ClassName) +
                             "::SettingsAsset instance not found in Resources folder");

@@ -134,11 +134,11 @@ TEST_F(SingletonsTest, ObjectsHaveNamesUntilTheyAreDestroyed) {
 
 TEST_F(SingletonsTest, SettingsComeWithTheApplication) {
     TestLog log;
-    Resources resources;
+    BuiltInResources resources;
     EXPECT_EQ(SettingsAssetSingleton<Palette>::Instance(), nullptr);
     EXPECT_THAT(log.Entries,
                 ElementsAre("E Holmvik.Palette::SettingsAsset instance not found in Resources folder"));
-    const auto registration = Resources::Asset("Palette", [] { return std::make_shared<Palette>(); });
+    const auto registration = BuiltInResources::Asset("Palette", [] { return std::make_shared<Palette>(); });
     const auto palette = SettingsAssetSingleton<Palette>::Instance();
     EXPECT_TRUE(palette);
     EXPECT_EQ(SettingsAssetSingleton<Palette>::Instance(), palette);

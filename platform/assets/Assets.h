@@ -11,7 +11,7 @@
 
 #include "platform/assets/AssetCatalog.h"
 #include "platform/assets/AssetHandle.h"
-#include "platform/scene/Resources.h"
+#include "platform/scene/BuiltInResources.h"
 #include "platform/values/Ambient.h"
 
 namespace zarn {
@@ -114,10 +114,10 @@ template <class T>
 std::shared_ptr<void> Assets::MakeAsset(Assets& assets, const AssetLocation& location) {
     std::shared_ptr<T> asset;
     if constexpr (std::same_as<T, SceneObject>) {
-        SceneObject* found = Resources::Current().LoadTemplate(location.Resource);
+        SceneObject* found = BuiltInResources::Current().LoadTemplate(location.Resource);
         if (found) asset = found->shared_from_this();
     } else if (!location.Resource.empty()) {
-        asset = Resources::Current().Load<T>(location.Resource);
+        asset = BuiltInResources::Current().Load<T>(location.Resource);
     } else if constexpr (std::same_as<T, std::string>) {
         asset = std::make_shared<std::string>(assets.ReadBytes(location));
     } else {

@@ -52,7 +52,7 @@ class AssetsTest : public testing::Test {
     const std::filesystem::path m_folder = testing::TempDir() + "assets";
     FrameLoop m_loop;
     Scenes m_scenes;
-    Resources m_resources;
+    BuiltInResources m_resources;
     Http m_http;
     Assets m_assets{m_folder / "cache"};
     int m_read = 0;
@@ -125,8 +125,8 @@ TEST_F(AssetsTest, AFailureIsThrownByTheWait) {
 
 TEST_F(AssetsTest, AssetsAndTemplatesAlsoComeFromTheCode) {
     const auto settings =
-        Resources::Asset("AssetsTestSettings", [] { return std::make_shared<Settings>(5); });
-    const auto arrow = Resources::Template("AssetsTestArrow", [](Transform& parent) -> SceneObject& {
+        BuiltInResources::Asset("AssetsTestSettings", [] { return std::make_shared<Settings>(5); });
+    const auto arrow = BuiltInResources::Template("AssetsTestArrow", [](Transform& parent) -> SceneObject& {
         return SceneObject::Create("arrow", &parent);
     });
     const auto loaded = m_assets.Load<Settings>("Settings");

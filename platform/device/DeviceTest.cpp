@@ -68,7 +68,7 @@ TEST(FilesTest, ABrokenOffWriteLeavesTheOldFile) {
     EXPECT_EQ(ReadFile(file), "old");
 }
 
-TEST(DeviceInfoTest, AsksTheMachine) {
+TEST(DeviceFactsTest, AsksTheMachine) {
     const DeviceFacts info = DeviceFacts::OfThisMachine("test");
     EXPECT_GT(info.SystemMemorySize, 100);
     EXPECT_GE(info.ProcessorCount, 1);

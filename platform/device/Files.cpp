@@ -15,9 +15,7 @@ namespace zarn {
 namespace {
 
 [[noreturn]] void Fail(const std::filesystem::path& path) {
-    const std::system_error reason(errno, std::generic_category());
-    throw IOException("Writing " + path.string() + " failed: " + reason.what(),
-                      std::make_exception_ptr(reason));
+    throw std::system_error(errno, std::generic_category(), path.string());
 }
 
 class OpenFile {
@@ -57,19 +55,21 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
 
 void WriteFile(const std::filesystem::path& path, std::string_view bytes) {
     const std::filesystem::path folder = path.has_parent_path() ? path.parent_path() : ".";
-    std::filesystem::create_directories(folder);
     const std::filesystem::path draft = path.string() + ".new";
     try {
-        OpenFile file(draft, O_WRONLY | O_CREAT | O_TRUNC);
-        file.Write(bytes);
-        file.Flush();
-    } catch (const std::system_error&) {
+        std::filesystem::create_directories(folder);
+        {
+            OpenFile file(draft, O_WRONLY | O_CREAT | O_TRUNC);
+            file.Write(bytes);
+            file.Flush();
+        }
+        std::filesystem::rename(draft, path);
+        OpenFile(folder, O_RDONLY).Flush();
+    } catch (const std::system_error& reason) {
         std::error_code ignored;
         std::filesystem::remove(draft, ignored);  // a full disk needs the room
-        throw;
+        throw IOException("Writing " + path.string() + " failed: " + reason.what(), std::current_exception());
     }
-    std::filesystem::rename(draft, path);
-    OpenFile(folder, O_RDONLY).Flush();
 }
 
 }  // namespace zarn

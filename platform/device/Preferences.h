@@ -39,7 +39,7 @@ class Preferences : public Ambient<Preferences> {
     bool Has(std::string_view key) const { return m_values.contains(key); }
     void Delete(std::string_view key);
     void DeleteAll();
-    /// Throws std::system_error.
+    /// Throws IOException.
     void Save();
 
  private:

@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 
+#include <algorithm>
 #include <chrono>
 
 #include "platform/tasks/FrameLoop.h"
@@ -12,6 +13,9 @@ namespace {
 
 /// How much of a frame the transfers may take while more data is waiting.
 constexpr std::chrono::milliseconds FrameShare{3};
+
+/// However long a server says that its answer is, no more room than this is made before it comes.
+constexpr curl_off_t LargestReserve = 16 << 20;
 
 HttpFailure FailureOf(CURLcode code) {
     switch (code) {
@@ -69,7 +73,18 @@ struct HttpTransfer::Callbacks {
         return size;
     }
     static std::size_t OnBody(char* data, std::size_t, std::size_t size, HttpTransfer* transfer) {
-        transfer->m_response.Body.append(data, size);
+        if (std::chrono::steady_clock::now() > transfer->m_frameShareEnd) {
+            transfer->m_waitsForFrame = true;  // the library keeps the data and offers it again
+            return CURL_WRITEFUNC_PAUSE;
+        }
+        std::string& body = transfer->m_response.Body;
+        if (body.empty()) {
+            // A body that grows is copied again and again, which takes a whole frame when it is large.
+            curl_off_t length = 0;
+            curl_easy_getinfo(transfer->m_easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+            body.reserve(std::clamp<curl_off_t>(length, 0, LargestReserve));
+        }
+        body.append(data, size);
         return size;
     }
     static std::size_t OnUpload(char* data, std::size_t, std::size_t size, HttpTransfer* transfer) {
@@ -240,6 +255,10 @@ Task<HttpResponse> Http::Fetch(HttpRequest request, CancellationToken token) {
 void Http::Run() {
     if (m_running.empty()) return;
     const auto end = std::chrono::steady_clock::now() + FrameShare;
+    for (HttpTransfer& transfer : m_running) {
+        transfer.m_frameShareEnd = end;
+        if (std::exchange(transfer.m_waitsForFrame, false)) curl_easy_pause(transfer.m_easy, CURLPAUSE_CONT);
+    }
     int running = 0, ready = 0;
     do {
         curl_multi_perform(m_multi, &running);

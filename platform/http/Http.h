@@ -1,5 +1,6 @@
 #pragma once
 #include <boost/intrusive/list.hpp>
+#include <chrono>
 #include <memory>
 #include <string>
 
@@ -52,6 +53,8 @@ class HttpTransfer
     std::int64_t m_downloaded = 0;
     double m_downloadProgress = 0, m_uploadProgress = 0;
     bool m_done = false;
+    bool m_waitsForFrame = false;
+    std::chrono::steady_clock::time_point m_frameShareEnd;
     TaskCompletionSource<> m_end;
 };
 

@@ -47,14 +47,14 @@ SceneObject* Taker(SceneObject* object) {
 }  // namespace
 
 EventSystem::EventSystem() {
-    Input& input = Input::Current();
+    UserInput& input = UserInput::Current();
     input.Pointer.Add(this, &EventSystem::OnPointer);
     input.KeyChanged.Add(this, &EventSystem::OnKeyChanged);
     input.Typed.Add(this, &EventSystem::OnTyped);
 }
 
 EventSystem::~EventSystem() {
-    Input& input = Input::Current();
+    UserInput& input = UserInput::Current();
     input.Pointer.Remove(this, &EventSystem::OnPointer);
     input.KeyChanged.Remove(this, &EventSystem::OnKeyChanged);
     input.Typed.Remove(this, &EventSystem::OnTyped);

@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/input/Input.h"
+#include "platform/input/UserInput.h"
 #include "platform/math/Math.h"
 
 namespace zarn {

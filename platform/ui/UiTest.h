@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "platform/input/Input.h"
+#include "platform/input/UserInput.h"
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/ui/Canvas.h"
@@ -52,7 +52,7 @@ class UiTest : public testing::Test {
 
     FrameLoop m_loop;
     Screen m_screen{1000, 500};
-    Input m_input;
+    UserInput m_input;
     Scenes m_scenes;
     EventSystem m_events;
     Canvas& m_canvas = SceneObject::Create<RectTransform>("Canvas").AddComponent<Canvas>();

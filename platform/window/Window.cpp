@@ -44,7 +44,8 @@ struct Window::Handles {
     }
 };
 
-Window::Window(const std::string& title, Screen& screen, Input& input) : m_screen(screen), m_input(input) {
+Window::Window(const std::string& title, Screen& screen, UserInput& input)
+    : m_screen(screen), m_input(input) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse as well
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         throw InvalidOperationException(std::string("There is no display: ") + SDL_GetError());

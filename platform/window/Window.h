@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "platform/draw/Picture.h"
-#include "platform/input/Input.h"
+#include "platform/input/UserInput.h"
 #include "platform/window/Screen.h"
 
 namespace zarn {
@@ -14,7 +14,7 @@ namespace zarn {
 class Window {
  public:
     /// Throws when there is no display.
-    Window(const std::string& title, Screen& screen, Input& input);
+    Window(const std::string& title, Screen& screen, UserInput& input);
     ~Window();
     Window(const Window&) = delete;
 
@@ -33,7 +33,7 @@ class Window {
     int TouchOf(std::int64_t finger);
 
     Screen& m_screen;
-    Input& m_input;
+    UserInput& m_input;
     std::unique_ptr<Handles> m_handles;
     /// The fingers on the screen by their numbers; -1 where a number is free.
     std::vector<std::int64_t> m_fingers;

@@ -27,7 +27,7 @@ class WindowTest : public testing::Test {
 
     FrameLoop m_loop;
     Screen m_screen{400, 200};
-    Input m_input;
+    UserInput m_input;
     std::vector<PointerInput> m_log;
 };
 

@@ -14,13 +14,13 @@ namespace zarn {
 /// What comes with the application and is asked for by name: settings assets, and templates of objects to
 /// copy. Code says how each is made, mostly beside the class that needs it:
 ///
-///     const Resources::Registration registration = Resources::Asset("InputSettings", [] {
+///     const BuiltInResources::Registration registration = BuiltInResources::Asset("InputSettings", [] {
 ///         return std::make_shared<InputSettings>();
 ///     });
 ///
 /// A thing is made when it is first loaded and then shared. The newest instance that exists is the current
 /// one.
-class Resources : public Ambient<Resources> {
+class BuiltInResources : public Ambient<BuiltInResources> {
  public:
     static constexpr const char* AmbientName = "resources";
 
@@ -48,8 +48,8 @@ class Resources : public Ambient<Resources> {
         return {std::move(name), std::any(std::move(make))};
     }
 
-    Resources() = default;
-    ~Resources();
+    BuiltInResources() = default;
+    ~BuiltInResources();
 
     /// The asset of that name and class; null when there is none.
     template <class T>

@@ -34,11 +34,11 @@ struct TextInput {
 
 /// What the user does. The window hands it in, and so may a test; it takes effect at the start of the next
 /// frame. On a phone, the back key is Escape.
-class Input : public Ambient<Input> {
+class UserInput : public Ambient<UserInput> {
  public:
     static constexpr const char* AmbientName = "input";
 
-    Input();
+    UserInput();
 
     void PointerDown(int id, Vector2 position) { Add(PointerInput{PointerInput::Kind::Down, id, position}); }
     void PointerMove(int id, Vector2 position) { Add(PointerInput{PointerInput::Kind::Move, id, position}); }

@@ -1,13 +1,13 @@
-#include "platform/input/Input.h"
+#include "platform/input/UserInput.h"
 
 #include "platform/tasks/FrameLoop.h"
 
 namespace zarn {
 
-Input::Input()
+UserInput::UserInput()
     : m_everyFrame(FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Input, [this] { RunFrame(); })) {}
 
-void Input::RunFrame() {
+void UserInput::RunFrame() {
     m_wentDown = {};
     m_taken.swap(m_waiting);  // a handler may add more, which waits for the next frame
     for (const Something& something : m_taken) {
@@ -16,12 +16,12 @@ void Input::RunFrame() {
     m_taken.clear();
 }
 
-void Input::Take(const PointerInput& input) {
+void UserInput::Take(const PointerInput& input) {
     if (input.PointerId < 0) m_mousePosition = input.Position;
     Pointer.RaiseGuarded("A handler of a pointer failed", input);
 }
 
-void Input::Take(const KeyInput& input) {
+void UserInput::Take(const KeyInput& input) {
     const int key = static_cast<int>(input.Key);
     if (input.IsDown && !m_isDown[key]) m_wentDown[key] = true;
     m_isDown[key] = input.IsDown;

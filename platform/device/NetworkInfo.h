@@ -14,7 +14,7 @@ struct ActiveNetwork {
     std::string ExtraInfo;  // the access point of a mobile network
 };
 
-class Network {
+class NetworkInfo {
  public:
     /// None while the device is offline. Throws where the system does not answer.
     static std::optional<ActiveNetwork> Active() { return Source(); }

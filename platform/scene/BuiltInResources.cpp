@@ -1,4 +1,4 @@
-#include "platform/scene/Resources.h"
+#include "platform/scene/BuiltInResources.h"
 
 #include "platform/scene/Scenes.h"
 
@@ -20,20 +20,20 @@ const Maker* FindMaker(const std::string& name) {
 
 }  // namespace
 
-Resources::Registration::Registration(std::string name, std::any maker) : m_name(std::move(name)) {
+BuiltInResources::Registration::Registration(std::string name, std::any maker) : m_name(std::move(name)) {
     if (Makers().emplace(m_name, std::move(maker)).second) return;
     throw ArgumentException("There are two resources named '" + m_name + "'");
 }
 
-Resources::Registration::~Registration() {
+BuiltInResources::Registration::~Registration() {
     if (!m_name.empty()) Makers().erase(m_name);
 }
 
-Resources::~Resources() {
+BuiltInResources::~BuiltInResources() {
     if (m_holder) m_holder->DestroyNow();
 }
 
-const std::any* Resources::LoadAsset(std::string_view view) {
+const std::any* BuiltInResources::LoadAsset(std::string_view view) {
     const std::string name(view);
     const auto found = m_assets.find(name);
     if (found != m_assets.end()) return &found->second;
@@ -41,7 +41,7 @@ const std::any* Resources::LoadAsset(std::string_view view) {
     return make ? &(m_assets[name] = (*make)()) : nullptr;
 }
 
-SceneObject* Resources::LoadTemplate(std::string_view view) {
+SceneObject* BuiltInResources::LoadTemplate(std::string_view view) {
     const std::string name(view);
     if (SceneObject* known = m_templates[name].Get()) return known;
     const auto* make = FindMaker<TemplateMaker>(name);
@@ -57,7 +57,7 @@ SceneObject* Resources::LoadTemplate(std::string_view view) {
     return &made;
 }
 
-void Resources::Unload(std::string_view view) {
+void BuiltInResources::Unload(std::string_view view) {
     const std::string name(view);
     m_assets.erase(name);
     if (SceneObject* object = m_templates[name].Get()) object->DestroyNow();

@@ -1,4 +1,4 @@
-#include "platform/scene/Resources.h"
+#include "platform/scene/BuiltInResources.h"
 
 #include <gtest/gtest.h>
 
@@ -24,11 +24,12 @@ class ResourcesTest : public testing::Test {
  protected:
     FrameLoop m_loop;
     Scenes m_scenes;
-    Resources m_resources;
+    BuiltInResources m_resources;
 };
 
 TEST_F(ResourcesTest, AssetsAreMadeOnceAndHaveAClass) {
-    const auto registration = Resources::Asset("Settings", [] { return std::make_shared<Settings>(); });
+    const auto registration =
+        BuiltInResources::Asset("Settings", [] { return std::make_shared<Settings>(); });
     const std::shared_ptr<Settings> settings = m_resources.Load<Settings>("Settings");
     ASSERT_TRUE(settings);
     EXPECT_EQ(m_resources.Load<Settings>("Settings"), settings);
@@ -37,12 +38,12 @@ TEST_F(ResourcesTest, AssetsAreMadeOnceAndHaveAClass) {
     EXPECT_FALSE(m_resources.LoadTemplate("Settings"));
     m_resources.Unload("Settings");
     EXPECT_NE(m_resources.Load<Settings>("Settings"), settings);
-    EXPECT_THROW((void)Resources::Asset("Settings", [] { return std::make_shared<Settings>(); }),
+    EXPECT_THROW((void)BuiltInResources::Asset("Settings", [] { return std::make_shared<Settings>(); }),
                  ArgumentException);
 }
 
 TEST_F(ResourcesTest, TemplatesSleepUntilTheyAreCopied) {
-    const auto registration = Resources::Template("Row", [](Transform& parent) -> SceneObject& {
+    const auto registration = BuiltInResources::Template("Row", [](Transform& parent) -> SceneObject& {
         SceneObject& row = SceneObject::Create("Row", &parent);
         row.AddComponent<Counted>();
         return row;

@@ -1,4 +1,4 @@
-#include "platform/device/Network.h"
+#include "platform/device/NetworkInfo.h"
 
 #include <gtest/gtest.h>
 
@@ -8,9 +8,9 @@
 namespace zarn {
 namespace {
 
-TEST(NetworkTest, TheKernelKnowsTheWayOut) {
+TEST(NetworkInfoTest, TheKernelKnowsTheWayOut) {
     const std::string root = testing::TempDir() + "zarn-network-test/";
-    EXPECT_FALSE(Network::OfKernel(root));
+    EXPECT_FALSE(NetworkInfo::OfKernel(root));
     std::filesystem::create_directories(root + "proc/net");
     std::filesystem::create_directories(root + "sys/class/net/wlan0/wireless");
     std::ofstream(root + "proc/net/route")
@@ -18,7 +18,7 @@ TEST(NetworkTest, TheKernelKnowsTheWayOut) {
            "eth0\t00000000\t010200C0\t0003\t0\t0\t600\t00000000\n"
            "eth1\t000200C0\t00000000\t0001\t0\t0\t0\t00FFFFFF\n"
            "wlan0\t00000000\t010200C0\t0003\t0\t0\t100\t00000000\n";
-    EXPECT_EQ(Network::OfKernel(root)->Type, ActiveNetwork::Wifi);
+    EXPECT_EQ(NetworkInfo::OfKernel(root)->Type, ActiveNetwork::Wifi);
     std::filesystem::remove_all(root);
 }
 

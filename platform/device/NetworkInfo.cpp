@@ -1,4 +1,4 @@
-#include "platform/device/Network.h"
+#include "platform/device/NetworkInfo.h"
 
 #include <filesystem>
 #include <fstream>
@@ -34,9 +34,9 @@ int TypeOf(const std::string& root, const std::string& interface) {
 
 }  // namespace
 
-std::function<std::optional<ActiveNetwork>()> Network::Source = [] { return OfKernel(); };
+std::function<std::optional<ActiveNetwork>()> NetworkInfo::Source = [] { return OfKernel(); };
 
-std::optional<ActiveNetwork> Network::OfKernel(const std::string& root) {
+std::optional<ActiveNetwork> NetworkInfo::OfKernel(const std::string& root) {
     const std::string interface = DefaultInterface(root);
     if (interface.empty()) return std::nullopt;
     return ActiveNetwork{.Type = TypeOf(root, interface)};

@@ -12,7 +12,7 @@ namespace {
 
 using testing::ElementsAre;
 
-class WidgetTest : public UiTest {
+class ControlTest : public UiTest {
  public:
     void NoteText(std::string_view text) { m_texts.emplace_back(text); }
 
@@ -26,7 +26,7 @@ class WidgetTest : public UiTest {
     std::vector<std::string> m_texts;
 };
 
-TEST_F(WidgetTest, ASliderFollowsThePointer) {
+TEST_F(ControlTest, ASliderFollowsThePointer) {
     Slider& slider = AddPlain<Slider>({0, 0});
     RectOf(slider).SetSize({200, 36});
     slider.MaxValue = 10;
@@ -44,7 +44,7 @@ TEST_F(WidgetTest, ASliderFollowsThePointer) {
     EXPECT_EQ(slider.Value(), 10);
 }
 
-TEST_F(WidgetTest, AToggleSwitchesWhenItIsClicked) {
+TEST_F(ControlTest, AToggleSwitchesWhenItIsClicked) {
     Toggle& toggle = AddPlain<Toggle>({0, 0});
     Click({20, 20});
     EXPECT_TRUE(toggle.IsOn());
@@ -54,14 +54,14 @@ TEST_F(WidgetTest, AToggleSwitchesWhenItIsClicked) {
     EXPECT_TRUE(toggle.Object().GetTransform().Child(0).Child(0).Object().IsActive());
 }
 
-TEST_F(WidgetTest, AnInputFieldTakesWhatIsTypedWhileItHasTheFocus) {
+TEST_F(ControlTest, AnInputFieldTakesWhatIsTypedWhileItHasTheFocus) {
     InputField& field = AddPlain<InputField>({0, 0});
     field.CharacterLimit = 6;
     field.Validate = [](std::string_view, int, char32_t character) -> std::optional<char32_t> {
         if (character == 'x') return std::nullopt;
         return character == 'a' ? U'ä' : character;
     };
-    field.Submitted.Add(static_cast<WidgetTest*>(this), &WidgetTest::NoteText);
+    field.Submitted.Add(static_cast<ControlTest*>(this), &ControlTest::NoteText);
     const auto type = [this](std::string_view text) {
         m_input.Type(text);
         m_loop.RunFrame();
@@ -96,7 +96,7 @@ TEST_F(WidgetTest, AnInputFieldTakesWhatIsTypedWhileItHasTheFocus) {
     EXPECT_FALSE(field.HasFocus());
 }
 
-TEST_F(WidgetTest, ADropdownOffersItsOptions) {
+TEST_F(ControlTest, ADropdownOffersItsOptions) {
     Dropdown& dropdown = AddPlain<Dropdown>({100, 300});
     dropdown.SetOptions({"one", "two", "three"});
     Click({150, 320});
@@ -110,7 +110,7 @@ TEST_F(WidgetTest, ADropdownOffersItsOptions) {
     EXPECT_EQ(dropdown.Value(), 1);
 }
 
-class ScrollViewTest : public WidgetTest {
+class ScrollViewTest : public ControlTest {
  protected:
     ScrollViewTest() {
         RectOf(m_scroll).SetSize({200, 400});
