@@ -10,6 +10,19 @@ namespace zarn::net {
 ENUM(ApplicationEvent, Pause, Resume, Quit)
 ENUM(SessionEventType, NetworkError, SessionStartRestoration, SessionRestorationFailed, SessionRestored)
 
+/// A step of a connector.
+class AbstractConnectorState {
+ public:
+    virtual ~AbstractConnectorState() = default;
+};
+
+/// The step that finds out whether the device reaches the internet.
+class CSCheckInternetAvailable : public AbstractConnectorState {
+ public:
+    /// Set, also to the same value, when there is a verdict.
+    ReactiveProperty<bool> IsInternetAvailable;
+};
+
 /// Keeps the client connected to the server of the scene: what the request service and the late-message
 /// checks need of it.
 class AbstractClientNetworkConnector {
@@ -23,6 +36,7 @@ class AbstractClientNetworkConnector {
     virtual ApplicationEvent ApplicationStatus() const = 0;
     Event<ApplicationEvent> OnApplicationEvent;
     Event<SessionEventType> OnSessionEvent;
+    Event<AbstractConnectorState&> OnStateStarted;
 
     virtual void ToSessionRestore(SessionRestoreReason reason) = 0;
     /// Back to a fresh login.

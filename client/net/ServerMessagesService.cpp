@@ -140,7 +140,7 @@ ServerMessagesService::~ServerMessagesService() {
 Task<> ServerMessagesService::EnsureInitialized(CancellationToken token) {
     ThrowIfDisposed();
     const CancellationTokenSource linked = CancellationTokenSource::LinkedTo({Cts.Token(), token});
-    co_await WaitUntil([this] { return m_connector.Value() != nullptr; }, linked.Token());
+    co_await WaitUntil([this] { return Connector() != nullptr; }, linked.Token());
 }
 
 Task<> ServerMessagesService::InternalSend(Ref<Message> message, CancellationToken token, Kind kind) {
@@ -158,7 +158,7 @@ Task<> ServerMessagesService::InternalSend(Ref<Message> message, CancellationTok
         while (m_queue.front() != message.get()) co_await NextFrame(linked.Token());
     }
     HVLogger::Debug("ServerMessagesService.InternalSendAsync", ClassOf(message->recordType()));
-    m_connector.Value()->Network().SendMessageAsync(message);
+    Connector()->Network().SendMessageAsync(message);
 }
 
 Task<Ref<Message>> ServerMessagesService::InternalReceive(MessageFilter filter, CancellationToken token,
@@ -167,8 +167,8 @@ Task<Ref<Message>> ServerMessagesService::InternalReceive(MessageFilter filter, 
     const std::int64_t start = Now();
     for (bool isFirst = true;; isFirst = false) {
         linked.Token().ThrowIfCancellationRequested();
-        const std::shared_ptr<AbstractClientNetworkConnector> connector = m_connector.Value();
-        Attempt attempt(connector, m_connectionMonitor, filter, timeout);
+        const std::shared_ptr<AbstractClientNetworkConnector> connector = Connector();
+        Attempt attempt(connector, *m_connectionMonitor, filter, timeout);
         try {
             Ref<Message> message = co_await attempt.Run(isFirst ? timeout : kExtraTime, linked.Token());
             ParamsPairList details = ClassOf(filter.Type);
@@ -206,7 +206,7 @@ Task<Ref<Message>> ServerMessagesService::InternalSendAndReceive(Ref<Message> me
 }
 
 Subscription ServerMessagesService::BlockUI(Options options) {
-    return options == Options::None ? Subscription() : m_blockUI.BlockUI(options);
+    return options == Options::None ? Subscription() : m_blockUI->BlockUI(options);
 }
 
 Task<> ServerMessagesService::SendAsync(Ref<Message> message, CancellationToken token, Options options) {
@@ -295,9 +295,9 @@ void ServerMessagesService::HandleMandatoryMessageException(const RecordType& me
     details.Add(CEParamNameS::Error, error);
     const HVException logged(text, details, failure);
     HVLogger::Exception(logged);
-    if (const std::shared_ptr<AbstractClientNetworkConnector> connector = m_connector.Value()) {
-        connector->DialogWindowUIService().ShowMessage(header, std::nullopt, [&active = m_connector] {
-            if (active.Value()) active.Value()->ToReloading(LogoutReason::ConnectionTroubles);
+    if (const std::shared_ptr<AbstractClientNetworkConnector> connector = Connector()) {
+        connector->DialogWindowUIService().ShowMessage(header, std::nullopt, [active = m_connector] {
+            if (active->Value()) active->Value()->ToReloading(LogoutReason::ConnectionTroubles);
         });
     }
     throw OperationCanceledException("Operation cancelled cause of mandatory message error",

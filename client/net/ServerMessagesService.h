@@ -4,6 +4,7 @@
 #include "client/net/ConnectionMonitor.h"
 #include "client/net/Connector.h"
 #include "core/tasks/Disposable.h"
+#include "platform/injection/Container.h"
 #include "platform/tasks/Task.h"
 
 namespace zarn::net {
@@ -126,9 +127,14 @@ class IServerMessagesService {
 
 class ServerMessagesService : public IServerMessagesService, public DisposableWithCtsOld {
  public:
-    ServerMessagesService(ActiveNetworkConnector& connector, IConnectionMonitorService& connectionMonitor,
-                          IBlockUIService& blockUI)
-        : m_connector(connector), m_connectionMonitor(connectionMonitor), m_blockUI(blockUI) {}
+    using Interfaces = Types<IServerMessagesService>;
+
+    ServerMessagesService(std::shared_ptr<ActiveNetworkConnector> connector,
+                          std::shared_ptr<IConnectionMonitorService> connectionMonitor,
+                          std::shared_ptr<IBlockUIService> blockUI)
+        : m_connector(std::move(connector)),
+          m_connectionMonitor(std::move(connectionMonitor)),
+          m_blockUI(std::move(blockUI)) {}
     ~ServerMessagesService() override;
 
     Task<> SendAsync(Ref<Message> message, CancellationToken token, Options options) override;
@@ -161,9 +167,11 @@ class ServerMessagesService : public IServerMessagesService, public DisposableWi
     [[noreturn]] void HandleMandatoryMessageException(const RecordType& messageType);
     Task<> DeliverAll(MessageFilter filter, std::function<Task<>(Message&)> handler, CancellationToken token);
 
-    ActiveNetworkConnector& m_connector;
-    IConnectionMonitorService& m_connectionMonitor;
-    IBlockUIService& m_blockUI;
+    std::shared_ptr<AbstractClientNetworkConnector> Connector() const { return m_connector->Value(); }
+
+    std::shared_ptr<ActiveNetworkConnector> m_connector;
+    std::shared_ptr<IConnectionMonitorService> m_connectionMonitor;
+    std::shared_ptr<IBlockUIService> m_blockUI;
     std::deque<const Message*> m_queue;  // mandatory messages leave in the order in which they were sent
 };
 

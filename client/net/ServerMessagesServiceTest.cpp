@@ -61,7 +61,7 @@ class ServerMessagesServiceTest : public testing::Test {
             return answer;
         });
         Client.Login();
-        Active = Connector;
+        *Active = Connector;
     }
 
     /// Runs frames of a tenth of a second until the task has ended.
@@ -94,9 +94,9 @@ class ServerMessagesServiceTest : public testing::Test {
     LocalServer Server;
     TestClient Client{Server};
     std::shared_ptr<FakeConnector> Connector = std::make_shared<FakeConnector>(Client.Connection);
-    ActiveNetworkConnector Active;
-    Monitor Internet;
-    Blocker Window;
+    std::shared_ptr<ActiveNetworkConnector> Active = std::make_shared<ActiveNetworkConnector>();
+    std::shared_ptr<Monitor> Internet = std::make_shared<Monitor>();
+    std::shared_ptr<Blocker> Window = std::make_shared<Blocker>();
     ServerMessagesService Service{Active, Internet, Window};
     IServerMessagesService& Messages = Service;
 };
@@ -105,10 +105,10 @@ TEST_F(ServerMessagesServiceTest, GivesTheAnswerAndHoldsTheWaitingWindowUntilThe
     const auto isSecond = [](UniversalDebugAnswer& answer) { return answer.Message == "second"; };
     const auto task = Messages.SendAndReceiveAsync<UniversalDebugAnswer>(Request("first"), {}, isSecond);
     Client.Connection.SendMessageAsync(Request("second"));
-    EXPECT_EQ(Window.Count, 1);
+    EXPECT_EQ(Window->Count, 1);
     RunUntilDone(task);
     EXPECT_EQ(task.Result()->Message, "second");
-    EXPECT_EQ(Window.Count, 0);
+    EXPECT_EQ(Window->Count, 0);
 }
 
 TEST_F(ServerMessagesServiceTest, AsksAgainWhenTheServiceWasUnavailable) {
@@ -129,10 +129,10 @@ TEST_F(ServerMessagesServiceTest, AMandatoryAnswerThatDoesNotComeLeadsBackToTheL
 
 TEST_F(ServerMessagesServiceTest, ALostInternetEndsAWaitAndACheckPausesIt) {
     const auto task = Messages.ReceiveNotMandatoryAsync<UniversalDebugAnswer>({}, nullptr, 1s);
-    Internet.Status = MonitorConnectionStatus::Verifying;
+    Internet->Status = MonitorConnectionStatus::Verifying;
     for (int i = 0; i < 100; ++i) Loop.RunFrame(100ms);
     EXPECT_FALSE(task.IsDone());
-    Internet.Status = MonitorConnectionStatus::Disconnected;
+    Internet->Status = MonitorConnectionStatus::Disconnected;
     EXPECT_THROW(task.Result(), HVConnectionBrokenDuringReceiveMessageException);
 }
 

@@ -1,0 +1,107 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "client/net/CheckerWaitMessage.h"
+#include "client/net/InternetCheck.h"
+#include "client/net/NetworkMessageListener.h"
+#include "client/net/PingHostsRepository.h"
+#include "client/net/ServerConfig.h"
+#include "client/net/TestClient.h"
+#include "platform/device/Files.h"
+#include "platform/diagnostics/TestFolder.h"
+#include "platform/http/TestHttpServer.h"
+#include "platform/scene/BuiltInResources.h"
+
+namespace zarn::net {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+
+TEST(ServerConfigTest, EveryLoginStandsThereOnceForEachDomain) {
+    const ServerConfig config = GsXmlLoader::ReadServerConfig(R"(
+        <config>
+          <domains><domain name="d1"/><domain name=""/></domains>
+          <cluster name="main" secure="true"><regions>
+            <region name="eu"><logins><login prefix="a" httpsPort="443" httpPort="80"/><login prefix="b"/></logins></region>
+          </regions></cluster>
+          <addressables><cdns><cdn link="http://cdn"/></cdns></addressables>
+        </config>)");
+    EXPECT_TRUE(config.IsSecure);
+    EXPECT_THAT(config.AddressablesCdnLinks, ElementsAre("http://cdn"));
+    std::vector<std::string> hosts;
+    for (const ServerAddress& login : config.Regions.at(0).Logins) hosts.push_back(login.HostOrIp);
+    EXPECT_THAT(hosts, ElementsAre("a.d1", "b.d1", "a", "b"));
+    EXPECT_EQ(config.Regions[0].Logins[0].HttpsPort, 443);
+    EXPECT_TRUE(config.Regions[0].Events.empty());
+}
+
+TEST(ServerConfigTest, LoadsFromTheWebOrFromTheApplication) {
+    const Silence silence;
+    FrameLoop loop;
+    Http http;
+    BuiltInResources resources;
+    const auto registration = BuiltInResources::Asset("servers", [] {
+        return std::make_shared<const std::string>("<config><cluster secure=\"true\"/></config>");
+    });
+    TestHttpServer server;
+    server.Answers["/servers"] = {.Body = "<config><cluster secure=\"true\"/></config>"};
+    server.Answers["/empty"] = {.Body = ""};
+    for (const std::string& url : {std::string("servers"), server.Url("/servers")}) {
+        const auto task = GsXmlLoader::LoadServerConfigAsync(url);
+        RunFramesUntil(loop, [&] { return task.IsDone(); });
+        EXPECT_TRUE(task.Result().IsSecure) << url;
+    }
+    for (const std::string& url : {std::string("none"), server.Url("/none"), server.Url("/empty")}) {
+        const auto task = GsXmlLoader::LoadServerConfigAsync(url);
+        RunFramesUntil(loop, [&] { return task.IsDone(); });
+        EXPECT_THROW(task.Result(), HVException) << url;
+    }
+}
+
+TEST(InternetCheckTest, KnowsTheExpectedAnswers) {
+    struct Case {
+        CheckerType Type;
+        const char* Path;
+        TestHttpServer::Answer Answer;
+        bool IsConnected;
+    };
+    const Case cases[] = {
+        {CheckerType::Blank, "/blank.html", {.Body = ""}, true},
+        {CheckerType::Blank, "/blank.html", {.Body = "Please log in to this hotel's network"}, false},
+        {CheckerType::Generate204, "/generate_204", {.Status = "204 No Content"}, true},
+        {CheckerType::Generate204, "/generate_204", {.Body = ""}, false},
+        {CheckerType::Blank, "/elsewhere", {}, false},
+    };
+    FrameLoop loop;
+    Http http;
+    for (const Case& one : cases) {
+        TestHttpServer server;
+        server.Answers[one.Path] = one.Answer;
+        InternetConnectionChecker checker({server.Url(""), server.Url("")}, one.Type);
+        checker.SendRequest();
+        RunFramesUntil(loop, [&] { return checker.IsDone(); });
+        EXPECT_EQ(checker.IsConnected(), one.IsConnected) << one.Path;
+    }
+}
+
+TEST(NetworkMessageListenerTest, WritesALineForEachMessage) {
+    const TestFolder folder;
+    NetworkMessageListener listener(folder.Path);
+    EXPECT_THROW(listener.StopListening(), InvalidOperationException);
+    listener.AddMessage(100, {}, NetworkMessageListener::NetworkMessageType::Sended);  // nobody listens
+    listener.StartListening("scenario.txt");
+    listener.AddMessage(100, std::vector<std::uint8_t>{1, 2, 3},
+                        NetworkMessageListener::NetworkMessageType::Sended);
+    listener.AddMessage(1, {}, NetworkMessageListener::NetworkMessageType::Received);
+    listener.StopListening();
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.Path)) {
+        if (entry.is_regular_file()) {
+            EXPECT_THAT(ReadFile(entry.path()).value(),
+                        testing::MatchesRegex("SEND;PING \\(100\\);[0-9]+;AQID\nRECEIVE;1;[0-9]+;\n"));
+        }
+    }
+}
+
+}  // namespace
+}  // namespace zarn::net

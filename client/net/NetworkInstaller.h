@@ -1,0 +1,15 @@
+#pragma once
+#include "client/net/Network.h"
+#include "platform/injection/Container.h"
+
+namespace zarn::net::NetworkInstaller {
+
+/// Binds a new connection; times are milliseconds.
+std::shared_ptr<Network> UseNetworking(Container& container, std::string name, int readTimeout,
+                                       int heartbeatTimeout);
+/// Binds the connection that the last scene hands over.
+void UseNetworking(Container& container, std::shared_ptr<Network> network);
+/// Binds what features talk to the server with. The waiting window comes from the scene.
+void UseNetworkingServices(Container& container);
+
+}  // namespace zarn::net::NetworkInstaller

@@ -1,0 +1,143 @@
+#include "client/net/ServerConfig.h"
+
+#include "core/logging/HVException.h"
+#include "core/xml/XmlUtils.h"
+#include "platform/http/Http.h"
+#include "platform/scene/BuiltInResources.h"
+
+namespace zarn::net {
+namespace {
+
+constexpr Seconds kDownloadTimeout{15};
+constexpr int kAttempts = 2;
+
+struct Domain {
+    void XmlParts(auto& xml) { xml.Attribute("name", Name); }
+    std::string Name;
+};
+
+struct Prefix {
+    void XmlParts(auto& xml) {
+        xml.Attribute("prefix", Name);
+        xml.Attribute("httpsPort", HttpsPort);
+        xml.Attribute("httpPort", HttpPort);
+    }
+    std::string Name;
+    int HttpsPort = 0, HttpPort = 0;
+};
+
+struct Region {
+    void XmlParts(auto& xml) {
+        xml.Attribute("name", Name);
+        xml.Items("logins", "login", Logins);
+        xml.Items("events", "event", Events);
+    }
+    std::string Name;
+    List<Prefix> Logins, Events;
+};
+
+struct Cluster {
+    void XmlParts(auto& xml) {
+        xml.Attribute("secure", IsSecure);
+        xml.Items("regions", "region", Regions);
+    }
+    bool IsSecure = false;
+    List<Region> Regions;
+};
+
+struct CdnLink {
+    void XmlParts(auto& xml) { xml.Attribute("link", Link); }
+    std::string Link;
+};
+
+struct Addressables {
+    void XmlParts(auto& xml) { xml.Items("cdns", "cdn", Links); }
+    List<CdnLink> Links;
+};
+
+struct Document {
+    static constexpr const char* XmlName = "config";
+    void XmlParts(auto& xml) {
+        xml.Items("domains", "domain", Domains);
+        xml.Element("cluster", TheCluster);
+        xml.Element("addressables", Assets);
+    }
+    List<Domain> Domains;
+    Cluster TheCluster;
+    Addressables Assets;
+};
+
+std::vector<ServerAddress> Addresses(const List<Domain>& domains, const List<Prefix>& prefixes) {
+    std::vector<ServerAddress> addresses;
+    for (const Domain& domain : domains) {
+        for (const Prefix& prefix : prefixes) {
+            addresses.emplace_back(domain.Name, prefix.Name, prefix.HttpsPort, prefix.HttpPort);
+        }
+    }
+    return addresses;
+}
+
+Task<std::string> Download(std::string url, CancellationToken token) {
+    HttpResponse response;
+    for (int attempt = 0; attempt < kAttempts; ++attempt) {
+        response = co_await Http::Current().Fetch({.Url = url, .Timeout = kDownloadTimeout}, token);
+        if (response.IsSuccess()) co_return response.Body;
+    }
+    throw HVException("GsXmlLoader::The list of servers could not be loaded",
+                      {{CEParamNameS::Url, url},
+                       {CEParamNameI::HttpCode, response.Status},
+                       {CEParamNameS::DownloadingResult, response.Failure}});
+}
+
+std::string LoadFromResources(const std::string& fileName) {
+    const std::shared_ptr<const std::string> text =
+        BuiltInResources::Current().Load<const std::string>(fileName);
+    if (!text) {
+        throw HVException("GsXmlLoader.LoadStringFromResourcesAsync::Loaded asset is null",
+                          {{CEParamNameS::Filename, fileName}});
+    }
+    if (text->find_first_not_of(" \t\r\n") == std::string::npos) {
+        throw HVException("GsXmlLoader.LoadStringFromResourcesAsync::Loaded asset content is empty",
+                          {{CEParamNameS::Filename, fileName}});
+    }
+    return *text;
+}
+
+}  // namespace
+
+bool GsXmlLoader::IsHttpOrHttps(std::string_view uriString) {
+    for (const std::string_view scheme : {"http://", "https://"}) {
+        const bool isHttp = uriString.size() > scheme.size() &&
+                            std::ranges::equal(uriString.substr(0, scheme.size()), scheme, {}, [](char c) {
+                                return std::tolower(static_cast<unsigned char>(c));
+                            });
+        if (isHttp) return uriString.find(' ') == std::string_view::npos;
+    }
+    return false;
+}
+
+GsXmlLoader::UrlType GsXmlLoader::GetUrlType(std::string_view url) {
+    return IsHttpOrHttps(url) ? UrlType::Urls : UrlType::Filenames;
+}
+
+Task<ServerConfig> GsXmlLoader::LoadServerConfigAsync(std::string url, CancellationToken token) {
+    const std::string text = IsHttpOrHttps(url) ? co_await Download(url, token) : LoadFromResources(url);
+    if (text.empty()) {
+        throw HVException(
+            fmt::format("GsXmlLoader.LoadServerConfigAsync::Loaded config \"{}\" is empty", url));
+    }
+    co_return ReadServerConfig(text);
+}
+
+ServerConfig GsXmlLoader::ReadServerConfig(const std::string& xml) {
+    const auto document = XmlUtils::DeserializeFromString<Document>(xml);
+    ServerConfig config{.IsSecure = document.TheCluster.IsSecure};
+    for (const Region& region : document.TheCluster.Regions) {
+        config.Regions.push_back({region.Name, Addresses(document.Domains, region.Logins),
+                                  Addresses(document.Domains, region.Events)});
+    }
+    for (const CdnLink& cdn : document.Assets.Links) config.AddressablesCdnLinks.push_back(cdn.Link);
+    return config;
+}
+
+}  // namespace zarn::net
