@@ -5,6 +5,7 @@
 
 #include "client/app/DemoScreen.h"
 #include "platform/Platform.h"
+#include "platform/render/Camera.h"
 #include "platform/ui/UiTree.h"
 #include "platform/window/Window.h"
 
@@ -12,44 +13,53 @@ using namespace zarn;
 
 namespace {
 
+constexpr const char* kName = "zarn";
+
+void DrawScreen(Picture& picture) {
+    Painter painter(picture);
+    painter.Clear({0, 0, 0});
+    Camera::DrawAll(painter);
+    DrawUi(painter);
+}
+
 int SavePicture(const std::string& path) {
-    Platform app("zarn", Application::DefaultDataFolder("zarn"));
+    Platform platform(kName, Application::DefaultDataFolder(kName));
     DemoScreen& screen = DemoScreen::Create();
     screen.List().ScrollTo(3, 0, 0.4f);
     screen.ShowDialog(true);
-    app.Loop.RunFrame();
-    Picture picture(app.Screen.Width(), app.Screen.Height());
-    Painter painter(picture);
-    DrawUi(painter);
+    platform.Loop.RunFrame();
+    Picture picture(platform.Screen.Width(), platform.Screen.Height());
+    DrawScreen(picture);
     picture.SavePng(path);
     return 0;
 }
 
 int RunWindow() {
-    Platform app("zarn", Application::DefaultDataFolder("zarn"));
-    Window window("Zarn", app.Screen, app.Input);
-    window.FocusChanged.Add(&app.Application, &Application::SetFocus);
-    window.Paused.Add(&app.Application, &Application::SetPaused);
+    Platform platform(kName, Application::DefaultDataFolder(kName));
+    Application& application = platform.Application;
+    Window window("Zarn", platform.Screen, platform.Input);
+    window.FocusChanged.Add(&application, &Application::SetFocus);
+    window.Paused.Add(&application, &Application::SetPaused);
     DemoScreen::Create();
 
     std::optional<Picture> picture;
-    const Subscription draws = app.Loop.Add(FramePoint::Draw, FrameOrder::Last, [&] {
-        const int width = app.Screen.Width(), height = app.Screen.Height();
-        if (!picture || picture->Width() != width || picture->Height() != height)
+    const Subscription draws = platform.Loop.Add(FramePoint::Draw, FrameOrder::Last, [&] {
+        const int width = platform.Screen.Width(), height = platform.Screen.Height();
+        if (!picture || picture->Width() != width || picture->Height() != height) {
             picture.emplace(width, height);
-        Painter painter(*picture);
-        DrawUi(painter);
+        }
+        DrawScreen(*picture);
         window.Show(*picture);
     });
     auto last = std::chrono::steady_clock::now();
-    while (window.TakeEvents() && !app.Application.IsQuitting()) {
-        const Seconds frame(1.0 / app.Application.TargetFrameRate);
-        std::this_thread::sleep_until(last + std::chrono::duration_cast<std::chrono::nanoseconds>(frame));
+    while (!application.IsQuitting()) {
+        if (!window.TakeEvents()) application.Quit();
+        const std::chrono::nanoseconds frame(1'000'000'000 / std::max(application.TargetFrameRate, 1));
+        std::this_thread::sleep_until(last + frame);
         const auto now = std::chrono::steady_clock::now();
-        app.Loop.RunFrame(std::min<Seconds>(now - last, Seconds(0.1)));
+        platform.Loop.RunFrame(std::min<Seconds>(now - last, Seconds(0.1)));
         last = now;
     }
-    app.Application.Quit();
     return 0;
 }
 
@@ -60,8 +70,8 @@ int main(int count, char** arguments) {
         if (count == 1) return RunWindow();
         if (count == 3 && std::string_view(arguments[1]) == "--picture") return SavePicture(arguments[2]);
         std::fputs(
-            "Usage: run [--picture FILE]\nWith --picture the screen is drawn into a PNG file, without a "
-            "window.\n",
+            "Usage: run [--picture FILE]\n"
+            "With --picture the screen is drawn into a PNG file, without a window.\n",
             stderr);
         return 2;
     } catch (const std::exception& failure) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <optional>
 
 #include "shared/protocol/serialization/Domain.h"
@@ -19,7 +20,9 @@ struct DialogWindowContent {
 class IDialogWindowUIService {
  public:
     virtual ~IDialogWindowUIService() = default;
-    virtual void ShowMessage(LocalizationStringIds header, std::optional<LocalizationStringIds> message) = 0;
+    /// `onContinue` runs when the player presses the dialog's button.
+    virtual void ShowMessage(LocalizationStringIds header, std::optional<LocalizationStringIds> message,
+                             std::function<void()> onContinue = nullptr) = 0;
     virtual void ShowError(LocalizationStringIds header, DomainEnum domain, std::uint16_t errorId,
                            std::optional<LocalizationStringIds> message) = 0;
 };

@@ -47,7 +47,8 @@ TEST(RequestRejectTest, ASecondAnswerChangesNothing) {
 
 TEST(AnswerStatusErrorHandlerTest, ShowsWhatTheTableSaysAndLogsWhatItDoesNotKnow) {
     struct Dialogs : IDialogWindowUIService {
-        void ShowMessage(LocalizationStringIds header, std::optional<LocalizationStringIds>) override {
+        void ShowMessage(LocalizationStringIds header, std::optional<LocalizationStringIds>,
+                         std::function<void()>) override {
             Shown.push_back(fmt::format("message {}, {} logged", int(header), Log.Entries.size()));
         }
         void ShowError(LocalizationStringIds header, DomainEnum domain, std::uint16_t errorId,

@@ -1,5 +1,7 @@
 #include "shared/protocol/account/AccountBalance.h"
 
+#include "shared/protocol/economy/Currency.h"
+
 namespace zarn {
 
 RECORD(AccountLimitCurrency, PlayerMessages, "com.holmvik.zarn.entities.account", 8005,

@@ -5,9 +5,7 @@ namespace zarn {
 
 struct CardType;
 struct Currency;
-
-/// The time in which a limit counts.
-ENUM(CurrencyLimitTypeEnum, DEFAULT = 0, DAY = 1, WEEK = 2, MONTH = 3)
+enum class CurrencyLimitTypeEnum : int;
 
 /// How much of a currency a player can earn, and has earned, in the current time.
 struct AccountLimitCurrency : IObject {

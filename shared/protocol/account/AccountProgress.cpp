@@ -1,6 +1,7 @@
 #include "shared/protocol/account/AccountProgress.h"
 
 #include "shared/protocol/missions/MissionDescription.h"
+#include "shared/protocol/rewards/EntranceRewards.h"
 
 namespace zarn {
 

@@ -13,6 +13,7 @@ struct DailyOffer;
 struct MissionDescription;
 struct Products;
 struct TutorialChain;
+enum class EntranceEnum : int;
 
 struct AccountQuests : IObject {
     RECORD_CLASS(AccountQuests)
@@ -33,8 +34,6 @@ struct AccountTutorial : IObject {
     RECORD_CLASS(AccountTutorial)
     List<Ref<TutorialChain>> Chains;
 };
-
-ENUM(EntranceEnum, ENTRANCE_7 = 1, ENTRANCE_14 = 2, ENTRANCE_30 = 3, ENTRANCE_BOX_1 = 4, ENTRANCE_BOX_2 = 5)
 
 /// Daily rewards for a new player, over 7 or 14 days.
 struct AccountEntrance14 : IObject {

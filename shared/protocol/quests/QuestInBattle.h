@@ -1,0 +1,43 @@
+#pragma once
+#include "shared/protocol/quests/QuestEnums.h"
+#include "shared/protocol/serialization/Record.h"
+
+namespace zarn {
+
+/// A player's quest as a battle counts it.
+struct QuestInBattle : IObject {
+    RECORD_CLASS(QuestInBattle)
+    CONSTANTS(SUBTYPE_SCROLL_ANY = 0, SUBTYPE_SCROLL_RARITY = 1, SUBTYPE_SCROLL_TYPE = 2,
+              SUBTYPE_SCROLL_ID = 3)
+
+    int Id{};
+    Text Name;
+    QuestGroupEnum Group{};
+    bool Premium{};
+
+    int Amount{};
+    QuestStateEnum State{};
+    int BattleType{};  // a BATTLE_TYPE of QuestBaseType
+    QuestConditionEnum ConditionType{};
+    int ConditionSubtype{};
+    int ConditionParam{};
+    int ConditionAmount{};
+
+    QuestInBattle() = default;
+    QuestInBattle(int amount, QuestStateEnum state, int id, QuestGroupEnum group,
+                  QuestConditionEnum conditionType, int conditionSubtype, int conditionParam,
+                  int conditionAmount, Text name, int battleType, bool premium = false)
+        : Id(id),
+          Name(std::move(name)),
+          Group(group),
+          Premium(premium),
+          Amount(amount),
+          State(state),
+          BattleType(battleType),
+          ConditionType(conditionType),
+          ConditionSubtype(conditionSubtype),
+          ConditionParam(conditionParam),
+          ConditionAmount(conditionAmount) {}
+};
+
+}  // namespace zarn
