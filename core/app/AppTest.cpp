@@ -7,6 +7,7 @@
 #include "core/app/CommandLine.h"
 #include "core/app/ConnectivityInfo.h"
 #include "core/app/HVApplicationEvents.h"
+#include "core/app/InstallerNameConverter.h"
 #include "core/app/NativeUtils.h"
 #include "core/app/PermissionUtils.h"
 #include "core/logging/DebugUtils.h"
@@ -149,6 +150,14 @@ TEST(CommandLineTest, ValuesStandBehindTheirNames) {
                             "E CommandLine: Command-line argument '-none' is not found!",
                             "I CommandLine: Command-line argument '-token' = '***'"));
     EXPECT_FALSE(CommandLine::OfProcess().ToString().empty());
+}
+
+TEST(InstallerNameConverterTest, KnowsStoresByTheirExactNames) {
+    using InstallerNameConverter::ConvertToInstallSource;
+    EXPECT_EQ(ConvertToInstallSource("com.android.vending"), InstallSource::GoogleStore);
+    EXPECT_EQ(ConvertToInstallSource("ru.vk.store"), InstallSource::RuStore);
+    EXPECT_EQ(ConvertToInstallSource("COM.ANDROID.VENDING"), InstallSource::Unknown);
+    EXPECT_EQ(ConvertToInstallSource(""), InstallSource::Unknown);
 }
 
 }  // namespace

@@ -21,6 +21,39 @@ bool IsLoggerCall(const MethodName& call) {
            call.Method.ends_with("Exception");
 }
 
+/// The folders of features that reports are sorted by. The first one that fits counts.
+constexpr std::pair<std::string_view, std::string_view> kDomains[] = {
+    {"client/app/battle_loading", "BATTLE_JOIN"},
+    {"client/battle", "BATTLE_LOGIC"},
+    {"client/meta/academy", "MISSIONS_GAMEMODE"},
+    {"client/meta/arena", "ARENA"},
+    {"client/meta/army", "ARMY"},
+    {"client/meta/battlepass", "BATTLEPASS"},
+    {"client/meta/campaign", "MISSIONS_GAMEMODE"},
+    {"client/meta/chat", "CHAT"},
+    {"client/meta/clans", "CLANS"},
+    {"client/meta/entrance_rewards", "QUEST"},
+    {"client/meta/frame", "MISSIONS_GAMEMODE"},
+    {"client/meta/inbox", "ADMIN"},
+    {"client/meta/leagues", "RATING"},
+    {"client/meta/lobby", "LOBBY"},
+    {"client/meta/main_screen_quest", "QUEST"},
+    {"client/meta/offers/feature_packs", "FEATURE_PACKS"},
+    {"client/meta/offers", "OFFERS"},
+    {"client/meta/platform/ads", "ADS"},
+    {"client/meta/platform/billing", "BILLING"},
+    {"client/meta/postcombat", "POSTCOMBAT"},
+    {"client/meta/profile", "PROFILE"},
+    {"client/meta/quests", "QUEST"},
+    {"client/meta/rating", "RATING"},
+    {"client/meta/reactive_rewards", "REACTIVE_REWARDS"},
+    {"client/meta/shop", "SHOP"},
+    {"client/meta/talents", "TALENTS"},
+    {"client/meta/tutorial", "TUTORIAL"},
+    {"client/net/signin", "AUTHORIZATION"},
+    {"tools/script_editor", "GAI_EDITOR"},
+};
+
 }  // namespace
 
 std::string GetFormattedTime(DebugLevel level) {
@@ -115,10 +148,13 @@ std::vector<std::string> Paginate(std::string_view text) {
     return pieces;
 }
 
-std::string GetDomainName(const std::source_location& where) {
-    const std::string_view file = SourceFile(where);
+std::string GetDomainName(std::string_view file) {
     const std::size_t slash = file.rfind('/');
-    return slash == file.npos ? "Unknown domain" : std::string(file.substr(0, slash));
+    if (slash == file.npos) return "Unknown domain";
+    for (const auto& [folder, name] : kDomains) {
+        if (file.starts_with(folder) && file[folder.size()] == '/') return std::string(name);
+    }
+    return std::string(file.substr(0, slash));
 }
 
 }  // namespace zarn::EngineDebugHelpers

@@ -33,7 +33,7 @@ std::string ExtractStackTrace(const std::source_location& where);
 /// longest piece. "..." marks where the text goes on.
 std::vector<std::string> Paginate(std::string_view text);
 
-/// The part of the client that a place in the code belongs to: its folder.
-std::string GetDomainName(const std::source_location& where);
+/// The part of the client that a source file belongs to: "CHAT", or its folder where that is no feature.
+std::string GetDomainName(std::string_view file);
 
 }  // namespace zarn::EngineDebugHelpers

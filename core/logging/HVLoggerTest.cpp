@@ -196,5 +196,17 @@ TEST(DebugUtilsTest, ChecksTheThread) {
     DebugUtils::SetMainThread(std::nullopt);
 }
 
+TEST(EngineDebugHelpersTest, FoldersOfFeaturesHaveANameOfTheirOwn) {
+    const std::pair<const char*, const char*> names[] = {
+        {"client/meta/chat/ui/ChatWindow.cpp", "CHAT"},
+        {"client/meta/chatter/Chatter.cpp", "client/meta/chatter"},
+        {"client/meta/offers/feature_packs/Packs.cpp", "FEATURE_PACKS"},
+        {"client/meta/offers/Offers.cpp", "OFFERS"},
+        {"core/json/Json.cpp", "core/json"},
+        {"Main.cpp", "Unknown domain"},
+    };
+    for (const auto& [file, name] : names) EXPECT_EQ(EngineDebugHelpers::GetDomainName(file), name);
+}
+
 }  // namespace
 }  // namespace zarn

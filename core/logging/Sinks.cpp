@@ -20,7 +20,7 @@ std::string Raise(const LogEntry& entry, std::string_view prefix, const std::str
     std::string stackTrace = EngineDebugHelpers::ExtractStackTrace(entry.Where);
     const std::string method = MethodName(entry.Where.function_name()).FullName();
     ErrorTraits traits = *entry.Traits;
-    if (!traits.DomainName) traits.DomainName = EngineDebugHelpers::GetDomainName(entry.Where);
+    if (!traits.DomainName) traits.DomainName = EngineDebugHelpers::GetDomainName(SourceFile(entry.Where));
     HVLogger::OnErrorPushed().Raise({entry.Level, entry.Message, entry.MessageShort, *entry.Parameters,
                                      prefix, stackTrace, method, traits});
     return stackTrace;

@@ -1,0 +1,55 @@
+#pragma once
+#include "core/collections/ListUtils.h"
+#include "core/logging/HVLogger.h"
+#include "core/values/EnumUtils.h"
+#include "core/values/Pairs.h"
+#include "platform/math/Random.h"
+
+namespace zarn {
+namespace EngineUtils {
+
+/// Any element; nothing for an empty list.
+template <IndexedItems Items>
+ItemOf<Items> RandomObject(const Items& objects) {
+    const int count = GetCollectionCount(objects);
+    if (count == 0) return {};
+    return std::ranges::begin(objects)[count == 1 ? 0 : Random::Range(0, count)];
+}
+
+/// The value of one of the pairs, each as likely as its weight says; null where there is none. `index` gets
+/// its place, -1 for an empty collection.
+template <std::ranges::forward_range Pairs>
+auto RandomProbabilityObject(const Pairs& values, int* index = nullptr)
+    -> decltype(&std::ranges::begin(values)->Value) {
+    int place = -1;
+    int& chosen = index ? *index : place;
+    chosen = -1;
+    if (std::ranges::empty(values)) return nullptr;
+
+    double total = 0;
+    for (const auto& pair : values) total += pair.Probability;
+    float left = Random::Range(0.0f, static_cast<float>(total));
+    for (const auto& pair : values) {
+        ++chosen;
+        if (pair.Probability < 0) {
+            HVLogger::Error("EngineUtils.RandomProbabilityObject::ProbabilityPair has negative probability");
+        }
+        if (left <= pair.Probability) return &pair.Value;
+        left -= pair.Probability;
+    }
+    ++chosen;
+    HVLogger::Error("EngineUtils.RandomProbabilityObject::Failed to calculate probabilistic element");
+    return nullptr;
+}
+
+}  // namespace EngineUtils
+
+namespace ClientEnumUtils {
+
+template <NamedEnum E>
+E GetRandomEnumValue() {
+    return static_cast<E>(EngineUtils::RandomObject(GetEnumIntValues<E>()));
+}
+
+}  // namespace ClientEnumUtils
+}  // namespace zarn

@@ -1,0 +1,15 @@
+#pragma once
+
+/// Chance for what is seen and heard. Nothing that a battle decides may use it: battles have their own. Main
+/// thread only.
+namespace zarn::Random {
+
+/// From `min` to the number before `max`; `min` when there is none between.
+int Range(int min, int max);
+/// From `min` to `max`.
+float Range(float min, float max);
+
+/// What follows is the same for the same seed.
+void SetSeed(unsigned seed);
+
+}  // namespace zarn::Random
