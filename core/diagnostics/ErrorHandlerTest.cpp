@@ -46,7 +46,7 @@ class ErrorHandlerTest : public testing::Test {
 
     std::shared_ptr<ErrorHandler> Start() {
         const auto client = std::make_shared<ContextInfoCollectorDefault>([] {
-            ClientInfo info;
+            ClientFacts info;
             info.AccountId = 42;
             return info;
         });
