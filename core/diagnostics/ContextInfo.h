@@ -16,9 +16,10 @@ class IContextInfoCollector {
     virtual void Collect(ParamsPairList& contextInfo) = 0;
 };
 
-/// What every report tells. A stored one is only valid with its session, version and platform.
+/// What reports and events tell of the client. A stored report is only valid with its session, version and
+/// platform.
 struct ClientFacts {
-    int AccountId = 0, AccountIdLast = 0;
+    int AccountId = 0, AccountIdLast = 0;  // 0 while nobody is logged in
     std::string CurrentScene = "None";
     std::string CountryDevice;
     std::string ClientBundleVersion = "undefined";
@@ -28,6 +29,15 @@ struct ClientFacts {
     std::string GameSessionId = "undefined";
     std::string Platform = "undefined";
     std::string ClientBuildType = "UNDEFINED";
+
+    // Only in events.
+    std::string SessionId;        // of the connection to the main server
+    std::string BattleId;         // of the running battle
+    bool IsBattleServer = false;  // connected to the server of a battle
+    std::string Adid;             // for advertisers
+    Text AnalyticsDuid;           // absent until the analytics service knows the device
+    DateTime InstallationDate;
+    std::string SystemLanguage, GameLanguage = "English";
 };
 
 class ContextInfoCollectorDefault : public IContextInfoCollector {

@@ -2,7 +2,6 @@
 
 #include "core/app/ApplicationUtils.h"
 #include "core/parameters/ClientStringUtils.h"
-#include "core/text/Secrets.h"
 #include "core/text/StringUtils.h"
 
 namespace zarn {
@@ -17,9 +16,8 @@ void PutParameters(ParamsPairList& target, const ParamsPairList& source, const s
     for (const ParamsPair& pair : source) {
         if (pair.Key.empty()) continue;
         std::string key = prefix;
-        std::string value(pair.ShownValue());
-        MaskSecrets(value);
-        target.emplace_back(StringUtils::AppendUpperCamelCase(key, pair.Key), std::move(value), pair.Type);
+        target.emplace_back(StringUtils::AppendUpperCamelCase(key, pair.Key), pair.ValueWithoutSecrets(),
+                            pair.Type);
     }
 }
 

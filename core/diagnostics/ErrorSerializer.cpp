@@ -4,9 +4,8 @@
 #include <cmath>
 #include <optional>
 
-#include "core/text/Numbers.h"
+#include "core/diagnostics/CompressedJson.h"
 #include "core/time/DateText.h"
-#include "platform/compression/Deflate.h"
 
 namespace zarn {
 namespace {
@@ -14,10 +13,6 @@ namespace {
 constexpr char kDateMark = '$';
 constexpr std::string_view kDatePattern = "yyyy.MM.dd HH:mm:ss";
 constexpr const char* kLogHistory = "LogHistory";
-
-std::span<const std::uint8_t> AsBytes(std::string_view text) {
-    return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
-}
 
 template <class T>
 std::optional<T> ParseNumber(std::string_view text) {
@@ -122,17 +117,12 @@ ParamsPairList JsonParamsPairSerializer::DeserializeFromJson(const JSON& object)
 std::string ErrorSerializer::Serialize(const ErrorData& error) {
     JSON object = JsonParamsPairSerializer::SerializeToJson(error.Parameters);
     object[kLogHistory] = error.LogHistory;
-    std::vector<std::uint8_t> compressed;
-    Deflate(AsBytes(JsonUtils::Serialize(object)), compressed);
-    return {compressed.begin(), compressed.end()};
+    return CompressedJson::Write(object);
 }
 
 ErrorData ErrorSerializer::Deserialize(std::string_view bytes) {
-    constexpr std::size_t kMaxTextSize = 524288;
     try {
-        std::vector<std::uint8_t> text;
-        Inflate(AsBytes(bytes), text, kMaxTextSize);
-        const JSON object = JsonUtils::Deserialize({reinterpret_cast<const char*>(text.data()), text.size()});
+        const JSON object = CompressedJson::Read(bytes);
         ErrorData error = FromParameters(JsonParamsPairSerializer::DeserializeFromJson(object));
         error.LogHistory = JsonUtils::ToArray(object, kLogHistory);
         return error;

@@ -23,10 +23,10 @@ class HttpDataSender : public IDataSender<T>, public std::enable_shared_from_thi
     /// Gets the number of the attempt, from 1 for each item. It may set another address for the next one.
     using FailureCallback = std::function<void(WWWResourceDownloadingResult, int attempt)>;
 
-    explicit HttpDataSender(Serializer serializer, FailureCallback onSendDataFailed = nullptr)
-        : m_serializer(std::move(serializer)), m_onSendDataFailed(std::move(onSendDataFailed)) {}
+    explicit HttpDataSender(Serializer serializer) : m_serializer(std::move(serializer)) {}
 
     WWWResourceLoaderConfig Config;
+    FailureCallback OnSendDataFailed;
 
     void SetUrl(std::string url) override { m_url = std::move(url); }
     const std::string& Url() const { return m_url; }
@@ -65,13 +65,12 @@ class HttpDataSender : public IDataSender<T>, public std::enable_shared_from_thi
         for (int attempt = 1;; ++attempt) {
             const WWWResourceDownloadingResult result = co_await UploadData(m_url, body, Config);
             if (result == WWWResourceDownloadingResult::Success) co_return;
-            HVSafeInvoke(m_onSendDataFailed, result, attempt);
+            HVSafeInvoke(OnSendDataFailed, result, attempt);
             co_await Delay(Seconds(attempt <= 4 ? 10 : attempt <= 10 ? 60 : 600));
         }
     }
 
     const Serializer m_serializer;
-    const FailureCallback m_onSendDataFailed;
     std::string m_url;
     std::deque<Item> m_eventQueue;
     bool m_sending = false;

@@ -21,6 +21,9 @@ class HttpDataSenderTest : public testing::Test {
     HttpDataSenderTest() {
         m_sender->Config.RequestRetryInterval = 1;
         m_sender->OnEventSent = [this](const auto& item) { m_accepted.push_back(*item); };
+        m_sender->OnSendDataFailed = [this](Result result, int attempt) {
+            m_failures.emplace_back(result, attempt);
+        };
     }
 
     void Send(const std::string& item) { m_sender->SendData(std::make_shared<const std::string>(item)); }
@@ -39,12 +42,10 @@ class HttpDataSenderTest : public testing::Test {
     TestHttpServer m_server;
     std::vector<std::pair<Result, int>> m_failures;
     std::vector<std::string> m_accepted;
-    std::shared_ptr<Sender> m_sender = std::make_shared<Sender>(
-        [](const std::string& text) {
-            if (text == "bad") throw InvalidOperationException("It cannot be written");
-            return "<" + text + ">";
-        },
-        [this](Result result, int attempt) { m_failures.emplace_back(result, attempt); });
+    std::shared_ptr<Sender> m_sender = std::make_shared<Sender>([](const std::string& text) {
+        if (text == "bad") throw InvalidOperationException("It cannot be written");
+        return "<" + text + ">";
+    });
 };
 
 TEST_F(HttpDataSenderTest, ItemsWaitForAnAddressAndArriveOnceInTheirOrder) {

@@ -57,6 +57,12 @@ struct ParamsPair {
 
     /// The value as a log may show it: tokens and passwords are masked.
     std::string_view ShownValue() const { return IsSecretName(Key) ? "***" : std::string_view(Value); }
+    /// The value as it may be stored and sent: secrets within it are masked, too.
+    std::string ValueWithoutSecrets() const {
+        std::string value(ShownValue());
+        MaskSecrets(value);
+        return value;
+    }
     std::string ToString() const;
 
     /// "String", "Int32", "Double", "DateTime" or "Boolean".

@@ -1,0 +1,40 @@
+#include "core/memory/LowMemory.h"
+
+#include <malloc.h>
+
+#include "core/tasks/SafeInvoke.h"
+
+namespace zarn {
+
+SharedEvent<>& PersistentLowMemoryHandler::LowMemoryEvent() {
+    static SharedEvent<> event;
+    return event;
+}
+
+void PersistentLowMemoryHandler::SimulateLowMemory() {
+    HVSafeInvoke([] { LowMemoryEvent().Raise(); });
+}
+
+void PersistentLowMemoryHandler::Initialize() {
+    Application::Current().LowMemory.Add(this, &PersistentLowMemoryHandler::SimulateLowMemory);
+}
+
+void PersistentLowMemoryHandler::Dispose() {
+    Application::Current().LowMemory.Remove({this, &PersistentLowMemoryHandler::SimulateLowMemory});
+}
+
+void MemoryAnalyzeController::Initialize() {
+    m_lowMemory = PersistentLowMemoryHandler::LowMemoryEvent().Subscribe([this] { OnLowMemory(); });
+    if (m_memoryAnalyzeRepository->IsLowMemory) return;
+    for (const auto& prepareable : m_prepareables) prepareable->Prepare();
+}
+
+void MemoryAnalyzeController::OnLowMemory() {
+    HVLogger::Info("Started freeing up memory...");
+    for (const auto& cleanable : m_preCleanables) cleanable->PreFreeMemory();
+    for (const auto& cleanable : m_cleanables) cleanable->FreeMemory();
+    malloc_trim(0);  // what was freed goes back to the system
+    HVLogger::Info("Done freeing up memory.");
+}
+
+}  // namespace zarn
