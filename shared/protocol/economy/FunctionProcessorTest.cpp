@@ -4,6 +4,7 @@
 
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/shop/Goods.h"
 
 namespace zarn {
@@ -64,6 +65,7 @@ TEST(FunctionProcessorTest, ChangesFieldsOfEveryKindThatHoldsANumber) {
 TEST(FunctionProcessorTest, AFailureTellsWhatItWasAboutAndChangesNothing) {
     Goods goods(7);
     goods.Visible = 1;
+    goods.Products = New<Products>();
     const Currency currency;
     struct Case {
         Ref<FunctionDescriptor> Descriptor;

@@ -1,20 +1,14 @@
 #include "shared/protocol/serialization/FieldNumbers.h"
 
-#include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <utility>
 
+#include "core/text/Numbers.h"
+#include "core/text/StringUtils.h"
 #include "shared/protocol/serialization/RecordAccess.h"
 
 namespace zarn {
 namespace {
-
-char Lower(char letter) { return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter; }
-
-bool IsSameName(std::string_view one, std::string_view other) {
-    return std::ranges::equal(one, other, {}, Lower, Lower);
-}
 
 template <class Number>
 Number Fitting(auto value) {
@@ -29,23 +23,13 @@ int Rounded(double value) {
     return static_cast<int>(whole);
 }
 
-int Parsed(std::string_view text) {
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error == std::errc::result_out_of_range)
-        throw OverflowException(fmt::format("{} does not fit", text));
-    if (error != std::errc() || end != text.data() + text.size())
-        throw FormatException(fmt::format("'{}' is no number", text));
-    return number;
-}
-
 }  // namespace
 
 const Row* FindField(const RecordType& type, std::string_view name) {
     const auto find = [&type](std::string_view wanted) -> const Row* {
         for (const Row& row : type.Rows) {
             const bool isMember = row.What == Row::Use::Field || row.What == Row::Use::Transient;
-            if (isMember && IsSameName(row.Name, wanted)) return &row;
+            if (isMember && StringUtils::EqualsIgnoringCase(row.Name, wanted)) return &row;
         }
         return nullptr;
     };
@@ -54,6 +38,7 @@ const Row* FindField(const RecordType& type, std::string_view name) {
 }
 
 int FieldNumber(const Kind& kind, const void* value) {
+    if (IsAbsent(kind, value)) return 0;
     switch (kind.Form) {
         case Wire::Boolean:
             return As<bool>(value);
@@ -73,7 +58,7 @@ int FieldNumber(const Kind& kind, const void* value) {
         case Wire::Double:
             return Rounded(As<double>(value));
         case Wire::String:
-            return Parsed(As<Text>(value));
+            return ParseInt(As<Text>(value));
         default:
             throw InvalidCastException("The field holds no number");
     }
