@@ -40,6 +40,7 @@
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/world/World.h"
 #include "shared/protocol/dictionaries/BoostType.h"
+#include "shared/protocol/economy/Battery.h"
 #include "shared/protocol/types/Features.h"
 
 namespace zarn {
@@ -171,7 +172,7 @@ RECORD(Battle, BattleLogic, "com.holmvik.zarn.entities.battle", 3036,
            FIELD(124, AdventureSpawnAura),
            FIELD(125, UnitActionHistories),
            FIELD(127, InterestZoneCapturedHistories),
-           // open: FIELD(128, GoodsBatteries),
+           FIELD(128, GoodsBatteries),
            FIELD(129, CounterMaxValue),
            // open: FIELD(130, ClosestObjToSlip),
            FIELD(131, BatteriesChangeHistories),

@@ -30,6 +30,7 @@
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/dictionaries/BoostType.h"
 #include "shared/protocol/dictionaries/Fraction.h"
+#include "shared/protocol/quests/QuestInBattle.h"
 
 namespace zarn {
 
@@ -266,7 +267,7 @@ RECORD(BattleSide, BattleLogic, "com.holmvik.zarn.entities.battle", 81,
            FIELD(230, NewZombieRaiseDuration),
            FIELD(231, SilverCount),
            FIELD(232, Activity),
-           // open: FIELD(233, MetaQuests),
+           FIELD(233, MetaQuests),
            FIELD(234, CarrierAttackDistance),
            FIELD(235, CarrierInterceptorAmount),
            FIELD(236, CarrierInterceptorDelay),

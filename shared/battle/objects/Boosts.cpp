@@ -1,6 +1,7 @@
 #include "shared/battle/objects/Boosts.h"
 
 #include "shared/protocol/dictionaries/BoostType.h"
+#include "shared/protocol/economy/Battery.h"
 
 namespace zarn {
 
@@ -47,9 +48,9 @@ RECORD(GoodsBattleBoost, BattleLogic, "com.holmvik.zarn.entities.battle", 3068,
 
 RECORD(BattleBattery, BattleLogic, "com.holmvik.zarn.entities.battle", 3038,
        {
-           // open: FIELD(1, Battery),
+           FIELD(1, Battery),
            FIELD(2, Count),
-           TEXT("BattleBattery{battery={Battery:id}, count=<Count>}"),
+           TEXT("BattleBattery{battery=<Battery:id>, count=<Count>}"),
        })
 
 }  // namespace zarn

@@ -3,6 +3,7 @@
 #include "shared/battle/objects/BonusChest.h"
 #include "shared/battle/objects/BuildingPlan.h"
 #include "shared/battle/rules/ScrollType.h"
+#include "shared/protocol/economy/Battery.h"
 #include "shared/protocol/types/CommonEnums.h"
 
 namespace zarn {
@@ -65,7 +66,7 @@ RECORD(BatteriesChangeHistory, BattleLogic, "com.holmvik.zarn.entities.battle", 
        {
            FIELD(1, ActivateBattery),
            FIELD(2, BatteriesCountById),
-           // open: FIELD(3, Battery),
+           FIELD(3, Battery),
            FIELD(4, CurrentEnergy),
            FIELD(5, CurrentHard),
            FIELD(6, ProfileStatHistory),

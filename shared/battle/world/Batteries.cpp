@@ -1,10 +1,12 @@
 #include "shared/battle/world/Batteries.h"
 
+#include "shared/protocol/economy/Battery.h"
+
 namespace zarn::ecs {
 
 RECORD(GoodsBatteriesComponent, BattleLogic, "com.holmvik.zarn.ecs.common.components", 3137,
        {
-           // open: FIELD(1, GoodsBatteries),
+           FIELD(1, GoodsBatteries),
        })
 
 RECORD(Shop, BattleLogic, "com.holmvik.zarn.ecs.common.archetypes", 3135,

@@ -5,6 +5,7 @@
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/Avatar.h"
+#include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/serialization/RecordText.h"
 
 namespace zarn {
@@ -32,7 +33,7 @@ RECORD(Account, PlayerMessages, "com.holmvik.zarn.entities.account", 8039,
            FIELD(19, Sales),
            FIELD(20, Missions),
            FIELD(21, Role),
-           // open: FIELD(22, EnabledFeatures),
+           FIELD(22, EnabledFeatures),
            FIELD(23, AccountEntrance),
            FIELD(24, TutorialData),
            FIELD(25, AvailableAvatars),
@@ -44,7 +45,7 @@ RECORD(Account, PlayerMessages, "com.holmvik.zarn.entities.account", 8039,
            TEXT("Account{buildings=<Buildings>, units=<Units>, scrolls=<Scrolls>, heroes=<Heroes>, "
                 "balance=<Balance>, equipment=<Equipment>, role=<Role:enum>, quests=<Quests>, "
                 "sales=<Sales>, missions=<Missions>, nextDate=<NextDate>, "
-                "priceNameChange=<PriceNameChange>, enabledFeatures={EnabledFeatures}, "
+                "priceNameChange=<PriceNameChange>, enabledFeatures=<EnabledFeatures>, "
                 "accountEntrance=<AccountEntrance>, availableAvatars=<AvailableAvatars>, "
                 "AccountTutorial=<AccountTutorial>, accountTalents=<AccountTalents>}<PublicAccount>"),
        })

@@ -3,41 +3,41 @@
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/protocol/economy/Battery.h"
+#include "shared/protocol/economy/Upgrade.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
 
 namespace zarn {
 
 RECORD(AccountUnits, PlayerMessages, "com.holmvik.zarn.entities.account", 8010,
        {
-           // open: FIELD(1, Units),
+           FIELD(1, Units),
            FIELD(2, NewUnits),
            FIELD(3, OpenUnits),
            FIELD(4, PreviewUnits),
            FIELD(5, NewPreviewUnits),
-           MAP_VERSION(5),
-           TEXT("AccountUnits{units={Units:id}, newUnits=<NewUnits:id>, "
+           TEXT("AccountUnits{units=<Units:id>, newUnits=<NewUnits:id>, "
                 "previewUnits=<PreviewUnits:id>, newPreviewUnits=<NewPreviewUnits:id>, "
                 "openUnits=<OpenUnits:id>}"),
        })
 
 RECORD(AccountBuildings, PlayerMessages, "com.holmvik.zarn.entities.account", 8002,
        {
-           // open: FIELD(1, Buildings),
+           FIELD(1, Buildings),
            FIELD(2, NewBuildings),
            FIELD(3, OpenBuildings),
-           MAP_VERSION(3),
-           TEXT("AccountBuildings{buildings.size={Buildings:size}, "
+           TEXT("AccountBuildings{buildings.size=<Buildings:size>, "
                 "newBuildings.size=<NewBuildings:size>, openBuildings.size=<OpenBuildings:size>}"),
        })
 
 RECORD(AccountScrolls, PlayerMessages, "com.holmvik.zarn.entities.account", 8009,
        {
-           // open: FIELD(1, Scrolls),
+           FIELD(1, Scrolls),
            FIELD(2, ScrollAmount),
            FIELD(3, ScrollXp),
            FIELD(4, NewScroll),
            FIELD(5, OpenScrolls),
-           MAP_VERSION(5),
-           TEXT("AccountScrolls{scrolls.size={Scrolls:size}, scrollAmount.size=<ScrollAmount:size>, "
+           TEXT("AccountScrolls{scrolls.size=<Scrolls:size>, scrollAmount.size=<ScrollAmount:size>, "
                 "scrollXp.size=<ScrollXp:size>, newScroll.size=<NewScroll:size>, "
                 "openScrolls.size=<OpenScrolls:size>}"),
        })
@@ -48,10 +48,9 @@ RECORD(AccountHeroes, PlayerMessages, "com.holmvik.zarn.entities.account", 8004,
            FIELD(3, EnergyMax),
            FIELD(4, EnergyRegen),
            FIELD(5, RegenDt),
-           // open: FIELD(6, Batteries),
-           MAP_VERSION(6),
+           FIELD(6, Batteries),
            TEXT("AccountHeroes{energy=<Energy>, regenDt=<RegenDt>, energyMax=<EnergyMax>, "
-                "energyRegen=<EnergyRegen>, batteries={Batteries}}"),
+                "energyRegen=<EnergyRegen>, batteries=<Batteries>}"),
        })
 
 RECORD(AccountTalents, PlayerMessages, "com.holmvik.zarn.entities.account", 8052,
@@ -62,13 +61,12 @@ RECORD(AccountTalents, PlayerMessages, "com.holmvik.zarn.entities.account", 8052
 
 RECORD(AccountEquipment, PlayerMessages, "com.holmvik.zarn.entities.account", 8003,
        {
-           // open: FIELD(1, Equipments),
-           // open: FIELD(2, EquipmentsOnByTypeAndEntityId),
-           // open: FIELD(3, NewEquipments),
-           MAP_VERSION(3),
-           TEXT("AccountEquipment{equipments.size={Equipments:size}, "
-                "newEquipments.size={NewEquipments:size}, "
-                "equipmentsOnByTypeAndEntityId.size={EquipmentsOnByTypeAndEntityId:size}}"),
+           FIELD(1, Equipments),
+           FIELD(2, EquipmentsOnByTypeAndEntityId),
+           FIELD(3, NewEquipments),
+           TEXT("AccountEquipment{equipments.size=<Equipments:size>, "
+                "newEquipments.size=<NewEquipments:size>, "
+                "equipmentsOnByTypeAndEntityId.size=<EquipmentsOnByTypeAndEntityId:size>}"),
        })
 
 }  // namespace zarn

@@ -15,12 +15,11 @@ RECORD(AccountLimitCurrency, PlayerMessages, "com.holmvik.zarn.entities.account"
 
 RECORD(AccountBalance, PlayerMessages, "com.holmvik.zarn.entities.account", 8001,
        {
-           // open: FIELD(1, CardAmounts),
-           // open: FIELD(2, Currency),
-           // open: FIELD(3, LimitCurrency),
-           MAP_VERSION(3),
-           TEXT("AccountBalance{currency={Currency:id}, cardAmounts={CardAmounts:id}, "
-                "limitCurrency={LimitCurrency:id}}"),
+           FIELD(1, CardAmounts),
+           FIELD(2, Currency),
+           FIELD(3, LimitCurrency),
+           TEXT("AccountBalance{currency=<Currency:id>, cardAmounts=<CardAmounts:id>, "
+                "limitCurrency=<LimitCurrency:id>}"),
        })
 
 }  // namespace zarn

@@ -1,23 +1,26 @@
 #include "shared/protocol/account/AccountProgress.h"
 
 #include "shared/protocol/missions/MissionDescription.h"
+#include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/rewards/EntranceRewards.h"
+#include "shared/protocol/rewards/Products.h"
+#include "shared/protocol/shop/Sales.h"
+#include "shared/protocol/tutorial/TutorialMessages.h"
 
 namespace zarn {
 
 RECORD(AccountQuests, PlayerMessages, "com.holmvik.zarn.entities.account", 8007,
        {
-           // open: FIELD(1, PrizeScaleById),
-           // open: FIELD(2, QuestGroupsById),
-           // open: FIELD(3, PrizeScaleRewards),
-           // open: FIELD(4, AccountMainScreenQuestsById),
-           // open: FIELD(5, AccountUpgradeQuestsById),
-           MAP_VERSION(5),
-           TEXT("AccountQuests{questGroupsById={QuestGroupsById}, "
-                "prizeScaleById.size={PrizeScaleById:size}, "
-                "prizeScaleRewards.size={PrizeScaleRewards:size}, "
-                "accountMainScreenQuestsById={AccountMainScreenQuestsById}, "
-                "accountUpgradeQuestsById={AccountUpgradeQuestsById}}"),
+           FIELD(1, PrizeScaleById),
+           FIELD(2, QuestGroupsById),
+           FIELD(3, PrizeScaleRewards),
+           FIELD(4, AccountMainScreenQuestsById),
+           FIELD(5, AccountUpgradeQuestsById),
+           TEXT("AccountQuests{questGroupsById=<QuestGroupsById>, "
+                "prizeScaleById.size=<PrizeScaleById:size>, "
+                "prizeScaleRewards.size=<PrizeScaleRewards:size>, "
+                "accountMainScreenQuestsById=<AccountMainScreenQuestsById>, "
+                "accountUpgradeQuestsById=<AccountUpgradeQuestsById>}"),
        })
 
 RECORD(AccountMissions, PlayerMessages, "com.holmvik.zarn.entities.account", 8006,
@@ -30,9 +33,8 @@ RECORD(AccountMissions, PlayerMessages, "com.holmvik.zarn.entities.account", 800
 
 RECORD(AccountTutorial, PlayerMessages, "com.holmvik.zarn.entities.account", 8046,
        {
-           // open: FIELD(1, Chains),
-           MAP_VERSION(1),
-           TEXT("AccountTutorial{chains={Chains}}"),
+           FIELD(1, Chains),
+           TEXT("AccountTutorial{chains=<Chains>}"),
        })
 
 RECORD(AccountEntrance14, PlayerMessages, "com.holmvik.zarn.entities.account", 8042,
@@ -77,10 +79,9 @@ RECORD(AccountEntrance, PlayerMessages, "com.holmvik.zarn.entities.account", 804
 
 RECORD(AccountSales, PlayerMessages, "com.holmvik.zarn.entities.account", 8008,
        {
-           // open: FIELD(1, Dailies),
+           FIELD(1, Dailies),
            FIELD(2, DailyDt),
-           MAP_VERSION(2),
-           TEXT("AccountSales{dailyDt=<DailyDt>, dailies.size={Dailies:size}}"),
+           TEXT("AccountSales{dailyDt=<DailyDt>, dailies.size=<Dailies:size>}"),
        })
 
 }  // namespace zarn

@@ -1,12 +1,13 @@
 #include "shared/protocol/account/AccountTemplate.h"
 
+#include "shared/protocol/economy/Upgrade.h"
+
 namespace zarn {
 
 RECORD(TemplateProfile, Entities, "com.holmvik.zarn.entities", 23,
        {
-           // open: FIELD(2, Upgrades),
-           MAP_VERSION(2),
-           TEXT("TemplateProfile{, upl={Upgrades}} <Entity>"),
+           FIELD(2, Upgrades),
+           TEXT("TemplateProfile{, upl=<Upgrades>} <Entity>"),
        })
 
 RECORD(Template, Entities, "com.holmvik.zarn.entities", 24,

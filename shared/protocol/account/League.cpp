@@ -1,5 +1,7 @@
 #include "shared/protocol/account/League.h"
 
+#include "shared/protocol/rewards/Products.h"
+
 namespace zarn {
 
 RECORD(League, Meta, "com.holmvik.zarn.entities.account", 180,
@@ -9,13 +11,12 @@ RECORD(League, Meta, "com.holmvik.zarn.entities.account", 180,
            FIELD(4, IconSmall),
            FIELD(5, Background),
            FIELD(6, HintColor),
-           // open: FIELD(8, ProductsReward),
+           FIELD(8, ProductsReward),
            FIELD(9, Name),
            FIELD(10, LeagueNumber),
            FIELD(11, Faction),
            TRANSIENT(Reward),
-           MAP_VERSION(11),
-           TEXT("League{softMultiplier=<SoftMultiplier>, productsReward={ProductsReward}, "
+           TEXT("League{softMultiplier=<SoftMultiplier>, productsReward=<ProductsReward>, "
                 "faction=<Faction>} <Entity>"),
        })
 
@@ -27,15 +28,14 @@ RECORD(Division, Meta, "com.holmvik.zarn.entities.account", 183,
            FIELD(5, League),
            FIELD(6, Name),
            FIELD(7, NextId),
-           // open: FIELD(8, ProductsReward),
+           FIELD(8, ProductsReward),
            FIELD(9, Rating),
            FIELD(10, Reward),
            FIELD(11, Number),
            FIELD(12, AntirushPerc),
            FIELD(13, KarmaCoeff),
-           MAP_VERSION(13),
            TEXT("Division{faction=<Faction>, number=<Number>, rating=<Rating>, nextId=<NextId>, "
-                "reward=<Reward>, productsReward={ProductsReward}, name='<Name>', desc='<Desc>', "
+                "reward=<Reward>, productsReward=<ProductsReward>, name='<Name>', desc='<Desc>', "
                 "icon='<Icon>', karmaCoeff='<KarmaCoeff>'} <Entity>"),
        })
 

@@ -1,7 +1,9 @@
 #include "shared/protocol/battle/BattleResultMessages.h"
 
 #include "shared/battle/records/BattleResults.h"
+#include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/missions/MissionDescription.h"
+#include "shared/protocol/rewards/Products.h"
 
 namespace zarn {
 
@@ -11,16 +13,15 @@ RECORD(PveBattleResultMessage, PlayerMessages, "com.holmvik.zarn.messages.reward
            FIELD(2, Description),
            FIELD(3, PveBattleResult),
            FIELD(4, ServerSequenceNumber),
-           // open: FIELD(5, Products),
+           FIELD(5, Products),
            FIELD(6, RatingAdd),
            FIELD(7, StarAmount),
            FIELD(8, GoalsAlreadyComplete),
            FIELD(9, GoalsComplete),
            FIELD(10, EarnedPoints),
            FIELD(11, PointsMultiplierPercent),
-           MAP_VERSION(11),
            TEXT("PveBattleResultMessage{pveBattleResult=<PveBattleResult>, "
-                "description=<Description>, products={Products}, ratingAdd=<RatingAdd>, "
+                "description=<Description>, products=<Products>, ratingAdd=<RatingAdd>, "
                 "starAmount=<StarAmount>, goalsComplete=<GoalsComplete>, "
                 "goalsAlreadyComplete=<GoalsAlreadyComplete>, earnedPoints=<EarnedPoints>, "
                 "pointsMultiplierPercent=<PointsMultiplierPercent>} <Message>"),
@@ -32,21 +33,21 @@ RECORD(PvpBattleResultMessage, PlayerMessages, "com.holmvik.zarn.messages.reward
            FIELD(2, Description),
            FIELD(3, PvpBattleResult),
            FIELD(4, ServerSequenceNumber),
-           // open: FIELD(5, Products),
+           FIELD(5, Products),
            FIELD(6, RatingAdd),
            // open: FIELD(7, PublicBattleCard),
            // open: FIELD(8, Medals),
            FIELD(9, Lobby),
-           // open: FIELD(10, ProductsToView),
+           FIELD(10, ProductsToView),
            FIELD(11, TrophyAvailable),
            FIELD(12, GoldBonusFromTalents),
-           // open: FIELD(13, AdsItemsByType),
+           FIELD(13, AdsItemsByType),
            MAP_VERSION(13),
            TEXT("PvpBattleResultMessage{publicBattleCard={PublicBattleCard}, "
                 "pvpBattleResult=<PvpBattleResult>, descriptionId=<Description:id>, "
-                "products={Products}, productsToView={ProductsToView}, ratingAdd=<RatingAdd>, "
+                "products=<Products>, productsToView=<ProductsToView>, ratingAdd=<RatingAdd>, "
                 "medals={Medals}, isLobby=<Lobby>, isTrophyAvailable=<TrophyAvailable>, "
-                "goldBonusFromTalents=<GoldBonusFromTalents>, adsItemsByType={AdsItemsByType}} "
+                "goldBonusFromTalents=<GoldBonusFromTalents>, adsItemsByType=<AdsItemsByType>} "
                 "<Message>"),
        })
 

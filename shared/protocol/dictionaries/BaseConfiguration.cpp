@@ -21,9 +21,23 @@
 #include "shared/protocol/dictionaries/BoostType.h"
 #include "shared/protocol/dictionaries/Fraction.h"
 #include "shared/protocol/dictionaries/ProfileRank.h"
+#include "shared/protocol/economy/Battery.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/economy/DeltaFields.h"
+#include "shared/protocol/economy/FeaturePacks.h"
+#include "shared/protocol/economy/Upgrade.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
 #include "shared/protocol/missions/BattleType.h"
 #include "shared/protocol/missions/MissionDescription.h"
+#include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/rewards/Chests.h"
+#include "shared/protocol/rewards/EntranceRewards.h"
+#include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/session/Locale.h"
+#include "shared/protocol/shop/Goods.h"
+#include "shared/protocol/shop/Offers.h"
+#include "shared/protocol/shop/Sales.h"
+#include "shared/protocol/talents/Talents.h"
 
 namespace zarn {
 
@@ -31,17 +45,17 @@ RECORD(BaseConfiguration, Entities, "com.holmvik.zarn.entities.configuration", 6
        {
            FIELD(1, Boosts),
            FIELD(2, BuildingTypes),
-           // open: FIELD(3, CardTypes),
-           // open: FIELD(4, ChestItems),
-           // open: FIELD(5, ChestTypes),
+           FIELD(3, CardTypes),
+           FIELD(4, ChestItems),
+           FIELD(5, ChestTypes),
            FIELD(6, Corpses),
            FIELD(7, Countries),
            FIELD(8, DefaultClientLocale),
-           // open: FIELD(9, EquipmentActions),
-           // open: FIELD(10, EquipmentLevelSets),
-           // open: FIELD(11, EquipmentLevelTypes),
+           FIELD(9, EquipmentActions),
+           FIELD(10, EquipmentLevelSets),
+           FIELD(11, EquipmentLevelTypes),
            FIELD(12, Fractions),
-           // open: FIELD(13, Goods),
+           FIELD(13, Goods),
            FIELD(14, Leagues),
            FIELD(15, Locales),
            FIELD(16, Maps),
@@ -52,57 +66,57 @@ RECORD(BaseConfiguration, Entities, "com.holmvik.zarn.entities.configuration", 6
            FIELD(21, Templates),
            FIELD(22, Troops),
            FIELD(23, UnitTypes),
-           // open: FIELD(24, Upgrades),
+           FIELD(24, Upgrades),
            FIELD(25, WeaponTypes),
            FIELD(26, HeroParam),
-           // open: FIELD(27, BuildingDeltaFieldValues),
-           // open: FIELD(28, DeltaFieldGroups),
-           // open: FIELD(29, DeltaFieldTemplates),
-           // open: FIELD(30, UnitDeltaFieldValues),
-           // open: FIELD(31, Currencies),
+           FIELD(27, BuildingDeltaFieldValues),
+           FIELD(28, DeltaFieldGroups),
+           FIELD(29, DeltaFieldTemplates),
+           FIELD(30, UnitDeltaFieldValues),
+           FIELD(31, Currencies),
            FIELD(32, Scrolls),
-           // open: FIELD(33, ShopGroups),
-           // open: FIELD(34, EquipmentFieldValues),
-           // open: FIELD(35, PrizeScaleTypes),
-           // open: FIELD(36, PrizeStepTypes),
-           // open: FIELD(37, QuestGroupTypes),
-           // open: FIELD(38, QuestTypes),
+           FIELD(33, ShopGroups),
+           FIELD(34, EquipmentFieldValues),
+           FIELD(35, PrizeScaleTypes),
+           FIELD(36, PrizeStepTypes),
+           FIELD(37, QuestGroupTypes),
+           FIELD(38, QuestTypes),
            FIELD(39, Flags),
            FIELD(40, AdventureStages),
            FIELD(41, Chapters),
            FIELD(42, AvatarElements),
-           // open: FIELD(43, PrizeStepTypes),
+           FIELD(43, PrizeStepTypes),
            FIELD(44, Buffs),
            FIELD(45, Auras),
-           // open: FIELD(46, UniversalRewardItems),
-           // open: FIELD(47, UniversalRewards),
-           // open: FIELD(48, DeltaFeatureFieldValues),
-           // open: FIELD(49, FeatureHints),
+           FIELD(46, UniversalRewardItems),
+           FIELD(47, UniversalRewards),
+           FIELD(48, DeltaFeatureFieldValues),
+           FIELD(49, FeatureHints),
            FIELD(50, AbilityTypes),
-           // open: FIELD(51, Batteries),
-           // open: FIELD(52, DeltaScrollFieldValues),
-           // open: FIELD(53, TemplateByFieldNames),
+           FIELD(51, Batteries),
+           FIELD(52, DeltaScrollFieldValues),
+           FIELD(53, TemplateByFieldNames),
            FIELD(54, Divisions),
            FIELD(55, BuildingLevelTypes),
            FIELD(56, UnitStateTypes),
-           // open: FIELD(57, SalePresets),
-           // open: FIELD(58, OfferDailySlots),
-           // open: FIELD(59, OfferPrices),
+           FIELD(57, SalePresets),
+           FIELD(58, OfferDailySlots),
+           FIELD(59, OfferPrices),
            FIELD(60, Goals),
            FIELD(61, BattleTypes),
            // open: FIELD(62, MedalTypes),
            FIELD(63, TriggerTypes),
-           // open: FIELD(64, MainScreenQuestTypes),
-           // open: FIELD(65, UpgradeQuestTemplates),
-           // open: FIELD(66, FeaturePackTypes),
+           FIELD(64, MainScreenQuestTypes),
+           FIELD(65, UpgradeQuestTemplates),
+           FIELD(66, FeaturePackTypes),
            FIELD(67, VisualRatingTypes),
-           // open: FIELD(68, EntranceRewards),
-           // open: FIELD(69, RefundPrices),
+           FIELD(68, EntranceRewards),
+           FIELD(69, RefundPrices),
            FIELD(70, MissionTriggerTypes),
            FIELD(71, Rushes),
-           // open: FIELD(72, MilestoneElements),
-           // open: FIELD(73, Milestones),
-           // open: FIELD(74, TalentTypes),
+           FIELD(72, MilestoneElements),
+           FIELD(73, Milestones),
+           FIELD(74, TalentTypes),
            FIELD(75, ResourceSets),
            FIELD(76, PointsParams),
            FIELD(77, VPRSteps),
@@ -112,24 +126,24 @@ RECORD(BaseConfiguration, Entities, "com.holmvik.zarn.entities.configuration", 6
                 "boosts=<Boosts>, troops=<Troops>, maps=<Maps>, unitTypes=<UnitTypes>, "
                 "unitStateTypes=<UnitStateTypes>, buildingTypes=<BuildingTypes>, "
                 "buildingLevelTypes=<BuildingLevelTypes>, weaponTypes=<WeaponTypes>, mines=<Mines>, "
-                "corpses=<Corpses>, goods={Goods}, refundPrices={RefundPrices}, "
-                "shopGroups={ShopGroups}, currencies={Currencies}, upgrades={Upgrades}, "
+                "corpses=<Corpses>, goods=<Goods>, refundPrices=<RefundPrices>, "
+                "shopGroups=<ShopGroups>, currencies=<Currencies>, upgrades=<Upgrades>, "
                 "missions=<Missions>, chapters=<Chapters>, goals=<Goals>, battleTypes=<BattleTypes>, "
                 "templates=<Templates>, fractions=<Fractions>, peasants=<Peasants>, flags=<Flags>, "
                 "resourceSets=<ResourceSets>, adventureStages=<AdventureStages>, "
-                "chestTypes={ChestTypes}, chestItems={ChestItems}, cardTypes={CardTypes}, "
-                "equipmentLevelSets={EquipmentLevelSets}, equipmentLevelTypes={EquipmentLevelTypes}, "
-                "equipmentActions={EquipmentActions}, equipmentFieldValues={EquipmentFieldValues}, "
+                "chestTypes=<ChestTypes>, chestItems=<ChestItems>, cardTypes=<CardTypes>, "
+                "equipmentLevelSets=<EquipmentLevelSets>, equipmentLevelTypes=<EquipmentLevelTypes>, "
+                "equipmentActions=<EquipmentActions>, equipmentFieldValues=<EquipmentFieldValues>, "
                 "leagues=<Leagues>, heroParam=<HeroParam>, scrolls=<Scrolls>, rushes=<Rushes>, "
-                "missionTriggerTypes=<MissionTriggerTypes>, questTypes={QuestTypes}, "
-                "questGroupTypes={QuestGroupTypes}, mainScreenQuestTypes={MainScreenQuestTypes}, "
-                "upgradeQuestTemplates={UpgradeQuestTemplates}, prizeScaleTypes={PrizeScaleTypes}, "
-                "prizeStepTypes={PrizeStepTypes}, avatarElements=<AvatarElements>, "
-                "universalRewards={UniversalRewards}, universalRewardItems={UniversalRewardItems}, "
-                "abilityTypes=<AbilityTypes>, batteries={Batteries}, divisions=<Divisions>, "
-                "vprSteps=<VPRSteps>, offerDailySlots={OfferDailySlots}, offerPrices={OfferPrices}, "
+                "missionTriggerTypes=<MissionTriggerTypes>, questTypes=<QuestTypes>, "
+                "questGroupTypes=<QuestGroupTypes>, mainScreenQuestTypes=<MainScreenQuestTypes>, "
+                "upgradeQuestTemplates=<UpgradeQuestTemplates>, prizeScaleTypes=<PrizeScaleTypes>, "
+                "prizeStepTypes=<PrizeStepTypes>, avatarElements=<AvatarElements>, "
+                "universalRewards=<UniversalRewards>, universalRewardItems=<UniversalRewardItems>, "
+                "abilityTypes=<AbilityTypes>, batteries=<Batteries>, divisions=<Divisions>, "
+                "vprSteps=<VPRSteps>, offerDailySlots=<OfferDailySlots>, offerPrices=<OfferPrices>, "
                 "medalTypes={MedalTypes}, triggerTypes=<TriggerTypes>, "
-                "featurePackTypes={FeaturePackTypes}, pointsParams=<PointsParams>}"),
+                "featurePackTypes=<FeaturePackTypes>, pointsParams=<PointsParams>}"),
        })
 
 }  // namespace zarn

@@ -1,6 +1,8 @@
 #include "shared/protocol/dictionaries/Configurations.h"
 
+#include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/missions/BattleType.h"
+#include "shared/protocol/shop/BillingMessages.h"
 
 namespace zarn {
 
@@ -36,16 +38,14 @@ RECORD(MetaConfiguration, PlayerMessages, "com.holmvik.zarn.entities.configurati
 
 RECORD(AdsConfiguration, PlayerMessages, "com.holmvik.zarn.entities.configuration", 8064,
        {
-           // open: FIELD(1, AdsInfoByType),
-           MAP_VERSION(1),
-           TEXT("AdsConfiguration{adsInfoByType={AdsInfoByType}}"),
+           FIELD(1, AdsInfoByType),
+           TEXT("AdsConfiguration{adsInfoByType=<AdsInfoByType>}"),
        })
 
 RECORD(BillingConfiguration, PlayerMessages, "com.holmvik.zarn.entities.configuration", 8048,
        {
-           // open: FIELD(1, BillingButtons),
-           MAP_VERSION(1),
-           TEXT("BillingConfiguration{billingButtons={BillingButtons}}"),
+           FIELD(1, BillingButtons),
+           TEXT("BillingConfiguration{billingButtons=<BillingButtons>}"),
        })
 
 RECORD(DeviceQualityConfiguration, PlayerMessages, "com.holmvik.zarn.entities.configuration", 8014,

@@ -18,10 +18,23 @@
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/dictionaries/Fraction.h"
+#include "shared/protocol/economy/Battery.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/economy/FeaturePacks.h"
+#include "shared/protocol/economy/Upgrade.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
 #include "shared/protocol/missions/BattleType.h"
 #include "shared/protocol/missions/MissionDescription.h"
+#include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/references/ProxyEntity.h"
+#include "shared/protocol/rewards/Chests.h"
+#include "shared/protocol/rewards/EntranceRewards.h"
+#include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/session/Locale.h"
+#include "shared/protocol/shop/Goods.h"
+#include "shared/protocol/shop/Offers.h"
+#include "shared/protocol/shop/Sales.h"
+#include "shared/protocol/talents/Talents.h"
 
 namespace zarn {
 
@@ -43,16 +56,15 @@ RECORD(BattleDictionary, Battle, "com.holmvik.zarn.entities.dictionary", 10,
            FIELD(14, UnitStateTypes),
            FIELD(15, UnitTypes),
            FIELD(16, WeaponTypes),
-           // open: FIELD(17, Batteries),
+           FIELD(17, Batteries),
            FIELD(18, Rushes),
            FIELD(19, ResourceSets),
-           MAP_VERSION(19),
            TEXT("BattleDictionary{unitTypes=<UnitTypes>, unitStateTypes=<UnitStateTypes>, "
                 "buildingTypes=<BuildingTypes>, buildingLevelTypes=<BuildingLevelTypes>, "
                 "weaponTypes=<WeaponTypes>, mines=<Mines>, corpses=<Corpses>, fractions=<Fractions>, "
                 "peasants=<Peasants>, flags=<Flags>, buffs=<Buffs>, auras=<Auras>, "
                 "abilityTypes=<AbilityTypes>, adventureStages=<AdventureStages>, "
-                "heroParam=<HeroParam>, scrolls=<Scrolls>, batteries={Batteries}, rushes=<Rushes>, "
+                "heroParam=<HeroParam>, scrolls=<Scrolls>, batteries=<Batteries>, rushes=<Rushes>, "
                 "resourceSets=<ResourceSets>}"),
        })
 
@@ -77,9 +89,9 @@ RECORD(MetaDictionary, Meta, "com.holmvik.zarn.entities.dictionary", 11002,
            FIELD(3, Goods),
            FIELD(4, AvatarElements),
            FIELD(5, BattleTypes),
-           // open: FIELD(6, CardTypes),
-           // open: FIELD(7, ChestTypes),
-           // open: FIELD(8, ChestItems),
+           FIELD(6, CardTypes),
+           FIELD(7, ChestTypes),
+           FIELD(8, ChestItems),
            FIELD(9, Divisions),
            FIELD(10, EquipmentActions),
            FIELD(11, EquipmentLevelSets),
@@ -89,86 +101,81 @@ RECORD(MetaDictionary, Meta, "com.holmvik.zarn.entities.dictionary", 11002,
            FIELD(15, PrizeStepTypes),
            FIELD(16, QuestTypes),
            FIELD(17, QuestGroupTypes),
-           // open: FIELD(18, UniversalRewards),
-           // open: FIELD(19, UniversalRewardItems),
-           // open: FIELD(20, UpgradeLevels),
+           FIELD(18, UniversalRewards),
+           FIELD(19, UniversalRewardItems),
+           FIELD(20, UpgradeLevels),
            FIELD(21, Locales),
            FIELD(22, OfferDailySlots),
            FIELD(23, OfferPrices),
            // open: FIELD(24, MedalTypes),
            FIELD(25, TriggerTypes),
-           // open: FIELD(26, FeaturePackTypes),
-           // open: FIELD(27, EntranceRewards),
+           FIELD(26, FeaturePackTypes),
+           FIELD(27, EntranceRewards),
            FIELD(28, VPRSteps),
            MAP_VERSION(28),
            TEXT("MetaDictionary{currencies=<Currencies>, shopGroups=<ShopGroups>, goods=<Goods>, "
-                "avatarElements=<AvatarElements>, battleTypes=<BattleTypes>, cardTypes={CardTypes}, "
-                "chestTypes={ChestTypes}, chestItems={ChestItems}, vprSteps=<VPRSteps>, "
+                "avatarElements=<AvatarElements>, battleTypes=<BattleTypes>, cardTypes=<CardTypes>, "
+                "chestTypes=<ChestTypes>, chestItems=<ChestItems>, vprSteps=<VPRSteps>, "
                 "divisions=<Divisions>, leagues=<Leagues>, equipmentActions=<EquipmentActions>, "
                 "equipmentLevelSets=<EquipmentLevelSets>, equipmentLevelTypes=<EquipmentLevelTypes>, "
                 "prizeScaleTypes=<PrizeScaleTypes>, prizeStepTypes=<PrizeStepTypes>, "
                 "questTypes=<QuestTypes>, questGroupTypes=<QuestGroupTypes>, "
-                "universalRewards={UniversalRewards}, universalRewardItems={UniversalRewardItems}, "
-                "upgradeLevels={UpgradeLevels}, locales=<Locales>, medalTypes={MedalTypes}, "
+                "universalRewards=<UniversalRewards>, universalRewardItems=<UniversalRewardItems>, "
+                "upgradeLevels=<UpgradeLevels>, locales=<Locales>, medalTypes={MedalTypes}, "
                 "triggerTypes=<TriggerTypes>, offerDailySlots=<OfferDailySlots>, "
-                "offerPrices=<OfferPrices>, featurePackTypes={FeaturePackTypes}, "
-                "entranceRewards={EntranceRewards}}"),
+                "offerPrices=<OfferPrices>, featurePackTypes=<FeaturePackTypes>, "
+                "entranceRewards=<EntranceRewards>}"),
        })
 
 RECORD(QuestDictionary, Quest, "com.holmvik.zarn.entities.dictionary", 9001,
        {
-           // open: FIELD(1, PrizeScaleTypes),
-           // open: FIELD(2, PrizeStepTypes),
-           // open: FIELD(3, QuestGroupTypes),
-           // open: FIELD(4, QuestTypes),
-           // open: FIELD(5, MainScreenQuestTypes),
-           // open: FIELD(6, UpgradeQuestTemplates),
-           MAP_VERSION(6),
-           TEXT("QuestDictionary{prizeScaleTypes={PrizeScaleTypes}, prizeStepTypes={PrizeStepTypes}, "
-                "questTypes={QuestTypes}, questGroupTypes={QuestGroupTypes}, "
-                "mainScreenQuestTypes={MainScreenQuestTypes}, "
-                "upgradeQuestTemplates={UpgradeQuestTemplates}}"),
+           FIELD(1, PrizeScaleTypes),
+           FIELD(2, PrizeStepTypes),
+           FIELD(3, QuestGroupTypes),
+           FIELD(4, QuestTypes),
+           FIELD(5, MainScreenQuestTypes),
+           FIELD(6, UpgradeQuestTemplates),
+           TEXT("QuestDictionary{prizeScaleTypes=<PrizeScaleTypes>, prizeStepTypes=<PrizeStepTypes>, "
+                "questTypes=<QuestTypes>, questGroupTypes=<QuestGroupTypes>, "
+                "mainScreenQuestTypes=<MainScreenQuestTypes>, "
+                "upgradeQuestTemplates=<UpgradeQuestTemplates>}"),
        })
 
 RECORD(ShopDictionary, Shop, "com.holmvik.zarn.entities.dictionary", 2001,
        {
-           // open: FIELD(1, Currencies),
-           // open: FIELD(2, Goods),
-           // open: FIELD(3, OfferDailySlots),
-           // open: FIELD(4, OfferPrices),
-           // open: FIELD(5, ShopGroups),
-           // open: FIELD(6, RefundPrices),
-           MAP_VERSION(6),
-           TEXT("ShopDictionary{currencies={Currencies}, shopGroups={ShopGroups}, goods={Goods}, "
-                "offerDailySlots={OfferDailySlots}, offerPrices={OfferPrices}, "
-                "refundPrices={RefundPrices}}"),
+           FIELD(1, Currencies),
+           FIELD(2, Goods),
+           FIELD(3, OfferDailySlots),
+           FIELD(4, OfferPrices),
+           FIELD(5, ShopGroups),
+           FIELD(6, RefundPrices),
+           TEXT("ShopDictionary{currencies=<Currencies>, shopGroups=<ShopGroups>, goods=<Goods>, "
+                "offerDailySlots=<OfferDailySlots>, offerPrices=<OfferPrices>, "
+                "refundPrices=<RefundPrices>}"),
        })
 
 RECORD(SalePresetDictionary, SalePreset, "com.holmvik.zarn.entities.dictionary", 13001,
        {
-           // open: FIELD(1, SalePresets),
-           MAP_VERSION(1),
-           TEXT("SalePresetDictionary{salePresets={SalePresets}}"),
+           FIELD(1, SalePresets),
+           TEXT("SalePresetDictionary{salePresets=<SalePresets>}"),
        })
 
 RECORD(TalentsDictionary, Talents, "com.holmvik.zarn.entities.dictionary", 14001,
        {
-           // open: FIELD(1, MilestoneElements),
-           // open: FIELD(2, Milestones),
-           // open: FIELD(3, TalentTypes),
-           MAP_VERSION(3),
-           TEXT("TalentsDictionary{milestones={Milestones}, milestoneElements={MilestoneElements}, "
-                "talentTypes={TalentTypes}}"),
+           FIELD(1, MilestoneElements),
+           FIELD(2, Milestones),
+           FIELD(3, TalentTypes),
+           TEXT("TalentsDictionary{milestones=<Milestones>, milestoneElements=<MilestoneElements>, "
+                "talentTypes=<TalentTypes>}"),
        })
 
 RECORD(EquipDictionary, Equipment, "com.holmvik.zarn.entities.dictionary", 7001,
        {
-           // open: FIELD(1, EquipmentActions),
-           // open: FIELD(2, EquipmentLevelSets),
-           // open: FIELD(3, EquipmentLevelTypes),
-           MAP_VERSION(3),
-           TEXT("EquipDictionary{equipmentActions={EquipmentActions}, "
-                "equipmentLevelSets={EquipmentLevelSets}, equipmentLevelTypes={EquipmentLevelTypes}}"),
+           FIELD(1, EquipmentActions),
+           FIELD(2, EquipmentLevelSets),
+           FIELD(3, EquipmentLevelTypes),
+           TEXT("EquipDictionary{equipmentActions=<EquipmentActions>, "
+                "equipmentLevelSets=<EquipmentLevelSets>, equipmentLevelTypes=<EquipmentLevelTypes>}"),
        })
 
 RECORD(MapDictionary, BattleLogic, "com.holmvik.zarn.entities.dictionary", 3116,

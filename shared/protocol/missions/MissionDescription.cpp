@@ -4,6 +4,7 @@
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/dictionaries/Fraction.h"
 #include "shared/protocol/references/ProxyEntity.h"
+#include "shared/protocol/rewards/Products.h"
 
 namespace zarn {
 
@@ -24,7 +25,7 @@ RECORD(MissionDescription, Mission, "com.holmvik.zarn.entities", 70,
            FIELD(15, PlayersConfig),
            FIELD(16, BattlePass),
            FIELD(17, RewardAmount),
-           // open: FIELD(18, RewardType),
+           FIELD(18, RewardType),
            FIELD(19, RewardTypeId),
            FIELD(20, VisualRating),
            FIELD(21, Aims),
@@ -38,7 +39,6 @@ RECORD(MissionDescription, Mission, "com.holmvik.zarn.entities", 70,
            FIELD(29, MissionProbability),
            FIELD(30, ResourceSetId),
            FIELD(31, PointsParamsId),
-           MAP_VERSION(31),
            TEXT("MissionDescription{map=<Map>, mapRotation=<MapRotation>, gai='<Gai>', name=<Name>, "
                 "desc=<Desc>, icon='<Icon>', factionEnum=<FactionEnum>, battleType=<BattleType>, "
                 "goal=<Goal>, reqMission=<ReqMission:id>, featureToggle=<FeatureToggle>, "
@@ -48,14 +48,13 @@ RECORD(MissionDescription, Mission, "com.holmvik.zarn.entities", 70,
 
 RECORD(Goal, Mission, "com.holmvik.zarn.entities", 184,
        {
-           // open: FIELD(3, Products),
+           FIELD(3, Products),
            FIELD(4, StarAmount),
            FIELD(5, VisualRating),
            FIELD(6, Desc),
            FIELD(7, ObjectiveId),
            FIELD(8, GoalType),
            FIELD(9, PointsAmount),
-           MAP_VERSION(9),
            TEXT("Goal{desc='<Desc>', starAmount=<StarAmount>, visualRating=<VisualRating>, "
                 "objectiveId=<ObjectiveId>, goalType=<GoalType>, pointsAmount=<PointsAmount>}"),
        })

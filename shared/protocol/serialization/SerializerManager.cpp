@@ -192,7 +192,7 @@ void SerializerManager::WriteBody(Output& output, const HolmvikSerializable& rec
     const RecordType& type = record.recordType();
     const int version = m_context.getMaxVersion(type);
     for (const Row& field : type.Fields()) {
-        if (version < field.Since) break;
+        if (version < field.Since) continue;  // not always the last ones: see Goods
         if (field.What == Row::Use::Unstored) {
             WriteUnstored(output, field);
         } else if (m_logger) {

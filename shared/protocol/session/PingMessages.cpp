@@ -1,5 +1,7 @@
 #include "shared/protocol/session/PingMessages.h"
 
+#include "shared/protocol/rewards/ReactiveRewards.h"
+
 namespace zarn {
 
 RECORD(Ping, PlayerMessages, "com.holmvik.zarn.messages.special", 100,
@@ -66,8 +68,7 @@ RECORD(ReadyToActAnswer, PlayerMessages, "com.holmvik.zarn.messages.authorizatio
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           // open: FIELD(4, WaitForReactiveRewardItems),
-           MAP_VERSION(4),
+           FIELD(4, WaitForReactiveRewardItems),
            ANSWERS(50),
            TEXT("ReadyToActAnswer{}<ConfirmationMessage>"),
        })
