@@ -43,13 +43,14 @@ inline constexpr int NOT_REGISTERED = std::numeric_limits<int>::min();
 /// One row of a record's table.
 struct Row {
     enum class Use : std::uint8_t {
-        Field,      // a member that travels
-        Unstored,   // travels for the peer's sake: Number is written, what comes is dropped
-        Transient,  // a member that does not travel, but counts for copies and for taking a graph apart
-        Text,       // the record's text form
-        Domains,    // a message's log domains, as bits
-        Answers,    // the type of the request that a message answers
-        Version,    // a version that differs from the newest field's
+        Field,         // a member that travels
+        Unstored,      // travels for the peer's sake: Number is written, what comes is dropped
+        Transient,     // a member that does not travel, but counts for copies and for taking a graph apart
+        Text,          // the record's text form
+        ChecksumText,  // a battle command's text form in the checksum of commands
+        Domains,       // a message's log domains, as bits
+        Answers,       // the type of the request that a message answers
+        Version,       // a version that differs from the newest field's
     };
 
     Use What;
@@ -84,6 +85,8 @@ struct Row {
 /// How the record reads in a log; see RecordText.h for what can stand between < and >.
 #define TEXT(Form) \
     ::zarn::Row { .What = ::zarn::Row::Use::Text, .Name = Form }
+#define CHECKSUM_TEXT(Form) \
+    ::zarn::Row { .What = ::zarn::Row::Use::ChecksumText, .Name = Form }
 #define DOMAINS(...) \
     ::zarn::Row { .What = ::zarn::Row::Use::Domains, .Number = ::zarn::DomainBits({__VA_ARGS__}) }
 #define ANSWERS(RequestType) \

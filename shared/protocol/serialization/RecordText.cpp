@@ -10,8 +10,6 @@
 namespace zarn {
 namespace {
 
-std::string Expand(std::string_view form, const HolmvikSerializable& record);
-
 std::string BaseText(std::string_view base, const HolmvikSerializable& record) {
     if (base == "Message" || base == "OutgoingMessage") {
         const Message& message = static_cast<const Message&>(record);
@@ -27,7 +25,7 @@ std::string BaseText(std::string_view base, const HolmvikSerializable& record) {
     if (base == "Prototype") return "Prototype{} " + BaseText("Entity", record);
     for (const RecordType* type : RecordType::All()) {
         const Row* text = type->Name == base ? type->Find(Row::Use::Text) : nullptr;
-        if (text) return Expand(text->Name, record);
+        if (text) return ExpandText(text->Name, record);
     }
     throw InvalidOperationException(
         fmt::format("There is no text for '{}' in {}", base, record.recordType().FullName));
@@ -37,6 +35,7 @@ std::string BaseText(std::string_view base, const HolmvikSerializable& record) {
 std::string FormText(const Kind& kind, const void* value, std::string_view form) {
     switch (kind.Form) {
         case Wire::Boolean:
+            if (form == "number") return As<bool>(value) ? "1" : "0";
             return As<bool>(value) ? "True" : "False";
         case Wire::Byte:
             return std::to_string(As<std::int8_t>(value));
@@ -83,6 +82,7 @@ std::string FormText(const Kind& kind, const void* value, std::string_view form)
     }
 
     const ContainerOperations::View view = kind.Container->Look(value);
+    if (form == "count") return std::to_string(view.Count);
     if (!view.IsPresent) return "null";
     if (form == "size") return std::to_string(view.Count);
     if (view.Count == 0) return "[]";
@@ -99,7 +99,9 @@ std::string FormText(const Kind& kind, const void* value, std::string_view form)
     return text + (quoted ? "']" : "]");
 }
 
-std::string Expand(std::string_view form, const HolmvikSerializable& record) {
+}  // namespace
+
+std::string ExpandText(std::string_view form, const HolmvikSerializable& record) {
     std::string text;
     while (!form.empty()) {
         const std::size_t open = std::min(form.find('<'), form.size());
@@ -129,10 +131,8 @@ std::string Expand(std::string_view form, const HolmvikSerializable& record) {
     return text;
 }
 
-}  // namespace
-
 std::string RecordText(const HolmvikSerializable& record) {
-    if (const Row* text = record.recordType().Find(Row::Use::Text)) return Expand(text->Name, record);
+    if (const Row* text = record.recordType().Find(Row::Use::Text)) return ExpandText(text->Name, record);
     if (dynamic_cast<const ConfirmationMessage*>(&record)) return BaseText("ConfirmationMessage", record);
     if (dynamic_cast<const Message*>(&record)) return BaseText("Message", record);
     if (dynamic_cast<const Prototype*>(&record)) return BaseText("Prototype", record);

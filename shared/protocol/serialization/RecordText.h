@@ -18,9 +18,11 @@ struct Kind;
 ///                  own text, containers in brackets; nothing for an absent value, "null" for an absent
 ///                  container
 ///     <Type:enum>  an enum's member and number: "ARCHER (1)"
+///     <Forced:number> a bool as 1 or 0
 ///     <Unit:null>  as usual, but "null" for an absent value
 ///     <Unit:id>    a record's id, also in containers and as a map's key; "null" for an absent one
 ///     <Units:size> how many members a container or characters a text has; "null" for an absent container
+///     <Units:count> the same, but 0 for an absent container
 ///     <Token:secret>  stars in place of a text that no log may show; nothing for an absent one
 ///     <Start:time> a date to the millisecond
 ///     <Status:status>  the name of an answer's status
@@ -30,6 +32,9 @@ struct Kind;
 std::string RecordText(const HolmvikSerializable& record);
 /// The text that the record would have if it were only the base of that name.
 std::string RecordText(const HolmvikSerializable& record, std::string_view base);
+
+/// The text that comes of such a form with the fields of that record.
+std::string ExpandText(std::string_view form, const HolmvikSerializable& record);
 
 /// The text of one value in the usual form.
 std::string ValueText(const Kind& kind, const void* value);

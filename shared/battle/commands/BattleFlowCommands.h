@@ -1,0 +1,50 @@
+#pragma once
+#include "shared/battle/commands/AIComm.h"
+#include "shared/battle/objects/SideStates.h"
+
+namespace zarn {
+
+/// The server tells that the battle goes on.
+struct AICommBattleResume : AIComm {
+    RECORD_CLASS(AICommBattleResume)
+    int Tick{};
+
+    AICommBattleResume() = default;
+    AICommBattleResume(int senderTick, int side, int tick) : AIComm(senderTick, side), Tick(tick) {}
+    bool ToBeCalculated() const override { return false; }
+};
+
+/// A side gives up, or runs away.
+struct AICommSurrender : AIComm {
+    RECORD_CLASS(AICommSurrender)
+    AliveEnum Alive = AliveEnum::SURRENDER;
+
+    AICommSurrender() = default;
+    AICommSurrender(int senderTick, int side) : AIComm(senderTick, side), Alive(AliveEnum::FLEE) {}
+    bool ToBeCalculated() const override { return false; }
+};
+
+struct AICommSurrenderSpectator : AICommSpectator {
+    RECORD_CLASS(AICommSurrenderSpectator)
+};
+
+/// Wins a battle in which cheats are allowed.
+struct AICommWinPVE : AIComm {
+    RECORD_CLASS(AICommWinPVE)
+    bool ToBeCalculated() const override { return false; }
+};
+
+struct AICommWinPVP : AIComm {
+    RECORD_CLASS(AICommWinPVP)
+    bool ToBeCalculated() const override { return false; }
+};
+
+/// The player has done what the tutorial asked for.
+struct AICommTutorialFinished : AIComm {
+    RECORD_CLASS(AICommTutorialFinished)
+    int TutorialId{};
+    int Gotomark{};  // the markup at which the script goes on
+    bool ToBeCalculated() const override { return false; }
+};
+
+}  // namespace zarn

@@ -1,0 +1,71 @@
+#pragma once
+#include "shared/battle/commands/AIComm.h"
+
+namespace zarn {
+
+/// Buys a building and puts it on the map.
+struct AICommBuSet : AIComm {
+    RECORD_CLASS(AICommBuSet)
+    int BuType{};
+    std::int16_t X{};  // its upper left cell
+    std::int16_t Y{};
+    std::int16_t Angle{};  // degrees
+    bool Boosted{};        // out of the redeploy supply
+    int RequestId{};       // the client's number for it
+};
+
+/// Removes a building, a wall or a building plan.
+struct AICommBuildingRemove : AIComm {
+    RECORD_CLASS(AICommBuildingRemove)
+    int Bu{};
+};
+
+/// Where the units that a building makes go first.
+struct AICommBuildingRallyPoint : AIComm {
+    RECORD_CLASS(AICommBuildingRallyPoint)
+    std::int16_t X{};  // the cell
+    std::int16_t Y{};
+    int Bu{};
+};
+
+struct AICommBuildingUpgrade : AIComm {
+    RECORD_CLASS(AICommBuildingUpgrade)
+    int Bu{};
+};
+
+struct AICommBuildingUpgradeCancel : AIComm {
+    RECORD_CLASS(AICommBuildingUpgradeCancel)
+    int Bu{};
+};
+
+struct AICommRepair : AIComm {
+    RECORD_CLASS(AICommRepair)
+    static constexpr int STATE_OFF = 0;
+    static constexpr int STATE_REQUEST = 1;
+    static constexpr int STATE_ON = 2;
+
+    int Bu{};
+};
+
+struct AICommRepairCancel : AIComm {
+    RECORD_CLASS(AICommRepairCancel)
+    int Bu{};  // or a unit
+};
+
+struct AICommUnitsRepair : AIComm {
+    RECORD_CLASS(AICommUnitsRepair)
+    Array<int> Units;
+};
+
+struct AICommUnitsRepairCancel : AIComm {
+    RECORD_CLASS(AICommUnitsRepairCancel)
+    Array<int> Units;
+};
+
+/// Makes workers bring home what they carry.
+struct AICommReturnResources : AIComm {
+    RECORD_CLASS(AICommReturnResources)
+    Array<int> Units;
+};
+
+}  // namespace zarn

@@ -1,0 +1,96 @@
+#pragma once
+#include "shared/battle/commands/AIComm.h"
+
+namespace zarn {
+
+struct MineSetItem;
+
+/// Casts a scroll.
+struct AICommScroll : AIComm {
+    RECORD_CLASS(AICommScroll)
+    int ScrollId{};
+    int X{};  // logic units
+    int Y{};
+    int ObjId{};  // whom it is for; to bring back a hero, the type of that unit
+};
+
+/// Uses a boost that the side has.
+struct AICommBoost : AIComm {
+    RECORD_CLASS(AICommBoost)
+    /// What a check of a boost can come to.
+    static constexpr int COMMON_BOOST_VALID = 0;
+    static constexpr int REDEPLOY_BOOST_VALID = 1;
+    static constexpr int REDEPLOY_BOOST_INVALID = 2;
+
+    int BoostId{};
+};
+
+/// Uses a boost out of the battle's shop.
+struct AICommBoostBuyAndApply : AIComm {
+    RECORD_CLASS(AICommBoostBuyAndApply)
+    int GoodsId{};
+};
+
+/// Known to peers, without effect.
+struct AICommBatteryActivate : AIComm {
+    RECORD_CLASS(AICommBatteryActivate)
+    int BatteryId{};
+};
+
+/// Known to peers, without effect.
+struct AICommBatteryBuyAndApply : AIComm {
+    RECORD_CLASS(AICommBatteryBuyAndApply)
+    int BatteryId{};
+};
+
+struct AICommHeroAbilityActive : AIComm {
+    RECORD_CLASS(AICommHeroAbilityActive)
+    std::int16_t X{};  // logic units
+    std::int16_t Y{};
+    int UnId{};  // the hero
+};
+
+/// Takes a chest that one of the side's units has reached.
+struct AICommBonusChest : AIComm {
+    RECORD_CLASS(AICommBonusChest)
+    int ChestId{};
+    int Tick{};  // when the player took it
+};
+
+struct AICommNuclearLaunch : AIComm {
+    RECORD_CLASS(AICommNuclearLaunch)
+    /// Why the view is told that there was no launch.
+    static constexpr int NUCLEAR_REJECTED_NO_MISSILE = 0;
+    static constexpr int NUCLEAR_REJECTED_DARKED = 1;
+    static constexpr int NUCLEAR_REJECTED_NO_ENERGY = 2;
+    static constexpr int NUCLEAR_REJECTED_NOT_TARGETED = 3;
+
+    std::int16_t X{};  // logic units
+    std::int16_t Y{};
+};
+
+/// Known to peers, without effect.
+struct AICommImplosion : AIComm {
+    RECORD_CLASS(AICommImplosion)
+    int BuId{};
+    Array<int> Units;
+    std::int16_t ObjTypeId{};
+    std::int16_t X{};  // the cell
+    std::int16_t Y{};
+};
+
+struct AICommMineLay : AIComm {
+    RECORD_CLASS(AICommMineLay)
+    Array<Ref<MineSetItem>> Mines;
+    Array<int> Units;
+    std::string toStringSimple(int tick) const override;
+};
+
+struct AICommMineSweep : AIComm {
+    RECORD_CLASS(AICommMineSweep)
+    Array<int> Units;
+    std::int16_t X{};  // the cell
+    std::int16_t Y{};
+};
+
+}  // namespace zarn

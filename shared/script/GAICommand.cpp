@@ -1,0 +1,21 @@
+#include "shared/script/GAICommand.h"
+
+#include "shared/protocol/serialization/RecordGraph.h"
+#include "shared/protocol/serialization/RecordText.h"
+
+namespace zarn {
+
+Ref<GAICommand> GAICommand::cloneMe() const {
+    const Ref<GAICommand> copy = boost::static_pointer_cast<GAICommand>(DeepCopy(*this));
+    copy->Comment = Comment;
+    return copy;
+}
+
+std::string GAICommand::ToString() const {
+    const Row* own = recordType().Find(Row::Use::Text);
+    return (own ? ExpandText(own->Name, *this) : std::string(recordType().Name) + "{") + baseText() + "} ";
+}
+
+std::string GAICommand::baseText() const { return fmt::format(", delay={}, sideId={}", Delay, SideId); }
+
+}  // namespace zarn

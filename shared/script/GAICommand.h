@@ -1,0 +1,48 @@
+#pragma once
+#include "shared/protocol/serialization/Record.h"
+
+namespace zarn {
+
+/// One step of a mission script. The script's commands run one after the other, each for one side.
+///
+/// The TEXT of a command's table is its own part of the text, without the closing brace. It is not needed
+/// where there are no fields.
+struct GAICommand : IObject {
+    /// What checkBase says of a command that belongs to no bot base.
+    static constexpr std::int8_t NO_BASE = 10;
+
+    std::int8_t Enabled = 1;  // 0 when the battle lacks its side; the script runs it all the same
+    int SideId{};
+    int Delay{};  // ticks until the next command; -1: until a jump
+
+    // Who does without the command
+    std::int8_t Difficulty{};   // a bit for each league
+    std::int8_t FractSwitch{};  // a bit for each faction
+
+    Text Comment;  // the author's note; it does not travel
+
+    // What the check of a script asks
+    virtual bool Markup() const { return false; }
+    virtual bool Markupend() const { return false; }
+    virtual bool TutorialBegin() const { return false; }
+    virtual int LoopValue() const { return 0; }  // 1 opens a loop, -1 closes it
+    /// The number of the bot base that the command belongs to.
+    virtual std::int8_t checkBase() const { return NO_BASE; }
+    /// Adds 1 for each side that the command concerns.
+    virtual void incrementSideMap(Map<int, int>& sidesMap) const { sidesMap[SideId] += 1; }
+
+    /// A copy that shares nothing with this command.
+    Ref<GAICommand> cloneMe() const;
+    std::string ToString() const override;
+
+ protected:
+    /// What stands at the end of every command's text.
+    std::string baseText() const;
+};
+
+/// The rows of the four fields that stand together in most commands.
+#define GAI_FIELDS(First)                                                         \
+    FIELD(First, Delay), FIELD(First + 1, Difficulty), FIELD(First + 2, Enabled), \
+        FIELD(First + 3, FractSwitch)
+
+}  // namespace zarn

@@ -1,0 +1,53 @@
+#pragma once
+#include "shared/protocol/serialization/HolmvikException.h"
+#include "shared/protocol/serialization/Record.h"
+
+namespace zarn {
+
+struct GAIBuildingsBase;
+struct GAICommand;
+
+/// A mission script that cannot be played.
+EXCEPTION(HolmvikGAIException, HolmvikException);
+
+ENUM(BattleSideRelation, Hostile, Friendly, Neutral)
+ENUM(BattleSideShareFog, Nothing, All)
+ENUM(GAISideFactionType, Any, Light, Dark)
+
+/// How one side treats another.
+struct GAISideRelation : IObject {
+    RECORD_CLASS(GAISideRelation)
+    BattleSideRelation Relation{};
+    BattleSideShareFog ShareFog{};  // whether it sees what the other one sees
+};
+
+/// A side as the script wants it.
+struct GAISideConfig : IObject {
+    RECORD_CLASS(GAISideConfig)
+    int SideId{};
+    int Color{};  // 0: any that is left
+    int AllianceId{};
+    GAISideFactionType Faction{};
+    int TemplateId{};
+    bool Bot{};
+    bool Neutral{};
+    List<Ref<GAISideRelation>> Relations;  // to every side, in the order of GAIConfig::Sides
+};
+
+struct GAIConfig : IObject {
+    RECORD_CLASS(GAIConfig)
+    List<Ref<GAISideConfig>> Sides;
+    bool Arena{};
+    bool FixedRandom{};  // the battle's random numbers begin at RandomSeed
+    int RandomSeed{};
+};
+
+/// A mission script.
+struct GAI : IObject {
+    RECORD_CLASS(GAI)
+    Ref<GAIConfig> Config;
+    List<Ref<GAICommand>> Commands;
+    List<Ref<GAIBuildingsBase>> Buildings;
+};
+
+}  // namespace zarn

@@ -1,0 +1,58 @@
+#include "shared/script/commands/DialogCommands.h"
+
+#include "shared/script/ScriptValues.h"
+
+namespace zarn {
+
+RECORD(GAICommandDialog, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1119,
+       {
+           FIELD(1, Color),
+           FIELD(2, Delay),
+           FIELD(3, Difficulty),
+           FIELD(4, Enabled),
+           FIELD(5, Face),
+           FIELD(6, Flags),
+           FIELD(7, FractSwitch),
+           FIELD(8, HeaderId),
+           FIELD(9, Icon),
+           FIELD(10, SideId),
+           FIELD(11, StringId),
+           FIELD(12, Type),
+           FIELD(13, DurationTicks),
+           FIELD(14, PositionY),
+           FIELD(15, VerticalAlignment),
+           TEXT("GAICommandDialog{type=<Type>, face=<Face>, stringId=<StringId>, headerId=<HeaderId>, "
+                "color=<Color>, icon=<Icon>, flags=<Flags>, durationTicks=<DurationTicks>, "
+                "positionY=<PositionY>, verticalAlignment=<VerticalAlignment>"),
+       })
+
+RECORD(GAICommandTalkingHead, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1185,
+       {
+           FIELD(1, AvatarFrameSpriteName),
+           FIELD(2, AvatarSpriteName),
+           GAI_FIELDS(4),
+           FIELD(8, MessageStringId),
+           FIELD(9, SenderNameStringId),
+           FIELD(10, SideId),
+           FIELD(11, Faction),
+           FIELD(12, PauseLogic),
+           FIELD(13, TalkingHeadStyle),
+           TEXT("GAICommandTalkingHead{senderNameStringId=<SenderNameStringId>, "
+                "messageStringId=<MessageStringId>, faction=<Faction>, "
+                "avatarSpriteName=<AvatarSpriteName>, avatarFrameSpriteName=<AvatarFrameSpriteName>, "
+                "pauseLogic=<PauseLogic>, talkingHeadStyle=<TalkingHeadStyle>"),
+       })
+
+RECORD(GAICommandChainedDialog, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1382,
+       {
+           FIELD(1, Delay),
+           FIELD(2, Dialogs),
+           FIELD(3, Difficulty),
+           FIELD(4, Enabled),
+           FIELD(5, FractSwitch),
+           FIELD(6, SideId),
+           FIELD(7, DoNotDeactivateLayout),
+           TEXT("GAICommandChainedDialog{dialogs=<Dialogs>, doNotDeactivateLayout=<DoNotDeactivateLayout>"),
+       })
+
+}  // namespace zarn

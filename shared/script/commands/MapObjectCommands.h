@@ -1,0 +1,110 @@
+#pragma once
+#include "shared/script/GAICommand.h"
+
+namespace zarn {
+
+namespace ecs {
+struct IncrementCounterComponent;
+
+}
+
+/// Puts a chest onto the map.
+struct GAICommandBonusChest : GAICommand {
+    RECORD_CLASS(GAICommandBonusChest)
+    std::int16_t X{};  // the cell
+    std::int16_t Y{};
+    std::int8_t Radius{};      // cells around it that will do as well
+    std::int8_t Occupation{};  // of OccupationEnum: on land or on water
+    std::int8_t Type{};        // of BonusChestTypeEnum
+    std::int8_t Model{};
+    bool DoNotCreateIfExists{};  // no chest when another one is near
+
+    // What is in it
+    int Gold{};
+    int Lumber{};
+    int Mana{};
+    int Food{};
+    int Silver{};
+    int ResourceSetId{};  // above 0: the battle's set in place of the gold and the lumber
+    Array<int> Jumps;     // the markup to call, by the id of the side that takes it; the first for all others
+};
+
+/// Puts a chest onto the map that can be seen before it can be taken.
+struct GAICommandSmartChest : GAICommand {
+    RECORD_CLASS(GAICommandSmartChest)
+    std::int16_t X{};  // the cell
+    std::int16_t Y{};
+    std::int8_t Occupation{};  // of OccupationEnum: on land or on water
+    std::int8_t Type{};        // of BonusChestTypeEnum
+    std::int8_t Model{};
+    int PreviewDurationTicks = 600;
+
+    // What is in it
+    int Gold{};
+    int Lumber{};
+    int Mana{};
+    int Food{};
+    int Silver{};
+    int ResourceSetId{};  // above 0: the battle's set in place of the gold and the lumber
+    Array<int> Jumps;     // the markup to call, by the id of the side that takes it; the first for all others
+};
+
+/// Puts a check point onto the map.
+struct GAICommandCheckPoint : GAICommand {
+    RECORD_CLASS(GAICommandCheckPoint)
+    std::int16_t X{};  // the cell
+    std::int16_t Y{};
+    std::int8_t Radius{};      // cells around it that will do as well
+    std::int8_t Occupation{};  // of OccupationEnum: on land or on water
+    std::int8_t Type{};        // of BonusChestTypeEnum
+    std::int8_t Model{};
+    int Time{};  // ticks that its capture takes
+
+    // Who can capture it
+    std::int8_t Base{};     // not 0: only units of that base
+    std::int8_t UnState{};  // not 0: only units in that state
+
+    // The markup to call when the side with that id takes it; 0 for none
+    int JumpSide1{};
+    int JumpSide2{};
+    int JumpSide3{};
+    int JumpSide4{};
+};
+
+/// Puts a flag onto the map.
+struct GAICommandFlag : GAICommand {
+    RECORD_CLASS(GAICommandFlag)
+    int X{};  // its upper left cell
+    int Y{};
+    int TypeId{};
+    std::int8_t Sight{};  // cells that its owner sees around it
+    std::int8_t Taken{};  // 1: the side holds it from the start
+
+    // What it gives
+    int Interval{};  // ticks between two payments
+    int Gold{};
+    int Lumber{};
+    int ResourceSetId{};  // above 0: the battle's set in place of the gold and the lumber
+    List<Ref<ecs::IncrementCounterComponent>> IncrementCounters;
+};
+
+/// Lays mines all over an area.
+struct GAICommandMineField : GAICommand {
+    RECORD_CLASS(GAICommandMineField)
+    int TypeId{};
+    int X{};  // cells
+    int Y{};
+    int W{};
+    int H{};
+};
+
+struct GAICommandGoldMine : GAICommand {
+    RECORD_CLASS(GAICommandGoldMine)
+    int X{};  // its upper left cell
+    int Y{};
+    std::int16_t Angle{};  // degrees
+    int Resources{};
+    int ResourceSetId{};  // above 0: the battle's set in place of the resources
+};
+
+}  // namespace zarn
