@@ -1,7 +1,7 @@
 #include "core/scene/EngineUtils.h"
 
 #include "core/logging/HVException.h"
-#include "platform/scene/Resources.h"
+#include "platform/scene/BuiltInResources.h"
 
 namespace zarn::EngineUtils {
 namespace {
@@ -46,7 +46,7 @@ Transform* FindTransform(Transform& root, std::string_view name) {
 }
 
 SceneObject& InstantiateTemplateFromResourcesUnsafe(std::string_view templateName, Transform* parent) {
-    const SceneObject* original = Resources::Current().LoadTemplate(templateName);
+    const SceneObject* original = BuiltInResources::Current().LoadTemplate(templateName);
     if (original) return SceneObject::Copy(*original, {.Parent = parent});
     const ParamsPairList parameters{{CEParamNameS::TemplateName, templateName}};
     throw HVException("EngineUtils.InstantiateTemplateFromResourcesUnsafe::The template is not found",

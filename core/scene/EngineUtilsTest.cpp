@@ -7,7 +7,7 @@
 #include "core/logging/TestLog.h"
 #include "core/scene/ComponentLookup.h"
 #include "core/values/RandomChoice.h"
-#include "platform/scene/Resources.h"
+#include "platform/scene/BuiltInResources.h"
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
 
@@ -95,8 +95,8 @@ TEST_F(EngineUtilsTest, DestroyedObjectsAreLeftOutAndLogged) {
 }
 
 TEST_F(EngineUtilsTest, TemplatesComeWithTheApplication) {
-    Resources resources;
-    const auto registration = Resources::Template(
+    BuiltInResources resources;
+    const auto registration = BuiltInResources::Template(
         "Tank", [](Transform& parent) -> SceneObject& { return SceneObject::Create("Tank", &parent); });
     SceneObject& tank = InstantiateTemplateFromResourcesUnsafe("Tank", &m_root.GetTransform());
     EXPECT_EQ(GetHierarchy(tank), "/Root/Tank");
