@@ -27,6 +27,7 @@
 #include "shared/battle/objects/ResourceSet.h"
 #include "shared/battle/objects/RushInfo.h"
 #include "shared/battle/objects/Scrolls.h"
+#include "shared/battle/objects/Unit.h"
 #include "shared/battle/objects/UnitRoles.h"
 #include "shared/battle/records/BattleActivity.h"
 #include "shared/battle/records/BattleHistories.h"
@@ -42,6 +43,10 @@
 #include "shared/protocol/dictionaries/BoostType.h"
 #include "shared/protocol/economy/Battery.h"
 #include "shared/protocol/types/Features.h"
+#include "shared/script/Script.h"
+#include "shared/script/ScriptState.h"
+#include "shared/script/ScriptValues.h"
+#include "shared/script/commands/BotCommands.h"
 
 namespace zarn {
 
@@ -60,7 +65,7 @@ RECORD(Battle, BattleLogic, "com.holmvik.zarn.entities.battle", 3036,
            FIELD(11, BoostPveMultiplier),
            FIELD(12, BoostTypes),
            FIELD(13, BotCrc),
-           // open: FIELD(14, Caravans),
+           FIELD(14, Caravans),
            FIELD(15, Cheated),
            FIELD(16, CheckPoints),
            FIELD(17, Chests),
@@ -86,7 +91,7 @@ RECORD(Battle, BattleLogic, "com.holmvik.zarn.entities.battle", 3036,
            FIELD(37, FogGenerating),
            FIELD(38, FogLines),
            FIELD(39, Fogs),
-           // open: FIELD(40, Gai),
+           FIELD(40, Gai),
            FIELD(41, GatherArea),
            FIELD(42, GlobalTick),
            FIELD(43, GoldMines),
@@ -97,10 +102,10 @@ RECORD(Battle, BattleLogic, "com.holmvik.zarn.entities.battle", 3036,
            FIELD(48, Hashes),
            FIELD(50, IdleFrom),
            FIELD(51, IdleTime),
-           // open: FIELD(52, Info),
+           FIELD(52, Info),
            FIELD(53, LaunchesDetectTick),
            FIELD(54, Map),
-           // open: FIELD(55, MarkupInfo),
+           FIELD(55, MarkupInfo),
            FIELD(56, MaxLongitude),
            FIELD(57, MineHash),
            FIELD(58, MintData),
@@ -174,7 +179,7 @@ RECORD(Battle, BattleLogic, "com.holmvik.zarn.entities.battle", 3036,
            FIELD(127, InterestZoneCapturedHistories),
            FIELD(128, GoodsBatteries),
            FIELD(129, CounterMaxValue),
-           // open: FIELD(130, ClosestObjToSlip),
+           FIELD(130, ClosestObjToSlip),
            FIELD(131, BatteriesChangeHistories),
            FIELD(132, AtLeastOneCounterReachedMaximum),
            FIELD(133, UniversalBuffs),

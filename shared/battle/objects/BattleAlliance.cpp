@@ -10,6 +10,7 @@
 #include "shared/battle/objects/SideStates.h"
 #include "shared/battle/objects/Unit.h"
 #include "shared/battle/objects/Wall.h"
+#include "shared/script/commands/OutcomeCommands.h"
 
 namespace zarn {
 
@@ -45,9 +46,8 @@ RECORD(BattleAlliance, BattleLogic, "com.holmvik.zarn.entities.battle", 78,
            FIELD(22, WallEraseFogged),
            FIELD(23, WinDelay),
            FIELD(24, PlayerType),
-           // open: FIELD(25, WinCondition),
+           FIELD(25, WinCondition),
            TEXT("BattleAlliance{} <Entity>"),
-           MAP_VERSION(25),
        })
 
 }  // namespace zarn

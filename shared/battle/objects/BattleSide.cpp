@@ -31,6 +31,7 @@
 #include "shared/protocol/dictionaries/BoostType.h"
 #include "shared/protocol/dictionaries/Fraction.h"
 #include "shared/protocol/quests/QuestInBattle.h"
+#include "shared/script/commands/ScreenCommands.h"
 
 namespace zarn {
 
@@ -199,7 +200,7 @@ RECORD(BattleSide, BattleLogic, "com.holmvik.zarn.entities.battle", 81,
            FIELD(162, TrainFlagBonus),
            FIELD(163, TreesToPeasant),
            FIELD(164, TroopsCute),
-           // open: FIELD(165, UiSwitcherPerformed),
+           FIELD(165, UiSwitcherPerformed),
            FIELD(166, UnCount),
            FIELD(167, UnTypes),
            FIELD(168, UnderwaterDmg),

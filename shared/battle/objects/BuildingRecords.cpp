@@ -3,6 +3,7 @@
 #include "shared/battle/objects/Building.h"
 #include "shared/battle/objects/Unit.h"
 #include "shared/battle/rules/BuildingType.h"
+#include "shared/script/commands/BuildingCommands.h"
 
 namespace zarn {
 
@@ -24,7 +25,7 @@ RECORD(ConstructionSchedule, BattleLogic, "com.holmvik.zarn.entities.battle", 30
            FIELD(2, Finished),
            FIELD(3, Interval),
            FIELD(4, Postpone),
-           // open: FIELD(5, Schedule),
+           FIELD(5, Schedule),
            FIELD(6, State),
            FIELD(7, Tick),
            FIELD(8, DamageDelay),

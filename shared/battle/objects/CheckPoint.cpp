@@ -8,6 +8,7 @@
 #include "shared/battle/objects/FogInfo.h"
 #include "shared/battle/objects/Hash.h"
 #include "shared/battle/objects/Unit.h"
+#include "shared/script/commands/JumpCommands.h"
 
 namespace zarn {
 
@@ -29,7 +30,7 @@ RECORD(CheckPoint, BattleLogic, "com.holmvik.zarn.entities.battle", 89,
            FIELD(14, HashEnemies),
            FIELD(15, HashPos),
            UNSTORED(17, ImmuneToDmg, ImmuneEnum),
-           // open: FIELD(18, Jump),
+           FIELD(18, Jump),
            FIELD(19, JumpTick),
            UNSTORED(20, Life, int),
            FIELD(21, Model),

@@ -7,6 +7,7 @@
 #include "shared/battle/objects/Unit.h"
 #include "shared/battle/rules/FlagType.h"
 #include "shared/battle/world/IncrementCounterComponent.h"
+#include "shared/script/commands/JumpCommands.h"
 
 namespace zarn {
 
@@ -29,7 +30,7 @@ RECORD(Flag, BattleLogic, "com.holmvik.zarn.entities.battle", 60,
            FIELD(15, HashEnemies),
            FIELD(16, HashPos),
            UNSTORED(18, ImmuneToDmg, ImmuneEnum),
-           // open: FIELD(19, Jump),
+           FIELD(19, Jump),
            FIELD(20, JumpTick),
            UNSTORED(21, Life, int),
            UNSTORED(22, PeasantsCalled, List<Ref<Unit>>),

@@ -6,6 +6,8 @@
 #include "shared/battle/objects/Counters.h"
 #include "shared/battle/objects/SideStates.h"
 #include "shared/battle/objects/Unit.h"
+#include "shared/script/commands/ScreenCommands.h"
+#include "shared/script/commands/SelectionCommands.h"
 
 namespace zarn {
 
@@ -21,8 +23,8 @@ RECORD(QuestDynamics, BattleLogic, "com.holmvik.zarn.entities.battle", 3088,
        {
            FIELD(1, Buildings),
            FIELD(2, Incomplete),
-           // open: FIELD(3, Mark),
-           // open: FIELD(4, Pick),
+           FIELD(3, Mark),
+           FIELD(4, Pick),
            FIELD(5, Units),
        })
 

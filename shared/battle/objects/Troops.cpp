@@ -3,6 +3,8 @@
 #include "shared/battle/objects/Quest.h"
 #include "shared/battle/objects/Unit.h"
 #include "shared/protocol/dictionaries/BoostType.h"
+#include "shared/script/ScriptState.h"
+#include "shared/script/ScriptValues.h"
 
 namespace zarn {
 
@@ -20,7 +22,7 @@ RECORD(SquadZone, BattleLogic, "com.holmvik.zarn.entities.battle", 3103,
 RECORD(TroopCute, BattleLogic, "com.holmvik.zarn.entities.battle", 3105,
        {
            FIELD(1, Base),
-           // open: FIELD(2, Caravan),
+           FIELD(2, Caravan),
            FIELD(3, Caravaned),
            FIELD(4, Dx),
            FIELD(5, Dy),
@@ -29,7 +31,7 @@ RECORD(TroopCute, BattleLogic, "com.holmvik.zarn.entities.battle", 3105,
            FIELD(8, NextTick),
            FIELD(9, Orient),
            FIELD(10, Picks),
-           // open: FIELD(11, Units),
+           FIELD(11, Units),
            FIELD(12, UnitsCreated),
            FIELD(13, W),
            FIELD(14, X),

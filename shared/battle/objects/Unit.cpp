@@ -20,6 +20,7 @@
 #include "shared/battle/rules/RuleEnums.h"
 #include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/script/ScriptState.h"
 
 namespace zarn {
 
@@ -29,7 +30,7 @@ RECORD(Unit, BattleLogic, "com.holmvik.zarn.entities.battle", 34,
            FIELD(2, AccelStage),
            FIELD(3, ActionUntilTick),
            FIELD(4, Alliance),
-           // open: FIELD(5, Attack),
+           FIELD(5, Attack),
            FIELD(6, AuraEffectMap),
            FIELD(7, Base),
            FIELD(8, BlindUntilTick),

@@ -1,5 +1,6 @@
 #include "shared/battle/records/BattleReplay.h"
 
+#include "shared/battle/commands/AIComm.h"
 #include "shared/battle/objects/Battle.h"
 #include "shared/battle/objects/Coordinate.h"
 
@@ -20,7 +21,7 @@ RECORD(BattleReplay, BattleLogic, "com.holmvik.zarn.entities.battle", 5901,
        {
            FIELD(1, Battle),
            FIELD(2, ClientSequenceNumber),
-           // open: FIELD(3, CommandsAtTicks),
+           FIELD(3, CommandsAtTicks),
            FIELD(4, LastTick),
            FIELD(5, MapPrefabFilename),
            FIELD(6, MapRotation),
@@ -29,7 +30,7 @@ RECORD(BattleReplay, BattleLogic, "com.holmvik.zarn.entities.battle", 5901,
            FIELD(9, SideId),
            TEXT("BattleReplay{mapRotation=<MapRotation>, mapPrefabFilename='<MapPrefabFilename>', "
                 "minimapTextureFilename='<MinimapTextureFilename>', sideId=<SideId>, lastTick=<LastTick>, "
-                "battle=<Battle>, commandsAtTicks={CommandsAtTicks:size}} <Message>"),
+                "battle=<Battle>, commandsAtTicks=<CommandsAtTicks:size>} <Message>"),
        })
 
 RECORD(ResumptionInfo, BattleLogic, "com.holmvik.zarn.entities.battle", 3095,
