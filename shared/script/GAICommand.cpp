@@ -13,9 +13,9 @@ Ref<GAICommand> GAICommand::cloneMe() const {
 
 std::string GAICommand::ToString() const {
     const Row* own = recordType().Find(Row::Use::Text);
-    return (own ? ExpandText(own->Name, *this) : std::string(recordType().Name) + "{") + baseText() + "} ";
+    return fmt::format("{}, delay={}, sideId={}}} ",
+                       own ? ExpandText(own->Name, *this) : fmt::format("{}{{", recordType().Name), Delay,
+                       SideId);
 }
-
-std::string GAICommand::baseText() const { return fmt::format(", delay={}, sideId={}", Delay, SideId); }
 
 }  // namespace zarn

@@ -34,10 +34,6 @@ struct GAICommand : IObject {
     /// A copy that shares nothing with this command.
     Ref<GAICommand> cloneMe() const;
     std::string ToString() const override;
-
- protected:
-    /// What stands at the end of every command's text.
-    std::string baseText() const;
 };
 
 /// The rows of the four fields that stand together in most commands.

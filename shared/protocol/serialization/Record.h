@@ -85,6 +85,7 @@ struct Row {
 /// How the record reads in a log; see RecordText.h for what can stand between < and >.
 #define TEXT(Form) \
     ::zarn::Row { .What = ::zarn::Row::Use::Text, .Name = Form }
+/// How a battle command reads in the checksum of commands.
 #define CHECKSUM_TEXT(Form) \
     ::zarn::Row { .What = ::zarn::Row::Use::ChecksumText, .Name = Form }
 #define DOMAINS(...) \

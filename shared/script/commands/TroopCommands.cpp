@@ -60,6 +60,7 @@ RECORD(GAICommandTroopAttack, BattleLogic, "com.holmvik.zarn.entities.gai.gaicom
            GAI_FIELDS(1),
            FIELD(5, PickIdToAttack),
            FIELD(6, SideId),
+           TEXT("GAICommandTroopAttack{pickIdToAttack=<PickIdToAttack>"),
        })
 
 RECORD(GAICommandTroopEvacuate, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1159,
@@ -85,6 +86,9 @@ RECORD(GAICommandTroopPlayAnimation, BattleLogic, "com.holmvik.zarn.entities.gai
            FIELD(9, Multiplier),
            FIELD(10, SideId),
            FIELD(11, WeaponIndex),
+           TEXT("GAICommandTroopPlayAnimation{animationType=<AnimationType>, isMoving=<IsMoving>, "
+                "abilityType=<AbilityType>, deathType=<DeathType>, weaponIndex=<WeaponIndex>, "
+                "multiplier=<Multiplier>"),
        })
 
 RECORD(GAICommandPassUnits, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1144,

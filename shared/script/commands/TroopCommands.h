@@ -52,7 +52,6 @@ struct GAICommandTroopMove : GAICommand {
 struct GAICommandTroopAttack : GAICommand {
     RECORD_CLASS(GAICommandTroopAttack)
     int PickIdToAttack{};
-    std::string ToString() const override { return baseText(); }
 };
 
 /// Names the area to which the picked units are to be brought.
@@ -75,7 +74,6 @@ struct GAICommandTroopPlayAnimation : GAICommand {
     std::int16_t DeathType{};
     std::int16_t WeaponIndex{};
     float Multiplier{};
-    std::string ToString() const override { return baseText(); }
 };
 
 /// Gives units of a bot base, or the picked ones, to another side or base.
