@@ -3,6 +3,7 @@
 #include <boost/algorithm/string/replace.hpp>
 #include <utility>
 
+#include "core/logging/HVException.h"
 #include "core/logging/HVLogger.h"
 #include "core/text/Numbers.h"
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/logging/HVException.h"
 #include "core/logging/TestLog.h"
 
 namespace zarn {
