@@ -101,7 +101,8 @@ const Picture& Picture::Half() const {
     return *half;
 }
 
-std::string Picture::EncodePng() const {
+template <class Save>
+std::string Picture::Encode(Save save) const {
     std::vector<Pixel> plain(m_pixels.size());
     std::ranges::transform(m_pixels, plain.begin(), Plain);
     const Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(plain.data(), m_width, m_height, 32,
@@ -109,10 +110,20 @@ std::string Picture::EncodePng() const {
                                                              SDL_PIXELFORMAT_ARGB8888));
     std::string bytes;
     SDL_RWops writer = WriterInto(bytes);
-    if (!surface || IMG_SavePNG_RW(surface.get(), &writer, 0) != 0) {
+    if (!surface || save(surface.get(), &writer) != 0) {
         throw InvalidOperationException(std::string("The picture cannot be encoded: ") + SDL_GetError());
     }
     return bytes;
+}
+
+std::string Picture::EncodePng() const {
+    return Encode([](SDL_Surface* surface, SDL_RWops* writer) { return IMG_SavePNG_RW(surface, writer, 0); });
+}
+
+std::string Picture::EncodeJpeg(int quality) const {
+    return Encode([quality](SDL_Surface* surface, SDL_RWops* writer) {
+        return IMG_SaveJPG_RW(surface, writer, 0, quality);
+    });
 }
 
 void Picture::SavePng(const std::string& path) const {

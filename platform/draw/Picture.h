@@ -23,6 +23,8 @@ class Picture {
     /// Reads a PNG, JPEG or other image file. Damaged bytes give none.
     static std::shared_ptr<Picture> Decode(std::string_view bytes);
     std::string EncodePng() const;
+    /// The quality goes from 0 to 100. A JPEG knows no alpha.
+    std::string EncodeJpeg(int quality = 75) const;
     /// Throws when the file cannot be written.
     void SavePng(const std::string& path) const;
 
@@ -38,6 +40,9 @@ class Picture {
     const Picture& Half() const;
 
  private:
+    template <class Save>
+    std::string Encode(Save save) const;
+
     int m_width, m_height;
     std::vector<Pixel> m_pixels;
     mutable std::shared_ptr<const Picture> m_half;

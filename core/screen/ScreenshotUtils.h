@@ -1,0 +1,38 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "platform/draw/Picture.h"
+
+namespace zarn {
+
+/// Small pictures of the screen, for blurred backgrounds behind windows.
+namespace ScreenshotUtils {
+
+/// An empty picture with a quarter of the screen's width and height.
+std::shared_ptr<Picture> CreateScreenTexture();
+/// Fills the picture with what is on the screen now.
+void MakeScreenshotNonAlloc(Picture& texture);
+std::shared_ptr<Picture> MakeRenderTextureScreenshot();
+
+struct BlurLook {
+    int Iterations = 2;
+    float Factor = 1;  // how far each of them reaches, in pixels of the picture
+    float Grayscale = 0;
+    /// How much of the colour lies over the picture.
+    float Overlay = 0;
+    zarn::Color Color;
+};
+void BlurScreenshotNonAlloc(Picture& texture, const BlurLook& look);
+
+}  // namespace ScreenshotUtils
+
+enum class ScreenshotExt { Jpg = 0, Png = 1 };
+
+namespace ScreenCapture {
+
+/// Saves the screen as it is at the end of this frame. A failure is logged.
+void CaptureScreenshot(std::string filename, ScreenshotExt extension);
+
+}  // namespace ScreenCapture
+}  // namespace zarn
