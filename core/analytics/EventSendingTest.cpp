@@ -71,8 +71,8 @@ class EventSendingTest : public testing::Test {
     TestFolder m_folder;
     ClientFacts m_client;
     BuiltInResources m_resources;
-    BuiltInResources::Registration m_config =
-        BuiltInResources::Asset(SendingErrorsConfig::NAME, [] { return std::make_shared<SendingErrorsConfig>(); });
+    BuiltInResources::Registration m_config = BuiltInResources::Asset(
+        SendingErrorsConfig::NAME, [] { return std::make_shared<SendingErrorsConfig>(); });
     Preferences m_preferences{m_folder.Path / "preferences"};
     TestHttpServer m_server;
 };
