@@ -1,0 +1,74 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/app/FpsLockController.h"
+#include "core/parameters/ParamsPairList.h"
+#include "shared/protocol/types/CommonEnums.h"
+#include "shared/protocol/types/Features.h"
+
+namespace zarn {
+
+ENUM(DeviceCanAffordShadowsBy, No, DeviceModel, GraphicsDeviceName)
+
+/// What the configuration of the client says.
+struct ClientConfigurationFacts {
+    StageEnum RemoteAssetCatalogStage = StageEnum::PROD;
+    std::string SystemLanguage, GameLanguage = "English";
+    DeviceCanAffordShadowsBy DeviceCanAffordShadows = DeviceCanAffordShadowsBy::No;
+    std::vector<CommonFeature> SupportedCommonFeatures;
+    std::vector<BattleLogicFeature> SupportedBattleLogicFeatures;
+};
+
+ENUM(HVClientSocialPlatformType, Undefined = -2, Unknown = -1, GameCenter = 1, PlayGames = 2, AppGallery = 3)
+
+/// The player's account on the social platform of the phone.
+struct HVSocialProfile {
+    HVClientSocialPlatformType PlatformType = HVClientSocialPlatformType::Undefined;
+    std::string UserId, UserDisplayName, UserAvatarUrl;
+};
+
+class IPersistentSocialProfileRepository {
+ public:
+    virtual ~IPersistentSocialProfileRepository() = default;
+    virtual bool IsDataReady() const = 0;
+    /// Throws as long as the data is not ready.
+    virtual HVSocialProfile GetSocialProfile() const = 0;
+};
+
+/// Gathers what there is to know of the build, the player's profile and the device, for the log and for an
+/// event after the login. Main thread only.
+class StatisticsCollection {
+ public:
+    StatisticsCollection(std::function<ClientConfigurationFacts()> configuration,
+                         std::shared_ptr<IPersistentDeviceQualityRepository> deviceQuality,
+                         std::shared_ptr<IPersistentSocialProfileRepository> persistentProfileRepository)
+        : m_configuration(std::move(configuration)),
+          m_deviceQuality(std::move(deviceQuality)),
+          m_persistentProfileRepository(std::move(persistentProfileRepository)) {}
+
+    /// Appends the facts. A failure is logged and ends the list early.
+    void GetClientInfo(ParamsPairList& clientInfo, bool isFromLogon) const;
+    /// Writes them to the log, one a line.
+    void LogClientInfo() const;
+
+ private:
+    void AddBuild(ParamsPairList& clientInfo, const ClientConfigurationFacts& configuration) const;
+    void AddSocialProfile(ParamsPairList& clientInfo) const;
+    void AddSystem(ParamsPairList& clientInfo, const ClientConfigurationFacts& configuration) const;
+    void AddTargetFrameRate(ParamsPairList& clientInfo) const;
+
+    const std::function<ClientConfigurationFacts()> m_configuration;
+    const std::shared_ptr<IPersistentDeviceQualityRepository> m_deviceQuality;
+    const std::shared_ptr<IPersistentSocialProfileRepository> m_persistentProfileRepository;
+};
+
+/// The symbols that this program was compiled with: "HV_PRODUCTION;NDEBUG;"
+namespace CompilationDirectivesInfo {
+
+std::string GetDirectivesInfo();
+
+}  // namespace CompilationDirectivesInfo
+}  // namespace zarn
