@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "shared/script/BuildingPlans.h"
+#include "shared/script/ScriptState.h"
 #include "shared/script/ScriptValues.h"
 #include "shared/script/commands/BotCommands.h"
 #include "shared/script/commands/FlowCommands.h"
@@ -53,6 +54,12 @@ TEST(GAICommandTest, AQuestOfAnUnknownKindIsOptional) {
         quest.Obligatory = static_cast<std::int8_t>(value);
         EXPECT_EQ(quest.ObligatoryEnum(), expected) << value;
     }
+}
+
+TEST(ScriptStateTest, ANewBotBaseHasNoAttacks) {
+    const GAIInfoBase base;
+    EXPECT_EQ(base.Attack, (Array<int>{-1, -1, -1, -1, -1}));
+    EXPECT_EQ(base.TickAttack, (Array<int>{0, 0, 0, 0, 0}));
 }
 
 TEST(BuildingPlansTest, UpgradesKeepTheIdAndCopiesDoNot) {

@@ -45,8 +45,8 @@ struct GAIInfoBase : IObject {
     Ref<GAICommandGatherPoint> GatherWater;
 
     // Attacks
-    Array<int> Attack{ATTACK_INTERVAL_COUNT, -1};     // ticks from one to the next; -1 for none
-    Array<int> TickAttack{ATTACK_INTERVAL_COUNT, 0};  // when the next one is due
+    Array<int> Attack = Array<int>(ATTACK_INTERVAL_COUNT, -1);  // ticks from one to the next; -1 for none
+    Array<int> TickAttack = Array<int>(ATTACK_INTERVAL_COUNT);  // when the next one is due
     List<Ref<GAICommandRoute>> RoutesLand{Present};
     List<Ref<GAICommandRoute>> RoutesWater{Present};
     List<Ref<GAICommandRoute>> RoutesMixed{Present};

@@ -5,7 +5,6 @@ namespace zarn {
 
 namespace ecs {
 struct IncrementCounterComponent;
-
 }
 
 /// Puts a chest onto the map.

@@ -1,4 +1,5 @@
 #pragma once
+#include "shared/battle/rules/RuleEnums.h"
 #include "shared/script/GAICommand.h"
 
 namespace zarn {
@@ -84,6 +85,11 @@ struct GAICommandSetEntitiesAvailability : GAICommand {
     List<Ref<GAIBuildingLevelSet>> BuildingLevelTypes;
     List<int> ScrollTypes;
     bool Available{};
+
+    zarn::EntityAvailableEnum EntityAvailableEnum() const {
+        return Available ? zarn::EntityAvailableEnum::AVAILABLE
+                         : zarn::EntityAvailableEnum::NOT_AVAILABLE_AT_ALL;
+    }
 };
 
 struct GAICommandSetUnitsHiringEnabled : GAICommand {
