@@ -13,10 +13,9 @@ struct Kind;
 /// The text form of a record, as its table's TEXT says. Between < and > stands the name of a field, with a
 /// form behind a colon where the usual one does not serve, or the name of a base whose text stands there:
 ///
-///     <Name>       numbers in decimal, True and False, the name of an enum's member, a text as it is, a
-///     record's
-///                  own text, containers in brackets; nothing for an absent value, "null" for an absent
-///                  container
+///     <Name>       numbers in decimal, True and False, the name of an enum's member, a text as it is, the
+///                  text of a record, containers in brackets; nothing for an absent value, "null" for an
+///                  absent container
 ///     <Type:enum>  an enum's member and number: "ARCHER (1)"
 ///     <Forced:number> a bool as 1 or 0
 ///     <Unit:null>  as usual, but "null" for an absent value

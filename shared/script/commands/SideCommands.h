@@ -39,7 +39,7 @@ struct GAICommandDamageReduce : GAICommand {
 
 struct GAICommandRepairAcceleration : GAICommand {
     RECORD_CLASS(GAICommandRepairAcceleration)
-    int Value{};  // percent of the time that are saved
+    int Value{};  // percent of the time that is saved
 };
 
 struct GAICommandTrainAcceleration : GAICommand {
