@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "platform/diagnostics/TestFolder.h"
+
 namespace zarn {
 namespace {
 
@@ -23,10 +25,9 @@ class Follower : public Component {
 };
 
 TEST(PlatformTest, ThePartsFindEachOtherFromTheFirstFrameToTheLast) {
-    const std::filesystem::path folder = testing::TempDir() + "platform";
-    std::filesystem::remove_all(folder);
+    const TestFolder folder;
     {
-        Platform platform("test", folder, FrameLoop::RealTime::Frames);
+        Platform platform("test", folder.Path, FrameLoop::RealTime::Frames);
         platform.Scenes.Register("Main",
                                  [](Scene&) { SceneObject::Create("follower").AddComponent<Follower>(); });
         platform.Containers.Load("Main");
@@ -39,7 +40,7 @@ TEST(PlatformTest, ThePartsFindEachOtherFromTheFirstFrameToTheLast) {
         platform.Loop.RunFrame();
     }
     EXPECT_THAT(g_log, ElementsAre("paused", "resumed", "quit", "destroyed in Main", "destroyed in Main"));
-    EXPECT_EQ(Preferences(folder / "preferences").GetInt("Ended"), 1);
+    EXPECT_EQ(Preferences(folder.Path / "preferences").GetInt("Ended"), 1);
 }
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "core/logging/TestLog.h"
 #include "platform/device/NetworkInfo.h"
 #include "platform/device/SimulatedPhone.h"
+#include "platform/diagnostics/TestFolder.h"
 #include "platform/tasks/FrameLoop.h"
 
 namespace zarn {
@@ -27,10 +28,10 @@ class AppTest : public testing::Test {
     ~AppTest() override {
         ApplicationUtils::ClassInitiate();
         DebugUtils::SetMainThread({});
-        std::filesystem::remove_all(m_folder);
     }
 
-    const std::filesystem::path m_folder = testing::TempDir() + "zarn-app-test";
+    const TestFolder m_testFolder;
+    const std::filesystem::path m_folder = m_testFolder.Path;
     TestLog m_log;
     FrameLoop m_loop;
     SimulatedPhone m_phone;

@@ -14,7 +14,7 @@ class Effect final : public Component, public IReusable {
     void Destroy() override {}
 };
 
-/// A shot of three objects; with the pool it is taken and returned, without it copied and destroyed.
+/// Frames with 100 shots of three objects, which are taken from a pool and returned, or copied and destroyed.
 void Shots(benchmark::State& state, bool isPooled) {
     FrameLoop loop;
     Scenes scenes;
@@ -27,12 +27,13 @@ void Shots(benchmark::State& state, bool isPooled) {
     }
     auto& pool = SceneObject::Create("pool").AddComponent<SceneObjectPoolController>();
     pool.Initiate();
+    std::vector<SceneObject*> shots(100);
     for (auto _ : state) {
-        if (isPooled) {
-            pool.Destroy(*pool.Instantiate(shot, {}), true);
-        } else {
-            SceneObject::Copy(shot).DestroyNow();
+        for (SceneObject*& taken : shots) {
+            taken = isPooled ? pool.Instantiate(shot, {}) : &SceneObject::Copy(shot);
         }
+        for (SceneObject* taken : shots) isPooled ? pool.Destroy(*taken) : taken->Destroy();
+        loop.RunFrame();
     }
 }
 BENCHMARK_CAPTURE(Shots, Pooled, true);

@@ -6,6 +6,7 @@
 #include "core/screen/ScreenUtils.h"
 #include "core/screen/ScreenshotUtils.h"
 #include "platform/device/Files.h"
+#include "platform/diagnostics/TestFolder.h"
 #include "platform/scene/SceneServices.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/UiTest.h"
@@ -145,20 +146,19 @@ TEST_F(ScreenTest, AQuarterOfTheScreenIsBlurred) {
 }
 
 TEST_F(ScreenTest, TheScreenIsSavedAtTheEndOfTheFrame) {
-    const std::filesystem::path folder = testing::TempDir() + "zarn-screen-test";
+    const TestFolder folder;
     ShowBox();
     for (const auto& [name, extension] :
          {std::pair("screen.png", ScreenshotExt::Png), std::pair("screen.jpg", ScreenshotExt::Jpg)}) {
-        ScreenCapture::CaptureScreenshot(folder / name, extension);
-        EXPECT_FALSE(std::filesystem::exists(folder / name));
+        ScreenCapture::CaptureScreenshot(folder.Path / name, extension);
+        EXPECT_FALSE(std::filesystem::exists(folder.Path / name));
         m_loop.RunFrame();
-        const auto picture = Picture::Decode(ReadFile(folder / name).value_or(""));
+        const auto picture = Picture::Decode(ReadFile(folder.Path / name).value_or(""));
         ASSERT_TRUE(picture) << name;
         EXPECT_EQ(picture->Width(), 1000);
         EXPECT_EQ(picture->Row(100)[100], kWhite);
         EXPECT_EQ(picture->Row(100)[900], kBlack);
     }
-    std::filesystem::remove_all(folder);
     ScreenCapture::CaptureScreenshot("/dev/null/screen.png", ScreenshotExt::Png);
     m_loop.RunFrame();
     EXPECT_THAT(m_log.Entries.back(), testing::StartsWith("E "));

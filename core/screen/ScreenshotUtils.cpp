@@ -26,8 +26,8 @@ void BlurPass(const Picture& from, Picture& to, int right, int down) {
         for (int x = 0; x < from.Width(); ++x) {
             Pixel even = 0, odd = 0;
             for (int i = -2; i <= 2; ++i) {
-                const Pixel pixel = from.Row(std::clamp(
-                    y + i * down, 0, from.Height() - 1))[std::clamp(x + i * right, 0, from.Width() - 1)];
+                const Pixel* const line = from.Row(std::clamp(y + i * down, 0, from.Height() - 1));
+                const Pixel pixel = line[std::clamp(x + i * right, 0, from.Width() - 1)];
                 even += (pixel & kLanes) * kWeights[i + 2];
                 odd += (pixel >> 8 & kLanes) * kWeights[i + 2];
             }

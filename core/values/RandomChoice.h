@@ -28,7 +28,8 @@ auto RandomProbabilityObject(const Pairs& values, int* index = nullptr)
 
     double total = 0;
     for (const auto& pair : values) total += pair.Probability;
-    float left = Random::Range(0.0f, static_cast<float>(total));
+    // In double precision, so that no remainder is left behind the last pair.
+    double left = std::min<double>(Random::Range(0.0f, static_cast<float>(total)), total);
     for (const auto& pair : values) {
         ++chosen;
         if (pair.Probability < 0) {

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/device/Files.h"
+#include "platform/diagnostics/TestFolder.h"
 #include "platform/http/TestHttpServer.h"
 #include "platform/scene/Scenes.h"
 #include "platform/values/Digest.h"
@@ -22,7 +23,6 @@ struct Settings {
 class AssetsTest : public testing::Test {
  protected:
     AssetsTest() {
-        std::filesystem::remove_all(m_folder);
         WriteFile(m_folder / "catalog.json", R"({"assets": [
             {"key": "One", "labels": ["numbers"], "file": "one"},
             {"key": "Two", "labels": ["numbers", "even"], "file": "two"},
@@ -49,7 +49,8 @@ class AssetsTest : public testing::Test {
         EXPECT_THROW(handle.Wait().Result(), Exception);
     }
 
-    const std::filesystem::path m_folder = testing::TempDir() + "assets";
+    const TestFolder m_testFolder;
+    const std::filesystem::path m_folder = m_testFolder.Path;
     FrameLoop m_loop;
     Scenes m_scenes;
     BuiltInResources m_resources;

@@ -8,6 +8,7 @@
 #include "platform/device/Files.h"
 #include "platform/device/Preferences.h"
 #include "platform/device/SimulatedPhone.h"
+#include "platform/diagnostics/TestFolder.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/values/Failures.h"
 
@@ -17,15 +18,9 @@ namespace {
 using namespace std::literals;
 using testing::ElementsAre;
 
-std::filesystem::path FreshFolder() {
-    const std::filesystem::path folder =
-        testing::TempDir() + testing::UnitTest::GetInstance()->current_test_info()->name();
-    std::filesystem::remove_all(folder);
-    return folder;
-}
-
 TEST(PreferencesTest, KeepEveryKindOfValueBetweenRuns) {
-    const std::filesystem::path file = FreshFolder() / "below" / "preferences";
+    const TestFolder folder;
+    const std::filesystem::path file = folder.Path / "below" / "preferences";
     const std::string anyBytes = "a\0\xED\xA0\x80\xFF\n\""s;
     {
         Preferences preferences(file);
@@ -46,7 +41,8 @@ TEST(PreferencesTest, KeepEveryKindOfValueBetweenRuns) {
 }
 
 TEST(PreferencesTest, ADamagedFileIsPutAsideAndReported) {
-    const std::filesystem::path file = FreshFolder() / "preferences";
+    const TestFolder folder;
+    const std::filesystem::path file = folder.Path / "preferences";
     WriteFile(file, "\xA1\x61");
     int reports = 0;
     const FailureHook before = SetFailureHook([&](const auto&, std::string_view) { ++reports; });
@@ -61,7 +57,8 @@ TEST(PreferencesTest, ADamagedFileIsPutAsideAndReported) {
 }
 
 TEST(FilesTest, ABrokenOffWriteLeavesTheOldFile) {
-    const std::filesystem::path file = FreshFolder() / "file";
+    const TestFolder folder;
+    const std::filesystem::path file = folder.Path / "file";
     WriteFile(file, "old");
     std::filesystem::create_directory(file.string() + ".new");  // nothing can be written there
     EXPECT_THROW(WriteFile(file, "new"), IOException);
@@ -81,7 +78,8 @@ TEST(DeviceFactsTest, AsksTheMachine) {
 }
 
 TEST(ApplicationTest, OpensOnlyAddressesOfTheOutside) {
-    Application application("test", FreshFolder());
+    const TestFolder folder;
+    Application application("test", folder.Path);
     std::vector<std::string> opened;
     application.UrlOpener = [&](const std::string& address) {
         opened.push_back(address);
@@ -101,7 +99,8 @@ class PhoneTest : public testing::Test {
     }
 
     FrameLoop m_loop{FrameLoop::RealTime::Frames};
-    Application m_application{"test", FreshFolder()};
+    const TestFolder m_folder;
+    Application m_application{"test", m_folder.Path};
     SimulatedPhone m_phone;
     std::vector<std::string> m_log;
 };

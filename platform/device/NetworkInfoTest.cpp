@@ -5,11 +5,14 @@
 #include <filesystem>
 #include <fstream>
 
+#include "platform/diagnostics/TestFolder.h"
+
 namespace zarn {
 namespace {
 
 TEST(NetworkInfoTest, TheKernelKnowsTheWayOut) {
-    const std::string root = testing::TempDir() + "zarn-network-test/";
+    const TestFolder folder;
+    const std::string root = folder.Path.string() + "/";
     EXPECT_FALSE(NetworkInfo::OfKernel(root));
     std::filesystem::create_directories(root + "proc/net");
     std::filesystem::create_directories(root + "sys/class/net/wlan0/wireless");
@@ -19,7 +22,6 @@ TEST(NetworkInfoTest, TheKernelKnowsTheWayOut) {
            "eth1\t000200C0\t00000000\t0001\t0\t0\t0\t00FFFFFF\n"
            "wlan0\t00000000\t010200C0\t0003\t0\t0\t100\t00000000\n";
     EXPECT_EQ(NetworkInfo::OfKernel(root)->Type, ActiveNetwork::Wifi);
-    std::filesystem::remove_all(root);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 
 #include <fstream>
 
+#include "platform/diagnostics/TestFolder.h"
 #include "platform/http/TestHttpServer.h"
 
 namespace zarn {
@@ -106,7 +107,8 @@ TEST_F(HttpTest, FollowsRedirectsAndKeepsOnlyTheLastAnswer) {
 
 TEST_F(HttpTest, LoadsRangesOfServersAndFiles) {
     m_server.Answers["/data"] = {.Body = "0123456789"};
-    const std::string path = testing::TempDir() + "http-range";
+    const TestFolder folder;
+    const std::string path = folder.Path / "range";
     std::ofstream(path) << "0123456789";
     for (const std::string& url : {m_server.Url("/data"), "file://" + path}) {
         EXPECT_EQ(Run({.Url = url}).Body, "0123456789");
