@@ -13,6 +13,9 @@ class StackTrace {
     /// No calls.
     StackTrace() = default;
     static StackTrace Here();
+    /// What another thread of this process is doing. It is interrupted for a moment; no calls when it does
+    /// not answer. `thread` is the system's number of it.
+    static StackTrace OfThread(int thread);
 
     bool IsEmpty() const { return m_addresses.empty(); }
     /// "zarn::Shop::Buy(int)" for each call, or "zarn+0x1f20" where the function has no name in the program.
