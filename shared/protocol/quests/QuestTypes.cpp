@@ -37,7 +37,7 @@ RECORD(QuestType, Quest, "com.holmvik.zarn.entities.quest", 300,
            TEXT("QuestType{type=<Type:enum>, questGroup=<QuestGroup>, isPremium=<Premium>, "
                 "prob=<Prob>, location=<Location>, faction=<Faction:enum>, "
                 "leagueProxy=<LeagueProxy>, requiredType=<RequiredType:enum>, "
-                "requiredId=<RequiredId>, id=<Id>, conditionType=<ConditionType:enum>, "
+                "requiredId=<RequiredId>, conditionType=<ConditionType:enum>, "
                 "conditionSubtype=<ConditionSubtype>, conditionParam=<ConditionParam>, "
                 "conditionAmount=<ConditionAmount>, conditionAmountForAds=<ConditionAmountForAds>, "
                 "battleType=<BattleType>, questEventEnum=<QuestEventEnum:enum>, "
@@ -89,9 +89,9 @@ RECORD(MainScreenQuestType, Quest, "com.holmvik.zarn.entities.quest", 304,
            TEXT("MainScreenQuestType{faction=<Faction:enum>, divisionMin=<DivisionMin>, "
                 "questContribEnum=<QuestContribEnum:enum>, "
                 "skipIfBattleTypePlayedMoreThanAmount=<SkipIfBattleTypePlayedMoreThanAmount>, "
-                "openQuests=<OpenQuests>, order=<Order>, version=<Version>, "
+                "openQuests=<OpenQuests:id>, order=<Order>, version=<Version>, "
                 "conditionDesc='<ConditionDesc>', avatarIcon='<AvatarIcon>', backIcon='<BackIcon>', "
-                "location=<Location>, id=<Id>, conditionType=<ConditionType:enum>, "
+                "location=<Location>, conditionType=<ConditionType:enum>, "
                 "conditionSubtype=<ConditionSubtype>, conditionParam=<ConditionParam>, "
                 "conditionAmount=<ConditionAmount>, conditionAmountForAds=<ConditionAmountForAds>, "
                 "battleType=<BattleType>, questEventEnum=<QuestEventEnum:enum>, "
@@ -127,7 +127,7 @@ RECORD(UpgradeQuestType, Quest, "com.holmvik.zarn.entities.quest", 305,
            FIELD(24, Version),
            FIELD(25, QuestEventEnum),
            FIELD(26, ConditionAmountForAds),
-           TEXT("UpgradeQuestType{id=<Id>, conditionType=<ConditionType:enum>, "
+           TEXT("UpgradeQuestType{conditionType=<ConditionType:enum>, "
                 "conditionSubtype=<ConditionSubtype>, conditionParam=<ConditionParam>, "
                 "conditionAmount=<ConditionAmount>, conditionAmountForAds=<ConditionAmountForAds>, "
                 "battleType=<BattleType>, questEventEnum=<QuestEventEnum:enum>, "
@@ -136,7 +136,7 @@ RECORD(UpgradeQuestType, Quest, "com.holmvik.zarn.entities.quest", 305,
                 "icon='<Icon>', faction=<Faction:enum>, divisionMin=<DivisionMin>, "
                 "questContribEnum=<QuestContribEnum:enum>, "
                 "skipIfBattleTypePlayedMoreThanAmount=<SkipIfBattleTypePlayedMoreThanAmount>, "
-                "openQuests=<OpenQuests>, order=<Order>, version=<Version>, "
+                "openQuests=<OpenQuests:id>, order=<Order>, version=<Version>, "
                 "conditionDesc='<ConditionDesc>', avatarIcon='<AvatarIcon>', backIcon='<BackIcon>', "
                 "location=<Location>} <Entity>"),
        })
@@ -195,7 +195,7 @@ RECORD(PrizeStepType, Quest, "com.holmvik.zarn.entities.quest", 303,
            FIELD(16, BattleType),
            FIELD(17, QuestEventEnum),
            FIELD(18, ConditionAmountForAds),
-           TEXT("PrizeStepType{scaleId=<ScaleId>, premium=<Premium>, reqStep=<ReqStep>, id=<Id>, "
+           TEXT("PrizeStepType{scaleId=<ScaleId>, premium=<Premium>, reqStep=<ReqStep>, "
                 "conditionType=<ConditionType:enum>, conditionSubtype=<ConditionSubtype>, "
                 "conditionParam=<ConditionParam>, conditionAmount=<ConditionAmount>, "
                 "conditionAmountForAds=<ConditionAmountForAds>, battleType=<BattleType>, "

@@ -2,6 +2,7 @@
 
 #include <fmt/chrono.h>
 
+#include "platform/values/StackSpace.h"
 #include "platform/values/Utf16.h"
 #include "shared/protocol/serialization/Message.h"
 #include "shared/protocol/serialization/Record.h"
@@ -9,6 +10,18 @@
 
 namespace zarn {
 namespace {
+
+/// The text of a record within another one's. Records can refer to each other in circles, and a peer can send
+/// them nested without end: then it is "...".
+std::string InnerText(const HolmvikSerializable& record) {
+    thread_local std::vector<const HolmvikSerializable*> t_outer;
+    if (std::ranges::find(t_outer, &record) != t_outer.end() || IsStackNearlyUsedUp()) return "...";
+    t_outer.push_back(&record);
+    const struct Leave {
+        ~Leave() { t_outer.pop_back(); }
+    } leave;
+    return record.ToString();
+}
 
 std::string BaseText(std::string_view base, const HolmvikSerializable& record) {
     if (base == "Message" || base == "OutgoingMessage") {
@@ -70,9 +83,9 @@ std::string FormText(const Kind& kind, const void* value, std::string_view form)
         case Wire::Message: {
             const HolmvikSerializable* record = ReferenceAt(value);
             if (!record) return form.empty() ? "" : "null";
-            if (form != "id") return record->ToString();
+            if (form != "id") return InnerText(*record);
             const Entity* entity = dynamic_cast<const Entity*>(record);
-            return entity ? std::to_string(entity->Id) : record->ToString();
+            return entity ? std::to_string(entity->Id) : InnerText(*record);
         }
         case Wire::PrimitiveArray:
         case Wire::Array:

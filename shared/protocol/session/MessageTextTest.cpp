@@ -6,6 +6,8 @@
 #include "shared/protocol/session/LoginMessages.h"
 #include "shared/protocol/session/SessionMessages.h"
 #include "shared/protocol/session/SocialProfile.h"
+#include "shared/protocol/shop/BillingMessages.h"
+#include "shared/protocol/shop/Goods.h"
 
 namespace zarn {
 namespace {
@@ -29,6 +31,10 @@ TEST(MessageText, ShowsNoSecret) {
     EXPECT_THAT(answer->ToString(), StartsWith("RegistrationAnswer{loginToken=''} "));
     answer->LoginToken = "sesame";
     EXPECT_THAT(answer->ToString(), StartsWith("RegistrationAnswer{loginToken='***'} "));
+
+    const Ref<PurchaseRequest> purchase = New<PurchaseRequest>();
+    purchase->Receipt = "sesame";
+    EXPECT_THAT(purchase->ToString(), HasSubstr("receipt='***'"));
 }
 
 TEST(MessageText, ShowsNoSessionThatSomebodyCouldTakeOver) {
@@ -74,6 +80,14 @@ TEST(MessageText, ShowsTheParametersOfAnEvent) {
     EXPECT_EQ(event->ToString(), "Event{type='start', parameters=[name='abc', count=5, null]}");
     EXPECT_EQ(event->Parameters[1]->ToString(), "Pair{key='count', value='5', type=Int32}");
     EXPECT_EQ(ClientEventPair::getTypeName(7), "Unknown(7)");
+}
+
+TEST(MessageText, ShowsARecordWithinItselfAsDots) {
+    const Ref<Goods> goods = New<Goods>(5);
+    goods->GiveItems = {{goods, 2}};
+    EXPECT_THAT(goods->ToString(), HasSubstr("giveItems=[...=2]"));
+    EXPECT_THAT(goods->ToString(), HasSubstr("giveItems=[...=2]")) << "the second time too";
+    goods->GiveItems.Reset();
 }
 
 }  // namespace
