@@ -26,8 +26,8 @@ RECORD(FeaturePackData, PlayerMessages, "com.holmvik.zarn.entities.feature", 804
            FIELD(6, BeginTime),
            FIELD(7, CustomData),
            TEXT("FeaturePackData{effectType=<EffectType:enum>, effectValue=<EffectValue>, "
-                "expireType=<ExpireType:enum>, durationLeft=<DurationLeft>, expireDate=<ExpireDate>, "
-                "beginTime=<BeginTime>, customData=<CustomData>}"),
+                "expireType=<ExpireType:enum>, expireDate=<ExpireDate>, beginTime=<BeginTime>, "
+                "customData=<CustomData>}"),
        })
 
 RECORD(SetAccountFeatures, PlayerMessages, "com.holmvik.zarn.messages.feature", 6003,
