@@ -35,6 +35,7 @@
 #include "shared/protocol/shop/Offers.h"
 #include "shared/protocol/shop/Sales.h"
 #include "shared/protocol/talents/Talents.h"
+#include "shared/script/Script.h"
 
 namespace zarn {
 
@@ -181,13 +182,12 @@ RECORD(EquipDictionary, Equipment, "com.holmvik.zarn.entities.dictionary", 7001,
 RECORD(MapDictionary, BattleLogic, "com.holmvik.zarn.entities.dictionary", 3116,
        {
            FIELD(1, BattleMaps),
-           // open: FIELD(2, GaiMapByMissionId),
+           FIELD(2, GaiMapByMissionId),
            FIELD(3, MintData),
            FIELD(4, MiscData),
-           // open: FIELD(5, GaiMapByName),
-           MAP_VERSION(5),
+           FIELD(5, GaiMapByName),
            TEXT("MapDictionary{battleMaps.length=<BattleMaps:size>, "
-                "gaiMapByMissionId={GaiMapByMissionId:size}, gaiMapByName={GaiMapByName:size}, "
+                "gaiMapByMissionId=<GaiMapByMissionId:size>, gaiMapByName=<GaiMapByName:size>, "
                 "miscData.length=<MiscData:size>, mintData.length=<MintData:size>}"),
        })
 
