@@ -17,6 +17,7 @@
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/account/League.h"
+#include "shared/protocol/battle/Medal.h"
 #include "shared/protocol/dictionaries/Fraction.h"
 #include "shared/protocol/economy/Battery.h"
 #include "shared/protocol/economy/Currency.h"
@@ -35,6 +36,7 @@
 #include "shared/protocol/shop/Offers.h"
 #include "shared/protocol/shop/Sales.h"
 #include "shared/protocol/talents/Talents.h"
+#include "shared/script/Script.h"
 
 namespace zarn {
 
@@ -107,12 +109,11 @@ RECORD(MetaDictionary, Meta, "com.holmvik.zarn.entities.dictionary", 11002,
            FIELD(21, Locales),
            FIELD(22, OfferDailySlots),
            FIELD(23, OfferPrices),
-           // open: FIELD(24, MedalTypes),
+           FIELD(24, MedalTypes),
            FIELD(25, TriggerTypes),
            FIELD(26, FeaturePackTypes),
            FIELD(27, EntranceRewards),
            FIELD(28, VPRSteps),
-           MAP_VERSION(28),
            TEXT("MetaDictionary{currencies=<Currencies>, shopGroups=<ShopGroups>, goods=<Goods>, "
                 "avatarElements=<AvatarElements>, battleTypes=<BattleTypes>, cardTypes=<CardTypes>, "
                 "chestTypes=<ChestTypes>, chestItems=<ChestItems>, vprSteps=<VPRSteps>, "
@@ -121,7 +122,7 @@ RECORD(MetaDictionary, Meta, "com.holmvik.zarn.entities.dictionary", 11002,
                 "prizeScaleTypes=<PrizeScaleTypes>, prizeStepTypes=<PrizeStepTypes>, "
                 "questTypes=<QuestTypes>, questGroupTypes=<QuestGroupTypes>, "
                 "universalRewards=<UniversalRewards>, universalRewardItems=<UniversalRewardItems>, "
-                "upgradeLevels=<UpgradeLevels>, locales=<Locales>, medalTypes={MedalTypes}, "
+                "upgradeLevels=<UpgradeLevels>, locales=<Locales>, medalTypes=<MedalTypes>, "
                 "triggerTypes=<TriggerTypes>, offerDailySlots=<OfferDailySlots>, "
                 "offerPrices=<OfferPrices>, featurePackTypes=<FeaturePackTypes>, "
                 "entranceRewards=<EntranceRewards>}"),
@@ -181,13 +182,12 @@ RECORD(EquipDictionary, Equipment, "com.holmvik.zarn.entities.dictionary", 7001,
 RECORD(MapDictionary, BattleLogic, "com.holmvik.zarn.entities.dictionary", 3116,
        {
            FIELD(1, BattleMaps),
-           // open: FIELD(2, GaiMapByMissionId),
+           FIELD(2, GaiMapByMissionId),
            FIELD(3, MintData),
            FIELD(4, MiscData),
-           // open: FIELD(5, GaiMapByName),
-           MAP_VERSION(5),
+           FIELD(5, GaiMapByName),
            TEXT("MapDictionary{battleMaps.length=<BattleMaps:size>, "
-                "gaiMapByMissionId={GaiMapByMissionId:size}, gaiMapByName={GaiMapByName:size}, "
+                "gaiMapByMissionId=<GaiMapByMissionId:size>, gaiMapByName=<GaiMapByName:size>, "
                 "miscData.length=<MiscData:size>, mintData.length=<MintData:size>}"),
        })
 

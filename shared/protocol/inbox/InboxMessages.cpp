@@ -1,6 +1,7 @@
 #include "shared/protocol/inbox/InboxMessages.h"
 
 #include "shared/protocol/inbox/Letter.h"
+#include "shared/protocol/rewards/Products.h"
 
 namespace zarn {
 
@@ -74,12 +75,11 @@ RECORD(GetLetterRewardRequest, PlayerMessages, "com.holmvik.zarn.messages.inbox"
 RECORD(GetLetterRewardAnswer, PlayerMessages, "com.holmvik.zarn.messages.inbox", 1805,
        {
            FIELD(1, ClientSequenceNumber),
-           // open: FIELD(2, Products),
+           FIELD(2, Products),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           MAP_VERSION(4),
            ANSWERS(1804),
-           TEXT("GetLetterRewardAnswer{products={Products}} <ConfirmationMessage>"),
+           TEXT("GetLetterRewardAnswer{products=<Products>} <ConfirmationMessage>"),
        })
 
 RECORD(GetAllLettersRewardRequest, PlayerMessages, "com.holmvik.zarn.messages.inbox", 1808,
@@ -92,12 +92,11 @@ RECORD(GetAllLettersRewardRequest, PlayerMessages, "com.holmvik.zarn.messages.in
 RECORD(GetAllLettersRewardAnswer, PlayerMessages, "com.holmvik.zarn.messages.inbox", 1809,
        {
            FIELD(1, ClientSequenceNumber),
-           // open: FIELD(2, Products),
+           FIELD(2, Products),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           MAP_VERSION(4),
            ANSWERS(1808),
-           TEXT("GetAllLettersRewardAnswer{products={Products}} <ConfirmationMessage>"),
+           TEXT("GetAllLettersRewardAnswer{products=<Products>} <ConfirmationMessage>"),
        })
 
 RECORD(InboxUpdateNotification, PlayerMessages, "com.holmvik.zarn.messages.inbox", 1812,

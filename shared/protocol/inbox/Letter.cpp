@@ -1,5 +1,7 @@
 #include "shared/protocol/inbox/Letter.h"
 
+#include "shared/protocol/rewards/Products.h"
+
 namespace zarn {
 
 RECORD(LetterInfo, PlayerMessages, "com.holmvik.zarn.entities.inbox", 8027,
@@ -37,15 +39,14 @@ RECORD(Letter, PlayerMessages, "com.holmvik.zarn.entities.inbox", 8025,
            FIELD(6, Description),
            FIELD(7, ExpirationTime),
            FIELD(8, Id),
-           // open: FIELD(9, Products),
+           FIELD(9, Products),
            FIELD(10, ReadStatus),
            FIELD(11, SpriteName),
            FIELD(12, IsSilent),
-           MAP_VERSION(12),
            TEXT("Letter{id=<Id>, readStatus=<ReadStatus>, consumeStatus=<ConsumeStatus>, "
                 "createTime=<CreateTime>, expirationTime=<ExpirationTime>, category=<Category>, "
                 "caption=<Caption>, description=<Description>, spriteName=<SpriteName>, "
-                "buttonsInfo=<ButtonsInfo>, products={Products}, isSilent=<IsSilent>}"),
+                "buttonsInfo=<ButtonsInfo>, products=<Products>, isSilent=<IsSilent>}"),
        })
 
 }  // namespace zarn
