@@ -25,7 +25,7 @@ RECORD(PublicBattleHistory, PlayerMessages, "com.holmvik.zarn.entities.history",
            FIELD(7, Sides),
            FIELD(12, ReplayUrls),
            FIELD(13, BattleId),
-           TEXT("PublicBattleHistory{battleId=<BattleId>, description=<Description>, sides=<Sides>, "
+           TEXT("PublicBattleHistory{battleId=<BattleId>, description=<Description:id>, sides=<Sides>, "
                 "date=<Date>, duration=<Duration>, replayUrls=<ReplayUrls>}"),
        })
 
@@ -50,7 +50,7 @@ RECORD(PublicBattleCard, PlayerMessages, "com.holmvik.zarn.entities.history", 80
            FIELD(7, Sides),
            FIELD(12, ReplayUrls),
            FIELD(13, BattleId),
-           TEXT("PublicBattleCard{battleId=<BattleId>, description=<Description>, sides=<Sides>, "
+           TEXT("PublicBattleCard{battleId=<BattleId>, description=<Description:id>, sides=<Sides>, "
                 "date=<Date>, duration=<Duration>, replayUrls=<ReplayUrls>}"),
        })
 
