@@ -5,6 +5,7 @@
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/Avatar.h"
+#include "shared/protocol/clans/Clan.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/serialization/RecordText.h"
 
@@ -40,8 +41,7 @@ RECORD(Account, PlayerMessages, "com.holmvik.zarn.entities.account", 8039,
            FIELD(26, AccountTutorial),
            FIELD(27, Premium),
            FIELD(28, AccountTalents),
-           // open: FIELD(29, Clan),
-           MAP_VERSION(29),
+           FIELD(29, Clan),
            TEXT("Account{buildings=<Buildings>, units=<Units>, scrolls=<Scrolls>, heroes=<Heroes>, "
                 "balance=<Balance>, equipment=<Equipment>, role=<Role:enum>, quests=<Quests>, "
                 "sales=<Sales>, missions=<Missions>, nextDate=<NextDate>, "

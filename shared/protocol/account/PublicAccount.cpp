@@ -3,6 +3,7 @@
 #include "shared/battle/records/SideStatistics.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/account/League.h"
+#include "shared/protocol/clans/Clan.h"
 
 namespace zarn {
 
@@ -27,14 +28,13 @@ RECORD(PublicAccount, Entities, "com.holmvik.zarn.entities.account", 6004,
            FIELD(7, ModeStatisticsByFaction),
            FIELD(8, AccountAvatar),
            FIELD(9, Premium),
-           // open: FIELD(10, Clan),
-           MAP_VERSION(10),
+           FIELD(10, Clan),
            TEXT("PublicAccount{id=<Id>, name='<Name>', level=<Level>, "
                 "playerTrigger=<PlayerTrigger:enum>, "
                 "accountDarkFactionInfo=<AccountDarkFactionInfo>, "
                 "accountLightFactionInfo=<AccountLightFactionInfo>, "
                 "modeStatisticsByFaction=<ModeStatisticsByFaction>, accountAvatar=<AccountAvatar>, "
-                "isPremium=<Premium>, clan={Clan:null}}"),
+                "isPremium=<Premium>, clan=<Clan:null>}"),
        })
 
 }  // namespace zarn

@@ -1,7 +1,10 @@
 #include "shared/protocol/account/UserConfiguration.h"
 
 #include "shared/protocol/account/Account.h"
+#include "shared/protocol/chat/ChatRecords.h"
+#include "shared/protocol/competitions/Competition.h"
 #include "shared/protocol/dictionaries/Configurations.h"
+#include "shared/protocol/inbox/InboxMessages.h"
 #include "shared/protocol/lobby/Lobby.h"
 #include "shared/protocol/session/Locale.h"
 
@@ -40,27 +43,26 @@ RECORD(UserConfiguration, PlayerMessages, "com.holmvik.zarn.messages.authorizati
            FIELD(4, Locale),
            FIELD(5, PingHosts),
            FIELD(6, FriendsConfiguration),
-           // open: FIELD(7, InboxConfiguration),
+           FIELD(7, InboxConfiguration),
            FIELD(9, LobbyConfiguration),
-           // open: FIELD(11, ChatConfiguration),
+           FIELD(11, ChatConfiguration),
            FIELD(12, GroupMatchingConfiguration),
            FIELD(13, MetaConfiguration),
            FIELD(14, BillingConfiguration),
            FIELD(15, EquipmentConfiguration),
            FIELD(16, ClanConfiguration),
            FIELD(17, AdsConfiguration),
-           // open: FIELD(18, AccountCompetitions),
-           MAP_VERSION(18),
+           FIELD(18, AccountCompetitions),
            TEXT("UserConfiguration{account=<Account>, pingHosts=<PingHosts>, "
                 "deviceQualityConfiguration=<DeviceQualityConfiguration>, "
                 "friendsConfiguration=<FriendsConfiguration>, "
-                "inboxConfiguration={InboxConfiguration}, chatConfiguration={ChatConfiguration}, "
+                "inboxConfiguration=<InboxConfiguration>, chatConfiguration=<ChatConfiguration>, "
                 "billingConfiguration=<BillingConfiguration>, "
                 "equipmentConfiguration=<EquipmentConfiguration>, "
                 "metaConfiguration=<MetaConfiguration>, lobbyConfiguration=<LobbyConfiguration>, "
                 "groupMatchingConfiguration=<GroupMatchingConfiguration>, "
                 "clanConfiguration=<ClanConfiguration>, adsConfiguration=<AdsConfiguration>, "
-                "accountCompetitions={AccountCompetitions}}"),
+                "accountCompetitions=<AccountCompetitions>}"),
        })
 
 RECORD(OnlineProfileRequest, PlayerMessages, "com.holmvik.zarn.messages.authorization", 16,

@@ -1,7 +1,9 @@
 #include "shared/protocol/battle/BattleResultMessages.h"
 
 #include "shared/battle/records/BattleResults.h"
+#include "shared/protocol/battle/Medal.h"
 #include "shared/protocol/economy/Ads.h"
+#include "shared/protocol/history/BattleHistory.h"
 #include "shared/protocol/missions/MissionDescription.h"
 #include "shared/protocol/rewards/Products.h"
 
@@ -35,18 +37,17 @@ RECORD(PvpBattleResultMessage, PlayerMessages, "com.holmvik.zarn.messages.reward
            FIELD(4, ServerSequenceNumber),
            FIELD(5, Products),
            FIELD(6, RatingAdd),
-           // open: FIELD(7, PublicBattleCard),
-           // open: FIELD(8, Medals),
+           FIELD(7, PublicBattleCard),
+           FIELD(8, Medals),
            FIELD(9, Lobby),
            FIELD(10, ProductsToView),
            FIELD(11, TrophyAvailable),
            FIELD(12, GoldBonusFromTalents),
            FIELD(13, AdsItemsByType),
-           MAP_VERSION(13),
-           TEXT("PvpBattleResultMessage{publicBattleCard={PublicBattleCard}, "
+           TEXT("PvpBattleResultMessage{publicBattleCard=<PublicBattleCard>, "
                 "pvpBattleResult=<PvpBattleResult>, descriptionId=<Description:id>, "
                 "products=<Products>, productsToView=<ProductsToView>, ratingAdd=<RatingAdd>, "
-                "medals={Medals}, isLobby=<Lobby>, isTrophyAvailable=<TrophyAvailable>, "
+                "medals=<Medals>, isLobby=<Lobby>, isTrophyAvailable=<TrophyAvailable>, "
                 "goldBonusFromTalents=<GoldBonusFromTalents>, adsItemsByType=<AdsItemsByType>} "
                 "<Message>"),
        })

@@ -18,6 +18,7 @@
 #include "shared/protocol/account/AccountTemplate.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/account/League.h"
+#include "shared/protocol/battle/Medal.h"
 #include "shared/protocol/dictionaries/BoostType.h"
 #include "shared/protocol/dictionaries/Fraction.h"
 #include "shared/protocol/dictionaries/ProfileRank.h"
@@ -104,7 +105,7 @@ RECORD(BaseConfiguration, Entities, "com.holmvik.zarn.entities.configuration", 6
            FIELD(59, OfferPrices),
            FIELD(60, Goals),
            FIELD(61, BattleTypes),
-           // open: FIELD(62, MedalTypes),
+           FIELD(62, MedalTypes),
            FIELD(63, TriggerTypes),
            FIELD(64, MainScreenQuestTypes),
            FIELD(65, UpgradeQuestTemplates),
@@ -120,7 +121,6 @@ RECORD(BaseConfiguration, Entities, "com.holmvik.zarn.entities.configuration", 6
            FIELD(75, ResourceSets),
            FIELD(76, PointsParams),
            FIELD(77, VPRSteps),
-           MAP_VERSION(77),
            TEXT("BaseConfiguration{countries=<Countries>, locales=<Locales>, "
                 "profileRanks=<ProfileRanks>, defaultClientLocale=<DefaultClientLocale:enum>, "
                 "boosts=<Boosts>, troops=<Troops>, maps=<Maps>, unitTypes=<UnitTypes>, "
@@ -142,7 +142,7 @@ RECORD(BaseConfiguration, Entities, "com.holmvik.zarn.entities.configuration", 6
                 "universalRewards=<UniversalRewards>, universalRewardItems=<UniversalRewardItems>, "
                 "abilityTypes=<AbilityTypes>, batteries=<Batteries>, divisions=<Divisions>, "
                 "vprSteps=<VPRSteps>, offerDailySlots=<OfferDailySlots>, offerPrices=<OfferPrices>, "
-                "medalTypes={MedalTypes}, triggerTypes=<TriggerTypes>, "
+                "medalTypes=<MedalTypes>, triggerTypes=<TriggerTypes>, "
                 "featurePackTypes=<FeaturePackTypes>, pointsParams=<PointsParams>}"),
        })
 

@@ -17,6 +17,7 @@
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/account/League.h"
+#include "shared/protocol/battle/Medal.h"
 #include "shared/protocol/dictionaries/Fraction.h"
 #include "shared/protocol/economy/Battery.h"
 #include "shared/protocol/economy/Currency.h"
@@ -108,12 +109,11 @@ RECORD(MetaDictionary, Meta, "com.holmvik.zarn.entities.dictionary", 11002,
            FIELD(21, Locales),
            FIELD(22, OfferDailySlots),
            FIELD(23, OfferPrices),
-           // open: FIELD(24, MedalTypes),
+           FIELD(24, MedalTypes),
            FIELD(25, TriggerTypes),
            FIELD(26, FeaturePackTypes),
            FIELD(27, EntranceRewards),
            FIELD(28, VPRSteps),
-           MAP_VERSION(28),
            TEXT("MetaDictionary{currencies=<Currencies>, shopGroups=<ShopGroups>, goods=<Goods>, "
                 "avatarElements=<AvatarElements>, battleTypes=<BattleTypes>, cardTypes=<CardTypes>, "
                 "chestTypes=<ChestTypes>, chestItems=<ChestItems>, vprSteps=<VPRSteps>, "
@@ -122,7 +122,7 @@ RECORD(MetaDictionary, Meta, "com.holmvik.zarn.entities.dictionary", 11002,
                 "prizeScaleTypes=<PrizeScaleTypes>, prizeStepTypes=<PrizeStepTypes>, "
                 "questTypes=<QuestTypes>, questGroupTypes=<QuestGroupTypes>, "
                 "universalRewards=<UniversalRewards>, universalRewardItems=<UniversalRewardItems>, "
-                "upgradeLevels=<UpgradeLevels>, locales=<Locales>, medalTypes={MedalTypes}, "
+                "upgradeLevels=<UpgradeLevels>, locales=<Locales>, medalTypes=<MedalTypes>, "
                 "triggerTypes=<TriggerTypes>, offerDailySlots=<OfferDailySlots>, "
                 "offerPrices=<OfferPrices>, featurePackTypes=<FeaturePackTypes>, "
                 "entranceRewards=<EntranceRewards>}"),

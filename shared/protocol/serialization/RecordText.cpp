@@ -70,6 +70,9 @@ std::string FormText(const Kind& kind, const void* value, std::string_view form)
             const Text& text = As<Text>(value);
             if (form == "secret") return text ? "***" : "";
             if (form == "size") return std::to_string(Utf16Length(text));
+            if (!form.empty() && std::isdigit(form.front())) {
+                return Utf16Substring(text, 0, std::stoi(std::string(form)));
+            }
             return !text && form == "null" ? "null" : text.Str();
         }
         case Wire::Enum: {

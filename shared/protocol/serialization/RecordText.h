@@ -23,6 +23,7 @@ struct Kind;
 ///     <Units:size> how many members a container or characters a text has; "null" for an absent container
 ///     <Units:count> the same, but 0 for an absent container
 ///     <Token:secret>  stars in place of a text that no log may show; nothing for an absent one
+///     <Post:300>   at most that many characters of a text
 ///     <Start:time> a date to the millisecond
 ///     <Status:status>  the name of an answer's status
 ///     <Message>    the text of that base

@@ -57,6 +57,14 @@ struct End {
     SerializationContext Context;
     SerializerManager Manager{Context};
 
+    /// Makes it write fields too that are newer than what peers are told.
+    void WriteEveryField() {
+        for (const RecordType* type : RecordType::All()) {
+            const int newest = type->Fields().empty() ? 0 : type->Fields().back().Since;
+            if (newest > type->Version) Context.SetMaxVersion(*type, newest);
+        }
+    }
+
     HolmvikByteBuffer Write(const HolmvikSerializable* record) {
         HolmvikByteBuffer buffer;
         Output output(buffer);
@@ -201,6 +209,7 @@ class AllRecordsTest : public testing::Test {
 TEST_F(AllRecordsTest, ReadBackAsTheyWereWritten) {
     ForEach([](const RecordType& type, const Ref<HolmvikSerializable>& record) {
         End writer, reader;
+        writer.WriteEveryField();
         HolmvikByteBuffer bytes = writer.Write(record.get());
         const Ref<HolmvikSerializable> read = reader.Read(bytes, type.Form);
         EXPECT_EQ(FindDifference(*record, *read), "");

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "shared/protocol/chat/ChatRecords.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/session/ClientEvent.h"
 #include "shared/protocol/session/LoginMessages.h"
@@ -51,6 +52,13 @@ TEST(MessageText, CountsTheRemoteParametersInsteadOfShowingThem) {
     EXPECT_THAT(answer->ToString(), HasSubstr("clientRemoteParams='0'"));
     answer->ClientRemoteParams = "äöü";
     EXPECT_THAT(answer->ToString(), HasSubstr("clientRemoteParams='3'"));
+}
+
+TEST(MessageText, CutsALongPost) {
+    std::string text;
+    for (int i = 0; i < 301; ++i) text += "ö";
+    EXPECT_THAT(New<ChatPost>(Text(text), DateTime())->ToString(),
+                HasSubstr("text=" + text.substr(0, 600) + ", senderAccountId=0"));
 }
 
 TEST(MessageText, NamesTheStatusThatTheAnswerItselfDeclares) {

@@ -1,0 +1,94 @@
+#pragma once
+#include "shared/battle/objects/SideStates.h"
+#include "shared/protocol/serialization/Record.h"
+#include "shared/protocol/types/CommonEnums.h"
+
+// A player's finished battles, as a list shows them and as a card with statistics.
+
+namespace zarn {
+
+struct HistorySideStatistics;
+struct MissionDescription;
+
+/// A side in a list of battles.
+struct PublicBattleSideHistory : IObject {
+    RECORD_CLASS(PublicBattleSideHistory)
+    int AccountId{};
+    FactionEnum Faction{};
+    std::int8_t Alliance{};
+    int Side{};
+    AliveEnum AliveState{};
+    int Position{};  // in the arena
+
+    PublicBattleSideHistory() = default;
+    PublicBattleSideHistory(int accountId, FactionEnum faction, std::int8_t alliance, int side,
+                            AliveEnum aliveState)
+        : AccountId(accountId), Faction(faction), Alliance(alliance), Side(side), AliveState(aliveState) {}
+};
+
+/// A battle in a list.
+struct PublicBattleHistory : IObject {
+    RECORD_CLASS(PublicBattleHistory)
+    Text BattleId;
+    Ref<MissionDescription> Description;
+    List<Ref<PublicBattleSideHistory>> Sides;
+    DateTime Date;
+    int Duration{};         // in ticks
+    List<Text> ReplayUrls;  // where the replay can be had; the first one serves
+
+    PublicBattleHistory() = default;
+    PublicBattleHistory(Text battleId, Ref<MissionDescription> description,
+                        List<Ref<PublicBattleSideHistory>> sides, DateTime date, int duration,
+                        List<Text> replayUrls)
+        : BattleId(std::move(battleId)),
+          Description(std::move(description)),
+          Sides(std::move(sides)),
+          Date(date),
+          Duration(duration),
+          ReplayUrls(std::move(replayUrls)) {}
+};
+
+/// A side on a battle's card.
+struct PublicExtendedBattleSideHistory : IObject {
+    RECORD_CLASS(PublicExtendedBattleSideHistory)
+    int AccountId{};
+    FactionEnum Faction{};
+    std::int8_t Alliance{};
+    int Side{};
+    AliveEnum AliveState{};
+    Ref<zarn::HistorySideStatistics> HistorySideStatistics;
+
+    PublicExtendedBattleSideHistory() = default;
+    PublicExtendedBattleSideHistory(int accountId, FactionEnum faction, std::int8_t alliance, int side,
+                                    AliveEnum aliveState, Ref<zarn::HistorySideStatistics> statistics)
+        : AccountId(accountId),
+          Faction(faction),
+          Alliance(alliance),
+          Side(side),
+          AliveState(aliveState),
+          HistorySideStatistics(std::move(statistics)) {}
+};
+
+/// A battle's card. A replay is started from one.
+struct PublicBattleCard : IObject {
+    RECORD_CLASS(PublicBattleCard)
+    Text BattleId;
+    Ref<MissionDescription> Description;
+    List<Ref<PublicExtendedBattleSideHistory>> Sides;
+    DateTime Date;
+    int Duration{};         // in ticks
+    List<Text> ReplayUrls;  // where the replay can be had; the first one serves
+
+    PublicBattleCard() = default;
+    PublicBattleCard(Text battleId, Ref<MissionDescription> description,
+                     List<Ref<PublicExtendedBattleSideHistory>> sides, DateTime date, int duration,
+                     List<Text> replayUrls)
+        : BattleId(std::move(battleId)),
+          Description(std::move(description)),
+          Sides(std::move(sides)),
+          Date(date),
+          Duration(duration),
+          ReplayUrls(std::move(replayUrls)) {}
+};
+
+}  // namespace zarn
