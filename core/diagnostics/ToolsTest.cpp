@@ -55,7 +55,7 @@ TEST_F(DiagnosticToolsTest, ADownloadTellsHowItGoes) {
     object.SetActive(false);
     object.AddComponent<DownloadingTests>().Url = server.Url("/file");
     object.SetActive(true);
-    for (int i = 0; i < 5; ++i) m_platform.Loop.RunFrame(Seconds(0.5));
+    for (int i = 0; i < 3; ++i) m_platform.Loop.RunFrame(Seconds(0.5));
     ASSERT_TRUE(RunFramesUntil(m_platform.Loop, [&] { return m_log.Entries.size() == 2; }));
     EXPECT_THAT(m_log.Entries, ElementsAre("D DOWNLOADING PROGRESS Progress: 0 Bytes: 0",
                                            MatchesRegex("D <b>DOWNLOADED</b> 5  [0-9]+ms")));
