@@ -4,6 +4,10 @@
 #include <thread>
 
 #include "client/app/DemoScreen.h"
+#include "client/app/ProjectInstaller.h"
+#include "client/app/analytics/StatisticsCollection.h"
+#include "core/app/ApplicationUtils.h"
+#include "core/logging/DebugUtils.h"
 #include "platform/Platform.h"
 #include "platform/render/Camera.h"
 #include "platform/ui/UiTree.h"
@@ -34,8 +38,18 @@ int SavePicture(const std::string& path) {
     return 0;
 }
 
+void StartServices(Container& services) {
+    DebugUtils::SetMainThread(std::this_thread::get_id());
+    ApplicationUtils::ClassInitiate();
+    Application::Current().KeepsScreenAwake = true;
+    InstallProject(services);
+    services.Start();
+    services.Resolve<StatisticsCollection>()->LogClientInfo();
+}
+
 int RunWindow() {
     Platform platform(kName, Application::DefaultDataFolder(kName));
+    StartServices(platform.Containers.Root());
     Application& application = platform.Application;
     Window window("Zarn", platform.Screen, platform.Input);
     window.FocusChanged.Add(&application, &Application::SetFocus);

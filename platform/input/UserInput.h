@@ -12,7 +12,7 @@
 namespace zarn {
 
 /// The keys that do something. Characters arrive as text.
-enum class Key { Escape, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Tab, Count };
+enum class Key { Escape, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Tab, F8, Count };
 
 /// A finger or a mouse button did something. Touches have the numbers 0 and up; the buttons of the mouse are
 /// -1 (left), -2 (right) and -3 (middle), and its plain movement is that of -1.

@@ -22,7 +22,8 @@ constexpr std::pair<SDL_Keycode, Key> kKeys[] = {{SDLK_ESCAPE, Key::Escape},
                                                  {SDLK_DOWN, Key::Down},
                                                  {SDLK_HOME, Key::Home},
                                                  {SDLK_END, Key::End},
-                                                 {SDLK_TAB, Key::Tab}};
+                                                 {SDLK_TAB, Key::Tab},
+                                                 {SDLK_F8, Key::F8}};
 
 int PointerOfButton(int button) {
     return button == SDL_BUTTON_LEFT ? -1 : button == SDL_BUTTON_RIGHT ? -2 : -3;
