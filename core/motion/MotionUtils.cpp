@@ -5,8 +5,7 @@
 namespace zarn {
 
 Ref<Tween> DOShine(ShineEffect& shine, float endValue, Seconds duration) {
-    const auto set = [](ShineEffect& effect, float factor) { effect.EffectFactor = factor; };
-    return TweenValue(shine, &ShineEffect::EffectFactor, set, endValue, duration);
+    return TweenValue(shine, &ShineEffect::EffectFactor, endValue, duration);
 }
 
 Task<> DelayedInvokeAsync(std::function<void()> action, int millisecondsDelay, CancellationToken token) {

@@ -153,10 +153,14 @@ void Painter::FillCircle(Vector2 center, float radius, const Color& color) {
     FillRoundedRect({center.x - radius, center.y - radius, 2 * radius, 2 * radius}, radius, color);
 }
 
-void Painter::FillPolygon(std::span<const Vector2> points, const Color& color) {
+std::span<const Vector2> Painter::Placed(std::span<const Vector2> points) {
     m_points.clear();
     for (const Vector2 point : points) m_points.push_back(ToTarget(point));
-    FillOutline(m_points, Prepared(color));
+    return m_points;
+}
+
+void Painter::FillPolygon(std::span<const Vector2> points, const Color& color) {
+    FillOutline(Placed(points), Prepared(color));
 }
 
 void Painter::DrawLine(Vector2 from, Vector2 to, float width, const Color& color) {
@@ -166,29 +170,44 @@ void Painter::DrawLine(Vector2 from, Vector2 to, float width, const Color& color
     FillPolygon(std::array{from + aside, to + aside, to - aside, from - aside}, color);
 }
 
-void Painter::FillOutline(std::span<const Vector2> points, Pixel color) {
-    if (points.size() < 3 || color == 0) return;
-    Vector2 low = points[0], high = points[0];
+bool Painter::IsNear(std::span<const Vector2> points) {
+    return std::ranges::all_of(
+        points, [](Vector2 point) { return std::abs(point.x) < kFar && std::abs(point.y) < kFar; });
+}
+
+Painter::Area Painter::AreaAround(std::span<const Vector2> points) const {
+    Vector2 low(kFar), high(-kFar);
     for (const Vector2 point : points) {
-        if (!(std::abs(point.x) < kFar && std::abs(point.y) < kFar)) return;
         low = glm::min(low, point);
         high = glm::max(high, point);
     }
-    const Area area = Clipped({static_cast<int>(std::floor(low.x)), static_cast<int>(std::floor(low.y)),
-                               static_cast<int>(std::ceil(high.x)), static_cast<int>(std::ceil(high.y))});
-    if (area.IsEmpty()) return;
+    low = glm::max(glm::floor(low), Vector2(-kFar));
+    high = glm::min(glm::ceil(high), Vector2(kFar));
+    return Clipped({static_cast<int>(low.x), static_cast<int>(low.y), static_cast<int>(high.x),
+                    static_cast<int>(high.y)});
+}
 
-    for (int y = area.Top; y < area.Bottom; ++y) {
-        m_coverage.assign(area.Right - area.Left + 2, 0.0f);
-        for (std::size_t i = 0; i < points.size(); ++i) {
-            AddEdge(m_coverage, static_cast<float>(area.Left), static_cast<float>(y), points[i],
-                    points[(i + 1) % points.size()]);
-        }
+void Painter::CoverRow(std::span<const Vector2> points, const Area& area, int y) {
+    m_coverage.assign(area.Right - area.Left + 2, 0.0f);
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        AddEdge(m_coverage, static_cast<float>(area.Left), static_cast<float>(y), points[i],
+                points[(i + 1) % points.size()]);
+    }
+    float sum = 0;
+    for (float& cell : m_coverage) {
+        sum += cell;
+        cell = std::min(std::abs(sum), 1.0f);
+    }
+}
+
+void Painter::FillOutline(std::span<const Vector2> points, Pixel color) {
+    if (points.size() < 3 || color == 0 || !IsNear(points)) return;
+    const Area area = AreaAround(points);
+    for (int y = area.Top; y < area.Bottom && area.Left < area.Right; ++y) {
+        CoverRow(points, area, y);
         Pixel* row = m_target.Row(y);
-        float sum = 0;
         for (int x = area.Left; x < area.Right; ++x) {
-            sum += m_coverage[x - area.Left];
-            const auto factor = static_cast<unsigned>(std::min(std::abs(sum), 1.0f) * 256 + 0.5f);
+            const unsigned factor = CoverageAt(x - area.Left);
             if (factor > 0) row[x] = Over(row[x], Scaled(color, factor));
         }
     }

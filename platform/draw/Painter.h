@@ -53,7 +53,9 @@ class Painter {
         DrawPart(picture, WholeOf(picture), rect, tint);
     }
     /// The same with a part of the picture, in its own pixels from its lower left corner.
-    void DrawPart(const Picture& picture, const Rect& part, const Rect& rect, const Color& tint = {});
+    /// Where an outline is given, only what lies within it is drawn.
+    void DrawPart(const Picture& picture, const Rect& part, const Rect& rect, const Color& tint = {},
+                  std::span<const Vector2> within = {});
 
     /// One line of plain text; `start` is the left end of its base line.
     void DrawText(std::string_view text, Vector2 start, float size, const Color& color, bool bold = false);
@@ -74,7 +76,16 @@ class Painter {
     Area Clipped(const Area& area) const;
     Pixel Prepared(const Color& color) const { return ToPixel(color.WithAlpha(color.A * Alpha)); }
     std::array<Vector2, 4> Corners(const Rect& rect) const;
-    void FillOutline(std::span<const Vector2> targetPoints, Pixel color);
+    std::span<const Vector2> Placed(std::span<const Vector2> points);
+    // Outlines of points in the target.
+    static bool IsNear(std::span<const Vector2> points);
+    Area AreaAround(std::span<const Vector2> points) const;
+    void FillOutline(std::span<const Vector2> points, Pixel color);
+    /// Works out how much of each pixel of a row lies within the outline.
+    void CoverRow(std::span<const Vector2> points, const Area& area, int y);
+    unsigned CoverageAt(int column) const {
+        return static_cast<unsigned>(m_coverage[column] * 256 + 0.5f);  // up to 256
+    }
     void DrawGlyph(const Glyph& glyph, int left, int baseLine, Pixel color);
 
     Picture& m_target;

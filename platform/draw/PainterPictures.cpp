@@ -7,7 +7,7 @@
 namespace zarn {
 namespace {
 
-using detail::Between, detail::Multiplied, detail::Over;
+using detail::Between, detail::Multiplied, detail::Over, detail::Scaled;
 
 /// Reads a part of a picture between its pixels, and never beyond the part: neighbours in an atlas must not
 /// shine through at the edges.
@@ -44,7 +44,8 @@ class Sampler {
 
 }  // namespace
 
-void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rect, const Color& tint) {
+void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rect, const Color& tint,
+                       std::span<const Vector2> within) {
     const Pixel tintPixel = Prepared(tint);
     if (tintPixel == 0 || picture.Width() == 0 || picture.Height() == 0) return;
     if (part.Width <= 0 || part.Height <= 0) return;
@@ -64,19 +65,12 @@ void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rec
 
     if (part.Width >= 2 * glm::length(across) && part.Height >= 2 * glm::length(down)) {
         const Rect half{part.X / 2, part.Y / 2, part.Width / 2, part.Height / 2};
-        return DrawPart(picture.Half(), half, rect, tint);
+        return DrawPart(picture.Half(), half, rect, tint, within);
     }
 
-    Vector2 low = corners[0], high = corners[0];
-    for (const Vector2 corner : corners) {
-        low = glm::min(low, corner);
-        high = glm::max(high, corner);
-    }
-    const Area area = Clipped({static_cast<int>(std::max(std::floor(low.x), -1e6f)),
-                               static_cast<int>(std::max(std::floor(low.y), -1e6f)),
-                               static_cast<int>(std::min(std::ceil(high.x), 1e6f)),
-                               static_cast<int>(std::min(std::ceil(high.y), 1e6f))});
-    if (area.IsEmpty()) return;
+    const std::span<const Vector2> outline = Placed(within);
+    const Area area = AreaAround(corners);
+    if (area.IsEmpty() || !IsNear(outline)) return;
 
     const Sampler sampler(picture, part);
     const bool tinted = tintPixel != 0xffffffff;
@@ -87,12 +81,16 @@ void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rec
     const auto top = static_cast<float>(picture.Height()) - part.Y - part.Height;
     for (int y = area.Top; y < area.Bottom; ++y) {
         Pixel* row = m_target.Row(y);
+        if (!outline.empty()) CoverRow(outline, area, y);
+        const auto blend = [&](int x, Pixel pixel) {
+            if (tinted) pixel = Multiplied(pixel, tintPixel);
+            if (!outline.empty()) pixel = Scaled(pixel, CoverageAt(x - area.Left));
+            row[x] = Over(row[x], pixel);
+        };
         if (exact) {
             const Pixel* from = picture.Row(sampler.Top() + y - static_cast<int>(corners[1].y)) +
                                 sampler.Left() - static_cast<int>(corners[1].x);
-            for (int x = area.Left; x < area.Right; ++x) {
-                row[x] = Over(row[x], tinted ? Multiplied(from[x], tintPixel) : from[x]);
-            }
+            for (int x = area.Left; x < area.Right; ++x) blend(x, from[x]);
             continue;
         }
         for (int x = area.Left; x < area.Right; ++x) {
@@ -101,8 +99,7 @@ void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rec
             const float u = (point.x * down.y - point.y * down.x) / extent;
             const float v = (across.x * point.y - across.y * point.x) / extent;
             if (u < 0 || u >= 1 || v < 0 || v >= 1) continue;
-            const Pixel pixel = sampler.At(part.X + u * part.Width, top + v * part.Height);
-            row[x] = Over(row[x], tinted ? Multiplied(pixel, tintPixel) : pixel);
+            blend(x, sampler.At(part.X + u * part.Width, top + v * part.Height));
         }
     }
 }

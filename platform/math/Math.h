@@ -7,6 +7,8 @@
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 #include <numbers>
+#include <optional>
+#include <string_view>
 
 // Vectors and rotations are those of glm. Space is left-handed: x to the right, y up, z forward.
 
@@ -45,6 +47,9 @@ struct Color {
     Color WithAlpha(float alpha) const { return {R, G, B, alpha}; }
     friend bool operator==(const Color&, const Color&) = default;
 };
+
+/// A colour as texts write it: "#rgb", "#rrggbb", "#rrggbbaa" or one of a few names.
+std::optional<Color> ParseColor(std::string_view text);
 
 /// The value on the way from one to another: exact at both ends, beyond them when `t` lies outside 0 to 1.
 inline float Mix(float from, float to, float t) { return std::lerp(from, to, t); }

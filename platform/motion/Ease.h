@@ -6,44 +6,14 @@
 namespace zarn {
 
 /// How a motion spreads over its time. The numbers stand in stored settings.
-enum class Ease {
-    Default,  // the motion's own
-    Linear,
-    InSine,
-    OutSine,
-    InOutSine,
-    InQuad,
-    OutQuad,
-    InOutQuad,
-    InCubic,
-    OutCubic,
-    InOutCubic,
-    InQuart,
-    OutQuart,
-    InOutQuart,
-    InQuint,
-    OutQuint,
-    InOutQuint,
-    InExpo,
-    OutExpo,
-    InOutExpo,
-    InCirc,
-    OutCirc,
-    InOutCirc,
-    InElastic,
-    OutElastic,
-    InOutElastic,
-    InBack,
-    OutBack,
-    InOutBack,
-    InBounce,
-    OutBounce,
-    InOutBounce,
-    Flash,  // to the end and back again several times
-    InFlash,
-    OutFlash,
-    InOutFlash,
-};
+ENUM(Ease,
+     Default,  // the motion's own
+     Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart,
+     OutQuart, InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc,
+     InOutCirc, InElastic, OutElastic, InOutElastic, InBack, OutBack, InOutBack, InBounce, OutBounce,
+     InOutBounce,
+     Flash,  // to the end and back again several times
+     InFlash, OutFlash, InOutFlash)
 
 /// What a motion that names no ease uses.
 inline constexpr Ease kDefaultEase = Ease::OutQuad;

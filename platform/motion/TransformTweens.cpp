@@ -40,36 +40,17 @@ Ref<Tween> MoveLocalTo(Transform& transform, Vector3 end, Seconds duration, Twee
 }
 
 Ref<Tween> MoveTo(Transform& transform, Axis axis, float end, Seconds duration, TweenSettings settings) {
-    const int i = static_cast<int>(axis);
-    return TweenValue(
-        transform.Object(), [i](SceneObject& object) { return PositionOf(object)[i]; },
-        [i](SceneObject& object, float value) {
-            Vector3 position = PositionOf(object);
-            position[i] = value;
-            SetPosition(object, position);
-        },
-        end, duration, std::move(settings));
+    return TweenCoordinate(transform.Object(), PositionOf, SetPosition, axis, end, duration,
+                           std::move(settings));
 }
 
 Ref<Tween> MoveLocalTo(Transform& transform, Axis axis, float end, Seconds duration, TweenSettings settings) {
-    const int i = static_cast<int>(axis);
-    return TweenValue(
-        transform.Object(), [i](SceneObject& object) { return LocalPositionOf(object)[i]; },
-        [i](SceneObject& object, float value) {
-            Vector3 position = LocalPositionOf(object);
-            position[i] = value;
-            SetLocalPosition(object, position);
-        },
-        end, duration, std::move(settings));
+    return TweenCoordinate(transform.Object(), LocalPositionOf, SetLocalPosition, axis, end, duration,
+                           std::move(settings));
 }
 
 Ref<Tween> MoveBy(Transform& transform, Vector3 offset, Seconds duration, TweenSettings settings) {
-    return TweenValue(
-        transform.Object(), [](SceneObject&) { return Vector3(0); },
-        [moved = Vector3(0)](SceneObject& object, Vector3 by) mutable {
-            SetPosition(object, PositionOf(object) + by - std::exchange(moved, by));
-        },
-        offset, duration, std::move(settings));
+    return TweenBy(transform.Object(), PositionOf, SetPosition, offset, duration, std::move(settings));
 }
 
 Ref<Tween> RotateBy(Transform& transform, Vector3 degrees, Seconds duration, TweenSettings settings) {

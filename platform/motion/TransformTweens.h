@@ -8,8 +8,6 @@
 
 namespace zarn {
 
-enum class Axis { X, Y, Z };
-
 Ref<Tween> ScaleTo(Transform& transform, Vector3 end, Seconds duration, TweenSettings settings = {});
 Ref<Tween> MoveTo(Transform& transform, Vector3 end, Seconds duration, TweenSettings settings = {});
 Ref<Tween> MoveLocalTo(Transform& transform, Vector3 end, Seconds duration, TweenSettings settings = {});

@@ -3,14 +3,7 @@
 #include "platform/values/Failures.h"
 
 namespace zarn {
-namespace {
-
-Tweens* g_current = nullptr;
-
-}  // namespace
-
-Tweens::Tweens()
-    : m_previous(std::exchange(g_current, this)), m_realTime(FrameLoop::Current().Now(FrameClock::Real)) {
+Tweens::Tweens() : m_realTime(FrameLoop::Current().Now(FrameClock::Real)) {
     FrameLoop& loop = FrameLoop::Current();
     m_callbacks += loop.Add(FramePoint::Update, FrameOrder::Tweens, [this] { RunUpdate(); });
     m_callbacks += loop.Add(FramePoint::LateUpdate, FrameOrder::Tweens, [this] { RunLateUpdate(); });
@@ -19,12 +12,6 @@ Tweens::Tweens()
 Tweens::~Tweens() {
     // A task may hold the very tween that it waits for.
     for (const auto& tween : std::exchange(m_playing, {})) tween->m_ended.reset();
-    if (g_current == this) g_current = m_previous;
-}
-
-Tweens& Tweens::Current() {
-    if (!g_current) throw InvalidOperationException("There is nothing that moves tweens");
-    return *g_current;
 }
 
 void Tweens::Add(Tween& tween) {

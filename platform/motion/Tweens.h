@@ -3,16 +3,17 @@
 
 #include "platform/motion/Tween.h"
 #include "platform/tasks/FrameLoop.h"
+#include "platform/values/Ambient.h"
 
 namespace zarn {
 
 /// Moves all tweens on in every frame of the loop. The newest one that exists is the current one.
-class Tweens {
+class Tweens : public Ambient<Tweens> {
  public:
+    static constexpr const char* AmbientName = "driver of tweens";
+
     Tweens();
     ~Tweens();
-    Tweens(const Tweens&) = delete;
-    static Tweens& Current();
 
     /// Ends the playing tweens of an object where they stand, or puts them back to their start; see TargetOf.
     void KillAll(const void* target);
@@ -29,7 +30,6 @@ class Tweens {
     void Run(Moves moves);
     std::vector<Ref<Tween>> PlayingOf(const void* target) const;
 
-    Tweens* m_previous;
     /// One that stopped playing leaves the list in the next update.
     std::vector<Ref<Tween>> m_playing;
     Seconds m_realTime, m_realElapsed{0};

@@ -1,10 +1,13 @@
 #pragma once
 #include <concepts>
 #include <functional>
+#include <type_traits>
 
 #include "platform/motion/Tween.h"
 
 namespace zarn {
+
+enum class Axis { X, Y, Z };
 
 /// Moves one value of an object, a scene object or a component, along a path from the value that it has when
 /// the tween starts. It ends when the object is gone.
@@ -57,7 +60,7 @@ class ValueTween final : public Tween {
 /// Moves a value of an object to `end`. The getter and the setter are members of the object or functions that
 /// take it:
 ///
-///     TweenValue(group, &CanvasGroup::Alpha, &CanvasGroup::SetAlpha, 1.0f, 300ms, {.Ease = Ease::OutCubic});
+///     TweenValue(slider, &Slider::Value, &Slider::SetValue, 1.0f, 300ms, {.Ease = Ease::OutCubic});
 template <class Owner, class Get, class Set, class Value>
 Ref<Tween> TweenValue(Owner& owner, Get get, Set set, Value end, Seconds duration,
                       TweenSettings settings = {}) {
@@ -65,6 +68,42 @@ Ref<Tween> TweenValue(Owner& owner, Get get, Set set, Value end, Seconds duratio
         owner, std::move(get), std::move(set),
         [end = std::move(end)](const auto& start, float t) { return Mix(start, end, t); }, duration,
         std::move(settings));
+}
+
+/// The same for a public member: `TweenValue(image, &Image::FillAmount, 1.0f, 300ms)`.
+template <class Owner, class Class, class Value>
+    requires std::is_object_v<Value>
+Ref<Tween> TweenValue(Owner& owner, Value Class::* member, std::type_identity_t<Value> end, Seconds duration,
+                      TweenSettings settings = {}) {
+    const auto set = [member](Owner& object, const Value& value) { object.*member = value; };
+    return TweenValue(owner, member, set, std::move(end), duration, std::move(settings));
+}
+
+/// Moves one coordinate of a value and leaves the others to whoever moves them.
+template <class Owner, class Get, class Set>
+Ref<Tween> TweenCoordinate(Owner& owner, Get get, Set set, Axis axis, float end, Seconds duration,
+                           TweenSettings settings = {}) {
+    const int i = static_cast<int>(axis);
+    return TweenValue(
+        owner, [=](Owner& object) { return std::invoke(get, object)[i]; },
+        [=](Owner& object, float coordinate) {
+            auto value = std::invoke(get, object);
+            value[i] = coordinate;
+            std::invoke(set, object, value);
+        },
+        end, duration, std::move(settings));
+}
+
+/// Moves a value by an offset, on top of whatever else moves it meanwhile.
+template <class Owner, class Get, class Set, class Value>
+Ref<Tween> TweenBy(Owner& owner, Get get, Set set, Value offset, Seconds duration,
+                   TweenSettings settings = {}) {
+    return TweenValue(
+        owner, [](Owner&) { return Value(0); },
+        [=, moved = Value(0)](Owner& object, Value by) mutable {
+            std::invoke(set, object, std::invoke(get, object) + by - std::exchange(moved, by));
+        },
+        offset, duration, std::move(settings));
 }
 
 /// Moves a value along a path of its own: `path(start, progress)` is the value at a progress from 0 to 1.

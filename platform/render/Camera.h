@@ -54,7 +54,7 @@ class Camera final : public Component {
 
     /// Draws what it sees, and raises Rendered. The painter draws onto the whole screen.
     void Draw(Painter& screen);
-    NotCopied<Event<Painter&>> Rendered;
+    Event<Painter&> Rendered;
 
     /// The cameras that are enabled, on active objects, in the order in which they draw.
     static std::vector<Camera*> All();

@@ -66,7 +66,7 @@ class ParticleSystem final : public Component {
     /// Whether there are particles, or will be.
     bool IsAlive(bool withChildren = true) const;
     /// Raised once when a system that was playing has neither emission nor particles left.
-    NotCopied<Event<>> Stopped;
+    Event<> Stopped;
 
     /// The living particles, to be read and changed.
     NotCopied<std::vector<Particle>> Particles;

@@ -1,6 +1,8 @@
 #include "platform/scene/BuiltInResources.h"
 
+#include "platform/device/Files.h"
 #include "platform/scene/Scenes.h"
+#include "platform/scene/TemplateFile.h"
 
 namespace zarn {
 
@@ -33,33 +35,67 @@ BuiltInResources::~BuiltInResources() {
     if (m_holder) m_holder->DestroyNow();
 }
 
-const std::any* BuiltInResources::LoadAsset(std::string_view view) {
-    const std::string name(view);
-    const auto found = m_assets.find(name);
-    if (found != m_assets.end()) return &found->second;
-    const auto* make = FindMaker<AssetMaker>(name);
-    return make ? &(m_assets[name] = (*make)()) : nullptr;
+void BuiltInResources::AddFolder(const std::filesystem::path& folder) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (!entry.is_regular_file()) continue;
+        const std::string name = entry.path().lexically_relative(folder).replace_extension().generic_string();
+        if (!m_files.emplace(name, entry.path()).second) {
+            throw ArgumentException("There are two files for the resource '" + name + "'");
+        }
+    }
+}
+
+std::string BuiltInResources::ReadFileOf(const std::string& name) const {
+    const std::filesystem::path& path = m_files.at(name);
+    const std::optional<std::string> bytes = ReadFile(path);
+    if (!bytes) throw IOException("The resource file " + path.string() + " cannot be read");
+    return *bytes;
+}
+
+void BuiltInResources::ReadFields(const std::string& bytes, const std::function<void(DataFields&)>& read) {
+    DataFields::ReadAll(DataFields::Json::parse(bytes), read);
+}
+
+BuiltInResources::Pointer BuiltInResources::LoadAsset(const std::string& name, std::type_index type,
+                                                      AssetReader read) {
+    const auto known = m_assets.find({name, type});
+    if (known != m_assets.end()) return known->second;
+    const auto* maker = FindMaker<AssetMaker>(name);
+    Pointer asset = maker && maker->Class == type ? maker->Make() : nullptr;
+    if (m_files.contains(name)) {
+        DataFields::Within(name, [&] { asset = read(ReadFileOf(name), std::move(asset)); });
+    }
+    if (asset) m_assets[{name, type}] = asset;
+    return asset;
 }
 
 SceneObject* BuiltInResources::LoadTemplate(std::string_view view) {
     const std::string name(view);
     if (SceneObject* known = m_templates[name].Get()) return known;
     const auto* make = FindMaker<TemplateMaker>(name);
-    if (!make) return nullptr;
+    const bool hasFile = m_files.contains(name);
+    if (!make && !hasFile) return nullptr;
     if (!m_holder) {
         SceneObject& holder = SceneObject::Create("Templates");
         holder.SetActive(false);
         holder.SurviveSceneLoads();
         m_holder = &holder;
     }
-    SceneObject& made = (*make)(m_holder->GetTransform());
-    m_templates[name] = &made;
-    return &made;
+    Transform& parent = m_holder->GetTransform();
+    SceneObject* made = make ? &(*make)(parent) : nullptr;
+    if (hasFile) {
+        DataFields::Within(name, [&] {
+            const auto file = DataFields::Json::parse(ReadFileOf(name));
+            made = &ApplyTemplate(file, std::filesystem::path(name).filename().string(), parent, made);
+        });
+    }
+    m_templates[name] = made;
+    return made;
 }
 
 void BuiltInResources::Unload(std::string_view view) {
     const std::string name(view);
-    m_assets.erase(name);
+    std::erase_if(m_assets, [&](const auto& entry) { return entry.first.first == name; });
     if (SceneObject* object = m_templates[name].Get()) object->DestroyNow();
     m_templates.erase(name);
 }

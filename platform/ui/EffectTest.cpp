@@ -3,6 +3,7 @@
 #include "platform/ui/UiParticles.h"
 #include "platform/ui/UiTest.h"
 #include "platform/ui/UiTree.h"
+#include "platform/ui/UiTweens.h"
 
 namespace zarn {
 namespace {
@@ -50,6 +51,39 @@ TEST_F(EffectTest, ABandOfLightCrossesTheElement) {
     EXPECT_EQ(Look(298, 150), 0);
     shine.EffectFactor = 1;
     EXPECT_EQ(Look(299, 150), 0);
+}
+
+TEST_F(EffectTest, AFilledImageShowsItsPartOfTheSprite) {
+    Image& image = Add<Image>({100, 100, 100, 100});
+    image.Type = ImageType::Filled;
+    image.Fill = ImageFill::Radial;
+    for (const bool hasSprite : {false, true}) {
+        if (hasSprite) image.Sprite = std::make_shared<Sprite>(std::make_shared<Picture>(40, 40, 0xff00ff00));
+        image.FillAmount = 0.3f;  // clockwise from the top
+        EXPECT_EQ(Look(180, 180), 1);
+        EXPECT_EQ(Look(120, 180), 0);
+        EXPECT_EQ(Look(120, 120), 0);
+        image.FillAmount = 0.8f;
+        EXPECT_EQ(Look(120, 120), 1);
+        EXPECT_EQ(Look(140, 195), 0);
+    }
+}
+
+TEST_F(EffectTest, TweensMoveWhatAnElementIsSeenBy) {
+    const Tweens tweens;
+    Image& image = Add<Image>({100, 100, 40, 40});
+    RectTransform& rect = RectOf(image);
+    const TweenSettings even{.Ease = Ease::Linear};
+    FadeTo(image, 0, 1s, even);
+    MoveAnchoredTo(rect, Axis::X, 300, 1s, even);
+    MoveAnchoredBy(rect, {0, 20}, 1s, even);
+    ResizeTo(rect, {80, 80}, 1s, even);
+    TweenValue(image, &Image::FillAmount, 0, 1s, even);
+    m_loop.RunFrame(500ms);
+    EXPECT_EQ(image.Color, (Color{1, 1, 1, 0.5f}));
+    EXPECT_EQ(rect.AnchoredPosition(), Vector2(200, 110));
+    EXPECT_EQ(rect.SizeDelta(), Vector2(60, 60));
+    EXPECT_EQ(image.FillAmount, 0.5f);
 }
 
 }  // namespace

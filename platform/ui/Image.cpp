@@ -110,7 +110,11 @@ void Image::DrawRadial(Painter& painter, const Rect& rect, const zarn::Color& co
         outline.push_back(onEdge(std::copysign(corner * 2 * std::numbers::pi_v<float>, angle)));
     }
     outline.push_back(onEdge(angle));
-    painter.FillPolygon(outline, color);
+    if (Sprite) {
+        painter.DrawPart(*Sprite->Source, Sprite->Part, rect, color, outline);
+    } else {
+        painter.FillPolygon(outline, color);
+    }
 }
 
 bool Image::IsHit(Vector2 localPoint) const {

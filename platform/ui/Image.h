@@ -4,8 +4,8 @@
 
 namespace zarn {
 
-enum class ImageType { Simple, Sliced, Tiled, Filled };
-enum class ImageFill { Horizontal, Vertical, Radial };
+ENUM(ImageType, Simple, Sliced, Tiled, Filled)
+ENUM(ImageFill, Horizontal, Vertical, Radial)
 
 /// Shows a sprite, or a plain rectangle where there is none.
 class Image final : public Graphic {

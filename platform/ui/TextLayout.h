@@ -9,8 +9,8 @@
 
 namespace zarn {
 
-enum class TextAlign { Left, Center, Right };
-enum class TextAlignVertical { Top, Middle, Bottom };
+ENUM(TextAlign, Left, Center, Right)
+ENUM(TextAlignVertical, Top, Middle, Bottom)
 
 /// How a text looks where its tags say nothing else.
 struct TextLook {

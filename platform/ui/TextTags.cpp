@@ -42,36 +42,6 @@ std::string_view Attribute(std::string_view attributes, std::string_view key) {
 
 }  // namespace
 
-std::optional<Color> ParseColor(std::string_view text) {
-    static constexpr std::pair<std::string_view, Color> kNames[] = {{"black", {0, 0, 0}},
-                                                                    {"blue", {0, 0, 1}},
-                                                                    {"green", {0, 0.5f, 0}},
-                                                                    {"grey", {0.5f, 0.5f, 0.5f}},
-                                                                    {"lightblue", {0.68f, 0.85f, 0.9f}},
-                                                                    {"orange", {1, 0.5f, 0}},
-                                                                    {"purple", {0.63f, 0.13f, 0.94f}},
-                                                                    {"red", {1, 0, 0}},
-                                                                    {"white", {1, 1, 1}},
-                                                                    {"yellow", {1, 0.92f, 0.016f}}};
-    if (!text.starts_with('#')) {
-        for (const auto& [name, color] : kNames) {
-            if (name == text) return color;
-        }
-        return std::nullopt;
-    }
-    text.remove_prefix(1);
-    unsigned value = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value, 16);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    const auto part = [value](int shift, unsigned largest) {
-        return static_cast<float>(value >> shift & largest) / static_cast<float>(largest);
-    };
-    if (text.size() == 3) return Color{part(8, 15), part(4, 15), part(0, 15)};
-    if (text.size() == 6) return Color{part(16, 255), part(8, 255), part(0, 255)};
-    if (text.size() == 8) return Color{part(24, 255), part(16, 255), part(8, 255), part(0, 255)};
-    return std::nullopt;
-}
-
 TextTags::TextTags(TextLayout& layout, const TextLook& look) : m_layout(layout), m_look(look) {
     m_next.Size = look.Size;
     m_next.IsBold = look.IsBold;

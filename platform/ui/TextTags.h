@@ -48,7 +48,4 @@ class TextTags {
     bool m_isPlain = false;
 };
 
-/// A colour as tags write it: "#rgb", "#rrggbb", "#rrggbbaa" or one of a few names.
-std::optional<Color> ParseColor(std::string_view text);
-
 }  // namespace zarn

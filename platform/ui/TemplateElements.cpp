@@ -1,0 +1,102 @@
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/Dropdown.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/InputField.h"
+#include "platform/ui/ScrollView.h"
+#include "platform/ui/ShineEffect.h"
+#include "platform/ui/Slider.h"
+
+// The elements that template files can use, and what they can set.
+
+namespace zarn {
+namespace {
+
+void ReadGraphic(Graphic& graphic, DataFields& data) {
+    data("Color", graphic.Color);
+    data("TakesHits", graphic.TakesHits);
+}
+
+void ReadControl(Control& control, DataFields& data) { data("Interactable", control.Interactable); }
+
+const TemplateClass<RectTransform> kRectTransform(
+    [](RectTransform& rect, DataFields& data) {
+        const auto get = [&data](const char* name, Vector2 otherwise) {
+            return data.Get<Vector2>(name).value_or(otherwise);
+        };
+        if (const auto anchor = data.Get<Vector2>("Anchor")) rect.SetAnchors(*anchor);
+        rect.SetAnchors(get("AnchorMin", rect.AnchorMin()), get("AnchorMax", rect.AnchorMax()));
+        rect.SetPivot(get("Pivot", rect.Pivot()));
+        rect.SetSizeDelta(get("Size", rect.SizeDelta()));
+        rect.SetAnchoredPosition(get("Position", rect.AnchoredPosition()));
+        rect.SetOffsets(get("OffsetMin", rect.OffsetMin()), get("OffsetMax", rect.OffsetMax()));
+    },
+    "RectTransform");
+
+const TemplateClass<Canvas> kCanvas([](Canvas& canvas, DataFields& data) {
+    data("SortOrder", canvas.SortOrder);
+    data("OverridesSorting", canvas.OverridesSorting);
+});
+const TemplateClass<CanvasGroup> kCanvasGroup([](CanvasGroup& group, DataFields& data) {
+    data("Alpha", group.Alpha);
+    data("Interactable", group.Interactable);
+    data("BlocksHits", group.BlocksHits);
+    data("IgnoresParentGroups", group.IgnoresParentGroups);
+});
+const TemplateClass<RectMask> kRectMask;
+
+const TemplateClass<Image> kImage([](Image& image, DataFields& data) {
+    ReadGraphic(image, data);
+    data("Sprite", image.Sprite);
+    data("Type", image.Type);
+    data("PreservesAspect", image.PreservesAspect);
+    data("Fill", image.Fill);
+    data("FillAmount", image.FillAmount);
+    data("FillsFromOtherEnd", image.FillsFromOtherEnd);
+    data("CornerRadius", image.CornerRadius);
+});
+const TemplateClass<TextLabel> kTextLabel([](TextLabel& label, DataFields& data) {
+    ReadGraphic(label, data);
+    if (const auto text = data.Get<std::string>("Text")) label.SetText(*text);
+    data("FontSize", label.FontSize);
+    data("IsBold", label.IsBold);
+    data("HasTags", label.HasTags);
+    data("Wraps", label.Wraps);
+    data("Align", label.Align);
+    data("AlignVertical", label.AlignVertical);
+});
+const TemplateClass<ShineEffect> kShineEffect([](ShineEffect& shine, DataFields& data) {
+    ReadGraphic(shine, data);
+});
+
+const TemplateClass<Slider> kSlider([](Slider& slider, DataFields& data) {
+    ReadControl(slider, data);
+    data("MinValue", slider.MinValue);
+    data("MaxValue", slider.MaxValue);
+    data("HasWholeNumbers", slider.HasWholeNumbers);
+    if (const auto value = data.Get<float>("Value")) slider.SetValue(*value);
+});
+const TemplateClass<Toggle> kToggle([](Toggle& toggle, DataFields& data) {
+    ReadControl(toggle, data);
+    if (const auto isOn = data.Get<bool>("IsOn")) toggle.SetIsOn(*isOn);
+});
+const TemplateClass<Dropdown> kDropdown([](Dropdown& dropdown, DataFields& data) {
+    ReadControl(dropdown, data);
+    if (auto options = data.Get<std::vector<std::string>>("Options"))
+        dropdown.SetOptions(std::move(*options));
+    if (const auto value = data.Get<int>("Value")) dropdown.SetValue(*value);
+});
+const TemplateClass<InputField> kInputField([](InputField& field, DataFields& data) {
+    ReadControl(field, data);
+    data("CharacterLimit", field.CharacterLimit);
+    if (const auto text = data.Get<std::string>("Text")) field.SetText(*text);
+    const auto placeholder = data.Get<std::string>("Placeholder");
+    if (placeholder && field.Placeholder()) field.Placeholder()->SetText(*placeholder);
+});
+const TemplateClass<ScrollView> kScrollView([](ScrollView& scroll, DataFields& data) {
+    data("IsHorizontal", scroll.IsHorizontal);
+    data("IsVertical", scroll.IsVertical);
+    data("IsElastic", scroll.IsElastic);
+});
+
+}  // namespace
+}  // namespace zarn
