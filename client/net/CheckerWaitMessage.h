@@ -1,5 +1,6 @@
 #pragma once
 #include "client/net/Connector.h"
+#include "platform/values/Enum.h"
 
 namespace zarn::net {
 

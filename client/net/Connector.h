@@ -3,6 +3,7 @@
 #include "client/net/Network.h"
 #include "platform/reactive/Event.h"
 #include "platform/reactive/ReactiveProperty.h"
+#include "platform/values/Enum.h"
 #include "shared/protocol/session/SessionMessages.h"
 
 namespace zarn::net {

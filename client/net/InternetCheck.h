@@ -3,6 +3,7 @@
 #include "client/net/Connector.h"
 #include "platform/http/Http.h"
 #include "platform/injection/Container.h"
+#include "platform/values/Enum.h"
 
 // Two ways to find out whether the device reaches the internet at all: a page that is known to be empty, and
 // one that answers with the status 204. Both stand outside the game's own servers.

@@ -3,6 +3,7 @@
 #include "client/net/NetworkAddress.h"
 #include "client/net/Receiver.h"
 #include "platform/reactive/SharedEvent.h"
+#include "platform/values/Enum.h"
 
 namespace zarn::net {
 

@@ -6,6 +6,7 @@
 #include "client/net/NetworkSocket.h"
 #include "client/net/ReceiverMessageQueue.h"
 #include "client/net/SenderMessageQueue.h"
+#include "platform/values/Enum.h"
 
 namespace zarn::net {
 

@@ -6,6 +6,7 @@
 #include "core/tasks/Disposable.h"
 #include "platform/injection/Container.h"
 #include "platform/tasks/Task.h"
+#include "platform/values/Enum.h"
 
 namespace zarn::net {
 

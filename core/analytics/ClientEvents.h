@@ -4,6 +4,7 @@
 
 #include "core/parameters/ParamsPairList.h"
 #include "platform/reactive/SharedEvent.h"
+#include "platform/values/Enum.h"
 
 namespace zarn {
 

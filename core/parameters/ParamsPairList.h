@@ -10,6 +10,7 @@
 #include "core/text/Secrets.h"
 #include "core/text/ToText.h"
 #include "platform/values/DateTime.h"
+#include "platform/values/Enum.h"
 #include "platform/values/Exception.h"
 
 namespace zarn {

@@ -13,6 +13,7 @@
 #include "core/scene/ComponentLookup.h"
 #include "core/time/HVStopwatch.h"
 #include "platform/injection/Lifecycle.h"
+#include "platform/values/Enum.h"
 
 namespace zarn {
 

@@ -10,6 +10,7 @@
 #include "platform/audio/SoundBank.h"
 #include "platform/reactive/Subscription.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/values/Enum.h"
 
 namespace zarn {
 

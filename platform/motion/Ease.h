@@ -2,6 +2,7 @@
 #include <memory>
 
 #include "platform/math/Curve.h"
+#include "platform/values/Enum.h"
 
 namespace zarn {
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/ui/Graphic.h"
 #include "platform/ui/Sprite.h"
+#include "platform/values/Enum.h"
 
 namespace zarn {
 

@@ -6,6 +6,7 @@
 
 #include "platform/draw/Painter.h"
 #include "platform/ui/Sprite.h"
+#include "platform/values/Enum.h"
 
 namespace zarn {
 

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "core/analytics/ClientEvents.h"
+#include "platform/values/Enum.h"
 
 // The first mission of a player who has just installed the game.
 

@@ -6,6 +6,7 @@
 
 #include "core/app/FpsLockController.h"
 #include "core/parameters/ParamsPairList.h"
+#include "platform/values/Enum.h"
 #include "shared/protocol/types/CommonEnums.h"
 #include "shared/protocol/types/Features.h"
 

@@ -1,0 +1,50 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "shared/protocol/serialization/Record.h"
+
+namespace zarn {
+namespace {
+
+std::vector<std::string> Agreed() {
+    std::ifstream file("shared/protocol/RecordClasses.txt");
+    std::vector<std::string> lines;
+    for (std::string line; std::getline(file, line);) {
+        if (!line.starts_with('#')) lines.push_back(line);
+    }
+    return lines;
+}
+
+std::string Describe(const RecordType& type) {
+    const std::string id = type.Id == NOT_REGISTERED ? "-" : std::to_string(type.Id);
+    const std::string version = type.Version == 0 ? "-" : std::to_string(type.Version);
+    return fmt::format("{} {} {} {} {}", type.Domain,
+                       type.Form == Wire::Object   ? "Object"
+                       : type.Form == Wire::Entity ? "Entity"
+                                                   : "Message",
+                       id, version, type.FullName);
+}
+
+TEST(RecordClassesTest, AreThoseThatTheServersKnow) {
+    std::vector<std::string> registered;
+    for (const RecordType* type : RecordType::All()) {
+        if (!type->FullName.starts_with("com.holmvik.zarn.test.")) registered.push_back(Describe(*type));
+    }
+    const std::vector<std::string> agreed = Agreed();
+    EXPECT_EQ(agreed.size(), 927);
+    std::vector<std::string> missing, unknown;
+    std::ranges::copy_if(agreed, std::back_inserter(missing), [&](const std::string& line) {
+        return !(std::ranges::find(registered, line) != registered.end());
+    });
+    std::ranges::copy_if(registered, std::back_inserter(unknown), [&](const std::string& line) {
+        return !(std::ranges::find(agreed, line) != agreed.end());
+    });
+    EXPECT_THAT(missing, testing::IsEmpty());
+    EXPECT_THAT(unknown, testing::IsEmpty());
+    EXPECT_EQ(registered, agreed);  // peers are told the versions in this order
+}
+
+}  // namespace
+}  // namespace zarn
