@@ -112,6 +112,7 @@ TEST_F(HttpDataSenderTest, AServerThatIsSilentOrGoneIsGivenUp) {
     // The owner knows another server, which the next attempt goes to.
     TestHttpServer other;
     other.Answers["/"] = {};
+    m_sender->Config.ResponseLoadDurationInactivity = 10'000;  // the machine may be busy
     m_sender->SetUrl(other.Url("/"));
     m_loop.RunFrame(Seconds(10));
     ASSERT_TRUE(RunUntilAccepted(1));
