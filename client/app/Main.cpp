@@ -41,6 +41,7 @@ int SavePicture(const std::string& path) {
 void StartServices(Container& services) {
     DebugUtils::SetMainThread(std::this_thread::get_id());
     ApplicationUtils::ClassInitiate();
+    ApplicationUtils::InstallerName = Application::Current().Device.InstallerName;
     Application::Current().KeepsScreenAwake = true;
     InstallProject(services);
     services.Start();
@@ -81,11 +82,15 @@ int RunWindow() {
 
 int main(int count, char** arguments) {
     try {
-        if (count == 1) return RunWindow();
-        if (count == 3 && std::string_view(arguments[1]) == "--picture") return SavePicture(arguments[2]);
+        const std::string_view first = count > 1 ? arguments[1] : "";
+        if (first == "--picture" && count == 3) return SavePicture(arguments[2]);
+        if (!first.starts_with("--")) return RunWindow();
         std::fputs(
-            "Usage: run [--picture FILE]\n"
-            "With --picture the screen is drawn into a PNG file, without a window.\n",
+            "Usage: run [-eventService HOST] [-logName NAME]\n"
+            "       run --picture FILE\n"
+            "Reports and events go to the event service of that host. With --picture the screen is drawn "
+            "into "
+            "a PNG file, without a window.\n",
             stderr);
         return 2;
     } catch (const std::exception& failure) {

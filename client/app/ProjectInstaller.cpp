@@ -9,6 +9,7 @@
 #include "core/app/FpsLockController.h"
 #include "core/diagnostics/LocalWatchDog.h"
 #include "core/logging/FileLoggerComponent.h"
+#include "core/memory/LowMemory.h"
 #include "core/values/EnumUtils.h"
 #include "platform/device/Application.h"
 #include "platform/device/Preferences.h"
@@ -80,6 +81,8 @@ void InstallProject(Container& services) {
     services.Bind<IPersistentDeviceQualityRepository, StoredDeviceQuality>();
     services.Bind<IPersistentSocialProfileRepository, NoSocialProfile>();
     services.BindInterfacesTo<FpsLockController>();
+    services.Bind<IMinimumMemoryThreshold>().FromInstance(std::make_shared<MinimumMemoryThresholdSo>());
+    services.Bind<MemoryAnalyzeRepository>();
 
     services.Bind<ITimeSource, ServerTimeSource>();
     services.Bind<StatisticsCollection>().WithArguments(

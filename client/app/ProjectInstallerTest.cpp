@@ -11,6 +11,7 @@
 #include "core/app/ApplicationUtils.h"
 #include "core/logging/DebugUtils.h"
 #include "core/logging/HVLogger.h"
+#include "core/memory/LowMemory.h"
 #include "platform/Platform.h"
 #include "platform/device/Files.h"
 #include "platform/diagnostics/TestFolder.h"
@@ -39,6 +40,7 @@ TEST(ProjectInstallerTest, TheClientStartsWithItsLogAndKeepsReports) {
         services.Resolve<StatisticsCollection>()->LogClientInfo();
         EXPECT_NE(services.Resolve<FirstMissionEventSender>(), nullptr);
         EXPECT_NE(services.Resolve<IReplayEventsService>(), nullptr);
+        EXPECT_GT(services.Resolve<MemoryAnalyzeRepository>()->MemorySize, 0);
         HVLogger::Error("It broke");
         platform.Loop.RunFrame();
         ApplicationUtils::ClassInitiate();

@@ -4,9 +4,9 @@
 #include <string>
 
 #include "core/analytics/ClientEventsService.h"
-#include "core/analytics/ServerAddress.h"
 #include "core/diagnostics/ErrorHandler.h"
 #include "core/diagnostics/HttpDataSender.h"
+#include "core/net/ServerAddress.h"
 
 namespace zarn {
 

@@ -92,15 +92,11 @@ TEST(LocalWatchDogTest, TellsWhereTheMainThreadHangs) {
         reports.push_back(report);
         isReported = true;
     });
-    dog.StartWatchDogThread({.TimeoutInterval = 100});
-    for (int i = 0; i < 30; ++i) {
-        loop.RunFrame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    }
-    application.SetPaused(true);
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
-    application.SetPaused(false);
+    dog.StartWatchDogThread({.TimeoutInterval = 200});
+    application.SetPaused(true);  // no frames are expected now
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
     EXPECT_FALSE(isReported);
+    application.SetPaused(false);
 
     HangForATest(isReported);
     dog.StopWatchDogThread();

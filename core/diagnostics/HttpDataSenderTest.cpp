@@ -105,6 +105,7 @@ TEST_F(HttpDataSenderTest, AServerThatIsSilentOrGoneIsGivenUp) {
     m_sender->SetUrl(m_server.Url("/late"));
     Send("a");
     ASSERT_TRUE(RunFramesUntil(m_loop, [&] { return m_failures.size() == 1; }));
+    m_sender->Config = {.AttemptsCount = 1};
     m_server.Stop();
     m_loop.RunFrame(Seconds(10));
     ASSERT_TRUE(RunFramesUntil(m_loop, [&] { return m_failures.size() == 2; }));

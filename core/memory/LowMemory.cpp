@@ -3,6 +3,8 @@
 #include <malloc.h>
 
 #include "core/tasks/SafeInvoke.h"
+#include "platform/scene/BuiltInResources.h"
+#include "platform/tasks/FrameLoop.h"
 
 namespace zarn {
 
@@ -31,9 +33,13 @@ void MemoryAnalyzeController::Initialize() {
 
 void MemoryAnalyzeController::OnLowMemory() {
     HVLogger::Info("Started freeing up memory...");
+    // In the next frame, when the features have let go of theirs.
+    FrameLoop::Current().Post([] {
+        BuiltInResources::Current().UnloadUnused();
+        malloc_trim(0);
+    });
     for (const auto& cleanable : m_preCleanables) cleanable->PreFreeMemory();
     for (const auto& cleanable : m_cleanables) cleanable->FreeMemory();
-    malloc_trim(0);  // what was freed goes back to the system
     HVLogger::Info("Done freeing up memory.");
 }
 

@@ -51,6 +51,7 @@ struct Feature : IMemoryPrepareable, IMemoryPreCleanable, IMemoryCleanable {
 
 TEST(MemoryAnalyzeControllerTest, FeaturesPrepareAndFreeMemory) {
     const TestFolder folder;
+    FrameLoop loop;
     Application application("test", folder.Path);
     application.Device.SystemMemorySize = 2048;
     TestLog log;

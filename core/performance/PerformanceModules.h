@@ -1,7 +1,9 @@
 #pragma once
 #include <chrono>
 #include <limits>
+#include <memory>
 
+#include "core/screen/ScreenshotUtils.h"
 #include "platform/reactive/Subscription.h"
 
 // What the performance profiler measures. Each module is updated in every frame and has new figures once a
@@ -90,6 +92,8 @@ class IPerformanceCollectable {
     virtual int GetManagedRam() const = 0;
     virtual int GetReservedRam() const = 0;
     virtual float GetCpuUsage() const = 0;
+    /// What is on the screen.
+    virtual std::shared_ptr<Picture> GetRenderTexture() const = 0;
 };
 
 class CommonPerformance : public IPerformanceCollectable {
@@ -102,6 +106,9 @@ class CommonPerformance : public IPerformanceCollectable {
     int GetManagedRam() const override { return m_ramPerformanceModule.ManagedRam(); }
     int GetReservedRam() const override { return m_ramPerformanceModule.ReservedRam(); }
     float GetCpuUsage() const override { return m_cpuPerformanceModule.CpuStats(); }
+    std::shared_ptr<Picture> GetRenderTexture() const override {
+        return ScreenshotUtils::MakeRenderTextureScreenshot();
+    }
 
  private:
     RendererPerformanceModule m_rendererPerformanceModule;

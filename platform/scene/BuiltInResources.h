@@ -75,6 +75,10 @@ class BuiltInResources : public Ambient<BuiltInResources> {
     SceneObject* LoadTemplate(std::string_view name);
     /// Forgets the thing; the next load makes it anew.
     void Unload(std::string_view name);
+    /// Forgets the assets that nobody holds.
+    void UnloadUnused() {
+        std::erase_if(m_assets, [](const auto& entry) { return entry.second.use_count() == 1; });
+    }
 
  private:
     using Pointer = std::shared_ptr<void>;

@@ -63,8 +63,14 @@ TEST_F(ResourcesTest, AssetsAreMadeOnceAndHaveAClass) {
     EXPECT_FALSE(m_resources.Load<std::string>("Settings"));
     EXPECT_FALSE(m_resources.Load<Settings>("Other"));
     EXPECT_FALSE(m_resources.LoadTemplate("Settings"));
+    m_resources.UnloadUnused();
+    EXPECT_EQ(m_resources.Load<Settings>("Settings"), settings);
     m_resources.Unload("Settings");
     EXPECT_NE(m_resources.Load<Settings>("Settings"), settings);
+
+    m_resources.Load<Settings>("Settings")->Value = 8;
+    m_resources.UnloadUnused();
+    EXPECT_EQ(m_resources.Load<Settings>("Settings")->Value, 7);
     EXPECT_THROW((void)BuiltInResources::Asset("Settings", [] { return std::make_shared<Settings>(); }),
                  ArgumentException);
 }

@@ -12,6 +12,7 @@
 #include "core/logging/DebugUtils.h"
 #include "core/logging/TestLog.h"
 #include "platform/Platform.h"
+#include "platform/compression/Deflate.h"
 #include "platform/diagnostics/TestFolder.h"
 #include "shared/battle/objects/Battle.h"
 #include "shared/battle/objects/BattleSide.h"
@@ -130,6 +131,28 @@ TEST_F(AnalyticsTest, TheFirstMissionGoesOnStepByStep) {
     FirstMissionUtils::TrySetCompletedState();
     EXPECT_EQ(kept.GetInt("FirstMissionState"), 3);
     EXPECT_FALSE(kept.Has("FirstMissionId"));
+}
+
+TEST_F(AnalyticsTest, TheFirstMissionComesWithTheApplication) {
+    const auto prepare = [&](int factionId, bool isSecondTestGroup) {
+        FirstMissionUtils::ResetFirstMissionState();
+        m_platform.Preferences.SetInt("FractionId", factionId);
+        return FirstMissionUtils::PrepareFirstMissionPlaying(isSecondTestGroup);
+    };
+    std::vector<std::uint8_t> packed;
+    Deflate(std::vector<std::uint8_t>(1000, 'm'), packed);
+    const auto mission = BuiltInResources::Asset(
+        "FirstMission/fmc2a", [&] { return std::make_shared<std::string>(packed.begin(), packed.end()); });
+    const auto damaged = BuiltInResources::Asset("FirstMission/fmc1",
+                                                 [] { return std::make_shared<std::string>("no mission"); });
+    EXPECT_TRUE(prepare(2, true));
+    EXPECT_FALSE(FirstMissionUtils::PrepareFirstMissionPlaying(true));  // it is no first run any more
+    EXPECT_TRUE(m_log.Entries.empty());
+    EXPECT_FALSE(prepare(2, false));
+    EXPECT_FALSE(prepare(1, false));
+    EXPECT_FALSE(prepare(0, false));
+    EXPECT_EQ(m_log.Entries.size(), 3u);
+    FirstMissionUtils::ResetFirstMissionState();
 }
 
 TEST_F(AnalyticsTest, ReplaysAreEvents) {

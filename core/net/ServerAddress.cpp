@@ -1,4 +1,4 @@
-#include "core/analytics/ServerAddress.h"
+#include "core/net/ServerAddress.h"
 
 #include "core/logging/HVLogger.h"
 
