@@ -5,6 +5,7 @@
 #include "core/xml/XmlUtils.h"
 #include "platform/device/Preferences.h"
 #include "platform/scene/BuiltInResources.h"
+#include "platform/scene/DataFields.h"
 
 namespace zarn {
 namespace {
@@ -17,6 +18,12 @@ void SavePreferences() {
 }
 
 }  // namespace
+
+void SendingErrorsConfig::DataParts(DataFields& data) {
+    data("CompleteIgnoreErrors", CompleteIgnoreErrors);
+    data("SubstringsForGroupedErrors", SubstringsForGroupedErrors);
+    data("ExpectedErrors", ExpectedErrors);
+}
 
 EventSendingSystem::EventSendingSystem(const std::filesystem::path& dataFolder,
                                        std::function<ClientFacts()> client,
@@ -45,9 +52,12 @@ void EventSendingSystem::Initialize() {
     m_errorSender->OnSendDataFailed = onFailed;
     m_eventSender->OnSendDataFailed = onFailed;
 
-    const auto config = BuiltInResources::Current().Load<SendingErrorsConfig>(SendingErrorsConfig::NAME);
+    const auto config = HVSafeInvoke(
+        [] { return BuiltInResources::Current().Load<SendingErrorsConfig>(SendingErrorsConfig::NAME); },
+        nullptr);
     if (config) {
         ErrorHandler->AddIgnoreErrors(config->CompleteIgnoreErrors);
+        ErrorHandler->AddExpectedErrors(config->ExpectedErrors);
         ErrorHandler->SetSubstringsForGroupedErrors(config->SubstringsForGroupedErrors);
     }
     ErrorHandler->Initialize();

@@ -10,12 +10,18 @@
 
 namespace zarn {
 
-/// The settings asset that says what is done with error messages of the platform.
+class DataFields;
+
+/// The settings asset that says what is done with error messages; see the error handler.
 struct SendingErrorsConfig {
     static constexpr const char* NAME = "SendingErrorsConfig";
 
     std::vector<std::string> CompleteIgnoreErrors;
     std::vector<std::string> SubstringsForGroupedErrors;
+    /// Of assets that are out of reach, as players without a connection see them.
+    std::vector<std::string> ExpectedErrors{"Loading the catalog ", "There is no asset catalog "};
+
+    void DataParts(DataFields& data);
 };
 
 /// Begins to capture errors and to send them and the client's events, and knows where to: the event service
