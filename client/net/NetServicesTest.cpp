@@ -6,7 +6,7 @@
 #include "client/net/NetworkMessageListener.h"
 #include "client/net/PingHostsRepository.h"
 #include "client/net/ServerConfig.h"
-#include "client/net/TestClient.h"
+#include "client/net/TestSession.h"
 #include "platform/device/Files.h"
 #include "platform/diagnostics/TestFolder.h"
 #include "platform/http/TestHttpServer.h"
@@ -83,6 +83,67 @@ TEST(InternetCheckTest, KnowsTheExpectedAnswers) {
         RunFramesUntil(loop, [&] { return checker.IsDone(); });
         EXPECT_EQ(checker.IsConnected(), one.IsConnected) << one.Path;
     }
+}
+
+/// Hosts by name, with the time that their answer takes; others are silent.
+struct FakePings : IClientPingFactory {
+    struct FakePing : IClientPing {
+        explicit FakePing(std::optional<int> time) : Time(time) {}
+        bool IsDone() const override { return Time.has_value(); }
+        int TimeInMs() const override { return *Time; }
+        std::optional<int> Time;
+    };
+    std::unique_ptr<IClientPing> CreatePingImpl(const std::string& host) override {
+        const auto time = Times.find(host);
+        return std::make_unique<FakePing>(time == Times.end() ? std::nullopt : std::optional(time->second));
+    }
+    std::map<std::string, int> Times;
+};
+
+class PingHostsRepositoryTest : public testing::Test, protected TestSession {
+ protected:
+    PingHostsRepositoryTest() {
+        // Given back to the client, whose thread may look at it.
+        Server.Answer<PingHostResult>([](PingHostResult& result) {
+            const auto copy = New<PingHostResult>();
+            copy->Pings = result.Pings;
+            copy->LoginPing = result.LoginPing;
+            return copy;
+        });
+        Model->BattleHosts = {"near", "far"};
+        Model->LoginPing = New<PingHost>("login", 7);
+    }
+
+    std::shared_ptr<PersistentPingHostsModel> Model = std::make_shared<PersistentPingHostsModel>();
+    std::shared_ptr<FakePings> Pings = std::make_shared<FakePings>();
+    PingHostsRepository Repository{Messages, Model, Pings};
+    std::vector<std::string> Reports;  // what the server has been told
+    const Subscription Listening =
+        Client.Connection.Dispatcher().Subscribe<PingHostResult>([this](PingHostResult& result) {
+            std::string report = fmt::format("{} {}", result.LoginPing->Host, result.LoginPing->Ping);
+            for (const Ref<PingHost>& ping : result.Pings) {
+                report += fmt::format(", {} {}", ping->Host, ping->Ping);
+            }
+            Reports.push_back(report);
+        });
+};
+
+TEST_F(PingHostsRepositoryTest, ReportsAllHostsUntilOneHasAnswered) {
+    EXPECT_FALSE(RunToEnd(Repository.CheckPingsAsync()));
+    Pings->Times["near"] = 40;
+    EXPECT_TRUE(RunToEnd(Repository.CheckPingsAsync()));
+    EXPECT_TRUE(Repository.CheckPingsAsync().Result());
+    RunUntil([this] { return Reports.size() >= 2; });
+    EXPECT_THAT(Reports, ElementsAre("login 7, near -1, far -1", "login 7, near 40, far -1"));
+}
+
+TEST_F(PingHostsRepositoryTest, SaysNoWithoutHostsAndWhenItIsDisposedOf) {
+    const auto broken = Repository.CheckPingsAsync();
+    EXPECT_FALSE(broken.IsDone());
+    Repository.Dispose();
+    EXPECT_FALSE(broken.Result());
+    Model->Reset();
+    EXPECT_FALSE(Repository.CheckPingsAsync().Result());
 }
 
 TEST(NetworkMessageListenerTest, WritesALineForEachMessage) {

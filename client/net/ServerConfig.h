@@ -1,29 +1,10 @@
 #pragma once
-#include <string>
-#include <vector>
-
+#include "core/analytics/ServerAddress.h"
 #include "platform/tasks/Cancellation.h"
 #include "platform/tasks/Task.h"
 #include "platform/values/Enum.h"
 
 namespace zarn::net {
-
-struct ServerAddress {
-    ServerAddress(std::string domain, std::string prefixOrIp, int httpsPort, int httpPort)
-        : Domain(std::move(domain)),
-          PrefixOrIp(std::move(prefixOrIp)),
-          HostOrIp(Domain.empty() ? PrefixOrIp : PrefixOrIp + "." + Domain),
-          HttpsPort(httpsPort),
-          HttpPort(httpPort) {}
-
-    std::string Domain, PrefixOrIp, HostOrIp;
-    int HttpsPort, HttpPort;
-};
-
-struct ServerRegion {
-    std::string Name;
-    std::vector<ServerAddress> Logins, Events;
-};
 
 /// Where the servers of the game are.
 struct ServerConfig {
