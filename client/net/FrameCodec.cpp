@@ -31,6 +31,26 @@ int ReadHeader(std::span<const std::uint8_t, HEADER_LENGTH> header) {
     return static_cast<int>(std::byteswap(bits));
 }
 
+void ReadPayload(NetworkSocket& socket, Bytes& payload, const Stop& stop) {
+    constexpr std::chrono::milliseconds kTimeout(NetworkSettings::NETWORK_READ_TIMEOUT);
+    constexpr std::size_t kChunk = 65'536;
+
+    payload.clear();
+    std::array<std::uint8_t, HEADER_LENGTH> header{};
+    socket.Read(header, kTimeout, stop);
+    const int length = ReadHeader(header);
+    if (length < 0 || length > NetworkSettings::RECEIVER_ENCRYPTED_BUFFER_MAX_CAPACITY) {
+        throw NetworkException("A frame has an impossible length", {{CEParamNameI::Length, length}});
+    }
+    // The memory follows what arrives, not what the header promises.
+    for (std::size_t left = length; left > 0;) {
+        const std::size_t count = std::min(left, kChunk);
+        payload.resize(payload.size() + count);
+        socket.Read(std::span(payload).last(count), kTimeout, stop);
+        left -= count;
+    }
+}
+
 std::span<const std::uint8_t> FrameWriter::Write(const Message& message,
                                                  ThreadSafeSerializationManagerV2& serializer,
                                                  AbstractNetworkCryptoProvider& cipher) {

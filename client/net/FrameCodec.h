@@ -1,6 +1,7 @@
 #pragma once
 #include "client/net/Ciphers.h"
 #include "client/net/NetworkSettings.h"
+#include "client/net/NetworkSocket.h"
 #include "client/net/SerializationManager.h"
 
 // A frame is the length of its payload and the payload, which a session's cipher has gone over. Inside stand
@@ -37,5 +38,8 @@ inline constexpr int HEADER_LENGTH = 4;
 /// The four bytes of a length, and back.
 std::array<std::uint8_t, HEADER_LENGTH> WriteHeader(int length);
 int ReadHeader(std::span<const std::uint8_t, HEADER_LENGTH> header);
+
+/// Waits for the next frame and reads its payload, which is empty for a heartbeat.
+void ReadPayload(NetworkSocket& socket, Bytes& payload, const Stop& stop);
 
 }  // namespace zarn::net

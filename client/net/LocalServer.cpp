@@ -4,15 +4,34 @@
 #include <sys/socket.h>
 
 #include "core/logging/HVLogger.h"
+#include "platform/threads/CurrentThread.h"
+#include "shared/protocol/battle/BattleSessionMessages.h"
 #include "shared/protocol/session/HandshakeMessages.h"
+#include "shared/protocol/session/LoginMessages.h"
 #include "shared/protocol/session/SessionMessages.h"
 
 namespace zarn::net {
 namespace {
 
-using std::chrono::milliseconds;
+constexpr std::chrono::milliseconds kWriteTimeout(60'000);
 
-constexpr milliseconds kTimeout(60'000);
+bool IsAnyOf(const Message& message, std::initializer_list<const RecordType*> types) {
+    return std::ranges::find(types, &message.recordType()) != types.end();
+}
+bool IsLogin(const Message& request) {
+    return IsAnyOf(request,
+                   {&LoginRequest::Record, &RegistrationRequest::Record, &LoginToBattleRequest::Record});
+}
+bool IsRestore(const Message& request) {
+    return IsAnyOf(request, {&SessionRestoreRequest::Record, &BattleSessionRestoreRequest::Record,
+                             &ReturnFromBattleRequest::Record});
+}
+
+/// An answer without any content.
+template <class Answer>
+Ref<Message> Plain(Message&) {
+    return New<Answer>();
+}
 
 }  // namespace
 
@@ -27,12 +46,17 @@ LocalServer::LocalServer() : m_listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEX
     if (!isListening) throw SocketException("Listening", FromSystemError(errno));
     m_port = ntohs(address.sin_port);
 
-    Answer<GreetingMessage>([](GreetingMessage&) { return New<WelcomeMessage>(); });
     Answer<PlayerHandshakeRequest>([](PlayerHandshakeRequest& request) {
         const auto answer = New<PlayerHandshakeAnswer>();
         answer->EnabledFeatures = request.EnabledFeatures;
         return answer;
     });
+    Answer<GreetingMessage>(&Plain<WelcomeMessage>);
+    Answer<LoginRequest>(&Plain<LoginAnswer>);
+    Answer<SessionRestoreRequest>(&Plain<SessionRestoreAnswer>);
+    Answer<LoginToBattleRequest>(&Plain<LoginToBattleAnswer>);
+    Answer<BattleSessionRestoreRequest>(&Plain<BattleSessionRestoreAnswer>);
+    Answer<ReturnFromBattleRequest>(&Plain<ReturnFromBattleAnswer>);
     m_thread = std::thread([this] { Run(); });
 }
 
@@ -43,6 +67,7 @@ LocalServer::~LocalServer() {
 }
 
 void LocalServer::Run() {
+    CurrentThread::SetName("LocalServer");
     while (!m_stop.IsRequested()) {
         Descriptor accepted(accept4(m_listener.Get(), nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC));
         if (!accepted) continue;
@@ -54,91 +79,121 @@ void LocalServer::Run() {
         try {
             Serve(connection);
         } catch (const std::exception& failure) {
-            HVLogger::DebugFmt("The server lost a connection: {}", failure.what());
+            HVLogger::DebugFmt("LocalServer::The connection has ended: {}", failure.what());
         }
         const std::lock_guard lock(m_lock);
         m_connection = nullptr;
-        m_bytesUntilCut.reset();
     }
 }
 
 void LocalServer::Serve(Connection& connection) {
-    for (;;) {
-        const Ref<Message> message = Receive(connection);
+    for (Bytes payload;;) {
+        ReadPayload(connection.Socket, payload, m_stop);
+        if (payload.empty()) continue;  // a heartbeat
         const std::lock_guard lock(m_lock);
-        if (message) Handle(connection, *message);
+        const Ref<Message> message =
+            connection.Reader.Read(payload, m_session->Serializer, *connection.Cipher);
+        Handle(connection, *message);
     }
-}
-
-Ref<Message> LocalServer::Receive(Connection& connection) {
-    std::array<std::uint8_t, HEADER_LENGTH> header{};
-    connection.Socket.Read(header, kTimeout, m_stop);
-    Bytes payload(ReadHeader(header));
-    if (payload.empty()) return nullptr;  // a heartbeat
-    connection.Socket.Read(payload, kTimeout, m_stop);
-    return connection.Reader.Read(payload, connection.Serializer, *connection.Cipher);
 }
 
 void LocalServer::Handle(Connection& connection, Message& message) {
     // What the client has is not sent again.
-    while (!m_unconfirmed.empty() &&
-           m_unconfirmed.front()->ServerSequenceNumber <= message.ServerSequenceNumber) {
-        m_unconfirmed.pop_front();
+    std::deque<Ref<Message>>& unconfirmed = m_session->Unconfirmed;
+    while (!unconfirmed.empty() &&
+           unconfirmed.front()->ServerSequenceNumber <= message.ServerSequenceNumber) {
+        unconfirmed.pop_front();
+    }
+    if (NetworkSettings::NotSessionedMessageTypes().contains(message.Type())) {
+        return HandleOpening(connection, message);
     }
     if (message.ClientSequenceNumber != Message::NOT_ENUMERATED_MESSAGE) {
-        if (message.ClientSequenceNumber <= m_lastClientNumber)
-            return;  // it came before the connection was lost
-        m_lastClientNumber = message.ClientSequenceNumber;
+        if (message.ClientSequenceNumber <= m_session->LastClientNumber) return;  // it came before a cut
+        m_session->LastClientNumber = message.ClientSequenceNumber;
     }
-    if (dynamic_cast<SessionRestoreRequest*>(&message)) {
-        SessionRestoreAnswer answer;
-        Write(connection, answer);
-        for (const Ref<Message>& unconfirmed : m_unconfirmed) Write(connection, *unconfirmed);
-        return;
+    if (const Ref<Message> answer = AnswerTo(message)) Send(answer);
+}
+
+Ref<Message> LocalServer::AnswerTo(Message& request) {
+    const auto answer = m_answers.find(request.Type());
+    if (answer == m_answers.end()) {
+        HVLogger::InfoFmt("LocalServer::Nobody answers {}", request);
+        return nullptr;
     }
-    const auto answer = m_answers.find(message.Type());
-    if (answer == m_answers.end()) return;
-    const Ref<Message> said = answer->second(message);
-    if (!said) return;
-    const bool opensTheSession =
-        dynamic_cast<WelcomeMessage*>(said.get()) || dynamic_cast<PlayerHandshakeAnswer*>(said.get());
-    if (opensTheSession) {
-        Write(connection, *said);
-    } else {
-        SendNumbered(said);
+    try {
+        return answer->second(request);
+    } catch (...) {
+        HVLogger::Exception("LocalServer::An answer failed",
+                            {{CEParamNameS::MessageClass, request.recordType().Name}},
+                            std::current_exception());
+        return nullptr;
     }
-    if (m_sessionKey && dynamic_cast<WelcomeMessage*>(said.get())) {
+}
+
+void LocalServer::HandleOpening(Connection& connection, Message& request) {
+    if (IsLogin(request)) {
+        m_session = std::make_unique<Session>();
+        connection.HasSession = false;
+    }
+    const Ref<Message> answer = AnswerTo(request);
+    if (!answer) return;
+    const auto* const confirmation = dynamic_cast<const ConfirmationMessage*>(answer.get());
+    const bool isAgreed = !confirmation || confirmation->Confirm();
+    if (isAgreed && IsRestore(request)) answer->ClientSequenceNumber = m_session->LastClientNumber;
+    Write(connection, *answer);
+    if (!isAgreed) return;
+
+    if (m_sessionKey && dynamic_cast<const WelcomeMessage*>(answer.get())) {
         connection.Cipher = std::make_shared<DESNetworkCryptoProvider>(*m_sessionKey);
     }
+    if (!IsLogin(request) && !IsRestore(request)) return;
+    connection.HasSession = true;
+    if (m_session->Unconfirmed.empty()) return;
+    m_session->Serializer.Clear();  // entities in messages that got lost have to travel again
+    for (const Ref<Message>& lost : m_session->Unconfirmed) WriteInSession(connection, *lost);
 }
 
 void LocalServer::Send(Ref<Message> message) {
     const std::lock_guard lock(m_lock);
-    SendNumbered(message);
+    message->ServerSequenceNumber = ++m_session->LastNumber;
+    m_session->Unconfirmed.push_back(message);
+    if (m_connection && m_connection->HasSession) WriteInSession(*m_connection, *message);
 }
 
-void LocalServer::SendNumbered(const Ref<Message>& message) {
-    message->ServerSequenceNumber = ++m_lastNumber;
-    m_unconfirmed.push_back(message);
-    if (m_connection) Write(*m_connection, *message);
+void LocalServer::WriteInSession(Connection& connection, Message& message) {
+    message.ClientSequenceNumber = m_session->LastClientNumber;
+    Write(connection, message);
 }
 
-void LocalServer::Write(Connection& connection, Message& message) {
-    message.ClientSequenceNumber = m_lastClientNumber;
+void LocalServer::Write(Connection& connection, const Message& message) {
+    std::this_thread::sleep_for(m_faults.Delay);
     const std::span<const std::uint8_t> frame =
-        connection.Writer.Write(message, connection.Serializer, *connection.Cipher);
+        connection.Writer.Write(message, m_session->Serializer, *connection.Cipher);
+    if (m_faults.SwapsFrames && connection.HeldBack.empty()) {
+        connection.HeldBack.assign(frame.begin(), frame.end());
+        return;
+    }
     WriteBytes(connection, frame);
     if (m_faults.RepeatsFrames) WriteBytes(connection, frame);
+    WriteBytes(connection, std::exchange(connection.HeldBack, {}));
 }
 
+/// A lost connection is no failure of the caller; the thread that serves it finds out by itself.
 void LocalServer::WriteBytes(Connection& connection, std::span<const std::uint8_t> bytes) {
-    std::this_thread::sleep_for(m_faults.Delay);
     while (!bytes.empty()) {
-        std::size_t count = m_faults.BytesPerWrite > 0 ? m_faults.BytesPerWrite : bytes.size();
-        count = std::min({count, bytes.size(), static_cast<std::size_t>(m_bytesUntilCut.value_or(INT_MAX))});
-        if (count == 0)
-            throw SocketException("The connection is cut on purpose", NetworkSocketErrors::Shutdown);
-        connection.Socket.Write(bytes.first(count), kTimeout, m_stop);
+        if (m_bytesUntilCut == 0) {
+            m_bytesUntilCut.reset();
+            connection.Socket.Shutdown();
+        }
+        const std::size_t most = m_faults.BytesPerWrite > 0 ? m_faults.BytesPerWrite : bytes.size();
+        const std::size_t left = m_bytesUntilCut ? *m_bytesUntilCut : bytes.size();
+        const std::size_t count = std::min({most, left, bytes.size()});
+        try {
+            connection.Socket.Write(bytes.first(count), kWriteTimeout, m_stop);
+        } catch (const Exception& failure) {
+            HVLogger::DebugFmt("LocalServer::The connection is lost: {}", failure.Message());
+            return connection.Socket.Shutdown();
+        }
         bytes = bytes.subspan(count);
         if (m_bytesUntilCut) *m_bytesUntilCut -= static_cast<int>(count);
     }
@@ -147,11 +202,6 @@ void LocalServer::WriteBytes(Connection& connection, std::span<const std::uint8_
 void LocalServer::SetSessionKey(Bytes key) {
     const std::lock_guard lock(m_lock);
     m_sessionKey = std::move(key);
-}
-
-int LocalServer::ReceivedCount() const {
-    const std::lock_guard lock(m_lock);
-    return std::max(m_lastClientNumber, 0);
 }
 
 void LocalServer::SetFaults(Faults faults) {

@@ -33,10 +33,7 @@ struct Network::Attempt {
 };
 
 Network::Network(std::string name, NetworkSettings settings, MessageDispatcher::Hook hook)
-    : m_name(std::move(name)),
-      m_settings(settings),
-      m_dispatcher(std::move(hook)),
-      m_serializer(std::make_shared<ThreadSafeSerializationManagerV2>()) {}
+    : m_name(std::move(name)), m_settings(settings), m_dispatcher(std::move(hook)) {}
 
 Network::~Network() {
     if (!m_isDisposed) Dispose();
@@ -48,7 +45,9 @@ void Network::CheckDisposed() const {
 
 void Network::CheckThread() const {
     if (std::this_thread::get_id() != m_owner) {
-        throw NetworkException(Describe("Method must be called always from the same thread"));
+        throw NetworkException(Describe("Method must be called always from the same thread"),
+                               {{CEParamNameS::ExpectedThread, m_ownerName},
+                                {CEParamNameS::CurrentThread, CurrentThread::FullName()}});
     }
 }
 
@@ -101,12 +100,15 @@ void Network::OnConnected(const Attempt& attempt, Descriptor socket) {
         const std::lock_guard lock(m_connectionLock);
         if (m_attempt.get() != &attempt || m_state != NetworkState::Connecting) return;
         const std::shared_ptr<Link> link(new Link{
-            m_name, m_settings, NetworkSocket(std::move(socket)), m_outgoing, m_incoming, m_serializer,
+            m_settings, NetworkSocket(std::move(socket)), m_outgoing, m_incoming, m_serializer,
             [this](NetworkEventType type, NetworkSocketErrors code) { OnNetworkEvent(type, code); }});
-        HVLogger::Info(Describe(fmt::format("Connection was established ({})", link->Socket.ToString())));
+        const net::NetworkInfo info = link->Socket.Info();
+        HVLogger::InfoFmt(
+            "Network[{}]::Connection was established (remoteEndPoint={}, localEndPoint={}, addressFamily={})",
+            m_name, info.RemoteEndPoint.ToString(), info.LocalEndPoint.ToString(), info.AddressFamily);
         m_state = NetworkState::Worked;
         m_attempt = nullptr;
-        m_connection = std::make_shared<Connection>(link, std::make_unique<net::Receiver>(link),
+        m_connection = std::make_unique<Connection>(link, std::make_unique<net::Receiver>(link),
                                                     std::make_unique<net::Sender>(link));
     }
     attempt.Result->Complete(NetworkSocketErrors::Success);
@@ -147,7 +149,7 @@ void Network::OnConnectFailed(const Attempt& attempt, const std::exception_ptr& 
 void Network::ClearConnection(NetworkSocketErrors code) {
     HVLogger::Debug(Describe("Close connection"));
     std::shared_ptr<Attempt> attempt;
-    std::shared_ptr<Connection> connection;
+    std::unique_ptr<Connection> connection;
     {
         const std::lock_guard lock(m_connectionLock);
         m_state = NetworkState::None;
@@ -167,7 +169,7 @@ void Network::Disconnect(NetworkDisconnectMode mode) {
     HVLogger::InfoFmt("Network[{}]::Break the connection with the server (disconnectMode={})...", m_name,
                       mode);
     ++m_version;
-    std::shared_ptr<Connection> connection;
+    std::unique_ptr<Connection> connection;
     {
         const std::lock_guard lock(m_connectionLock);
         connection = std::exchange(m_connection, nullptr);
@@ -185,14 +187,8 @@ void Network::Disconnect(NetworkDisconnectMode mode) {
 void Network::EndThreads(Connection& connection, NetworkDisconnectMode mode) {
     connection.Sender->Stop(mode);
     connection.Receiver->Stop();
-    if (mode == NetworkDisconnectMode::WithExpectation) {
-        const std::int64_t end = TimeUtils::GetMilliTicks() + kLongestFarewell.count();
-        while (connection.Sender->IsRunning() && TimeUtils::GetMilliTicks() < end) {
-            std::this_thread::sleep_for(Milliseconds(1));
-        }
-        if (connection.Sender->IsRunning()) {
-            HVLogger::Error(Describe("Sending thread has not been stopped, but it will be aborted forcibly"));
-        }
+    if (mode == NetworkDisconnectMode::WithExpectation && !connection.Sender->WaitForEnd(kLongestFarewell)) {
+        HVLogger::Error(Describe("Sending thread has not been stopped, but it will be aborted forcibly"));
     }
     connection.Sender.reset();
     connection.Receiver.reset();
@@ -208,7 +204,7 @@ void Network::Dispose() {
     m_incoming.Reset();
     m_outgoing.Clear();
     m_dispatcher.Clear();
-    m_serializer->Clear();
+    m_serializer.Clear();
 }
 
 void Network::OnNetworkEvent(NetworkEventType type, NetworkSocketErrors code) {
@@ -298,21 +294,19 @@ bool Network::ProcessingAllReceivedMessages() {
 void Network::ResetBuffers() {
     CheckDisposed();
     const std::lock_guard lock(m_connectionLock);
-    if (m_connection) m_connection->Sender->ResetBuffers();
+    if (!m_connection) return;
+    m_connection->Receiver->ResetBuffers();
+    m_connection->Sender->ResetBuffers();
 }
 
 void Network::ResetNetwork() {
     CheckDisposed();
     CheckThread();
-    m_serializer->Clear();
+    m_serializer.Clear();
+    if (m_incoming.PeekMessage()) HVLogger::Debug(Describe("Delete all received messages"));
     m_incoming.Reset();
     m_outgoing.Reset();
     m_dispatcher.ResetServerSequenceNumber();
-}
-
-void Network::UpdateSerializationManager() {
-    const std::lock_guard lock(m_connectionLock);
-    m_serializer->Clear();
 }
 
 NetworkState Network::State() const {
@@ -335,8 +329,8 @@ auto Network::AskConnection(Ask ask) const -> std::invoke_result_t<Ask, const Co
     return ask(*m_connection);
 }
 
-Text Network::NetworkInfo() const {
-    return AskConnection([](const Connection& c) -> Text { return c.TheLink->Socket.ToString(); });
+std::optional<net::NetworkInfo> Network::NetworkInfo() const {
+    return AskConnection([](const Connection& c) { return std::optional(c.TheLink->Socket.Info()); });
 }
 
 NetworkConnectionStatus Network::TrueConnectionStatus() const {

@@ -3,6 +3,7 @@
 #include "client/net/NetworkAddress.h"
 #include "client/net/Receiver.h"
 #include "platform/reactive/SharedEvent.h"
+#include "platform/threads/CurrentThread.h"
 #include "platform/values/Enum.h"
 
 namespace zarn::net {
@@ -42,6 +43,8 @@ class Network {
 
     const std::string& Name() const { return m_name; }
     MessageDispatcher& Dispatcher() { return m_dispatcher; }
+    /// Its context knows the entities that the server refers to; those of the rules are merged into it.
+    ThreadSafeSerializationManagerV2& SerializationManager() { return m_serializer; }
     /// Raised on the sender's or the receiver's thread when the connection is lost.
     SharedEvent<NetworkEventType, NetworkSocketErrors> NetworkEvent;
 
@@ -78,15 +81,13 @@ class Network {
     void ResetNetwork();
     void ClearSenderQueue() { m_outgoing.Clear(); }
     void ClearReceiverQueue() { m_incoming.ClearMessageQueue(); }
-    /// The next messages are written and read as if nothing had gone over the connection yet.
-    void UpdateSerializationManager();
 
     NetworkState State() const;
     /// Changes with every connecting and disconnecting.
     int Version() const { return m_version; }
     std::optional<NetworkAddress> Address() const;
-    /// "10.0.0.1:7000 from 10.0.0.2:51234"; absent without a connection.
-    Text NetworkInfo() const;
+    /// None without a connection.
+    std::optional<net::NetworkInfo> NetworkInfo() const;
     NetworkConnectionStatus TrueConnectionStatus() const;
     /// The same, but a connection at work counts as one that is there.
     NetworkConnectionStatus ConnectionStatus() const;
@@ -132,8 +133,10 @@ class Network {
     const std::string m_name;
     const NetworkSettings m_settings;
     const std::thread::id m_owner = std::this_thread::get_id();
+    const std::string m_ownerName = CurrentThread::FullName();
     SenderMessageQueue m_outgoing;
     ReceiverMessageQueue m_incoming;
+    ThreadSafeSerializationManagerV2 m_serializer;
     MessageDispatcher m_dispatcher;
     std::atomic<bool> m_isDisposed = false;
     std::atomic<int> m_version = 0;
@@ -142,8 +145,7 @@ class Network {
     NetworkState m_state = NetworkState::None;
     std::optional<NetworkAddress> m_address;
     std::shared_ptr<Attempt> m_attempt;
-    std::shared_ptr<Connection> m_connection;
-    std::shared_ptr<ThreadSafeSerializationManagerV2> m_serializer;
+    std::unique_ptr<Connection> m_connection;
 };
 
 }  // namespace zarn::net

@@ -32,14 +32,21 @@ struct AddressList {
     addrinfo* First = nullptr;
 };
 
-std::string EndPoint(int socket, int (*ask)(int, sockaddr*, socklen_t*)) {
-    sockaddr_storage address{};
-    socklen_t size = sizeof(address);
+NetworkAddress ToAddress(const sockaddr* address, socklen_t size) {
     char host[NI_MAXHOST] = "", port[NI_MAXSERV] = "";
-    if (ask(socket, reinterpret_cast<sockaddr*>(&address), &size) != 0) return "undefined";
-    getnameinfo(reinterpret_cast<sockaddr*>(&address), size, host, sizeof(host), port, sizeof(port),
-                NI_NUMERICHOST | NI_NUMERICSERV);
-    return fmt::format("{}:{}", host, port);
+    getnameinfo(address, size, host, sizeof(host), port, sizeof(port), NI_NUMERICHOST | NI_NUMERICSERV);
+    return {host, std::atoi(port)};
+}
+
+AddressFamily FamilyOf(const sockaddr_storage& address) {
+    switch (address.ss_family) {
+        case AF_INET:
+            return AddressFamily::InterNetwork;
+        case AF_INET6:
+            return AddressFamily::InterNetworkV6;
+        default:
+            return AddressFamily::Unknown;
+    }
 }
 
 }  // namespace
@@ -58,7 +65,9 @@ void Stop::Request() {
 }
 
 NetworkSocket::NetworkSocket(Descriptor socket)
-    : m_socket(std::move(socket)), m_timeLastActivity(TimeUtils::GetMilliTicks()) {
+    : m_socket(std::move(socket)),
+      m_timeLastReceived(TimeUtils::GetMilliTicks()),
+      m_timeLastSent(m_timeLastReceived.load()) {
     const int on = 1;  // a request is not held back to join the next one
     setsockopt(m_socket.Get(), IPPROTO_TCP, TCP_NODELAY, &on, sizeof(on));
 }
@@ -67,30 +76,35 @@ Descriptor NetworkSocket::Connect(const std::string& host, int port, Millisecond
     const std::string wanted = strcasecmp(host.c_str(), "localhost") == 0 ? "127.0.0.1" : host;
     const AddressList addresses(wanted, port);
     const addrinfo& address = *addresses.First;
+    const std::string action =
+        fmt::format("Connecting to {} ({})", host, ToAddress(address.ai_addr, address.ai_addrlen).ToString());
     Descriptor socket(::socket(address.ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
     if (!socket) Fail("Making a socket", errno);
     if (connect(socket.Get(), address.ai_addr, address.ai_addrlen) == 0) return socket;
-    if (errno != EINPROGRESS) Fail("Connecting to " + host, errno);
-    if (!Wait(socket.Get(), POLLOUT, timeout, stop)) Fail("Connecting to " + host, ETIMEDOUT);
+    if (errno != EINPROGRESS) Fail(action, errno);
+    if (!Wait(socket.Get(), POLLOUT, timeout, stop)) Fail(action, ETIMEDOUT);
     int result = 0;
     socklen_t size = sizeof(result);
     getsockopt(socket.Get(), SOL_SOCKET, SO_ERROR, &result, &size);
-    if (result != 0) Fail("Connecting to " + host, result);
+    if (result != 0) Fail(action, result);
     return socket;
 }
 
-bool NetworkSocket::Wait(int socket, short event, Milliseconds timeout, const Stop& stop) {
-    const Clock::time_point end = Clock::now() + timeout;
+bool NetworkSocket::Wait(int socket, short event, std::optional<Milliseconds> timeout, const Stop& stop) {
+    const Clock::time_point end = Clock::now() + timeout.value_or(Milliseconds(0));
     for (;;) {
         if (stop.IsRequested()) throw TerminatedException("The connection is being ended");
-        const auto left = std::chrono::ceil<Milliseconds>(end - Clock::now());
+        const Milliseconds left =
+            std::max(std::chrono::ceil<Milliseconds>(end - Clock::now()), Milliseconds(0));
         pollfd waits[] = {{socket, event, 0}, {stop.m_signal.Get(), POLLIN, 0}};
-        const int ready = poll(waits, 2, static_cast<int>(std::max(left, Milliseconds(0)).count()));
+        const int ready = poll(waits, 2, timeout ? static_cast<int>(left.count()) : -1);
         if (ready < 0 && errno != EINTR) Fail("Waiting for the socket", errno);
         if (ready > 0 && waits[0].revents != 0) return true;
         if (ready == 0) return false;
     }
 }
+
+void NetworkSocket::Shutdown() { shutdown(m_socket.Get(), SHUT_RDWR); }
 
 void NetworkSocket::Read(std::span<std::uint8_t> bytes, Milliseconds timeout, const Stop& stop) {
     const Clock::time_point end = Clock::now() + timeout;
@@ -99,7 +113,7 @@ void NetworkSocket::Read(std::span<std::uint8_t> bytes, Milliseconds timeout, co
         const ssize_t count = recv(m_socket.Get(), bytes.data(), bytes.size(), 0);
         if (count == 0) throw SocketException("Reading", NetworkSocketErrors::ConnectionReset);
         if (count > 0) {
-            m_timeLastActivity = TimeUtils::GetMilliTicks();
+            m_timeLastReceived = TimeUtils::GetMilliTicks();
             bytes = bytes.subspan(count);
         } else if (errno == EAGAIN) {
             if (Wait(m_socket.Get(), POLLIN, std::chrono::ceil<Milliseconds>(end - Clock::now()), stop))
@@ -119,7 +133,7 @@ void NetworkSocket::Write(std::span<const std::uint8_t> bytes, Milliseconds time
     while (!bytes.empty()) {
         const ssize_t count = send(m_socket.Get(), bytes.data(), bytes.size(), MSG_NOSIGNAL);
         if (count >= 0) {
-            m_timeLastActivity = TimeUtils::GetMilliTicks();
+            m_timeLastSent = TimeUtils::GetMilliTicks();
             bytes = bytes.subspan(count);
         } else if (errno == EAGAIN) {
             if (!Wait(m_socket.Get(), POLLOUT, std::chrono::ceil<Milliseconds>(end - Clock::now()), stop)) {
@@ -131,9 +145,7 @@ void NetworkSocket::Write(std::span<const std::uint8_t> bytes, Milliseconds time
     }
 }
 
-bool NetworkSocket::WaitForData(Milliseconds timeout, const Stop& stop) const {
-    return Wait(m_socket.Get(), POLLIN, timeout, stop);
-}
+void NetworkSocket::WaitForData(const Stop& stop) const { Wait(m_socket.Get(), POLLIN, std::nullopt, stop); }
 
 NetworkConnectionStatus NetworkSocket::ConnectionStatus() const {
     sockaddr_storage peer{};
@@ -148,9 +160,16 @@ NetworkConnectionStatus NetworkSocket::ConnectionStatus() const {
     return isThere ? NetworkConnectionStatus::Connected : NetworkConnectionStatus::ConnectionBroken;
 }
 
-std::string NetworkSocket::ToString() const {
-    return fmt::format("{} from {}", EndPoint(m_socket.Get(), &getpeername),
-                       EndPoint(m_socket.Get(), &getsockname));
+NetworkInfo NetworkSocket::Info() const {
+    NetworkInfo info;
+    sockaddr_storage address{};
+    auto* const plain = reinterpret_cast<sockaddr*>(&address);
+    socklen_t size = sizeof(address);
+    if (getpeername(m_socket.Get(), plain, &size) == 0) info.RemoteEndPoint = ToAddress(plain, size);
+    size = sizeof(address);
+    if (getsockname(m_socket.Get(), plain, &size) == 0) info.LocalEndPoint = ToAddress(plain, size);
+    info.AddressFamily = FamilyOf(address);
+    return info;
 }
 
 }  // namespace zarn::net

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <span>
 
+#include "client/net/NetworkAddress.h"
 #include "client/net/NetworkErrors.h"
 
 namespace zarn::net {
@@ -39,6 +40,15 @@ class Stop {
     std::atomic<bool> m_requested = false;
 };
 
+/// By the numbers that servers are told.
+ENUM(AddressFamily, Unknown = -1, InterNetwork = 2, InterNetworkV6 = 23)
+
+/// The two ends of a connection.
+struct NetworkInfo {
+    NetworkAddress LocalEndPoint, RemoteEndPoint;
+    net::AddressFamily AddressFamily = AddressFamily::Unknown;
+};
+
 /// A connected socket. One thread reads and one writes; both wait without using the processor, and each until
 /// its Stop is requested, which throws TerminatedException.
 class NetworkSocket {
@@ -49,24 +59,32 @@ class NetworkSocket {
     /// Waits for the connection; the host is a name or a number.
     static Descriptor Connect(const std::string& host, int port, Milliseconds timeout, const Stop& stop);
 
+    /// Both sides find the connection ended; whoever uses the socket may still do so.
+    void Shutdown();
+
     /// Fills the whole span. A peer that has closed the connection is an error.
     void Read(std::span<std::uint8_t> bytes, Milliseconds timeout, const Stop& stop);
     void Write(std::span<const std::uint8_t> bytes, Milliseconds timeout, const Stop& stop);
-    /// Says whether something can be read, the peer's closing included.
-    bool WaitForData(Milliseconds timeout, const Stop& stop) const;
+    /// Waits until something can be read, the peer's closing included.
+    void WaitForData(const Stop& stop) const;
 
     NetworkConnectionStatus ConnectionStatus() const;
-    /// The last time that bytes went through, in milli ticks.
-    std::int64_t TimeLastActivity() const { return m_timeLastActivity; }
-    /// "10.0.0.1:7000 from 10.0.0.2:51234"
-    std::string ToString() const;
+    // In milli ticks.
+
+    std::int64_t TimeLastReceived() const { return m_timeLastReceived; }
+    /// The last time that bytes went through in either direction.
+    std::int64_t TimeLastActivity() const {
+        return std::max(m_timeLastReceived.load(), m_timeLastSent.load());
+    }
+
+    NetworkInfo Info() const;
 
  private:
-    /// False when the time is up.
-    static bool Wait(int socket, short event, Milliseconds timeout, const Stop& stop);
+    /// False when the time is up; without a time it never is.
+    static bool Wait(int socket, short event, std::optional<Milliseconds> timeout, const Stop& stop);
 
     Descriptor m_socket;
-    std::atomic<std::int64_t> m_timeLastActivity;
+    std::atomic<std::int64_t> m_timeLastReceived, m_timeLastSent;
 };
 
 }  // namespace zarn::net

@@ -58,7 +58,8 @@ TEST_F(NetworkTest, FramesMayArriveByteByByte) {
 }
 
 TEST_F(NetworkTest, WithoutASessionNumberedMessagesWait) {
-    ASSERT_TRUE(Client.Connect());
+    ASSERT_TRUE(Client.Login());
+    Client.Connection.SessionBroken();
     const auto waiting = Client.Connection.SendMessageAsync(Request("early"), nullptr);
     EXPECT_EQ(waiting->ResultStatus(), SendMessageAsyncResultStatus::ConnectionError);
     EXPECT_FALSE(waiting->IsCompleted());
@@ -72,6 +73,51 @@ TEST_F(NetworkTest, ASilentServerEndsABlockingSendingWithATimeout) {
     ASSERT_TRUE(Client.Login());
     EXPECT_EQ(Client.Connection.SendMessageUnreliable(New<LogoutRequest>(), 5s), Status::Sent);
     EXPECT_EQ(Client.Connection.SendMessage(New<LogoutRequest>(), 20ms), Status::Timeouted);
+}
+
+TEST_F(NetworkTest, ADisconnectionInGoodOrderSendsWhatIsQueued) {
+    ASSERT_TRUE(Client.Login());
+    for (int i = 0; i < 100; ++i) Client.Connection.SendMessageAsync(Request("last"));
+    const auto last = Client.Connection.SendMessageAsync(New<ClientPausedNotification>(), nullptr);
+    Client.Connection.Disconnect(NetworkDisconnectMode::WithExpectation);
+    EXPECT_EQ(last->ResultStatus(), SendMessageAsyncResultStatus::Sent);
+    EXPECT_EQ(Client.Connection.State(), NetworkState::None);
+}
+
+TEST_F(NetworkTest, AnIdleConnectionSendsHeartbeatsThatAreNoActivityOfTheServer) {
+    TestClient client(Server, {.HeartbeatTimeout = 10});
+    ASSERT_TRUE(client.Login());
+    const std::int64_t lastReceived = client.Connection.TimeLastReceiverActivity();
+    std::this_thread::sleep_for(100ms);
+    EXPECT_EQ(client.Connection.TimeLastReceiverActivity(), lastReceived);
+    EXPECT_TRUE(client.Ask<UniversalDebugAnswer>(Request("still there")));
+    EXPECT_GE(client.Connection.TimeLastReceiverActivity(), lastReceived + 100);
+}
+
+TEST_F(NetworkTest, ASecondConnectingLeavesTheConnectionAlone) {
+    ASSERT_TRUE(Client.Login());
+    const auto second = Client.Connection.ConnectBegin("localhost", Server.Port());
+    EXPECT_EQ(second->SocketErrorCode(), NetworkSocketErrors::SOCKET_ERROR_FAILED);
+    EXPECT_TRUE(Client.Ask<UniversalDebugAnswer>(Request("still there")));
+    EXPECT_EQ(Client.Connection.NetworkInfo()->RemoteEndPoint, (NetworkAddress{"127.0.0.1", Server.Port()}));
+}
+
+TEST_F(NetworkTest, ConnectingCanBeBrokenOff) {
+    Network network("Main", {});
+    const auto result = network.ConnectBegin("10.255.255.1", 1);  // nobody answers there
+    network.Disconnect(NetworkDisconnectMode::Immediately);
+    EXPECT_TRUE(result->IsCompleted());
+    EXPECT_FALSE(result->IsTrueConnected());
+    EXPECT_EQ(network.State(), NetworkState::None);
+}
+
+TEST_F(NetworkTest, BelongsToItsThread) {
+    std::thread([this] {
+        EXPECT_THROW(Client.Connection.ProcessingAllReceivedMessages(), NetworkException);
+        EXPECT_THROW(Client.Connection.Disconnect(NetworkDisconnectMode::Immediately), NetworkException);
+    }).join();
+    Client.Connection.Dispose();
+    EXPECT_THROW(Client.Connection.SendMessageAsync(Request("too late")), ObjectDisposedException);
 }
 
 TEST_F(NetworkTest, AConnectionThatIsRefusedEndsInItsResult) {
@@ -102,19 +148,46 @@ TEST_F(NetworkTest, ImpossibleFramesBreakTheConnection) {
         {0, 0, 0, 12, 0, 0, 0, 100, 0x10, 0, 0, 0, 1, 2, 3, 4},  // a message that is longer than its frame
     };
     for (const std::vector<std::uint8_t>& frame : frames) {
-        TestClient client(Server);
-        std::atomic<NetworkEventType> event = NetworkEventType::None;
-        const Subscription listening = client.Connection.NetworkEvent.Subscribe(
-            [&event](NetworkEventType type, NetworkSocketErrors) { event = type; });
-        ASSERT_TRUE(client.Connect());
-        Client.Connection.SendMessageAsync(New<GreetingMessage>());
-        while (!client.Ask<WelcomeMessage>(New<GreetingMessage>())) {
-        }
+        ASSERT_TRUE(Client.Login());
         Server.SendRaw(frame);
-        for (int i = 0; i < 5000 && event == NetworkEventType::None; ++i) std::this_thread::sleep_for(1ms);
-        EXPECT_EQ(event, NetworkEventType::SerializationError) << testing::PrintToString(frame);
-        client.Connection.Disconnect(NetworkDisconnectMode::Immediately);
+        EXPECT_EQ(Client.WaitForLoss(), NetworkEventType::SerializationError)
+            << testing::PrintToString(frame);
+        Client.Connection.Disconnect(NetworkDisconnectMode::Immediately);
     }
+}
+
+TEST_F(NetworkTest, FramesOutOfTheirOrderBreakTheConnectionAndNothingElse) {
+    for (const LocalServer::Faults faults :
+         {LocalServer::Faults{.RepeatsFrames = true}, {.SwapsFrames = true}}) {
+        Handled.clear();
+        ASSERT_TRUE(Client.Login());
+        ASSERT_TRUE(Client.Ask<UniversalDebugAnswer>(Request("0")));  // sets the numbers going
+        std::vector<std::string> answers;
+        const Subscription listening = Client.Connection.Dispatcher().Subscribe<UniversalDebugAnswer>(
+            [&answers](UniversalDebugAnswer& answer) { answers.push_back(answer.Message.Str()); });
+        Server.SetFaults(faults);
+        for (const char* text : {"1", "2"}) Client.Connection.SendMessageAsync(Request(text));
+        EXPECT_EQ(Client.WaitForLoss(), NetworkEventType::SerializationError);
+        Server.SetFaults({});
+        ASSERT_TRUE(Client.Restore());
+        Client.WaitUntil([&answers] { return answers.size() == 2; });
+        EXPECT_THAT(answers, testing::ElementsAre("1", "2"));
+        EXPECT_THAT(Handled, testing::ElementsAre("0", "1", "2"));
+        Client.Connection.Disconnect(NetworkDisconnectMode::Immediately);
+    }
+}
+
+TEST_F(NetworkTest, TheLastWordOfAServerIsHeardBeforeTheConnectionCountsAsLost) {
+    ASSERT_TRUE(Client.Login());
+    Server.Send(New<GoToRelogin>(GoToReloginReason::ShutdownService));
+    Server.CutAfter(0);
+    Server.SendRaw(std::vector<std::uint8_t>{0});
+    while (Client.Connection.IsConnected()) std::this_thread::yield();
+    EXPECT_EQ(Client.Loss(), NetworkEventType::None);
+    EXPECT_TRUE(Client.Connection.ProcessingAllReceivedMessages());
+
+    Client.Connection.SendMessageAsync(Request("too late"));
+    EXPECT_EQ(Client.WaitForLoss(), NetworkEventType::ConnectionError);
 }
 
 TEST_F(NetworkTest, LosesNothingOverFiftyLostConnections) {
@@ -127,25 +200,30 @@ TEST_F(NetworkTest, LosesNothingOverFiftyLostConnections) {
             ++answers[std::stoi(answer.Message.Str())];
             ++answered;
         });
-    int cuts = 0;
+    std::atomic<int> corruptions = 0;
+    const Subscription events =
+        Client.Connection.NetworkEvent.Subscribe([&](NetworkEventType type, NetworkSocketErrors) {
+            if (type == NetworkEventType::SerializationError) ++corruptions;
+        });
+    int losses = 0;
     const auto keepConnected = [&] {
-        for (; !Client.Connection.IsConnected(); ++cuts) Client.Restore();
+        for (; Client.IsLost(); ++losses) Client.Restore();
+    };
+    const auto waitForAnswers = [&](int count) {
+        while (!Client.WaitUntil([&] { return answered >= count; })) keepConnected();
     };
     for (int i = 0; i < kRequests; ++i) {
         if (i % (kRequests / kCuts) == 0) {
-            // The answers so far are there; the next ones run into the cut.
-            Client.WaitUntil([&] { return answered >= i; });
+            waitForAnswers(i);  // the next ones run into the cut
             Server.CutAfter(i / kCuts);
         }
         Client.Connection.SendMessageAsync(Request(std::to_string(i)));
         Client.Connection.ProcessingAllReceivedMessages();
         keepConnected();
     }
-    while (answered < kRequests) {
-        Client.WaitUntil([&] { return answered >= kRequests; });
-        keepConnected();
-    }
-    EXPECT_GE(cuts, kCuts - 1);
+    waitForAnswers(kRequests);
+    EXPECT_GE(losses, kCuts);
+    EXPECT_EQ(corruptions, 0);
     EXPECT_THAT(answers, testing::Each(1));
     EXPECT_EQ(Handled.size(), kRequests);
 }

@@ -1,18 +1,10 @@
 #include "client/net/Receiver.h"
 
-#include <pthread.h>
-
 #include "core/logging/HVLogger.h"
 #include "core/time/TimeUtils.h"
+#include "platform/threads/CurrentThread.h"
 
 namespace zarn::net {
-namespace {
-
-using std::chrono::milliseconds;
-
-constexpr milliseconds kFrameTimeout(NetworkSettings::NETWORK_READ_TIMEOUT);
-
-}  // namespace
 
 Receiver::Receiver(std::shared_ptr<Link> link)
     : m_link(std::move(link)), m_timeLastMessage(TimeUtils::GetMilliTicks()), m_thread([this] { Run(); }) {}
@@ -23,12 +15,9 @@ Receiver::~Receiver() {
 }
 
 void Receiver::Run() {
-    pthread_setname_np(pthread_self(), "Receiver");
+    CurrentThread::SetName("Receiver");
     try {
-        while (!m_stop.IsRequested()) {
-            m_isBusy = false;
-            if (m_link->Socket.WaitForData(kFrameTimeout, m_stop)) ReceiveFrame();
-        }
+        ReceiveMessages();
     } catch (const TerminatedException&) {
     } catch (const NetworkSerializationException&) {
         HVLogger::Critical("Receiver deserialization exception", std::current_exception());
@@ -51,40 +40,40 @@ void Receiver::Run() {
         Report(NetworkEventType::SerializationError, NetworkSocketErrors::SOCKET_ERROR_EXCEPTION);
     }
     m_isBusy = false;
-    m_isRunning = false;
+}
+
+void Receiver::ReceiveMessages() {
+    for (;;) {
+        m_link->Socket.WaitForData(m_stop);
+        // A server that has said its last word is no failure: that word is still to be processed, and then
+        // the owner finds the connection ended.
+        if (m_link->Socket.ConnectionStatus() != NetworkConnectionStatus::Connected) {
+            return HVLogger::Info("Receiver::The server has closed the connection");
+        }
+        m_isBusy = true;
+        ReceiveFrame();
+        m_isBusy = false;
+    }
 }
 
 void Receiver::ReceiveFrame() {
-    m_isBusy = true;
+    if (m_needsResetBuffers.exchange(false)) m_payload = {};
     const std::int64_t start = TimeUtils::GetMilliTicks();
     m_timeLastMessage = start;
-    std::array<std::uint8_t, HEADER_LENGTH> header{};
-    m_link->Socket.Read(header, kFrameTimeout, m_stop);
-    const int length = ReadHeader(header);
-    if (length == 0) return;  // a heartbeat
-    if (length < 0 || length > NetworkSettings::RECEIVER_ENCRYPTED_BUFFER_MAX_CAPACITY) {
-        throw NetworkException("A frame has an impossible length", {{CEParamNameI::Length, length}});
-    }
-    // The memory follows what arrives, not what the header promises.
-    m_payload.clear();
-    while (static_cast<int>(m_payload.size()) < length) {
-        constexpr int kChunk = 65'536;
-        const std::size_t size = m_payload.size();
-        m_payload.resize(size + std::min<std::size_t>(kChunk, length - size));
-        m_link->Socket.Read(std::span(m_payload).subspan(size), kFrameTimeout, m_stop);
-    }
+    ReadPayload(m_link->Socket, m_payload, m_stop);
+    if (m_payload.empty()) return;  // a heartbeat
 
-    const Ref<Message> message = m_reader.Read(m_payload, *m_link->Serializer, *m_link->Cipher.load());
+    const Ref<Message> message = m_reader.Read(m_payload, m_link->Serializer, *m_link->Cipher.load());
     const std::int64_t end = TimeUtils::GetMilliTicks();
     message->Meta = MessageMeta{start, end};
     const RecordType& type = message->recordType();
     HVLogger::InfoFmt("Receiver::Message {}[type={}, length in={}, out={}, duration={}]: {}", type.Name,
-                      type.Id, length, m_reader.PlainLength(), end - start, *message);
+                      type.Id, m_payload.size(), m_reader.PlainLength(), end - start, *message);
     if (!NetworkSettings::UnimportantMessageTypes().contains(type.Id)) m_lastMessageClass = &type;
 
-    const int confirmed = message->ClientSequenceNumber;
+    // In this order: when the owner sees that a session is restored, what the server has is not sent again.
+    m_link->Outgoing.SetConfirmedClientSequenceNumber(message->ClientSequenceNumber);
     m_link->Incoming.AddMessage(message);
-    m_link->Outgoing.SetConfirmedClientSequenceNumber(confirmed);
 }
 
 void Receiver::Report(NetworkEventType type, NetworkSocketErrors code) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/logging/HVException.h"
+#include "shared/protocol/dictionaries/Resources.h"
 #include "shared/protocol/serialization/Message.h"
 
 namespace zarn {
@@ -36,6 +37,10 @@ void ThrowIfNotConfirmed(const ConfirmationMessage& answer) {
 }
 /// Logs a refusal; says whether the server has agreed.
 bool CheckConfirmationMessage(const ConfirmationMessage& answer);
+/// Whether the description names a file and its content.
+inline bool IsValid(const ResourceDescription* resource) {
+    return resource && !resource->Filename.IsEmpty() && !resource->Crc.IsEmpty();
+}
 
 }  // namespace MessageHelper
 

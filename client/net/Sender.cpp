@@ -1,9 +1,8 @@
 #include "client/net/Sender.h"
 
-#include <pthread.h>
-
 #include "core/logging/HVLogger.h"
 #include "core/time/TimeUtils.h"
+#include "platform/threads/CurrentThread.h"
 
 namespace zarn::net {
 namespace {
@@ -27,7 +26,7 @@ void Sender::Stop(NetworkDisconnectMode mode) {
 }
 
 void Sender::Run() {
-    pthread_setname_np(pthread_self(), "Sender");
+    CurrentThread::SetName("Sender");
     try {
         SendMessages();
     } catch (const TerminatedException&) {
@@ -36,9 +35,8 @@ void Sender::Run() {
         Report(NetworkEventType::SerializationError, NetworkSocketErrors::SOCKET_ERROR_EXCEPTION);
     } catch (const SocketException& failure) {
         const NetworkEventType type = GetNetworkEventType(failure.Code);
-        const ParamsPairList details{
-            {CEParamNameS::SocketError, failure.Code},
-            {CEParamNameS::MessageClass, m_inHand ? m_inHand->recordType().Name : "null"}};
+        ParamsPairList details = MessageInHand();
+        details.Add(CEParamNameS::SocketError, failure.Code);
         if (type == NetworkEventType::ConnectionError) {
             HVLogger::Warning("Sender socket exception", details, std::current_exception());
         } else {
@@ -46,12 +44,16 @@ void Sender::Run() {
         }
         Report(type, failure.Code);
     } catch (...) {
-        HVLogger::Critical("Sender exception", std::current_exception());
+        HVLogger::Critical("Sender exception", MessageInHand(), std::current_exception());
         Report(NetworkEventType::SerializationError, NetworkSocketErrors::SOCKET_ERROR_EXCEPTION);
     }
     m_isBusy = false;
     m_link->Outgoing.SessionBroken(SendMessageAsyncResultStatus::ConnectionError);
-    m_isRunning = false;
+    m_ended.set_value();
+}
+
+ParamsPairList Sender::MessageInHand() const {
+    return {{CEParamNameS::MessageClass, m_inHand ? m_inHand->recordType().Name : "null"}};
 }
 
 void Sender::SendMessages() {
@@ -83,22 +85,24 @@ void Sender::Send(const SendMessageInfo& info) {
     Message& message = *info.Message;
     message.ServerSequenceNumber = m_link->Incoming.LastReceivedServerSequenceNumber();
     const std::span<const std::uint8_t> frame =
-        m_writer.Write(message, *m_link->Serializer, *m_link->Cipher.load());
+        m_writer.Write(message, m_link->Serializer, *m_link->Cipher.load());
+    const RecordType& type = message.recordType();
+    // Known before the answer can be there.
+    if (!NetworkSettings::UnimportantMessageTypes().contains(type.Id)) m_lastMessageClass = &type;
     m_link->Socket.Write(frame, milliseconds(m_link->Settings.WriteTimeout), m_stop);
 
     const std::int64_t now = TimeUtils::GetMilliTicks();
     m_timeLastMessage = now;
-    const RecordType& type = message.recordType();
     HVLogger::InfoFmt("Sender::Message {}[type={}, length in={}, out={}, duration={}]: {}", type.Name,
                       type.Id, m_writer.PlainLength(), frame.size() - HEADER_LENGTH, now - info.Time,
                       message);
-    if (!NetworkSettings::UnimportantMessageTypes().contains(type.Id)) m_lastMessageClass = &type;
 }
 
 void Sender::WaitOrSendHeartbeat() {
     const std::int64_t silence = TimeUtils::GetMilliTicks() - m_link->Socket.TimeLastActivity();
     const std::int64_t left = m_link->Settings.HeartbeatTimeout - silence;
     if (left > 0) return m_link->Outgoing.WaitForMessage(milliseconds(left));
+    HVLogger::Debug("Sender::Send Heartbeat");
     m_link->Socket.Write(WriteHeader(0), milliseconds(m_link->Settings.WriteTimeout), m_stop);
 }
 

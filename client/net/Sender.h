@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <future>
 #include <thread>
 
 #include "client/net/FrameCodec.h"
@@ -17,12 +18,11 @@ using NetworkEventHandler = std::function<void(NetworkEventType, NetworkSocketEr
 
 /// What the two threads of a connection work with; each keeps it until it ends.
 struct Link {
-    std::string Name;  // of the connection
     NetworkSettings Settings;
     NetworkSocket Socket;
     SenderMessageQueue& Outgoing;
     ReceiverMessageQueue& Incoming;
-    std::shared_ptr<ThreadSafeSerializationManagerV2> Serializer;
+    ThreadSafeSerializationManagerV2& Serializer;
     NetworkEventHandler OnEvent;
 
     std::atomic<std::shared_ptr<AbstractNetworkCryptoProvider>> Cipher{
@@ -40,7 +40,10 @@ class Sender {
     /// Ends the thread when everything queued is written, or after the message in hand.
     void Stop(NetworkDisconnectMode mode);
 
-    bool IsRunning() const { return m_isRunning; }
+    /// False when the thread still works after that time.
+    bool WaitForEnd(std::chrono::milliseconds timeout) const {
+        return m_end.wait_for(timeout) == std::future_status::ready;
+    }
     bool IsBusy() const { return m_isBusy; }
     /// In milli ticks; never idle once the connection is lost.
     std::int64_t TimeLastSendedMessages() const { return m_timeLastMessage; }
@@ -53,15 +56,18 @@ class Sender {
     void Send(const SendMessageInfo& info);
     void WaitOrSendHeartbeat();
     void Report(NetworkEventType type, NetworkSocketErrors code);
+    ParamsPairList MessageInHand() const;
 
     const std::shared_ptr<Link> m_link;
     net::Stop m_stop;
     std::atomic<std::optional<NetworkDisconnectMode>> m_stopMode;
-    std::atomic<bool> m_isRunning = true, m_isBusy = false, m_needsResetBuffers = false;
+    std::atomic<bool> m_isBusy = false, m_needsResetBuffers = false;
     std::atomic<std::int64_t> m_timeLastMessage;
     std::atomic<const RecordType*> m_lastMessageClass = nullptr;
     Ref<Message> m_inHand;
     FrameWriter m_writer;
+    std::promise<void> m_ended;
+    std::future<void> m_end = m_ended.get_future();
     std::thread m_thread;
 };
 

@@ -1,6 +1,7 @@
 #include "client/net/ServerConfig.h"
 
-#include "core/logging/HVException.h"
+#include "client/app/analytics/ResourcesEventHelper.h"
+#include "core/time/TimeUtils.h"
 #include "core/xml/XmlUtils.h"
 #include "platform/http/Http.h"
 #include "platform/scene/BuiltInResources.h"
@@ -77,16 +78,26 @@ std::vector<ServerAddress> Addresses(const List<Domain>& domains, const List<Pre
     return addresses;
 }
 
-Task<std::string> Download(std::string url, CancellationToken token) {
-    HttpResponse response;
-    for (int attempt = 0; attempt < kAttempts; ++attempt) {
-        response = co_await Http::Current().Fetch({.Url = url, .Timeout = kDownloadTimeout}, token);
-        if (response.IsSuccess()) co_return response.Body;
+Task<std::string> Download(std::string url, std::shared_ptr<IClientEventsService> events,
+                           CancellationToken token) {
+    const std::int64_t start = TimeUtils::GetMilliTicks();
+    for (int attempt = 1;; ++attempt) {
+        HttpResponse response =
+            co_await Http::Current().Fetch({.Url = url, .Timeout = kDownloadTimeout}, token);
+        const WWWResourceDownloadingResult result = ResultOf(response);
+        if (result == WWWResourceDownloadingResult::Success) co_return std::move(response.Body);
+        if (attempt < kAttempts) continue;
+        ResourcesEventHelper::SendEventResourceDownloading(
+            *events, {.Url = url,
+                      .UrlShort = url,
+                      .Repository = url,
+                      .Category = "GsXml",
+                      .Size = static_cast<std::int64_t>(response.Body.size()),
+                      .Result = result,
+                      .DownloadTime = static_cast<double>(TimeUtils::GetMilliTicks() - start),
+                      .Error = response.FailureText});
+        throw ResourceLoaderResultException(result, url);
     }
-    throw HVException("GsXmlLoader::The list of servers could not be loaded",
-                      {{CEParamNameS::Url, url},
-                       {CEParamNameI::HttpCode, response.Status},
-                       {CEParamNameS::DownloadingResult, response.Failure}});
 }
 
 std::string LoadFromResources(const std::string& fileName) {
@@ -120,8 +131,11 @@ GsXmlLoader::UrlType GsXmlLoader::GetUrlType(std::string_view url) {
     return IsHttpOrHttps(url) ? UrlType::Urls : UrlType::Filenames;
 }
 
-Task<ServerConfig> GsXmlLoader::LoadServerConfigAsync(std::string url, CancellationToken token) {
-    const std::string text = IsHttpOrHttps(url) ? co_await Download(url, token) : LoadFromResources(url);
+Task<ServerConfig> GsXmlLoader::LoadServerConfigAsync(std::string url,
+                                                      std::shared_ptr<IClientEventsService> events,
+                                                      CancellationToken token) {
+    const std::string text =
+        IsHttpOrHttps(url) ? co_await Download(url, events, token) : LoadFromResources(url);
     if (text.empty()) {
         throw HVException(
             fmt::format("GsXmlLoader.LoadServerConfigAsync::Loaded config \"{}\" is empty", url));

@@ -60,19 +60,17 @@ class ServerMessagesService::Attempt {
         const Subscription clock =
             FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Waits, [this] { CheckDeadline(); });
         const Subscription end = token.Register([this] { m_result.TrySetCanceled(); });
-        while (!IsReady(*m_connector)) {
-            if (m_isLate) throw AttemptTimeoutException();
-            co_await NextFrame(token);
-        }
+        // A server nearby may answer before this sees that the session is back.
+        const Subscription listening =
+            m_connector->Network().Dispatcher().Subscribe({m_filter.Type.Id}, [this](Message& message) {
+                if (!m_filter.Accepts || m_filter.Accepts(message)) m_result.TrySetResult(&message);
+            });
+        co_await WaitUntil([this] { return m_result.IsDone() || IsReady(*m_connector); }, token);
 
         SetDeadline(timeout);
         m_start = Now();
         m_connector->OnApplicationEvent.Add(this, &Attempt::OnApplicationEvent);
         m_connector->OnSessionEvent.Add(this, &Attempt::OnSessionEvent);
-        const Subscription listening =
-            m_connector->Network().Dispatcher().Subscribe({m_filter.Type.Id}, [this](Message& message) {
-                if (!m_filter.Accepts || m_filter.Accepts(message)) m_result.TrySetResult(&message);
-            });
         Subscription internet;
         if (HasTimeout()) {
             internet = m_connectionMonitor.IsInternetAvailable().Changes().Subscribe(
@@ -89,9 +87,7 @@ class ServerMessagesService::Attempt {
         if (HasTimeout()) m_deadline = Now() + timeout.count();
     }
     void CheckDeadline() {
-        if (!m_deadline || Now() < *m_deadline) return;
-        m_isLate = true;
-        m_result.TrySetException(AttemptTimeoutException());
+        if (m_deadline && Now() >= *m_deadline) m_result.TrySetException(AttemptTimeoutException());
     }
     /// The rest of the caller's time, and some more at least.
     void Extend() {
@@ -129,7 +125,6 @@ class ServerMessagesService::Attempt {
     TaskCompletionSource<Ref<Message>> m_result;
     std::int64_t m_start = 0;
     std::optional<std::int64_t> m_deadline;
-    bool m_isLate = false;
     bool m_sawSessionEvent = false;
 };
 
@@ -139,24 +134,12 @@ ServerMessagesService::~ServerMessagesService() {
 
 Task<> ServerMessagesService::EnsureInitialized(CancellationToken token) {
     ThrowIfDisposed();
+    if (Connector()) co_return;  // a message is handed over even when its token is cancelled already
     const CancellationTokenSource linked = CancellationTokenSource::LinkedTo({Cts.Token(), token});
     co_await WaitUntil([this] { return Connector() != nullptr; }, linked.Token());
 }
 
-Task<> ServerMessagesService::InternalSend(Ref<Message> message, CancellationToken token, Kind kind) {
-    if (kind == Kind::Mandatory) {
-        struct Turn {
-            std::deque<const Message*>& Queue;
-            const Message* Sent;
-            ~Turn() { std::erase(Queue, Sent); }
-        };
-        m_queue.push_back(message.get());
-        const Turn turn{m_queue, message.get()};
-        if (m_queue.size() > 1)
-            HVLogger::Error("Queued outgoing mandatory message", ClassOf(message->recordType()));
-        const CancellationTokenSource linked = CancellationTokenSource::LinkedTo({Cts.Token(), token});
-        while (m_queue.front() != message.get()) co_await NextFrame(linked.Token());
-    }
+void ServerMessagesService::InternalSend(const Ref<Message>& message) {
     HVLogger::Debug("ServerMessagesService.InternalSendAsync", ClassOf(message->recordType()));
     Connector()->Network().SendMessageAsync(message);
 }
@@ -167,6 +150,7 @@ Task<Ref<Message>> ServerMessagesService::InternalReceive(MessageFilter filter, 
     const std::int64_t start = Now();
     for (bool isFirst = true;; isFirst = false) {
         linked.Token().ThrowIfCancellationRequested();
+        co_await EnsureInitialized(token);
         const std::shared_ptr<AbstractClientNetworkConnector> connector = Connector();
         Attempt attempt(connector, *m_connectionMonitor, filter, timeout);
         try {
@@ -188,12 +172,9 @@ Task<Ref<Message>> ServerMessagesService::InternalReceive(MessageFilter filter, 
 
 Task<Ref<Message>> ServerMessagesService::InternalSendAndReceive(Ref<Message> message, MessageFilter filter,
                                                                  CancellationToken token,
-                                                                 Milliseconds timeout, Kind kind) {
-    const auto ask = [&]() -> Task<Ref<Message>> {
-        co_await InternalSend(message, token, kind);
-        co_return co_await InternalReceive(filter, token, timeout);
-    };
-    Ref<Message> answer = co_await ask();
+                                                                 Milliseconds timeout) {
+    InternalSend(message);
+    Ref<Message> answer = co_await InternalReceive(filter, token, timeout);
     const auto* const confirmation = dynamic_cast<const ConfirmationMessage*>(answer.get());
     if (!confirmation || confirmation->Status != ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE)
         co_return answer;
@@ -202,7 +183,9 @@ Task<Ref<Message>> ServerMessagesService::InternalSendAndReceive(Ref<Message> me
         "STATUS_SERVICE_UNAVAILABLE",
         filter.Type.Name);
     co_await Delay(kDelayOfUnavailable, token);
-    co_return co_await ask();
+    co_await EnsureInitialized(token);
+    InternalSend(message);
+    co_return co_await InternalReceive(filter, token, timeout);
 }
 
 Subscription ServerMessagesService::BlockUI(Options options) {
@@ -214,7 +197,7 @@ Task<> ServerMessagesService::SendAsync(Ref<Message> message, CancellationToken 
     try {
         co_await EnsureInitialized(token);
         const Subscription blocking = BlockUI(options);
-        co_await InternalSend(message, token, Kind::Mandatory);
+        InternalSend(message);
     } catch (...) {
         HandleMandatoryMessageException(message->recordType());
     }
@@ -222,7 +205,7 @@ Task<> ServerMessagesService::SendAsync(Ref<Message> message, CancellationToken 
 
 Task<> ServerMessagesService::SendNotMandatoryAsync(Ref<Message> message, CancellationToken token) {
     co_await EnsureInitialized(token);
-    co_await InternalSend(message, token, Kind::NotMandatory);
+    InternalSend(message);
 }
 
 Task<Ref<Message>> ServerMessagesService::Receive(MessageFilter filter, CancellationToken token,
@@ -249,7 +232,7 @@ Task<Ref<Message>> ServerMessagesService::SendAndReceive(Ref<Message> message, M
     try {
         co_await EnsureInitialized(token);
         const Subscription blocking = BlockUI(options);
-        co_return co_await InternalSendAndReceive(message, filter, token, timeout, Kind::Mandatory);
+        co_return co_await InternalSendAndReceive(message, filter, token, timeout);
     } catch (...) {
         HandleMandatoryMessageException(filter.Type);
     }
@@ -261,7 +244,7 @@ Task<Ref<Message>> ServerMessagesService::SendNotMandatoryAndReceive(Ref<Message
                                                                      Milliseconds timeout) {
     co_await EnsureInitialized(token);
     try {
-        co_return co_await InternalSendAndReceive(message, filter, token, timeout, Kind::NotMandatory);
+        co_return co_await InternalSendAndReceive(message, filter, token, timeout);
     } catch (const OperationCanceledException&) {
         throw;
     } catch (const HVException&) {

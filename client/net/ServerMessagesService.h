@@ -1,6 +1,4 @@
 #pragma once
-#include <deque>
-
 #include "client/net/ConnectionMonitor.h"
 #include "client/net/Connector.h"
 #include "core/tasks/Disposable.h"
@@ -84,6 +82,14 @@ class IServerMessagesService {
             },
             std::move(token));
     }
+    /// The same, but also ends with the subscription that it returns.
+    template <class T>
+    [[nodiscard]] Subscription SubscribeUsing(std::function<void(T&)> handler, CancellationToken token,
+                                              Predicate<T> predicate = nullptr) {
+        auto end = std::make_shared<CancellationTokenSource>(CancellationTokenSource::LinkedTo({token}));
+        Subscribe(std::move(handler), end->Token(), std::move(predicate));
+        return Subscription([end = std::move(end)] { end->Cancel(); });
+    }
     /// Awaits the handler each time; what comes meanwhile passes it by.
     template <class T>
     void SubscribeAwait(std::function<Task<>(T&)> handler, CancellationToken token,
@@ -154,15 +160,15 @@ class ServerMessagesService : public IServerMessagesService, public DisposableWi
                  CancellationToken token) override;
 
  private:
-    enum class Kind { Mandatory, NotMandatory };
     class Attempt;
 
+    /// Waits until the scene has a connector.
     Task<> EnsureInitialized(CancellationToken token);
-    Task<> InternalSend(Ref<Message> message, CancellationToken token, Kind kind);
+    void InternalSend(const Ref<Message>& message);
     /// A timeout of 0 is none.
     Task<Ref<Message>> InternalReceive(MessageFilter filter, CancellationToken token, Milliseconds timeout);
     Task<Ref<Message>> InternalSendAndReceive(Ref<Message> message, MessageFilter filter,
-                                              CancellationToken token, Milliseconds timeout, Kind kind);
+                                              CancellationToken token, Milliseconds timeout);
     Subscription BlockUI(Options options);
     /// Tells the player about the failure that is being handled, and throws a cancellation in its place.
     [[noreturn]] void HandleMandatoryMessageException(const RecordType& messageType);
@@ -173,7 +179,6 @@ class ServerMessagesService : public IServerMessagesService, public DisposableWi
     std::shared_ptr<ActiveNetworkConnector> m_connector;
     std::shared_ptr<IConnectionMonitorService> m_connectionMonitor;
     std::shared_ptr<IBlockUIService> m_blockUI;
-    std::deque<const Message*> m_queue;  // mandatory messages leave in the order in which they were sent
 };
 
 }  // namespace zarn::net

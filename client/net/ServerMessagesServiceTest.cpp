@@ -3,8 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "client/net/TestClient.h"
-#include "platform/tasks/FrameLoop.h"
+#include "client/net/TestSession.h"
 #include "shared/protocol/session/DebugMessages.h"
 
 namespace zarn::net {
@@ -19,118 +18,66 @@ Ref<UniversalDebugRequest> Request(std::string text) {
     return request;
 }
 
-struct FakeConnector : AbstractClientNetworkConnector, IDialogWindowUIService {
-    explicit FakeConnector(net::Network& network) : m_network(network) {}
-    net::Network& Network() override { return m_network; }
-    IDialogWindowUIService& DialogWindowUIService() override { return *this; }
-    SessionEventType SessionStatus() const override { return Session; }
-    ApplicationEvent ApplicationStatus() const override { return ApplicationEvent::Resume; }
-    void ToSessionRestore(SessionRestoreReason reason) override {
-        Log.push_back(fmt::format("restore {}", reason));
-    }
-    void ToReloading(LogoutReason reason) override { Log.push_back(fmt::format("reload {}", reason)); }
-    std::int64_t LastActivityTime() const override { return 0; }
-    int ReceiveMessageTimeout() const override { return 0; }
-    int ReceiveMessageTimeoutInactivity() const override { return 0; }
-    int LongReceiveMessageTimeout() const override { return 0; }
-    void ShowMessage(LocalizationStringIds header, std::optional<LocalizationStringIds>,
-                     std::function<void()> onContinue) override {
-        Log.push_back(fmt::format("dialog {}", static_cast<int>(header)));
-        onContinue();
-    }
-    void ShowError(LocalizationStringIds, DomainEnum, std::uint16_t,
-                   std::optional<LocalizationStringIds>) override {}
-
-    SessionEventType Session = SessionEventType::SessionRestored;
-    std::vector<std::string> Log;
-
- private:
-    net::Network& m_network;
-};
-
-class ServerMessagesServiceTest : public testing::Test {
+class ServerMessagesServiceTest : public testing::Test, protected TestSession {
  protected:
     ServerMessagesServiceTest() {
-        Server.Answer<UniversalDebugRequest>([this](UniversalDebugRequest& request) -> Ref<Message> {
-            if (request.Command == "silence") return nullptr;
-            const auto answer = New<UniversalDebugAnswer>();
-            answer->Message = request.Command;
-            answer->Status = request.Command == "unavailable" && ++Unavailable == 1
-                                 ? ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE
-                                 : ConfirmationMessage::STATUS_CONFIRMED;
-            return answer;
-        });
-        Client.Login();
-        *Active = Connector;
+        Server.Answer<UniversalDebugRequest>(
+            [asked = 0](UniversalDebugRequest& request) mutable -> Ref<Message> {
+                if (request.Command == "silence") return nullptr;
+                const auto answer = New<UniversalDebugAnswer>();
+                answer->Message = request.Command;
+                answer->Status = request.Command == "unavailable" && ++asked == 1
+                                     ? ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE
+                                     : ConfirmationMessage::STATUS_CONFIRMED;
+                return answer;
+            });
     }
-
-    /// Runs frames of a tenth of a second until the task has ended.
-    template <class T>
-    void RunUntilDone(const Task<T>& task) {
-        for (int i = 0; i < 2000 && !task.IsDone(); ++i) {
-            Client.Connection.WaitForMessage(1ms);
-            Client.Connection.ProcessingAllReceivedMessages();
-            Loop.RunFrame(100ms);
-        }
-    }
-
-    struct Monitor : IConnectionMonitorService {
-        IReadOnlyReactiveProperty<MonitorConnectionStatus>& IsInternetAvailable() const override {
-            return Status;
-        }
-        ReactiveProperty<MonitorConnectionStatus> Status{MonitorConnectionStatus::Connected};
-    };
-    struct Blocker : IBlockUIService {
-        Subscription BlockUI(GUIWaitingWindowOptions) override {
-            ++Count;
-            return Subscription([this] { --Count; });
-        }
-        int Count = 0;
-    };
-
-    Silence m_silence;
-    std::atomic<int> Unavailable = 0;
-    FrameLoop Loop{FrameLoop::RealTime::Frames};
-    LocalServer Server;
-    TestClient Client{Server};
-    std::shared_ptr<FakeConnector> Connector = std::make_shared<FakeConnector>(Client.Connection);
-    std::shared_ptr<ActiveNetworkConnector> Active = std::make_shared<ActiveNetworkConnector>();
-    std::shared_ptr<Monitor> Internet = std::make_shared<Monitor>();
-    std::shared_ptr<Blocker> Window = std::make_shared<Blocker>();
-    ServerMessagesService Service{Active, Internet, Window};
-    IServerMessagesService& Messages = Service;
 };
 
 TEST_F(ServerMessagesServiceTest, GivesTheAnswerAndHoldsTheWaitingWindowUntilThen) {
     const auto isSecond = [](UniversalDebugAnswer& answer) { return answer.Message == "second"; };
-    const auto task = Messages.SendAndReceiveAsync<UniversalDebugAnswer>(Request("first"), {}, isSecond);
+    const auto task = Messages->SendAndReceiveAsync<UniversalDebugAnswer>(Request("first"), {}, isSecond);
     Client.Connection.SendMessageAsync(Request("second"));
     EXPECT_EQ(Window->Count, 1);
-    RunUntilDone(task);
-    EXPECT_EQ(task.Result()->Message, "second");
+    EXPECT_EQ(RunToEnd(task)->Message, "second");
     EXPECT_EQ(Window->Count, 0);
 }
 
 TEST_F(ServerMessagesServiceTest, AsksAgainWhenTheServiceWasUnavailable) {
     const auto task =
-        Messages.SendNotMandatoryAndReceiveAsync<UniversalDebugAnswer>(Request("unavailable"), {});
-    RunUntilDone(task);
-    EXPECT_TRUE(task.Result()->Confirm());
-    EXPECT_EQ(Unavailable, 2);
+        Messages->SendNotMandatoryAndReceiveAsync<UniversalDebugAnswer>(Request("unavailable"), {});
+    EXPECT_TRUE(RunToEnd(task)->Confirm());
 }
 
 TEST_F(ServerMessagesServiceTest, AMandatoryAnswerThatDoesNotComeLeadsBackToTheLogin) {
-    const auto task = Messages.SendAndReceiveAsync<UniversalDebugAnswer>(Request("silence"), {}, nullptr, 5s);
-    RunUntilDone(task);
-    EXPECT_THROW(task.Result(), OperationCanceledException);
+    const auto task =
+        Messages->SendAndReceiveAsync<UniversalDebugAnswer>(Request("silence"), {}, nullptr, 5s);
+    EXPECT_THROW(RunToEnd(task), OperationCanceledException);
     EXPECT_THAT(Connector->Log, ElementsAre("restore MessageWasNotReceivedTooLong", "dialog 2426",
                                             "reload ConnectionTroubles"));
 }
 
+TEST_F(ServerMessagesServiceTest, AnAnswerMayComeBeforeAnybodySeesThatTheSessionIsBack) {
+    Connector->Session = SessionEventType::NetworkError;
+    const auto task = Messages->SendNotMandatoryAndReceiveAsync<UniversalDebugAnswer>(Request("early"), {});
+    EXPECT_TRUE(RunUntil([&task] { return task.IsDone(); }));
+    EXPECT_EQ(task.Result()->Message, "early");
+}
+
+TEST_F(ServerMessagesServiceTest, ASessionEventGivesAnAnswerMoreTime) {
+    const auto task = Messages->ReceiveNotMandatoryAsync<UniversalDebugAnswer>({}, nullptr, 5s);
+    for (int i = 0; i < 40; ++i) RunFrame();
+    Connector->OnSessionEvent.Raise(SessionEventType::SessionRestored);
+    for (int i = 0; i < 90; ++i) RunFrame();
+    EXPECT_FALSE(task.IsDone());
+    EXPECT_THROW(RunToEnd(task), HVTimeoutException);
+    EXPECT_THAT(Connector->Log, ElementsAre());  // the session has just been restored
+}
+
 TEST_F(ServerMessagesServiceTest, ALostInternetEndsAWaitAndACheckPausesIt) {
-    const auto task = Messages.ReceiveNotMandatoryAsync<UniversalDebugAnswer>({}, nullptr, 1s);
+    const auto task = Messages->ReceiveNotMandatoryAsync<UniversalDebugAnswer>({}, nullptr, 1s);
     Internet->Status = MonitorConnectionStatus::Verifying;
-    for (int i = 0; i < 100; ++i) Loop.RunFrame(100ms);
+    for (int i = 0; i < 100; ++i) RunFrame();
     EXPECT_FALSE(task.IsDone());
     Internet->Status = MonitorConnectionStatus::Disconnected;
     EXPECT_THROW(task.Result(), HVConnectionBrokenDuringReceiveMessageException);
@@ -139,21 +86,46 @@ TEST_F(ServerMessagesServiceTest, ALostInternetEndsAWaitAndACheckPausesIt) {
 TEST_F(ServerMessagesServiceTest, SubscriptionsMissNothingAndEndWithTheirToken) {
     CancellationTokenSource end;
     std::vector<std::string> heard;
-    Messages.Subscribe<UniversalDebugAnswer>(
-        [&](UniversalDebugAnswer& answer) { heard.push_back(answer.Message.Str()); }, end.Token());
+    const auto hear = [&heard](UniversalDebugAnswer& answer) { heard.push_back(answer.Message.Str()); };
+    Messages->Subscribe<UniversalDebugAnswer>(hear, end.Token());
+    Subscription second = Messages->SubscribeUsing<UniversalDebugAnswer>(
+        hear, end.Token(), [](UniversalDebugAnswer& answer) { return answer.Message == "2"; });
     for (const char* text : {"1", "2", "3"}) Client.Connection.SendMessageAsync(Request(text));
-    Client.WaitUntil([&] { return heard.size() == 3; });
-    EXPECT_THAT(heard, ElementsAre("1", "2", "3"));
+    RunUntil([&heard] { return heard.size() == 4; });
+    EXPECT_THAT(heard, ElementsAre("1", "2", "2", "3"));
+
+    second = {};
+    Client.Ask<UniversalDebugAnswer>(Request("2"));
+    EXPECT_EQ(heard.size(), 5);
     end.Cancel();
-    Client.Ask<UniversalDebugAnswer>(Request("4"));
-    EXPECT_EQ(heard.size(), 3);
+    Client.Ask<UniversalDebugAnswer>(Request("2"));
+    EXPECT_EQ(heard.size(), 5);
+}
+
+TEST_F(ServerMessagesServiceTest, WaitsForAConnector) {
+    *Active = nullptr;
+    const auto task = Messages->SendNotMandatoryAndReceiveAsync<UniversalDebugAnswer>(Request("late"), {});
+    RunFrame();
+    *Active = Connector;
+    EXPECT_EQ(RunToEnd(task)->Message, "late");
+}
+
+TEST_F(ServerMessagesServiceTest, AMessageIsHandedOverEvenWhenItsCallerHasGone) {
+    CancellationTokenSource gone;
+    gone.Cancel();
+    Messages->SendAsync(Request("farewell"), gone.Token()).Result();
+    std::string heard;
+    const Subscription listening = Client.Connection.Dispatcher().Subscribe<UniversalDebugAnswer>(
+        [&heard](UniversalDebugAnswer& answer) { heard = answer.Message.Str(); });
+    RunUntil([&heard] { return !heard.empty(); });
+    EXPECT_EQ(heard, "farewell");
 }
 
 TEST_F(ServerMessagesServiceTest, DisposingEndsEveryWait) {
-    const auto task = Messages.ReceiveNotMandatoryAsync<UniversalDebugAnswer>({});
-    Service.Dispose();
+    const auto task = Messages->ReceiveNotMandatoryAsync<UniversalDebugAnswer>({});
+    dynamic_cast<IDisposable&>(*Messages).Dispose();
     EXPECT_THROW(task.Result(), OperationCanceledException);
-    EXPECT_THROW(Messages.ReceiveNotMandatoryAsync<UniversalDebugAnswer>({}).Result(),
+    EXPECT_THROW(Messages->ReceiveNotMandatoryAsync<UniversalDebugAnswer>({}).Result(),
                  ObjectDisposedException);
 }
 

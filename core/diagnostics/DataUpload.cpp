@@ -64,27 +64,6 @@ Result ResultOfStatus(int status) {
     }
 }
 
-Result ResultOf(const HttpResponse& response) {
-    switch (response.Failure) {
-        case HttpFailure::None:
-            break;
-        case HttpFailure::NameResolutionFailure:
-            return Result::NameResolutionFailure;
-        case HttpFailure::TrustFailure:
-            return Result::TrustFailure;
-        case HttpFailure::SecureChannelFailure:
-            return Result::SecureChannelFailure;
-        case HttpFailure::InvalidRequest:
-        case HttpFailure::Aborted:
-            return Result::Failed;
-        default:
-            return Result::UnknownConnectionError;
-    }
-    const Result result = ResultOfStatus(response.Status);
-    const bool isWebPage = result == Result::Success && StringUtils::IsHtml(response.Body);
-    return isWebPage ? Result::InternetProviderReplaceResource : result;
-}
-
 /// Failures of the network are nothing to report; others are known to happen.
 void LogFailure(Result result, const std::string& url, const HttpResponse& response) {
     static constexpr const char* kMessage = "Downloading of the web resource was failed";
@@ -115,6 +94,27 @@ Task<Result> UploadOnce(const std::string& url, const std::string& body,
 }
 
 }  // namespace
+
+Result ResultOf(const HttpResponse& response) {
+    switch (response.Failure) {
+        case HttpFailure::None:
+            break;
+        case HttpFailure::NameResolutionFailure:
+            return Result::NameResolutionFailure;
+        case HttpFailure::TrustFailure:
+            return Result::TrustFailure;
+        case HttpFailure::SecureChannelFailure:
+            return Result::SecureChannelFailure;
+        case HttpFailure::InvalidRequest:
+        case HttpFailure::Aborted:
+            return Result::Failed;
+        default:
+            return Result::UnknownConnectionError;
+    }
+    const Result result = ResultOfStatus(response.Status);
+    const bool isWebPage = result == Result::Success && StringUtils::IsHtml(response.Body);
+    return isWebPage ? Result::InternetProviderReplaceResource : result;
+}
 
 Task<Result> UploadData(std::string url, std::string body, WWWResourceLoaderConfig config) {
     for (int attempt = 1;; ++attempt) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "platform/http/HttpMessages.h"
 #include "platform/tasks/Task.h"
 #include "platform/values/Enum.h"
 
@@ -14,6 +15,10 @@ ENUM(WWWResourceDownloadingResult, UnknownConnectionError = -1, ServerUnavailabl
      InternetProviderReplaceResource = 9, TrustFailure = 10, SecureChannelFailure = 11,
      NameResolutionFailure = 12, Failed = 20, NotDetermined = 21)
 
+/// An answer that is a web page is no success: networks that ask for a login answer so in place of the
+/// server.
+WWWResourceDownloadingResult ResultOf(const HttpResponse& response);
+
 /// How patient an upload is. Times are in milliseconds.
 struct WWWResourceLoaderConfig {
     int AttemptsCount = 2;
@@ -24,8 +29,7 @@ struct WWWResourceLoaderConfig {
     int ResponseLoadDurationInactivity = 20'000;
 };
 
-/// Puts the bytes to a web address. An answer that is a web page is no success: networks that ask for a login
-/// answer so in place of the server.
+/// Puts the bytes to a web address.
 Task<WWWResourceDownloadingResult> UploadData(std::string url, std::string body,
                                               WWWResourceLoaderConfig config);
 

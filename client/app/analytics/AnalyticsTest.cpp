@@ -8,6 +8,7 @@
 #include "client/app/analytics/LoadingStateAnalyzer.h"
 #include "client/app/analytics/ReplayEventsService.h"
 #include "client/app/analytics/ResourcesEventHelper.h"
+#include "client/app/analytics/SentEvents.h"
 #include "client/app/analytics/StatisticsCollection.h"
 #include "core/logging/DebugUtils.h"
 #include "core/logging/TestLog.h"
@@ -32,27 +33,6 @@ const LoadingStateType& LoadingStateTypeOf(ShipLoadingStatus) {
     static const LoadingStateType type{"ShipLoadingStatus", 4, {{"Dock", LocalizationStringIds(7)}}};
     return type;
 }
-
-/// Keeps what is sent, as "Name key=value,key=value".
-class SentEvents : public IClientEventsService {
- public:
-    SharedEvent<const EventData&>& OnEventSent() override { return m_onEventSent; }
-    void SendCommonEvent(ClientEventName name, ParamsPairList parameters) override {
-        std::string line = EnumText(name);
-        for (const ParamsPair& pair : parameters) line += " " + pair.Key + "=" + pair.Value;
-        Lines.push_back(line);
-    }
-    void SendStartEvent(ClientEventName, ParamsPairList) override {}
-    void SendSocialEvent(ClientEventName, ParamsPairList) override {}
-    void SendDisputableEvent(ClientEventName, ParamsPairList) override {}
-    void SendBillingEvent(ClientEventBillingName, std::string_view, std::string_view,
-                          ParamsPairList) override {}
-
-    std::vector<std::string> Lines;
-
- private:
-    SharedEvent<const EventData&> m_onEventSent;
-};
 
 class AnalyticsTest : public testing::Test {
  protected:
