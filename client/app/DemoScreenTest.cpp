@@ -31,7 +31,7 @@ TEST_F(DemoScreenTest, WorksFromTheListToTheDialog) {
     DemoScreen& demo = DemoScreen::Create();
     EXPECT_EQ(demo.List().ItemCount(), 1000);
     ClickOn("Last");
-    for (int i = 0; i < 60; ++i) m_loop.RunFrame();
+    m_loop.RunFrames(60);
     EXPECT_EQ(demo.List().VisibleHolders().back()->ItemIndex, 999);
     EXPECT_LT(demo.List().HoldersMade(), 12);
 

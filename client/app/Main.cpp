@@ -9,6 +9,7 @@
 #include "core/app/ApplicationUtils.h"
 #include "core/logging/DebugUtils.h"
 #include "platform/Platform.h"
+#include "platform/device/Files.h"
 #include "platform/ui/UiTree.h"
 #include "platform/window/Window.h"
 
@@ -29,7 +30,7 @@ int SavePicture(const std::string& path) {
     Picture picture(platform.Screen.Width(), platform.Screen.Height());
     Painter painter(picture);
     DrawScreen(painter);
-    picture.SavePng(path);
+    WriteFile(path, picture.EncodePng());
     return 0;
 }
 

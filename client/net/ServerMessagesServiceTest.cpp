@@ -130,7 +130,7 @@ TEST_F(ServerMessagesServiceTest, AMandatoryAnswerThatDoesNotComeLeadsBackToTheL
 TEST_F(ServerMessagesServiceTest, ALostInternetEndsAWaitAndACheckPausesIt) {
     const auto task = Messages.ReceiveNotMandatoryAsync<UniversalDebugAnswer>({}, nullptr, 1s);
     Internet->Status = MonitorConnectionStatus::Verifying;
-    for (int i = 0; i < 100; ++i) Loop.RunFrame(100ms);
+    Loop.RunFrames(100, 100ms);
     EXPECT_FALSE(task.IsDone());
     Internet->Status = MonitorConnectionStatus::Disconnected;
     EXPECT_THROW(task.Result(), HVConnectionBrokenDuringReceiveMessageException);
