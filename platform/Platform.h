@@ -3,6 +3,7 @@
 #include <string>
 
 #include "platform/assets/Assets.h"
+#include "platform/audio/AudioEngine.h"
 #include "platform/device/Application.h"
 #include "platform/device/Preferences.h"
 #include "platform/device/SimulatedPhone.h"
@@ -41,6 +42,7 @@ struct Platform {
     BuiltInResources Resources;
     EventSystem Events;
     zarn::Tweens Tweens;
+    AudioEngine Audio;
     zarn::Http Http;
     zarn::Application Application;
     zarn::Preferences Preferences{Application.DataFolder / "preferences"};

@@ -34,6 +34,8 @@ void DragTheRecycledList(benchmark::State& state) {
     UserInput input;
     Scenes scenes;
     EventSystem events;
+    BuiltInResources resources;
+    resources.AddFolder("client/resources");
     DemoScreen& demo = DemoScreen::Create();
     Picture picture(1280, 720);
     Painter painter(picture);

@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/reactive/Event.h"
+#include "platform/scene/DataFields.h"
 #include "platform/ui/Control.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/TextLabel.h"
@@ -16,8 +17,11 @@ class DemoButton final : public Control,
     TYPE_NAME("DemoButton")
     Event<> Pressed;
 
-    /// Makes the look of the button; a quiet one stands back behind others.
-    void Build(std::string_view caption, float fontSize, bool isQuiet = false);
+    void SetCaption(std::string_view caption);
+    /// A quiet button stands back behind others.
+    void SetIsQuiet(bool isQuiet);
+    void MakePlain();
+    void DataParts(DataFields& data);
 
     void OnPointerDown(const PointerEvent&) override { Fade({0.7f, 0.7f, 0.7f}); }
     void OnPointerUp(const PointerEvent&) override { Fade({}); }

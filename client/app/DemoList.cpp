@@ -2,12 +2,13 @@
 
 #include <iterator>
 
-#include "platform/ui/Look.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/View.h"
 
 namespace zarn {
 namespace {
 
-constexpr float kRowSize = 76, kEmblemSize = 52;
+constexpr int kCount = 1000;
 constexpr std::array kNames{"Archers", "Engineers", "Healers", "Riders", "Scouts", "Wardens"};
 constexpr std::array kColors{Color{0.30f, 0.62f, 0.46f}, Color{0.83f, 0.55f, 0.24f},
                              Color{0.35f, 0.50f, 0.80f}, Color{0.72f, 0.33f, 0.36f},
@@ -31,78 +32,38 @@ std::shared_ptr<const Sprite> MakeEmblem(int kind) {
     return std::make_shared<Sprite>(picture, kNames[kind]);
 }
 
-TextLabel& AddLine(Transform& row, const char* name, float top, float size, const Color& color) {
-    SceneObject& object = SceneObject::Create(name, &row);
-    RectTransform& rect = RectOf(object);
-    rect.SetAnchors({0, 1}, {1, 1});
-    rect.SetOffsets({82, -top - size * 1.3f}, {-16, -top});
-    TextLabel& label = object.AddComponent<TextLabel>();
-    label.FontSize = size;
-    label.Color = color;
-    label.Wraps = false;
-    return label;
-}
-
-SceneObject& MakeRow(Transform& parent) {
-    SceneObject& row = SceneObject::Create("Row", &parent);
-    row.SetActive(false);
-    RectOf(row).SetSizeDelta({100, kRowSize});
-    Image& background = row.AddComponent<Image>();
-    background.CornerRadius = 10;
-
-    SceneObject& emblem = SceneObject::Create("Emblem", &row.GetTransform());
-    emblem.AddComponent<Image>();
-    RectTransform& place = RectOf(emblem);
-    place.SetAnchors({0, 0.5f});
-    place.SetPivot({0, 0.5f});
-    place.SetAnchoredPosition({14, 0});
-    place.SetSizeDelta({kEmblemSize, kEmblemSize});
-
-    AddLine(row.GetTransform(), "Name", 12, 20, look::kText).IsBold = true;
-    AddLine(row.GetTransform(), "Detail", 41, 16, look::kFaintText);
-    return row;
-}
-
-class RowHolder final : public ViewsHolder {
+class DemoRow final : public View {
  public:
-    Image* Background = nullptr;
-    Image* Emblem = nullptr;
-    TextLabel* Name = nullptr;
-    TextLabel* Detail = nullptr;
-    std::string Written;  // keeps its memory from one row to the next
-
- protected:
-    void CollectViews() override {
-        const auto part = [this](int index) -> SceneObject& {
-            return Root().GetTransform().Child(index).Object();
-        };
-        Background = Root().GetComponent<Image>();
-        Emblem = part(0).GetComponent<Image>();
-        Name = part(1).GetComponent<TextLabel>();
-        Detail = part(2).GetComponent<TextLabel>();
-    }
+    TYPE_NAME("DemoRow")
+    Part<Image> Emblem{this, "Emblem"};
+    Part<TextLabel> Name{this, "Name"}, Level{this, "Level"}, Time{this, "Time"};
 };
+
+struct RowHolder final : ViewsHolder {
+    void CollectViews() override { Row = Root().GetComponent<DemoRow>(); }
+
+    DemoRow* Row = nullptr;
+    std::string Written;  // keeps its memory from one item to the next
+};
+
+const TemplateClass<DemoRow> kDemoRow;
+const TemplateClass<DemoList> kDemoList;
 
 }  // namespace
 
-DemoList& DemoList::Build(SceneObject& object, int count) {
-    ScrollView& scroll = object.AddComponent<ScrollView>();
-    const Vector2 size = RectOf(object).Size();
-    scroll.MakePlain();
-    RectOf(object).SetSize(size);
-
-    DemoList& list = object.AddComponent<DemoList>();
-    list.SetItemTemplate(MakeRow(object.GetTransform()));
-    list.Spacing = 6;
-    list.Padding = {10, 10, 10, 10};
-    for (int kind = 0; kind < static_cast<int>(kNames.size()); ++kind)
-        list.m_emblems.push_back(MakeEmblem(kind));
+void DemoList::OnCreated() {
+    SetItemTemplate(*BuiltInResources::Current().LoadTemplate("Demo/Row"));
+    Spacing = 6;
+    Padding = {10, 10, 10, 10};
+    for (int kind = 0; kind < static_cast<int>(kNames.size()); ++kind) m_emblems.push_back(MakeEmblem(kind));
+    Initialize();
 
     std::vector<DemoItem> items;
-    for (int i = 0; i < count; ++i)
+    for (int i = 0; i < kCount; ++i) {
         items.push_back({i + 1, i * 7 % static_cast<int>(kNames.size()), 1 + i * 13 % 40});
-    list.m_items.ResetItems(std::move(items));
-    return list;
+    }
+    m_items = ItemStore<DemoItem>(*this);
+    m_items.ResetItems(std::move(items));
 }
 
 void DemoList::Sort(Order order) {
@@ -112,6 +73,7 @@ void DemoList::Sort(Order order) {
         return std::pair(first, item.Number);
     });
     m_items.ResetItems(std::move(items));
+    Scroll().SetScrolled(Vector2(0));
 }
 
 std::shared_ptr<ViewsHolder> DemoList::CreateViewsHolder(int index) {
@@ -122,20 +84,22 @@ std::shared_ptr<ViewsHolder> DemoList::CreateViewsHolder(int index) {
 }
 
 void DemoList::UpdateViewsHolder(ViewsHolder& holder) {
-    auto& row = static_cast<RowHolder&>(holder);
+    std::string& written = static_cast<RowHolder&>(holder).Written;
+    DemoRow& row = *static_cast<RowHolder&>(holder).Row;
     const DemoItem& item = m_items[holder.ItemIndex];
-    row.Background->Color = item.Number % 2 ? Color{0.20f, 0.24f, 0.31f} : Color{0.18f, 0.21f, 0.28f};
-    row.Emblem->Sprite = m_emblems[item.Emblem];
-
-    const auto write = [&row]<class... Arguments>(TextLabel& label, fmt::format_string<Arguments...> format,
-                                                  Arguments&&... arguments) {
-        row.Written.clear();
-        fmt::format_to(std::back_inserter(row.Written), format, std::forward<Arguments>(arguments)...);
-        label.SetText(row.Written);
+    const auto write = [&written]<class... Arguments>(TextLabel& label,
+                                                      fmt::format_string<Arguments...> format,
+                                                      Arguments&&... arguments) {
+        written.clear();
+        fmt::format_to(std::back_inserter(written), format, std::forward<Arguments>(arguments)...);
+        label.SetText(written);
     };
+    row.Object().GetComponent<Image>()->Color =
+        holder.ItemIndex % 2 == 0 ? Color{0.20f, 0.24f, 0.31f} : Color{0.18f, 0.21f, 0.28f};
+    row.Emblem->Sprite = m_emblems[item.Emblem];
     write(*row.Name, "{} {}", kNames[item.Emblem], item.Number);
-    write(*row.Detail, "Level <color=#f2c14e><b>{}</b></color>  ·  ready in {} min", item.Level,
-          2 + item.Level / 4);
+    write(*row.Level, "Level <color=#f2c14e><b>{}</b></color>", item.Level);
+    write(*row.Time, "{} min", 2 + item.Level / 4);
 }
 
 }  // namespace zarn

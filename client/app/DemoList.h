@@ -16,20 +16,18 @@ class DemoList final : public RecyclingList {
  public:
     TYPE_NAME("DemoList")
 
-    /// Makes the scroll view around it, with that many items.
-    static DemoList& Build(SceneObject& object, int count);
-
     enum class Order { Number, Level, Name };
     void Sort(Order order);
 
     int HoldersMade() const { return m_holdersMade; }
 
  protected:
+    void OnCreated() override;
     std::shared_ptr<ViewsHolder> CreateViewsHolder(int index) override;
     void UpdateViewsHolder(ViewsHolder& holder) override;
 
  private:
-    ItemStore<DemoItem> m_items{*this};
+    ItemStore<DemoItem> m_items;
     std::vector<std::shared_ptr<const Sprite>> m_emblems;
     int m_holdersMade = 0;
 };

@@ -9,6 +9,7 @@ namespace {
 class DemoScreenTest : public UiTest {
  protected:
     DemoScreenTest() {
+        m_resources.AddFolder("client/resources");
         m_canvas.Object().DestroyNow();
         m_screen.Resize(1280, 720);
     }
@@ -23,15 +24,16 @@ class DemoScreenTest : public UiTest {
     }
     SceneObject* Top() const { return TopmostAt({640, 360}); }
 
-    DemoScreen& m_demo = DemoScreen::Create();
+    BuiltInResources m_resources;
 };
 
 TEST_F(DemoScreenTest, WorksFromTheListToTheDialog) {
-    EXPECT_EQ(m_demo.List().ItemCount(), 1000);
+    DemoScreen& demo = DemoScreen::Create();
+    EXPECT_EQ(demo.List().ItemCount(), 1000);
     ClickOn("Last");
-    for (int i = 0; i < 60; ++i) m_loop.RunFrame();
-    EXPECT_EQ(m_demo.List().VisibleHolders().back()->ItemIndex, 999);
-    EXPECT_LT(m_demo.List().HoldersMade(), 12);
+    m_loop.RunFrames(60);
+    EXPECT_EQ(demo.List().VisibleHolders().back()->ItemIndex, 999);
+    EXPECT_LT(demo.List().HoldersMade(), 12);
 
     ClickOn("Northern gate");
     m_input.Type("s");

@@ -9,7 +9,7 @@
 #include "core/app/ApplicationUtils.h"
 #include "core/logging/DebugUtils.h"
 #include "platform/Platform.h"
-#include "platform/render/Camera.h"
+#include "platform/device/Files.h"
 #include "platform/ui/UiTree.h"
 #include "platform/window/Window.h"
 
@@ -18,23 +18,19 @@ using namespace zarn;
 namespace {
 
 constexpr const char* kName = "zarn";
-
-void DrawScreen(Picture& picture) {
-    Painter painter(picture);
-    painter.Clear({0, 0, 0});
-    Camera::DrawAll(painter);
-    DrawUi(painter);
-}
+constexpr const char* kResourceFolder = "client/resources";
 
 int SavePicture(const std::string& path) {
     Platform platform(kName, Application::DefaultDataFolder(kName));
+    platform.Resources.AddFolder(kResourceFolder);
     DemoScreen& screen = DemoScreen::Create();
     screen.List().ScrollTo(3, 0, 0.4f);
     screen.ShowDialog(true);
     platform.Loop.RunFrame();
     Picture picture(platform.Screen.Width(), platform.Screen.Height());
-    DrawScreen(picture);
-    picture.SavePng(path);
+    Painter painter(picture);
+    DrawScreen(painter);
+    WriteFile(path, picture.EncodePng());
     return 0;
 }
 
@@ -50,6 +46,7 @@ void StartServices(Container& services) {
 
 int RunWindow() {
     Platform platform(kName, Application::DefaultDataFolder(kName));
+    platform.Resources.AddFolder(kResourceFolder);
     StartServices(platform.Containers.Root());
     Application& application = platform.Application;
     Window window("Zarn", platform.Screen, platform.Input);
@@ -63,7 +60,8 @@ int RunWindow() {
         if (!picture || picture->Width() != width || picture->Height() != height) {
             picture.emplace(width, height);
         }
-        DrawScreen(*picture);
+        Painter painter(*picture);
+        DrawScreen(painter);
         window.Show(*picture);
     });
     auto last = std::chrono::steady_clock::now();
@@ -86,15 +84,14 @@ int main(int count, char** arguments) {
         if (first == "--picture" && count == 3) return SavePicture(arguments[2]);
         if (!first.starts_with("--")) return RunWindow();
         std::fputs(
-            "Usage: run [-eventService HOST] [-logName NAME]\n"
-            "       run --picture FILE\n"
-            "Reports and events go to the event service of that host. With --picture the screen is drawn "
-            "into "
-            "a PNG file, without a window.\n",
+            "Usage: ./run [-eventService HOST] [-logName NAME]\n"
+            "       ./run --picture FILE\n"
+            "Reports and events go to the event service of that host. With --picture the screen is drawn\n"
+            "into a PNG file, without a window.\n",
             stderr);
         return 2;
     } catch (const std::exception& failure) {
-        std::fprintf(stderr, "%s\nrun --picture FILE draws the screen without a window.\n", failure.what());
+        std::fprintf(stderr, "%s\n./run --picture FILE draws the screen without a window.\n", failure.what());
         return 1;
     }
 }

@@ -96,7 +96,7 @@ TEST_F(EventSendingTest, AReportArrivesOnceHoweverManyRunsItTakes) {
     for (int i = 0; i < 2; ++i) {
         Run run(*this, m_server.Port());
         ASSERT_TRUE(RunUntil(run, [&] { return files() == 0; }));
-        for (int frame = 0; frame < 5; ++frame) run.Loop.RunFrame();
+        run.Loop.RunFrames(5);
     }
     EXPECT_THAT(Reports(), ElementsAre("It broke, loginToken=*** (loginToken=***)"));
     const ErrorData report = ErrorSerializer::Deserialize(Bodies("/public/error")[0]);

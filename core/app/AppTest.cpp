@@ -101,7 +101,7 @@ TEST_F(AppTest, ThePhoneAnswersOrTheDefaultHolds) {
 
     EXPECT_FALSE(PermissionUtils::CheckSelfPermission(AndroidPermission::CAMERA));
     const Task<> request = PermissionUtils::RequestPermissions({AndroidPermission::CAMERA});
-    for (int i = 0; i < 5; ++i) m_loop.RunFrame();
+    m_loop.RunFrames(5);
     EXPECT_TRUE(request.IsDone());
     EXPECT_TRUE(PermissionUtils::CheckSelfPermission(AndroidPermission::CAMERA));
 }

@@ -33,11 +33,11 @@ bool ShouldShowRequestPermissionRationale(const std::string& permission) {
     return HVSafeInvoke([&] { return Phone::Current().Permissions().ShouldExplain(permission); }, false);
 }
 
-bool CanScheduleExactAlarms() { return Phone::Current().System().CanScheduleExactAlarms(); }
+bool CanScheduleExactAlarms() { return Phone::Current().Notifications().SchedulesExactly(); }
 
-void OpenAppNotificationSettings() { Phone::Current().System().OpenNotificationSettings(); }
+void OpenAppNotificationSettings() { Phone::Current().Notifications().OpenSettings(); }
 
-void RequestPermissionToScheduleExactAlarms() { Phone::Current().System().RequestExactAlarms(); }
+void RequestPermissionToScheduleExactAlarms() { Phone::Current().Notifications().RequestExactScheduling(); }
 
 }  // namespace HVNativeUtils
 }  // namespace zarn

@@ -13,9 +13,7 @@ using namespace std::chrono_literals;
 
 class MotionUtilsTest : public testing::Test {
  protected:
-    void Run(int frames) {
-        for (int i = 0; i < frames; ++i) m_loop.RunFrame(100ms);
-    }
+    void Run(int frames) { m_loop.RunFrames(frames, 100ms); }
 
     FrameLoop m_loop;
     Scenes m_scenes;

@@ -2,7 +2,6 @@
 
 #include "core/tasks/TaskUtils.h"
 #include "platform/device/Files.h"
-#include "platform/render/Camera.h"
 #include "platform/ui/UiTree.h"
 #include "platform/window/Screen.h"
 
@@ -10,10 +9,9 @@ namespace zarn {
 namespace {
 
 Picture TakeScreen() {
-    Picture picture(Screen::Current().Width(), Screen::Current().Height(), ToPixel({0, 0, 0}));
+    Picture picture(Screen::Current().Width(), Screen::Current().Height());
     Painter painter(picture);
-    Camera::DrawAll(painter);
-    DrawUi(painter);
+    DrawScreen(painter);
     return picture;
 }
 

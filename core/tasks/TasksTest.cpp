@@ -24,9 +24,7 @@ class TasksTest : public testing::Test {
         co_await NextFrame();
         throw failure;
     }
-    void RunFrames(int count) {
-        for (int i = 0; i < count; ++i) m_loop.RunFrame(100ms);
-    }
+    void RunFrames(int count) { m_loop.RunFrames(count, 100ms); }
 
     TestLog m_log;
     FrameLoop m_loop{FrameLoop::RealTime::Frames};

@@ -29,9 +29,7 @@ class Listener final : public Component, public AnimationEventReceiver {
 
 class AnimationTest : public testing::Test {
  protected:
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i) m_loop.RunFrame(250ms);
-    }
+    void Frames(int count) { m_loop.RunFrames(count, 250ms); }
     float X() const { return m_unit.GetTransform().LocalPosition().x; }
 
     FrameLoop m_loop;

@@ -12,9 +12,7 @@ using namespace std::chrono_literals;
 
 class AnimatorTest : public testing::Test {
  protected:
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i) m_loop.RunFrame(250ms);
-    }
+    void Frames(int count) { m_loop.RunFrames(count, 250ms); }
     bool IsIn(std::string_view state) const {
         return m_animator.CurrentState().ShortNameHash == AnimatorHash(state);
     }

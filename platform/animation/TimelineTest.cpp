@@ -46,7 +46,7 @@ class TimelineTest : public testing::Test {
     }
     std::string Frames(int count) {
         m_log.clear();
-        for (int i = 0; i < count; ++i) m_loop.RunFrame(250ms);
+        m_loop.RunFrames(count, 250ms);
         return m_log;
     }
 

@@ -10,6 +10,7 @@
 #include "platform/audio/SoundBank.h"
 #include "platform/reactive/Subscription.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/values/Ambient.h"
 #include "platform/values/Enum.h"
 
 namespace zarn {
@@ -78,14 +79,14 @@ using SoundInstanceRef = std::shared_ptr<SoundInstance>;
 
 /// Loads sound banks and plays what is in them. It says what is true: a bank counts as loaded when it is, and
 /// a sound plays for as long as it lasts, with a sound device or without.
-class AudioEngine {
+class AudioEngine : public Ambient<AudioEngine> {
  public:
+    static constexpr const char* AmbientName = "audio engine";
     enum class Output { Device, None };
     static constexpr Seconds kFadeOut{0.25};
 
     explicit AudioEngine(Output output = Output::Device);
     ~AudioEngine();
-    AudioEngine(const AudioEngine&) = delete;
 
     /// Begins to load a bank in the background, and throws when there is no such file. A bank stays until it
     /// was unloaded as often as it was loaded; its sounds end with it.

@@ -56,9 +56,7 @@ class AudioTest : public testing::Test {
             m_loop.RunFrame(0s);
         }
     }
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i) m_loop.RunFrame(250ms);
-    }
+    void Frames(int count) { m_loop.RunFrames(count, 250ms); }
 
     const std::filesystem::path m_folder =
         std::filesystem::temp_directory_path() / ("audio" + std::to_string(getpid()));

@@ -58,7 +58,8 @@ class Application : public Ambient<Application> {
     bool m_quitting = false;
 };
 
-/// The named levels of picture quality, of which one is in force.
+/// The named levels of picture quality, of which one is in force. What shaders leave out is said by
+/// GlobalShaderValues, fog by Atmosphere.
 class PictureQuality : public Ambient<PictureQuality> {
  public:
     static constexpr const char* AmbientName = "picture quality";
@@ -69,9 +70,6 @@ class PictureQuality : public Ambient<PictureQuality> {
     int Level() const { return m_level; }
     /// Throws IndexOutOfRangeException.
     void SetLevel(int level);
-
-    int MaximumShaderDetail = 600;
-    bool ShowsFog = true;
 
  private:
     std::vector<std::string> m_levels;

@@ -94,9 +94,7 @@ TEST(ApplicationTest, OpensOnlyAddressesOfTheOutside) {
 
 class PhoneTest : public testing::Test {
  protected:
-    void RunFrames(int count = 5) {
-        for (int i = 0; i < count; ++i) m_loop.RunFrame(16ms);
-    }
+    void RunFrames(int count = 5) { m_loop.RunFrames(count, 16ms); }
 
     FrameLoop m_loop{FrameLoop::RealTime::Frames};
     const TestFolder m_folder;

@@ -89,9 +89,6 @@ class IPhoneSystem {
     virtual ~IPhoneSystem() = default;
     virtual std::optional<DateTime> InstallTime() const = 0;
     virtual std::optional<std::int64_t> RuntimeMaxMemory() const = 0;  // bytes
-    virtual bool CanScheduleExactAlarms() const = 0;
-    virtual void RequestExactAlarms() = 0;
-    virtual void OpenNotificationSettings() = 0;
     /// Ends the process at once; the rest of the application is not asked.
     virtual void EndProcess() = 0;
     virtual Task<AdvertisingInfo> RequestAdvertisingInfo() = 0;

@@ -17,16 +17,12 @@ class SimulatedPhoneSystem final : public IPhoneSystem, SimulatedService {
  public:
     std::optional<DateTime> InstallTime() const override { return Installed; }
     std::optional<std::int64_t> RuntimeMaxMemory() const override { return MaxMemory; }
-    bool CanScheduleExactAlarms() const override { return ExactAlarms; }
-    void RequestExactAlarms() override { ExactAlarms = true; }
-    void OpenNotificationSettings() override { ++SettingsOpened; }
     void EndProcess() override { ++ProcessesEnded; }
     Task<AdvertisingInfo> RequestAdvertisingInfo() override { return Answer(Advertising); }
 
     std::optional<DateTime> Installed;
     std::optional<std::int64_t> MaxMemory;
-    bool ExactAlarms = true;
-    int SettingsOpened = 0, ProcessesEnded = 0;
+    int ProcessesEnded = 0;
     Reply<AdvertisingInfo> Advertising{{.Error = "There is no advertising identifier"}};
 };
 

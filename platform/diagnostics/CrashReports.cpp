@@ -10,10 +10,9 @@
 #include <array>
 #include <atomic>
 #include <cstring>
-#include <fstream>
-#include <iterator>
 #include <vector>
 
+#include "platform/device/Files.h"
 #include "platform/diagnostics/BackgroundFile.h"
 #include "platform/diagnostics/StackTrace.h"
 
@@ -112,8 +111,7 @@ void CrashReports::Process(const std::filesystem::path& folder,
     }
     std::ranges::sort(reports);
     for (const auto& report : reports) {
-        std::ifstream file(report, std::ios::binary);
-        action(std::string(std::istreambuf_iterator<char>(file), {}));
+        action(ReadFile(report).value_or(""));
         std::filesystem::remove(report);
     }
 }

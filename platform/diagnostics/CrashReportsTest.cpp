@@ -5,10 +5,9 @@
 #include <gtest/gtest.h>
 
 #include <csignal>
-#include <fstream>
-#include <iterator>
 #include <thread>
 
+#include "platform/device/Files.h"
 #include "platform/diagnostics/BackgroundFile.h"
 #include "platform/diagnostics/TestFolder.h"
 #include "platform/values/Exception.h"
@@ -19,10 +18,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-std::string Read(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(file), {});
-}
+std::string Read(const std::filesystem::path& path) { return ReadFile(path).value_or(""); }
 
 class CrashReportsTest : public testing::Test {
  protected:

@@ -2,8 +2,6 @@
 
 #include <SDL2/SDL_image.h>
 
-#include <fstream>
-
 #include "platform/draw/Blend.h"
 #include "platform/values/Exception.h"
 
@@ -124,14 +122,6 @@ std::string Picture::EncodeJpeg(int quality) const {
     return Encode([quality](SDL_Surface* surface, SDL_RWops* writer) {
         return IMG_SaveJPG_RW(surface, writer, 0, quality);
     });
-}
-
-void Picture::SavePng(const std::string& path) const {
-    const std::string bytes = EncodePng();
-    std::ofstream file(path, std::ios::binary);
-    file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-    file.close();
-    if (!file) throw InvalidOperationException("The picture cannot be written to " + path);
 }
 
 }  // namespace zarn

@@ -25,8 +25,6 @@ class Picture {
     std::string EncodePng() const;
     /// The quality goes from 0 to 100. A JPEG knows no alpha.
     std::string EncodeJpeg(int quality = 75) const;
-    /// Throws when the file cannot be written.
-    void SavePng(const std::string& path) const;
 
     int Width() const { return m_width; }
     int Height() const { return m_height; }

@@ -203,7 +203,7 @@ TEST_F(ReactiveTest, TimersRepeatUntilTheyAreStopped) {
         if (++timed == 3) timer.Dispose();
     });
     const Subscription frames = RunEveryFrames(4, [&] { ++counted; });
-    for (int i = 0; i < 3; ++i) m_loop.RunFrame(50ms);
+    m_loop.RunFrames(3, 50ms);
     EXPECT_EQ(timed, 1);
     EXPECT_EQ(counted, 0);
     for (int i = 3; i < 12; ++i) m_loop.RunFrame(50ms);

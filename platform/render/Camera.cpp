@@ -20,6 +20,13 @@ std::vector<Camera*> Camera::All() {
     return cameras;
 }
 
+Camera* Camera::Main() {
+    const auto found =
+        std::ranges::find(g_cameras, "MainCamera",
+                          [](const Camera* camera) -> const std::string& { return camera->Object().Tag; });
+    return found == g_cameras.end() ? nullptr : *found;
+}
+
 bool Camera::IsSeen(const Bounds& box, int layer) {
     return g_cameras.empty() || std::ranges::any_of(g_cameras, [&](const Camera* camera) {
                return camera->SeesLayer(layer) && camera->Sees(box);

@@ -58,6 +58,8 @@ class Camera final : public Component {
 
     /// The cameras that are enabled, on active objects, in the order in which they draw.
     static std::vector<Camera*> All();
+    /// The one of them whose object has the tag "MainCamera"; null when there is none.
+    static Camera* Main();
     /// Whether one of them has the box in view. Where there is no camera at all everything counts as seen.
     static bool IsSeen(const Bounds& box, int layer);
     /// Lets all of them draw.

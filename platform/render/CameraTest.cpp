@@ -66,6 +66,14 @@ TEST_F(CameraTest, RaysAndPointsLeadBack) {
     }
 }
 
+TEST_F(CameraTest, TheMainOneIsKnownByItsTag) {
+    EXPECT_EQ(Camera::Main(), nullptr);
+    m_camera.Object().Tag = "MainCamera";
+    EXPECT_EQ(Camera::Main(), &m_camera);
+    m_camera.SetEnabled(false);
+    EXPECT_EQ(Camera::Main(), nullptr);
+}
+
 TEST_F(CameraTest, KnowsWhatIsInThePicture) {
     const Renderer &ahead = AddBox({0, 0, 10}, {}), &behind = AddBox({0, 0, -10}, {});
     const Renderer &beside = AddBox({14, 0, 10}, {}), &far = AddBox({0, 0, 2000}, {});

@@ -13,9 +13,7 @@ using namespace std::chrono_literals;
 
 class EffectsTest : public testing::Test {
  protected:
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i) m_loop.RunFrame(250ms);
-    }
+    void Frames(int count) { m_loop.RunFrames(count, 250ms); }
 
     FrameLoop m_loop;
     Scenes m_scenes;

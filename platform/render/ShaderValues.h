@@ -77,7 +77,8 @@ struct GlobalShaderValues : ShaderValues {
     int MaximumDetail = std::numeric_limits<int>::max();
 };
 
-/// How a surface looks: a shader with its values. Many renderers may share one; a copy is one of its own.
+/// How a surface looks: a shader with its values. Many renderers may share one; a copy is one of its own. The
+/// drawing here has no shaders: it shows the main colour and keeps the rest for those who ask.
 class Material : public ShaderValues {
  public:
     explicit Material(std::string shader = "", std::string name = "")

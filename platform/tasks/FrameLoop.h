@@ -77,6 +77,9 @@ class FrameLoop : public Ambient<FrameLoop> {
     /// Runs one frame that lasts `elapsed`.
     void RunFrame(Seconds elapsed = Seconds(1.0 / 60));
 
+    void RunFrames(int count, Seconds elapsed = Seconds(1.0 / 60)) {
+        for (int i = 0; i < count; ++i) RunFrame(elapsed);
+    }
     int FrameCount() const { return m_frameCount; }
     Seconds Now(FrameClock clock) const;
     /// How long this frame lasts.

@@ -39,7 +39,7 @@ TEST_F(TaskTest, RunsAtOnceUpToItsFirstWait) {
     EXPECT_THAT(m_log, ElementsAre("start"));
     m_loop.RunFrame(16ms);
     EXPECT_THAT(m_log, ElementsAre("start", "next frame"));
-    for (int i = 0; i < 7; ++i) m_loop.RunFrame(16ms);
+    m_loop.RunFrames(7, 16ms);
     EXPECT_TRUE(task.IsDone());
     EXPECT_FALSE(task.Failure());
 }
@@ -97,7 +97,7 @@ TEST_F(TaskTest, WaitingForAnyLeavesTheOthersRunning) {
     }());
     m_loop.RunFrame(16ms);
     EXPECT_EQ(first.Result(), 1);
-    for (int i = 0; i < 8; ++i) m_loop.RunFrame(16ms);
+    m_loop.RunFrames(8, 16ms);
     EXPECT_EQ(m_log.back(), "end");
 }
 
@@ -107,7 +107,7 @@ TEST_F(TaskTest, CancellingAWaitLeavesTheTaskRunning) {
     const Task<> wait = WithCancellation(work, source.Token());
     source.Cancel();
     EXPECT_THROW(wait.Result(), OperationCanceledException);
-    for (int i = 0; i < 9; ++i) m_loop.RunFrame(16ms);
+    m_loop.RunFrames(9, 16ms);
     EXPECT_TRUE(work.IsDone());
     EXPECT_EQ(m_log.back(), "end");
 }

@@ -116,9 +116,6 @@ class ScrollViewTest : public ControlTest {
         RectOf(m_scroll).SetSize({200, 400});
         m_scroll.Content().SetSizeDelta({0, 1000});
     }
-    void RunFrames(int count) {
-        for (int i = 0; i < count; ++i) m_loop.RunFrame();
-    }
     ScrollView& m_scroll = AddPlain<ScrollView>({0, 0});
 };
 
@@ -136,7 +133,7 @@ TEST_F(ScrollViewTest, AQuickDragRollsOnAndStops) {
     const float dragged = m_scroll.Scrolled().y;
     EXPECT_NEAR(dragged, 80, 1);
     Release({100, 200});
-    RunFrames(600);
+    m_loop.RunFrames(600);
     EXPECT_GT(m_scroll.Scrolled().y, dragged + 50);
     EXPECT_EQ(m_scroll.Velocity().y, 0);
 }
@@ -148,7 +145,7 @@ TEST_F(ScrollViewTest, ContentPulledTooFarSwingsBack) {
     EXPECT_LT(m_scroll.Scrolled().y, -30);
     EXPECT_GT(m_scroll.Scrolled().y, -180);
     Release({100, 100});
-    RunFrames(60);
+    m_loop.RunFrames(60);
     EXPECT_EQ(m_scroll.Scrolled().y, 0);
 
     m_scroll.IsElastic = false;

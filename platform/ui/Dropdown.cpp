@@ -10,6 +10,7 @@ namespace zarn {
 namespace {
 
 constexpr int kAboveAll = 30000;
+constexpr float kMargin = 16;
 
 /// Calls a function when its element is pressed.
 class PressTarget final : public Component, public PointerClickHandler {
@@ -20,17 +21,6 @@ class PressTarget final : public Component, public PointerClickHandler {
         action();
     }
 };
-
-TextLabel& AddLabel(Transform& parent, std::string_view text) {
-    SceneObject& object = SceneObject::Create("Text", &parent);
-    RectOf(object).Fill();
-    RectOf(object).SetOffsets({16, 0}, {-16, 0});
-    TextLabel& label = object.AddComponent<TextLabel>();
-    label.FontSize = look::kTextSize;
-    label.Color = look::kText;
-    label.SetText(text);
-    return label;
-}
 
 }  // namespace
 
@@ -71,8 +61,7 @@ void Dropdown::Show() {
 
     const Vector2 size = RectOf(*this).Size();
     const float height = size.y * static_cast<float>(m_options.size());
-    SceneObject& list = SceneObject::Create("List", &GetTransform());
-    RectTransform& place = RectOf(list);
+    RectTransform& place = RectOf(look::AddBox(GetTransform(), "List", look::kField));
     place.SetAnchors({0, 0});
     place.SetPivot({0, 1});
     place.SetSizeDelta({size.x, height});
@@ -83,22 +72,16 @@ void Dropdown::Show() {
     if (place.LocalPosition().y - height < screen.Y) {
         place.SetLocalPosition(place.LocalPosition() + Vector3{0, height + size.y + 8, 0});
     }
-    Image& background = list.AddComponent<Image>();
-    background.Color = look::kField;
-    background.CornerRadius = look::kRadius;
 
     for (int i = 0; i < static_cast<int>(m_options.size()); ++i) {
-        SceneObject& option = SceneObject::Create("Option", &list.GetTransform());
-        RectTransform& row = RectOf(option);
+        const Color color = i == m_value ? look::kAccent : Color{0, 0, 0, 0};
+        RectTransform& row = RectOf(look::AddBox(place, "Option", color));
         row.SetAnchors({0, 1}, {1, 1});
         const float top = -size.y * static_cast<float>(i);
         row.SetOffsets({0, top - size.y}, {0, top});
-        Image& image = option.AddComponent<Image>();
-        image.CornerRadius = look::kRadius;
-        image.Color = i == m_value ? look::kAccent : Color{0, 0, 0, 0};
-        TextLabel& label = AddLabel(row, m_options[i]);
+        TextLabel& label = look::AddText(row, "Text", m_options[i], kMargin);
         if (m_caption) label.FontSize = m_caption->FontSize;
-        option.AddComponent<PressTarget>().Action = [this, i] {
+        row.Object().AddComponent<PressTarget>().Action = [this, i] {
             Hide();
             SetValue(i);
         };
@@ -122,8 +105,8 @@ void Dropdown::MakePlain() {
     Image& background = Object().AddComponent<Image>();
     background.Color = look::kField;
     background.CornerRadius = look::kRadius;
-    SetCaption(AddLabel(GetTransform(), Object().Name));
-    TextLabel& arrow = AddLabel(GetTransform(), "▾");
+    SetCaption(look::AddText(GetTransform(), "Text", Object().Name, kMargin));
+    TextLabel& arrow = look::AddText(GetTransform(), "Arrow", "▾", kMargin);
     arrow.Align = TextAlign::Right;
     arrow.Color = look::kFaintText;
 }

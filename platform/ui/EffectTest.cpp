@@ -37,7 +37,7 @@ TEST_F(EffectTest, ParticlesAreShownByTheirElementUntilTheyRunOut) {
     EXPECT_GT(Look(200, 100), 0);
     EXPECT_EQ(Look(230, 100), 0);
     EXPECT_TRUE(particles.IsAlive());
-    for (int i = 0; i < 6; ++i) m_loop.RunFrame(100ms);
+    m_loop.RunFrames(6, 100ms);
     EXPECT_FALSE(particles.IsAlive());
 }
 

@@ -16,6 +16,8 @@ class Graphic : public Component {
     TYPE_NAME("Graphic")
 
     zarn::Color Color;
+    /// Kept for the effects that set its values (grey, gradients, blur); the drawing here does without
+    /// shaders.
     std::shared_ptr<zarn::Material> Material;
     /// Whether pointers find the graphic.
     bool TakesHits = true;

@@ -142,7 +142,9 @@ void InputField::UpdateLook() {
     if (m_caretMark->IsActiveSelf() != isShown) m_caretMark->SetActive(isShown);
     if (!isShown) return;
     const float x = m_label->PreferredSize(std::string_view(m_text).substr(0, m_caret)).x;
-    RectOf(*m_caretMark).SetAnchoredPosition({x, 0});
+    RectTransform& caret = RectOf(*m_caretMark);
+    caret.SetAnchoredPosition({x, 0});
+    caret.SetSize({caret.Size().x, m_label->FontSize * 1.2f});
 }
 
 void InputField::OnCopied(const CopyMap& copies) {
@@ -159,25 +161,17 @@ void InputField::MakePlain() {
     background.CornerRadius = look::kRadius;
     Object().AddComponent<RectMask>();
 
-    const auto addLabel = [this](const char* name, const Color& color) -> TextLabel& {
-        SceneObject& object = SceneObject::Create(name, &GetTransform());
-        RectOf(object).Fill();
-        RectOf(object).SetOffsets({16, 0}, {-16, 0});
-        TextLabel& label = object.AddComponent<TextLabel>();
-        label.FontSize = look::kTextSize;
-        label.Color = color;
-        label.Wraps = false;
-        return label;
-    };
-    SetPlaceholder(addLabel("Placeholder", look::kFaintText));
-    m_placeholder->SetText(Object().Name);
-    TextLabel& label = addLabel("Text", look::kText);
+    TextLabel& placeholder = look::AddText(GetTransform(), "Placeholder", Object().Name, 16);
+    placeholder.Color = look::kFaintText;
+    TextLabel& label = look::AddText(GetTransform(), "Text", "", 16);
     label.HasTags = false;
+    placeholder.Wraps = label.Wraps = false;
+    SetPlaceholder(placeholder);
     SetLabel(label);
 
     SceneObject& caret = SceneObject::Create("Caret", &label.GetTransform());
     RectOf(caret).SetAnchors({0, 0.5f});
-    RectOf(caret).SetSizeDelta({3, look::kTextSize * 1.2f});
+    RectOf(caret).SetSizeDelta({2, 0});  // as high as the text
     caret.AddComponent<Image>().Color = look::kText;
     caret.SetActive(false);
     SetCaret(caret);

@@ -1,5 +1,14 @@
 #pragma once
+#include <string>
+#include <string_view>
+
 #include "platform/math/Math.h"
+
+namespace zarn {
+class Image;
+class TextLabel;
+class Transform;
+}  // namespace zarn
 
 /// The plain look of everything that has no artwork.
 namespace zarn::look {
@@ -16,5 +25,10 @@ inline constexpr float kRowHeight = 64;
 inline constexpr float kWidth = 420;
 inline constexpr float kGap = 12;
 inline constexpr float kRadius = 12;
+
+/// Adds a box below the parent.
+Image& AddBox(Transform& parent, std::string name, const Color& color, float radius = kRadius);
+/// Adds a text that fills the parent, but for a margin at both sides.
+TextLabel& AddText(Transform& parent, std::string name, std::string_view text, float margin = 0);
 
 }  // namespace zarn::look

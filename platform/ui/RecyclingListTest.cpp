@@ -107,7 +107,7 @@ TEST_F(RecyclingListTest, ACopyStartsEmptyAndOnItsOwn) {
 TEST_F(RecyclingListTest, ASecondSmoothScrollIsDropped) {
     EXPECT_TRUE(m_list->SmoothScrollTo(5, Seconds(0.1)));
     EXPECT_FALSE(m_list->SmoothScrollTo(2, Seconds(0.1)));
-    for (int i = 0; i < 10; ++i) m_loop.RunFrame();
+    m_loop.RunFrames(10);
     EXPECT_EQ(Rows().front(), (Row{"5", 0}));
     EXPECT_TRUE(m_list->SmoothScrollTo(0, Seconds(0)));
     m_loop.RunFrame();
@@ -120,7 +120,7 @@ TEST_F(RecyclingListTest, SnapsToTheMiddleAfterADrag) {
     Move({100, 30});
     Move({100, 95});
     Release({100, 95});
-    for (int i = 0; i < 300; ++i) m_loop.RunFrame();
+    m_loop.RunFrames(300);
     const double inset = m_list->ItemInsetFromStart(m_list->MiddleItem());
     EXPECT_NEAR(inset, 30, 1);
 }

@@ -7,18 +7,6 @@
 #include "platform/ui/Look.h"
 
 namespace zarn {
-namespace {
-
-SceneObject& AddBox(Transform& parent, const char* name, const Color& color, float radius) {
-    SceneObject& object = SceneObject::Create(name, &parent);
-    Image& image = object.AddComponent<Image>();
-    image.Color = color;
-    image.CornerRadius = radius;
-    return object;
-}
-
-}  // namespace
-
 float Slider::NormalizedValue() const {
     return MaxValue == MinValue ? 0 : std::clamp((m_value - MinValue) / (MaxValue - MinValue), 0.0f, 1.0f);
 }
@@ -68,19 +56,19 @@ void Slider::OnCopied(const CopyMap& copies) {
 
 void Slider::MakePlain() {
     RectOf(*this).SetSize({look::kWidth, 36});
-    SceneObject& track = AddBox(GetTransform(), "Background", look::kField, 6);
-    RectOf(track).SetAnchors({0, 0.5f}, {1, 0.5f});
-    RectOf(track).SetSizeDelta({0, 12});
+    RectTransform& track = RectOf(look::AddBox(GetTransform(), "Background", look::kField, 6));
+    track.SetAnchors({0, 0.5f}, {1, 0.5f});
+    track.SetSizeDelta({0, 12});
+    RectTransform& fill = RectOf(look::AddBox(track, "Fill", look::kAccent, 6));
+    fill.SetOffsets({0, 0}, {0, 0});
 
-    SceneObject& fill = AddBox(track.GetTransform(), "Fill", look::kAccent, 6);
-    RectOf(fill).SetOffsets({0, 0}, {0, 0});
     SceneObject& area = SceneObject::Create("Handle area", &GetTransform());
     RectOf(area).Fill();
     RectOf(area).SetOffsets({18, 0}, {-18, 0});
-    SceneObject& handle = AddBox(area.GetTransform(), "Handle", look::kText, 18);
-    RectOf(handle).SetSizeDelta({36, 0});
-    SetFill(fill);
-    SetHandle(handle);
+    RectTransform& handle = RectOf(look::AddBox(area.GetTransform(), "Handle", look::kText, 18));
+    handle.SetSizeDelta({36, 0});
+    SetFill(fill.Object());
+    SetHandle(handle.Object());
 }
 
 void Toggle::SetIsOnWithoutNotify(bool isOn) {
@@ -105,11 +93,11 @@ void Toggle::OnPointerClick(const PointerEvent&) {
 
 void Toggle::MakePlain() {
     RectOf(*this).SetSize({44, 44});
-    SceneObject& box = AddBox(GetTransform(), "Background", look::kField, 8);
-    RectOf(box).Fill();
-    SceneObject& mark = AddBox(box.GetTransform(), "Mark", look::kAccent, 5);
-    RectOf(mark).Fill(9);
-    SetMark(mark);
+    RectTransform& box = RectOf(look::AddBox(GetTransform(), "Background", look::kField, 8));
+    box.Fill();
+    RectTransform& mark = RectOf(look::AddBox(box, "Mark", look::kAccent, 5));
+    mark.Fill(9);
+    SetMark(mark.Object());
 }
 
 }  // namespace zarn

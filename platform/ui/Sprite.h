@@ -35,6 +35,8 @@ class Sprite {
 /// Sprites by their names.
 class SpriteAtlas {
  public:
+    std::string Name;
+
     void Add(std::shared_ptr<const Sprite> sprite);
     /// Null when there is none of that name.
     std::shared_ptr<const Sprite> Find(std::string_view name) const;

@@ -16,13 +16,28 @@ void ReadGraphic(Graphic& graphic, DataFields& data) {
     data("TakesHits", graphic.TakesHits);
 }
 
-void ReadControl(Control& control, DataFields& data) { data("Interactable", control.Interactable); }
+void ReadControl(Control& control, DataFields& data) {
+    data("Interactable", control.Interactable);
+    const auto size = data.Get<float>("FontSize");
+    if (!size) return;
+    for (TextLabel* label : control.Object().GetComponentsInChildren<TextLabel>(Inactive::Include)) {
+        label->FontSize = *size;
+    }
+}
 
 const TemplateClass<RectTransform> kRectTransform(
     [](RectTransform& rect, DataFields& data) {
         const auto get = [&data](const char* name, Vector2 otherwise) {
             return data.Get<Vector2>(name).value_or(otherwise);
         };
+        if (const auto margin = data.Get<float>("Margin")) rect.Fill(*margin);
+        // How far from the left and the upper side of the parent, and how wide and high.
+        if (const auto place = data.Get<Vector4>("Place")) {
+            rect.SetAnchors({0, 1});
+            rect.SetPivot({0, 1});
+            rect.SetAnchoredPosition({place->x, -place->y});
+            rect.SetSizeDelta({place->z, place->w});
+        }
         if (const auto anchor = data.Get<Vector2>("Anchor")) rect.SetAnchors(*anchor);
         rect.SetAnchors(get("AnchorMin", rect.AnchorMin()), get("AnchorMax", rect.AnchorMax()));
         rect.SetPivot(get("Pivot", rect.Pivot()));
@@ -35,6 +50,8 @@ const TemplateClass<RectTransform> kRectTransform(
 const TemplateClass<Canvas> kCanvas([](Canvas& canvas, DataFields& data) {
     data("SortOrder", canvas.SortOrder);
     data("OverridesSorting", canvas.OverridesSorting);
+    data("ReferenceSize", canvas.ReferenceSize);
+    if (const auto match = data.Get<float>("MatchWidthOrHeight")) canvas.SetMatchWidthOrHeight(*match);
 });
 const TemplateClass<CanvasGroup> kCanvasGroup([](CanvasGroup& group, DataFields& data) {
     data("Alpha", group.Alpha);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <boost/container/small_vector.hpp>
 
+#include "platform/render/Camera.h"
 #include "platform/scene/Scenes.h"
 #include "platform/window/Screen.h"
 
@@ -132,6 +133,12 @@ void DrawUi(Painter& painter) {
     painter.Place = {};
     painter.Alpha = 1;
     painter.ResetClip();
+}
+
+void DrawScreen(Painter& painter) {
+    painter.Clear({0, 0, 0});
+    Camera::DrawAll(painter);
+    DrawUi(painter);
 }
 
 template <class Found>

@@ -9,6 +9,8 @@ namespace zarn {
 
 /// Draws every canvas of the loaded scenes, in their order.
 void DrawUi(Painter& painter);
+/// Draws all that the user sees: what the cameras show, and the user interface above it.
+void DrawScreen(Painter& painter);
 
 /// The objects whose graphics lie under a screen point, the topmost first.
 std::vector<SceneObject*> UiRayCast(Vector2 screenPoint);
