@@ -79,17 +79,17 @@ TEST(ExplanatoryDebugInfoTest, PlayersSeeLessThanDevelopers) {
         return std::vector{Info::Text(style, "text").ToString(),
                            Info::Exception(style, HVTimeoutException("late", "short")).ToString(),
                            Info::Error(style, 7).ToString(),
-                           Info::CSMessage(style, DomainEnum::SHOP, "Answer").ToString(),
+                           Info::CSMessage(style, ConnectorStateErrors::BadServerAnswer, "Answer").ToString(),
                            Info::NotConfirmedMessage(style, MakeAnswer(1)).ToString()};
     };
-    const auto everything =
-        ElementsAre("text", "HVTimeoutException: short", "Code: 7", "CSCode: SHOP\nMessage: Answer",
-                    "BuyAvatarElementAnswer.Status: STATUS_NOT_ENOUGH_MONEY (1)");
+    const auto everything = ElementsAre("text", "HVTimeoutException: short", "Code: 7",
+                                        "CSCode: BadServerAnswer\nMessage: Answer",
+                                        "BuyAvatarElementAnswer.Status: STATUS_NOT_ENOUGH_MONEY (1)");
     EXPECT_THAT(texts(Style::Never), everything);
     Info::IsForPlayers = true;
     EXPECT_THAT(texts(Style::Fully), everything);
-    EXPECT_THAT(texts(Style::ErrorOnly),
-                ElementsAre("text", "Exception: HVTimeoutException", "Code: 7", "CSCode: SHOP", ""));
+    EXPECT_THAT(texts(Style::ErrorOnly), ElementsAre("text", "Exception: HVTimeoutException", "Code: 7",
+                                                     "CSCode: BadServerAnswer", ""));
     EXPECT_THAT(texts(Style::Never), testing::Each(""));
     const Info hidden = Info::Text(Style::Never, "text");
     EXPECT_EQ(FormatDebugInfo("Sorry", &hidden), "Sorry");

@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 
+#include "client/net/ConnectorStateErrors.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/logging/Thrown.h"
 #include "shared/protocol/serialization/Message.h"
@@ -22,19 +23,21 @@ class ExplanatoryDebugInfo {
         const std::string text = fmt::format("Code: {}", error);
         return {style, text, text};
     }
-    /// `error` is a code of the connection's states; its name is shown.
-    template <NamedEnum E>
-    static ExplanatoryDebugInfo CSError(Style style, E error) {
+    static ExplanatoryDebugInfo CSError(Style style, ConnectorStateErrors error) {
         const std::string code = CodeLine(EnumText(error));
         return {style, code, code};
     }
-    template <NamedEnum E>
-    static ExplanatoryDebugInfo CSMessage(Style style, E error, std::string_view messageName) {
+    static ExplanatoryDebugInfo CSMessage(Style style, ConnectorStateErrors error,
+                                          std::string_view messageName) {
         const std::string code = CodeLine(EnumText(error));
         return {style, fmt::format("{}\nMessage: {}", code, messageName), code};
     }
-    template <NamedEnum E>
-    static ExplanatoryDebugInfo CSResource(Style style, E error, std::string_view resourceName) {
+    static ExplanatoryDebugInfo CSExpectedServerMessageWasNotReceived(Style style,
+                                                                      const RecordType& messageClass) {
+        return CSMessage(style, ConnectorStateErrors::ExpectedServerMessageWasNotReceived, messageClass.Name);
+    }
+    static ExplanatoryDebugInfo CSResource(Style style, ConnectorStateErrors error,
+                                           std::string_view resourceName) {
         const std::string code = CodeLine(EnumText(error));
         return {style, fmt::format("{}\nResource: {}", code, resourceName), code};
     }
