@@ -340,7 +340,9 @@ NetworkConnectionStatus Network::TrueConnectionStatus() const {
 }
 
 NetworkConnectionStatus Network::ConnectionStatus() const {
-    return IsReceiverBusy() || IsSenderBusy() ? NetworkConnectionStatus::Connected : TrueConnectionStatus();
+    // Asked first: who has taken the last bytes counts as busy until their message is queued.
+    const NetworkConnectionStatus status = TrueConnectionStatus();
+    return IsReceiverBusy() || IsSenderBusy() ? NetworkConnectionStatus::Connected : status;
 }
 
 bool Network::IsReceiverBusy() const {
