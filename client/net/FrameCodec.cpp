@@ -88,7 +88,7 @@ Ref<Message> FrameReader::Read(std::span<const std::uint8_t> payload,
     m_plainLength = static_cast<int>(plain.size());
     details.Add(CEParamNameI::DecryptedLength, m_plainLength);
 
-    HolmvikByteBuffer buffer(std::move(plain));
+    HolmvikByteBuffer buffer(plain);
     const int type =
         Guard("Error while deserializing a message type", details, [&] { return Input(buffer).readInt(); });
     details.Add(CEParamNameI::MsgType, type);
@@ -99,7 +99,7 @@ Ref<Message> FrameReader::Read(std::span<const std::uint8_t> payload,
                     NetworkSettings::RECEIVER_UNZIPPED_BUFFER_MAX_CAPACITY);
         });
         m_plainLength = static_cast<int>(body.size());
-        buffer = HolmvikByteBuffer(std::move(body));
+        buffer = HolmvikByteBuffer(body);
     }
     Ref<Message> message = Guard("Error while deserializing a message", details,
                                  [&] { return serializer.DeserializeMessage(type, buffer); });

@@ -2,11 +2,33 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <limits>
+#include <new>
 
 #include "shared/protocol/serialization/HolmvikException.h"
 
 namespace zarn {
+namespace {
+
+constexpr int kMostBytes = std::numeric_limits<int>::max();
+/// A buffer doubles up to here, and grows by an eighth from here on.
+constexpr int kLarge = 256 * 1024;
+
+}  // namespace
+
+HolmvikByteBuffer::HolmvikByteBuffer(std::span<const std::uint8_t> bytes) {
+    std::ranges::copy(bytes, Write(static_cast<int>(bytes.size())));
+    m_position = 0;
+}
+
+HolmvikByteBuffer& HolmvikByteBuffer::operator=(HolmvikByteBuffer&& other) noexcept {
+    m_bytes = std::move(other.m_bytes);
+    m_capacity = std::exchange(other.m_capacity, 0);
+    m_size = std::exchange(other.m_size, 0);
+    m_position = std::exchange(other.m_position, 0);
+    return *this;
+}
 
 void HolmvikByteBuffer::SetPosition(int position) {
     if (position < 0 || position > m_size) {
@@ -18,10 +40,17 @@ void HolmvikByteBuffer::SetPosition(int position) {
 
 void HolmvikByteBuffer::Grow(int count) {
     const std::int64_t size = static_cast<std::int64_t>(m_position) + count;
-    if (size > std::numeric_limits<int>::max()) throw HolmvikRunTimeException("A buffer takes at most 2 GB");
+    if (size > kMostBytes) throw HolmvikRunTimeException("A buffer takes at most 2 GB");
+    if (size > m_capacity) {
+        const std::int64_t step = m_capacity < kLarge ? m_capacity : m_capacity / 8;
+        const std::int64_t capacity = std::min<std::int64_t>(std::max(size, m_capacity + step), kMostBytes);
+        void* const bytes = std::realloc(m_bytes.get(), capacity);
+        if (!bytes) throw std::bad_alloc();
+        static_cast<void>(m_bytes.release());  // realloc has freed it
+        m_bytes.reset(static_cast<std::uint8_t*>(bytes));
+        m_capacity = static_cast<int>(capacity);
+    }
     m_size = static_cast<int>(size);
-    if (m_bytes.size() < static_cast<std::size_t>(m_size))
-        m_bytes.resize(std::max<std::size_t>(m_size, m_bytes.size() * 2));
 }
 
 void HolmvikByteBuffer::ThrowAtEnd(int count) const {

@@ -1,8 +1,9 @@
 #pragma once
 #include <cstdint>
+#include <cstdlib>
+#include <memory>
 #include <span>
 #include <utility>
-#include <vector>
 
 namespace zarn {
 
@@ -10,11 +11,12 @@ namespace zarn {
 class HolmvikByteBuffer {
  public:
     HolmvikByteBuffer() = default;
-    explicit HolmvikByteBuffer(std::vector<std::uint8_t> bytes)
-        : m_bytes(std::move(bytes)), m_size(static_cast<int>(m_bytes.size())) {}
+    explicit HolmvikByteBuffer(std::span<const std::uint8_t> bytes);
+    HolmvikByteBuffer(HolmvikByteBuffer&& other) noexcept { *this = std::move(other); }
+    HolmvikByteBuffer& operator=(HolmvikByteBuffer&& other) noexcept;
 
     int size() const { return m_size; }
-    std::span<const std::uint8_t> Bytes() const { return {m_bytes.data(), static_cast<std::size_t>(m_size)}; }
+    std::span<const std::uint8_t> Bytes() const { return {m_bytes.get(), static_cast<std::size_t>(m_size)}; }
     void clear() { m_size = m_position = 0; }
 
     int Position() const { return m_position; }
@@ -25,19 +27,24 @@ class HolmvikByteBuffer {
     /// The next `count` bytes, which are then behind the position. Throws when there are fewer.
     const std::uint8_t* Read(int count) {
         if (count > Remaining()) ThrowAtEnd(count);
-        return m_bytes.data() + std::exchange(m_position, m_position + count);
+        return m_bytes.get() + std::exchange(m_position, m_position + count);
     }
     /// Room for `count` bytes at the position, which is then behind them.
     std::uint8_t* Write(int count) {
         if (count > m_size - m_position) Grow(count);
-        return m_bytes.data() + std::exchange(m_position, m_position + count);
+        return m_bytes.get() + std::exchange(m_position, m_position + count);
     }
 
  private:
     void Grow(int count);
     [[noreturn]] void ThrowAtEnd(int count) const;
 
-    std::vector<std::uint8_t> m_bytes;  // longer than m_size, to grow in large steps
+    struct Free {
+        void operator()(std::uint8_t* bytes) const { std::free(bytes); }
+    };
+    // From malloc, as that can lengthen a large piece without a copy.
+    std::unique_ptr<std::uint8_t, Free> m_bytes;
+    int m_capacity = 0;
     int m_size = 0;
     int m_position = 0;
 };

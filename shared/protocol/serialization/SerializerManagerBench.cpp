@@ -1,8 +1,31 @@
 #include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include <cstdlib>
+#include <new>
 
 #include "shared/protocol/serialization/RecordGraph.h"
 #include "shared/protocol/serialization/SampleRecords.h"
 #include "shared/protocol/serialization/SerializerManager.h"
+
+namespace {
+
+std::size_t g_taken = 0, g_mostTaken = 0;
+
+}  // namespace
+
+void* operator new(std::size_t size) {
+    void* const memory = std::malloc(size);
+    if (!memory) throw std::bad_alloc();
+    g_taken += malloc_usable_size(memory);
+    g_mostTaken = std::max(g_mostTaken, g_taken);
+    return memory;
+}
+void operator delete(void* memory) noexcept {
+    g_taken -= malloc_usable_size(memory);
+    std::free(memory);
+}
+void operator delete(void* memory, std::size_t) noexcept { operator delete(memory); }
 
 namespace zarn {
 namespace {
@@ -44,6 +67,7 @@ RECORD(Wide, Utils, "com.holmvik.zarn.test", 990010,
 
 /// Writes 2,000 records of 170 fields and reads them back.
 void WriteAndRead(benchmark::State& state) {
+    const std::size_t before = g_taken;
     std::vector<Ref<Wide>> records;
     for (int i = 0; i < 2000; ++i) {
         Ref<Wide>& record = records.emplace_back(New<Wide>());
@@ -54,12 +78,16 @@ void WriteAndRead(benchmark::State& state) {
         record->Name = "footman";
         for (int n = 0; n < 100; ++n) record->N[n] = i * n;
     }
+    const std::size_t sizeOfRecords = g_taken - before;
+    g_mostTaken = g_taken;
+    std::size_t bytes = 0;
     for (auto _ : state) {
         HolmvikByteBuffer buffer;
         SerializationContext writing, reading;
         Output output(buffer);
         SerializerManager writer(writing);
         for (const Ref<Wide>& record : records) writer.writeEntity(output, record.get());
+        bytes = buffer.size();  // which do not come from operator new
         buffer.SetPosition(0);
         Input input(buffer);
         SerializerManager reader(reading);
@@ -69,6 +97,9 @@ void WriteAndRead(benchmark::State& state) {
         for (const Ref<HolmvikSerializable>& record : read) ClearReferences(*record);
         state.ResumeTiming();
     }
+    // What writing and reading take at most, the records that are read included, in sizes of the records.
+    state.counters["memory"] =
+        static_cast<double>(g_mostTaken - before - sizeOfRecords + bytes) / sizeOfRecords;
     for (const Ref<Wide>& record : records) ClearReferences(*record);
 }
 BENCHMARK(WriteAndRead)->Unit(benchmark::kMillisecond);

@@ -258,7 +258,7 @@ TEST_F(AllRecordsTest, DamagedBytesEndInAnExceptionOrInARecord) {
                 const int place = random.Number(static_cast<int>(damaged.size()));
                 damaged[place] = static_cast<std::uint8_t>(values[random.Number(8)]);
             }
-            HolmvikByteBuffer buffer(std::move(damaged));
+            HolmvikByteBuffer buffer(damaged);
             End reader;
             try {
                 TakeApart(reader.Read(buffer, type.Form));
