@@ -1,7 +1,6 @@
 #include "client/net/Network.h"
 
 #include "core/logging/HVLogger.h"
-#include "core/time/TimeUtils.h"
 #include "platform/values/Failures.h"
 
 namespace zarn::net {
