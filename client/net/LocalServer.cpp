@@ -27,6 +27,14 @@ bool IsRestore(const Message& request) {
                              &ReturnFromBattleRequest::Record});
 }
 
+/// Both sides can do what the client can.
+template <class Answer, class Request>
+Ref<Message> Agree(Request& request) {
+    const auto answer = New<Answer>();
+    answer->EnabledFeatures = request.EnabledFeatures;
+    return answer;
+}
+
 /// An answer without any content.
 template <class Answer>
 Ref<Message> Plain(Message&) {
@@ -46,12 +54,10 @@ LocalServer::LocalServer() : m_listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEX
     if (!isListening) throw SocketException("Listening", FromSystemError(errno));
     m_port = ntohs(address.sin_port);
 
-    Answer<PlayerHandshakeRequest>([](PlayerHandshakeRequest& request) {
-        const auto answer = New<PlayerHandshakeAnswer>();
-        answer->EnabledFeatures = request.EnabledFeatures;
-        return answer;
-    });
+    Answer<PlayerHandshakeRequest>(&Agree<PlayerHandshakeAnswer, PlayerHandshakeRequest>);
+    Answer<BattleHandshakeRequest>(&Agree<BattleHandshakeAnswer, BattleHandshakeRequest>);
     Answer<GreetingMessage>(&Plain<WelcomeMessage>);
+    Answer<RegistrationRequest>(&Plain<RegistrationAnswer>);
     Answer<LoginRequest>(&Plain<LoginAnswer>);
     Answer<SessionRestoreRequest>(&Plain<SessionRestoreAnswer>);
     Answer<LoginToBattleRequest>(&Plain<LoginToBattleAnswer>);
@@ -146,7 +152,7 @@ void LocalServer::HandleOpening(Connection& connection, Message& request) {
     if (m_sessionKey && dynamic_cast<const WelcomeMessage*>(answer.get())) {
         connection.Cipher = std::make_shared<DESNetworkCryptoProvider>(*m_sessionKey);
     }
-    if (!IsLogin(request) && !IsRestore(request)) return;
+    if ((!IsLogin(request) && !IsRestore(request)) || connection.HasSession) return;
     connection.HasSession = true;
     if (m_session->Unconfirmed.empty()) return;
     m_session->Serializer.Clear();  // entities in messages that got lost have to travel again

@@ -127,7 +127,7 @@ class NetworkInstallerTest : public testing::Test, protected TestSession {};
 
 TEST_F(NetworkInstallerTest, TheServicesFindEverythingTheyNeed) {
     Container container;
-    const auto network = NetworkInstaller::UseNetworking(container, "Battle", 15'000, 1000);
+    const auto network = NetworkInstaller::UseNetworking(container, "Battle", 1000);
     NetworkInstaller::UseNetworkingServices(container);
     container.Bind<ActiveNetworkConnector>().FromInstance(Active);
     container.Bind<IConnectionMonitorService>().FromInstance(Internet);

@@ -1,7 +1,6 @@
 #include "client/net/Network.h"
 
 #include "core/logging/HVLogger.h"
-#include "core/time/TimeUtils.h"
 #include "platform/values/Failures.h"
 
 namespace zarn::net {
@@ -88,10 +87,11 @@ void Network::RunAttempt(const std::shared_ptr<Attempt>& attempt) {
     }
     const std::lock_guard lock(attempt->Lock);
     if (!attempt->Owner) return;
-    if (failure) {
-        attempt->Owner->OnConnectFailed(*attempt, failure);
-    } else {
+    try {
+        if (failure) std::rethrow_exception(failure);
         attempt->Owner->OnConnected(*attempt, std::move(socket));
+    } catch (...) {
+        attempt->Owner->OnConnectFailed(*attempt, std::current_exception());
     }
 }
 
@@ -106,10 +106,10 @@ void Network::OnConnected(const Attempt& attempt, Descriptor socket) {
         HVLogger::InfoFmt(
             "Network[{}]::Connection was established (remoteEndPoint={}, localEndPoint={}, addressFamily={})",
             m_name, info.RemoteEndPoint.ToString(), info.LocalEndPoint.ToString(), info.AddressFamily);
-        m_state = NetworkState::Worked;
-        m_attempt = nullptr;
         m_connection = std::make_unique<Connection>(link, std::make_unique<net::Receiver>(link),
                                                     std::make_unique<net::Sender>(link));
+        m_state = NetworkState::Worked;
+        m_attempt = nullptr;
     }
     attempt.Result->Complete(NetworkSocketErrors::Success);
 }
@@ -121,9 +121,8 @@ void Network::OnConnectFailed(const Attempt& attempt, const std::exception_ptr& 
     } catch (const SocketException& socketFailure) {
         code = socketFailure.Code;
         if (GetNetworkEventType(code) == NetworkEventType::ConnectionError) {
-            HVLogger::Warning(Describe(
-                fmt::format("Server connection could not be established (address={}:{}, socketError={})",
-                            attempt.Host, attempt.Port, code)));
+            HVLogger::WarningFmt("Network[{}]::Server connection could not be established ({})", m_name,
+                                 socketFailure.Message());
         } else {
             HVLogger::Exception(Describe("Server connection could not be established"),
                                 {{CEParamNameS::ServerAddress, attempt.Host},

@@ -5,9 +5,8 @@
 namespace zarn::net {
 
 std::shared_ptr<Network> NetworkInstaller::UseNetworking(Container& container, std::string name,
-                                                         int readTimeout, int heartbeatTimeout) {
+                                                         int heartbeatTimeout) {
     NetworkSettings settings;
-    settings.ReadTimeout = readTimeout;
     settings.HeartbeatTimeout = heartbeatTimeout;
     auto network = std::make_shared<Network>(std::move(name), settings);
     UseNetworking(container, network);

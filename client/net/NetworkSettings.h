@@ -16,7 +16,6 @@ class NetworkSettings {
     /// The longest wait for the bytes of one frame.
     static constexpr int NETWORK_READ_TIMEOUT = 180'000;
 
-    int ReadTimeout = 30'000;
     int WriteTimeout = 30'000;
     int HeartbeatTimeout = 15'000;  // of silence, after which a heartbeat is sent
 

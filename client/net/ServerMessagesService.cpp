@@ -182,7 +182,8 @@ Task<Ref<Message>> ServerMessagesService::InternalSendAndReceive(Ref<Message> me
         "ServerMessagesService::InternalSendAndReceiveAsync::first attempt at getting {} returned "
         "STATUS_SERVICE_UNAVAILABLE",
         filter.Type.Name);
-    co_await Delay(kDelayOfUnavailable, token);
+    const CancellationTokenSource linked = CancellationTokenSource::LinkedTo({Cts.Token(), token});
+    co_await Delay(kDelayOfUnavailable, linked.Token());
     co_await EnsureInitialized(token);
     InternalSend(message);
     co_return co_await InternalReceive(filter, token, timeout);
