@@ -6,7 +6,7 @@ namespace zarn {
 /// One step of a mission script. The script's commands run one after the other, each for one side.
 ///
 /// The TEXT of a command's table is its own part of the text, without the closing brace. It is not needed
-/// where there are no fields.
+/// where it shows no fields.
 struct GAICommand : IObject {
     /// What checkBase says of a command that belongs to no bot base.
     static constexpr std::int8_t NO_BASE = 10;

@@ -7,7 +7,7 @@ namespace zarn {
 /// in the same order.
 ///
 /// In a command's table stand two texts: TEXT is its own part of the log text, without the closing brace (not
-/// needed where there are no fields), and CHECKSUM_TEXT is what toStringSimple gives.
+/// needed where it shows no fields), and CHECKSUM_TEXT is what toStringSimple gives.
 struct AIComm : Message {
     int SenderTick = -1;    // the battle's tick at the sender; -1 where it does not matter
     int GraphicsTick = -1;  // the tick that the player saw

@@ -13,7 +13,6 @@ RECORD(AICommSurrender, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm", 
        {
            FIELD(1, Alive),
            AICOMM_FIELDS(2),
-           TEXT("AICommSurrender{"),
        })
 
 RECORD(AICommSurrenderSpectator, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm", 5563,

@@ -37,7 +37,7 @@ RECORD(EquipmentLevelType, Equipment, "com.holmvik.zarn.entities.equipment", 170
            FIELD(13, Desc),
            FIELD(14, ItemName),
            FIELD(15, RefundPrice),
-           TEXT("EquipmentLevelType{type=<Type:enum>, category=<Category>, rarity=<Rarity:enum>, "
+           TEXT("EquipmentLevelType{type=<Type>, category=<Category>, rarity=<Rarity>, "
                 "level=<Level>, actionsByTypeId=<ActionsByTypeId>, upgradeCost=<UpgradeCost>, "
                 "upgradeRequirement=<UpgradeRequirement>, sellCost=<SellCost>, "
                 "refundPrice=<RefundPrice>, name=<Name>, hint=<Hint>, itemName='<ItemName>', "
@@ -75,7 +75,7 @@ RECORD(TemplateByFieldName, Equipment, "com.holmvik.zarn.entities.equipment", 70
            FIELD(7, Arguments),
            FIELD(8, EntityType),
            TEXT("TemplateByFieldName{fieldName='<FieldName>', templateId=<TemplateId>, id=<Id>, "
-                "entity=<Entity>, entityType=<EntityType>, arguments=<Arguments:size>}"),
+                "entity=<Entity>, entityType=<EntityType>, arguments=<Arguments:count>}"),
        })
 
 }  // namespace zarn

@@ -11,7 +11,7 @@ RECORD(TalentType, Talents, "com.holmvik.zarn.entities", 1500,
            FIELD(4, Rarity),
            FIELD(5, RealEffectValue),
            FIELD(6, VisualEffectValue),
-           TEXT("TalentType{name=<Name>, description=<Description>, rarity=<Rarity:enum>, "
+           TEXT("TalentType{name=<Name>, description=<Description>, rarity=<Rarity>, "
                 "realEffectValue=<RealEffectValue>, visualEffectValue=<VisualEffectValue>} <Entity>"),
        })
 

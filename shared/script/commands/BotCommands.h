@@ -88,7 +88,7 @@ struct GAICommandSquadZone : GAICommand {
 struct GAICommandDomination : GAICommand {
     RECORD_CLASS(GAICommandDomination)
     std::int8_t Domination{};  // 0: the command does nothing
-    int Gomarkup{};            // the markup to call
+    int Gomarkup{};            // the markup at which the script goes on
 };
 
 struct GAICommandBotChestsCapture : GAICommand {

@@ -25,7 +25,6 @@ RECORD(GAICommandUISwitcher, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm
            GAI_FIELDS(1),
            FIELD(5, SideId),
            FIELD(6, UISwitcher),
-           TEXT("GAICommandUISwitcher{"),
        })
 
 RECORD(GAICommandGUILayoutReset, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1128,

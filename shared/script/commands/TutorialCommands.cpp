@@ -115,7 +115,6 @@ RECORD(GAICommandTutorialCheckUnitsSelection, BattleLogic, "com.holmvik.zarn.ent
            FIELD(5, SideId),
            FIELD(6, Count),
            FIELD(7, ExactCountMatch),
-           TEXT("GAICommandTutorialCheckUnitsSelection{"),
        })
 
 }  // namespace zarn

@@ -113,7 +113,6 @@ RECORD(GAICommandTutorialFinishConditionUnitsSelected, BattleLogic, "com.holmvik
            FIELD(5, SideId),
            FIELD(6, Count),
            FIELD(7, ExactCountMatch),
-           TEXT("GAICommandTutorialFinishConditionUnitsSelected{"),
        })
 
 RECORD(GAICommandTutorialFinishConditionUnitGroupSet, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm",
