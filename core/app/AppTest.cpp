@@ -61,6 +61,17 @@ TEST_F(AppTest, APhoneEndsTheProcess) {
                                            "I ApplicationUtils.AndroidQuitForceInternal::Call System.Exit"));
 }
 
+TEST(ApplicationUtilsTest, WhatCannotBeEndedAtOnceQuits) {
+    TestLog log;
+    const TestFolder folder;
+    Application application{"test", folder.Path};  // and no phone
+    ApplicationUtils::ClassInitiate(RuntimePlatform::Android);
+    ApplicationUtils::Quit();
+    ApplicationUtils::ClassInitiate();
+    EXPECT_TRUE(application.IsQuitting());
+    EXPECT_THAT(log.Entries.back(), testing::HasSubstr("Something went wrong on AndroidQuitForceInternal"));
+}
+
 TEST_F(AppTest, MailsAreAddressed) {
     std::string opened;
     m_application.UrlOpener = [&](const std::string& address) {

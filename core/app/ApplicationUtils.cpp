@@ -41,10 +41,15 @@ HVRuntimePlatforms FlagsOf(RuntimePlatform platform) {
     }
 }
 
-/// Ends the process without asking the rest of the application.
+/// Ends the process without asking the rest of the application; where that fails, the application quits.
 void ForceQuit() {
     HVLogger::Info("ApplicationUtils.AndroidQuitForceInternal::Call System.Exit");
-    Phone::Current().System().EndProcess();
+    try {
+        Phone::Current().System().EndProcess();
+    } catch (...) {
+        HVLogger::Exception("Something went wrong on AndroidQuitForceInternal", std::current_exception());
+        Application::Current().Quit();
+    }
 }
 
 bool ShouldForceQuit() {
@@ -64,6 +69,7 @@ HVRuntimePlatforms ApplicationUtils::s_platforms = FlagsOf(ThisPlatform);
 
 void ApplicationUtils::ClassInitiate(RuntimePlatform platform) {
     s_platforms = FlagsOf(platform);
+    s_isQuitInProgress = false;
     Event<>& quitting = Application::Current().Quitting;
     const Event<>::HandlerType handler(&OnApplicationQuitting);
     if (!quitting.Contains(handler)) quitting.Add(handler);
