@@ -43,13 +43,15 @@ class TwoWayMap {
         m_dict.emplace(key, value);
         m_dictRevers.emplace(value, key);
     }
+    // These take copies: what they are given may stand in the dictionary itself.
+
     /// Adds the pair; pairs that held the key or the value go.
-    void Set(const Key& key, const Value& value) {
+    void Set(Key key, Value value) {
         Remove(key);
-        if (const Key* holder = TryGetKey(value)) Remove(Key(*holder));
+        if (const Key* holder = TryGetKey(value)) Remove(*holder);
         Add(key, value);
     }
-    bool Remove(const Key& key) {
+    bool Remove(Key key) {
         const Value* value = TryGetValue(key);
         if (!value) return false;
         m_dictRevers.erase(*value);

@@ -21,9 +21,10 @@ template <std::ranges::input_range Items, class Function>
 std::string JoinText(const Items& items, Function textOf) {
     if (IsNull(items)) return "null";
     std::string text = "[";
+    const char* separator = "";
     for (const auto& item : items) {
-        if (text.size() > 1) text += ", ";
-        text += textOf(item);
+        text += separator + textOf(item);
+        separator = ", ";
     }
     return text + "]";
 }

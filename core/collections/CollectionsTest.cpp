@@ -153,6 +153,13 @@ TYPED_TEST(BidirectionalDictionaryTest, AValueHasOneKey) {
     EXPECT_FALSE(dictionary.Remove(1));
     EXPECT_FALSE(dictionary.ContainsValue("two"));
     EXPECT_THROW(dictionary[1], KeyNotFoundException);
+
+    // A key may be named by the place where the dictionary itself holds it.
+    dictionary.Add(3, "three");
+    dictionary.Set(*dictionary.TryGetKey("three"), "four");
+    EXPECT_EQ(dictionary[3], "four");
+    EXPECT_TRUE(dictionary.Remove(*dictionary.TryGetKey("four")));
+    EXPECT_EQ(dictionary.Count(), 0);
 }
 
 TEST(BidirectionalOrderTest, OrderOfThePairs) {
@@ -181,7 +188,7 @@ TEST(ClientArrayUtilsTest, Texts) {
         {ToString(Array<int>(Present)), "[]"},
         {ToString(Array<int>()), "null"},
         {ToString(Array<Text>{"a", nullptr}), "['a', '']"},
-        {ToString(std::vector<std::optional<int>>{5, {}}), "[5, ]"},
+        {ToString(std::vector<std::optional<int>>{{}, 5, {}}), "[, 5, ]"},
         {ToString(std::vector<Coin>{Coin::A, Coin(3)}), "[A, 3]"},
         {ToStringObjects(List<Text>{"a", nullptr}), "[a, null]"},
         {ToStringMap(Map<int, bool>{{1, true}, {2, false}}), "[1=True, 2=False]"},
