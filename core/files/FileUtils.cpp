@@ -87,7 +87,7 @@ std::string RelativePath(std::string_view absolutePath, std::string_view relativ
     const auto [pathRest, baseRest] = std::ranges::mismatch(path, base);
     if (pathRest == path.begin()) {
         throw ArgumentException(
-            fmt::format("Paths do not have a common base (absolutePath = '{}', relativeTo = '{}')",
+            fmt::format("Paths do not have a common base (absolutePath = '{}', relativeTo = '{}'",
                         absolutePath, relativeTo));
     }
     std::string relative;
@@ -118,6 +118,8 @@ NewFile CreateFileWithUniqueName(std::string_view folder, std::string_view fileN
         if (descriptor >= 0) return {std::move(path), descriptor};
         if (errno == ENOENT || errno == ENOTDIR)
             throw IOException("There is no folder '" + std::string(folder) + "'");
+        if (errno == EACCES || errno == EROFS)
+            throw IOException("No file can be made in '" + std::string(folder) + "'");
     }
     throw IOException(fmt::format("Could not create unique filename in {} attempts", maxAttempts));
 }

@@ -37,7 +37,7 @@ struct NewFile {
 };
 
 /// Makes a file that was not there before: "report.log", else "report (1).log" and so on. Throws IOException
-/// when the folder is missing or no name was free.
+/// when the folder is missing or closed, or no name was free.
 NewFile CreateFileWithUniqueName(std::string_view folder, std::string_view fileName, int maxAttempts);
 
 }  // namespace zarn::FileUtils
