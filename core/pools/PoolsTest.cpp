@@ -126,6 +126,27 @@ TEST_F(PoolsTest, OneFailureDoesNotStopTheOthers) {
     EXPECT_EQ(Idle(), 2);
 }
 
+TEST_F(PoolsTest, AnObjectThatIsDestroyedWhileItWaitsLeavesItsPlace) {
+    m_pool.Initiate(Settings({{&m_template, 1}}), 100);
+    SceneObject& shot = m_pool.InstantiateStrictly(m_template, {});
+    m_pool.Destroy(shot);
+    shot.DestroyNow();
+    m_loop.RunFrame();
+    EXPECT_NE(m_pool.Instantiate(m_template, {}), nullptr);
+}
+
+TEST_F(PoolsTest, TheControllerMayEndWhileObjectsComeBack) {
+    m_pool.Initiate();
+    const Live<SceneObject> first(m_pool.Instantiate(m_template, {}));
+    const Live<SceneObject> second(m_pool.Instantiate(m_template, {}));
+    first->GetComponent<Effect>()->OnDestroy = [this] { m_pool.Dispose(); };
+    m_pool.Destroy(*first);
+    m_pool.Destroy(*second);
+    m_loop.RunFrame();
+    m_loop.RunFrame();
+    EXPECT_FALSE(first || second);
+}
+
 TEST_F(PoolsTest, ObjectsFromElsewhereAreDestroyed) {
     const Live<SceneObject> stranger(&SceneObject::Create("stranger")), known(&SceneObject::Create("known"));
     m_pool.DestroyUnknown(*known);

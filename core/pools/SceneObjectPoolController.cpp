@@ -206,30 +206,30 @@ void SceneObjectPoolController::Return(SceneObject& object, bool immediately, bo
     if (!instance->IsOut) return;
 
     instance->IsOut = false;
+    const Instance returned = *instance;  // a component that is switched off may end the controller
     ++m_counts.Destroy;
     object.SetActive(false);
-    if (immediately) return EndUse(instance->Object, instance->Home);
+    if (immediately) return EndUse(returned);
     if (!m_returning.empty()) {
         HVLogger::Warning(
             "SceneObjectPoolController.Destroy:: Trying to enqueue delayed destroy objects while iterating.",
             {{CEParamNameS::SceneObjectName, object.Name}});
     }
-    m_returned.push_back(instance->Object);
+    m_returned.push_back(returned);
 }
 
 void SceneObjectPoolController::OnLateUpdate() {
     if (m_returned.empty()) return;
     const Measured total(m_destroyTime);
     m_returning.swap(m_returned);  // what comes back meanwhile has its turn in the next frame
-    for (const Live<SceneObject>& object : m_returning) {
-        const Instance* instance = object ? Find(*object) : nullptr;
-        if (instance) EndUse(object, instance->Home);
-    }
+    for (const Instance& instance : m_returning) EndUse(instance);
     m_returning.clear();
 }
 
-void SceneObjectPoolController::EndUse(Live<SceneObject> object, std::shared_ptr<Pool> pool) {
+void SceneObjectPoolController::EndUse(Instance instance) {
+    const auto& [object, pool, isOut] = instance;
     --pool->InstanceCount;
+    if (!object) return;  // somebody destroyed it meanwhile
     if (pool->MaxPoolSize != 0 && static_cast<int>(pool->Idle.size()) >= pool->MaxPoolSize) {
         ++m_counts.EngineDestroy;
         m_instances.erase(object.Get());
@@ -237,7 +237,12 @@ void SceneObjectPoolController::EndUse(Live<SceneObject> object, std::shared_ptr
         return;
     }
     TellReusables(object, &IReusable::Destroy, "Failed pool-destroying component");
-    if (object && m_parent) Park(*object, *pool);  // a call may have ended either
+    if (!object) return;
+    if (m_parent) {
+        Park(*object, *pool);
+    } else {
+        object->Destroy();  // the controller ended meanwhile
+    }
 }
 
 void SceneObjectPoolController::Park(SceneObject& object, Pool& pool) {
@@ -272,8 +277,8 @@ void SceneObjectPoolController::TellReusables(const Live<SceneObject>& object, v
 
 void SceneObjectPoolController::Dispose() {
     m_state = SceneObjectPoolControllerState::Disposed;
-    for (const Live<SceneObject>& object : m_returned) {
-        if (object) object->Destroy();
+    for (const Instance& instance : m_returned) {
+        if (instance.Object) instance.Object->Destroy();
     }
     if (m_parent) m_parent->Destroy();
     m_parent.Reset();

@@ -98,7 +98,7 @@ class SceneObjectPoolController final : public Component, public IDisposable {
     Instance& MakeNew(const std::shared_ptr<Pool>& pool, const InstantiateLocation& location);
     void MakeIdle(const std::shared_ptr<Pool>& pool, int count);
     void Return(SceneObject& object, bool immediately, bool mayBeUnknown);
-    void EndUse(Live<SceneObject> object, std::shared_ptr<Pool> pool);
+    void EndUse(Instance instance);
     void Park(SceneObject& object, Pool& pool);
     void TellReusables(const Live<SceneObject>& object, void (IReusable::*call)(), std::string_view what);
 
@@ -108,7 +108,7 @@ class SceneObjectPoolController final : public Component, public IDisposable {
     Live<SceneObject> m_parent;
     std::unordered_map<const SceneObject*, std::shared_ptr<Pool>> m_pools;
     std::unordered_map<const SceneObject*, Instance> m_instances;
-    std::vector<Live<SceneObject>> m_returned, m_returning;
+    std::vector<Instance> m_returned, m_returning;
     ListParameterPool<Reusable> m_reusablePool{1, 16};
 
     struct {
