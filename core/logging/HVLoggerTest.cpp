@@ -105,11 +105,12 @@ TEST_F(HVLoggerTest, FailuresWithoutACallerAreLogged) {
 
 TEST_F(HVLoggerTest, SecretsAreMasked) {
     HVLogger::Info("Logon", {{CEParamNameS::LoginToken, "abc"}, {CEParamNameI::Tokens, 5}});
-    HVLogger::Info(R"(PUT https://host/?Token=abc&page=2 {"password":"abc","name":"x"})");
+    HVLogger::Info(R"(PUT https://host/?Token=abc&page=2 {"password": "a \"b, c","name":"x"})");
     HVLogger::Exception(HVException("Refused", {{CEParamNameS::PushToken, "abc"}}));
-    EXPECT_THAT(m_lines,
-                ElementsAre(EndsWith("Logon (loginToken=***, tokens=5)"),
-                            EndsWith(R"(PUT https://host/?Token=***&page=2 {"password":"***","name":"x"})")));
+    EXPECT_THAT(
+        m_lines,
+        ElementsAre(EndsWith("Logon (loginToken=***, tokens=5)"),
+                    EndsWith(R"(PUT https://host/?Token=***&page=2 {"password": "***","name":"x"})")));
     EXPECT_THAT(m_errors[0].Message, testing::Not(HasSubstr("abc")));
 }
 
