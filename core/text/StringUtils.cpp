@@ -5,9 +5,6 @@ namespace {
 
 constexpr std::string_view kWhiteSpace = " \t\n\v\f\r";
 
-constexpr char ToLower(char character) {
-    return character >= 'A' && character <= 'Z' ? static_cast<char>(character + 'a' - 'A') : character;
-}
 constexpr char ToUpper(char character) {
     return character >= 'a' && character <= 'z' ? static_cast<char>(character + 'A' - 'a') : character;
 }
@@ -57,10 +54,6 @@ std::string NormalizeStringLength(std::string_view str, int maxLength) {
 std::string_view Trim(std::string_view text) {
     text.remove_prefix(std::min(text.find_first_not_of(kWhiteSpace), text.size()));
     return text.substr(0, text.find_last_not_of(kWhiteSpace) + 1);
-}
-
-bool EqualsIgnoringCase(std::string_view one, std::string_view other) {
-    return std::ranges::equal(one, other, IsSameLetter);
 }
 
 bool Contains(std::string_view str, std::string_view subString, bool ignoreCase) {

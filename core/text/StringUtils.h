@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/text/Letters.h"
 #include "platform/values/Text.h"
 #include "platform/values/Utf16.h"
 
@@ -47,7 +48,7 @@ void NormalizeLengthItems(std::vector<T>& items, int itemLengthMax, int totalLen
 
 /// The text without white space around it.
 std::string_view Trim(std::string_view text);
-bool EqualsIgnoringCase(std::string_view one, std::string_view other);
+using zarn::EqualsIgnoringCase;
 bool Contains(std::string_view str, std::string_view subString, bool ignoreCase = false);
 std::string RemoveAll(std::string_view str, std::u16string_view anyOf);
 /// The leading part of `source` whose characters stand in `another` in the same order.

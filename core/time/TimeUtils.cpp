@@ -150,6 +150,7 @@ std::int64_t ClientMilliTimeToServerMilliTime(std::int64_t clientTime) {
 }
 
 DateTime ServerDateTimeNow() {
+    const std::scoped_lock lock(Sync().Lock);  // the difference goes with the flag
     return IsSynced() ? DateTime::FromUnixMilliseconds(GetServerMilliTicks()) : DateTime::UtcNow();
 }
 
