@@ -1,0 +1,44 @@
+#include "core/values/Guards.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <vector>
+
+#include "platform/values/Containers.h"
+#include "platform/values/Text.h"
+
+namespace zarn {
+namespace {
+
+template <class Failure, class Check>
+std::string MessageOf(Check check) {
+    try {
+        check();
+    } catch (const Failure& failure) {
+        return failure.Message();
+    }
+    return "nothing was thrown";
+}
+
+TEST(GuardsTest, WhatIsThereComesBack) {
+    const auto service = std::make_shared<int>(5);
+    EXPECT_EQ(&ThrowIfArgumentNull(service, "service"), &service);
+    EXPECT_EQ(ThrowIfArgumentNullOrEmpty(Text("a"), "name"), "a");
+    const List<Text> none;
+    EXPECT_EQ(&ThrowIfItemNull(none, "names"), &none);
+}
+
+TEST(GuardsTest, WhatIsMissingIsNamed) {
+    EXPECT_EQ(MessageOf<ArgumentNullException>([] { ThrowIfArgumentNull(Text(), "name"); }), "name is null!");
+    for (const Text& text : {Text(), Text("")}) {
+        EXPECT_EQ(MessageOf<ArgumentException>([&] { ThrowIfArgumentNullOrEmpty(text, "name"); }),
+                  "String {name} is null or empty!");
+    }
+    const std::vector<std::shared_ptr<int>> services{std::make_shared<int>(5), nullptr};
+    EXPECT_EQ(MessageOf<ArgumentNullException>([&] { ThrowIfItemNull(services, "services"); }),
+              "services has null item!");
+}
+
+}  // namespace
+}  // namespace zarn
