@@ -130,6 +130,8 @@ TEST(ReactiveListTest, IsReplacedAsAWhole) {
         [&](const std::vector<int>& items) { steps += "set " + std::to_string(items.size()); });
     list.Set({1, 2, 3});
     EXPECT_EQ(steps, "reset add add add set 3");
+    list.Set(list.Items() | std::views::drop(1));
+    EXPECT_THAT(list.Items(), ElementsAre(2, 3));
 }
 
 }  // namespace

@@ -28,7 +28,9 @@ template <class T, std::ranges::input_range Objects>
 std::vector<T*> GetComponentsInSceneObjects(const Objects& objects) {
     std::vector<T*> found;
     for (const auto& object : objects) {
-        if (object) found.append_range(object->template GetComponentsInChildren<T>());
+        if (!object) continue;
+        const std::vector<T*> components = object->template GetComponentsInChildren<T>();
+        found.insert(found.end(), components.begin(), components.end());
     }
     return found;
 }

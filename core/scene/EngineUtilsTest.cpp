@@ -94,6 +94,23 @@ TEST_F(EngineUtilsTest, DestroyedObjectsAreLeftOutAndLogged) {
     EXPECT_EQ(m_root.GetTransform().ChildCount(), 0);
 }
 
+TEST_F(EngineUtilsTest, ComponentsOfSeveralTreesAreGathered) {
+    SceneObject &tank = Child("tank", m_root), &gun = Child("gun", tank), &hidden = Child("hidden", tank);
+    for (SceneObject* object : {&tank, &gun, &hidden}) object->AddComponent<DetailGroup>();
+    hidden.SetActive(false);
+    const std::vector<SceneObject*> trees{&gun, nullptr, &tank};
+    const std::vector<DetailGroup*> groups = GetComponentsInSceneObjects<DetailGroup>(trees);
+    EXPECT_THAT(GetSceneObjectsInComponents(groups), ElementsAre(&gun, &tank, &gun));
+
+    std::string names;
+    ForEachComponents<DetailGroup>(m_root.GetTransform(), [&](const DetailGroup& group) {
+        names += group.Object().Name + " ";
+        if (&group.Object() == &gun) throw InvalidOperationException("broken");
+    });
+    EXPECT_EQ(names, "tank gun hidden ");
+    EXPECT_EQ(m_log.Entries.size(), 1u);
+}
+
 TEST_F(EngineUtilsTest, TemplatesComeWithTheApplication) {
     BuiltInResources resources;
     const auto registration = BuiltInResources::Template(
