@@ -9,6 +9,7 @@
 #include "core/app/FpsLockController.h"
 #include "core/diagnostics/LocalWatchDog.h"
 #include "core/logging/FileLoggerComponent.h"
+#include "core/logging/PackagesLogger.h"
 #include "core/memory/LowMemory.h"
 #include "core/values/EnumUtils.h"
 #include "platform/device/Application.h"
@@ -71,6 +72,7 @@ void InstallDiagnostics(Container& services) {
     services.BindInterfacesAndSelfTo<EventSendingSystem>().FromInstance(sending);
     services.Bind<IClientEventsService>().FromInstance(sending->Events);
     services.BindInterfacesTo<FileLoggerComponent>();
+    services.Bind<ILogger>().FromInstance(std::make_shared<HVPackagesLoggerAdapter>());
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "core/diagnostics/ErrorFactory.h"
 
 #include "core/app/ApplicationUtils.h"
+#include "core/logging/EngineDebugHelpers.h"
 #include "core/parameters/ClientStringUtils.h"
 #include "core/text/StringUtils.h"
 
@@ -23,6 +24,8 @@ void PutParameters(ParamsPairList& target, const ParamsPairList& source, const s
 
 ParamsPairList OwnParameters(const ErrorData& report, const PushedError& error,
                              const ErrorPosition& position) {
+    const Text& known = error.Traits.DomainName;
+    const std::string_view domain = known ? known.Str() : EngineDebugHelpers::kUnknownDomain;
     ParamsPairList parameters{
         {CEParamNameS::ErrorId, report.ErrorId},
         {CEParamNameD::ClientTime, report.ClientTime},
@@ -36,7 +39,7 @@ ParamsPairList OwnParameters(const ErrorData& report, const PushedError& error,
         {CEParamNameI::LogEventFirstIndex, position.LogEventFirstIndex},
         {CEParamNameI::LogEventLastIndex, position.LogEventLastIndex},
         {CEParamNameI::ObfuscationState, report.ObfuscationState},
-        {CEParamNameS::Domain, error.Traits.DomainName},
+        {CEParamNameS::Domain, domain},
     };
     if (HasFlag(error.Traits.Options, DebugOptions::IsExpected))
         parameters.Add(CEParamNameB::IsExpected, true);

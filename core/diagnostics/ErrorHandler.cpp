@@ -30,6 +30,13 @@ bool ContainsAny(std::string_view message, const std::vector<std::string>& texts
         texts, [&](const std::string& text) { return StringUtils::Contains(message, text, true); });
 }
 
+/// The calls that led to a message on the console. It is called while the console passes that message on.
+std::string CallsToConsole() {
+    const std::string calls = EngineDebugHelpers::ExtractFormattedStackTrace(StackTrace::Here());
+    const std::size_t report = calls.find("zarn.Console:Report(");
+    return report == calls.npos ? "" : calls.substr(calls.find('\n', report) + 1);
+}
+
 }  // namespace
 
 ErrorHandler::ErrorHandler(const std::filesystem::path& dataFolder,
@@ -141,8 +148,8 @@ void ErrorHandler::HandleEngineLog(LogType type, std::string_view rawMessage) {
     if (ContainsAny(message, m_ignoreErrors)) return;
     const ErrorTraits traits =
         ContainsAny(message, m_expectedErrors) ? DebugOptions::IsExpected : DebugOptions::None;
-    const std::string stackTrace = EngineDebugHelpers::ExtractFormattedStackTrace(StackTrace::Here());
-    const std::string method = stackTrace.substr(0, stackTrace.find('\n'));
+    const std::string stackTrace = CallsToConsole();
+    const std::string method = stackTrace.empty() ? "<unknown>" : stackTrace.substr(0, stackTrace.find('\n'));
     HVLogger::OnErrorPushed().Raise({level, message, message, {}, prefix, stackTrace, method, traits});
 }
 

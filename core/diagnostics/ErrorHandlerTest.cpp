@@ -109,6 +109,9 @@ TEST_F(ErrorHandlerTest, ThePlatformsOwnMessagesAreErrorsToo) {
     EXPECT_THAT(m_sender->Sent()[0]->LogHistory,
                 ElementsAre(StartsWith("[W "), EndsWith("] There is no catalog")));
     EXPECT_EQ(Value(0, "EpIsExpected"), "True");
+    EXPECT_EQ(Value(0, "EpDomain"), "Unknown domain");
+    EXPECT_THAT(Value(0, "EpStackTrace"), HasSubstr("testing.Test:Run()"));
+    EXPECT_THAT(Value(0, "EpStackTrace"), testing::Not(HasSubstr("ErrorHandler:")));
 }
 
 TEST_F(ErrorHandlerTest, ReportsStayOnTheDeviceUntilTheyAreDelivered) {

@@ -129,6 +129,9 @@ ErrorDataDescription ReadDescription(std::string_view file, DateTime now) {
     CheckCrcLength(fields.Byte());
     result.DataCrc = fields.Crc();
     result.DataLength = fields.Little(4);
+    if (!std::in_range<std::int32_t>(result.DataLength)) {
+        throw ErrorRecorderException("Invalid header of file");
+    }
     result.DataPosition = kPrefixLength + kCrcLength + length;
 
     reader.Take(result.DataLength);

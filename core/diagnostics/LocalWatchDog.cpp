@@ -28,8 +28,9 @@ std::string DescribeThreads(int mainThread, const ANRThreadSettings& settings) {
     std::string text = DescribeThread(mainThread, true);
     if (settings.IsReportMainThreadOnly) return text;
     std::error_code error;
-    for (const auto& entry : std::filesystem::directory_iterator("/proc/self/task", error)) {
-        const int thread = std::stoi(entry.path().filename());
+    std::filesystem::directory_iterator entry("/proc/self/task", error);
+    for (; entry != std::filesystem::directory_iterator(); entry.increment(error)) {
+        const int thread = std::stoi(entry->path().filename());
         if (thread == mainThread || thread == gettid()) continue;
         text += DescribeThread(thread, settings.IsLogThreadsWithoutStackTrace);
     }

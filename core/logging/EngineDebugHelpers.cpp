@@ -14,9 +14,13 @@ bool IsHighSurrogate(char16_t unit) { return unit >= 0xD800 && unit < 0xDC00; }
 
 /// Calls at the top of a stack that only lead to the log or to a failure.
 bool IsLoggerCall(const MethodName& call) {
-    static constexpr std::string_view kClasses[] = {"zarn.HVLogger",    "zarn.HVAsserter",
-                                                    "zarn.StackTrace",  "zarn.MobileDebug",
-                                                    "zarn.EngineDebug", "zarn.EngineDebugHelpers"};
+    static constexpr std::string_view kClasses[] = {"zarn.HVLogger",
+                                                    "zarn.HVAsserter",
+                                                    "zarn.StackTrace",
+                                                    "zarn.MobileDebug",
+                                                    "zarn.EngineDebug",
+                                                    "zarn.EngineDebugHelpers",
+                                                    "zarn.HVPackagesLoggerAdapter"};
     return std::ranges::find(kClasses, call.Class) != std::end(kClasses) ||
            call.Method.ends_with("Exception");
 }
@@ -150,7 +154,7 @@ std::vector<std::string> Paginate(std::string_view text) {
 
 std::string GetDomainName(std::string_view file) {
     const std::size_t slash = file.rfind('/');
-    if (slash == file.npos) return "Unknown domain";
+    if (slash == file.npos) return std::string(kUnknownDomain);
     for (const auto& [folder, name] : kDomains) {
         if (file.starts_with(folder) && file[folder.size()] == '/') return std::string(name);
     }

@@ -33,6 +33,7 @@ std::string ExtractStackTrace(const std::source_location& where);
 /// longest piece. "..." marks where the text goes on.
 std::vector<std::string> Paginate(std::string_view text);
 
+inline constexpr std::string_view kUnknownDomain = "Unknown domain";
 /// The part of the client that a source file belongs to: "CHAT", or its folder where that is no feature.
 std::string GetDomainName(std::string_view file);
 

@@ -22,9 +22,9 @@ void DeleteOldFiles(const std::string& folder) {
     const auto oldest = std::filesystem::file_time_type::clock::now() -
                         std::chrono::days(FileLogger::FILE_STORAGE_TIME_IN_DAYS);
     std::error_code error;
-    for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
-        if (entry.is_regular_file(error) && entry.last_write_time(error) <= oldest && !error) {
-            std::filesystem::remove(entry.path(), error);
+    for (std::filesystem::directory_iterator file(folder, error), end; file != end; file.increment(error)) {
+        if (file->is_regular_file(error) && file->last_write_time(error) <= oldest && !error) {
+            std::filesystem::remove(file->path(), error);
         }
     }
 }

@@ -4,8 +4,6 @@
 
 namespace zarn {
 
-HVException::HVException() : HVException(fmt::format("Exception of type '{}' was thrown.", ClassName)) {}
-
 HVException::HVException(std::string message, std::exception_ptr inner)
     : Exception(message, std::move(inner)), m_rawMessage(message), m_shortMessage(std::move(message)) {}
 

@@ -12,7 +12,6 @@ class HVException : public Exception {
  public:
     TYPE_NAME("Holmvik.Common.Core.Logging.HVException")
 
-    HVException();
     explicit HVException(std::string message, std::exception_ptr inner = nullptr);
     HVException(const std::string& message, ParamsPairList parameters, std::exception_ptr inner = nullptr);
     HVException(std::string message, std::string shortMessage, std::exception_ptr inner = nullptr);

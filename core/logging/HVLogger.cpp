@@ -75,6 +75,9 @@ void HVLogger::WriteException(DebugLevel level, const LogText& message, ParamsPa
 }
 
 void HVAsserter::Fail(std::string_view message, std::string_view messageShort) {
+    if (message.empty()) {
+        message = "Exception of type 'Holmvik.Common.Core.Logging.AssertException' was thrown.";
+    }
     throw AssertException(std::string(message), std::string(messageShort.empty() ? message : messageShort));
 }
 

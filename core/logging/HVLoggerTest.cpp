@@ -7,6 +7,7 @@
 #include "core/logging/DebugUtils.h"
 #include "core/logging/EngineDebugHelpers.h"
 #include "core/logging/HVException.h"
+#include "core/logging/PackagesLogger.h"
 #include "core/logging/Sinks.h"
 #include "platform/threads/CurrentThread.h"
 #include "platform/values/Failures.h"
@@ -70,9 +71,27 @@ TEST_F(HVLoggerTest, AnErrorCarriesWhatItsReportNeeds) {
     EXPECT_EQ(error.Domain, "SHOP");
     EXPECT_EQ(error.Method, "zarn.LoggingShop.Buy(int)");
     EXPECT_THAT(error.StackTrace,
-                StartsWith("zarn.LoggingShop:Buy(int) (at core/logging/HVLoggerTest.cpp:19)\n"));
+                StartsWith("zarn.LoggingShop:Buy(int) (at core/logging/HVLoggerTest.cpp:20)\n"));
     EXPECT_THAT(error.StackTrace, Not(HasSubstr("HVLogger:")));
     EXPECT_THAT(error.StackTrace, HasSubstr("\ntesting.Test:Run()\n"));
+}
+
+TEST_F(HVLoggerTest, AFeaturesLoggerKnowsItsDomain) {
+    const ILogger logger("QUEST");
+    logger.Info("Done", {{CEParamNameI::Count, 3}});
+    logger.Error("Failed", {{CEParamNameI::Count, 3}});
+    logger.Error("Failed", true, {});
+    logger.Exception(HVException("Odd"), {{CEParamNameI::Count, 3}});
+    logger.Exception(HVException("Odd"));
+    EXPECT_THAT(m_lines, ElementsAre(EndsWith("Done (count=3)")));
+    std::vector<std::string> errors;
+    for (const Error& error : m_errors) {
+        errors.push_back(fmt::format("{}: {} {}", error.Domain, error.MessageShort, error.Options));
+    }
+    const std::string name = "Holmvik.Common.Core.Logging.HVException";
+    EXPECT_THAT(errors, ElementsAre("QUEST: Failed None", "core/logging: Failed IsExpected",
+                                    "QUEST: Odd :> " + name + ": Odd None", "QUEST: " + name + ": Odd None"));
+    EXPECT_THAT(m_errors, testing::Each(testing::Field(&Error::Method, HasSubstr("TestBody"))));
 }
 
 TEST_F(HVLoggerTest, ExceptionsAreGroupedByClassAndShortMessage) {
@@ -175,6 +194,12 @@ TEST(HVAsserterTest, AFailedCheckThrowsWithItsFormatAsTheGroup) {
     } catch (const AssertException& exception) {
         EXPECT_EQ(exception.Message(), "Door 5 has the states Open, Broken");
         EXPECT_EQ(exception.ShortMessage(), "Door {0} has the states {1}");
+    }
+    try {
+        HVLogger::Fail();
+    } catch (const AssertException& exception) {
+        EXPECT_EQ(exception.ShortMessage(),
+                  "Exception of type 'Holmvik.Common.Core.Logging.AssertException' was thrown.");
     }
     EXPECT_THROW(HVAsserter::AssertItemsIsNotNull(List<Ref<RefCounted>>()), AssertException);
     EXPECT_THROW(HVAsserter::AssertItemsIsNotNull(List<Ref<RefCounted>>{nullptr}), AssertException);

@@ -55,10 +55,14 @@ void FpsPerformanceModule::Update() {
     m_averageFps += (m_currentFps - m_averageFps) / ++m_quality;
 }
 
+CpuPerformanceModule::Time CpuPerformanceModule::UsedTime() {
+    return Time(static_cast<double>(std::clock()) / CLOCKS_PER_SEC);
+}
+
 void CpuPerformanceModule::Update() {
     if (!m_interval.Update()) return;
-    const std::chrono::duration<float> time(static_cast<float>(std::clock()) / CLOCKS_PER_SEC);
-    m_cpuStats = (time - m_lastTime).count() / m_interval.Time();
+    const Time time = UsedTime();
+    m_cpuStats = static_cast<float>((time - m_lastTime).count()) / m_interval.Time();
     m_lastTime = time;
 }
 

@@ -71,13 +71,18 @@ class FpsPerformanceModule {
 
 /// How much of one processor core this process uses: 1 is all of it.
 class CpuPerformanceModule {
+    using Time = std::chrono::duration<double>;
+
  public:
     void Update();
     float CpuStats() const { return m_cpuStats; }
 
  private:
+    /// By this process since its start.
+    static Time UsedTime();
+
     PerformanceInterval m_interval;
-    std::chrono::duration<float> m_lastTime{0};
+    Time m_lastTime = UsedTime();
     float m_cpuStats = 0;
 };
 
