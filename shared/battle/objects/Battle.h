@@ -126,7 +126,7 @@ struct Battle : IObject {
     int League = 1;
     int TimeStart{};               // seeds the random numbers
     Ref<BattleDuration> Duration;  // absent: without end
-    int BotCrc{};  // not 0: the battle is replayed the same way, and its checksums are not compared
+    int BotCrc{};  // not 0: the random numbers begin with the first, and this checksum is always right
 
     // Time
     int GlobalTick{};

@@ -157,7 +157,7 @@ struct Unit : Dynamic {
     Array<int> IceballTicks;
     std::int16_t FlagAttackBonus{};  // by captured flags
     int RushTick{};                  // when RushDecrPerc is worked out anew
-    std::int8_t RushDecrPerc{};      // less damage to a side that was rushed
+    std::int8_t RushDecrPerc{};      // how much of a rush's decreases it suffers
 
     // The change into the special state
     SiegeStageEnum SiegeStage{};

@@ -42,8 +42,7 @@ struct AccelerateStage {
 
 /// The bits of Unit::Flag.
 struct UnitFlags {
-    static constexpr std::int8_t FLAG_FORCED_ON_ENSNARE =
-        1;  // an ensnare stopped it in the middle of an order
+    static constexpr std::int8_t FLAG_FORCED_ON_ENSNARE = 1;  // goes on with its forced order afterwards
     static constexpr std::int8_t FLAG_MOVING_BACKWARDS = 2;
     static constexpr std::int8_t FLAG_HERO_MOVED_WHILE_ACTIVE_ABILITY = 4;
     static constexpr std::int8_t FLAG_DOUBLE_SIEGE_MODE = 8;  // it will change back once it has changed

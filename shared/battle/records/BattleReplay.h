@@ -35,7 +35,7 @@ struct BattleReplay : Message {
 struct ResumptionInfo : IObject {
     RECORD_CLASS(ResumptionInfo)
     List<Text> ResumptionUrls;  // tried one after the other
-    int RestorationTick{};      // 0: the battle has only begun
+    int RestorationTick{};      // 0: there is nothing to load
 
     ResumptionInfo() = default;
     ResumptionInfo(List<Text> resumptionUrls, int restorationTick)

@@ -10,9 +10,9 @@ struct AdventureStageType : Prototype {
     RECORD_CLASS(AdventureStageType)
     int TickStart{};
 
-    // What comes with it. Portal energy is called food here.
-    int FoodInit{};
-    int FoodPerMinute{};
+    // What comes with it
+    int FoodInit{};       // so much more food supply, and as much portal energy
+    int FoodPerMinute{};  // portal energy
     int FoodForDiscardUnit{};
     int FoodForDiscardHero{};
 

@@ -133,8 +133,10 @@ bool AuraType::AuraBuApplicable() const {
 }
 
 bool AuraType::AuraUnApplicable() const {
-    if (EnemyEffect1 != AuraEffectEnum::NONE) return !BuildingsOnly(EnemyTarget1);
-    return AllyEffect1 != AuraEffectEnum::NONE && !BuildingsOnly(AllyTarget1);
+    const auto reachesUnits = [](AuraEffectEnum effect, AuraTargetEnum target) {
+        return effect != AuraEffectEnum::NONE && !BuildingsOnly(target);
+    };
+    return reachesUnits(EnemyEffect1, EnemyTarget1) || reachesUnits(AllyEffect1, AllyTarget1);
 }
 
 AuraTargetEnum AuraType::calcTargetSum(const Array<AuraTargetEnum>& targets) {

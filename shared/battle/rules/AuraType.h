@@ -23,6 +23,13 @@ ENUM(BuffEffectEnum, NONE, HEAD, BODY, GROUND, GHOST, SPECIAL)
 ENUM(BuffAnimationsEnum, NONE, STUN)
 ENUM(BuffUniversalEnum, NONE, STUN, SNOWSTORM_FREEZE)
 
+/// The bits of AuraType::Flags.
+struct AuraFlagValues {
+    CONSTANTS(BUFF_RENEW = 1,            // a repeated aura is reported like a new one
+              EFFECT_MULTIPLY_PROM = 2,  // several at once multiply instead of adding up
+              SHADE_NOT_APPLICABLE = 4)
+};
+
 /// An aura: up to three effects on enemies and three on allies, and whom they reach. The rules read the
 /// arrays, which hold the effects that are set; `init` fills them from the numbered fields.
 struct AuraType : Prototype {
@@ -30,16 +37,11 @@ struct AuraType : Prototype {
 
     static constexpr int SNOWSTORM_ID = 310;
 
-    /// Bits of Flags.
-    static constexpr int FLAGS_NOTIFY_REPLACED = 1;  // a repeated aura is reported like a new one
-    static constexpr int FLAGS_MULTIPLY = 2;         // several at once multiply instead of adding up
-    static constexpr int FLAGS_NOT_ON_SHADES = 4;
-
     int Radius{};        // logic units
     int Duration{};      // ticks
     int BuffDuration{};  // ticks that the effect stays once its object is out of reach
     int StuckAmount{};   // similar auras that one object can carry
-    int Flags{};
+    int Flags{};         // bits of AuraFlagValues
     Text ViewTemplate;
 
     AuraEffectEnum EnemyEffect1{};

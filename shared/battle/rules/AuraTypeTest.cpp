@@ -28,7 +28,7 @@ TEST(AuraTypeTest, InitGathersTheEffectsThatAreSet) {
     EXPECT_TRUE(aura.UnApplicable);
 }
 
-TEST(AuraTypeTest, OnlyTheFirstEffectSaysWhetherItReachesUnits) {
+TEST(AuraTypeTest, OnlyTheFirstEffectsSayWhetherItReachesUnits) {
     AuraType aura;
     aura.EnemyEffect2 = AuraEffectEnum::STUN;
     aura.EnemyTarget2 = AuraTargetEnum::ALL;
@@ -37,6 +37,13 @@ TEST(AuraTypeTest, OnlyTheFirstEffectSaysWhetherItReachesUnits) {
     EXPECT_FALSE(aura.BuApplicable);
     EXPECT_FALSE(aura.AllyEffects.IsPresent());
     EXPECT_EQ(aura.AllyTargetSum, AuraTargetEnum::NONE);
+
+    aura.EnemyEffect1 = AuraEffectEnum::STUN;
+    aura.EnemyTarget1 = AuraTargetEnum::BU_ONLY;
+    EXPECT_FALSE(aura.AuraUnApplicable());
+    aura.AllyEffect1 = AuraEffectEnum::REGEN;
+    aura.AllyTarget1 = AuraTargetEnum::ALL;
+    EXPECT_TRUE(aura.AuraUnApplicable());
 }
 
 TEST(AuraTypeTest, TheSumIsTheWidestTarget) {
