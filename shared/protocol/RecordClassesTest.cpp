@@ -36,10 +36,10 @@ TEST(RecordClassesTest, AreThoseThatTheServersKnow) {
     EXPECT_EQ(agreed.size(), 927);
     std::vector<std::string> missing, unknown;
     std::ranges::copy_if(agreed, std::back_inserter(missing), [&](const std::string& line) {
-        return !(std::ranges::find(registered, line) != registered.end());
+        return std::ranges::find(registered, line) == registered.end();
     });
     std::ranges::copy_if(registered, std::back_inserter(unknown), [&](const std::string& line) {
-        return !(std::ranges::find(agreed, line) != agreed.end());
+        return std::ranges::find(agreed, line) == agreed.end();
     });
     EXPECT_THAT(missing, testing::IsEmpty());
     EXPECT_THAT(unknown, testing::IsEmpty());

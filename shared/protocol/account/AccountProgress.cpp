@@ -45,7 +45,7 @@ RECORD(AccountEntrance14, PlayerMessages, "com.holmvik.zarn.entities.account", 8
            FIELD(4, RewardTaken),
            FIELD(5, DarkLeagueNumber),
            FIELD(6, ScaleId),
-           TEXT("AccountEntrance14{entranceEnum=<EntranceEnum>, day=<Day>, "
+           TEXT("AccountEntrance14{entranceEnum=<EntranceEnum:enum>, day=<Day>, "
                 "rewardTaken=<RewardTaken>, leagueNumber=<LeagueNumber>, "
                 "leagueNumberDark=<DarkLeagueNumber>, scaleId=<ScaleId>}"),
        })
@@ -62,7 +62,7 @@ RECORD(AccountEntrance30, PlayerMessages, "com.holmvik.zarn.entities.account", 8
            FIELD(8, PurchaseItemPrice),
            FIELD(9, DarkLeagueNumber),
            FIELD(10, ScaleId),
-           TEXT("AccountEntrance30{entranceEnum=<EntranceEnum>, day=<Day>, "
+           TEXT("AccountEntrance30{entranceEnum=<EntranceEnum:enum>, day=<Day>, "
                 "leagueNumber=<LeagueNumber>, leagueNumberDark=<DarkLeagueNumber>, "
                 "itemTaken=<ItemTaken>, itemBought=<ItemBought>, boxesTaken=<BoxesTaken>, "
                 "date=<Date>, purchaseItemPrice=<PurchaseItemPrice>, scaleId=<ScaleId>}"),

@@ -186,9 +186,8 @@ RECORD(MapDictionary, BattleLogic, "com.holmvik.zarn.entities.dictionary", 3116,
            FIELD(3, MintData),
            FIELD(4, MiscData),
            FIELD(5, GaiMapByName),
-           TEXT("MapDictionary{battleMaps.length=<BattleMaps:size>, "
-                "gaiMapByMissionId=<GaiMapByMissionId:size>, gaiMapByName=<GaiMapByName:size>, "
-                "miscData.length=<MiscData:size>, mintData.length=<MintData:size>}"),
+           TEXT("MapDictionary{gaiMapByName=<GaiMapByName:size>, miscData=<MiscData:size>, "
+                "mintData=<MintData:size>}"),
        })
 
 }  // namespace zarn

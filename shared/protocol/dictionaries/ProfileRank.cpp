@@ -29,9 +29,9 @@ RECORD(ProfileRank, Entities, "com.holmvik.zarn.entities", 52,
            FIELD(24, TourCost),
            FIELD(25, TourReward),
            TEXT("AccountRank{stars=<Stars>, str='<Str>', icon='<Icon>', give_g=<GiveG>, "
-                "give_c=<GiveC>, give_t=<GiveT>, give_items=<GiveItems:size>, insignias=<Insignias>, "
+                "give_c=<GiveC>, give_t=<GiveT>, give_items=<GiveItems:count>, insignias=<Insignias>, "
                 "salary=<Salary>, episode=<Episode>, league=<League>, skill_max=<SkillMax>, "
-                "next=<Next:id>} <Entity>"),
+                "next=<Next:number>} <Entity>"),
        })
 
 }  // namespace zarn

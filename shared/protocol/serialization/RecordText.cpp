@@ -85,8 +85,8 @@ std::string FormText(const Kind& kind, const void* value, std::string_view form)
         case Wire::Entity:
         case Wire::Message: {
             const HolmvikSerializable* record = ReferenceAt(value);
-            if (!record) return form.empty() ? "" : "null";
-            if (form != "id") return InnerText(*record);
+            if (!record) return form.empty() ? "" : form == "number" ? "0" : "null";
+            if (form != "id" && form != "number") return InnerText(*record);
             const Entity* entity = dynamic_cast<const Entity*>(record);
             return entity ? std::to_string(entity->Id) : InnerText(*record);
         }
@@ -102,7 +102,7 @@ std::string FormText(const Kind& kind, const void* value, std::string_view form)
     if (!view.IsPresent) return "null";
     if (form == "size") return std::to_string(view.Count);
     if (view.Count == 0) return "[]";
-    const bool quoted = kind.Member->Form == Wire::String && kind.Form != Wire::Map;
+    const bool quoted = kind.Member->Form == Wire::String && kind.Form == Wire::PrimitiveArray;
     // Records inside a list are never left out; the values of a map are.
     const std::string_view memberForm = form.empty() && kind.Form != Wire::Map ? "null" : form;
     std::string text = quoted ? "['" : "[";

@@ -14,10 +14,10 @@ struct Kind;
 /// form behind a colon where the usual one does not serve, or the name of a base whose text stands there:
 ///
 ///     <Name>       numbers in decimal, True and False, the name of an enum's member, a text as it is, the
-///                  text of a record, containers in brackets; nothing for an absent value, "null" for an
-///                  absent container
+///                  text of a record, containers in brackets (texts in single quotes if it is an array);
+///                  nothing for an absent value, "null" for an absent container
 ///     <Type:enum>  an enum's member and number: "ARCHER (1)"
-///     <Forced:number> a bool as 1 or 0
+///     <Forced:number> a bool as 1 or 0, a record as its id or 0
 ///     <Unit:null>  as usual, but "null" for an absent value
 ///     <Unit:id>    a record's id, also in containers and as a map's key; "null" for an absent one
 ///     <Units:size> how many members a container or characters a text has; "null" for an absent container

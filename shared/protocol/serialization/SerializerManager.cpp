@@ -260,8 +260,9 @@ void SerializerManager::ReadBody(Input& input, HolmvikSerializable& record, std:
     const RecordType& type = record.recordType();
     const int start = input.Position();
     const int length = input.readInt();
-    if (length <= 0) Fail("Illegal object length for {}{}", whatIsIllegal, type.Id);
-    if (length - static_cast<int>(sizeof(int)) > input.Remaining()) {
+    constexpr int kOwnBytes = sizeof(length);
+    if (length < kOwnBytes) Fail("Illegal object length for {}{}", whatIsIllegal, type.Id);
+    if (length - kOwnBytes > input.Remaining()) {
         Fail("A {} of {} bytes stands where {} are left", type.Name, length, input.Remaining());
     }
     const int end = start + length;

@@ -165,6 +165,28 @@ TEST(SerializerManagerTest, ARecordInAnUnknownFieldIsFoundByAReference) {
     EXPECT_EQ(input.Remaining(), 0);
 }
 
+TEST(SerializerManagerTest, TellsWhatIsWrongWithARecord) {
+    const auto failure = [](int type, int length) -> std::string {
+        HolmvikByteBuffer buffer;
+        Output output(buffer);
+        output.writeByte(-2);
+        output.writeInt(type);
+        output.writeByte(-5);
+        output.writeInt(0);
+        output.writeInt(length);
+        try {
+            End().Read(buffer, Wire::Object);
+        } catch (const HolmvikRunTimeException& exception) {
+            return exception.Message();
+        }
+        return "";
+    };
+    EXPECT_EQ(failure(Stub::Record.Id, 4), "");
+    EXPECT_EQ(failure(Stub::Record.Id, 3), "Illegal object length for className: 10003");
+    EXPECT_EQ(failure(Stub::Record.Id, -1), "Illegal object length for className: 10003");
+    EXPECT_EQ(failure(5007, 4), "Serializer not found for className: 5007");
+}
+
 TEST(SerializerManagerTest, DeepNestingIsRefused) {
     Ref<Knot> outermost;
     for (int i = 0; i < 300'000; ++i) {

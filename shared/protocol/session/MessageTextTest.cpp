@@ -3,6 +3,7 @@
 
 #include "shared/protocol/chat/ChatRecords.h"
 #include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/protocol/serialization/RecordText.h"
 #include "shared/protocol/session/ClientEvent.h"
 #include "shared/protocol/session/LoginMessages.h"
 #include "shared/protocol/session/SessionMessages.h"
@@ -52,6 +53,13 @@ TEST(MessageText, CountsTheRemoteParametersInsteadOfShowingThem) {
     EXPECT_THAT(answer->ToString(), HasSubstr("clientRemoteParams='0'"));
     answer->ClientRemoteParams = "äöü";
     EXPECT_THAT(answer->ToString(), HasSubstr("clientRemoteParams='3'"));
+}
+
+TEST(MessageText, QuotesTheTextsOfAnArrayOnly) {
+    const Array<Text> array{"a", nullptr, "b"};
+    const List<Text> list{"a", nullptr, "b"};
+    EXPECT_EQ(ValueText(KindOf<Array<Text>>, &array), "['a', '', 'b']");
+    EXPECT_EQ(ValueText(KindOf<List<Text>>, &list), "[a, null, b]");
 }
 
 TEST(MessageText, CutsALongPost) {
