@@ -19,12 +19,12 @@ void RemoveLastCharacter(std::string& text) {
 }  // namespace
 
 void RichTextModifier::OnCreated() {
-    m_textMesh = Object().GetComponent<RichTextObservable>();
-    m_textMesh->TextChanged.Add(this, &RichTextModifier::Modify);
+    m_element = Object().GetComponent<RichTextObservable>();
+    m_element->TextChanged.Add(this, &RichTextModifier::Modify);
 }
 
 void RichTextModifier::OnDestroyed() {
-    if (m_textMesh) m_textMesh->TextChanged.Remove(this, &RichTextModifier::Modify);
+    if (m_element) m_element->TextChanged.Remove(this, &RichTextModifier::Modify);
 }
 
 void RichTextModifier::OnEnabled() {
@@ -32,18 +32,18 @@ void RichTextModifier::OnEnabled() {
 }
 
 void RichTextModifier::Modify() {
-    std::string text = m_textMesh->GetText();
+    std::string text = m_element->GetText();
     if (Case) text = WithCase(text, *Case);
     text = AddCharsToStart + text + AddCharsToEnd;
     RemoveEach(text, StringToRemove);
-    m_textMesh->SetTextWithoutSignal(IsNeedToCut ? Shortened(text) : text);
+    m_element->SetTextWithoutSignal(IsNeedToCut ? Shortened(text) : text);
 }
 
 std::string RichTextModifier::Shortened(std::string text) const {
     const float width = RectOf(*this).Size().x;
     std::string shown = text;
     int surplus = Utf16Length(CuttingString) + 1;
-    while (!text.empty() && m_textMesh->PreferredSize(shown).x > width) {
+    while (!text.empty() && m_element->PreferredSize(shown).x > width) {
         for (; surplus > 0; --surplus) RemoveLastCharacter(text);
         surplus = 1;
         shown = text + CuttingString;

@@ -44,7 +44,7 @@ class RichTextModifier final : public Component {
     void Modify();
     std::string Shortened(std::string text) const;
 
-    Live<RichTextObservable> m_textMesh;
+    Live<RichTextObservable> m_element;
 };
 
 }  // namespace zarn
