@@ -28,8 +28,7 @@ int Rounded(double value) {
 const Row* FindField(const RecordType& type, std::string_view name) {
     const auto find = [&type](std::string_view wanted) -> const Row* {
         for (const Row& row : type.Rows) {
-            const bool isMember = row.What == Row::Use::Field || row.What == Row::Use::Transient;
-            if (isMember && StringUtils::EqualsIgnoringCase(row.Name, wanted)) return &row;
+            if (row.IsMember() && StringUtils::EqualsIgnoringCase(row.Name, wanted)) return &row;
         }
         return nullptr;
     };

@@ -59,6 +59,9 @@ struct Row {
     const char* Name = nullptr;
     const Kind* Type = nullptr;
     std::int64_t Number = 0;
+
+    /// Whether the record has a member for it, at Offset.
+    bool IsMember() const { return What == Use::Field || What == Use::Transient; }
 };
 
 #define FIELD(SinceVersion, Member)                                                               \

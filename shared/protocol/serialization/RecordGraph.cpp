@@ -10,8 +10,6 @@ namespace {
 
 using Records = std::vector<Ref<HolmvikSerializable>>;
 
-bool IsMember(const Row& row) { return row.What == Row::Use::Field || row.What == Row::Use::Transient; }
-
 bool HoldsRecords(const Kind& kind) {
     return IsReference(kind) || (kind.Member && HoldsRecords(*kind.Member)) ||
            (kind.Value && HoldsRecords(*kind.Value));
@@ -44,7 +42,7 @@ class Copier {
                 static_cast<Entity*>(to)->Id = static_cast<const Entity*>(from)->Id;
             }
             for (const Row& row : from->recordType().Rows) {
-                if (IsMember(row)) CopyValue(*row.Type, PlaceOf(*from, row), PlaceOf(*to, row));
+                if (row.IsMember()) CopyValue(*row.Type, PlaceOf(*from, row), PlaceOf(*to, row));
             }
         }
         return copy;
@@ -200,7 +198,7 @@ class Comparer {
 
 void ClearReferences(HolmvikSerializable& record) {
     for (const Row& row : record.recordType().Rows) {
-        if (!IsMember(row) || !HoldsRecords(*row.Type)) continue;
+        if (!row.IsMember() || !HoldsRecords(*row.Type)) continue;
         if (IsReference(*row.Type)) {
             SetReference(PlaceOf(record, row), nullptr);
         } else {
@@ -218,7 +216,7 @@ void TakeApart(Ref<HolmvikSerializable> root,
         open.pop_back();
         if (!record || (belongs && !belongs(*record))) continue;
         for (const Row& row : record->recordType().Rows) {
-            if (IsMember(row)) Collect(*row.Type, PlaceOf(*record, row), open);
+            if (row.IsMember()) Collect(*row.Type, PlaceOf(*record, row), open);
         }
         ClearReferences(*record);  // so it is not walked again when another record leads here
     }

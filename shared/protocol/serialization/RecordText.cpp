@@ -1,7 +1,6 @@
 #include "shared/protocol/serialization/RecordText.h"
 
-#include <fmt/chrono.h>
-
+#include "core/time/DateText.h"
 #include "platform/values/StackSpace.h"
 #include "platform/values/Utf16.h"
 #include "shared/protocol/serialization/Message.h"
@@ -131,7 +130,7 @@ std::string ExpandText(std::string_view form, const HolmvikSerializable& record)
         const std::size_t colon = std::min(inside.find(':'), inside.size());
         const std::string_view name = inside.substr(0, colon);
         const std::string_view how = inside.substr(std::min(colon + 1, inside.size()));
-        const auto isField = [name](const Row& row) { return row.Type && name == row.Name; };
+        const auto isField = [name](const Row& row) { return row.IsMember() && name == row.Name; };
         const std::span<const Row> rows = record.recordType().Rows;
         const auto field = std::ranges::find_if(rows, isField);
         if (how == "status") {
@@ -171,17 +170,8 @@ std::string ConstantText(const NamedValues& constants, std::string_view prefix, 
 }
 
 std::string TimeText(DateTime date) {
-    using namespace std::chrono;
-    const auto sinceYearOne = milliseconds(date.Ticks / DateTime::TicksPerMillisecond);
-    const sys_time<milliseconds> moment(sinceYearOne -
-                                        milliseconds(DateTime::TicksAtEpoch / DateTime::TicksPerMillisecond));
-    const auto day = floor<days>(moment);
-    const year_month_day calendar(day);
-    const hh_mm_ss time(moment - day);
-    return fmt::format("{:04}.{:02}.{:02} {:02}:{:02}:{:02}.{:03}", static_cast<int>(calendar.year()),
-                       static_cast<unsigned>(calendar.month()), static_cast<unsigned>(calendar.day()),
-                       time.hours().count(), time.minutes().count(), time.seconds().count(),
-                       time.subseconds().count());
+    const auto milliseconds = date.Ticks / DateTime::TicksPerMillisecond % 1000;
+    return fmt::format("{}.{:03}", DateText(date), milliseconds);
 }
 
 }  // namespace zarn

@@ -195,19 +195,11 @@ void SerializerManager::WriteBody(Output& output, const HolmvikSerializable& rec
         if (version < field.Since) continue;  // not always the last ones: see Goods
         if (field.What == Row::Use::Unstored) {
             WriteUnstored(output, field);
-        } else if (m_logger) {
-            WriteLoggedValue(output, *field.Type, PlaceOf(record, field));
         } else {
             WriteValue(output, *field.Type, PlaceOf(record, field));
         }
     }
     output.PatchLength(start);
-}
-
-void SerializerManager::WriteLoggedValue(Output& output, const Kind& kind, const void* value) {
-    const int start = output.Position();
-    WriteValue(output, kind, value);
-    m_logger->writeLog(kind, value, start, output.Position());
 }
 
 void SerializerManager::WriteValue(Output& output, const Kind& kind, const void* value) {
@@ -268,13 +260,10 @@ void SerializerManager::ReadBody(Input& input, HolmvikSerializable& record, std:
     const int end = start + length;
     for (const Row& field : type.Fields()) {
         if (input.Position() >= end) break;
-        const int fieldStart = input.Position();
         if (field.What == Row::Use::Unstored) {
             ReadUnstored(input, *field.Type);
         } else {
             ReadValue(input, *field.Type, PlaceOf(record, field));
-            if (m_logger)
-                m_logger->readLog(*field.Type, PlaceOf(record, field), fieldStart, input.Position());
         }
         if (input.Position() > end) Fail("{}.{} ends behind its record", type.Name, field.Name);
     }

@@ -5,15 +5,6 @@
 
 namespace zarn {
 
-/// Told about every value that a manager writes or reads, with its place in the buffer: for tools that
-/// explain bytes.
-class SerializerLogger {
- public:
-    virtual ~SerializerLogger() = default;
-    virtual void writeLog(const Kind& kind, const void* value, int startPosition, int endPosition) = 0;
-    virtual void readLog(const Kind& kind, const void* value, int startPosition, int endPosition) = 0;
-};
-
 /// Writes and reads records and messages. A record stands on the wire as
 ///
 ///     FF                               no record
@@ -23,8 +14,7 @@ class SerializerLogger {
 /// Whatever is wrong with the bytes, reading ends with HolmvikRunTimeException.
 class SerializerManager : private Filler {
  public:
-    explicit SerializerManager(SerializationContext& context, SerializerLogger* logger = nullptr)
-        : m_context(context), m_logger(logger) {}
+    explicit SerializerManager(SerializationContext& context) : m_context(context) {}
 
     SerializationContext& Context() { return m_context; }
 
@@ -49,7 +39,6 @@ class SerializerManager : private Filler {
 
     void WriteBody(Output& output, const HolmvikSerializable& record);
     void WriteValue(Output& output, const Kind& kind, const void* value);
-    void WriteLoggedValue(Output& output, const Kind& kind, const void* value);
     void ReadBody(Input& input, HolmvikSerializable& record, std::string_view whatIsIllegal);
     void ReadValue(Input& input, const Kind& kind, void* value);
     void ReadContainer(Input& input, const Kind& kind, void* container);
@@ -63,7 +52,6 @@ class SerializerManager : private Filler {
                                          int id);
 
     SerializationContext& m_context;
-    SerializerLogger* m_logger;
     Input* m_input = nullptr;  // while something is read
     std::vector<Ref<HolmvikSerializable>> m_created;
 };
