@@ -53,9 +53,6 @@ struct AICommExecutionLags : AIComm {
     Array<int> TimeLeftToNextRun;
     int ClientTimeCorrection{};
 
-    AICommExecutionLags() = default;
-    AICommExecutionLags(int senderTick, int side, int firstTick, Array<int> lags)
-        : AIComm(senderTick, side), FirstTick(firstTick), Lags(std::move(lags)) {}
     bool ToBeCalculated() const override { return false; }
 };
 

@@ -50,10 +50,6 @@ struct GoodsBattleBoost : IObject {
     int CostC{};
     int Xp{};
     int Order{};
-
-    GoodsBattleBoost() = default;
-    GoodsBattleBoost(int goodsId, Ref<BoostType> type, int costG, int costC, int xp, int order)
-        : GoodsId(goodsId), Type(std::move(type)), CostG(costG), CostC(costC), Xp(xp), Order(order) {}
 };
 
 /// Batteries of one kind that a side brings.

@@ -21,9 +21,6 @@ struct Rectangle : IObject {
     int xTo{};
     int yFrom{};
     int yTo{};
-
-    Rectangle() = default;
-    Rectangle(int fromX, int toX, int fromY, int toY) : xFrom(fromX), xTo(toX), yFrom(fromY), yTo(toY) {}
 };
 
 }  // namespace zarn

@@ -92,16 +92,6 @@ struct ModeStatistic : IObject {
     int AmountOfBattles{};
     int AmountOfVictories{};
     Text ModeIcon;
-
-    ModeStatistic() = default;
-    ModeStatistic(MultiplayerMissionTypeEnum modeName, MissionPlayersConfigEnum playersConfig,
-                  int amountOfBattles, int amountOfVictories, Text modeIcon, int leagueId)
-        : ModeName(modeName),
-          PlayersConfig(playersConfig),
-          LeagueId(leagueId),
-          AmountOfBattles(amountOfBattles),
-          AmountOfVictories(amountOfVictories),
-          ModeIcon(std::move(modeIcon)) {}
 };
 
 }  // namespace zarn

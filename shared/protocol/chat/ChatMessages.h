@@ -81,12 +81,6 @@ struct ChatPostUpdateNotification : ChatAbstractOutgoingMessage {
     int PostId{};
     bool Delete{};
     Text NewText;
-
-    ChatPostUpdateNotification() = default;
-    ChatPostUpdateNotification(int postId, bool isDelete, Text newText, ChatTypeEnum chatType)
-        : PostId(postId), Delete(isDelete), NewText(std::move(newText)) {
-        ChatType = chatType;
-    }
 };
 
 /// How many posts of a room the player has not read.

@@ -55,18 +55,6 @@ struct ChatConfiguration : IObject {
     Set<int> AccountIdsForPrivateRooms;  // with whom the player has one
     int MinLeagueNumberForComplaints{};
     int ChatLanguage{};
-
-    ChatConfiguration() = default;
-    ChatConfiguration(Ref<HostAddress> serviceAddress, Text virtualHost, Text commonRoom,
-                      Set<Ref<RoomItem>> rooms, DateTime banEndDate, Set<int> accountIdsForPrivateRooms,
-                      int minLeagueNumberForComplaints)
-        : ServiceAddress(std::move(serviceAddress)),
-          VirtualHost(std::move(virtualHost)),
-          CommonRoom(std::move(commonRoom)),
-          Rooms(std::move(rooms)),
-          BanEndDate(banEndDate),
-          AccountIdsForPrivateRooms(std::move(accountIdsForPrivateRooms)),
-          MinLeagueNumberForComplaints(minLeagueNumberForComplaints) {}
 };
 
 }  // namespace zarn

@@ -68,10 +68,6 @@ struct CompetitionAccountRatingInfo : IObject {
     int Points{};
     int Position{};
     FactionEnum Faction{};
-
-    CompetitionAccountRatingInfo() = default;
-    CompetitionAccountRatingInfo(int accountId, int points, int position, FactionEnum faction)
-        : AccountId(accountId), Points(points), Position(position), Faction(faction) {}
 };
 
 }  // namespace zarn

@@ -16,11 +16,6 @@ struct ChangeEntity : IObject {
     Map<Text, Map<StageEnum, int>> StagedResourceVersions;
 
     ChangeEntity() = default;
-    ChangeEntity(Ref<zarn::Entity> entity, Map<Text, int> valuesMap, int resourceVersion, int buildNumber)
-        : Entity(std::move(entity)),
-          ValuesMap(std::move(valuesMap)),
-          ResourceVersion(resourceVersion),
-          BuildNumber(buildNumber) {}
     ChangeEntity(Ref<zarn::Entity> entity, Map<Text, int> valuesMap,
                  Map<Text, Map<StageEnum, int>> stagedResourceVersions)
         : Entity(std::move(entity)),

@@ -31,13 +31,6 @@ struct MetaConfiguration : IObject {
     int NameMaxLength{};
     Text NameRegular;  // the regular expression of a player's name
     List<Text> Sku;    // what the phone's store sells for the game
-
-    MetaConfiguration() = default;
-    MetaConfiguration(int nameMinLength, int nameMaxLength, Text nameRegular, List<Text> sku)
-        : NameMinLength(nameMinLength),
-          NameMaxLength(nameMaxLength),
-          NameRegular(std::move(nameRegular)),
-          Sku(std::move(sku)) {}
 };
 
 struct AdsConfiguration : IObject {
@@ -71,13 +64,6 @@ struct GroupMatchingIntervals : IObject {
     int GroupMatchingInterval{};   // from one to the next
     int GroupMatchingAvailable{};  // how long each is
     int GroupMatchingNotify{};     // how long before it players are told
-
-    GroupMatchingIntervals() = default;
-    GroupMatchingIntervals(DateTime start, int interval, int available, int notify)
-        : GroupMatchingStart(start),
-          GroupMatchingInterval(interval),
-          GroupMatchingAvailable(available),
-          GroupMatchingNotify(notify) {}
 };
 
 struct GroupMatchingConfiguration : IObject {

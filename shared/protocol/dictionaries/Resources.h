@@ -26,10 +26,6 @@ struct ResourceDataDescription : ResourceDescription {
     RECORD_CLASS(ResourceDataDescription)
     Array<std::int8_t> Data;
     Array<std::int8_t> UnzipData;
-
-    ResourceDataDescription() = default;
-    ResourceDataDescription(Text filename, bool zipped, Text crc, Array<std::int8_t> data)
-        : ResourceDescription(std::move(filename), zipped, std::move(crc)), Data(std::move(data)) {}
 };
 
 /// Where a client finds the files that belong to its session.

@@ -44,15 +44,6 @@ struct FeaturePackData : IObject {
     int ExpireDate{};  // in seconds since 1970
     DateTime BeginTime;
     Map<FeaturePackCustomDataType, Text> CustomData;
-
-    FeaturePackData() = default;
-    FeaturePackData(FeaturePackEffectEnum effectType, List<int> effectValue, FeaturePackExpireEnum expireType,
-                    int durationLeft, DateTime beginTime)
-        : EffectType(effectType),
-          EffectValue(std::move(effectValue)),
-          ExpireType(expireType),
-          DurationLeft(durationLeft),
-          BeginTime(beginTime) {}
 };
 
 /// All packs that the account has now.

@@ -33,14 +33,6 @@ struct OpenEntityNotification : OutgoingMessage {
     int EntityType{};
     Ref<zarn::UpgradeLevel> UpgradeLevel;  // that it starts with
     bool SilentOpen{};                     // no window shows it
-
-    OpenEntityNotification() = default;
-    OpenEntityNotification(int entityId, int entityType, Ref<zarn::UpgradeLevel> upgradeLevel,
-                           bool silentOpen)
-        : EntityId(entityId),
-          EntityType(entityType),
-          UpgradeLevel(std::move(upgradeLevel)),
-          SilentOpen(silentOpen) {}
 };
 
 /// The player can have a look at what is still locked.

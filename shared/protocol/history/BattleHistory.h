@@ -19,11 +19,6 @@ struct PublicBattleSideHistory : IObject {
     int Side{};
     AliveEnum AliveState{};
     int Position{};  // in the arena
-
-    PublicBattleSideHistory() = default;
-    PublicBattleSideHistory(int accountId, FactionEnum faction, std::int8_t alliance, int side,
-                            AliveEnum aliveState)
-        : AccountId(accountId), Faction(faction), Alliance(alliance), Side(side), AliveState(aliveState) {}
 };
 
 /// A battle in a list.
@@ -35,17 +30,6 @@ struct PublicBattleHistory : IObject {
     DateTime Date;
     int Duration{};         // in ticks
     List<Text> ReplayUrls;  // where the replay can be had; the first one serves
-
-    PublicBattleHistory() = default;
-    PublicBattleHistory(Text battleId, Ref<MissionDescription> description,
-                        List<Ref<PublicBattleSideHistory>> sides, DateTime date, int duration,
-                        List<Text> replayUrls)
-        : BattleId(std::move(battleId)),
-          Description(std::move(description)),
-          Sides(std::move(sides)),
-          Date(date),
-          Duration(duration),
-          ReplayUrls(std::move(replayUrls)) {}
 };
 
 /// A side on a battle's card.
@@ -57,16 +41,6 @@ struct PublicExtendedBattleSideHistory : IObject {
     int Side{};
     AliveEnum AliveState{};
     Ref<zarn::HistorySideStatistics> HistorySideStatistics;
-
-    PublicExtendedBattleSideHistory() = default;
-    PublicExtendedBattleSideHistory(int accountId, FactionEnum faction, std::int8_t alliance, int side,
-                                    AliveEnum aliveState, Ref<zarn::HistorySideStatistics> statistics)
-        : AccountId(accountId),
-          Faction(faction),
-          Alliance(alliance),
-          Side(side),
-          AliveState(aliveState),
-          HistorySideStatistics(std::move(statistics)) {}
 };
 
 /// A battle's card. A replay is started from one.
@@ -78,17 +52,6 @@ struct PublicBattleCard : IObject {
     DateTime Date;
     int Duration{};         // in ticks
     List<Text> ReplayUrls;  // where the replay can be had; the first one serves
-
-    PublicBattleCard() = default;
-    PublicBattleCard(Text battleId, Ref<MissionDescription> description,
-                     List<Ref<PublicExtendedBattleSideHistory>> sides, DateTime date, int duration,
-                     List<Text> replayUrls)
-        : BattleId(std::move(battleId)),
-          Description(std::move(description)),
-          Sides(std::move(sides)),
-          Date(date),
-          Duration(duration),
-          ReplayUrls(std::move(replayUrls)) {}
 };
 
 }  // namespace zarn

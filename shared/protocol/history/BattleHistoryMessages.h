@@ -18,14 +18,6 @@ struct BattleHistoryListRequest : Message {
     MultiplayerMissionTypeEnum MultiplayerMissionTypeFilter = MultiplayerMissionTypeEnum::NONE;
     HistoryTypeEnum HistoryTypeFilter = HistoryTypeEnum::ALL;
     int Page{};
-
-    BattleHistoryListRequest() = default;
-    BattleHistoryListRequest(FactionEnum faction, MultiplayerMissionTypeEnum missionType,
-                             HistoryTypeEnum historyType, int page)
-        : FactionFilter(faction),
-          MultiplayerMissionTypeFilter(missionType),
-          HistoryTypeFilter(historyType),
-          Page(page) {}
 };
 
 struct BattleHistoryListAnswer : ConfirmationMessage {

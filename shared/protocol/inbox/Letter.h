@@ -26,19 +26,6 @@ struct LetterInfo : IObject {
     LetterCategoryEnum Category{};
     Text Caption;
     bool IsSilent{};  // does not open by itself
-
-    LetterInfo() = default;
-    LetterInfo(Text id, LetterReadStatusEnum readStatus, LetterConsumeStatusEnum consumeStatus,
-               DateTime createTime, DateTime expirationTime, LetterCategoryEnum category, Text caption,
-               bool isSilent)
-        : Id(std::move(id)),
-          ReadStatus(readStatus),
-          ConsumeStatus(consumeStatus),
-          CreateTime(createTime),
-          ExpirationTime(expirationTime),
-          Category(category),
-          Caption(std::move(caption)),
-          IsSilent(isSilent) {}
 };
 
 /// A button below a letter.
@@ -48,13 +35,6 @@ struct LetterButtonInfo : IObject {
     Text LabelName;
     Text SpriteName;
     Text BackgroundSpriteName;
-
-    LetterButtonInfo() = default;
-    LetterButtonInfo(Text url, Text labelName, Text spriteName, Text backgroundSpriteName)
-        : Url(std::move(url)),
-          LabelName(std::move(labelName)),
-          SpriteName(std::move(spriteName)),
-          BackgroundSpriteName(std::move(backgroundSpriteName)) {}
 };
 
 struct Letter : IObject {
@@ -71,24 +51,6 @@ struct Letter : IObject {
     List<Ref<LetterButtonInfo>> ButtonsInfo;
     Ref<zarn::Products> Products;  // the reward
     bool IsSilent{};               // does not open by itself
-
-    Letter() = default;
-    Letter(Text id, LetterReadStatusEnum readStatus, LetterConsumeStatusEnum consumeStatus,
-           DateTime createTime, DateTime expirationTime, LetterCategoryEnum category, Text caption,
-           Text description, Text spriteName, List<Ref<LetterButtonInfo>> buttonsInfo,
-           Ref<zarn::Products> products, bool isSilent)
-        : Id(std::move(id)),
-          ReadStatus(readStatus),
-          ConsumeStatus(consumeStatus),
-          CreateTime(createTime),
-          ExpirationTime(expirationTime),
-          Category(category),
-          Caption(std::move(caption)),
-          Description(std::move(description)),
-          SpriteName(std::move(spriteName)),
-          ButtonsInfo(std::move(buttonsInfo)),
-          Products(std::move(products)),
-          IsSilent(isSilent) {}
 };
 
 }  // namespace zarn

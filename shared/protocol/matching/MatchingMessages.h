@@ -89,15 +89,6 @@ struct GoToBattleNotification : OutgoingMessage {
     Text PlayerSessionId;   // for the login there
     List<Text> BattleUrls;  // of the battle's saved state, tried one after the other
     int MinimapId = -1;     // to show meanwhile; -1 for none
-
-    GoToBattleNotification() = default;
-    GoToBattleNotification(List<Ref<HostAddress>> hostAddresses, Ref<BattleMissionDescription> description,
-                           Text playerSessionId, List<Text> battleUrls, int minimapId)
-        : HostAddresses(std::move(hostAddresses)),
-          Description(std::move(description)),
-          PlayerSessionId(std::move(playerSessionId)),
-          BattleUrls(std::move(battleUrls)),
-          MinimapId(minimapId) {}
 };
 
 /// A battle that the player has left unfinished.
@@ -108,15 +99,6 @@ struct GoToBattleProposal : OutgoingMessage {
     Text PlayerSessionId;
     bool Started{};
     bool Incompatible{};  // it runs with other rules than the client's
-
-    GoToBattleProposal() = default;
-    GoToBattleProposal(List<Ref<HostAddress>> hostAddresses, Ref<BattleMissionDescription> description,
-                       Text playerSessionId, bool started, bool incompatible)
-        : HostAddresses(std::move(hostAddresses)),
-          Description(std::move(description)),
-          PlayerSessionId(std::move(playerSessionId)),
-          Started(started),
-          Incompatible(incompatible) {}
 };
 
 /// Whether the player goes to the proposed battle.

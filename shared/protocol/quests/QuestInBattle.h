@@ -22,22 +22,6 @@ struct QuestInBattle : IObject {
     int ConditionSubtype{};
     int ConditionParam{};
     int ConditionAmount{};
-
-    QuestInBattle() = default;
-    QuestInBattle(int amount, QuestStateEnum state, int id, QuestGroupEnum group,
-                  QuestConditionEnum conditionType, int conditionSubtype, int conditionParam,
-                  int conditionAmount, Text name, int battleType, bool premium = false)
-        : Id(id),
-          Name(std::move(name)),
-          Group(group),
-          Premium(premium),
-          Amount(amount),
-          State(state),
-          BattleType(battleType),
-          ConditionType(conditionType),
-          ConditionSubtype(conditionSubtype),
-          ConditionParam(conditionParam),
-          ConditionAmount(conditionAmount) {}
 };
 
 }  // namespace zarn

@@ -19,14 +19,6 @@ struct EntranceReward : Entity {
     int ScaleId{};
     int Day{};  // from 0; for a box the number of rewards that must have been taken
     Ref<zarn::UniversalReward> UniversalReward;
-
-    EntranceReward() = default;
-    EntranceReward(zarn::EntranceEnum entranceEnum, int day, Ref<zarn::UniversalReward> universalReward,
-                   int scaleId)
-        : EntranceEnum(entranceEnum),
-          ScaleId(scaleId),
-          Day(day),
-          UniversalReward(std::move(universalReward)) {}
 };
 
 /// Takes today's reward.

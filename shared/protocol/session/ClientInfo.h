@@ -70,14 +70,6 @@ struct DeviceInfo : IObject {
     Text DeviceModel;
     Text Platform;
     int Language{};
-
-    DeviceInfo() = default;
-    DeviceInfo(Text deviceUID, Text countryCode, Text deviceModel, Text platform, int language)
-        : DeviceUID(std::move(deviceUID)),
-          CountryCode(std::move(countryCode)),
-          DeviceModel(std::move(deviceModel)),
-          Platform(std::move(platform)),
-          Language(language) {}
 };
 
 }  // namespace zarn

@@ -28,12 +28,6 @@ struct LocaleLanguage : Entity {
     Text Code;
     Text Name;
     int Chat{};
-
-    LocaleLanguage() = default;
-    LocaleLanguage(int id, Text code, Text name, int chat)
-        : Code(std::move(code)), Name(std::move(name)), Chat(chat) {
-        Id = id;
-    }
 };
 
 }  // namespace zarn

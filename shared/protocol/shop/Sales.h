@@ -77,14 +77,6 @@ struct SalePresetOfferData : IObject {
     bool EndlessByTime{};
     int PurchaseCountLeft = 1;  // -1 for always
     int MaxPurchaseCount{};
-
-    SalePresetOfferData() = default;
-    SalePresetOfferData(Ref<zarn::SalePreset> salePreset, DateTime endTime, int purchaseCountLeft,
-                        bool endlessByTime)
-        : SalePreset(std::move(salePreset)),
-          EndTime(endTime),
-          EndlessByTime(endlessByTime),
-          PurchaseCountLeft(purchaseCountLeft) {}
 };
 
 }  // namespace zarn
