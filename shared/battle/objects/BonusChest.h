@@ -8,11 +8,11 @@ enum class OccupationEnum : int;
 
 ENUM(BonusChestTypeEnum, USUAL, BOX_BLUE, BOX_RED, BOX_GOLD, SPECIAL)
 
-/// A chest on the map, for the side that takes it.
-struct BonusChest : Dynamic {
-    RECORD_CLASS(BonusChest)
+/// A cell of the map that sides capture once, by the units that they have near it.
+struct CaptureGoal : Dynamic {
+    using Dynamic::Dynamic;
 
-    /// The occupations of units that can take it, as bits.
+    /// The occupations of units that count on land and on water, as bits.
     static constexpr int OCC_LAND = 1;
     static constexpr int OCC_SEA = 36;
 
@@ -21,6 +21,16 @@ struct BonusChest : Dynamic {
     std::int16_t Y{};
     OccupationEnum Occupation{};
     std::int8_t Model{};
+    BuildingVisibleEnum Visible{};  // to the own side
+
+    Array<int> Active;  // until when units of each side are there, by side id: ticks
+    Ref<BattleSide> CaptureSide;
+    int CaptureProgress{};  // ticks
+};
+
+/// A chest on the map, for the side that takes it.
+struct BonusChest : CaptureGoal {
+    RECORD_CLASS(BonusChest)
 
     // What is in it
     int Gold{};
@@ -30,21 +40,17 @@ struct BonusChest : Dynamic {
     int Silver{};
     bool Empty{};
 
-    // When units of each side were near it, by side id: ticks
+    // Since when units of each side are there, and when they were before, by side id: ticks
     Array<int> ActiveFrom;
-    Array<int> Active;  // until when
     Array<int> ActivePastFrom;
     Array<int> ActivePastTo;
 
-    Ref<BattleSide> CaptureSide;
-    int CaptureProgress{};  // ticks
-    Array<int> Jumps;       // the place where the script goes on, by side id
+    Array<int> Jumps;  // the place where the script goes on, by side id
 
-    BuildingVisibleEnum Visible{};  // to the own side
-    bool InPreviewState{};          // can be seen and not yet taken
+    bool InPreviewState{};  // can be seen and not yet taken
     int PreviewUntilTick{};
 
-    BonusChest() : Dynamic(DynamicCategory::DYNAMIC_CATEGORY_BONUS_CHEST) {}
+    BonusChest() : CaptureGoal(DynamicCategory::DYNAMIC_CATEGORY_BONUS_CHEST) {}
 };
 
 }  // namespace zarn

@@ -117,8 +117,7 @@ bool Building::canBeRepaired() const {
 bool Building::canChangeBuilder() const { return State == BuildingStateEnum::UPGRADE && ConstrPaused; }
 
 void Building::initResist() {
-    const BuildingLevelType& level = LevelType();
-    Resist = {level.ResistCut, level.ResistPierce, level.ResistSmash, level.ResistExplode, level.ResistMagic};
+    putResist(LevelType());
     addResistBonus();
 }
 

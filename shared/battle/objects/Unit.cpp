@@ -292,8 +292,7 @@ bool Unit::CalculatePathWithoutOccupy() const {
 }
 
 void Unit::initResist() {
-    const UnitStateType& state = *UnType->States[State];
-    Resist = {state.ResistCut, state.ResistPierce, state.ResistSmash, state.ResistExplode, state.ResistMagic};
+    putResist(*UnType->States[State]);
     addResistBonus();
 }
 

@@ -62,9 +62,6 @@ const BuildingLevelType& Wall::LevelType() const { return *WallType->Levels[0]; 
 
 int Wall::TypeId() const { return WallType->Id; }
 
-void Wall::initResist() {
-    const BuildingLevelType& level = LevelType();
-    Resist = {level.ResistCut, level.ResistPierce, level.ResistSmash, level.ResistExplode, level.ResistMagic};
-}
+void Wall::initResist() { putResist(LevelType()); }
 
 }  // namespace zarn

@@ -4,8 +4,7 @@
 namespace zarn {
 
 /// Moves the camera to a cell.
-struct GAICommandCameraSet : GAICommand {
-    RECORD_CLASS(GAICommandCameraSet)
+struct CameraSetCommand : GAICommand {
     int X{};
     int Y{};
     int RotationY{};  // degrees
@@ -15,16 +14,13 @@ struct GAICommandCameraSet : GAICommand {
     int UiDelay{};     // ticks that the screen waits afterwards
 };
 
+struct GAICommandCameraSet : CameraSetCommand {
+    RECORD_CLASS(GAICommandCameraSet)
+};
+
 /// The same within a tutorial.
-struct GAICommandTutorialCameraSet : GAICommand {
+struct GAICommandTutorialCameraSet : CameraSetCommand {
     RECORD_CLASS(GAICommandTutorialCameraSet)
-    int X{};
-    int Y{};
-    int RotationY{};  // degrees
-    bool ShortestRotation = true;
-    float Distance{};  // 0: the usual one
-    int Duration{};    // ticks; 0: at once
-    int UiDelay{};     // ticks that the screen waits afterwards
 };
 
 struct GAICommandCameraSave : GAICommand {

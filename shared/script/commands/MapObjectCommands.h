@@ -8,15 +8,12 @@ struct IncrementCounterComponent;
 }
 
 /// Puts a chest onto the map.
-struct GAICommandBonusChest : GAICommand {
-    RECORD_CLASS(GAICommandBonusChest)
+struct ChestCommand : GAICommand {
     std::int16_t X{};  // the cell
     std::int16_t Y{};
-    std::int8_t Radius{};      // cells around it that will do as well
     std::int8_t Occupation{};  // of OccupationEnum: on land or on water
     std::int8_t Type{};        // of BonusChestTypeEnum
     std::int8_t Model{};
-    bool DoNotCreateIfExists{};  // no chest when another one is near
 
     // What is in it
     int Gold{};
@@ -28,24 +25,16 @@ struct GAICommandBonusChest : GAICommand {
     Array<int> Jumps;     // the markup to call, by the id of the side that takes it; the first for all others
 };
 
-/// Puts a chest onto the map that can be seen before it can be taken.
-struct GAICommandSmartChest : GAICommand {
-    RECORD_CLASS(GAICommandSmartChest)
-    std::int16_t X{};  // the cell
-    std::int16_t Y{};
-    std::int8_t Occupation{};  // of OccupationEnum: on land or on water
-    std::int8_t Type{};        // of BonusChestTypeEnum
-    std::int8_t Model{};
-    int PreviewDurationTicks = 600;
+struct GAICommandBonusChest : ChestCommand {
+    RECORD_CLASS(GAICommandBonusChest)
+    std::int8_t Radius{};        // cells around the place that will do as well
+    bool DoNotCreateIfExists{};  // no chest when another one is near
+};
 
-    // What is in it
-    int Gold{};
-    int Lumber{};
-    int Mana{};
-    int Food{};
-    int Silver{};
-    int ResourceSetId{};  // above 0: the battle's set in place of the gold and the lumber
-    Array<int> Jumps;     // the markup to call, by the id of the side that takes it; the first for all others
+/// The chest can be seen before it can be taken.
+struct GAICommandSmartChest : ChestCommand {
+    RECORD_CLASS(GAICommandSmartChest)
+    int PreviewDurationTicks = 600;
 };
 
 /// Puts a check point onto the map.

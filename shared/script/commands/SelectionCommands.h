@@ -3,29 +3,8 @@
 
 namespace zarn {
 
-/// Picks units, for the commands that work with what is picked.
-struct GAICommandPickUnits : GAICommand {
-    RECORD_CLASS(GAICommandPickUnits)
-    CONSTANTS(TYPE_ANY = 0, TYPE_CATEGORY = 1, TYPE_EXACT = 2, MODE_SIMPLE = 0, MODE_CUTE_ONLY = 1,
-              MODE_COMBINED = 2)
-
-    std::int8_t Id{};    // the place where the selection is kept
-    std::int8_t Olds{};  // 1: in addition to those who are picked
-
-    // Who is picked
-    std::int8_t Type{};
-    int Subtype{};       // a category or a unit type, as Type says
-    std::int8_t Base{};  // the bot base; -1 for any
-    int X{};             // cells
-    int Y{};
-    int W{};
-    int H{};
-    std::int8_t Amount{};  // the most; 0: all
-    std::int8_t Mode{};    // those who are there, those who are still to come, or both
-};
-
-struct GAICommandPickBuildings : GAICommand {
-    RECORD_CLASS(GAICommandPickBuildings)
+/// Picks units or buildings, for the commands that work with what is picked.
+struct PickCommand : GAICommand {
     CONSTANTS(TYPE_ANY, TYPE_CATEGORY, TYPE_EXACT)
 
     std::int8_t Id{};    // the place where the selection is kept
@@ -33,14 +12,25 @@ struct GAICommandPickBuildings : GAICommand {
 
     // What is picked
     std::int8_t Type{};
-    int Subtype{};       // a category or a building type, as Type says
-    std::int8_t Upg{};   // the level, 1 for the first; 0 for any
+    int Subtype{};       // a category, or a unit or building type, as Type says
     std::int8_t Base{};  // the bot base; -1 for any
     int X{};             // cells
     int Y{};
     int W{};
     int H{};
     std::int8_t Amount{};  // the most; 0: all
+};
+
+struct GAICommandPickUnits : PickCommand {
+    RECORD_CLASS(GAICommandPickUnits)
+    CONSTANTS(MODE_SIMPLE, MODE_CUTE_ONLY, MODE_COMBINED)
+
+    std::int8_t Mode{};  // those who are there, those who are still to come, or both
+};
+
+struct GAICommandPickBuildings : PickCommand {
+    RECORD_CLASS(GAICommandPickBuildings)
+    std::int8_t Upg{};  // the level, 1 for the first; 0 for any
     bool IgnoreConstructingBuildings{};
 };
 

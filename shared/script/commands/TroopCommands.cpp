@@ -115,12 +115,7 @@ RECORD(GAICommandPassBuildings, BattleLogic, "com.holmvik.zarn.entities.gai.gaic
                 "picked=<Picked>"),
        })
 
-void GAICommandPassUnits::incrementSideMap(Map<int, int>& sidesMap) const {
-    GAICommand::incrementSideMap(sidesMap);
-    sidesMap[SideTo] += 1;
-}
-
-void GAICommandPassBuildings::incrementSideMap(Map<int, int>& sidesMap) const {
+void PassCommand::incrementSideMap(Map<int, int>& sidesMap) const {
     GAICommand::incrementSideMap(sidesMap);
     sidesMap[SideTo] += 1;
 }

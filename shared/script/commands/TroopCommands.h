@@ -76,9 +76,8 @@ struct GAICommandTroopPlayAnimation : GAICommand {
     float Multiplier{};
 };
 
-/// Gives units of a bot base, or the picked ones, to another side or base.
-struct GAICommandPassUnits : GAICommand {
-    RECORD_CLASS(GAICommandPassUnits)
+/// Gives what belongs to a bot base, or is picked, to another side or base.
+struct PassCommand : GAICommand {
     std::int8_t BaseFrom{};
     int SideTo{};
     std::int8_t BaseTo{};
@@ -86,13 +85,12 @@ struct GAICommandPassUnits : GAICommand {
     void incrementSideMap(Map<int, int>& sidesMap) const override;
 };
 
-struct GAICommandPassBuildings : GAICommand {
+struct GAICommandPassUnits : PassCommand {
+    RECORD_CLASS(GAICommandPassUnits)
+};
+
+struct GAICommandPassBuildings : PassCommand {
     RECORD_CLASS(GAICommandPassBuildings)
-    std::int8_t BaseFrom{};
-    int SideTo{};
-    std::int8_t BaseTo{};
-    std::int8_t Picked{};  // not 0: the picked ones
-    void incrementSideMap(Map<int, int>& sidesMap) const override;
 };
 
 }  // namespace zarn
