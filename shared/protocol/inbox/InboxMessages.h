@@ -60,7 +60,6 @@ struct ReadAllLettersAnswer : ConfirmationMessage {
     STATUSES(STATUS_EXCEPTION = 1)
 };
 
-/// Takes the reward of one letter.
 struct GetLetterRewardRequest : Message {
     RECORD_CLASS(GetLetterRewardRequest)
     Text LetterId;
@@ -79,7 +78,6 @@ struct GetLetterRewardAnswer : ConfirmationMessage {
     explicit GetLetterRewardAnswer(Ref<zarn::Products> products) : Products(std::move(products)) {}
 };
 
-/// Takes the rewards of all letters.
 struct GetAllLettersRewardRequest : Message {
     RECORD_CLASS(GetAllLettersRewardRequest)
 };

@@ -28,7 +28,6 @@ struct LetterInfo : IObject {
     bool IsSilent{};  // does not open by itself
 };
 
-/// A button below a letter.
 struct LetterButtonInfo : IObject {
     RECORD_CLASS(LetterButtonInfo)
     Text Url;  // where it leads: the type of a location and its arguments, with a semicolon between them

@@ -6,7 +6,6 @@
 
 namespace zarn {
 
-/// The kind of a reactive reward.
 struct ReactiveRewardTypes : IObject {
     RECORD_CLASS(ReactiveRewardTypes)
     CONSTANTS(BATTLE_PVE_RESULT = 1, BATTLE_PVP_RESULT = 2, CHEST = 3, OPEN_ENTITY = 4, COMMAND_REWARD = 5,
