@@ -1,28 +1,12 @@
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <new>
-
 #include "client/app/DemoScreen.h"
+#include "platform/diagnostics/AllocationCount.h"
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/UiTree.h"
 #include "platform/window/Screen.h"
-
-namespace {
-
-long g_allocations = 0;
-
-}  // namespace
-
-void* operator new(std::size_t size) {
-    ++g_allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace zarn {
 namespace {
@@ -54,7 +38,7 @@ void DragTheRecycledList(benchmark::State& state) {
     };
     for (int i = 0; i < 2000; ++i) drag();
     const int holders = demo.List().HoldersMade();
-    const long allocations = g_allocations;
+    const long allocations = g_allocationCount;
     double before = demo.List().ContentInsetFromStart(), moved = 0;
     for (auto _ : state) {
         drag();
@@ -62,7 +46,7 @@ void DragTheRecycledList(benchmark::State& state) {
         moved += std::abs(now - before);
         before = now;
     }
-    const long allocated = g_allocations - allocations;
+    const long allocated = g_allocationCount - allocations;
     state.counters["moved a frame"] = moved / static_cast<double>(state.iterations());
     state.counters["allocations"] = static_cast<double>(allocated);
     state.counters["rows made"] = demo.List().HoldersMade() - holders;

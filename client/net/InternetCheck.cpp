@@ -1,5 +1,7 @@
 #include "client/net/InternetCheck.h"
 
+#include "core/text/StringUtils.h"
+
 namespace zarn::net {
 namespace {
 
@@ -24,7 +26,7 @@ bool InternetConnectionChecker::IsConnected() const {
 Task<bool> InternetAvailabilityChecker::CheckInternetAvailabilityAsync(InternetCheckHosts hosts) {
     const HttpResponse response =
         co_await Http::Current().Fetch({.Url = hosts.Blank + "/blank.html", .Timeout = kTimeout});
-    co_return response.IsSuccess() && response.Body.find_first_not_of(" \t\r\n") == std::string::npos;
+    co_return response.IsSuccess() && StringUtils::Trim(response.Body).empty();
 }
 
 void ConnectionMonitorService::Initialize() {

@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
-#include <sys/resource.h>
+
+#include <ctime>
 
 #include "client/net/TestClient.h"
 #include "shared/protocol/session/DebugMessages.h"
@@ -43,15 +44,10 @@ void Idle(benchmark::State& state) {
     LocalServer server;
     TestClient client(server);
     client.Login();
-    const auto used = [] {
-        rusage usage{};
-        getrusage(RUSAGE_SELF, &usage);
-        return usage.ru_utime.tv_sec + usage.ru_stime.tv_sec +
-               (usage.ru_utime.tv_usec + usage.ru_stime.tv_usec) * 1e-6;
-    };
-    const double before = used();
+    const std::clock_t before = std::clock();
     for (auto _ : state) std::this_thread::sleep_for(std::chrono::seconds(1));
-    state.counters["processor"] = (used() - before) / static_cast<double>(state.iterations());
+    state.counters["processor"] =
+        static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC / static_cast<double>(state.iterations());
 }
 BENCHMARK(Idle)->UseRealTime()->Iterations(3)->Unit(benchmark::kMillisecond);
 

@@ -1,18 +1,16 @@
 #include "client/net/NetworkMessageListener.h"
 
-#include <fmt/chrono.h>
-
 #include "client/net/SerializationManager.h"
 #include "core/logging/HVLogger.h"
 #include "core/text/ConvertUtils.h"
+#include "core/time/DateText.h"
 #include "core/time/TimeUtils.h"
 #include "platform/device/Files.h"
 
 namespace zarn::net {
 
 NetworkMessageListener::NetworkMessageListener(const std::filesystem::path& projectFolder)
-    : m_folder(projectFolder / "BotScenarios" /
-               fmt::format("{:%H-%M-%S}", fmt::localtime(std::time(nullptr)))) {}
+    : m_folder(projectFolder / "BotScenarios" / FormatDate(TimeUtils::GetDateTime(), "HH-mm-ss")) {}
 
 void NetworkMessageListener::StartListening(std::string fileName) {
     const std::lock_guard lock(m_lock);

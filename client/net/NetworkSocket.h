@@ -69,6 +69,7 @@ class NetworkSocket {
     void WaitForData(const Stop& stop) const;
 
     NetworkConnectionStatus ConnectionStatus() const;
+
     // In milli ticks.
 
     std::int64_t TimeLastReceived() const { return m_timeLastReceived; }

@@ -1,6 +1,7 @@
 #include "client/net/ServerConfig.h"
 
 #include "client/app/analytics/ResourcesEventHelper.h"
+#include "core/text/StringUtils.h"
 #include "core/time/TimeUtils.h"
 #include "core/xml/XmlUtils.h"
 #include "platform/http/Http.h"
@@ -107,7 +108,7 @@ std::string LoadFromResources(const std::string& fileName) {
         throw HVException("GsXmlLoader.LoadStringFromResourcesAsync::Loaded asset is null",
                           {{CEParamNameS::Filename, fileName}});
     }
-    if (text->find_first_not_of(" \t\r\n") == std::string::npos) {
+    if (StringUtils::Trim(*text).empty()) {
         throw HVException("GsXmlLoader.LoadStringFromResourcesAsync::Loaded asset content is empty",
                           {{CEParamNameS::Filename, fileName}});
     }
@@ -119,9 +120,7 @@ std::string LoadFromResources(const std::string& fileName) {
 bool GsXmlLoader::IsHttpOrHttps(std::string_view uriString) {
     for (const std::string_view scheme : {"http://", "https://"}) {
         const bool isHttp = uriString.size() > scheme.size() &&
-                            std::ranges::equal(uriString.substr(0, scheme.size()), scheme, {}, [](char c) {
-                                return std::tolower(static_cast<unsigned char>(c));
-                            });
+                            EqualsIgnoringCase(uriString.substr(0, scheme.size()), scheme);
         if (isHttp) return uriString.find(' ') == std::string_view::npos;
     }
     return false;

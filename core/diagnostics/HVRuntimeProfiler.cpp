@@ -10,10 +10,7 @@ namespace {
 
 /// "Profiler_2024-03-03_14-05-09"
 std::string NameOfNow(std::string_view kind) {
-    const Calendar now(TimeUtils::GetDateTime());
-    return fmt::format("{}_{:04}-{:02}-{:02}_{:02}-{:02}-{:02}", kind, static_cast<int>(now.Date.year()),
-                       static_cast<unsigned>(now.Date.month()), static_cast<unsigned>(now.Date.day()),
-                       now.Time.hours().count(), now.Time.minutes().count(), now.Time.seconds().count());
+    return fmt::format("{}_{}", kind, FormatDate(TimeUtils::GetDateTime(), "yyyy-MM-dd_HH-mm-ss"));
 }
 
 /// The file of that name in the folder, which is made where it is missing.

@@ -10,13 +10,6 @@
 namespace zarn {
 namespace {
 
-std::string NameFromTime() {
-    const Calendar now(TimeUtils::HVToLocalTime(DateTime::UtcNow()));
-    return fmt::format("{:04}{:02}{:02}_{:02}{:02}{:02}", int(now.Date.year()), unsigned(now.Date.month()),
-                       unsigned(now.Date.day()), now.Time.hours().count(), now.Time.minutes().count(),
-                       now.Time.seconds().count());
-}
-
 /// What cannot be deleted stays for the next run.
 void DeleteOldFiles(const std::string& folder) {
     const auto oldest = std::filesystem::file_time_type::clock::now() -
@@ -35,10 +28,11 @@ FileLogger::FileLogger(const std::string& folder, const Text& name) {
     std::error_code error;  // a folder that cannot be made is one that no file can be created in
     std::filesystem::create_directories(folder, error);
     constexpr int kMaxAttempts = 1024;
-    const std::string fileName =
-        FileUtils::GetFileName(name.IsEmpty() ? NameFromTime() : name.Str()) + ".log";
+    const std::string baseName =
+        name.IsEmpty() ? FormatDate(TimeUtils::GetDateTime(), "yyyyMMdd_HHmmss") : name.Str();
     m_file = std::make_shared<BackgroundFile>(
-        FileUtils::CreateFileWithUniqueName(folder, fileName, kMaxAttempts).Descriptor);
+        FileUtils::CreateFileWithUniqueName(folder, FileUtils::GetFileName(baseName) + ".log", kMaxAttempts)
+            .Descriptor);
 
     // The handlers hold the file: one may still run on another thread when the logger goes.
     m_onLog = HVLogger::OnLogPushed().Subscribe(

@@ -11,6 +11,8 @@ namespace {
 using namespace std::chrono;
 using Moment = sys_time<TimeSpan>;
 
+/// What the letters of a pattern stand for.
+constexpr std::string_view kFields = "yMdHms";
 constexpr std::string_view kIsoPattern = "yyyy-MM-ddTHH:mm:ss";
 constexpr int kFractionDigits = 7;
 
@@ -35,25 +37,31 @@ std::optional<TimeSpan> TakeFraction(std::string_view& text) {
 Calendar::Calendar(DateTime time)
     : Date(floor<days>(ToMoment(time))), Time(ToMoment(time) - floor<days>(ToMoment(time))) {}
 
-std::string DateText(DateTime time) {
-    const Calendar calendar(time);
-    return fmt::format("{:04}.{:02}.{:02} {:02}:{:02}:{:02}", int(calendar.Date.year()),
-                       unsigned(calendar.Date.month()), unsigned(calendar.Date.day()),
-                       calendar.Time.hours().count(), calendar.Time.minutes().count(),
-                       calendar.Time.seconds().count());
+std::string FormatDate(DateTime time, std::string_view pattern) {
+    const auto [date, clock] = Calendar(time);
+    const std::array<std::int64_t, kFields.size()> fields{int(date.year()),        unsigned(date.month()),
+                                                          unsigned(date.day()),    clock.hours().count(),
+                                                          clock.minutes().count(), clock.seconds().count()};
+    std::string text;
+    while (!pattern.empty()) {
+        const std::size_t length = std::min(pattern.find_first_not_of(pattern[0]), pattern.size());
+        const std::size_t field = kFields.find(pattern[0]);
+        text += field == kFields.npos ? std::string(pattern.substr(0, length))
+                                      : fmt::format("{:0{}}", fields[field], length);
+        pattern.remove_prefix(length);
+    }
+    return text;
 }
 
+std::string DateText(DateTime time) { return FormatDate(time, "yyyy.MM.dd HH:mm:ss"); }
+
 std::string IsoDateText(DateTime time) {
-    std::string text = DateText(time);
-    text[4] = text[7] = '-';
-    text[10] = 'T';
     std::string fraction = fmt::format(".{:07}", Calendar(time).Time.subseconds().count());
     fraction.resize(fraction.find_last_not_of(".0") + 1);
-    return text + fraction + "Z";
+    return FormatDate(time, kIsoPattern) + fraction + "Z";
 }
 
 std::optional<DateTime> ParseDate(std::string_view text, std::string_view pattern) {
-    constexpr std::string_view kFields = "yMdHms";
     std::array<int, kFields.size()> fields{1, 1, 1, 0, 0, 0};
     if (text.size() != pattern.size()) return std::nullopt;
     for (std::size_t i = 0; i < pattern.size(); ++i) {

@@ -16,6 +16,8 @@ struct Calendar {
     std::chrono::hh_mm_ss<TimeSpan> Time;
 };
 
+/// Writes a date in the form of the pattern: "yyyy.MM.dd HH:mm:ss".
+std::string FormatDate(DateTime time, std::string_view pattern);
 /// "2026.01.31 23:59:59", as parameters write dates.
 std::string DateText(DateTime time);
 /// "2026-01-31T23:59:59.5Z"

@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <thread>
 
+#include "core/time/DateText.h"
 #include "core/time/HVStopwatch.h"
 #include "platform/tasks/FrameLoop.h"
 
@@ -46,6 +47,15 @@ TEST_F(TimeUtilsTest, TextsCountHoursOn) {
     EXPECT_EQ(TimeUtils::FormattedTime(-1500), "-0:00:01.500");
     EXPECT_THAT(TimeUtils::FormattedTimeWithNow(TimeUtils::MilliTicksToDateTime(61'001)),
                 testing::MatchesRegex("..:..:..\\.... 0:01:01\\.001"));
+}
+
+TEST_F(TimeUtilsTest, DatesAreWrittenAndReadByPatterns) {
+    const std::optional<DateTime> time = ParseIsoDate("2024-03-16T09:15:02.5Z");
+    ASSERT_TRUE(time);
+    EXPECT_EQ(FormatDate(*time, "yyyyMMdd_HHmmss"), "20240316_091502");
+    EXPECT_EQ(DateText(*time), "2024.03.16 09:15:02");
+    EXPECT_EQ(IsoDateText(*time), "2024-03-16T09:15:02.5Z");
+    EXPECT_EQ(ParseDate("09-15", "HH-mm"), ParseIsoDate("0001-01-01T09:15:00"));
 }
 
 TEST_F(TimeUtilsTest, BegunSecondsCount) {

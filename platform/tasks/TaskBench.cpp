@@ -1,22 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <new>
-
+#include "platform/diagnostics/AllocationCount.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/tasks/Waits.h"
-
-namespace {
-int g_allocations = 0;
-}
-
-void* operator new(std::size_t size) {
-    ++g_allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace zarn {
 namespace {
@@ -40,13 +26,13 @@ BENCHMARK(ResumeTasks)->Unit(benchmark::kMillisecond);
 /// From the call to the end of a task that waits for one frame.
 void StartAndEndTask(benchmark::State& state) {
     FrameLoop loop;
-    const int before = g_allocations;
+    const long before = g_allocationCount;
     for (auto _ : state) {
         const Task<> task = []() -> Task<> { co_await NextFrame(); }();
         loop.RunFrame();
     }
-    state.counters["allocations"] =
-        benchmark::Counter(g_allocations - before, benchmark::Counter::kAvgIterations);
+    state.counters["allocations"] = benchmark::Counter(static_cast<double>(g_allocationCount - before),
+                                                       benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(StartAndEndTask);
 

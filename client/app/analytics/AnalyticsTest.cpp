@@ -10,6 +10,7 @@
 #include "client/app/analytics/ResourcesEventHelper.h"
 #include "client/app/analytics/SentEvents.h"
 #include "client/app/analytics/StatisticsCollection.h"
+#include "client/app/analytics/TutorialMissionsAnalyticsUtils.h"
 #include "core/logging/DebugUtils.h"
 #include "core/logging/TestLog.h"
 #include "platform/Platform.h"
@@ -133,6 +134,24 @@ TEST_F(AnalyticsTest, TheFirstMissionComesWithTheApplication) {
     EXPECT_FALSE(prepare(0, false));
     EXPECT_EQ(m_log.Entries.size(), 3u);
     FirstMissionUtils::ResetFirstMissionState();
+}
+
+TEST_F(AnalyticsTest, TutorialStepsAreMeasuredInWholeSeconds) {
+    using Utils = TutorialMissionsAnalyticsUtils;
+    const auto wait = [] { std::this_thread::sleep_for(std::chrono::milliseconds(510)); };
+    Utils::SaveLastLaunchedMission(4, 2);
+    Utils::SaveLastLaunchedMission(5);
+    EXPECT_EQ(Utils::LastLaunchedMissionId, 5);
+    EXPECT_EQ(Utils::LastLaunchedMissionOrder, 2);
+    EXPECT_EQ(Utils::GetDurationFromFirstStep(), 0);
+    Utils::SaveTutorialStep();
+    wait();
+    Utils::SaveTutorialStep();
+    wait();
+    EXPECT_EQ(Utils::GetDurationFromFirstStep(), 1);
+    EXPECT_EQ(Utils::GetDurationFromPrevStep(), 0);
+    Utils::ResetTutorialSteps();
+    EXPECT_EQ(Utils::GetDurationFromFirstStep(), 0);
 }
 
 TEST_F(AnalyticsTest, ReplaysAreEvents) {

@@ -1,13 +1,12 @@
 #include "client/app/analytics/StatisticsCollection.h"
 
-#include <malloc.h>
-
 #include "client/app/HVSystemInfo.h"
 #include "core/analytics/ClientEvents.h"
 #include "core/app/CurrentBundleVersion.h"
 #include "core/app/NativeUtils.h"
 #include "core/collections/ClientArrayUtils.h"
 #include "core/logging/HVLogger.h"
+#include "core/memory/ProcessMemory.h"
 #include "core/numbers/IntUtils.h"
 #include "core/time/TimeUtils.h"
 #include "platform/device/Application.h"
@@ -143,10 +142,10 @@ void AddOutput(ParamsPairList& info) {
 }
 
 void AddMemory(ParamsPairList& info) {
-    const struct mallinfo2 heap = mallinfo2();
-    info.Add(MemoryUsed, FromBytesToMbs(heap.uordblks + heap.hblkhd));
-    info.Add(MemoryReserved, FromBytesToMbs(heap.fordblks));
-    info.Add(MemoryTotal, FromBytesToMbs(heap.arena + heap.hblkhd));
+    const ProcessMemory memory = ProcessMemory::Now();
+    info.Add(MemoryUsed, FromBytesToMbs(memory.Allocated));
+    info.Add(MemoryReserved, FromBytesToMbs(memory.Reserved - memory.Allocated));  // and not in use
+    info.Add(MemoryTotal, FromBytesToMbs(memory.Reserved));
 }
 
 void AddAdvertising(ParamsPairList& info) {
