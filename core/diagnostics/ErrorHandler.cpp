@@ -2,10 +2,10 @@
 
 #include "core/logging/CallSite.h"
 #include "core/logging/EngineDebugHelpers.h"
-#include "core/text/Letters.h"
 #include "core/text/Secrets.h"
 #include "core/text/StringUtils.h"
 #include "platform/diagnostics/CrashReports.h"
+#include "platform/values/Letters.h"
 
 namespace zarn {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "core/logging/CallSite.h"
 #include "core/logging/HVException.h"
-#include "core/text/Letters.h"
 #include "core/text/StringUtils.h"
 #include "core/time/TimeUtils.h"
+#include "platform/values/Letters.h"
 #include "platform/values/Utf16.h"
 
 namespace zarn::EngineDebugHelpers {

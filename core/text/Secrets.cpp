@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/text/Letters.h"
+#include "platform/values/Letters.h"
 
 namespace zarn {
 namespace {

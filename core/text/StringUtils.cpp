@@ -3,8 +3,6 @@
 namespace zarn::StringUtils {
 namespace {
 
-constexpr std::string_view kWhiteSpace = " \t\n\v\f\r";
-
 constexpr char ToUpper(char character) {
     return character >= 'a' && character <= 'z' ? static_cast<char>(character + 'A' - 'a') : character;
 }
@@ -49,11 +47,6 @@ std::string NormalizeStringLength(std::string_view str, int maxLength) {
         return std::string(str);
     }
     return maxLength > 3 ? Utf16Substring(str, 0, maxLength - 3) + "..." : ".";
-}
-
-std::string_view Trim(std::string_view text) {
-    text.remove_prefix(std::min(text.find_first_not_of(kWhiteSpace), text.size()));
-    return text.substr(0, text.find_last_not_of(kWhiteSpace) + 1);
 }
 
 bool Contains(std::string_view str, std::string_view subString, bool ignoreCase) {

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/text/Letters.h"
+#include "platform/values/Letters.h"
 #include "platform/values/Text.h"
 #include "platform/values/Utf16.h"
 
@@ -46,9 +46,8 @@ void NormalizeLengthItems(std::vector<T>& items, int itemLengthMax, int totalLen
     }
 }
 
-/// The text without white space around it.
-std::string_view Trim(std::string_view text);
 using zarn::EqualsIgnoringCase;
+using zarn::Trim;
 bool Contains(std::string_view str, std::string_view subString, bool ignoreCase = false);
 std::string RemoveAll(std::string_view str, std::u16string_view anyOf);
 /// The leading part of `source` whose characters stand in `another` in the same order.

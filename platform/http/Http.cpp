@@ -7,6 +7,7 @@
 
 #include "platform/tasks/FrameLoop.h"
 #include "platform/tasks/Waits.h"
+#include "platform/values/Letters.h"
 
 namespace zarn {
 namespace {
@@ -46,12 +47,6 @@ HttpFailure FailureOf(CURLcode code) {
     }
 }
 
-std::string_view Trimmed(std::string_view text) {
-    const std::size_t first = text.find_first_not_of(" \t\r\n");
-    if (first == std::string_view::npos) return {};
-    return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
-}
-
 bool HasLineBreak(std::string_view text) { return text.find_first_of("\r\n") != std::string_view::npos; }
 
 }  // namespace
@@ -59,7 +54,7 @@ bool HasLineBreak(std::string_view text) { return text.find_first_of("\r\n") != 
 /// What the library calls while a transfer runs.
 struct HttpTransfer::Callbacks {
     static std::size_t OnHeader(char* data, std::size_t, std::size_t size, HttpTransfer* transfer) {
-        const std::string_view line = Trimmed({data, size});
+        const std::string_view line = Trim({data, size});
         HttpResponse& response = transfer->m_response;
         if (line.starts_with("HTTP/")) {  // an answer begins; one that only redirected is forgotten
             response.Headers = {};
@@ -68,7 +63,7 @@ struct HttpTransfer::Callbacks {
             response.Reason = reason == line.npos ? "" : line.substr(reason + 1);
         } else if (const std::size_t colon = line.find(':'); colon != line.npos) {
             response.Headers.Add(std::string(line.substr(0, colon)),
-                                 std::string(Trimmed(line.substr(colon + 1))));
+                                 std::string(Trim(line.substr(colon + 1))));
         }
         return size;
     }

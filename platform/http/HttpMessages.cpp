@@ -1,15 +1,11 @@
 #include "platform/http/HttpMessages.h"
 
-#include <strings.h>
-
 #include <algorithm>
+
+#include "platform/values/Letters.h"
 
 namespace zarn {
 namespace {
-
-bool EqualsIgnoringCase(std::string_view one, std::string_view other) {
-    return one.size() == other.size() && strncasecmp(one.data(), other.data(), one.size()) == 0;
-}
 
 void AppendEncoded(std::string& to, std::string_view text) {
     static constexpr std::string_view Plain =

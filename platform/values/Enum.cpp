@@ -5,17 +5,9 @@
 #include <numeric>
 
 #include "platform/values/Exception.h"
+#include "platform/values/Letters.h"
 
 namespace zarn {
-namespace {
-
-std::string_view Trim(std::string_view text) {
-    const auto first = text.find_first_not_of(" \t\n");
-    return first == text.npos ? std::string_view()
-                              : text.substr(first, text.find_last_not_of(" \t\n") - first + 1);
-}
-
-}  // namespace
 
 NamedValues::NamedValues(std::string_view list) {
     // A value is a number, a member that stands before it, or a shift of two such terms.

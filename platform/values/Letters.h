@@ -5,7 +5,15 @@
 
 namespace zarn {
 
-// Letter case of plain Latin letters, which is all that names and keys are made of.
+// Plain Latin letters and white space, which is all that names and keys are about.
+
+inline constexpr std::string_view kWhiteSpace = " \t\n\v\f\r";
+
+/// The text without white space around it.
+constexpr std::string_view Trim(std::string_view text) {
+    text.remove_prefix(std::min(text.find_first_not_of(kWhiteSpace), text.size()));
+    return text.substr(0, text.find_last_not_of(kWhiteSpace) + 1);
+}
 
 constexpr char ToLower(char character) {
     return character >= 'A' && character <= 'Z' ? static_cast<char>(character + ('a' - 'A')) : character;
