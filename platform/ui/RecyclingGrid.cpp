@@ -12,12 +12,12 @@ void RecyclingGrid::OnItemsRemoved(int, int count, bool freezeEndEdge, bool keep
 
 void RecyclingGrid::OnItemsReset(int count, bool keepVelocity) {
     m_cellCount = count;
-    RecyclingList::OnItemsReset(count == 0 ? 0 : RowOf(count - 1) + 1, keepVelocity);
+    RecyclingList::OnItemsReset(RowsFor(count), keepVelocity);
 }
 
 void RecyclingGrid::ChangeCount(int count, bool freezeEndEdge, bool keepVelocity) {
     m_cellCount = count;
-    const int before = ItemCount(), rows = count == 0 ? 0 : RowOf(count - 1) + 1;
+    const int before = ItemCount(), rows = RowsFor(count);
     if (rows >= before) {
         RecyclingList::OnItemsInserted(before, rows - before, freezeEndEdge, keepVelocity);
     } else {

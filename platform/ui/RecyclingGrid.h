@@ -45,6 +45,7 @@ class RecyclingGrid : public RecyclingList {
     struct Row final : ViewsHolder {
         std::vector<std::shared_ptr<ViewsHolder>> Cells;
     };
+    int RowsFor(int cells) const { return cells == 0 ? 0 : RowOf(cells - 1) + 1; }
     void ChangeCount(int count, bool freezeEndEdge, bool keepVelocity);
 
     int m_cellCount = 0;

@@ -94,14 +94,18 @@ void RecyclingList::Measure(bool freezeEndEdge) {
     size[Axis()] = static_cast<float>(m_contentSize);
     content.SetSize(size);
     ReleaseAll();
-    const double kept = freezeEndEdge ? scrolled + m_contentSize - before : scrolled;
-    SetScrolledBy(std::clamp(kept, 0.0, std::max(m_contentSize - ViewportSize(), 0.0)));
+    SetScrolledBy(Reachable(freezeEndEdge ? scrolled + m_contentSize - before : scrolled));
     ShowVisible();
 }
 
 void RecyclingList::ChangeItemSize(int index, float size) {
+    if (SizeOf(index) == size) return;
     m_sizes.at(index) = size;
     Measure(false);
+}
+
+double RecyclingList::Reachable(double scrolled) const {
+    return std::clamp(scrolled, 0.0, std::max(m_contentSize - ViewportSize(), 0.0));
 }
 
 void RecyclingList::SetScrolledBy(double scrolled) {
@@ -138,6 +142,7 @@ std::shared_ptr<ViewsHolder> RecyclingList::TakeHolder(int index) {
 }
 
 void RecyclingList::ShowVisible() {
+    const int pass = ++m_passes;
     const double from = ScrolledBy(), to = from + ViewportSize();
     int first = static_cast<int>(std::ranges::upper_bound(m_starts, from) - m_starts.begin()) - 1;
     first = std::max(first, 0);
@@ -158,8 +163,9 @@ void RecyclingList::ShowVisible() {
         if (place < m_visible.size() && m_visible[place]->ItemIndex == index) continue;
         std::shared_ptr<ViewsHolder> holder = TakeHolder(index);
         Place(*holder);
+        m_visible.insert(m_visible.begin() + static_cast<std::ptrdiff_t>(place), holder);
         UpdateViewsHolder(*holder);
-        m_visible.insert(m_visible.begin() + static_cast<std::ptrdiff_t>(place), std::move(holder));
+        if (pass != m_passes) return;  // that changed the items, and what is in sight now is shown already
     }
     for (const auto& holder : m_free) {
         if (holder->ItemIndex < 0 || holder->IsDestroyed()) continue;
@@ -187,8 +193,7 @@ void RecyclingList::Refresh(int index) {
 }
 
 double RecyclingList::TargetOf(int index, float placeInViewport, float placeInItem) const {
-    const double target = m_starts[index] + m_sizes[index] * placeInItem - ViewportSize() * placeInViewport;
-    return std::clamp(target, 0.0, std::max(m_contentSize - ViewportSize(), 0.0));
+    return Reachable(m_starts[index] + m_sizes[index] * placeInItem - ViewportSize() * placeInViewport);
 }
 
 void RecyclingList::ScrollTo(int index, float placeInViewport, float placeInItem) {
@@ -248,9 +253,18 @@ void RecyclingList::StepSnapping() {
         SmoothScrollTo(middle, kSnapDuration, 0.5f, 0.5f);
         return;
     }
-    m_isSnapping = false;
     m_scroll->StopMovement();
+    EndSnapping();
+}
+
+void RecyclingList::EndSnapping() {
+    m_isSnapping = false;
     SnappingEnded.RaiseGuarded("A handler of a list failed");
+}
+
+void RecyclingList::OnBeginDrag() {
+    if (m_isSnapping && m_movement) EndSnapping();
+    m_isSnapping = false;
 }
 
 }  // namespace zarn

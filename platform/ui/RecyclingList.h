@@ -52,7 +52,7 @@ class RecyclingList : public Component {
 
     /// After a drag the list rolls on until an item stands in the middle.
     bool SnapsToMiddle = false;
-    Event<> SnappingEnded;
+    Event<> SnappingEnded;  // or broken off by another drag
     /// The item nearest to the middle of the viewport; -1 for an empty list.
     int MiddleItem() const;
 
@@ -112,7 +112,7 @@ class RecyclingList : public Component {
     virtual bool IsRecyclable(const ViewsHolder& /*holder*/, int /*index*/) { return true; }
     /// The element is about to show another item (its index follows), or none (-1).
     virtual void OnBeforeRecycle(ViewsHolder& /*holder*/, int /*newIndex*/) {}
-    virtual void OnBeginDrag() { m_isSnapping = false; }
+    virtual void OnBeginDrag();
     virtual void OnEndDrag() { m_isSnapping = SnapsToMiddle; }
     virtual void OnScrollPositionChanged(double /*normalizedPosition*/) {}
 
@@ -132,6 +132,8 @@ class RecyclingList : public Component {
     int Axis() const { return m_scroll->IsHorizontal ? 0 : 1; }
     double ScrolledBy() const { return m_scroll->Scrolled()[Axis()]; }
     void SetScrolledBy(double scrolled);
+    /// The nearest place that leaves the viewport filled.
+    double Reachable(double scrolled) const;
     double TargetOf(int index, float placeInViewport, float placeInItem) const;
     double DefaultSize() const;
     void OnScrolled(Vector2 normalizedPosition);
@@ -142,11 +144,13 @@ class RecyclingList : public Component {
     void ReleaseAll();
     void StepMovement();
     void StepSnapping();
+    void EndSnapping();
 
     Live<SceneObject> m_itemTemplate;
     Live<ScrollView> m_scroll;
     NotCopied<std::vector<double>> m_sizes, m_starts;
     double m_contentSize = 0;
+    int m_passes = 0;  // how often ShowVisible was called
     NotCopied<std::vector<std::shared_ptr<ViewsHolder>>> m_visible, m_before, m_free;
     NotCopied<std::optional<Movement>> m_movement;
     bool m_isInitialized = false;

@@ -14,6 +14,7 @@ class NumberList final : public RecyclingList {
  public:
     ItemStore<int> Data;
     int Made = 0;
+    std::function<void(int index)> Filling;
 
  protected:
     std::shared_ptr<ViewsHolder> CreateViewsHolder(int index) override {
@@ -24,6 +25,7 @@ class NumberList final : public RecyclingList {
     }
     void UpdateViewsHolder(ViewsHolder& holder) override {
         holder.Root().Name = std::to_string(Data[holder.ItemIndex]);
+        if (Filling) Filling(holder.ItemIndex);
     }
 };
 
@@ -89,6 +91,17 @@ TEST_F(RecyclingListTest, ChangesKeepTheChosenEdgeAndTheSizes) {
     EXPECT_THROW(m_list->ScrollTo(1), ArgumentOutOfRangeException);
 }
 
+TEST_F(RecyclingListTest, ItemsMayComeAndGoWhileARowIsFilled) {
+    m_list->Filling = [this](int index) {
+        if (index == 8 && m_list->Data.Count() == 10) m_list->Data.RemoveItems(9, 1);
+        if (index == 0 && m_list->Data.Count() == 9) m_list->Data.InsertOneAtStart(-1);
+    };
+    m_list->ScrollTo(9);
+    EXPECT_THAT(Rows(), ElementsAre(Row{"6", -20}, Row{"7", 20}, Row{"8", 60}));
+    m_list->ScrollTo(0);
+    EXPECT_THAT(Rows(), ElementsAre(Row{"-1", 0}, Row{"0", 40}, Row{"1", 80}));
+}
+
 TEST_F(RecyclingListTest, ACopyStartsEmptyAndOnItsOwn) {
     const std::vector<Row> before = Rows();
     const SceneObject& object = SceneObject::Copy(m_list->Object(), {.Parent = &m_canvas.GetTransform()});
@@ -123,6 +136,24 @@ TEST_F(RecyclingListTest, SnapsToTheMiddleAfterADrag) {
     m_loop.RunFrames(300);
     const double inset = m_list->ItemInsetFromStart(m_list->MiddleItem());
     EXPECT_NEAR(inset, 30, 1);
+}
+
+TEST_F(RecyclingListTest, ADragThatBreaksSnappingOffEndsIt) {
+    struct Counter {
+        int Count = 0;
+        void Add() { ++Count; }
+    } ended;
+    m_list->SnappingEnded.Add(&ended, &Counter::Add);
+    m_list->SnapsToMiddle = true;
+    m_list->Scroll().HasInertia = false;
+    Press({100, 10});
+    Move({100, 45});
+    Release({100, 45});
+    m_loop.RunFrames(3);
+    EXPECT_EQ(ended.Count, 0);
+    Press({100, 10});
+    Move({100, 45});
+    EXPECT_EQ(ended.Count, 1);
 }
 
 class NumberGrid final : public RecyclingGrid {
