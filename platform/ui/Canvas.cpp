@@ -67,22 +67,13 @@ Vector2 Canvas::LocalToScreen(const RectTransform& rect, Vector2 local) {
     return canvas ? canvas->PlacementOf(rect)(local) : Vector2(0);
 }
 
-Canvas* Canvas::Around(const Transform& place) {
+Canvas* Canvas::RootOf(const Transform& place) {
+    Canvas* topmost = nullptr;
     for (const Transform* at = &place; at; at = at->Parent()) {
         const auto* rect = dynamic_cast<const RectTransform*>(at);
-        if (rect && rect->GetParts().Canvas) return rect->GetParts().Canvas;
+        if (rect && rect->GetParts().Canvas) topmost = rect->GetParts().Canvas;
     }
-    return nullptr;
-}
-
-Canvas* Canvas::RootOf(const Transform& place) {
-    Canvas* canvas = Around(place);
-    while (canvas && canvas->GetTransform().Parent()) {
-        Canvas* above = Around(*canvas->GetTransform().Parent());
-        if (!above) break;
-        canvas = above;
-    }
-    return canvas;
+    return topmost;
 }
 
 bool CanvasGroup::IsInteractable(const Transform& place) {

@@ -42,8 +42,7 @@ class Canvas final : public Component {
     /// From the element's own units to pixels of the screen.
     Placement PlacementOf(const RectTransform& rect) const;
 
-    /// The nearest canvas on the object or above it, and the one above all others; null when there is none.
-    static Canvas* Around(const Transform& place);
+    /// The highest canvas on the object or above it; null when there is none.
     static Canvas* RootOf(const Transform& place);
 
  protected:

@@ -1,6 +1,6 @@
 #include "platform/ui/Graphic.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "platform/tasks/FrameLoop.h"
 
@@ -22,10 +22,7 @@ Color Graphic::Tint() const {
     if (m_fadeLength <= Seconds(0)) return m_fadeTo;
     const auto passed =
         static_cast<float>((FrameLoop::Current().Now(m_fadeClock) - m_fadeStart) / m_fadeLength);
-    if (passed >= 1) return m_fadeTo;
-    const auto mix = [passed](float from, float to) { return std::lerp(from, to, passed); };
-    return {mix(m_fadeFrom.R, m_fadeTo.R), mix(m_fadeFrom.G, m_fadeTo.G), mix(m_fadeFrom.B, m_fadeTo.B),
-            mix(m_fadeFrom.A, m_fadeTo.A)};
+    return Mix(m_fadeFrom, m_fadeTo, std::min(passed, 1.0f));
 }
 
 Color Graphic::ShownColor() const { return Color * Tint(); }

@@ -98,22 +98,17 @@ bool TextTags::Open(const Tag& tag) {
     } else if (tag.Name == "link") {
         m_next.Link = static_cast<int>(m_layout.m_links.size());
         m_layout.m_links.emplace_back(tag.Value);
-    } else if (tag.Name == "color") {
-        const std::optional<Color> color = ParseColor(tag.Value);
+    } else if (tag.Name == "color" || tag.Name.starts_with('#')) {
+        const std::optional<Color> color = ParseColor(tag.Name == "color" ? tag.Value : tag.Name);
         if (!color) return false;
-        m_colors.Push(*color);
-        m_next.Color = *color;
-    } else if (tag.Name.starts_with('#')) {
-        const std::optional<Color> color = ParseColor(tag.Name);
-        if (!color) return false;
-        m_colors.Push(*color);
-        m_next.Color = *color;
+        m_colors.push_back(color);
+        m_next.Color = color;
     } else if (tag.Name == "size") {
         std::optional<float> size = Length(tag.Value, m_look.Size);
         if (!size) return false;
         if (tag.Value.starts_with('+') || tag.Value.starts_with('-')) *size += m_look.Size;
         m_next.Size = std::clamp(*size, 0.0f, 2000.0f);
-        m_sizes.Push(m_next.Size);
+        m_sizes.push_back(m_next.Size);
     } else if (tag.Name == "voffset") {
         const std::optional<float> rise = Length(tag.Value, m_next.Size);
         if (!rise) return false;
@@ -142,9 +137,9 @@ bool TextTags::Close(std::string_view name) {
     } else if (name == "link") {
         m_next.Link = -1;
     } else if (name == "color") {
-        m_next.Color = m_colors.Pop(std::nullopt);
+        m_next.Color = Pop(m_colors, {});
     } else if (name == "size") {
-        m_next.Size = m_sizes.Pop(m_look.Size);
+        m_next.Size = Pop(m_sizes, m_look.Size);
     } else if (name == "voffset") {
         m_next.Rise = 0;
     } else if (name == "line-height") {

@@ -1,4 +1,6 @@
 #pragma once
+#include <boost/container/small_vector.hpp>
+
 #include "platform/ui/TextLayout.h"
 
 namespace zarn {
@@ -17,18 +19,14 @@ class TextTags {
         bool IsClosing = false;
     };
     /// Values that tags put over one another.
-    template <class T, int Depth = 16>
-    struct Stack {
-        std::array<T, Depth> Items{};
-        int Count = 0;
-        void Push(T item) {
-            if (Count < Depth) Items[Count++] = item;
-        }
-        T Pop(T bottom) {
-            if (Count > 0) --Count;
-            return Count > 0 ? Items[Count - 1] : bottom;
-        }
-    };
+    template <class T>
+    using Stack = boost::container::small_vector<T, 16>;
+    /// Takes the uppermost value away and gives the one below it.
+    template <class T>
+    static T Pop(Stack<T>& values, T bottom) {
+        if (!values.empty()) values.pop_back();
+        return values.empty() ? bottom : values.back();
+    }
 
     bool Apply(const Tag& tag);
     bool Open(const Tag& tag);
