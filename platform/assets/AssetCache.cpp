@@ -15,10 +15,7 @@ Task<> Store(std::shared_ptr<HttpTransfer> transfer, AssetLocation location, std
     if (!done) throw AbandonedException("Nobody wants the file any more");
 
     const HttpResponse& response = done->Response();
-    if (!response.IsSuccess()) {
-        throw IOException(fmt::format("Loading {} failed: {} {}{}", location.Address, response.Status,
-                                      response.Reason, response.FailureText));
-    }
+    AssetCache::CheckLoaded(response, location.Address);
     if (!location.Hash.empty() && Sha256(response.Body) != location.Hash) {
         throw IOException("The file " + location.Address + " is not the one that the catalog names");
     }
@@ -26,6 +23,18 @@ Task<> Store(std::shared_ptr<HttpTransfer> transfer, AssetLocation location, std
 }
 
 }  // namespace
+
+HttpRequest AssetCache::RequestFor(std::string address) const {
+    HttpRequest request{.Url = std::move(address)};
+    if (BeforeRequest) BeforeRequest(request);
+    return request;
+}
+
+void AssetCache::CheckLoaded(const HttpResponse& response, const std::string& address) {
+    if (response.IsSuccess()) return;
+    throw IOException(fmt::format("Loading {} failed: {} {}{}", address, response.Status, response.Reason,
+                                  response.FailureText));
+}
 
 std::filesystem::path AssetCache::PathOf(const AssetLocation& location) const {
     return m_folder / Sha256(location.Address + location.Hash);
@@ -42,11 +51,9 @@ std::shared_ptr<AssetDownload> AssetCache::Download(const AssetLocation& locatio
     std::weak_ptr<AssetDownload>& running = m_running[path];
     if (auto download = running.lock(); download && !download->End.IsDone()) return download;
 
-    HttpRequest request{.Url = location.Address};
-    if (BeforeRequest) BeforeRequest(request);
     const auto download = std::make_shared<AssetDownload>();
     download->Size = location.Size;
-    download->Transfer = Http::Current().Send(std::move(request));
+    download->Transfer = Http::Current().Send(RequestFor(location.Address));
     download->End = Store(download->Transfer, location, path);
     running = download;
     return download;

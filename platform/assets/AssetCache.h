@@ -28,6 +28,9 @@ class AssetCache {
 
     /// May change the request for a file before it is sent, for one from another server.
     std::function<void(HttpRequest&)> BeforeRequest;
+    HttpRequest RequestFor(std::string address) const;
+    /// Throws IOException unless the answer is the file.
+    static void CheckLoaded(const HttpResponse& response, const std::string& address);
 
     bool Has(const AssetLocation& location) const { return std::filesystem::exists(PathOf(location)); }
     std::string Read(const AssetLocation& location) const;

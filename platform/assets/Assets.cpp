@@ -85,13 +85,8 @@ Task<std::shared_ptr<void>> Assets::LoadIndex(std::string address, CancellationT
     if (!AssetLocation::IsWebAddress(address)) {
         AddCatalog(address);
     } else {
-        HttpRequest request{.Url = address};
-        if (m_cache.BeforeRequest) m_cache.BeforeRequest(request);
-        const HttpResponse response = co_await Http::Current().Fetch(std::move(request), life);
-        if (!response.IsSuccess()) {
-            throw IOException(fmt::format("Loading the catalog {} failed: {} {}{}", address, response.Status,
-                                          response.Reason, response.FailureText));
-        }
+        const HttpResponse response = co_await Http::Current().Fetch(m_cache.RequestFor(address), life);
+        AssetCache::CheckLoaded(response, address);
         Add(AssetCatalog::Parse(address, response.Body));
     }
     co_return std::make_shared<AssetCatalog>(*std::ranges::find(m_catalogs, address, &AssetCatalog::Address));

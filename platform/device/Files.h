@@ -10,8 +10,8 @@ namespace zarn {
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
 /// Writes a file, and the folders above it where they are missing. Whatever happens meanwhile, the file then
-/// holds either the old bytes or the new ones. Throws IOException; its cause
-/// is the std::system_error that tells a full disk from others.
+/// holds either the old bytes or the new ones. Throws IOException; its cause is the std::system_error that
+/// tells a full disk from others.
 void WriteFile(const std::filesystem::path& path, std::string_view bytes);
 
 }  // namespace zarn

@@ -115,13 +115,13 @@ class SceneObject : public std::enable_shared_from_this<SceneObject> {
             if (T* found = dynamic_cast<T*>(component.get())) action(*component, *found);
         }
     }
-    /// All of them, the object's own first, then those of its children, tree by tree.
     template <class T>
     std::vector<T*> GetComponents() const {
         std::vector<T*> found;
         Collect(found);
         return found;
     }
+    /// The object's own first, then those of its children, tree by tree.
     template <class T>
     std::vector<T*> GetComponentsInChildren(Inactive inactive = Inactive::Skip) const {
         std::vector<T*> found;

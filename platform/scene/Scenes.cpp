@@ -5,7 +5,9 @@
 
 namespace zarn {
 
-Scene::~Scene() {
+Scene::~Scene() { DestroyObjects(); }
+
+void Scene::DestroyObjects() {
     while (!m_roots.empty()) m_roots.back()->DestroyNow();
 }
 
@@ -20,9 +22,7 @@ Scenes::Scenes() : m_survivors(std::make_unique<Scene>("Survivors")) {
 Scenes::~Scenes() {
     m_doomed.clear();
     // All scenes stay until the last object has ended: its callbacks may look around.
-    for (const auto& scene : m_loaded) {
-        while (!scene->m_roots.empty()) scene->m_roots.back()->DestroyNow();
-    }
+    for (const auto& scene : m_loaded) scene->DestroyObjects();
     m_loaded.clear();
     m_survivors.reset();
 }
@@ -105,7 +105,7 @@ void Scenes::Make(const std::string& name, bool becomesActive) {
 
 void Scenes::Clear(Scene& scene) {
     Unloading.RaiseGuarded("A handler of an ending scene failed", scene);
-    while (!scene.m_roots.empty()) scene.m_roots.back()->DestroyNow();
+    scene.DestroyObjects();
     Unloaded.RaiseGuarded("A handler of an unloaded scene failed", scene);
 }
 
@@ -114,12 +114,7 @@ void Scenes::ForEachRunning(std::string_view what, Call call) {
     const std::size_t count = m_running.size();  // one that is enabled now gets its first call the next time
     for (std::size_t i = 0; i < count; ++i) {
         const std::shared_ptr<Component> component = m_running[i];
-        if (!component) continue;
-        try {
-            call(*component);
-        } catch (...) {
-            ReportFailure(std::current_exception(), what);
-        }
+        if (component) Guarded(what, [&] { call(*component); });
     }
 }
 

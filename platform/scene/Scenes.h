@@ -37,6 +37,8 @@ class Scene {
     friend class SceneObject;
     friend class Scenes;
     friend class Transform;
+    void DestroyObjects();
+
     std::vector<std::shared_ptr<SceneObject>> m_roots;
     /// Nothing is active in a scene that sleeps: its objects exist and wait for their services.
     bool m_sleeps = false;
