@@ -5,6 +5,12 @@
 
 namespace zarn {
 
+void TextLabel::SetText(std::string_view text) {
+    if (text == m_text) return;
+    m_text.assign(text);
+    m_laidOutWidth = -1;
+}
+
 Vector2 TextLabel::PreferredSize(std::string_view text, float width) const {
     m_measured.Arrange(text, Look(), width);
     return m_measured.Size();
@@ -13,9 +19,8 @@ Vector2 TextLabel::PreferredSize(std::string_view text, float width) const {
 const TextLayout& TextLabel::Layout() const {
     const float width = Wraps ? std::max(RectOf(*this).Size().x, 0.01f) : 0;
     const TextLook look = Look();
-    if (width != m_laidOutWidth || look != m_laidOutLook || m_text != m_laidOutText) {
+    if (width != m_laidOutWidth || look != m_laidOutLook) {
         m_layout.Arrange(m_text, look, width);
-        m_laidOutText = m_text;
         m_laidOutLook = look;
         m_laidOutWidth = width;
     }

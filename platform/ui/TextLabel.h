@@ -10,7 +10,7 @@ class TextLabel : public Graphic {
     TYPE_NAME("TextLabel")
 
     const std::string& GetText() const { return m_text; }
-    virtual void SetText(std::string_view text) { m_text.assign(text); }
+    virtual void SetText(std::string_view text);
 
     float FontSize = 36;
     bool IsBold = false;
@@ -42,9 +42,8 @@ class TextLabel : public Graphic {
 
     std::string m_text;
     mutable TextLayout m_layout, m_measured;
-    mutable std::string m_laidOutText;
     mutable TextLook m_laidOutLook;
-    mutable float m_laidOutWidth = -1;
+    mutable float m_laidOutWidth = -1;  // less than 0 for a new text
 };
 
 }  // namespace zarn
