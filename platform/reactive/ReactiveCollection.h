@@ -60,9 +60,10 @@ class ReactiveCollection {
         m_replaced.OnNext({index, std::move(old), std::move(item)});
     }
     void Move(int oldIndex, int newIndex) {
+        Checked(newIndex, Count());
         T item = std::move(m_items[Checked(oldIndex, Count())]);
         m_items.erase(m_items.begin() + oldIndex);
-        m_items.insert(m_items.begin() + Checked(newIndex, Count() + 1), item);
+        m_items.insert(m_items.begin() + newIndex, item);
         m_moved.OnNext({oldIndex, newIndex, std::move(item)});
     }
     void Clear() {

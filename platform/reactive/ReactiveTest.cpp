@@ -98,6 +98,8 @@ TEST_F(ReactiveTest, ACollectionTellsWhatChangedAndWhere) {
     numbers.Add(5);
     numbers.Insert(0, 6);
     numbers.Move(0, 1);
+    EXPECT_THROW(numbers.Move(0, 2), IndexOutOfRangeException);
+    EXPECT_THAT(numbers.Items(), ElementsAre(5, 6));
     numbers.Replace(0, 7);
     numbers.Remove(6);
     numbers.Remove(99);
