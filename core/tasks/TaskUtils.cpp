@@ -1,16 +1,9 @@
 #include "core/tasks/TaskUtils.h"
 
 #include "core/logging/HVException.h"
+#include "platform/tasks/Timers.h"
 
 namespace zarn::TaskUtils {
-namespace {
-
-Task<> EndAfter(int timeoutInMs, SharedCompletion<> tcs, CancellationToken token) {
-    co_await Delay(std::chrono::milliseconds(timeoutInMs), token);
-    tcs->TrySetException(ReasonOfEnd({}, timeoutInMs));
-}
-
-}  // namespace
 
 void detail::LogFailure(const std::exception_ptr& failure) { HVLogger::Exception(failure); }
 
@@ -46,7 +39,10 @@ Task<> FromCallback(std::function<void(SharedCompletion<>)> run, CancellationTok
     });
     CancellationTokenSource timer;
     const Subscription stopTimer([&timer] { timer.Cancel(); });
-    if (timeoutInMs >= 1) HVForgetWithCancelling(EndAfter(timeoutInMs, tcs, timer.Token()));
+    if (timeoutInMs >= 1) {
+        const auto end = [tcs, timeoutInMs] { tcs->TrySetException(ReasonOfEnd({}, timeoutInMs)); };
+        RunAfter(std::chrono::milliseconds(timeoutInMs), end, timer.Token());
+    }
     run(std::move(tcs));
     co_await ended;
 }
