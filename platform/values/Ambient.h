@@ -24,7 +24,10 @@ class Ambient {
  protected:
     Ambient() : m_previous(std::exchange(s_current, this)) {}
     ~Ambient() {
-        if (s_current == this) s_current = m_previous;
+        // A newer one may still refer to this one as its predecessor.
+        Ambient** place = &s_current;
+        while (*place && *place != this) place = &(*place)->m_previous;
+        if (*place) *place = m_previous;
     }
 
  private:

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "platform/values/Ambient.h"
 #include "platform/values/Containers.h"
 #include "platform/values/DateTime.h"
 #include "platform/values/Digest.h"
@@ -133,6 +134,19 @@ TEST(RefTest, AnAbsentReferenceThrowsAndACopyCountsForItself) {
     one = nullptr;
     EXPECT_EQ(alive, 2);
     EXPECT_EQ(same->Alive, &alive);
+}
+
+struct Service : Ambient<Service> {
+    static constexpr const char* AmbientName = "service";
+};
+
+TEST(AmbientTest, TheNewestThatExistsIsTheCurrentOneInWhateverOrderTheyEnd) {
+    const Service first;
+    auto second = std::make_unique<Service>(), third = std::make_unique<Service>();
+    second.reset();
+    EXPECT_EQ(&Service::Current(), third.get());
+    third.reset();
+    EXPECT_EQ(&Service::Current(), &first);
 }
 
 TEST(DateTimeTest, CountsFromTheYearOne) {
