@@ -6,6 +6,7 @@
 #include "core/xml/XmlUtils.h"
 #include "platform/http/Http.h"
 #include "platform/scene/BuiltInResources.h"
+#include "platform/values/Letters.h"
 
 namespace zarn::net {
 namespace {

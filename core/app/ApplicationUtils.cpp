@@ -8,6 +8,7 @@
 #include "core/text/ConvertUtils.h"
 #include "platform/device/Application.h"
 #include "platform/device/Phone.h"
+#include "platform/http/HttpMessages.h"
 
 namespace zarn {
 namespace {
@@ -99,17 +100,7 @@ void ApplicationUtils::SendEmail(std::string_view email, std::string_view subjec
         fmt::format("mailto:{}?subject={}&body={}", email, EscapeURL(subject), EscapeURL(body)));
 }
 
-std::string ApplicationUtils::EscapeURL(std::string_view url) {
-    std::string escaped;
-    for (const unsigned char byte : url) {
-        if (std::isalnum(byte) || std::string_view("-_.~").contains(static_cast<char>(byte))) {
-            escaped += static_cast<char>(byte);
-        } else {
-            fmt::format_to(std::back_inserter(escaped), "%{:02X}", byte);
-        }
-    }
-    return escaped;
-}
+std::string ApplicationUtils::EscapeURL(std::string_view url) { return PercentEncoded(url, "-_.~"); }
 
 std::string ApplicationUtils::NewGuid() {
     std::array<std::uint8_t, 16> bytes;

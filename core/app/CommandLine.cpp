@@ -7,24 +7,23 @@
 
 #include "core/logging/HVLogger.h"
 #include "core/text/Secrets.h"
-#include "core/text/StringUtils.h"
+#include "platform/values/Letters.h"
+#include "platform/values/ParseNumber.h"
 
 namespace zarn {
 namespace {
 
 std::optional<int> ToInt(std::string_view text) {
-    text = StringUtils::Trim(text);
+    text = Trim(text);
     if (text.starts_with('+')) text.remove_prefix(1);
-    int value = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
+    return ParseNumber<int>(text);
 }
 
 }  // namespace
 
 CommandLine::CommandLine(const std::vector<std::string>& arguments, Log log)
     : m_logs(log == Log::Everything) {
-    for (const std::string& argument : arguments) m_commandLineArgs.emplace_back(StringUtils::Trim(argument));
+    for (const std::string& argument : arguments) m_commandLineArgs.emplace_back(Trim(argument));
 }
 
 CommandLine::CommandLine(std::string_view arguments, Log log) : m_logs(log == Log::Everything) {
@@ -79,7 +78,7 @@ std::optional<int> CommandLine::TryGetEnumValue(std::string_view argName, bool i
     if (!text) return std::nullopt;
     if (const std::optional<int> number = ToInt(*text)) return number;
     for (const auto& [name, value] : names.Members()) {
-        if (StringUtils::EqualsIgnoringCase(name, *text)) return value;
+        if (EqualsIgnoringCase(name, *text)) return value;
     }
     ReportInvalid(argName, *text);
     return std::nullopt;

@@ -1,7 +1,5 @@
 #include "core/app/NativeUtils.h"
 
-#include <time.h>
-
 #include "core/logging/DebugUtils.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/device/Phone.h"
@@ -9,9 +7,7 @@
 namespace zarn {
 
 std::int64_t NativeTimeUtils::GetNativeNanoTime() {
-    timespec time{};
-    clock_gettime(CLOCK_MONOTONIC, &time);
-    return time.tv_sec * 1'000'000'000 + time.tv_nsec;
+    return std::chrono::nanoseconds(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
 namespace HVNativeUtils {

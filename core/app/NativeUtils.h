@@ -6,7 +6,7 @@
 
 namespace zarn {
 
-/// The clock of the operating system, which goes on while the device sleeps less deeply than it can.
+/// The clock of the operating system, which never goes back. It may stand still while the device sleeps.
 namespace NativeTimeUtils {
 
 inline constexpr std::int64_t NanoTicksPerMillisecond = 1'000'000;

@@ -45,15 +45,21 @@ void AddIfNotNull(Dictionary& dictionary, const Key& key, Value&& value) {
 
 namespace DictionaryUtils {
 
+/// What the key leads to in a map of lists or maps; a new key leads to an empty one.
+template <class K, class Inner>
+Inner& InnerOf(Map<K, Inner>& dictionary, const K& key) {
+    Inner* inner = dictionary.Find(key);
+    return inner ? *inner : dictionary.Add(key, Inner(Present));
+}
+
 // Maps of lists.
 
 /// Gives the list that the value went to.
 template <class K, class V>
 List<V>& AddToInnerList(Map<K, List<V>>& dictionary, const K& key, V value) {
-    List<V>* list = dictionary.Find(key);
-    if (!list) list = &dictionary.Add(key, List<V>(Present));
-    list->Add(std::move(value));
-    return *list;
+    List<V>& list = InnerOf(dictionary, key);
+    list.Add(std::move(value));
+    return list;
 }
 /// Takes the first equal value out and gives its list; null when the map has none, or none any more.
 template <class K, class V>
@@ -70,15 +76,11 @@ List<V>* RemoveFromInnerListSafe(Map<K, List<V>>& dictionary, const K& key, cons
 /// Throws ArgumentException when the two keys are there already.
 template <class K1, class K2, class V>
 void Add(Map<K1, Map<K2, V>>& dictionary, const K1& key1, const K2& key2, V value) {
-    Map<K2, V>* inner = dictionary.Find(key1);
-    if (!inner) inner = &dictionary.Add(key1, Map<K2, V>(Present));
-    inner->Add(key2, std::move(value));
+    InnerOf(dictionary, key1).Add(key2, std::move(value));
 }
 template <class K1, class K2, class V>
 void AddWithReplace(Map<K1, Map<K2, V>>& dictionary, const K1& key1, const K2& key2, V value) {
-    Map<K2, V>* inner = dictionary.Find(key1);
-    if (!inner) inner = &dictionary.Add(key1, Map<K2, V>(Present));
-    inner->Set(key2, std::move(value));
+    InnerOf(dictionary, key1).Set(key2, std::move(value));
 }
 
 // Maps of counts, in which a key stands while its count is above 0. A map that tells its changes tells one.

@@ -1,11 +1,10 @@
 #include "core/diagnostics/ErrorSerializer.h"
 
-#include <charconv>
 #include <cmath>
-#include <optional>
 
 #include "core/diagnostics/CompressedJson.h"
 #include "core/time/DateText.h"
+#include "platform/values/ParseNumber.h"
 
 namespace zarn {
 namespace {
@@ -13,13 +12,6 @@ namespace {
 constexpr char kDateMark = '$';
 constexpr std::string_view kDatePattern = "yyyy.MM.dd HH:mm:ss";
 constexpr const char* kLogHistory = "LogHistory";
-
-template <class T>
-std::optional<T> ParseNumber(std::string_view text) {
-    T value{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
-}
 
 JSON ToJson(const ParamsPair& pair) {
     if (pair.Type == ParamsPair::TYPE_INTEGER) {

@@ -3,9 +3,8 @@
 #include <fmt/format.h>
 #include <openssl/evp.h>
 
-#include <charconv>
-
 #include "platform/values/Exception.h"
+#include "platform/values/ParseNumber.h"
 #include "platform/values/Utf16.h"
 
 namespace zarn::ConvertUtils {
@@ -24,10 +23,7 @@ std::string IntToStrWithSuffix(int value) {
 }
 
 std::string ToHexString(std::span<const std::uint8_t> bytes) {
-    std::string text;
-    text.reserve(2 * bytes.size());
-    for (const std::uint8_t byte : bytes) fmt::format_to(std::back_inserter(text), "{:02x}", byte);
-    return text;
+    return fmt::format("{:02x}", fmt::join(bytes, ""));
 }
 
 std::string ToHexString(std::string_view text) { return ToHexString(BytesOf(text)); }
@@ -35,12 +31,9 @@ std::string ToHexString(std::string_view text) { return ToHexString(BytesOf(text
 std::string FromHexString(std::string_view hexString) {
     std::string text;
     for (std::size_t i = 0; i + 1 < hexString.size(); i += 2) {
-        std::uint8_t byte = 0;
-        const char* digits = hexString.data() + i;
-        if (std::from_chars(digits, digits + 2, byte, 16).ptr != digits + 2) {
-            throw FormatException("The text holds a character that is no hexadecimal digit");
-        }
-        text += static_cast<char>(byte);
+        const std::optional<std::uint8_t> byte = ParseNumber<std::uint8_t>(hexString.substr(i, 2), 16);
+        if (!byte) throw FormatException("The text holds a character that is no hexadecimal digit");
+        text += static_cast<char>(*byte);
     }
     return text;
 }

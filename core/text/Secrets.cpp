@@ -11,10 +11,7 @@ constexpr std::string_view kSecretEndings[] = {"token",     "password",   "passw
                                                "secret",    "apikey",     "accesskey",
                                                "secretkey", "privatekey", "encryptionkey"};
 
-bool IsNamePart(char character) {
-    const char lower = ToLower(character);
-    return (lower >= 'a' && lower <= 'z') || (lower >= '0' && lower <= '9') || lower == '_' || lower == '-';
-}
+bool IsNamePart(char character) { return IsLetterOrDigit(character) || character == '_' || character == '-'; }
 
 /// Where the value ends that begins at `start`: at its closing quote, or else where the next thing begins.
 std::size_t ValueEnd(std::string_view text, std::size_t start, bool isQuoted) {

@@ -6,10 +6,7 @@ namespace {
 constexpr char ToUpper(char character) {
     return character >= 'a' && character <= 'z' ? static_cast<char>(character + 'A' - 'a') : character;
 }
-constexpr bool IsWordCharacter(char character) {
-    const char lower = ToLower(character);
-    return (lower >= 'a' && lower <= 'z') || (lower >= '0' && lower <= '9') || lower == '_';
-}
+constexpr bool IsWordCharacter(char character) { return IsLetterOrDigit(character) || character == '_'; }
 constexpr bool IsSameLetter(char one, char other) { return ToLower(one) == ToLower(other); }
 
 /// Takes white space and then the word off the front of the text; says whether it was there.

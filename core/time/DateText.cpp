@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <array>
 
+#include "platform/values/Letters.h"
+
 namespace zarn {
 namespace {
 
@@ -17,8 +19,6 @@ constexpr std::string_view kIsoPattern = "yyyy-MM-ddTHH:mm:ss";
 constexpr int kFractionDigits = 7;
 
 Moment ToMoment(DateTime time) { return Moment(TimeSpan(time.Ticks - DateTime::TicksAtEpoch)); }
-
-constexpr bool IsDigit(char character) { return character >= '0' && character <= '9'; }
 
 /// Takes ".5" off the front of the text; an absent fraction is 0.
 std::optional<TimeSpan> TakeFraction(std::string_view& text) {

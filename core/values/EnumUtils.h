@@ -1,11 +1,11 @@
 #pragma once
-#include <charconv>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "platform/values/Enum.h"
+#include "platform/values/ParseNumber.h"
 
 namespace zarn {
 
@@ -35,9 +35,7 @@ std::string ToFormattedEnum(E value) {
 /// The value that a name or a decimal number stands for.
 template <NamedEnum E>
 std::optional<E> EnumFromText(std::string_view text) {
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error == std::errc() && end == text.data() + text.size()) return static_cast<E>(number);
+    if (const std::optional<int> number = ParseNumber<int>(text)) return static_cast<E>(*number);
     return EnumFromName<E>(text);
 }
 

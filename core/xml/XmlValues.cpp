@@ -11,13 +11,13 @@ void ThrowNotReadable(std::string_view text) {
 }
 
 void Read(std::string_view text, DateTime& value) {
-    const std::optional<DateTime> time = ParseIsoDate(StringUtils::Trim(text));
+    const std::optional<DateTime> time = ParseIsoDate(Trim(text));
     if (!time) ThrowNotReadable(text);
     value = *time;
 }
 
 void Read(std::string_view text, bool& value) {
-    const std::string_view word = StringUtils::Trim(text);
+    const std::string_view word = Trim(text);
     value = word == "true" || word == "1";
     if (!value && word != "false" && word != "0") ThrowNotReadable(text);
 }

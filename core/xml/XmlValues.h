@@ -1,14 +1,14 @@
 #pragma once
-#include <charconv>
 #include <concepts>
 #include <optional>
 #include <string>
 #include <string_view>
 
-#include "core/text/StringUtils.h"
 #include "core/text/ToText.h"
 #include "platform/values/DateTime.h"
 #include "platform/values/Exception.h"
+#include "platform/values/Letters.h"
+#include "platform/values/ParseNumber.h"
 
 /// Values as attributes and elements hold them: "true", "1.5", the names of enum members, dates with a "T".
 namespace zarn::XmlValues {
@@ -34,13 +34,13 @@ void Read(std::string_view text, T& value) {
     if constexpr (requires { value.has_value(); }) {
         Read(text, value.emplace());
     } else if constexpr (NamedEnum<T>) {
-        const std::optional<T> member = EnumFromName<T>(StringUtils::Trim(text));
+        const std::optional<T> member = EnumFromName<T>(Trim(text));
         if (!member) ThrowNotReadable(text);
         value = *member;
     } else if constexpr (std::is_arithmetic_v<T>) {
-        const std::string_view number = StringUtils::Trim(text);
-        const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), value);
-        if (error != std::errc() || end != number.data() + number.size()) ThrowNotReadable(text);
+        const std::optional<T> number = ParseNumber<T>(Trim(text));
+        if (!number) ThrowNotReadable(text);
+        value = *number;
     } else {
         value = std::string(text);
     }

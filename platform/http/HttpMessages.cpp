@@ -7,18 +7,10 @@
 namespace zarn {
 namespace {
 
-void AppendEncoded(std::string& to, std::string_view text) {
-    static constexpr std::string_view Plain =
-        "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._*";
-    for (const char c : text) {
-        if (c == ' ') {
-            to += '+';
-        } else if (Plain.find(c) != std::string_view::npos) {
-            to += c;
-        } else {
-            fmt::format_to(std::back_inserter(to), "%{:02X}", static_cast<unsigned char>(c));
-        }
-    }
+std::string FormEncoded(std::string_view text) {
+    std::string encoded = PercentEncoded(text, "-._* ");
+    std::ranges::replace(encoded, ' ', '+');
+    return encoded;
 }
 
 }  // namespace
@@ -41,11 +33,21 @@ std::string EncodeForm(const std::vector<std::pair<std::string, std::string>>& f
     std::string body;
     for (const auto& [name, value] : fields) {
         if (!body.empty()) body += '&';
-        AppendEncoded(body, name);
-        body += '=';
-        AppendEncoded(body, value);
+        body += FormEncoded(name) + '=' + FormEncoded(value);
     }
     return body;
+}
+
+std::string PercentEncoded(std::string_view text, std::string_view plain) {
+    std::string encoded;
+    for (const char c : text) {
+        if (IsLetterOrDigit(c) || plain.contains(c)) {
+            encoded += c;
+        } else {
+            fmt::format_to(std::back_inserter(encoded), "%{:02X}", static_cast<unsigned char>(c));
+        }
+    }
+    return encoded;
 }
 
 }  // namespace zarn

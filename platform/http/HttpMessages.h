@@ -65,5 +65,7 @@ struct HttpResponse {
 
 /// The fields of a web form, encoded as a body of the type "application/x-www-form-urlencoded".
 std::string EncodeForm(const std::vector<std::pair<std::string, std::string>>& fields);
+/// The text with "%2F" for every byte that is no Latin letter, no digit, and not in `plain`.
+std::string PercentEncoded(std::string_view text, std::string_view plain);
 
 }  // namespace zarn

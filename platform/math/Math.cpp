@@ -1,7 +1,8 @@
 #include "platform/math/Math.h"
 
 #include <algorithm>
-#include <charconv>
+
+#include "platform/values/ParseNumber.h"
 
 namespace zarn {
 
@@ -52,11 +53,10 @@ std::optional<Color> ParseColor(std::string_view text) {
         return std::nullopt;
     }
     text.remove_prefix(1);
-    unsigned value = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value, 16);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    const std::optional<unsigned> value = ParseNumber<unsigned>(text, 16);
+    if (!value) return std::nullopt;
     const auto part = [value](int shift, unsigned largest) {
-        return static_cast<float>(value >> shift & largest) / static_cast<float>(largest);
+        return static_cast<float>(*value >> shift & largest) / static_cast<float>(largest);
     };
     if (text.size() == 3) return Color{part(8, 15), part(4, 15), part(0, 15)};
     if (text.size() == 6) return Color{part(16, 255), part(8, 255), part(0, 255)};

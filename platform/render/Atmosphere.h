@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/math/Math.h"
 #include "platform/scene/Component.h"
 
 namespace zarn {

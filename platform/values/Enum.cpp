@@ -1,11 +1,11 @@
 #include "platform/values/Enum.h"
 
 #include <algorithm>
-#include <charconv>
 #include <numeric>
 
 #include "platform/values/Exception.h"
 #include "platform/values/Letters.h"
+#include "platform/values/ParseNumber.h"
 
 namespace zarn {
 
@@ -15,11 +15,8 @@ NamedValues::NamedValues(std::string_view list) {
         const bool negative = text.starts_with('-');
         const bool hexadecimal = text.substr(negative).starts_with("0x");
         const std::string_view digits = text.substr(negative + 2 * hexadecimal);
-        long long value = 0;
-        const auto [end, error] =
-            std::from_chars(digits.data(), digits.data() + digits.size(), value, hexadecimal ? 16 : 10);
-        if (error == std::errc() && end == digits.data() + digits.size()) {
-            return static_cast<int>(negative ? -value : value);
+        if (const auto value = ParseNumber<long long>(digits, hexadecimal ? 16 : 10)) {
+            return static_cast<int>(negative ? -*value : *value);
         }
         const auto earlier = std::ranges::find(m_members, text, &Member::Name);
         if (earlier == m_members.end()) {

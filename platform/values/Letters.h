@@ -19,6 +19,11 @@ constexpr char ToLower(char character) {
     return character >= 'A' && character <= 'Z' ? static_cast<char>(character + ('a' - 'A')) : character;
 }
 
+constexpr bool IsDigit(char character) { return character >= '0' && character <= '9'; }
+constexpr bool IsLetterOrDigit(char character) {
+    return IsDigit(character) || (ToLower(character) >= 'a' && ToLower(character) <= 'z');
+}
+
 inline std::string ToLower(std::string_view text) {
     std::string lowered(text);
     for (char& character : lowered) character = ToLower(character);
