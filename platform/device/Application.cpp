@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "platform/scene/Scenes.h"
+#include "platform/values/Letters.h"
 
 extern char** environ;
 
@@ -27,9 +28,8 @@ bool OpenOnDesktop(const std::string& address) {
 /// Whether the text begins like "https:"; addresses of local files are not for others to open.
 bool IsOutsideAddress(std::string_view address) {
     const std::string_view scheme = address.substr(0, address.find(':'));
-    return scheme.size() < address.size() && !scheme.empty() && scheme != "file" &&
-           std::ranges::all_of(
-               scheme, [](unsigned char c) { return std::isalnum(c) || c == '+' || c == '.'; });
+    return scheme.size() < address.size() && !scheme.empty() && !EqualsIgnoringCase(scheme, "file") &&
+           std::ranges::all_of(scheme, [](char c) { return IsLetterOrDigit(c) || c == '+' || c == '.'; });
 }
 
 }  // namespace

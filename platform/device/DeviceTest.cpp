@@ -86,7 +86,7 @@ TEST(ApplicationTest, OpensOnlyAddressesOfTheOutside) {
         return true;
     };
     for (const char* address : {"https://a.b/c", "mailto:a@b", "market://details?id=x", "file:///etc/passwd",
-                                "--help", "", "no address", "a b:c"}) {
+                                "FILE:///etc/passwd", "--help", "", "no address", "a b:c"}) {
         application.OpenUrl(address);
     }
     EXPECT_THAT(opened, ElementsAre("https://a.b/c", "mailto:a@b", "market://details?id=x"));
