@@ -37,14 +37,15 @@ AnimationState& Animation::AddClip(ClipRef clip, std::string name) {
 }
 
 void Animation::RemoveClip(std::string_view name) {
-    std::erase_if(m_queue, [name](const Queued& queued) { return queued.State->Name == name; });
-    std::erase_if(m_states, [name](const auto& state) { return state->Name == name; });
+    const std::shared_ptr<AnimationState> removed = Shared(name);  // the name may be its own
+    std::erase_if(m_queue, [&](const Queued& queued) { return queued.State == removed; });
+    std::erase(m_states, removed);
 }
 
-AnimationState* Animation::Find(std::string_view name) const {
+std::shared_ptr<AnimationState> Animation::Shared(std::string_view name) const {
     const auto found =
         std::ranges::find_if(m_states, [name](const auto& state) { return state->Name == name; });
-    return found == m_states.end() ? nullptr : found->get();
+    return found == m_states.end() ? nullptr : *found;
 }
 
 bool Animation::Play() {
@@ -66,10 +67,9 @@ bool Animation::CrossFade(std::string_view name, float length, PlayMode mode) {
 }
 
 bool Animation::CrossFadeQueued(std::string_view name, float length) {
-    const auto found =
-        std::ranges::find_if(m_states, [name](const auto& state) { return state->Name == name; });
-    if (found == m_states.end()) return false;
-    m_queue.push_back({*found, length});
+    auto state = Shared(name);
+    if (!state) return false;
+    m_queue.push_back({std::move(state), length});
     return true;
 }
 

@@ -62,7 +62,7 @@ class Animation final : public Component {
     AnimationState& AddClip(ClipRef clip, std::string name = "");
     void RemoveClip(std::string_view name);
     /// Null when there is no such clip.
-    AnimationState* Find(std::string_view name) const;
+    AnimationState* Find(std::string_view name) const { return Shared(name).get(); }
     const std::vector<std::shared_ptr<AnimationState>>& States() const { return m_states; }
 
     // These do nothing and answer false for a name that is not there. A clip that is playing already goes on
@@ -98,6 +98,7 @@ class Animation final : public Component {
         float FadeLength;
     };
 
+    std::shared_ptr<AnimationState> Shared(std::string_view name) const;
     void Begin(AnimationState& state, float fadeLength, PlayMode mode);
     static void Halt(AnimationState& state);
     void Advance();

@@ -29,17 +29,13 @@ Vector4 Evaluate(const AnimationTrack& track, float time) {
 }
 
 SceneObject* Find(SceneObject& root, std::string_view path) {
-    SceneObject* object = &root;
-    while (!path.empty() && object) {
+    const Transform* place = &root.GetTransform();
+    while (!path.empty() && place) {
         const std::string_view name = path.substr(0, path.find('/'));
         path.remove_prefix(std::min(name.size() + 1, path.size()));
-        const Transform& place = object->GetTransform();
-        object = nullptr;
-        for (int i = 0; i < place.ChildCount() && !object; ++i) {
-            if (place.Child(i).Object().Name == name) object = &place.Child(i).Object();
-        }
+        place = place->FindChild(name);
     }
-    return object;
+    return place ? &place->Object() : nullptr;
 }
 
 }  // namespace

@@ -27,20 +27,13 @@ SceneObject& MakeObject(const Json& data, const std::string& name, Transform& pa
     return SceneObject::Create(name, &parent);
 }
 
-SceneObject* FindChild(Transform& parent, std::string_view name) {
-    for (int i = 0; i < parent.ChildCount(); ++i) {
-        if (parent.Child(i).Object().Name == name) return &parent.Child(i).Object();
-    }
-    return nullptr;
-}
-
 void Apply(const Json& data, SceneObject& object);
 
 void ApplyChildren(const Json& children, Transform& parent) {
     for (const auto& [name, data] : children.items()) {
         DataFields::Within(name, [&] {
-            SceneObject* known = FindChild(parent, name);
-            Apply(data, known ? *known : MakeObject(data, name, parent));
+            const Transform* known = parent.FindChild(name);
+            Apply(data, known ? known->Object() : MakeObject(data, name, parent));
         });
     }
 }

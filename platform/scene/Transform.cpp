@@ -101,6 +101,11 @@ Transform& Transform::Child(int index) const {
     return m_children[index]->GetTransform();
 }
 
+Transform* Transform::FindChild(std::string_view name) const {
+    const auto found = std::ranges::find_if(m_children, [name](const auto& c) { return c->Name == name; });
+    return found == m_children.end() ? nullptr : &(*found)->GetTransform();
+}
+
 bool Transform::IsChildOf(const Transform& other) const {
     for (const Transform* place = this; place; place = place->m_parent) {
         if (place == &other) return true;

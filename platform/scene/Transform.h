@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <span>
+#include <string_view>
 #include <vector>
 
 #include "platform/math/Math.h"
@@ -56,6 +57,8 @@ class Transform {
 
     int ChildCount() const { return static_cast<int>(m_children.size()); }
     Transform& Child(int index) const;
+    /// The first child of that name; null when there is none.
+    Transform* FindChild(std::string_view name) const;
     bool IsChildOf(const Transform& other) const;
 
     /// The place among the parent's children, or among the roots of the scene.
