@@ -119,6 +119,14 @@ TEST_F(AnimationTest, SamplingShowsAFrameWithoutPlaying) {
     EXPECT_FLOAT_EQ(X(), 4);
 }
 
+TEST_F(AnimationTest, AClipIsRemovedByTheNameOfItsOwnState) {
+    const AnimationState& walk = m_animation.AddClip(Walk("a walk with a name of some length", 1));
+    m_animation.AddClip(Walk("wave", 1));
+    m_animation.RemoveClip(walk.Name);
+    ASSERT_EQ(m_animation.States().size(), 1u);
+    EXPECT_EQ(m_animation.States().front()->Name, "wave");
+}
+
 TEST_F(AnimationTest, ACopyPlaysItsDefaultClipByItself) {
     m_animation.DefaultClip = Walk("walk", 8);
     m_animation.AddClip(m_animation.DefaultClip).Speed = 2;
