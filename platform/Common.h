@@ -21,5 +21,6 @@
 #include "platform/values/Containers.h"
 #include "platform/values/Enum.h"
 #include "platform/values/Exception.h"
+#include "platform/values/Integers.h"
 #include "platform/values/Ref.h"
 #include "platform/values/Text.h"

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "platform/diagnostics/TestFolder.h"
+#include "platform/testing/TestFolder.h"
 
 namespace zarn {
 namespace {

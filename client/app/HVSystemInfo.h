@@ -4,7 +4,7 @@
 #include <string>
 
 #include "core/app/ApplicationUtils.h"
-#include "core/diagnostics/ContextInfo.h"
+#include "core/reports/ContextInfo.h"
 #include "platform/device/Phone.h"
 #include "platform/values/Ambient.h"
 

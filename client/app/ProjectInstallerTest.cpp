@@ -14,7 +14,7 @@
 #include "core/memory/LowMemory.h"
 #include "platform/Platform.h"
 #include "platform/device/Files.h"
-#include "platform/diagnostics/TestFolder.h"
+#include "platform/testing/TestFolder.h"
 
 namespace zarn {
 namespace {

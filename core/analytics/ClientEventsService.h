@@ -2,8 +2,8 @@
 #include <functional>
 
 #include "core/analytics/ClientEvents.h"
-#include "core/diagnostics/ContextInfo.h"
-#include "core/diagnostics/DataSender.h"
+#include "core/reports/ContextInfo.h"
+#include "core/reports/DataSender.h"
 #include "platform/injection/Lifecycle.h"
 
 namespace zarn {

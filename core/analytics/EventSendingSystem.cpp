@@ -1,7 +1,7 @@
 #include "core/analytics/EventSendingSystem.h"
 
 #include "core/analytics/EventSerializer.h"
-#include "core/diagnostics/ErrorSerializer.h"
+#include "core/reports/ErrorSerializer.h"
 #include "core/xml/XmlUtils.h"
 #include "platform/device/Preferences.h"
 #include "platform/scene/BuiltInResources.h"

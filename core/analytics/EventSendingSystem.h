@@ -4,9 +4,9 @@
 #include <string>
 
 #include "core/analytics/ClientEventsService.h"
-#include "core/diagnostics/ErrorHandler.h"
-#include "core/diagnostics/HttpDataSender.h"
 #include "core/net/ServerAddress.h"
+#include "core/reports/ErrorHandler.h"
+#include "core/reports/HttpDataSender.h"
 
 namespace zarn {
 

@@ -3,13 +3,13 @@
 
 #include "core/analytics/EventSendingSystem.h"
 #include "core/analytics/EventSerializer.h"
-#include "core/diagnostics/ErrorSerializer.h"
 #include "core/memory/LowMemory.h"
+#include "core/reports/ErrorSerializer.h"
 #include "platform/device/Preferences.h"
-#include "platform/diagnostics/TestFolder.h"
 #include "platform/http/Http.h"
-#include "platform/http/TestHttpServer.h"
 #include "platform/scene/BuiltInResources.h"
+#include "platform/testing/TestFolder.h"
+#include "platform/testing/TestHttpServer.h"
 
 namespace zarn {
 namespace {

@@ -1,8 +1,8 @@
 #include "core/analytics/EventSerializer.h"
 
 #include "core/app/ApplicationUtils.h"
-#include "core/diagnostics/CompressedJson.h"
-#include "core/diagnostics/ErrorSerializer.h"
+#include "core/reports/CompressedJson.h"
+#include "core/reports/ErrorSerializer.h"
 
 namespace zarn {
 namespace {

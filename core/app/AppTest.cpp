@@ -12,11 +12,11 @@
 #include "core/app/PermissionUtils.h"
 #include "core/logging/DebugUtils.h"
 #include "core/logging/HVException.h"
-#include "core/logging/TestLog.h"
+#include "core/testing/TestLog.h"
 #include "platform/device/NetworkInfo.h"
 #include "platform/device/SimulatedPhone.h"
-#include "platform/diagnostics/TestFolder.h"
 #include "platform/tasks/FrameLoop.h"
+#include "platform/testing/TestFolder.h"
 
 namespace zarn {
 namespace {
@@ -88,7 +88,7 @@ TEST_F(AppTest, IdentifiersAreRandom) {
 }
 
 TEST_F(AppTest, EventsReachACallbackOnce) {
-    struct Listener {
+    struct Listener : EventListener {
         void OnPause(bool paused) { Pauses += paused; }
         int Pauses = 0;
     } listener;

@@ -3,16 +3,9 @@
 #include <functional>
 #include <string>
 
+#include "platform/values/Integers.h"
+
 namespace zarn {
-
-namespace detail {
-
-/// Division by 0 gives 0, and the smallest number divided by -1 stays what it is.
-constexpr int Divide(int dividend, int divisor) {
-    return divisor == 0 ? 0 : divisor == -1 ? static_cast<int>(0u - dividend) : dividend / divisor;
-}
-
-}  // namespace detail
 
 /// A point or a cell of whole numbers; they wrap around.
 struct Point2I {
@@ -25,9 +18,7 @@ struct Point2I {
     friend constexpr Point2I operator-(Point2I a) { return Point2I() - a; }
     friend constexpr Point2I operator*(Point2I a, int d) { return {a.X * d, a.Y * d}; }
     friend constexpr Point2I operator*(int d, Point2I a) { return a * d; }
-    friend constexpr Point2I operator/(Point2I a, int d) {
-        return {detail::Divide(a.X, d), detail::Divide(a.Y, d)};
-    }
+    friend constexpr Point2I operator/(Point2I a, int d) { return {Div(a.X, d), Div(a.Y, d)}; }
     friend constexpr bool operator==(Point2I, Point2I) = default;
 
     static constexpr int DistanceSqr(Point2I a, Point2I b) {
@@ -52,9 +43,7 @@ struct Point3I {
     friend constexpr Point3I operator-(Point3I a) { return Point3I() - a; }
     friend constexpr Point3I operator*(Point3I a, int d) { return {a.X * d, a.Y * d, a.Z * d}; }
     friend constexpr Point3I operator*(int d, Point3I a) { return a * d; }
-    friend constexpr Point3I operator/(Point3I a, int d) {
-        return {detail::Divide(a.X, d), detail::Divide(a.Y, d), detail::Divide(a.Z, d)};
-    }
+    friend constexpr Point3I operator/(Point3I a, int d) { return {Div(a.X, d), Div(a.Y, d), Div(a.Z, d)}; }
     friend constexpr bool operator==(Point3I, Point3I) = default;
 
     static constexpr int DistanceSqr(Point3I a, Point3I b) {

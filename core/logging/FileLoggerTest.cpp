@@ -8,7 +8,7 @@
 
 #include "core/logging/HVLogger.h"
 #include "platform/device/Files.h"
-#include "platform/diagnostics/TestFolder.h"
+#include "platform/testing/TestFolder.h"
 
 namespace zarn {
 namespace {

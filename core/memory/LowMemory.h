@@ -5,12 +5,13 @@
 #include "platform/device/Application.h"
 #include "platform/injection/Constructor.h"
 #include "platform/injection/Lifecycle.h"
+#include "platform/reactive/Event.h"
 #include "platform/reactive/SharedEvent.h"
 
 namespace zarn {
 
 /// Tells everybody that the device runs out of memory, as long as a main scene has one of these.
-class PersistentLowMemoryHandler : public IInitializable, public IDisposable {
+class PersistentLowMemoryHandler : public IInitializable, public IDisposable, public EventListener {
  public:
     static SharedEvent<>& LowMemoryEvent();
     /// Raises the event. A subscriber that fails keeps it from those after it, and is logged.

@@ -2,12 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "core/app/FpsLockController.h"
-#include "core/logging/TestLog.h"
 #include "core/memory/LowMemory.h"
 #include "core/memory/MemoryInfo.h"
+#include "core/testing/TestLog.h"
 #include "platform/device/Files.h"
-#include "platform/diagnostics/TestFolder.h"
 #include "platform/tasks/FrameLoop.h"
+#include "platform/testing/TestFolder.h"
 
 namespace zarn {
 namespace {

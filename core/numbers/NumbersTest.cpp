@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/logging/TestLog.h"
 #include "core/numbers/FloatUtils.h"
 #include "core/numbers/IntUtils.h"
+#include "core/testing/TestLog.h"
 
 namespace zarn {
 namespace {

@@ -3,7 +3,7 @@
 
 #include "core/performance/PerformanceProfiler.h"
 #include "platform/Platform.h"
-#include "platform/diagnostics/TestFolder.h"
+#include "platform/testing/TestFolder.h"
 
 namespace zarn {
 namespace {

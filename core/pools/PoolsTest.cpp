@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/logging/TestLog.h"
 #include "core/pools/NotDeactivatedSceneComponentPool.h"
 #include "core/pools/SceneObjectPoolController.h"
+#include "core/testing/TestLog.h"
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
 

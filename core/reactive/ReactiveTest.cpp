@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/logging/TestLog.h"
 #include "core/reactive/ChangeTrackingProperty.h"
 #include "core/reactive/HVReactiveExtensions.h"
 #include "core/reactive/ReactiveComponent.h"
 #include "core/reactive/ReactiveList.h"
 #include "core/reactive/TransactionalReactiveProperty.h"
+#include "core/testing/TestLog.h"
 #include "platform/scene/Scenes.h"
 
 namespace zarn {

@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "core/logging/HVException.h"
-#include "core/logging/TestLog.h"
 #include "core/scene/ComponentLookup.h"
+#include "core/testing/TestLog.h"
 #include "core/values/RandomChoice.h"
 #include "platform/scene/BuiltInResources.h"
 #include "platform/scene/Scenes.h"

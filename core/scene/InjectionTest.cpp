@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "core/logging/TestLog.h"
 #include "core/pools/GoPoolWithParentTransform.h"
 #include "core/scene/InjectionBindExtensions.h"
+#include "core/testing/TestLog.h"
 #include "platform/tasks/FrameLoop.h"
 
 namespace zarn {

@@ -3,9 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/logging/TestLog.h"
 #include "core/scene/Names.h"
 #include "core/scene/SettingsAssetSingleton.h"
+#include "core/testing/TestLog.h"
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
 

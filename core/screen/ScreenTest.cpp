@@ -1,15 +1,15 @@
 #include <filesystem>
 
-#include "core/logging/TestLog.h"
 #include "core/screen/RichTextModifier.h"
 #include "core/screen/SafeAreaRectTransformHandler.h"
 #include "core/screen/ScreenUtils.h"
 #include "core/screen/ScreenshotUtils.h"
+#include "core/testing/TestLog.h"
 #include "platform/device/Files.h"
-#include "platform/diagnostics/TestFolder.h"
 #include "platform/scene/SceneServices.h"
+#include "platform/testing/TestFolder.h"
+#include "platform/testing/UiTest.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/UiTest.h"
 
 namespace zarn {
 namespace {
@@ -28,7 +28,7 @@ class Layout : public IManualLayout {
     int Count = 0;
 };
 
-class ScreenTest : public UiTest {
+class ScreenTest : public UiTest, public EventListener {
  public:
     void CountTurn() { ++m_turns; }
 

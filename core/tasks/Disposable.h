@@ -1,11 +1,12 @@
 #pragma once
 #include "platform/injection/Lifecycle.h"
+#include "platform/reactive/Event.h"
 #include "platform/tasks/Cancellation.h"
 
 namespace zarn {
 
 /// A service that ends once; disposing of it again throws.
-class Disposable : public IDisposable {
+class Disposable : public IDisposable, public EventListener {
  public:
     void Dispose() override {
         ThrowIfDisposed();
@@ -35,7 +36,7 @@ class DisposableWithCtsOld : public Disposable {
     CancellationTokenSource Cts;
 };
 
-/// The same with a place for what else there is to do.
+/// A service whose tasks hold the token of `Cts`. Its end cancels them and then calls DisposeInternal.
 class DisposableWithCts : public DisposableWithCtsOld {
  public:
     void Dispose() final {

@@ -52,7 +52,7 @@ template <class T>
 void HVForget(Task<T> task, std::shared_ptr<const void> owner = nullptr) {
     Forget(std::move(task), std::move(owner), &detail::LogFailure);
 }
-/// The same; a cancelled task ends silently.
+/// Like HVForget, but a cancelled task ends silently.
 template <class T>
 void HVForgetWithCancelling(Task<T> task, std::shared_ptr<const void> owner = nullptr) {
     Forget(std::move(task), std::move(owner), &detail::LogFailureButCancellation);

@@ -2,11 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "core/logging/HVException.h"
-#include "core/logging/TestLog.h"
 #include "core/tasks/CtsUtils.h"
 #include "core/tasks/Disposable.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/tasks/TimerFactory.h"
+#include "core/testing/TestLog.h"
 #include "platform/reactive/ReactiveProperty.h"
 #include "platform/tasks/AsyncQueue.h"
 

@@ -4,9 +4,9 @@
 #include <gtest/gtest.h>
 
 #include "platform/device/Files.h"
-#include "platform/diagnostics/TestFolder.h"
-#include "platform/http/TestHttpServer.h"
 #include "platform/scene/Scenes.h"
+#include "platform/testing/TestFolder.h"
+#include "platform/testing/TestHttpServer.h"
 #include "platform/values/Digest.h"
 
 namespace zarn {

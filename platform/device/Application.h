@@ -13,7 +13,7 @@ namespace zarn {
 /// The running application as the system sees it: in front or in the background, with its folders and its
 /// way out. Whoever runs the frame loop tells it what happens to the window; it passes that on to its events
 /// and to the components of the scenes.
-class Application : public Ambient<Application> {
+class Application : public Ambient<Application>, public EventListener {
  public:
     static constexpr const char* AmbientName = "application";
 

@@ -8,8 +8,8 @@
 #include "platform/device/Files.h"
 #include "platform/device/Preferences.h"
 #include "platform/device/SimulatedPhone.h"
-#include "platform/diagnostics/TestFolder.h"
 #include "platform/tasks/FrameLoop.h"
+#include "platform/testing/TestFolder.h"
 #include "platform/values/Failures.h"
 
 namespace zarn {

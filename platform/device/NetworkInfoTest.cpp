@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "platform/diagnostics/TestFolder.h"
+#include "platform/testing/TestFolder.h"
 
 namespace zarn {
 namespace {

@@ -9,7 +9,7 @@
 
 #include "platform/device/Files.h"
 #include "platform/diagnostics/BackgroundFile.h"
-#include "platform/diagnostics/TestFolder.h"
+#include "platform/testing/TestFolder.h"
 #include "platform/values/Exception.h"
 
 namespace zarn {

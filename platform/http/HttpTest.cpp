@@ -5,8 +5,8 @@
 
 #include <fstream>
 
-#include "platform/diagnostics/TestFolder.h"
-#include "platform/http/TestHttpServer.h"
+#include "platform/testing/TestFolder.h"
+#include "platform/testing/TestHttpServer.h"
 
 namespace zarn {
 namespace {

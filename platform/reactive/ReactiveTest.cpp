@@ -58,7 +58,8 @@ TEST_F(ReactiveTest, ObserversMayComeAndGoAndSetAgainDuringAValue) {
 }
 
 TEST_F(ReactiveTest, AnEventRaisesTheHandlersThatItHadAtTheStart) {
-    struct Listener {
+    struct Listener : EventListener {
+        Listener(Event<int>* source, std::vector<std::string>* log) : Source(source), Log(log) {}
         void First(int) {
             Log->push_back("first");
             Source->Remove(this, &Listener::Second);

@@ -101,7 +101,8 @@ TEST_F(CameraTest, DrawsNearThingsOverFarOnes) {
     Picture picture(800, 400);
     Painter painter(picture);
     int calls = 0;
-    struct Overlay {
+    struct Overlay : EventListener {
+        explicit Overlay(int& calls) : Calls(calls) {}
         void Draw(Painter&) { ++Calls; }
         int& Calls;
     } overlay{calls};

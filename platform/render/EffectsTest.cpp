@@ -29,7 +29,7 @@ TEST_F(EffectsTest, ParticlesComeLiveAndEnd) {
     system.Emission.Rate = 8;
     system.Emission.Bursts = {{0, 3}};
     system.Shape.Radius = 0;
-    struct Counter {
+    struct Counter : EventListener {
         void Add() { ++Count; }
         int Count = 0;
     } stopped;

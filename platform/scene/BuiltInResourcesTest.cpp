@@ -4,10 +4,10 @@
 #include <gtest/gtest.h>
 
 #include "platform/device/Files.h"
-#include "platform/diagnostics/TestFolder.h"
 #include "platform/scene/Scenes.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameLoop.h"
+#include "platform/testing/TestFolder.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/TextLabel.h"

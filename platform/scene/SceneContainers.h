@@ -5,6 +5,7 @@
 #include <string>
 
 #include "platform/injection/Container.h"
+#include "platform/reactive/Event.h"
 #include "platform/scene/Scenes.h"
 
 namespace zarn {
@@ -14,7 +15,7 @@ namespace zarn {
 ///
 /// The order for a new scene: its objects are made, its container is filled, the objects get their services,
 /// they are created, and then the container starts. The services of an ending scene end before its objects.
-class SceneContainers : public Ambient<SceneContainers> {
+class SceneContainers : public Ambient<SceneContainers>, public EventListener {
  public:
     static constexpr const char* AmbientName = "service container";
     using Installer = std::function<void(Container&)>;

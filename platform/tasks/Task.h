@@ -39,6 +39,8 @@ class TaskState {
 
     bool IsDone() const { return m_done; }
     const std::exception_ptr& Failure() const { return m_failure; }
+    /// Whether anybody but the caller can still ask for the result.
+    bool IsShared() const { return m_holders - m_ownHolds > 1; }
     void Add(TaskWaiter& waiter) { m_waiters.push_back(waiter); }
 
     void Fail(std::exception_ptr failure) {
@@ -49,11 +51,13 @@ class TaskState {
     void Finish() {
         m_done = true;
         const boost::intrusive_ptr<TaskState> self(this);
+        ++m_ownHolds;
         while (!m_waiters.empty()) {
             const std::coroutine_handle<> waiting = m_waiters.front().Waiting;
             m_waiters.pop_front();
             waiting.resume();
         }
+        --m_ownHolds;
     }
 
     friend void intrusive_ptr_add_ref(TaskState* state) { ++state->m_holders; }
@@ -66,6 +70,7 @@ class TaskState {
     virtual void Free() = 0;
 
     std::exception_ptr m_failure;
+    int m_ownHolds = 0;  // those of the holders that never read the result
 
  private:
     boost::intrusive::list<TaskWaiter, boost::intrusive::constant_time_size<false>> m_waiters;
@@ -80,8 +85,12 @@ class TaskResult : public TaskState {
         if (Failure()) std::rethrow_exception(Failure());
         return *m_value;
     }
+    /// A result that cannot be copied goes to the first who asks.
     T TakeValue() {
         if (Failure()) std::rethrow_exception(Failure());
+        if constexpr (std::is_copy_constructible_v<T>) {
+            if (IsShared()) return *m_value;
+        }
         return std::move(*m_value);
     }
     template <class Value>
@@ -117,6 +126,7 @@ class [[nodiscard("await the task, or start it with Forget")]] Task {
     struct promise_type final : detail::TaskResult<T> {
         Task get_return_object() {
             intrusive_ptr_add_ref(this);  // the coroutine holds itself
+            ++this->m_ownHolds;
             return Task(this);
         }
         std::suspend_never initial_suspend() noexcept { return {}; }
@@ -126,6 +136,7 @@ class [[nodiscard("await the task, or start it with Forget")]] Task {
                 void await_suspend(std::coroutine_handle<promise_type> coroutine) noexcept {
                     promise_type& promise = coroutine.promise();
                     promise.Finish();
+                    --promise.m_ownHolds;
                     intrusive_ptr_release(
                         &promise);  // may free the coroutine: nothing is touched from here on
                 }
@@ -149,7 +160,7 @@ class [[nodiscard("await the task, or start it with Forget")]] Task {
     decltype(auto) Result() const { return m_state->Value(); }
     explicit operator bool() const { return m_state != nullptr; }
 
-    /// Awaiting a task that others hold copies its result, awaiting the last use of it moves it out.
+    /// Awaiting a task that others hold copies its result, awaiting the last hold on it moves it out.
     auto operator co_await() const& { return Awaiter<false>{{}, m_state}; }
     auto operator co_await() && { return Awaiter<true>{{}, std::move(m_state)}; }
 
@@ -219,11 +230,12 @@ class TaskCompletionSource {
 
 using FailureHandler = void (*)(const std::exception_ptr& failure);
 
-/// Reports a failed task to the platform's hook.
+/// Reports a failed task to the platform's hook, unless it was only cancelled.
 void ReportTaskFailure(const std::exception_ptr& failure);
 
 /// Lets a task run that nobody awaits. `owner` lives until the task has ended, so that a cancelled task can
-/// still unwind through it; `onFailure` gets what the task throws.
+/// still unwind through it; `onFailure` gets what the task throws. By default a
+/// cancellation ends it silently, and any other failure is reported.
 template <class T>
 void Forget(Task<T> task, std::shared_ptr<const void> owner = nullptr,
             FailureHandler onFailure = &ReportTaskFailure) {

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "platform/diagnostics/AllocationCount.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/tasks/Waits.h"
+#include "platform/testing/AllocationCount.h"
 
 namespace zarn {
 namespace {

@@ -1,18 +1,18 @@
 #include <map>
 
+#include "platform/testing/UiTest.h"
 #include "platform/ui/Dropdown.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/InputField.h"
 #include "platform/ui/ScrollView.h"
 #include "platform/ui/Slider.h"
-#include "platform/ui/UiTest.h"
 
 namespace zarn {
 namespace {
 
 using testing::ElementsAre;
 
-class ControlTest : public UiTest {
+class ControlTest : public UiTest, public EventListener {
  public:
     void NoteText(std::string_view text) { m_texts.emplace_back(text); }
 

@@ -1,7 +1,7 @@
+#include "platform/testing/UiTest.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/ShineEffect.h"
 #include "platform/ui/UiParticles.h"
-#include "platform/ui/UiTest.h"
 #include "platform/ui/UiTree.h"
 #include "platform/ui/UiTweens.h"
 

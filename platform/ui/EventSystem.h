@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "platform/reactive/Event.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/PointerEvents.h"
 #include "platform/values/Ambient.h"
@@ -8,7 +9,7 @@
 namespace zarn {
 
 /// Brings the input to the elements of the user interface. The newest one that exists is the current one.
-class EventSystem : public Ambient<EventSystem> {
+class EventSystem : public Ambient<EventSystem>, public EventListener {
  public:
     static constexpr const char* AmbientName = "event system";
 

@@ -1,7 +1,7 @@
 #include "platform/ui/EventSystem.h"
 
+#include "platform/testing/UiTest.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/UiTest.h"
 #include "platform/ui/UiTree.h"
 
 namespace zarn {

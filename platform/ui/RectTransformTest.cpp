@@ -1,6 +1,6 @@
 #include "platform/ui/RectTransform.h"
 
-#include "platform/ui/UiTest.h"
+#include "platform/testing/UiTest.h"
 
 namespace zarn {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "platform/ui/RecyclingGrid.h"
 
+#include "platform/testing/UiTest.h"
 #include "platform/ui/TextLabel.h"
-#include "platform/ui/UiTest.h"
 
 namespace zarn {
 namespace {
@@ -139,7 +139,7 @@ TEST_F(RecyclingListTest, SnapsToTheMiddleAfterADrag) {
 }
 
 TEST_F(RecyclingListTest, ADragThatBreaksSnappingOffEndsIt) {
-    struct Counter {
+    struct Counter : EventListener {
         int Count = 0;
         void Add() { ++Count; }
     } ended;

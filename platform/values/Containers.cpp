@@ -1,12 +1,8 @@
 #include "platform/values/Containers.h"
 
-#include <fmt/format.h>
-
 namespace zarn::detail {
 
-void ThrowIndexOutOfRange(int index, int count) {
-    throw IndexOutOfRangeException(fmt::format("The index {} is outside a container of {}", index, count));
-}
+void ThrowChangedWhileWalked() { throw InvalidOperationException("The list changed while it was walked"); }
 
 void ThrowKeyNotFound() { throw KeyNotFoundException("The key is not in the map"); }
 

@@ -3,13 +3,13 @@
 #include <tsl/ordered_set.h>
 
 #include <algorithm>
-#include <boost/container/vector.hpp>
 #include <initializer_list>
 #include <iterator>
 #include <utility>
 #include <vector>
 
 #include "platform/values/Exception.h"
+#include "platform/values/SequenceStorage.h"
 
 // The containers of records: Array, List, Set and Map. Each of them can be absent, which is not the same as
 // empty, and the wire tells the two apart. One starts absent, is present once it is made or filled, and can
@@ -23,11 +23,11 @@ inline constexpr PresentTag Present;
 
 namespace detail {
 
-[[noreturn]] void ThrowIndexOutOfRange(int index, int count);
+[[noreturn]] void ThrowChangedWhileWalked();
 [[noreturn]] void ThrowKeyNotFound();
 [[noreturn]] void ThrowRepeatedKey();
 
-/// What the four containers share.
+/// What Set and Map share.
 template <class Items>
 class Collection {
  public:
@@ -58,7 +58,6 @@ class Collection {
 
  protected:
     Collection() = default;
-    explicit Collection(Items items) : m_items(std::move(items)), m_present(true) {}
 
     Items m_items;
     bool m_present = false;
@@ -66,44 +65,108 @@ class Collection {
 
 /// What Array and List share: members that stand one behind the other.
 template <class T>
-class Sequence : public Collection<boost::container::vector<T>> {
-    using Base = Collection<boost::container::vector<T>>;
-
+class Sequence : public SequenceStorage {
  public:
-    T* begin() { return Base::m_items.data(); }
-    T* end() { return begin() + Base::m_items.size(); }
-    const T* begin() const { return Base::m_items.data(); }
-    const T* end() const { return begin() + Base::m_items.size(); }
+    using value_type = T;
+
+    Sequence(const Sequence& other) : SequenceStorage() { CopyFrom(other, Operations()); }
+    Sequence(Sequence&& other) noexcept { Swap(other); }
+    Sequence& operator=(Sequence other) noexcept {
+        Swap(other);
+        return *this;
+    }
+    ~Sequence() {
+        if (m_members) Free(Operations());
+    }
+
+    T* data() { return static_cast<T*>(m_members); }
+    const T* data() const { return static_cast<const T*>(m_members); }
 
     T& operator[](int index) {
-        Check(index);
-        return Base::m_items[index];
+        if (static_cast<unsigned>(index) >= static_cast<unsigned>(m_count)) ThrowOutside(index);
+        return static_cast<T*>(m_members)[index];
     }
     const T& operator[](int index) const {
-        Check(index);
-        return Base::m_items[index];
+        if (static_cast<unsigned>(index) >= static_cast<unsigned>(m_count)) ThrowOutside(index);
+        return static_cast<const T*>(m_members)[index];
     }
 
     /// Makes the container present, with that many members at their defaults.
-    void Make(int count) {
-        Base::m_items.clear();
-        Base::m_items.resize(count);
-        Base::m_present = true;
-    }
+    void Make(int count) { SequenceStorage::Make(count, Operations()); }
+    /// Takes every member out; the container is present afterwards.
+    void Clear() { Make(0); }
+    /// Makes the container absent.
+    void Reset() { Free(Operations()); }
 
     bool Contains(const T& item) const { return IndexOf(item) >= 0; }
     /// The place of the first equal member, or -1.
     int IndexOf(const T& item) const {
-        const T* found = std::find(begin(), end(), item);
-        return found == end() ? -1 : static_cast<int>(found - begin());
+        for (int index = 0; index < m_count; ++index) {
+            if (data()[index] == item) return index;
+        }
+        return -1;
     }
+
+    friend bool operator==(const Sequence& one, const Sequence& other) {
+        return one.m_present == other.m_present && one.m_count == other.m_count &&
+               std::equal(one.data(), one.data() + one.m_count, other.data());
+    }
+    friend bool operator==(const Sequence& sequence, std::nullptr_t) { return !sequence.m_present; }
 
  protected:
-    using Base::Base;
-
-    void Check(int index) const {
-        if (index < 0 || index >= Base::Count()) ThrowIndexOutOfRange(index, Base::Count());
+    Sequence() = default;
+    Sequence(std::initializer_list<T> items) : Sequence() {
+        Fill(items.begin(), static_cast<int>(items.size()), Operations());
     }
+
+    static const MemberOperations& Operations() { return MemberOperationsOf<T>::Table; }
+};
+
+/// Walks a list by index, and throws when members have come or gone since the walk began.
+template <class T>
+class ListIterator {
+ public:
+    using iterator_concept = std::contiguous_iterator_tag;
+    using iterator_category = std::random_access_iterator_tag;
+    using value_type = std::remove_const_t<T>;
+    using difference_type = std::ptrdiff_t;
+    using pointer = T*;
+    using reference = T&;
+
+    ListIterator() = default;
+    ListIterator(const SequenceStorage& list, int index)
+        : m_list(&list), m_index(index), m_changes(list.m_changes) {}
+
+    T& operator*() const {
+        if (m_changes != m_list->m_changes) ThrowChangedWhileWalked();
+        return static_cast<T*>(m_list->m_members)[m_index];
+    }
+    T* operator->() const { return static_cast<T*>(m_list->m_members) + m_index; }
+    T& operator[](difference_type offset) const { return *(*this + offset); }
+
+    ListIterator& operator++() {
+        ++m_index;
+        return *this;
+    }
+    ListIterator& operator--() { return *this += -1; }
+    ListIterator operator++(int) { return std::exchange(*this, *this + 1); }
+    ListIterator operator--(int) { return std::exchange(*this, *this - 1); }
+    ListIterator& operator+=(difference_type offset) {
+        m_index += static_cast<int>(offset);
+        return *this;
+    }
+    ListIterator& operator-=(difference_type offset) { return *this += -offset; }
+    friend ListIterator operator+(ListIterator place, difference_type offset) { return place += offset; }
+    friend ListIterator operator+(difference_type offset, ListIterator place) { return place += offset; }
+    friend ListIterator operator-(ListIterator place, difference_type offset) { return place -= offset; }
+    difference_type operator-(const ListIterator& other) const { return m_index - other.m_index; }
+    bool operator==(const ListIterator& other) const { return m_index == other.m_index; }
+    auto operator<=>(const ListIterator& other) const { return m_index <=> other.m_index; }
+
+ private:
+    const SequenceStorage* m_list = nullptr;
+    int m_index = 0;
+    unsigned m_changes = 0;
 };
 
 }  // namespace detail
@@ -114,36 +177,38 @@ class Array : public detail::Sequence<T> {
  public:
     Array() = default;
     Array(PresentTag) { this->m_present = true; }
-    explicit Array(int length) : Array(length, T()) {}
-    Array(int length, const T& value) {
-        this->m_items.resize(length, value);
-        this->m_present = true;
-    }
-    Array(std::initializer_list<T> items) : detail::Sequence<T>(boost::container::vector<T>(items)) {}
+    explicit Array(int length) { this->Make(length); }
+    Array(int length, const T& value) : Array(length) { std::fill(begin(), end(), value); }
+    Array(std::initializer_list<T> items) : detail::Sequence<T>(items) {}
 
-    int Length() const { return this->Count(); }
+    T* begin() { return this->data(); }
+    T* end() { return this->data() + this->m_count; }
+    const T* begin() const { return this->data(); }
+    const T* end() const { return this->data() + this->m_count; }
+
+    int Length() const { return this->m_count; }
 };
 
 /// Rows of the same length, each an array of its own.
 template <class T>
 using Grid = Array<Array<T>>;
 
+/// A row that grows and shrinks. A range loop throws InvalidOperationException when it does so meanwhile:
+/// where that is meant, walk it by index.
 template <class T>
 class List : public detail::Sequence<T> {
  public:
     List() = default;
     List(PresentTag) { this->m_present = true; }
-    List(std::initializer_list<T> items) : detail::Sequence<T>(boost::container::vector<T>(items)) {}
+    List(std::initializer_list<T> items) : detail::Sequence<T>(items) {}
 
-    T& Add(T item) {
-        this->m_present = true;
-        return this->m_items.emplace_back(std::move(item));
-    }
-    void Insert(int index, T item) {
-        if (index != this->Count()) this->Check(index);
-        this->m_present = true;
-        this->m_items.insert(this->m_items.begin() + index, std::move(item));
-    }
+    detail::ListIterator<T> begin() { return {*this, 0}; }
+    detail::ListIterator<T> end() { return {*this, this->m_count}; }
+    detail::ListIterator<const T> begin() const { return {*this, 0}; }
+    detail::ListIterator<const T> end() const { return {*this, this->m_count}; }
+
+    T& Add(T item) { return *::new (this->Open(this->m_count, this->Operations())) T(std::move(item)); }
+    void Insert(int index, T item) { ::new (this->Open(index, this->Operations())) T(std::move(item)); }
     /// Takes the first equal member out; says whether there was one.
     bool Remove(const T& item) {
         const int index = this->IndexOf(item);
@@ -151,10 +216,10 @@ class List : public detail::Sequence<T> {
         return index >= 0;
     }
     void RemoveAt(int index) {
-        this->Check(index);
-        this->m_items.erase(this->m_items.begin() + index);
+        [[maybe_unused]] const T removed = std::move((*this)[index]);  // ends once the list is whole again
+        this->Close(index, this->Operations());
     }
-    void Reserve(int capacity) { this->m_items.reserve(capacity); }
+    void Reserve(int capacity) { detail::SequenceStorage::Reserve(capacity, this->Operations()); }
 };
 
 template <class T>
@@ -247,7 +312,10 @@ class Map : public detail::Collection<
         this->m_present = true;
         return this->m_items.insert_or_assign(std::move(key), std::move(value)).first.value();
     }
+    /// Takes time in proportion to the entries behind the key, which move up.
     bool Remove(const K& key) { return this->m_items.erase(key) > 0; }
+    /// Is quick, but puts the last entry in the key's place: for a map whose order means nothing.
+    bool RemoveUnordered(const K& key) { return this->m_items.unordered_erase(key) > 0; }
 
     /// The entries, one behind the other.
     const std::pair<K, V>* Data() const { return this->m_items.data(); }

@@ -1,6 +1,7 @@
 #pragma once
 #include <atomic>
 #include <boost/intrusive_ptr.hpp>
+#include <concepts>
 #include <utility>
 
 namespace zarn {
@@ -19,6 +20,10 @@ class RefCounted {
     friend void intrusive_ptr_add_ref(const void* object) noexcept;
     friend void intrusive_ptr_release(const void* object) noexcept;
 
+    /// Ends the object. What only it held ends within the same call, without one call inside another for
+    /// every link of a long chain.
+    void Destroy() const noexcept;
+
     mutable std::atomic<int> m_references{0};
 };
 
@@ -28,16 +33,26 @@ inline void intrusive_ptr_add_ref(const void* object) noexcept {
 
 inline void intrusive_ptr_release(const void* object) noexcept {
     auto* counted = static_cast<const RefCounted*>(object);
-    if (counted->m_references.fetch_sub(1, std::memory_order_acq_rel) == 1) delete counted;
+    if (counted->m_references.fetch_sub(1, std::memory_order_acq_rel) == 1) counted->Destroy();
 }
 
 /// A reference to a RefCounted object, absent until set. Using an absent one throws NullReferenceException.
 template <class T>
 using Ref = boost::intrusive_ptr<T>;
 
-template <class T, class... Arguments>
+namespace detail {
+
+/// Ends a new object whose count does not stand at its start, and throws.
+[[noreturn]] void RefuseMisplacedCount(const RefCounted* object);
+
+}  // namespace detail
+
+template <std::derived_from<RefCounted> T, class... Arguments>
 Ref<T> New(Arguments&&... arguments) {
-    return Ref<T>(new T(std::forward<Arguments>(arguments)...));
+    T* const object = new T(std::forward<Arguments>(arguments)...);
+    const RefCounted* const counted = object;
+    if (static_cast<const void*>(counted) != object) detail::RefuseMisplacedCount(counted);
+    return Ref<T>(object);
 }
 
 }  // namespace zarn

@@ -4,12 +4,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "platform/reactive/Event.h"
 #include "platform/tasks/FrameLoop.h"
 
 namespace zarn {
 namespace {
 
-class WindowTest : public testing::Test {
+class WindowTest : public testing::Test, public EventListener {
  protected:
     WindowTest() {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");

@@ -3,7 +3,7 @@
 
 #include <fstream>
 
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
 namespace zarn {
 namespace {

@@ -1,8 +1,8 @@
 #include "shared/script/BuildingPlans.h"
 
-#include "shared/protocol/serialization/RecordGraph.h"
+#include "shared/wire/records/RecordGraph.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAIBuildingConstr, BattleLogic, "com.holmvik.zarn.entities.gai", 1011,
        {
@@ -52,4 +52,4 @@ void GAIBuildingsBase::init() {
     }
 }
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -1,7 +1,7 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 struct GAIBuildingUpgrade;
 
@@ -47,4 +47,4 @@ struct GAIBuildingsBase : IObject {
     void init();
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

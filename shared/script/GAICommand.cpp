@@ -1,9 +1,9 @@
 #include "shared/script/GAICommand.h"
 
-#include "shared/protocol/serialization/RecordGraph.h"
-#include "shared/protocol/serialization/RecordText.h"
+#include "shared/wire/records/RecordGraph.h"
+#include "shared/wire/records/RecordText.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 Ref<GAICommand> GAICommand::cloneMe() const {
     const Ref<GAICommand> copy = boost::static_pointer_cast<GAICommand>(DeepCopy(*this));
@@ -18,4 +18,4 @@ std::string GAICommand::ToString() const {
                        SideId);
 }
 
-}  // namespace zarn
+}  // namespace zarn::inline script

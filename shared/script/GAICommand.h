@@ -1,7 +1,7 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 /// One step of a mission script. The script's commands run one after the other, each for one side.
 ///
@@ -41,4 +41,4 @@ struct GAICommand : IObject {
     FIELD(First, Delay), FIELD(First + 1, Difficulty), FIELD(First + 2, Enabled), \
         FIELD(First + 3, FractSwitch)
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -10,7 +10,7 @@
 #include "shared/script/commands/QuestCommands.h"
 #include "shared/script/commands/TroopCommands.h"
 
-namespace zarn {
+namespace zarn::inline script {
 namespace {
 
 TEST(GAICommandTest, ReadsWithWhatAllCommandsHave) {
@@ -80,4 +80,4 @@ TEST(BuildingPlansTest, UpgradesKeepTheIdAndCopiesDoNot) {
 }
 
 }  // namespace
-}  // namespace zarn
+}  // namespace zarn::inline script

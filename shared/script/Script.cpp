@@ -3,7 +3,7 @@
 #include "shared/script/BuildingPlans.h"
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAISideRelation, BattleLogic, "com.holmvik.zarn.entities.gai", 3127,
        {
@@ -43,4 +43,4 @@ RECORD(GAI, BattleLogic, "com.holmvik.zarn.entities.gai", 3119,
            FIELD(3, Config),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -1,8 +1,8 @@
 #pragma once
-#include "shared/protocol/serialization/HolmvikException.h"
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/HolmvikException.h"
+#include "shared/wire/records/Record.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 struct GAIBuildingsBase;
 struct GAICommand;
@@ -50,4 +50,4 @@ struct GAI : IObject {
     List<Ref<GAIBuildingsBase>> Buildings;
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

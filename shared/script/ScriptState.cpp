@@ -1,10 +1,10 @@
 #include "shared/script/ScriptState.h"
 
-#include "shared/battle/objects/Coordinate.h"
-#include "shared/battle/objects/Unit.h"
+#include "shared/battle/map/Coordinate.h"
+#include "shared/battle/units/Unit.h"
 #include "shared/script/commands/BotCommands.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAIAttackInfo, BattleLogic, "com.holmvik.zarn.entities.gai", 3120,
        {
@@ -73,4 +73,4 @@ void GAIInfo::init() {
     MarkupJumps.Clear();
 }
 
-}  // namespace zarn
+}  // namespace zarn::inline script

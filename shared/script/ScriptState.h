@@ -1,13 +1,16 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
-namespace zarn {
-
+namespace zarn::inline battle {
 struct Coordinate;
+struct Unit;
+}  // namespace zarn::inline battle
+
+namespace zarn::inline script {
+
 struct GAICommandArmySet;
 struct GAICommandGatherPoint;
 struct GAICommandRoute;
-struct Unit;
 
 /// Units that attack together along a route.
 struct GAIAttackInfo : IObject {
@@ -98,4 +101,4 @@ struct GAIInfo : IObject {
     void init();
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

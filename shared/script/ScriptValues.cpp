@@ -1,6 +1,6 @@
 #include "shared/script/ScriptValues.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICoordinate, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 3128,
        {
@@ -41,4 +41,4 @@ RECORD(GAIDialogueSet, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 314
                 "talkingHeadStyle=<TalkingHeadStyle>com.holmvik.zarn.entities.gai.gaicomm.GAIDialogueSet} "),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -1,7 +1,7 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 /// A point of a route.
 struct GAICoordinate : IObject {
@@ -41,4 +41,4 @@ struct GAIDialogueSet : IObject {
     int TalkingHeadStyle{};
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -3,9 +3,9 @@
 #include "client/app/HVSystemInfo.h"
 #include "core/logging/HVLogger.h"
 #include "core/values/EnumUtils.h"
-#include "shared/battle/objects/Battle.h"
-#include "shared/battle/objects/BattleSide.h"
-#include "shared/protocol/dictionaries/Fraction.h"
+#include "shared/battle/rules/Fraction.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
 #include "shared/protocol/missions/BattleType.h"
 #include "shared/protocol/missions/MissionDescription.h"
 

@@ -5,9 +5,12 @@
 #include "core/analytics/ClientEvents.h"
 #include "core/time/TimeSource.h"
 
+namespace zarn::inline battle {
+struct Battle;
+}
+
 namespace zarn {
 
-struct Battle;
 struct MissionDescription;
 
 /// Tells the event service which replays are watched, and for how long.

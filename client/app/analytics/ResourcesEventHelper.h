@@ -2,7 +2,7 @@
 #include <string>
 
 #include "core/analytics/ClientEvents.h"
-#include "core/diagnostics/DataUpload.h"
+#include "core/reports/DataUpload.h"
 
 namespace zarn {
 

@@ -13,7 +13,7 @@
 #include "platform/device/NetworkInfo.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/window/Screen.h"
-#include "shared/battle/objects/Battle.h"
+#include "shared/battle/tick/Battle.h"
 
 namespace zarn {
 namespace {

@@ -7,8 +7,8 @@
 #include "core/app/FpsLockController.h"
 #include "core/parameters/ParamsPairList.h"
 #include "platform/values/Enum.h"
-#include "shared/protocol/types/CommonEnums.h"
-#include "shared/protocol/types/Features.h"
+#include "shared/wire/types/CommonEnums.h"
+#include "shared/wire/types/Features.h"
 
 namespace zarn {
 

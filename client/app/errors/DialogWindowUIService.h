@@ -3,7 +3,7 @@
 #include <functional>
 #include <optional>
 
-#include "shared/protocol/serialization/Domain.h"
+#include "shared/wire/records/Domain.h"
 
 namespace zarn {
 

@@ -3,8 +3,8 @@
 
 #include "client/app/errors/AnswerStatusErrorHandler.h"
 #include "client/app/errors/ExplanatoryDebugInfo.h"
-#include "client/net/RequestRejects.h"
-#include "core/logging/TestLog.h"
+#include "client/net/messages/RequestRejects.h"
+#include "core/testing/TestLog.h"
 #include "shared/protocol/account/Avatar.h"
 
 namespace zarn {

@@ -2,10 +2,10 @@
 #include <string>
 #include <string_view>
 
-#include "client/net/ConnectorStateErrors.h"
+#include "client/net/connector/ConnectorStateErrors.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/logging/Thrown.h"
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
 namespace zarn {
 

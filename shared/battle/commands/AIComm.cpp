@@ -1,8 +1,8 @@
 #include "shared/battle/commands/AIComm.h"
 
-#include "shared/protocol/serialization/RecordText.h"
+#include "shared/wire/records/RecordText.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(AICommandsAtTick, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm", 5900,
        {
@@ -35,4 +35,4 @@ std::string AIComm::baseText() const {
                        SideId, RecordText(*this, "Message"));
 }
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -1,7 +1,7 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 /// What someone does to a running battle. All who play the battle execute the same commands at the same tick
 /// in the same order.
@@ -52,4 +52,4 @@ struct AICommandsAtTick : Message {
     FIELD(First, ClientSequenceNumber), FIELD(First + 1, GraphicsTick), FIELD(First + 2, SenderTick), \
         FIELD(First + 3, ServerSequenceNumber), FIELD(First + 4, SideId)
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

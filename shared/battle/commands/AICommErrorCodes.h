@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/values/Enum.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 /// What came of a battle command: 0 for success, above 0 what must not happen, below 0 a command that came at
 /// the wrong moment. A refused command has changed nothing.
@@ -45,4 +45,4 @@ struct AICommErrorCodes {
               ERROR_NC_SCROLL_LOCKDOWN_OBJ = -176)
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

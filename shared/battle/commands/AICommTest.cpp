@@ -2,14 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "shared/battle/combat/Mine.h"
 #include "shared/battle/commands/ChecksumCommands.h"
 #include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/commands/UnitCommands.h"
-#include "shared/battle/objects/Mine.h"
-#include "shared/battle/records/Checksums.h"
-#include "shared/protocol/serialization/RecordAccess.h"
+#include "shared/battle/results/Checksums.h"
+#include "shared/wire/records/RecordAccess.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 namespace {
 
 /// Gives every plain field the number of its row in the table, and lists that number and the next one.
@@ -114,4 +114,4 @@ TEST(AICommTest, ReadsInLogsWithWhatAllCommandsHave) {
 }
 
 }  // namespace
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -1,6 +1,6 @@
 #include "shared/battle/commands/BattleFlowCommands.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(AICommBattleResume, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm", 5550,
        {
@@ -44,4 +44,4 @@ RECORD(AICommTutorialFinished, BattleLogic, "com.holmvik.zarn.entities.battle.ai
            TEXT("AICommTutorialFinished{tutorialId=<TutorialId>, gotomark=<Gotomark>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -1,8 +1,8 @@
 #pragma once
 #include "shared/battle/commands/AIComm.h"
-#include "shared/battle/objects/SideStates.h"
+#include "shared/battle/sides/SideStates.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 /// The server tells that the battle goes on.
 struct AICommBattleResume : AIComm {
@@ -47,4 +47,4 @@ struct AICommTutorialFinished : AIComm {
     bool ToBeCalculated() const override { return false; }
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

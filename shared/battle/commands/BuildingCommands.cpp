@@ -1,6 +1,6 @@
 #include "shared/battle/commands/BuildingCommands.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(AICommBuSet, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm", 5400,
        {
@@ -94,4 +94,4 @@ RECORD(AICommReturnResources, BattleLogic, "com.holmvik.zarn.entities.battle.aic
            CHECKSUM_TEXT("ReRes{u=<Units>,t=<tick>}"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

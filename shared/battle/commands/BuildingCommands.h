@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/battle/commands/AIComm.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 /// Buys a building and puts it on the map.
 struct AICommBuSet : AIComm {
@@ -68,4 +68,4 @@ struct AICommReturnResources : AIComm {
     Array<int> Units;
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

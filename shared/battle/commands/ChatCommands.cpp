@@ -1,6 +1,6 @@
 #include "shared/battle/commands/ChatCommands.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(AICommChatMessageSend, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm", 5540,
        {
@@ -28,4 +28,4 @@ RECORD(AICommMarkerPoint, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm"
            CHECKSUM_TEXT("MP{x=<X>,y=<Y>,m=<MarkerId>,t=<tick>}"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/battle/commands/AIComm.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 /// A chat message: a phrase that clients know, or free text.
 struct AICommChatMessageSend : AIComm {
@@ -23,4 +23,4 @@ struct AICommMarkerPoint : AIComm {
     bool ToBeCalculated() const override { return false; }
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

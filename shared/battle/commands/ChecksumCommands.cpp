@@ -1,9 +1,9 @@
 #include "shared/battle/commands/ChecksumCommands.h"
 
-#include "shared/battle/records/BattleReplay.h"
-#include "shared/battle/records/Checksums.h"
+#include "shared/battle/results/BattleReplay.h"
+#include "shared/battle/results/Checksums.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(AICommCRC, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm", 5701,
        {
@@ -71,4 +71,4 @@ std::string AICommCRCAnswer::ToString() const {
     return "AICommCRCAnswer{tick=" + tick + "} " + baseText();
 }
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

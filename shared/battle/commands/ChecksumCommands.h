@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/battle/commands/AIComm.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 struct BattleVerify;
 struct CRCInfo;
@@ -56,4 +56,4 @@ struct AICommExecutionLags : AIComm {
     bool ToBeCalculated() const override { return false; }
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

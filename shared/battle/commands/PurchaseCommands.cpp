@@ -1,6 +1,6 @@
 #include "shared/battle/commands/PurchaseCommands.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(AICommBuyUnit, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm", 5405,
        {
@@ -56,4 +56,4 @@ RECORD(AICommArenaAssemblyPointSet, BattleLogic, "com.holmvik.zarn.entities.batt
            CHECKSUM_TEXT("AAPS{x=<X>,y=<Y>,t=<tick>}"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

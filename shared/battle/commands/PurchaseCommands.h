@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/battle/commands/AIComm.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 /// Has a building train a unit or a hero.
 struct AICommBuyUnit : AIComm {
@@ -38,4 +38,4 @@ struct AICommArenaAssemblyPointSet : AIComm {
     int Y{};
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -1,9 +1,9 @@
 #include "shared/battle/commands/SpecialCommands.h"
 
-#include "shared/battle/objects/Mine.h"
-#include "shared/protocol/serialization/RecordText.h"
+#include "shared/battle/combat/Mine.h"
+#include "shared/wire/records/RecordText.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(AICommScroll, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm", 5507,
        {
@@ -129,4 +129,4 @@ std::string AICommMineLay::toStringSimple(int tick) const {
     return fmt::format("MiL{{m={},u={},t={}}}", mines, ExpandText("<Units>", *this), tick);
 }
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

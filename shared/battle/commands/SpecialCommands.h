@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/battle/commands/AIComm.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 struct MineSetItem;
 
@@ -93,4 +93,4 @@ struct AICommMineSweep : AIComm {
     std::int16_t Y{};
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -2,7 +2,7 @@
 
 #include "shared/script/ScriptValues.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(AICommUnitsMove, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm", 5300,
        {
@@ -120,4 +120,4 @@ RECORD(AICommSquad, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm", 5504
            TEXT("AICommSquad{area=<Area>, units=<Units>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -1,9 +1,11 @@
 #pragma once
 #include "shared/battle/commands/AIComm.h"
 
-namespace zarn {
-
+namespace zarn::inline script {
 struct GAIUnitSet;
+}
+
+namespace zarn::inline battle {
 
 /// Sends units to a cell, or at the object that stands there.
 struct AICommUnitsMove : AIComm {
@@ -93,4 +95,4 @@ struct AICommSquad : AIComm {
     Array<Ref<GAIUnitSet>> Units;
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

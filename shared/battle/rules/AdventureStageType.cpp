@@ -2,7 +2,7 @@
 
 #include "shared/battle/rules/UnitType.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(AdventureStageType, Battle, "com.holmvik.zarn.entities.battle", 231,
        {
@@ -16,4 +16,4 @@ RECORD(AdventureStageType, Battle, "com.holmvik.zarn.entities.battle", 231,
            FIELD(9, HeroesAmount),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -1,7 +1,7 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 struct UnitType;
 
@@ -22,4 +22,4 @@ struct AdventureStageType : Prototype {
     int HeroesAmount{};  // slots for heroes
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

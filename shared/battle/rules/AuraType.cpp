@@ -4,7 +4,7 @@
 
 #include "shared/battle/rules/TypeIds.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(AuraType, Battle, "com.holmvik.zarn.entities.battle", 233,
        {
@@ -149,4 +149,4 @@ AuraTargetEnum AuraType::calcTargetSum(const Array<AuraTargetEnum>& targets) {
     return sum;
 }
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -1,7 +1,7 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 struct BuffType;
 
@@ -106,4 +106,4 @@ struct BuffType : Prototype {
     Text RendererEffect;
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

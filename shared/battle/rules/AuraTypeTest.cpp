@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-namespace zarn {
+namespace zarn::inline battle {
 namespace {
 
 TEST(AuraTypeTest, InitGathersTheEffectsThatAreSet) {
@@ -70,4 +70,4 @@ TEST(AuraTypeTest, AurasAreSimilarByTheBuffsOfOneKind) {
 }
 
 }  // namespace
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -4,9 +4,9 @@
 #include "shared/battle/rules/RuleEnums.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/rules/WeaponType.h"
-#include "shared/protocol/references/ProxyEntity.h"
+#include "shared/wire/records/ProxyEntity.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(Contribution, Battle, "com.holmvik.zarn.entities.battle", 12,
        {
@@ -101,4 +101,4 @@ void BuildingLevelType::initContribs() {
     if (inCount) add();
 }
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

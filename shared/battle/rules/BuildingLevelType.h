@@ -1,11 +1,14 @@
 #pragma once
 #include "shared/battle/rules/RuleEnums.h"
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
 namespace zarn {
+struct ProxyEntity;
+}
+
+namespace zarn::inline battle {
 
 struct AuraType;
-struct ProxyEntity;
 struct UnitType;
 struct WeaponType;
 
@@ -85,4 +88,4 @@ struct BuildingLevelType : Prototype {
     void initContribs();
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

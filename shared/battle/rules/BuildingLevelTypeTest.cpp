@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-namespace zarn {
+namespace zarn::inline battle {
 namespace {
 
 TEST(BuildingLevelTypeTest, NeedsAreReadFromTheirText) {
@@ -32,4 +32,4 @@ TEST(BuildingLevelTypeTest, NeedsAreReadFromTheirText) {
 }
 
 }  // namespace
-}  // namespace zarn
+}  // namespace zarn::inline battle

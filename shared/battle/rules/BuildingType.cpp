@@ -1,10 +1,10 @@
 #include "shared/battle/rules/BuildingType.h"
 
 #include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/Fraction.h"
 #include "shared/battle/rules/RuleEnums.h"
-#include "shared/protocol/dictionaries/Fraction.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(BuildingType, Battle, "com.holmvik.zarn.entities.battle", 8,
        {
@@ -31,4 +31,4 @@ RECORD(BuildingType, Battle, "com.holmvik.zarn.entities.battle", 8,
            TEXT("BuildingType{} <Prototype>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

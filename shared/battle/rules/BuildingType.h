@@ -1,8 +1,8 @@
 #pragma once
 #include "shared/battle/rules/RuleEnums.h"
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 struct BuildingLevelType;
 struct Fraction;
@@ -64,4 +64,4 @@ struct BuildingType : Prototype {
     static constexpr bool MostPriorForAttack = false;
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -1,6 +1,6 @@
 #include "shared/battle/rules/FlagType.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(FlagType, Battle, "com.holmvik.zarn.entities.battle", 230,
        {
@@ -14,4 +14,4 @@ RECORD(FlagType, Battle, "com.holmvik.zarn.entities.battle", 230,
            FIELD(9, W),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

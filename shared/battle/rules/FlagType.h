@@ -1,7 +1,7 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 /// What a flag gives to those who hold it.
 ENUM(FlagEffectEnum, NONE, MANA_WELL, FOOD_SUPPLY_BONUS)
@@ -20,4 +20,4 @@ struct FlagType : Prototype {
     Text ViewTemplate;
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

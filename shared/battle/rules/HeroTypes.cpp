@@ -4,7 +4,7 @@
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/WeaponType.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(AbilityType, Battle, "com.holmvik.zarn.entities.battle", 190,
        {
@@ -56,4 +56,4 @@ RECORD(HeroType, BattleLogic, "com.holmvik.zarn.entities.battle", 162,
            TEXT("HeroType{type=<Type>} <Prototype>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

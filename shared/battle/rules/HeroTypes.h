@@ -1,7 +1,7 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 struct AuraType;
 struct SelectorType;
@@ -53,4 +53,4 @@ struct HeroType : Prototype {
     HeroTypeEnum Type{};
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

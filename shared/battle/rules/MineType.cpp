@@ -2,7 +2,7 @@
 
 #include "shared/battle/rules/RuleEnums.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(MineType, Battle, "com.holmvik.zarn.entities.battle", 9,
        {
@@ -31,4 +31,4 @@ RECORD(MineType, Battle, "com.holmvik.zarn.entities.battle", 9,
                 "template_boom='<TemplateBoom>', template_funnel='<TemplateFunnel>'} <Prototype>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

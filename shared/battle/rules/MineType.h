@@ -1,8 +1,8 @@
 #pragma once
 #include "shared/battle/rules/RuleEnums.h"
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 /// The kinds of mines: the last four digits of their ids.
 ENUM(MineTypeEnum, SCORPIO, FROG, LIZARD, WATER)
@@ -34,4 +34,4 @@ struct MineType : Prototype {
     Text TemplateFunnel;
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -1,6 +1,6 @@
 #include "shared/battle/rules/PeasantType.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(PeasantType, Battle, "com.holmvik.zarn.entities.battle", 200,
        {
@@ -22,4 +22,4 @@ RECORD(PeasantType, Battle, "com.holmvik.zarn.entities.battle", 200,
            FIELD(17, HarvestTargetTreeRadius),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

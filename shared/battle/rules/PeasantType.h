@@ -1,7 +1,7 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 /// The rules for a side's workers.
 struct PeasantType : Entity {
@@ -30,4 +30,4 @@ struct PeasantType : Entity {
     int HarvestTargetTreeRadius{};
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -3,7 +3,7 @@
 
 // Enums that several rule tables share.
 
-namespace zarn {
+namespace zarn::inline battle {
 
 /// Whether players can have a kind of unit, building or scroll.
 ENUM(EntityAvailableEnum, NOT_AVAILABLE_AT_ALL = -1, NOT_AVAILABLE_CAN_BE_SHOWN = 0, AVAILABLE = 2)
@@ -16,4 +16,4 @@ ENUM(UnitOccupationEnum, GROUND, AIR_HELICOPTER, WATER, AIR_FIGHTER, AIR_BOMBER,
 /// How heavily a unit or building is armoured; damage differs by it.
 ENUM(ArmorTypeEnum, LIGHT, MEDIUM, HEAVY, COUNT)
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -4,9 +4,9 @@
 #include "shared/battle/rules/RuleEnums.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/rules/WeaponType.h"
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/wire/types/CommonEnums.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(ScrollType, Battle, "com.holmvik.zarn.entities.battle", 163,
        {
@@ -52,4 +52,4 @@ RECORD(SelectorType, Battle, "com.holmvik.zarn.entities.battle", 164,
            FIELD(5, Target),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -1,11 +1,14 @@
 #pragma once
 #include "shared/battle/rules/RuleEnums.h"
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
 namespace zarn {
-
 enum class FactionEnum : int;
 enum class RarityEnum : int;
+}  // namespace zarn
+
+namespace zarn::inline battle {
+
 struct AuraType;
 struct SelectorType;
 struct UnitType;
@@ -99,4 +102,4 @@ struct SelectorType : Entity {
     Text ViewTemplate;
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "shared/battle/objects/Battle.h"
-#include "shared/battle/objects/BattleSide.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/HeroTypes.h"
@@ -12,8 +10,10 @@
 #include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 namespace {
 
@@ -69,4 +69,4 @@ void TuningAct::tuningBuildingType(const Battle& battle, const BattleSide& side,
     }
 }
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

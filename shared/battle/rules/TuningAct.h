@@ -1,6 +1,6 @@
 #pragma once
 
-namespace zarn {
+namespace zarn::inline battle {
 
 struct Battle;
 struct BattleSide;
@@ -20,4 +20,4 @@ struct TuningAct {
     static void tuningBuildingLevelType(const BattleSide& side, BuildingLevelType& buildingLevelType);
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -2,19 +2,19 @@
 
 #include <gtest/gtest.h>
 
-#include "shared/battle/objects/Battle.h"
-#include "shared/battle/objects/BattleSide.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/Fraction.h"
 #include "shared/battle/rules/HeroTypes.h"
 #include "shared/battle/rules/PeasantType.h"
 #include "shared/battle/rules/TypeIds.h"
 #include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/rules/WeaponType.h"
-#include "shared/protocol/dictionaries/Fraction.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 namespace {
 
 /// Side 3 plays faction 2 and can train one kind of unit.
@@ -148,4 +148,4 @@ TEST_F(TuningActTest, TypeIdsAreCompletedByFactionAndSide) {
 }
 
 }  // namespace
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -1,10 +1,10 @@
 #include "shared/battle/rules/TypeIds.h"
 
-#include "shared/battle/objects/Battle.h"
-#include "shared/battle/objects/BattleSide.h"
-#include "shared/protocol/dictionaries/Fraction.h"
+#include "shared/battle/rules/Fraction.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
 
-namespace zarn::BattleAct {
+namespace zarn::inline battle::BattleAct {
 
 int fullTypeId(const Battle& battle, const BattleSide& side, int typeId, bool hasFaction) {
     if (hasFaction && typeId < BattleConstants::FACTION_ID_DIAP) {
@@ -16,4 +16,4 @@ int fullTypeId(const Battle& battle, const BattleSide& side, int typeId, bool ha
     return typeId;
 }
 
-}  // namespace zarn::BattleAct
+}  // namespace zarn::inline battle::BattleAct

@@ -7,7 +7,7 @@
 // The ids of rule types. The last three digits are the kind, the fourth says the faction and those before it
 // the side: 31007 is kind 7 of faction 2 and side 3.
 
-namespace zarn {
+namespace zarn::inline battle {
 
 struct Battle;
 struct BattleSide;
@@ -41,4 +41,4 @@ const Ref<T>& getEntity(const Battle& battle, const Map<int, Ref<T>>& map, int t
 }
 
 }  // namespace BattleAct
-}  // namespace zarn
+}  // namespace zarn::inline battle

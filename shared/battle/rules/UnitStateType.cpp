@@ -3,7 +3,7 @@
 #include "shared/battle/rules/RuleEnums.h"
 #include "shared/battle/rules/WeaponType.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(UnitStateType, Battle, "com.holmvik.zarn.entities.battle", 10,
        {
@@ -67,4 +67,4 @@ RECORD(UnitStateType, Battle, "com.holmvik.zarn.entities.battle", 10,
            TEXT("UnitStateType{} <Prototype>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -1,8 +1,8 @@
 #pragma once
 #include "shared/battle/rules/RuleEnums.h"
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 struct WeaponType;
 
@@ -104,4 +104,4 @@ struct UnitStateType : Prototype {
     std::int8_t Vertical{};  // of UnitStateVerticalType
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

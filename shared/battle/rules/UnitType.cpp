@@ -1,11 +1,11 @@
 #include "shared/battle/rules/UnitType.h"
 
+#include "shared/battle/rules/Fraction.h"
 #include "shared/battle/rules/HeroTypes.h"
 #include "shared/battle/rules/RuleEnums.h"
 #include "shared/battle/rules/UnitStateType.h"
-#include "shared/protocol/dictionaries/Fraction.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(UnitType, Battle, "com.holmvik.zarn.entities.battle", 11,
        {
@@ -60,4 +60,4 @@ RECORD(CorpseType, Battle, "com.holmvik.zarn.entities.battle", 221,
            FIELD(3, Model),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

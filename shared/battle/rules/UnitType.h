@@ -1,8 +1,8 @@
 #pragma once
 #include "shared/battle/rules/RuleEnums.h"
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 struct AbilityType;
 struct CorpseType;
@@ -139,4 +139,4 @@ struct CorpseType : Prototype {
     Text Model;
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -3,7 +3,7 @@
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/RuleEnums.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 RECORD(WeaponType, Battle, "com.holmvik.zarn.entities.battle", 12,
        {
@@ -119,4 +119,4 @@ std::int8_t WeaponType::BulletTrajectoryType() const {
     return static_cast<int>(Type) % 10 & 2 ? 2 : 1;
 }
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

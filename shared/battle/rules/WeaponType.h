@@ -1,8 +1,8 @@
 #pragma once
 #include "shared/battle/rules/RuleEnums.h"
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
-namespace zarn {
+namespace zarn::inline battle {
 
 struct AuraType;
 struct FireType;
@@ -161,4 +161,4 @@ struct FireType : Entity {
     Text TemplateFunnel;
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline battle

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-namespace zarn {
+namespace zarn::inline battle {
 namespace {
 
 TEST(WeaponTypeTest, TheKindSaysHowTheShellFlies) {
@@ -25,4 +25,4 @@ TEST(WeaponTypeTest, TheKindSaysHowTheShellFlies) {
 }
 
 }  // namespace
-}  // namespace zarn
+}  // namespace zarn::inline battle

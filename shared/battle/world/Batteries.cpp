@@ -1,6 +1,6 @@
 #include "shared/battle/world/Batteries.h"
 
-#include "shared/protocol/economy/Battery.h"
+#include "shared/battle/rules/Battery.h"
 
 namespace zarn::ecs {
 

@@ -3,7 +3,7 @@
 
 // The energy batteries of heroes.
 
-namespace zarn {
+namespace zarn::inline battle {
 struct Battery;
 }
 

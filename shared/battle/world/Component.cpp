@@ -1,6 +1,6 @@
 #include "shared/battle/world/Component.h"
 
-#include "shared/battle/objects/BattleSide.h"
+#include "shared/battle/sides/BattleSide.h"
 
 namespace zarn::ecs {
 

@@ -1,10 +1,10 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
 // Beside its older records a battle has a world of small ones: an archetype stands for one thing, say a
 // side's deck, and holds its components. Markers are components that last for one tick.
 
-namespace zarn {
+namespace zarn::inline battle {
 struct BattleSide;
 }
 

@@ -1,6 +1,6 @@
 #include "shared/battle/world/World.h"
 
-#include "shared/battle/world/ArenaWorld.h"
+#include "shared/battle/arena/ArenaWorld.h"
 #include "shared/battle/world/Batteries.h"
 
 namespace zarn::ecs {

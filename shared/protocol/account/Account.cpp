@@ -1,13 +1,13 @@
 #include "shared/protocol/account/Account.h"
 
-#include "shared/battle/records/SideStatistics.h"
+#include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/clans/Clan.h"
 #include "shared/protocol/economy/FeaturePacks.h"
-#include "shared/protocol/serialization/RecordText.h"
+#include "shared/wire/records/RecordText.h"
 
 namespace zarn {
 

@@ -1,9 +1,9 @@
 #include "shared/protocol/account/AccountArmy.h"
 
+#include "shared/battle/rules/Battery.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
-#include "shared/protocol/economy/Battery.h"
 #include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/equipment/EquipmentLevelType.h"
 

@@ -1,17 +1,20 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/wire/records/Record.h"
+#include "shared/wire/types/CommonEnums.h"
 
 // The parts of an account that tell of its army between battles. "New" things are marked until the player
 // has looked at them.
 
-namespace zarn {
-
+namespace zarn::inline battle {
 struct Battery;
 struct BuildingLevelType;
-struct EquipmentLevelType;
 struct ScrollType;
 struct UnitType;
+}  // namespace zarn::inline battle
+
+namespace zarn {
+
+struct EquipmentLevelType;
 struct UpgradeLevel;
 
 struct AccountUnits : IObject {

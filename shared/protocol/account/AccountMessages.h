@@ -1,10 +1,12 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/wire/records/Message.h"
+#include "shared/wire/types/CommonEnums.h"
+
+namespace zarn::inline battle {
+struct ModeStatistic;
+}
 
 namespace zarn {
-
-struct ModeStatistic;
 
 struct DeleteAccountRequest : Message {
     RECORD_CLASS(DeleteAccountRequest)

@@ -1,5 +1,5 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
 // The parts of an account that tell of its quests, missions, daily rewards and offers.
 

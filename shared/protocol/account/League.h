@@ -1,6 +1,6 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/wire/records/Record.h"
+#include "shared/wire/types/CommonEnums.h"
 
 // The ladder of ranked battles. Each faction has its own: leagues, and in them divisions.
 

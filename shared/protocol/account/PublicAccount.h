@@ -1,13 +1,16 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/wire/records/Record.h"
+#include "shared/wire/types/CommonEnums.h"
+
+namespace zarn::inline battle {
+struct ModeStatistic;
+}
 
 namespace zarn {
 
 struct AccountAvatar;
 struct Division;
 struct League;
-struct ModeStatistic;
 struct PublicClanInfo;
 
 ENUM(PlayerOnlineTriggerEnum, PLAYER_ONLINE = 0, PLAYER_OFFLINE = 1)

@@ -1,8 +1,8 @@
 #include "shared/protocol/battle/BattleFlowMessages.h"
 
-#include "shared/battle/objects/BattleAlliance.h"
-#include "shared/battle/records/Checksums.h"
-#include "shared/protocol/serialization/RecordText.h"
+#include "shared/battle/results/Checksums.h"
+#include "shared/battle/sides/BattleAlliance.h"
+#include "shared/wire/records/RecordText.h"
 
 namespace zarn {
 

@@ -1,13 +1,15 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
 // What runs a battle once the players are in. All clients run the same simulation; the server tells them
 // which commands to execute and up to which tick they may go on.
 
-namespace zarn {
-
+namespace zarn::inline battle {
 struct BattleAlliance;
 struct CRCInfo;
+}  // namespace zarn::inline battle
+
+namespace zarn {
 
 /// The battle scene is built.
 struct ClientReadyToPlay : Message {

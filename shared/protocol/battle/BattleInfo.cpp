@@ -1,7 +1,7 @@
 #include "shared/protocol/battle/BattleInfo.h"
 
+#include "shared/battle/rules/Fraction.h"
 #include "shared/protocol/account/PublicAccount.h"
-#include "shared/protocol/dictionaries/Fraction.h"
 
 namespace zarn {
 

@@ -1,9 +1,12 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
+
+namespace zarn::inline battle {
+struct Fraction;
+}
 
 namespace zarn {
 
-struct Fraction;
 struct PublicAccount;
 
 /// The build that a server runs.

@@ -1,7 +1,12 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
 // What a battle has brought the player, told by the main server afterwards.
+
+namespace zarn::inline battle {
+struct PveBattleResult;
+struct PvpBattleResult;
+}  // namespace zarn::inline battle
 
 namespace zarn {
 
@@ -12,8 +17,6 @@ struct MissionDescription;
 struct ProductItem;
 struct Products;
 struct PublicBattleCard;
-struct PveBattleResult;
-struct PvpBattleResult;
 
 struct PveBattleResultMessage : OutgoingMessage {
     RECORD_CLASS(PveBattleResultMessage)

@@ -1,14 +1,17 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
 #include "shared/protocol/session/SessionMessages.h"
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/wire/records/Message.h"
+#include "shared/wire/types/CommonEnums.h"
 
 // What opens, takes over and closes a client's session on the server that runs its battle.
+
+namespace zarn::inline battle {
+struct ResumptionInfo;
+}
 
 namespace zarn {
 
 struct BattleScreenInfo;
-struct ResumptionInfo;
 struct ServerInfo;
 
 /// Each side names the ways of serializing that it can speak.

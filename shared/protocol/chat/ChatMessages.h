@@ -1,6 +1,6 @@
 #pragma once
 #include "shared/protocol/chat/ChatRecords.h"
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
 // A player is in one room at a time and gets its new posts; of the others only the counts of unread posts
 // come.

@@ -1,5 +1,5 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
 // A call is a player's application to join a clan. The player sends, withdraws and lists calls; the clan's
 // leader lists, approves and declines those that came in.

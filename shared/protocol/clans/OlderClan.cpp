@@ -2,7 +2,7 @@
 
 #include "shared/protocol/account/PublicAccount.h"
 #include "shared/protocol/clans/Clan.h"
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/wire/types/CommonEnums.h"
 
 namespace zarn {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
 // The older form of the clan records. Messages still have a place for it, which this client leaves empty and
 // does not look at; Clan.h has the records that count.

@@ -1,24 +1,39 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/wire/records/Record.h"
+#include "shared/wire/types/CommonEnums.h"
 
-namespace zarn {
-
+namespace zarn::inline battle {
 struct AbilityType;
 struct AdventureStageType;
 struct AuraType;
-struct AvatarElement;
 struct Battery;
-struct BattleType;
 struct BoostType;
 struct BuffType;
 struct BuildingLevelType;
 struct BuildingType;
+struct CorpseType;
+struct FlagType;
+struct Fraction;
+struct HeroParam;
+struct MineType;
+struct PeasantType;
+struct ResourceSet;
+struct RushInfo;
+struct ScrollType;
+struct TroopType;
+struct UnitStateType;
+struct UnitType;
+struct WeaponType;
+}  // namespace zarn::inline battle
+
+namespace zarn {
+
+struct AvatarElement;
+struct BattleType;
 struct CardType;
 struct Chapter;
 struct ChestItem;
 struct ChestType;
-struct CorpseType;
 struct Country;
 struct Currency;
 struct DeltaBuildingFieldValue;
@@ -35,11 +50,8 @@ struct EquipmentLevelSet;
 struct EquipmentLevelType;
 struct FeatureHint;
 struct FeaturePackType;
-struct FlagType;
-struct Fraction;
 struct Goal;
 struct Goods;
-struct HeroParam;
 struct HolmvikLocale;
 struct League;
 struct MainScreenQuestType;
@@ -47,12 +59,10 @@ struct MapDescription;
 struct MedalType;
 struct Milestone;
 struct MilestoneElement;
-struct MineType;
 struct MissionDescription;
 struct MissionTriggerType;
 struct OfferDailySlot;
 struct OfferPrices;
-struct PeasantType;
 struct PointsParams;
 struct PrizeScaleType;
 struct PrizeStepType;
@@ -60,25 +70,18 @@ struct ProfileRank;
 struct QuestGroupType;
 struct QuestType;
 struct RefundPrice;
-struct ResourceSet;
-struct RushInfo;
 struct SalePreset;
-struct ScrollType;
 struct ShopGroup;
 struct TalentType;
 struct Template;
 struct TemplateByFieldName;
 struct TriggerType;
-struct TroopType;
-struct UnitStateType;
-struct UnitType;
 struct UniversalReward;
 struct UniversalRewardItem;
 struct UpgradeLevel;
 struct UpgradeQuestTemplate;
 struct VPRStep;
 struct VisualRatingType;
-struct WeaponType;
 
 /// All rule tables in one record, as editors and tests load them.
 struct BaseConfiguration : IObject {

@@ -1,24 +1,42 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
 // The files of rule data that the server publishes: each is one of these records.
 
-namespace zarn {
-
+namespace zarn::inline battle {
 struct AbilityType;
 struct AdventureStageType;
 struct AuraType;
-struct AvatarElement;
 struct Battery;
-struct BattleType;
 struct BuffType;
 struct BuildingLevelType;
 struct BuildingType;
+struct CorpseType;
+struct FlagType;
+struct Fraction;
+struct HeroParam;
+struct MineType;
+struct PeasantType;
+struct ResourceSet;
+struct RushInfo;
+struct ScrollType;
+struct UnitStateType;
+struct UnitType;
+struct WeaponType;
+}  // namespace zarn::inline battle
+
+namespace zarn::inline script {
+struct GAI;
+}
+
+namespace zarn {
+
+struct AvatarElement;
+struct BattleType;
 struct CardType;
 struct Chapter;
 struct ChestItem;
 struct ChestType;
-struct CorpseType;
 struct Currency;
 struct Division;
 struct EntranceReward;
@@ -26,11 +44,7 @@ struct EquipmentActions;
 struct EquipmentLevelSet;
 struct EquipmentLevelType;
 struct FeaturePackType;
-struct FlagType;
-struct Fraction;
-struct GAI;
 struct Goods;
-struct HeroParam;
 struct HolmvikLocale;
 struct League;
 struct MainScreenQuestType;
@@ -38,35 +52,27 @@ struct MapDescription;
 struct MedalType;
 struct Milestone;
 struct MilestoneElement;
-struct MineType;
 struct MissionDescription;
 struct MissionTriggerType;
 struct OfferDailySlot;
 struct OfferPrices;
-struct PeasantType;
 struct PointsParams;
 struct PrizeScaleType;
 struct PrizeStepType;
 struct QuestGroupType;
 struct QuestType;
 struct RefundPrice;
-struct ResourceSet;
-struct RushInfo;
 struct SalePreset;
-struct ScrollType;
 struct ShopGroup;
 struct Stub;
 struct TalentType;
 struct TriggerType;
-struct UnitStateType;
-struct UnitType;
 struct UniversalReward;
 struct UniversalRewardItem;
 struct UpgradeLevel;
 struct UpgradeQuestTemplate;
 struct VPRStep;
 struct VisualRatingType;
-struct WeaponType;
 
 struct BattleDictionary : IObject {
     RECORD_CLASS(BattleDictionary)

@@ -1,6 +1,6 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/wire/records/Message.h"
+#include "shared/wire/types/CommonEnums.h"
 
 namespace zarn {
 

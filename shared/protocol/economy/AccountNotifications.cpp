@@ -1,8 +1,8 @@
 #include "shared/protocol/economy/AccountNotifications.h"
 
+#include "shared/battle/rules/Battery.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/protocol/account/PublicAccount.h"
-#include "shared/protocol/economy/Battery.h"
 #include "shared/protocol/economy/Currency.h"
 
 namespace zarn {

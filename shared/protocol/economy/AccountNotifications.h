@@ -1,17 +1,20 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/wire/records/Message.h"
+#include "shared/wire/types/CommonEnums.h"
 
 // What the server tells of an account while the player is connected. The maps hold new amounts; what they do
 // not name stays as it was.
 
+namespace zarn::inline battle {
+struct Battery;
+struct ScrollType;
+}  // namespace zarn::inline battle
+
 namespace zarn {
 
 struct AccountFactionInfo;
-struct Battery;
 struct CardType;
 struct Currency;
-struct ScrollType;
 
 struct SetAccountBalance : OutgoingMessage {
     RECORD_CLASS(SetAccountBalance)

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/logging/HVException.h"
-#include "core/logging/TestLog.h"
+#include "core/testing/TestLog.h"
 
 namespace zarn {
 namespace {

@@ -1,5 +1,5 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
 // Lines of numbers that tell how good a unit, a building or a scroll is, and what an upgrade changes. Names,
 // hints and descriptions are ids of texts.

@@ -2,8 +2,8 @@
 
 #include "core/collections/DictionaryUtils.h"
 #include "core/logging/HVAsserter.h"
-#include "shared/protocol/serialization/FieldNumbers.h"
-#include "shared/protocol/serialization/RecordAccess.h"
+#include "shared/wire/records/FieldNumbers.h"
+#include "shared/wire/records/RecordAccess.h"
 
 namespace zarn {
 namespace {

@@ -1,15 +1,18 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
 // How units, buildings and scrolls get better, level by level.
 
-namespace zarn {
-
+namespace zarn::inline battle {
 struct BuildingType;
-struct CardType;
-struct FunctionDescriptor;
 struct ScrollType;
 struct UnitType;
+}  // namespace zarn::inline battle
+
+namespace zarn {
+
+struct CardType;
+struct FunctionDescriptor;
 
 /// What an upgrade is for.
 ENUM(UpgradeTypeEnum, UNIT = 1, BUILDING = 2, SCROLL = 3)

@@ -1,5 +1,5 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
 // "Entity" is the wearer: a unit, a building, a hero or a scroll. It is absent for equipment that lies in the
 // storage.

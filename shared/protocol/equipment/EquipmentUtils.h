@@ -1,5 +1,5 @@
 #pragma once
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/wire/types/CommonEnums.h"
 
 namespace zarn {
 

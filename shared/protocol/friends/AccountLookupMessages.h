@@ -1,5 +1,5 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
 // What a player can learn of others. Answers that have a RequestId repeat that of their request.
 

@@ -1,13 +1,16 @@
 #pragma once
-#include "shared/battle/objects/SideStates.h"
-#include "shared/protocol/serialization/Record.h"
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/battle/sides/SideStates.h"
+#include "shared/wire/records/Record.h"
+#include "shared/wire/types/CommonEnums.h"
 
 // A player's finished battles, as a list shows them and as a card with statistics.
 
+namespace zarn::inline battle {
+struct HistorySideStatistics;
+}
+
 namespace zarn {
 
-struct HistorySideStatistics;
 struct MissionDescription;
 
 /// A side in a list of battles.

@@ -1,5 +1,5 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
 // Letters that the server writes to a player. Their texts and names of pictures can hold references to
 // localized texts.

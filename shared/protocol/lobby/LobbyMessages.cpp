@@ -1,6 +1,6 @@
 #include "shared/protocol/lobby/LobbyMessages.h"
 
-#include "shared/battle/records/MapDescription.h"
+#include "shared/protocol/missions/MapDescription.h"
 
 namespace zarn {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "shared/protocol/lobby/Lobby.h"
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
 // How a player creates, finds, joins and leaves a lobby, and takes it into a battle.
 

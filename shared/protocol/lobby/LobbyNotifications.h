@@ -1,6 +1,6 @@
 #pragma once
 #include "shared/protocol/lobby/Lobby.h"
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
 // What every member of a lobby hears when it changes. A list that comes is the whole new list.
 

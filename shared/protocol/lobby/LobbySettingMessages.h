@@ -1,6 +1,6 @@
 #pragma once
 #include "shared/protocol/lobby/Lobby.h"
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
 // Changes of what a lobby will play. When the server accepts one, every member hears of it by a notification.
 

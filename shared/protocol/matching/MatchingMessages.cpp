@@ -1,9 +1,9 @@
 #include "shared/protocol/matching/MatchingMessages.h"
 
-#include "shared/battle/records/MapDescription.h"
+#include "shared/protocol/missions/MapDescription.h"
 #include "shared/protocol/missions/MissionDescription.h"
-#include "shared/protocol/serialization/RecordText.h"
 #include "shared/protocol/session/HostAddress.h"
+#include "shared/wire/records/RecordText.h"
 
 namespace zarn {
 

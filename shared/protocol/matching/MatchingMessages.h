@@ -1,6 +1,6 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/wire/records/Message.h"
+#include "shared/wire/types/CommonEnums.h"
 
 // How a player comes to a battle: the client asks for one, the server looks for opponents and then calls the
 // player to the server that runs it.

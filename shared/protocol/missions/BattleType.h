@@ -1,6 +1,6 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/wire/records/Record.h"
+#include "shared/wire/types/CommonEnums.h"
 
 namespace zarn {
 

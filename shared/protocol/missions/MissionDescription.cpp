@@ -1,10 +1,10 @@
 #include "shared/protocol/missions/MissionDescription.h"
 
-#include "shared/battle/records/MapDescription.h"
+#include "shared/battle/rules/Fraction.h"
 #include "shared/protocol/account/League.h"
-#include "shared/protocol/dictionaries/Fraction.h"
-#include "shared/protocol/references/ProxyEntity.h"
+#include "shared/protocol/missions/MapDescription.h"
 #include "shared/protocol/rewards/Products.h"
+#include "shared/wire/records/ProxyEntity.h"
 
 namespace zarn {
 

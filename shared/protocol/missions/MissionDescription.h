@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/protocol/missions/BattleType.h"
-#include "shared/protocol/serialization/Record.h"
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/wire/records/Record.h"
+#include "shared/wire/types/CommonEnums.h"
 
 namespace zarn {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "shared/protocol/quests/QuestEnums.h"
-#include "shared/protocol/serialization/Record.h"
+#include "shared/battle/sides/QuestEnums.h"
+#include "shared/wire/records/Record.h"
 
 // How far a player is with quests and prize scales.
 

@@ -3,8 +3,8 @@
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/FunctionDescriptor.h"
-#include "shared/protocol/references/ProxyEntity.h"
 #include "shared/protocol/rewards/Products.h"
+#include "shared/wire/records/ProxyEntity.h"
 
 namespace zarn {
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "shared/protocol/quests/QuestEnums.h"
-#include "shared/protocol/serialization/Record.h"
-#include "shared/protocol/types/CommonEnums.h"
+#include "shared/battle/sides/QuestEnums.h"
+#include "shared/wire/records/Record.h"
+#include "shared/wire/types/CommonEnums.h"
 
 // Quests as the rule tables describe them. How far a player is with them: AccountQuests.h.
 

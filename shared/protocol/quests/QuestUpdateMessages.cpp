@@ -3,7 +3,7 @@
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/rewards/Products.h"
-#include "shared/protocol/serialization/RecordText.h"
+#include "shared/wire/records/RecordText.h"
 
 namespace zarn {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
 // New quests and prize scales for a player. The maps have the ids of scales, groups and quests as keys;
 // PrizeScaleRewards has the ids of steps, and its rewards take the place of those in the rule tables.

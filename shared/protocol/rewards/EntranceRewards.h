@@ -1,5 +1,5 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
 // Rewards for coming back every day. A scale of 7 or 14 days is for new players; the one of 30 days starts
 // over and has boxes for those who took many of its rewards.

@@ -1,5 +1,5 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
 // Things that the player must be shown, one after the other. The server lists them; for each one the client
 // asks for the content, which comes as a notification of its own, shows it and takes it off the list.

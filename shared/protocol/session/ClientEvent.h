@@ -1,5 +1,5 @@
 #pragma once
-#include "shared/protocol/serialization/Record.h"
+#include "shared/wire/records/Record.h"
 
 namespace zarn {
 

@@ -1,6 +1,6 @@
 #include "shared/protocol/session/Locale.h"
 
-#include "shared/protocol/references/ProxyEntity.h"
+#include "shared/wire/records/ProxyEntity.h"
 
 namespace zarn {
 

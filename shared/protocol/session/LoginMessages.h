@@ -1,7 +1,7 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
-#include "shared/protocol/types/CommonEnums.h"
-#include "shared/protocol/types/Features.h"
+#include "shared/wire/records/Message.h"
+#include "shared/wire/types/CommonEnums.h"
+#include "shared/wire/types/Features.h"
 
 namespace zarn {
 

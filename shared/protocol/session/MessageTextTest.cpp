@@ -3,13 +3,13 @@
 
 #include "shared/protocol/chat/ChatRecords.h"
 #include "shared/protocol/matching/MatchingMessages.h"
-#include "shared/protocol/serialization/RecordText.h"
 #include "shared/protocol/session/ClientEvent.h"
 #include "shared/protocol/session/LoginMessages.h"
 #include "shared/protocol/session/SessionMessages.h"
 #include "shared/protocol/session/SocialProfile.h"
 #include "shared/protocol/shop/BillingMessages.h"
 #include "shared/protocol/shop/Goods.h"
+#include "shared/wire/records/RecordText.h"
 
 namespace zarn {
 namespace {

@@ -1,5 +1,5 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
 // What keeps a player's session with the main server alive, and what ends it.
 

@@ -3,9 +3,9 @@
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/dictionaries/Configurations.h"
-#include "shared/protocol/serialization/RecordText.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"
+#include "shared/wire/records/RecordText.h"
 
 namespace zarn {
 

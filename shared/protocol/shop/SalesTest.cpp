@@ -4,8 +4,8 @@
 
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/rewards/Products.h"
-#include "shared/protocol/serialization/SerializerManager.h"
 #include "shared/protocol/shop/Goods.h"
+#include "shared/wire/serializer/SerializerManager.h"
 
 namespace zarn {
 namespace {

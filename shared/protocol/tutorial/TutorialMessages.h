@@ -1,5 +1,5 @@
 #pragma once
-#include "shared/protocol/serialization/Message.h"
+#include "shared/wire/records/Message.h"
 
 // The tutorial outside battles is made of chains of tasks.
 

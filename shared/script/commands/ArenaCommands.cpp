@@ -2,7 +2,7 @@
 
 #include "shared/script/ScriptValues.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandAssemblyPointSet, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1191,
        {
@@ -58,4 +58,4 @@ RECORD(GAICommandTroopDropArena, BattleLogic, "com.holmvik.zarn.entities.gai.gai
            TEXT("GAICommandTroopDropArena{base=<Base>, units=<Units>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 struct GAIUnitSet;
 
@@ -45,4 +45,4 @@ struct GAICommandTroopDropArena : GAICommand {
     List<Ref<GAIUnitSet>> Units;
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -2,7 +2,7 @@
 
 #include "shared/script/ScriptValues.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandArmySet, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1100,
        {
@@ -122,4 +122,4 @@ RECORD(GAICommandBotFlagCapture, BattleLogic, "com.holmvik.zarn.entities.gai.gai
            TEXT("GAICommandBotFlagCapture{botFlagInteraction=<BotFlagInteraction>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

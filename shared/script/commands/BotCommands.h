@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 struct GAICoordinate;
 struct GAIUnitSet;
@@ -105,4 +105,4 @@ struct GAICommandBotFlagCapture : GAICommand {
     int BotFlagInteraction{};
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

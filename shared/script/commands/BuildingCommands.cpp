@@ -1,6 +1,6 @@
 #include "shared/script/commands/BuildingCommands.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandBuilding, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1104,
        {
@@ -126,4 +126,4 @@ RECORD(GAICommandWall, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 116
            TEXT("GAICommandWall{xy=[<X>,<Y>], wh=[<W>,<H>], typeId=<TypeId>, base=<Base>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 /// Puts a building onto the map.
 struct GAICommandBuilding : GAICommand {
@@ -111,4 +111,4 @@ struct GAICommandWall : GAICommand {
     std::int8_t checkBase() const override { return Base; }
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

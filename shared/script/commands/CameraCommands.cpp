@@ -1,6 +1,6 @@
 #include "shared/script/commands/CameraCommands.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandCameraSet, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1109,
        {
@@ -63,4 +63,4 @@ RECORD(GAICommandCameraTranslateDisable, BattleLogic, "com.holmvik.zarn.entities
            FIELD(5, SideId),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

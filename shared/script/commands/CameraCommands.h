@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 /// Moves the camera to a cell.
 struct CameraSetCommand : GAICommand {
@@ -37,4 +37,4 @@ struct GAICommandCameraTranslateDisable : GAICommand {
     RECORD_CLASS(GAICommandCameraTranslateDisable)
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -1,6 +1,6 @@
 #include "shared/script/commands/CounterCommands.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandCounter, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1113,
        {
@@ -42,4 +42,4 @@ RECORD(GAICommandTrainingUnitsToCounter, BattleLogic, "com.holmvik.zarn.entities
            TEXT("GAICommandTrainingUnitsToCounter{counterId=<CounterId>, type=<Type>, subtype=<Subtype>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 /// Gives the side a counter of events.
 struct GAICommandCounter : GAICommand {
@@ -40,4 +40,4 @@ struct GAICommandTrainingUnitsToCounter : GAICommand {
     int Subtype{};  // a category or a unit type, as Type says
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -2,7 +2,7 @@
 
 #include "shared/script/ScriptValues.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandDialog, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1119,
        {
@@ -55,4 +55,4 @@ RECORD(GAICommandChainedDialog, BattleLogic, "com.holmvik.zarn.entities.gai.gaic
            TEXT("GAICommandChainedDialog{dialogs=<Dialogs>, doNotDeactivateLayout=<DoNotDeactivateLayout>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

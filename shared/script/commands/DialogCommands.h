@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 struct GAIDialogueSet;
 
@@ -40,4 +40,4 @@ struct GAICommandChainedDialog : GAICommand {
     bool DoNotDeactivateLayout{};  // the screen stays as it is after the last one
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

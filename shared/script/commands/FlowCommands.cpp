@@ -1,6 +1,6 @@
 #include "shared/script/commands/FlowCommands.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandMarkup, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1137,
        {
@@ -53,4 +53,4 @@ RECORD(GAICommandGroupSetEnd, BattleLogic, "com.holmvik.zarn.entities.gai.gaicom
            FIELD(5, SideId),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

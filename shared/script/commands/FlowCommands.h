@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 /// Begins a block that jumps and events call by its id. The script passes over it otherwise.
 struct GAICommandMarkup : GAICommand {
@@ -42,4 +42,4 @@ struct GAICommandGroupSetEnd : GAICommand {
     RECORD_CLASS(GAICommandGroupSetEnd)
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -1,9 +1,9 @@
 #include "shared/script/commands/JumpCommands.h"
 
-#include "shared/battle/objects/Coordinate.h"
-#include "shared/battle/objects/Flag.h"
+#include "shared/battle/goals/Flag.h"
+#include "shared/battle/map/Coordinate.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandChanceJump, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1181,
        {
@@ -62,4 +62,4 @@ RECORD(GAICommandFlagJumpCancel, BattleLogic, "com.holmvik.zarn.entities.gai.gai
            TEXT("GAICommandFlagJumpCancel{xy=[<X>,<Y>]"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -1,10 +1,12 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
-
+namespace zarn::inline battle {
 struct Coordinate;
 struct FlagJumpSide;
+}  // namespace zarn::inline battle
+
+namespace zarn::inline script {
 
 /// Calls a markup by chance.
 struct GAICommandChanceJump : GAICommand {
@@ -49,4 +51,4 @@ struct GAICommandFlagJumpCancel : GAICommand {
     int Y{};
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -1,6 +1,6 @@
 #include "shared/script/commands/MapCommands.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandFogOpener, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1123,
        {
@@ -61,4 +61,4 @@ RECORD(GAICommandSunSet, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1
                 "colorCode=<ColorCode>, moveDuration=<MoveDuration>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

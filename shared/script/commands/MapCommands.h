@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 /// Shows the side a part of the map.
 struct GAICommandFogOpener : GAICommand {
@@ -46,4 +46,4 @@ struct GAICommandSunSet : GAICommand {
     int MoveDuration{};
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

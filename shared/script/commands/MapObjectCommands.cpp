@@ -2,7 +2,7 @@
 
 #include "shared/battle/world/IncrementCounterComponent.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandBonusChest, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1102,
        {
@@ -119,4 +119,4 @@ RECORD(GAICommandGoldMine, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm",
                 "resourceSetId=<ResourceSetId>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

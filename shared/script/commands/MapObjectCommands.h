@@ -1,11 +1,11 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
-
-namespace ecs {
+namespace zarn::ecs {
 struct IncrementCounterComponent;
 }
+
+namespace zarn::inline script {
 
 /// Puts a chest onto the map.
 struct ChestCommand : GAICommand {
@@ -95,4 +95,4 @@ struct GAICommandGoldMine : GAICommand {
     int ResourceSetId{};  // above 0: the battle's set in place of the resources
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

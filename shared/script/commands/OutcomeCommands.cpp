@@ -1,6 +1,6 @@
 #include "shared/script/commands/OutcomeCommands.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandWinCondition, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1189,
        {
@@ -70,4 +70,4 @@ RECORD(GAICommandTimer, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 11
                 "hidden=<Hidden>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 /// How the side's alliance wins. A later one replaces it.
 struct GAICommandWinCondition : GAICommand {
@@ -53,4 +53,4 @@ struct GAICommandTimer : GAICommand {
     std::int8_t Hidden{};
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

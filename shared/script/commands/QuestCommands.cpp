@@ -1,6 +1,6 @@
 #include "shared/script/commands/QuestCommands.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandQuest, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1148,
        {
@@ -57,4 +57,4 @@ zarn::ObligatoryEnum GAICommandQuest::ObligatoryEnum() const {
     return isKnown ? zarn::ObligatoryEnum(Obligatory) : zarn::ObligatoryEnum::OPTIONAL;
 }
 
-}  // namespace zarn
+}  // namespace zarn::inline script

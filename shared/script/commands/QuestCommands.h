@@ -1,8 +1,8 @@
 #pragma once
-#include "shared/battle/objects/Quest.h"
+#include "shared/battle/goals/Quest.h"
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 /// Gives the side or its alliance a quest.
 struct GAICommandQuest : GAICommand {
@@ -49,4 +49,4 @@ struct GAICommandObjectiveChange : GAICommand {
     std::int8_t ShowDialog = 1;
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -1,8 +1,8 @@
 #include "shared/script/commands/ScreenCommands.h"
 
-#include "shared/battle/records/Widget.h"
+#include "shared/battle/results/Widget.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(BattleUISwitcherItem, BattleLogic, "com.holmvik.zarn.entities.gai", 3118,
        {
@@ -183,4 +183,4 @@ RECORD(GAICommandProgressBarRemove, BattleLogic, "com.holmvik.zarn.entities.gai.
            FIELD(5, SideId),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

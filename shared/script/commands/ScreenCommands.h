@@ -1,9 +1,11 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
-
+namespace zarn::inline battle {
 struct Widget;
+}
+
+namespace zarn::inline script {
 
 /// Shows, hides or locks one element of the battle's screen.
 struct BattleUISwitcherItem : IObject {
@@ -151,4 +153,4 @@ struct GAICommandProgressBarRemove : GAICommand {
     RECORD_CLASS(GAICommandProgressBarRemove)
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

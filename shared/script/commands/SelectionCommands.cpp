@@ -1,6 +1,6 @@
 #include "shared/script/commands/SelectionCommands.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandPickUnits, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1147,
        {
@@ -59,4 +59,4 @@ RECORD(GAICommandPassCoord, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm"
            TEXT("GAICommandPassCoord{state=<State>, curr=<Curr>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

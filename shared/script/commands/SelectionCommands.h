@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 /// Picks units or buildings, for the commands that work with what is picked.
 struct PickCommand : GAICommand {
@@ -47,4 +47,4 @@ struct GAICommandPassCoord : GAICommand {
     int Curr{};           // the kept place; below 0 for that of the call
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

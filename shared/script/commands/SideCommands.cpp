@@ -1,9 +1,9 @@
 #include "shared/script/commands/SideCommands.h"
 
-#include "shared/battle/objects/Coordinate.h"
+#include "shared/battle/map/Coordinate.h"
 #include "shared/script/ScriptValues.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandGold, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1127,
        {
@@ -113,4 +113,4 @@ RECORD(GAICommandSetUnitsHiringEnabled, BattleLogic, "com.holmvik.zarn.entities.
            TEXT("GAICommandSetUnitsHiringEnabled{enabled=<HiringEnabled>, hiringType=<HiringType>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -2,9 +2,12 @@
 #include "shared/battle/rules/RuleEnums.h"
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
-
+namespace zarn::inline battle {
 struct Coordinate;
+}
+
+namespace zarn::inline script {
+
 struct GAIBuildingLevelSet;
 
 struct GAICommandGold : GAICommand {
@@ -98,4 +101,4 @@ struct GAICommandSetUnitsHiringEnabled : GAICommand {
     int HiringType{};  // 0: in buildings
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -2,7 +2,7 @@
 
 #include "shared/script/ScriptValues.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandTroopDrop, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1158,
        {
@@ -120,4 +120,4 @@ void PassCommand::incrementSideMap(Map<int, int>& sidesMap) const {
     sidesMap[SideTo] += 1;
 }
 
-}  // namespace zarn
+}  // namespace zarn::inline script

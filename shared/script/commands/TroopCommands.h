@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 struct GAIUnitSet;
 
@@ -93,4 +93,4 @@ struct GAICommandPassBuildings : PassCommand {
     RECORD_CLASS(GAICommandPassBuildings)
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -1,6 +1,6 @@
 #include "shared/script/commands/TutorialCommands.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandTutorialBegin, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1300,
        {
@@ -117,4 +117,4 @@ RECORD(GAICommandTutorialCheckUnitsSelection, BattleLogic, "com.holmvik.zarn.ent
            FIELD(7, ExactCountMatch),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 /// Begins a tutorial. The commands up to its end say what it shows and what the player is to do.
 struct GAICommandTutorialBegin : GAICommand {
@@ -84,4 +84,4 @@ struct GAICommandTutorialCheckUnitsSelection : GAICommand {
     bool ExactCountMatch{};  // not more of them
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

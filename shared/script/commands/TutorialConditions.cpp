@@ -1,6 +1,6 @@
 #include "shared/script/commands/TutorialConditions.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandTutorialFinishConditionTrue, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1350,
        {
@@ -247,4 +247,4 @@ RECORD(GAICommandTutorialFinishConditionObjectivesWindow, BattleLogic,
            TEXT("GAICommandTutorialFinishConditionObjectivesWindow{active=<Active>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

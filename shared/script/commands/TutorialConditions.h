@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 // What the player has to do to finish a tutorial.
 
@@ -162,4 +162,4 @@ struct GAICommandTutorialFinishConditionObjectivesWindow : GAICommand {
     std::int8_t Active{};  // 0: it is to be opened and closed again
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

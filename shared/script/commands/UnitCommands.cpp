@@ -1,6 +1,6 @@
 #include "shared/script/commands/UnitCommands.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 RECORD(GAICommandUnitsMove, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1384,
        {
@@ -110,4 +110,4 @@ RECORD(GAICommandCancelBuyUnit, BattleLogic, "com.holmvik.zarn.entities.gai.gaic
            TEXT("GAICommandCancelBuyUnit{, unitType=<UnitType>"),
        })
 
-}  // namespace zarn
+}  // namespace zarn::inline script

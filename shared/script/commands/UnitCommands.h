@@ -1,7 +1,7 @@
 #pragma once
 #include "shared/script/GAICommand.h"
 
-namespace zarn {
+namespace zarn::inline script {
 
 // Orders for the picked units, as players give them.
 
@@ -86,4 +86,4 @@ struct GAICommandCancelBuyUnit : GAICommand {
     int UnitType{};
 };
 
-}  // namespace zarn
+}  // namespace zarn::inline script

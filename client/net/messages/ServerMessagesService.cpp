@@ -1,0 +1,313 @@
+#include "client/net/messages/ServerMessagesService.h"
+
+#include "client/net/connector/ConnectorStateErrors.h"
+#include "client/net/messages/RequestRejects.h"
+#include "core/logging/HVLogger.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/tasks/FrameLoop.h"
+#include "platform/tasks/Waits.h"
+
+namespace zarn::net {
+namespace {
+
+using std::chrono::milliseconds;
+
+/// What a second try to receive gets, and an answer after a pause.
+constexpr milliseconds kExtraTime(10'000);
+constexpr milliseconds kDelayOfUnavailable(1000);
+
+constexpr LocalizationStringIds kSomethingIsWrong{2402};
+constexpr LocalizationStringIds kServerIsSlow{2426};
+constexpr LocalizationStringIds kRequestWasNotSent{2499};
+
+/// The time of an attempt to receive is up.
+EXCEPTION(AttemptTimeoutException, Exception);
+
+ParamsPairList ClassOf(const RecordType& type) { return {{CEParamNameS::MessageClass, type.Name}}; }
+
+/// Real time, in milliseconds.
+std::int64_t Now() {
+    return std::chrono::floor<milliseconds>(FrameLoop::Current().Now(FrameClock::Real)).count();
+}
+
+bool IsReady(const AbstractClientNetworkConnector& connector) {
+    return connector.SessionStatus() == SessionEventType::SessionRestored &&
+           connector.ApplicationStatus() == ApplicationEvent::Resume;
+}
+
+}  // namespace
+
+/// One wait for a message. It pauses its clock while the internet is being checked, and gives the server more
+/// time after a session was restored or the application came back.
+class ServerMessagesService::Attempt : public EventListener {
+ public:
+    Attempt(std::shared_ptr<AbstractClientNetworkConnector> connector,
+            IConnectionMonitorService& connectionMonitor, MessageFilter filter, milliseconds callTimeout)
+        : m_connector(std::move(connector)),
+          m_connectionMonitor(connectionMonitor),
+          m_filter(std::move(filter)),
+          m_callTimeout(callTimeout) {}
+    ~Attempt() {
+        m_connector->OnApplicationEvent.Remove(this, &Attempt::OnApplicationEvent);
+        m_connector->OnSessionEvent.Remove(this, &Attempt::OnSessionEvent);
+    }
+    Attempt(const Attempt&) = delete;
+
+    bool SawSessionEvent() const { return m_sawSessionEvent; }
+
+    Task<Ref<Message>> Run(milliseconds timeout, CancellationToken token) {
+        SetDeadline(timeout);
+        const Subscription clock =
+            FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Waits, [this] { CheckDeadline(); });
+        const Subscription end = token.Register([this] { m_result.TrySetCanceled(); });
+        // A server nearby may answer before this sees that the session is back.
+        const Subscription listening =
+            m_connector->Network().Dispatcher().Subscribe({m_filter.Type.Id}, [this](Message& message) {
+                if (!m_filter.Accepts || m_filter.Accepts(message)) m_result.TrySetResult(&message);
+            });
+        co_await WaitUntil([this] { return m_result.IsDone() || IsReady(*m_connector); }, token);
+
+        SetDeadline(timeout);
+        m_start = Now();
+        m_connector->OnApplicationEvent.Add(this, &Attempt::OnApplicationEvent);
+        m_connector->OnSessionEvent.Add(this, &Attempt::OnSessionEvent);
+        Subscription internet;
+        if (HasTimeout()) {
+            internet = m_connectionMonitor.IsInternetAvailable().Changes().Subscribe(
+                [this](MonitorConnectionStatus status) { OnInternet(status); });
+        }
+        co_return co_await m_result.Task();
+    }
+
+ private:
+    bool HasTimeout() const { return m_callTimeout > milliseconds(0); }
+
+    void SetDeadline(milliseconds timeout) {
+        m_deadline.reset();
+        if (HasTimeout()) m_deadline = Now() + timeout.count();
+    }
+    void CheckDeadline() {
+        if (m_deadline && Now() >= *m_deadline) m_result.TrySetException(AttemptTimeoutException());
+    }
+    /// The rest of the caller's time, and some more at least.
+    void Extend() {
+        const milliseconds left(m_start + m_callTimeout.count() - Now());
+        SetDeadline(std::max(left, kExtraTime));
+    }
+
+    void OnInternet(MonitorConnectionStatus status) {
+        switch (status) {
+            case MonitorConnectionStatus::Connected:
+                return Extend();
+            case MonitorConnectionStatus::Verifying:
+                return m_deadline.reset();
+            case MonitorConnectionStatus::Disconnected:
+                m_result.TrySetException(HVConnectionBrokenDuringReceiveMessageException(
+                    "Internet connection was broken while trying to receive message from server"));
+        }
+    }
+    void OnSessionEvent(SessionEventType) {
+        m_sawSessionEvent = true;
+        ExtendWhenReady();
+    }
+    void OnApplicationEvent(ApplicationEvent) { ExtendWhenReady(); }
+    void ExtendWhenReady() {
+        HVLogger::Info("ServerMessagesService.HandleAppResumeOrSessionRestoreLocal::Session info: ",
+                       {{CEParamNameI::ApplicationStatus, static_cast<int>(m_connector->ApplicationStatus())},
+                        {CEParamNameI::SessionStatus, static_cast<int>(m_connector->SessionStatus())}});
+        if (IsReady(*m_connector)) Extend();
+    }
+
+    const std::shared_ptr<AbstractClientNetworkConnector> m_connector;
+    IConnectionMonitorService& m_connectionMonitor;
+    const MessageFilter m_filter;
+    const milliseconds m_callTimeout;
+    TaskCompletionSource<Ref<Message>> m_result;
+    std::int64_t m_start = 0;
+    std::optional<std::int64_t> m_deadline;
+    bool m_sawSessionEvent = false;
+};
+
+ServerMessagesService::~ServerMessagesService() {
+    if (!IsDisposed()) Dispose();
+}
+
+Task<> ServerMessagesService::EnsureInitialized(CancellationToken token) {
+    ThrowIfDisposed();
+    if (Connector()) co_return;  // a message is handed over even when its token is cancelled already
+    const CancellationTokenSource linked = CancellationTokenSource::LinkedTo({Cts.Token(), token});
+    co_await WaitUntil([this] { return Connector() != nullptr; }, linked.Token());
+}
+
+void ServerMessagesService::InternalSend(const Ref<Message>& message) {
+    HVLogger::Debug("ServerMessagesService.InternalSendAsync", ClassOf(message->recordType()));
+    Connector()->Network().SendMessageAsync(message);
+}
+
+Task<Ref<Message>> ServerMessagesService::InternalReceive(MessageFilter filter, CancellationToken token,
+                                                          Milliseconds timeout) {
+    const CancellationTokenSource linked = CancellationTokenSource::LinkedTo({Cts.Token(), token});
+    const std::int64_t start = Now();
+    for (bool isFirst = true;; isFirst = false) {
+        linked.Token().ThrowIfCancellationRequested();
+        co_await EnsureInitialized(token);
+        const std::shared_ptr<AbstractClientNetworkConnector> connector = Connector();
+        Attempt attempt(connector, *m_connectionMonitor, filter, timeout);
+        try {
+            Ref<Message> message = co_await attempt.Run(isFirst ? timeout : kExtraTime, linked.Token());
+            ParamsPairList details = ClassOf(filter.Type);
+            details.Add(CEParamNameI::WaitingTime, Now() - start);
+            HVLogger::Debug("ServerMessagesService.InternalReceiveAsync", details);
+            co_return message;
+        } catch (const AttemptTimeoutException&) {
+            if (!isFirst || attempt.SawSessionEvent()) {
+                throw HVTimeoutException("HVTimeoutException", ClassOf(filter.Type),
+                                         std::current_exception());
+            }
+        }
+        // Perhaps the answer waits for a session that still lives.
+        connector->ToSessionRestore(SessionRestoreReason::MessageWasNotReceivedTooLong);
+    }
+}
+
+Task<Ref<Message>> ServerMessagesService::InternalSendAndReceive(Ref<Message> message, MessageFilter filter,
+                                                                 CancellationToken token,
+                                                                 Milliseconds timeout) {
+    InternalSend(message);
+    Ref<Message> answer = co_await InternalReceive(filter, token, timeout);
+    const auto* const confirmation = dynamic_cast<const ConfirmationMessage*>(answer.get());
+    if (!confirmation || confirmation->Status != ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE)
+        co_return answer;
+    HVLogger::WarningFmt(
+        "ServerMessagesService::InternalSendAndReceiveAsync::first attempt at getting {} returned "
+        "STATUS_SERVICE_UNAVAILABLE",
+        filter.Type.Name);
+    const CancellationTokenSource linked = CancellationTokenSource::LinkedTo({Cts.Token(), token});
+    co_await Delay(kDelayOfUnavailable, linked.Token());
+    co_await EnsureInitialized(token);
+    InternalSend(message);
+    co_return co_await InternalReceive(filter, token, timeout);
+}
+
+Subscription ServerMessagesService::BlockUI(Options options) {
+    return options == Options::None ? Subscription() : m_blockUI->BlockUI(options);
+}
+
+Task<> ServerMessagesService::SendAsync(Ref<Message> message, CancellationToken token, Options options) {
+    ThrowIfDisposed();
+    try {
+        co_await EnsureInitialized(token);
+        const Subscription blocking = BlockUI(options);
+        InternalSend(message);
+    } catch (...) {
+        HandleMandatoryMessageException(message->recordType());
+    }
+}
+
+Task<> ServerMessagesService::SendNotMandatoryAsync(Ref<Message> message, CancellationToken token) {
+    co_await EnsureInitialized(token);
+    InternalSend(message);
+}
+
+Task<Ref<Message>> ServerMessagesService::Receive(MessageFilter filter, CancellationToken token,
+                                                  Milliseconds timeout, Options options) {
+    co_await EnsureInitialized(token);
+    const Subscription blocking = BlockUI(options);
+    try {
+        co_return co_await InternalReceive(filter, token, timeout);
+    } catch (...) {
+        HandleMandatoryMessageException(filter.Type);
+    }
+}
+
+Task<Ref<Message>> ServerMessagesService::ReceiveNotMandatory(MessageFilter filter, CancellationToken token,
+                                                              Milliseconds timeout) {
+    co_await EnsureInitialized(token);
+    co_return co_await InternalReceive(filter, token, timeout);
+}
+
+Task<Ref<Message>> ServerMessagesService::SendAndReceive(Ref<Message> message, MessageFilter filter,
+                                                         CancellationToken token, Milliseconds timeout,
+                                                         Options options) {
+    ThrowIfDisposed();
+    try {
+        co_await EnsureInitialized(token);
+        const Subscription blocking = BlockUI(options);
+        co_return co_await InternalSendAndReceive(message, filter, token, timeout);
+    } catch (...) {
+        HandleMandatoryMessageException(filter.Type);
+    }
+}
+
+Task<Ref<Message>> ServerMessagesService::SendNotMandatoryAndReceive(Ref<Message> message,
+                                                                     MessageFilter filter,
+                                                                     CancellationToken token,
+                                                                     Milliseconds timeout) {
+    co_await EnsureInitialized(token);
+    try {
+        co_return co_await InternalSendAndReceive(message, filter, token, timeout);
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const HVException&) {
+        throw;
+    } catch (const std::exception& failure) {
+        throw HVException(failure.what(), ClassOf(filter.Type), std::current_exception());
+    }
+}
+
+void ServerMessagesService::HandleMandatoryMessageException(const RecordType& messageType) {
+    const std::exception_ptr failure = std::current_exception();
+    LocalizationStringIds header = kSomethingIsWrong;
+    ConnectorStateErrors error = ConnectorStateErrors::Failed;
+    std::string text;
+    try {
+        std::rethrow_exception(failure);
+    } catch (const OperationCanceledException&) {
+        throw OperationCanceledException("Operation cancelled cause of mandatory message error", failure);
+    } catch (const HVTimeoutException& timeout) {
+        header = kServerIsSlow;
+        error = ConnectorStateErrors::ExpectedServerMessageWasNotReceived;
+        text = timeout.Message();
+    } catch (const HVRequestHasNotBeenSentException& notSent) {
+        header = kRequestWasNotSent;
+        error = ConnectorStateErrors::RequestHasNotBeenSent;
+        text = notSent.Message();
+    } catch (const std::exception& other) {
+        text = other.what();
+    }
+    ParamsPairList details = ClassOf(messageType);
+    details.Add(CEParamNameS::Error, error);
+    const HVException logged(text, details, failure);
+    HVLogger::Exception(logged);
+    if (const std::shared_ptr<AbstractClientNetworkConnector> connector = Connector()) {
+        connector->DialogWindowUIService().ShowMessage(header, std::nullopt, [active = m_connector] {
+            if (active->Value()) active->Value()->ToReloading(LogoutReason::ConnectionTroubles);
+        });
+    }
+    throw OperationCanceledException("Operation cancelled cause of mandatory message error",
+                                     std::make_exception_ptr(logged));
+}
+
+void ServerMessagesService::Deliver(MessageFilter filter, std::function<Task<>(Message&)> handler,
+                                    CancellationToken token) {
+    ThrowIfDisposed();
+    TaskUtils::HVForgetWithCancelling(DeliverAll(std::move(filter), std::move(handler), std::move(token)));
+}
+
+Task<> ServerMessagesService::DeliverAll(MessageFilter filter, std::function<Task<>(Message&)> handler,
+                                         CancellationToken token) {
+    co_await EnsureInitialized(token);
+    for (;;) {
+        const Ref<Message> message = co_await InternalReceive(filter, token, Milliseconds(0));
+        try {
+            co_await handler(*message);
+        } catch (const OperationCanceledException&) {
+            throw;
+        } catch (...) {
+            HVLogger::Exception("A subscription to server messages failed", ClassOf(filter.Type),
+                                std::current_exception());
+        }
+    }
+}
+
+}  // namespace zarn::net

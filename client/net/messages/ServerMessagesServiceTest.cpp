@@ -1,0 +1,133 @@
+#include "client/net/messages/ServerMessagesService.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "client/net/testing/TestSession.h"
+#include "shared/protocol/session/DebugMessages.h"
+
+namespace zarn::net {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+
+Ref<UniversalDebugRequest> Request(std::string text) {
+    const auto request = New<UniversalDebugRequest>();
+    request->Command = std::move(text);
+    return request;
+}
+
+class ServerMessagesServiceTest : public testing::Test, protected TestSession {
+ protected:
+    ServerMessagesServiceTest() {
+        Server.Answer<UniversalDebugRequest>(
+            [asked = 0](UniversalDebugRequest& request) mutable -> Ref<Message> {
+                if (request.Command == "silence") return nullptr;
+                const auto answer = New<UniversalDebugAnswer>();
+                answer->Message = request.Command;
+                answer->Status = request.Command == "unavailable" && ++asked == 1
+                                     ? ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE
+                                     : ConfirmationMessage::STATUS_CONFIRMED;
+                return answer;
+            });
+    }
+};
+
+TEST_F(ServerMessagesServiceTest, GivesTheAnswerAndHoldsTheWaitingWindowUntilThen) {
+    const auto isSecond = [](UniversalDebugAnswer& answer) { return answer.Message == "second"; };
+    const auto task = Messages->SendAndReceiveAsync<UniversalDebugAnswer>(Request("first"), {}, isSecond);
+    Client.Connection.SendMessageAsync(Request("second"));
+    EXPECT_EQ(Window->Count, 1);
+    EXPECT_EQ(RunToEnd(task)->Message, "second");
+    EXPECT_EQ(Window->Count, 0);
+}
+
+TEST_F(ServerMessagesServiceTest, AsksAgainWhenTheServiceWasUnavailable) {
+    const auto task =
+        Messages->SendNotMandatoryAndReceiveAsync<UniversalDebugAnswer>(Request("unavailable"), {});
+    EXPECT_TRUE(RunToEnd(task)->Confirm());
+}
+
+TEST_F(ServerMessagesServiceTest, AMandatoryAnswerThatDoesNotComeLeadsBackToTheLogin) {
+    const auto task =
+        Messages->SendAndReceiveAsync<UniversalDebugAnswer>(Request("silence"), {}, nullptr, 5s);
+    EXPECT_THROW(RunToEnd(task), OperationCanceledException);
+    EXPECT_THAT(Connector->Log, ElementsAre("restore MessageWasNotReceivedTooLong", "dialog 2426",
+                                            "reload ConnectionTroubles"));
+}
+
+TEST_F(ServerMessagesServiceTest, AnAnswerMayComeBeforeAnybodySeesThatTheSessionIsBack) {
+    Connector->Session = SessionEventType::NetworkError;
+    const auto task = Messages->SendNotMandatoryAndReceiveAsync<UniversalDebugAnswer>(Request("early"), {});
+    EXPECT_TRUE(RunUntil([&task] { return task.IsDone(); }));
+    EXPECT_EQ(task.Result()->Message, "early");
+}
+
+TEST_F(ServerMessagesServiceTest, ASessionEventGivesAnAnswerMoreTime) {
+    const auto task = Messages->ReceiveNotMandatoryAsync<UniversalDebugAnswer>({}, nullptr, 5s);
+    for (int i = 0; i < 40; ++i) RunFrame();
+    Connector->OnSessionEvent.Raise(SessionEventType::SessionRestored);
+    for (int i = 0; i < 90; ++i) RunFrame();
+    EXPECT_FALSE(task.IsDone());
+    EXPECT_THROW(RunToEnd(task), HVTimeoutException);
+    EXPECT_THAT(Connector->Log, ElementsAre());  // the session has just been restored
+}
+
+TEST_F(ServerMessagesServiceTest, ALostInternetEndsAWaitAndACheckPausesIt) {
+    const auto task = Messages->ReceiveNotMandatoryAsync<UniversalDebugAnswer>({}, nullptr, 1s);
+    Internet->Status = MonitorConnectionStatus::Verifying;
+    for (int i = 0; i < 100; ++i) RunFrame();
+    EXPECT_FALSE(task.IsDone());
+    Internet->Status = MonitorConnectionStatus::Disconnected;
+    EXPECT_THROW(task.Result(), HVConnectionBrokenDuringReceiveMessageException);
+}
+
+TEST_F(ServerMessagesServiceTest, SubscriptionsMissNothingAndEndWithTheirToken) {
+    CancellationTokenSource end;
+    std::vector<std::string> heard;
+    const auto hear = [&heard](UniversalDebugAnswer& answer) { heard.push_back(answer.Message.Str()); };
+    Messages->Subscribe<UniversalDebugAnswer>(hear, end.Token());
+    Subscription second = Messages->SubscribeUsing<UniversalDebugAnswer>(
+        hear, end.Token(), [](UniversalDebugAnswer& answer) { return answer.Message == "2"; });
+    for (const char* text : {"1", "2", "3"}) Client.Connection.SendMessageAsync(Request(text));
+    RunUntil([&heard] { return heard.size() == 4; });
+    EXPECT_THAT(heard, ElementsAre("1", "2", "2", "3"));
+
+    second = {};
+    Client.Ask<UniversalDebugAnswer>(Request("2"));
+    EXPECT_EQ(heard.size(), 5);
+    end.Cancel();
+    Client.Ask<UniversalDebugAnswer>(Request("2"));
+    EXPECT_EQ(heard.size(), 5);
+}
+
+TEST_F(ServerMessagesServiceTest, WaitsForAConnector) {
+    *Active = nullptr;
+    const auto task = Messages->SendNotMandatoryAndReceiveAsync<UniversalDebugAnswer>(Request("late"), {});
+    RunFrame();
+    *Active = Connector;
+    EXPECT_EQ(RunToEnd(task)->Message, "late");
+}
+
+TEST_F(ServerMessagesServiceTest, AMessageIsHandedOverEvenWhenItsCallerHasGone) {
+    CancellationTokenSource gone;
+    gone.Cancel();
+    Messages->SendAsync(Request("farewell"), gone.Token()).Result();
+    std::string heard;
+    const Subscription listening = Client.Connection.Dispatcher().Subscribe<UniversalDebugAnswer>(
+        [&heard](UniversalDebugAnswer& answer) { heard = answer.Message.Str(); });
+    RunUntil([&heard] { return !heard.empty(); });
+    EXPECT_EQ(heard, "farewell");
+}
+
+TEST_F(ServerMessagesServiceTest, DisposingEndsEveryWait) {
+    const auto task = Messages->ReceiveNotMandatoryAsync<UniversalDebugAnswer>({});
+    dynamic_cast<IDisposable&>(*Messages).Dispose();
+    EXPECT_THROW(task.Result(), OperationCanceledException);
+    EXPECT_THROW(Messages->ReceiveNotMandatoryAsync<UniversalDebugAnswer>({}).Result(),
+                 ObjectDisposedException);
+}
+
+}  // namespace
+}  // namespace zarn::net

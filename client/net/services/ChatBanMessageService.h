@@ -1,0 +1,33 @@
+#pragma once
+#include "client/net/messages/ServerMessagesService.h"
+#include "shared/protocol/chat/ChatMessages.h"
+
+namespace zarn::net {
+
+/// Keeps until when the player may not write in the chat.
+class IChatBanRepository {
+ public:
+    virtual ~IChatBanRepository() = default;
+    /// Whether the state at the login is known, which the server's news change.
+    virtual IReadOnlyReactiveProperty<bool>& IsReady() const = 0;
+    virtual void UpdateBanEndDate(const ChatBanChangeNotification& notification) = 0;
+};
+
+/// Brings the server's news of the player's chat ban to their keeper.
+class ChatBanMessageService : public IInitializable, public DisposableWithCts {
+ public:
+    ChatBanMessageService(std::shared_ptr<IServerMessagesService> messagesService,
+                          std::shared_ptr<IChatBanRepository> chatBanRepository)
+        : m_messages(std::move(messagesService)), m_repository(std::move(chatBanRepository)) {}
+
+    void Initialize() override;
+
+ private:
+    void DisposeInternal() override { m_readiness = {}; }
+
+    std::shared_ptr<IServerMessagesService> m_messages;
+    std::shared_ptr<IChatBanRepository> m_repository;
+    Subscription m_readiness, m_news;
+};
+
+}  // namespace zarn::net

@@ -1,0 +1,28 @@
+#include "client/net/services/NetworkInstaller.h"
+
+#include "client/net/services/PingHostsRepository.h"
+
+namespace zarn::net {
+
+std::shared_ptr<Network> NetworkInstaller::UseNetworking(Container& container, std::string name,
+                                                         int heartbeatTimeout) {
+    NetworkSettings settings;
+    settings.HeartbeatTimeout = heartbeatTimeout;
+    auto network = std::make_shared<Network>(std::move(name), settings);
+    UseNetworking(container, network);
+    return network;
+}
+
+void NetworkInstaller::UseNetworking(Container& container, std::shared_ptr<Network> network) {
+    // The dispatcher is a part of the connection and lives as long.
+    container.Bind<MessageDispatcher>().FromInstance({network, &network->Dispatcher()});
+    container.Bind<Network>().FromInstance(std::move(network));
+}
+
+void NetworkInstaller::UseNetworkingServices(Container& container) {
+    container.BindInterfacesAndSelfTo<PingHostsRepository>();
+    container.BindInterfacesAndSelfTo<ClientPingFactory>();
+    container.BindInterfacesAndSelfTo<ServerMessagesService>();
+}
+
+}  // namespace zarn::net

@@ -1,0 +1,98 @@
+#pragma once
+#include "client/net/messages/ServerMessagesService.h"
+#include "client/net/testing/TestClient.h"
+#include "platform/tasks/FrameLoop.h"
+
+// For tests of features: everything between a service of the client and its server, with real sockets.
+
+namespace zarn::net {
+
+/// Does nothing by itself and notes what it is told.
+struct TestConnector : AbstractClientNetworkConnector, IDialogWindowUIService {
+    explicit TestConnector(net::Network& network) : m_network(network) {}
+
+    net::Network& Network() override { return m_network; }
+    IDialogWindowUIService& DialogWindowUIService() override { return *this; }
+    SessionEventType SessionStatus() const override { return Session; }
+    ApplicationEvent ApplicationStatus() const override { return ApplicationEvent::Resume; }
+    void ToSessionRestore(SessionRestoreReason reason) override {
+        Log.push_back(fmt::format("restore {}", reason));
+    }
+    void ToReloading(LogoutReason reason) override { Log.push_back(fmt::format("reload {}", reason)); }
+    std::int64_t LastActivityTime() const override { return 0; }
+    int ReceiveMessageTimeout() const override { return 0; }
+    int ReceiveMessageTimeoutInactivity() const override { return 0; }
+    int LongReceiveMessageTimeout() const override { return 0; }
+    /// The player presses the button at once.
+    void ShowMessage(LocalizationStringIds header, std::optional<LocalizationStringIds>,
+                     std::function<void()> onContinue) override {
+        Log.push_back(fmt::format("dialog {}", static_cast<int>(header)));
+        if (onContinue) onContinue();
+    }
+    void ShowError(LocalizationStringIds header, DomainEnum, std::uint16_t errorId,
+                   std::optional<LocalizationStringIds>) override {
+        Log.push_back(fmt::format("error {} {}", static_cast<int>(header), errorId));
+    }
+
+    SessionEventType Session = SessionEventType::SessionRestored;
+    std::vector<std::string> Log;
+
+ private:
+    net::Network& m_network;
+};
+
+/// A client that is logged in. Give `Messages` to the service under test and tell `Server` what to answer:
+///
+///     class ShopTest : public testing::Test, protected net::TestSession {};
+class TestSession {
+ protected:
+    struct Monitor : IConnectionMonitorService {
+        IReadOnlyReactiveProperty<MonitorConnectionStatus>& IsInternetAvailable() const override {
+            return Status;
+        }
+        ReactiveProperty<MonitorConnectionStatus> Status{MonitorConnectionStatus::Connected};
+    };
+    struct WaitingWindow : IBlockUIService {
+        Subscription BlockUI(GUIWaitingWindowOptions) override {
+            ++Count;
+            return Subscription([this] { --Count; });
+        }
+        int Count = 0;
+    };
+
+    TestSession() {
+        Client.Login();
+        *Active = Connector;
+    }
+
+    /// A tenth of a second of the client's time.
+    void RunFrame() {
+        Client.Connection.WaitForMessage(std::chrono::milliseconds(1));
+        Client.Connection.ProcessingAllReceivedMessages();
+        Loop.RunFrame(std::chrono::milliseconds(100));
+    }
+    template <class Condition>
+    bool RunUntil(Condition condition) {
+        for (int i = 0; i < 2000 && !condition(); ++i) RunFrame();
+        return condition();
+    }
+    /// Runs frames until the task has ended, and gives its result.
+    template <class T>
+    T RunToEnd(const Task<T>& task) {
+        RunUntil([&task] { return task.IsDone(); });
+        return task.Result();
+    }
+
+    Silence m_silence;
+    FrameLoop Loop{FrameLoop::RealTime::Frames};
+    LocalServer Server;
+    TestClient Client{Server};
+    std::shared_ptr<TestConnector> Connector = std::make_shared<TestConnector>(Client.Connection);
+    std::shared_ptr<ActiveNetworkConnector> Active = std::make_shared<ActiveNetworkConnector>();
+    std::shared_ptr<Monitor> Internet = std::make_shared<Monitor>();
+    std::shared_ptr<WaitingWindow> Window = std::make_shared<WaitingWindow>();
+    std::shared_ptr<IServerMessagesService> Messages =
+        std::make_shared<ServerMessagesService>(Active, Internet, Window);
+};
+
+}  // namespace zarn::net

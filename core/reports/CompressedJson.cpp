@@ -1,0 +1,26 @@
+#include "core/reports/CompressedJson.h"
+
+#include "platform/compression/Deflate.h"
+
+namespace zarn {
+namespace {
+
+std::span<const std::uint8_t> AsBytes(std::string_view text) {
+    return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
+}
+
+}  // namespace
+
+std::string CompressedJson::Write(const JSON& object) {
+    std::vector<std::uint8_t> compressed;
+    Deflate(AsBytes(JsonUtils::Serialize(object)), compressed);
+    return {compressed.begin(), compressed.end()};
+}
+
+JSON CompressedJson::Read(std::string_view bytes) {
+    std::vector<std::uint8_t> text;
+    Inflate(AsBytes(bytes), text, UNZIPPED_BUFFER_MAX_CAPACITY);
+    return JsonUtils::Deserialize({reinterpret_cast<const char*>(text.data()), text.size()});
+}
+
+}  // namespace zarn

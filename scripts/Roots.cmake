@@ -1,0 +1,108 @@
+# zarn_root(NAME USES root... TESTS_USE root...) makes the targets of one root folder:
+#
+#   NAME                the library, from every *.cpp that is none of the following
+#   NAME_testing        what only tests and benchmarks need, from the folders named testing/
+#   NAME_FOLDER_tests   a test program for each folder directly below the root, from its *Test.cpp
+#   NAME_bench          the benchmarks, from every *Bench.cpp
+#
+# So a new file needs no change here. NAME/Common.h is compiled once for all files of the root.
+
+# Record classes and views register themselves, and a linker would drop from an archive the files that nothing
+# refers to. The game is linked from all objects; the many test programs share libraries, which is quicker.
+if(ZARN_SANITIZERS)
+    set(ZARN_LIBRARY_KIND SHARED)
+    set(CMAKE_LINK_DEPENDS_NO_SHARED ON)
+else()
+    set(ZARN_LIBRARY_KIND OBJECT)
+endif()
+
+# As CMake has it, but for the absolute path of a header, which would keep ccache from sharing between checkouts.
+set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
+
+set(ZARN_TEST_SECONDS 600)
+set(ZARN_TEST_FILES_PER_SHARD 10)
+
+set(ZARN_NO_SOURCE ${CMAKE_BINARY_DIR}/Nothing.cpp)
+file(CONFIGURE OUTPUT ${ZARN_NO_SOURCE} CONTENT "")
+
+enable_testing()
+
+function(zarn_library name root)
+    if(NOT ARGN)
+        add_library(${name} INTERFACE)
+        target_link_libraries(${name} INTERFACE zarn_options)
+        return()
+    endif()
+    add_library(${name} ${ZARN_LIBRARY_KIND} ${ARGN})
+    target_precompile_headers(${name} PRIVATE ${root}/Common.h)
+    target_link_libraries(${name} PUBLIC zarn_options)
+endfunction()
+
+# A large program runs in shards, side by side.
+function(zarn_register_tests program folder fileCount)
+    math(EXPR last "(${fileCount} - 1) / ${ZARN_TEST_FILES_PER_SHARD}")
+    math(EXPR shards "${last} + 1")
+    foreach(shard RANGE ${last})
+        set(name ${folder})
+        if(shards GREATER 1)
+            string(APPEND name .${shard})
+        endif()
+        add_test(NAME ${name} COMMAND ${program} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        set_tests_properties(${name} PROPERTIES TIMEOUT ${ZARN_TEST_SECONDS}
+            ENVIRONMENT "GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
+    endforeach()
+endfunction()
+
+function(zarn_test_programs root tests libraries)
+    add_library(${root}_test_header OBJECT EXCLUDE_FROM_ALL ${ZARN_NO_SOURCE})
+    target_precompile_headers(${root}_test_header PRIVATE ${root}/Common.h <gtest/gtest.h> <gmock/gmock.h>)
+    target_link_libraries(${root}_test_header PRIVATE zarn_options GTest::gmock)
+
+    set(folders)
+    foreach(test IN LISTS tests)
+        cmake_path(GET test PARENT_PATH folder)
+        string(REGEX MATCH "^[^/]+(/[^/]+)?" folder ${folder})
+        list(APPEND folders ${folder})
+        list(APPEND tests_of_${folder} ${test})
+    endforeach()
+    list(REMOVE_DUPLICATES folders)
+
+    foreach(folder IN LISTS folders)
+        if(ZARN_SANITIZERS STREQUAL thread AND NOT folder IN_LIST ZARN_THREADED_FOLDERS)
+            continue()
+        endif()
+        string(REPLACE / _ program ${folder}_tests)
+        add_executable(${program} ${tests_of_${folder}})
+        target_precompile_headers(${program} REUSE_FROM ${root}_test_header)
+        target_link_libraries(${program} PRIVATE ${libraries} GTest::gmock GTest::gtest_main)
+        add_dependencies(tests ${program})
+        list(LENGTH tests_of_${folder} fileCount)
+        zarn_register_tests(${program} ${folder} ${fileCount})
+    endforeach()
+endfunction()
+add_custom_target(tests)
+
+function(zarn_root root)
+    cmake_parse_arguments(PARSE_ARGV 1 root "" "" "USES;TESTS_USE")
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} ${root}/*.cpp)
+    foreach(kind IN ITEMS "tests;Test[.]cpp$" "benches;Bench[.]cpp$" "helpers;/testing/")
+        list(POP_FRONT kind name pattern)
+        set(${name} ${sources})
+        list(FILTER ${name} INCLUDE REGEX ${pattern})
+        list(FILTER sources EXCLUDE REGEX ${pattern})
+    endforeach()
+
+    zarn_library(${root} ${root} ${sources})
+    zarn_library(${root}_testing ${root} ${helpers})
+
+    set(libraries)
+    foreach(used IN ITEMS ${root} ${root_TESTS_USE} ${root_USES})
+        list(APPEND libraries ${used}_testing ${used})
+    endforeach()
+    zarn_test_programs(${root} "${tests}" "${libraries}")
+    if(benches)
+        add_executable(${root}_bench ${benches})
+        target_precompile_headers(${root}_bench PRIVATE ${root}/Common.h)
+        target_link_libraries(${root}_bench PRIVATE ${libraries} GTest::gmock benchmark::benchmark_main)
+    endif()
+endfunction()

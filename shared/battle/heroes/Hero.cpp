@@ -1,0 +1,44 @@
+#include "shared/battle/heroes/Hero.h"
+
+#include "shared/battle/combat/Aura.h"
+#include "shared/battle/combat/Weapon.h"
+#include "shared/battle/rules/HeroTypes.h"
+
+namespace zarn::inline battle {
+
+RECORD(Ability, BattleLogic, "com.holmvik.zarn.entities.battle", 3033,
+       {
+           FIELD(1, AbType),
+           FIELD(2, TickActive),
+           FIELD(3, TickAvailable),
+           FIELD(4, Weapon),
+           FIELD(5, TickActivation),
+           FIELD(6, State),
+       })
+
+RECORD(DamageConsumer, BattleLogic, "com.holmvik.zarn.entities.battle", 3057,
+       {
+           FIELD(1, Life),
+           FIELD(2, Tick),
+           FIELD(3, MaxLife),
+       })
+
+RECORD(DriadInfo, BattleLogic, "com.holmvik.zarn.entities.battle", 3058,
+       {
+           FIELD(1, WispAmount),
+           FIELD(2, WispRegenTick),
+       })
+
+RECORD(Hero, BattleLogic, "com.holmvik.zarn.entities.battle", 3070,
+       {
+           FIELD(1, DamageConsumer),
+           FIELD(2, HeroAbilities),
+           FIELD(3, HeroAbilityActive),
+           FIELD(4, HeroAbilityAura),
+           FIELD(5, HeroAbilityPassive),
+           FIELD(6, PassiveTriggeredUntil),
+           FIELD(7, Aura),
+           FIELD(8, DriadInfo),
+       })
+
+}  // namespace zarn::inline battle

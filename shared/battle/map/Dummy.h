@@ -1,0 +1,28 @@
+#pragma once
+#include "shared/battle/map/Dynamic.h"
+
+namespace zarn::inline battle {
+
+/// Stands on the map for a unit: in the cell that the unit is about to enter, or as the skirt of a large unit
+/// in the cells around it. Both have the unit's id modulo 10,000,000. A side has one without a unit, which
+/// keeps cells free for those that leave a building.
+struct Dummy : Dynamic {
+    RECORD_CLASS(Dummy)
+    Ref<zarn::Unit> Unit;
+
+    Dummy() : Dynamic(0) {}
+    Dummy(Ref<zarn::Unit> unit, int category) : Dynamic(category), Unit(std::move(unit)) {}
+};
+
+/// A point of the map as a target.
+struct EmptyTarget : Dynamic {
+    RECORD_CLASS(EmptyTarget)
+    std::int16_t X{};  // the cell
+    std::int16_t Y{};
+    std::int16_t Dx{};  // from its middle, in logic units
+    std::int16_t Dy{};
+
+    EmptyTarget() : Dynamic(DynamicCategory::DYNAMIC_CATEGORY_EMPTY_TARGET) {}
+};
+
+}  // namespace zarn::inline battle

@@ -1,0 +1,31 @@
+#include "shared/battle/results/BattleAchievements.h"
+
+namespace zarn::inline battle {
+
+RECORD(HeroPlayerStatistics, Battle, "com.holmvik.zarn.entities.battle", 4,
+       {
+           FIELD(1, CreateCount),
+           FIELD(2, CreateTick),
+           FIELD(3, DeathCount),
+           FIELD(4, TotalTick),
+           FIELD(5, ActiveAbilitiesCount),
+           FIELD(6, PassiveAbilitiesCount),
+       })
+
+RECORD(BattleAchievements, Battle, "com.holmvik.zarn.entities.battle", 1,
+       {
+           FIELD(1, DamageDealt),
+           FIELD(2, Destroyed),
+           FIELD(3, FlagsCaptured),
+           FIELD(4, HeroAbilities),
+           FIELD(5, Resources),
+           FIELD(6, ScrollsSpent),
+           FIELD(7, Trained),
+           FIELD(8, ScrollsSpentByRarity),
+           FIELD(9, ScrollsSpentByType),
+           FIELD(10, HeroPlayerStatisticsByHeroId),
+           FIELD(11, MaxUpgLevelByBldId),
+           FIELD(12, Replaced),
+       })
+
+}  // namespace zarn::inline battle

@@ -1,0 +1,231 @@
+#include "shared/wire/records/RecordGraph.h"
+
+#include <boost/unordered/unordered_flat_map.hpp>
+
+#include "shared/wire/records/RecordAccess.h"
+#include "shared/wire/records/RecordText.h"
+
+namespace zarn {
+namespace {
+
+using Records = std::vector<Ref<HolmvikSerializable>>;
+
+bool HoldsRecords(const Kind& kind) {
+    return IsReference(kind) || (kind.Member && HoldsRecords(*kind.Member)) ||
+           (kind.Value && HoldsRecords(*kind.Value));
+}
+
+/// Adds the records that a value refers to.
+void Collect(const Kind& kind, const void* value, Records& records) {
+    if (!HoldsRecords(kind)) return;
+    if (IsReference(kind)) {
+        if (HolmvikSerializable* record = ReferenceAt(value)) records.emplace_back(record);
+        return;
+    }
+    const ContainerOperations::View view = kind.Container->Look(value);
+    for (int i = 0; i < view.Count; ++i) {
+        const std::byte* member = view.Members + i * kind.Stride;
+        Collect(*kind.Member, member, records);
+        if (kind.Value) Collect(*kind.Value, member + kind.ValuePlace, records);
+    }
+}
+
+/// Copies one record after the other; those that they refer to are made at once and filled in their turn.
+class Copier {
+ public:
+    Ref<HolmvikSerializable> Copy(const HolmvikSerializable& root) {
+        const Ref<HolmvikSerializable> copy = CopyOf(&root);
+        while (!m_open.empty()) {
+            const auto [from, to] = m_open.back();
+            m_open.pop_back();
+            if (from->recordType().Form == Wire::Entity) {
+                static_cast<Entity*>(to)->Id = static_cast<const Entity*>(from)->Id;
+            }
+            for (const Row& row : from->recordType().Rows) {
+                if (row.IsMember()) CopyValue(*row.Type, PlaceOf(*from, row), PlaceOf(*to, row));
+            }
+        }
+        return copy;
+    }
+
+ private:
+    Ref<HolmvikSerializable> CopyOf(const HolmvikSerializable* record) {
+        if (!record) return nullptr;
+        Ref<HolmvikSerializable>& copy = m_copies[record];
+        if (!copy) {
+            copy = record->recordType().Create();
+            m_open.emplace_back(record, copy.get());
+        }
+        return copy;
+    }
+
+    void CopyValue(const Kind& kind, const void* from, void* to) {
+        switch (kind.Form) {
+            case Wire::Boolean:
+            case Wire::Byte:
+            case Wire::Char:
+            case Wire::Short:
+            case Wire::Int:
+            case Wire::Long:
+            case Wire::Float:
+            case Wire::Double:
+            case Wire::Date:
+            case Wire::Enum:
+                std::memcpy(to, from, kind.Size);
+                return;
+            case Wire::String:
+                As<Text>(to) = As<Text>(from);
+                return;
+            case Wire::Object:
+            case Wire::Entity:
+            case Wire::Message:
+                SetReference(to, CopyOf(ReferenceAt(from)));
+                return;
+            case Wire::PrimitiveArray:
+            case Wire::Array:
+            case Wire::Collection:
+            case Wire::Map:
+                break;
+        }
+        const ContainerOperations::View view = kind.Container->Look(from);
+        if (!view.IsPresent) return kind.Container->Reset(to);
+        const ContainerOperations::View made = kind.Container->Make(to, view.Count);
+        for (int i = 0; i < view.Count; ++i) {
+            const std::byte* member = view.Members + i * kind.Stride;
+            if (kind.Container->Add) {
+                MemberCopier parts(*this, member, member + kind.ValuePlace);
+                kind.Container->Add(to, parts);
+            } else {
+                CopyValue(*kind.Member, member, made.Members + i * kind.Stride);
+            }
+        }
+    }
+
+    /// A set or a map asks for the parts of the member that it adds, one after the other.
+    class MemberCopier final : public Filler {
+     public:
+        MemberCopier(Copier& copier, const void* key, const void* value)
+            : m_copier(copier), m_parts{key, value} {}
+        void Fill(const Kind& kind, void* value) override {
+            m_copier.CopyValue(kind, m_parts[m_next++], value);
+        }
+
+     private:
+        Copier& m_copier;
+        const void* m_parts[2];
+        int m_next = 0;
+    };
+
+    boost::unordered_flat_map<const HolmvikSerializable*, Ref<HolmvikSerializable>> m_copies;
+    std::vector<std::pair<const HolmvikSerializable*, HolmvikSerializable*>> m_open;
+};
+
+/// Walks two graphs side by side.
+class Comparer {
+ public:
+    std::string FindDifference(const HolmvikSerializable* one, const HolmvikSerializable* other) {
+        Pair(one, other, "");
+        while (!m_open.empty() && m_difference.empty()) {
+            const auto [left, right, path] = std::move(m_open.back());
+            m_open.pop_back();
+            for (const Row& field : left->recordType().Fields()) {
+                if (field.What != Row::Use::Field) continue;
+                Compare(*field.Type, PlaceOf(*left, field), PlaceOf(*right, field),
+                        path.empty() ? field.Name : path + "." + field.Name);
+            }
+        }
+        return m_difference;
+    }
+
+ private:
+    void Differ(const std::string& path, const std::string& one, const std::string& other) {
+        if (m_difference.empty()) m_difference = fmt::format("{}: {}, {}", path, one, other);
+    }
+
+    void Pair(const HolmvikSerializable* one, const HolmvikSerializable* other, const std::string& path) {
+        const auto describe = [](const HolmvikSerializable* record) {
+            return record ? std::string(record->recordType().Name) : "nothing";
+        };
+        if (!one || !other || &one->recordType() != &other->recordType()) {
+            if (one != other) Differ(path, describe(one), describe(other));
+            return;
+        }
+        const auto [known, isNew] = m_pairs.emplace(one, other);
+        if (!isNew) {
+            if (known->second != other) Differ(path, "a record that is shared", "another one");
+            return;
+        }
+        if (one->recordType().Form == Wire::Entity) {
+            const int left = static_cast<const Entity*>(one)->Id;
+            const int right = static_cast<const Entity*>(other)->Id;
+            if (left != right) Differ(path + ".Id", std::to_string(left), std::to_string(right));
+        }
+        m_open.emplace_back(one, other, path);
+    }
+
+    void Compare(const Kind& kind, const void* one, const void* other, const std::string& path) {
+        if (IsReference(kind)) return Pair(ReferenceAt(one), ReferenceAt(other), path);
+        if (!IsContainer(kind)) {
+            const bool isSame = kind.Form == Wire::String ? As<Text>(one) == As<Text>(other)
+                                                          : std::memcmp(one, other, kind.Size) == 0;
+            if (!isSame) Differ(path, ValueText(kind, one), ValueText(kind, other));
+            return;
+        }
+        const ContainerOperations::View left = kind.Container->Look(one);
+        const ContainerOperations::View right = kind.Container->Look(other);
+        const auto describe = [](const ContainerOperations::View& view) {
+            return view.IsPresent ? fmt::format("{} members", view.Count) : "nothing";
+        };
+        if (left.IsPresent != right.IsPresent || left.Count != right.Count) {
+            return Differ(path, describe(left), describe(right));
+        }
+        for (int i = 0; i < left.Count; ++i) {
+            const std::byte* leftMember = left.Members + i * kind.Stride;
+            const std::byte* rightMember = right.Members + i * kind.Stride;
+            const std::string place = fmt::format("{}[{}]", path, i);
+            Compare(*kind.Member, leftMember, rightMember, place);
+            if (kind.Value)
+                Compare(*kind.Value, leftMember + kind.ValuePlace, rightMember + kind.ValuePlace, place);
+        }
+    }
+
+    boost::unordered_flat_map<const HolmvikSerializable*, const HolmvikSerializable*> m_pairs;
+    std::vector<std::tuple<const HolmvikSerializable*, const HolmvikSerializable*, std::string>> m_open;
+    std::string m_difference;
+};
+
+}  // namespace
+
+void ClearReferences(HolmvikSerializable& record) {
+    for (const Row& row : record.recordType().Rows) {
+        if (!row.IsMember() || !HoldsRecords(*row.Type)) continue;
+        if (IsReference(*row.Type)) {
+            SetReference(PlaceOf(record, row), nullptr);
+        } else {
+            row.Type->Container->Reset(PlaceOf(record, row));
+        }
+    }
+}
+
+void TakeApart(Ref<HolmvikSerializable> root,
+               const std::function<bool(const HolmvikSerializable&)>& belongs) {
+    Records open;
+    open.push_back(std::move(root));
+    while (!open.empty()) {
+        const Ref<HolmvikSerializable> record = std::move(open.back());
+        open.pop_back();
+        if (!record || (belongs && !belongs(*record))) continue;
+        for (const Row& row : record->recordType().Rows) {
+            if (row.IsMember()) Collect(*row.Type, PlaceOf(*record, row), open);
+        }
+        ClearReferences(*record);  // so it is not walked again when another record leads here
+    }
+}
+
+Ref<HolmvikSerializable> DeepCopy(const HolmvikSerializable& root) { return Copier().Copy(root); }
+
+std::string FindDifference(const HolmvikSerializable& one, const HolmvikSerializable& other) {
+    return Comparer().FindDifference(&one, &other);
+}
+
+}  // namespace zarn

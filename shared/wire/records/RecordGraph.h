@@ -1,0 +1,31 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "shared/wire/records/Record.h"
+
+// Records refer to each other in all directions, in circles too. These functions work on a record together
+// with everything that can be reached from it, through fields that travel and those that do not.
+
+namespace zarn {
+
+/// Makes a record refer to nothing; its containers of records become absent.
+void ClearReferences(HolmvikSerializable& record);
+
+/// Clears the references of all records that can be reached, so that circles are freed. Records for which
+/// `belongs` is false are let go of but stay whole.
+void TakeApart(Ref<HolmvikSerializable> root,
+               const std::function<bool(const HolmvikSerializable&)>& belongs = nullptr);
+
+/// A copy that shares nothing with the original.
+Ref<HolmvikSerializable> DeepCopy(const HolmvikSerializable& root);
+template <class T>
+Ref<T> DeepCopy(const Ref<T>& root) {
+    return root ? boost::static_pointer_cast<T>(DeepCopy(static_cast<const HolmvikSerializable&>(*root)))
+                : nullptr;
+}
+
+/// Where the fields that travel differ first, as "Units[3].Type.Id: 5, 7"; empty when they are alike.
+std::string FindDifference(const HolmvikSerializable& one, const HolmvikSerializable& other);
+
+}  // namespace zarn

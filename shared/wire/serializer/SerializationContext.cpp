@@ -1,0 +1,34 @@
+#include "shared/wire/serializer/SerializationContext.h"
+
+#include "shared/wire/records/RecordGraph.h"
+
+namespace zarn {
+
+SerializationContext::~SerializationContext() {
+    m_entities.clear();
+    for (const Ref<HolmvikSerializable>& record : m_leftovers) ClearReferences(*record);
+}
+
+Map<Text, int> SerializationContext::SerializationVersionMap() const {
+    Map<Text, int> versions{Present};
+    for (const RecordType* type : RecordType::All()) {
+        if (type->Version > 0) versions.Add(type->FullName, getMaxVersion(*type));
+    }
+    return versions;
+}
+
+void SerializationContext::resetWritten() {
+    m_writtenObjects.clear();
+    ++m_message;
+}
+
+void SerializationContext::resetRead() {
+    m_readObjects.clear();
+    ++m_message;
+}
+
+void SerializationContext::AddLeftovers(std::vector<Ref<HolmvikSerializable>> records) {
+    std::ranges::move(records, std::back_inserter(m_leftovers));
+}
+
+}  // namespace zarn

@@ -1,0 +1,385 @@
+#include "shared/wire/serializer/SerializerManager.h"
+
+#include "platform/values/StackSpace.h"
+#include "shared/wire/records/HolmvikException.h"
+#include "shared/wire/records/RecordAccess.h"
+
+namespace zarn {
+namespace {
+
+// The first byte of a record, and what stands behind its type.
+constexpr std::int8_t NULL_REFERENCE = -1;
+constexpr std::int8_t NOT_NULL_REFERENCE = -2;
+constexpr std::int8_t ONLY_ID = -4;
+constexpr std::int8_t FULL = -5;
+
+/// The longest array of records, texts and the like.
+constexpr int COLLECTION_MAX_SIZE = 30000;
+
+template <class... Arguments>
+[[noreturn]] void Fail(fmt::format_string<Arguments...> form, Arguments&&... arguments) {
+    throw HolmvikRunTimeException(fmt::format(form, std::forward<Arguments>(arguments)...));
+}
+
+const RecordType& TypeOf(Wire form, int id, std::string_view whatIsMissing) {
+    const RecordType* type = RecordType::FindById(form, id);
+    if (!type) Fail("Serializer not found for {}{}", whatIsMissing, id);
+    return *type;
+}
+
+void CheckStack() {
+    if (IsStackNearlyUsedUp()) Fail("The records are nested too deeply");
+}
+
+/// What stands for a field that this program no longer has: no record, no text, no members, or zero.
+void WriteUnstored(Output& output, const Row& field) {
+    const Kind& kind = *field.Type;
+    if (kind.Form == Wire::Int) return output.writeInt(static_cast<int>(field.Number));
+    const bool isCounted = IsContainer(kind) || kind.Form == Wire::String;
+    for (int i = 0; i < kind.LeastBytes; ++i) output.writeByte(isCounted || IsReference(kind) ? -1 : 0);
+}
+
+}  // namespace
+
+/// One call from outside. Should it fail, the context keeps what was begun.
+class SerializerManager::Reading {
+ public:
+    Reading(SerializerManager& manager, Input& input) : m_manager(manager), m_outer(manager.m_input) {
+        manager.m_input = &input;
+    }
+    ~Reading() {
+        m_manager.m_input = m_outer;
+        if (m_outer) return;
+        if (std::uncaught_exceptions() > m_exceptions)
+            m_manager.m_context.AddLeftovers(std::move(m_manager.m_created));
+        m_manager.m_created.clear();
+    }
+    Reading(const Reading&) = delete;
+
+ private:
+    SerializerManager& m_manager;
+    Input* m_outer;
+    int m_exceptions = std::uncaught_exceptions();
+};
+
+void SerializerManager::writeObject(Output& output, const HolmvikSerializable* object) {
+    if (!object) return output.writeByte(NULL_REFERENCE);
+    const RecordType& type = object->recordType();
+    TypeOf(Wire::Object, type.Id, "className: ");
+    const SerializationContext::WrittenObject written =
+        m_context.addWrittenObject(*object, output.Position());
+    output.writeByte(NOT_NULL_REFERENCE);
+    output.writeInt(type.Id);
+    output.writeByte(written.IsNew ? FULL : ONLY_ID);
+    output.writeInt(written.Id);
+    if (written.IsNew) {
+        WriteBody(output, *object);
+    } else {
+        output.writeInt(written.Position);
+    }
+}
+
+Ref<HolmvikSerializable> SerializerManager::readObject(Input& input) {
+    const Reading reading(*this, input);
+    const int start = input.Position();
+    if (input.readByte() == NULL_REFERENCE) return nullptr;
+    const RecordType& type = TypeOf(Wire::Object, input.readInt(), "className: ");
+    const std::int8_t form = input.readByte();
+    const int id = input.readInt();
+    Ref<HolmvikSerializable> known = m_context.getReadObject(id);
+
+    if (form == ONLY_ID) {
+        const int position = input.readInt();
+        return known ? known : ReadEarlier(input, position, start, type, id);
+    }
+    if (known) Fail("Object was processed but coming fully. ObjectType: {}, Id: {}", type.Id, id);
+    Ref<HolmvikSerializable> object = Create(type);
+    m_context.setReadObject(id, object);  // before its fields, which may refer to it
+    ReadBody(input, *object, "className: ");
+    return object;
+}
+
+void SerializerManager::writeEntity(Output& output, const HolmvikSerializable* entity) {
+    if (!entity) return output.writeByte(NULL_REFERENCE);
+    const int type = entity->recordType().Id;
+    const int id = static_cast<const Entity*>(entity)->Id;
+    TypeOf(Wire::Entity, type, "entityType: ");
+    const int start = output.Position();
+    output.writeByte(NOT_NULL_REFERENCE);
+    output.writeInt(type);
+    if (const SerializationContext::KnownEntity* known = m_context.FindEntity(type, id)) {
+        output.writeByte(ONLY_ID);
+        output.writeInt(id);
+        output.writeInt(m_context.PositionOf(*known));
+    } else {
+        output.writeByte(FULL);
+        output.writeInt(id);
+        m_context.AddEntity(type, id, const_cast<HolmvikSerializable*>(entity), start);
+        WriteBody(output, *entity);
+    }
+}
+
+Ref<HolmvikSerializable> SerializerManager::readEntity(Input& input) {
+    const Reading reading(*this, input);
+    const int start = input.Position();
+    if (input.readByte() == NULL_REFERENCE) return nullptr;
+    const RecordType& type = TypeOf(Wire::Entity, input.readInt(), "entityType: ");
+    const std::int8_t form = input.readByte();
+    const int id = input.readInt();
+    const SerializationContext::KnownEntity* known = m_context.FindEntity(type.Id, id);
+
+    if (form == ONLY_ID) {
+        const int position = input.readInt();
+        if (known) return known->Instance;
+        if (position == SerializationContext::UNKNOWN_POSITION) {
+            Fail("Entity was not processed but coming only id. EntityType: {}, Id: {}", type.Id, id);
+        }
+        return ReadEarlier(input, position, start, type, id);
+    }
+    if (known) Fail("Entity was processed but coming fully. EntityType: {}, Id: {}", type.Id, id);
+    Ref<HolmvikSerializable> entity = Create(type);
+    static_cast<Entity&>(*entity).Id = id;
+    m_context.AddEntity(type.Id, id, entity, start);
+    ReadBody(input, *entity, "entityType: ");
+    return entity;
+}
+
+void SerializerManager::writeMessage(Output& output, const Message* message) {
+    if (!message) return output.writeByte(NULL_REFERENCE);
+    TypeOf(Wire::Message, message->Type(), "messageType: ");
+    output.writeByte(NOT_NULL_REFERENCE);
+    output.writeInt(message->Type());
+    WriteBody(output, *message);
+}
+
+Ref<Message> SerializerManager::readMessage(Input& input) {
+    if (input.readByte() == NULL_REFERENCE) return nullptr;
+    return readSimpleMessage(input, input.readInt());
+}
+
+void SerializerManager::writeSimpleMessage(Output& output, const Message& message) {
+    TypeOf(Wire::Message, message.Type(), "messageType: ");
+    WriteBody(output, message);
+}
+
+Ref<Message> SerializerManager::readSimpleMessage(Input& input, int messageType) {
+    const Reading reading(*this, input);
+    const Ref<HolmvikSerializable> message = Create(TypeOf(Wire::Message, messageType, "messageType: "));
+    ReadBody(input, *message, "messageType: ");
+    return boost::static_pointer_cast<Message>(message);
+}
+
+void SerializerManager::writeParentMessage(Output& output, const Message& message) {
+    TypeOf(Wire::Message, message.Type(), "messageType: ");
+    output.SetPosition(0);
+    output.writeInt(0);
+    output.writeInt(message.Type());
+    WriteBody(output, message);
+    const int end = output.Position();
+    output.SetPosition(0);
+    output.writeInt(end - static_cast<int>(sizeof(int)));
+    output.SetPosition(0);
+}
+
+Ref<Message> SerializerManager::readParentMessage(Input& input) {
+    return readSimpleMessage(input, input.readInt());
+}
+
+void SerializerManager::WriteBody(Output& output, const HolmvikSerializable& record) {
+    CheckStack();
+    const int start = output.Position();
+    output.writeInt(0);
+    const RecordType& type = record.recordType();
+    const int version = m_context.getMaxVersion(type);
+    for (const Row& field : type.Fields()) {
+        if (version < field.Since) continue;  // not always the last ones: see Goods
+        if (field.What == Row::Use::Unstored) {
+            WriteUnstored(output, field);
+        } else {
+            WriteValue(output, *field.Type, PlaceOf(record, field));
+        }
+    }
+    output.PatchLength(start);
+}
+
+void SerializerManager::WriteValue(Output& output, const Kind& kind, const void* value) {
+    switch (kind.Form) {
+        case Wire::Boolean:
+            return output.writeBoolean(As<bool>(value));
+        case Wire::Byte:
+            return output.writeByte(As<std::int8_t>(value));
+        case Wire::Char:
+            return output.writeChar(As<char16_t>(value));
+        case Wire::Short:
+            return output.writeShort(As<std::int16_t>(value));
+        case Wire::Enum:
+        case Wire::Int:
+            return output.writeInt(As<std::int32_t>(value));
+        case Wire::Long:
+            return output.writeLong(As<std::int64_t>(value));
+        case Wire::Float:
+            return output.writeFloat(As<float>(value));
+        case Wire::Double:
+            return output.writeDouble(As<double>(value));
+        case Wire::String:
+            return output.writeString(As<Text>(value));
+        case Wire::Date:
+            return output.writeDate(As<DateTime>(value));
+        case Wire::Object:
+            return writeObject(output, ReferenceAt(value));
+        case Wire::Entity:
+            return writeEntity(output, ReferenceAt(value));
+        case Wire::Message:
+            return writeMessage(output, static_cast<const Message*>(ReferenceAt(value)));
+        case Wire::PrimitiveArray:
+        case Wire::Array:
+        case Wire::Collection:
+        case Wire::Map:
+            break;
+    }
+    const ContainerOperations::View view = kind.Container->Look(value);
+    output.writeInt(view.IsPresent ? view.Count : -1);
+    const std::byte* member = view.Members;
+    for (int i = 0; i < view.Count; ++i, member += kind.Stride) {
+        if (kind.Form == Wire::Map && IsAbsent(*kind.Member, member)) Fail("Map contains null key");
+        WriteValue(output, *kind.Member, member);
+        if (kind.Form == Wire::Map) WriteValue(output, *kind.Value, member + kind.ValuePlace);
+    }
+}
+
+void SerializerManager::ReadBody(Input& input, HolmvikSerializable& record, std::string_view whatIsIllegal) {
+    CheckStack();
+    const RecordType& type = record.recordType();
+    const int start = input.Position();
+    const int length = input.readInt();
+    constexpr int kOwnBytes = sizeof(length);
+    if (length < kOwnBytes) Fail("Illegal object length for {}{}", whatIsIllegal, type.Id);
+    if (length - kOwnBytes > input.Remaining()) {
+        Fail("A {} of {} bytes stands where {} are left", type.Name, length, input.Remaining());
+    }
+    const int end = start + length;
+    for (const Row& field : type.Fields()) {
+        if (input.Position() >= end) break;
+        if (field.What == Row::Use::Unstored) {
+            ReadUnstored(input, *field.Type);
+        } else {
+            ReadValue(input, *field.Type, PlaceOf(record, field));
+        }
+        if (input.Position() > end) Fail("{}.{} ends behind its record", type.Name, field.Name);
+    }
+    input.SetPosition(end);  // behind the fields that this program does not know
+}
+
+void SerializerManager::ReadValue(Input& input, const Kind& kind, void* value) {
+    switch (kind.Form) {
+        case Wire::Boolean:
+            As<bool>(value) = input.readBoolean();
+            return;
+        case Wire::Byte:
+            As<std::int8_t>(value) = input.readByte();
+            return;
+        case Wire::Char:
+            As<char16_t>(value) = input.readChar();
+            return;
+        case Wire::Short:
+            As<std::int16_t>(value) = input.readShort();
+            return;
+        case Wire::Enum:
+        case Wire::Int:
+            As<std::int32_t>(value) = input.readInt();
+            return;
+        case Wire::Long:
+            As<std::int64_t>(value) = input.readLong();
+            return;
+        case Wire::Float:
+            As<float>(value) = input.readFloat();
+            return;
+        case Wire::Double:
+            As<double>(value) = input.readDouble();
+            return;
+        case Wire::String:
+            As<Text>(value) = input.readString();
+            return;
+        case Wire::Date:
+            As<DateTime>(value) = input.readDate();
+            return;
+        case Wire::Object:
+        case Wire::Entity:
+        case Wire::Message: {
+            Ref<HolmvikSerializable> record = kind.Form == Wire::Object   ? readObject(input)
+                                              : kind.Form == Wire::Entity ? readEntity(input)
+                                                                          : readMessage(input);
+            if (record && !kind.Accepts(*record))
+                Fail("A {} stands in a wrong place", record->recordType().Name);
+            SetReference(value, std::move(record));
+            return;
+        }
+        case Wire::PrimitiveArray:
+        case Wire::Array:
+        case Wire::Collection:
+        case Wire::Map:
+            ReadContainer(input, kind, value);
+            return;
+    }
+}
+
+void SerializerManager::ReadContainer(Input& input, const Kind& kind, void* container) {
+    const int count = input.readInt();
+    if (count < 0) return kind.Container->Reset(container);
+    if (kind.Form == Wire::Array && count > COLLECTION_MAX_SIZE) Fail("Illegal array length: {}", count);
+    const int leastBytes = kind.Member->LeastBytes + (kind.Value ? kind.Value->LeastBytes : 0);
+    if (count > input.Remaining() / leastBytes)
+        Fail("{} members stand in {} bytes", count, input.Remaining());
+
+    const ContainerOperations::View view = kind.Container->Make(container, count);
+    if (kind.Container->Add) {
+        try {
+            for (int i = 0; i < count; ++i) kind.Container->Add(container, *this);
+        } catch (const ArgumentException& failure) {  // a key is absent or comes twice
+            throw HolmvikRunTimeException(failure.Message());
+        }
+        return;
+    }
+    std::byte* member = view.Members;
+    for (int i = 0; i < count; ++i, member += kind.Stride) ReadValue(input, *kind.Member, member);
+}
+
+void SerializerManager::Fill(const Kind& kind, void* value) { ReadValue(*m_input, kind, value); }
+
+void SerializerManager::ReadUnstored(Input& input, const Kind& kind) {
+    if (IsReference(kind)) {
+        // What the peer has sent in full it will only refer to from now on, so the record is read all the
+        // same.
+        Ref<HolmvikSerializable> dropped;
+        ReadValue(input, kind, &dropped);
+        return;
+    }
+    if (kind.Form == Wire::String) return static_cast<void>(input.readString());
+    if (!IsContainer(kind)) return input.SetPosition(input.Position() + kind.LeastBytes);
+    const int count = input.readInt();
+    for (int i = 0; i < count; ++i) {
+        ReadUnstored(input, *kind.Member);
+        if (kind.Value) ReadUnstored(input, *kind.Value);
+    }
+}
+
+Ref<HolmvikSerializable> SerializerManager::Create(const RecordType& type) {
+    m_created.push_back(type.Create());
+    return m_created.back();
+}
+
+Ref<HolmvikSerializable> SerializerManager::ReadEarlier(Input& input, int position, int before,
+                                                        const RecordType& type, int id) {
+    if (position < 0 || position >= before) Fail("A {} is said to stand at {}", type.Name, position);
+    const int back = input.Position();
+    input.SetPosition(position);
+    const bool isThere = input.readByte() == NOT_NULL_REFERENCE && input.readInt() == type.Id &&
+                         input.readByte() == FULL && input.readInt() == id;
+    if (!isThere) Fail("The {} with the id {} does not stand at {}", type.Name, id, position);
+    input.SetPosition(position);
+    Ref<HolmvikSerializable> record = type.Form == Wire::Entity ? readEntity(input) : readObject(input);
+    input.SetPosition(back);
+    return record;
+}
+
+}  // namespace zarn

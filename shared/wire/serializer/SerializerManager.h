@@ -1,0 +1,59 @@
+#pragma once
+#include "shared/wire/records/Message.h"
+#include "shared/wire/serializer/InputOutput.h"
+#include "shared/wire/serializer/SerializationContext.h"
+
+namespace zarn {
+
+/// Writes and reads records and messages. A record stands on the wire as
+///
+///     FF                               no record
+///     FE type FB id length fields      the record itself; the length counts its own four bytes
+///     FE type FC id position           one that stands at that position, or is known from before
+///
+/// Whatever is wrong with the bytes, reading ends with HolmvikRunTimeException.
+class SerializerManager : private Filler {
+ public:
+    explicit SerializerManager(SerializationContext& context) : m_context(context) {}
+
+    SerializationContext& Context() { return m_context; }
+
+    void writeObject(Output& output, const HolmvikSerializable* object);
+    Ref<HolmvikSerializable> readObject(Input& input);
+    void writeEntity(Output& output, const HolmvikSerializable* entity);
+    Ref<HolmvikSerializable> readEntity(Input& input);
+
+    /// A message inside a record: FF for none, or FE and the type in front of its length and fields.
+    void writeMessage(Output& output, const Message* message);
+    Ref<Message> readMessage(Input& input);
+    /// A message whose type both sides know: its length and its fields.
+    void writeSimpleMessage(Output& output, const Message& message);
+    Ref<Message> readSimpleMessage(Input& input, int messageType);
+    /// A message that fills its buffer from the start: the count of the bytes that follow, then the type,
+    /// then its length and fields. Reading begins behind the count.
+    void writeParentMessage(Output& output, const Message& message);
+    Ref<Message> readParentMessage(Input& input);
+
+ private:
+    class Reading;
+
+    void WriteBody(Output& output, const HolmvikSerializable& record);
+    void WriteValue(Output& output, const Kind& kind, const void* value);
+    void ReadBody(Input& input, HolmvikSerializable& record, std::string_view whatIsIllegal);
+    void ReadValue(Input& input, const Kind& kind, void* value);
+    void ReadContainer(Input& input, const Kind& kind, void* container);
+    void ReadUnstored(Input& input, const Kind& kind);
+    void Fill(const Kind& kind, void* value) override;
+
+    Ref<HolmvikSerializable> Create(const RecordType& type);
+    /// Reads a record that stands earlier in the buffer and has not been read, since it is part of a field
+    /// that this program does not know.
+    Ref<HolmvikSerializable> ReadEarlier(Input& input, int position, int before, const RecordType& type,
+                                         int id);
+
+    SerializationContext& m_context;
+    Input* m_input = nullptr;  // while something is read
+    std::vector<Ref<HolmvikSerializable>> m_created;
+};
+
+}  // namespace zarn
