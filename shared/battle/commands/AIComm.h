@@ -1,7 +1,10 @@
 #pragma once
+#include "shared/battle/commands/AICommErrorCodes.h"
 #include "shared/wire/records/Message.h"
 
 namespace zarn::inline battle {
+
+struct Battle;
 
 /// What someone does to a running battle. All who play the battle execute the same commands at the same tick
 /// in the same order.
@@ -17,6 +20,8 @@ struct AIComm : Message {
     AIComm() = default;
     AIComm(int senderTick, int side) : SenderTick(senderTick), SideId(side) {}
 
+    /// Carries the command out and gives one of AICommErrorCodes. Only BattleAct::performCommand calls it.
+    virtual int execute(Battle& battle);
     /// Whether the command counts in the checksum of commands.
     virtual bool ToBeCalculated() const { return true; }
     /// The command as it goes into that checksum, with the tick of its execution. Every peer must come to the
