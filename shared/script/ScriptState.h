@@ -1,5 +1,6 @@
 #pragma once
 #include "shared/wire/records/Record.h"
+#include "shared/wire/records/SharedList.h"
 
 namespace zarn::inline battle {
 struct Coordinate;
@@ -25,7 +26,7 @@ struct GAIAttackInfo : IObject {
 
     // Of a caravan
     List<Ref<Unit>> Units;
-    List<Ref<Unit>> UnitsToFollow;  // whom the escorts follow
+    SharedList<Ref<Unit>> UnitsToFollow;  // whom the escorts follow
 };
 
 /// A base of a bot.

@@ -1,6 +1,7 @@
 #pragma once
 #include "shared/battle/map/Dynamic.h"
 #include "shared/battle/units/UnitEnums.h"
+#include "shared/wire/records/SharedList.h"
 
 namespace zarn::inline script {
 struct GAIAttackInfo;
@@ -119,8 +120,8 @@ struct Unit : Dynamic {
     bool NeedToRetreat{};
 
     // With others
-    Ref<GAIAttackInfo> Attack;  // the script's attack that it is part of
-    List<Ref<Unit>> UnitsToFollow;
+    Ref<GAIAttackInfo> Attack;            // the script's attack that it is part of
+    SharedList<Ref<Unit>> UnitsToFollow;  // of an escort; all escorts of one order hold the same list
     Ref<zarn::SameSpeed> SameSpeed;
     bool Caravan{};
     int RoutePos{};  // place on the script's route
