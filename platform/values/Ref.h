@@ -16,6 +16,8 @@ class RefCounted {
     RefCounted& operator=(const RefCounted&) { return *this; }
     virtual ~RefCounted() = default;
 
+    int ReferenceCount() const { return m_references.load(std::memory_order_acquire); }
+
  private:
     friend void intrusive_ptr_add_ref(const void* object) noexcept;
     friend void intrusive_ptr_release(const void* object) noexcept;
