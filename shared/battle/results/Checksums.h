@@ -5,6 +5,7 @@ namespace zarn::inline battle {
 
 enum class BuildingTypeEnum : int;
 enum class UnitTypeEnum : int;
+struct Battle;
 
 /// A unit as a checksum saw it.
 struct CRCInfoUnit : IObject {
@@ -51,6 +52,9 @@ struct CRCInfoSide : IObject {
     Array<Ref<CRCInfoBuilding>> Buildings;
 
     CRCInfoSide();
+    /// Makes room for so many.
+    void validateUnits(int unCount);
+    void validateBuildings(int buCount);
     std::string ToString() const override;
 };
 
@@ -65,6 +69,10 @@ struct CRCInfo : IObject {
     Map<int, Ref<CRCInfoSide>> Sides;  // by side id; players only
     List<Text> Commands;               // those since the last checksum
     List<Text> CommandsAddon;          // more about each of them
+
+    CRCInfo() = default;
+    /// With room for the details of the battle's players.
+    explicit CRCInfo(const Battle& battle);
 };
 
 }  // namespace zarn::inline battle

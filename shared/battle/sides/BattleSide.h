@@ -8,6 +8,7 @@ struct GAICommandUISwitcher;
 
 namespace zarn::inline battle {
 
+struct Battle;
 struct BattleAchievements;
 struct BattleBattery;
 struct BattleObjective;
@@ -372,6 +373,18 @@ struct BattleSide : Entity {
     int SupplyLimitTotal{};
     int TrainFlagBonus{};
     std::int8_t WarnRadius{};
+
+    // For a new battle, once each and in this order
+    void init(bool fullInit, int battleVersion);
+    void initStats();
+    void tuning(Battle& battle);
+    void initRedeployBoostAmounts(Battle& battle);
+
+    /// The only ways to change gold and lumber; they take the new amount.
+    void calcGold(Battle& battle, int gold, bool isFromChest);
+    void calcLumber(Battle& battle, int lumber, bool isFromChest);
+    /// One of TalentTypes; 0 for a side without talents.
+    int talent(int type) const { return Talents.GetOr(type, 0); }
 
     bool BotOpen() const {
         return PlayerType == PlayerTypeEnum::BOT_OPEN || PlayerType == PlayerTypeEnum::BOT_NEUTRAL;

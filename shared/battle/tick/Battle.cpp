@@ -211,4 +211,9 @@ std::string Battle::Casualties() const {
                        first.StatUnitsTrained, first.StatBuildingsConstr);
 }
 
+BattleSide* Battle::findSide(int id) const {
+    const Ref<BattleSide>* side = Sides.Find(id);
+    return side ? side->get() : nullptr;
+}
+
 }  // namespace zarn::inline battle

@@ -321,6 +321,18 @@ struct Battle : IObject {
     AbstractLogicLogger* Logger = nullptr;
     BattleProfiler* Profiler = nullptr;
 
+    /// Completes a new battle, in which its maker has put sides, map, script and tables. Throws for a script
+    /// that is not valid.
+    void init();
+    /// Completes a loaded battle instead, and shows it to the view as it stands.
+    void initSnapshot();
+    /// Drops the details of old checksums, which are large.
+    void cleanCRCForSnapshotSend();
+    void battleSideJoined(int id);
+    void calcFogGenerating();
+
+    /// The side with that id; absent when there is none.
+    BattleSide* findSide(int id) const;
     bool Arena() const { return Adventure; }
     /// An id for a new object on the map. None is given twice.
     int grantNextDynId() { return NextDynId++; }
