@@ -106,6 +106,8 @@ struct Building : BuildingPlan {
     void initResist() override;
     /// Whether the player has sent the units that it trains anywhere.
     bool nonDefaultRallyPoint() const;
+    /// Lets go of what it refers to, when it is gone for good.
+    void erase();
 };
 
 }  // namespace zarn::inline battle

@@ -31,6 +31,7 @@ struct BuildingPlan : Dynamic {
         return PeasantsCalled.IsEmpty() ? nullptr : PeasantsCalled[0];
     }
     bool canChangeBuilder() const override { return true; }
+    void erase() { PeasantsCalled.Reset(); }
 
  protected:
     explicit BuildingPlan(int category);

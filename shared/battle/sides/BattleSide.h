@@ -390,6 +390,11 @@ struct BattleSide : Entity {
         return PlayerType == PlayerTypeEnum::BOT_OPEN || PlayerType == PlayerTypeEnum::BOT_NEUTRAL;
     }
 
+    /// After a snapshot: rebuilds what it does not carry, and shows the view all that the side has.
+    void initSnapshot(Battle& battle);
+    /// Shows what its weapons aim at, once every side has been shown.
+    void postInitSnapshot(Battle& battle);
+
     bool isHashAlly(const BattleSide& side) const { return HashAllies.Contains(side.Id); }
     bool isHashAlly(const Dynamic& object) const;
     bool isHashEnemy(const BattleSide& side) const { return HashEnemies.Contains(side.Id); }

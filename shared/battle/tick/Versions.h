@@ -1,5 +1,6 @@
 #pragma once
 #include "shared/battle/tick/Battle.h"
+#include "shared/wire/types/Features.h"
 
 // What changed from one version of the rules to the next. A battle is played by the rules of its own version,
 // also when it is resumed or replayed, so both answers to each question stay in use.
@@ -35,6 +36,66 @@ inline bool serverJudgesChecksums(int sideVersion) { return sideVersion >= 38; }
 // Units and combat
 
 // Buildings, workers, powers and the arena
+
+inline bool minesPreferWorkersWithHq(const Battle& battle) { return battle.Version >= 133; }
+inline bool countersSeeUpgradesAndScrolls(const Battle& battle) { return battle.Version >= 138; }
+inline bool siteSearchAvoidsPlans(const Battle& battle) { return battle.Version >= 139; }
+/// A headquarters may not stand right beside a gold mine.
+inline bool hqKeepsOffGoldMines(const Battle& battle) { return battle.Version >= 146; }
+/// Only a worker whose work is worth less replaces one that is called away.
+inline bool builderReplacedByLesserWork(const Battle& battle) { return battle.Version >= 146; }
+inline bool towersLookPastFireflies(const Battle& battle) { return battle.Version >= 146; }
+inline bool aircraftLandForRepair(const Battle& battle) {
+    return battle.Version >= 147 &&
+           battle.EnabledFeatures.Contains(BattleLogicFeature::AIRCRAFT_LANDS_FOR_REPAIR);
+}
+/// The check of that distance can be left out.
+inline bool hqDistanceIsOptional(const Battle& battle) { return battle.Version >= 148; }
+inline bool heroesBuyAnySlot(const Battle& battle) { return battle.Version >= 149; }
+/// The second generation of the tree search.
+inline bool treesFoundAroundObjects(const Battle& battle) { return battle.Version >= 151; }
+inline bool repairersFaceTheirWork(const Battle& battle) { return battle.Version >= 151; }
+/// A worker that is told to bring its lumber home does not finish its cut.
+inline bool returnOrderCutsChopping(const Battle& battle) { return battle.Version >= 151; }
+/// A request for repair stays on until it is cancelled.
+inline bool repairStaysOn(const Battle& battle) { return battle.Version >= 153; }
+/// Also workers under a player's order are called to build, and those with less cargo first.
+inline bool busyWorkersCalledToBuild(const Battle& battle) { return battle.Version >= 153; }
+/// A tap sends a worker to a building only to take up a paused upgrade.
+inline bool buildersSentByTap(const Battle& battle) {
+    return battle.Version >= 154 && battle.EnabledFeatures.Contains(BattleLogicFeature::BUILDER_BY_TAP);
+}
+inline bool buildersUnloadFirst(const Battle& battle) { return battle.Version >= 154; }
+inline bool rallyPointForgetsHarvest(const Battle& battle) { return battle.Version >= 157; }
+inline bool buildersReturnToHold(const Battle& battle) { return battle.Version >= 157; }
+/// Distances count from the object itself, and no tree is too far from its storage.
+inline bool treeSearchMeasuresFromObject(const Battle& battle) { return battle.Version >= 157; }
+inline bool treeChosenAnewAfterUnload(const Battle& battle) { return battle.Version >= 158; }
+inline bool workersKeepTheirPatrol(const Battle& battle) { return battle.Version >= 159; }
+inline bool undeadLeaveAltarLikeBarracks(const Battle& battle) { return battle.Version >= 160; }
+/// Any free corner will do, the nearest to the worker first, and it returns to the trees by its storages.
+inline bool treeSearchMindsWorker(const Battle& battle) { return battle.Version >= 161; }
+inline bool workersChopFromCells(const Battle& battle) {
+    return battle.Version >= 161 &&
+           battle.EnabledFeatures.Contains(BattleLogicFeature::LUMBER_HARVEST_FROM_CELLS);
+}
+/// Builders are sought in widening rings, and none on patrol.
+inline bool buildersSoughtInRings(const Battle& battle) { return battle.Version >= 163; }
+/// A lost building lets its called workers go, and a repairer does not stand in its own way.
+inline bool workersLeaveBuildingsCleanly(const Battle& battle) { return battle.Version >= 163; }
+inline bool treeSearchSkipsFarHq(const Battle& battle) { return battle.Version >= 163; }
+inline bool returnOrderCutsChoppingFirst(const Battle& battle) { return battle.Version >= 165; }
+/// The third generation of the tree search.
+inline bool workersRememberTheirWood(const Battle& battle) {
+    return battle.Version >= 165 &&
+           battle.EnabledFeatures.Contains(BattleLogicFeature::LUMBER_HARVEST_REFACTOR_2);
+}
+/// Workers cut near a rally point even when no tree lies on the way to it.
+inline bool rallyPointMarksWood(const Battle& battle) {
+    return battle.Version >= 166 &&
+           battle.EnabledFeatures.Contains(BattleLogicFeature::LUMBER_HARVEST_REFACTOR_2);
+}
+inline bool treeOrderLeavesGoldMine(const Battle& battle) { return battle.Version >= 167; }
 
 // Mission scripts
 

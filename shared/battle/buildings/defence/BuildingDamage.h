@@ -1,0 +1,30 @@
+#pragma once
+
+namespace zarn::inline battle {
+
+enum class ShellTypeEnum : int;
+struct Battle;
+struct Building;
+struct Bullet;
+struct Mine;
+struct Wall;
+
+namespace BuildingAct {
+
+void generateShotDamage(Battle& battle, Building& bu, Bullet& bullet, int perc, bool preciseHit);
+void generateMineDamage(Battle& battle, Building& bu, Mine& mine, int perc);
+/// The damage comes from a bullet or from a mine.
+void generateBasicDamage(Battle& battle, Building& bu, int damage, ShellTypeEnum shellType, Bullet* bullet,
+                         Mine* mine);
+/// The enemy's mines under the building go off, others are removed.
+void explodeMines(Battle& battle, Building& bu);
+
+void resetRegenerationCooldown(Battle& battle, Building& bu);
+void regenerate(Battle& battle, Building& bu);
+void regenerate(Battle& battle, Wall& bu);
+
+/// `tick` is the last one of the stun.
+void stunBuilding(Battle& battle, Building& bu, int tick);
+
+}  // namespace BuildingAct
+}  // namespace zarn::inline battle

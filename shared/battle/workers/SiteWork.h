@@ -1,0 +1,29 @@
+#pragma once
+
+// A worker at a building that it builds, upgrades or repairs.
+
+namespace zarn::inline battle {
+
+struct Battle;
+struct Building;
+struct PeasantInfo;
+struct Unit;
+
+namespace UnitAct {
+/// Takes up the work at its target, or stops where another has.
+void thinkConstructing(Battle& battle, Unit& un);
+void startConstructing(Battle& battle, Unit& un);
+void processConstructing(Battle& battle, Unit& un);
+void peasantLeftConstructingOnHisOwn(Battle& battle, Unit& un, Building& bu);
+/// Who has built a storage goes harvesting from there.
+void peasantAfterConstructionHarvest(Battle& battle, Unit& un, PeasantInfo& peasant, Building& bu,
+                                     bool wasConstructing);
+}  // namespace UnitAct
+
+namespace BuildingAct {
+bool checkConstructionSlotAvailable(const Battle& battle, const Building& bu);
+/// The same for the repair of the worker's target.
+bool checkRepairSlotAvailable(Battle& battle, Unit& un);
+}  // namespace BuildingAct
+
+}  // namespace zarn::inline battle
