@@ -1,9 +1,10 @@
 #include "shared/battle/combat/Bullet.h"
 
-#include "shared/battle/map/Dynamic.h"
+#include "shared/battle/map/ObjectKinds.h"
 #include "shared/battle/rules/RuleEnums.h"
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/units/Unit.h"
 
 namespace zarn::inline battle {
 
@@ -67,5 +68,24 @@ RECORD(Explosion, BattleLogic, "com.holmvik.zarn.entities.battle", 3061,
            FIELD(5, X),
            FIELD(6, Y),
        })
+
+Dynamic* Bullet::calcSubj() const {
+    const Unit* const un = ObjectAs<Unit>(Subj);
+    const bool isNobodys = WeType->Type == ShellTypeEnum::NUCLEAR_MISSILE || (un && un->Scroll());
+    return isNobodys ? nullptr : Subj.get();
+}
+
+Dynamic* Bullet::calcShooter() const {
+    return ObjectIs<Unit>(Subj) || ObjectIs<Building>(Subj) ? Subj.get() : nullptr;
+}
+
+void Bullet::reset() {
+    Bullet blank;
+    blank.Id = Id;
+    blank.AngleFrom = blank.AngleTo = -1;
+    blank.Damaged = std::move(Damaged);  // keeps its room
+    blank.Damaged.Clear();
+    *this = std::move(blank);
+}
 
 }  // namespace zarn::inline battle

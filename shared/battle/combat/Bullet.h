@@ -83,6 +83,12 @@ struct Bullet : Entity {
 
     int XLogic() const { return X * 100 + Dx; }
     int YLogic() const { return Y * 100 + Dy; }
+    /// Who is credited with what it does: nobody for a nuclear missile or a scroll.
+    Dynamic* calcSubj() const;
+    /// The unit or building that fired it.
+    Dynamic* calcShooter() const;
+    /// Makes it blank for the next shot; only its id stays.
+    void reset();
 };
 
 /// An explosion to come.

@@ -21,4 +21,6 @@ RECORD(Weapon, BattleLogic, "com.holmvik.zarn.entities.battle", 3110,
            FIELD(12, RoundLenAdd),
        })
 
+int Weapon::RoundLen() const { return WeType->RoundLen + RoundLenAdd; }
+
 }  // namespace zarn::inline battle

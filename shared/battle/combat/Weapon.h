@@ -25,6 +25,9 @@ struct Weapon : IObject {
     std::int16_t Tick{};                 // from its start; 0 between rounds
     std::int16_t RoundLenAdd{};          // ticks that auras and abilities add
     std::int16_t AnimationModifyPerc{};  // how much its shots are drawn apart
+
+    /// Ticks of the round, with what is added.
+    int RoundLen() const;
 };
 
 }  // namespace zarn::inline battle

@@ -41,4 +41,12 @@ RECORD(Hero, BattleLogic, "com.holmvik.zarn.entities.battle", 3070,
            FIELD(8, DriadInfo),
        })
 
+void Hero::erase() {
+    HeroAbilities.Reset();
+    HeroAbilityActive = HeroAbilityPassive = HeroAbilityAura = nullptr;
+    DamageConsumer = nullptr;
+    DriadInfo = nullptr;
+    Aura = nullptr;
+}
+
 }  // namespace zarn::inline battle

@@ -53,6 +53,9 @@ struct Hero : IObject {
     Ref<zarn::Aura> Aura;
     Ref<zarn::DamageConsumer> DamageConsumer;
     Ref<zarn::DriadInfo> DriadInfo;
+
+    /// Lets go of all that it holds.
+    void erase();
 };
 
 }  // namespace zarn::inline battle

@@ -23,6 +23,19 @@ struct EmptyTarget : Dynamic {
     std::int16_t Dy{};
 
     EmptyTarget() : Dynamic(DynamicCategory::DYNAMIC_CATEGORY_EMPTY_TARGET) {}
+
+    int XLogic() const { return X * 100 + Dx; }
+    int YLogic() const { return Y * 100 + Dy; }
+    /// Moves it to a point in logic units.
+    void putCoord(int x, int y) {
+        putCell((x + 50) / 100, (y + 50) / 100, (x + 50) % 100 - 50, (y + 50) % 100 - 50);
+    }
+    void putCell(int x, int y, int dx, int dy) {
+        X = static_cast<std::int16_t>(x);
+        Y = static_cast<std::int16_t>(y);
+        Dx = static_cast<std::int16_t>(dx);
+        Dy = static_cast<std::int16_t>(dy);
+    }
 };
 
 }  // namespace zarn::inline battle

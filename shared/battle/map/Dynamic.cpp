@@ -39,8 +39,10 @@ bool Dynamic::immuneToDmgType(bool magic) const {
     return ImmuneToDmg == ImmuneEnum::TO_ALL || (ImmuneToDmg == ImmuneEnum::TO_PHYS && !magic);
 }
 
+int Dynamic::AuraEffect(AuraEffectEnum effect) const { return AuraEffectMap.GetOr(effect, 0); }
+
 void Dynamic::addResistBonus() {
-    const int bonus = AuraEffectMap.GetOr(AuraEffectEnum::RESIST_BONUS_PERC, 0);
+    const int bonus = AuraEffect(AuraEffectEnum::RESIST_BONUS_PERC);
     for (std::int16_t& resist : Resist) resist = static_cast<std::int16_t>(resist + bonus);
 }
 

@@ -84,6 +84,8 @@ struct Dynamic : Entity {
     bool immuneToDmgType(bool magic) const;
     /// Takes the resistances from its type and the auras.
     virtual void initResist() {}
+    /// The sum of that effect over the auras that it is under.
+    int AuraEffect(AuraEffectEnum effect) const;
     int calcScrollEffect(int tick) const { return ScrollTick < tick ? 0 : ScrollEffect; }
 
     virtual bool canBeRepaired() const { return false; }

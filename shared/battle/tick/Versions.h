@@ -34,6 +34,65 @@ inline bool serverJudgesChecksums(int sideVersion) { return sideVersion >= 38; }
 // Map, paths and orders
 
 // Units and combat
+inline bool lumberIsCutFromAfar(const Battle& battle) { return battle.Version >= 131; }
+inline bool fightingWorkersKeepWatch(const Battle& battle) { return battle.Version >= 132; }
+inline bool endingAurasAreReplaced(const Battle& battle) { return battle.Version >= 133; }
+inline bool paralyzedUnitsCountAsStanding(const Battle& battle) { return battle.Version >= 133; }
+inline bool onlyWaitingWorkersKeepWatch(const Battle& battle) { return battle.Version >= 134; }
+inline bool triggeredPassiveSkipsTargetChecks(const Battle& battle) { return battle.Version >= 136; }
+inline bool someAttackClosestOnly(const Battle& battle) { return battle.Version >= 136; }
+inline bool aurasOfTheGroundReachShips(const Battle& battle) { return battle.Version >= 136; }
+inline bool aurasKnowAliveAndUndead(const Battle& battle) { return battle.Version >= 136; }
+inline bool workersFinishFightFirst(const Battle& battle) { return battle.Version >= 140; }
+inline bool minRangeIsSquared(const Battle& battle) { return battle.Version >= 140; }
+inline bool harshStoppersShootOwnTarget(const Battle& battle) { return battle.Version >= 140; }
+inline bool tooCloseTargetsCanBeReplaced(const Battle& battle) { return battle.Version >= 140; }
+inline bool lifeBonusIsKeptApart(const Battle& battle) { return battle.Version >= 140; }
+inline bool dyingSleepersCallFriends(const Battle& battle) { return battle.Version >= 141; }
+inline bool preferredTargetHasOwnMinRange(const Battle& battle) { return battle.Version >= 142; }
+inline bool reaperFiresThroughoutSweep(const Battle& battle) { return battle.Version >= 142; }
+inline bool retreatingUnitsHoldFire(const Battle& battle) { return battle.Version >= 143; }
+inline bool stunsHaveTypes(const Battle& battle) { return battle.Version >= 144; }
+inline bool unclaimedCorpsesAreTargets(const Battle& battle) { return battle.Version >= 144; }
+inline bool drillsPatrolUnderground(const Battle& battle) { return battle.Version >= 144; }
+inline bool drillsSurfaceAroundBuildings(const Battle& battle) { return battle.Version >= 144; }
+inline bool brakingKeepsPath(const Battle& battle) { return battle.Version >= 145; }
+inline bool patrolsDoNotRunAway(const Battle& battle) { return battle.Version >= 145; }
+inline bool reaperSkipsDeadUnits(const Battle& battle) { return battle.Version >= 146; }
+inline bool followersLookAhead(const Battle& battle) { return battle.Version >= 147; }
+inline bool lifeBonusEndsRepair(const Battle& battle) { return battle.Version >= 147; }
+inline bool suicidersSplitUp(const Battle& battle) { return battle.Version >= 147; }
+inline bool drillsJudgeBySurfaceSight(const Battle& battle) { return battle.Version >= 147; }
+inline bool suicidersSplitWhenComparing(const Battle& battle) { return battle.Version >= 149; }
+inline bool aurasKnowAliveAndUndeadOnGround(const Battle& battle) { return battle.Version >= 149; }
+inline bool abilitiesAreSpentWithShot(const Battle& battle) { return battle.Version >= 151; }
+inline bool stunsBreakAbilities(const Battle& battle) { return battle.Version >= 151; }
+inline bool dyingWorkersReleaseAircraft(const Battle& battle) { return battle.Version >= 151; }
+inline bool rootedUnitsStopThinking(const Battle& battle) { return battle.Version >= 152; }
+inline bool deadAttackersAreIgnored(const Battle& battle) { return battle.Version >= 154; }
+inline bool searchKeepsToAttackRange(const Battle& battle) { return battle.Version >= 154; }
+inline bool reaperWaitsForPassive(const Battle& battle) { return battle.Version >= 156; }
+inline bool snipersWatchHeading(const Battle& battle) { return battle.Version >= 158; }
+inline bool emptyTargetsHaveIds(const Battle& battle) { return battle.Version >= 159; }
+inline bool sweepLeavesMainWeaponAlone(const Battle& battle) { return battle.Version >= 159; }
+inline bool abilityEndsBeforeLastTick(const Battle& battle) { return battle.Version >= 159; }
+inline bool suicidersBurstAtPoint(const Battle& battle) { return battle.Version >= 159; }
+inline bool cancelledStepDropsPath(const Battle& battle) { return battle.Version >= 160; }
+inline bool workersInsideAreNotPreferred(const Battle& battle) { return battle.Version >= 160; }
+inline bool alchemistAuraStartsWithShot(const Battle& battle) { return battle.Version >= 160; }
+inline bool coptersCrashFromDamageOverTime(const Battle& battle) { return battle.Version >= 161; }
+inline bool distanceTestUsesStepOrient(const Battle& battle) { return battle.Version >= 162; }
+inline bool lyingSnipersDropPath(const Battle& battle) { return battle.Version >= 162; }
+inline bool deadBombardiersTriggerNothing(const Battle& battle) { return battle.Version >= 162; }
+inline bool walkersDoNotAim(const Battle& battle) { return battle.Version >= 164; }
+inline bool abilityCannotBeOrderedTwice(const Battle& battle) { return battle.Version >= 164; }
+inline bool auraStunsLastOneTickMore(const Battle& battle) { return battle.Version >= 165; }
+inline bool begunAbilityHoldsTask(const Battle& battle) { return battle.Version >= 166; }
+/// A hero's active ability is told by its State, not by its cooldown.
+inline bool abilitiesHaveStates(const Battle& battle) {
+    return battle.Version >= 157 &&
+           battle.EnabledFeatures.Contains(BattleLogicFeature::ACTIVE_ABILITY_STATE_REFACTOR);
+}
 
 // Buildings, workers, powers and the arena
 

@@ -29,6 +29,12 @@ struct Corpse : Dynamic {
     bool Raised{};
 
     Corpse() : Dynamic(DynamicCategory::DYNAMIC_CATEGORY_CORPSE) {}
+
+    int XVisual() const { return X * 100 + Dx; }
+    int YVisual() const { return Y * 100 + Dy; }
+    bool canBeRaised(const Unit& un) const {
+        return (!NecromancerRaising || NecromancerRaising.get() == &un) && !Raised && TickRaising == 0;
+    }
 };
 
 }  // namespace zarn::inline battle

@@ -5,11 +5,13 @@
 #include "shared/battle/combat/Aura.h"
 #include "shared/battle/combat/Mine.h"
 #include "shared/battle/combat/Weapon.h"
+#include "shared/battle/combat/damage/DamageFormula.h"
 #include "shared/battle/flight/FlightMap.h"
 #include "shared/battle/heroes/Hero.h"
 #include "shared/battle/map/Coordinate.h"
 #include "shared/battle/map/Dummy.h"
 #include "shared/battle/map/FogInfo.h"
+#include "shared/battle/map/Geometry.h"
 #include "shared/battle/map/Hash.h"
 #include "shared/battle/paths/Path.h"
 #include "shared/battle/paths/SlipInfo.h"
@@ -17,7 +19,9 @@
 #include "shared/battle/rules/RuleEnums.h"
 #include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Versions.h"
 #include "shared/battle/units/UnitRoles.h"
 #include "shared/battle/workers/PeasantInfo.h"
 #include "shared/script/ScriptState.h"
@@ -210,6 +214,27 @@ RECORD(Unit, BattleLogic, "com.holmvik.zarn.entities.battle", 34,
                 "alliance=<Alliance>} Dynamic{} <Entity>"),
        })
 
+namespace {
+
+/// What is left of a range when auras would take it all: a cell beyond the minimum range.
+constexpr int kRangeBeyondMinimum = 100;
+
+int RangeUnderAuras(const Unit& un, int range) {
+    const int limit = un.AuraEffect(AuraEffectEnum::RANGE_LIMIT_ABS);
+    if (limit == 0) return range + un.AuraEffect(AuraEffectEnum::RANGE_BONUS_ABS);
+    const int limited = std::min(range, limit);
+    return un.MinWeaponDistance >= limited ? un.MinWeaponDistance + kRangeBeyondMinimum : limited;
+}
+
+bool BacksUpTowards(const Unit& un, int orient) {
+    return (un.UnType->Flags & UnitType::FLAGS_BACK_MOVING) &&
+           CheckAndCalc::calcDOrientAbs(un.Orient, orient) > 90;
+}
+
+int Opposite(int orient) { return (orient + 180) % 360; }
+
+}  // namespace
+
 Unit::Unit(bool peasantsCanGoThrough)
     : Dynamic(DynamicCategory::DYNAMIC_CATEGORY_UNIT), PeasantsCanGoThrough(peasantsCanGoThrough) {}
 
@@ -228,6 +253,7 @@ std::int16_t Unit::OrientVisual() const {
 }
 
 int Unit::TypeId() const { return UnType->Id; }
+const UnitStateType& Unit::StateType() const { return *UnType->States[State]; }
 bool Unit::Scroll() const { return UnType->Scroll(); }
 bool Unit::Helicopter() const { return UnType->Helicopter(); }
 bool Unit::AirbornePlane() const { return UnType->Plane() && State == PLANE_STATE_AIR; }
@@ -245,6 +271,12 @@ bool Unit::InterceptorOnCarrier() const {
 }
 
 bool Unit::Corpsable() const { return UnType->CorpseType && !(Flag & UnitFlags::FLAG_NO_CORPSE); }
+
+bool Unit::FighterFuelless() const {
+    return UnType->Fighter() && State == PLANE_STATE_GROUND && Energy < Side->PlaneEnergyMinForTakeOff;
+}
+
+bool Unit::FighterFullOfFuel() const { return UnType->Fighter() && !FighterFuelless(); }
 
 bool Unit::Resting() const {
     const bool isThere = ObjX == X && ObjY == Y && PathPos >= PathLen && StepCur == 0;
@@ -281,6 +313,37 @@ bool Unit::isParalyzed(int tick) const {
     return tick < StunnedUntilTick || AuraEffectMap.GetOr(AuraEffectEnum::ENSNARE, 0) > 0;
 }
 
+bool Unit::isStunnedCompletely(const Battle& battle) const {
+    if (battle.GlobalTick >= StunnedUntilTick) return false;
+    return Versions::stunsHaveTypes(battle) ? StunType == STUN_COMPLETE : State == 0;
+}
+
+int Unit::calcUndergoOriginal(const Battle&, int state, UnitOccupationEnum occ) const {
+    const int range = UnType->States[state]->UndergoOriginal[static_cast<int>(occ)];
+    return range == 0 ? 0 : std::max(RangeUnderAuras(*this, range), WeaponType::DISTANCE_MIN);
+}
+
+int Unit::calcUndergo(const Battle& battle, int state, UnitOccupationEnum occ) const {
+    const int approach = calcUndergoOriginal(battle, state, occ) * UnType->States[state]->Approach / 100;
+    return approach * approach;
+}
+
+int Unit::calcWeaponDistanceOriginal(const Battle& battle, const WeaponType& weType) const {
+    const bool feelsAuras = CheckAndCalc::isAuraEffectImpactsOnWeapon(battle, weType);
+    const int range = feelsAuras ? RangeUnderAuras(*this, weType.DistanceOriginal) : weType.DistanceOriginal;
+    return std::max(range, WeaponType::DISTANCE_MIN);
+}
+
+int Unit::calcWeaponDistance(const Battle& battle, const WeaponType& weType) const {
+    const int range = calcWeaponDistanceOriginal(battle, weType);
+    return range * range;
+}
+
+void Unit::calcSightCurr() {
+    SightCurr = StateType().Sight + AuraEffect(AuraEffectEnum::SIGHT_BONUS_ABS);
+    if (InForest) SightCurr -= Side->ForestSightDrop;
+}
+
 bool Unit::siegeOnWalk() const { return UnType->Flags & UnitType::FLAGS_SIEGE_ON_WALK; }
 
 bool Unit::forestSpeedDecr() const {
@@ -289,6 +352,23 @@ bool Unit::forestSpeedDecr() const {
 
 bool Unit::CalculatePathWithoutOccupy() const {
     return Helicopter() || DrillUnderground() || GhostRiderShade() || PeasantWalkingThrough;
+}
+
+int Unit::calcOrientWalk(int orient) const {
+    return hasFlag(UnitFlags::FLAG_MOVING_BACKWARDS) ? Opposite(orient) : orient;
+}
+
+int Unit::calcOrientDest(int orient) const {
+    return BacksUpTowards(*this, orient) ? Opposite(orient) : orient;
+}
+
+void Unit::putOrientDestEvaluated(int orient) {
+    OrientDest = static_cast<std::int16_t>(calcOrientDest(orient));
+    if (BacksUpTowards(*this, orient)) {
+        addFlag(UnitFlags::FLAG_MOVING_BACKWARDS);
+    } else {
+        removeFlag(UnitFlags::FLAG_MOVING_BACKWARDS);
+    }
 }
 
 void Unit::initResist() {
@@ -306,6 +386,19 @@ void Unit::putAccelStage(std::int8_t stage, int ticksOfStage) {
         ticksOfStage > 0 && stage == AccelerateStage::BREAK && AccelStage == AccelerateStage::ACCELERATE;
     AccelPos = static_cast<std::int8_t>(brakesEarly ? ticksOfStage - AccelPos : 0);
     AccelStage = stage;
+}
+
+void Unit::erase() {
+    const auto drop = [](auto&... held) { ((held = {}), ...); };
+    drop(Weapons, Dummy, Skirt, Obj, ObjPreferred, Next, Slip, FlightMap);
+    drop(Path, Cross, PathTick, Dispersal, DispersalPrev, Patrol, PatrolDefend);
+    drop(Attack, UnitsToFollow, SameSpeed, TakePosition);
+    drop(CaughtByPsionic, UnitsCaught, CaughtFromSide);
+    drop(MineLayingCurr, MineLayingSetCurr, MineLayingSets, MineDetected, MinesDetected);
+    drop(ImplosionCurr, ImplosionSetCurr, ImplosionSets);
+    drop(DamageReduce, UnderAuras, IceballTicks);
+    if (Hero) Hero->erase();
+    drop(Hero, Peasant, Shade, UnitReborn, Neutral, Ballista);
 }
 
 }  // namespace zarn::inline battle

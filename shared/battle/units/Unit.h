@@ -10,6 +10,7 @@ struct GAIAttackInfo;
 namespace zarn::inline battle {
 
 struct BallistaInfo;
+struct Battle;
 struct Building;
 struct BuffType;
 struct CarrierInfo;
@@ -28,8 +29,10 @@ struct ShadeInfo;
 struct SlipInfo;
 struct UnitNeutral;
 struct UnitReborn;
+struct UnitStateType;
 struct UnitType;
 struct Weapon;
+struct WeaponType;
 enum class UnitOccupationEnum : int;
 
 /// A soldier, vehicle, ship, aircraft, hero or worker, or the unseen unit that casts a scroll.
@@ -260,15 +263,21 @@ struct Unit : Dynamic {
     int YLogic() const { return Y * 100 + TotalDy(); }
     int XLogicWithoutSlip() const { return X * 100 + Dx + VisualDx; }
     int YLogicWithoutSlip() const { return Y * 100 + Dy + VisualDy; }
+    int XVisual() const { return XLogic(); }
+    int YVisual() const { return YLogic(); }
     void putCoord(int x, int y);
     /// The angle that the player sees.
     std::int16_t OrientVisual() const;
 
+    /// Whether any of those bits is set.
+    bool hasFlag(std::int8_t flag) const { return (Flag & flag) != 0; }
     void addFlag(std::int8_t flag) { Flag |= flag; }
     void removeFlag(std::int8_t flag) { Flag &= ~flag; }
 
     // What it is
     int TypeId() const override;
+    /// The state of its type that it is in.
+    const UnitStateType& StateType() const;
     /// Whether it was made in advance and is not yet on the map.
     bool PreUnit() const { return !Dummy; }
     bool UnHero() const { return Hero != nullptr; }
@@ -279,6 +288,9 @@ struct Unit : Dynamic {
     bool GhostRiderShade() const;
     bool InterceptorOnCarrier() const;
     bool Corpsable() const;
+    /// Whether a fighter stands on the ground with too little fuel to take off, or is fit to fly.
+    bool FighterFuelless() const;
+    bool FighterFullOfFuel() const;
 
     // What it does
     bool Resting() const;
@@ -291,6 +303,20 @@ struct Unit : Dynamic {
     bool ActiveReaperTask() const;
     bool isActiveReaper(int tick) const;
     bool isParalyzed(int tick) const;
+    bool isStunnedCompletely(const Battle& battle) const;
+    bool HasPathLeft() const { return PathPos < PathLen; }
+    bool IsAtObjCell() const { return X == ObjX && Y == ObjY; }
+    /// Whether it is near enough to its target to stop.
+    bool IsWithinUndergo() const { return Distance <= Undergo; }
+    void thinkAt(int tick) { Think = static_cast<std::int8_t>(tick); }
+
+    // How far it reaches, with what auras add and take. The originals are in logic units, the others squared.
+    /// How near it goes to a target in that layer when it is in that state; 0 when it cannot attack there.
+    int calcUndergoOriginal(const Battle& battle, int state, UnitOccupationEnum occ) const;
+    int calcUndergo(const Battle& battle, int state, UnitOccupationEnum occ) const;
+    int calcWeaponDistanceOriginal(const Battle& battle, const WeaponType& weType) const;
+    int calcWeaponDistance(const Battle& battle, const WeaponType& weType) const;
+    void calcSightCurr();
 
     // How it moves
     bool siegeOnWalk() const;
@@ -298,6 +324,12 @@ struct Unit : Dynamic {
     /// Whether its path keeps no cell for it.
     bool CalculatePathWithoutOccupy() const;
     bool OccupyOnlyLastCell() const { return PeasantWalkingThrough; }
+    /// The direction in which it walks when its body has that angle.
+    int calcOrientWalk(int orient) const;
+    /// The angle of its body for a walk in that direction: some kinds back up rather than turn round.
+    int calcOrientDest(int orient) const;
+    /// Turns it to that angle, and notes whether it goes backwards.
+    void putOrientDestEvaluated(int orient);
 
     bool canBeRepaired() const override { return Life < LifeTotal && PeasantsCalled; }
     void initResist() override;
@@ -305,6 +337,8 @@ struct Unit : Dynamic {
     void calcObjWithClose(Ref<Dynamic> obj);
     /// Begins a stage of acceleration. Braking undoes what was gathered of the speed so far.
     void putAccelStage(std::int8_t stage, int ticksOfStage);
+    /// Lets go of what only a unit in the battle needs.
+    void erase();
 };
 
 }  // namespace zarn::inline battle

@@ -1,0 +1,28 @@
+#pragma once
+
+// What auras do to the unit or building that is under them.
+
+namespace zarn::inline battle {
+
+struct AuraType;
+struct Battle;
+struct Dynamic;
+struct UnderAura;
+
+namespace UpdateAuraEffectsSystem {
+
+/// Takes the effects of one type off and puts those of the other on, until `tick`.
+void updateAuraEffects(Battle& battle, Dynamic& dyn, const AuraType* auraRemove, const AuraType* auraAdd,
+                       bool ally, int tick);
+
+}  // namespace UpdateAuraEffectsSystem
+
+namespace ProcessUnderAurasSystem {
+
+/// Once a tick: auras end, and damage over time is dealt. True when the object has died of it.
+bool processUnderAuras(Battle& battle, Dynamic& dyn);
+/// Takes the effects off if the entry's last tick was the one before.
+void trySwitchOffAura(Battle& battle, Dynamic& dyn, UnderAura& underAura);
+
+}  // namespace ProcessUnderAurasSystem
+}  // namespace zarn::inline battle

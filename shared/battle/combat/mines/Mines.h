@@ -1,0 +1,26 @@
+#pragma once
+
+// Mines that lie on the map.
+
+namespace zarn::inline battle {
+
+struct Battle;
+struct Bullet;
+struct Mine;
+struct Unit;
+
+namespace UnitAct {
+
+void addMineToHash(Battle& battle, Mine& m);
+void eraseMineFromHash(Battle& battle, Mine& m);
+/// Takes it out of its cell, its alliance's list and the hash.
+void removeMine(Battle& battle, Mine& m);
+
+/// The mine goes off, if the unit is one that triggers it; without a unit in any case.
+void explode(Battle& battle, Unit* un, Mine& m);
+void generateMineDamage(Battle& battle, Unit& un, Mine& m, int perc);
+/// An explosion reaches the mine.
+void damageMine(Battle& battle, Mine& m, const Bullet& b, int perc);
+
+}  // namespace UnitAct
+}  // namespace zarn::inline battle

@@ -1,0 +1,31 @@
+#pragma once
+
+// Life and energy that come and go with time.
+
+namespace zarn::inline battle {
+
+struct Battle;
+struct Dynamic;
+struct Unit;
+
+namespace UnitAct {
+
+void regenerate(Battle& battle, Unit& un);
+/// Both say whether they added life.
+bool tryRegenerateFromAura(Battle& battle, Unit& un);
+bool tryRegenerateFromBasicRegen(Battle& battle, Unit& un);
+/// This tick's share of a rate.
+int getRegenerationAmount(const Battle& battle, const Unit& un, int healthPerMinute);
+/// After a hit.
+void resetRegenerationCooldown(Battle& battle, Unit& un);
+void heal(Battle& battle, Unit& un, int life);
+
+void energyRegenerate(Battle& battle, Unit& un);
+void energySpend(Battle& battle, Unit& un);
+
+/// Gives a unit or building the maximum life that those bonuses make of its type's.
+void setLifeBonus(Battle& battle, Dynamic& dyn, int effectPerc, int effectAbs);
+void setLifeBonusInner(Battle& battle, Dynamic& dyn, int lifeTotalNew);
+
+}  // namespace UnitAct
+}  // namespace zarn::inline battle
