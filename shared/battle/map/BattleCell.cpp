@@ -78,4 +78,9 @@ bool BattleCellBasic::cantPutSkirt(int unId, int version) const {
     }
 }
 
+bool BattleCell::isAlliedCell(int hashPos) const {
+    return !Dynamic || Dynamic->DynCategory != DynamicCategory::DYNAMIC_CATEGORY_BUILDING ||
+           Dynamic->HashPos == hashPos;
+}
+
 }  // namespace zarn::inline battle

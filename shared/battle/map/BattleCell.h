@@ -68,6 +68,9 @@ struct BattleCell : BattleCellBasic {
     Ref<zarn::Dynamic> Underground;
     Ref<zarn::Mine> Mine;
     Ref<zarn::Tree> Tree;
+
+    /// False where a building of another group of sides stands.
+    bool isAlliedCell(int hashPos) const;
 };
 
 }  // namespace zarn::inline battle

@@ -3,6 +3,8 @@
 
 namespace zarn::inline battle {
 
+struct Battle;
+
 /// The ground on which a battle is fought.
 struct BattleMap : Entity {
     RECORD_CLASS(BattleMap)
@@ -27,6 +29,17 @@ struct BattleMap : Entity {
     int TickAttackMax{};
 
     bool isCellWithinMap(int x, int y) const { return x >= 0 && y >= 0 && x < MapW && y < MapH; }
+    BattleCell& cellAt(int x, int y) const { return *Cells[y][x]; }
+    /// The cell, or its crosscell.
+    BattleCellBasic& placeAt(int x, int y, bool cross) const {
+        BattleCell& cell = cellAt(x, y);
+        return cross ? *cell.Crosscell : cell;
+    }
+
+    /// Makes the trees objects of a fresh battle.
+    void initTrees(Battle& battle) const;
+    /// Tells the view of those that stand, when the battle goes on from a snapshot.
+    void initClientTrees(Battle& battle) const;
 };
 
 }  // namespace zarn::inline battle

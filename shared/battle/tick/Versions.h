@@ -33,6 +33,49 @@ inline bool serverJudgesChecksums(int sideVersion) { return sideVersion >= 38; }
 
 // Map, paths and orders
 
+inline bool flagsAreKnownUnderFog(const Battle& battle) { return battle.Version >= 131; }
+inline bool rushBasesAreInLogicUnits(const Battle& battle) { return battle.Version >= 134; }
+inline bool anyWeaponAimsAtPoints(const Battle& battle) { return battle.Version >= 136; }
+inline bool unitsFightRatherThanRetreat(const Battle& battle) { return battle.Version >= 136; }
+inline bool roundOpenersDarkenAgain(const Battle& battle) { return battle.Version >= 137; }
+inline bool patrolInterruptsChopping(const Battle& battle) { return battle.Version >= 139; }
+inline bool hiddenWorkersCanBePursued(const Battle& battle) { return battle.Version >= 140; }
+inline bool exitsAvoidClosedAreas(const Battle& battle) { return battle.Version >= 143; }
+inline bool retreatIgnoresTooNearEnemies(const Battle& battle) { return battle.Version >= 143; }
+inline bool stopDropsPreferredTarget(const Battle& battle) { return battle.Version >= 143; }
+inline bool workerPathIsCheckedBeforeItIsTaken(const Battle& battle) { return battle.Version >= 144; }
+inline bool routesAreMeasuredFromExactPosition(const Battle& battle) { return battle.Version >= 145; }
+inline bool workersDoNotStopOnReservedPlaces(const Battle& battle) { return battle.Version >= 147; }
+inline bool drillsAndRidersPursueInAnyState(const Battle& battle) { return battle.Version >= 147; }
+inline bool newOrderShakesOffEscorts(const Battle& battle) { return battle.Version >= 147; }
+inline bool emptyPathReplacesOldOneAsNear(const Battle& battle) { return battle.Version >= 148; }
+inline bool helicoptersEnterAirByKind(const Battle& battle) { return battle.Version >= 151; }
+inline bool abilityCooldownBeginsAfterAiming(const Battle& battle) { return battle.Version >= 151; }
+inline bool buildingCutsPathsOfSkirts(const Battle& battle) { return battle.Version >= 152; }
+inline bool resourcesAreKnownUnderFog(const Battle& battle) { return battle.Version >= 152; }
+inline bool chasersKeepMoving(const Battle& battle) { return battle.Version >= 152; }
+inline bool reaperRunsWhileItHasTheTask(const Battle& battle) { return battle.Version >= 153; }
+inline bool targetsAcrossShoresAreTested(const Battle& battle) { return battle.Version >= 154; }
+inline bool pathSearchKnowsOffsets(const Battle& battle) { return battle.Version >= 155; }
+inline bool helicoptersAreKnownByKind(const Battle& battle) { return battle.Version >= 158; }
+inline bool crosscellSearchReachesMapEdge(const Battle& battle) { return battle.Version >= 159; }
+inline bool escortsDefendTheirDestination(const Battle& battle) { return battle.Version >= 159; }
+inline bool defaultRallyRowIsTheBuildings(const Battle& battle) { return battle.Version >= 160; }
+inline bool workersLeaveIntoClosedAreas(const Battle& battle) { return battle.Version >= 160; }
+inline bool workersKnowUnexploredCells(const Battle& battle) { return battle.Version >= 160; }
+inline bool approachingTargetsAreAwaited(const Battle& battle) { return battle.Version >= 160; }
+inline bool workersSkipCornerCells(const Battle& battle) { return battle.Version >= 161; }
+inline bool cellSearchReachesMapEdge(const Battle& battle) { return battle.Version >= 162; }
+inline bool skirtsMayCoverBuildings(const Battle& battle) { return battle.Version >= 162; }
+inline bool stepIsTakenOnlyWhileFarFromGoal(const Battle& battle) { return battle.Version >= 162; }
+inline bool blockedPatrolMovesOn(const Battle& battle) { return battle.Version >= 164; }
+inline bool moveInterruptsChopping(const Battle& battle) { return battle.Version >= 165; }
+inline bool busyWorkersPlanAtOnce(const Battle& battle) { return battle.Version >= 166; }
+inline bool onlyGoldDiggersLeaveSaturation(const Battle& battle) { return battle.Version >= 167; }
+/// These two also need their feature to be on.
+inline bool movedWorkerTakesOverBuilding(const Battle& battle) { return battle.Version >= 154; }
+inline bool movingAsksForAbilityState(const Battle& battle) { return battle.Version >= 157; }
+
 // Units and combat
 inline bool lumberIsCutFromAfar(const Battle& battle) { return battle.Version >= 131; }
 inline bool fightingWorkersKeepWatch(const Battle& battle) { return battle.Version >= 132; }

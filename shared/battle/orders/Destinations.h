@@ -1,0 +1,46 @@
+#pragma once
+
+// A unit has one goal: a target, or without one a cell. It moves while its Distance is above its Undergo.
+
+namespace zarn::inline battle {
+
+struct Battle;
+struct Dynamic;
+struct Unit;
+
+namespace UnitAct {
+
+// The goal
+
+/// The one way to give a unit its goal cell.
+void setUnObjXY(Battle& battle, Unit& un, int x, int y);
+/// Measures both anew, and gives up a path that is no longer needed.
+void setUnDistanceAndUndergo(Battle& battle, Unit& un);
+void setUnDistance(const Battle& battle, Unit& un);
+/// Sends a new unit to its building's rally point.
+void followNotDefaultRallyPoint(Battle& battle, Unit& un, int x, int y, bool lumberHarvestTask);
+
+// Whether to move
+
+bool checkDistanceForStartMoving(const Battle& battle, const Unit& un);
+bool checkDistanceForStartMoving(const Battle& battle, const Unit& un, int unOrient);
+/// Whether the target's own step brings it within reach.
+bool verifyObjApproachingCloserThenUndergo(const Battle& battle, const Unit& un);
+/// True when the rest of the path is a detour, and worth planning again.
+bool checkPathOptimalWhileObjClose(const Battle& battle, const Unit& un);
+
+// The post that it guards
+
+void setDefend(const Battle& battle, Unit& un, int x, int y);
+/// The same in battles in which every unit guards the place that it is sent to.
+void defendIfAlways(const Battle& battle, Unit& un, int x, int y);
+bool isDefendAt(const Battle& battle, const Unit& un, int x, int y);
+
+// How far from home it is, for the statistics
+
+/// In percent of the way between the bases.
+int calcUnitBaseDistance(const Battle& battle, const Unit& un);
+inline int calcStatBaseDistance(const Battle&, const Unit&) { return 1000; }
+
+}  // namespace UnitAct
+}  // namespace zarn::inline battle

@@ -1,0 +1,23 @@
+#pragma once
+
+// How a unit and its weapons turn. An index of 0 is the body, 1 the first weapon.
+
+namespace zarn::inline battle {
+
+struct Battle;
+struct Unit;
+struct Weapon;
+
+namespace UnitAct {
+
+/// One tick of turning.
+void rotate(Battle& battle, Unit& un, int objIndex);
+/// The whole turn of the body at once. The view is not told.
+void rotateImmediately(const Battle& battle, Unit& un);
+/// The degrees of one tick, with their sign.
+int calcDOrient(const Unit& un, const Weapon* weapon, int objIndex, int speed);
+/// Chooses how the unit has to stand for its weapons to reach the target.
+void thinkOfOrientDest(const Battle& battle, Unit& un);
+
+}  // namespace UnitAct
+}  // namespace zarn::inline battle
