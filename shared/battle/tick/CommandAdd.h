@@ -455,11 +455,11 @@ class CommandAdd {
     virtual void addCommandTutorialFinishConditionUnitGroupSet(int groupIndex, const List<Ref<Unit>>& units,
                                                                int count, bool exactCountMatch) {}
     virtual void addCommandTutorialFinishConditionUnitsSpec(int state) {}
-    virtual void addCommandTutorialFinishConditionBuildingRepair(const Building& building) {}
+    virtual void addCommandTutorialFinishConditionBuildingRepair(const Building* building) {}
     virtual void addCommandTutorialFinishConditionUnitsRepair(const List<Ref<Unit>>& units) {}
-    virtual void addCommandTutorialFinishConditionBuildingHealth(const Building& building,
+    virtual void addCommandTutorialFinishConditionBuildingHealth(const Building* building,
                                                                  std::int8_t health) {}
-    virtual void addCommandTutorialFinishConditionBuildingLevel(const Building& building, std::int8_t level) {
+    virtual void addCommandTutorialFinishConditionBuildingLevel(const Building* building, std::int8_t level) {
     }
     virtual void addCommandTutorialFinishConditionBuildingBuild(int typeId, std::int16_t x, std::int16_t y,
                                                                 std::int16_t w, std::int16_t h) {}

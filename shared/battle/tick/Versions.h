@@ -201,4 +201,25 @@ inline bool treeOrderLeavesGoldMine(const Battle& battle) { return battle.Versio
 
 // Mission scripts
 
+/// A building of the script moves to the nearest free place.
+inline bool scriptSeeksRoomForBuildings(const Battle& battle) { return battle.Version >= 137; }
+/// The check of a script leaves out the commands that are for other factions.
+inline bool scriptCheckSkipsOtherFactions(const Battle& battle) { return battle.Version >= 138; }
+/// Before, every barracks of the base trained the whole order.
+inline bool botsSpreadOrdersOverBarracks(const Battle& battle) { return battle.Version >= 138; }
+/// Before, their buildings began without a worker.
+inline bool botsLayBuildingPlans(const Battle& battle) { return battle.Version >= 138; }
+/// A building is known by the cell where the script wanted it, not by the one where it stands.
+inline bool scriptFindsMovedBuildings(const Battle& battle) { return battle.Version >= 138; }
+inline bool scriptRotatesUnits(const Battle& battle) { return battle.Version >= 141; }
+inline bool scriptPicksBuildingsByLevel(const Battle& battle) { return battle.Version >= 143; }
+inline bool scriptScrollsHaveConditions(const Battle& battle) { return battle.Version >= 143; }
+inline bool passedBuildingsAreSeenAtOnce(const Battle& battle) { return battle.Version >= 150; }
+/// Before, the time of his ability told whether a moved reaper goes on with it.
+inline bool troopMoveKnowsReaperByTask(const Battle& battle) { return battle.Version >= 153; }
+inline bool scriptOverlooksRuins(const Battle& battle) { return battle.Version >= 154; }
+inline bool troopsAttackAsPlayersDo(const Battle& battle) { return battle.Version >= 158; }
+inline bool suicidersExplodeWhenScriptKills(const Battle& battle) { return battle.Version >= 159; }
+inline bool coptersCrashWhenScriptKills(const Battle& battle) { return battle.Version >= 161; }
+
 }  // namespace zarn::inline battle::Versions
