@@ -1,5 +1,14 @@
 #include "shared/battle/commands/BattleFlowCommands.h"
 
+#include "shared/battle/results/BattleResults.h"
+#include "shared/battle/results/Victory.h"
+#include "shared/battle/sides/BattleAlliance.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/BattleUtils.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/script/GAIAct.h"
+#include "shared/wire/types/Features.h"
+
 namespace zarn::inline battle {
 
 RECORD(AICommBattleResume, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm", 5550,
@@ -43,5 +52,75 @@ RECORD(AICommTutorialFinished, BattleLogic, "com.holmvik.zarn.entities.battle.ai
            FIELD(7, TutorialId),
            TEXT("AICommTutorialFinished{tutorialId=<TutorialId>, gotomark=<Gotomark>"),
        })
+
+int AICommBattleResume::execute(Battle& battle) {
+    battle.CommandAdd->addCommandBattleResume();
+    return AICommErrorCodes::SUCCESS;
+}
+
+int AICommSurrender::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    if (battle.WinAlliance != Battle::WIN_ALLIANCE_UNKNOWN) return AICommErrorCodes::SUCCESS;
+    if (BattleAct::aiCommWinPVPActions(battle)) return AICommErrorCodes::SUCCESS;
+
+    if (Alive != AliveEnum::SURRENDER && Alive != AliveEnum::FLEE) {
+        BattleAct::setSideCheat(battle, *side, BattleAct::AFTER_SURRENDER_TRUE);
+        return AICommErrorCodes::SUCCESS;
+    }
+    BattleAct::setSideSurrender(battle, *side, Alive, BattleAct::AFTER_SURRENDER_TRUE);
+
+    // In the arena the second side of an alliance holds the player's waiting units.
+    const List<Ref<BattleSide>>& allies = battle.Alliances[side->Alliance]->Sides;
+    if (battle.Arena() && allies.Count() > 1) {
+        BattleAct::setSideSurrender(battle, *allies[1], Alive, BattleAct::AFTER_SURRENDER_TRUE);
+    }
+    return AICommErrorCodes::SUCCESS;
+}
+
+int AICommSurrenderSpectator::execute(Battle& battle) {
+    BattleAct::aiCommSpectatorSurrender(battle, AccountId);
+    return AICommErrorCodes::SUCCESS;
+}
+
+int AICommWinPVE::execute(Battle& battle) {
+    constexpr int kPlayerSide = 1;
+
+    if (!BattleAct::isFeatureEnabled(battle, BattleLogicFeature::CHEATS))
+        return AICommErrorCodes::ERROR_EXCEPTION_CAUGHT;
+    BattleAlliance* winner = BattleAct::getAliveAllianceForWinButton(battle);
+    if (!winner) return AICommErrorCodes::SUCCESS;
+
+    winner->Alive = AliveEnum::WIN;
+    for (const Ref<BattleSide>& side : winner->Sides) {
+        if (side->Alive == AliveEnum::OK) side->Alive = AliveEnum::WIN;
+    }
+    battle.Result->Reason = BattleFinishReason::WinButton;
+    if (BattleSide* player = battle.findSide(kPlayerSide); player && battle.Pve) {
+        player->ObjectivesCount = player->ObjectivesCountIdeal;
+        player->Objectives = player->ObjectivesIdeal;
+    }
+    BattleAct::checkWinConditions(battle, BattleAct::AFTER_SURRENDER_TRUE);
+    return AICommErrorCodes::SUCCESS;
+}
+
+int AICommWinPVP::execute(Battle& battle) {
+    if (!BattleAct::isFeatureEnabled(battle, BattleLogicFeature::CHEATS))
+        return AICommErrorCodes::ERROR_EXCEPTION_CAUGHT;
+    BattleAct::aiCommWinPVPActions(battle);
+    return AICommErrorCodes::SUCCESS;
+}
+
+int AICommTutorialFinished::execute(Battle& battle) {
+    if (TutorialId != battle.TutorialId) return AICommErrorCodes::ERROR_NC_TUTORIAL_ID;
+    const bool offered = Gotomark == battle.TutorialGoto || Gotomark == battle.TutorialGotoTimeout ||
+                         Gotomark == battle.TutorialGotoFinishForced;
+    if (!offered) return AICommErrorCodes::ERROR_NC_TUTORIAL_GOTO;
+
+    battle.TutorialId = -1;
+    battle.CommandAdd->addCommandTutorialFinished(TutorialId);
+    if (Gotomark > 0) GAIAct::goTo(battle, Gotomark, 0);
+    return AICommErrorCodes::SUCCESS;
+}
 
 }  // namespace zarn::inline battle

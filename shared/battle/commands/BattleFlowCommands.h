@@ -11,6 +11,7 @@ struct AICommBattleResume : AIComm {
 
     AICommBattleResume() = default;
     AICommBattleResume(int senderTick, int side, int tick) : AIComm(senderTick, side), Tick(tick) {}
+    int execute(Battle& battle) override;
     bool ToBeCalculated() const override { return false; }
 };
 
@@ -21,21 +22,25 @@ struct AICommSurrender : AIComm {
 
     AICommSurrender() = default;
     AICommSurrender(int senderTick, int side) : AIComm(senderTick, side), Alive(AliveEnum::FLEE) {}
+    int execute(Battle& battle) override;
     bool ToBeCalculated() const override { return false; }
 };
 
 struct AICommSurrenderSpectator : AICommSpectator {
     RECORD_CLASS(AICommSurrenderSpectator)
+    int execute(Battle& battle) override;
 };
 
 /// Wins a battle in which cheats are allowed.
 struct AICommWinPVE : AIComm {
     RECORD_CLASS(AICommWinPVE)
+    int execute(Battle& battle) override;
     bool ToBeCalculated() const override { return false; }
 };
 
 struct AICommWinPVP : AIComm {
     RECORD_CLASS(AICommWinPVP)
+    int execute(Battle& battle) override;
     bool ToBeCalculated() const override { return false; }
 };
 
@@ -44,6 +49,7 @@ struct AICommTutorialFinished : AIComm {
     RECORD_CLASS(AICommTutorialFinished)
     int TutorialId{};
     int Gotomark{};  // the markup at which the script goes on
+    int execute(Battle& battle) override;
     bool ToBeCalculated() const override { return false; }
 };
 

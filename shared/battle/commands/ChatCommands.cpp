@@ -1,5 +1,12 @@
 #include "shared/battle/commands/ChatCommands.h"
 
+#include "platform/values/Utf16.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/sides/BattleAlliance.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/CommandAdd.h"
+
 namespace zarn::inline battle {
 
 RECORD(AICommChatMessageSend, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm", 5540,
@@ -27,5 +34,28 @@ RECORD(AICommMarkerPoint, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm"
            TEXT("AICommMarkerPoint{x=<X>, y=<Y>, markerId=<MarkerId>"),
            CHECKSUM_TEXT("MP{x=<X>,y=<Y>,m=<MarkerId>,t=<tick>}"),
        })
+
+int AICommChatMessageSend::execute(Battle& battle) {
+    constexpr int kNoCell = -1;
+    constexpr int kLongestText = 200;
+
+    const BattleSide* side = battle.findSide(SideId);
+    if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    const bool hasCell = CellX != kNoCell && CellY != kNoCell;
+    if (hasCell && !battle.Map->isCellWithinMap(CellX, CellY))
+        return AICommErrorCodes::ERROR_INVALID_COORDINATE;
+    if (Utf16Length(Text) > kLongestText) return AICommErrorCodes::ERROR_NC_INVALID_TEXT;
+
+    const int markerId = hasCell ? ++battle.Alliances[side->Alliance]->ChatMarkerIndex : 0;
+    battle.CommandAdd->addCommandChatMessageSend(*side, StringId, SubstringId, markerId, CellX, CellY, Text);
+    return AICommErrorCodes::SUCCESS;
+}
+
+int AICommMarkerPoint::execute(Battle& battle) {
+    const BattleSide* side = battle.findSide(SideId);
+    if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    battle.CommandAdd->addCommandMarkerPoint(*side, MarkerId, X, Y);
+    return AICommErrorCodes::SUCCESS;
+}
 
 }  // namespace zarn::inline battle

@@ -11,6 +11,7 @@ struct AICommChatMessageSend : AIComm {
     std::int16_t CellX{};  // the place it is about; -1 for none
     std::int16_t CellY{};
     zarn::Text Text;
+    int execute(Battle& battle) override;
     bool ToBeCalculated() const override { return false; }
 };
 
@@ -20,6 +21,7 @@ struct AICommMarkerPoint : AIComm {
     std::int16_t X{};  // logic units
     std::int16_t Y{};
     int MarkerId{};  // the kind of marker
+    int execute(Battle& battle) override;
     bool ToBeCalculated() const override { return false; }
 };
 

@@ -2,6 +2,13 @@
 
 #include "shared/battle/results/BattleReplay.h"
 #include "shared/battle/results/Checksums.h"
+#include "shared/battle/results/Divergence.h"
+#include "shared/battle/results/Victory.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Checksum.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/tick/Versions.h"
+#include "shared/utils/AbstractLogicLogger.h"
 
 namespace zarn::inline battle {
 
@@ -69,6 +76,117 @@ RECORD(AICommExecutionLags, BattleLogic, "com.holmvik.zarn.entities.battle.aicom
 std::string AICommCRCAnswer::ToString() const {
     const std::string tick = CrcInfo ? std::to_string(CrcInfo->Tick) : "null";
     return "AICommCRCAnswer{tick=" + tick + "} " + baseText();
+}
+
+namespace {
+
+bool IsOlderThanAllRecords(const Battle& battle, int tick) {
+    return std::ranges::all_of(battle.Crcs,
+                               [tick](const Ref<CRCInfo>& record) { return tick < record->Tick; });
+}
+
+/// Bots do not play the battle, and send the battle's BotCrc in place of each checksum.
+bool IsBotChecksum(const Battle& battle, int checksum) {
+    return battle.BotCrc != 0 && checksum == battle.BotCrc;
+}
+
+bool StateAgrees(const Battle& battle, const CRCInfo& own, const AICommCRC& sent) {
+    return (own.CrcEconomic == sent.CrcEconomic && own.CrcTactic == sent.CrcTactic) ||
+           (IsBotChecksum(battle, sent.CrcEconomic) && IsBotChecksum(battle, sent.CrcTactic));
+}
+
+bool CommandsAgree(const Battle& battle, const BattleSide& side, const CRCInfo& own, const AICommCRC& sent) {
+    return !Versions::serverJudgesChecksums(side.Version) || own.CrcCommands == sent.CrcCommands ||
+           IsBotChecksum(battle, sent.CrcCommands);
+}
+
+void ReportCheat(const Battle& battle, const BattleSide& side, const CRCInfo& own, const AICommCRC& sent) {
+    battle.Logger->error("BattleCheat",
+                         BattleLogicEvent()
+                             .addParam(EventBattleLogicIntegerParam::SideId, side.Id)
+                             .addParam(EventBattleLogicStringParam::FullMessage,
+                                       Divergence::describeChecksums(battle, side, own, sent))
+                             .addParam(EventBattleLogicIntegerParam::AccountId, side.AccountId));
+}
+
+}  // namespace
+
+int AICommCRC::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    if (side->Alive == AliveEnum::CHEAT || side->Surrender == AliveEnum::CHEAT)
+        return AICommErrorCodes::SUCCESS;
+
+    const auto accept = [&] {
+        side->TickCrcValidated = Tick + battle.CrcCalcInterval + 1;
+        return AICommErrorCodes::SUCCESS;
+    };
+    if (FailedBySerialization) return accept();
+    const CRCInfo* own = AICommCRCRequest::getCrcInfo(battle, Tick);
+    if (!own) return IsOlderThanAllRecords(battle, Tick) ? accept() : AICommErrorCodes::SUCCESS;
+    if (StateAgrees(battle, *own, *this) && CommandsAgree(battle, *side, *own, *this)) return accept();
+
+    ReportCheat(battle, *side, *own, *this);
+    if (Versions::serverJudgesChecksums(side->Version)) return AICommErrorCodes::ERROR_NC_CRC_FAILED;
+    BattleAct::setSideCheat(battle, *side, BattleAct::AFTER_SURRENDER_CRC_CHEAT);
+    battle.CrcCheatSide = side->Id;
+    battle.CrcCheatTick = Tick;
+    return AICommErrorCodes::SUCCESS;
+}
+
+CRCInfo* AICommCRCRequest::getCrcInfo(const Battle& battle, int tick) {
+    if (battle.CrcLast && battle.CrcLast->Tick == tick) return battle.CrcLast.get();
+    for (const Ref<CRCInfo>& record : battle.Crcs) {
+        if (record->Tick == tick) return record.get();
+    }
+    return nullptr;
+}
+
+int AICommCRCRequest::execute(Battle& battle) {
+    if (!battle.findSide(SideId)) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    battle.CommandAdd->addCommandCRCInfo(getCrcInfo(battle, Tick));
+    return AICommErrorCodes::SUCCESS;
+}
+
+int AICommCRCAnswer::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    if (CrcInfo) {
+        const CRCInfo* own = AICommCRCRequest::getCrcInfo(battle, CrcInfo->Tick);
+        battle.Logger->error(Divergence::collectCrcInfoString(*side, *CrcInfo, own));
+    }
+
+    // Whatever the comparison found: peers do the same.
+    if (battle.WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN) {
+        side->Active = false;
+        if (!side->SurrenderAlready) BattleAct::showLoss(battle, *side);
+    }
+    return AICommErrorCodes::SUCCESS;
+}
+
+int AICommVerify::execute(Battle& battle) {
+    if (!battle.findSide(SideId)) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    if (battle.BotCrc != 0) return AICommErrorCodes::SUCCESS;
+
+    const BattleVerify nothing;
+    if (const Text report = Divergence::compareStarts(SideId, *battle.Verify, Verify ? *Verify : nothing)) {
+        battle.Logger->error(report);
+    }
+    return AICommErrorCodes::SUCCESS;
+}
+
+int AICommSyncTest::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    for (const int value : {Value, battle.GlobalTick}) {
+        side->SyncTestCRC = BattleAct::addToCRC(battle.CrcTable, side->SyncTestCRC, value, sizeof value);
+    }
+    return AICommErrorCodes::SUCCESS;
+}
+
+int AICommExecutionLags::execute(Battle& battle) {
+    battle.CommandAdd->addCommandExecutionLags(SideId, FirstTick, Lags);
+    return AICommErrorCodes::SUCCESS;
 }
 
 }  // namespace zarn::inline battle

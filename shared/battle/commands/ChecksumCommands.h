@@ -13,6 +13,7 @@ struct AICommCRC : AIComm {
     int CrcEconomic{};
     int CrcTactic{};
     int CrcCommands{};
+    int execute(Battle& battle) override;
     bool ToBeCalculated() const override { return false; }
 };
 
@@ -20,12 +21,18 @@ struct AICommCRC : AIComm {
 struct AICommCRCRequest : AIComm {
     RECORD_CLASS(AICommCRCRequest)
     int Tick{};  // of the record
+
+    /// The battle's own record of that tick; absent when it is no longer kept, or not yet made.
+    static CRCInfo* getCrcInfo(const Battle& battle, int tick);
+    int execute(Battle& battle) override;
     bool ToBeCalculated() const override { return false; }
 };
 
+/// Only a side whose checksums differed is asked, so its answer also takes it out of the battle.
 struct AICommCRCAnswer : AIComm {
     RECORD_CLASS(AICommCRCAnswer)
     Ref<zarn::CRCInfo> CrcInfo;  // absent when the side no longer has it
+    int execute(Battle& battle) override;
     bool ToBeCalculated() const override { return false; }
     std::string ToString() const override;
 };
@@ -34,6 +41,7 @@ struct AICommCRCAnswer : AIComm {
 struct AICommVerify : AIComm {
     RECORD_CLASS(AICommVerify)
     Ref<BattleVerify> Verify;
+    int execute(Battle& battle) override;
     bool ToBeCalculated() const override { return false; }
 };
 
@@ -42,6 +50,7 @@ struct AICommVerify : AIComm {
 struct AICommSyncTest : AIComm {
     RECORD_CLASS(AICommSyncTest)
     int Value{};
+    int execute(Battle& battle) override;
     bool ToBeCalculated() const override { return false; }
 };
 
@@ -53,6 +62,7 @@ struct AICommExecutionLags : AIComm {
     Array<int> TimeLeftToNextRun;
     int ClientTimeCorrection{};
 
+    int execute(Battle& battle) override;
     bool ToBeCalculated() const override { return false; }
 };
 

@@ -4,6 +4,8 @@
 
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
 
 namespace zarn::inline battle {
 
@@ -74,10 +76,24 @@ std::string TextOfFirst(const Array<Ref<T>>& records, int count) {
     return text;
 }
 
+template <class T>
+void GrowTo(Array<Ref<T>>& records, int count, int step) {
+    int length = records.Length();
+    if (length >= count) return;
+    while (length < count) length += step;
+    Array<Ref<T>> grown(length);
+    for (int i = 0; i < length; ++i) grown[i] = i < records.Length() ? records[i] : New<T>();
+    records = std::move(grown);
+}
+
 }  // namespace
 
 CRCInfoSide::CRCInfoSide()
     : Units(NewRecords<CRCInfoUnit>(UN_COUNT_INIT)), Buildings(NewRecords<CRCInfoBuilding>(BU_COUNT_INIT)) {}
+
+void CRCInfoSide::validateUnits(int unCount) { GrowTo(Units, unCount, UN_COUNT_INC); }
+
+void CRCInfoSide::validateBuildings(int buCount) { GrowTo(Buildings, buCount, BU_COUNT_INC); }
 
 std::string CRCInfoSide::ToString() const {
     return fmt::format(
@@ -85,6 +101,13 @@ std::string CRCInfoSide::ToString() const {
         "uncount={}, bucount={}, units :{}, buildings :{}, portalEnergy={}}} ",
         Idee, Gold, Income, Ensupply, Endemand, FoodDemand, FoodSupply, Uncount, Bucount,
         TextOfFirst(Units, Uncount), TextOfFirst(Buildings, Bucount), PortalEnergy);
+}
+
+CRCInfo::CRCInfo(const Battle& battle) : Sides(Present), Commands(Present), CommandsAddon(Present) {
+    if (battle.Pve) return;
+    for (const auto& [id, side] : battle.Sides) {
+        if (side->PlayerType == PlayerTypeEnum::ALIVE) Sides.Add(id, New<CRCInfoSide>())->Idee = id;
+    }
 }
 
 }  // namespace zarn::inline battle

@@ -7,9 +7,6 @@ constexpr int kTicksPerMinute = 600;
 
 namespace BattleAct {
 
-/// Unlike std::clamp it takes bounds that cross: then `from` for what is below it, else `to`.
-constexpr int putInConstraints(int val, int from, int to) { return val < from ? from : val > to ? to : val; }
-
 /// Whether two ids are those of one object or of its dummy.
 constexpr bool compareDummyId(int id, int value) {
     return id % BattleConstants::DUMMY_ID_DIAP == value % BattleConstants::DUMMY_ID_DIAP;

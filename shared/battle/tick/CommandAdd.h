@@ -393,7 +393,7 @@ class CommandAdd {
     virtual void addCommandBattleEndsSoon(int minutesLeft, int activityOwn, const BattleSide& sideOwn,
                                           int activityEnemy, const BattleSide& sideEnemy) {}
     virtual void addCommandCRC(int crc, int tick) {}
-    virtual void addCommandCRCInfo(const CRCInfo& info) {}
+    virtual void addCommandCRCInfo(const CRCInfo* info) {}
     virtual void addCommandVerify(const BattleVerify& verify) {}
     /// The enemy has given up; the win follows in so many minutes.
     virtual void addCommandWinPvP(int minutes) {}

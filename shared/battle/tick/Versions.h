@@ -14,8 +14,8 @@ inline bool groundOpensCorners(const Battle& battle) { return battle.Version >= 
 inline bool threeClosedCellsCloseCorner(const Battle& battle) { return battle.Version >= 147; }
 inline bool cornersOnMapEdgeAreClosed(const Battle& battle) { return battle.Version >= 162; }
 inline bool statesShareMinimumDistance(int version) { return version >= 143; }
-/// The least distance of a state says whether its weapons agree on one; before, it was the largest of them.
-inline bool minimumDistanceCanBeMixed(int version) { return version >= 145; }
+/// A state with a least distance is marked by a value below 0; before, it held the largest of its weapons.
+inline bool minimumDistanceIsMarked(int version) { return version >= 145; }
 inline bool fastResponseKnowsCorners(const Battle& battle) { return battle.Version >= 162; }
 inline bool grantsCanTakeAway(const Battle& battle) { return battle.Version >= 162; }
 inline bool premiumQuestsNeedPremium(const Battle& battle) { return battle.Version >= 135; }

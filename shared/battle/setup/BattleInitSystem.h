@@ -19,8 +19,6 @@ void init(UnitStateType& unitStateType, int battleVersion);
 void init(WeaponType& weaponType);
 void init(BuildingType& buildingType);
 void init(BuildingLevelType& buildingLevelType);
-/// Reads what a level requires from its text: "2001*3;2005*1" is three of one level and one of another.
-void initContribs(BuildingLevelType& buildingLevelType);
 void init(BattleMap& battleMap, Battle& battle);
 
 // The same for a loaded battle: only what a snapshot does not carry.

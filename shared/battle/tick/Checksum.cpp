@@ -1,0 +1,190 @@
+#include "shared/battle/tick/Checksum.h"
+
+#include "platform/values/Integers.h"
+#include "platform/values/Utf16.h"
+#include "shared/battle/arena/ArenaSide.h"
+#include "shared/battle/arena/ArenaWorld.h"
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/commands/ChecksumCommands.h"
+#include "shared/battle/map/FogInfo.h"
+#include "shared/battle/results/Checksums.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/world/World.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+/// One checksum in the making.
+class Sum {
+ public:
+    explicit Sum(const Battle& battle) : m_table(battle.CrcTable) {}
+
+    void addInt(int value) { add(value, 4); }
+    void addShort(int value) { add(value, 2); }
+    void addByte(int value) { add(value, 1); }
+    int value() const { return m_crc; }
+
+ private:
+    void add(int value, int size) { m_crc = BattleAct::addToCRC(m_table, m_crc, value, size); }
+
+    const Array<int>& m_table;
+    int m_crc = -1;
+};
+
+/// Only players have details.
+CRCInfoSide* DetailsOf(CRCInfo& record, const BattleSide& side) {
+    const Ref<CRCInfoSide>* details = record.Sides.Find(side.Id);
+    return details ? details->get() : nullptr;
+}
+
+void NoteUnit(CRCInfoSide& details, int count, const Unit& unit) {
+    details.validateUnits(count);
+    CRCInfoUnit& entry = *details.Units[count - 1];
+    entry.Idee = unit.Id;
+    entry.Type = unit.UnType->Type;
+    entry.Life = unit.Life;
+    entry.X = unit.XLogic();
+    entry.Y = unit.YLogic();
+}
+
+void NoteBuilding(CRCInfoSide& details, int count, const Building& building) {
+    details.validateBuildings(count);
+    CRCInfoBuilding& entry = *details.Buildings[count - 1];
+    entry.Idee = building.Id;
+    entry.Type = building.BuType->Type;
+    entry.Life = building.Life;
+}
+
+void AddUnits(Sum& sum, const BattleSide& side, CRCInfoSide* details) {
+    int count = 0;
+    for (const Ref<Unit>& unit : side.Units) {
+        if (!unit || unit->Life <= 0) continue;
+        ++count;
+        if (details) NoteUnit(*details, count, *unit);
+        sum.addInt(unit->Id);
+        sum.addByte(static_cast<int>(unit->UnType->Type));
+        sum.addShort(unit->Life);
+        sum.addInt(unit->XLogic());
+        sum.addInt(unit->YLogic());
+        if (unit->Visible) sum.addByte(BattleAct::collectBooleanArray(unit->Visible));
+    }
+    if (details) details->Uncount = count;
+    sum.addInt(count);
+}
+
+void AddBuildings(Sum& sum, const BattleSide& side, CRCInfoSide* details) {
+    int count = 0;
+    for (const Ref<Building>& building : side.Buildings) {
+        if (!building || building->Life <= 0) continue;
+        ++count;
+        if (details) NoteBuilding(*details, count, *building);
+        sum.addInt(building->Id);
+        sum.addByte(static_cast<int>(building->BuType->Type));
+        sum.addShort(building->Life);
+    }
+    if (details) details->Bucount = count;
+    sum.addInt(count);
+}
+
+int TacticChecksum(const Battle& battle, CRCInfo& record) {
+    Sum sum(battle);
+    for (const Ref<BattleSide>& side : battle.SidesOrdered) {
+        AddUnits(sum, *side, DetailsOf(record, *side));
+        AddBuildings(sum, *side, DetailsOf(record, *side));
+    }
+    for (const Ref<FogInfo>& fog : battle.Fogs) {
+        for (const Array<int>& words : fog->Dark) {
+            for (const int word : words) sum.addInt(word);
+        }
+    }
+    return sum.value();
+}
+
+int EconomicChecksum(const Battle& battle, CRCInfo& record) {
+    Sum sum(battle);
+    for (const Ref<BattleSide>& side : battle.SidesOrdered) {
+        if (CRCInfoSide* details = DetailsOf(record, *side)) {
+            details->Gold = side->Gold;
+            details->FoodDemand = side->FoodDemand;
+            details->FoodSupply = side->FoodSupply;
+        }
+        for (const int value : {side->Gold, side->FoodDemand, side->FoodSupply, side->SyncTestCRC})
+            sum.addInt(value);
+    }
+    if (!battle.Arena()) return sum.value();
+
+    for (const Ref<ecs::PortalEnergy>& portal : battle.World->ArenaWorld->PortalEnergyOrdered) {
+        if (CRCInfoSide* details = DetailsOf(record, *portal->SideComponent->Side))
+            details->PortalEnergy = portal->Energy->Value;
+        sum.addInt(portal->Energy->Value);
+    }
+    return sum.value();
+}
+
+int CommandsChecksum(const Battle& battle, const CRCInfo& record) {
+    Sum sum(battle);
+    sum.addByte(record.Commands.Count());
+    for (const Text& command : record.Commands) {
+        for (const char16_t character : ToUtf16(command)) sum.addByte(character);
+    }
+    return sum.value();
+}
+
+}  // namespace
+
+Array<int> BattleAct::makeCrcTable() {
+    constexpr int kPolynomial = static_cast<int>(0xEDB88320);
+    Array<int> table(256);
+    for (int byte = 0; byte < table.Length(); ++byte) {
+        int entry = byte;
+        for (int bit = 0; bit < 8; ++bit) entry = entry & 1 ? (entry >> 1) ^ kPolynomial : entry >> 1;
+        table[byte] = entry;
+    }
+    return table;
+}
+
+int BattleAct::addToCRC(const Array<int>& crcTable, int crc, int value, int size) {
+    for (; size > 0; --size, value >>= 8) crc = crcTable[(crc ^ value) & 0xFF] ^ (crc >> 8);
+    return crc;
+}
+
+std::int8_t BattleAct::collectBooleanArray(const Array<bool>& booleanArray) {
+    int bits = 0;
+    for (int i = 0; i < std::min(booleanArray.Length(), 8); ++i) bits |= booleanArray[i] << i;
+    return static_cast<std::int8_t>(bits);
+}
+
+void BattleAct::calcCRCNew(Battle& battle) {
+    CRCInfo& record = *battle.Crcs[battle.CrcPos];
+    record.Tick = battle.GlobalTick;
+    record.Side = static_cast<std::int8_t>(battle.OwnSide->Id);
+    record.CrcEconomic = EconomicChecksum(battle, record);
+    record.CrcTactic = TacticChecksum(battle, record);
+    record.CrcCommands = CommandsChecksum(battle, record);
+    battle.CrcLast = &record;
+
+    battle.CrcPos = Rem(battle.CrcPos + 1, battle.CrcSize);
+    CRCInfo& next = *battle.Crcs[battle.CrcPos];
+    next.Commands.Clear();
+    next.CommandsAddon.Clear();
+}
+
+Ref<AICommCRC> BattleAct::tryInitCRC(Battle& battle) {
+    const bool justMade = battle.GlobalTick > 1 && Rem(battle.GlobalTick, battle.CrcCalcInterval) == 1;
+    if (!std::exchange(battle.PveJustEnded, false) && !justMade) return nullptr;
+    if (!battle.CrcLast) return nullptr;
+
+    const auto command = New<AICommCRC>();
+    command->Tick = battle.CrcLast->Tick;
+    command->CrcEconomic = battle.CrcLast->CrcEconomic;
+    command->CrcTactic = battle.CrcLast->CrcTactic;
+    command->CrcCommands = battle.CrcLast->CrcCommands;
+    return command;
+}
+
+}  // namespace zarn::inline battle
