@@ -20,8 +20,9 @@ namespace {
 
 class OpenFile {
  public:
-    OpenFile(const std::filesystem::path& path, int flags)
-        : m_path(path), m_file(open(path.c_str(), flags | O_CLOEXEC, 0644)) {
+    OpenFile(const std::filesystem::path& path, int flags, Readers readers = Readers::Everybody)
+        : m_path(path),
+          m_file(open(path.c_str(), flags | O_CLOEXEC, readers == Readers::Owner ? 0600 : 0644)) {
         if (m_file < 0) Fail(path);
     }
     ~OpenFile() { close(m_file); }
@@ -53,13 +54,13 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     return bytes;
 }
 
-void WriteFile(const std::filesystem::path& path, std::string_view bytes) {
+void WriteFile(const std::filesystem::path& path, std::string_view bytes, Readers readers) {
     const std::filesystem::path folder = path.has_parent_path() ? path.parent_path() : ".";
     const std::filesystem::path draft = path.string() + ".new";
     try {
         std::filesystem::create_directories(folder);
         {
-            OpenFile file(draft, O_WRONLY | O_CREAT | O_TRUNC);
+            OpenFile file(draft, O_WRONLY | O_CREAT | O_TRUNC, readers);
             file.Write(bytes);
             file.Flush();
         }

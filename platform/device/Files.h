@@ -9,9 +9,12 @@ namespace zarn {
 /// The bytes of a file; none when there is no such file or it cannot be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
+enum class Readers { Everybody, Owner };
+
 /// Writes a file, and the folders above it where they are missing. Whatever happens meanwhile, the file then
 /// holds either the old bytes or the new ones. Throws IOException; its cause is the std::system_error that
 /// tells a full disk from others.
-void WriteFile(const std::filesystem::path& path, std::string_view bytes);
+void WriteFile(const std::filesystem::path& path, std::string_view bytes,
+               Readers readers = Readers::Everybody);
 
 }  // namespace zarn
