@@ -47,6 +47,17 @@ class OpenFile {
 
 }  // namespace
 
+const std::filesystem::path& InstallationFolder() {
+    static const std::filesystem::path found = [] {
+        const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe");
+        for (auto folder = program.parent_path(); folder.has_relative_path(); folder = folder.parent_path()) {
+            if (std::filesystem::is_directory(folder / "client/resources")) return folder;
+        }
+        throw IOException("No folder above " + program.string() + " holds client/resources");
+    }();
+    return found;
+}
+
 std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
     std::string bytes(std::istreambuf_iterator<char>(file), {});

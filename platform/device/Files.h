@@ -6,6 +6,10 @@
 
 namespace zarn {
 
+/// The folder that holds `content/` and `client/resources/`: the nearest one above the running program,
+/// wherever it was started from. Throws IOException where there is none.
+const std::filesystem::path& InstallationFolder();
+
 /// The bytes of a file; none when there is no such file or it cannot be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 

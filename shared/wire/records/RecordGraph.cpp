@@ -30,6 +30,14 @@ void Collect(const Kind& kind, const void* value, Records& records) {
     }
 }
 
+Records ReferredBy(const HolmvikSerializable& record) {
+    Records referred;
+    for (const Row& row : record.recordType().Rows) {
+        if (row.IsMember()) Collect(*row.Type, PlaceOf(record, row), referred);
+    }
+    return referred;
+}
+
 /// Copies one record after the other; those that they refer to are made at once and filled in their turn.
 class Copier {
  public:
@@ -215,10 +223,33 @@ void TakeApart(Ref<HolmvikSerializable> root,
         const Ref<HolmvikSerializable> record = std::move(open.back());
         open.pop_back();
         if (!record || (belongs && !belongs(*record))) continue;
-        for (const Row& row : record->recordType().Rows) {
-            if (row.IsMember()) Collect(*row.Type, PlaceOf(*record, row), open);
-        }
+        std::ranges::move(ReferredBy(*record), std::back_inserter(open));
         ClearReferences(*record);  // so it is not walked again when another record leads here
+    }
+}
+
+void FreeCircles(Records records) {
+    boost::unordered_flat_map<const HolmvikSerializable*, int> foreignHolds;
+    for (const auto& record : records) foreignHolds[record.get()] = record->ReferenceCount() - 1;
+    for (const auto& record : records) {
+        for (const auto& referred : ReferredBy(*record)) {
+            const auto holds = foreignHolds.find(referred.get());
+            if (holds != foreignHolds.end()) --holds->second;
+        }
+    }
+
+    Records needed;
+    for (const auto& record : records) {
+        if (foreignHolds[record.get()] > 0) needed.push_back(record);
+    }
+    while (!needed.empty()) {
+        const Ref<HolmvikSerializable> record = std::move(needed.back());
+        needed.pop_back();
+        if (foreignHolds.erase(record.get()))
+            std::ranges::move(ReferredBy(*record), std::back_inserter(needed));
+    }
+    for (const auto& record : records) {
+        if (foreignHolds.contains(record.get())) ClearReferences(*record);
     }
 }
 

@@ -17,6 +17,10 @@ void ClearReferences(HolmvikSerializable& record);
 void TakeApart(Ref<HolmvikSerializable> root,
                const std::function<bool(const HolmvikSerializable&)>& belongs = nullptr);
 
+/// Lets go of the records, and frees those of them that only hold each other. What somebody else holds stays
+/// whole, with all that it leads to. No record outside the list is looked into.
+void FreeCircles(std::vector<Ref<HolmvikSerializable>> records);
+
 /// A copy that shares nothing with the original.
 Ref<HolmvikSerializable> DeepCopy(const HolmvikSerializable& root);
 template <class T>
