@@ -1,6 +1,7 @@
 #include "shared/wire/records/RecordGraph.h"
 
 #include <boost/unordered/unordered_flat_map.hpp>
+#include <boost/unordered/unordered_flat_set.hpp>
 
 #include "shared/wire/records/RecordAccess.h"
 #include "shared/wire/records/RecordText.h"
@@ -41,6 +42,8 @@ Records ReferredBy(const HolmvikSerializable& record) {
 /// Copies one record after the other; those that they refer to are made at once and filled in their turn.
 class Copier {
  public:
+    explicit Copier(const RecordFilter& belongs) : m_belongs(belongs) {}
+
     Ref<HolmvikSerializable> Copy(const HolmvikSerializable& root) {
         const Ref<HolmvikSerializable> copy = CopyOf(&root);
         while (!m_open.empty()) {
@@ -58,7 +61,7 @@ class Copier {
 
  private:
     Ref<HolmvikSerializable> CopyOf(const HolmvikSerializable* record) {
-        if (!record) return nullptr;
+        if (!record || (m_belongs && !m_belongs(*record))) return const_cast<HolmvikSerializable*>(record);
         Ref<HolmvikSerializable>& copy = m_copies[record];
         if (!copy) {
             copy = record->recordType().Create();
@@ -124,6 +127,7 @@ class Copier {
         int m_next = 0;
     };
 
+    const RecordFilter& m_belongs;
     boost::unordered_flat_map<const HolmvikSerializable*, Ref<HolmvikSerializable>> m_copies;
     std::vector<std::pair<const HolmvikSerializable*, HolmvikSerializable*>> m_open;
 };
@@ -204,6 +208,22 @@ class Comparer {
 
 }  // namespace
 
+Records RecordsOf(Ref<HolmvikSerializable> root, const RecordFilter& belongs) {
+    Records found;
+    Records open{std::move(root)};
+    boost::unordered_flat_set<const HolmvikSerializable*> seen;
+    while (!open.empty()) {
+        Ref<HolmvikSerializable> record = std::move(open.back());
+        open.pop_back();
+        if (!record || (belongs && !belongs(*record)) || !seen.insert(record.get()).second) continue;
+        for (const Row& row : record->recordType().Rows) {
+            if (row.IsMember()) Collect(*row.Type, PlaceOf(*record, row), open);
+        }
+        found.push_back(std::move(record));
+    }
+    return found;
+}
+
 void ClearReferences(HolmvikSerializable& record) {
     for (const Row& row : record.recordType().Rows) {
         if (!row.IsMember() || !HoldsRecords(*row.Type)) continue;
@@ -215,8 +235,7 @@ void ClearReferences(HolmvikSerializable& record) {
     }
 }
 
-void TakeApart(Ref<HolmvikSerializable> root,
-               const std::function<bool(const HolmvikSerializable&)>& belongs) {
+void TakeApart(Ref<HolmvikSerializable> root, const RecordFilter& belongs) {
     Records open;
     open.push_back(std::move(root));
     while (!open.empty()) {
@@ -253,7 +272,9 @@ void FreeCircles(Records records) {
     }
 }
 
-Ref<HolmvikSerializable> DeepCopy(const HolmvikSerializable& root) { return Copier().Copy(root); }
+Ref<HolmvikSerializable> DeepCopy(const HolmvikSerializable& root, const RecordFilter& belongs) {
+    return Copier(belongs).Copy(root);
+}
 
 std::string FindDifference(const HolmvikSerializable& one, const HolmvikSerializable& other) {
     return Comparer().FindDifference(&one, &other);
