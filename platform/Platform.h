@@ -35,6 +35,14 @@ struct Platform {
         Scenes.Clear(Scenes.Survivors());
     }
 
+    /// Cameras, colliders, the server time and more belong to the process: two players are two processes.
+    struct OnlyOne {
+        OnlyOne() {
+            if (zarn::Scenes::Exists())
+                throw InvalidOperationException("A process can hold only one client at a time");
+        }
+    } Check;
+
     FrameLoop Loop;
     zarn::Screen Screen{1280, 720};
     UserInput Input;

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "platform/device/Files.h"
 #include "platform/testing/TestFolder.h"
 
 namespace zarn {
@@ -41,6 +42,21 @@ TEST(PlatformTest, ThePartsFindEachOtherFromTheFirstFrameToTheLast) {
     }
     EXPECT_THAT(g_log, ElementsAre("paused", "resumed", "quit", "destroyed in Main", "destroyed in Main"));
     EXPECT_EQ(Preferences(folder.Path / "preferences").GetInt("Ended"), 1);
+}
+
+TEST(PlatformTest, ASecondOneIsRefused) {
+    const TestFolder folder;
+    const Platform first("test", folder.Path);
+    EXPECT_THROW(Platform("test", folder.Path), InvalidOperationException);
+}
+
+TEST(PlatformTest, RunsWithADataFolderThatTakesNothing) {
+    const TestFolder folder;
+    WriteFile(folder.Path / "file", "");
+    Platform platform("test", folder.Path / "file" / "data");
+    platform.Preferences.SetInt("Number", 1);
+    platform.Loop.RunFrame();
+    EXPECT_EQ(platform.Preferences.GetInt("Number"), 1);
 }
 
 }  // namespace

@@ -8,21 +8,24 @@
 #include "client/demo/DemoScreen.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/logging/DebugUtils.h"
+#include "core/logging/Sinks.h"
 #include "platform/Platform.h"
 #include "platform/device/Files.h"
 #include "platform/ui/UiTree.h"
 #include "platform/window/Window.h"
+#include "program/Options.h"
 
 using namespace zarn;
 
 namespace {
 
 constexpr const char* kName = "zarn";
-constexpr const char* kResourceFolder = "client/resources";
 
-int SavePicture(const std::string& path) {
-    Platform platform(kName, Application::DefaultDataFolder(kName));
-    platform.Resources.AddFolder(kResourceFolder);
+void AddResources(Platform& platform) {
+    platform.Resources.AddFolder(InstallationFolder() / "client/resources");
+}
+
+int SavePicture(Platform& platform, const std::filesystem::path& path) {
     DemoScreen& screen = DemoScreen::Create();
     screen.List().ScrollTo(3, 0, 0.4f);
     screen.ShowDialog(true);
@@ -44,12 +47,10 @@ void StartServices(Container& services) {
     services.Resolve<StatisticsCollection>()->LogClientInfo();
 }
 
-int RunWindow() {
-    Platform platform(kName, Application::DefaultDataFolder(kName));
-    platform.Resources.AddFolder(kResourceFolder);
+int RunWindow(Platform& platform) {
+    Window window("Zarn", platform.Screen, platform.Input);
     StartServices(platform.Containers.Root());
     Application& application = platform.Application;
-    Window window("Zarn", platform.Screen, platform.Input);
     window.FocusChanged.Add(&application, &Application::SetFocus);
     window.Paused.Add(&application, &Application::SetPaused);
     DemoScreen::Create();
@@ -76,22 +77,30 @@ int RunWindow() {
     return 0;
 }
 
+int Run(const Options& options) {
+    if (options.ShowsHelp) {
+        fmt::print("{}", Options::kUsage);
+        return 0;
+    }
+    if (!options.IsVerbose) SetConsoleLevel(DebugLevel::Warning);
+    Platform platform(kName, options.DataFolder.value_or(Application::DefaultDataFolder(kName)));
+    AddResources(platform);
+    return options.Picture ? SavePicture(platform, *options.Picture) : RunWindow(platform);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
     try {
-        const std::string_view first = count > 1 ? arguments[1] : "";
-        if (first == "--picture" && count == 3) return SavePicture(arguments[2]);
-        if (!first.starts_with("--")) return RunWindow();
-        std::fputs(
-            "Usage: ./run [-eventService HOST] [-logName NAME]\n"
-            "       ./run --picture FILE\n"
-            "Reports and events go to the event service of that host. With --picture the screen is drawn\n"
-            "into a PNG file, without a window.\n",
-            stderr);
+        return Run(Options::Parse({arguments + 1, arguments + count}));
+    } catch (const UsageException& failure) {
+        fmt::print(stderr, "{}\n\n{}", failure.what(), Options::kUsage);
         return 2;
+    } catch (const NoDisplayException& failure) {
+        fmt::print(stderr, "{}\n./run --picture FILE draws the screen without a window.\n", failure.what());
+        return 1;
     } catch (const std::exception& failure) {
-        std::fprintf(stderr, "%s\n./run --picture FILE draws the screen without a window.\n", failure.what());
+        fmt::print(stderr, "{}\n", failure.what());
         return 1;
     }
 }

@@ -1,6 +1,7 @@
 #include "client/demo/DemoScreen.h"
 
 #include "platform/scene/TemplateFile.h"
+#include "platform/ui/TextTags.h"
 
 namespace zarn {
 namespace {
@@ -33,9 +34,9 @@ void DemoScreen::OnVolumeChanged(float value) { m_volumeText->SetText(fmt::forma
 
 void DemoScreen::OnNameChanged(std::string_view name) {
     m_message->SetText(
-        fmt::format("The troops of <color=#f2c14e><noparse>{}</noparse></color> march on without you. They "
+        fmt::format("The troops of <color=#f2c14e>{}</color> march on without you. They "
                     "are back in <b>12 minutes</b>.",
-                    name.empty() ? "the camp" : name));
+                    name.empty() ? "the camp" : EscapeTags(name)));
 }
 
 }  // namespace zarn

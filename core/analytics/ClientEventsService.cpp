@@ -113,7 +113,9 @@ void ClientEventsService::Send(ClientEventCategory category, ClientEventName nam
         AddCommonParameters(parameters, client);
     }
     AddSessionParameters(parameters, client, name, category == Start || category == Disputable);
-    for (ParamsPair& pair : parameters) pair.Value = pair.ValueWithoutSecrets();
+    for (ParamsPair& pair : parameters) {
+        if (pair.Key != EnumText(CEParamNameS::SessionId)) pair.Value = pair.ValueWithoutSecrets();
+    }
 
     HVLogger::Info(
         fmt::format("SendEventHelper.SendEventMessage::Event {} was added to sending queue", NameOf(name)),

@@ -8,8 +8,9 @@
 
 namespace zarn {
 
-/// Adds to every event what its category asks for, and hands it to the sender. Secrets never leave the
-/// client. It also sends an event when the device runs out of memory.
+/// Adds to every event what its category asks for, and hands it to the sender. No secret leaves the
+/// client but the session id, by which the event service knows the player. It also sends an event when the
+/// device runs out of memory.
 class ClientEventsService : public IClientEventsService, public IInitializable, public IDisposable {
  public:
     using Sender = IDataSender<EventData>;

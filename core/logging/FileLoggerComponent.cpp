@@ -11,8 +11,7 @@ namespace {
 std::string Folder() {
     constexpr const char* kName = "PlayerLogs";
     if (ApplicationUtils::IsEditor()) return std::filesystem::path(ApplicationUtils::ProjectPath()) / kName;
-    if (ApplicationUtils::IsMobile()) return Application::Current().DataFolder / kName;
-    return kName;
+    return Application::Current().DataFolder / kName;
 }
 
 }  // namespace

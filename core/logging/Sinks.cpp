@@ -11,6 +11,10 @@ namespace {
 /// In UTF-16 units.
 constexpr std::size_t kShortestPagedLine = 1024;
 
+std::atomic<DebugLevel> g_consoleLevel = DebugLevel::Debug;
+
+bool IsForConsole(const LogEntry& entry) { return entry.Level >= g_consoleLevel; }
+
 /// Tells the listeners of the logger; gives the stack trace of an error.
 std::string Raise(const LogEntry& entry, std::string_view prefix, const std::string& line) {
     if (entry.Level < DebugLevel::Error) {
@@ -28,6 +32,8 @@ std::string Raise(const LogEntry& entry, std::string_view prefix, const std::str
 
 }  // namespace
 
+void SetConsoleLevel(DebugLevel level) { g_consoleLevel = level; }
+
 void MobileDebug::Log(const LogEntry& entry) {
     const std::string prefix = EngineDebugHelpers::GetFormattedTime(entry.Level);
     std::string line = prefix;
@@ -35,6 +41,7 @@ void MobileDebug::Log(const LogEntry& entry) {
     if (const std::string stackTrace = Raise(entry, prefix, line); !stackTrace.empty()) {
         line.append("\n\n").append(stackTrace);
     }
+    if (!IsForConsole(entry)) return;
     // A text has at least as many bytes as units.
     if (line.size() < kShortestPagedLine || Utf16Length(line) < static_cast<int>(kShortestPagedLine)) {
         Console::Print(line);
@@ -52,10 +59,11 @@ void EngineDebug::Log(const LogEntry& entry) {
     const std::string prefix = EngineDebugHelpers::GetFormattedTime(entry.Level);
     const std::string line = fmt::format("{}{}", prefix, entry.Message);
     Raise(entry, prefix, line);
-    Console::Print(line);
+    if (IsForConsole(entry)) Console::Print(line);
 }
 
 void EngineEditorDebug::Log(const LogEntry& entry) {
+    if (!IsForConsole(entry)) return;
     Console::Print(fmt::format("{}{}", EngineDebugHelpers::GetFormattedTime(entry.Level), entry.Message));
 }
 

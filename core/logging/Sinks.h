@@ -3,6 +3,9 @@
 
 namespace zarn {
 
+/// Entries below this level stay off the console; the log file and the reports still get them.
+void SetConsoleLevel(DebugLevel level);
+
 /// Where entries go unless another sink is set: to the events of the logger and to the console. Long ones are
 /// printed in numbered pieces, since system logs cut long lines.
 class MobileDebug : public AbstractDebug {

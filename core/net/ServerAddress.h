@@ -53,8 +53,17 @@ struct ServerAddressWithSecure {
 
 /// The servers of one part of the world.
 struct ServerRegion {
+    void XmlParts(auto& xml) {
+        xml.Element("Name", Name);
+        xml.Items("Logins", "ServerAddress", Logins);
+        xml.Items("Events", "ServerAddress", Events);
+    }
+    std::string ToString() const;
+
     std::string Name;
     std::vector<ServerAddress> Logins, Events;
+
+    friend bool operator==(const ServerRegion&, const ServerRegion&) = default;
 };
 
 namespace HVHttpUtils {

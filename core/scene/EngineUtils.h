@@ -19,8 +19,9 @@ namespace zarn::EngineUtils {
 /// Calls the action for the components of the whole tree, parents before children. One that fails is logged.
 template <class T, class Action>
 void ForEachComponents(const Transform& root, const Action& action) {
-    for (T* component : root.Object().GetComponentsInChildren<T>(Inactive::Include)) {
-        HVSafeInvoke(action, *component);
+    const std::vector<T*> found = root.Object().GetComponentsInChildren<T>(Inactive::Include);
+    for (const Live<T>& component : std::vector<Live<T>>(found.begin(), found.end())) {
+        if (component) HVSafeInvoke(action, *component);  // an earlier call may have removed it
     }
 }
 /// The components of all the trees; absent objects are left out.

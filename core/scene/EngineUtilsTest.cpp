@@ -109,6 +109,13 @@ TEST_F(EngineUtilsTest, ComponentsOfSeveralTreesAreGathered) {
     });
     EXPECT_EQ(names, "tank gun hidden ");
     EXPECT_EQ(m_log.Entries.size(), 1u);
+
+    names.clear();
+    ForEachComponents<DetailGroup>(m_root.GetTransform(), [&](const DetailGroup& group) {
+        if (names.empty()) gun.DestroyNow();
+        names += group.Object().Name + " ";
+    });
+    EXPECT_THAT(names, testing::Not(testing::HasSubstr("gun")));
 }
 
 TEST_F(EngineUtilsTest, TemplatesComeWithTheApplication) {

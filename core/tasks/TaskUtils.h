@@ -17,7 +17,6 @@ namespace detail {
 void LogFailure(const std::exception_ptr& failure);
 void LogFailureButCancellation(const std::exception_ptr& failure);
 
-/// Holds the subscription until the token is cancelled.
 Task<> Keep(Subscription subscription, CancellationToken token);
 
 /// The values of a stream that come while somebody waits for one; the others are dropped.
@@ -58,6 +57,11 @@ void HVForgetWithCancelling(Task<T> task, std::shared_ptr<const void> owner = nu
     Forget(std::move(task), std::move(owner), &detail::LogFailureButCancellation);
 }
 
+/// Holds the subscription until the token is cancelled.
+inline void KeepUntilCancelled(Subscription subscription, CancellationToken token) {
+    HVForget(detail::Keep(std::move(subscription), std::move(token)));
+}
+
 /// Calls the action with every value of the stream, until the subscription ends or the token is cancelled.
 template <class T, class Action>
 Subscription HVSubscribe(const Observable<T>& stream, Action action) {
@@ -65,7 +69,7 @@ Subscription HVSubscribe(const Observable<T>& stream, Action action) {
 }
 template <class T, class Action>
 void HVSubscribe(const Observable<T>& stream, Action action, CancellationToken token) {
-    HVForget(detail::Keep(HVSubscribe(stream, std::move(action)), std::move(token)));
+    KeepUntilCancelled(HVSubscribe(stream, std::move(action)), std::move(token));
 }
 
 // These take a stream or a sequence and await `function(value, token)` before they take the next value. What

@@ -7,9 +7,9 @@
 namespace zarn {
 namespace {
 
-constexpr std::string_view kSecretEndings[] = {"token",     "password",   "passwd",
-                                               "secret",    "apikey",     "accesskey",
-                                               "secretkey", "privatekey", "encryptionkey"};
+constexpr std::string_view kSecretEndings[] = {"token",         "password",  "passwd",    "secret",
+                                               "apikey",        "accesskey", "secretkey", "privatekey",
+                                               "encryptionkey", "sessionid", "sessionkey"};
 
 bool IsNamePart(char character) { return IsLetterOrDigit(character) || character == '_' || character == '-'; }
 
@@ -39,7 +39,7 @@ std::size_t MaskValue(std::string& text, std::size_t end, std::size_t start) {
 }  // namespace
 
 bool IsSecretName(std::string_view name) {
-    return !EqualsIgnoringCase(name, "devicetoken") &&
+    return !EqualsIgnoringCase(name, "devicetoken") && !EqualsIgnoringCase(name, "gamesessionid") &&
            std::ranges::any_of(kSecretEndings, [&](std::string_view ending) {
                return name.size() >= ending.size() &&
                       EqualsIgnoringCase(name.substr(name.size() - ending.size()), ending);

@@ -4,8 +4,8 @@
 
 namespace zarn {
 
-/// Whether values of that name must not be shown: "LoginToken", "password", "apiKey". The device token is no
-/// secret but an identifier, and a plural like "Tokens" is money.
+/// Whether values of that name must not be shown: "LoginToken", "password", "sessionId". The device token and
+/// the id of a game session are no secrets but identifiers, and a plural like "Tokens" is money.
 bool IsSecretName(std::string_view name);
 
 /// Replaces the values of secret names in a text: "https://host/?token=***&page=2", "\"password\":\"***\"".

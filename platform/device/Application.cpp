@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <thread>
 
+#include "platform/diagnostics/Console.h"
 #include "platform/scene/Scenes.h"
 #include "platform/values/Letters.h"
 
@@ -40,7 +41,11 @@ Application::Application(std::string name, std::filesystem::path dataFolder)
       CacheFolder(DataFolder / "cache"),
       UrlOpener(&OpenOnDesktop),
       Device(DeviceFacts::OfThisMachine(Name)) {
-    std::filesystem::create_directories(CacheFolder);
+    std::error_code error;
+    if (std::filesystem::create_directories(CacheFolder, error); error) {
+        Console::Report(LogType::Warning,
+                        fmt::format("Nothing can be kept in {}: {}", DataFolder.string(), error.message()));
+    }
 }
 
 std::filesystem::path Application::DefaultDataFolder(const std::string& name) {

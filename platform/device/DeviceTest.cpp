@@ -40,6 +40,22 @@ TEST(PreferencesTest, KeepEveryKindOfValueBetweenRuns) {
     EXPECT_EQ(preferences.GetInt("Token", 7), 7) << "a text is no number";
 }
 
+TEST(PreferencesTest, AreOnTheDiskAtTheEndOfTheFrame) {
+    const TestFolder folder;
+    FrameLoop loop;
+    Preferences preferences(folder.Path / "preferences");
+    preferences.SetInt("Number", 7);
+    loop.RunFrame();
+    EXPECT_EQ(Preferences(folder.Path / "preferences").GetInt("Number"), 7);
+}
+
+TEST(PreferencesTest, ADeeplyNestedFileCountsAsDamaged) {
+    const TestFolder folder;
+    WriteFile(folder.Path / "preferences", std::string(1'000'000, '\x81'));  // lists of one list each
+    const Preferences preferences(folder.Path / "preferences");
+    EXPECT_TRUE(std::filesystem::exists(folder.Path / "preferences.damaged"));
+}
+
 TEST(PreferencesTest, ADamagedFileIsPutAsideAndReported) {
     const TestFolder folder;
     const std::filesystem::path file = folder.Path / "preferences";

@@ -20,8 +20,9 @@ namespace {
 
 class OpenFile {
  public:
-    OpenFile(const std::filesystem::path& path, int flags)
-        : m_path(path), m_file(open(path.c_str(), flags | O_CLOEXEC, 0644)) {
+    OpenFile(const std::filesystem::path& path, int flags, Readers readers = Readers::Everybody)
+        : m_path(path),
+          m_file(open(path.c_str(), flags | O_CLOEXEC, readers == Readers::Owner ? 0600 : 0644)) {
         if (m_file < 0) Fail(path);
     }
     ~OpenFile() { close(m_file); }
@@ -46,6 +47,17 @@ class OpenFile {
 
 }  // namespace
 
+const std::filesystem::path& InstallationFolder() {
+    static const std::filesystem::path found = [] {
+        const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe");
+        for (auto folder = program.parent_path(); folder.has_relative_path(); folder = folder.parent_path()) {
+            if (std::filesystem::is_directory(folder / "client/resources")) return folder;
+        }
+        throw IOException("No folder above " + program.string() + " holds client/resources");
+    }();
+    return found;
+}
+
 std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
     std::string bytes(std::istreambuf_iterator<char>(file), {});
@@ -53,13 +65,13 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     return bytes;
 }
 
-void WriteFile(const std::filesystem::path& path, std::string_view bytes) {
+void WriteFile(const std::filesystem::path& path, std::string_view bytes, Readers readers) {
     const std::filesystem::path folder = path.has_parent_path() ? path.parent_path() : ".";
     const std::filesystem::path draft = path.string() + ".new";
     try {
         std::filesystem::create_directories(folder);
         {
-            OpenFile file(draft, O_WRONLY | O_CREAT | O_TRUNC);
+            OpenFile file(draft, O_WRONLY | O_CREAT | O_TRUNC, readers);
             file.Write(bytes);
             file.Flush();
         }

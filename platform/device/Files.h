@@ -6,12 +6,19 @@
 
 namespace zarn {
 
+/// The folder that holds `content/` and `client/resources/`: the nearest one above the running program,
+/// wherever it was started from. Throws IOException where there is none.
+const std::filesystem::path& InstallationFolder();
+
 /// The bytes of a file; none when there is no such file or it cannot be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
+
+enum class Readers { Everybody, Owner };
 
 /// Writes a file, and the folders above it where they are missing. Whatever happens meanwhile, the file then
 /// holds either the old bytes or the new ones. Throws IOException; its cause is the std::system_error that
 /// tells a full disk from others.
-void WriteFile(const std::filesystem::path& path, std::string_view bytes);
+void WriteFile(const std::filesystem::path& path, std::string_view bytes,
+               Readers readers = Readers::Everybody);
 
 }  // namespace zarn

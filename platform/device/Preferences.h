@@ -7,6 +7,7 @@
 #include <string_view>
 #include <variant>
 
+#include "platform/reactive/Subscription.h"
 #include "platform/values/Ambient.h"
 
 namespace zarn {
@@ -14,8 +15,7 @@ namespace zarn {
 /// Small values that the device keeps between runs: whole numbers, floats and texts, by name. A name has one
 /// value, whatever its kind; asked for as another kind it counts as missing.
 ///
-/// Changes are there for everybody at once, and on the disk after Save, at the latest when the application
-/// ends properly.
+/// Changes are there for everybody at once, and on the disk at the end of the frame, or sooner by Save.
 class Preferences : public Ambient<Preferences> {
  public:
     static constexpr const char* AmbientName = "preference store";
@@ -46,6 +46,9 @@ class Preferences : public Ambient<Preferences> {
     using Value = std::variant<std::int32_t, float, std::string>;
 
     void Read();
+    void NoteChange();
+    /// A disk that refuses is reported once for each change.
+    void SaveChanges();
     void Set(std::string_view key, Value value);
     template <class T>
     T Get(std::string_view key, T otherwise) const {
@@ -57,6 +60,8 @@ class Preferences : public Ambient<Preferences> {
     const std::filesystem::path m_file;
     std::map<std::string, Value, std::less<>> m_values;
     bool m_changed = false;
+    bool m_wasSaveTried = false;  // since the last change
+    Subscription m_everyFrame, m_onPause;
 };
 
 }  // namespace zarn

@@ -96,7 +96,8 @@ void CrashReports::WatchSignals() {
 }
 
 void CrashReports::Watch(const std::filesystem::path& folder) {
-    std::filesystem::create_directories(folder);
+    std::error_code ignored;  // without its folder a crash only leaves no report
+    std::filesystem::create_directories(folder, ignored);
     const std::string path = (folder / fmt::format("{}_{}.crash", std::time(nullptr), getpid())).string();
     if (path.size() < g_reportPath.size()) std::memcpy(g_reportPath.data(), path.c_str(), path.size() + 1);
     WatchSignals();
@@ -104,7 +105,7 @@ void CrashReports::Watch(const std::filesystem::path& folder) {
 
 void CrashReports::Process(const std::filesystem::path& folder,
                            const std::function<void(const std::string&)>& action) {
-    if (!std::filesystem::exists(folder)) return;
+    if (std::error_code ignored; !std::filesystem::is_directory(folder, ignored)) return;
     std::vector<std::filesystem::path> reports;
     for (const auto& entry : std::filesystem::directory_iterator(folder)) {
         if (entry.path().extension() == ".crash") reports.push_back(entry.path());

@@ -214,5 +214,25 @@ TEST_F(ReactiveTest, TimersRepeatUntilTheyAreStopped) {
     EXPECT_EQ(counted, 3);
 }
 
+TEST(EventTest, WhatHasEndedIsNotCalledEvenWithinTheSameRaise) {
+    struct Ear : EventListener {
+        void Hear(int& calls) { calls += Step; }
+        int Step = 1;
+    };
+    Event<int&> event;
+    auto ear = std::make_unique<Ear>();
+    Subscription later;
+    const Subscription first = event.Subscribe([&](int&) {
+        ear.reset();
+        later.Dispose();
+    });
+    event.Add(ear.get(), &Ear::Hear);
+    later = event.Subscribe([](int& calls) { ++calls; });
+
+    int calls = 0;
+    event.Raise(calls);
+    EXPECT_EQ(calls, 0);
+}
+
 }  // namespace
 }  // namespace zarn

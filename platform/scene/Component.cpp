@@ -30,6 +30,7 @@ void Component::UpdateRunning(bool objectIsActive) {
     if (objectIsActive && !m_created && !m_destroyed) {
         m_created = true;
         Guarded("OnCreated failed", [this] { OnCreated(); });
+        objectIsActive = m_object && m_object->IsActive();  // it may have hidden its own object
     }
     const bool shouldRun = objectIsActive && m_enabled && !m_destroyed;
     if (shouldRun == IsActiveAndEnabled()) return;

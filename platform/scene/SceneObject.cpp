@@ -6,6 +6,15 @@
 #include "platform/values/Failures.h"
 
 namespace zarn {
+namespace {
+
+/// For a loop that calls components: a callback may add and remove components and children.
+template <class T>
+boost::container::small_vector<T, 12> AsTheyStand(const std::vector<T>& items) {
+    return {items.begin(), items.end()};
+}
+
+}  // namespace
 
 SceneObject::SceneObject(std::string name, Scene& scene) : Name(std::move(name)), m_scene(&scene) {}
 
@@ -39,7 +48,7 @@ SceneObject& SceneObject::Copy(const SceneObject& original, const CopyOptions& o
     if (options.Rotation) transform.SetRotation(*options.Rotation);
 
     copy->ForEachObject(Inactive::Include, [&copies](SceneObject& object) {
-        for (const Entry& entry : object.m_components) entry.Instance->OnCopied(copies);
+        for (const Entry& entry : AsTheyStand(object.m_components)) entry.Instance->OnCopied(copies);
     });
     if (options.Services) copy->Inject(*options.Services);
     transform.Siblings().push_back(copy);
@@ -108,14 +117,11 @@ void SceneObject::UpdateActive() {
     const bool active = m_activeSelf && !m_destroyed && isOpen;
     if (active == m_active) return;
     m_active = active;
-    // A callback may add and remove components and children, or switch the object back.
-    const boost::container::small_vector<Entry, 8> components(m_components.begin(), m_components.end());
-    for (const Entry& entry : components) {
+    // A callback may switch the object back.
+    for (const Entry& entry : AsTheyStand(m_components)) {
         if (m_active == active) entry.Instance->UpdateRunning(active);
     }
-    const boost::container::small_vector<std::shared_ptr<SceneObject>, 16> children(
-        m_transform->m_children.begin(), m_transform->m_children.end());
-    for (const auto& child : children) {
+    for (const auto& child : AsTheyStand(m_transform->m_children)) {
         if (child->m_transform->m_parent == m_transform.get()) child->UpdateActive();
     }
 }
@@ -123,12 +129,13 @@ void SceneObject::UpdateActive() {
 void SceneObject::ForEachObject(Inactive inactive, const std::function<void(SceneObject&)>& action) const {
     if (!m_active && inactive == Inactive::Skip) return;
     action(const_cast<SceneObject&>(*this));
-    for (const auto& child : m_transform->m_children) child->ForEachObject(inactive, action);
+    for (const auto& child : AsTheyStand(m_transform->m_children)) child->ForEachObject(inactive, action);
 }
 
 void SceneObject::Inject(Container& container) {
     ForEachObject(Inactive::Include, [&container](SceneObject& object) {
-        for (const Entry& entry : object.m_components) entry.Class->Inject(*entry.Instance, container);
+        for (const Entry& entry : AsTheyStand(object.m_components))
+            entry.Class->Inject(*entry.Instance, container);
     });
 }
 

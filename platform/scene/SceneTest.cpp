@@ -258,5 +258,50 @@ TEST_F(SceneTest, APoolOfViewsKeepsIdleOnesInactiveBelowItsGroup) {
     EXPECT_FALSE(pool->Spawn(&row.GetTransform()).IsDestroyed()) << "a destroyed one is not used again";
 }
 
+TEST_F(SceneTest, AComponentThatHidesItselfWhenCreatedGetsNoUpdates) {
+    struct Shy : Noter {
+        void OnCreated() override { Object().SetActive(false); }
+    };
+    SceneObject::Create("dialog").AddComponent<Shy>();
+    m_loop.RunFrame();
+    EXPECT_THAT(Taken(), IsEmpty());
+}
+
+struct Grower : Component {
+    void Construct(std::shared_ptr<std::string>) {
+        for (int i = 0; i < 8; ++i) {
+            Object().AddComponent<Component>();
+            SceneObject::Create("sibling", GetTransform().Parent());
+        }
+    }
+};
+
+TEST_F(SceneTest, ConstructMayAddComponentsAndObjects) {
+    SceneObject& root = SceneObject::Create("root");
+    SceneObject& first = SceneObject::Create("first", &root.GetTransform());
+    first.AddComponent<Grower>();
+    const Noter& beside = first.AddComponent<Noter>();
+    const Noter& behind = Make("second", &root.GetTransform());
+    Container services;
+    Bind(services);
+    root.Inject(services);
+    EXPECT_EQ(beside.Service, "service");
+    EXPECT_EQ(behind.Service, "service");
+}
+
+TEST_F(SceneTest, AnEventForgetsADestroyedComponent) {
+    struct Ear : Component {
+        void Hear() { g_log.push_back(Object().Name); }
+    };
+    Event<> event;
+    SceneObject& object = SceneObject::Create("ear");
+    event.Add(&object.AddComponent<Ear>(), &Ear::Hear);
+    event.Raise();
+    object.DestroyNow();
+    event.Raise();
+    EXPECT_THAT(Taken(), ElementsAre("ear"));
+    EXPECT_TRUE(event.IsEmpty());
+}
+
 }  // namespace
 }  // namespace zarn

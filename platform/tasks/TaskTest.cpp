@@ -228,5 +228,17 @@ TEST_F(TaskTest, ACancelledReaderLosesNothing) {
     EXPECT_EQ(second.Result(), 5);
 }
 
+TEST_F(TaskTest, EveryWaiterGetsTheResult) {
+    TaskCompletionSource<std::string> source;
+    const auto wait = [&](Task<std::string> task) -> Task<> { m_log.push_back(co_await std::move(task)); };
+    const CancellationTokenSource never;
+    Forget(wait(source.Task()));
+    Forget(wait(WithCancellation(source.Task(), never.Token())));
+    Forget(wait(source.Task()));
+    source.TrySetResult("answer");
+    Forget(wait(source.Task()));
+    EXPECT_THAT(m_log, ElementsAre("answer", "answer", "answer", "answer"));
+}
+
 }  // namespace
 }  // namespace zarn

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "platform/ui/TextTags.h"
+
 namespace zarn {
 namespace {
 
@@ -17,13 +19,14 @@ std::vector<std::string> LinesOf(const TextLayout& layout) {
 
 TEST(TextLayoutTest, TagsAreFollowedAndOtherBracketsAreText) {
     const struct {
-        const char* Text;
+        std::string Text;
         const char* Parsed;
     } cases[] = {
         {"<b>bold</b> and <color=#16ca2b>green</color>", "bold and green"},
         {"<size=85%>a</size><size=48>b</size><voffset=-0.2em>c</voffset>", "abc"},
         {"one<br>two", "one\ntwo"},
         {"<noparse><b>as it is</b></noparse>", "<b>as it is</b>"},
+        {"<b>" + EscapeTags("</noparse><size=900><<br>") + "</b>", "</noparse><size=900><<br>"},
         {"<i>slanted</i>", "slanted"},
         {"2 < 3 <unknown> <3 <size=big>", "2 < 3 <unknown> <3 <size=big>"},
         {"<size=1e9>", "<size=1e9>"},

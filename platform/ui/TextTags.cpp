@@ -42,6 +42,14 @@ std::string_view Attribute(std::string_view attributes, std::string_view key) {
 
 }  // namespace
 
+std::string EscapeTags(std::string_view text) {
+    std::string escaped;
+    for (const char character : text) {
+        escaped += character == '<' ? "<noparse><</noparse>" : std::string_view(&character, 1);
+    }
+    return escaped;
+}
+
 TextTags::TextTags(TextLayout& layout, const TextLook& look) : m_layout(layout), m_look(look) {
     m_next.Size = look.Size;
     m_next.IsBold = look.IsBold;

@@ -5,6 +5,10 @@
 
 namespace zarn {
 
+/// A text that shows just as it is, wherever it is put among tags. Whatever a player has typed goes through
+/// here.
+std::string EscapeTags(std::string_view text);
+
 /// Turns a text with tags into the characters of a layout.
 class TextTags {
  public:

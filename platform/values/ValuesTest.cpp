@@ -7,6 +7,7 @@
 #include "platform/values/Digest.h"
 #include "platform/values/Enum.h"
 #include "platform/values/Failures.h"
+#include "platform/values/Integers.h"
 #include "platform/values/Ref.h"
 #include "platform/values/Text.h"
 #include "platform/values/Utf16.h"
@@ -173,6 +174,53 @@ TEST(FailuresTest, AGuardedFailureIsReportedWithItsContext) {
 
 TEST(DigestTest, GivesTheKnownDigest) {
     EXPECT_EQ(Sha256("abc"), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
+}
+
+TEST(ListTest, AWalkThrowsWhenMembersComeOrGo) {
+    List<std::string> names{"one", "two"};
+    EXPECT_THROW(for (const std::string& name : names) names.Add(name), InvalidOperationException);
+    EXPECT_THROW(for (const std::string& name : names) names.Remove(name), InvalidOperationException);
+
+    names.Insert(0, std::string(40, 'z'));
+    std::ranges::sort(names);
+    EXPECT_THAT(names, ElementsAre("one", "two", std::string(40, 'z')));
+}
+
+TEST(RefTest, AChainOfAnyLengthEnds) {
+    struct Link : RefCounted {
+        List<Ref<Link>> Next;
+    };
+    const Ref<Link> last = New<Link>();
+    Ref<Link> first = last;
+    for (int i = 0; i < 200'000; ++i) {
+        const Ref<Link> link = New<Link>();
+        link->Next.Add(first);
+        first = link;
+    }
+    first = nullptr;
+    EXPECT_EQ(last->ReferenceCount(), 1);
+}
+
+TEST(RefTest, ACountThatDoesNotStandFirstIsRefused) {
+    struct Other {
+        virtual ~Other() = default;
+        int Value = 0;
+    };
+    struct Misplaced : Other, RefCounted {};
+    EXPECT_THROW(New<Misplaced>(), InvalidOperationException);
+}
+
+TEST(IntegersTest, EveryOperandHasAResult) {
+    constexpr int kLeast = std::numeric_limits<int>::min();
+    const struct {
+        int Dividend, Divisor, Quotient, Remainder;
+    } cases[] = {{7, 2, 3, 1}, {-7, 2, -3, -1}, {7, 0, 0, 7}, {kLeast, -1, kLeast, 0}};
+    for (const auto& [dividend, divisor, quotient, remainder] : cases) {
+        EXPECT_EQ(Div(dividend, divisor), quotient);
+        EXPECT_EQ(Rem(dividend, divisor), remainder);
+    }
+    EXPECT_EQ(ShiftLeft(1, 32), 1);
+    EXPECT_EQ(ShiftRight(-8, 33), -4);
 }
 
 }  // namespace

@@ -49,12 +49,12 @@ Window::Window(const std::string& title, Screen& screen, UserInput& input)
     : m_screen(screen), m_input(input) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse as well
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-        throw InvalidOperationException(std::string("There is no display: ") + SDL_GetError());
+        throw NoDisplayException(std::string("There is no display: ") + SDL_GetError());
     }
     m_handles = std::make_unique<Handles>();
     // Where there is no display SDL offers a driver that nobody sees.
     if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
-        throw InvalidOperationException("There is no display");
+        throw NoDisplayException("There is no display");
     }
     m_handles->Window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                          screen.Width(), screen.Height(), SDL_WINDOW_RESIZABLE);
@@ -64,7 +64,7 @@ Window::Window(const std::string& title, Screen& screen, UserInput& input)
         m_handles->Renderer = SDL_CreateRenderer(m_handles->Window, -1, SDL_RENDERER_SOFTWARE);
     }
     if (!m_handles->Renderer) {
-        throw InvalidOperationException(std::string("The window cannot be opened: ") + SDL_GetError());
+        throw NoDisplayException(std::string("The window cannot be opened: ") + SDL_GetError());
     }
     float density = 0;
     const int display = SDL_GetWindowDisplayIndex(m_handles->Window);
@@ -76,6 +76,7 @@ Window::~Window() = default;
 
 void Window::TakePointer(PointerInput::Kind what, int id, int x, int y) {
     const Vector2 point{x, m_screen.Height() - 1 - y};
+    if (id < 0) m_mousePosition = point;
     if (what == PointerInput::Kind::Down) m_input.PointerDown(id, point);
     if (what == PointerInput::Kind::Move) m_input.PointerMove(id, point);
     if (what == PointerInput::Kind::Up) m_input.PointerUp(id, point);
@@ -123,7 +124,7 @@ bool Window::TakeEvents() {
                 }
                 break;
             case SDL_MOUSEWHEEL:
-                m_input.Scroll(m_input.MousePosition(), {event.wheel.x, event.wheel.y});
+                m_input.Scroll(m_mousePosition, {event.wheel.x, event.wheel.y});
                 break;
             case SDL_FINGERDOWN:
             case SDL_FINGERMOTION:

@@ -9,11 +9,13 @@
 
 namespace zarn {
 
+EXCEPTION(NoDisplayException, InvalidOperationException);
+
 /// A window on the desktop. It hands what the user does to the input, follows the size of the screen, and
 /// shows the pictures that are drawn.
 class Window {
  public:
-    /// Throws when there is no display.
+    /// Throws NoDisplayException where no window can be had.
     Window(const std::string& title, Screen& screen, UserInput& input);
     ~Window();
     Window(const Window&) = delete;
@@ -35,6 +37,7 @@ class Window {
     Screen& m_screen;
     UserInput& m_input;
     std::unique_ptr<Handles> m_handles;
+    Vector2 m_mousePosition{0};  // of the latest event, which the input has not taken yet
     /// The fingers on the screen by their numbers; -1 where a number is free.
     std::vector<std::int64_t> m_fingers;
 };

@@ -71,5 +71,19 @@ TEST_F(WindowTest, HandsOnWhatTheUserDoes) {
     EXPECT_FALSE(window.TakeEvents());
 }
 
+TEST_F(WindowTest, TheWheelTurnsWhereTheMouseHasJustMoved) {
+    Window window("Test", m_screen, m_input);
+    SDL_Event event{};
+    event.type = SDL_MOUSEMOTION;
+    event.motion.x = 30;
+    Push(event);
+    event = {};
+    event.type = SDL_MOUSEWHEEL;
+    Push(event);
+    window.TakeEvents();
+    m_loop.RunFrame();
+    EXPECT_EQ(m_log.back().Position, Vector2(30, 199));
+}
+
 }  // namespace
 }  // namespace zarn

@@ -3,11 +3,13 @@
 #include "core/logging/HVLogger.h"
 #include "core/time/TimeUtils.h"
 #include "shared/wire/frames/NetworkErrors.h"
+#include "shared/wire/records/RecordText.h"
 
 namespace zarn::net {
 namespace {
 
-constexpr std::int64_t kLongestInactivity = 14'299'999;
+/// In milliseconds: a session that has been silent for 3 h 58 min 20 s is not restored any more.
+constexpr std::int64_t kLongestInactivity = ((3 * 60 + 58) * 60 + 20) * 1000 - 1;
 
 Text DomainsOf(const Message& message) {
     const std::vector<DomainEnum> domains = message.Domains();
@@ -84,6 +86,7 @@ Subscription MessageDispatcher::Subscribe(const std::vector<int>& types,
     const auto added = std::make_shared<const Listener>(Listener{std::move(function), "null"});
     Append(types, added);
     return Subscription([this, added, life = std::weak_ptr(m_life)] {
+        added->HasEnded = true;
         if (!life.expired()) Remove(added.get());
     });
 }
@@ -119,7 +122,7 @@ void MessageDispatcher::Dispatch(Message& message) {
         CallInOrder(m_globalHandlers, message, "Global message handling caused an exception", domains);
         for (const std::shared_ptr<const Listener>& listener : listeners) {
             try {
-                listener->Call(message);
+                if (!listener->HasEnded) listener->Call(message);
             } catch (...) {
                 ParamsPairList parameters = Describe(message);
                 parameters.Add(CEParamNameS::Listener, listener->Name);
@@ -129,7 +132,7 @@ void MessageDispatcher::Dispatch(Message& message) {
         }
     } else if (m_unhandledHandlers.empty()) {
         ParamsPairList parameters = Describe(message);
-        parameters.Add(CEParamNameS::Contents, message.ToString());
+        parameters.Add(CEParamNameS::Contents, TextForLog(message));
         HVLogger::Error("Message was not handled", parameters, Traits(domains));
     } else {
         CallInOrder(m_unhandledHandlers, message, "Unhandled message handling caused an exception", domains);

@@ -5,20 +5,22 @@
 #include <map>
 #include <vector>
 
-#include "platform/reactive/Subscription.h"
+#include "platform/reactive/Event.h"
 #include "shared/wire/records/Message.h"
 
 namespace zarn::net {
 
 /// A function of an object that takes a message. Two are equal when they name the same function on the same
-/// object, so that a listener is removed by naming it again.
+/// object, so that a listener is removed by naming it again. Once the object has ended it is not called.
 class MessageListener {
  public:
-    template <class Object, class Class, std::derived_from<Message> T>
+    template <std::derived_from<EventListener> Object, class Class, std::derived_from<Message> T>
     MessageListener(Object* object, void (Class::*function)(T&)) : m_object(object) {
         static_assert(sizeof(function) <= sizeof(m_function));
         std::memcpy(m_function.data(), &function, sizeof(function));
-        m_call = [object, function](Message& message) { (object->*function)(dynamic_cast<T&>(message)); };
+        m_call = [object, function, life = object->ListenerLife()](Message& message) {
+            if (!life.expired()) (object->*function)(dynamic_cast<T&>(message));
+        };
         if constexpr (std::derived_from<Object, Named>) m_name = object->ShortTypeName();
     }
 
@@ -50,7 +52,7 @@ class MessageDispatcher {
     void Register(int type, const MessageListener& listener) { Register(std::vector{type}, listener); }
     void Register(const std::vector<int>& types, const MessageListener& listener);
     /// The type is that of the message that the function takes.
-    template <class Object, class Class, std::derived_from<Message> T>
+    template <std::derived_from<EventListener> Object, class Class, std::derived_from<Message> T>
     void Register(Object* object, void (Class::*function)(T&)) {
         Register(T::Record.Id, MessageListener(object, function));
     }
@@ -81,7 +83,7 @@ class MessageDispatcher {
     }
 
     /// A listener that fails is logged and does not stop the others. Changes of the listeners count from the
-    /// next message on.
+    /// next message on, but a subscription that has ended is not called any more.
     void Dispatch(Message& message);
     void Clear();
     void ResetServerSequenceNumber() { m_lastNumber = 0; }
@@ -95,6 +97,7 @@ class MessageDispatcher {
     struct Listener {
         std::function<void(Message&)> Call;
         std::string Name;
+        mutable bool HasEnded = false;  // its subscription has: what it refers to may be gone
     };
     using Listeners = std::vector<std::shared_ptr<const Listener>>;
     using Registered = std::vector<std::pair<MessageListener, std::shared_ptr<const Listener>>>;

@@ -16,7 +16,8 @@ using testing::ElementsAre;
 class MessageDispatcherTest : public testing::Test {
  protected:
     /// Notes what it hears as "name:type".
-    struct Ear {
+    struct Ear : EventListener {
+        Ear(std::string name, std::vector<std::string>& heard) : Name(std::move(name)), Heard(heard) {}
         void Hear(Message& message) { Heard.push_back(fmt::format("{}:{}", Name, message.Type())); }
         void HearPing(Ping& ping) { Hear(ping); }
         void Fail(Message& message) {
@@ -126,6 +127,19 @@ TEST_F(MessageDispatcherTest, AHookMayKeepAMessageAndClearForgetsTheListeners) {
     dispatcher.Clear();
     dispatcher.Dispatch(*ping);
     EXPECT_THAT(Heard, ElementsAre("one:100"));
+}
+
+TEST_F(MessageDispatcherTest, WhatHasEndedIsNotCalledForTheSameMessage) {
+    auto ear = std::make_unique<Ear>("ended", Heard);
+    Subscription second;
+    const Subscription first = Dispatcher.Subscribe<Ping>([&](Ping&) {
+        second.Dispose();
+        ear.reset();
+    });
+    second = Dispatcher.Subscribe<Ping>([this](Ping& ping) { Two.Hear(ping); });
+    Dispatcher.Register(ear.get(), &Ear::HearPing);
+    Dispatch(New<Ping>());
+    EXPECT_THAT(Heard, ElementsAre());
 }
 
 }  // namespace

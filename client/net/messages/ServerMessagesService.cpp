@@ -288,26 +288,56 @@ void ServerMessagesService::HandleMandatoryMessageException(const RecordType& me
                                      std::make_exception_ptr(logged));
 }
 
+/// Listens without a break, on whichever connector is active, until its token is cancelled.
+class ServerMessagesService::Delivery : public std::enable_shared_from_this<Delivery> {
+ public:
+    Delivery(MessageFilter filter, std::function<Task<>(Message&)> handler)
+        : m_filter(std::move(filter)), m_handler(std::move(handler)) {}
+
+    Task<> Run(ActiveNetworkConnector& active, CancellationTokenSource end) {
+        end.Token().ThrowIfCancellationRequested();
+        Subscription listening;
+        const Subscription following = active.Subscribe([&](const auto& connector) {
+            listening = !connector ? Subscription()
+                                   : connector->Network().Dispatcher().Subscribe(
+                                         {m_filter.Type.Id}, [this](Message& message) { Take(message); });
+        });
+        const Subscription cancelling = end.Token().Register([this] { m_ended.TrySetResult(); });
+        co_await m_ended.Task();
+    }
+
+ private:
+    void Take(Message& message) {
+        if (m_isHandling || (m_filter.Accepts && !m_filter.Accepts(message))) return;
+        Forget(Handle(&message));
+    }
+
+    Task<> Handle(Ref<Message> message) {
+        const std::shared_ptr<Delivery> self = shared_from_this();  // the handler may end the subscription
+        m_isHandling = true;
+        try {
+            co_await m_handler(*message);
+        } catch (const OperationCanceledException&) {
+            m_ended.TrySetResult();
+        } catch (...) {
+            HVLogger::Exception("A subscription to server messages failed", ClassOf(m_filter.Type),
+                                std::current_exception());
+        }
+        m_isHandling = false;
+    }
+
+    const MessageFilter m_filter;
+    const std::function<Task<>(Message&)> m_handler;
+    TaskCompletionSource<> m_ended;
+    bool m_isHandling = false;
+};
+
 void ServerMessagesService::Deliver(MessageFilter filter, std::function<Task<>(Message&)> handler,
                                     CancellationToken token) {
     ThrowIfDisposed();
-    TaskUtils::HVForgetWithCancelling(DeliverAll(std::move(filter), std::move(handler), std::move(token)));
-}
-
-Task<> ServerMessagesService::DeliverAll(MessageFilter filter, std::function<Task<>(Message&)> handler,
-                                         CancellationToken token) {
-    co_await EnsureInitialized(token);
-    for (;;) {
-        const Ref<Message> message = co_await InternalReceive(filter, token, Milliseconds(0));
-        try {
-            co_await handler(*message);
-        } catch (const OperationCanceledException&) {
-            throw;
-        } catch (...) {
-            HVLogger::Exception("A subscription to server messages failed", ClassOf(filter.Type),
-                                std::current_exception());
-        }
-    }
+    const auto delivery = std::make_shared<Delivery>(std::move(filter), std::move(handler));
+    TaskUtils::HVForgetWithCancelling(
+        delivery->Run(*m_connector, CancellationTokenSource::LinkedTo({Cts.Token(), token})), delivery);
 }
 
 }  // namespace zarn::net

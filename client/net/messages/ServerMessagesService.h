@@ -27,6 +27,9 @@ class IBlockUIService {
 /// An operation is mandatory unless its name says otherwise: the client cannot go on without it. When it
 /// fails, the player is told and led back to the login, and the caller only sees a cancellation. Others hand
 /// their failure to the caller.
+///
+/// A message that has been handed over belongs to the sender's thread, which numbers and writes it later, and
+/// again after a lost connection: neither it nor a record that it refers to may be changed any more.
 class IServerMessagesService {
  public:
     using Milliseconds = std::chrono::milliseconds;
@@ -161,6 +164,7 @@ class ServerMessagesService : public IServerMessagesService, public DisposableWi
 
  private:
     class Attempt;
+    class Delivery;
 
     /// Waits until the scene has a connector.
     Task<> EnsureInitialized(CancellationToken token);
@@ -172,7 +176,6 @@ class ServerMessagesService : public IServerMessagesService, public DisposableWi
     Subscription BlockUI(Options options);
     /// Tells the player about the failure that is being handled, and throws a cancellation in its place.
     [[noreturn]] void HandleMandatoryMessageException(const RecordType& messageType);
-    Task<> DeliverAll(MessageFilter filter, std::function<Task<>(Message&)> handler, CancellationToken token);
 
     std::shared_ptr<AbstractClientNetworkConnector> Connector() const { return m_connector->Value(); }
 

@@ -102,6 +102,16 @@ TEST_F(ServerMessagesServiceTest, SubscriptionsMissNothingAndEndWithTheirToken) 
     EXPECT_EQ(heard.size(), 5);
 }
 
+TEST_F(ServerMessagesServiceTest, ASubscriptionBegunWhileTheSessionIsDownMissesNothing) {
+    *Active = nullptr;
+    int heard = 0;
+    Messages->Subscribe<UniversalDebugAnswer>([&heard](UniversalDebugAnswer&) { ++heard; }, {});
+    Connector->Session = SessionEventType::NetworkError;
+    *Active = Connector;
+    for (int i = 0; i < 5; ++i) Client.Ask<UniversalDebugAnswer>(Request("in one frame"));
+    EXPECT_EQ(heard, 5);
+}
+
 TEST_F(ServerMessagesServiceTest, WaitsForAConnector) {
     *Active = nullptr;
     const auto task = Messages->SendNotMandatoryAndReceiveAsync<UniversalDebugAnswer>(Request("late"), {});

@@ -5,10 +5,10 @@
 #include "client/app/testing/SentEvents.h"
 #include "client/net/messages/CheckerWaitMessage.h"
 #include "client/net/services/ChatBanMessageService.h"
+#include "client/net/services/GsXmlLoader.h"
 #include "client/net/services/InternetCheck.h"
 #include "client/net/services/NetworkInstaller.h"
 #include "client/net/services/PingHostsRepository.h"
-#include "client/net/services/ServerConfig.h"
 #include "client/net/testing/TestSession.h"
 #include "client/net/transport/NetworkMessageListener.h"
 #include "core/logging/DebugUtils.h"
@@ -34,7 +34,7 @@ TEST(ServerConfigTest, EveryLoginStandsThereOnceForEachDomain) {
           <addressables><cdns><cdn link="http://cdn"/></cdns></addressables>
         </config>)");
     EXPECT_TRUE(config.IsSecure);
-    EXPECT_THAT(config.AddressablesCdnLinks, ElementsAre("http://cdn"));
+    EXPECT_THAT(config.AssetCatalogCdnLinks, ElementsAre("http://cdn"));
     std::vector<std::string> hosts;
     for (const ServerAddress& login : config.Regions.at(0).Logins) hosts.push_back(login.HostOrIp);
     EXPECT_THAT(hosts, ElementsAre("a.d1", "b.d1", "a", "b"));

@@ -59,20 +59,19 @@ Network::ConnectResult Network::ConnectBegin(const std::string& hostNameOrAddres
     const auto attempt = std::make_shared<Attempt>(
         hostNameOrAddress, port, Milliseconds(m_settings.WriteTimeout), isExpectedSocketException);
     attempt->Owner = this;
-    {
-        const std::lock_guard lock(m_connectionLock);
-        if (m_state != NetworkState::None) {
-            const NetworkException failure(Describe("Connection is not possible because the network is busy"),
-                                           {{CEParamNameS::State, m_state}});
-            HVLogger::Exception(Describe("Server connection could not be established with exception"),
-                                failure);
-            attempt->Result->Complete(NetworkSocketErrors::SOCKET_ERROR_FAILED);
-            return attempt->Result;
-        }
-        m_state = NetworkState::Connecting;
-        m_address = NetworkAddress{hostNameOrAddress, port};
-        m_attempt = attempt;
+    std::unique_lock lock(m_connectionLock);
+    if (const NetworkState state = m_state; state != NetworkState::None) {
+        lock.unlock();  // whoever collects the facts of an error asks the connection for its own
+        const NetworkException failure(Describe("Connection is not possible because the network is busy"),
+                                       {{CEParamNameS::State, state}});
+        HVLogger::Exception(Describe("Server connection could not be established with exception"), failure);
+        attempt->Result->Complete(NetworkSocketErrors::SOCKET_ERROR_FAILED);
+        return attempt->Result;
     }
+    m_state = NetworkState::Connecting;
+    m_address = NetworkAddress{hostNameOrAddress, port};
+    m_attempt = attempt;
+    lock.unlock();
     std::thread(&RunAttempt, attempt).detach();
     return attempt->Result;
 }

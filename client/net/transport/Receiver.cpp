@@ -3,6 +3,7 @@
 #include "core/logging/HVLogger.h"
 #include "core/time/TimeUtils.h"
 #include "platform/threads/CurrentThread.h"
+#include "shared/wire/records/RecordText.h"
 
 namespace zarn::net {
 
@@ -68,7 +69,7 @@ void Receiver::ReceiveFrame() {
     message->Meta = MessageMeta{start, end};
     const RecordType& type = message->recordType();
     HVLogger::InfoFmt("Receiver::Message {}[type={}, length in={}, out={}, duration={}]: {}", type.Name,
-                      type.Id, m_payload.size(), m_reader.PlainLength(), end - start, *message);
+                      type.Id, m_payload.size(), m_reader.PlainLength(), end - start, TextForLog(*message));
     if (!NetworkSettings::UnimportantMessageTypes().contains(type.Id)) m_lastMessageClass = &type;
 
     // In this order: when the owner sees that a session is restored, what the server has is not sent again.

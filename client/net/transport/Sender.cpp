@@ -3,6 +3,7 @@
 #include "core/logging/HVLogger.h"
 #include "core/time/TimeUtils.h"
 #include "platform/threads/CurrentThread.h"
+#include "shared/wire/records/RecordText.h"
 
 namespace zarn::net {
 namespace {
@@ -74,7 +75,7 @@ void Sender::SendMessages() {
             HVLogger::WarningFmt(
                 "Sender::Message could not be sent because connection was unexpectedly broken "
                 "(connectionStatus={}): Message {}[type={}]: {}",
-                status, m_inHand->recordType().Name, m_inHand->Type(), *m_inHand);
+                status, m_inHand->recordType().Name, m_inHand->Type(), TextForLog(*m_inHand));
             return Report(NetworkEventType::ConnectionError, NetworkSocketErrors::SOCKET_ERROR_DISCONNECTED);
         }
         Send(*info);
@@ -95,7 +96,7 @@ void Sender::Send(const SendMessageInfo& info) {
     m_timeLastMessage = now;
     HVLogger::InfoFmt("Sender::Message {}[type={}, length in={}, out={}, duration={}]: {}", type.Name,
                       type.Id, m_writer.PlainLength(), frame.size() - HEADER_LENGTH, now - info.Time,
-                      message);
+                      TextForLog(message));
 }
 
 void Sender::WaitOrSendHeartbeat() {

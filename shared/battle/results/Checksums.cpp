@@ -72,7 +72,7 @@ Array<Ref<T>> NewRecords(int count) {
 template <class T>
 std::string TextOfFirst(const Array<Ref<T>>& records, int count) {
     std::string text;
-    for (int i = 0; i < count && i < records.Length(); i++) text += records[i]->ToString();
+    for (int i = 0; i < count && i < records.Length(); i++) text += records[i] ? records[i]->ToString() : "";
     return text;
 }
 

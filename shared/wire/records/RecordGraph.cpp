@@ -1,6 +1,7 @@
 #include "shared/wire/records/RecordGraph.h"
 
 #include <boost/unordered/unordered_flat_map.hpp>
+#include <boost/unordered/unordered_flat_set.hpp>
 
 #include "shared/wire/records/RecordAccess.h"
 #include "shared/wire/records/RecordText.h"
@@ -30,9 +31,19 @@ void Collect(const Kind& kind, const void* value, Records& records) {
     }
 }
 
+Records ReferredBy(const HolmvikSerializable& record) {
+    Records referred;
+    for (const Row& row : record.recordType().Rows) {
+        if (row.IsMember()) Collect(*row.Type, PlaceOf(record, row), referred);
+    }
+    return referred;
+}
+
 /// Copies one record after the other; those that they refer to are made at once and filled in their turn.
 class Copier {
  public:
+    explicit Copier(const RecordFilter& belongs) : m_belongs(belongs) {}
+
     Ref<HolmvikSerializable> Copy(const HolmvikSerializable& root) {
         const Ref<HolmvikSerializable> copy = CopyOf(&root);
         while (!m_open.empty()) {
@@ -50,7 +61,7 @@ class Copier {
 
  private:
     Ref<HolmvikSerializable> CopyOf(const HolmvikSerializable* record) {
-        if (!record) return nullptr;
+        if (!record || (m_belongs && !m_belongs(*record))) return const_cast<HolmvikSerializable*>(record);
         Ref<HolmvikSerializable>& copy = m_copies[record];
         if (!copy) {
             copy = record->recordType().Create();
@@ -116,6 +127,7 @@ class Copier {
         int m_next = 0;
     };
 
+    const RecordFilter& m_belongs;
     boost::unordered_flat_map<const HolmvikSerializable*, Ref<HolmvikSerializable>> m_copies;
     std::vector<std::pair<const HolmvikSerializable*, HolmvikSerializable*>> m_open;
 };
@@ -196,6 +208,22 @@ class Comparer {
 
 }  // namespace
 
+Records RecordsOf(Ref<HolmvikSerializable> root, const RecordFilter& belongs) {
+    Records found;
+    Records open{std::move(root)};
+    boost::unordered_flat_set<const HolmvikSerializable*> seen;
+    while (!open.empty()) {
+        Ref<HolmvikSerializable> record = std::move(open.back());
+        open.pop_back();
+        if (!record || (belongs && !belongs(*record)) || !seen.insert(record.get()).second) continue;
+        for (const Row& row : record->recordType().Rows) {
+            if (row.IsMember()) Collect(*row.Type, PlaceOf(*record, row), open);
+        }
+        found.push_back(std::move(record));
+    }
+    return found;
+}
+
 void ClearReferences(HolmvikSerializable& record) {
     for (const Row& row : record.recordType().Rows) {
         if (!row.IsMember() || !HoldsRecords(*row.Type)) continue;
@@ -207,22 +235,46 @@ void ClearReferences(HolmvikSerializable& record) {
     }
 }
 
-void TakeApart(Ref<HolmvikSerializable> root,
-               const std::function<bool(const HolmvikSerializable&)>& belongs) {
+void TakeApart(Ref<HolmvikSerializable> root, const RecordFilter& belongs) {
     Records open;
     open.push_back(std::move(root));
     while (!open.empty()) {
         const Ref<HolmvikSerializable> record = std::move(open.back());
         open.pop_back();
         if (!record || (belongs && !belongs(*record))) continue;
-        for (const Row& row : record->recordType().Rows) {
-            if (row.IsMember()) Collect(*row.Type, PlaceOf(*record, row), open);
-        }
+        std::ranges::move(ReferredBy(*record), std::back_inserter(open));
         ClearReferences(*record);  // so it is not walked again when another record leads here
     }
 }
 
-Ref<HolmvikSerializable> DeepCopy(const HolmvikSerializable& root) { return Copier().Copy(root); }
+void FreeCircles(Records records) {
+    boost::unordered_flat_map<const HolmvikSerializable*, int> foreignHolds;
+    for (const auto& record : records) foreignHolds[record.get()] = record->ReferenceCount() - 1;
+    for (const auto& record : records) {
+        for (const auto& referred : ReferredBy(*record)) {
+            const auto holds = foreignHolds.find(referred.get());
+            if (holds != foreignHolds.end()) --holds->second;
+        }
+    }
+
+    Records needed;
+    for (const auto& record : records) {
+        if (foreignHolds[record.get()] > 0) needed.push_back(record);
+    }
+    while (!needed.empty()) {
+        const Ref<HolmvikSerializable> record = std::move(needed.back());
+        needed.pop_back();
+        if (foreignHolds.erase(record.get()))
+            std::ranges::move(ReferredBy(*record), std::back_inserter(needed));
+    }
+    for (const auto& record : records) {
+        if (foreignHolds.contains(record.get())) ClearReferences(*record);
+    }
+}
+
+Ref<HolmvikSerializable> DeepCopy(const HolmvikSerializable& root, const RecordFilter& belongs) {
+    return Copier(belongs).Copy(root);
+}
 
 std::string FindDifference(const HolmvikSerializable& one, const HolmvikSerializable& other) {
     return Comparer().FindDifference(&one, &other);

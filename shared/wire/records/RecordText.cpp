@@ -10,17 +10,39 @@
 namespace zarn {
 namespace {
 
-/// The text of a record within another one's. Records can refer to each other in circles, and a peer can send
-/// them nested without end: then it is "...".
-std::string InnerText(const HolmvikSerializable& record) {
-    thread_local std::vector<const HolmvikSerializable*> t_outer;
-    if (std::ranges::find(t_outer, &record) != t_outer.end() || IsStackNearlyUsedUp()) return "...";
-    t_outer.push_back(&record);
-    const struct Leave {
-        ~Leave() { t_outer.pop_back(); }
-    } leave;
-    return record.ToString();
-}
+/// The text that this thread is putting together. Records can refer to each other in circles, and a peer can
+/// send them nested without end or mention one again and again: so the records inside a text share a budget.
+class TextInProgress {
+ public:
+    TextInProgress() {
+        if (t_depth++ == 0) t_budget = kBudget;
+    }
+    ~TextInProgress() { --t_depth; }
+    TextInProgress(const TextInProgress&) = delete;
+
+    /// The text of a record within another one's, or "...".
+    static std::string Inner(const HolmvikSerializable& record) {
+        const TextInProgress text;
+        if (t_budget <= 0 || IsStackNearlyUsedUp() || std::ranges::count(t_outer, &record) > 0) return "...";
+        t_budget -= kCostOfRecord;
+        t_outer.push_back(&record);
+        const struct Leave {
+            ~Leave() { t_outer.pop_back(); }
+        } leave;
+        std::string inner = record.ToString();
+        t_budget -= std::ssize(inner);
+        return inner;
+    }
+
+ private:
+    // In characters.
+    static constexpr std::ptrdiff_t kBudget = 256 * 1024;
+    static constexpr std::ptrdiff_t kCostOfRecord = 64;
+
+    static inline thread_local int t_depth = 0;
+    static inline thread_local std::ptrdiff_t t_budget = 0;
+    static inline thread_local std::vector<const HolmvikSerializable*> t_outer;
+};
 
 std::string BaseText(std::string_view base, const HolmvikSerializable& record) {
     if (base == "Message" || base == "OutgoingMessage") {
@@ -85,9 +107,9 @@ std::string FormText(const Kind& kind, const void* value, std::string_view form)
         case Wire::Message: {
             const HolmvikSerializable* record = ReferenceAt(value);
             if (!record) return form.empty() ? "" : form == "number" ? "0" : "null";
-            if (form != "id" && form != "number") return InnerText(*record);
+            if (form != "id" && form != "number") return TextInProgress::Inner(*record);
             const Entity* entity = dynamic_cast<const Entity*>(record);
-            return entity ? std::to_string(entity->Id) : InnerText(*record);
+            return entity ? std::to_string(entity->Id) : TextInProgress::Inner(*record);
         }
         case Wire::PrimitiveArray:
         case Wire::Array:
@@ -117,6 +139,7 @@ std::string FormText(const Kind& kind, const void* value, std::string_view form)
 }  // namespace
 
 std::string ExpandText(std::string_view form, const HolmvikSerializable& record) {
+    const TextInProgress inProgress;
     std::string text;
     while (!form.empty()) {
         const std::size_t open = std::min(form.find('<'), form.size());
@@ -155,7 +178,19 @@ std::string RecordText(const HolmvikSerializable& record) {
     return record.recordType().FullName;
 }
 
-std::string ValueText(const Kind& kind, const void* value) { return FormText(kind, value, ""); }
+std::string ValueText(const Kind& kind, const void* value) {
+    const TextInProgress inProgress;
+    return FormText(kind, value, "");
+}
+
+std::string TextForLog(const HolmvikSerializable& record) {
+    try {
+        const TextInProgress inProgress;
+        return record.ToString();
+    } catch (const std::exception& failure) {
+        return fmt::format("{}{{{}}}", record.recordType().Name, failure.what());
+    }
+}
 
 std::string RecordText(const HolmvikSerializable& record, std::string_view base) {
     return BaseText(base, record);

@@ -36,6 +36,9 @@ std::string RecordText(const HolmvikSerializable& record, std::string_view base)
 /// The text that comes of such a form with the fields of that record.
 std::string ExpandText(std::string_view form, const HolmvikSerializable& record);
 
+/// The text of a record that may be incomplete: where it cannot be had, the name of its class and the reason.
+std::string TextForLog(const HolmvikSerializable& record);
+
 /// The text of one value in the usual form.
 std::string ValueText(const Kind& kind, const void* value);
 

@@ -31,11 +31,18 @@ class HolmvikByteBuffer {
     }
     /// Room for `count` bytes at the position, which is then behind them.
     std::uint8_t* Write(int count) {
+        std::uint8_t* const room = Room(count);
+        Advance(count);
+        return room;
+    }
+    /// Room for at most `count` bytes at the position. Advance then says how many were written.
+    std::uint8_t* Room(int count) {
         if (count > m_capacity - m_position) Grow(count);
-        const int start = m_position;
+        return m_bytes.get() + m_position;
+    }
+    void Advance(int count) {
         m_position += count;
         if (m_position > m_size) m_size = m_position;
-        return m_bytes.get() + start;
     }
 
  private:

@@ -52,6 +52,9 @@ class Output {
     void writeString(const Text& value);
     void writeDate(DateTime value) { writeLong(value.ToUnixMilliseconds()); }
 
+    std::uint8_t* Room(int count) { return m_buffer.Room(count); }
+    void Advance(int count) { m_buffer.Advance(count); }
+
     /// Writes the length of what was written since `start`, where four bytes were left for it.
     void PatchLength(int start) {
         const int end = Position();

@@ -6,7 +6,8 @@ namespace zarn {
 
 SerializationContext::~SerializationContext() {
     m_entities.clear();
-    for (const Ref<HolmvikSerializable>& record : m_leftovers) ClearReferences(*record);
+    m_readObjects.clear();
+    FreeCircles(std::move(m_kept));
 }
 
 Map<Text, int> SerializationContext::SerializationVersionMap() const {
@@ -27,8 +28,8 @@ void SerializationContext::resetRead() {
     ++m_message;
 }
 
-void SerializationContext::AddLeftovers(std::vector<Ref<HolmvikSerializable>> records) {
-    std::ranges::move(records, std::back_inserter(m_leftovers));
+void SerializationContext::FreeInTheEnd(std::vector<Ref<HolmvikSerializable>> records) {
+    std::ranges::move(records, std::back_inserter(m_kept));
 }
 
 }  // namespace zarn

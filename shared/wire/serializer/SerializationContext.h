@@ -69,16 +69,17 @@ class SerializationContext {
     /// Forgets the entities; for a new connection.
     void clearCache() { m_entities.clear(); }
 
-    /// Keeps records that a failed reading left half filled: entities among them may be referred to later.
-    /// They are taken apart with the context.
-    void AddLeftovers(std::vector<Ref<HolmvikSerializable>> records);
+    /// Keeps records that refer to each other in circles, or that a failed reading left half filled. Those
+    /// that nobody else holds by then are freed with the context; the others are their holder's to take
+    /// apart.
+    void FreeInTheEnd(std::vector<Ref<HolmvikSerializable>> records);
 
  private:
     boost::unordered_flat_map<const RecordType*, int> m_versions;
     boost::unordered_flat_map<const HolmvikSerializable*, WrittenObject> m_writtenObjects;
     boost::unordered_flat_map<int, Ref<HolmvikSerializable>> m_readObjects;
     boost::unordered_flat_map<std::pair<int, int>, KnownEntity> m_entities;
-    std::vector<Ref<HolmvikSerializable>> m_leftovers;
+    std::vector<Ref<HolmvikSerializable>> m_kept;
     int m_message = 0;
 };
 

@@ -31,6 +31,51 @@ void CheckStack() {
     if (IsStackNearlyUsedUp()) Fail("The records are nested too deeply");
 }
 
+void CheckPlace(const HolmvikSerializable& record, const Kind* place) {
+    if (place && !place->Accepts(record)) Fail("A {} stands in a wrong place", record.recordType().Name);
+}
+
+/// Writes a row of whole numbers straight into the buffer; most of a battle consists of them.
+class NumberRow {
+ public:
+    NumberRow(Output& output, int mostNumbers)
+        : m_output(output), m_start(output.Room(mostNumbers * kWidest)), m_end(m_start) {}
+    ~NumberRow() { m_output.Advance(static_cast<int>(m_end - m_start)); }
+    NumberRow(const NumberRow&) = delete;
+
+    /// False where the value is of another kind.
+    bool Add(const Kind& kind, const void* value) {
+        if (kind.Form == Wire::Int || kind.Form == Wire::Enum) return Put(As<std::int32_t>(value));
+        if (kind.Form == Wire::Boolean || kind.Form == Wire::Byte) return Put(As<std::uint8_t>(value));
+        return kind.Form == Wire::Short && Put(As<std::int16_t>(value));
+    }
+
+ private:
+    static constexpr int kWidest = sizeof(std::int32_t);
+
+    template <class T>
+    bool Put(T value) {
+        value = detail::BigEndian(value);
+        std::memcpy(std::exchange(m_end, m_end + sizeof(T)), &value, sizeof(T));
+        return true;
+    }
+
+    Output& m_output;
+    std::uint8_t* const m_start;
+    std::uint8_t* m_end;
+};
+
+/// Writes the fields for as long as they are whole numbers, and gives the rest.
+std::span<const Row> WriteNumbers(Output& output, const HolmvikSerializable& record,
+                                  std::span<const Row> fields, int version) {
+    NumberRow numbers(output, static_cast<int>(fields.size()));
+    const auto other = std::ranges::find_if_not(fields, [&](const Row& field) {
+        return field.What == Row::Use::Field && field.Since <= version &&
+               numbers.Add(*field.Type, PlaceOf(record, field));
+    });
+    return {other, fields.end()};
+}
+
 /// What stands for a field that this program no longer has: no record, no text, no members, or zero.
 void WriteUnstored(Output& output, const Row& field) {
     const Kind& kind = *field.Type;
@@ -41,7 +86,7 @@ void WriteUnstored(Output& output, const Row& field) {
 
 }  // namespace
 
-/// One call from outside. Should it fail, the context keeps what was begun.
+/// One call from outside. Should it fail or bring circles, the context keeps what it has made.
 class SerializerManager::Reading {
  public:
     Reading(SerializerManager& manager, Input& input) : m_manager(manager), m_outer(manager.m_input) {
@@ -50,9 +95,14 @@ class SerializerManager::Reading {
     ~Reading() {
         m_manager.m_input = m_outer;
         if (m_outer) return;
-        if (std::uncaught_exceptions() > m_exceptions)
-            m_manager.m_context.AddLeftovers(std::move(m_manager.m_created));
-        m_manager.m_created.clear();
+        Progress& progress = m_manager.m_progress;
+        if (progress.HasCircles || std::uncaught_exceptions() > m_exceptions) {
+            m_manager.m_context.FreeInTheEnd(std::move(progress.Created));
+        }
+        progress.Created.clear();
+        progress.Open.clear();
+        progress.HasCircles = false;
+        progress.PromisedBytes = progress.RereadBytes = 0;
     }
     Reading(const Reading&) = delete;
 
@@ -81,6 +131,10 @@ void SerializerManager::writeObject(Output& output, const HolmvikSerializable* o
 
 Ref<HolmvikSerializable> SerializerManager::readObject(Input& input) {
     const Reading reading(*this, input);
+    return ReadObject(input, nullptr);
+}
+
+Ref<HolmvikSerializable> SerializerManager::ReadObject(Input& input, const Kind* place) {
     const int start = input.Position();
     if (input.readByte() == NULL_REFERENCE) return nullptr;
     const RecordType& type = TypeOf(Wire::Object, input.readInt(), "className: ");
@@ -90,10 +144,11 @@ Ref<HolmvikSerializable> SerializerManager::readObject(Input& input) {
 
     if (form == ONLY_ID) {
         const int position = input.readInt();
-        return known ? known : ReadEarlier(input, position, start, type, id);
+        return known ? Mention(std::move(known), place)
+                     : ReadEarlier(input, position, start, type, id, place);
     }
     if (known) Fail("Object was processed but coming fully. ObjectType: {}, Id: {}", type.Id, id);
-    Ref<HolmvikSerializable> object = Create(type);
+    Ref<HolmvikSerializable> object = Create(type, place);
     m_context.setReadObject(id, object);  // before its fields, which may refer to it
     ReadBody(input, *object, "className: ");
     return object;
@@ -121,6 +176,10 @@ void SerializerManager::writeEntity(Output& output, const HolmvikSerializable* e
 
 Ref<HolmvikSerializable> SerializerManager::readEntity(Input& input) {
     const Reading reading(*this, input);
+    return ReadEntity(input, nullptr);
+}
+
+Ref<HolmvikSerializable> SerializerManager::ReadEntity(Input& input, const Kind* place) {
     const int start = input.Position();
     if (input.readByte() == NULL_REFERENCE) return nullptr;
     const RecordType& type = TypeOf(Wire::Entity, input.readInt(), "entityType: ");
@@ -130,14 +189,14 @@ Ref<HolmvikSerializable> SerializerManager::readEntity(Input& input) {
 
     if (form == ONLY_ID) {
         const int position = input.readInt();
-        if (known) return known->Instance;
+        if (known) return Mention(known->Instance, place);
         if (position == SerializationContext::UNKNOWN_POSITION) {
             Fail("Entity was not processed but coming only id. EntityType: {}, Id: {}", type.Id, id);
         }
-        return ReadEarlier(input, position, start, type, id);
+        return ReadEarlier(input, position, start, type, id, place);
     }
     if (known) Fail("Entity was processed but coming fully. EntityType: {}, Id: {}", type.Id, id);
-    Ref<HolmvikSerializable> entity = Create(type);
+    Ref<HolmvikSerializable> entity = Create(type, place);
     static_cast<Entity&>(*entity).Id = id;
     m_context.AddEntity(type.Id, id, entity, start);
     ReadBody(input, *entity, "entityType: ");
@@ -164,9 +223,13 @@ void SerializerManager::writeSimpleMessage(Output& output, const Message& messag
 
 Ref<Message> SerializerManager::readSimpleMessage(Input& input, int messageType) {
     const Reading reading(*this, input);
-    const Ref<HolmvikSerializable> message = Create(TypeOf(Wire::Message, messageType, "messageType: "));
+    return boost::static_pointer_cast<Message>(ReadMessage(input, messageType, nullptr));
+}
+
+Ref<HolmvikSerializable> SerializerManager::ReadMessage(Input& input, int messageType, const Kind* place) {
+    Ref<HolmvikSerializable> message = Create(TypeOf(Wire::Message, messageType, "messageType: "), place);
     ReadBody(input, *message, "messageType: ");
-    return boost::static_pointer_cast<Message>(message);
+    return message;
 }
 
 void SerializerManager::writeParentMessage(Output& output, const Message& message) {
@@ -191,8 +254,10 @@ void SerializerManager::WriteBody(Output& output, const HolmvikSerializable& rec
     output.writeInt(0);
     const RecordType& type = record.recordType();
     const int version = m_context.getMaxVersion(type);
-    for (const Row& field : type.Fields()) {
-        if (version < field.Since) continue;  // not always the last ones: see Goods
+    for (auto rest = WriteNumbers(output, record, type.Fields(), version); !rest.empty();
+         rest = WriteNumbers(output, record, rest.subspan(1), version)) {
+        const Row& field = rest.front();
+        if (version < field.Since) continue;  // in a few tables an older field follows a newer one
         if (field.What == Row::Use::Unstored) {
             WriteUnstored(output, field);
         } else {
@@ -235,12 +300,20 @@ void SerializerManager::WriteValue(Output& output, const Kind& kind, const void*
         case Wire::Array:
         case Wire::Collection:
         case Wire::Map:
-            break;
+            return WriteContainer(output, kind, value);
     }
-    const ContainerOperations::View view = kind.Container->Look(value);
+}
+
+void SerializerManager::WriteContainer(Output& output, const Kind& kind, const void* container) {
+    const ContainerOperations::View view = kind.Container->Look(container);
     output.writeInt(view.IsPresent ? view.Count : -1);
     const std::byte* member = view.Members;
-    for (int i = 0; i < view.Count; ++i, member += kind.Stride) {
+    int i = 0;
+    if (kind.Form != Wire::Map) {
+        NumberRow numbers(output, view.Count);
+        for (; i < view.Count && numbers.Add(*kind.Member, member); ++i) member += kind.Stride;
+    }
+    for (; i < view.Count; ++i, member += kind.Stride) {
         if (kind.Form == Wire::Map && IsAbsent(*kind.Member, member)) Fail("Map contains null key");
         WriteValue(output, *kind.Member, member);
         if (kind.Form == Wire::Map) WriteValue(output, *kind.Value, member + kind.ValuePlace);
@@ -258,6 +331,8 @@ void SerializerManager::ReadBody(Input& input, HolmvikSerializable& record, std:
         Fail("A {} of {} bytes stands where {} are left", type.Name, length, input.Remaining());
     }
     const int end = start + length;
+    const bool looksForCircles = !m_progress.HasCircles;
+    if (looksForCircles) m_progress.Open.insert(&record);
     for (const Row& field : type.Fields()) {
         if (input.Position() >= end) break;
         if (field.What == Row::Use::Unstored) {
@@ -267,6 +342,7 @@ void SerializerManager::ReadBody(Input& input, HolmvikSerializable& record, std:
         }
         if (input.Position() > end) Fail("{}.{} ends behind its record", type.Name, field.Name);
     }
+    if (looksForCircles) m_progress.Open.erase(&record);
     input.SetPosition(end);  // behind the fields that this program does not know
 }
 
@@ -305,15 +381,9 @@ void SerializerManager::ReadValue(Input& input, const Kind& kind, void* value) {
             return;
         case Wire::Object:
         case Wire::Entity:
-        case Wire::Message: {
-            Ref<HolmvikSerializable> record = kind.Form == Wire::Object   ? readObject(input)
-                                              : kind.Form == Wire::Entity ? readEntity(input)
-                                                                          : readMessage(input);
-            if (record && !kind.Accepts(*record))
-                Fail("A {} stands in a wrong place", record->recordType().Name);
-            SetReference(value, std::move(record));
+        case Wire::Message:
+            SetReference(value, ReadRecord(input, kind));
             return;
-        }
         case Wire::PrimitiveArray:
         case Wire::Array:
         case Wire::Collection:
@@ -323,25 +393,35 @@ void SerializerManager::ReadValue(Input& input, const Kind& kind, void* value) {
     }
 }
 
+Ref<HolmvikSerializable> SerializerManager::ReadRecord(Input& input, const Kind& place) {
+    if (place.Form == Wire::Object) return ReadObject(input, &place);
+    if (place.Form == Wire::Entity) return ReadEntity(input, &place);
+    return input.readByte() == NULL_REFERENCE ? nullptr : ReadMessage(input, input.readInt(), &place);
+}
+
 void SerializerManager::ReadContainer(Input& input, const Kind& kind, void* container) {
     const int count = input.readInt();
     if (count < 0) return kind.Container->Reset(container);
     if (kind.Form == Wire::Array && count > COLLECTION_MAX_SIZE) Fail("Illegal array length: {}", count);
     const int leastBytes = kind.Member->LeastBytes + (kind.Value ? kind.Value->LeastBytes : 0);
-    if (count > input.Remaining() / leastBytes)
-        Fail("{} members stand in {} bytes", count, input.Remaining());
+    // Containers inside each other cannot all count on the same bytes.
+    const int room = input.Remaining() - m_progress.PromisedBytes;
+    if (count > 0 && count > room / leastBytes) Fail("{} members stand in {} bytes", count, room);
+    m_progress.PromisedBytes += count * leastBytes;
 
-    const ContainerOperations::View view = kind.Container->Make(container, count);
-    if (kind.Container->Add) {
-        try {
-            for (int i = 0; i < count; ++i) kind.Container->Add(container, *this);
-        } catch (const ArgumentException& failure) {  // a key is absent or comes twice
-            throw HolmvikRunTimeException(failure.Message());
+    std::byte* const members = kind.Container->Make(container, count).Members;
+    try {
+        for (int i = 0; i < count; ++i) {
+            m_progress.PromisedBytes -= leastBytes;
+            if (kind.Container->Add) {
+                kind.Container->Add(container, *this);
+            } else {
+                ReadValue(input, *kind.Member, members + std::ptrdiff_t{i} * kind.Stride);
+            }
         }
-        return;
+    } catch (const ArgumentException& failure) {  // a key is absent or comes twice
+        throw HolmvikRunTimeException(failure.Message());
     }
-    std::byte* member = view.Members;
-    for (int i = 0; i < count; ++i, member += kind.Stride) ReadValue(input, *kind.Member, member);
 }
 
 void SerializerManager::Fill(const Kind& kind, void* value) { ReadValue(*m_input, kind, value); }
@@ -350,8 +430,7 @@ void SerializerManager::ReadUnstored(Input& input, const Kind& kind) {
     if (IsReference(kind)) {
         // What the peer has sent in full it will only refer to from now on, so the record is read all the
         // same.
-        Ref<HolmvikSerializable> dropped;
-        ReadValue(input, kind, &dropped);
+        ReadRecord(input, kind);
         return;
     }
     if (kind.Form == Wire::String) return static_cast<void>(input.readString());
@@ -363,13 +442,20 @@ void SerializerManager::ReadUnstored(Input& input, const Kind& kind) {
     }
 }
 
-Ref<HolmvikSerializable> SerializerManager::Create(const RecordType& type) {
-    m_created.push_back(type.Create());
-    return m_created.back();
+Ref<HolmvikSerializable> SerializerManager::Create(const RecordType& type, const Kind* place) {
+    Ref<HolmvikSerializable> record = type.Create();
+    CheckPlace(*record, place);
+    return m_progress.Created.emplace_back(std::move(record));
+}
+
+Ref<HolmvikSerializable> SerializerManager::Mention(Ref<HolmvikSerializable> record, const Kind* place) {
+    CheckPlace(*record, place);
+    m_progress.HasCircles = m_progress.HasCircles || m_progress.Open.contains(record.get());
+    return record;
 }
 
 Ref<HolmvikSerializable> SerializerManager::ReadEarlier(Input& input, int position, int before,
-                                                        const RecordType& type, int id) {
+                                                        const RecordType& type, int id, const Kind* place) {
     if (position < 0 || position >= before) Fail("A {} is said to stand at {}", type.Name, position);
     const int back = input.Position();
     input.SetPosition(position);
@@ -377,8 +463,11 @@ Ref<HolmvikSerializable> SerializerManager::ReadEarlier(Input& input, int positi
                          input.readByte() == FULL && input.readInt() == id;
     if (!isThere) Fail("The {} with the id {} does not stand at {}", type.Name, id, position);
     input.SetPosition(position);
-    Ref<HolmvikSerializable> record = type.Form == Wire::Entity ? readEntity(input) : readObject(input);
+    Ref<HolmvikSerializable> record =
+        type.Form == Wire::Entity ? ReadEntity(input, place) : ReadObject(input, place);
+    m_progress.RereadBytes += input.Position() - position;
     input.SetPosition(back);
+    if (m_progress.RereadBytes > back + input.Remaining()) Fail("Records overlap at {}", position);
     return record;
 }
 

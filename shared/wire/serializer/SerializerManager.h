@@ -1,4 +1,6 @@
 #pragma once
+#include <boost/unordered/unordered_flat_set.hpp>
+
 #include "shared/wire/records/Message.h"
 #include "shared/wire/serializer/InputOutput.h"
 #include "shared/wire/serializer/SerializationContext.h"
@@ -37,23 +39,42 @@ class SerializerManager : private Filler {
  private:
     class Reading;
 
+    /// What one call from outside has read so far.
+    struct Progress {
+        std::vector<Ref<HolmvikSerializable>> Created;
+        boost::unordered_flat_set<const HolmvikSerializable*> Open;  // records whose fields are being read
+        bool HasCircles = false;
+        int PromisedBytes = 0;  // the least that the members still to come of all open containers take
+        int RereadBytes = 0;
+    };
+
     void WriteBody(Output& output, const HolmvikSerializable& record);
     void WriteValue(Output& output, const Kind& kind, const void* value);
+    void WriteContainer(Output& output, const Kind& kind, const void* container);
+
+    // `place` is the kind of the field that the record is for; null where any record will do.
+    Ref<HolmvikSerializable> ReadObject(Input& input, const Kind* place);
+    Ref<HolmvikSerializable> ReadEntity(Input& input, const Kind* place);
+    Ref<HolmvikSerializable> ReadMessage(Input& input, int messageType, const Kind* place);
+    Ref<HolmvikSerializable> ReadRecord(Input& input, const Kind& place);
+    Ref<HolmvikSerializable> Create(const RecordType& type, const Kind* place);
+    /// A record that is mentioned again.
+    Ref<HolmvikSerializable> Mention(Ref<HolmvikSerializable> record, const Kind* place);
+
     void ReadBody(Input& input, HolmvikSerializable& record, std::string_view whatIsIllegal);
     void ReadValue(Input& input, const Kind& kind, void* value);
     void ReadContainer(Input& input, const Kind& kind, void* container);
     void ReadUnstored(Input& input, const Kind& kind);
     void Fill(const Kind& kind, void* value) override;
 
-    Ref<HolmvikSerializable> Create(const RecordType& type);
     /// Reads a record that stands earlier in the buffer and has not been read, since it is part of a field
     /// that this program does not know.
     Ref<HolmvikSerializable> ReadEarlier(Input& input, int position, int before, const RecordType& type,
-                                         int id);
+                                         int id, const Kind* place);
 
     SerializationContext& m_context;
     Input* m_input = nullptr;  // while something is read
-    std::vector<Ref<HolmvikSerializable>> m_created;
+    Progress m_progress;
 };
 
 }  // namespace zarn

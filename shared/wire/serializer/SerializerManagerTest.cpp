@@ -21,6 +21,7 @@ struct Knot : IObject {
     List<List<int>> Lists;
     Map<Text, Ref<ProxyEntity>> Named;
     Set<int> Numbers;
+    List<Ref<Knot>> Children;
     Ref<Knot> Hidden;
 };
 RECORD(Knot, Utils, "com.holmvik.zarn.test", 990001,
@@ -32,7 +33,9 @@ RECORD(Knot, Utils, "com.holmvik.zarn.test", 990001,
            FIELD(5, Lists),
            FIELD(6, Named),
            FIELD(8, Numbers),
+           FIELD(9, Children),
            TRANSIENT(Hidden),
+           TEXT("Knot{<Next>, <Any>}"),
        })
 
 struct Place : Entity {
@@ -185,6 +188,57 @@ TEST(SerializerManagerTest, TellsWhatIsWrongWithARecord) {
     EXPECT_EQ(failure(Stub::Record.Id, 3), "Illegal object length for className: 10003");
     EXPECT_EQ(failure(Stub::Record.Id, -1), "Illegal object length for className: 10003");
     EXPECT_EQ(failure(5007, 4), "Serializer not found for className: 5007");
+}
+
+TEST(SerializerManagerTest, ListsInsideEachOtherCannotCountOnTheSameBytes) {
+    constexpr int kBytes = 64 * 1024, kClaimed = kBytes / 2;
+    HolmvikByteBuffer bytes;
+    Output output(bytes);
+    for (int id = 0; id < 100; ++id) {
+        output.writeByte(-2);
+        output.writeInt(Knot::Record.Id);
+        output.writeByte(-5);
+        output.writeInt(id);
+        output.writeInt(kBytes - output.Position());
+        for (int absent = 0; absent < 19; ++absent) output.writeByte(-1);  // all fields before Children
+        output.writeInt(kClaimed);
+    }
+    while (output.Position() < kBytes) output.writeByte(-1);
+
+    EXPECT_THAT([&] { End().Read(bytes, Wire::Object); },
+                testing::ThrowsMessage<HolmvikRunTimeException>(testing::HasSubstr("members stand in")));
+}
+
+TEST(SerializerManagerTest, CirclesThatNobodyHoldsEndWithTheConnection) {
+    const Ref<Knot> knot = New<Knot>();
+    knot->Next = knot;
+    knot->Any = New<Stub>();
+    HolmvikByteBuffer bytes = End().Write(knot.get());
+    TakeApart(knot);
+
+    Ref<IObject> insideDropped;
+    Ref<Knot> kept;
+    {
+        End reader;
+        insideDropped = static_cast<Knot&>(*reader.Read(bytes, Wire::Object)).Any;
+        kept = boost::static_pointer_cast<Knot>(reader.Read(bytes, Wire::Object));
+    }
+    EXPECT_EQ(insideDropped->ReferenceCount(), 1);
+    EXPECT_EQ(kept->Next, kept);
+    EXPECT_TRUE(kept->Any);
+    TakeApart(kept);
+}
+
+TEST(SerializerManagerTest, ARecordThatIsMentionedAgainAndAgainMakesNoEndlessText) {
+    Ref<Knot> knot = New<Knot>();
+    for (int level = 0; level < 60; ++level) {
+        const Ref<Knot> twice = New<Knot>();
+        twice->Next = knot;
+        twice->Any = knot;
+        knot = twice;
+    }
+    EXPECT_LT(knot->ToString().size(), 1'000'000u);
+    EXPECT_EQ(New<Knot>()->ToString(), "Knot{, }");
 }
 
 TEST(SerializerManagerTest, DeepNestingIsRefused) {

@@ -1,4 +1,4 @@
-#include "client/net/services/ServerConfig.h"
+#include "client/net/services/GsXmlLoader.h"
 
 #include "client/app/analytics/ResourcesEventHelper.h"
 #include "core/text/StringUtils.h"
@@ -53,7 +53,7 @@ struct CdnLink {
     std::string Link;
 };
 
-struct Addressables {
+struct AssetCatalog {
     void XmlParts(auto& xml) { xml.Items("cdns", "cdn", Links); }
     List<CdnLink> Links;
 };
@@ -63,11 +63,12 @@ struct Document {
     void XmlParts(auto& xml) {
         xml.Items("domains", "domain", Domains);
         xml.Element("cluster", TheCluster);
-        xml.Element("addressables", Assets);
+        xml.Element("addressables", Assets);  // lists give it either name
+        xml.Element("assetCatalog", Assets);
     }
     List<Domain> Domains;
     Cluster TheCluster;
-    Addressables Assets;
+    AssetCatalog Assets;
 };
 
 std::vector<ServerAddress> Addresses(const List<Domain>& domains, const List<Prefix>& prefixes) {
@@ -150,7 +151,7 @@ ServerConfig GsXmlLoader::ReadServerConfig(const std::string& xml) {
         config.Regions.push_back({region.Name, Addresses(document.Domains, region.Logins),
                                   Addresses(document.Domains, region.Events)});
     }
-    for (const CdnLink& cdn : document.Assets.Links) config.AddressablesCdnLinks.push_back(cdn.Link);
+    for (const CdnLink& cdn : document.Assets.Links) config.AssetCatalogCdnLinks.push_back(cdn.Link);
     return config;
 }
 

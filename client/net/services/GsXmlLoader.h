@@ -4,20 +4,13 @@
 
 #include "core/analytics/ClientEvents.h"
 #include "core/logging/HVException.h"
-#include "core/net/ServerAddress.h"
+#include "core/net/ServerConfig.h"
 #include "core/reports/DataUpload.h"
 #include "platform/tasks/Cancellation.h"
 #include "platform/tasks/Task.h"
 #include "platform/values/Enum.h"
 
 namespace zarn::net {
-
-/// Where the servers of the game are.
-struct ServerConfig {
-    bool IsSecure = false;
-    std::vector<ServerRegion> Regions;
-    std::vector<std::string> AddressablesCdnLinks;
-};
 
 /// The list could not be downloaded; other failures mean that it is not what it should be.
 class ResourceLoaderResultException : public HVException {

@@ -1,0 +1,208 @@
+#include "client/app/config/ClientContext.h"
+
+#include <mutex>
+
+#include "client/app/analytics/LoadingStateAnalyzer.h"
+#include "client/app/config/ClientConfiguration.h"
+#include "client/app/config/ClientPrefs.h"
+#include "client/net/transport/NetworkMessageListener.h"
+#include "core/app/ApplicationUtils.h"
+#include "core/reports/ContextInfo.h"
+#include "core/tasks/SafeInvoke.h"
+#include "platform/device/KeyStore.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/battle/BattleInfo.h"
+#include "shared/protocol/missions/MissionDescription.h"
+
+namespace zarn {
+namespace {
+
+/// What other threads get to see.
+struct Published {
+    ZarnScene ActiveScene = ZarnScene::None;
+    int AccountId = 0, AccountIdLast = 0;
+    std::string SessionId;
+    bool IsBattleServer = false;
+    Text LastLoadedBattleId;
+};
+
+struct Session {
+    ZarnScene PrevScene = ZarnScene::None;
+    Ref<zarn::Account> Account;
+    std::string LoginToken;
+    Ref<zarn::ServerInfo> ServerInfo;
+    ClientAbTest1Group AbTest1 = ClientAbTest1Group::Unknown;
+    List<Ref<MissionDescription>> Missions;
+    std::optional<LoadingStateAnalyzer> LoadingStatus;
+    std::shared_ptr<ClientContext::Connector> Connector = std::make_shared<ClientContext::Connector>();
+    std::shared_ptr<net::NetworkMessageListener> MessageListener;
+};
+
+std::mutex publishedLock;
+Published published;
+Session session;
+
+template <class T>
+T Read(T Published::* member) {
+    const std::lock_guard lock(publishedLock);
+    return published.*member;
+}
+
+template <class T>
+void Publish(T Published::* member, std::type_identity_t<T> value) {
+    const std::lock_guard lock(publishedLock);
+    published.*member = std::move(value);
+}
+
+ClientAbTest1Group KeptAbTestGroup() {
+    using enum ClientAbTest1Group;
+    ClientPrefs& prefs = ClientPrefs::Instance();
+    const ClientAbTest1Group stored = prefs.GetKey(PrefKeysI::ABTest1, Unknown);
+    if (stored == Group1 || stored == Group2) return stored;
+
+    const SystemLanguage language = ClientConfiguration::Instance().SystemLanguage;
+    const ClientAbTest1Group group =
+        language == SystemLanguage::English || language == SystemLanguage::Russian ? Group2 : Group1;
+    prefs.SetKey(PrefKeysI::ABTest1, group);
+    prefs.Save();
+    return group;
+}
+
+void StoreLoginToken(const std::string& token) {
+    ClientPrefs& prefs = ClientPrefs::Instance();
+    if (token.empty()) {
+        prefs.DeleteKey(PrefKeysS::LoginToken);
+    } else {
+        HVSafeInvoke([&] { prefs.SetKey(PrefKeysS::LoginToken, KeyStore::Protect(token)); });
+    }
+    prefs.Save();
+}
+
+std::string StoredLoginToken() {
+    const std::string stored =
+        ClientPrefs::Instance().GetKey(PrefKeysS::LoginToken, ClientPrefDefaultValues::LOGIN_TOKEN);
+    if (!KeyStore::IsProtected(stored)) {
+        if (!stored.empty()) StoreLoginToken(stored);  // older builds kept it in the clear
+        return stored;
+    }
+    const std::optional<std::string> token = KeyStore::Unprotect(stored);
+    if (!token) HVLogger::Error("The stored login token cannot be read");
+    return token.value_or("");
+}
+
+}  // namespace
+
+void ClientContext::ClassInitiate() {
+    Publish(&Published::AccountIdLast, ClientPrefs::Instance().GetKey(PrefKeysI::AccountIdLast, 0));
+    session.AbTest1 = KeptAbTestGroup();
+}
+
+void ClientContext::Initialize() { session.LoginToken = StoredLoginToken(); }
+
+void ClientContext::Clear() {
+    UpdateClientInfo = nullptr;
+    IsNewProfileAdded = false;
+    session.Account = nullptr;
+    session.ServerInfo = nullptr;
+    session.LoginToken.clear();
+    Publish(&Published::AccountId, 0);
+    SetSessionId("");
+    SetIsBattleServer(false);
+}
+
+void ClientContext::Shutdown() {
+    Clear();
+    ResourceManager = nullptr;
+    session = {};
+    const std::lock_guard lock(publishedLock);
+    published = {};
+}
+
+ZarnScene ClientContext::ActiveScene() { return Read(&Published::ActiveScene); }
+ZarnScene ClientContext::PrevScene() { return session.PrevScene; }
+
+void ClientContext::SetActiveScene(ZarnScene scene) {
+    if (scene == ZarnScene::None) throw ArgumentException("scene=" + EnumText(scene));
+    if (scene != ActiveScene() || session.PrevScene == ZarnScene::None) session.PrevScene = ActiveScene();
+    Publish(&Published::ActiveScene, scene);
+}
+
+void ClientContext::ResetActiveScene() {
+    session.PrevScene = ZarnScene::None;
+    Publish(&Published::ActiveScene, ZarnScene::None);
+}
+
+const Ref<Account>& ClientContext::Account() { return session.Account; }
+int ClientContext::AccountId() { return Read(&Published::AccountId); }
+int ClientContext::AccountIdLast() { return Read(&Published::AccountIdLast); }
+
+void ClientContext::SetAccount(Ref<zarn::Account> account) {
+    SetAccountId(account->Id);
+    session.Account = std::move(account);
+}
+
+void ClientContext::SetAccountId(int id) {
+    Publish(&Published::AccountId, id);
+    Publish(&Published::AccountIdLast, id);
+    ClientPrefs::Instance().SetKey(PrefKeysI::AccountIdLast, id);
+    ClientPrefs::Instance().Save();
+}
+
+const std::string& ClientContext::LoginToken() { return session.LoginToken; }
+
+void ClientContext::SetLoginToken(std::string_view token) {
+    // The stored token may not have been read yet, so an empty one always deletes it.
+    if (token == session.LoginToken && !token.empty()) return;
+    session.LoginToken = token;
+    StoreLoginToken(session.LoginToken);
+}
+
+std::string ClientContext::SessionId() { return Read(&Published::SessionId); }
+void ClientContext::SetSessionId(std::string_view id) { Publish(&Published::SessionId, std::string(id)); }
+
+const Ref<ServerInfo>& ClientContext::ServerInfo() { return session.ServerInfo; }
+void ClientContext::SetServerInfo(Ref<zarn::ServerInfo> info) { session.ServerInfo = std::move(info); }
+
+bool ClientContext::IsBattleServer() { return Read(&Published::IsBattleServer); }
+void ClientContext::SetIsBattleServer(bool isBattleServer) {
+    Publish(&Published::IsBattleServer, isBattleServer);
+}
+
+Text ClientContext::LastLoadedBattleId() { return Read(&Published::LastLoadedBattleId); }
+void ClientContext::SetLastLoadedBattleId(Text id) { Publish(&Published::LastLoadedBattleId, std::move(id)); }
+
+ClientAbTest1Group ClientContext::AbTest1() { return session.AbTest1; }
+
+const List<Ref<MissionDescription>>& ClientContext::Missions() { return session.Missions; }
+void ClientContext::SetMissions(List<Ref<MissionDescription>> missions) {
+    session.Missions = std::move(missions);
+}
+
+LoadingStateAnalyzer& ClientContext::LoadingStatus() {
+    return session.LoadingStatus ? *session.LoadingStatus : session.LoadingStatus.emplace();
+}
+void ClientContext::ClearLoadingStatus() { session.LoadingStatus.reset(); }
+
+const std::shared_ptr<ClientContext::Connector>& ClientContext::ActiveNetworkConnector() {
+    return session.Connector;
+}
+
+const std::shared_ptr<net::NetworkMessageListener>& ClientContext::NetworkMessageListener() {
+    if (!session.MessageListener) {
+        session.MessageListener =
+            std::make_shared<net::NetworkMessageListener>(ApplicationUtils::ProjectPath());
+    }
+    return session.MessageListener;
+}
+
+void ClientContext::AddFacts(ClientFacts& facts) {
+    const std::lock_guard lock(publishedLock);
+    facts.AccountId = published.AccountId;
+    facts.AccountIdLast = published.AccountIdLast;
+    facts.CurrentScene = EnumText(published.ActiveScene);
+    facts.SessionId = published.SessionId;
+    facts.BattleId = published.LastLoadedBattleId.Str();
+    facts.IsBattleServer = published.IsBattleServer;
+}
+
+}  // namespace zarn

@@ -1,0 +1,91 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "client/app/config/ZarnScene.h"
+#include "platform/reactive/ReactiveProperty.h"
+#include "platform/values/Containers.h"
+#include "platform/values/Ref.h"
+#include "platform/values/Text.h"
+
+namespace zarn {
+
+struct Account;
+struct ClientFacts;
+class LoadingStateAnalyzer;
+struct MissionDescription;
+class ResourceManager;
+struct ServerInfo;
+struct UpdateClientInfo;
+
+namespace net {
+class AbstractClientNetworkConnector;
+class NetworkMessageListener;
+}  // namespace net
+
+ENUM(ClientAbTest1Group, Unknown, Group1, Group2)
+
+/// What the client knows of its session, from scene to scene. Main thread only, but for AddFacts.
+class ClientContext {
+ public:
+    using Connector = ReactiveProperty<std::shared_ptr<net::AbstractClientNetworkConnector>>;
+
+    /// Once at the start: reads the last account and the test group.
+    static void ClassInitiate();
+    /// Before every logon: reads the login token.
+    static void Initialize();
+    /// Forgets the account and the session. The stored token stays.
+    static void Clear();
+    /// Forgets everything, as at the start of the process.
+    static void Shutdown();
+
+    static ZarnScene ActiveScene();
+    static ZarnScene PrevScene();
+    /// Throws ArgumentException for None.
+    static void SetActiveScene(ZarnScene scene);
+    static void ResetActiveScene();
+
+    static const Ref<zarn::Account>& Account();
+    static int AccountId();
+    /// Known from run to run; 0 on a device on which nobody has logged in.
+    static int AccountIdLast();
+    static void SetAccount(Ref<zarn::Account> account);
+    static void SetAccountId(int id);
+
+    /// The account's credential. It is stored encrypted; an empty one deletes the stored one.
+    static const std::string& LoginToken();
+    static void SetLoginToken(std::string_view token);
+
+    static std::string SessionId();
+    static void SetSessionId(std::string_view id);
+    static const Ref<zarn::ServerInfo>& ServerInfo();
+    static void SetServerInfo(Ref<zarn::ServerInfo> info);
+    /// Whether the last connection that was made leads to the server of a battle.
+    static bool IsBattleServer();
+    static void SetIsBattleServer(bool isBattleServer);
+    static Text LastLoadedBattleId();
+    static void SetLastLoadedBattleId(Text id);
+
+    static ClientAbTest1Group AbTest1();
+    static const List<Ref<MissionDescription>>& Missions();
+    static void SetMissions(List<Ref<MissionDescription>> missions);
+
+    /// Made when it is first needed.
+    static LoadingStateAnalyzer& LoadingStatus();
+    static void ClearLoadingStatus();
+
+    /// The connector of the current scene; none between scenes.
+    static const std::shared_ptr<Connector>& ActiveNetworkConnector();
+    static const std::shared_ptr<net::NetworkMessageListener>& NetworkMessageListener();
+
+    static inline std::shared_ptr<zarn::ResourceManager> ResourceManager;
+    /// None unless this build is too old.
+    static inline std::shared_ptr<zarn::UpdateClientInfo> UpdateClientInfo;
+    /// The account was registered in this session.
+    static inline bool IsNewProfileAdded = false;
+
+    /// What reports and events tell of the session. Any thread may ask.
+    static void AddFacts(ClientFacts& facts);
+};
+
+}  // namespace zarn

@@ -1,0 +1,42 @@
+#include "program/Options.h"
+
+#include <fmt/format.h>
+
+namespace zarn {
+
+const std::string_view Options::kUsage = R"(Usage: ./run [OPTION...]
+
+  --data FOLDER        keep the account, the cache and the logs there
+  --picture FILE       draw the screen into a PNG file, without a window
+  --verbose            print the whole log, not only warnings and errors
+  -eventService HOST   send reports and events to that host
+  -logName NAME        give the log file that name
+  -h, --help           show this
+)";
+
+Options Options::Parse(std::span<char* const> arguments) {
+    Options options;
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        const std::string_view name = arguments[i];
+        const auto value = [&] {
+            if (++i == arguments.size()) throw UsageException(fmt::format("{} needs a value", name));
+            return arguments[i];
+        };
+        if (name == "-h" || name == "--help") {
+            options.ShowsHelp = true;
+        } else if (name == "--verbose") {
+            options.IsVerbose = true;
+        } else if (name == "--data") {
+            options.DataFolder = value();
+        } else if (name == "--picture") {
+            options.Picture = value();
+        } else if (name == "-eventService" || name == "-logName") {
+            value();  // the client reads these itself, from CommandLine
+        } else {
+            throw UsageException(fmt::format("Unknown option {}", name));
+        }
+    }
+    return options;
+}
+
+}  // namespace zarn

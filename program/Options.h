@@ -1,0 +1,27 @@
+#pragma once
+#include <filesystem>
+#include <optional>
+#include <span>
+#include <string_view>
+
+#include "platform/values/Exception.h"
+
+namespace zarn {
+
+/// The command line is not one that the program understands.
+EXCEPTION(UsageException, Exception);
+
+/// What the command line asks for.
+struct Options {
+    static const std::string_view kUsage;
+
+    /// Throws UsageException.
+    static Options Parse(std::span<char* const> arguments);
+
+    bool ShowsHelp = false;
+    bool IsVerbose = false;
+    std::optional<std::filesystem::path> Picture;
+    std::optional<std::filesystem::path> DataFolder;
+};
+
+}  // namespace zarn

@@ -1,0 +1,41 @@
+#pragma once
+#include <vector>
+
+#include "server/content/Content.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/sides/SideStates.h"
+#include "shared/script/GAICommand.h"
+#include "shared/wire/types/CommonEnums.h"
+
+namespace zarn::inline battle {
+struct Battle;
+}
+
+namespace zarn::server {
+
+/// One who takes part. Its place in the list of sides, counted from 1, is its id.
+struct SideSetup {
+    FactionEnum Faction = FactionEnum::LIGHT;
+    PlayerTypeEnum PlayerType = PlayerTypeEnum::ALIVE;
+    /// Sides with the same number are friends and share their sight; all others are enemies. 0 stands for the
+    /// side's id. The battle has its alliances in the order of their first sides.
+    int Alliance = 0;
+    int AccountId = 0;
+};
+
+struct BattleSetup {
+    Ref<BattleMap> Map;  // becomes the battle's, and so do the commands
+    std::vector<SideSetup> Sides = {{FactionEnum::LIGHT}, {FactionEnum::DARK}};
+    List<Ref<GAICommand>> Script;
+    int Seed = 0;
+    bool Pve = false;
+    bool Arena = false;
+};
+
+/// A battle as a server delivers it, which shares nothing with the content or with another battle. Whoever
+/// runs it sets its services and its own side, calls `init`, and ends it with `TakeApart`.
+///
+///     Ref<Battle> battle = BuildBattle({.Map = Content::Standard().MakeMap({"....", ".TT.", "..~~"})});
+Ref<Battle> BuildBattle(BattleSetup setup, const Content& content = Content::Standard());
+
+}  // namespace zarn::server

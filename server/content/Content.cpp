@@ -1,0 +1,100 @@
+#include "server/content/Content.h"
+
+#include "server/content/Dictionaries.h"
+#include "server/content/reading/Catalog.h"
+#include "server/content/reading/ContentFiles.h"
+#include "server/content/reading/RecordReader.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/protocol/dictionaries/Dictionaries.h"
+#include "shared/wire/records/RecordGraph.h"
+
+namespace zarn::server {
+namespace {
+
+constexpr const char* kStandardFolder = "content";
+
+/// The ids of the content's own texts lie where the client has none, and fit in the 16 bits that types have.
+constexpr int kFirstTextId = 30000;
+
+/// A weapon that does not say what it does to each class of armour does the same to all.
+void CompleteDamage(WeaponType& weapon) {
+    for (int* damage : {&weapon.DamageLight, &weapon.DamageMedium, &weapon.DamageHeavy}) {
+        if (*damage == 0) *damage = weapon.DmgVal1 + weapon.DmgVal2;
+    }
+}
+
+}  // namespace
+
+Content::Content(std::string folder) : m_folder(std::move(folder)), m_catalog(std::make_unique<Catalog>()) {
+    ReadTexts();
+    ReadTables();
+    ReadLegend();
+    ReadSettings();
+}
+
+Content::~Content() = default;
+
+const Content& Content::Standard() {
+    static const Content content(kStandardFolder);
+    return content;
+}
+
+void Content::ReadTexts() {
+    const std::string file = m_folder + "/texts/EnglishContent.json";
+    const JSON json = ReadContentFile(file);
+    for (const auto& [name, text] : Source(json, file).Members()) {
+        const int id = kFirstTextId + m_texts.Count();
+        m_catalog->AddText(text, name, id);
+        m_texts.Add(id, text.String());
+    }
+}
+
+void Content::ReadTables() {
+    for (const std::string& file : ContentFilesIn(m_folder + "/rules")) {
+        m_catalog->AddTables(ReadContentFile(file), file);
+    }
+    m_catalog->ReadTables();
+    m_rules = New<BattleDictionary>();
+    FillDictionary(*m_rules, m_catalog->Entities());
+    for (const Ref<AuraType>& aura : m_rules->Auras) aura->init();
+    for (const Ref<WeaponType>& weapon : m_rules->WeaponTypes) CompleteDamage(*weapon);
+}
+
+void Content::ReadLegend() {
+    const std::string file = m_folder + "/maps/Legend.json";
+    const JSON json = ReadContentFile(file);
+    RecordReader reader(*m_catalog);
+    m_legend = MapLegend(Source(json, file), reader);
+}
+
+void Content::ReadSettings() {
+    const std::string file = m_folder + "/Battle.json";
+    const JSON json = ReadContentFile(file);
+    m_blankBattle = RecordReader(*m_catalog).Read<Ref<Battle>>(Source(json, file));
+}
+
+Ref<BattleDictionary> Content::CopyRules() const { return DeepCopy(m_rules); }
+
+Ref<Battle> Content::BlankBattle() const { return DeepCopy(m_blankBattle); }
+
+const Entity& Content::Get(const RecordType& type, std::string_view name) const {
+    const Catalog::Entry* entry = m_catalog->Find(type.Name, name);
+    if (!entry || !entry->Record) throw ContentException(fmt::format("There is no {} '{}'", type.Name, name));
+    return *entry->Record;
+}
+
+int Content::IdOf(const RecordType& type, std::string_view name) const {
+    const Catalog::Entry* entry = m_catalog->Find(type.Name, name);
+    if (!entry || !entry->Id) throw ContentException(fmt::format("There is no {} '{}'", type.Name, name));
+    return *entry->Id;
+}
+
+Ref<BattleMap> Content::MakeMap(const std::vector<std::string>& rows) const {
+    const JSON json = rows;
+    return m_legend.MakeMap(Source(json, "map"));
+}
+
+}  // namespace zarn::server

@@ -1,0 +1,74 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "server/content/MapLegend.h"
+#include "server/content/reading/ContentException.h"
+#include "shared/wire/records/Record.h"
+
+namespace zarn {
+struct BattleDictionary;
+}
+
+namespace zarn::inline battle {
+struct Battle;
+}
+
+namespace zarn::server {
+
+class Catalog;
+
+/// The game's data, as the files of a folder have it; content/README.md describes them. It does not change
+/// once it is read, and several threads may use it.
+///
+/// The numbers in it change whenever the game is balanced. A test that depends on one sets it in its battle's
+/// own types, or reads it from there.
+class Content {
+ public:
+    /// Throws ContentException.
+    explicit Content(std::string folder);
+    ~Content();
+
+    /// That of the folder content/, read when it is first needed.
+    static const Content& Standard();
+
+    /// An entity by its name, as in `Get<UnitType>("Footman")`.
+    template <class T>
+    const T& Get(std::string_view name) const {
+        return static_cast<const T&>(Get(T::Record, name));
+    }
+    /// The id by which scripts and commands name a type, as in `IdOf<UnitType>("Footman")`. That of a role,
+    /// such as "Worker", is good for both factions.
+    template <class T>
+    int IdOf(std::string_view name) const {
+        return IdOf(T::Record, name);
+    }
+
+    /// A new map: a row for each y, in it a character of content/maps/Legend.json for each x.
+    Ref<BattleMap> MakeMap(const std::vector<std::string>& rows) const;
+
+    const BattleDictionary& Rules() const { return *m_rules; }
+    Ref<BattleDictionary> CopyRules() const;
+    /// A new battle with nothing but the settings that all have.
+    Ref<Battle> BlankBattle() const;
+    /// Everything that has a name.
+    const Catalog& Names() const { return *m_catalog; }
+
+ private:
+    const Entity& Get(const RecordType& type, std::string_view name) const;
+    int IdOf(const RecordType& type, std::string_view name) const;
+    void ReadTexts();
+    void ReadTables();
+    void ReadLegend();
+    void ReadSettings();
+
+    std::string m_folder;
+    std::unique_ptr<Catalog> m_catalog;
+    MapLegend m_legend;
+    Map<int, Text> m_texts;
+    Ref<BattleDictionary> m_rules;
+    Ref<Battle> m_blankBattle;
+};
+
+}  // namespace zarn::server

@@ -1,0 +1,20 @@
+#pragma once
+#include "shared/wire/records/Record.h"
+
+namespace zarn {
+struct BattleDictionary;
+}
+
+namespace zarn::inline battle {
+struct BattleSide;
+}
+
+namespace zarn::server {
+
+struct SideSetup;
+
+/// A side with the constants of its faction and with types of its own, whose ids say whose they are. What no
+/// rule changes it shares with `rules`.
+Ref<BattleSide> BuildSide(int id, const SideSetup& setup, const BattleDictionary& rules);
+
+}  // namespace zarn::server

@@ -1,0 +1,50 @@
+#pragma once
+#include <deque>
+#include <map>
+#include <set>
+
+#include "server/content/reading/Source.h"
+#include "shared/wire/records/Record.h"
+
+namespace zarn::server {
+
+/// Everything in the content that has a name: entities and texts. Entries may name each other in any order
+/// and across files, so all files are added first and then read.
+class Catalog {
+ public:
+    struct Entry {
+        Source Written;
+        Ref<Entity> Record;     // absent for a template, which is only there for others to be like it
+        std::optional<int> Id;  // a template may have none
+    };
+
+    Catalog() = default;
+    Catalog(const Catalog&) = delete;
+    ~Catalog();
+
+    /// A file of tables: by the name of a class, by their own names, its entities.
+    void AddTables(JSON json, const std::string& file);
+    /// Gives a text its id.
+    void AddText(const Source& text, std::string_view name, int id);
+    void ReadTables();
+
+    const Entry* Find(std::string_view className, std::string_view name) const;
+    std::optional<int> FindText(std::string_view name) const;
+    bool HasId(const RecordType& type, int id) const { return m_ids.contains({&type, id}); }
+    /// Those with names in the order of the files, then those that are written inside others.
+    const std::vector<Ref<Entity>>& Entities() const { return m_entities; }
+
+ private:
+    void Declare(const RecordType& type, std::string_view name, const Source& written);
+    void Enter(const Ref<Entity>& entity, const Source& written);
+    int NextFreeId(const RecordType& type) const;
+
+    std::deque<JSON> m_files;
+    std::map<std::pair<std::string_view, std::string_view>, Entry> m_entries;  // by class and name
+    std::vector<const Entry*> m_unread;
+    std::vector<Ref<Entity>> m_entities;
+    std::set<std::pair<const RecordType*, int>> m_ids;
+    std::map<std::string, int, std::less<>> m_texts;
+};
+
+}  // namespace zarn::server

@@ -1,0 +1,15 @@
+#pragma once
+#include "shared/wire/records/Record.h"
+
+namespace zarn::server {
+
+/// The class with that name, such as "UnitType"; null when there is none.
+const RecordType* FindRecordClass(std::string_view name);
+
+/// The classes of the records to which a field of that kind can refer.
+const std::vector<const RecordType*>& ClassesOf(const Kind& reference);
+
+/// The row of the member with that name; null when the class has none.
+const Row* FindMember(const RecordType& type, std::string_view name);
+
+}  // namespace zarn::server

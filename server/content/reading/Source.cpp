@@ -1,0 +1,102 @@
+#include "server/content/reading/Source.h"
+
+#include <set>
+
+#include "server/content/reading/ContentException.h"
+
+namespace zarn::server {
+
+Source Source::With(const JSON& json) const {
+    Source other = *this;
+    other.m_json = &json;
+    return other;
+}
+
+Source Source::Below(const JSON& json, std::string_view step) const {
+    Source below = With(json);
+    if (!step.starts_with('[')) below.m_place += m_place.ends_with(':') ? ' ' : '.';
+    below.m_place += step;
+    return below;
+}
+
+Source Source::operator[](std::string_view name) const {
+    if (!m_json->is_object()) Expected("an object");
+    const auto member = m_json->find(name);
+    if (member == m_json->end()) Fail(fmt::format("'{}' is missing", name));
+    return Below(*member, name);
+}
+
+std::vector<std::pair<std::string_view, Source>> Source::Members() const {
+    if (!m_json->is_object()) Expected("an object");
+    std::vector<std::pair<std::string_view, Source>> members;
+    for (const auto& [name, value] : m_json->get_ref<const JSON::object_t&>()) {
+        if (name != kComment) members.emplace_back(name, Below(value, name));
+    }
+    return members;
+}
+
+std::vector<Source> Source::Items() const {
+    if (!m_json->is_array()) Expected("a list");
+    std::vector<Source> items;
+    for (const JSON& item : *m_json) items.push_back(Below(item, fmt::format("[{}]", items.size())));
+    return items;
+}
+
+void Source::AllowOnly(std::initializer_list<std::string_view> names) const {
+    for (const auto& [name, member] : Members()) {
+        if (std::ranges::find(names, name) == names.end()) {
+            member.Fail(fmt::format("unknown name; expected one of {}", fmt::join(names, ", ")));
+        }
+    }
+}
+
+const std::string& Source::String() const {
+    if (!m_json->is_string()) Expected("a text");
+    return m_json->get_ref<const std::string&>();
+}
+
+bool Source::Boolean() const {
+    if (!m_json->is_boolean()) Expected("true or false");
+    return m_json->get<bool>();
+}
+
+std::int64_t Source::Integer(std::int64_t least, std::int64_t most) const {
+    const bool isWhole = m_json->is_number_unsigned()
+                             ? std::in_range<std::int64_t>(m_json->get<std::uint64_t>())
+                             : m_json->is_number_integer();
+    if (isWhole) {
+        const auto number = m_json->get<std::int64_t>();
+        if (number >= least && number <= most) return number;
+    }
+    Expected(fmt::format("a whole number from {} to {}", least, most));
+}
+
+void Source::Fail(std::string_view problem) const {
+    throw ContentException(fmt::format("{}{} {}", m_place, m_place.ends_with(':') ? "" : ":", problem));
+}
+
+void Source::Expected(std::string_view what) const {
+    const std::string found = m_json->is_object()  ? "an object"
+                              : m_json->is_array() ? "a list"
+                                                   : m_json->dump();
+    Fail(fmt::format("expected {}, found {}", what, found));
+}
+
+JSON ParseContent(std::string_view text, const std::string& file) {
+    std::vector<std::set<std::string>> namesOfOpenObjects;
+    const auto refuseRepeatedNames = [&](int, JSON::parse_event_t event, const JSON& value) {
+        if (event == JSON::parse_event_t::object_start) namesOfOpenObjects.emplace_back();
+        if (event == JSON::parse_event_t::object_end) namesOfOpenObjects.pop_back();
+        if (event == JSON::parse_event_t::key && !namesOfOpenObjects.back().insert(value).second) {
+            throw ContentException(fmt::format("{}: {} stands twice in one object", file, value.dump()));
+        }
+        return true;
+    };
+    try {
+        return JSON::parse(text, refuseRepeatedNames);
+    } catch (const JSON::exception& failure) {
+        throw ContentException(fmt::format("{}: {}", file, failure.what()));
+    }
+}
+
+}  // namespace zarn::server
