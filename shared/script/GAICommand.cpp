@@ -1,9 +1,42 @@
 #include "shared/script/GAICommand.h"
 
+#include "platform/values/Integers.h"
+#include "shared/battle/rules/Fraction.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/script/commands/Check.h"
 #include "shared/wire/records/RecordGraph.h"
 #include "shared/wire/records/RecordText.h"
 
 namespace zarn::inline script {
+
+// The sign of the bits stands for all that are beyond the eighth, and so for league 0, too.
+bool GAICommand::isExcludedInLeague(int league) const {
+    return (ShiftRight(Difficulty, league - 1) & 1) != 0;
+}
+
+bool GAICommand::isExcludedFor(const BattleSide& side) const {
+    return FractSwitch != 0 && (ShiftRight(FractSwitch, side.Fract->Id - 1) & 1) != 0;
+}
+
+bool GAICommand::isForOwnSide(const Battle& battle) const {
+    return battle.OwnSide && battle.OwnSide->Id == SideId;
+}
+
+void GAICommand::verifyVariables(Battle& battle) {
+    Check::that(battle.Sides.Contains(SideId), "sideId", SideId);
+    verifyVariablesSideless(battle);
+}
+
+void GAICommand::verifyVariablesSideless(Battle&) {
+    Check::zeroOrOne("enabled", Enabled);
+    Check::that(Delay >= -1, "delay", Delay);
+}
+
+void GAICommand::incrementSideMap(Map<int, int>& sidesMap) const {
+    Check::that(sidesMap.Contains(SideId), "sideId", SideId);
+    ++sidesMap[SideId];
+}
 
 Ref<GAICommand> GAICommand::cloneMe() const {
     const Ref<GAICommand> copy = boost::static_pointer_cast<GAICommand>(DeepCopy(*this));
@@ -16,6 +49,17 @@ std::string GAICommand::ToString() const {
     return fmt::format("{}, delay={}, sideId={}}} ",
                        own ? ExpandText(own->Name, *this) : fmt::format("{}{{", recordType().Name), Delay,
                        SideId);
+}
+
+void SideCommand::execute(Battle& battle) {
+    if (BattleSide* side = battle.findSide(SideId)) executeFor(battle, *side);
+}
+
+void SideCommand::verifyVariables(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    if (!side) return;
+    verifyVariablesSideless(battle);
+    verifyFor(battle, *side);
 }
 
 }  // namespace zarn::inline script

@@ -1,6 +1,11 @@
 #pragma once
 #include "shared/wire/records/Record.h"
 
+namespace zarn::inline battle {
+struct Battle;
+struct BattleSide;
+}  // namespace zarn::inline battle
+
 namespace zarn::inline script {
 
 /// One step of a mission script. The script's commands run one after the other, each for one side.
@@ -21,7 +26,21 @@ struct GAICommand : IObject {
 
     Text Comment;  // the author's note; it does not travel
 
-    // What the check of a script asks
+    bool isExcludedInLeague(int league) const;
+    bool isExcludedFor(const BattleSide& side) const;
+
+    /// What goes wrong here is a line in the log, and the script goes on.
+    virtual void execute(Battle& battle) = 0;
+    /// Whether its side is the one whose view this program shows.
+    bool isForOwnSide(const Battle& battle) const;
+
+    // What the check of a script asks. It passes over a command whose side the battle lacks, so a command
+    // that runs all the same cannot count on its fields.
+
+    /// Throws HolmvikGAIException for the first field that is wrong: the side, then the checks without it.
+    virtual void verifyVariables(Battle& battle);
+    /// Enabled and Delay.
+    virtual void verifyVariablesSideless(Battle& battle);
     virtual bool Markup() const { return false; }
     virtual bool Markupend() const { return false; }
     virtual bool TutorialBegin() const { return false; }
@@ -29,11 +48,21 @@ struct GAICommand : IObject {
     /// The number of the bot base that the command belongs to.
     virtual std::int8_t checkBase() const { return NO_BASE; }
     /// Adds 1 for each side that the command concerns.
-    virtual void incrementSideMap(Map<int, int>& sidesMap) const { sidesMap[SideId] += 1; }
+    virtual void incrementSideMap(Map<int, int>& sidesMap) const;
 
     /// A copy that shares nothing with this command.
     Ref<GAICommand> cloneMe() const;
     std::string ToString() const override;
+};
+
+/// A command that needs its side. In a battle without that side it is neither checked nor does it anything.
+struct SideCommand : GAICommand {
+    void execute(Battle& battle) final;
+    void verifyVariables(Battle& battle) override;
+
+    virtual void executeFor(Battle& battle, BattleSide& side) = 0;
+    /// Checks the fields that not every command has.
+    virtual void verifyFor(Battle&, BattleSide&) {}
 };
 
 /// The rows of the four fields that stand together in most commands.

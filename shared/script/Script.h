@@ -2,6 +2,10 @@
 #include "shared/wire/records/HolmvikException.h"
 #include "shared/wire/records/Record.h"
 
+namespace zarn::inline battle {
+struct Battle;
+}
+
 namespace zarn::inline script {
 
 struct GAIBuildingsBase;
@@ -40,6 +44,9 @@ struct GAIConfig : IObject {
     bool Arena{};
     bool FixedRandom{};  // the battle's random numbers begin at RandomSeed
     int RandomSeed{};
+
+    /// Throws HolmvikGAIException when the sides do not fit together. Gives a 0 for each one that takes part.
+    Map<int, int> verifyConfig(const Battle& battle) const;
 };
 
 /// A mission script.

@@ -1,6 +1,11 @@
 #pragma once
 #include "shared/wire/records/Record.h"
 
+namespace zarn::inline battle {
+struct Battle;
+struct BattleSide;
+}  // namespace zarn::inline battle
+
 namespace zarn::inline script {
 
 /// A point of a route.
@@ -20,6 +25,7 @@ struct GAIUnitSet : IObject {
 
     GAIUnitSet() = default;
     GAIUnitSet(int type, int count) : Type(type), Count(count) {}
+    void verifyVariables(const Battle& battle, const BattleSide& side) const;
 };
 
 /// A level of a building type.
@@ -27,6 +33,7 @@ struct GAIBuildingLevelSet : IObject {
     RECORD_CLASS(GAIBuildingLevelSet)
     int BuildingTypeId{};
     int Level{};  // 0 for the first
+    void verifyVariables(const Battle& battle, const BattleSide& side) const;
 };
 
 /// What one speaker says in a dialogue.
@@ -39,6 +46,7 @@ struct GAIDialogueSet : IObject {
     Text SpeakerAvatarFrameSpriteName;
     int DurationTicks{};  // below 1: until the player has read it
     int TalkingHeadStyle{};
+    void verifyVariables() const;
 };
 
 }  // namespace zarn::inline script

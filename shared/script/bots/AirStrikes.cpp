@@ -1,0 +1,249 @@
+#include "shared/script/bots/AirStrikes.h"
+
+#include <algorithm>
+
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/combat/weapons/PointTargets.h"
+#include "shared/battle/flight/FlightAct.h"
+#include "shared/battle/flight/FlightMap.h"
+#include "shared/battle/map/BattleCell.h"
+#include "shared/battle/map/Coordinate.h"
+#include "shared/battle/map/Dummy.h"
+#include "shared/battle/map/Geometry.h"
+#include "shared/battle/orders/Destinations.h"
+#include "shared/battle/paths/Path.h"
+#include "shared/battle/powers/NuclearLaunch.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/UnitStateType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/BattleUtils.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitEnums.h"
+#include "shared/script/GAIAct.h"
+#include "shared/script/ScriptState.h"
+#include "shared/script/ScriptValues.h"
+#include "shared/script/commands/Execution.h"
+#include "shared/script/commands/bots/RouteCommands.h"
+
+namespace zarn::inline script {
+
+namespace {
+
+/// A side with fewer is left alone.
+constexpr int kBuildingsWorthAStrike = 2;
+
+// Half of a bomber's run is the shortest one and up to three cells more.
+constexpr int kShortestHalfRun = 200;
+constexpr int kLengthsOfRuns = 4;
+
+/// A point or an offset, in logic units.
+struct Point {
+    int X{};
+    int Y{};
+
+    Point operator+(Point other) const { return {X + other.X, Y + other.Y}; }
+    Point operator-(Point other) const { return {X - other.X, Y - other.Y}; }
+    bool operator==(const Point&) const = default;
+};
+
+/// The way of one bomber.
+struct BombRun {
+    Point Start;
+    Point End;
+    Point FirstBomb;
+    Point ToNextBomb;
+    Point ToNextBomber;
+
+    void moveToNextBomber() {
+        for (Point* point : {&Start, &End, &FirstBomb}) *point = *point + ToNextBomber;
+    }
+};
+
+bool isReadyForTakeOff(const Ref<Unit>& unit, int base) {
+    if (!unit || unit->Life <= 0 || unit->Base != base || unit->State != Unit::PLANE_STATE_GROUND)
+        return false;
+    return (unit->Flag & UnitFlags::FLAG_SIEGE_MODE) == 0 &&
+           unit->Energy >= unit->UnType->States[unit->State]->EnMax;
+}
+
+bool isReadyFighter(const Ref<Unit>& unit, int base) {
+    return isReadyForTakeOff(unit, base) && unit->UnType->Fighter();
+}
+
+void takeOff(Battle& battle, Unit& fighter, std::int8_t flightMode) {
+    fighter.FlightMap->FlightMode = flightMode;
+    fighter.FlightMap->TargetDistance = -1;
+    fighter.OrientDest = FlightAct::buildFlightMap(battle, fighter);
+}
+
+// Targets
+
+/// The side's first enemy, if that one is worth a strike.
+const BattleSide* firstVictim(const Battle& battle, const BattleSide& side) {
+    for (const Ref<BattleSide>& other : battle.SidesOrdered) {
+        if (side.isHashEnemy(*other)) return other->BuCount >= kBuildingsWorthAStrike ? other.get() : nullptr;
+    }
+    return nullptr;
+}
+
+const BattleSide* drawVictim(Battle& battle, const BattleSide& side) {
+    List<const BattleSide*> victims;
+    for (const Ref<BattleSide>& other : battle.SidesOrdered) {
+        if (side.isHashEnemy(*other) && other->BuCount >= kBuildingsWorthAStrike) victims.Add(other.get());
+    }
+    return victims.IsEmpty() ? nullptr : victims[RandomUtils::getRandomInt(battle, victims.Count())];
+}
+
+/// Draws among the first half of the side's buildings.
+const Building* drawEarlyBuilding(Battle& battle, const BattleSide& side) {
+    int toPass = RandomUtils::getRandomInt(battle, side.BuCount / 2);
+    for (const Ref<Building>& building : side.Buildings) {
+        if (building && building->Life >= 1 && toPass-- == 0) return building.get();
+    }
+    return nullptr;
+}
+
+/// The middle of a building that is drawn. The map's very corner counts as no target.
+std::optional<Point> drawTarget(Battle& battle, const BattleSide& victim) {
+    const Building* building = GAIAct::getBuildingForAttack(battle, victim);
+    if (!building) return std::nullopt;
+    const BuildingType& type = *building->BuType;
+    const Point middle{middleOf(building->X) + middleOf(type.W - 1) / 2,
+                       middleOf(building->Y) + middleOf(type.H - 1) / 2};
+    return middle == Point{} ? std::nullopt : std::optional(middle);
+}
+
+// Bombers
+
+/// The run of the first of the bombers, in a direction and of a length that are drawn.
+BombRun drawRun(Battle& battle, Point target, const UnitStateType& inFlight, int bombers) {
+    const int heading = RandomUtils::getRandomInt(battle, 360);
+    const int halfRun = kShortestHalfRun + RandomUtils::getRandomInt(battle, kLengthsOfRuns) * BattleCell::WH;
+    const auto vector = [&](int length, int turn) {
+        const Coordinate offset = CheckAndCalc::calcVector(battle.MiscData, length, (heading + turn) % 360);
+        return Point{offset.X, offset.Y};
+    };
+
+    const WeaponType& bombs = *inFlight.Weapons[0];
+    const int spacing = (bombs.ShotTick[1] - bombs.ShotTick[0]) * inFlight.Flight;
+    const int carpet = (bombs.ShotTick[bombs.ShotCount - 1] - bombs.ShotTick[0]) * inFlight.Flight;
+    const Point abreast = target + vector((bombers - 1) * spacing / 2, 90);
+    return {.Start = abreast - vector(halfRun, 0),
+            .End = abreast + vector(halfRun, 0),
+            .FirstBomb = abreast + vector(carpet / 2, 180),
+            .ToNextBomb = vector(spacing, 0),
+            .ToNextBomber = vector(spacing, 270)};
+}
+
+Ref<EmptyTarget> markPoint(Battle& battle, Point point) {
+    const Place cell{cellOf(point.X), cellOf(point.Y)};
+    return UnitAct::createEmptyTarget(battle, cell.X, cell.Y, point.X - middleOf(cell.X),
+                                      point.Y - middleOf(cell.Y));
+}
+
+void sendBomber(Battle& battle, Unit& bomber, const BombRun& run, EmptyTarget& mark) {
+    bomber.ObjXPix = run.FirstBomb.X;
+    bomber.ObjYPix = run.FirstBomb.Y;
+    bomber.calcObjWithClose(&mark);
+    UnitAct::setUnObjXY(battle, bomber, mark.X, mark.Y);
+    bomber.BombDx = run.ToNextBomb.X;
+    bomber.BombDy = run.ToNextBomb.Y;
+    bomber.FlightMap->FlightMode = FlightMap::FLIGHT_MODE_MISSION;
+    bomber.OrientDest = FlightAct::buildBomberMainSegments(battle, bomber, run.Start.X, run.Start.Y,
+                                                           run.End.X, run.End.Y, /*fromAirport=*/true);
+}
+
+}  // namespace
+
+void GAIAct::fighterAttack(Battle& battle, const GAIInfoBase& base, BattleSide& side) {
+    if (!base.RoutesFighter.IsEmpty()) {
+        const GAICommandRoute& route =
+            *base.RoutesFighter[RandomUtils::getRandomInt(battle, base.RoutesFighter.Count())];
+        return sendFightersToRoute(battle, side.Units, base.BaseId, route);
+    }
+
+    const BattleSide* victim = firstVictim(battle, side);
+    const Building* target = victim ? drawEarlyBuilding(battle, *victim) : nullptr;
+    if (!target || (target->X == 0 && target->Y == 0)) return;
+    for (const Ref<Unit>& unit : side.Units) {
+        if (!isReadyFighter(unit, base.BaseId)) continue;
+        unit->calcObjWithClose(nullptr);
+        UnitAct::setUnObjXY(battle, *unit, target->X, target->Y);
+        unit->ObjXPix = middleOf(target->X);
+        unit->ObjYPix = middleOf(target->Y);
+        takeOff(battle, *unit, FlightMap::FLIGHT_MODE_MISSION);
+    }
+}
+
+void GAIAct::sendFightersToRoute(Battle& battle, const Array<Ref<Unit>>& units, int base,
+                                 const GAICommandRoute& route) {
+    const Ref<PatrolRoute> patrol = createPatrolRoute(route);
+    for (const Ref<Unit>& unit : units) {
+        if (isReadyFighter(unit, base)) sendFighterToRoute(battle, *unit, patrol);
+    }
+}
+
+Ref<PatrolRoute> GAIAct::createPatrolRoute(const GAICommandRoute& route) {
+    const Ref<PatrolRoute> patrol = New<PatrolRoute>();
+    for (const Ref<GAICoordinate>& point : route.Coordinates)
+        patrol->Points.Add(New<Coordinate>(middleOf(point->X), middleOf(point->Y)));
+    return patrol;
+}
+
+void GAIAct::sendFighterToRoute(Battle& battle, Unit& unit, const Ref<PatrolRoute>& route) {
+    unit.calcObjWithClose(nullptr);
+    UnitAct::setUnObjXY(battle, unit, unit.X, unit.Y);
+    unit.Patrol = route;
+    unit.PatrolPos = 0;
+    unit.ObjXPix = -1;
+    takeOff(battle, unit, FlightMap::FLIGHT_MODE_PATROL);
+}
+
+void GAIAct::bomberAttack(Battle& battle, BattleSide& side, int base) {
+    // Every peer draws the victim before it looks whether there are bombers.
+    const BattleSide* victim = battle.Pve ? firstVictim(battle, side) : drawVictim(battle, side);
+    if (!victim) return;
+
+    List<Unit*> bombers;
+    for (const Ref<Unit>& unit : side.Units) {
+        if (isReadyForTakeOff(unit, base) && unit->UnType->Bomber) bombers.Add(unit.get());
+    }
+    const std::optional<Point> target = bombers.IsEmpty() ? std::nullopt : drawTarget(battle, *victim);
+    if (!target) return;
+
+    const UnitType& type = *bombers[bombers.Count() - 1]->UnType;
+    BombRun run = drawRun(battle, *target, *type.States[Unit::PLANE_STATE_AIR], bombers.Count());
+    for (Unit* bomber : bombers) {
+        sendBomber(battle, *bomber, run, *markPoint(battle, run.FirstBomb));
+        run.moveToNextBomber();
+    }
+    battle.grantNextDynId();  // peers make one more mark than there are bombers
+}
+
+void GAIAct::nuclearAttack(Battle& battle, BattleSide& side) {
+    const BattleSide* victim = side.Missiles.IsEmpty() ? nullptr : firstVictim(battle, side);
+    const std::optional<Point> target = victim ? drawTarget(battle, *victim) : std::nullopt;
+    if (target) SideAct::nuclearLaunchStart(battle, side, target->X, target->Y);
+}
+
+Building* GAIAct::getBuildingForAttack(Battle& battle, const BattleSide& side) {
+    enum Worth { kAny, kProduction, kMost };
+    Worth best = kAny;
+    List<Building*> candidates;
+    for (const Ref<Building>& building : side.Buildings) {
+        if (!building || building->Life < 1) continue;
+        const bool produces = building->BuType->Category == BuildingCategoryEnum::PRODUCTION;
+        if (best == kProduction && !produces) continue;
+
+        const Worth worth = building->BuType->MostPriorForAttack ? kMost : produces ? kProduction : kAny;
+        if (worth > best) candidates.Clear();
+        best = std::max(best, worth);
+        if (worth == best) candidates.Add(building.get());
+    }
+    return candidates.IsEmpty() ? nullptr : candidates[RandomUtils::getRandomInt(battle, candidates.Count())];
+}
+
+}  // namespace zarn::inline script

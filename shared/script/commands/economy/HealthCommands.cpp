@@ -1,0 +1,141 @@
+#include "shared/script/commands/economy/HealthCommands.h"
+
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/BuildingPlan.h"
+#include "shared/battle/buildings/Destruction.h"
+#include "shared/battle/commands/AICommErrorCodes.h"
+#include "shared/battle/flight/FlightAct.h"
+#include "shared/battle/goals/Counting.h"
+#include "shared/battle/map/Dynamic.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/BuildingThinking.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/tick/Versions.h"
+#include "shared/battle/tick/ViewEnums.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/life/Dying.h"
+#include "shared/battle/units/life/UnitLife.h"
+#include "shared/battle/workers/RepairOrders.h"
+#include "shared/script/commands/Check.h"
+#include "shared/script/commands/Execution.h"
+
+namespace zarn::inline script {
+
+namespace {
+
+int percentOfLife(const Dynamic& object, int percent) {
+    return static_cast<int>(std::int64_t{percent} * object.LifeTotal / 100);
+}
+
+void kill(Battle& battle, Unit& unit) {
+    if (Versions::suicidersExplodeWhenScriptKills(battle)) UnitAct::tryDoLastSuiciderShoot(battle, unit);
+    if (Versions::coptersCrashWhenScriptKills(battle)) UnitAct::tryDoCopterCrash(battle, unit);
+    UnitAct::startUnitDying(battle, unit, ShellCategoryEnum::ROCKET, nullptr, nullptr);
+    const bool fallsFromTheSky = unit.UnType->Plane() && unit.State == Unit::PLANE_STATE_AIR && unit.Moving;
+    if (fallsFromTheSky) FlightAct::buildFlightMap(battle, unit);
+}
+
+void setHealth(Battle& battle, Unit& unit, int percent) {
+    unit.Life = percentOfLife(unit, percent);
+    battle.CommandAdd->addCommandUnitHealthChanged(unit, unit.Life, HealthChangeEnum::GAI);
+    if (unit.Life < 1) kill(battle, unit);
+    EntityCurrentLifeToCounterSystem::process(battle, unit);
+}
+
+void setHealth(Battle& battle, Building& building, int percent) {
+    const int before = std::exchange(building.Life, percentOfLife(building, percent));
+    if (building.State != BuildingStateEnum::ACTIVE)
+        building.LifeDamagedWhileConstr += before - building.Life;
+    BattleAct::addCommandBuildingHealthChanged(battle, building, building.Life);
+    if (building.Life < 1) {
+        building.Life = -1;
+        BuildingAct::destroyBuilding(battle, building, DestroyBuildingEnum::NORMAL, nullptr);
+    }
+    EntityCurrentLifeToCounterSystem::process(battle, building);
+}
+
+}  // namespace
+
+void GAICommandRepair::executeFor(Battle& battle, BattleSide& side) {
+    if (!battle.QuestDynamics) return;
+    const List<Ref<Unit>>& units = pickedUnits(battle);
+    Array<int> ids(units.Count());
+    for (int index = 0; index < units.Count(); ++index) ids[index] = units[index]->Id;
+    SetRepairSystem::processRequestUnits(battle, side, ids);
+
+    for (const Ref<Building>& building : pickedBuildings(battle)) {
+        const int result = SetRepairSystem::processRequestBuilding(battle, side, building->Id);
+        if (result != AICommErrorCodes::ERROR_NC_REPAIR_HEALTHY) reportRefusal(battle, result);
+    }
+}
+
+void GAICommandRepairCancel::executeFor(Battle& battle, BattleSide& side) {
+    for (const Ref<Unit>& unit : pickedUnits(battle))
+        reportRefusal(battle, BuildingAct::cancelRepair(battle, side, unit->Id));
+    for (const Ref<Building>& building : pickedBuildings(battle))
+        reportRefusal(battle, BuildingAct::cancelRepair(battle, side, building->Id));
+}
+
+void GAICommandRepairAcceleration::executeFor(Battle&, BattleSide& side) { side.RepairAcceleration = Value; }
+
+void GAICommandHealth::verifyFor(Battle&, BattleSide&) { Check::percent("health", Health); }
+
+void GAICommandHealth::executeFor(Battle& battle, BattleSide&) {
+    for (const Ref<Unit>& unit : pickedUnits(battle)) {
+        if (!UnitAct::isUnitNotAlive(unit.get())) setHealth(battle, *unit, Health);
+    }
+    for (const Ref<Building>& building : pickedBuildings(battle)) {
+        if (building->Life >= 1) setHealth(battle, *building, Health);
+    }
+}
+
+void GAICommandDamageReduce::executeFor(Battle& battle, BattleSide&) {
+    const Array<int> reductions = absentWhenEmpty(Values);
+    for (const Ref<Unit>& unit : pickedUnits(battle)) {
+        if (unit->Life >= 1) unit->DamageReduce = reductions;
+    }
+    for (const Ref<Building>& building : pickedBuildings(battle)) {
+        if (building->Life >= 1) building->DamageReduce = reductions;
+    }
+}
+
+RECORD(GAICommandRepair, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1388,
+       {
+           GAI_FIELDS(1),
+           FIELD(5, SideId),
+       })
+
+RECORD(GAICommandRepairCancel, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1389,
+       {
+           GAI_FIELDS(1),
+           FIELD(5, SideId),
+       })
+
+RECORD(GAICommandRepairAcceleration, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1381,
+       {
+           GAI_FIELDS(1),
+           FIELD(5, SideId),
+           FIELD(6, Value),
+           TEXT("GAICommandRepairAcceleration{value=<Value>"),
+       })
+
+RECORD(GAICommandHealth, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1129,
+       {
+           GAI_FIELDS(1),
+           FIELD(5, Health),
+           FIELD(6, SideId),
+           TEXT("GAICommandHealth{health=<Health>"),
+       })
+
+RECORD(GAICommandDamageReduce, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1180,
+       {
+           GAI_FIELDS(1),
+           FIELD(5, SideId),
+           FIELD(6, Values),
+           TEXT("GAICommandDamageReduce{values=<Values:count>"),
+       })
+
+}  // namespace zarn::inline script

@@ -1,0 +1,117 @@
+#include "shared/script/commands/goals/ProgressBarCommands.h"
+
+#include "shared/battle/goals/Counters.h"
+#include "shared/battle/goals/Quest.h"
+#include "shared/battle/sides/BattleAlliance.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/script/commands/Check.h"
+#include "shared/script/commands/Execution.h"
+#include "shared/script/commands/flow/CounterCommands.h"
+
+namespace zarn::inline script {
+
+namespace {
+
+bool holdsPercent(const Counter& counter) {
+    return counter.BuUn == GAICommandCounter::COUNTER_UNIT_LIFE ||
+           counter.BuUn == GAICommandCounter::COUNTER_BUILDING_LIFE;
+}
+
+const BattleSide* firstSideOf(const Battle& battle, int alliance) {
+    if (alliance >= battle.Alliances.Length() || !battle.Alliances[alliance]) return nullptr;
+    const List<Ref<BattleSide>>& sides = battle.Alliances[alliance]->Sides;
+    return sides.IsEmpty() ? nullptr : sides[0].get();
+}
+
+}  // namespace
+
+void GAICommandProgressBar::verifyFor(Battle&, BattleSide&) {
+    Check::notNegative("header", Header);
+    Check::notNegative("hint", Hint);
+}
+
+void GAICommandProgressBar::executeFor(Battle& battle, BattleSide& side) {
+    const List<Ref<Quest>>& quests = allianceOf(battle, side).Quests;
+    if (quests.IsEmpty()) return;
+    const Quest& quest = *quests[quests.Count() - 1];
+    if (!quest.Counter) return;
+
+    const int amount = holdsPercent(*quest.Counter) ? 100 : quest.Amount;
+    battle.ProgressBars.Set(quest.Counter, makeBar(amount));
+
+    CommandAdd& view = *battle.CommandAdd;
+    view.addCommandProgressBarCreate(side, amount, Header, Hint, ShowValue, ValueHint, ObjectiveId,
+                                     ShowHeader);
+    view.addCommandProgressBarCreate(side, amount, Header, Hint, ShowValue, ValueHint, ObjectiveId,
+                                     ShowHeader, Flags);
+    view.addCommandProgressBarUpdate(side, quest.Counter->Amount);
+}
+
+Ref<ProgressBar> GAICommandProgressBar::makeBar(int amount) const {
+    const Ref<ProgressBar> bar = New<ProgressBar>();
+    bar->Side = SideId;
+    bar->Amount = amount;
+    bar->Header = Header;
+    bar->Hint = Hint;
+    bar->ObjectiveId = ObjectiveId;
+    bar->ShowValue = ShowValue;
+    bar->ValueHint = ValueHint;
+    bar->ShowHeader = ShowHeader;
+    bar->HideWithCommand = HideWithCommand;
+    bar->Flags = Flags;
+    return bar;
+}
+
+void GAICommandProgressBarFlags::verifyVariables(Battle& battle) {
+    verifyVariablesSideless(battle);
+    Check::positive("amount", Amount);
+}
+
+void GAICommandProgressBarFlags::execute(Battle& battle) {
+    const BattleSide* one = firstSideOf(battle, 0);
+    const BattleSide* other = firstSideOf(battle, 1);
+    if (!one || !other)
+        return reportFault(battle, "Too few alliances for a race of flags", battle.AllianceCount);
+
+    battle.ProgressBarFlags = New<ProgressBarFlags>();
+    battle.ProgressBarFlags->Amount = Amount;
+    battle.CommandAdd->addCommandProgressBarFlagsCreate(Amount, *one, *other);
+}
+
+void GAICommandProgressBarRemove::executeFor(Battle& battle, BattleSide& side) {
+    battle.CommandAdd->addCommandProgressBarRemove(side);
+}
+
+RECORD(GAICommandProgressBar, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1162,
+       {
+           GAI_FIELDS(1),
+           FIELD(5, Header),
+           FIELD(6, Hint),
+           FIELD(7, ShowValue),
+           FIELD(8, SideId),
+           FIELD(9, ValueHint),
+           FIELD(10, ObjectiveId),
+           FIELD(11, ShowHeader),
+           FIELD(12, HideWithCommand),
+           FIELD(13, Flags),
+           TEXT("GAICommandProgressBar{header=<Header>, hint=<Hint>, objectiveId=<ObjectiveId>, "
+                "showValue=<ShowValue>, valueHint=<ValueHint>, showHeader=<ShowHeader>, "
+                "hideWithCommand=<HideWithCommand>, flags=<Flags>"),
+       })
+
+RECORD(GAICommandProgressBarFlags, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1161,
+       {
+           FIELD(1, Amount),
+           GAI_FIELDS(2),
+           FIELD(6, SideId),
+           TEXT("GAICommandProgressBarFlags{amount=<Amount>"),
+       })
+
+RECORD(GAICommandProgressBarRemove, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1377,
+       {
+           GAI_FIELDS(1),
+           FIELD(5, SideId),
+       })
+
+}  // namespace zarn::inline script

@@ -1,0 +1,143 @@
+#include "shared/script/commands/map/MineCommands.h"
+
+#include <algorithm>
+
+#include "shared/battle/buildings/site/Footprint.h"
+#include "shared/battle/combat/Mine.h"
+#include "shared/battle/combat/mines/Mines.h"
+#include "shared/battle/map/BattleCell.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/MineType.h"
+#include "shared/battle/rules/TypeIds.h"
+#include "shared/battle/sides/BattleAlliance.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/BattleProfiler.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/workers/GoldMine.h"
+#include "shared/script/commands/Check.h"
+#include "shared/script/commands/Execution.h"
+
+namespace zarn::inline script {
+
+namespace {
+
+void layMine(Battle& battle, BattleSide& side, MineType& type, int x, int y) {
+    const Ref<Mine> mine = New<Mine>();
+    mine->Type = &type;
+    mine->Side = &side;
+    mine->HashPos = side.HashPos;
+    mine->Life = type.Life;
+    mine->X = x;
+    mine->Y = y;
+    mine->Id = battle.grantNextDynId();
+
+    battle.Map->cellAt(x, y).Mine = mine;
+    allianceOf(battle, side).Mines.Add(mine);
+    UnitAct::addMineToHash(battle, *mine);
+
+    mine->Visible = mine->Shown = battle.OwnSide && battle.OwnSide->isHashAlly(side);
+    if (mine->Visible) battle.CommandAdd->addCommandMineCreate(*mine, true);
+}
+
+/// Whatever was there has to give way.
+void putOnMap(Battle& battle, GoldMine& mine) {
+    for (int y = mine.Y; y < mine.Y + mine.H; ++y) {
+        for (int x = mine.X; x < mine.X + mine.W; ++x) battle.Map->cellAt(x, y).Dynamic = &mine;
+    }
+    const Rectangle corners = BuildingAct::getBuildingCrossesArea(battle, mine.X, mine.Y, mine.W, mine.H);
+    for (int y = std::max(corners.yFrom, 0); y < corners.yTo; ++y) {
+        for (int x = std::max(corners.xFrom, 0); x < corners.xTo; ++x)
+            battle.Map->cellAt(x, y).Crosscell->Dynamic = &mine;
+    }
+    battle.Dynamics.Set(mine.Id, &mine);
+    battle.GoldMines.Add(&mine);
+}
+
+/// A gold mine looks as the first side's table says.
+void show(Battle& battle, const GoldMine& mine, int angle) {
+    const BattleSide& side = *battle.SidesOrdered[0];
+    const Ref<BuildingType> look =
+        BattleAct::getEntityOrNull(battle, side.BuTypes, BuildingType::BU_ID_GOLD_MINE, side);
+    if (!look) return reportFault(battle, "A side has no building type for gold mines", side.Id);
+    battle.CommandAdd->addCommandGoldMineCreate(mine, *look, angle);
+}
+
+}  // namespace
+
+void GAICommandMineField::verifyFor(Battle& battle, BattleSide& side) {
+    Check::mineType(battle, side, TypeId);
+    Check::field(battle, X, Y, W, H);
+    const bool isInWater = battle.Map->cellAt(X, Y).Pass == BattleCell::PASS_WATER;
+    const bool isForWater = TypeId == static_cast<int>(MineTypeEnum::WATER);
+    if (isInWater && !isForWater) Check::refuse("Invalid mine type for water");
+    if (!isInWater && isForWater) Check::refuse("Invalid mine type for land");
+}
+
+void GAICommandMineField::executeFor(Battle& battle, BattleSide& side) {
+    const std::optional<Place> middle = passedPlaceOr(battle, X + W / 2, Y + H / 2);
+    if (!middle) return;
+
+    const ProfilerScope section(battle, "gaiCommandMineField");
+    MineType& type = *BattleAct::getEntity(battle, side.MineTypes, TypeId, side);
+    const Place corner{middle->X - W / 2, middle->Y - H / 2};
+    for (int x = corner.X; x < corner.X + W; ++x) {
+        for (int y = corner.Y; y < corner.Y + H; ++y) {
+            if (battle.Map->isCellWithinMap(x, y)) layMine(battle, side, type, x, y);
+        }
+    }
+}
+
+void GAICommandGoldMine::verifyVariables(Battle& battle) {
+    verifyVariablesSideless(battle);
+    Check::angle(Angle);
+    Check::corner(battle, X, Y, GoldMine::GOLD_MINE_W, GoldMine::GOLD_MINE_H);
+    Check::notTooFew("resources", Resources, 1);
+}
+
+void GAICommandGoldMine::execute(Battle& battle) {
+    const ProfilerScope section(battle, "GAICommandGoldMine");
+    if (!requireOnMap(battle, X, Y, GoldMine::GOLD_MINE_W, GoldMine::GOLD_MINE_H)) return;
+
+    const Ref<GoldMine> mine = New<GoldMine>();
+    mine->Id = battle.grantNextDynId();
+    mine->X = X;
+    mine->Y = Y;
+    mine->W = GoldMine::GOLD_MINE_W;
+    mine->H = GoldMine::GOLD_MINE_H;
+    mine->Resources = resourceSetOr(battle, ResourceSetId, {.Gold = Resources}).Gold;
+    mine->ScrollTick = battle.GlobalTick - 2;  // no scroll has just ended
+    mine->Slots = Present;
+    mine->UnderAuras = Present;
+    mine->Guardians = Present;
+    putOnMap(battle, *mine);
+    show(battle, *mine, Angle);
+}
+
+RECORD(GAICommandMineField, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1140,
+       {
+           GAI_FIELDS(1),
+           FIELD(5, H),
+           FIELD(6, SideId),
+           FIELD(7, TypeId),
+           FIELD(8, W),
+           FIELD(9, X),
+           FIELD(10, Y),
+           TEXT("GAICommandMineField{xy=[<X>,<Y>], wh=[<W>,<H>], typeId=<TypeId>"),
+       })
+
+RECORD(GAICommandGoldMine, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1177,
+       {
+           FIELD(1, Angle),
+           GAI_FIELDS(2),
+           FIELD(6, Resources),
+           FIELD(7, SideId),
+           FIELD(8, X),
+           FIELD(9, Y),
+           FIELD(10, ResourceSetId),
+           TEXT("GAICommandGoldMine{xy=[<X>,<Y>], angle=<Angle>, resources=<Resources>, "
+                "resourceSetId=<ResourceSetId>"),
+       })
+
+}  // namespace zarn::inline script

@@ -1,0 +1,195 @@
+#include "shared/script/commands/troops/DropCommands.h"
+
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Dynamic.h"
+#include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/orders/Neutrals.h"
+#include "shared/battle/rules/TypeIds.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/sides/Troops.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/BattleProfiler.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitRoles.h"
+#include "shared/battle/units/life/CreateUnitSystem.h"
+#include "shared/battle/workers/GoldMine.h"
+#include "shared/battle/workers/Work.h"
+#include "shared/script/ScriptValues.h"
+#include "shared/script/commands/Check.h"
+#include "shared/script/commands/Execution.h"
+
+namespace zarn::inline script {
+
+namespace {
+
+Dynamic* thingToGuardAt(const BattleMap& map, int x, int y) {
+    Dynamic* object = map.isCellWithinMap(x, y) ? map.cellAt(x, y).Dynamic.get() : nullptr;
+    const bool isFlag = object && object->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_FLAG;
+    return isFlag || ObjectIs<GoldMine>(object) ? object : nullptr;
+}
+
+/// The first flag or gold mine on the rings around a cell.
+Dynamic* findGuardingObject(const Battle& battle, Place middle) {
+    constexpr Place kRoundTheRing[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
+    for (int ring = 1; ring < GAICommandTroopDrop::GUARDING_OBJECT_SEARCH_CELL_RADIUS; ++ring) {
+        Place cell{middle.X - ring, middle.Y - ring};
+        for (const Place& step : kRoundTheRing) {
+            for (int done = 0; done < 2 * ring; ++done, cell.X += step.X, cell.Y += step.Y) {
+                if (Dynamic* object = thingToGuardAt(*battle.Map, cell.X, cell.Y)) return object;
+            }
+        }
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+void GAICommandTroopDrop::verifyFor(Battle& battle, BattleSide& side) {
+    Check::cell(battle, X, Y);
+    Check::notNegative("base", Base);
+    Check::notNegative("chaseRadius", ChaseRadius);
+    Check::that(Orient >= -1 && Orient < 360, "orient", Orient);
+    Check::troops(battle, side, Units);
+}
+
+void GAICommandTroopDrop::executeFor(Battle& battle, BattleSide& side) {
+    const std::optional<Place> place = passedPlaceOr(battle, X, Y);
+    if (!place) return;
+
+    const ProfilerScope section(battle, "gaiTroopDrop");
+    const CreateUnitSystem::Arrival arrival{.X = place->X, .Y = place->Y, .Base = Base, .Orient = Orient};
+    for (const Ref<GAIUnitSet>& set : Units) {
+        UnitType& type = *BattleAct::getEntity(battle, side.UnTypes, set->Type, side);
+        for (int made = 0; made < set->Count; ++made) {
+            Unit* unit = CreateUnitSystem::process(battle, side, type, arrival);
+            if (!unit) break;  // nor is there room for the next of its kind
+            if (unit->Peasant) UnitAct::thinkLazyPeasant(battle, *unit);
+            if (ChaseRadius <= 0) continue;
+            makeGuard(battle, *unit);
+            if (GoldMine* mine = ObjectAs<GoldMine>(findGuardingObject(battle, *place)))
+                mine->Guardians.Add(unit);
+        }
+    }
+}
+
+void GAICommandTroopDrop::makeGuard(Battle& battle, Unit& unit) const {
+    unit.Neutral = New<UnitNeutral>();
+    unit.Neutral->ChaseX = unit.X;
+    unit.Neutral->ChaseY = unit.Y;
+    unit.Neutral->ChaseRadius = ChaseRadius;
+    unit.Neutral->Engageable = Engageable;
+    if (Engageable) {
+        unit.Neutral->SleepState = UnitNeutral::STATE_AWAKE;
+    } else {
+        UnitAct::setNeutralAsleepState(battle, unit, UnitNeutral::STATE_ASLEEP);
+    }
+}
+
+void GAICommandTroopCute::verifyFor(Battle& battle, BattleSide& side) {
+    Check::corner(battle, X, Y, W, H);
+    Check::column(battle, "dx", Dx);
+    Check::row(battle, "dy", Dy);
+    Check::size(W, H);
+    Check::notNegative("base", Base);
+    Check::orient(Orient);
+    Check::notTooFew("innerdelay", Innerdelay);
+    Check::troops(battle, side, Units);
+}
+
+void GAICommandTroopCute::executeFor(Battle& battle, BattleSide& side) {
+    TroopCute& troop = *side.TroopsCute.Add(New<TroopCute>());
+    troop.X = X;
+    troop.Y = Y;
+    troop.W = W;
+    troop.H = H;
+    troop.Dx = Dx;
+    troop.Dy = Dy;
+    troop.Orient = Orient;
+    troop.Base = Base;
+    troop.Caravaned = Caravan != 0;
+    troop.Innerdelay = Innerdelay;
+    if (Innerdelay > 0) troop.NextTick = battle.GlobalTick;
+    for (const Ref<GAIUnitSet>& set : Units)
+        troop.Units.Add(New<GAIUnitSet>(*set));  // the troop counts them down
+    troop.UnitsCreated = Present;
+}
+
+void GAICommandSquadZone::verifyFor(Battle& battle, BattleSide&) {
+    Check::corner(battle, X, Y, W, H);
+    Check::column(battle, "dx", Dx);
+    Check::row(battle, "dy", Dy);
+    Check::size(W, H);
+    Check::orient(Orient);
+    Check::that(Type >= 0 && Type < SquadZone::SQUAD_TYPE_COUNT, "type", Type);
+}
+
+void GAICommandSquadZone::executeFor(Battle&, BattleSide& side) {
+    const Ref<SquadZone> zone = New<SquadZone>();
+    zone->X = X;
+    zone->Y = Y;
+    zone->W = W;
+    zone->H = H;
+    zone->Dx = Dx;
+    zone->Dy = Dy;
+    zone->Orient = Orient;
+    side.Zones[Type] = zone;
+}
+
+RECORD(GAICommandTroopDrop, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1158,
+       {
+           FIELD(1, Base),
+           GAI_FIELDS(2),
+           FIELD(6, SideId),
+           FIELD(7, Units),
+           FIELD(8, X),
+           FIELD(9, Y),
+           FIELD(10, ChaseRadius),
+           FIELD(11, Orient),
+           FIELD(12, Engageable),
+           TEXT("GAICommandTroopDrop{xy=[<X>,<Y>], chaseRadius=<ChaseRadius>, orient=<Orient>, "
+                "base=<Base>, units=<Units>"),
+       })
+
+RECORD(GAICommandTroopCute, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1157,
+       {
+           FIELD(1, Base),
+           FIELD(2, Caravan),
+           FIELD(3, Delay),
+           FIELD(4, Difficulty),
+           FIELD(5, Dx),
+           FIELD(6, Dy),
+           FIELD(7, Enabled),
+           FIELD(8, FractSwitch),
+           FIELD(9, H),
+           FIELD(10, Innerdelay),
+           FIELD(11, Orient),
+           FIELD(12, SideId),
+           FIELD(13, Units),
+           FIELD(14, W),
+           FIELD(15, X),
+           FIELD(16, Y),
+           TEXT("GAICommandTroopCute{xy=[<X>,<Y>], wh=[<W>,<H>], dxy=[<Dx>,<Dy>], orient=<Orient>, "
+                "base=<Base>, caravan=<Caravan>, innerdelay=<Innerdelay>, units=<Units>"),
+       })
+
+RECORD(GAICommandSquadZone, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1155,
+       {
+           FIELD(1, Delay),
+           FIELD(2, Difficulty),
+           FIELD(3, Dx),
+           FIELD(4, Dy),
+           FIELD(5, Enabled),
+           FIELD(6, FractSwitch),
+           FIELD(7, H),
+           FIELD(8, Orient),
+           FIELD(9, SideId),
+           FIELD(10, Type),
+           FIELD(11, W),
+           FIELD(12, X),
+           FIELD(13, Y),
+           TEXT("GAICommandSquadZone{xy=[<X>,<Y>], wh=[<W>,<H>], dxy=[<Dx>,<Dy>], orient=<Orient>, "
+                "type=<Type>"),
+       })
+
+}  // namespace zarn::inline script

@@ -1,0 +1,49 @@
+#pragma once
+#include "shared/script/GAICommand.h"
+
+namespace zarn::inline script {
+
+/// Moves the camera to a cell.
+struct CameraSetCommand : SideCommand {
+    int X{};
+    int Y{};
+    int RotationY{};  // degrees
+    bool ShortestRotation = true;
+    float Distance{};  // 0: the usual one
+    int Duration{};    // ticks; 0: at once
+    int UiDelay{};     // ticks that the screen waits afterwards
+
+    void verifyFor(Battle& battle, BattleSide& side) override;
+};
+
+struct GAICommandCameraSet : CameraSetCommand {
+    RECORD_CLASS(GAICommandCameraSet)
+    void executeFor(Battle& battle, BattleSide& side) override;
+};
+
+/// The same within a tutorial.
+struct GAICommandTutorialCameraSet : CameraSetCommand {
+    RECORD_CLASS(GAICommandTutorialCameraSet)
+    void executeFor(Battle& battle, BattleSide& side) override;
+};
+
+struct GAICommandCameraSave : SideCommand {
+    RECORD_CLASS(GAICommandCameraSave)
+    void executeFor(Battle& battle, BattleSide& side) override;
+};
+
+/// Moves the camera back to where it was saved.
+struct GAICommandCameraRestore : SideCommand {
+    RECORD_CLASS(GAICommandCameraRestore)
+    int Duration{};  // ticks; 0: at once
+
+    void verifyFor(Battle& battle, BattleSide& side) override;
+    void executeFor(Battle& battle, BattleSide& side) override;
+};
+
+struct GAICommandCameraTranslateDisable : SideCommand {
+    RECORD_CLASS(GAICommandCameraTranslateDisable)
+    void executeFor(Battle& battle, BattleSide& side) override;
+};
+
+}  // namespace zarn::inline script

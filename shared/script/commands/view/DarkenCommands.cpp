@@ -1,0 +1,85 @@
+#include "shared/script/commands/view/DarkenCommands.h"
+
+#include "shared/battle/goals/Quest.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/script/commands/Check.h"
+#include "shared/script/commands/Execution.h"
+#include "shared/utils/AbstractLogicLogger.h"
+
+namespace zarn::inline script {
+
+List<Text> GAICommandDarkenWidget::litWidgets() const {
+    return useNewList() ? WidgetNames : List<Text>{WidgetName};
+}
+
+void GAICommandDarkenWidget::verifyFor(Battle&, BattleSide&) {
+    for (const Text& name : litWidgets()) Check::widgetName(name);
+}
+
+void GAICommandDarkenWidget::executeFor(Battle& battle, BattleSide& side) {
+    battle.CommandAdd->addCommandDarkenWidgets(side, litWidgets());
+}
+
+void GAICommandDarkenMapArea::verifyFor(Battle& battle, BattleSide&) { Check::looseArea(battle, X, Y, W, H); }
+
+void GAICommandDarkenMapArea::executeFor(Battle& battle, BattleSide& side) {
+    battle.CommandAdd->addCommandDarkenMapArea(side, X, Y, W, H);
+}
+
+void GAICommandDarkenBuUn::executeFor(Battle& battle, BattleSide& side) {
+    if (!battle.QuestDynamics) return;
+    const QuestDynamics& picked = *battle.QuestDynamics;
+    if (!picked.Units.IsEmpty()) {
+        expectSingle(battle, picked.Units);
+        battle.CommandAdd->addCommandDarkenUnit(side, *picked.Units[0]);
+    } else if (!picked.Buildings.IsEmpty()) {
+        expectSingle(battle, picked.Buildings);
+        battle.CommandAdd->addCommandDarkenBuilding(side, *picked.Buildings[0]);
+    } else {
+        battle.Logger->error("Nothing picked");
+    }
+}
+
+void GAICommandScreenDimmer::execute(Battle& battle) {
+    battle.CommandAdd->addCommandScreenDimEnabled(DimEnabled);
+}
+
+RECORD(GAICommandDarkenWidget, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1117,
+       {
+           GAI_FIELDS(1),
+           FIELD(5, SideId),
+           FIELD(6, WidgetName),
+           FIELD(7, WidgetNames),
+           TEXT("GAICommandDarkenWidget{widgetName=<WidgetName>"),
+       })
+
+RECORD(GAICommandDarkenMapArea, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1116,
+       {
+           GAI_FIELDS(1),
+           FIELD(5, H),
+           FIELD(6, SideId),
+           FIELD(7, W),
+           FIELD(8, X),
+           FIELD(9, Y),
+           TEXT("GAICommandDarkenMapArea{xy=[<X>,<Y>], wh=[<W>,<H>]"),
+       })
+
+RECORD(GAICommandDarkenBuUn, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1115,
+       {
+           GAI_FIELDS(1),
+           FIELD(5, SideId),
+       })
+
+RECORD(GAICommandScreenDimmer, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1410,
+       {
+           FIELD(1, Delay),
+           FIELD(2, Difficulty),
+           FIELD(3, DimEnabled),
+           FIELD(4, Enabled),
+           FIELD(5, FractSwitch),
+           FIELD(6, SideId),
+           TEXT("GAICommandScreenDimmer{dimEnabled=<DimEnabled>"),
+       })
+
+}  // namespace zarn::inline script

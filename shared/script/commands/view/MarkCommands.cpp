@@ -1,0 +1,140 @@
+#include "shared/script/commands/view/MarkCommands.h"
+
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/goals/Quest.h"
+#include "shared/battle/map/Coordinate.h"
+#include "shared/battle/results/Widget.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/script/commands/Check.h"
+#include "shared/script/commands/Execution.h"
+
+namespace zarn::inline script {
+
+namespace {
+
+/// Players who fight each other see only their own marks.
+bool isSeen(const Battle& battle, const GAICommand& mark) { return battle.Pve || mark.isForOwnSide(battle); }
+
+}  // namespace
+
+void GAICommandMarkBuUn::verifyFor(Battle&, BattleSide&) { Check::notNegative("id", Id); }
+
+void GAICommandMarkBuUn::executeFor(Battle& battle, BattleSide&) {
+    if (!isSeen(battle, *this) || !battle.QuestDynamics) return;
+    QuestDynamics& picked = *battle.QuestDynamics;
+    for (const Ref<Unit>& unit : picked.Units) {
+        if (unit->Life > 0) battle.CommandAdd->addCommandUnitMarkSet(*unit, Type, Color);
+    }
+    for (const Ref<Building>& building : picked.Buildings) {
+        if (building->Life > 0) battle.CommandAdd->addCommandBuildingMarkSet(*building, Type, Color);
+    }
+    if (picked.Incomplete) picked.Mark = this;
+}
+
+void GAICommandMarkBuUnRemove::executeFor(Battle& battle, BattleSide&) {
+    for (const Ref<Unit>& unit : pickedUnits(battle)) {
+        if (unit->Life > 0) battle.CommandAdd->addCommandUnitMarkRemove(*unit);
+    }
+    for (const Ref<Building>& building : pickedBuildings(battle)) {
+        if (building->Life > 0) battle.CommandAdd->addCommandBuildingMarkRemove(*building);
+    }
+}
+
+void GAICommandMarkGround::verifyVariables(Battle& battle) {
+    verifyVariablesSideless(battle);
+    Check::notNegative("id", Id);
+    Check::cell(battle, X, Y);
+    Check::notTooFew("w", W);
+    Check::notTooFew("h", H);
+    Check::that(Angle >= 0 && Angle < 360, "angle", Angle);
+}
+
+void GAICommandMarkGround::execute(Battle& battle) {
+    const std::optional<Place> place = passedPlaceOr(battle, X, Y);
+    if (!place) return;
+    if (!battle.GroundMark) battle.GroundMark = New<Coordinate>();
+    battle.GroundMark->X = place->X;
+    battle.GroundMark->Y = place->Y;
+    if (isSeen(battle, *this))
+        battle.CommandAdd->addCommandGroundMarkSet(Id, Type, place->X, place->Y, W, H, Angle, Color);
+}
+
+void GAICommandMarkGroundRemove::verifyVariables(Battle& battle) {
+    verifyVariablesSideless(battle);
+    Check::notNegative("id", Id);
+}
+
+void GAICommandMarkGroundRemove::execute(Battle& battle) {
+    if (isSeen(battle, *this)) battle.CommandAdd->addCommandGroundMarkRemove(Id);
+}
+
+List<Ref<Widget>> GAICommandMarkWidget::markedWidgets() const {
+    if (useNewList()) return Widgets;
+    const Ref<Widget> widget = New<Widget>();
+    widget->Name = WidgetName;
+    widget->Type = Type;
+    return {widget};
+}
+
+void GAICommandMarkWidget::verifyVariables(Battle& battle) {
+    verifyVariablesSideless(battle);
+    for (const Ref<Widget>& widget : markedWidgets()) Check::widgetName(widget->Name);
+}
+
+void GAICommandMarkWidget::execute(Battle& battle) {
+    battle.CommandAdd->addCommandMarkWidgets(markedWidgets());
+}
+
+RECORD(GAICommandMarkBuUn, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1133,
+       {
+           FIELD(1, Color),
+           GAI_FIELDS(2),
+           FIELD(6, Id),
+           FIELD(7, SideId),
+           FIELD(8, Type),
+           TEXT("GAICommandMarkBuUn{id=<Id>, color=<Color>, type=<Type>"),
+       })
+
+RECORD(GAICommandMarkBuUnRemove, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1134,
+       {
+           GAI_FIELDS(1),
+           FIELD(5, SideId),
+       })
+
+RECORD(GAICommandMarkGround, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1135,
+       {
+           FIELD(1, Angle),
+           FIELD(2, Color),
+           GAI_FIELDS(3),
+           FIELD(7, H),
+           FIELD(8, Id),
+           FIELD(9, SideId),
+           FIELD(10, Type),
+           FIELD(11, W),
+           FIELD(12, X),
+           FIELD(13, Y),
+           TEXT("GAICommandMarkGround{xy=[<X>,<Y>], wh=[<W>,<H>], id=<Id>, angle=<Angle>, color=<Color>, "
+                "type=<Type>"),
+       })
+
+RECORD(GAICommandMarkGroundRemove, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1136,
+       {
+           GAI_FIELDS(1),
+           FIELD(5, Id),
+           FIELD(6, SideId),
+           TEXT("GAICommandMarkGroundRemove{id=<Id>"),
+       })
+
+RECORD(GAICommandMarkWidget, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1139,
+       {
+           GAI_FIELDS(1),
+           FIELD(5, SideId),
+           FIELD(6, Type),
+           FIELD(7, WidgetName),
+           FIELD(8, Widgets),
+           TEXT("GAICommandMarkWidget{widgetName=<WidgetName>, type=<Type>, widgets=<Widgets>"),
+       })
+
+}  // namespace zarn::inline script
