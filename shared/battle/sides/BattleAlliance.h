@@ -8,6 +8,7 @@ struct GAICommandWinCondition;
 
 namespace zarn::inline battle {
 
+struct Battle;
 struct BattleSide;
 struct BonusChest;
 struct Building;
@@ -61,6 +62,9 @@ struct BattleAlliance : Entity {
     List<Ref<Building>> FoggedBuilding{Present};
     List<Ref<Building>> BuEraseFogged{Present};
     List<Ref<Wall>> WallEraseFogged{Present};
+
+    /// After a snapshot, for the alliance of the own side: shows its mines.
+    void initSnapshot(Battle& battle);
 };
 
 }  // namespace zarn::inline battle

@@ -1,0 +1,40 @@
+#pragma once
+#include "shared/battle/goals/BonusChest.h"
+
+namespace zarn::inline battle {
+
+struct Battle;
+
+// What flags, chests and check points have in common.
+
+namespace Capture {
+
+/// Ticks for which a side counts as present at a chest or check point once one of its units was found there.
+constexpr int kPresenceTicks = 4;
+
+/// How far a capture is, for the view.
+inline float fraction(int progress, int ticks) {
+    return ticks > 0 ? static_cast<float>(progress) / static_cast<float>(ticks) : 1.0F;
+}
+
+/// The occupations of the units that count, as bits.
+int occupationsFor(OccupationEnum occupation);
+/// Whether a unit is alive and above the ground.
+bool isAbout(const Unit& un);
+bool hasOccupation(const Unit& un, int occupations);
+
+/// What the own side knows of the goal's cell.
+BuildingVisibleEnum sightOf(const Battle& battle, const CaptureGoal& goal);
+/// Whether the unit is near enough to a chest or check point, and its side sees it.
+bool isAt(const Battle& battle, const CaptureGoal& goal, const Unit& un);
+/// In cells; the same for all sides.
+int searchRadius(const Battle& battle);
+
+/// One more tick for the side. What its own team has gathered counts for it.
+void advance(CaptureGoal& goal, BattleSide& side);
+/// Adds one to the side's counters of that kind which count such goals.
+void count(Battle& battle, BattleSide& side, int kind, const CaptureGoal& goal);
+
+}  // namespace Capture
+
+}  // namespace zarn::inline battle

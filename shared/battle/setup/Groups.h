@@ -1,0 +1,11 @@
+#pragma once
+
+namespace zarn::inline battle {
+
+struct Battle;
+
+/// Reads from the script who is whose friend or enemy and who shares their sight. Sides that are alike in
+/// that get one Hash, or one FogInfo, between them. The spectator has a fog of its own, which is all open.
+void initFogAndHash(Battle& battle);
+
+}  // namespace zarn::inline battle

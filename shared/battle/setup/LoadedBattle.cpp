@@ -1,0 +1,227 @@
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/combat/Aura.h"
+#include "shared/battle/combat/Mine.h"
+#include "shared/battle/goals/Capture.h"
+#include "shared/battle/goals/CheckPoint.h"
+#include "shared/battle/goals/Counters.h"
+#include "shared/battle/goals/Flag.h"
+#include "shared/battle/goals/FlagAct.h"
+#include "shared/battle/map/BattleCell.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Fog.h"
+#include "shared/battle/map/FogInfo.h"
+#include "shared/battle/map/Geometry.h"
+#include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/results/Checksums.h"
+#include "shared/battle/results/Victory.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/TypeIds.h"
+#include "shared/battle/setup/BattleInitSystem.h"
+#include "shared/battle/setup/Unsaved.h"
+#include "shared/battle/sides/BattleAlliance.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/BattleUtils.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/units/Corpse.h"
+#include "shared/battle/workers/GoldMine.h"
+#include "shared/battle/world/World.h"
+#include "shared/script/Script.h"
+#include "shared/script/commands/BuildingCommands.h"
+#include "shared/script/commands/CameraCommands.h"
+#include "shared/script/commands/MapObjectCommands.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+using Sight = BuildingVisibleEnum;
+
+bool IsInSight(const Battle& battle, int x, int y) {
+    return FogAct::isOpen(battle.OwnSide->FogInfo->Fog, x, y);
+}
+
+// What the script has placed
+
+void Show(Battle& battle, const BattleSide& side, const GAICommandBuildingNeutral& command) {
+    if (const Ref<BuildingType> type =
+            BattleAct::getEntityOrNull(battle, side.BuTypes, command.TypeId, side)) {
+        battle.CommandAdd->addCommandBuildingNeutralCreate(*type, command.X, command.Y, command.Angle);
+    }
+}
+
+/// Unless the mine has run dry, or the script has not come to it yet.
+void Show(Battle& battle, const BattleSide& side, const GAICommandGoldMine& command) {
+    if (!battle.Map->isCellWithinMap(command.X, command.Y)) return;
+    const GoldMine* mine = ObjectAs<GoldMine>(battle.Map->cellAt(command.X, command.Y).Dynamic);
+    if (!mine) return;
+
+    const BuildingType& type =
+        *BattleAct::getEntity(battle, side.BuTypes, BuildingType::BU_ID_GOLD_MINE, side);
+    battle.CommandAdd->addCommandGoldMineCreate(*mine, type, command.Angle);
+    for (const Ref<UnderAura>& effect : mine->UnderAuras) {
+        if (effect->Aura->AllyBuff)
+            battle.CommandAdd->addCommandGoldMineBuffOn(*mine, *effect->Aura->AllyBuff);
+    }
+}
+
+void Show(Battle& battle, const GAICommandCameraSet& command) {
+    if (command.SideId != battle.OwnSide->Id) return;
+    battle.CommandAdd->addCommandSideCameraSet(*battle.OwnSide, command.X, command.Y, command.RotationY,
+                                               command.Distance, command.Duration, command.ShortestRotation,
+                                               command.UiDelay);
+}
+
+void ShowScenery(Battle& battle) {
+    for (const Ref<GAICommand>& command : battle.Gai->Commands) {
+        if (const auto* camera = dynamic_cast<const GAICommandCameraSet*>(command.get()))
+            Show(battle, *camera);
+        const BattleSide* side = battle.findSide(command->SideId);
+        if (!side) continue;
+        if (const auto* house = dynamic_cast<const GAICommandBuildingNeutral*>(command.get()))
+            Show(battle, *side, *house);
+        if (const auto* mine = dynamic_cast<const GAICommandGoldMine*>(command.get()))
+            Show(battle, *side, *mine);
+    }
+}
+
+// Goals
+
+void ShowProgressBars(Battle& battle) {
+    CommandAdd& view = *battle.CommandAdd;
+    for (const auto& [counter, bar] : battle.ProgressBars) {
+        const BattleSide& side = *battle.Sides[bar->Side];
+        // A view knows the older form of the notice or the newer one.
+        view.addCommandProgressBarCreate(side, bar->Amount, bar->Header, bar->Hint, bar->ShowValue,
+                                         bar->ValueHint, bar->ObjectiveId, bar->ShowHeader);
+        view.addCommandProgressBarCreate(side, bar->Amount, bar->Header, bar->Hint, bar->ShowValue,
+                                         bar->ValueHint, bar->ObjectiveId, bar->ShowHeader, bar->Flags);
+        view.addCommandProgressBarUpdate(side, counter->Amount);
+    }
+    if (const Ref<ProgressBarFlags>& bar = battle.ProgressBarFlags) {
+        view.addCommandProgressBarFlagsCreate(bar->Amount, *battle.Alliances[0]->Sides[0],
+                                              *battle.Alliances[1]->Sides[0]);
+        view.addCommandProgressBarFlagsUpdate(bar->Position1, bar->Position2, bar->Velocity1, bar->Velocity2);
+    }
+}
+
+void Show(Battle& battle, Flag& flag) {
+    CommandAdd& view = *battle.CommandAdd;
+    view.addCommandFlagCreate(flag);
+    flag.Visible = IsInSight(battle, flag.X, flag.Y);
+    view.addCommandFlagVisible(flag, flag.Visible);
+
+    if (const Ref<BattleSide>& owner =
+            flag.Visible ? flag.Side : flag.LastSeenOwners[battle.OwnSide->FogPos]) {
+        view.addCommandFlagCaptured(flag, owner.get());
+    } else if (flag.Visible && flag.CaptureProgress > 0) {
+        const int ticks = FlagAct::calcCaptureTime(battle, flag.CaptureSide.get(), flag);
+        view.addCommandFlagCaptureProgress(flag, flag.CaptureSide.get(),
+                                           Capture::fraction(flag.CaptureProgress, ticks));
+    }
+}
+
+void Show(Battle& battle, BonusChest& chest) {
+    CommandAdd& view = *battle.CommandAdd;
+    const bool seen = chest.InPreviewState || IsInSight(battle, chest.X, chest.Y);
+    if (seen) {
+        view.addCommandBonusChestCreate(chest);
+        view.addCommandBonusChestCaptureAreaVisible(chest, true);
+    }
+    if (seen && chest.CaptureSide) {
+        const int ticks = CheckAndCalc::calculateCaptureTime(battle, chest.CaptureSide->ContainerCaptureTime);
+        view.addCommandBonusChestCaptureProgress(chest, chest.CaptureSide.get(),
+                                                 Capture::fraction(chest.CaptureProgress, ticks));
+    }
+    for (const Ref<BattleSide>& side : battle.SidesOrdered) {
+        if (chest.Visible == Sight::TRUE && chest.Active[side->Id] >= battle.GlobalTick)
+            view.addCommandBonusChestActive(*side, chest, true);
+    }
+    chest.Visible = seen ? Sight::TRUE : Sight::FALSE;
+}
+
+void Show(Battle& battle, CheckPoint& point) {
+    point.Visible = Capture::sightOf(battle, point);
+    if (point.Visible == Sight::FALSE) return;
+
+    CommandAdd& view = *battle.CommandAdd;
+    view.addCommandCheckPointCreate(point);
+    view.addCommandCheckPointCaptureAreaVisible(point, point.Visible == Sight::TRUE);
+    if (point.Visible == Sight::TRUE && point.CaptureSide) {
+        view.addCommandCheckPointCaptureProgress(point, point.CaptureSide.get(),
+                                                 Capture::fraction(point.CaptureProgress, point.Time));
+    }
+}
+
+void ShowGoals(Battle& battle) {
+    ShowProgressBars(battle);
+    for (const Ref<Flag>& flag : battle.Flags) Show(battle, *flag);
+    for (const Ref<BonusChest>& chest : battle.Chests) Show(battle, *chest);
+    for (const Ref<CheckPoint>& point : battle.CheckPoints) Show(battle, *point);
+}
+
+// The rest
+
+void ShowOwnMines(Battle& battle) {
+    const int own = battle.OwnSide->Alliance;  // the spectator may have none
+    if (own >= 0 && own < battle.Alliances.Length()) battle.Alliances[own]->initSnapshot(battle);
+}
+
+void RepeatSurrenderWarning(Battle& battle) {
+    if (battle.SlowSurrenderWarnTick <= 0 || battle.GlobalTick <= battle.SlowSurrenderWarnTick) return;
+    const int end =
+        battle.SlowSurrenderWarnTick + BattleAct::getSlowSurrenderMinutes(battle) * kTicksPerMinute;
+    battle.CommandAdd->addCommandWinPvP((end - battle.GlobalTick + kTicksPerMinute / 2) / kTicksPerMinute);
+}
+
+void ShowCorpses(Battle& battle) {
+    for (const Ref<Corpse>& corpse : battle.Corpses) {
+        battle.CommandAdd->addCommandCorpseCreate(*corpse, 0);
+        if (corpse->Visible[battle.OwnSide->FogPos])
+            battle.CommandAdd->addCommandCorpseVisible(*corpse, true);
+    }
+}
+
+}  // namespace
+
+void Battle::initSnapshot() {
+    BattleInitSystem::initSnapshot(*Map, *this);
+    initUnsaved(*this);
+
+    Map->initClientTrees(*this);
+    CommandAdd->addCommandSideFogChanged(*OwnSide->FogInfo);
+    ShowScenery(*this);
+    for (const Ref<BattleSide>& side : SidesOrdered) side->initSnapshot(*this);
+    for (const Ref<BattleSide>& side : SidesOrdered) side->postInitSnapshot(*this);
+    ShowGoals(*this);
+    ShowOwnMines(*this);
+    RepeatSurrenderWarning(*this);
+    ShowCorpses(*this);
+
+    // A battle that was saved before its first tick builds its world like a new one.
+    if (World && World->SnapshotInfo) World->SnapshotInfo->InitSnapshotMarker->Active = true;
+}
+
+void BattleAlliance::initSnapshot(Battle& battle) {
+    for (const Ref<Mine>& mine : Mines) {
+        battle.CommandAdd->addCommandMineCreate(*mine, true);
+        mine->Shown = true;
+    }
+    EmptyChests.Clear();
+}
+
+void Battle::cleanCRCForSnapshotSend() {
+    for (int i = 0; i < CrcSize; ++i) {
+        CRCInfo& record = *Crcs[i];
+        for (const auto& [id, side] : record.Sides) {
+            side->Units.Clear();
+            side->Buildings.Clear();
+            side->Uncount = side->Bucount = 0;
+        }
+        if (i == CrcPos) continue;
+        record.Commands.Clear();
+        record.CommandsAddon.Clear();
+    }
+}
+
+}  // namespace zarn::inline battle

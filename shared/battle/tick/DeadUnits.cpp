@@ -1,0 +1,82 @@
+#include "shared/battle/tick/DeadUnits.h"
+
+#include "shared/battle/map/BattleCell.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Dynamic.h"
+#include "shared/battle/paths/Pools.h"
+#include "shared/battle/tick/Battle.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+/// Says whether the schedule had any.
+bool ForgetDeadUnits(const Battle& battle, BattleCrosscell& schedule) {
+    bool any = false;
+    for (Ref<Dynamic>& holder : schedule.SchedUnit) {
+        if (!holder || !battle.DeadUnitsToClear.Contains(holder->Id % BattleConstants::DUMMY_ID_DIAP))
+            continue;
+        holder = nullptr;
+        any = true;
+    }
+    return any;
+}
+
+/// The entries before it move up by one.
+void CloseGapAt(BattleCrosscell& schedule, int gap) {
+    while (gap != schedule.SchedFrom) {
+        const int before = (gap + schedule.SchedCount - 1) % schedule.SchedCount;
+        schedule.SchedTickFrom[gap] = schedule.SchedTickFrom[before];
+        schedule.SchedTickTo[gap] = schedule.SchedTickTo[before];
+        schedule.SchedUnit[gap] = schedule.SchedUnit[before];
+        gap = before;
+    }
+    schedule.SchedFrom = (schedule.SchedFrom + 1) % schedule.SchedCount;
+}
+
+void DropStaleEntries(BattleCrosscell& schedule, int tick) {
+    for (int entry = schedule.SchedFrom; entry != schedule.SchedTo;) {
+        const int next = (entry + 1) % schedule.SchedCount;
+        const int until = schedule.SchedTickTo[entry];
+        if (!schedule.SchedUnit[entry] || (until != -1 && until < tick)) {
+            if (entry != schedule.SchedFrom && next == schedule.SchedTo) {
+                schedule.SchedTo = entry;
+                return;
+            }
+            CloseGapAt(schedule, entry);
+        }
+        entry = next;
+    }
+}
+
+void Sweep(Battle& battle, BattleCellBasic& place) {
+    if (!place.CellSched || !ForgetDeadUnits(battle, *place.CellSched)) return;
+    DropStaleEntries(*place.CellSched, battle.GlobalTick);
+    if (place.CellSched->SchedFrom == place.CellSched->SchedTo)
+        battle.CellStack->push(std::exchange(place.CellSched, nullptr));
+}
+
+}  // namespace
+
+void BattleAct::addToDeadUnits(Battle& battle, int id) {
+    if (battle.DeadUnitsSize == 0) return;
+    battle.DeadUnitsToClear.Add(id);
+    if (battle.DeadUnitsToClear.Count() >= battle.DeadUnitsSize) clearDeadUnits(battle);
+}
+
+void BattleAct::clearDeadUnits(Battle& battle) {
+    if (battle.DeadUnitsSize == 0 || battle.DeadUnitsToClear.IsEmpty()) return;
+
+    // The order is that in which the schedules go back to their pool.
+    const BattleMap& map = *battle.Map;
+    for (int x = 0; x < map.MapW; ++x) {
+        for (int y = 0; y < map.MapH; ++y) {
+            BattleCell& cell = map.cellAt(x, y);
+            Sweep(battle, cell);
+            Sweep(battle, *cell.Crosscell);
+        }
+    }
+    battle.DeadUnitsToClear.Clear();
+}
+
+}  // namespace zarn::inline battle

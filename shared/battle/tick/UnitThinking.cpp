@@ -1,0 +1,108 @@
+#include "shared/battle/tick/UnitThinking.h"
+
+#include "shared/battle/combat/auras/AuraEffects.h"
+#include "shared/battle/flight/FlightAct.h"
+#include "shared/battle/goals/Counting.h"
+#include "shared/battle/heroes/Abilities.h"
+#include "shared/battle/heroes/Hero.h"
+#include "shared/battle/map/Visibility.h"
+#include "shared/battle/orders/TroopDrops.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/BattleUtils.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitRoles.h"
+#include "shared/battle/units/life/Corpses.h"
+#include "shared/battle/units/life/Dying.h"
+#include "shared/battle/units/life/Raising.h"
+#include "shared/battle/units/life/Scenario.h"
+#include "shared/battle/units/life/UnitLife.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+void EndStunIfOver(Battle& battle, Unit& un) {
+    if (un.StunnedUntilTick < 0 || battle.GlobalTick < un.StunnedUntilTick) return;
+    un.StunnedUntilTick = -1;
+    if (!un.StunBuff) return;
+    battle.CommandAdd->addCommandUnitBuffOff(un, *un.StunBuff);
+    un.StunBuff = nullptr;
+}
+
+/// Takes from a unit with a limited life what the time takes; says whether that was its end.
+bool Fade(Battle& battle, Unit& un) {
+    const int loss = un.Shade->calcLifeDecr(battle.GlobalTick);
+    if (loss <= 0) return false;
+
+    un.addLifeBonused(-loss);
+    EntityCurrentLifeToCounterSystem::process(battle, un);
+    un.LifeChanged = true;
+    battle.CommandAdd->addCommandUnitBonusHealthChanged(un, un.LifeBonus);
+    if (un.Life > 0) return false;
+
+    UnitAct::startUnitDying(battle, un, ShellCategoryEnum::ROCKET, nullptr, nullptr);
+    if (un.UnType->Fighter() && un.State == Unit::PLANE_STATE_AIR && un.Moving)
+        FlightAct::buildFlightMap(battle, un);
+    return true;
+}
+
+void DropSpentShield(Battle& battle, Unit& hero) {
+    Ref<DamageConsumer>& shield = hero.Hero->DamageConsumer;
+    if (!shield || (shield->Life > 0 && shield->Tick > battle.GlobalTick)) return;
+    shield = nullptr;
+    battle.CommandAdd->addCommandHeroAbilityActiveDeactivate(hero);
+    battle.CommandAdd->addCommandHeroDamageConsumerHealthChanged(hero, 0, 0);
+}
+
+void ShowSlowChanges(Battle& battle, Unit& un) {
+    if (std::exchange(un.LifeChanged, false)) {
+        battle.CommandAdd->addCommandUnitHealthChanged(un, un.Life, HealthChangeEnum::REGENERATE);
+    }
+    if (std::exchange(un.EnergyChanged, false)) battle.CommandAdd->addCommandUnitEnergyChanged(un, un.Energy);
+}
+
+}  // namespace
+
+void BattleAct::unitsThink(Battle& battle) {
+    for (const Ref<BattleSide>& side : battle.SidesOrdered) {
+        if (battle.Arena() && side->Alive == AliveEnum::UNKNOWN) side->Alive = AliveEnum::OK;
+        if (!side->TroopsCute.IsEmpty()) SideAct::dropTroopCute(battle, *side);
+        for (Ref<Unit>& slot : side->Units) {
+            if (!slot) continue;
+            const Ref<Unit> un = slot;  // it may lose its slot to another while it thinks
+            if (battle.CleanQuestsAndUnits && un->Life == 0) slot = nullptr;
+            unitThinkNew(battle, *side, un.get());
+        }
+    }
+    UnitAct::processCorpses(battle);
+    UnitAct::processResurrections(battle);
+}
+
+void BattleAct::unitThinkNew(Battle& battle, BattleSide& side, Unit* un) {
+    if (UnitAct::isUnitErased(un)) return;
+    if (side.Alive == AliveEnum::UNKNOWN) side.Alive = AliveEnum::OK;
+
+    UnitAct::processScenario(battle, *un);
+    if (un->Life <= 0 || ProcessUnderAurasSystem::processUnderAuras(battle, *un)) return;
+    if (un->UnHero()) UnitAct::processDisablingHeroAbilities(battle, *un);
+    EndStunIfOver(battle, *un);
+    if (un->Shade && Fade(battle, *un)) return;
+    if (un->UnHero()) DropSpentShield(battle, *un);
+    if (isNoticeDue(battle, un->Id)) ShowSlowChanges(battle, *un);
+
+    if (un->UnType->Plane() && !un->FighterFuelless()) {
+        unitThinkAir(battle, *un);
+    } else {
+        unitThinkGround(battle, *un);
+    }
+}
+
+void BattleAct::checkUnitVisibility(Battle& battle, Unit& un, bool isGroundUnit) {
+    const bool outOfFuel = !isGroundUnit && un.Energy == 0;
+    if (outOfFuel || ((un.Id + battle.GlobalTick) & 3) == 0) UnitAct::setVisibility(battle, un, false);
+}
+
+}  // namespace zarn::inline battle

@@ -1,0 +1,90 @@
+#include "shared/battle/world/MainModule.h"
+
+#include "shared/battle/arena/ArenaModule.h"
+#include "shared/battle/arena/ArenaSide.h"
+#include "shared/battle/arena/ArenaWorld.h"
+#include "shared/battle/arena/Deck.h"
+#include "shared/battle/arena/HeroCounts.h"
+#include "shared/battle/powers/Boosts.h"
+#include "shared/battle/rules/Battery.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/BattleTick.h"
+#include "shared/battle/world/Batteries.h"
+#include "shared/battle/world/World.h"
+
+namespace zarn::ecs {
+
+namespace {
+
+Ref<BatteryStorage> MakeBatteryStorage(const Ref<BattleSide>& side) {
+    const auto storage = New<BatteryStorage>();
+    storage->Side = New<SideComponent>(side);
+    storage->BatteriesCountById.Clear();
+    for (const auto& [id, held] : side->Batteries)
+        storage->BatteriesCountById.Set(held->Battery->Id, held->Count);
+    storage->BatteriesSpendCountById.Clear();
+    storage->BatteryActivateMarker = New<BatteryActivateMarker>();
+    storage->BatteryBuyMarker = New<BatteryBuyMarker>();
+    return storage;
+}
+
+/// What every world has, in or out of the arena.
+void BuildWorld(const Battle& battle, World& world) {
+    world.Tick = New<Tick>();
+    world.Tick->GlobalTick = New<GlobalTickComponent>();
+    world.SnapshotInfo = New<SnapshotInfo>();
+    world.SnapshotInfo->InitSnapshotMarker = New<InitSnapshotMarker>(world.Resettables);
+    world.BatteriesBySide.Clear();
+    for (const auto& [id, side] : battle.Sides) world.BatteriesBySide.Add(id, MakeBatteryStorage(side));
+    world.Shop = New<Shop>();
+    world.Shop->GoodsBatteriesComponent = New<GoodsBatteriesComponent>(battle.GoodsBatteries);
+}
+
+/// A loaded list of markers need not hold the very ones that the arena raises.
+void RelistMarkers(World& world, const ArenaWorld& arena) {
+    List<Ref<Marker>>& markers = world.Resettables;
+    markers.Clear();
+    markers.Add(world.SnapshotInfo->InitSnapshotMarker);
+    for (const auto& [id, zone] : arena.SpawnZonesBySide) markers.Add(zone->InitializeSpawnZoneMarker);
+    for (const Ref<Deck>& deck : arena.DecksOrdered) {
+        markers.Add(deck->DropByGAIMarker);
+        for (const Ref<DeckSlot>& slot : deck->DeckComponent->AllDeckSlots) {
+            markers.Add(slot->UnitDropMarker);
+            markers.Add(slot->UnitDiscardMarker);
+        }
+    }
+    markers.Add(arena.Arena->StageChangedMarker);
+}
+
+void MendLoadedArena(World& world, ArenaWorld& arena) {
+    RelistMarkers(world, arena);
+    if (arena.HeroInfoBySide) {
+        InitialHeroInfoSetupSystem::initHeroInfoSnapshot(arena);
+    } else {
+        InitialHeroInfoSetupSystem::process(arena);
+    }
+}
+
+}  // namespace
+
+std::unique_ptr<IBattleProcessor> MainModule::create(Battle& battle) {
+    if (!battle.World) battle.World = New<World>();
+    World& world = *battle.World;
+    if (battle.Arena() && !world.ArenaWorld) world.ArenaWorld = New<ArenaWorld>();
+    if (!world.Resettables) world.Resettables.Clear();
+    return std::make_unique<MainModule>(world, battle);
+}
+
+void MainModule::process() {
+    BattleAct::process(m_battle);
+    if (!m_world.Tick) BuildWorld(m_battle, m_world);
+    m_world.Tick->GlobalTick->GlobalTick = m_battle.GlobalTick;
+    if (!m_battle.Arena()) return;
+
+    ArenaModule(m_world, m_battle).process();
+    if (m_world.SnapshotInfo->InitSnapshotMarker->Active) MendLoadedArena(m_world, *m_world.ArenaWorld);
+    for (const Ref<Marker>& marker : m_world.Resettables) marker->reset();
+}
+
+}  // namespace zarn::ecs
