@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "shared/battle/goals/BonusChest.h"
 
 namespace zarn::inline battle {
@@ -25,10 +27,11 @@ bool hasOccupation(const Unit& un, int occupations);
 
 /// What the own side knows of the goal's cell.
 BuildingVisibleEnum sightOf(const Battle& battle, const CaptureGoal& goal);
-/// Whether the unit is near enough to a chest or check point, and its side sees it.
-bool isAt(const Battle& battle, const CaptureGoal& goal, const Unit& un);
-/// In cells; the same for all sides.
-int searchRadius(const Battle& battle);
+/// Visits the units that are near enough to a chest or check point; some more than once.
+void forEachUnitNear(const Battle& battle, const CaptureGoal& goal,
+                     const std::function<void(const Unit&)>& visit);
+/// Whether a unit that was found there is news: its side sees the goal, and has not been found in this tick.
+bool isNewlyFound(const Battle& battle, const CaptureGoal& goal, const Unit& un);
 
 /// One more tick for the side. What its own team has gathered counts for it.
 void advance(CaptureGoal& goal, BattleSide& side);
