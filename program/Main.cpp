@@ -55,16 +55,7 @@ int RunWindow(Platform& platform) {
     window.Paused.Add(&application, &Application::SetPaused);
     DemoScreen::Create();
 
-    std::optional<Picture> picture;
-    const Subscription draws = platform.Loop.Add(FramePoint::Draw, FrameOrder::Last, [&] {
-        const int width = platform.Screen.Width(), height = platform.Screen.Height();
-        if (!picture || picture->Width() != width || picture->Height() != height) {
-            picture.emplace(width, height);
-        }
-        Painter painter(*picture);
-        DrawScreen(painter);
-        window.Show(*picture);
-    });
+    const Subscription draws = platform.Loop.Add(FramePoint::Draw, FrameOrder::Last, [&] { window.Draw(); });
     auto last = std::chrono::steady_clock::now();
     while (!application.IsQuitting()) {
         if (!window.TakeEvents()) application.Quit();

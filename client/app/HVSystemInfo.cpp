@@ -1,10 +1,16 @@
 #include "client/app/HVSystemInfo.h"
 
+#include <boost/algorithm/string/split.hpp>
+
+#include "client/app/config/ClientConfiguration.h"
+#include "client/app/config/ClientContext.h"
+#include "client/app/config/ClientPrefs.h"
+#include "client/app/shell/BuildUtils.h"
 #include "core/app/CurrentBundleVersion.h"
 #include "core/app/NativeUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/device/Application.h"
-#include "platform/device/Preferences.h"
+#include "platform/values/Letters.h"
 
 namespace zarn {
 namespace {
@@ -12,10 +18,17 @@ namespace {
 const DeviceFacts& Device() { return Application::Current().Device; }
 
 std::string KeptDeviceToken() {
-    static constexpr const char* kKey = "DeviceToken";
-    Preferences& preferences = Preferences::Current();
-    if (!preferences.Has(kKey)) preferences.SetText(kKey, ApplicationUtils::NewGuid());
-    return preferences.GetText(kKey);
+    ClientPrefs& prefs = ClientPrefs::Instance();
+    if (prefs.GetKey(PrefKeysS::DeviceToken).empty()) {
+        prefs.SetKey(PrefKeysS::DeviceToken, ApplicationUtils::NewGuid());
+        prefs.Save();
+    }
+    return prefs.GetKey(PrefKeysS::DeviceToken);
+}
+
+std::string ConfiguredDuid() {
+    const Text prefix = HVSystemInfo::GetClientPrefix();
+    return HVSystemInfo::GetCustomDuid() + (prefix ? "_" + prefix.Str() : "");
 }
 
 }  // namespace
@@ -23,15 +36,43 @@ std::string KeptDeviceToken() {
 HVSystemInfo::HVSystemInfo()
     : Platform(Device().Platform),
       DeviceModel(Device().Model),
+      DeviceModelLowercase(ToLower(DeviceModel)),
       Country(Device().Country),
-      OSVersion(Device().OSVersion),
-      SystemLanguage(Device().Language),
-      AndroidSdkLevel(Device().SdkLevel),
+      OSVersion(NormalizeOSVersion(Device().OSVersion)),
+      SdkLevel(Device().SdkLevel),
       DeviceToken(KeptDeviceToken()),
-      Duid(Device().UniqueIdentifier),
       InstallationDate(HVNativeUtils::GetInstallTime()),
-      m_accountIdLast(Preferences::Current().GetInt("AccountIdLast")) {
+      m_systemLanguage(EnumText(ClientConfiguration::Instance().SystemLanguage)),
+      m_duid(ConfiguredDuid()) {
     TaskUtils::HVForgetWithCancelling(RequestAdvertising());
+}
+
+std::string HVSystemInfo::Duid() const {
+    HVLogger::Info(
+        fmt::format("HVSystemInfo.Duid. Duid {} ClientPrefix {}", GetCustomDuid(), GetClientPrefix()));
+    const std::string duid = ConfiguredDuid();
+    const std::lock_guard lock(m_lock);
+    return m_duid = duid;
+}
+
+std::string HVSystemInfo::GetCustomDuid() {
+    const Text& duid = ClientConfiguration::Instance().Duid;
+    return duid.IsEmpty() ? Device().UniqueIdentifier : duid.Str();
+}
+
+Text HVSystemInfo::GetClientPrefix() {
+    const Text& prefix = ClientConfiguration::Instance().ClientPrefix;
+    return prefix.IsEmpty() ? Text() : prefix;
+}
+
+std::string HVSystemInfo::NormalizeOSVersion(std::string_view version) {
+    const std::string whole(Trim(version));
+    std::vector<std::string> numbers;
+    boost::split(numbers, whole, [](char letter) { return letter == ' ' || letter == '_'; });
+    std::erase_if(numbers, [](const std::string& piece) {
+        return piece.empty() || piece.find_first_not_of("0123456789.") != std::string::npos;
+    });
+    return numbers.size() == 1 ? numbers.front() : whole;
 }
 
 HVSystemInfo::~HVSystemInfo() { m_life.Cancel(); }
@@ -39,7 +80,12 @@ HVSystemInfo::~HVSystemInfo() { m_life.Cancel(); }
 Task<> HVSystemInfo::RequestAdvertising() {
     const AdvertisingInfo info =
         co_await WithCancellation(Phone::Current().System().RequestAdvertisingInfo(), m_life.Token());
-    if (!info.Error.empty()) co_return;
+    if (!info.Error.empty()) {
+        HVLogger::Warning(
+            fmt::format("HVSystemInfo.AdvertisingIdentifier::advertisingId={}, trackingEnabled={}, error={}",
+                        info.Identifier, ToText(info.IsTrackingEnabled), info.Error));
+        co_return;
+    }
     const std::lock_guard lock(m_lock);
     m_advertising = info;
 }
@@ -51,7 +97,7 @@ std::optional<AdvertisingInfo> HVSystemInfo::Advertising() const {
 
 ClientFacts HVSystemInfo::Facts() const {
     ClientFacts facts;
-    facts.AccountIdLast = m_accountIdLast;
+    ClientContext::AddFacts(facts);
     facts.CountryDevice = Country;
     facts.ClientBundleVersion = CurrentBundleVersion::BUNDLE_VERSION;
     facts.ClientBuildNumber = CurrentBundleVersion::BUILD_NUMBER;
@@ -59,13 +105,14 @@ ClientFacts HVSystemInfo::Facts() const {
     facts.OSVersion = OSVersion;
     facts.DeviceToken = DeviceToken;
     facts.DeviceModel = DeviceModel;
-    facts.Duid = Duid;
     facts.GameSessionId = GameSessionId;
     facts.Platform = Platform;
-    facts.ClientBuildType = ApplicationUtils::IsProduction() ? "RELEASE" : "DEVELOP";
+    facts.ClientBuildType = EnumText(BuildUtils::BuildType);
     if (const auto advertising = Advertising()) facts.Adid = advertising->Identifier;
     facts.InstallationDate = InstallationDate;
-    facts.SystemLanguage = SystemLanguage;
+    facts.SystemLanguage = m_systemLanguage;
+    const std::lock_guard lock(m_lock);
+    facts.Duid = m_duid;
     return facts;
 }
 

@@ -11,7 +11,7 @@
 namespace zarn {
 
 /// The device and this run, as servers, reports and events know them. It is made at the start, when the
-/// platform is there; any thread may read it.
+/// configuration is there; any thread may read it.
 class HVSystemInfo : public Ambient<HVSystemInfo> {
  public:
     static constexpr const char* AmbientName = "system information";
@@ -19,26 +19,34 @@ class HVSystemInfo : public Ambient<HVSystemInfo> {
     ~HVSystemInfo();
 
     const std::string GameSessionId = ApplicationUtils::NewGuid();
-    const std::string Platform, DeviceModel, Country, OSVersion, SystemLanguage;
-    const int AndroidSdkLevel;
+    const std::string Platform, DeviceModel, DeviceModelLowercase, Country, OSVersion;
+    const int SdkLevel;
     /// Made up once and kept on the device; not the address for push messages.
     const std::string DeviceToken;
-    /// Stays the same when the application is installed again.
-    const std::string Duid;
     const DateTime InstallationDate;
+
+    /// Stays the same when the application is installed again, but follows a tester's prefix. Main thread
+    /// only, like the next two.
+    std::string Duid() const;
+    static std::string GetCustomDuid();
+    static Text GetClientPrefix();
+
+    /// The one number in the text, as in "REL_9"; else the whole text.
+    static std::string NormalizeOSVersion(std::string_view version);
 
     /// None until the phone has answered, and where it knows nothing.
     std::optional<AdvertisingInfo> Advertising() const;
 
-    /// What reports and events tell of the client while nobody is logged in.
+    /// What reports and events tell of the client and its session.
     ClientFacts Facts() const;
 
  private:
     Task<> RequestAdvertising();
 
-    const int m_accountIdLast;
+    const std::string m_systemLanguage;
     mutable std::mutex m_lock;
     std::optional<AdvertisingInfo> m_advertising;
+    mutable std::string m_duid;  // as it was last asked for
     CancellationTokenSource m_life;
 };
 

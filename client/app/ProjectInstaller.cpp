@@ -4,6 +4,10 @@
 #include "client/app/analytics/FirstMission.h"
 #include "client/app/analytics/ReplayEventsService.h"
 #include "client/app/analytics/StatisticsCollection.h"
+#include "client/app/config/ClientConfigurationStatic.h"
+#include "client/app/config/ConfigInstaller.h"
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/shell/ApplicationEventDispatcher.h"
 #include "core/analytics/EventSendingSystem.h"
 #include "core/app/CommandLine.h"
 #include "core/app/FpsLockController.h"
@@ -11,9 +15,7 @@
 #include "core/logging/PackagesLogger.h"
 #include "core/memory/LowMemory.h"
 #include "core/reports/LocalWatchDog.h"
-#include "core/values/EnumUtils.h"
 #include "platform/device/Application.h"
-#include "platform/device/Preferences.h"
 #include "platform/scene/BuiltInResources.h"
 
 namespace zarn {
@@ -24,17 +26,10 @@ const BuiltInResources::Registration kSendingErrorsConfig = BuiltInResources::As
 
 /// The event service until a login has named another one: "-eventService host".
 ServerAddressWithSecure BuiltInEventService() {
-    const Text host = CommandLine::OfProcess().GetArgumentValue("-eventService", "localhost");
-    return {ServerAddress("", host.Str(), 20097, 20098), false};
+    const auto& [address, isSecure] = ClientConfigurationStatic::EventServiceAddressDefault;
+    const Text host = CommandLine::OfProcess().GetArgumentValue("-eventService", address.HostOrIp);
+    return {ServerAddress("", host.Str(), address.HttpsPort, address.HttpPort), isSecure};
 }
-
-class StoredDeviceQuality : public IPersistentDeviceQualityRepository {
- public:
-    IReadOnlyReactiveProperty<int>& TargetFrameRate() const override { return m_targetFrameRate; }
-
- private:
-    const ReactiveProperty<int> m_targetFrameRate{Preferences::Current().GetInt("TargetFrameRate", 60)};
-};
 
 /// The phone's social platform is not asked yet.
 class NoSocialProfile : public IPersistentSocialProfileRepository {
@@ -45,19 +40,16 @@ class NoSocialProfile : public IPersistentSocialProfileRepository {
     }
 };
 
-template <NamedEnum E>
-std::vector<E> AllOf() {
-    std::vector<E> members;
-    for (const int value : GetEnumIntValues<E>()) members.push_back(static_cast<E>(value));
-    return members;
-}
-
-ClientConfigurationFacts ConfigurationFacts() {
-    ClientConfigurationFacts facts;
-    facts.SystemLanguage = HVSystemInfo::Current().SystemLanguage;
-    facts.SupportedCommonFeatures = AllOf<CommonFeature>();
-    facts.SupportedBattleLogicFeatures = AllOf<BattleLogicFeature>();
-    return facts;
+ClientConfigurationFacts ConfigurationFacts(const ClientFeatureTogglesConfig& features) {
+    const ClientConfiguration& configuration = ClientConfiguration::Instance();
+    const Set<CommonFeature>& common = features.SupportedCommonFeatures;
+    const Set<BattleLogicFeature> logic = features.SupportedBattleLogicFeatures();
+    return {.RemoteAssetCatalogStage = configuration.RemoteAssetCatalogStage,
+            .SystemLanguage = EnumText(configuration.SystemLanguage),
+            .GameLanguage = HVSystemInfo::Current().Facts().GameLanguage,
+            .DeviceCanAffordShadows = DeviceQualityUtils::DeviceCanAffordShadows(),
+            .SupportedCommonFeatures = {common.begin(), common.end()},
+            .SupportedBattleLogicFeatures = {logic.begin(), logic.end()}};
 }
 
 void InstallDiagnostics(Container& services) {
@@ -78,17 +70,23 @@ void InstallDiagnostics(Container& services) {
 }  // namespace
 
 void InstallProject(Container& services) {
+    InstallConfiguration(services);
     InstallDiagnostics(services);
+    services.BindInterfacesAndSelfTo<ApplicationEventDispatcher>();
+    services.Bind<ApplicationOpenURLHelper>();
+    services.Bind<RemoveLoginTokenScheduler>().NonLazy();
+    InstallSettings(services);
 
-    services.Bind<IPersistentDeviceQualityRepository, StoredDeviceQuality>();
     services.Bind<IPersistentSocialProfileRepository, NoSocialProfile>();
     services.BindInterfacesTo<FpsLockController>();
     services.Bind<IMinimumMemoryThreshold>().FromInstance(std::make_shared<MinimumMemoryThresholdSo>());
     services.Bind<MemoryAnalyzeRepository>();
 
     services.Bind<ITimeSource, ServerTimeSource>();
-    services.Bind<StatisticsCollection>().WithArguments(
-        std::function<ClientConfigurationFacts()>(&ConfigurationFacts));
+    services.Bind<StatisticsCollection>().WithArguments(std::function<ClientConfigurationFacts()>(
+        [features = services.Resolve<ClientFeatureTogglesConfig>()] {
+            return ConfigurationFacts(*features);
+        }));
     services.Bind<FirstMissionEventSender>();
     services.Bind<IReplayEventsService, ReplayEventsService>();
 }

@@ -137,7 +137,7 @@ TEST_F(ErrorHandlerTest, OnlyTheThreadOfASceneTellsItsContext) {
     SetThreadInfoCollector(nullptr);
     EXPECT_EQ(Value(0, "CpLoadingStatus"), "Logon.Connected");
     EXPECT_EQ(Value(0, "CpServerAddress"), "undefined");
-    EXPECT_EQ(Value(0, "CpMainSessionId"), "null");
+    EXPECT_EQ(Value(0, "CpMainSessionId"), "***");
     EXPECT_EQ(Value(1, "CpLoadingStatus"), "(none)");
     EXPECT_EQ(Value(1, "CpAccountId"), "42");
 }

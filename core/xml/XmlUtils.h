@@ -79,7 +79,7 @@ class XmlReader {
         const pugi::xml_node list = m_node.child(name);
         if (!list) return;
         items = T();
-        CreateIfNull(items);
+        if constexpr (requires { T(Present); }) CreateIfNull(items);
         for (const pugi::xml_node child : list.children(itemName)) {
             ItemOf<T> item{};
             Read(child, item);

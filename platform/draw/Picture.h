@@ -30,9 +30,13 @@ class Picture {
     int Height() const { return m_height; }
     Pixel* Row(int y) {
         m_half = nullptr;
+        ++m_stamp;
         return m_pixels.data() + static_cast<std::size_t>(y) * m_width;
     }
     const Pixel* Row(int y) const { return m_pixels.data() + static_cast<std::size_t>(y) * m_width; }
+
+    /// Differs once the pixels may have been changed.
+    unsigned Stamp() const { return m_stamp; }
 
     /// The picture at half its size, for drawing it small without losing lines. It is made once.
     const Picture& Half() const;
@@ -43,6 +47,7 @@ class Picture {
 
     int m_width, m_height;
     std::vector<Pixel> m_pixels;
+    unsigned m_stamp = 0;
     mutable std::shared_ptr<const Picture> m_half;
 };
 

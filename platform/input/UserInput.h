@@ -12,7 +12,26 @@
 namespace zarn {
 
 /// The keys that do something. Characters arrive as text.
-enum class Key { Escape, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Tab, F8, Count };
+enum class Key {
+    Escape,
+    Enter,
+    Backspace,
+    Delete,
+    Left,
+    Right,
+    Up,
+    Down,
+    Home,
+    End,
+    Tab,
+    F8,
+    Shift,
+    Digit1,
+    Digit2,
+    Digit3,
+    Digit4,
+    Count
+};
 
 /// A finger or a mouse button did something. Touches have the numbers 0 and up; the buttons of the mouse are
 /// -1 (left), -2 (right) and -3 (middle), and its plain movement is that of -1.

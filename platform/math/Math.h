@@ -45,6 +45,9 @@ struct Color {
     float R = 1, G = 1, B = 1, A = 1;
 
     Color WithAlpha(float alpha) const { return {R, G, B, alpha}; }
+    friend Color operator*(const Color& one, const Color& other) {
+        return {one.R * other.R, one.G * other.G, one.B * other.B, one.A * other.A};
+    }
     friend bool operator==(const Color&, const Color&) = default;
 };
 

@@ -1,12 +1,52 @@
 #include "platform/physics/Collider.h"
 
 #include "platform/physics/Physics.h"
+#include "platform/tasks/FrameLoop.h"
 
 namespace zarn {
 namespace {
 
-/// Those that are enabled, on active objects.
-std::vector<Collider*> g_colliders;
+/// Those that are enabled, on active objects. A ray for the ground need not look at thousands of trees, so
+/// they stand by the layers that their objects had when the colliders last came or went, or the frame began.
+class Colliders {
+ public:
+    void Add(Collider& collider) {
+        m_all.push_back(&collider);
+        m_sortedInFrame.reset();
+    }
+    void Remove(Collider& collider) {
+        std::erase(m_all, &collider);
+        m_sortedInFrame.reset();
+    }
+
+    template <class Action>
+    void ForEach(int layerMask, const Action& action) {
+        SortByLayer();
+        for (int layer = 0; layer < kLayers; ++layer) {
+            if (layerMask >> layer & 1) std::ranges::for_each(m_byLayer[layer], action);
+        }
+    }
+
+ private:
+    static constexpr int kLayers = 32;
+
+    void SortByLayer() {
+        if (FrameLoop::Exists() && m_sortedInFrame == FrameLoop::Current().FrameCount()) return;
+        for (auto& layer : m_byLayer) layer.clear();
+        for (const Collider* collider : m_all)
+            m_byLayer[collider->Object().Layer % kLayers].push_back(collider);
+        if (FrameLoop::Exists()) m_sortedInFrame = FrameLoop::Current().FrameCount();
+    }
+
+    std::vector<const Collider*> m_all;
+    std::array<std::vector<const Collider*>, kLayers> m_byLayer;
+    std::optional<int> m_sortedInFrame;
+} g_colliders;
+
+std::optional<RayHit> Hit(const Collider& collider, const Ray& ray, float distance) {
+    const std::optional<float> reach = collider.WorldBounds().Intersect(ray);
+    return reach && *reach <= distance ? collider.CastRay(ray, distance) : std::nullopt;
+}
 
 /// Where a ray comes upon a sphere from outside.
 std::optional<float> HitSphere(const Ray& ray, Vector3 center, float radius) {
@@ -21,20 +61,23 @@ std::optional<float> HitSphere(const Ray& ray, Vector3 center, float radius) {
 
 std::optional<RayHit> CastRay(const Ray& ray, int layerMask, float distance) {
     std::optional<RayHit> nearest;
-    for (const Collider* collider : g_colliders) {
-        if ((layerMask >> collider->Object().Layer & 1) == 0) continue;
-        const std::optional<float> reach = collider->WorldBounds().Intersect(ray);
-        if (!reach || *reach > distance) continue;
-        if (const auto hit = collider->CastRay(ray, distance)) {
-            nearest = hit;
-            distance = hit->Distance;
-        }
-    }
+    g_colliders.ForEach(layerMask, [&](const Collider* collider) {
+        if (const auto hit = Hit(*collider, ray, nearest ? nearest->Distance : distance)) nearest = hit;
+    });
     return nearest;
 }
 
-void Collider::OnEnabled() { g_colliders.push_back(this); }
-void Collider::OnDisabled() { std::erase(g_colliders, this); }
+std::vector<RayHit> CastRayAll(const Ray& ray, int layerMask, float distance) {
+    std::vector<RayHit> hits;
+    g_colliders.ForEach(layerMask, [&](const Collider* collider) {
+        if (const auto hit = Hit(*collider, ray, distance)) hits.push_back(*hit);
+    });
+    std::ranges::stable_sort(hits, {}, &RayHit::Distance);
+    return hits;
+}
+
+void Collider::OnEnabled() { g_colliders.Add(*this); }
+void Collider::OnDisabled() { g_colliders.Remove(*this); }
 
 std::optional<RayHit> Collider::CastRay(const Ray& ray, float distance) const {
     const Matrix& world = GetTransform().WorldMatrix();
@@ -110,34 +153,6 @@ Vector3 CapsuleCollider::ClosestLocalPoint(Vector3 point) const {
     const Vector3 center = Center + kUp * std::clamp(point.y - Center.y, -half, half);
     const float distance = glm::distance(point, center);
     return distance <= Radius ? point : center + (point - center) * (Radius / distance);
-}
-
-void MeshCollider::SetTriangles(std::vector<Vector3> vertices, std::vector<int> corners) {
-    const bool isWhole = corners.size() % 3 == 0 && std::ranges::all_of(corners, [&](int corner) {
-                             return corner >= 0 && corner < static_cast<int>(vertices.size());
-                         });
-    if (!isWhole) throw ArgumentException("The triangles refer to vertices that are not there");
-    m_vertices = std::move(vertices);
-    m_corners = std::move(corners);
-    m_bounds = Bounds::Around(m_vertices);
-}
-
-std::optional<Collider::LocalHit> MeshCollider::HitLocally(const Ray& ray) const {
-    std::optional<LocalHit> nearest;
-    for (std::size_t i = 0; i < m_corners.size(); i += 3) {
-        const Vector3 a = m_vertices[m_corners[i]];
-        const Vector3 ab = m_vertices[m_corners[i + 1]] - a, ac = m_vertices[m_corners[i + 2]] - a;
-        const Vector3 normal = glm::cross(ab, ac);
-        const float facing = -glm::dot(ray.Direction, normal);
-        if (facing <= 0) continue;
-
-        const Vector3 from = ray.Origin - a, turned = glm::cross(from, ray.Direction);
-        const float distance = glm::dot(from, normal) / facing;
-        const float u = glm::dot(ac, turned) / facing, v = -glm::dot(ab, turned) / facing;
-        if (distance < 0 || u < 0 || v < 0 || u + v > 1) continue;
-        if (!nearest || distance < nearest->Distance) nearest = LocalHit{distance, normal};
-    }
-    return nearest;
 }
 
 }  // namespace zarn

@@ -80,19 +80,20 @@ class CapsuleCollider final : public Collider {
     Vector3 ClosestLocalPoint(Vector3 point) const override;
 };
 
-/// Triangles, hit from the side from which their corners run clockwise.
+/// Triangles, hit from the side from which their corners run clockwise. They are kept by the squares of the
+/// ground that they stand over, so a ray onto a whole landscape tries only a few. Copies share them.
 class MeshCollider final : public Collider {
  public:
     TYPE_NAME("MeshCollider")
     void SetTriangles(std::vector<Vector3> vertices, std::vector<int> corners);
 
  private:
-    Bounds LocalBounds() const override { return m_bounds; }
+    class Surface;
+
+    Bounds LocalBounds() const override;
     std::optional<LocalHit> HitLocally(const Ray& ray) const override;
 
-    std::vector<Vector3> m_vertices;
-    std::vector<int> m_corners;
-    Bounds m_bounds;
+    std::shared_ptr<const Surface> m_surface;
 };
 
 }  // namespace zarn

@@ -17,5 +17,7 @@ inline constexpr Seconds kPhysicsStep{0.02};
 
 /// The nearest hit on the colliders that are enabled, on active objects, and whose layer is in the mask.
 std::optional<RayHit> CastRay(const Ray& ray, int layerMask = kAllLayers, float distance = kUnlimited);
+/// A hit for each of those colliders that the ray comes upon, the nearest first.
+std::vector<RayHit> CastRayAll(const Ray& ray, int layerMask = kAllLayers, float distance = kUnlimited);
 
 }  // namespace zarn

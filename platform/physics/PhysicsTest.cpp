@@ -100,5 +100,36 @@ TEST(PlaneTest, IsMetByRaysTowardsIt) {
     EXPECT_FLOAT_EQ(*Plane::Through({0, 1, 0}, kUp).Intersect({{0, 3, 0}, -kUp}), 2);
 }
 
+TEST_F(PhysicsTest, RaysFindALandscapeFromEverySideAndAllThatLiesOnTheirWay) {
+    constexpr int kSize = 40;
+    const auto heightAt = [](float x, float z) { return 0.25f * x + 0.1f * z; };
+    std::vector<Vector3> vertices;
+    std::vector<int> corners;
+    for (int z = 0; z <= kSize; ++z) {
+        for (int x = 0; x <= kSize; ++x) {
+            const int here = static_cast<int>(vertices.size()), ahead = here + kSize + 1;
+            vertices.emplace_back(x, heightAt(x, z), z);
+            if (x < kSize && z < kSize)
+                corners.insert(corners.end(), {here, ahead, ahead + 1, here, ahead + 1, here + 1});
+        }
+    }
+    SceneObject::Create("Land").AddComponent<MeshCollider>().SetTriangles(vertices, corners);
+
+    for (const Vector3 eye : {Vector3(-30, 20, -9), Vector3(70, 40, 20), Vector3(7, 50, 31)}) {
+        for (const Vector2 place : {Vector2(7, 31), Vector2(0.5f, 0.5f), Vector2(39, 12.25f)}) {
+            const Vector3 aim(place.x, heightAt(place.x, place.y), place.y);
+            const auto hit = CastRay({eye, glm::normalize(aim - eye)});
+            ASSERT_TRUE(hit);
+            EXPECT_LT(glm::distance(hit->Point, aim), 0.01f);
+        }
+    }
+
+    BoxCollider& box = SceneObject::Create("Box").AddComponent<BoxCollider>();
+    box.Center = {5, 10, 5};
+    const std::vector<RayHit> hits = CastRayAll({{5, 20, 5}, -kUp});
+    ASSERT_EQ(hits.size(), 2u);
+    EXPECT_EQ(hits[0].Body, &box);
+}
+
 }  // namespace
 }  // namespace zarn

@@ -12,8 +12,8 @@ struct Atmosphere {
     Color FogColor{0.5f, 0.5f, 0.5f, 1};
     float FogStart = 0, FogEnd = 300;  // distances from the camera
 
-    Color SkyColor{0.21f, 0.23f, 0.26f, 1}, EquatorColor{0.11f, 0.13f, 0.13f, 1},
-        GroundColor{0.05f, 0.04f, 0.04f, 1};
+    Color SkyColor{0.54f, 0.58f, 0.68f, 1}, EquatorColor{0.48f, 0.49f, 0.55f, 1},
+        GroundColor{0.36f, 0.33f, 0.31f, 1};
 };
 
 enum class LightKind { Directional, Point, Spot };
@@ -27,6 +27,20 @@ class Light final : public Component {
     float Intensity = 1, Range = 10;
     bool CastsShadows = false;
     float ShadowStrength = 1;
+
+ protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
+
+/// The one light that surfaces take: the directional light that was enabled last, or a mild sun without
+/// shadows where there is none.
+struct Sunlight {
+    static Sunlight Current();
+
+    Vector3 Direction;  // in which it shines
+    Vector3 Color;
+    float ShadowStrength;
 };
 
 }  // namespace zarn

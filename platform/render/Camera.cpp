@@ -1,5 +1,9 @@
 #include "platform/render/Camera.h"
 
+#include <glm/ext/matrix_clip_space.hpp>
+#include <glm/ext/matrix_transform.hpp>
+
+#include "platform/render/Graphics.h"
 #include "platform/render/Renderer.h"
 #include "platform/values/Failures.h"
 #include "platform/window/Screen.h"
@@ -8,6 +12,31 @@ namespace zarn {
 namespace {
 
 std::vector<Camera*> g_cameras;
+
+/// How far beside the picture something may stand and still throw its shadow in.
+constexpr float kReachOfShadows = 2;
+
+/// The six planes around what a camera sees.
+class Frustum {
+ public:
+    explicit Frustum(const Camera& camera) {
+        const Matrix rows = glm::transpose(camera.Projection() * camera.ViewMatrix());
+        for (int axis = 0; axis < 3; ++axis) {
+            m_planes[2 * axis] = rows[3] + rows[axis];
+            m_planes[2 * axis + 1] = rows[3] - rows[axis];
+        }
+    }
+
+    bool Touches(const Bounds& box) const {
+        return std::ranges::all_of(m_planes, [&box](const Vector4& plane) {
+            const Vector3 inwards(plane);
+            return glm::dot(inwards, box.Center) + plane.w + glm::dot(glm::abs(inwards), box.Extents) >= 0;
+        });
+    }
+
+ private:
+    std::array<Vector4, 6> m_planes;
+};
 
 }  // namespace
 
@@ -74,77 +103,46 @@ Ray Camera::ScreenPointToRay(Vector2 point) const {
                                    : glm::normalize(ScreenToWorldPoint({point, NearDistance + 1}) - origin)};
 }
 
-std::vector<Vector2> Camera::ProjectPolygon(std::span<const Vector3> corners) const {
-    std::vector<Vector2> points;
-    if (corners.empty()) return points;
-    Vector3 last = ToView(corners.back());
-    for (const Vector3& corner : corners) {
-        const Vector3 view = ToView(corner);
-        const float before = last.z - NearDistance, here = view.z - NearDistance;
-        if ((before < 0) != (here < 0)) {
-            Vector3 edge = Mix(last, view, before / (before - here));
-            edge.z = NearDistance;
-            points.push_back(ViewToScreen(edge));
-        }
-        if (here >= 0) points.push_back(ViewToScreen(view));
-        last = view;
-    }
-    return points;
+Matrix Camera::ViewMatrix() const {
+    return glm::translate(glm::mat4_cast(glm::inverse(GetTransform().Rotation())),
+                          -GetTransform().Position());
 }
 
-bool Camera::Sees(const Bounds& box) const {
-    const Quaternion rotation = GetTransform().Rotation();
-    const Vector3 center = ToView(box.Center);
-    // How far the box reaches along a direction of the view.
-    const auto reach = [&](Vector3 direction) {
-        return glm::dot(glm::abs(rotation * direction), box.Extents);
-    };
-    if (center.z + reach(kForward) < NearDistance || center.z - reach(kForward) > FarDistance) return false;
+Matrix Camera::Projection() const {
+    const Vector2 half = HalfSizeAt(NearDistance);
+    return IsOrthographic ? glm::orthoLH_NO(-half.x, half.x, -half.y, half.y, NearDistance, FarDistance)
+                          : glm::frustumLH_NO(-half.x, half.x, -half.y, half.y, NearDistance, FarDistance);
+}
 
-    const Vector2 half = HalfSizeAt(1);
-    for (int axis = 0; axis < 2; ++axis) {
-        for (const float side : {-1.0f, 1.0f}) {
-            // Everything in the picture lies before this plane through the camera, or beside it.
-            Vector3 inwards(0);
-            inwards[axis] = -side;
-            if (!IsOrthographic) inwards.z = half[axis];
-            const float room = IsOrthographic ? half[axis] : 0;
-            if (glm::dot(center, inwards) + room + reach(inwards) < 0) return false;
+bool Camera::Sees(const Bounds& box) const { return Frustum(*this).Touches(box); }
+
+void Camera::Collect(DrawList& list) const {
+    const Frustum frustum(*this);
+    Guarded("A renderer failed", [&] {
+        for (Renderer* renderer : Renderer::All()) {
+            if (!SeesLayer(renderer->Object().Layer)) continue;
+            Bounds box = renderer->WorldBounds();
+            if (renderer->CastsShadows) box.Extents += kReachOfShadows;
+            if (frustum.Touches(box)) renderer->Draw(*this, list);
         }
-    }
-    return true;
+    });
 }
 
 void Camera::Draw(Painter& screen) {
-    if (!Target) return DrawScene(screen);
-    Painter painter(*Target);
-    DrawScene(painter);
+    std::optional<Painter> ofTarget;
+    Painter& painter = Target ? ofTarget.emplace(*Target) : screen;
+    painter.DrawPicture(Graphics::Render(*this), PixelRect());
+    RaiseRendered(painter);
 }
 
-void Camera::DrawScene(Painter& painter) {
-    const Rect pixels = PixelRect();
-    painter.SetClip(pixels);
-    if (ClearsBackground) painter.FillRect(pixels, Background.WithAlpha(1));
+void Camera::DrawIntoWindow(Painter& layer) {
+    if (Target) return Draw(layer);
+    Graphics::RenderIntoWindow(*this);
+    RaiseRendered(layer);
+}
 
-    // What reaches farther away is drawn first, so the ground comes before what stands on it.
-    struct Seen {
-        Renderer* What;
-        float Distance;
-    };
-    const Vector3 ahead = glm::abs(GetTransform().Forward());
-    std::vector<Seen> seen;
-    for (Renderer* renderer : Renderer::All()) {
-        const Bounds box = renderer->WorldBounds();
-        if (!SeesLayer(renderer->Object().Layer) || !Sees(box)) continue;
-        seen.push_back({renderer, ToView(box.Center).z + glm::dot(ahead, box.Extents)});
-    }
-    std::ranges::stable_sort(seen, [](const Seen& one, const Seen& other) {
-        const auto order = [](const Seen& s) {
-            return std::tuple(s.What->SortingLayer, s.What->SortingOrder, -s.Distance);
-        };
-        return order(one) < order(other);
-    });
-    for (const Seen& one : seen) Guarded("A renderer failed", [&] { one.What->Draw(*this, painter); });
+void Camera::RaiseRendered(Painter& painter) {
+    painter.SetClip(PixelRect());
     Rendered.RaiseGuarded("Drawing after a camera failed", painter);
     painter.ResetClip();
 }

@@ -11,6 +11,8 @@
 
 namespace zarn {
 
+class DrawList;
+
 /// Looks along the forward direction of its object. Screen points are pixels from the lower left corner.
 class Camera final : public Component {
  public:
@@ -32,7 +34,7 @@ class Camera final : public Component {
     /// Draws into this picture instead of onto the screen.
     std::shared_ptr<Picture> Target;
 
-    /// What a camera with shaders would follow; the drawing here does not need it.
+    /// Kept for those who set them: no shader here needs a pass of depths.
     bool SortsByDistance = true;
     std::string ReplacementShader, ReplacementTag;
 
@@ -45,15 +47,20 @@ class Camera final : public Component {
     /// The third value is how far ahead of the camera the point lies; behind the camera it is negative.
     Vector3 WorldToScreenPoint(Vector3 point) const;
     Vector3 ScreenToWorldPoint(Vector3 point) const;
-    /// Where corners in the world are seen, without what lies too near or behind; empty when nothing is left.
-    std::vector<Vector2> ProjectPolygon(std::span<const Vector3> corners) const;
+    /// From the world to the camera's own space, and from there to the cube that OpenGL draws.
+    Matrix ViewMatrix() const;
+    Matrix Projection() const;
 
     /// Whether any part of the box may be in the picture.
     bool Sees(const Bounds& box) const;
     bool SeesLayer(int layer) const { return (CullingMask >> layer & 1) != 0; }
 
+    /// Has the renderers that it sees add what they show.
+    void Collect(DrawList& list) const;
     /// Draws what it sees, and raises Rendered. The painter draws onto the whole screen.
     void Draw(Painter& screen);
+    /// The same straight into the window; what handlers of Rendered paint goes into the layer above it.
+    void DrawIntoWindow(Painter& layer);
     Event<Painter&> Rendered;
 
     /// The cameras that are enabled, on active objects, in the order in which they draw.
@@ -76,7 +83,7 @@ class Camera final : public Component {
     Vector3 ToView(Vector3 world) const;
     Vector3 ToWorld(Vector3 view) const;
     Vector2 ViewToScreen(Vector3 view) const;
-    void DrawScene(Painter& painter);
+    void RaiseRendered(Painter& painter);
 };
 
 }  // namespace zarn

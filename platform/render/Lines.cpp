@@ -1,5 +1,6 @@
 #include "platform/render/Lines.h"
 
+#include "platform/render/DrawList.h"
 #include "platform/tasks/FrameLoop.h"
 
 namespace zarn {
@@ -11,44 +12,21 @@ struct RibbonPoint {
     Color Tint;
 };
 
-/// Whether two colours can share one piece of a ribbon.
-bool AreClose(const Color& one, const Color& other) {
-    constexpr float kStep = 1.0f / 24;
-    return std::abs(one.R - other.R) < kStep && std::abs(one.G - other.G) < kStep &&
-           std::abs(one.B - other.B) < kStep && std::abs(one.A - other.A) < kStep;
-}
-
-/// Draws a flat band that faces the camera, in as few pieces as its colours allow. What lies behind the
-/// camera is left out.
-void DrawRibbon(const Camera& camera, Painter& painter, const std::vector<RibbonPoint>& ribbon) {
-    struct Edge {
-        Vector2 Middle, Side;
-        Color Tint;
+/// A flat band that faces the camera. Its texture is stretched along the whole of it.
+void DrawRibbon(const Renderer& renderer, const Camera& camera, DrawList& list,
+                const std::vector<RibbonPoint>& ribbon) {
+    const Vector3 ahead = camera.GetTransform().Forward();
+    const int last = static_cast<int>(ribbon.size()) - 1;
+    const auto rim = [&](int index, float side) -> DrawList::Corner {
+        const RibbonPoint& point = ribbon[index];
+        const Vector3 way = ribbon[std::min(index + 1, last)].Place - ribbon[std::max(index - 1, 0)].Place;
+        const Vector3 across = glm::cross(ahead, way);
+        const Vector3 offset = across * ((side - 0.5f) * point.Width / std::max(glm::length(across), 1e-6f));
+        return {
+            point.Place + offset, {static_cast<float>(index) / static_cast<float>(last), side}, point.Tint};
     };
-    std::vector<Edge> edges;
-    for (const RibbonPoint& point : ribbon) {
-        const Vector3 middle = camera.WorldToScreenPoint(point.Place);
-        if (middle.z < camera.NearDistance) continue;
-        const Vector3 rim =
-            camera.WorldToScreenPoint(point.Place + camera.GetTransform().Up() * (point.Width / 2));
-        const float half = std::max(glm::distance(Vector2(middle), Vector2(rim)), 0.5f);
-        const bool isNew = edges.empty() || glm::distance(edges.back().Middle, Vector2(middle)) > 0.5f;
-        if (isNew) edges.push_back({Vector2(middle), Vector2(half), point.Tint});
-    }
-    if (edges.size() < 2) return;
-    for (std::size_t i = 0; i < edges.size(); ++i) {
-        const Vector2 way = edges[std::min(i + 1, edges.size() - 1)].Middle - edges[i > 0 ? i - 1 : 0].Middle;
-        const float length = std::max(glm::length(way), 1e-3f);
-        edges[i].Side *= Vector2(-way.y, way.x) / length;
-    }
-    std::vector<Vector2> outline;
-    for (std::size_t first = 0, last = 1; last < edges.size(); first = last++) {
-        while (last + 1 < edges.size() && AreClose(edges[first].Tint, edges[last].Tint)) ++last;
-        outline.clear();
-        for (std::size_t i = first; i <= last; ++i) outline.push_back(edges[i].Middle + edges[i].Side);
-        for (std::size_t i = last + 1; i-- > first;) outline.push_back(edges[i].Middle - edges[i].Side);
-        painter.FillPolygon(outline, Mix(edges[first].Tint, edges[last].Tint, 0.5f));
-    }
+    for (int i = 0; i < last; ++i)
+        list.AddQuad(renderer, {rim(i, 0), rim(i, 1), rim(i + 1, 1), rim(i + 1, 0)});
 }
 
 }  // namespace
@@ -62,21 +40,15 @@ std::vector<Vector3> LineRenderer::WorldPoints() const {
 
 Bounds LineRenderer::WorldBounds() const { return Bounds::Around(WorldPoints()); }
 
-void LineRenderer::Draw(const Camera& camera, Painter& painter) {
-    // Long pieces are cut up for their colours.
-    constexpr int kCuts = 8;
+void LineRenderer::Draw(const Camera& camera, DrawList& list) {
     const std::vector<Vector3> points = WorldPoints();
     if (points.size() < 2) return;
-    const auto count = static_cast<float>((std::ssize(points) - 1) * kCuts);
     std::vector<RibbonPoint> ribbon;
-    for (int i = 0; i <= (std::ssize(points) - 1) * kCuts; ++i) {
-        const Vector3& from = points[i / kCuts];
-        const Vector3& to = points[std::min<std::size_t>(i / kCuts + 1, points.size() - 1)];
-        const float part = static_cast<float>(i) / count;
-        ribbon.push_back({Mix(from, to, static_cast<float>(i % kCuts) / kCuts),
-                          Mix(StartWidth, EndWidth, part), Mix(StartColor, EndColor, part)});
+    for (const Vector3& point : points) {
+        const float part = static_cast<float>(ribbon.size()) / static_cast<float>(points.size() - 1);
+        ribbon.push_back({point, Mix(StartWidth, EndWidth, part), Mix(StartColor, EndColor, part)});
     }
-    DrawRibbon(camera, painter, ribbon);
+    DrawRibbon(*this, camera, list, ribbon);
 }
 
 void TrailRenderer::OnLateUpdate() {
@@ -99,7 +71,7 @@ Bounds TrailRenderer::WorldBounds() const {
     return box;
 }
 
-void TrailRenderer::Draw(const Camera& camera, Painter& painter) {
+void TrailRenderer::Draw(const Camera& camera, DrawList& list) {
     if (Time <= 0) return;
     const Seconds now = FrameLoop::Current().Now(FrameClock::Game);
     std::vector<RibbonPoint> ribbon;
@@ -108,7 +80,7 @@ void TrailRenderer::Draw(const Camera& camera, Painter& painter) {
         ribbon.push_back({point.Place, Mix(StartWidth, EndWidth, age), Colors.Evaluate(age)});
     }
     if (IsEmitting) ribbon.push_back({GetTransform().Position(), StartWidth, Colors.Evaluate(0)});
-    DrawRibbon(camera, painter, ribbon);
+    DrawRibbon(*this, camera, list, ribbon);
 }
 
 }  // namespace zarn

@@ -17,7 +17,7 @@ class LineRenderer final : public Renderer {
     Color StartColor, EndColor;
 
     Bounds WorldBounds() const override;
-    void Draw(const Camera& camera, Painter& painter) override;
+    void Draw(const Camera& camera, DrawList& list) override;
 
  private:
     std::vector<Vector3> WorldPoints() const;
@@ -39,7 +39,7 @@ class TrailRenderer final : public Renderer {
     int PointCount() const { return static_cast<int>(m_points.size()); }
 
     Bounds WorldBounds() const override;
-    void Draw(const Camera& camera, Painter& painter) override;
+    void Draw(const Camera& camera, DrawList& list) override;
 
  protected:
     void OnLateUpdate() override;

@@ -14,14 +14,27 @@ struct Mesh {
     std::vector<Vector3> Vertices, Normals;
     std::vector<Vector2> Uvs;
     std::vector<Color> Colors;  // none: white
+    /// For each vertex, from 0 to 1: how far it takes the colour of its side, and how far it shines by
+    /// itself.
+    std::vector<float> SideShares, GlowShares;
     std::vector<std::uint16_t> Triangles;
     Bounds Box;
     bool IsReadable = true;
 
-    void RecalculateBounds() { Box = Bounds::Around(Vertices); }
+    /// To be called after any change: it also lets the cameras see the new vertices.
+    void RecalculateBounds() {
+        Box = Bounds::Around(Vertices);
+        ++m_stamp;
+    }
+    unsigned Stamp() const { return m_stamp; }
 
     /// A box around the origin.
     static Mesh MakeBox(Vector3 size);
+    /// A square of size 1 around the origin that lies on the ground.
+    static Mesh MakeGroundQuad();
+
+ private:
+    unsigned m_stamp = 0;
 };
 
 /// Gives the renderer of its object a mesh.

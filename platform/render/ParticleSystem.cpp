@@ -1,5 +1,6 @@
 #include "platform/render/ParticleSystem.h"
 
+#include "platform/render/DrawList.h"
 #include "platform/tasks/FrameLoop.h"
 
 namespace zarn {
@@ -123,16 +124,37 @@ Bounds ParticleSystemRenderer::WorldBounds() const {
     return box;
 }
 
-void ParticleSystemRenderer::Draw(const Camera& camera, Painter& painter) {
+const Texture& SoftDot() {
+    static const Texture dot = [] {
+        constexpr int kSize = 64;
+        const auto picture = std::make_shared<Picture>(kSize, kSize);
+        for (int y = 0; y < kSize; ++y) {
+            for (int x = 0; x < kSize; ++x) {
+                const float distance = glm::length((Vector2(x, y) + 0.5f) / (kSize / 2.0f) - 1.0f);
+                picture->Row(y)[x] = ToPixel({1, 1, 1, 1 - glm::smoothstep(0.35f, 1.0f, distance)});
+            }
+        }
+        return picture;
+    }();
+    return dot;
+}
+
+void ParticleSystemRenderer::Draw(const Camera& camera, DrawList& list) {
     const ParticleSystem* system = Object().GetComponent<ParticleSystem>();
     if (!system) return;
-    const Vector3 right = camera.GetTransform().Right();
+    const Vector3 right = camera.GetTransform().Right(), up = camera.GetTransform().Up();
     for (const Particle& particle : system->Particles) {
-        const Vector3 place = system->ToWorld(particle.Position), point = camera.WorldToScreenPoint(place);
-        if (point.z < camera.NearDistance) continue;
-        const Vector3 rim = camera.WorldToScreenPoint(place + right * (particle.Size.x / 2));
-        painter.FillCircle(Vector2(point), std::max(glm::distance(Vector2(point), Vector2(rim)), 0.5f),
-                           particle.Color);
+        const float age = particle.Lifetime > 0 ? 1 - particle.RemainingLifetime / particle.Lifetime : 0;
+        const Vector3 size =
+            particle.Size * (system->SizeOverLifetime ? system->SizeOverLifetime->Evaluate(age) : 1);
+        const Color color = system->ColorOverLifetime
+                                ? particle.Color * system->ColorOverLifetime->Evaluate(age)
+                                : particle.Color;
+        const Vector3 middle = system->ToWorld(particle.Position);
+        const auto corner = [&](float u, float v) -> DrawList::Corner {
+            return {middle + right * size.x * (u - 0.5f) + up * size.y * (v - 0.5f), {u, v}, color};
+        };
+        list.AddQuad(*this, {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)}, SoftDot());
     }
 }
 

@@ -2,6 +2,7 @@
 #include <random>
 #include <vector>
 
+#include "platform/math/Curve.h"
 #include "platform/render/Renderer.h"
 
 namespace zarn {
@@ -55,6 +56,10 @@ class ParticleSystem final : public Component {
         float SpeedMultiplier = 1;
     } VelocityOverLifetime;
 
+    /// Both multiply what a particle began with, over the part of its life that has passed.
+    std::optional<Gradient> ColorOverLifetime;
+    std::optional<AnimationCurve> SizeOverLifetime;
+
     // With the children, the systems below this object do the same.
     void Play(bool withChildren = true);
     /// Living particles run out.
@@ -91,12 +96,15 @@ class ParticleSystem final : public Component {
     float m_owed = 0;  // parts of particles that the rate has added up to
 };
 
-/// Draws the particles of its object as dots. Every particle system has one.
+/// A white disc whose edge fades out.
+const Texture& SoftDot();
+
+/// Draws the particles of its object: its material's texture, or a soft dot. Every particle system has one.
 class ParticleSystemRenderer final : public Renderer {
  public:
     TYPE_NAME("ParticleSystemRenderer")
     Bounds WorldBounds() const override;
-    void Draw(const Camera& camera, Painter& painter) override;
+    void Draw(const Camera& camera, DrawList& list) override;
 };
 
 }  // namespace zarn

@@ -30,7 +30,8 @@ class Renderer : public Component {
     virtual Bounds WorldBounds() const { return {GetTransform().Position(), Vector3(0)}; }
     /// Whether a camera has it in view.
     bool IsVisible() const { return IsActiveAndEnabled() && Camera::IsSeen(WorldBounds(), Object().Layer); }
-    virtual void Draw(const Camera& /*camera*/, Painter& /*painter*/) {}
+    /// Adds what it shows to a camera's frame.
+    virtual void Draw(const Camera& /*camera*/, DrawList& /*list*/) {}
 
     /// The colour of the first material under the property block.
     Color MainColor() const;
@@ -44,6 +45,7 @@ class Renderer : public Component {
 
  private:
     NotCopied<Materials> m_own;
+    int m_indexInAll = 0;
 };
 
 /// Shows the mesh of the object's MeshFilter.
@@ -51,7 +53,12 @@ class MeshRenderer final : public Renderer {
  public:
     TYPE_NAME("MeshRenderer")
     Bounds WorldBounds() const override;
-    void Draw(const Camera& camera, Painter& painter) override;
+    void Draw(const Camera& camera, DrawList& list) override;
+
+ private:
+    const std::shared_ptr<Mesh>& ShownMesh() const;
+
+    mutable NotCopied<Live<MeshFilter>> m_filter;
 };
 
 /// Renderers that its object's distance would swap. There are no coarser models, so it only has its switch.

@@ -9,11 +9,6 @@ ShaderProperty::ShaderProperty(std::string_view name) {
     Id = ids.try_emplace(std::string(name), static_cast<int>(ids.size())).first->second;
 }
 
-const ShaderValues::Value* ShaderValues::Find(int id) const {
-    const auto found = std::ranges::find(m_entries, id, &Entry::Id);
-    return found == m_entries.end() ? nullptr : &found->Value;
-}
-
 void ShaderValues::Set(int id, Value value) {
     const auto found = std::ranges::find(m_entries, id, &Entry::Id);
     if (found == m_entries.end()) {

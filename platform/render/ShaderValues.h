@@ -11,6 +11,8 @@
 
 namespace zarn {
 
+class DataTexture;
+
 /// A property of shaders, by its name or by the number that stands for the name. Looking up a number is
 /// faster.
 class ShaderProperty {
@@ -36,6 +38,10 @@ class ShaderValues {
     }
     void SetTexture(ShaderProperty property, Texture value) { Set(property.Id, std::move(value)); }
 
+    void SetData(ShaderProperty property, std::shared_ptr<const DataTexture> value) {
+        Set(property.Id, std::move(value));
+    }
+
     float GetFloat(ShaderProperty property) const { return Get<float>(property.Id); }
     Vector4 GetVector(ShaderProperty property) const { return Get<Vector4>(property.Id); }
     Color GetColor(ShaderProperty property) const {
@@ -43,26 +49,40 @@ class ShaderValues {
         return {value.x, value.y, value.z, value.w};
     }
     Texture GetTexture(ShaderProperty property) const { return Get<Texture>(property.Id); }
+    std::shared_ptr<const DataTexture> GetData(ShaderProperty property) const {
+        return Get<std::shared_ptr<const DataTexture>>(property.Id);
+    }
+    /// Leaves `value` as it is where the property is not there.
+    template <class T>
+    void Read(ShaderProperty property, T& value) const {
+        if (const T* held = std::get_if<T>(Find(property.Id))) value = *held;
+    }
 
+    bool IsEmpty() const { return m_entries.empty(); }
     bool Has(ShaderProperty property) const { return Find(property.Id) != nullptr; }
     void Clear() { m_entries.clear(); }
     /// Takes over what another one has, and keeps the rest.
     void Merge(const ShaderValues& other);
 
  private:
-    using Value = std::variant<float, Vector4, Texture>;
+    using Value = std::variant<float, Vector4, Texture, std::shared_ptr<const DataTexture>>;
     struct Entry {
         int Id;
         zarn::ShaderValues::Value Value;
     };
 
-    const Value* Find(int id) const;
+    const Value* Find(int id) const {
+        for (const Entry& entry : m_entries) {
+            if (entry.Id == id) return &entry.Value;
+        }
+        return nullptr;
+    }
     void Set(int id, Value value);
     template <class T>
     T Get(int id) const {
-        const Value* value = Find(id);
-        const T* held = value ? std::get_if<T>(value) : nullptr;
-        return held ? *held : T(0);
+        T value(0);
+        Read(id, value);
+        return value;
     }
 
     std::vector<Entry> m_entries;  // few enough to walk through
@@ -77,8 +97,8 @@ struct GlobalShaderValues : ShaderValues {
     int MaximumDetail = std::numeric_limits<int>::max();
 };
 
-/// How a surface looks: a shader with its values. Many renderers may share one; a copy is one of its own. The
-/// drawing here has no shaders: it shows the main colour and keeps the rest for those who ask.
+/// How a surface looks: a shader with its values. Many renderers may share one; a copy is one of its own.
+/// README.md lists the shaders and the values that they read.
 class Material : public ShaderValues {
  public:
     explicit Material(std::string shader = "", std::string name = "")
@@ -86,7 +106,8 @@ class Material : public ShaderValues {
 
     std::string Name, Shader;
     zarn::Keywords Keywords;
-    int RenderQueue = 2000;  // lower ones are drawn first
+    static constexpr int kUsualQueue = 2000;
+    int RenderQueue = kUsualQueue;  // lower ones are drawn first
 
     /// The colour that a renderer without a shader of its own shows: "_Color", or white.
     Color MainColor() const;

@@ -6,10 +6,6 @@
 
 namespace zarn {
 
-Color operator*(const Color& one, const Color& other) {
-    return {one.R * other.R, one.G * other.G, one.B * other.B, one.A * other.A};
-}
-
 void Graphic::CrossFade(const zarn::Color& to, Seconds length, FrameClock clock, bool fadesAlpha) {
     m_fadeFrom = Tint();
     m_fadeTo = fadesAlpha ? to : to.WithAlpha(m_fadeFrom.A);

@@ -41,6 +41,4 @@ class Graphic : public Component {
     FrameClock m_fadeClock = FrameClock::Game;
 };
 
-Color operator*(const Color& one, const Color& other);
-
 }  // namespace zarn

@@ -10,6 +10,10 @@ void boost::assertion_failed(const char*, const char*, const char*, long) {
     throw zarn::NullReferenceException("The reference is absent");
 }
 
+void boost::assertion_failed_msg(const char*, const char* message, const char*, const char*, long) {
+    throw zarn::InvalidOperationException(message);
+}
+
 namespace zarn {
 
 namespace {

@@ -5,6 +5,10 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/render/Camera.h"
+#include "platform/render/Graphics.h"
+#include "platform/ui/UiTree.h"
+
 namespace zarn {
 namespace {
 
@@ -23,7 +27,13 @@ constexpr std::pair<SDL_Keycode, Key> kKeys[] = {{SDLK_ESCAPE, Key::Escape},
                                                  {SDLK_HOME, Key::Home},
                                                  {SDLK_END, Key::End},
                                                  {SDLK_TAB, Key::Tab},
-                                                 {SDLK_F8, Key::F8}};
+                                                 {SDLK_F8, Key::F8},
+                                                 {SDLK_LSHIFT, Key::Shift},
+                                                 {SDLK_RSHIFT, Key::Shift},
+                                                 {SDLK_1, Key::Digit1},
+                                                 {SDLK_2, Key::Digit2},
+                                                 {SDLK_3, Key::Digit3},
+                                                 {SDLK_4, Key::Digit4}};
 
 int PointerOfButton(int button) {
     return button == SDL_BUTTON_LEFT ? -1 : button == SDL_BUTTON_RIGHT ? -2 : -3;
@@ -33,13 +43,33 @@ int PointerOfButton(int button) {
 
 struct Window::Handles {
     SDL_Window* Window = nullptr;
-    SDL_Renderer* Renderer = nullptr;
-    SDL_Texture* Texture = nullptr;
-    int Width = 0, Height = 0;  // of the texture
+    SDL_GLContext Context = nullptr;
+    Subscription UseOfContext;
+
+    void Open(const std::string& title, const Screen& screen, Uint32 flags) {
+        Window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                  screen.Width(), screen.Height(), SDL_WINDOW_RESIZABLE | flags);
+    }
+
+    bool OpenWithGraphics(const std::string& title, const Screen& screen) {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // cameras have depths of their own
+        Open(title, screen, SDL_WINDOW_OPENGL);
+        Context = Window ? SDL_GL_CreateContext(Window) : nullptr;
+        if (!Context) {
+            if (Window) SDL_DestroyWindow(std::exchange(Window, nullptr));
+            return false;
+        }
+        SDL_GL_SetSwapInterval(1);
+        UseOfContext = Graphics::UseCurrentContext();
+        return true;
+    }
 
     ~Handles() {
-        if (Texture) SDL_DestroyTexture(Texture);
-        if (Renderer) SDL_DestroyRenderer(Renderer);
+        UseOfContext.Dispose();
+        if (Context) SDL_GL_DeleteContext(Context);
         if (Window) SDL_DestroyWindow(Window);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
@@ -47,7 +77,8 @@ struct Window::Handles {
 
 Window::Window(const std::string& title, Screen& screen, UserInput& input)
     : m_screen(screen), m_input(input) {
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // a finger is no mouse as well
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is no mouse as well
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // as without a display
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         throw NoDisplayException(std::string("There is no display: ") + SDL_GetError());
     }
@@ -56,14 +87,8 @@ Window::Window(const std::string& title, Screen& screen, UserInput& input)
     if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
         throw NoDisplayException("There is no display");
     }
-    m_handles->Window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                         screen.Width(), screen.Height(), SDL_WINDOW_RESIZABLE);
-    if (m_handles->Window)
-        m_handles->Renderer = SDL_CreateRenderer(m_handles->Window, -1, SDL_RENDERER_PRESENTVSYNC);
-    if (m_handles->Window && !m_handles->Renderer) {
-        m_handles->Renderer = SDL_CreateRenderer(m_handles->Window, -1, SDL_RENDERER_SOFTWARE);
-    }
-    if (!m_handles->Renderer) {
+    if (!m_handles->OpenWithGraphics(title, screen)) m_handles->Open(title, screen, 0);
+    if (!m_handles->Window) {
         throw NoDisplayException(std::string("The window cannot be opened: ") + SDL_GetError());
     }
     float density = 0;
@@ -170,20 +195,30 @@ bool Window::TakeEvents() {
     return true;
 }
 
-void Window::Show(const Picture& picture) {
-    Handles& handles = *m_handles;
-    if (picture.Width() != handles.Width || picture.Height() != handles.Height) {
-        if (handles.Texture) SDL_DestroyTexture(handles.Texture);
-        handles.Texture = SDL_CreateTexture(handles.Renderer, SDL_PIXELFORMAT_ARGB8888,
-                                            SDL_TEXTUREACCESS_STREAMING, picture.Width(), picture.Height());
-        handles.Width = picture.Width();
-        handles.Height = picture.Height();
+void Window::Draw() {
+    const int width = m_screen.Width(), height = m_screen.Height();
+    if (!m_layer || m_layer->Width() != width || m_layer->Height() != height) m_layer.emplace(width, height);
+    Painter painter(*m_layer);
+    if (!m_handles->Context) {
+        DrawScreen(painter);
+        return ShowPlain(*m_layer);
     }
-    if (!handles.Texture) return;
-    SDL_UpdateTexture(handles.Texture, nullptr, picture.Row(0),
-                      picture.Width() * static_cast<int>(sizeof(Pixel)));
-    SDL_RenderCopy(handles.Renderer, handles.Texture, nullptr, nullptr);
-    SDL_RenderPresent(handles.Renderer);
+    painter.Clear({0, 0, 0, 0});
+    Graphics::ClearWindow();
+    for (Camera* camera : Camera::All()) camera->DrawIntoWindow(painter);
+    DrawUi(painter);
+    Graphics::BlendIntoWindow(*m_layer);
+    SDL_GL_SwapWindow(m_handles->Window);
+}
+
+void Window::ShowPlain(const Picture& picture) {
+    SDL_Surface* const surface = SDL_GetWindowSurface(m_handles->Window);
+    if (!surface) return;
+    SDL_ConvertPixels(std::min(picture.Width(), surface->w), std::min(picture.Height(), surface->h),
+                      SDL_PIXELFORMAT_ARGB8888, picture.Row(0),
+                      picture.Width() * static_cast<int>(sizeof(Pixel)), surface->format->format,
+                      surface->pixels, surface->pitch);
+    SDL_UpdateWindowSurface(m_handles->Window);
 }
 
 }  // namespace zarn

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -12,7 +13,7 @@ namespace zarn {
 EXCEPTION(NoDisplayException, InvalidOperationException);
 
 /// A window on the desktop. It hands what the user does to the input, follows the size of the screen, and
-/// shows the pictures that are drawn.
+/// shows what is drawn.
 class Window {
  public:
     /// Throws NoDisplayException where no window can be had.
@@ -22,7 +23,8 @@ class Window {
 
     /// Takes what has happened since the last call; false once the user has closed the window.
     bool TakeEvents();
-    void Show(const Picture& picture);
+    /// Draws the cameras and the user interface into the window.
+    void Draw();
 
     Event<bool> FocusChanged;
     Event<bool> Paused;  // the window is put away, or back
@@ -30,6 +32,8 @@ class Window {
  private:
     struct Handles;
 
+    /// For a display without OpenGL.
+    void ShowPlain(const Picture& picture);
     void TakeKey(int key, bool isDown);
     void TakePointer(PointerInput::Kind what, int id, int x, int y);
     int TouchOf(std::int64_t finger);
@@ -38,6 +42,7 @@ class Window {
     UserInput& m_input;
     std::unique_ptr<Handles> m_handles;
     Vector2 m_mousePosition{0};  // of the latest event, which the input has not taken yet
+    std::optional<Picture> m_layer;
     /// The fingers on the screen by their numbers; -1 where a number is free.
     std::vector<std::int64_t> m_fingers;
 };

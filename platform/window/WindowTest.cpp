@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/reactive/Event.h"
+#include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
 
 namespace zarn {
@@ -27,6 +28,7 @@ class WindowTest : public testing::Test, public EventListener {
     }
 
     FrameLoop m_loop;
+    Scenes m_scenes;
     Screen m_screen{400, 200};
     UserInput m_input;
     std::vector<PointerInput> m_log;
@@ -64,7 +66,7 @@ TEST_F(WindowTest, HandsOnWhatTheUserDoes) {
     m_loop.RunFrame();
     EXPECT_FALSE(m_input.WentDown(Key::Escape));
 
-    window.Show(Picture(400, 200));
+    window.Draw();
     event = {};
     event.type = SDL_QUIT;
     Push(event);

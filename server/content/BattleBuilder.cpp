@@ -32,13 +32,14 @@ void NumberAlliances(Sides& sides) {
     }
 }
 
-Array<Ref<BattleAlliance>> BuildAlliances(const Sides& sides, const BattleDictionary& rules) {
+Array<Ref<BattleAlliance>> BuildAlliances(const Sides& sides, const Battle& battle,
+                                          const BattleDictionary& rules) {
     Map<int, Ref<BattleAlliance>> byNumber;
     int id = 0;
     for (const SideSetup& side : sides) {
         if (!byNumber.Contains(side.Alliance))
             byNumber.Add(side.Alliance, New<BattleAlliance>())->Id = side.Alliance;
-        byNumber[side.Alliance]->Sides.Add(BuildSide(++id, side, rules));
+        byNumber[side.Alliance]->Sides.Add(BuildSide(++id, side, battle, rules));
     }
     Array<Ref<BattleAlliance>> alliances(byNumber.Count());
     int place = 0;
@@ -138,11 +139,11 @@ Ref<Battle> BuildBattle(BattleSetup setup, const Content& content) {
     battle->TimeStart = setup.Seed & std::numeric_limits<int>::max();
     battle->Pve = setup.Pve;
     battle->Map = setup.Map;
-    battle->Alliances = BuildAlliances(setup.Sides, *rules);
-    battle->ClosedAreaSize = battle->Alliances[0]->Sides[0]->Fract->ClosedAreaSize;
-    battle->Gai = BuildScript(setup);
     GiveTables(*battle, *rules);
     GiveBoosts(*battle, content);
+    battle->Alliances = BuildAlliances(setup.Sides, *battle, *rules);
+    battle->ClosedAreaSize = battle->Alliances[0]->Sides[0]->Fract->ClosedAreaSize;
+    battle->Gai = BuildScript(setup);
     if (setup.Arena) MakeArena(*battle, *rules, content);
     return battle;
 }

@@ -21,6 +21,9 @@ struct SideSetup {
     /// side's id. The battle has its alliances in the order of their first sides.
     int Alliance = 0;
     int AccountId = 0;
+    // What it brings along: how many, by id
+    Map<int, int> Scrolls;
+    Map<int, int> Boosts;
 };
 
 struct BattleSetup {

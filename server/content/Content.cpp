@@ -53,8 +53,9 @@ void Content::ReadTexts() {
 }
 
 void Content::ReadTables() {
-    for (const std::string& file : ContentFilesIn(m_folder + "/rules")) {
-        m_catalog->AddTables(ReadContentFile(file), file);
+    for (const char* folder : {"/rules", "/meta"}) {
+        for (const std::string& file : ContentFilesIn(m_folder + folder))
+            m_catalog->AddTables(ReadContentFile(file), file);
     }
     m_catalog->ReadTables();
     m_rules = New<BattleDictionary>();

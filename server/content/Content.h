@@ -52,6 +52,10 @@ class Content {
     Ref<BattleDictionary> CopyRules() const;
     /// A new battle with nothing but the settings that all have.
     Ref<Battle> BlankBattle() const;
+    /// The texts that the content itself names, by their ids.
+    const Map<int, Text>& Texts() const { return m_texts; }
+    const MapLegend& Legend() const { return m_legend; }
+    const std::string& Folder() const { return m_folder; }
     /// Everything that has a name.
     const Catalog& Names() const { return *m_catalog; }
 

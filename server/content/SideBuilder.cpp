@@ -3,6 +3,8 @@
 #include "platform/values/Letters.h"
 #include "server/content/BattleBuilder.h"
 #include "server/content/Dictionaries.h"
+#include "shared/battle/powers/Boosts.h"
+#include "shared/battle/powers/Scrolls.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/Fraction.h"
@@ -89,9 +91,17 @@ void GiveOwnTypes(BattleSide& side, const BattleDictionary& rules) {
     side.MineTypes = ById(types->Mines);
 }
 
+template <class Stack, class Type>
+Map<int, Ref<Stack>> Stock(const Map<int, int>& counts, const Map<int, Ref<Type>>& types) {
+    Map<int, Ref<Stack>> stock{Present};
+    for (const auto& [id, count] : counts) stock.Add(id, New<Stack>(types[id], count));
+    return stock;
+}
+
 }  // namespace
 
-Ref<BattleSide> BuildSide(int id, const SideSetup& setup, const BattleDictionary& rules) {
+Ref<BattleSide> BuildSide(int id, const SideSetup& setup, const Battle& battle,
+                          const BattleDictionary& rules) {
     const Ref<BattleSide> side = New<BattleSide>();
     side->Id = id;
     side->PlayerType = setup.PlayerType;
@@ -103,8 +113,8 @@ Ref<BattleSide> BuildSide(int id, const SideSetup& setup, const BattleDictionary
     CopyConstants(*side->Fract, *side);
     GiveOwnTypes(*side, rules);
 
-    side->Scrolls.Clear();
-    side->Boosts.Clear();
+    side->Scrolls = Stock<Scroll>(setup.Scrolls, battle.ScrollTypes);
+    side->Boosts = Stock<Boost>(setup.Boosts, battle.BoostTypes);
     side->BoostsPreferred.Clear();
     side->Batteries.Clear();
     side->MetaQuests.Clear();

@@ -11,7 +11,7 @@
 #include "client/app/analytics/StatisticsCollection.h"
 #include "client/app/analytics/TutorialMissionsAnalyticsUtils.h"
 #include "client/app/testing/SentEvents.h"
-#include "core/logging/DebugUtils.h"
+#include "client/app/testing/TestApp.h"
 #include "core/testing/TestLog.h"
 #include "platform/Platform.h"
 #include "platform/compression/Deflate.h"
@@ -37,13 +37,10 @@ const LoadingStateType& LoadingStateTypeOf(ShipLoadingStatus) {
 
 class AnalyticsTest : public testing::Test {
  protected:
-    static void SetUpTestSuite() { DebugUtils::SetMainThread(std::this_thread::get_id()); }
-    static void TearDownTestSuite() { DebugUtils::SetMainThread({}); }
-
     TestLog m_log;
-    TestFolder m_folder;
-    Platform m_platform{"test", m_folder.Path};
-    HVSystemInfo m_system;
+    TestApp m_app;
+    Platform& m_platform = m_app.Platform;
+    HVSystemInfo& m_system = HVSystemInfo::Current();
     std::shared_ptr<SentEvents> m_events = std::make_shared<SentEvents>();
 };
 

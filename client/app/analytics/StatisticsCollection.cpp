@@ -75,7 +75,7 @@ void AddDevice(ParamsPairList& info, const DeviceFacts& device) {
     info.Add(CEParamNameS::DeviceModel, system.DeviceModel);
     info.Add(DeviceName, device.Name);
     info.Add(DeviceType, device.Type);
-    info.Add(Duid, system.Duid);
+    info.Add(Duid, system.Duid());
     info.Add(GameSessionId, system.GameSessionId);
     info.Add(OperatingSystem, device.OperatingSystem);
     info.Add(ProcessorCount, device.ProcessorCount);
@@ -230,7 +230,7 @@ void StatisticsCollection::AddSocialProfile(ParamsPairList& info) const {
     if (m_persistentProfileRepository->IsDataReady()) {
         profile = m_persistentProfileRepository->GetSocialProfile();
     }
-    info.Add(SocialPlatformType, profile ? EnumText(profile->PlatformType) : "null");
+    info.Add(CEParamNameS::SocialPlatformType, profile ? EnumText(profile->PlatformType) : "null");
     info.Add(SocialUserId, profile ? profile->UserId : "null");
     info.Add(SocialUserName, profile ? profile->UserDisplayName : "null");
     info.Add(SocialUserAvatar, profile ? profile->UserAvatarUrl : "null");
@@ -252,7 +252,7 @@ void StatisticsCollection::AddSystem(ParamsPairList& info,
     info.Add(HasProLicense, false);
     info.Add(EngineVersion, device.EngineVersion);
     AddTargetFrameRate(info);
-    info.Add(SystemLanguage, configuration.SystemLanguage);
+    info.Add(CEParamNameS::SystemLanguage, configuration.SystemLanguage);
     info.Add(GameLanguage, configuration.GameLanguage);
     info.Add(InstallMode, device.InstallMode);
     info.Add(InstallerName, device.InstallerName);

@@ -4,15 +4,13 @@
 #include <string>
 #include <vector>
 
-#include "core/app/FpsLockController.h"
+#include "client/app/config/DeviceQuality.h"
 #include "core/parameters/ParamsPairList.h"
 #include "platform/values/Enum.h"
 #include "shared/wire/types/CommonEnums.h"
 #include "shared/wire/types/Features.h"
 
 namespace zarn {
-
-ENUM(DeviceCanAffordShadowsBy, No, DeviceModel, GraphicsDeviceName)
 
 /// What the configuration of the client says.
 struct ClientConfigurationFacts {

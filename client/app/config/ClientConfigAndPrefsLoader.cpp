@@ -1,7 +1,5 @@
 #include "client/app/config/ClientConfigAndPrefsLoader.h"
 
-#include <boost/locale/encoding_utf.hpp>
-
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/ClientPrefs.h"
 #include "core/app/CurrentBundleVersion.h"
@@ -9,6 +7,7 @@
 #include "core/xml/XmlUtils.h"
 #include "platform/device/Application.h"
 #include "platform/device/Files.h"
+#include "platform/values/Utf16.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/protocol/session/SocialProfile.h"
 
@@ -25,13 +24,13 @@ SystemLanguage DeviceLanguage() {
 
 /// The prefix names a folder, so it begins and ends with nothing that a path gives a meaning or hides.
 std::string TrimPrefix(const std::string& prefix) {
-    static constexpr std::u32string_view kTrimmed =
-        U"\\/.\t\n\v\f\r \u0085\u00A0\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009"
-        U"\u200A\u200B\u2028\u2029\u3000\uFEFF";
-    std::u32string letters = boost::locale::conv::utf_to_utf<char32_t>(prefix);
+    static constexpr std::u16string_view kTrimmed =
+        u"\\/.\t\n\v\f\r \u0085\u00A0\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009"
+        u"\u200A\u200B\u2028\u2029\u3000\uFEFF";
+    std::u16string letters = ToUtf16(prefix);
     letters.erase(letters.find_last_not_of(kTrimmed) + 1);
     letters.erase(0, letters.find_first_not_of(kTrimmed));
-    return boost::locale::conv::utf_to_utf<char>(letters);
+    return FromUtf16(letters);
 }
 
 template <class T>

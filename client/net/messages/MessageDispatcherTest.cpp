@@ -80,16 +80,15 @@ TEST_F(MessageDispatcherTest, AFailingListenerDoesNotStopTheOthers) {
 }
 
 TEST_F(MessageDispatcherTest, ChangesOfTheListenersCountFromTheNextMessage) {
-    Subscription second;
     const Subscription first = Dispatcher.Subscribe<Ping>([&](Ping&) {
         Heard.push_back("first");
-        second = {};
+        Dispatcher.SafeUnregister({&Two, &Ear::Hear});
         Dispatcher.SafeRegister(PingType, {&One, &Ear::Hear});
     });
-    second = Dispatcher.Subscribe<Ping>([this](Ping&) { Heard.push_back("second"); });
+    Dispatcher.Register(PingType, {&Two, &Ear::Hear});
     Dispatch(New<Ping>());
     Dispatch(New<Ping>());
-    EXPECT_THAT(Heard, ElementsAre("first", "second", "first", "one:100"));
+    EXPECT_THAT(Heard, ElementsAre("first", "two:100", "first", "one:100"));
 }
 
 TEST_F(MessageDispatcherTest, MessagesThatNobodyListensForAreErrorsOrGoToTheirHandlers) {

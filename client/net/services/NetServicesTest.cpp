@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "client/app/HVSystemInfo.h"
 #include "client/app/testing/SentEvents.h"
+#include "client/app/testing/TestApp.h"
 #include "client/net/messages/CheckerWaitMessage.h"
 #include "client/net/services/ChatBanMessageService.h"
 #include "client/net/services/GsXmlLoader.h"
@@ -43,12 +43,9 @@ TEST(ServerConfigTest, EveryLoginStandsThereOnceForEachDomain) {
 }
 
 TEST(ServerConfigTest, LoadsFromTheWebOrFromTheApplication) {
-    DebugUtils::SetMainThread(std::this_thread::get_id());
-    const Subscription reset([] { DebugUtils::SetMainThread({}); });
     const Silence silence;
-    const TestFolder folder;
-    Platform platform("test", folder.Path);
-    const HVSystemInfo system;
+    TestApp app;
+    Platform& platform = app.Platform;
     const auto registration = BuiltInResources::Asset("servers", [] {
         return std::make_shared<const std::string>("<config><cluster secure=\"true\"/></config>");
     });

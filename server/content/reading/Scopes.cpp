@@ -69,6 +69,7 @@ constexpr ScopedField kScopedFields[] = {
     {"GAICommandCounter", "BuUn", "GAICommandCounter"},
     {"GAICommandCounter", "Type", "PickCommand"},
     {"GAICommandTrainingUnitsToCounter", "Type", "PickCommand"},
+    {"GAICommandTrainingUnitsToCounter", "Subtype", "UnitType"},
     {"GAICommandArmyConditional", "Type", "PickCommand"},
     {"GAICommandPickUnits", "Type", "PickCommand"},
     {"GAICommandPickUnits", "Subtype", "UnitType"},
@@ -91,9 +92,19 @@ constexpr ScopedField kScopedFields[] = {
     {"", "BuType", "BuildingType"},
     {"", "BuildingTypeId", "BuildingType"},
     {"", "UnitTypeId", "UnitType"},
-    {"", "UnType", "UnitType"},
+    {"", "UnitType", "UnitType"},
     {"", "ScrollId", "ScrollType"},
     {"", "BoostId", "BoostType"},
+
+    // Outside battles
+    {"Division", "NextId", "Division"},
+    {"MissionDescription", "PointsParamsId", "PointsParams"},
+    {"MilestoneElement", "MilestoneId", "Milestone"},
+    {"MilestoneElement", "TalentTypeId", "TalentType"},
+    {"MilestoneElement", "Contrib", "MilestoneElement"},
+    {"Goods", "GroupId", "ShopGroup"},
+    {"CardType", "Division", "Division"},
+    {"", "DivisionId", "Division"},
 
     // Texts
     {"", "Name", kTextScope},

@@ -1,0 +1,106 @@
+#pragma once
+#include <array>
+#include <boost/unordered/unordered_flat_map.hpp>
+#include <memory>
+#include <vector>
+
+#include "platform/render/Mesh.h"
+#include "platform/render/ShaderValues.h"
+
+namespace zarn {
+
+class Renderer;
+
+/// A material's Shader is one of these names; README.md says what each does. Any other is Lit.
+ENUM(ShaderKind, Lit, Foliage, Water, Unlit, Additive, Grid, Outline)
+
+/// A vertex as the shaders get it.
+struct DrawVertex {
+    Vector3 Position{0};
+    Vector3 Normal{kUp};
+    Vector3 Outwards{0};  // the mean of the normals that meet here: where a hull grows to
+    Vector2 Uv{0};
+    std::array<std::uint8_t, 4> Color{255, 255, 255, 255};
+    std::array<std::uint8_t, 4> Shares{};  // of the side's colour, and of shining by itself
+
+    void SetColor(const zarn::Color& color);
+};
+
+/// What differs between the copies of a mesh that are drawn in one call.
+struct DrawInstance {
+    std::array<Vector4, 3> Place{{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}};  // the rows of its matrix
+    Vector4 Tint{1};
+    Vector3 SideColor{1};
+    float Greyness = 0;
+    Vector3 Glow{0};
+    float Growth = 0;  // how far its hull stands out
+};
+
+/// What can be drawn in one call.
+struct DrawBatch {
+    struct Kind {
+        bool IsBlended = false;
+        int Queue = 0, SortingLayer = 0, SortingOrder = 0;
+        ShaderKind Shader{};
+        bool CastsShadows = false;
+        const Mesh* Shape = nullptr;
+        const Picture* Image = nullptr;
+        const Material* Values = nullptr;  // for shaders that read more than an instance holds
+
+        friend bool operator==(const Kind&, const Kind&) = default;
+        friend std::size_t hash_value(const Kind& kind);
+    };
+
+    Kind What;
+    std::shared_ptr<const Mesh> Shape;  // none where the batch has vertices of its own
+    Texture Image;
+    std::vector<DrawInstance> Instances;
+    std::vector<DrawVertex> Vertices;  // in the world, three to a triangle
+};
+
+/// All that a camera sees in one frame, in as few batches as it takes: a thousand soldiers of one kind cost
+/// as many calls as one, whatever their colours and effects.
+class DrawList {
+ public:
+    struct Corner {
+        Vector3 Position;  // in the world
+        Vector2 Uv;
+        zarn::Color Color;
+    };
+
+    /// Begins a frame; the memory of the last one is used again.
+    void Clear();
+
+    void AddMesh(const Renderer& renderer, const std::shared_ptr<Mesh>& mesh);
+    /// A flat piece that is seen from both sides and takes no light. `image` stands in where the renderer's
+    /// material has no texture.
+    void AddQuad(const Renderer& renderer, const std::array<Corner, 4>& corners,
+                 const Texture& image = nullptr);
+
+    /// Solid things first, then by render queue and sorting order.
+    std::vector<const DrawBatch*> InOrder() const;
+
+ private:
+    /// What the values of a material, and of a property block over them, come to.
+    struct Look {
+        ShaderKind Shader{};
+        Texture Image;
+        Vector4 Color{1}, BaseColor{1}, Tone{1, 1, 1, 0}, Side{1}, SideGlow{0};
+        Vector4 Emission{0}, Soft{0}, Fluctuation{0}, Outline{0};
+        float Alpha = 1, FadeAlpha = 1, Growth = 0, FluctuationSpeed = 0;
+        bool IsGrey = false;
+
+        void Take(const ShaderValues& values);
+        DrawInstance ToInstance(float time) const;
+    };
+
+    Look LookOf(const Renderer& renderer, const Material* material);
+    DrawBatch& BatchFor(const DrawBatch::Kind& kind, const Texture& image);
+
+    std::vector<DrawBatch> m_batches;
+    boost::unordered_flat_map<DrawBatch::Kind, int> m_batchIndexes;
+    boost::unordered_flat_map<const Material*, Look> m_materialLooks;
+    float m_time = 0;
+};
+
+}  // namespace zarn

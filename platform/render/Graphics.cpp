@@ -1,0 +1,68 @@
+#include "platform/render/Graphics.h"
+
+#include "platform/render/Camera.h"
+#include "platform/render/gl/GlContext.h"
+#include "platform/render/gl/SceneDrawer.h"
+#include "platform/render/gl/WindowComposer.h"
+
+namespace zarn {
+namespace {
+
+/// All that lives in one context.
+struct Device {
+    gl::Programs Programs;
+    gl::SceneDrawer Drawer{Programs};
+    gl::WindowComposer Composer{Programs};
+};
+
+// The last one is never taken down: the driver may be gone by the time that static objects end.
+Device* g_device = nullptr;
+bool g_hasWindowContext = false;
+
+Device& CurrentDevice() {
+    if (!g_device) {
+        if (!g_hasWindowContext) gl::UseContextWithoutDisplay();
+        g_device = new Device;
+    }
+    return *g_device;
+}
+
+}  // namespace
+
+DrawingQuality& DrawingQuality::Current() {
+    static DrawingQuality quality;
+    return quality;
+}
+
+Picture Graphics::Render(const Camera& camera) { return CurrentDevice().Drawer.Draw(camera).ReadBack(); }
+
+bool Graphics::IsSoftware() {
+    CurrentDevice();
+    return gl::IsSoftwareContext();
+}
+
+const DrawCounters& Graphics::Counters() { return CurrentDevice().Drawer.Counters(); }
+
+Subscription Graphics::UseCurrentContext() {
+    // A device of the context without a display waits: its objects mean nothing in this one.
+    Device* const before = std::exchange(g_device, nullptr);
+    g_hasWindowContext = true;
+    return Subscription([before] {
+        delete std::exchange(g_device, nullptr);
+        g_hasWindowContext = false;
+        if (!before) return;
+        gl::UseContextWithoutDisplay();
+        g_device = before;
+    });
+}
+
+void Graphics::ClearWindow() { CurrentDevice().Composer.Clear(); }
+
+void Graphics::RenderIntoWindow(const Camera& camera) {
+    Device& device = CurrentDevice();
+    device.Composer.Show(device.Drawer.Draw(camera), camera.PixelRect(), camera.ClearsBackground);
+}
+
+void Graphics::BlendIntoWindow(const Picture& layer) { CurrentDevice().Composer.Blend(layer); }
+
+}  // namespace zarn

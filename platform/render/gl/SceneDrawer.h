@@ -1,0 +1,44 @@
+#pragma once
+#include <list>
+#include <optional>
+
+#include "platform/render/DrawList.h"
+#include "platform/render/Graphics.h"
+#include "platform/render/gl/Programs.h"
+#include "platform/render/gl/Targets.h"
+#include "platform/render/gl/Uploads.h"
+
+namespace zarn::gl {
+
+/// Draws what a camera sees: first from the sun, for the shadows, then from the camera.
+class SceneDrawer {
+ public:
+    explicit SceneDrawer(Programs& programs) : m_programs(programs) {}
+
+    /// The target holds the picture until the next call.
+    const ColorTarget& Draw(const Camera& camera);
+    const DrawCounters& Counters() const { return m_counters; }
+
+ private:
+    struct View;
+    using Batches = std::vector<const DrawBatch*>;
+
+    const ColorTarget& TargetFor(const Camera& camera);
+    void DrawShadows(const View& view, const Batches& batches);
+    void DrawColors(const View& view, const Batches& batches);
+    /// Gives a program what is the same for all batches, unless it is in use already.
+    void Use(const Program& program, const View& view);
+    void DrawBatchWith(const Program& program, const DrawBatch& batch);
+
+    Programs& m_programs;
+    DrawList m_list;
+    Uploads m_uploads;
+    Geometry m_quads;
+    std::list<ColorTarget> m_targets;  // the one that was used last comes first
+    std::optional<ShadowTarget> m_shadows;
+    const Program* m_inUse = nullptr;
+    DrawCounters m_counters;
+    int m_countedFrame = -1;
+};
+
+}  // namespace zarn::gl

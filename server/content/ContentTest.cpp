@@ -1,0 +1,129 @@
+#include "server/content/Content.h"
+
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "server/content/DictionaryFiles.h"
+#include "server/content/reading/Catalog.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/protocol/dictionaries/Dictionaries.h"
+#include "shared/wire/records/RecordGraph.h"
+#include "shared/wire/serializer/SerializerManager.h"
+
+namespace zarn::server {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+void ReadInto(Catalog& catalog, std::initializer_list<std::string_view> files) {
+    int number = 0;
+    for (const std::string_view text : files) {
+        const std::string name = fmt::format("file{}", ++number);
+        catalog.AddTables(ParseContent(text, name), name);
+    }
+    catalog.ReadTables();
+}
+
+TEST(Content, AnEntryIsLikeAnotherOneOfAnyFileExceptForWhatItSays) {
+    Catalog catalog;
+    ReadInto(catalog,
+             {R"({"UnitType": {"Giant": {"Like": "Man", "Id": 2, "Life": 900, "CorpseType": "Body"}}})",
+              R"({"UnitType": {"Man": {"Template": true, "Life": 100, "Gold": 50, "Type": "FOOTMAN"}},
+                           "CorpseType": {"Body": {"Id": 1}}})"});
+    const auto& giant = static_cast<const UnitType&>(*catalog.Find("UnitType", "Giant")->Record);
+    EXPECT_THAT((std::array<int, 3>{giant.Id, giant.Life, giant.Gold}), ElementsAre(2, 900, 50));
+    EXPECT_EQ(giant.Type, UnitTypeEnum::FOOTMAN);
+    EXPECT_TRUE(giant.CorpseType);
+    EXPECT_EQ(catalog.Entities().size(), 2u);
+}
+
+TEST(Content, AFaultIsToldWithItsPlaceAndWhatWasExpected) {
+    const std::pair<std::string, std::string> cases[] = {
+        {R"("Lief": 1)", "Man.Lief: unknown name; expected a field of UnitType"},
+        {R"("Food": 1000000000000)", "Man.Food: expected a whole number from"},
+        {R"("Life": "much")", "Man.Life: expected a whole number"},
+        {R"("Type": "FOOTMEN")", "Man.Type: expected one of"},
+        {R"("CorpseType": "Body")", "Man.CorpseType: expected the name of a CorpseType"},
+        {R"("Barracks": [77])", "Man.Barracks[0]: no BuildingLevelType has the id 77"},
+        {R"("States": [{"Weapons": [{}, {"Aiming": "SKY"}]}])",
+         "States[0].Weapons[1].Aiming: expected one of"},
+        {R"("Name": "Nobody")", "Man.Name: expected the name of a Text"},
+        {R"("Like": "Man")", "Man.Like: this leads in a circle"},
+        {R"("Life": 1, "Life": 2)", "twice"},
+        {R"("Life": 1}, "Twin": {"Id": 1)", "UnitType.Twin"},
+    };
+    for (const auto& [fields, message] : cases) {
+        const std::string file = R"({"UnitType": {"Man": {"Id": 1, )" + fields + "}}}";
+        Catalog catalog;
+        try {
+            ReadInto(catalog, {file});
+            ADD_FAILURE() << fields;
+        } catch (const ContentException& failure) {
+            EXPECT_THAT(failure.Message(), testing::AllOf(testing::StartsWith("file1"), HasSubstr(message)));
+        }
+    }
+}
+
+/// The members of an enum that no field of that name has in any of the types.
+template <class Enum, class Type>
+std::vector<std::string_view> Unused(const List<Ref<Type>>& types,
+                                     std::initializer_list<Enum Type::*> fields) {
+    std::set<int> used;
+    for (const Ref<Type>& type : types) {
+        for (const auto field : fields) used.insert(static_cast<int>((*type).*field));
+    }
+    std::vector<std::string_view> unused;
+    for (const auto& [name, value] : EnumNames(Enum{}).Members()) {
+        if (!used.contains(value)) unused.push_back(name);
+    }
+    return unused;
+}
+
+TEST(Content, HasEveryKindOfUnitBuildingAndShell) {
+    const BattleDictionary& rules = Content::Standard().Rules();
+    EXPECT_THAT(Unused(rules.UnitTypes, {&UnitType::Type}), IsEmpty());
+    EXPECT_THAT(Unused(rules.UnitTypes, {&UnitType::Spec}), IsEmpty());
+    EXPECT_THAT(Unused(rules.UnitTypes, {&UnitType::Nature}), IsEmpty());
+    EXPECT_THAT(Unused(rules.UnitTypes, {&UnitType::SizeLogic}), IsEmpty());
+    EXPECT_THAT(Unused(rules.BuildingTypes, {&BuildingType::Type}), IsEmpty());
+    EXPECT_THAT(Unused(rules.WeaponTypes, {&WeaponType::Type}),
+                ElementsAre("NONE", "MINE"));  // mines have no weapon
+    EXPECT_THAT(Unused(rules.WeaponTypes, {&WeaponType::EffectType}), IsEmpty());
+}
+
+TEST(Content, EveryUnitHasAModelAndABuildingThatTrainsIt) {
+    const BattleDictionary& rules = Content::Standard().Rules();
+    std::set<std::pair<int, const UnitType*>> trained;
+    for (const Ref<BuildingLevelType>& level : rules.BuildingLevelTypes) {
+        for (const Ref<UnitType>& unit : level->Barracks) trained.emplace(level->Id, unit.get());
+    }
+    for (const Ref<UnitType>& unit : rules.UnitTypes) {
+        EXPECT_FALSE(unit->ModelName.IsEmpty()) << unit->Id;
+        const bool isForSale = unit->AvailableEnum == EntityAvailableEnum::AVAILABLE;
+        EXPECT_TRUE(!isForSale || trained.contains({unit->Barracks[1], unit.get()})) << unit->Id;
+    }
+}
+
+TEST(Content, ItsDictionariesSurviveTheirFiles) {
+    for (const DictionaryEnum which : kPublishedDictionaries) {
+        const Ref<IObject> dictionary = MakeDictionary(which);
+        const std::vector<std::uint8_t> file = FileOf(*dictionary);
+        HolmvikByteBuffer buffer(file);
+        Input input(buffer);
+        SerializationContext context;
+        const auto read = boost::static_pointer_cast<IObject>(SerializerManager(context).readObject(input));
+        EXPECT_EQ(&read->recordType(), &dictionary->recordType());
+        EXPECT_TRUE(FileOf(*read) == file) << fmt::format("{}", which);
+        EXPECT_GT(RecordsOf(read).size(), 3u) << fmt::format("{}", which);
+        TakeApart(read);
+    }
+}
+
+}  // namespace
+}  // namespace zarn::server

@@ -1,0 +1,29 @@
+#pragma once
+#include "server/content/Content.h"
+#include "shared/wire/types/CommonEnums.h"
+
+// What clients download.
+namespace zarn {
+struct LocalizationDictionary;
+}
+
+namespace zarn::server {
+
+/// The dictionaries that a client loads when it logs on.
+inline constexpr DictionaryEnum kPublishedDictionaries[] = {
+    DictionaryEnum::EQUIP_DICTIONARY, DictionaryEnum::MISSION_DICTIONARY, DictionaryEnum::META_DICTIONARY,
+    DictionaryEnum::SHOP_DICTIONARY,  DictionaryEnum::BATTLE_DICTIONARY,  DictionaryEnum::TALENTS_DICTIONARY};
+
+/// One of those; any other throws ArgumentException. Its entities are the content's own, and must not be
+/// changed.
+Ref<IObject> MakeDictionary(DictionaryEnum which, const Content& content = Content::Standard());
+
+/// The client's texts and the content's. `clientIds` are the ids that the former are written under:
+/// `EnumNames(LocalizationStringIds{})`.
+Ref<LocalizationDictionary> MakeEnglishTexts(const NamedValues& clientIds,
+                                             const Content& content = Content::Standard());
+
+/// A dictionary as its file has it.
+std::vector<std::uint8_t> FileOf(const IObject& dictionary);
+
+}  // namespace zarn::server

@@ -1,0 +1,108 @@
+#include "server/content/missions/Mission.h"
+
+#include <gmock/gmock.h>
+
+#include "server/content/DictionaryFiles.h"
+#include "server/content/missions/ScriptReader.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/protocol/dictionaries/Dictionaries.h"
+#include "shared/protocol/missions/MapDescription.h"
+#include "shared/protocol/missions/MissionDescription.h"
+#include "shared/script/Script.h"
+#include "shared/script/commands/CounterCommands.h"
+#include "shared/script/commands/QuestCommands.h"
+#include "shared/script/commands/SideCommands.h"
+#include "shared/script/commands/TroopCommands.h"
+
+namespace zarn::server {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+/// For a light person and a dark bot, on opposite seats.
+List<Ref<GAICommand>> Read(std::string_view steps, std::string_view routine = "[]") {
+    const JSON map = JSON::parse(R"({"Seats": [[], ["X", "Y"]], "Places": {"Camp": [1, 2, 3, 3]}})");
+    const JSON script = JSON::parse(steps), routineSteps = JSON::parse(routine);
+    const Routines routines{{"Routine", Source(routineSteps, "routine")}};
+    const Places places(Source(map, "map"), 10, 20);
+    const std::vector<SideSetup> sides{{FactionEnum::LIGHT}, {FactionEnum::DARK, PlayerTypeEnum::BOT_HIDDEN}};
+    return ScriptReader(Content::Standard(), routines, places, sides).Read(Source(script, "script"));
+}
+
+template <class Command>
+const Command& As(const Ref<GAICommand>& command) {
+    return dynamic_cast<const Command&>(*command);
+}
+
+TEST(ScriptReader, GivesEachSideItsOwnPlacesAndLabels) {
+    const auto script = Read(R"([{"For": "Players", "Steps": [{"Use": "Routine", "Where": "Camp"}]}])",
+                             R"([{"Do": "TroopMove", "At": "$Where"}, {"Do": "Counter", "Id": "#Waves"}])");
+    const auto& first = As<GAICommandTroopMove>(script[0]);
+    const auto& second = As<GAICommandTroopMove>(script[2]);
+    EXPECT_THAT((std::array{first.SideId, first.X, first.Y}), ElementsAre(1, 1, 2));
+    EXPECT_THAT((std::array{second.SideId, second.X, second.Y}), ElementsAre(2, 6, 15));
+    EXPECT_NE(As<GAICommandCounter>(script[1]).Id, As<GAICommandCounter>(script[3]).Id);
+}
+
+TEST(ScriptReader, HasASidePayThePriceOfItsOwnFaction) {
+    const auto script =
+        Read(R"([{"For": "Bots", "Steps": [{"PayFor": {"Unit": "BoneArcher"}, "Then": []}]}])");
+    const int price = Content::Standard().Get<UnitType>("BoneArcher").Gold;
+    EXPECT_EQ(As<GAICommandQuest>(script[0]).Amount, price);
+    EXPECT_EQ(script[1]->Delay, -1);
+    EXPECT_EQ(As<GAICommandGold>(script[3]).Gold, -price);
+}
+
+TEST(ScriptReader, TellsWhatIsWrong) {
+    const std::pair<std::string_view, std::string_view> cases[] = {
+        {R"([{"Do": "Dance"}])", "expected the name of a script command"},
+        {R"([{"Do": "TroopMove", "At": "Moon"}])", "expected the name of a place"},
+        {R"([{"Do": "TroopMove", "X": "$X"}])", "only a routine has arguments"},
+        {R"([{"Do": "TroopDrop", "Units": [[777, 1]]}])", "no UnitType has the id 777"},
+        {R"([{"Use": "Nothing"}])", "expected the name of a routine"},
+        {R"([{"Use": "Routine"}])", "this leads in a circle"},
+        {R"([{"For": [3], "Steps": []}])", "from 1 to 2"},
+    };
+    for (const auto& [steps, message] : cases) {
+        try {
+            Read(steps, R"([{"Use": "Routine"}])");
+            ADD_FAILURE() << steps;
+        } catch (const ContentException& failure) {
+            EXPECT_THAT(failure.Message(), HasSubstr(message));
+        }
+    }
+}
+
+TEST(Mission, EachThatClientsKnowOfIsBuiltOnTheMapThatTheyAreTold) {
+    const auto dictionary =
+        boost::static_pointer_cast<MissionDictionary>(MakeDictionary(DictionaryEnum::MISSION_DICTIONARY));
+    EXPECT_EQ(dictionary->Missions.Count(), 6);
+    for (const Ref<MissionDescription>& description : dictionary->Missions) {
+        const Ref<BattleMap> map = Mission(description->Gai).Build()->Map;
+        EXPECT_EQ(map->WalkableMapPath, description->Map->File);
+        EXPECT_THAT((std::array{map->MapW, map->MapH}),
+                    ElementsAre(description->Map->Width, description->Map->Height));
+    }
+}
+
+TEST(Mission, WhereSidesAreEqualTheMapIsFair) {
+    const auto ground = [](const BattleMap& map, int x, int y) {
+        const BattleCell& cell = *map.Cells[y][x];
+        return std::tuple(cell.Pass, cell.Height, cell.Build, cell.Tree != nullptr);
+    };
+    for (const auto& [name, turnsY] :
+         {std::pair("duel", true), {"team", false}, {"arena", false}, {"crowd", false}}) {
+        const Ref<BattleMap> map = Mission(name).Build()->Map;
+        for (int y = 0; y < map->MapH; ++y) {
+            for (int x = 0; x < map->MapW; ++x) {
+                ASSERT_EQ(ground(*map, x, y), ground(*map, map->MapW - 1 - x, turnsY ? map->MapH - 1 - y : y))
+                    << name << " " << x << " " << y;
+            }
+        }
+    }
+}
+
+}  // namespace
+}  // namespace zarn::server

@@ -1,0 +1,54 @@
+#pragma once
+#include <map>
+
+#include "server/content/BattleBuilder.h"
+#include "server/content/missions/Places.h"
+#include "server/content/reading/RecordReader.h"
+
+namespace zarn::server {
+
+using Routines = std::map<std::string, Source, std::less<>>;
+
+/// Turns the steps of a mission into the flat list of commands that a battle runs: it repeats steps for
+/// several sides, puts routines in, numbers labels, and moves the blocks that jumps call behind the end of
+/// the script. content/README.md describes the steps.
+class ScriptReader {
+ public:
+    ScriptReader(const Content& content, const Routines& routines, const Places& places,
+                 const std::vector<SideSetup>& sides);
+
+    List<Ref<GAICommand>> Read(const Source& steps);
+
+ private:
+    using Commands = List<Ref<GAICommand>>;
+    struct Context;
+    struct Argument;
+    struct Price {
+        int Gold, Lumber;
+    };
+
+    void ReadSteps(const Source& steps, const Context& context, Commands& commands);
+    void ReadStep(const Source& step, const Context& context, Commands& commands);
+    void ReadForSides(const Source& step, const Context& context, Commands& commands);
+    void ReadRoutine(const Source& step, const Context& context, Commands& commands);
+    void ReadPayment(const Source& step, const Context& context, Commands& commands);
+    Ref<GAICommand> ReadCommand(const Source& step, const Context& context);
+
+    /// The value with arguments, labels, places and blocks replaced by what they stand for.
+    JSON Resolve(const Source& value, const Context& context);
+    JSON ResolveMembers(const Source& object, const Context& context);
+    int AddBlock(const Commands& commands, int sideId);
+    Price PriceOf(const Source& what, const Context& context);
+    bool IsAmong(int sideId, const Source& sides) const;
+
+    const Content& m_content;
+    const Routines& m_routines;
+    const Places& m_places;
+    const std::vector<SideSetup>& m_sides;
+    RecordReader m_reader;
+    Commands m_blocks;
+    int m_blockCount = 0;
+    std::map<std::pair<int, std::string>, int> m_labels;  // by side and name
+};
+
+}  // namespace zarn::server
