@@ -28,7 +28,8 @@ namespace zarn::inline script {
 namespace {
 
 /// Gives a player's order for each of the picked buildings.
-void orderPicked(Battle& battle, BattleSide& side, int (*order)(Battle&, BattleSide&, int buildingId)) {
+template <auto order>
+void orderPicked(Battle& battle, BattleSide& side) {
     for (const Ref<Building>& building : pickedBuildings(battle))
         reportRefusal(battle, order(battle, side, building->Id));
 }
@@ -96,15 +97,15 @@ void GAICommandWall::executeFor(Battle& battle, BattleSide& side) {
 }
 
 void GAICommandBuildingUpgrade::executeFor(Battle& battle, BattleSide& side) {
-    orderPicked(battle, side, BuildingUpgradeSystem::process);
+    orderPicked<BuildingUpgradeSystem::process>(battle, side);
 }
 
 void GAICommandBuildingUpgradeCancel::executeFor(Battle& battle, BattleSide& side) {
-    orderPicked(battle, side, BuildingUpgradeCancelSystem::process);
+    orderPicked<BuildingUpgradeCancelSystem::process>(battle, side);
 }
 
 void GAICommandBuildingRemove::executeFor(Battle& battle, BattleSide& side) {
-    orderPicked(battle, side, RemoveBuildingSystem::process);
+    orderPicked<RemoveBuildingSystem::process>(battle, side);
 }
 
 void GAICommandEraseBuildings::execute(Battle& battle) {
