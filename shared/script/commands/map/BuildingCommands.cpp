@@ -27,13 +27,6 @@ namespace zarn::inline script {
 
 namespace {
 
-/// Gives a player's order for each of the picked buildings.
-template <auto order>
-void orderPicked(Battle& battle, BattleSide& side) {
-    for (const Ref<Building>& building : pickedBuildings(battle))
-        reportRefusal(battle, order(battle, side, building->Id));
-}
-
 bool takesAWall(const BattleCell& cell) {
     const bool isFree =
         !cell.Dynamic || cell.Dynamic->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_BONUS_CHEST;
@@ -97,15 +90,21 @@ void GAICommandWall::executeFor(Battle& battle, BattleSide& side) {
 }
 
 void GAICommandBuildingUpgrade::executeFor(Battle& battle, BattleSide& side) {
-    orderPicked<BuildingUpgradeSystem::process>(battle, side);
+    for (const Ref<Building>& building : pickedBuildings(battle)) {
+        reportRefusal(battle, BuildingUpgradeSystem::process(battle, side, building->Id));
+    }
 }
 
 void GAICommandBuildingUpgradeCancel::executeFor(Battle& battle, BattleSide& side) {
-    orderPicked<BuildingUpgradeCancelSystem::process>(battle, side);
+    for (const Ref<Building>& building : pickedBuildings(battle)) {
+        reportRefusal(battle, BuildingUpgradeCancelSystem::process(battle, side, building->Id));
+    }
 }
 
 void GAICommandBuildingRemove::executeFor(Battle& battle, BattleSide& side) {
-    orderPicked<RemoveBuildingSystem::process>(battle, side);
+    for (const Ref<Building>& building : pickedBuildings(battle)) {
+        reportRefusal(battle, RemoveBuildingSystem::process(battle, side, building->Id));
+    }
 }
 
 void GAICommandEraseBuildings::execute(Battle& battle) {
