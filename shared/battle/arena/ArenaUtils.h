@@ -1,4 +1,5 @@
 #pragma once
+#include <vector>
 
 namespace zarn::inline battle {
 struct BattleSide;
@@ -15,6 +16,14 @@ struct SpawnZone;
 
 namespace ArenaUtils {
 
+/// The place of the hero's card in a deck.
+inline constexpr int kHeroSlot = 0;
+
+/// The first sides of the alliances that play, in their order.
+std::vector<BattleSide*> commandingSides(const ArenaWorld& arenaWorld);
+/// The side that holds its waiting units, if its alliance has one.
+BattleSide* spawnSideOf(const ArenaWorld& arenaWorld, const BattleSide& side);
+
 /// These two give none for a side that is no player's.
 PortalEnergy* getPortalEnergyBySide(const ArenaWorld& arenaWorld, int sideId);
 Food* getFoodBySide(const ArenaWorld& arenaWorld, int sideId);
@@ -24,6 +33,7 @@ bool alreadyHasThisHero(const HeroInfoComponent& heroInfo, UnitType& hero);
 /// How many living heroes a player may have in a stage.
 int getMaxHeroesCountTotalForStage(int stage);
 int getMaxHeroesCountForTier(int tier, int stage);
+bool hasRoomInTier(const HeroInfoComponent& heroInfo, int tier, int stage);
 /// -1 when there is none.
 int findFreeHeroSlot(const BattleSide& side, const UnitType& unitType);
 

@@ -1,6 +1,8 @@
 #pragma once
 
-// The heroes of a player in the arena: its own and those that wait in the spawn zone.
+// The heroes of a player in the arena: its own and those that wait in the spawn zone. OurHeroes and
+// AllyHeroes are copies of the two sides' Heroes, taken anew before each count; nothing later in a tick
+// changes those.
 
 namespace zarn::ecs {
 
@@ -8,7 +10,7 @@ struct ArenaWorld;
 
 namespace InitialHeroInfoSetupSystem {
 void process(ArenaWorld& arenaWorld);
-/// Ties records that were loaded to their sides' heroes again.
+/// Brings the copies up to date.
 void initHeroInfoSnapshot(ArenaWorld& arenaWorld);
 }  // namespace InitialHeroInfoSetupSystem
 

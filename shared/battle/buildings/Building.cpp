@@ -121,6 +121,24 @@ void Building::initResist() {
     addResistBonus();
 }
 
+void Building::erase() {
+    BuildingPlan::erase();
+    Weapons.Reset();
+    Next.Reset();
+    VisibleUntilTick.Reset();
+    UpgFogged.Reset();
+    Queue.Reset();
+    Collider.Reset();
+    DamageReduce.Reset();
+    UnderAuras.Reset();
+    AuraEffectMap.Reset();
+    Attacked = nullptr;
+    CurrTrain = CurrMoveOut = NuclearMissile = nullptr;
+    ImplosionUn = nullptr;
+    Exit1 = Exit2 = Exit3 = nullptr;
+    Aura = nullptr;
+}
+
 bool Building::nonDefaultRallyPoint() const { return RallyX != X + (BuType->W - 1) / 2 || RallyY + 1 != Y; }
 
 }  // namespace zarn::inline battle

@@ -6,7 +6,19 @@ namespace zarn::inline battle {
 
 struct Battle;
 struct BattleSide;
+struct Building;
 struct BuildingType;
+
+/// The building that an order names, or why there is none.
+struct OrderedBuilding {
+    Building* Bu = nullptr;
+    int Error = 0;
+};
+
+namespace BuildingAct {
+OrderedBuilding findOwnBuilding(const Battle& battle, const BattleSide& side, int id);
+OrderedBuilding findLivingOwnBuilding(const Battle& battle, const BattleSide& side, int id);
+}  // namespace BuildingAct
 
 namespace BuildingBuySystem {
 /// Pays for a building and lays its plan. `boosted`: out of the redeploy supply.

@@ -1,12 +1,15 @@
 #pragma once
+#include "platform/values/Containers.h"
 
 // What the view is told of buildings and walls, which it hears of only between their creation and erasure.
 
 namespace zarn::inline battle {
 
 enum class BuConstrEnum : int;
+enum class BuildingStateEnum : int;
 enum class BuildingVisibleEnum : int;
 struct Battle;
+struct BattleSide;
 struct Building;
 struct Dynamic;
 struct FogInfo;
@@ -14,6 +17,13 @@ struct Wall;
 struct Weapon;
 
 namespace BuildingAct {
+
+/// How far a bar of progress is filled.
+inline float shareDone(int done, int total) { return total > 0 ? static_cast<float>(done) / total : 1; }
+BuConstrEnum constructionMode(BuildingStateEnum state, bool deploy);
+/// Who sees what the side has just placed: by fog, and for the player.
+Array<BuildingVisibleEnum> visibleToOwnerOnly(const Battle& battle, const BattleSide& side);
+BuildingVisibleEnum visibleWhenPlaced(const Battle& battle, const BattleSide& side);
 
 void addCommandBuildingCreate(Battle& battle, Building& building, int requestId, BuConstrEnum instantly,
                               int startTick, int duration, BuildingVisibleEnum visible, int level);

@@ -4,11 +4,15 @@
 
 namespace zarn::inline battle {
 
+enum class BuildingStateEnum : int;
 struct Battle;
 struct Building;
 struct Wall;
 
 namespace BuildingAct {
+
+/// Building::TickConstr when all is done.
+inline constexpr int kWorkDone = 1000;
 
 /// Ticks that the construction or the next upgrade takes by the rules.
 int calcFullConstructionTime(const Building& bu);
@@ -32,6 +36,9 @@ void startUpgrade(Battle& battle, Building& bu);
 void processUpgrade(Battle& battle, Building& bu);
 /// Gives nothing back.
 void cancelUpgrade(Battle& battle, Building& bu);
+
+/// `state` says what happened: ACTIVE for built, UPGRADE, or BROKEN for lost.
+void logBuildingToHistory(Battle& battle, const Building& bu, BuildingStateEnum state);
 
 }  // namespace BuildingAct
 }  // namespace zarn::inline battle

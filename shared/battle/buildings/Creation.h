@@ -1,4 +1,6 @@
 #pragma once
+#include "platform/values/Containers.h"
+#include "platform/values/Ref.h"
 
 namespace zarn::inline battle {
 
@@ -6,6 +8,7 @@ enum class BuildingStateEnum : int;
 struct Battle;
 struct BattleSide;
 struct Building;
+struct BuildingPlan;
 struct BuildingType;
 
 namespace BuildingAct {
@@ -14,6 +17,13 @@ namespace BuildingAct {
 /// place in the side's Buildings, or -1 when the side has too many. `preId` is the view's request.
 int createBuilding(Battle& battle, BattleSide& side, BuildingType& buType, int x, int y, int level, int angle,
                    BuildingStateEnum state, int base, bool deploy, int preId);
+/// Gives a new plan or building its id, owner, type and place.
+void locate(Battle& battle, BuildingPlan& plan, BattleSide& side, BuildingType& buType, int x, int y,
+            int angle, int base);
+/// The list in which its side or the battle keeps buildings of its kind, if there is one.
+List<Ref<Building>>* listOfKind(Battle& battle, const Building& bu);
+/// Changes the side's count of those levels of the building, which prerequisites go by.
+void countLevels(const Building& bu, int first, int last, int change);
 /// The life of a fresh site.
 int calcLifeInit(const BuildingType& buType);
 

@@ -40,6 +40,10 @@ void UnderAura::update(Ref<AuraType> aura, bool ally, int tick) {
     Removed = false;
 }
 
+const BuffType* UnderAura::shownBuff() const {
+    return Removed ? nullptr : (Ally ? Aura->AllyBuff : Aura->EnemyBuff).get();
+}
+
 void AuraUpdateAssist::clear() {
     SpeedBonus = 0;
     LifePercBonus = 0;

@@ -5,6 +5,7 @@ namespace zarn::inline battle {
 
 struct AuraType;
 struct BattleSide;
+struct BuffType;
 struct Dynamic;
 
 /// An aura that stays at its place, or goes with the unit or building that spreads it.
@@ -33,6 +34,8 @@ struct UnderAura : IObject {
     UnderAura() = default;
     UnderAura(Ref<AuraType> aura, bool ally, int tick) : Aura(std::move(aura)), Ally(ally), Tick(tick) {}
     void update(Ref<AuraType> aura, bool ally, int tick);
+    /// The mark that its object shows; none once it is removed.
+    const BuffType* shownBuff() const;
     bool Infinitive() const { return Tick < 0; }
 };
 

@@ -1,5 +1,14 @@
 #include "shared/battle/commands/BuildingCommands.h"
 
+#include "shared/battle/buildings/BuildingOrders.h"
+#include "shared/battle/buildings/Creation.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/workers/Harvest.h"
+#include "shared/battle/workers/RepairOrders.h"
+
 namespace zarn::inline battle {
 
 RECORD(AICommBuSet, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm", 5400,
@@ -93,5 +102,76 @@ RECORD(AICommReturnResources, BattleLogic, "com.holmvik.zarn.entities.battle.aic
            TEXT("AICommReturnResources{units=<Units>"),
            CHECKSUM_TEXT("ReRes{u=<Units>,t=<tick>}"),
        })
+
+int AICommBuSet::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    return side ? BuildingBuySystem::process(battle, *side, BuType, X, Y, Angle, Boosted, RequestId, true)
+                : AICommErrorCodes::ERROR_INVALID_SIDE;
+}
+
+int AICommBuildingRemove::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    return side ? RemoveBuildingSystem::process(battle, *side, Bu) : AICommErrorCodes::ERROR_INVALID_SIDE;
+}
+
+int AICommBuildingRallyPoint::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    const auto [building, error] = BuildingAct::findLivingOwnBuilding(battle, *side, Bu);
+    if (!building) return error;
+    if (!battle.Map->isCellWithinMap(X, Y)) return AICommErrorCodes::ERROR_RALLY_INVALID_COORD;
+    BuildingAct::setRallyPoint(battle, *building, X, Y);
+    return AICommErrorCodes::SUCCESS;
+}
+
+int AICommBuildingUpgrade::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    return side ? BuildingUpgradeSystem::process(battle, *side, Bu) : AICommErrorCodes::ERROR_INVALID_SIDE;
+}
+
+int AICommBuildingUpgradeCancel::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    return side ? BuildingUpgradeCancelSystem::process(battle, *side, Bu)
+                : AICommErrorCodes::ERROR_INVALID_SIDE;
+}
+
+int AICommRepair::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    return side ? SetRepairSystem::processRequestBuilding(battle, *side, Bu)
+                : AICommErrorCodes::ERROR_INVALID_SIDE;
+}
+
+int AICommRepairCancel::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    return side ? BuildingAct::cancelRepair(battle, *side, Bu) : AICommErrorCodes::ERROR_INVALID_SIDE;
+}
+
+int AICommUnitsRepair::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    return side ? SetRepairSystem::processRequestUnits(battle, *side, Units)
+                : AICommErrorCodes::ERROR_INVALID_SIDE;
+}
+
+int AICommUnitsRepairCancel::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    for (const int id : Units) {
+        if (const int result = BuildingAct::cancelRepair(battle, *side, id); result > 0) return result;
+    }
+    return AICommErrorCodes::SUCCESS;
+}
+
+int AICommReturnResources::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    for (const int id : Units) {
+        Dynamic* object = battle.findDynamic(id);
+        if (!object) continue;
+        Unit* unit = ObjectAs<Unit>(object);
+        if (!unit) return AICommErrorCodes::ERROR_INVALID_DYNAMICS;
+        if (unit->Side == side && unit->Life > 0 && unit->Peasant) UnitAct::orderReturnOfCargo(battle, *unit);
+    }
+    return AICommErrorCodes::SUCCESS;
+}
 
 }  // namespace zarn::inline battle

@@ -1,5 +1,13 @@
 #include "shared/battle/commands/PurchaseCommands.h"
 
+#include "shared/battle/arena/ArenaOrders.h"
+#include "shared/battle/arena/ArenaSide.h"
+#include "shared/battle/arena/ArenaWorld.h"
+#include "shared/battle/buildings/training/UnitPurchases.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/world/World.h"
+
 namespace zarn::inline battle {
 
 RECORD(AICommBuyUnit, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm", 5405,
@@ -55,5 +63,37 @@ RECORD(AICommArenaAssemblyPointSet, BattleLogic, "com.holmvik.zarn.entities.batt
            TEXT("AICommArenaAssemblyPointSet{x=<X>, y=<Y>"),
            CHECKSUM_TEXT("AAPS{x=<X>,y=<Y>,t=<tick>}"),
        })
+
+int AICommBuyUnit::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    return side ? UnitBuySystem::process(battle, *side, Bu, UnType, HeroSlot)
+                : AICommErrorCodes::ERROR_INVALID_SIDE;
+}
+
+int AICommCancelBuyUnit::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    return side ? CancelUnitBuySystem::process(battle, *side, Bu, UnType)
+                : AICommErrorCodes::ERROR_INVALID_SIDE;
+}
+
+int AICommAdventureUnitDrop::execute(Battle& battle) {
+    return ArenaOrderUnitDropSystem::process(battle, SideId, DeckPos, X, Y);
+}
+
+int AICommAdventureUnitDiscard::execute(Battle& battle) {
+    return ArenaOrderDiscardUnitSystem::process(battle, SideId, DeckPos);
+}
+
+int AICommArenaAssemblyPointSet::execute(Battle& battle) {
+    if (!battle.findSide(SideId)) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    if (!battle.Map->isCellWithinMap(X, Y)) return AICommErrorCodes::ERROR_RALLY_INVALID_COORD;
+    if (!battle.World || !battle.World->ArenaWorld) return AICommErrorCodes::ERROR_INVALID_PLAYMODE;
+    const Ref<ecs::SpawnZone>* zone = battle.World->ArenaWorld->SpawnZonesBySide.Find(SideId);
+    if (!zone) return AICommErrorCodes::ERROR_INVALID_SIDE;
+
+    (*zone)->AssemblyPoint->X = X;
+    (*zone)->AssemblyPoint->Y = Y;
+    return AICommErrorCodes::SUCCESS;
+}
 
 }  // namespace zarn::inline battle

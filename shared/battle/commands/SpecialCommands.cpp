@@ -1,6 +1,20 @@
 #include "shared/battle/commands/SpecialCommands.h"
 
 #include "shared/battle/combat/Mine.h"
+#include "shared/battle/combat/Surroundings.h"
+#include "shared/battle/goals/BonusChest.h"
+#include "shared/battle/goals/BonusChestAct.h"
+#include "shared/battle/map/Fog.h"
+#include "shared/battle/map/FogInfo.h"
+#include "shared/battle/powers/BoostUse.h"
+#include "shared/battle/powers/Boosts.h"
+#include "shared/battle/powers/HeroAbilityOrders.h"
+#include "shared/battle/powers/NuclearLaunch.h"
+#include "shared/battle/powers/ScrollCasting.h"
+#include "shared/battle/rules/BoostType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/CommandAdd.h"
 #include "shared/wire/records/RecordText.h"
 
 namespace zarn::inline battle {
@@ -127,6 +141,93 @@ std::string AICommMineLay::toStringSimple(int tick) const {
         mines += fmt::format("({}/{},{})", mine->MineId, mine->CellX, mine->CellY);
     }
     return fmt::format("MiL{{m={},u={},t={}}}", mines, ExpandText("<Units>", *this), tick);
+}
+
+namespace {
+
+/// None when the side has no such boost there.
+BoostType* takeBoost(const Map<int, Ref<Boost>>& stacks, int id) {
+    const Ref<Boost>* stack = stacks.Find(id);
+    if (!stack || (*stack)->Count <= 0) return nullptr;
+    (*stack)->Count--;
+    return (*stack)->Type.get();
+}
+
+/// Whether a unit of the side stood by the chest in that tick, during its last visit or the one before.
+bool wasReached(const BonusChest& chest, int side, int tick) {
+    if (side < 0 || side >= chest.Active.Length()) return false;
+    return (chest.ActiveFrom[side] <= tick && tick <= chest.Active[side]) ||
+           (chest.ActivePastFrom[side] <= tick && tick <= chest.ActivePastTo[side]);
+}
+
+}  // namespace
+
+int AICommScroll::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    return side ? UseScrollSystem::process(battle, *side, ScrollId, X, Y, ObjId)
+                : AICommErrorCodes::ERROR_INVALID_SIDE;
+}
+
+/// A boost that is refused is used up all the same.
+int AICommBoost::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    if (BoostType* granted = takeBoost(side->BoostsFree, BoostId))
+        return SideAct::performBoost(battle, *side, *granted);
+
+    BoostType* bought = takeBoost(side->Boosts, BoostId);
+    if (!bought) return AICommErrorCodes::ERROR_NC_BOOST_INVALID;
+    SideAct::spendBoost(*side, *bought);
+    return SideAct::performBoost(battle, *side, *bought);
+}
+
+int AICommBoostBuyAndApply::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    const Ref<GoodsBattleBoost> goods = battle.Shop.GetOr(GoodsId, nullptr);
+    return goods ? SideAct::performBoost(battle, *side, *goods->Type)
+                 : AICommErrorCodes::ERROR_BOOST_BUY_INVALID;
+}
+
+int AICommBatteryActivate::execute(Battle&) { return AICommErrorCodes::SUCCESS; }
+int AICommBatteryBuyAndApply::execute(Battle&) { return AICommErrorCodes::SUCCESS; }
+int AICommImplosion::execute(Battle&) { return AICommErrorCodes::SUCCESS; }
+
+int AICommHeroAbilityActive::execute(Battle& battle) {
+    if (const int error = ValidationActivateHeroAbilitySystem::process(battle, UnId, SideId)) return error;
+    return ActivateHeroAbilitySystem::process(battle, X, Y, UnId, SideId);
+}
+
+int AICommBonusChest::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    if (Tick < 0 || Tick > battle.GlobalTick) return AICommErrorCodes::ERROR_CHEST_TICK_INVALID;
+    const auto found = std::ranges::find(battle.Chests, ChestId, &BonusChest::Id);
+    if (found == battle.Chests.end() || (*found)->Empty)
+        return AICommErrorCodes::ERROR_NC_CHEST_INVALID_OR_EMPTY;
+
+    const Ref<BonusChest> chest = *found;
+    if (!wasReached(*chest, SideId, Tick)) return AICommErrorCodes::ERROR_NC_CHEST_NOT_ACTIVE;
+    BonusChestAct::activateChestForAlliance(battle, *chest, *side, false);
+    return AICommErrorCodes::SUCCESS;
+}
+
+int AICommNuclearLaunch::execute(Battle& battle) {
+    BattleSide* side = battle.findSide(SideId);
+    if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    const auto refuse = [&](int reason, int error) {
+        if (battle.OwnSide == side) battle.CommandAdd->addCommandBuildingNuclearLaunchRejected(reason);
+        return error;
+    };
+    if (side->Missiles.IsEmpty())
+        return refuse(NUCLEAR_REJECTED_NO_MISSILE, AICommErrorCodes::ERROR_NC_NUCLEAR_NO_READY);
+    const int cellX = LogicPoint::CellOf(X);
+    const int cellY = LogicPoint::CellOf(Y);
+    if (!battle.Map->isCellWithinMap(cellX, cellY) || !FogAct::isOpen(side->FogInfo->Dark, cellX, cellY)) {
+        return refuse(NUCLEAR_REJECTED_DARKED, AICommErrorCodes::ERROR_NC_NUCLEAR_FOG_COVERED);
+    }
+    SideAct::nuclearLaunchStart(battle, *side, X, Y);
+    return AICommErrorCodes::SUCCESS;
 }
 
 }  // namespace zarn::inline battle

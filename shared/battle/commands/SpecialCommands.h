@@ -12,6 +12,7 @@ struct AICommScroll : AIComm {
     int X{};  // logic units
     int Y{};
     int ObjId{};  // whom it is for; to bring back a hero, the type of that unit
+    int execute(Battle& battle) override;
 };
 
 /// Uses a boost that the side has.
@@ -23,24 +24,28 @@ struct AICommBoost : AIComm {
     static constexpr int REDEPLOY_BOOST_INVALID = 2;
 
     int BoostId{};
+    int execute(Battle& battle) override;
 };
 
 /// Uses a boost out of the battle's shop.
 struct AICommBoostBuyAndApply : AIComm {
     RECORD_CLASS(AICommBoostBuyAndApply)
     int GoodsId{};
+    int execute(Battle& battle) override;
 };
 
 /// Known to peers, without effect.
 struct AICommBatteryActivate : AIComm {
     RECORD_CLASS(AICommBatteryActivate)
     int BatteryId{};
+    int execute(Battle& battle) override;
 };
 
 /// Known to peers, without effect.
 struct AICommBatteryBuyAndApply : AIComm {
     RECORD_CLASS(AICommBatteryBuyAndApply)
     int BatteryId{};
+    int execute(Battle& battle) override;
 };
 
 struct AICommHeroAbilityActive : AIComm {
@@ -48,6 +53,7 @@ struct AICommHeroAbilityActive : AIComm {
     std::int16_t X{};  // logic units
     std::int16_t Y{};
     int UnId{};  // the hero
+    int execute(Battle& battle) override;
 };
 
 /// Takes a chest that one of the side's units has reached.
@@ -55,6 +61,7 @@ struct AICommBonusChest : AIComm {
     RECORD_CLASS(AICommBonusChest)
     int ChestId{};
     int Tick{};  // when the player took it
+    int execute(Battle& battle) override;
 };
 
 struct AICommNuclearLaunch : AIComm {
@@ -67,6 +74,7 @@ struct AICommNuclearLaunch : AIComm {
 
     std::int16_t X{};  // logic units
     std::int16_t Y{};
+    int execute(Battle& battle) override;
 };
 
 /// Known to peers, without effect.
@@ -77,6 +85,7 @@ struct AICommImplosion : AIComm {
     std::int16_t ObjTypeId{};
     std::int16_t X{};  // the cell
     std::int16_t Y{};
+    int execute(Battle& battle) override;
 };
 
 struct AICommMineLay : AIComm {

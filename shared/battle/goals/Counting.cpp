@@ -66,6 +66,13 @@ void BattleAct::countBuilding(Battle& battle, BattleSide& side, int kind, const 
     CountOne(battle, side, kind, type);
 }
 
+void BattleAct::countSubtype(Battle& battle, BattleSide& side, int kind, int subtype) {
+    for (const auto& [id, counter] : side.Counters) {
+        if (counter->BuUn == kind && (counter->Type == Counter::TYPE_ANY || counter->Subtype == subtype))
+            counterInc(battle, *counter, 1);
+    }
+}
+
 bool BattleAct::matchesFilter(int filter, int subtype, int category, int typeId) {
     switch (filter) {
         case Counter::TYPE_ANY:

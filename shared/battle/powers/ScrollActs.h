@@ -1,28 +1,32 @@
 #pragma once
+#include <vector>
 
-// What a scroll does when it is cast and while it lasts.
+// What a scroll does when it is cast and while it lasts. Points and radii are logic units.
 
 namespace zarn::inline battle {
 
 enum class ScrollActEnum : int;
-struct AuraType;
 struct Battle;
 struct BattleSide;
+struct Building;
 struct ScrollActive;
 struct ScrollType;
+struct Tree;
 
 namespace SideAct {
 
 void activateScroll(Battle& battle, BattleSide& side, ScrollType& scrollType, int x, int y, int objId);
 /// False when the act has put the scroll's aura on its targets, so that none is to lie on the map.
 bool activateScrollAct(Battle& battle, BattleSide& side, ScrollActEnum act, int effect, ScrollActive& active);
-/// (x, y) is the point and (xc, yc) its cell.
-void activateScrollLumber(Battle& battle, int x, int y, int xc, int yc, int tickActive, AuraType& auraType,
-                          int radius);
-void findUnitsToEnsnare(Battle& battle, BattleSide& side, AuraType& auraType, int xAbs, int yAbs, int xc,
-                        int yc, int tickActive, int radius);
-
 void processScrollsActive(Battle& battle, BattleSide& side);
+
+// What scrolls can be cast on
+
+bool canBeLockedDown(const Building* bu, const BattleSide& caster);
+/// Its place in the side's HeroesDead, or -1.
+int findDeadHero(const BattleSide& side, int unTypeId);
+/// Those with lumber left.
+std::vector<Tree*> findTreesAround(const Battle& battle, int x, int y, int radius);
 
 }  // namespace SideAct
 }  // namespace zarn::inline battle

@@ -104,6 +104,15 @@ void BattleSide::calcLumber(Battle& battle, int lumber, bool isFromChest) {
     if (lumber < 0) ReportDebt(battle, *this, "lumber", lumber);
 }
 
+void SideAct::pay(Battle& battle, BattleSide& side, int gold, int lumber) {
+    refund(battle, side, -gold, -lumber);
+}
+
+void SideAct::refund(Battle& battle, BattleSide& side, int gold, int lumber) {
+    side.calcGold(battle, side.Gold + gold, false);
+    side.calcLumber(battle, side.Lumber + lumber, false);
+}
+
 void SideAct::grantGold(Battle& battle, BattleSide& side, int gold, int lumber, int mana, bool isFromChest) {
     const auto applies = [&battle](int amount) {
         return Versions::grantsCanTakeAway(battle) ? amount != 0 : amount > 0;

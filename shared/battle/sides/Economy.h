@@ -20,6 +20,10 @@ bool isPlayer(const BattleSide& side);
 
 /// Adds to what the side has. Mana may grow beyond its maximum.
 void grantGold(Battle& battle, BattleSide& side, int gold, int lumber, int mana, bool isFromChest);
+/// The caller has made sure that the side has that much.
+void pay(Battle& battle, BattleSide& side, int gold, int lumber);
+/// Unlike a grant it does not count as income.
+void refund(Battle& battle, BattleSide& side, int gold, int lumber);
 
 // Food
 /// Adds up the food supply anew.

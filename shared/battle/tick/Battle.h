@@ -333,6 +333,8 @@ struct Battle : IObject {
 
     /// The side with that id; absent when there is none.
     BattleSide* findSide(int id) const;
+    /// The same for an object on the map.
+    Dynamic* findDynamic(int id) const;
     bool Arena() const { return Adventure; }
     /// An id for a new object on the map. None is given twice.
     int grantNextDynId() { return NextDynId++; }

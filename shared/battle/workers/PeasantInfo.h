@@ -43,6 +43,20 @@ struct PeasantInfo : IObject {
 
     std::int8_t Flag{};  // bits of PeasantFlags
 
+    static bool IsHarvest(TaskEnum task) {
+        return task == TaskEnum::GOLD_HARVEST || task == TaskEnum::LUMBER_HARVEST;
+    }
+    static bool IsReturn(TaskEnum task) {
+        return task == TaskEnum::GOLD_RETURN || task == TaskEnum::LUMBER_RETURN;
+    }
+    static int CargoTypeOf(TaskEnum harvest) {
+        return harvest == TaskEnum::GOLD_HARVEST ? CARGO_TYPE_GOLD : CARGO_TYPE_LUMBER;
+    }
+    /// The task of bringing its cargo home.
+    TaskEnum ReturnTask() const {
+        return CargoType == CARGO_TYPE_GOLD ? TaskEnum::GOLD_RETURN : TaskEnum::LUMBER_RETURN;
+    }
+
     void addFlag(std::int8_t flag) { Flag |= flag; }
     void removeFlag(std::int8_t flag) { Flag &= ~flag; }
     bool isFlag(std::int8_t flag) const { return (Flag & flag) != 0; }

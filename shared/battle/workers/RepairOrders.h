@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdint>
+
 #include "platform/values/Containers.h"
 
 // Switching the repair of buildings and units on and off. Results are AICommErrorCodes.
@@ -21,6 +23,8 @@ void tryStartAutoRepair(Battle& battle, Dynamic& dyn);
 namespace BuildingAct {
 int cancelRepair(Battle& battle, BattleSide& side, int dynId);
 void stopRepair(Battle& battle, Dynamic& dyn, PeasantConstructionStopTypeEnum stopType);
+/// `state` is one of AICommRepair's.
+void showRepair(Battle& battle, const Dynamic& dyn, std::int8_t state);
 /// `repair`: it is still wanted, though nobody works at it.
 void addCommandRepairCancel(Battle& battle, Dynamic& dyn, bool repair);
 }  // namespace BuildingAct

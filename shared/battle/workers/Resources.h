@@ -9,6 +9,7 @@ struct BattleSide;
 struct Building;
 struct Dynamic;
 struct GoldMine;
+struct GoldMineSaturation;
 struct PeasantInfo;
 struct Unit;
 
@@ -30,6 +31,8 @@ int calcGoldMineSaturationOptimal(const Battle& battle, int hqX, int hqY, int hq
                                   const GoldMine& mine, int speed, int load, int unload);
 /// The same for a headquarters that the own side might place there; 0 without a mine.
 int calcGoldMineSaturationOptimalClient(Battle& battle, int hqX, int hqY);
+/// The side's record of the object, if that is a mine and has one.
+GoldMineSaturation* findSaturation(const BattleSide& side, Dynamic* mine);
 /// Gives the headquarters its nearest mine, unless a closer one has it.
 void createGoldMineSaturation(Battle& battle, Building& hq);
 /// For a mine without a headquarters.

@@ -4,6 +4,7 @@
 
 namespace zarn::inline battle {
 
+enum class TaskEnum : int;
 struct Battle;
 struct Building;
 struct PeasantInfo;
@@ -21,6 +22,8 @@ void peasantAfterConstructionHarvest(Battle& battle, Unit& un, PeasantInfo& peas
 }  // namespace UnitAct
 
 namespace BuildingAct {
+/// Whether a living one of its builders has that task.
+bool hasBuilderAt(const Building& bu, TaskEnum task);
 bool checkConstructionSlotAvailable(const Battle& battle, const Building& bu);
 /// The same for the repair of the worker's target.
 bool checkRepairSlotAvailable(Battle& battle, Unit& un);

@@ -4,8 +4,10 @@ namespace zarn::inline battle {
 
 enum class ShellTypeEnum : int;
 struct Battle;
+struct BattleSide;
 struct Building;
 struct Bullet;
+struct Dynamic;
 struct Mine;
 struct Wall;
 
@@ -25,6 +27,15 @@ void regenerate(Battle& battle, Wall& bu);
 
 /// `tick` is the last one of the stun.
 void stunBuilding(Battle& battle, Building& bu, int tick);
+
+// What buildings and walls have in common
+
+int withHitBonus(const Bullet& bullet, int damage);
+/// For the statistics of the bullet's weapon.
+void countHit(const Bullet& bullet, const Dynamic& obj, int damage, bool preciseHit);
+void scoreDestruction(BattleSide& owner, BattleSide& attacker, int score);
+/// Removes the mine and shows whether it went off. The caller keeps it alive.
+void removeMineUnder(Battle& battle, const Dynamic& obj, Mine& mine);
 
 }  // namespace BuildingAct
 }  // namespace zarn::inline battle

@@ -2,29 +2,38 @@
 #include "platform/values/Containers.h"
 #include "platform/values/Ref.h"
 
-// Units in the way of a new building. They are collected first: in `units` those that stand there, in `jumps`
-// those that are about to step there.
+// Units in the way of a new building are collected first, and moved once it stands.
 
 namespace zarn::inline battle {
 
 struct Battle;
 struct BattleCell;
+struct BattleSide;
 struct BuildingType;
 struct Unit;
+
+struct UnitsInTheWay {
+    List<Ref<Unit>> Units;  // stand there
+    List<Ref<Unit>> Jumps;  // are about to step there
+};
 
 namespace BuildingAct {
 
 /// Collects from a cell, or with `isCell` false from its corner. False when something else takes the cell.
-bool checkCellForUnit(Battle& battle, const BattleCell& cell, List<Ref<Unit>>& units, List<Ref<Unit>>& jumps,
-                      bool isCell);
-void checkCrosscellsForUnits(Battle& battle, int x, int y, const BuildingType& buType, List<Ref<Unit>>& units,
-                             List<Ref<Unit>>& jumps);
+bool checkCellForUnit(Battle& battle, const BattleCell& cell, UnitsInTheWay& found, bool isCell);
+/// The same for all cells of a building, up to the first that is taken.
+bool checkCellsForUnits(Battle& battle, int x, int y, const BuildingType& buType, UnitsInTheWay& found);
+void checkCrosscellsForUnits(Battle& battle, int x, int y, const BuildingType& buType, UnitsInTheWay& found);
 /// Collects the workers that walk through others and take no cell. The bounds belong to the area.
 void checkCellsForMineralPeasants(Battle& battle, int xFrom, int xTo, int yFrom, int yTo,
-                                  List<Ref<Unit>>& units);
-/// Moves them away once the building stands.
+                                  UnitsInTheWay& found);
+/// All of the above. False when a cell is taken by something that cannot leave.
+bool collectUnitsInTheWay(Battle& battle, int x, int y, const BuildingType& buType, UnitsInTheWay& found);
+/// A turret pushes only friends aside; false when the cell takes none.
+bool checkCellForTurret(const BattleSide& side, const BattleCell& cell, UnitsInTheWay& found);
+
 void clearUnitsAfterBuSet(Battle& battle, int x, int y, const BuildingType& buType,
-                          const List<Ref<Unit>>& units, const List<Ref<Unit>>& jumps);
+                          const UnitsInTheWay& found);
 bool unitUnderBuilding(const Unit& un, int x, int y, const BuildingType& buType, bool next);
 
 }  // namespace BuildingAct

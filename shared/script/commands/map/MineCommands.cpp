@@ -46,11 +46,9 @@ void putOnMap(Battle& battle, GoldMine& mine) {
     for (int y = mine.Y; y < mine.Y + mine.H; ++y) {
         for (int x = mine.X; x < mine.X + mine.W; ++x) battle.Map->cellAt(x, y).Dynamic = &mine;
     }
-    const Rectangle corners = BuildingAct::getBuildingCrossesArea(battle, mine.X, mine.Y, mine.W, mine.H);
-    for (int y = std::max(corners.yFrom, 0); y < corners.yTo; ++y) {
-        for (int x = std::max(corners.xFrom, 0); x < corners.xTo; ++x)
-            battle.Map->cellAt(x, y).Crosscell->Dynamic = &mine;
-    }
+    BuildingAct::getBuildingCrossesArea(battle, mine.X, mine.Y, mine.W, mine.H).forEach([&](int x, int y) {
+        battle.Map->cellAt(x, y).Crosscell->Dynamic = &mine;
+    });
     battle.Dynamics.Set(mine.Id, &mine);
     battle.GoldMines.Add(&mine);
 }

@@ -1,0 +1,237 @@
+#include "shared/battle/arena/ArenaSetup.h"
+
+#include <limits>
+
+#include "shared/battle/arena/ArenaSide.h"
+#include "shared/battle/arena/ArenaUtils.h"
+#include "shared/battle/arena/ArenaWorld.h"
+#include "shared/battle/arena/Deck.h"
+#include "shared/battle/combat/Aura.h"
+#include "shared/battle/map/BattleCell.h"
+#include "shared/battle/rules/AdventureStageType.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/RuleEnums.h"
+#include "shared/battle/rules/TypeIds.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/sides/SideStates.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/BattleConstants.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/world/Component.h"
+#include "shared/battle/world/World.h"
+
+namespace zarn::ecs {
+
+namespace {
+
+/// The kind of the aura that heals in a side's spawn zone.
+constexpr int kHealingAuraKind = 9999;
+
+template <class T>
+Array<Ref<T>> inOrder(const Map<int, Ref<T>>& bySide) {
+    Array<Ref<T>> ordered(bySide.Count());
+    int index = 0;
+    for (const auto [sideId, archetype] : bySide) ordered[index++] = archetype;
+    return ordered;
+}
+
+Ref<Arena> makeArena(const Battle& battle) {
+    const Ref<Arena> arena = New<Arena>();
+    arena->SidesConfiguration = New<SidesConfigurationComponent>();
+    arena->SidesConfiguration->BattleSidesOrdered = battle.SidesOrdered;
+    arena->SidesConfiguration->BattleSides = battle.Sides;
+    arena->SidesConfiguration->Alliances = battle.Alliances;
+    arena->ArenaConfiguration = New<ArenaConfigurationComponent>();
+    arena->ArenaConfiguration->AdventureStages = battle.AdventureStages;
+    arena->ArenaConfiguration->DeckSize = BattleConstants::ARENA_DECK_SIZE;
+    arena->ArenaStage = New<ArenaStageComponent>();
+    return arena;
+}
+
+Ref<SpawnZone> makeSpawnZone(World& world, BattleSide& side) {
+    const Ref<SpawnZone> zone = New<SpawnZone>();
+    zone->SpawnZoneComponent = New<SpawnZoneComponent>();
+    zone->AssemblyPoint = New<AssemblyPointComponent>();
+    zone->Side = New<SideComponent>(&side);
+    zone->InitializeSpawnZoneMarker = New<InitializeSpawnZoneMarker>(world.Resettables);
+    return zone;
+}
+
+Ref<Deck> makeDeck(World& world, BattleSide& side) {
+    const Ref<Deck> deck = New<Deck>();
+    deck->DeckComponent = New<DeckComponent>();
+    deck->DeckUnitCount = New<DeckUnitCountComponent>();
+    for (const auto [id, type] : side.UnTypes) deck->DeckUnitCount->TotalUnitsCount.Set(type, 0);
+    deck->DeckAvailableUnits = New<DeckAvailableUnitsComponent>();
+    deck->SideBelong = New<SideComponent>(&side);
+    deck->DropByGAIMarker = New<UnitDropByGAIMarker>(world.Resettables);
+    return deck;
+}
+
+Ref<DeckSlot> makeSlot(World& world, const Ref<BattleSide>& side, int index) {
+    const Ref<DeckSlot> slot = New<DeckSlot>();
+    slot->DeckSlotComponent = New<DeckSlotComponent>();
+    slot->DeckSlotComponent->Index = index;
+    slot->SideBelong = New<SideComponent>(side);
+    slot->UnitDropMarker = New<UnitDropMarker>(world.Resettables);
+    slot->UnitDiscardMarker = New<UnitDiscardMarker>(world.Resettables);
+    slot->Cooldown = New<DeckSlotCooldownComponent>();
+    slot->Cooldown->NeedToFillSlot = true;
+    if (index == ArenaUtils::kHeroSlot) slot->DeckHeroComponent = New<DeckHeroComponent>();
+    return slot;
+}
+
+List<Ref<UnitType>> getUnitsForSide(const Battle& battle, const Array<Ref<UnitType>>& units,
+                                    const BattleSide& side) {
+    List<Ref<UnitType>> cards{Present};
+    for (const Ref<UnitType>& offered : units) {
+        const Ref<UnitType> type = BattleAct::getEntityOrNull(battle, side.UnTypes, offered->Id, side);
+        if (type && type->AvailableEnum == EntityAvailableEnum::AVAILABLE) cards.Add(type);
+    }
+    return cards;
+}
+
+Ref<Food> makeFood(BattleSide& side) {
+    const Ref<Food> food = New<Food>();
+    food->ChangeFood = New<ChangeFoodComponent>();
+    food->FoodComponent = New<FoodComponent>();
+    food->Side = New<SideComponent>(&side);
+    return food;
+}
+
+Ref<PortalEnergy> makeEnergy(BattleSide& side) {
+    const Ref<PortalEnergy> energy = New<PortalEnergy>();
+    energy->Energy = New<PortalEnergyComponent>();
+    energy->ChangeEnergy = New<ChangePortalEnergyComponent>();
+    energy->SideComponent = New<SideComponent>(&side);
+    return energy;
+}
+
+/// An assembly point that is not set goes along, and so stays unset.
+void moveZone(SpawnZone& zone) {
+    const InitializeSpawnZoneMarker& wanted = *zone.InitializeSpawnZoneMarker;
+    if (!ArenaUtils::assemblyPointSet(zone)) {
+        zone.AssemblyPoint->X = wanted.X;
+        zone.AssemblyPoint->Y = wanted.Y;
+    }
+    zone.SpawnZoneComponent->X = wanted.X;
+    zone.SpawnZoneComponent->Y = wanted.Y;
+    zone.SpawnZoneComponent->Radius = wanted.Radius;
+}
+
+Aura& layAura(Battle& battle, const SpawnZone& zone, const Ref<AuraType>& type) {
+    Aura& aura = *battle.Auras.Add(New<Aura>());
+    aura.Id = battle.grantNextDynId();
+    aura.AuraType = type;
+    aura.Side = zone.Side->Side;
+    aura.X = zone.SpawnZoneComponent->X * BattleCell::WH;
+    aura.Y = zone.SpawnZoneComponent->Y * BattleCell::WH;
+    aura.Tick = std::numeric_limits<int>::max();
+    return aura;
+}
+
+Ref<AuraType> makeHealingAura(const Battle& battle, const BattleSide& side) {
+    const Ref<AuraType> type = New<AuraType>();
+    type->Id = side.Id * BattleConstants::TYPE_ID_DIAP + kHealingAuraKind;
+    type->AllyBuff = battle.BuffTypes.GetOr(BuffType::ID_REGEN, nullptr);
+    type->AllyEffect1 = AuraEffectEnum::REGEN;
+    type->AllyTarget1 = AuraTargetEnum::ALL;
+    type->AllyValue1 = side.talent(TalentTypes::ARENA_UNITS_REGEN);
+    type->Radius = battle.AdventureSpawnAura->Radius;
+    type->BuffDuration = 1;
+    type->StuckAmount = 1;
+    type->init();
+    return type;
+}
+
+}  // namespace
+
+void InitialArenaSystem::process(const Battle& battle, World& world) {
+    ArenaWorld& arenaWorld = *world.ArenaWorld;
+    if (arenaWorld.Arena) return;
+    arenaWorld.Arena = makeArena(battle);
+    arenaWorld.SpawnZonesBySide.Clear();
+    for (BattleSide* side : ArenaUtils::commandingSides(arenaWorld))
+        arenaWorld.SpawnZonesBySide.Add(side->Id, makeSpawnZone(world, *side));
+    arenaWorld.Arena->StageChangedMarker = New<StageChangedMarker>(world.Resettables);
+}
+
+void InitialCreateDecksSystem::process(World& world) {
+    ArenaWorld& arenaWorld = *world.ArenaWorld;
+    if (arenaWorld.DecksOrdered) return;
+    arenaWorld.DecksBySide.Clear();
+    for (BattleSide* side : ArenaUtils::commandingSides(arenaWorld))
+        arenaWorld.DecksBySide.Add(side->Id, makeDeck(world, *side));
+    arenaWorld.DecksOrdered = inOrder(arenaWorld.DecksBySide);
+}
+
+void InitialCreateDeckSlotsSystem::process(World& world, CommandAdd& view) {
+    for (const Ref<Deck>& deck : world.ArenaWorld->DecksOrdered) {
+        Array<Ref<DeckSlot>>& slots = deck->DeckComponent->AllDeckSlots;
+        if (slots) continue;
+        slots.Make(world.ArenaWorld->Arena->ArenaConfiguration->DeckSize);
+        for (int index = 0; index < slots.Length(); ++index)
+            slots[index] = makeSlot(world, deck->SideBelong->Side, index);
+        view.addCommandSideAdventureDeckInit(*deck->SideBelong->Side, slots);
+    }
+}
+
+void InitialSortAvailableUnitsSystem::process(const Battle& battle, ArenaWorld& world) {
+    for (const Ref<Deck>& deck : world.DecksOrdered) {
+        DeckAvailableUnitsComponent& cards = *deck->DeckAvailableUnits;
+        if (cards.SideUnitsForEachStage) continue;
+        cards.SideUnitsForEachStage.Clear();
+        cards.SideHeroesForEachStage.Clear();
+        for (const auto [number, stage] : world.Arena->ArenaConfiguration->AdventureStages) {
+            cards.SideUnitsForEachStage.Set(stage,
+                                            getUnitsForSide(battle, stage->Units, *deck->SideBelong->Side));
+            cards.SideHeroesForEachStage.Set(stage,
+                                             getUnitsForSide(battle, stage->Heroes, *deck->SideBelong->Side));
+        }
+    }
+}
+
+void InitialCreateResourcesSystem::process(ArenaWorld& world) {
+    if (world.FoodOrdered) return;
+    world.FoodBySide.Clear();
+    world.EnergyBySide.Clear();
+    for (BattleSide* side : ArenaUtils::commandingSides(world)) {
+        world.FoodBySide.Add(side->Id, makeFood(*side));
+        world.EnergyBySide.Add(side->Id, makeEnergy(*side));
+    }
+    world.FoodOrdered = inOrder(world.FoodBySide);
+    world.PortalEnergyOrdered = inOrder(world.EnergyBySide);
+}
+
+void InitializeSpawnZoneSystem::process(Battle& battle, ArenaWorld& world) {
+    for (const auto [sideId, zone] : world.SpawnZonesBySide) {
+        if (!zone->InitializeSpawnZoneMarker->Active) continue;
+        moveZone(*zone);
+        battle.CommandAdd->addCommandArenaSpawnZoneInitialize(*zone);
+        if (!battle.AdventureSpawnAura) continue;
+
+        battle.CommandAdd->addCommandCreateAura(layAura(battle, *zone, battle.AdventureSpawnAura));
+        const BattleSide& side = *zone->Side->Side;
+        if (side.talent(TalentTypes::ARENA_UNITS_REGEN) >= 1)
+            layAura(battle, *zone, makeHealingAura(battle, side));
+    }
+}
+
+void SnapshotSpawnZoneSystem::process(const ArenaWorld& world, CommandAdd& view) {
+    for (const auto [sideId, zone] : world.SpawnZonesBySide) view.addCommandArenaSpawnZoneInitialize(*zone);
+}
+
+void SnapshotStageSystem::process(const ArenaWorld& world, CommandAdd& view) {
+    const ArenaStageComponent& clock = *world.Arena->ArenaStage;
+    view.addCommandAdventureNextStage(clock.CurrentIndex, clock.NextStartTick);
+}
+
+void SnapshotDeckSystem::process(const ArenaWorld& world, CommandAdd& view) {
+    for (const Ref<Deck>& deck : world.DecksOrdered) {
+        const Array<Ref<DeckSlot>>& slots = deck->DeckComponent->AllDeckSlots;
+        if (slots) view.addCommandSideAdventureDeckInit(*deck->SideBelong->Side, slots);
+    }
+}
+
+}  // namespace zarn::ecs

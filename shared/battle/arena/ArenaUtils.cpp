@@ -1,0 +1,68 @@
+#include "shared/battle/arena/ArenaUtils.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "shared/battle/arena/ArenaSide.h"
+#include "shared/battle/arena/ArenaWorld.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/BattleAlliance.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/sides/SideStates.h"
+#include "shared/battle/tick/BattleConstants.h"
+
+namespace zarn::ecs {
+
+std::vector<BattleSide*> ArenaUtils::commandingSides(const ArenaWorld& arenaWorld) {
+    std::vector<BattleSide*> sides;
+    for (const Ref<BattleAlliance>& alliance : arenaWorld.Arena->SidesConfiguration->Alliances) {
+        if (alliance->Sides.IsEmpty() || alliance->Sides[0]->PlayerType == PlayerTypeEnum::BOT_NEUTRAL)
+            continue;
+        sides.push_back(alliance->Sides[0].get());
+    }
+    return sides;
+}
+
+BattleSide* ArenaUtils::spawnSideOf(const ArenaWorld& arenaWorld, const BattleSide& side) {
+    const List<Ref<BattleSide>>& sides =
+        arenaWorld.Arena->SidesConfiguration->Alliances[side.Alliance]->Sides;
+    return sides.Count() > 1 ? sides[1].get() : nullptr;
+}
+
+PortalEnergy* ArenaUtils::getPortalEnergyBySide(const ArenaWorld& arenaWorld, int sideId) {
+    return arenaWorld.EnergyBySide.GetOr(sideId, nullptr).get();
+}
+
+Food* ArenaUtils::getFoodBySide(const ArenaWorld& arenaWorld, int sideId) {
+    return arenaWorld.FoodBySide.GetOr(sideId, nullptr).get();
+}
+
+bool ArenaUtils::assemblyPointSet(const SpawnZone& spawnZone) {
+    return spawnZone.AssemblyPoint->X != spawnZone.SpawnZoneComponent->X ||
+           spawnZone.AssemblyPoint->Y != spawnZone.SpawnZoneComponent->Y;
+}
+
+bool ArenaUtils::alreadyHasThisHero(const HeroInfoComponent& heroInfo, UnitType& hero) {
+    return heroInfo.OurHeroes.GetOr(&hero, nullptr) || heroInfo.AllyHeroes.GetOr(&hero, nullptr);
+}
+
+int ArenaUtils::getMaxHeroesCountTotalForStage(int stage) {
+    return std::clamp(stage - 1, 0, BattleConstants::HEROES_COUNT);
+}
+
+int ArenaUtils::getMaxHeroesCountForTier(int tier, int stage) {
+    return std::clamp(stage - tier, 0, BattleConstants::HEROES_COUNT);
+}
+
+bool ArenaUtils::hasRoomInTier(const HeroInfoComponent& heroInfo, int tier, int stage) {
+    return heroInfo.HeroesByTierCount.GetOr(tier, 0) < getMaxHeroesCountForTier(tier, stage);
+}
+
+int ArenaUtils::findFreeHeroSlot(const BattleSide& side, const UnitType& unitType) {
+    for (int slot = unitType.HeroSlot; slot < BattleConstants::HEROES_COUNT; ++slot) {
+        if (!side.HeroSlots[slot] || !side.Heroes.Contains(side.HeroSlots[slot])) return slot;
+    }
+    return -1;
+}
+
+}  // namespace zarn::ecs

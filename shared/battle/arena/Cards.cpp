@@ -1,0 +1,233 @@
+#include "shared/battle/arena/Cards.h"
+
+#include <utility>
+
+#include "platform/values/Integers.h"
+#include "shared/battle/arena/ArenaSide.h"
+#include "shared/battle/arena/ArenaUtils.h"
+#include "shared/battle/arena/ArenaWorld.h"
+#include "shared/battle/arena/Deck.h"
+#include "shared/battle/buildings/training/Training.h"
+#include "shared/battle/results/BattleAchievements.h"
+#include "shared/battle/rules/AdventureStageType.h"
+#include "shared/battle/rules/TypeIds.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/sides/HeroSlots.h"
+#include "shared/battle/sides/SideStates.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/BattleConstants.h"
+#include "shared/battle/tick/BattleUtils.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/units/life/CreateUnitSystem.h"
+#include "shared/battle/world/Component.h"
+
+namespace zarn::ecs {
+
+namespace {
+
+/// How many slots a type gets while other types are to be had.
+constexpr int kCopiesOfACard = 2;
+
+using CardsByStage = Map<Ref<AdventureStageType>, List<Ref<UnitType>>>;
+
+void forEachSlot(const ArenaWorld& world, auto&& visit) {
+    for (const Ref<Deck>& deck : world.DecksOrdered) {
+        for (const Ref<DeckSlot>& slot : deck->DeckComponent->AllDeckSlots) visit(*slot);
+    }
+}
+
+BattleSide& sideOf(const DeckSlot& slot) { return *slot.SideBelong->Side; }
+
+void showCard(CommandAdd& view, const DeckSlot& slot) {
+    view.addCommandSideAdventureDeckUpdate(sideOf(slot), slot.DeckSlotComponent->Index,
+                                           slot.DeckSlotComponent->UnitType.get());
+}
+
+Ref<UnitType> takeCard(DeckSlot& slot) {
+    slot.Cooldown->NeedToStartCooldown = true;
+    return std::exchange(slot.DeckSlotComponent->UnitType, nullptr);
+}
+
+void dealCard(CommandAdd& view, DeckSlot& slot, const Ref<UnitType>& card) {
+    slot.DeckSlotComponent->UnitType = card;
+    slot.DeckSlotComponent->DiscardedUnitType = nullptr;
+    showCard(view, slot);
+}
+
+bool wantsCard(const DeckSlot& slot) {
+    return slot.Cooldown->NeedToFillSlot && !slot.DeckSlotComponent->UnitType;
+}
+
+void countByType(Map<int, int>& counts, const UnitType& type) {
+    const int id = BattleAct::getTypeId(type.Id, false);
+    counts.Set(id, counts.GetOr(id, 0) + 1);
+}
+
+/// The unit belongs to the spawn side until the next stage.
+void spawn(Battle& battle, const ArenaWorld& world, BattleSide& side, UnitType& type) {
+    BuildingAct::logTrainUnitToHistory(battle, side, type);
+    const SpawnZoneComponent& zone = *world.SpawnZonesBySide[side.Id]->SpawnZoneComponent;
+    if (BattleSide* spawnSide = ArenaUtils::spawnSideOf(world, side)) {
+        CreateUnitSystem::process(battle, *spawnSide, type, {.X = zone.X, .Y = zone.Y, .InSpawnZone = true});
+    }
+}
+
+/// False for a hero that finds no slot.
+bool drop(Battle& battle, const ArenaWorld& world, DeckSlot& slot) {
+    BattleSide& side = sideOf(slot);
+    UnitType& card = *slot.DeckSlotComponent->UnitType;
+    if (card.Hero()) {
+        const int heroSlot = SideAct::findHeroSlot(side, card);
+        if (heroSlot == -1) return false;
+        SideAct::heroEnergyForCreate(battle, side, card, heroSlot);
+    }
+    spawn(battle, world, side, card);
+    if (side.Achievements) countByType(side.Achievements->Trained, card);
+    takeCard(slot);
+    if (battle.OwnSide == &side) showCard(*battle.CommandAdd, slot);
+    return true;
+}
+
+/// None when the stage has no card of that kind.
+const List<Ref<UnitType>>* cardsOnOffer(const ArenaWorld& world, const CardsByStage& byStage) {
+    const List<Ref<UnitType>>* cards = byStage.Find(world.Arena->ArenaStage->CurrentStage);
+    return cards && !cards->IsEmpty() ? cards : nullptr;
+}
+
+struct Draw {
+    Ref<UnitType> Card;
+    bool Fits = false;
+};
+
+/// Goes round the cards from a random one to the first that fits, else to the last.
+Draw draw(Battle& battle, const List<Ref<UnitType>>& cards, auto&& fits) {
+    const int first = RandomUtils::getRandomInt(battle, cards.Count());
+    Draw drawn;
+    for (int tried = 0; tried < cards.Count() && !drawn.Fits; ++tried) {
+        drawn.Card = cards[Rem(first + tried, cards.Count())];
+        drawn.Fits = fits(drawn.Card);
+    }
+    return drawn;
+}
+
+void fillUnitSlot(Battle& battle, DeckSlot& slot, const List<Ref<UnitType>>& cards,
+                  Map<Ref<UnitType>, int>& counts) {
+    const Draw drawn = draw(battle, cards, [&](const Ref<UnitType>& card) {
+        return counts.Set(card, counts.GetOr(card, 0)) < kCopiesOfACard &&
+               card != slot.DeckSlotComponent->DiscardedUnitType;
+    });
+    counts[drawn.Card]++;
+    dealCard(*battle.CommandAdd, slot, drawn.Card);
+}
+
+/// A hero that has died comes back before any other.
+Ref<UnitType> chooseHero(Battle& battle, const ArenaWorld& world, const Deck& deck,
+                         HeroInfoComponent& heroes) {
+    if (!heroes.DeadHeroesQueue.IsEmpty()) {
+        const Ref<UnitType> dead = heroes.DeadHeroesQueue[0];
+        heroes.DeadHeroesQueue.RemoveAt(0);
+        return dead;
+    }
+    const List<Ref<UnitType>>* cards = cardsOnOffer(world, deck.DeckAvailableUnits->SideHeroesForEachStage);
+    if (!cards) return nullptr;
+    const DeckSlotComponent& slot =
+        *deck.DeckComponent->AllDeckSlots[ArenaUtils::kHeroSlot]->DeckSlotComponent;
+    const Draw drawn = draw(battle, *cards, [&](const Ref<UnitType>& card) {
+        return card != slot.DiscardedUnitType && !ArenaUtils::alreadyHasThisHero(heroes, *card) &&
+               ArenaUtils::hasRoomInTier(heroes, card->Tier, world.Arena->ArenaStage->CurrentIndex);
+    });
+    return drawn.Fits ? drawn.Card : nullptr;
+}
+
+}  // namespace
+
+void DeckSlotsCooldownSystem::process(ArenaWorld& world, int tick, CommandAdd& view) {
+    forEachSlot(world, [&](DeckSlot& slot) {
+        DeckSlotCooldownComponent& cooldown = *slot.Cooldown;
+        const bool wasEmptied = std::exchange(cooldown.NeedToStartCooldown, false);
+        if (slot.DeckSlotComponent->UnitType) {
+            cooldown.NeedToFillSlot = false;
+        } else if (wasEmptied) {
+            cooldown.TickToRenew = tick + BattleConstants::ARENA_SLOTS_COOLDOWN_TICKS -
+                                   sideOf(slot).talent(TalentTypes::ARENA_SLOT_COOLDOWN);
+            cooldown.NeedToFillSlot = false;
+            view.addCommandSideAdventureSlotCooldown(sideOf(slot), slot.DeckSlotComponent->Index,
+                                                     cooldown.TickToRenew);
+        } else if (tick >= cooldown.TickToRenew) {
+            cooldown.NeedToFillSlot = true;
+        }
+    });
+}
+
+void DiscardUnitSystem::process(ArenaWorld& world, CommandAdd& view) {
+    forEachSlot(world, [&](DeckSlot& slot) {
+        if (!slot.UnitDiscardMarker->Active || !slot.DeckSlotComponent->UnitType) return;
+        const Ref<UnitType> card = takeCard(slot);
+        slot.DeckSlotComponent->DiscardedUnitType = card;
+        if (sideOf(slot).Achievements) countByType(sideOf(slot).Achievements->Replaced, *card);
+        showCard(view, slot);
+    });
+}
+
+void UnitDropSystem::process(Battle& battle, ArenaWorld& world) {
+    // For peers a hero without a slot ends all drops of the tick, and what was paid stays paid.
+    bool goesOn = true;
+    forEachSlot(world, [&](DeckSlot& slot) {
+        if (goesOn && slot.UnitDropMarker->Active && slot.DeckSlotComponent->UnitType)
+            goesOn = drop(battle, world, slot);
+    });
+}
+
+void UnitDropByGAISystem::process(Battle& battle, const ArenaWorld& world) {
+    for (const Ref<Deck>& deck : world.DecksOrdered) {
+        if (!deck->DropByGAIMarker->Active) continue;
+        for (const Ref<UnitType>& type : deck->DropByGAIMarker->UnitTypes)
+            spawn(battle, world, *deck->SideBelong->Side, *type);
+    }
+}
+
+void CountUnitsOnDeckSystem::process(ArenaWorld& world) {
+    for (const Ref<Deck>& deck : world.DecksOrdered) {
+        Map<Ref<UnitType>, int>& counts = deck->DeckUnitCount->TotalUnitsCount;
+        counts.Clear();
+        for (const Ref<DeckSlot>& slot : deck->DeckComponent->AllDeckSlots) {
+            const Ref<UnitType>& card = slot->DeckSlotComponent->UnitType;
+            if (card && !slot->DeckHeroComponent) counts.Set(card, counts.GetOr(card, 0) + 1);
+        }
+    }
+}
+
+void FillUnitSlotsSystem::process(Battle& battle, ArenaWorld& world) {
+    for (const Ref<Deck>& deck : world.DecksOrdered) {
+        const List<Ref<UnitType>>* cards =
+            cardsOnOffer(world, deck->DeckAvailableUnits->SideUnitsForEachStage);
+        if (!cards) continue;
+        for (const Ref<DeckSlot>& slot : deck->DeckComponent->AllDeckSlots) {
+            if (!slot->DeckHeroComponent && wantsCard(*slot))
+                fillUnitSlot(battle, *slot, *cards, deck->DeckUnitCount->TotalUnitsCount);
+        }
+    }
+}
+
+void FillUnitsSlotsByGAISystem::process(ArenaWorld& world, CommandAdd& view) {
+    forEachSlot(world, [&](DeckSlot& slot) {
+        DeckSlotComponent& content = *slot.DeckSlotComponent;
+        if (slot.DeckHeroComponent || !content.GaiUnitType) return;
+        content.UnitType = std::exchange(content.GaiUnitType, nullptr);
+        showCard(view, slot);
+    });
+}
+
+void FillHeroSlotsSystem::process(Battle& battle, ArenaWorld& world) {
+    const int limit = ArenaUtils::getMaxHeroesCountTotalForStage(world.Arena->ArenaStage->CurrentIndex);
+    for (const Ref<Deck>& deck : world.DecksOrdered) {
+        DeckSlot& slot = *deck->DeckComponent->AllDeckSlots[ArenaUtils::kHeroSlot];
+        HeroInfoComponent& heroes = *world.HeroInfoBySide[sideOf(slot).Id]->HeroInfoComponent;
+        if (!wantsCard(slot) || heroes.TotalHeroCount >= limit) continue;
+        if (const Ref<UnitType> hero = chooseHero(battle, world, *deck, heroes))
+            dealCard(*battle.CommandAdd, slot, hero);
+    }
+}
+
+}  // namespace zarn::ecs

@@ -1,0 +1,141 @@
+#include "shared/battle/buildings/BuildingView.h"
+
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/BuildingPlan.h"
+#include "shared/battle/buildings/Wall.h"
+#include "shared/battle/buildings/site/CellArea.h"
+#include "shared/battle/combat/Weapon.h"
+#include "shared/battle/goals/BonusChest.h"
+#include "shared/battle/map/Dynamic.h"
+#include "shared/battle/map/Fog.h"
+#include "shared/battle/map/FogInfo.h"
+#include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/tick/ViewEnums.h"
+#include "shared/battle/units/life/UnitLife.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+void showCreation(Battle& battle, auto& building, int requestId, BuConstrEnum instantly, int startTick,
+                  int duration, BuildingVisibleEnum visible, int level) {
+    battle.CommandAdd->addCommandBuildingCreate(building, requestId, instantly, false, false, startTick,
+                                                duration, visible, level);
+    building.CreatedOnClient = true;
+}
+
+void showErasure(Battle& battle, auto& building) {
+    if (!building.CreatedOnClient) return;
+    battle.CommandAdd->addCommandBuildingErase(building);
+    building.CreatedOnClient = false;
+}
+
+void showEnd(Battle& battle, auto& building) {
+    if (building.CreatedOnClient && !building.Destroyed) {
+        battle.CommandAdd->addCommandBuildingDestroy(building, DestroyBuildingEnum::SILENT, nullptr);
+    }
+    showErasure(battle, building);
+}
+
+CellArea cellsOf(const Building& bu) { return CellArea::of(bu); }
+CellArea cellsOf(const Wall& wall) { return {wall.X, wall.Y}; }
+
+void forgetGhosts(Battle& battle, auto& ghosts, auto&& isGone) {
+    for (int index = 0; index < ghosts.Count();) {
+        if (isGone(cellsOf(*ghosts[index]))) {
+            showEnd(battle, *ghosts[index]);
+            ghosts.RemoveAt(index);
+        } else {
+            ++index;
+        }
+    }
+}
+
+void forgetWhatIsSeen(Battle& battle, FogInfo& fogInfo) {
+    const auto isSeen = [&](const CellArea& cells) {
+        return cells.any([&](int x, int y) { return FogAct::isOpen(fogInfo.Fog, x, y); });
+    };
+    forgetGhosts(battle, fogInfo.BuEraseFogged, isSeen);
+    forgetGhosts(battle, fogInfo.WallEraseFogged, isSeen);
+}
+
+void forgetWhatIsCovered(Battle& battle, FogInfo& fogInfo, const CellArea& area) {
+    const auto isCovered = [&](const CellArea& cells) { return area.overlaps(cells); };
+    forgetGhosts(battle, fogInfo.BuEraseFogged, isCovered);
+    forgetGhosts(battle, fogInfo.WallEraseFogged, isCovered);
+
+    if (!battle.OwnSide || battle.OwnSide->FogInfo != &fogInfo) return;
+    for (int index = 0; index < fogInfo.EmptyChests.Count();) {
+        const BonusChest& chest = *fogInfo.EmptyChests[index];
+        if (area.contains(chest.X, chest.Y)) {
+            battle.CommandAdd->addCommandBonusChestRemove(chest);
+            fogInfo.EmptyChests.RemoveAt(index);
+        } else {
+            ++index;
+        }
+    }
+}
+
+}  // namespace
+
+BuConstrEnum BuildingAct::constructionMode(BuildingStateEnum state, bool deploy) {
+    if (state != BuildingStateEnum::BUILDING) return BuConstrEnum::INSTANTLY;
+    return deploy ? BuConstrEnum::DEPLOY : BuConstrEnum::NORMAL;
+}
+
+Array<BuildingVisibleEnum> BuildingAct::visibleToOwnerOnly(const Battle& battle, const BattleSide& side) {
+    Array<BuildingVisibleEnum> visible(battle.Fogs.Count(), BuildingVisibleEnum::FALSE);
+    visible[side.FogPos] = BuildingVisibleEnum::TRUE;
+    return visible;
+}
+
+BuildingVisibleEnum BuildingAct::visibleWhenPlaced(const Battle& battle, const BattleSide& side) {
+    return battle.OwnSide && side.isFogAlly(*battle.OwnSide) ? BuildingVisibleEnum::TRUE
+                                                             : BuildingVisibleEnum::FALSE;
+}
+
+void BuildingAct::addCommandBuildingCreate(Battle& battle, Building& building, int requestId,
+                                           BuConstrEnum instantly, int startTick, int duration,
+                                           BuildingVisibleEnum visible, int level) {
+    showCreation(battle, building, requestId, instantly, startTick, duration, visible, level);
+}
+
+void BuildingAct::addCommandBuildingCreate(Battle& battle, Wall& building, int requestId,
+                                           BuConstrEnum instantly, int startTick, int duration,
+                                           BuildingVisibleEnum visible, int level) {
+    showCreation(battle, building, requestId, instantly, startTick, duration, visible, level);
+}
+
+void BuildingAct::addCommandBuildingWeaponTargeting(Battle& battle, Building& building, Weapon& weapon,
+                                                    Dynamic* target) {
+    if (!target || UnitAct::objCreatedOnClient(*target))
+        battle.CommandAdd->addCommandBuildingWeaponTargeting(building, weapon, target);
+}
+
+void BuildingAct::addCommandBuildingVisible(Battle& battle, Building& bu, BuildingVisibleEnum visible) {
+    if (bu.CreatedOnClient) battle.CommandAdd->addCommandBuildingVisible(bu, visible);
+}
+
+void BuildingAct::addCommandBuildingVisible(Battle& battle, Wall& bu, BuildingVisibleEnum visible) {
+    if (bu.CreatedOnClient) battle.CommandAdd->addCommandBuildingVisible(bu, visible);
+}
+
+void BuildingAct::addCommandBuildingErase(Battle& battle, Building& bu) { showErasure(battle, bu); }
+void BuildingAct::addCommandBuildingErase(Battle& battle, Wall& bu) { showErasure(battle, bu); }
+void BuildingAct::checkBuDestroyedAndErase(Battle& battle, Building& bu) { showEnd(battle, bu); }
+void BuildingAct::checkBuDestroyedAndErase(Battle& battle, Wall& bu) { showEnd(battle, bu); }
+
+void BuildingAct::clearFoggedBuIntersections(Battle& battle, FogInfo& fogInfo, Dynamic* obj) {
+    if (!obj) {
+        forgetWhatIsSeen(battle, fogInfo);
+    } else if (const Building* bu = ObjectAs<Building>(obj)) {
+        forgetWhatIsCovered(battle, fogInfo, cellsOf(*bu));
+    } else if (const Wall* wall = ObjectAs<Wall>(obj)) {
+        forgetWhatIsCovered(battle, fogInfo, cellsOf(*wall));
+    }
+}
+
+}  // namespace zarn::inline battle

@@ -1,0 +1,225 @@
+#include "shared/battle/buildings/Construction.h"
+
+#include <utility>
+
+#include "platform/values/Integers.h"
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/BuildingPlan.h"
+#include "shared/battle/buildings/BuildingView.h"
+#include "shared/battle/buildings/Creation.h"
+#include "shared/battle/buildings/Destruction.h"
+#include "shared/battle/buildings/Wall.h"
+#include "shared/battle/buildings/defence/BuildingWeapons.h"
+#include "shared/battle/goals/Counting.h"
+#include "shared/battle/map/Dynamic.h"
+#include "shared/battle/powers/Redeployment.h"
+#include "shared/battle/results/BattleHistories.h"
+#include "shared/battle/results/Reporting.h"
+#include "shared/battle/results/SideStatistics.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/TypeIds.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/sides/MetaQuests.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/BuildingThinking.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/tick/Versions.h"
+#include "shared/battle/tick/ViewEnums.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitEnums.h"
+#include "shared/battle/workers/RepairOrders.h"
+#include "shared/battle/workers/Resources.h"
+#include "shared/battle/workers/SiteWork.h"
+#include "shared/battle/workers/Slots.h"
+#include "shared/script/commands/flow/CounterCommands.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+int accelerated(const Dynamic& building, int time) {
+    const int* percent = building.Side->TrainAcceleration.Find(-building.TypeId());
+    return percent ? (100 - *percent) * time / 100 : time;
+}
+
+bool isWorkedOn(const Building& bu) {
+    return bu.BuType->Category == BuildingCategoryEnum::TURRET ||
+           BuildingAct::hasBuilderAt(bu, TaskEnum::CONSTRUCTION);
+}
+
+void measureProgress(const Battle& battle, Building& bu) {
+    bu.TickConstr = Div((battle.GlobalTick - bu.TickConstrStart) * BuildingAct::kWorkDone,
+                        bu.TickConstrFinish - bu.TickConstrStart);
+}
+
+/// What auras add grows with the level.
+int lifeAfterUpgrade(const Building& bu) {
+    return static_cast<int>(
+        Div(std::int64_t{bu.LifeTotal} * bu.BuType->Levels[bu.Upg + 1]->Life, bu.LevelType().Life));
+}
+
+/// A tick of work; true when it was the last.
+bool work(Battle& battle, Building& bu) {
+    const bool hasProgressed = BuildingAct::constructionNextTick(battle, bu);
+    if (bu.Life < 1) {
+        // Peers leave Life as it is, so a building at exactly 0 is never erased.
+        BuildingAct::destroyBuilding(battle, bu, DestroyBuildingEnum::NORMAL, nullptr);
+        return false;
+    }
+    if (!hasProgressed) return false;
+    battle.CommandAdd->addCommandBuildingProgress(
+        bu, BuildingAct::shareDone(bu.TickConstr, BuildingAct::kWorkDone));
+    return battle.GlobalTick >= bu.TickConstrFinish;
+}
+
+void showStop(Battle& battle, const Ref<Unit>& worker, PeasantConstructionStopTypeEnum stopType) {
+    if (worker) battle.CommandAdd->addCommandUnitStopConstruction(*worker, stopType);
+}
+
+void completeConstruction(Battle& battle, Building& bu) {
+    BattleSide& side = *bu.Side;
+    bu.State = BuildingStateEnum::ACTIVE;
+    bu.Think = static_cast<std::int8_t>(battle.GlobalTick + 1);
+    BuildingAct::countLevels(bu, bu.Upg, bu.Upg, 1);
+    if (bu.BuType->Type == BuildingTypeEnum::HQ) BuildingAct::createGoldMineSaturation(battle, bu);
+    const Ref<Unit> worker = bu.FirstPeasantCalledOrNull();
+    BuildingAct::clearSlots(battle, bu, false, true);
+    BuildingAct::calcAfterConstrParams2(battle, bu);
+
+    BattleAct::countBuilding(battle, side, GAICommandCounter::COUNTER_BU_CONSTR, *bu.BuType);
+    side.StatBuildingsConstr++;
+    battle.CommandAdd->addCommandBuildingProcessCompleted(bu);
+    showStop(battle, worker, PeasantConstructionStopTypeEnum::COMPLETE);
+    SideAct::metaQuestBuildingConstrInc(battle, side, *bu.BuType);
+    SideAct::verifyRedeployHQConstructionEnd(battle, side, bu);
+    bu.ConstrAcc = 0;
+    if (side.HistorySideStatistics) side.HistorySideStatistics->BuConstructed++;
+    BuildingAct::logBuildingToHistory(battle, bu, BuildingStateEnum::ACTIVE);
+}
+
+void completeUpgrade(Battle& battle, Building& bu) {
+    bu.State = BuildingStateEnum::ACTIVE;
+    bu.LifeTotal = lifeAfterUpgrade(bu);
+    BuildingAct::calcAfterConstrParams(battle, bu, bu.Upg, bu.Upg + 1, true);
+    const Ref<Unit> worker = bu.FirstPeasantCalledOrNull();
+    BuildingAct::clearSlots(battle, bu, false, false);
+
+    battle.CommandAdd->addCommandBuildingProcessCompleted(bu);
+    BattleAct::addCommandBuildingHealthChanged(battle, bu, bu.Life);
+    showStop(battle, worker, PeasantConstructionStopTypeEnum::COMPLETE);
+    SideAct::verifyRedeployHQConstructionEnd(battle, *bu.Side, bu);
+    bu.ConstrAcc = 0;
+    BuildingAct::logBuildingToHistory(battle, bu, BuildingStateEnum::UPGRADE);
+    if (Versions::countersSeeUpgradesAndScrolls(battle)) {
+        BattleAct::countSubtype(battle, *bu.Side, GAICommandCounter::COUNTER_BUILDING_UPGRADE,
+                                BattleAct::getTypeId(bu.TypeId(), true));
+    }
+}
+
+}  // namespace
+
+int BuildingAct::calcFullConstructionTime(const Building& bu) {
+    return bu.BuType->Levels[bu.State == BuildingStateEnum::BUILDING ? 0 : bu.Upg + 1]->TimeConstr;
+}
+
+int BuildingAct::calcFullConstructionTime(const Wall& wall) { return wall.LevelType().TimeConstr; }
+
+int BuildingAct::calcConstructionTime(const Building& bu) {
+    return accelerated(bu, calcFullConstructionTime(bu));
+}
+
+int BuildingAct::calcConstructionTime(const Wall& wall) {
+    return accelerated(wall, calcFullConstructionTime(wall));
+}
+
+int BuildingAct::calcUpgradeStartTick(const Battle& battle, const Building& bu, int duration) {
+    return battle.GlobalTick - duration * bu.TickConstr / kWorkDone;
+}
+
+int BuildingAct::calcTimeToUpgrade(const Battle& battle, const Building& bu) {
+    if (bu.TickConstrFinish >= battle.GlobalTick) return bu.TickConstrFinish - battle.GlobalTick;
+    const int duration = calcConstructionTime(bu);
+    return duration + calcUpgradeStartTick(battle, bu, duration) - battle.GlobalTick;
+}
+
+void BuildingAct::updateConstructionParams(Battle& battle, Building& bu) {
+    if (bu.Life < 1 || bu.State == BuildingStateEnum::ACTIVE) return;
+    if (!isWorkedOn(bu)) {
+        if (!std::exchange(bu.ConstrPaused, true)) battle.CommandAdd->addCommandBuildingProgressPause(bu);
+        return;
+    }
+
+    if (std::exchange(bu.ConstrPaused, false)) {
+        battle.CommandAdd->addCommandBuildingProgressResume(bu, BuConstrEnum::NORMAL);
+    } else {
+        measureProgress(battle, bu);
+    }
+    const int duration = calcConstructionTime(bu);
+    bu.TickConstrStart = calcUpgradeStartTick(battle, bu, duration);
+    bu.TickConstrFinish = bu.TickConstrStart + duration;
+}
+
+bool BuildingAct::constructionNextTick(Battle& battle, Building& bu) {
+    if (bu.ConstrPaused) return false;
+    measureProgress(battle, bu);
+
+    const bool isSite = bu.State == BuildingStateEnum::BUILDING;
+    const int lifeAtStart = isSite ? calcLifeInit(*bu.BuType) : bu.LifeTotal;
+    const int lifeAtEnd = isSite ? bu.LifeTotal : lifeAfterUpgrade(bu);
+    bu.Life = lifeAtStart + bu.TickConstr * (lifeAtEnd - lifeAtStart) / kWorkDone - bu.LifeDamagedWhileConstr;
+    battle.CommandAdd->addCommandBuildingHealthChanged(bu, bu.Life);
+    EntityCurrentLifeToCounterSystem::process(battle, bu);
+    return true;
+}
+
+void BuildingAct::processConstruction(Battle& battle, Building& bu) {
+    if (work(battle, bu)) completeConstruction(battle, bu);
+}
+
+void BuildingAct::startUpgrade(Battle& battle, Building& bu) {
+    if (bu.Upg + 1 >= bu.BuType->Levels.Count()) return;
+    bu.ConstrPaused = true;
+    bu.TickConstr = 0;
+    battle.CommandAdd->addCommandBuildingUpgrade(bu, battle.GlobalTick, calcFullConstructionTime(bu));
+    battle.CommandAdd->addCommandBuildingProgress(bu, 0);
+    battle.CommandAdd->addCommandBuildingProgressPause(bu);
+
+    bu.State = BuildingStateEnum::UPGRADE;
+    bu.LifeDamagedWhileConstr = bu.LifeTotal - bu.Life;
+    if (bu.Repair || !Versions::repairStaysOn(battle))
+        stopRepair(battle, bu, PeasantConstructionStopTypeEnum::OTHER);
+    clearEnemyWeapons(battle, bu);
+}
+
+void BuildingAct::processUpgrade(Battle& battle, Building& bu) {
+    if (work(battle, bu)) completeUpgrade(battle, bu);
+}
+
+void BuildingAct::cancelUpgrade(Battle& battle, Building& bu) {
+    bu.State = BuildingStateEnum::ACTIVE;
+    const Ref<Unit> worker = bu.FirstPeasantCalledOrNull();
+    clearPeasantsCalledList(battle, bu.PeasantsCalled);
+    clearSlots(battle, bu, false, false);
+    showStop(battle, worker, PeasantConstructionStopTypeEnum::CANCEL);
+
+    const bool losesLife = bu.Life > bu.LifeTotal;
+    if (losesLife) {
+        bu.Life = bu.LifeTotal;
+        EntityCurrentLifeToCounterSystem::process(battle, bu);
+    }
+    battle.CommandAdd->addCommandBuildingProcessCompleted(bu);
+    battle.CommandAdd->addCommandBuildingUpgradeCancel(bu);
+    if (losesLife) battle.CommandAdd->addCommandBuildingHealthChanged(bu, bu.Life);
+    bu.ConstrAcc = 0;
+}
+
+void BuildingAct::logBuildingToHistory(Battle& battle, const Building& bu, BuildingStateEnum state) {
+    BuildingHistory& entry = *battle.BuildingHistories.Add(New<BuildingHistory>());
+    entry.ProfileStatHistory = BattleAct::profileStatOf(battle, *bu.Side);
+    entry.BuildingId = BattleAct::getTypeId(bu.TypeId(), false);
+    entry.BuildingTier = bu.Upg + 1;
+    entry.StateEnum = state;
+}
+
+}  // namespace zarn::inline battle

@@ -1,0 +1,170 @@
+#include "shared/battle/buildings/WallAct.h"
+
+#include "shared/battle/buildings/BuildingPlan.h"
+#include "shared/battle/buildings/BuildingView.h"
+#include "shared/battle/buildings/Construction.h"
+#include "shared/battle/buildings/Wall.h"
+#include "shared/battle/buildings/defence/BuildingDamage.h"
+#include "shared/battle/buildings/site/CellArea.h"
+#include "shared/battle/buildings/site/Footprint.h"
+#include "shared/battle/combat/Bullet.h"
+#include "shared/battle/combat/Mine.h"
+#include "shared/battle/combat/damage/DamageFormula.h"
+#include "shared/battle/goals/BonusChestAct.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Dynamic.h"
+#include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/results/BattleAchievements.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/RuleEnums.h"
+#include "shared/battle/rules/TypeIds.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/BuildingThinking.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/tick/ViewEnums.h"
+#include "shared/battle/units/Unit.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+/// The last Life of a dying wall; it sinks by one in every tick.
+constexpr int kLastLifeOfDying = -30;
+
+/// The bits of Wall::Neighbor.
+constexpr int kBelow = 1, kLeft = 2, kRight = 4, kAbove = 8;
+
+BuildingType& wallTypeOf(const BattleSide& side, BuildingType& otherwise) {
+    for (const auto [id, type] : side.BuTypes) {
+        if (type->Wall) return *type;
+    }
+    return otherwise;
+}
+
+void show(Battle& battle, Wall& wall, int requestId) {
+    const bool isSite = wall.State == BuildingStateEnum::BUILDING;
+    BuildingAct::addCommandBuildingCreate(
+        battle, wall, requestId, BuildingAct::constructionMode(wall.State, wall.Deploy), battle.GlobalTick,
+        isSite ? BuildingAct::calcFullConstructionTime(wall) : 0,
+        BuildingAct::visibleWhenPlaced(battle, *wall.Side), 0);
+    if (!isSite) battle.CommandAdd->addCommandBuildingProcessCompleted(wall);
+    battle.CommandAdd->addCommandBuildingOccupationChanged(wall, UnitOccupationEnum::GROUND);
+}
+
+/// Types of buildings and walls have a minus.
+int achievementKey(const Dynamic& obj) {
+    const int type = BattleAct::getTypeId(obj.TypeId(), false);
+    return ObjectIs<Unit>(&obj) ? type : -type;
+}
+
+}  // namespace
+
+Wall* WallAct::createWall(Battle& battle, BattleSide& side, BuildingType& buType, int x, int y,
+                          BuildingStateEnum state, int base, bool deploy, int preId) {
+    Wall& wall = *side.Walls.Add(New<Wall>());
+    wall.Id = battle.grantNextDynId();
+    wall.putSideWithInfo(&side);
+    wall.Alliance = side.Alliance;
+    wall.Base = static_cast<std::int8_t>(base);
+    wall.WallType = &wallTypeOf(side, buType);
+    wall.X = static_cast<std::int16_t>(x);
+    wall.Y = static_cast<std::int16_t>(y);
+    wall.State = state;
+    wall.Deploy = deploy;
+    wall.Connected = 1;
+    wall.Life = wall.LifeTotal = wall.LevelType().Life;
+    wall.initResist();
+    wall.Collider = BuildingAct::makeCollider(*wall.WallType, x, y);
+    wall.Visible = BuildingAct::visibleToOwnerOnly(battle, side);
+
+    const CellArea cell{x, y};
+    battle.Dynamics.Set(wall.Id, &wall);
+    BonusChestAct::clearChestsArea(battle, x, y, 1, 1);
+    BuildingAct::occupyArea(battle, wall, cell, false);
+    BuildingAct::occupyArea(battle, wall, cell.corners(), true);
+    show(battle, wall, preId);
+    return &wall;
+}
+
+void WallAct::processConstruction(Battle& battle, Wall& wall) {
+    wall.TickConstr++;
+    const int total = wall.Deploy ? wall.Side->DeployConstrTime : wall.LevelType().TimeConstr;
+    battle.CommandAdd->addCommandBuildingProgress(wall, BuildingAct::shareDone(wall.TickConstr, total));
+    if (wall.TickConstr < total) return;
+    wall.State = BuildingStateEnum::ACTIVE;
+    battle.CommandAdd->addCommandBuildingProcessCompleted(wall);
+}
+
+void WallAct::setWallNeighbor(Battle& battle, Wall& wall) {
+    const BattleMap& map = *battle.Map;
+    const auto bitFor = [&](int dx, int dy, int bit) {
+        const int x = wall.X + dx;
+        const int y = wall.Y + dy;
+        return map.isCellWithinMap(x, y) && ObjectIs<Wall>(map.cellAt(x, y).Dynamic) ? bit : 0;
+    };
+    wall.Neighbor = static_cast<std::int8_t>(bitFor(0, 1, kBelow) | bitFor(-1, 0, kLeft) |
+                                             bitFor(1, 0, kRight) | bitFor(0, -1, kAbove));
+}
+
+void WallAct::explodeMines(Battle& battle, Wall& wall) {
+    const Ref<Mine> mine = battle.Map->cellAt(wall.X, wall.Y).Mine;
+    if (!mine) return;
+    if (wall.isHashEnemy(*mine->Side)) generateMineDamage(battle, wall, *mine, 100);
+    BuildingAct::removeMineUnder(battle, wall, *mine);
+}
+
+void WallAct::generateShotDamage(Battle& battle, Wall& wall, Bullet& bullet, int perc, bool preciseHit) {
+    if (wall.Life < 1) return;
+    int damage = CheckAndCalc::calcBasicDamage(battle, &bullet, nullptr, nullptr, nullptr, &wall, perc);
+    if (preciseHit) damage = BuildingAct::withHitBonus(bullet, damage);
+    BuildingAct::countHit(bullet, wall, damage, preciseHit);
+    generateBasicDamage(battle, wall, damage, ShellTypeEnum::NONE, &bullet, bullet.calcSubj(), *bullet.Side);
+}
+
+void WallAct::generateMineDamage(Battle& battle, Wall& wall, Mine& mine, int perc) {
+    if (wall.Life < 1) return;
+    const int damage = CheckAndCalc::calcBasicDamage(battle, nullptr, &mine, nullptr, nullptr, &wall, perc);
+    generateBasicDamage(battle, wall, damage, ShellTypeEnum::NONE, nullptr, nullptr, *mine.Side);
+}
+
+void WallAct::generateBasicDamage(Battle& battle, Wall& wall, int damage, ShellTypeEnum, Bullet* bullet,
+                                  Dynamic*, BattleSide& side) {
+    wall.addLifeBonused(-damage);
+    wall.RegenerateNextTick = battle.GlobalTick + wall.Side->RegenerationDelay;
+    wall.RepairDelayTick = battle.GlobalTick + wall.Side->RepairDelay;
+    battle.CommandAdd->addCommandBuildingDamage(wall, damage, bullet ? bullet->WeType.get() : nullptr, false);
+    BattleAct::addCommandBuildingHealthChanged(battle, wall, wall.Life);
+    if (wall.Life >= 1) return;
+
+    wall.Life = -1;
+    destroyWall(battle, wall, false);
+    BuildingAct::scoreDestruction(*wall.Side, side, wall.LevelType().Score);
+}
+
+void WallAct::destroyWall(Battle& battle, Wall& wall, bool manualRemove) {
+    wall.Destroyed = true;
+    battle.CommandAdd->addCommandBuildingDestroy(
+        wall, manualRemove ? DestroyBuildingEnum::REMOVE : DestroyBuildingEnum::NORMAL, nullptr);
+}
+
+void WallAct::processDying(Battle& battle, Wall& wall) {
+    if (--wall.Life >= kLastLifeOfDying) return;
+    wall.Life = 0;
+    const CellArea cell{wall.X, wall.Y};
+    BuildingAct::clearAreaFromMap(battle, wall.Id, cell, cell.corners());
+    battle.Dynamics.RemoveUnordered(wall.Id);
+    BuildingAct::checkBuDestroyedAndErase(battle, wall);
+}
+
+void WallAct::addDestroyAchievement(BattleAchievements& achievements, const Dynamic& subj,
+                                    const Dynamic& obj) {
+    const int destroyer = achievementKey(subj);
+    if (!achievements.Destroyed.Contains(destroyer)) achievements.Destroyed.Add(destroyer, Present);
+    Map<int, int>& counts = achievements.Destroyed[destroyer];
+    counts.Set(achievementKey(obj), counts.GetOr(achievementKey(obj), 0) + 1);
+}
+
+}  // namespace zarn::inline battle

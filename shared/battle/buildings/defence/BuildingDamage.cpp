@@ -1,0 +1,231 @@
+#include "shared/battle/buildings/defence/BuildingDamage.h"
+
+#include <algorithm>
+
+#include "platform/values/Integers.h"
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/BuildingPlan.h"
+#include "shared/battle/buildings/BuildingRecords.h"
+#include "shared/battle/buildings/Creation.h"
+#include "shared/battle/buildings/Destruction.h"
+#include "shared/battle/buildings/Wall.h"
+#include "shared/battle/buildings/defence/BuildingWeapons.h"
+#include "shared/battle/buildings/site/CellArea.h"
+#include "shared/battle/combat/Aura.h"
+#include "shared/battle/combat/Bullet.h"
+#include "shared/battle/combat/Mine.h"
+#include "shared/battle/combat/auras/Auras.h"
+#include "shared/battle/combat/damage/DamageFormula.h"
+#include "shared/battle/combat/mines/Mines.h"
+#include "shared/battle/goals/Counting.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Coordinate.h"
+#include "shared/battle/map/Dynamic.h"
+#include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/results/ActivityAct.h"
+#include "shared/battle/results/SideStatistics.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/sides/MetaQuests.h"
+#include "shared/battle/sides/SideStates.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/BattleUtils.h"
+#include "shared/battle/tick/BuildingThinking.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/tick/ViewEnums.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/script/GAIAct.h"
+#include "shared/script/commands/flow/CounterCommands.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+/// The place of buildings and walls in a weapon's statistics.
+constexpr int kBuildingHits = 3;
+/// Of a building's score, what its owner loses, in thousandths.
+constexpr int kScoreLost = 250;
+constexpr int kMilliticksPerMinute = kTicksPerMinute * 1000;
+
+/// Whom a building has to thank for its damage.
+struct Attack {
+    Bullet* Shot;
+    BattleSide& Side;
+    Dynamic* Subject;
+    Entity* Shooter;
+};
+
+void layWeaponAura(Battle& battle, Building& bu, const WeaponType& weapon) {
+    if (!weapon.Aura || weapon.EffectType == EffectTypeEnum::SHAMAN || !weapon.Aura->BuApplicable) return;
+    AddAuraSystem::addAura(battle, bu, *weapon.Aura, false, battle.GlobalTick + weapon.Aura->Duration);
+}
+
+void alarmBot(Battle& battle, const Building& bu, const Dynamic* subject) {
+    BattleSide& owner = *bu.Side;
+    const Unit* un = ObjectAs<Unit>(subject);
+    if (owner.BotOpen() && subject && !(un && un->UnType->Plane()))
+        GAIAct::callToArms(battle, owner, bu.Base, bu.X, bu.Y);
+    if (const Ref<ConstructionSchedule>* schedule = owner.ConstructionSchedules.Find(bu.Base)) {
+        (*schedule)->Postpone = battle.GlobalTick + (*schedule)->DamageDelay;
+    }
+}
+
+bool isStartingHq(const Building& bu) {
+    return bu.BuType->Type == BuildingTypeEnum::HQ &&
+           std::ranges::any_of(bu.Side->HqCoords,
+                               [&](const Ref<Coordinate>& at) { return at->X == bu.X && at->Y == bu.Y; });
+}
+
+void bookLoss(Battle& battle, Building& bu, const Attack& attack) {
+    BattleSide& owner = *bu.Side;
+    BattleSide& attacker = attack.Side;
+    owner.StatBuildingsLost++;
+    attacker.StatBuildingsErased++;
+    BuildingAct::scoreDestruction(owner, attacker, bu.LevelType().Score);
+    if (isStartingHq(bu)) owner.HqDestroyed = &bu;
+    if (attack.Shot && battle.AttackCoeffCalculating) {
+        const int points = attack.Shot->WeType->PvpBldPoints;
+        attacker.StatAttackScoreSum += points;
+        attacker.StatAttackScoreDivider += points;
+        owner.StatAttackBldLost += points;
+    }
+
+    BattleAct::countBuilding(battle, owner, GAICommandCounter::COUNTER_BU_LOSE, *bu.BuType);
+    if (attacker.isHashEnemy(owner)) {
+        if (attack.Subject) SideAct::metaQuestDestroyedInc(battle, *attack.Subject, bu);
+        ActivityAct::addActivityOnKill(battle, attacker, bu);
+    }
+    if (attacker.HistorySideStatistics) attacker.HistorySideStatistics->BuErased++;
+    if (owner.HistorySideStatistics) owner.HistorySideStatistics->BuLost++;
+}
+
+void takeDamage(Battle& battle, Building& bu, int damage, const Bullet* bullet) {
+    bu.addLifeBonused(-damage);
+    battle.CommandAdd->addCommandBuildingBonusHealthChanged(bu, bu.LifeBonus);
+    if (bu.State != BuildingStateEnum::ACTIVE) bu.LifeDamagedWhileConstr += damage;
+    BuildingAct::resetRegenerationCooldown(battle, bu);
+    bu.RepairDelayTick = battle.GlobalTick + bu.Side->RepairDelay;
+    battle.CommandAdd->addCommandBuildingDamage(bu, damage, bullet ? bullet->WeType.get() : nullptr,
+                                                bullet && bullet->Crit);
+    BattleAct::addCommandBuildingHealthChanged(battle, bu, bu.Life);
+}
+
+void regenerateLife(const Battle& battle, auto& bu) {
+    const BattleSide& side = *bu.Side;
+    const int perMinute =
+        (bu.LevelType().Regen + side.talent(TalentTypes::BU_REGEN)) * (100 + side.RepairAcc) / 100;
+    if (perMinute == 0) return;
+
+    bu.RegenerateNextTick = std::max(bu.RegenerateNextTick, battle.GlobalTick);
+    while (battle.GlobalTick >= bu.RegenerateNextTick && bu.Life < bu.LifeTotal) {
+        bu.Life++;
+        bu.LifeChanged = true;
+        bu.RegenerateNextMillitick += Div(kMilliticksPerMinute, perMinute);
+        bu.RegenerateNextTick += bu.RegenerateNextMillitick / 1000;
+        bu.RegenerateNextMillitick %= 1000;
+    }
+}
+
+}  // namespace
+
+void BuildingAct::generateShotDamage(Battle& battle, Building& bu, Bullet& bullet, int perc,
+                                     bool preciseHit) {
+    if (bu.Life < 1) return;
+    int damage = CheckAndCalc::calcBasicDamage(battle, &bullet, nullptr, nullptr, &bu, nullptr, perc);
+    if (preciseHit) damage = withHitBonus(bullet, damage);
+    if (damage == 0) return;
+
+    countHit(bullet, bu, damage, preciseHit);
+    generateBasicDamage(battle, bu, damage, ShellTypeEnum::NONE, &bullet, nullptr);
+    if (bu.Life >= 1) layWeaponAura(battle, bu, *bullet.WeType);
+}
+
+void BuildingAct::generateMineDamage(Battle& battle, Building& bu, Mine& mine, int perc) {
+    if (bu.Life < 1) return;
+    const int damage = CheckAndCalc::calcBasicDamage(battle, nullptr, &mine, nullptr, &bu, nullptr, perc);
+    generateBasicDamage(battle, bu, damage, ShellTypeEnum::NONE, nullptr, &mine);
+}
+
+void BuildingAct::generateBasicDamage(Battle& battle, Building& bu, int damage, ShellTypeEnum, Bullet* bullet,
+                                      Mine* mine) {
+    const Attack attack = bullet ? Attack{bullet, *bullet->Side, bullet->calcSubj(), bullet->calcShooter()}
+                                 : Attack{nullptr, *mine->Side, nullptr, mine};
+    Dynamic* subject = attack.Subject;
+
+    takeDamage(battle, bu, damage, bullet);
+    if (subject && bu.Visible[subject->FogPos] != BuildingVisibleEnum::FALSE) {
+        bu.VisibleUntilTick[subject->FogPos] = battle.GlobalTick + Building::VISIBLE_BY_SHOT;
+    }
+    if (bu.Life < 1) {
+        alarmBot(battle, bu, subject);
+        bu.Life = -1;
+        destroyBuilding(battle, bu, DestroyBuildingEnum::NORMAL, attack.Shooter);
+        bookLoss(battle, bu, attack);
+    } else if (subject && bu.isHashEnemy(*subject)) {
+        bu.Attacked = subject;
+    }
+    EntityCurrentLifeToCounterSystem::process(battle, bu);
+}
+
+void BuildingAct::explodeMines(Battle& battle, Building& bu) {
+    CellArea::of(bu).forEach([&](int x, int y) {
+        const Ref<Mine> mine = battle.Map->cellAt(x, y).Mine;
+        if (!mine) return;
+        if (bu.isHashEnemy(*mine->Side)) generateMineDamage(battle, bu, *mine, 100);
+        removeMineUnder(battle, bu, *mine);
+    });
+}
+
+void BuildingAct::resetRegenerationCooldown(Battle& battle, Building& bu) {
+    bu.RegenerateNextTick = battle.GlobalTick + bu.Side->RegenerationDelay;
+}
+
+void BuildingAct::regenerate(Battle& battle, Building& bu) { regenerateLife(battle, bu); }
+void BuildingAct::regenerate(Battle& battle, Wall& bu) { regenerateLife(battle, bu); }
+
+void BuildingAct::stunBuilding(Battle& battle, Building& bu, int tick) {
+    const int duration = tick - battle.GlobalTick;
+    bu.Think = static_cast<std::int8_t>(bu.Think + duration);
+    bu.RegenerateNextTick += duration;
+    bu.StunnedUntilTick = tick;
+    bu.FlagShoot = 0;
+    calcAfterConstrParams2(battle, bu);
+    clearEnemyWeapons(battle, bu);
+}
+
+int BuildingAct::withHitBonus(const Bullet& bullet, int damage) {
+    return damage * (100 + bullet.WeType->HitBonus) / 100;
+}
+
+void BuildingAct::countHit(const Bullet& bullet, const Dynamic& obj, int damage, bool preciseHit) {
+    WeaponType& type = *bullet.WeType;
+    const bool wasAimed = bullet.ObjStat == &obj;
+    (wasAimed ? type.TargetImpacts : type.OffTargetImpacts)[kBuildingHits]++;
+    if (preciseHit) (wasAimed ? type.TargetImpactsPrecise : type.OffTargetImpactsPrecise)[kBuildingHits]++;
+    (wasAimed ? type.TargetDamage : type.OffTargetDamage)[kBuildingHits] += damage;
+}
+
+void BuildingAct::scoreDestruction(BattleSide& owner, BattleSide& attacker, int score) {
+    owner.StatPointsLost += score * kScoreLost / 1000;
+    attacker.StatPointsGain += score * (100 + attacker.XpBoost + attacker.XpFlagBonus) / 100;
+}
+
+void BuildingAct::removeMineUnder(Battle& battle, const Dynamic& obj, Mine& mine) {
+    UnitAct::removeMine(battle, mine);
+    if (!mine.Shown && battle.OwnSide && obj.isHashAlly(*battle.OwnSide)) {
+        battle.CommandAdd->addCommandMineCreate(mine, true);
+        mine.Shown = true;
+    }
+    if (!mine.Shown) return;
+    if (obj.isHashEnemy(*mine.Side)) {
+        battle.CommandAdd->addCommandMineExplode(mine);
+    } else {
+        battle.CommandAdd->addCommandMineRemove(mine, false);
+    }
+}
+
+}  // namespace zarn::inline battle

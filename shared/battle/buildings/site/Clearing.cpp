@@ -1,0 +1,165 @@
+#include "shared/battle/buildings/site/Clearing.h"
+
+#include <optional>
+
+#include "shared/battle/buildings/site/CellArea.h"
+#include "shared/battle/map/BattleCell.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Coordinate.h"
+#include "shared/battle/map/Dummy.h"
+#include "shared/battle/map/Dynamic.h"
+#include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/map/Placement.h"
+#include "shared/battle/map/Searches.h"
+#include "shared/battle/paths/Reservations.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitEnums.h"
+#include "shared/battle/units/life/Teleport.h"
+#include "shared/battle/units/life/UnitLife.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+void addOnce(List<Ref<Unit>>& units, Unit* un) {
+    if (un && !units.Contains(un)) units.Add(un);
+}
+
+/// The unit that a dummy or skirt stands for.
+Unit* ownerOf(const Dynamic& placeholder) { return static_cast<const Dummy&>(placeholder).Unit.get(); }
+
+bool isStepping(const Unit& un) { return un.hasFlag(UnitFlags::FLAG_WALKING_AND_JUMPING_DUMMY); }
+
+void collectSkirts(const BattleCell& cell, UnitsInTheWay& found) {
+    for (const Ref<Dynamic>& skirt : cell.Skirts) addOnce(found.Units, ownerOf(*skirt));
+}
+
+/// False when the occupant cannot make room.
+bool collectOccupant(Dynamic& occupant, UnitsInTheWay& found) {
+    switch (occupant.DynCategory) {
+        case DynamicCategory::DYNAMIC_CATEGORY_UNIT:
+            addOnce(found.Units, &static_cast<Unit&>(occupant));
+            return true;
+        case DynamicCategory::DYNAMIC_CATEGORY_DUMMY:
+            if (Unit* owner = ownerOf(occupant)) {
+                addOnce(isStepping(*owner) && !found.Jumps.Contains(owner) ? found.Jumps : found.Units,
+                        owner);
+            }
+            return true;
+        case DynamicCategory::DYNAMIC_CATEGORY_BONUS_CHEST:
+        case DynamicCategory::DYNAMIC_CATEGORY_SKIRT:
+            return true;
+        default:
+            return false;
+    }
+}
+
+void cancelStep(Battle& battle, Unit& un) {
+    BattleCellBasic& next = UnitAct::getUnitCellNext(battle, un);
+    if (next.Dynamic == un.Dummy) next.Dynamic = nullptr;
+    PathAct::cleanCell(battle, un, next, -1, -1);
+
+    un.NextX = un.X;
+    un.NextY = un.Y;
+    un.WalkCrossFlag =
+        un.WalkCrossFlag & Unit::WALK_CROSS_FROM ? Unit::WALK_CROSS_FROM | Unit::WALK_CROSS_TO : 0;
+    un.removeFlag(UnitFlags::FLAG_WALKING_AND_JUMPING_DUMMY);
+    un.StepCur = 0;
+    un.Dx = 0;
+    un.Dy = 0;
+    PathAct::extendCellOccupation(battle, un, UnitAct::getUnitCell(battle, un));
+}
+
+void moveAside(Battle& battle, Unit& un, int x, int y, const BuildingType& buType) {
+    const bool isLeaving = un.Dummy && UnitAct::getUnitCellNext(battle, un).Dynamic == un.Dummy &&
+                           !BuildingAct::unitUnderBuilding(un, x, y, buType, true);
+    UnitAct::cleanUnitFromMap(battle, un);
+    if (isLeaving) {
+        UnitAct::teleportUnit(battle, un, un.NextX, un.NextY, un.WalkCrossFlag & Unit::WALK_CROSS_TO);
+    } else if (const std::optional<Coordinate> free =
+                   CheckAndCalc::snailSearch(battle, un, un.X, un.Y, true)) {
+        UnitAct::teleportUnit(battle, un, free->X, free->Y, free->Crosscell);
+    }
+}
+
+}  // namespace
+
+bool BuildingAct::checkCellForUnit(Battle&, const BattleCell& cell, UnitsInTheWay& found, bool isCell) {
+    const Ref<Dynamic>& occupant = isCell ? cell.Dynamic : cell.Crosscell->Dynamic;
+    const bool makesRoom = !occupant || collectOccupant(*occupant, found);
+    if (!isCell) return true;
+    if (makesRoom) collectSkirts(cell, found);
+    return makesRoom;
+}
+
+bool BuildingAct::checkCellsForUnits(Battle& battle, int x, int y, const BuildingType& buType,
+                                     UnitsInTheWay& found) {
+    const BattleMap& map = *battle.Map;
+    return !CellArea::of(buType, x, y).any([&](int cellX, int cellY) {
+        return !map.isCellWithinMap(cellX, cellY) ||
+               !checkCellForUnit(battle, map.cellAt(cellX, cellY), found, true);
+    });
+}
+
+void BuildingAct::checkCrosscellsForUnits(Battle& battle, int x, int y, const BuildingType& buType,
+                                          UnitsInTheWay& found) {
+    const BattleMap& map = *battle.Map;
+    CellArea::of(buType, x, y).corners().forEach([&](int cellX, int cellY) {
+        if (map.isCellWithinMap(cellX, cellY))
+            checkCellForUnit(battle, map.cellAt(cellX, cellY), found, false);
+    });
+}
+
+void BuildingAct::checkCellsForMineralPeasants(Battle& battle, int xFrom, int xTo, int yFrom, int yTo,
+                                               UnitsInTheWay& found) {
+    const CellArea area = CellArea::between(xFrom, yFrom, xTo, yTo);
+    for (const Ref<BattleSide>& side : battle.SidesOrdered) {
+        for (const Ref<Unit>& un : side->Peasants) {
+            if (un->PeasantWalkingThrough && !un->PeasantInSlot() && area.contains(un->X, un->Y)) {
+                addOnce(found.Units, un.get());
+            }
+        }
+    }
+}
+
+bool BuildingAct::collectUnitsInTheWay(Battle& battle, int x, int y, const BuildingType& buType,
+                                       UnitsInTheWay& found) {
+    if (!checkCellsForUnits(battle, x, y, buType, found)) return false;
+    checkCrosscellsForUnits(battle, x, y, buType, found);
+    checkCellsForMineralPeasants(battle, x, x + buType.W - 1, y, y + buType.H - 1, found);
+    return true;
+}
+
+bool BuildingAct::checkCellForTurret(const BattleSide& side, const BattleCell& cell, UnitsInTheWay& found) {
+    if (cell.Pass != BattleCell::PASS_GROUND) return false;
+    if (cell.Dynamic) {
+        const bool isDummy = cell.Dynamic->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_DUMMY;
+        const bool isSkirt = cell.Dynamic->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_SKIRT;
+        Unit* un = isDummy || isSkirt ? ownerOf(*cell.Dynamic) : ObjectAs<Unit>(cell.Dynamic);
+        if (!un || !un->isHashAlly(side)) return false;
+        (isDummy && isStepping(*un) ? found.Jumps : found.Units).Add(un);
+    }
+    collectSkirts(cell, found);
+    return true;
+}
+
+void BuildingAct::clearUnitsAfterBuSet(Battle& battle, int x, int y, const BuildingType& buType,
+                                       const UnitsInTheWay& found) {
+    for (const Ref<Unit>& un : found.Jumps) cancelStep(battle, *un);
+    for (const Ref<Unit>& un : found.Units) moveAside(battle, *un, x, y, buType);
+}
+
+bool BuildingAct::unitUnderBuilding(const Unit& un, int x, int y, const BuildingType& buType, bool next) {
+    const int skirt = un.UnType->Skirted() ? 1 : 0;
+    const int corner = un.WalkCrossFlag & (next ? Unit::WALK_CROSS_TO : Unit::WALK_CROSS_FROM) ? 1 : 0;
+    // Peers take the unit's column for its row too, and the building's in one bound.
+    const int column = next ? un.NextX : un.X;
+    if (column - skirt > x + buType.W - 1 || column - skirt > x + buType.H - 1) return false;
+    return column + skirt >= x - corner && column + skirt >= y - corner;
+}
+
+}  // namespace zarn::inline battle

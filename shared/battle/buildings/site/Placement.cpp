@@ -1,0 +1,168 @@
+#include "shared/battle/buildings/site/Placement.h"
+
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/BuildingPlan.h"
+#include "shared/battle/buildings/Construction.h"
+#include "shared/battle/buildings/Creation.h"
+#include "shared/battle/buildings/site/CellArea.h"
+#include "shared/battle/buildings/site/Clearing.h"
+#include "shared/battle/commands/AICommErrorCodes.h"
+#include "shared/battle/goals/BonusChest.h"
+#include "shared/battle/map/BattleCell.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Coordinate.h"
+#include "shared/battle/map/Fog.h"
+#include "shared/battle/map/Searches.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/Versions.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+/// How far a turret may end up from where it is wanted.
+constexpr int kTurretSpiralTurns = 20;
+
+bool isUnexplored(const Grid<int>* dark, int x, int y) { return dark && !FogAct::isOpen(*dark, x, y); }
+
+bool fitsOnMap(const BattleMap& map, const BuildingType& buType, int x, int y) {
+    return x >= 0 && y >= 0 && x <= map.MapW - buType.W && y <= map.MapH - buType.H;
+}
+
+bool takesShipyard(const BattleCell& cell) {
+    return cell.Build && (cell.Pass == BattleCell::PASS_GROUND || cell.Pass == BattleCell::PASS_SHORE ||
+                          cell.Pass == BattleCell::PASS_WATER);
+}
+
+bool hasPass(const BattleMap& map, const CellArea& area, int pass) {
+    return area.any([&](int x, int y) { return map.isCellWithinMap(x, y) && map.cellAt(x, y).Pass == pass; });
+}
+
+/// Whether ground lies along one of the area's four sides.
+bool touchesGround(const BattleMap& map, const CellArea& area) {
+    const CellArea sides[] = {{area.X - 1, area.Y, 1, area.H},
+                              {area.X + area.W, area.Y, 1, area.H},
+                              {area.X, area.Y - 1, area.W, 1},
+                              {area.X, area.Y + area.H, area.W, 1}};
+    return std::ranges::any_of(
+        sides, [&](const CellArea& side) { return hasPass(map, side, BattleCell::PASS_GROUND); });
+}
+
+bool isPlanned(const Battle& battle, const CellArea& area) {
+    for (const Ref<BattleSide>& side : battle.SidesOrdered) {
+        for (const Ref<BuildingPlan>& plan : side->BuildingPlans) {
+            if (area.overlaps(CellArea::of(*plan))) return true;
+        }
+    }
+    return false;
+}
+
+bool isGoodGround(Battle& battle, const BuildingType& buType, int x, int y) {
+    return BuildingAct::verifyBuildingSetLocation(battle, buType, x, y, nullptr, false) ==
+           AICommErrorCodes::SUCCESS;
+}
+
+}  // namespace
+
+int BuildingAct::verifyBuildingSetLocation(Battle& battle, const BuildingType& buType, int x, int y,
+                                           const Grid<int>* dark, bool validateHq) {
+    if (!fitsOnMap(*battle.Map, buType, x, y)) return AICommErrorCodes::ERROR_NC_BUSET_OCCUPIED;
+    if (buType.Shipyard()) return verifyShipyardSetLocation(battle, buType, x, y, dark);
+
+    const bool mindsMines = shouldValidateBuildingForGoldMineDistance(battle, buType, validateHq);
+    int result = AICommErrorCodes::SUCCESS;
+    CellArea::of(buType, x, y).any([&](int cellX, int cellY) {
+        if (isCellOccupiedForGroundBuilding(battle, dark, cellX, cellY)) {
+            result = AICommErrorCodes::ERROR_NC_BUSET_OCCUPIED;
+        } else if (mindsMines && !CheckAndCalc::cellFarEnoughFromGoldMines(battle, cellX, cellY)) {
+            result = AICommErrorCodes::ERROR_NC_BUSET_TOO_CLOSE_TO_GOLD_MINE;
+        }
+        return result != AICommErrorCodes::SUCCESS;
+    });
+    return result;
+}
+
+int BuildingAct::verifyShipyardSetLocation(Battle& battle, const BuildingType& buType, int x, int y,
+                                           const Grid<int>* dark) {
+    const BattleMap& map = *battle.Map;
+    const CellArea area = CellArea::of(buType, x, y);
+    int result = AICommErrorCodes::SUCCESS;
+    area.any([&](int cellX, int cellY) {
+        const BattleCell& cell = map.cellAt(cellX, cellY);
+        if (!takesShipyard(cell) || isUnexplored(dark, cellX, cellY)) {
+            result = AICommErrorCodes::ERROR_NC_BUSET_OCCUPIED;
+        } else if (cell.Level != map.cellAt(x, y).Level) {
+            result = AICommErrorCodes::ERROR_NC_BUSET_SHIPYARD_DIFFERENT_HEIGHT;
+        }
+        return result != AICommErrorCodes::SUCCESS;
+    });
+    if (result != AICommErrorCodes::SUCCESS) return result;
+    if (!hasPass(map, area, BattleCell::PASS_WATER))
+        return AICommErrorCodes::ERROR_NC_BUSET_SHIPYARD_NO_WATER_NEARBY;
+    if (!touchesGround(map, area)) return AICommErrorCodes::ERROR_NC_BUSET_SHIPYARD_NO_PASSABLE_NEARBY;
+    return AICommErrorCodes::SUCCESS;
+}
+
+bool BuildingAct::isCellOccupiedForGroundBuilding(const Battle& battle, const Grid<int>* dark, int x, int y) {
+    for (const Ref<BonusChest>& chest : battle.Chests) {
+        if (chest->X == x && chest->Y == y) return true;
+    }
+    const BattleCell& cell = battle.Map->cellAt(x, y);
+    return cell.Pass != BattleCell::PASS_GROUND || !cell.Build || isUnexplored(dark, x, y);
+}
+
+bool BuildingAct::shouldValidateBuildingForGoldMineDistance(const Battle& battle, const BuildingType& buType,
+                                                            bool validateHq) {
+    if (buType.Type != BuildingTypeEnum::HQ) return false;
+    return Versions::hqDistanceIsOptional(battle) ? validateHq : Versions::hqKeepsOffGoldMines(battle);
+}
+
+Building* BuildingAct::placeTurret(Battle& battle, BattleSide& side, BuildingType& buType, int x, int y) {
+    const BattleMap& map = *battle.Map;
+    UnitsInTheWay found;
+    for (Spiral at(x, y, kTurretSpiralTurns); !at.IsOver(); at.step()) {
+        if (!fitsOnMap(map, buType, at.X, at.Y) || !checkCellForTurret(side, map.cellAt(at.X, at.Y), found))
+            continue;
+
+        const int slot =
+            createBuilding(battle, side, buType, at.X, at.Y, 0, 0, BuildingStateEnum::BUILDING, 0, false, 0);
+        if (slot < 0) return nullptr;
+        Building& turret = *side.Buildings[slot];
+        updateConstructionParams(battle, turret);
+        clearUnitsAfterBuSet(battle, at.X, at.Y, buType, found);
+        return &turret;
+    }
+    return nullptr;
+}
+
+Building* SideAct::placeBuilding(Battle& battle, BattleSide& side, BuildingType& buType, int x, int y,
+                                 int angle, int level, int base, bool buildInitially) {
+    if (buildInitially && (level < 0 || level >= buType.Levels.Count())) return nullptr;
+    UnitsInTheWay found;
+    if (!isGoodGround(battle, buType, x, y) ||
+        !BuildingAct::collectUnitsInTheWay(battle, x, y, buType, found))
+        return nullptr;
+
+    const BuildingStateEnum state = buildInitially ? BuildingStateEnum::ACTIVE : BuildingStateEnum::BUILDING;
+    const int slot = BuildingAct::createBuilding(battle, side, buType, x, y, buildInitially ? level : 0,
+                                                 angle, state, base, false, 0);
+    if (slot < 0) return nullptr;
+    BuildingAct::clearUnitsAfterBuSet(battle, x, y, buType, found);
+    return side.Buildings[slot].get();
+}
+
+Ref<Coordinate> SideAct::findBuildingCoord(Battle& battle, const BuildingType& buType, int x, int y) {
+    for (Spiral at(x, y, Spiral::kWidest); !at.IsOver(); at.step()) {
+        UnitsInTheWay found;
+        if (!isGoodGround(battle, buType, at.X, at.Y)) continue;
+        if (!BuildingAct::checkCellsForUnits(battle, at.X, at.Y, buType, found)) continue;
+        if (Versions::siteSearchAvoidsPlans(battle) && isPlanned(battle, CellArea::of(buType, at.X, at.Y)))
+            continue;
+        return New<Coordinate>(at.X, at.Y);
+    }
+    return nullptr;
+}
+
+}  // namespace zarn::inline battle

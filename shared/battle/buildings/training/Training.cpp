@@ -1,0 +1,200 @@
+#include "shared/battle/buildings/training/Training.h"
+
+#include <optional>
+#include <utility>
+
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/BuildingView.h"
+#include "shared/battle/buildings/QueueElement.h"
+#include "shared/battle/buildings/training/Queue.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Coordinate.h"
+#include "shared/battle/map/Geometry.h"
+#include "shared/battle/map/Searches.h"
+#include "shared/battle/orders/Destinations.h"
+#include "shared/battle/results/BattleHistories.h"
+#include "shared/battle/results/Reporting.h"
+#include "shared/battle/results/SideStatistics.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/TypeIds.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/sides/MetaQuests.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/tick/Versions.h"
+#include "shared/battle/tick/ViewEnums.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitEnums.h"
+#include "shared/battle/units/life/CreateUnitSystem.h"
+#include "shared/battle/workers/Work.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+/// Rings around an altar in which a raised unit may appear.
+constexpr int kAltarExitRadius = 4;
+
+/// An open bot trains without regard to food, as long as its base has any supply.
+bool botMayTrain(const BattleSide& side, const Building& bu) {
+    const bool hasOwnSupply = bu.Base >= 0 && bu.Base < side.CpBase.Length();
+    return (hasOwnSupply ? side.CpBase[bu.Base] : side.FoodSupply) > 0;
+}
+
+void takeIntoTraining(Battle& battle, Building& bu, int index) {
+    BattleSide& side = *bu.Side;
+    bu.CurrTrain = bu.Queue[index]->UnType;
+    if (--bu.Queue[index]->Count == 0) bu.Queue.RemoveAt(index);
+    bu.TickTrain = 0;
+    side.UnCount++;
+    BuildingAct::changeFoodDemand(battle, side, bu.CurrTrain->Food);
+    battle.CommandAdd->addCommandBuildingStartTrain(bu, *bu.CurrTrain, UnitTrainEnum::TRAIN);
+}
+
+/// One more tick of that many; true when they are over.
+bool advance(Battle& battle, const Building& bu, const UnitType& type, int& tick, int duration) {
+    if (tick < duration) {
+        tick++;
+        battle.CommandAdd->addCommandBuildingTrainProgress(bu, type, BuildingAct::shareDone(tick, duration));
+    }
+    return tick >= duration;
+}
+
+/// Puts a new unit on the cell, with its back to the building.
+Unit* letOut(Battle& battle, Building& bu, UnitType& type, const Coordinate& cell, bool isUncounted) {
+    const int dx = cell.X * 100 - (2 * bu.X + bu.BuType->W) * 50 + 50;
+    const int dy = cell.Y * 100 - (2 * bu.Y + bu.BuType->H) * 50 + 50;
+    return CreateUnitSystem::process(battle, *bu.Side, type,
+                                     {.From = &bu,
+                                      .X = cell.X,
+                                      .Y = cell.Y,
+                                      .Init = isUncounted,
+                                      .Base = bu.Base,
+                                      .ExactPosition = true,
+                                      .Orient = CheckAndCalc::calcOrient(battle.MiscData, dx, dy)});
+}
+
+void showTrained(Battle& battle, const Building& bu) {
+    if (bu.CurrTrain->Superweapon) {
+        battle.CommandAdd->addCommandBuildingNuclearMissileReady(bu, true);
+        if (battle.OwnSide == bu.Side) battle.CommandAdd->addCommandNuclearCounter(bu, true);
+    }
+    battle.CommandAdd->addCommandBuildingUnitTrained(bu, *bu.CurrTrain);
+}
+
+/// The unit stays inside for as long as there is no cell or no slot for it.
+void releaseTrained(Battle& battle, Building& bu) {
+    const std::optional<Coordinate> cell =
+        CheckAndCalc::snailOutOfSlot(battle, *bu.CurrTrain, battle.Map->MapW, bu, true);
+    if (!cell) return;
+    const Ref<UnitType> type = std::exchange(bu.CurrTrain, nullptr);
+    Unit* un = letOut(battle, bu, *type, *cell, false);
+    if (!un) {
+        bu.CurrTrain = type;
+        return;
+    }
+
+    if (bu.nonDefaultRallyPoint()) {
+        UnitAct::followNotDefaultRallyPoint(battle, *un, bu.RallyX, bu.RallyY,
+                                            bu.RallyTask == TaskEnum::LUMBER_HARVEST);
+    } else if (un->Peasant) {
+        UnitAct::thinkLazyPeasant(battle, *un);
+    }
+    SideAct::metaQuestUnitTrainInc(battle, *bu.Side, *type);
+    BuildingAct::logTrainUnitToHistory(battle, *bu.Side, *un->UnType);
+}
+
+/// False while the waiting undead at that place has to go on waiting.
+bool tryToRaise(Battle& battle, Building& altar, int index, int delay) {
+    const Ref<UnitType> type = altar.RaiseUndead[index];
+    if (!advance(battle, altar, *type, altar.RaiseUndeadTick[index], delay)) return false;
+    const std::optional<Coordinate> cell = CheckAndCalc::snailOutOfSlot(
+        battle, *type, kAltarExitRadius, altar, Versions::undeadLeaveAltarLikeBarracks(battle));
+    if (!cell) return false;
+    letOut(battle, altar, *type, *cell, true);
+
+    altar.RaiseUndeadAmount--;
+    for (int later = index; later < altar.RaiseUndeadAmount; ++later) {
+        altar.RaiseUndead[later] = altar.RaiseUndead[later + 1];
+        altar.RaiseUndeadTick[later] = altar.RaiseUndeadTick[later + 1];
+    }
+    battle.CommandAdd->addCommandBuildingUnitTrained(altar, *type);
+    if (altar.RaiseUndeadAmount > 0) {
+        battle.CommandAdd->addCommandBuildingStartTrain(altar, *altar.RaiseUndead[0],
+                                                        UnitTrainEnum::RAISE_DEAD);
+    }
+    return true;
+}
+
+}  // namespace
+
+int BuildingAct::calcTimeTrain(const Battle&, const Building& bu, const UnitType& unType) {
+    int time = unType.TimeTrain;
+    const int haste = bu.AuraEffect(AuraEffectEnum::UNIT_TRAIN_HASTE_PERC);
+    if (haste > 0) time = time * (100 - haste) / 100;
+    if (const int* acceleration = bu.Side->TrainAcceleration.Find(unType.Id))
+        time = (100 - *acceleration) * time / 100;
+    return time;
+}
+
+void BuildingAct::processUnitTrain(Battle& battle, Building& bu) {
+    if (!bu.CurrTrain) {
+        if (!bu.Queue.IsEmpty()) startUnitTrain(battle, bu);
+    } else if (advance(battle, bu, *bu.CurrTrain, bu.TickTrain, calcTimeTrain(battle, bu, *bu.CurrTrain))) {
+        showTrained(battle, bu);
+        releaseTrained(battle, bu);
+    }
+}
+
+void BuildingAct::startUnitTrain(Battle& battle, Building& bu) {
+    const BattleSide& side = *bu.Side;
+    if (side.BotOpen() ? !botMayTrain(side, bu) : side.FoodDemand >= side.FoodSupply) return;
+    if (side.UnCount >= BattleSide::UNIT_MAX) return;
+
+    for (int index = 0; index < bu.Queue.Count(); ++index) {
+        if (side.BotOpen() || side.FoodDemand + bu.Queue[index]->UnType->Food <= side.FoodSupply) {
+            takeIntoTraining(battle, bu, index);
+            return;
+        }
+    }
+}
+
+void BuildingAct::clearUnitTrain(Battle& battle, Building& bu, bool backToQueue) {
+    bu.Side->UnCount--;
+    changeFoodDemand(battle, *bu.Side, -bu.CurrTrain->Food);
+    const Ref<UnitType> type = std::exchange(bu.CurrTrain, nullptr);
+    if (backToQueue) addToQueue(battle, bu, *type, 1, true);
+}
+
+void BuildingAct::changeFoodDemand(Battle& battle, BattleSide& side, int change) {
+    side.FoodDemand += change;
+    battle.CommandAdd->addCommandSideUnits(side, side.FoodDemand, side.FoodSupply);
+}
+
+int BuildingAct::calcUndeadRaiseTime(const Building& bu) {
+    const Ref<AuraType>& aura = bu.LevelType().Aura;
+    return aura ? aura->AllyValue1 : 0;
+}
+
+void BuildingAct::processUndeadRaise(Battle& battle, Building& bu) {
+    const int delay = calcUndeadRaiseTime(bu);
+    for (int index = 0; index < bu.RaiseUndeadAmount;) {
+        if (!tryToRaise(battle, bu, index, delay)) ++index;
+    }
+}
+
+void BuildingAct::logTrainUnitToHistory(Battle& battle, BattleSide& side, const UnitType& unitType) {
+    if (!side.HistorySideStatistics) return;
+    (unitType.Hero() ? side.HistorySideStatistics->HeroesTrained
+                     : side.HistorySideStatistics->UnitsTrained)++;
+
+    UnitActionHistory& entry = *battle.UnitActionHistories.Add(New<UnitActionHistory>());
+    entry.ProfileStatHistory = BattleAct::profileStatOf(battle, side);
+    entry.UnitId = BattleAct::getTypeId(unitType.Id, false);
+    entry.SourceUnitActionEnum = SourceUnitActionEnum::Built;
+}
+
+}  // namespace zarn::inline battle

@@ -1,0 +1,303 @@
+#include "shared/battle/powers/BoostEffects.h"
+
+#include "platform/values/Integers.h"
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/BuildingPlan.h"
+#include "shared/battle/map/BattleCell.h"
+#include "shared/battle/paths/Walking.h"
+#include "shared/battle/powers/Redeployment.h"
+#include "shared/battle/rules/BoostType.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/UnitStateType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
+
+// Every value is worked out from its twin without boosts, so boosts never add up, and most acts are undone by
+// applying them with an effect of 0.
+
+namespace zarn::inline battle {
+
+namespace {
+
+constexpr int kAllCategories = 10;
+/// Before it a boost does nothing to the damage of units.
+constexpr int kFirstTickOfAttackBoosts = 80;
+/// Units at least that slow gain one more step of speed.
+constexpr int kSlowSpeed = 15;
+
+/// What an act works on.
+struct Boosted {
+    zarn::Battle& Battle;
+    BattleSide& Side;
+    int Target;
+
+    bool isTarget(const UnitType& type) const {
+        return Target == kAllCategories || static_cast<int>(type.Category) == Target;
+    }
+    /// Living units and training count any higher target as all.
+    bool reaches(const UnitType& type) const { return Target > kAllCategories || isTarget(type); }
+
+    void forUnitTypes(auto&& change) const {
+        for (const auto [id, type] : Side.UnTypes) {
+            if (isTarget(*type)) change(*type);
+        }
+    }
+    void forStates(auto&& change) const {
+        forUnitTypes([&](UnitType& type) {
+            for (const Ref<UnitStateType>& state : type.States) change(*state);
+        });
+    }
+    void forUnitWeapons(auto&& change) const {
+        forStates([&](UnitStateType& state) {
+            for (const Ref<WeaponType>& weapon : state.Weapons) change(*weapon);
+        });
+    }
+    void forUnits(auto&& change) const {
+        for (const Ref<Unit>& un : Side.Units) {
+            if (un && un->Life >= 1 && reaches(*un->UnType)) change(*un);
+        }
+    }
+
+    void forLevels(auto&& change) const {
+        for (const auto [id, type] : Side.BuTypes) {
+            for (const Ref<BuildingLevelType>& level : type->Levels) change(*level);
+        }
+    }
+    void forBuildingWeapons(auto&& change) const {
+        forLevels([&](BuildingLevelType& level) {
+            for (const Ref<WeaponType>& weapon : level.Weapons) change(*weapon);
+        });
+    }
+    void forBuildings(auto&& change) const {
+        for (const Ref<Building>& bu : Side.Buildings) {
+            if (bu && bu->Life >= 1) change(*bu);
+        }
+    }
+    void forTraining(auto&& change) const {
+        forBuildings([&](Building& bu) {
+            if (bu.CurrTrain && reaches(*bu.CurrTrain)) change(bu, *bu.CurrTrain);
+        });
+    }
+};
+
+constexpr std::int16_t narrow(int value) { return static_cast<std::int16_t>(value); }
+
+/// The formula of damage reads none of these three; peers carry them all the same.
+void setDamage(WeaponType& weapon, int percent) {
+    weapon.DamageLight = weapon.DamageLightInit * (100 + percent) / 100;
+    weapon.DamageMedium = weapon.DamageMediumInit * (100 + percent) / 100;
+    weapon.DamageHeavy = weapon.DamageHeavyInit * (100 + percent) / 100;
+}
+
+void setRange(WeaponType& weapon, int cells) {
+    weapon.DistanceOriginal = weapon.DistanceOriginalInit + cells * BattleCell::WH;
+    weapon.Distance = weapon.DistanceOriginal * weapon.DistanceOriginal;
+}
+
+// Units
+
+void activateBoostAttack(const Boosted& on, int effect) {
+    if (on.Battle.GlobalTick >= kFirstTickOfAttackBoosts)
+        on.forUnitWeapons([&](WeaponType& weapon) { setDamage(weapon, effect); });
+}
+
+void deactivateBoostAttack(const Boosted& on) {
+    on.forUnitWeapons([](WeaponType& weapon) { setDamage(weapon, 0); });
+}
+
+void activateBoostArmor(const Boosted& on, int effect) {
+    on.forStates([&](UnitStateType& state) { state.ArmorBonus = narrow(effect); });
+}
+
+void adjustSpeeds(const Boosted& on) {
+    on.forUnits([&](Unit& un) { UnitAct::adjustUnSpeed(on.Battle, un, true); });
+}
+
+void activateBoostSpeed(const Boosted& on, int effect) {
+    on.forStates([&](UnitStateType& state) {
+        state.Speed =
+            static_cast<std::int8_t>(state.SpeedInit - effect - (state.SpeedInit >= kSlowSpeed ? 1 : 0));
+    });
+    adjustSpeeds(on);
+}
+
+void deactivateBoostSpeed(const Boosted& on) {
+    on.forStates([](UnitStateType& state) { state.Speed = state.SpeedInit; });
+    adjustSpeeds(on);
+}
+
+void activateBoostSight(const Boosted& on, int effect) {
+    on.forStates([&](UnitStateType& state) { state.Sight = state.SightInit + effect; });
+    on.forUnits([](Unit& un) { un.calcSightCurr(); });
+}
+
+void activateBoostRange(const Boosted& on, int effect) {
+    on.forUnitWeapons([&](WeaponType& weapon) { setRange(weapon, effect); });
+    on.forStates([&](UnitStateType& state) {
+        for (int occupation = 0; occupation < state.UndergoOriginal.Length(); ++occupation) {
+            if (state.UndergoOriginal[occupation] < 1) continue;
+            state.UndergoOriginal[occupation] =
+                state.UndergoOriginalInit[occupation] + effect * BattleCell::WH;
+            const int approach = state.Approach * state.UndergoOriginal[occupation] / 100;
+            state.Undergo[occupation] = approach * approach;
+        }
+    });
+}
+
+void activateBoostRegen(const Boosted& on, int effect) {
+    on.forStates([&](UnitStateType& state) {
+        state.Regen = narrow(state.RegenInit + effect * state.RegenInit / 100);
+    });
+}
+
+void activateBoostEnergyRegen(const Boosted& on, int effect) {
+    on.forStates([&](UnitStateType& state) {
+        state.EnRegen = narrow(state.EnRegenInit + effect * state.EnRegenInit / 100);
+    });
+}
+
+void activateBoostTrain(const Boosted& on, int effect) {
+    on.forUnitTypes(
+        [&](UnitType& type) { type.TimeTrain = type.TimeTrainInit - type.TimeTrainInit * effect / 100; });
+    on.forTraining([](Building& bu, const UnitType& type) {
+        bu.TickTrain = Div(bu.TickTrain * type.TimeTrain, type.TimeTrainInit);
+    });
+}
+
+void deactivateBoostTrain(const Boosted& on) {
+    on.forTraining([](Building& bu, const UnitType& type) {
+        bu.TickTrain = Div(bu.TickTrain * type.TimeTrainInit, type.TimeTrain);
+    });
+    on.forUnitTypes([](UnitType& type) { type.TimeTrain = type.TimeTrainInit; });
+}
+
+void activateBoostFlight(const Boosted& on, int effect) {
+    constexpr int kPiPercent = 314;
+    for (const auto [id, type] : on.Side.UnTypes) {
+        if (!type->Plane()) continue;
+        for (const Ref<UnitStateType>& state : type->States) {
+            if (state->Flight < 1) continue;
+            state->Flight = narrow((100 + effect) * state->FlightInit / 100);
+            const int ticksOfHalfTurn = Div(state->Rotate / 2 + 180, state->Rotate);
+            state->FlightRadius = narrow(ticksOfHalfTurn * state->Flight * 100 / kPiPercent);
+        }
+    }
+}
+
+// Buildings
+
+void activateBoostAttackBu(const Boosted& on, int effect) {
+    on.forBuildingWeapons([&](WeaponType& weapon) { setDamage(weapon, effect); });
+}
+
+void activateBoostArmorBu(const Boosted& on, int effect) {
+    on.forLevels([&](BuildingLevelType& level) { level.ArmorBonus = narrow(effect); });
+}
+
+void activateBoostSightBu(const Boosted& on, int effect) {
+    on.forLevels([&](BuildingLevelType& level) { level.Sight = level.SightInit + effect; });
+}
+
+void activateBoostRangeBu(const Boosted& on, int effect) {
+    on.forBuildingWeapons([&](WeaponType& weapon) { setRange(weapon, effect); });
+}
+
+void activateBoostRegenBu(const Boosted& on, int effect) {
+    on.forLevels([&](BuildingLevelType& level) { level.Regen = narrow(level.RegenInit + effect); });
+}
+
+void activateBoostConstr(const Boosted& on, int effect) {
+    on.forLevels([&](BuildingLevelType& level) {
+        level.TimeConstr = narrow(level.TimeConstrInit - effect * level.TimeConstrInit / 100);
+    });
+    on.forBuildings([](Building& bu) {
+        if (bu.State != BuildingStateEnum::BUILDING) return;
+        const BuildingLevelType& level = *bu.BuType->Levels[0];
+        bu.TickConstr = Div(bu.TickConstr * level.TimeConstr, level.TimeConstrInit);
+    });
+}
+
+/// Peers scale upgrades back too, though they did not scale them at the start.
+void deactivateBoostConstr(const Boosted& on) {
+    on.forBuildings([](Building& bu) {
+        if (bu.State != BuildingStateEnum::BUILDING && bu.State != BuildingStateEnum::UPGRADE) return;
+        const BuildingLevelType& level =
+            *bu.BuType->Levels[bu.State == BuildingStateEnum::BUILDING ? 0 : bu.Upg + 1];
+        bu.TickConstr = Div(bu.TickConstr * level.TimeConstrInit, level.TimeConstr);
+    });
+    on.forLevels([](BuildingLevelType& level) { level.TimeConstr = level.TimeConstrInit; });
+}
+
+// The side
+
+void activateContainerCapture(const Boosted& on, int effect) {
+    on.Side.ContainerCaptureTime = narrow(on.Side.ContainerCaptureTimeInit * (100 - effect) / 100);
+}
+
+void activateBoostAntiaviaInc(const Boosted& on, int effect) { on.Side.BoostAntiaviaInc = effect; }
+void activateBoostAviaDecr(const Boosted& on, int effect) { on.Side.BoostAviaDecr = effect; }
+void activateBoostXp(const Boosted& on, int effect) { on.Side.XpBoost = effect; }
+
+template <auto Start>
+void redeploy(const Boosted& on, int effect) {
+    Start(on.Battle, on.Side, effect);
+}
+
+void endSupply(const Boosted& on) { SideAct::deactivateBoostRedeploySupply(on.Battle, on.Side); }
+void keep(const Boosted&) {}
+
+struct BoostAct {
+    ActEnum Act;
+    void (*Apply)(const Boosted&, int effect);
+    void (*Undo)(const Boosted&) = nullptr;  // without one: Apply with no effect
+};
+
+/// Acts that are not listed do nothing.
+constexpr BoostAct kActs[] = {
+    {ActEnum::ATTACK, activateBoostAttack, deactivateBoostAttack},
+    {ActEnum::ARMOR, activateBoostArmor},
+    {ActEnum::SPEED, activateBoostSpeed, deactivateBoostSpeed},
+    {ActEnum::SIGHT, activateBoostSight},
+    {ActEnum::RANGE, activateBoostRange},
+    {ActEnum::REGEN, activateBoostRegen},
+    {ActEnum::TRAIN, activateBoostTrain, deactivateBoostTrain},
+    {ActEnum::ENERGY_REGEN, activateBoostEnergyRegen},
+    {ActEnum::SPEED_AIR, activateBoostFlight},
+    {ActEnum::CONTAINER_CAPTURE, activateContainerCapture},
+    {ActEnum::ATTACK_BU, activateBoostAttackBu},
+    {ActEnum::ARMOR_BU, activateBoostArmorBu},
+    {ActEnum::SIGHT_BU, activateBoostSightBu},
+    {ActEnum::RANGE_BU, activateBoostRangeBu},
+    {ActEnum::REPAIR, activateBoostRegenBu},
+    {ActEnum::CONSTRUCTION, activateBoostConstr, deactivateBoostConstr},
+    {ActEnum::ANTIAVIA_INC, activateBoostAntiaviaInc},
+    {ActEnum::AVIA_DECR, activateBoostAviaDecr},
+    {ActEnum::XP, activateBoostXp},
+    {ActEnum::REDEPLOY_HQ, redeploy<SideAct::activateBoostRedeployHQ>, keep},
+    {ActEnum::REDEPLOY_SUPPLY, redeploy<SideAct::activateBoostRedeploySupply>, endSupply},
+    {ActEnum::REDEPLOY_ACCELERATE, redeploy<SideAct::activateBoostRedeployAccelerate>, keep},
+};
+
+const BoostAct* find(ActEnum act) {
+    const BoostAct* found = std::ranges::find(kActs, act, &BoostAct::Act);
+    return found == std::end(kActs) ? nullptr : found;
+}
+
+}  // namespace
+
+void SideAct::applyBoostAct(Battle& battle, BattleSide& side, ActEnum act, int target, int effect) {
+    if (const BoostAct* found = find(act)) found->Apply({battle, side, target}, narrow(effect));
+}
+
+void SideAct::undoBoostAct(Battle& battle, BattleSide& side, ActEnum act, int target) {
+    const BoostAct* found = find(act);
+    if (!found) return;
+    const Boosted on{battle, side, target};
+    found->Undo ? found->Undo(on) : found->Apply(on, 0);
+}
+
+}  // namespace zarn::inline battle

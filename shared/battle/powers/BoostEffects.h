@@ -1,0 +1,16 @@
+#pragma once
+
+namespace zarn::inline battle {
+
+enum class ActEnum : int;
+struct Battle;
+struct BattleSide;
+
+namespace SideAct {
+
+/// Changes the side's rule types by one act of a boost. `target` is a category of units, or 10 for all.
+void applyBoostAct(Battle& battle, BattleSide& side, ActEnum act, int target, int effect);
+void undoBoostAct(Battle& battle, BattleSide& side, ActEnum act, int target);
+
+}  // namespace SideAct
+}  // namespace zarn::inline battle

@@ -1,0 +1,132 @@
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/BuildingView.h"
+#include "shared/battle/combat/Weapon.h"
+#include "shared/battle/combat/weapons/Aiming.h"
+#include "shared/battle/goals/Quest.h"
+#include "shared/battle/map/Fog.h"
+#include "shared/battle/map/FogInfo.h"
+#include "shared/battle/powers/Boosts.h"
+#include "shared/battle/powers/Redeploy.h"
+#include "shared/battle/powers/Redeployment.h"
+#include "shared/battle/powers/ScrollActs.h"
+#include "shared/battle/powers/Scrolls.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/setup/BattleInitSystem.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/sides/Economy.h"
+#include "shared/battle/sides/SideStates.h"
+#include "shared/battle/sides/restore/ObjectReplay.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/BattleConstants.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/tick/ViewEnums.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/script/commands/view/ScreenCommands.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+void replayEconomy(Battle& battle, const BattleSide& side) {
+    CommandAdd& view = *battle.CommandAdd;
+    if (battle.GlobalTick < side.DeployUntilTick)
+        view.addCommandSideDeployModeChanged(side, true, side.DeployUntilTick);
+    view.addCommandSideGold(side, side.Gold, false);
+    view.addCommandSideLumber(side, side.Lumber, false);
+    if (const Ref<BoostActive>& boost = side.BoostActive; boost && battle.GlobalTick < boost->Tick) {
+        view.addCommandSideBoostApply(side, *boost->Type, boost->StartTick, boost->Tick, false);
+    }
+    if (side.BoostBonusPerc >= 1) view.addCommandSideBoostBonus(side, side.BoostBonusPerc);
+    view.addCommandSideUnits(side, side.FoodDemand, side.FoodSupply);
+    SideAct::addCommandSideBarracks(battle, side);
+}
+
+void replayRedeploy(Battle& battle, BattleSide& side) {
+    SideAct::redeploySupplyCommandAdd(battle, side);
+    side.initRedeployBoostAmounts(battle);
+    for (const Ref<RedeployBoostAmount>& entry : side.RedeployBoostAmounts) {
+        battle.CommandAdd->addCommandSideBoostActivation(side, *entry->Type, entry->Amount);
+    }
+}
+
+void replayObjectives(CommandAdd& view, const BattleSide& side) {
+    for (const Ref<BattleObjective>& objective : side.Objectives) {
+        view.addCommandObjectiveAdd(objective->Id, objective->Type, objective->StrId, false);
+        if (objective->State != StateEnum::PROGRESS)
+            view.addCommandObjectiveChange(objective->Id, objective->State, false);
+    }
+}
+
+void replayHeroSlot(CommandAdd& view, const BattleSide& side, int slot) {
+    const Ref<UnitType>& type = side.HeroSlots[slot];
+    const auto show = [&](HeroSlotStateEnum state, int tick = -1) {
+        view.addCommandSideHeroSlotUpdate(side, slot, type.get(), state, tick);
+    };
+    if (!type) {
+        show(HeroSlotStateEnum::EMPTY);
+    } else if (side.Heroes.GetOr(type, nullptr)) {
+        show(HeroSlotStateEnum::ACTIVE);
+    } else if (const int dead = SideAct::findDeadHero(side, type->Id); dead >= 0) {
+        show(HeroSlotStateEnum::DEAD, side.HeroesResurrectTick[dead]);
+    } else {
+        show(HeroSlotStateEnum::NON_ACTIVE);
+    }
+}
+
+void replayScrolls(Battle& battle, const BattleSide& viewed) {
+    for (const Ref<BattleSide>& side : battle.SidesOrdered) {
+        for (const Ref<ScrollActive>& scroll : side->ScrollsActive) {
+            if (scroll->Un) FogAct::setScrollVisible(battle, *scroll, viewed.FogInfo->Fog);
+        }
+    }
+}
+
+void replayPanel(Battle& battle, BattleSide& side) {
+    replayEconomy(battle, side);
+    replayRedeploy(battle, side);
+    replayObjectives(*battle.CommandAdd, side);
+    for (int slot = 0; slot < BattleConstants::HEROES_COUNT; ++slot)
+        replayHeroSlot(*battle.CommandAdd, side, slot);
+    SideAct::showMana(battle, side);
+    replayScrolls(battle, side);
+}
+
+void replayWeapons(Battle& battle, Building& bu) {
+    for (const Ref<Weapon>& weapon : bu.Weapons) {
+        battle.CommandAdd->addCommandBuildingWeaponRotate(bu, *weapon, weapon->Orient);
+        if (weapon->Obj && !bu.BuType->Superweapon)
+            BuildingAct::addCommandBuildingWeaponTargeting(battle, bu, *weapon, weapon->Obj.get());
+    }
+}
+
+void replayWeapons(Battle& battle, Unit& un) {
+    for (const Ref<Weapon>& weapon : un.Weapons) {
+        battle.CommandAdd->addCommandUnitWeaponRotate(un, *weapon, weapon->Orient);
+        if (weapon->Obj) UnitAct::addCommandUnitWeaponTargeting(battle, un, *weapon, weapon->Obj.get());
+    }
+}
+
+}  // namespace
+
+void BattleSide::initSnapshot(Battle& battle) {
+    BatteriesSpent.Clear();
+    for (const auto [id, type] : BuTypes) BattleInitSystem::initSnapshot(*type);
+    if (battle.OwnSide) {
+        SideAct::replayBuildings(battle, *this);
+        SideAct::replayUnits(battle, *this);
+    }
+    if (SideAct::isShown(battle, *this)) replayPanel(battle, *this);
+    if (const Ref<GAICommandUISwitcher> switcher = UiSwitcherPerformed) switcher->execute(battle);
+}
+
+void BattleSide::postInitSnapshot(Battle& battle) {
+    for (const Ref<Building>& bu : Buildings) {
+        if (bu && bu->Life > 0) replayWeapons(battle, *bu);
+    }
+    for (const Ref<Unit>& un : Units) {
+        if (un && un->Life > 0) replayWeapons(battle, *un);
+    }
+}
+
+}  // namespace zarn::inline battle

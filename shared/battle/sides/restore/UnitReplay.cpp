@@ -1,0 +1,120 @@
+#include <algorithm>
+
+#include "shared/battle/combat/Aura.h"
+#include "shared/battle/combat/Mine.h"
+#include "shared/battle/heroes/Hero.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Fog.h"
+#include "shared/battle/map/FogInfo.h"
+#include "shared/battle/map/Visibility.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/HeroTypes.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/sides/restore/ObjectReplay.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitEnums.h"
+#include "shared/battle/units/life/UnitLife.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+bool isAllied(const Battle& battle, const BattleSide& side) {
+    return side.Alliance == battle.OwnSide->Alliance;
+}
+
+void showMine(Battle& battle, Mine& mine, bool isLaid) {
+    battle.CommandAdd->addCommandMineCreate(mine, isLaid);
+    mine.Shown = true;
+}
+
+void replayJump(CommandAdd& view, const Unit& un) {
+    if (!un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) || un.StepCur < 1) return;
+    view.addCommandUnitJumpStart(un);
+    const int delay = un.Side->JumpDelay;
+    if (delay < un.StepCur && un.StepCur <= un.JumpLength - delay) {
+        view.addCommandUnitJump(un, un.XVisual(), un.YVisual(), un.StepCur - delay,
+                                un.JumpLength - 2 * delay);
+    }
+}
+
+void replaySiegeAndShield(Battle& battle, const Unit& un) {
+    const bool isChanging = un.hasFlag(UnitFlags::FLAG_SIEGE_MODE);
+    if (un.State == 0 && isChanging && un.SiegeStage == SiegeStageEnum::TRANSFORM) {
+        battle.CommandAdd->addCommandUnitSiegeOn(un, un.LastActionTick - battle.GlobalTick + 1);
+    } else if (un.State == 1 && !isChanging) {
+        battle.CommandAdd->addCommandUnitSiegeOn(un, 0);
+    }
+    if (un.ShieldUntilTick >= std::max(battle.GlobalTick, 1))
+        battle.CommandAdd->addCommandUnitUnderShieldOn(un);
+}
+
+bool isWorkingAt(const Unit& un, TaskEnum task, const auto& place) {
+    return un.Task == task && place && place->X == un.X && place->Y == un.Y && un.TaskUntilTick >= 0;
+}
+
+void replayMineWork(Battle& battle, const Unit& un) {
+    const bool isFriend = isAllied(battle, *un.Side);
+    if (isWorkingAt(un, TaskEnum::MINE_LAYING, un.MineLayingCurr)) {
+        battle.CommandAdd->addCommandUnitMineLay(un);
+        if (isFriend) showMine(battle, *un.MineLayingCurr->Mine, false);
+    }
+    if (isWorkingAt(un, TaskEnum::MINE_DETECTING, un.MineDetected))
+        battle.CommandAdd->addCommandUnitSweep(un);
+    if (!isFriend || !un.MineDetected) return;
+
+    for (const Ref<Mine>& mine : un.MinesDetected) {
+        if (battle.Map->cellAt(mine->X, mine->Y).Mine != mine) continue;
+        showMine(battle, *mine, true);
+        battle.CommandAdd->addCommandMineVisible(*mine,
+                                                 FogAct::isOpen(un.Side->FogInfo->Fog, mine->X, mine->Y));
+    }
+}
+
+void replayAbilities(Battle& battle, const Unit& un, const Hero& hero) {
+    CommandAdd& view = *battle.CommandAdd;
+    const int now = battle.GlobalTick;
+    if (const Ref<Ability>& active = hero.HeroAbilityActive) {
+        view.addCommandHeroAbilityActiveCooldown(un, std::max(active->TickAvailable - now, 0),
+                                                 active->AbType->Cooldown);
+        if (active->TickActive >= now) view.addCommandHeroAbilityActiveActivate(un, active->TickActive - now);
+    }
+    if (const Ref<Ability>& passive = hero.HeroAbilityPassive) {
+        view.addCommandHeroAbilityPassiveCooldown(un, std::max(passive->TickAvailable - now, 0));
+        if (passive->TickActive >= now)
+            view.addCommandHeroAbilityPassiveActivate(un, passive->TickActive - now);
+    }
+    const bool auraRests = un.UnType->Type == UnitTypeEnum::GOBLIN_ALCHEMIST && hero.HeroAbilityAura &&
+                           hero.HeroAbilityAura->TickActive < now;
+    if (hero.Aura && !auraRests) view.addCommandCreateAura(*hero.Aura);
+}
+
+void replay(Battle& battle, Unit& un) {
+    UnitAct::addCommandUnitCreate(battle, un, nullptr);
+    UnitAct::setVisibility(battle, un, true);
+    if (battle.OwnSide == un.Side) battle.CommandAdd->addCommandUnitTask(un, un.TaskVisual);
+    replayJump(*battle.CommandAdd, un);
+    replaySiegeAndShield(battle, un);
+    replayMineWork(battle, un);
+    if (un.Hero) replayAbilities(battle, un, *un.Hero);
+    for (const Ref<UnderAura>& under : un.UnderAuras) {
+        if (const BuffType* buff = under->shownBuff()) battle.CommandAdd->addCommandUnitBuffOn(un, *buff);
+    }
+}
+
+}  // namespace
+
+void SideAct::replayUnits(Battle& battle, BattleSide& side) {
+    for (const Ref<Unit>& un : side.Units) {
+        if (!UnitAct::isUnitNotAlive(un.get())) replay(battle, *un);
+    }
+    if (!isAllied(battle, side)) return;
+    for (const Ref<MineLayingSet>& order : side.MineLayingSets) {
+        for (const Ref<MineLaying>& laying : order->Mines) showMine(battle, *laying->Mine, false);
+    }
+}
+
+}  // namespace zarn::inline battle

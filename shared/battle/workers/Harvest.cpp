@@ -1,0 +1,393 @@
+#include "shared/battle/workers/Harvest.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "platform/values/Integers.h"
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/BuildingPlan.h"
+#include "shared/battle/buildings/site/CellArea.h"
+#include "shared/battle/map/Bearings.h"
+#include "shared/battle/map/Coordinate.h"
+#include "shared/battle/map/Dynamic.h"
+#include "shared/battle/map/Geometry.h"
+#include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/orders/Neutrals.h"
+#include "shared/battle/paths/Reservations.h"
+#include "shared/battle/results/SideStatistics.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/PeasantType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/sides/MetaQuests.h"
+#include "shared/battle/sides/QuestEnums.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/tick/Versions.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitEnums.h"
+#include "shared/battle/units/UnitRoles.h"
+#include "shared/battle/units/thinking/Tasks.h"
+#include "shared/battle/workers/GoldMine.h"
+#include "shared/battle/workers/PeasantInfo.h"
+#include "shared/battle/workers/Resources.h"
+#include "shared/battle/workers/Slots.h"
+#include "shared/battle/workers/Work.h"
+#include "shared/battle/workers/trees/TreeSearch.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+/// The subtypes of the quests for gathering.
+constexpr int kQuestGold = 1, kQuestLumber = 2;
+
+bool isGold(int cargoType) { return cargoType == PeasantInfo::CARGO_TYPE_GOLD; }
+
+/// Ticks for a full load.
+int harvestTime(const Unit& un, int cargoType) {
+    const PeasantType& type = *un.Side->PeasantType;
+    const int time = isGold(cargoType)
+                         ? type.HarvestGoldTime - un.AuraEffect(AuraEffectEnum::GOLD_HARVEST_HASTE_ABS)
+                         : type.HarvestLumberTime - un.AuraEffect(AuraEffectEnum::LUMBER_HARVEST_HASTE_ABS);
+    return time - un.AuraEffect(AuraEffectEnum::HARVEST_HASTE_ABS);
+}
+
+void showCargo(Battle& battle, const Unit& un) {
+    battle.CommandAdd->addCommandUnitCargo(un, un.Peasant->CargoType, un.Peasant->Cargo);
+}
+
+void beginTimedWork(const Battle& battle, Unit& un, int duration) {
+    PeasantInfo& peasant = *un.Peasant;
+    peasant.CargoHarvestFrom = peasant.Cargo;
+    peasant.TickHarvestFrom = battle.GlobalTick;
+    peasant.TickHarvestTo = battle.GlobalTick + std::max(duration, 1);
+    un.thinkAt(peasant.TickHarvestTo);
+}
+
+void wakeGuardians(Battle& battle, GoldMine& mine) {
+    for (int index = 0; index < mine.Guardians.Count();) {
+        if (mine.Guardians[index]->Life <= 0) {
+            mine.Guardians.RemoveAt(index);
+        } else {
+            UnitAct::setNeutralAsleepState(battle, *mine.Guardians[index++], UnitNeutral::STATE_AWAKE);
+        }
+    }
+}
+
+/// False while it has to wait outside.
+bool enterMine(Battle& battle, Unit& un) {
+    int& waitsSince = un.Peasant->SaturationWaitTick;
+    GoldMineSaturation* saturation = BuildingAct::findSaturation(*un.Side, un.Obj.get());
+    if (!UnitAct::putPeasantInSlot(battle, un)) {
+        if (waitsSince == 0 && saturation) waitsSince = battle.GlobalTick;
+        return false;
+    }
+    if (saturation) {
+        if (waitsSince > 0 && battle.GlobalTick - waitsSince > 1)
+            saturation->addWaitInterval(battle.GlobalTick - waitsSince);
+        saturation->peasantEntersMine(battle.GlobalTick);
+    }
+    waitsSince = 0;
+    if (GoldMine* mine = ObjectAs<GoldMine>(un.Obj)) wakeGuardians(battle, *mine);
+    return true;
+}
+
+void take(Battle& battle, Unit& un, Dynamic& source, int wanted) {
+    const int taken = std::min(wanted, source.Resources);
+    if (taken < 1) return;
+    source.Resources -= taken;
+    un.Peasant->Cargo += taken;
+    showCargo(battle, un);
+    if (source.Resources < 1) BuildingAct::removeTreeOrGoldMine(battle, source);
+}
+
+/// The load grows evenly from the first tick of the harvest to the last.
+void harvest(Battle& battle, Unit& un) {
+    PeasantInfo& peasant = *un.Peasant;
+    const Ref<Dynamic> source = un.Obj;
+    if (!peasant.Harvesting) {
+        if (const Tree* tree = ObjectAs<Tree>(source))
+            battle.CommandAdd->addCommandUnitHarvestLumber(un, *tree);
+        peasant.Harvesting = source;
+    }
+
+    const int full = UnitAct::fullLoad(un, PeasantInfo::CargoTypeOf(un.Task)) +
+                     source->calcScrollEffect(battle.GlobalTick);
+    const int due = peasant.CargoHarvestFrom +
+                    Div((full - peasant.CargoHarvestFrom) * (battle.GlobalTick - peasant.TickHarvestFrom),
+                        peasant.TickHarvestTo - peasant.TickHarvestFrom);
+    if (due > peasant.Cargo) {
+        take(battle, un, *source, due - peasant.Cargo);
+    } else if (due >= full && peasant.TickHarvestTo > battle.GlobalTick) {
+        peasant.TickHarvestTo = battle.GlobalTick;
+        un.thinkAt(battle.GlobalTick);
+    }
+    if (source->Resources <= 0 && peasant.Cargo < full) {
+        peasant.TickHarvestTo = -1;
+        UnitAct::thinkPeasantOnHarvestInterrupted(battle, un);
+    }
+}
+
+void showHarvestOver(Battle& battle, Unit& un) {
+    PeasantInfo& peasant = *un.Peasant;
+    if (!isGold(peasant.CargoType)) {
+        showCargo(battle, un);
+        battle.CommandAdd->addCommandUnitIdle(un);
+    } else if (const GoldMine* mine = ObjectAs<GoldMine>(peasant.Harvesting)) {
+        battle.CommandAdd->addCommandGoldMineResources(*mine, mine->Resources);
+    }
+    peasant.Harvesting = nullptr;
+}
+
+Tree* findAnotherTree(Battle& battle, Unit& un) {
+    return Versions::workersRememberTheirWood(battle)
+               ? TraceClosestTreeSystem::findNextTree(battle, un, un.Obj.get())
+               : TraceClosestTreeSystem::returnToMainTree(battle, un, un.Obj.get());
+}
+
+void giveUp(Battle& battle, Unit& un) {
+    UnitAct::stopPeasant(battle, un);
+    UnitAct::setPeasantTaskWait(battle, un, *un.Peasant);
+}
+
+void leaveSlotLoaded(Battle& battle, Unit& un) {
+    const PeasantInfo& peasant = *un.Peasant;
+    if (isGold(peasant.CargoType) && peasant.Cargo == UnitAct::fullLoad(un, peasant.CargoType)) {
+        GoldMineSaturation* saturation = BuildingAct::findSaturation(*un.Side, peasant.InSlot.get());
+        if (saturation) saturation->SaturationWaitTick = battle.GlobalTick;
+    }
+    RemovePeasantFromSlotSystem::process(battle, un, peasant.InSlot.get());
+}
+
+Building* findStorage(const Unit& un) {
+    Building* best = nullptr;
+    int bestDistance = 0;
+    const auto consider = [&](const List<Ref<Building>>& storages) {
+        for (const Ref<Building>& storage : storages) {
+            if (storage->State == BuildingStateEnum::BUILDING) continue;
+            const Coordinate cell = CellArea::of(*storage).nearestTo(un.X, un.Y);
+            const int distance = CheckAndCalc::calcDistance(un.X, un.Y, cell.X, cell.Y);
+            if (!best || distance < bestDistance) {
+                best = storage.get();
+                bestDistance = distance;
+            }
+        }
+    };
+    consider(un.Side->Hqs);
+    if (!isGold(un.Peasant->CargoType)) consider(un.Side->LumberMills);
+    return best;
+}
+
+bool hasLostStorage(const Unit& un) { return !un.Obj || un.Obj->Life < 1; }
+
+/// One who comes back from other work cuts trees when its mine is empty or has enough workers by now.
+void reclaimPlaceAtMine(Battle& battle, Unit& un) {
+    PeasantInfo& peasant = *un.Peasant;
+    GoldMine* mine = ObjectAs<GoldMine>(peasant.TaskObj);
+    if (peasant.Task != TaskEnum::GOLD_HARVEST || !mine) return;
+
+    const GoldMineSaturation* saturation = BuildingAct::findSaturation(*un.Side, mine);
+    if (mine->Resources >= 1 && (!saturation || saturation->Peasants.Count() < saturation->Optimal)) {
+        UnitAct::addPeasantToSaturation(battle, *un.Side, un, *mine);
+    } else {
+        peasant.Task = TaskEnum::LUMBER_HARVEST;
+        peasant.TaskObj = nullptr;
+    }
+}
+
+/// A mine or tree, and the cell to go for.
+struct Source {
+    Ref<Dynamic> Obj;
+    Coordinate Cell;
+};
+
+Source sourceAt(Tree* tree) { return tree ? Source{tree, {tree->X, tree->Y}} : Source{}; }
+
+Source sourceAt(GoldMine* mine, const Unit& un) {
+    return mine ? Source{mine, CellArea::of(*mine).nearestTo(un.X, un.Y)} : Source{};
+}
+
+Source findRememberedSource(Battle& battle, Unit& un) {
+    const PeasantInfo& peasant = *un.Peasant;
+    const Ref<Dynamic> obj = peasant.TaskObj;
+    const bool isEmpty = obj->Resources < 1;
+    if (peasant.Task == TaskEnum::GOLD_HARVEST)
+        return isEmpty ? Source{} : sourceAt(ObjectAs<GoldMine>(obj), un);
+    if (isEmpty || Versions::treeChosenAnewAfterUnload(battle))
+        return sourceAt(TraceClosestTreeSystem::returnToMainTree(battle, un, obj.get()));
+    return {obj, {peasant.TaskX, peasant.TaskY}};
+}
+
+/// Without a harvest to go back to, it gathers more of what it has carried.
+Source findNextSource(Battle& battle, Unit& un) {
+    const PeasantInfo& peasant = *un.Peasant;
+    const bool hasHarvest = peasant.Task != TaskEnum::WAIT;
+    if (hasHarvest && peasant.TaskObj) return findRememberedSource(battle, un);
+    if (!(hasHarvest ? peasant.Task == TaskEnum::GOLD_HARVEST : isGold(peasant.CargoType))) {
+        return sourceAt(TraceClosestTreeSystem::findNextTree(battle, un, un.X, un.Y, &un));
+    }
+    GoldMine* mine = UnitAct::findClosestMine(battle, un);
+    if (mine) UnitAct::addPeasantToSaturation(battle, *un.Side, un, *mine);
+    return sourceAt(mine, un);
+}
+
+void goBackTo(Battle& battle, Unit& un, const Source& source) {
+    const TaskEnum task = un.Peasant->Task;
+    if (task == TaskEnum::WAIT) {
+        UnitAct::sendPeasantToHarvest(battle, un, *source.Obj, source.Cell.X, source.Cell.Y);
+        return;
+    }
+    UnitAct::setUnTask(battle, un, task);
+    if (task == TaskEnum::LUMBER_HARVEST) UnitAct::updatePeasantTree(un, *source.Obj);
+    UnitAct::sendPeasantTo(battle, un, *source.Obj, source.Cell.X, source.Cell.Y);
+}
+
+}  // namespace
+
+int UnitAct::fullLoad(const Unit& un, int cargoType) {
+    const PeasantType& type = *un.Side->PeasantType;
+    return isGold(cargoType) ? type.HarvestGoldAmount : type.HarvestLumberAmount;
+}
+
+void UnitAct::peasantStartHarvest(Battle& battle, Unit& un, int cargoType) {
+    if (!un.Obj || un.Obj->Resources < 1) {
+        thinkPeasantOnHarvestInterrupted(battle, un);
+        return;
+    }
+    if (!(isGold(cargoType) ? enterMine(battle, un) : turnToWork(battle, un))) return;
+
+    PeasantInfo& peasant = *un.Peasant;
+    if (peasant.Cargo < 1 || peasant.CargoType != cargoType) peasant.Cargo = 0;
+    peasant.CargoType = static_cast<std::int8_t>(cargoType);
+    const int full = fullLoad(un, cargoType);
+    beginTimedWork(battle, un, Div((full - peasant.Cargo) * harvestTime(un, cargoType), full));
+}
+
+void UnitAct::processHarvest(Battle& battle, Unit& un) {
+    if (PeasantInfo::IsHarvest(un.Task) && un.Peasant->TickHarvestTo >= battle.GlobalTick && un.Obj) {
+        harvest(battle, un);
+    } else if (un.Peasant->Harvesting) {
+        showHarvestOver(battle, un);
+    }
+}
+
+void UnitAct::thinkPeasantOnHarvestInterrupted(Battle& battle, Unit& un) {
+    if (Tree* tree = un.Task == TaskEnum::LUMBER_HARVEST ? findAnotherTree(battle, un) : nullptr) {
+        sendPeasantTo(battle, un, *tree, tree->X, tree->Y);
+    } else if (un.Peasant->Cargo < 1) {
+        RemovePeasantFromSlotSystem::process(battle, un, un.Peasant->InSlot.get());
+        giveUp(battle, un);
+    } else {
+        peasantFinishHarvest(battle, un);
+    }
+    un.thinkAt(battle.GlobalTick + 1);
+}
+
+void UnitAct::peasantFinishHarvest(Battle& battle, Unit& un) {
+    if (un.Peasant->InSlot) leaveSlotLoaded(battle, un);
+    Building* storage = findStorage(un);
+    if (!storage) return;
+
+    setUnTask(battle, un, un.Peasant->ReturnTask());
+    un.calcObjWithClose(storage);
+    setUnObjXYForPeasant(battle, un);
+    un.Peasant->TickHarvestTo = -1;
+    PathAct::cleanPath(battle, un, -1);
+}
+
+void UnitAct::orderReturnOfCargo(Battle& battle, Unit& un) {
+    if (un.Peasant->Cargo == 0 || un.PeasantInSlot()) return;
+    if (un.TaskVisual != UnitTaskType::HIDE && un.TaskVisual != UnitTaskType::DONT_SHOOT)
+        setUnTaskVisual(battle, un, UnitTaskType::NONE);
+
+    const auto stopChopping = [&] {
+        if (un.Task == TaskEnum::LUMBER_HARVEST && battle.GlobalTick < un.Peasant->TickHarvestTo)
+            un.thinkAt(battle.GlobalTick + 1);
+    };
+    const bool stopsFirst = Versions::returnOrderCutsChoppingFirst(battle);
+    if (stopsFirst) stopChopping();
+    peasantFinishHarvest(battle, un);
+    if (!stopsFirst && Versions::returnOrderCutsChopping(battle)) stopChopping();
+}
+
+void UnitAct::peasantStartUnload(Battle& battle, Unit& un) {
+    const PeasantInfo& peasant = *un.Peasant;
+    if (hasLostStorage(un)) {
+        peasantFinishHarvest(battle, un);
+    } else if (turnToWork(battle, un)) {
+        beginTimedWork(
+            battle, un,
+            Div(un.Side->PeasantType->UnloadTime * peasant.Cargo, fullLoad(un, peasant.CargoType)));
+    }
+}
+
+void UnitAct::processUnload(Battle& battle, Unit& un) {
+    PeasantInfo& peasant = *un.Peasant;
+    if (!PeasantInfo::IsReturn(un.Task) || peasant.TickHarvestTo < battle.GlobalTick) {
+        if (!std::exchange(peasant.Unloading, false)) return;
+        showCargo(battle, un);
+        battle.CommandAdd->addCommandUnitIdle(un);
+        return;
+    }
+
+    if (!std::exchange(peasant.Unloading, true)) battle.CommandAdd->addCommandUnitUnload(un);
+    if (hasLostStorage(un)) {
+        peasant.TickHarvestTo = -1;
+        peasantFinishHarvest(battle, un);
+        return;
+    }
+    const int left = Div(peasant.CargoHarvestFrom * (peasant.TickHarvestTo - battle.GlobalTick),
+                         peasant.TickHarvestTo - peasant.TickHarvestFrom);
+    if (peasant.Cargo > left) unloadCargo(battle, un, peasant.Cargo - left);
+}
+
+void UnitAct::unloadCargo(Battle& battle, Unit& un, int cargoDiff) {
+    BattleSide& side = *un.Side;
+    const bool gold = isGold(un.Peasant->CargoType);
+    un.Peasant->Cargo -= cargoDiff;
+    if (gold) {
+        side.calcGold(battle, side.Gold + cargoDiff, false);
+    } else {
+        side.calcLumber(battle, side.Lumber + cargoDiff, false);
+    }
+    SideAct::metaQuestInc(battle, side, QuestConditionEnum::GATHER_BATTLE_RESOURCE,
+                          gold ? kQuestGold : kQuestLumber, SideAct::kAny, cargoDiff);
+    if (side.HistorySideStatistics)
+        (gold ? side.HistorySideStatistics->Gold : side.HistorySideStatistics->Lumber) += cargoDiff;
+}
+
+bool UnitAct::canUnloadCargoToBuilding(const Building& bu, int cargoType) {
+    return bu.BuType->Type == BuildingTypeEnum::HQ ||
+           (bu.BuType->Type == BuildingTypeEnum::LUMBER_MILL && !isGold(cargoType));
+}
+
+void UnitAct::tryToUnloadCargoBeforeUpgradeOrRepair(Battle& battle, Unit& un, const Building& bu) {
+    const PeasantInfo& peasant = *un.Peasant;
+    if (!Versions::buildersUnloadFirst(battle) || peasant.Cargo < 1 ||
+        !canUnloadCargoToBuilding(bu, peasant.CargoType))
+        return;
+    unloadCargo(battle, un, peasant.Cargo);
+    showCargo(battle, un);
+}
+
+void UnitAct::peasantFinishUnload(Battle& battle, Unit& un) {
+    PeasantInfo& peasant = *un.Peasant;
+    const bool wasIdle = un.Task == TaskEnum::WAIT;
+    if (wasIdle) reclaimPlaceAtMine(battle, un);
+    if ((wasIdle && peasant.Cargo > 0 && isGold(peasant.CargoType)) ||
+        peasant.Cargo >= fullLoad(un, peasant.CargoType)) {
+        peasantFinishHarvest(battle, un);
+        return;
+    }
+
+    if (const Source source = findNextSource(battle, un); source.Obj) {
+        goBackTo(battle, un, source);
+    } else {
+        giveUp(battle, un);
+    }
+    peasant.TickHarvestTo = -1;
+    if (un.Forced > 0) un.Forced = 0;
+}
+
+}  // namespace zarn::inline battle

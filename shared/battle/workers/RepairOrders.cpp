@@ -1,0 +1,106 @@
+#include "shared/battle/workers/RepairOrders.h"
+
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/commands/AICommErrorCodes.h"
+#include "shared/battle/commands/BuildingCommands.h"
+#include "shared/battle/map/Dynamic.h"
+#include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/rules/RuleEnums.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/tick/Versions.h"
+#include "shared/battle/tick/ViewEnums.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/workers/Repair.h"
+#include "shared/battle/workers/Slots.h"
+
+namespace zarn::inline battle {
+
+using Codes = AICommErrorCodes;
+
+namespace {
+
+int checkOwnership(const BattleSide& side, const Dynamic* obj) {
+    if (!obj) return Codes::ERROR_NC_BU_DOESNT_EXIST;
+    if (!HasLife(obj)) return Codes::ERROR_INVALID_DYNAMICS;
+    return obj->Side == &side ? Codes::SUCCESS : Codes::ERROR_NC_ILLEGAL_SIDE;
+}
+
+/// Workers repair only what has a list for them.
+bool takesRequest(const Battle& battle, const Dynamic& obj) {
+    return obj.PeasantsCalled && (Versions::repairStaysOn(battle) || obj.canBeRepaired());
+}
+
+void request(Battle& battle, Dynamic& obj) {
+    (Versions::repairStaysOn(battle) ? obj.AutoRepair : obj.Repair) = true;
+    BuildingAct::showRepair(battle, obj, AICommRepair::STATE_REQUEST);
+}
+
+}  // namespace
+
+int SetRepairSystem::processRequestBuilding(Battle& battle, BattleSide& side, int buildingId) {
+    Dynamic* obj = battle.findDynamic(buildingId);
+    if (const int error = checkOwnership(side, obj)) return error;
+    if (!takesRequest(battle, *obj)) return Codes::ERROR_NC_REPAIR_HEALTHY;
+    if (obj->Life < 1) return Codes::ERROR_NC_BU_IS_DEAD;
+    request(battle, *obj);
+    return Codes::SUCCESS;
+}
+
+int SetRepairSystem::processRequestUnits(Battle& battle, BattleSide& side, const Array<int>& units) {
+    for (const int id : units) {
+        Dynamic* obj = battle.findDynamic(id);
+        if (!obj) continue;
+        Unit* un = ObjectAs<Unit>(obj);
+        if (!un) return Codes::ERROR_INVALID_DYNAMICS;
+        if (un->Side != &side || !takesRequest(battle, *un) || un->Life <= 0) continue;
+        if (un->Occupation != UnitOccupationEnum::GROUND &&
+            un->Occupation != UnitOccupationEnum::AIR_HELICOPTER) {
+            return Codes::ERROR_NC_REPAIR_OCCUPATION_INVALID;
+        }
+        request(battle, *un);
+    }
+    return Codes::SUCCESS;
+}
+
+void SetRepairSystem::tryStartAutoRepair(Battle&, Dynamic& dyn) {
+    if (dyn.canBeRepaired() && dyn.Side->Gold > 0 && dyn.Side->Lumber > 0) dyn.Repair = true;
+}
+
+int BuildingAct::cancelRepair(Battle& battle, BattleSide& side, int dynId) {
+    Dynamic* obj = battle.findDynamic(dynId);
+    if (const int error = checkOwnership(side, obj)) return error;
+    if (obj->Repair) {
+        if (obj->Life < 1) return Codes::ERROR_NC_BU_IS_DEAD;
+        stopRepair(battle, *obj, PeasantConstructionStopTypeEnum::CANCEL);
+        return Codes::SUCCESS;
+    }
+    if (!obj->AutoRepair) return Codes::ERROR_NC_REPAIR_HEALTHY;
+    obj->AutoRepair = false;
+    addCommandRepairCancel(battle, *obj, false);
+    return Codes::SUCCESS;
+}
+
+void BuildingAct::stopRepair(Battle& battle, Dynamic& dyn, PeasantConstructionStopTypeEnum stopType) {
+    const bool staysOn =
+        Versions::repairStaysOn(battle) && stopType != PeasantConstructionStopTypeEnum::CANCEL;
+    dyn.Repair = false;
+    if (!staysOn) dyn.AutoRepair = false;
+    addCommandStopConstructionForCalledPeasants(battle, dyn, stopType);
+    clearPeasantsCalledList(battle, dyn.PeasantsCalled);
+    clearSlots(battle, dyn, false, false);
+    UnitAct::tryRaiseAircraftAfterRepair(battle, &dyn);
+    addCommandRepairCancel(battle, dyn, staysOn);
+}
+
+void BuildingAct::showRepair(Battle& battle, const Dynamic& dyn, std::int8_t state) {
+    if (ObjectIs<Building>(&dyn)) battle.CommandAdd->addCommandBuildingRepair(dyn, state);
+    if (const Unit* un = ObjectAs<Unit>(&dyn)) battle.CommandAdd->addCommandUnitRepair(*un, state);
+}
+
+void BuildingAct::addCommandRepairCancel(Battle& battle, Dynamic& dyn, bool repair) {
+    showRepair(battle, dyn, repair ? AICommRepair::STATE_REQUEST : AICommRepair::STATE_OFF);
+}
+
+}  // namespace zarn::inline battle

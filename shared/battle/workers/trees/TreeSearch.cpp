@@ -1,0 +1,221 @@
+#include "shared/battle/workers/trees/TreeSearch.h"
+
+#include "platform/values/Integers.h"
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/BuildingPlan.h"
+#include "shared/battle/buildings/site/CellArea.h"
+#include "shared/battle/combat/Surroundings.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Bearings.h"
+#include "shared/battle/map/Dynamic.h"
+#include "shared/battle/map/Geometry.h"
+#include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/rules/PeasantType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/Versions.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/workers/GoldMine.h"
+#include "shared/battle/workers/PeasantInfo.h"
+#include "shared/battle/workers/Resources.h"
+#include "shared/battle/workers/trees/LegacyTreeSearch.h"
+#include "shared/battle/workers/trees/Reach.h"
+#include "shared/battle/workers/trees/StandSearch.h"
+
+namespace zarn::inline battle {
+
+using namespace TraceClosestTreeSystem;
+
+namespace {
+
+// In cells: how far from a worker its storages count, and in old battles how far from them a tree may be.
+constexpr int kMillReach = 20;
+constexpr int kHqReach = 15;
+constexpr int kTreeReach = 7;
+
+/// Logic units between the points at which the way to a rally point is looked at.
+constexpr int kTraceStep = 50;
+
+/// Keeps what is nearest; of equally near ones the first.
+template <class T>
+struct Nearest {
+    T* Found = nullptr;
+    int Distance = -1;
+
+    void offer(T* candidate, int distance) {
+        if (!Found || distance < Distance) *this = {candidate, distance};
+    }
+};
+
+bool isWorkingHq(const Building& hq) { return hq.Life >= 1 && hq.State != BuildingStateEnum::BUILDING; }
+
+Nearest<Building> calcTreeBuilding(const Battle& battle, const Unit& un, const Tree& tree) {
+    Nearest<Building> nearest;
+    const auto offer = [&](Building& bu) {
+        nearest.offer(&bu, CellArea::of(bu).distanceTo(battle, tree.X, tree.Y));
+    };
+    for (const Ref<Building>& mill : un.Side->LumberMills) offer(*mill);
+    for (const Ref<Building>& hq : un.Side->Hqs) {
+        if (isWorkingHq(*hq)) offer(*hq);
+    }
+    return nearest;
+}
+
+int calcTreeDistance(const Battle& battle, const Unit& un, const Tree& tree) {
+    return calcTreeBuilding(battle, un, tree).Distance;
+}
+
+/// Of the fitting trees in the first ring that has any, the one nearest to a storage.
+Tree* findInRings(const Battle& battle, const Unit& un, const Tree& centre, int rings, auto&& fits) {
+    Nearest<Tree> nearest;
+    for (int ring = 1; ring <= rings && !nearest.Found; ++ring) {
+        CellArea{centre.X, centre.Y}.grown(ring).forEachOnBorder([&](int x, int y) {
+            Tree* tree = treeAt(*battle.Map, x, y);
+            if (tree && fits(*tree)) nearest.offer(tree, calcTreeDistance(battle, un, *tree));
+        });
+    }
+    return nearest.Found;
+}
+
+Tree* findTreeAroundTarget(const Battle& battle, const Unit& un, Tree& target) {
+    const auto isReachable = [&](const Tree& tree) { return isTreeAliveAndReachable(battle, un, tree); };
+    return isReachable(target)
+               ? &target
+               : findInRings(battle, un, target, un.Side->PeasantType->HarvestTargetTreeRadius, isReachable);
+}
+
+Tree* findClosestAccessibleTreeByTree(const Battle& battle, const Unit& un, Tree& target) {
+    const auto isAccessible = [&](const Tree& tree) { return treeAccessible(battle, tree); };
+    return target.Resources < 1 || isAccessible(target)
+               ? &target
+               : findInRings(battle, un, target, battle.Map->MapW - 1, isAccessible);
+}
+
+/// The first tree on the straight way to the cell, or a tree without lumber that only marks the cell.
+Ref<Tree> traceClosestTreeByRallyPoint(Battle& battle, const Unit& un, int x, int y) {
+    const int dx = x * 100 - un.XLogic();
+    const int dy = y * 100 - un.YLogic();
+    const int length = CheckAndCalc::calcDistance(battle, dx, dy);
+    const bool isThere = length == 0 && Versions::treeSearchMeasuresFromObject(battle);
+    for (int walked = 0; walked <= length && !isThere; walked += kTraceStep) {
+        const LogicPoint point{un.XLogic() + Div(walked * dx, length),
+                               un.YLogic() + Div(walked * dy, length)};
+        if (Tree* tree = treeAt(*battle.Map, point.CellX(), point.CellY())) return tree;
+    }
+    if (!Versions::rallyPointMarksWood(battle)) return nullptr;
+
+    const Ref<Tree> mark = New<Tree>();
+    mark->Id = battle.grantNextDynId();
+    mark->X = x;
+    mark->Y = y;
+    return mark;
+}
+
+CellArea cellsOf(const Dynamic& obj, const Unit& worker) {
+    if (const Tree* tree = ObjectAs<Tree>(&obj)) return {tree->X, tree->Y};
+    if (const Building* bu = ObjectAs<Building>(&obj)) return CellArea::of(*bu);
+    const Unit* un = ObjectAs<Unit>(&obj);
+    return un ? CellArea{un->X, un->Y} : CellArea{worker.X, worker.Y};
+}
+
+/// For the tree that was found around a storage, if any.
+void offerTree(const Battle& battle, const Building& storage, Tree* tree, Nearest<Tree>& nearest) {
+    if (!tree) return;
+    const int distance = CellArea::of(storage).distanceTo(battle, tree->X, tree->Y);
+    if (distance <= kTreeReach || Versions::treeSearchMeasuresFromObject(battle))
+        nearest.offer(tree, distance);
+}
+
+bool isWithin(const Battle& battle, const Unit& un, const Building& bu, int reach) {
+    return CellArea::of(bu).distanceTo(battle, un.X, un.Y) <= reach;
+}
+
+}  // namespace
+
+Tree* TraceClosestTreeSystem::findClosestReachableTree(Battle& battle, Unit& un, Tree& tree,
+                                                       bool takeTargetIfOccupied) {
+    if (Versions::workersRememberTheirWood(battle)) {
+        if (Versions::treeOrderLeavesGoldMine(battle))
+            UnitAct::tryRemovePeasantFromSaturation(battle, *un.Side, un, *un.Peasant);
+        un.Peasant->TaskObj = findClosestAccessibleTreeByTree(battle, un, tree);
+        return findNextTreeRefactored(battle, un);
+    }
+    if (Versions::treesFoundAroundObjects(battle)) return findNextTree(battle, un, &tree);
+
+    const int orient = CheckAndCalc::calcOrient(battle.MiscData, tree.X - un.X, tree.Y - un.Y);
+    Tree* found = findClosestReachableTreeByGoAround(battle, un, tree, orient, takeTargetIfOccupied);
+    return found ? found : findClosestReachableTreeBySnail(battle, un, tree, takeTargetIfOccupied);
+}
+
+Tree* TraceClosestTreeSystem::findTreeByRallyPoint(Battle& battle, Unit& un, int x, int y) {
+    const Ref<Tree> tree = traceClosestTreeByRallyPoint(battle, un, x, y);
+    if (Versions::workersRememberTheirWood(battle)) {
+        un.Peasant->TaskObj = tree;
+        return findNextTreeRefactored(battle, un);
+    }
+    return tree ? findClosestReachableTree(battle, un, *tree, false) : findNextTree(battle, un, x, y, &un);
+}
+
+Tree* TraceClosestTreeSystem::returnToMainTree(Battle& battle, Unit& un, Dynamic* obj) {
+    if (Versions::workersRememberTheirWood(battle)) return findNextTreeRefactored(battle, un);
+    if (Versions::treeSearchMindsWorker(battle)) return findClosestTreeByBuildings(battle, un);
+
+    Tree* old = ObjectAs<Tree>(obj);
+    if (Tree* tree = old ? findClosestReachableTree(battle, un, *old, false) : nullptr) return tree;
+    const PeasantInfo& peasant = *un.Peasant;
+    return findNextTree(battle, un, peasant.TaskX, peasant.TaskY, peasant.TaskObj.get());
+}
+
+Tree* TraceClosestTreeSystem::findTreeForIdleWorker(Battle& battle, Unit& un) {
+    if (Versions::treesFoundAroundObjects(battle)) return findNextTree(battle, un, un.X, un.Y, &un);
+
+    Nearest<Tree> nearest;
+    for (const Ref<Building>& mill : un.Side->LumberMills) {
+        if (isWithin(battle, un, *mill, kMillReach))
+            offerTree(battle, *mill, findNextTreeBySnail(battle, un, mill->X, mill->Y), nearest);
+    }
+    return nearest.Found ? nearest.Found : findNextTreeBySnail(battle, un, un.X, un.Y);
+}
+
+Tree* TraceClosestTreeSystem::findNextTree(Battle& battle, Unit& un, int xFrom, int yFrom, Dynamic* dynFrom) {
+    if (Versions::workersRememberTheirWood(battle)) return findNextTreeRefactored(battle, un);
+    if (Versions::treesFoundAroundObjects(battle)) return findNextTree(battle, un, dynFrom);
+    return findNextTreeBySnail(battle, un, xFrom, yFrom);
+}
+
+Tree* TraceClosestTreeSystem::findNextTreeRefactored(Battle& battle, Unit& un) {
+    Ref<Dynamic>& remembered = un.Peasant->TaskObj;
+    if (Tree* target = ObjectAs<Tree>(remembered)) {
+        if (Tree* tree = findTreeAroundTarget(battle, un, *target)) return tree;
+        remembered = calcTreeBuilding(battle, un, *target).Found;
+        return findNextTree(battle, un, remembered.get());
+    }
+    if (remembered && !ObjectIs<Building>(remembered)) return nullptr;
+    if (remembered && remembered->Life > 0) return findNextTree(battle, un, remembered.get());
+
+    Tree* tree = findClosestTreeByBuildings(battle, un);
+    if (tree) remembered = calcTreeBuilding(battle, un, *tree).Found;
+    return tree;
+}
+
+Tree* TraceClosestTreeSystem::findClosestTreeByBuildings(Battle& battle, Unit& un) {
+    Nearest<Tree> nearest;
+    for (const Ref<Building>& mill : un.Side->LumberMills) {
+        if (isWithin(battle, un, *mill, kMillReach))
+            offerTree(battle, *mill, findNextTree(battle, un, mill.get()), nearest);
+    }
+    for (const Ref<Building>& hq : un.Side->Hqs) {
+        if (!isWorkingHq(*hq) ||
+            (Versions::treeSearchSkipsFarHq(battle) && !isWithin(battle, un, *hq, kHqReach)))
+            continue;
+        offerTree(battle, *hq, findNextTree(battle, un, hq.get()), nearest);
+    }
+    return nearest.Found;
+}
+
+Tree* TraceClosestTreeSystem::findNextTree(Battle& battle, Unit& un, Dynamic* dynFrom) {
+    if (!dynFrom || dynFrom == &un) return findClosestTreeByBuildings(battle, un);
+    return findTreeByStand(battle, un, cellsOf(*dynFrom, un));
+}
+
+}  // namespace zarn::inline battle
