@@ -1,5 +1,11 @@
 #include "shared/battle/map/BattleMap.h"
 
+#include "shared/battle/combat/Aura.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/workers/GoldMine.h"
+
 namespace zarn::inline battle {
 
 RECORD(BattleMap, BattleLogic, "com.holmvik.zarn.entities.battle", 79,
@@ -18,5 +24,39 @@ RECORD(BattleMap, BattleLogic, "com.holmvik.zarn.entities.battle", 79,
            TEXT("BattleMap{map_w=<MapW>, map_h=<MapH>, height_max=<HeightMax>, hash_h=<HashH>, "
                 "hash_w=<HashW>, walkableMapPath=<WalkableMapPath>} <Entity>"),
        })
+
+namespace {
+
+template <class Visit>
+void ForEachTree(const BattleMap& map, Visit visit) {
+    for (int x = 0; x < map.MapW; ++x) {
+        for (int y = 0; y < map.MapH; ++y) {
+            if (const Ref<Tree>& tree = map.cellAt(x, y).Tree) visit(*tree);
+        }
+    }
+}
+
+}  // namespace
+
+void BattleMap::initTrees(Battle& battle) const {
+    ForEachTree(*this, [&](Tree& tree) {
+        if (tree.Id >= battle.NextDynId) battle.NextDynId = tree.Id + 1;
+        tree.UnderAuras.Clear();
+        battle.Dynamics.Set(tree.Id, &tree);
+        battle.CommandAdd->addCommandTreeCreate(tree);
+    });
+}
+
+void BattleMap::initClientTrees(Battle& battle) const {
+    ForEachTree(*this, [&](const Tree& tree) {
+        if (tree.Resources <= 0) return;
+        battle.CommandAdd->addCommandTreeCreate(tree);
+        for (const Ref<UnderAura>& under : tree.UnderAuras) {
+            if (const Ref<BuffType>& buff = under->Aura->AllyBuff)
+                battle.CommandAdd->addCommandTreeBuffOn(tree, *buff);
+        }
+    });
+    battle.CommandAdd->addCommandTreeRemoveSnapshot();
+}
 
 }  // namespace zarn::inline battle

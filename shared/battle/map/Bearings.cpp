@@ -20,28 +20,7 @@ namespace {
 /// A rider strikes past its mount's neck.
 constexpr int kRiderTurn = 20;
 
-struct Point {
-    int X = 0;
-    int Y = 0;
-};
-
-/// The cells that a target takes, and how far from their middle it is.
-struct Extent {
-    int X = 0;
-    int Y = 0;
-    int W = 1;
-    int H = 1;
-    Point Offset;
-
-    Point Centre() const { return {X * 100 + W * 50 - 50 + Offset.X, Y * 100 + H * 50 - 50 + Offset.Y}; }
-    Point CellNearestTo(int x, int y) const {
-        return {putInConstraints(x, X, X + W - 1), putInConstraints(y, Y, Y + H - 1)};
-    }
-    Point PointNearestToCell(int x, int y) const {
-        const Point cell = CellNearestTo(x, y);
-        return {cell.X * 100 + Offset.X, cell.Y * 100 + Offset.Y};
-    }
-};
+using Point = Extent::Point;
 
 template <class T>
 Extent CellOf(const Dynamic& obj) {
@@ -54,7 +33,37 @@ Extent PointOf(const Dynamic& obj) {
     return {.X = target.X, .Y = target.Y, .Offset = {target.Dx, target.Dy}};
 }
 
-Extent ExtentOf(const Dynamic& obj) {
+int SquaredDistance(Point from, int cellX, int cellY, const Dynamic& obj) {
+    const Point to = extentOf(obj).PointNearestToCell(cellX, cellY);
+    return squaredLength(to.X - from.X, to.Y - from.Y);
+}
+
+int OrientTo(const Battle& battle, Point from, const Dynamic& obj, int whenThere) {
+    const Point to = extentOf(obj).Centre();
+    if (to.X == from.X && to.Y == from.Y) return whenThere;
+    return calcOrient(battle.MiscData, to.X - from.X, to.Y - from.Y);
+}
+
+const Dynamic& TargetOf(const Unit& un, int objIndex) {
+    return objIndex == 0 ? *un.Obj : *un.Weapons[objIndex - 1]->Obj;
+}
+
+/// How a unit has to stand for its weapons to point that way.
+int BodyOrient(const Unit& un, int toTarget) {
+    if ((un.Moving && un.PathPos < un.PathLen) || un.Distance <= 0) return toTarget;
+
+    const auto nearerEnd = [&](int orient) {
+        return calcDOrientAbs(un.Orient, orient) <= 90 ? orient : (orient + 180) % 360;
+    };
+    if (un.UnType->Type == UnitTypeEnum::RIDER) return (toTarget + kRiderTurn) % 360;
+    if (un.UnType->Flags & UnitType::FLAGS_SIDE_WEAPONS) return nearerEnd((toTarget + 90) % 360);
+    if (un.UnType->Flags & UnitType::FLAGS_BACK_WEAPON) return nearerEnd(toTarget);
+    return toTarget;
+}
+
+}  // namespace
+
+Extent CheckAndCalc::extentOf(const Dynamic& obj) {
     switch (obj.DynCategory) {
         case DynamicCategory::DYNAMIC_CATEGORY_UNIT: {
             const auto& unit = static_cast<const Unit&>(obj);
@@ -82,36 +91,6 @@ Extent ExtentOf(const Dynamic& obj) {
     }
 }
 
-int SquaredDistance(Point from, int cellX, int cellY, const Dynamic& obj) {
-    const Point to = ExtentOf(obj).PointNearestToCell(cellX, cellY);
-    return squaredLength(to.X - from.X, to.Y - from.Y);
-}
-
-int OrientTo(const Battle& battle, Point from, const Dynamic& obj, int whenThere) {
-    const Point to = ExtentOf(obj).Centre();
-    if (to.X == from.X && to.Y == from.Y) return whenThere;
-    return calcOrient(battle.MiscData, to.X - from.X, to.Y - from.Y);
-}
-
-const Dynamic& TargetOf(const Unit& un, int objIndex) {
-    return objIndex == 0 ? *un.Obj : *un.Weapons[objIndex - 1]->Obj;
-}
-
-/// How a unit has to stand for its weapons to point that way.
-int BodyOrient(const Unit& un, int toTarget) {
-    if ((un.Moving && un.PathPos < un.PathLen) || un.Distance <= 0) return toTarget;
-
-    const auto nearerEnd = [&](int orient) {
-        return calcDOrientAbs(un.Orient, orient) <= 90 ? orient : (orient + 180) % 360;
-    };
-    if (un.UnType->Type == UnitTypeEnum::RIDER) return (toTarget + kRiderTurn) % 360;
-    if (un.UnType->Flags & UnitType::FLAGS_SIDE_WEAPONS) return nearerEnd((toTarget + 90) % 360);
-    if (un.UnType->Flags & UnitType::FLAGS_BACK_WEAPON) return nearerEnd(toTarget);
-    return toTarget;
-}
-
-}  // namespace
-
 int CheckAndCalc::calcDistance(const Unit& a, const Unit& b) {
     return squaredLength(a.XLogic() - b.XLogic(), a.YLogic() - b.YLogic());
 }
@@ -121,7 +100,7 @@ int CheckAndCalc::calcDistance(const Unit& un, const Bullet& b) {
 }
 
 int CheckAndCalc::calcDistance(const Building& bu, const Bullet& b) {
-    const Point centre = ExtentOf(bu).Centre();
+    const Point centre = extentOf(bu).Centre();
     return squaredLength(centre.X - b.XLogic(), centre.Y - b.YLogic());
 }
 
@@ -134,7 +113,7 @@ int CheckAndCalc::calcFireDistanceMisc(const Battle&, const Unit& un, const Dyna
 }
 
 int CheckAndCalc::calcFireDistanceBu(const Battle&, const Building& bu, int objIndex) {
-    const Extent site = ExtentOf(bu);
+    const Extent site = extentOf(bu);
     return SquaredDistance(site.Centre(), site.X + site.W / 2, site.Y + site.H / 2,
                            *bu.Weapons[objIndex]->Obj);
 }
@@ -145,8 +124,7 @@ int CheckAndCalc::calcObjDistance(const Battle& battle, const Unit& un) {
 }
 
 int CheckAndCalc::calcObjDistance(const Battle& battle, const Unit& un, int unX, int unY, bool cross) {
-    const int shift = cross ? 50 : 0;
-    return calcObjDistance(battle, un, unX * 100 + shift, unY * 100 + shift, unX, unY);
+    return calcObjDistance(battle, un, logicOf(unX, cross), logicOf(unY, cross), unX, unY);
 }
 
 int CheckAndCalc::calcObjDistance(const Battle&, const Unit& un, int xLogic, int yLogic, int xCell,
@@ -169,7 +147,7 @@ int CheckAndCalc::calcObjDistanceSight(const Battle& battle, const Unit& un, int
     // Trees and gold mines count as lying in the map's corner. Peers rely on that.
     const bool isResource = un.Obj->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_TREE ||
                             un.Obj->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_GOLD_MINE;
-    const Point cell = isResource ? Point{} : ExtentOf(*un.Obj).CellNearestTo(unX, unY);
+    const Point cell = isResource ? Point{} : extentOf(*un.Obj).CellNearestTo(unX, unY);
     return calcDistanceSight(battle.MiscData, unX, unY, cell.X, cell.Y);
 }
 
@@ -188,7 +166,7 @@ int CheckAndCalc::calcFireOrientMisc(const Battle& battle, const Unit& un, const
 }
 
 int CheckAndCalc::calcFireOrientBu(const Battle& battle, const Building& bu, int objIndex) {
-    return OrientTo(battle, ExtentOf(bu).Centre(), *bu.Weapons[objIndex]->Obj, -1);
+    return OrientTo(battle, extentOf(bu).Centre(), *bu.Weapons[objIndex]->Obj, -1);
 }
 
 int CheckAndCalc::calcDistOrOrient(const Battle& battle, int x, int y, int xm, int ym, const Dynamic& obj,
@@ -196,7 +174,7 @@ int CheckAndCalc::calcDistOrOrient(const Battle& battle, int x, int y, int xm, i
     if (!isDist) return OrientTo(battle, {x, y}, obj, orientSubj);
     if (!distInit) return SquaredDistance({x, y}, xm, ym, obj);
 
-    const Point to = ExtentOf(obj).PointNearestToCell(xm, ym);
+    const Point to = extentOf(obj).PointNearestToCell(xm, ym);
     return calcDistance(battle, to.X - x, to.Y - y);
 }
 

@@ -13,6 +13,32 @@ struct Unit;
 
 namespace CheckAndCalc {
 
+/// The cells that a target takes, and how far from their middle it is.
+struct Extent {
+    struct Point {
+        int X = 0;
+        int Y = 0;
+    };
+
+    int X = 0;
+    int Y = 0;
+    int W = 1;
+    int H = 1;
+    Point Offset;
+
+    Point Centre() const { return {X * 100 + W * 50 - 50 + Offset.X, Y * 100 + H * 50 - 50 + Offset.Y}; }
+    Point CellNearestTo(int x, int y) const {
+        return {putInConstraints(x, X, X + W - 1), putInConstraints(y, Y, Y + H - 1)};
+    }
+    Point PointNearestToCell(int x, int y) const {
+        const Point cell = CellNearestTo(x, y);
+        return {cell.X * 100 + Offset.X, cell.Y * 100 + Offset.Y};
+    }
+};
+
+/// What cannot be a target, such as a flag, counts as the cell (0, 0).
+Extent extentOf(const Dynamic& obj);
+
 // Squared
 
 int calcDistance(const Unit& a, const Unit& b);

@@ -18,6 +18,12 @@ using MiscTables = Grid<std::int8_t>;
 /// What the sight distance is for cells that are more than 15 apart on an axis.
 inline constexpr int kOutOfSight = 127;
 
+// Cells and logic units, on one axis
+
+/// Where the middle of a cell is, or its crosscell.
+constexpr int logicOf(int cell, bool cross) { return cell * 100 + (cross ? 50 : 0); }
+constexpr int cellOf(int logic) { return (logic + 50) / 100; }
+
 // Lengths
 
 /// The length of an offset, in the unit in which it is given.

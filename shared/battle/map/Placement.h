@@ -15,6 +15,8 @@ namespace UnitAct {
 /// being in the air changes.
 void addToHash(Battle& battle, Unit& un);
 void eraseFromHash(Battle& battle, Unit& un);
+/// Gives the unit another cell, and moves it in the hashes when that lies in another square.
+void moveInHash(Battle& battle, Unit& un, int x, int y);
 /// Counts a plane that takes off (1) or lands (-1) in its enemies' hashes.
 void countInAirHashes(Battle& battle, const Unit& un, int change);
 

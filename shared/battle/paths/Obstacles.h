@@ -23,6 +23,8 @@ bool checkObstacleDyn(const Battle& battle, const Unit& un, int x, int y, const 
 Dynamic* getDynamicOnCellForPath(const Battle& battle, const Unit& un, int x, int y, bool cross);
 /// Whether a side knows nothing of the object while it does not see the place.
 bool isDynNonVisibleUnderFog(const Battle& battle, const Dynamic& object);
+/// Whether it is an enemy's wall, and this search may lead through those.
+bool isWallToBreak(const Battle& battle, const Unit& un, const Dynamic& object);
 /// Whether a path may lead through it.
 bool isDynamicPassable(const Battle& battle, const Unit& un, const Dynamic* object, int x, int y, bool cross);
 /// Whether the unit may step there now.

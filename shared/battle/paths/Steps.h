@@ -1,7 +1,5 @@
 #pragma once
-#include <cstdint>
-
-#include "platform/values/Containers.h"
+#include "shared/battle/map/Coordinate.h"
 
 // One step from a place to the next: its direction, its duration, and how a unit begins it.
 
@@ -16,6 +14,8 @@ namespace PathAct {
 
 // Directions and times. The step is (dx, dy) cells; an offset is in logic units from the first cell's middle.
 
+/// The step to the next cell in a direction, by the battle's table.
+Coordinate getDirectionStep(const Battle& battle, int direction);
 /// The direction, 0 to 7, between two neighbouring places.
 int getCellSwitchOrient(const Grid<std::int8_t>& miscData, int dx, int dy, bool crossFrom, bool crossTo);
 /// In degrees, as the unit would walk it.
@@ -23,8 +23,8 @@ int getStepOrient(const Unit& un, const Grid<std::int8_t>& miscData, int dx, int
                   bool crossTo);
 int calcStepOrient(const Grid<std::int8_t>& miscData, int dx, int dy, int cellDxFrom, int cellDyFrom,
                    bool crossTo);
-/// Ticks of a whole step in one of the eight directions.
-int getStepTicks(const Battle& battle, int direction, int speed);
+/// Of a step in one of the eight directions. From a cell to a crosscell or back it is half a step.
+int getStepTicks(const Battle& battle, int direction, int speed, bool changesLayer = false);
 int calcStepDuration(const Battle& battle, int dx, int dy, int cellDxFrom, int cellDyFrom, bool crossTo,
                      int speed);
 int calcRotateDuration(const Battle& battle, const Unit& un, int dOrient);

@@ -1,0 +1,87 @@
+#pragma once
+#include "shared/battle/map/BattleCell.h"
+#include "shared/battle/map/Dummy.h"
+#include "shared/battle/units/Unit.h"
+
+// Questions about what is in a place, and about who has reserved it.
+
+namespace zarn::inline battle {
+
+/// Whether a mask of the kinds of ground that a unit may enter has the place's.
+inline bool isPassAllowed(int mask, const BattleCellBasic& place) {
+    return (mask >> (place.Pass & 31) & 1) != 0;
+}
+
+inline bool mayEnterForest(int mask) { return (mask >> BattleCell::PASS_FOREST & 1) != 0; }
+
+inline bool isSkirt(const Dynamic& object) {
+    return object.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_SKIRT;
+}
+inline bool isDummy(const Dynamic& object) {
+    return object.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_DUMMY;
+}
+inline bool isUnit(const Dynamic& object) {
+    return object.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_UNIT;
+}
+/// What goes away by itself.
+inline bool isPartOfUnit(const Dynamic& object) {
+    return isUnit(object) || isDummy(object) || isSkirt(object);
+}
+
+/// The object as a unit; null for any other, and for none.
+inline Unit* unitOrNull(Dynamic* object) {
+    return object && isUnit(*object) ? static_cast<Unit*>(object) : nullptr;
+}
+/// The unit that the object is, or whose dummy or skirt it is; null when there is none.
+inline Unit* unitBehind(Dynamic& object) {
+    return isDummy(object) || isSkirt(object) ? static_cast<Dummy&>(object).Unit.get() : unitOrNull(&object);
+}
+inline const Unit* unitBehind(const Dynamic& object) { return unitBehind(const_cast<Dynamic&>(object)); }
+
+inline bool isOnCrosscell(const Unit& un) { return (un.WalkCrossFlag & Unit::WALK_CROSS_FROM) != 0; }
+inline bool headsForCrosscell(const Unit& un) { return (un.WalkCrossFlag & Unit::WALK_CROSS_TO) != 0; }
+
+/// Whether it has set off on a jump or spurt, and its dummy still holds the cell where it will land.
+inline bool isLeaping(const Unit& un) {
+    return un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) && un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY);
+}
+
+/// As the last tick of a reservation.
+inline constexpr int kWithoutEnd = -1;
+
+struct Reservation {
+    int From;
+    int To;
+    Dynamic* Holder;
+
+    bool LastsBeyond(int tick) const { return To == kWithoutEnd || To > tick; }
+    bool LastsUntil(int tick) const { return To == kWithoutEnd || To >= tick; }
+};
+
+/// The reservations of a place, the earliest first, for a loop that changes none of them.
+class Schedule {
+ public:
+    struct Iterator {
+        const BattleCrosscell* Ring;
+        int Pos;
+
+        Reservation operator*() const {
+            return {Ring->SchedTickFrom[Pos], Ring->SchedTickTo[Pos], Ring->SchedUnit[Pos].get()};
+        }
+        Iterator& operator++() {
+            if (++Pos == Ring->SchedCount) Pos = 0;
+            return *this;
+        }
+        bool operator==(const Iterator&) const = default;
+    };
+
+    explicit Schedule(const BattleCellBasic& place) : m_ring(place.CellSched.get()) {}
+
+    Iterator begin() const { return {m_ring, m_ring ? m_ring->SchedFrom : 0}; }
+    Iterator end() const { return {m_ring, m_ring ? m_ring->SchedTo : 0}; }
+
+ private:
+    const BattleCrosscell* m_ring;
+};
+
+}  // namespace zarn::inline battle

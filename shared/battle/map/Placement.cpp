@@ -1,0 +1,86 @@
+#include "shared/battle/map/Placement.h"
+
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Dummy.h"
+#include "shared/battle/map/Hash.h"
+#include "shared/battle/map/Neighbourhood.h"
+#include "shared/battle/map/Occupants.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+/// The start of the list that has the unit in that hash; null when the group has nothing to do with it.
+Ref<Unit>* ListOf(const Battle& battle, Hash& hash, const Unit& un) {
+    const BattleSide& group = *hash.Sides[0];
+    Grid<Ref<Unit>>* grid = group.isHashAlly(un)    ? &hash.HashUnOwn
+                            : group.isHashEnemy(un) ? &hash.HashUnEnemy
+                                                    : nullptr;
+    if (!grid || !*grid) return nullptr;
+
+    const HashBlock square = HashBlock::around(*battle.Map, un.X, un.Y, 0);
+    return &(*grid)[square.Y1][square.X1];
+}
+
+}  // namespace
+
+void UnitAct::addToHash(Battle& battle, Unit& un) {
+    if (un.Hashed || un.Life <= 0 || !un.Next) return;  // interceptors have no links
+
+    for (int pos = 0; pos < battle.Hashes.Count(); ++pos) {
+        if (Ref<Unit>* first = ListOf(battle, *battle.Hashes[pos], un))
+            un.Next[pos] = std::exchange(*first, &un);
+    }
+    if (un.AirbornePlane()) countInAirHashes(battle, un, 1);
+    un.Hashed = true;
+}
+
+void UnitAct::eraseFromHash(Battle& battle, Unit& un) {
+    if (!un.Hashed) return;
+
+    for (int pos = 0; pos < battle.Hashes.Count(); ++pos) {
+        Ref<Unit>* link = ListOf(battle, *battle.Hashes[pos], un);
+        if (!link) continue;
+        while (*link && *link != &un) link = &(*link)->Next[pos];
+        if (*link) *link = un.Next[pos];
+        un.Next[pos] = nullptr;
+    }
+    if (un.AirbornePlane()) countInAirHashes(battle, un, -1);
+    un.Hashed = false;
+}
+
+void UnitAct::moveInHash(Battle& battle, Unit& un, int x, int y) {
+    const auto square = [](int cell) { return std::max(cell / HashBlock::kCellsPerSquare, 0); };
+    const bool changesSquare = square(un.X) != square(x) || square(un.Y) != square(y);
+    if (changesSquare) eraseFromHash(battle, un);
+    un.X = static_cast<std::int16_t>(x);
+    un.Y = static_cast<std::int16_t>(y);
+    if (changesSquare) addToHash(battle, un);
+}
+
+void UnitAct::countInAirHashes(Battle& battle, const Unit& un, int change) {
+    const HashBlock square = HashBlock::around(*battle.Map, un.X, un.Y, 0);
+    for (const Ref<Hash>& hash : battle.Hashes) {
+        if (hash->Sides[0]->isHashEnemy(un)) hash->HashAir[square.Y1][square.X1] += change;
+    }
+}
+
+BattleCellBasic& UnitAct::getUnitCell(const Battle& battle, const Unit& un) {
+    const BattleMap& map = *battle.Map;
+    return map.placeAt(std::clamp<int>(un.X, 0, map.MapW - 1), std::clamp<int>(un.Y, 0, map.MapH - 1),
+                       isOnCrosscell(un));
+}
+
+BattleCellBasic& UnitAct::getUnitCellNext(const Battle& battle, const Unit& un) {
+    return battle.Map->placeAt(un.NextX, un.NextY, headsForCrosscell(un));
+}
+
+void UnitAct::trySetDynamicForUnit(const Battle&, const Unit& un, BattleCellBasic& cell, Dynamic* object) {
+    const Dynamic* there = cell.Dynamic.get();
+    if (!there || there == &un || there == un.Dummy.get() || there == un.Skirt.get()) cell.Dynamic = object;
+}
+
+}  // namespace zarn::inline battle

@@ -1,0 +1,91 @@
+#include "shared/battle/paths/Skirts.h"
+
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Dummy.h"
+#include "shared/battle/map/Neighbourhood.h"
+#include "shared/battle/paths/Place.h"
+#include "shared/battle/paths/Pools.h"
+#include "shared/battle/paths/Reservations.h"
+#include "shared/battle/paths/search/Route.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/script/commands/Execution.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+bool IsNextTo(int i, int j, int x, int y) { return std::abs(i - x) <= 1 && std::abs(j - y) <= 1; }
+
+}  // namespace
+
+void UnitAct::putSkirt(Battle& battle, Unit& un) {
+    const auto cover = [&](BattleCellBasic& place) {
+        addSkirtToCell(battle, place, *un.Skirt);
+        PathAct::occupyCell(battle, *un.Skirt, place, battle.GlobalTick, kWithoutEnd, false);
+    };
+    forEachCellAround(*battle.Map, un.X, un.Y, 1, [&](BattleCell& cell, int i, int j) {
+        if (i == un.X && j == un.Y) {
+            cell.Dynamic = &un;
+            PathAct::occupyCell(battle, un, cell, battle.GlobalTick, kWithoutEnd, false);
+        } else {
+            cover(cell);
+        }
+        if (isCornerOf(i, j, un.X, un.Y)) cover(*cell.Crosscell);
+    });
+}
+
+void UnitAct::addSkirt(Battle& battle, Unit& un) {
+    const Place next = placeOnPath(un, un.PathPos);
+    const BattleCellBasic* own = &battle.Map->cellAt(un.X, un.Y);
+    forEachPlaceOfSkirt(*battle.Map, next.X, next.Y, [&](BattleCellBasic& place) {
+        if (&place != own) addSkirtToCell(battle, place, *un.Skirt);
+    });
+}
+
+void UnitAct::cancelSkirt(Battle& battle, Unit& un) {
+    forEachCellAround(*battle.Map, un.NextX, un.NextY, 1, [&](BattleCell& cell, int i, int j) {
+        if (!IsNextTo(i, j, un.X, un.Y)) removeSkirtFromCell(battle, cell, *un.Skirt);
+        if (!isCornerOf(i, j, un.X, un.Y)) removeSkirtFromCell(battle, *cell.Crosscell, *un.Skirt);
+    });
+}
+
+void UnitAct::removeSkirt(Battle& battle, Unit& un, bool totally) {
+    Dummy& skirt = *un.Skirt;
+    forEachCellAround(*battle.Map, un.X, un.Y, totally ? 2 : 1, [&](BattleCell& cell, int i, int j) {
+        if (totally || !isCornerOf(i, j, un.NextX, un.NextY))
+            removeSkirtFromCell(battle, *cell.Crosscell, skirt);
+
+        const bool isAroundNext = !totally && IsNextTo(i, j, un.NextX, un.NextY);
+        if (i == un.X && j == un.Y) {
+            if (!isAroundNext) return;
+            cell.Dynamic = &skirt;
+            addSkirtToGroundCellStacked(battle, cell, skirt);
+        } else if (!isAroundNext || (i == un.NextX && j == un.NextY)) {
+            removeSkirtFromCell(battle, cell, skirt);
+        }
+    });
+}
+
+void UnitAct::addSkirtToCell(Battle& battle, BattleCellBasic& place, Dynamic& skirt) {
+    if (!place.Dynamic) place.Dynamic = &skirt;
+    addSkirtToGroundCellStacked(battle, place, skirt);
+}
+
+void UnitAct::removeSkirtFromCell(Battle& battle, BattleCellBasic& place, Dynamic& skirt) {
+    removeSkirtFromGroundCellStacked(battle, place, skirt);
+    if (place.Dynamic == &skirt) place.Dynamic = place.SkirtsEmpty() ? nullptr : place.Skirts[0];
+}
+
+void UnitAct::addSkirtToGroundCellStacked(Battle& battle, BattleCellBasic& place, Dynamic& skirt) {
+    if (!place.Skirts) place.Skirts = battle.SkirtStack->pop();
+    if (!place.Skirts.Contains(&skirt)) place.Skirts.Add(&skirt);
+}
+
+void UnitAct::removeSkirtFromGroundCellStacked(Battle& battle, BattleCellBasic& place, Dynamic& skirt) {
+    if (!place.Skirts) return;
+    place.Skirts.Remove(&skirt);
+    if (place.Skirts.IsEmpty()) battle.SkirtStack->push(place.Skirts);
+}
+
+}  // namespace zarn::inline battle

@@ -1,0 +1,205 @@
+#include "shared/battle/paths/Steps.h"
+
+#include "platform/values/Integers.h"
+#include "shared/battle/flight/Aircraft.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Dummy.h"
+#include "shared/battle/map/Geometry.h"
+#include "shared/battle/map/Neighbourhood.h"
+#include "shared/battle/map/Occupants.h"
+#include "shared/battle/map/Placement.h"
+#include "shared/battle/orders/Destinations.h"
+#include "shared/battle/paths/Obstacles.h"
+#include "shared/battle/paths/Place.h"
+#include "shared/battle/paths/Reservations.h"
+#include "shared/battle/paths/Skirts.h"
+#include "shared/battle/paths/SlipInfo.h"
+#include "shared/battle/paths/Walking.h"
+#include "shared/battle/paths/search/Route.h"
+#include "shared/battle/paths/search/Walker.h"
+#include "shared/battle/rules/UnitStateType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Versions.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/script/commands/Execution.h"
+
+namespace zarn::inline battle {
+
+using namespace CheckAndCalc;
+using namespace PathAct;
+
+namespace {
+
+/// The direction from a cell to one of its corners, or from a corner to one of its cells, by the offset of
+/// the second from the one with the least x and y; 0 for any other.
+int DiagonalDirection(int dx, int dy) {
+    if (dx == 1) return dy == 1 ? 1 : dy == 0 ? 7 : 0;
+    if (dx == 0) return dy == 1 ? 3 : dy == 0 ? 5 : 0;
+    return 0;
+}
+
+bool IsNearEnoughToStop(const Battle& battle, const Unit& un) {
+    return Versions::stepIsTakenOnlyWhileFarFromGoal(battle)
+               ? !UnitAct::checkDistanceForStartMoving(battle, un)
+               : UnitAct::verifyObjApproachingCloserThenUndergo(battle, un);
+}
+
+bool HoldsOnlySkirtOf(BattleCellBasic& place, const Unit& un) {
+    return place.Dynamic == un.Skirt && place.SkirtsLazy().Count() == 1 && place.Skirts[0] == un.Skirt;
+}
+
+bool HasRoomForSkirt(const Battle& battle, const Unit& un, Place next) {
+    bool hasRoom = true;
+    forEachPlaceOfSkirt(*battle.Map, next.X, next.Y, [&](const BattleCellBasic& place) {
+        hasRoom &= !place.cantPutSkirt(un.Id, battle.Version);
+    });
+    return hasRoom;
+}
+
+}  // namespace
+
+Coordinate PathAct::getDirectionStep(const Battle& battle, int direction) {
+    const Array<std::int8_t>& steps = battle.MiscData[BattleConstants::dir_cells];
+    return {steps[direction], steps[direction + 8]};
+}
+
+int PathAct::getCellSwitchOrient(const Grid<std::int8_t>& miscData, int dx, int dy, bool crossFrom,
+                                 bool crossTo) {
+    if (crossFrom != crossTo) return crossTo ? DiagonalDirection(dx + 1, dy + 1) : DiagonalDirection(dx, dy);
+
+    // A worker's step onto its work can be longer than the table goes.
+    const int index = 3 * dx + dy + 4;
+    const Array<std::int8_t>& directions = miscData[BattleConstants::offset_to_dir];
+    return index >= 0 && index < directions.Length() ? directions[index]
+                                                     : (calcOrient(miscData, dx, dy) + 22) / 45 % 8;
+}
+
+int PathAct::getStepOrient(const Unit& un, const Grid<std::int8_t>& miscData, int dx, int dy, bool crossFrom,
+                           bool crossTo) {
+    if (!un.PeasantWalkingThrough) return getCellSwitchOrient(miscData, dx, dy, crossFrom, crossTo) * 45;
+    const int offset = logicOf(0, crossFrom);
+    return calcStepOrient(miscData, dx, dy, offset, offset, crossTo);
+}
+
+int PathAct::calcStepOrient(const Grid<std::int8_t>& miscData, int dx, int dy, int cellDxFrom, int cellDyFrom,
+                            bool crossTo) {
+    return calcOrient(miscData, logicOf(dx, crossTo) - cellDxFrom, logicOf(dy, crossTo) - cellDyFrom);
+}
+
+int PathAct::getStepTicks(const Battle& battle, int direction, int speed, bool changesLayer) {
+    // Auras can push a speed beyond either end of the table.
+    const Array<std::int8_t>& bySpeed = battle.MiscData[BattleConstants::step_count + direction % 2];
+    const int ticks = bySpeed[std::clamp(speed, 0, bySpeed.Length() - 1)];
+    return changesLayer ? ticks / 2 : ticks;
+}
+
+int PathAct::calcStepDuration(const Battle& battle, int dx, int dy, int cellDxFrom, int cellDyFrom,
+                              bool crossTo, int speed) {
+    const int length =
+        calcDistance(battle, logicOf(dx, crossTo) - cellDxFrom, logicOf(dy, crossTo) - cellDyFrom);
+    return std::max((length * getStepTicks(battle, 0, speed) + 50) / 100, 1);
+}
+
+int PathAct::calcRotateDuration(const Battle&, const Unit& un, int dOrient) {
+    const int perTick = un.UnType->States[0]->Rotate;
+    const int turn = std::abs(dOrient);
+    return Div((turn <= 180 ? turn : 360 - turn) + perTick - 1, perTick);
+}
+
+NextCell PathAct::checkNextCellAndDummy(Battle& battle, Unit& un) {
+    if (IsNearEnoughToStop(battle, un)) {
+        cleanPath(battle, un, kWithoutEnd);
+        return kNearEnough;
+    }
+
+    const Place next = placeOnPath(un, un.PathPos);
+    BattleCellBasic& place = battle.Map->placeAt(next.X, next.Y, next.Cross);
+    const UnitStateType& walking = *un.UnType->States[0];
+    if (!isPassAllowed(walking.Pass, place)) return kGroundClosed;
+
+    if (un.UnType->Skirted()) {
+        if (!HoldsOnlySkirtOf(place, un)) return kCellTaken;
+        if (!HasRoomForSkirt(battle, un, next)) return kNoRoomForSkirt;
+        UnitAct::addSkirt(battle, un);
+    } else if (next != placeOf(un)) {
+        if (!isDynamicNextCellPassable(battle, un, place.Dynamic.get(), next.X, next.Y, next.Cross))
+            return kCellTaken;
+        UnitAct::trySetDynamicForUnit(battle, un, place, un.Dummy.get());
+    }
+    prepareUnitForWalkingToNextCell(battle, un, walking, next.X, next.Y, place);
+    return kStepBegun;
+}
+
+void PathAct::prepareUnitForWalkingToNextCell(Battle& battle, Unit& un, const UnitStateType& unState, int x,
+                                              int y, const BattleCellBasic& cell) {
+    const bool cross = un.Cross[un.PathPos];
+    un.NextX = static_cast<std::int16_t>(x);
+    un.NextY = static_cast<std::int16_t>(y);
+    un.WalkCrossFlag = (un.WalkCrossFlag & Unit::WALK_CROSS_FROM) | (cross ? Unit::WALK_CROSS_TO : 0);
+    if (!un.CalculatePathWithoutOccupy()) adjustSpeedInForest(battle, un, unState, cell);
+    processFastResponse(battle, un);
+    setSlipXYTo(un, x, y, cross);
+    un.addFlag(UnitFlags::FLAG_WALKING_DUMMY);
+}
+
+void PathAct::adjustSpeedInForest(Battle& battle, Unit& un, const UnitStateType& unState,
+                                  const BattleCellBasic& cell) {
+    if (!mayEnterForest(unState.Pass) || un.Side->ForestSpeedDecr <= 0) return;
+
+    const bool entersForest = cell.Pass == BattleCell::PASS_FOREST;
+    if (std::exchange(un.WalkInForest, entersForest) != entersForest)
+        UnitAct::adjustUnSpeed(battle, un, false);
+}
+
+void PathAct::processFastResponse(const Battle& battle, Unit& un) {
+    const bool crossTo = un.Cross[un.PathPos];
+    if (un.FastResponseStage != FastResponse::NONE) return setNextStepParamsFastResponse(battle, un, crossTo);
+
+    const bool crossFrom = isOnCrosscell(un);
+    const int offset = logicOf(0, crossFrom);
+    const int dx = un.NextX - un.X;
+    const int dy = un.NextY - un.Y;
+    un.WalkDx = logicOf(dx, crossTo) - offset;
+    un.WalkDy = logicOf(dy, crossTo) - offset;
+    un.StepCountUnusual = std::abs(un.WalkDx) > BattleCell::WH || std::abs(un.WalkDy) > BattleCell::WH;
+    if (un.StepCountUnusual) {
+        un.StepCount = calcStepDuration(battle, dx, dy, offset, offset, crossTo, un.SpeedCurr);
+    } else {
+        const int direction = getCellSwitchOrient(battle.MiscData, dx, dy, crossFrom, crossTo);
+        un.StepCount = getStepTicks(battle, direction, un.SpeedCurr, crossFrom != crossTo);
+    }
+}
+
+void PathAct::setNextStepParamsFastResponse(const Battle& battle, Unit& un, bool cross) {
+    const int dx = un.NextX - un.X;
+    const int dy = un.NextY - un.Y;
+    un.WalkDx = logicOf(dx, cross) - un.FastResponseDx;
+    un.WalkDy = logicOf(dy, cross) - un.FastResponseDy;
+    un.StepCount =
+        calcStepDuration(battle, dx, dy, un.FastResponseDx, un.FastResponseDy, cross, un.SpeedCurr);
+    un.StepCountUnusual = true;
+}
+
+void PathAct::setSlipXYTo(Unit& un, int x, int y, bool cross) {
+    if (!un.Slip) return;
+    un.Slip->XTo = logicOf(x, cross);
+    un.Slip->YTo = logicOf(y, cross);
+}
+
+void UnitAct::cancelDummy(Battle& battle, Unit& un) {
+    un.removeFlag(UnitFlags::FLAG_WALKING_DUMMY);
+    if (un.GhostRiderShade() || un.PeasantWalkingThrough) return;
+
+    if (un.DrillUnderground()) {
+        battle.Map->cellAt(un.NextX, un.NextY).Underground = nullptr;
+    } else if (isHelicopterVersioned(battle, un)) {
+        battle.Map->cellAt(un.NextX, un.NextY).Air = nullptr;
+    } else if (un.UnType->Skirted()) {
+        cancelSkirt(battle, un);
+    } else {
+        trySetDynamicForUnit(battle, un, getUnitCellNext(battle, un), nullptr);
+    }
+}
+
+}  // namespace zarn::inline battle

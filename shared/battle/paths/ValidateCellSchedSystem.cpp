@@ -1,0 +1,164 @@
+#include "shared/battle/paths/ValidateCellSchedSystem.h"
+
+#include <limits>
+
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Occupants.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/BattleUtils.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/utils/AbstractLogicLogger.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+using Param = EventBattleLogicIntegerParam;
+
+/// The checks of one cell or crosscell.
+class PlaceCheck {
+ public:
+    PlaceCheck(Battle& battle, const BattleCellBasic& place, int x, int y)
+        : m_battle(battle), m_place(place), m_x(x), m_y(y) {}
+
+    void Run() {
+        validateScheduledCellHasScheduledDynamic();
+        validateNoOverridingSchedules();
+        validateDynamicIsInSchedule();
+        validateSkirtIsInSchedule();
+    }
+
+ private:
+    void validateScheduledCellHasScheduledDynamic() {
+        for (const Reservation entry : Schedule(m_place)) {
+            if (entry.From >= Now() || !entry.LastsUntil(Now()) || IsHere(*entry.Holder)) continue;
+            Report("PathSchedError: Dynamic is not present on scheduled cell", About(*entry.Holder),
+                   {{Param::X, m_x},
+                    {Param::Y, m_y},
+                    {Param::TickFrom, entry.From},
+                    {Param::TickTo, entry.To},
+                    {Param::Tick, Now()}});
+        }
+    }
+
+    void validateNoOverridingSchedules() {
+        const auto endOf = [](const Reservation& entry) {
+            return entry.To >= 1 ? entry.To : std::numeric_limits<int>::max();
+        };
+        const Schedule schedule(m_place);
+        for (auto later = schedule.begin(); later != schedule.end();) {
+            const Reservation one = *later;
+            for (auto next = ++later; next != schedule.end(); ++next) {
+                const Reservation other = *next;
+                if (other.From >= endOf(one) || one.From >= endOf(other)) continue;
+                if (!isSkirt(*one.Holder) || !isSkirt(*other.Holder)) ReportOverlap(one, other);
+            }
+        }
+    }
+
+    void validateDynamicIsInSchedule() {
+        const Dynamic* occupant = m_place.Dynamic.get();
+        if (!occupant || !isPartOfUnit(*occupant) || IsReservedFor(*occupant)) return;
+        ReportUnreserved("PathSchedError: Dynamic is in cell without schedule", *occupant);
+    }
+
+    void validateSkirtIsInSchedule() {
+        for (const Ref<Dynamic>& skirt : m_place.Skirts) {
+            if (!IsReservedFor(*skirt))
+                ReportUnreserved("PathSchedError: Skirt is in cell without schedule", *skirt);
+        }
+    }
+
+    int Now() const { return m_battle.GlobalTick; }
+
+    bool IsHere(Dynamic& holder) const {
+        if (isSkirt(holder)) return m_place.Skirts.Contains(&holder);
+        const Dynamic* occupant = m_place.Dynamic.get();
+        return occupant && (occupant->Id == holder.Id ||
+                            ValidateCellSchedSystem::isBuilderOverBuilding(holder, *occupant));
+    }
+
+    /// The cell where a unit will land is reserved in its own name, and held by its dummy.
+    bool IsReservedFor(const Dynamic& object) const {
+        const Unit* dummysUnit = isDummy(object) ? unitBehind(object) : nullptr;
+        const bool awaitsLanding = dummysUnit && isLeaping(*dummysUnit);
+        for (const Reservation entry : Schedule(m_place)) {
+            if (entry.From > Now() || !entry.LastsUntil(Now())) continue;
+            if (entry.Holder->DynCategory == object.DynCategory && entry.Holder->Id == object.Id) return true;
+            if (awaitsLanding && BattleAct::compareDummyId(entry.Holder->Id, object.Id)) return true;
+        }
+        return false;
+    }
+
+    BattleLogicEvent AboutBattle() const {
+        BattleLogicEvent event;
+        event.addParam(Param::BattleVersion, m_battle.Version);
+        event.addParam(EventBattleLogicStringParam::BattleId, std::string(m_battle.Id));
+        return event;
+    }
+
+    BattleLogicEvent About(const Dynamic& object) const {
+        return AboutBattle()
+            .addParam(Param::SideId, object.SideId)
+            .addParam(Param::DynamicId, object.Id)
+            .addParam(Param::DynamicCategory, object.DynCategory);
+    }
+
+    void Report(std::string_view text, BattleLogicEvent event,
+                std::initializer_list<std::pair<Param, int>> params) {
+        for (const auto& [param, value] : params) event.addParam(param, value);
+        m_battle.Logger->error(text, event);
+        m_battle.PathSchedErrorWritten = true;
+    }
+
+    void ReportUnreserved(std::string_view text, const Dynamic& object) {
+        Report(text, About(object), {{Param::Tick, Now()}, {Param::X, m_x}, {Param::Y, m_y}});
+    }
+
+    void ReportOverlap(const Reservation& one, const Reservation& other) {
+        Report("PathSchedError: Overriding Schedules", AboutBattle(),
+               {{Param::SideId, one.Holder->SideId},
+                {Param::SideId2, other.Holder->SideId},
+                {Param::DynamicId, one.Holder->Id},
+                {Param::DynamicCategory, one.Holder->DynCategory},
+                {Param::DynamicId2, other.Holder->Id},
+                {Param::DynamicCategory2, other.Holder->DynCategory},
+                {Param::TickFrom, one.From},
+                {Param::TickTo, one.To},
+                {Param::TickFrom2, other.From},
+                {Param::TickTo2, other.To},
+                {Param::Tick, Now()},
+                {Param::X, m_x},
+                {Param::Y, m_y}});
+    }
+
+    Battle& m_battle;
+    const BattleCellBasic& m_place;
+    int m_x;
+    int m_y;
+};
+
+void Check(Battle& battle, const BattleCellBasic& place, int x, int y) {
+    if (place.CellSched || place.Dynamic || !place.SkirtsEmpty()) PlaceCheck(battle, place, x, y).Run();
+}
+
+}  // namespace
+
+void ValidateCellSchedSystem::process(Battle& battle) {
+    const BattleMap& map = *battle.Map;
+    for (int x = 0; x < map.MapW; ++x) {
+        for (int y = 0; y < map.MapH; ++y) {
+            const BattleCell& cell = map.cellAt(x, y);
+            Check(battle, cell, x, y);
+            Check(battle, *cell.Crosscell, x, y);
+        }
+    }
+}
+
+bool ValidateCellSchedSystem::isBuilderOverBuilding(const Dynamic& over, const Dynamic& beneath) {
+    return isUnit(over) && static_cast<const Unit&>(over).Peasant &&
+           (beneath.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_BUILDING ||
+            beneath.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_GOLD_MINE);
+}
+
+}  // namespace zarn::inline battle

@@ -1,0 +1,203 @@
+#include "shared/battle/paths/search/Route.h"
+
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Bearings.h"
+#include "shared/battle/map/Searches.h"
+#include "shared/battle/paths/Path.h"
+#include "shared/battle/paths/Place.h"
+#include "shared/battle/paths/Planning.h"
+#include "shared/battle/paths/search/Walker.h"
+#include "shared/battle/tick/Versions.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/script/commands/Execution.h"
+
+namespace zarn::inline battle {
+
+using namespace PathAct;
+
+namespace {
+
+/// The three routes differ in where they have their diagonal steps.
+enum Shape { kStraightFirst, kDiagonalFirst, kEvenlyMixed, kShapes };
+
+/// Which eighth of the circle the way lies in. Leaves its straight and diagonal steps in WayLength.
+int setOctant(Path& search, int dx, int dy) {
+    const int width = std::abs(dx);
+    const int height = std::abs(dy);
+    search.WayLength[0] = static_cast<std::int16_t>(std::abs(width - height));
+    search.WayLength[1] = static_cast<std::int16_t>(std::min(width, height));
+    return (dx > 0 ? 4 : 0) + (dy > 0 ? 2 : 0) + (width > height ? 1 : 0);
+}
+
+/// Says for one step after the other whether it is diagonal.
+class StepMixer {
+ public:
+    StepMixer(Shape shape, int straight, int diagonal)
+        : m_shape(shape),
+          m_straight(straight),
+          m_diagonal(diagonal),
+          m_creditPerDiagonal(diagonal < 1 ? kEndlessCredit : straight * kCostOfStraight / diagonal),
+          m_credit(m_creditPerDiagonal) {}
+
+    bool NextIsDiagonal() {
+        const bool isDiagonal = m_diagonal > 0 && (m_straight == 0 || PrefersDiagonal());
+        --(isDiagonal ? m_diagonal : m_straight);
+        m_credit += isDiagonal ? m_creditPerDiagonal : -kCostOfStraight;
+        return isDiagonal;
+    }
+
+ private:
+    static constexpr int kCostOfStraight = 50;
+    static constexpr int kEndlessCredit = 1000000;
+
+    bool PrefersDiagonal() const {
+        return m_shape == kEvenlyMixed ? m_credit < kCostOfStraight : m_shape == kDiagonalFirst;
+    }
+
+    Shape m_shape;
+    int m_straight;  // steps left
+    int m_diagonal;
+    int m_creditPerDiagonal;
+    int m_credit;
+};
+
+void putNextStep(Battle& battle, const Unit& un, const Route& route, int pos, Place to) {
+    const Obstacle obstacle = tryStep(battle, un, to);
+    route.MoveHead(to);
+    route.Record(pos, to, un);
+    route.Weight() += obstacle;
+    routeNextStep(battle, *battle.Path->Pui, to, obstacle);
+}
+
+void setRoute(Battle& battle, const Unit& un, Shape shape, int octant, Place start, Goal goal) {
+    Path& search = *battle.Path;
+    const Route route(search, shape);
+    route.MoveHead(start);
+    route.Length() =
+        static_cast<std::int16_t>(std::min(search.WayLength[0] + search.WayLength[1], PATH_MAX_NEW));
+    route.Weight() = 0;
+    route.WallPos() = -1;
+
+    const Array<std::int8_t>& steps = battle.MiscData[BattleConstants::octant_dir];
+    StepMixer mixer(shape, search.WayLength[0], search.WayLength[1]);
+    search.Pui->initSegment();
+    Place head = start;
+    for (int pos = 0; pos < route.Length(); ++pos) {
+        const int step = 4 * octant + (mixer.NextIsDiagonal() ? 2 : 0);
+        head = goal.Enter(head.X + steps[step], head.Y + steps[step + 1], head.Cross);
+        putNextStep(battle, un, route, pos, head);
+    }
+    route.EndTick() = search.Pui->Tick;
+}
+
+/// The one with the fewest obstacles comes first and, of those, the quickest.
+void sortRoute(Path& search) {
+    int lightest = 0;
+    for (int slot = 1; slot < kShapes; ++slot) {
+        if (search.RouteWeight[slot] < search.RouteWeight[lightest]) lightest = slot;
+    }
+    for (int rank = 0; rank < kShapes; ++rank)
+        search.CurrRoute[rank] = static_cast<std::int8_t>((lightest + rank) % kShapes);
+    for (int rank = 1; rank < kShapes; ++rank) {
+        const Route best = Route::Main(search);
+        const Route other(search, search.CurrRoute[rank]);
+        if (other.Weight() == best.Weight() && other.EndTick() < best.EndTick())
+            std::swap(search.CurrRoute[0], search.CurrRoute[rank]);
+    }
+}
+
+bool IsWalkerNearEnough(const Battle& battle, const Unit& un, bool isAtStart) {
+    const PathUnitInfo& walker = *battle.Path->Pui;
+    const bool mayNotStopHere =
+        un.PeasantWalkingThrough && Versions::workersDoNotStopOnReservedPlaces(battle) &&
+        !CheckAndCalc::checkCellSchedIsFree(battle, un, walker.X, walker.Y, walker.Cross);
+    if (mayNotStopHere) return false;
+
+    if (isAtStart && Versions::routesAreMeasuredFromExactPosition(battle)) {
+        return un.Undergo >= CheckAndCalc::calcObjDistance(battle, un, walker.X * 100 + walker.Dx,
+                                                           walker.Y * 100 + walker.Dy, walker.X, walker.Y);
+    }
+    return un.Undergo >= distanceToTarget(battle, un, placeOf(walker));
+}
+
+/// Walks up to the first step that is blocked, and gives its number. A route that comes near enough to the
+/// target before that is cut there, and is free.
+std::optional<int> WalkToObstacle(Battle& battle, const Unit& un, const Route& route) {
+    PathUnitInfo& walker = *battle.Path->Pui;
+    walker.initSegment();
+    for (int pos = 0; pos < route.Length(); ++pos) {
+        if (IsWalkerNearEnough(battle, un, pos == 0)) {
+            route.Weight() = 0;
+            route.Length() = static_cast<std::int16_t>(pos);
+            break;
+        }
+        if (tryStep(battle, un, route.Step(pos)) != kFree) return pos;
+        routeNextStep(battle, walker, route.Step(pos), kFree);
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+void Route::Record(int pos, Place place, const Unit& un) const {
+    const PathUnitInfo& walker = *m_search.Pui;
+    m_search.RoutesX[m_slot][pos] = static_cast<std::int16_t>(place.X);
+    m_search.RoutesY[m_slot][pos] = static_cast<std::int16_t>(place.Y);
+    m_search.RoutesCross[m_slot][pos] = place.Cross;
+    m_search.RoutesTick[m_slot][pos] = walker.StepTick;
+    m_search.RoutesDelay[m_slot][pos] = walker.StepDelay;
+    m_search.RoutesObstacle[m_slot][pos] = walker.StepObstacled;
+    if (walker.StepWall && WallPos() < 0 && !un.Helicopter()) WallPos() = static_cast<std::int16_t>(pos);
+}
+
+void Route::MoveHead(Place place) const {
+    m_search.RoutePos[2 * m_slot] = static_cast<std::int16_t>(place.X);
+    m_search.RoutePos[2 * m_slot + 1] = static_cast<std::int16_t>(place.Y);
+    m_search.RouteCross[m_slot] = place.Cross;
+}
+
+int PathAct::distanceToTarget(const Battle& battle, const Unit& un, Place place) {
+    return CheckAndCalc::calcObjDistance(battle, un, place.X, place.Y, place.Cross);
+}
+
+bool PathAct::isStepClear(Battle& battle, const Unit& un, Place to) {
+    return tryStep(battle, un, to) == kFree &&
+           battle.Path->Pui->StepObstacled == PathObstacled::OBSTACLED_NONE;
+}
+
+bool PathAct::prepareRoute(Battle& battle, const Unit& un, Place start, Goal goal, bool saveRoute) {
+    Path& search = *battle.Path;
+    const int octant = setOctant(search, goal.X - start.X, goal.Y - start.Y);
+    for (const Shape shape : {kStraightFirst, kDiagonalFirst, kEvenlyMixed})
+        setRoute(battle, un, shape, octant, start, goal);
+    sortRoute(search);
+
+    const Route main = Route::Main(search);
+    const std::optional<int> blocked = main.Weight() > 0 ? WalkToObstacle(battle, un, main) : std::nullopt;
+    if (!blocked) {
+        if (saveRoute && main.Weight() == 0) copyPathSegment(battle, main, main.Length());
+        return false;
+    }
+
+    search.Pui->initNextGoAround();
+    if (saveRoute && *blocked > 0) {
+        copyPathSegment(battle, main, *blocked);
+        if (search.PathObstacled != PathObstacled::OBSTACLED_NONE) return true;
+    }
+    search.ExitPos = static_cast<std::int16_t>(*blocked + 1);
+    markMainRoute(battle, true);
+    return true;
+}
+
+void PathAct::markMainRoute(Battle& battle, bool isMarked) {
+    const Route main = Route::Main(*battle.Path);
+    for (int pos = battle.Path->ExitPos; pos < main.Length(); ++pos) {
+        const Place place = main.Step(pos);
+        if (!battle.Map->isCellWithinMap(place.X, place.Y)) continue;
+        // Numbers above 127 turn negative and are not seen. Peers rely on that.
+        battle.Map->placeAt(place.X, place.Y, place.Cross).Back =
+            static_cast<std::int8_t>(isMarked ? pos : 0);
+    }
+}
+
+}  // namespace zarn::inline battle

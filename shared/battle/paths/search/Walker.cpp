@@ -1,0 +1,149 @@
+#include "shared/battle/paths/search/Walker.h"
+
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Geometry.h"
+#include "shared/battle/map/Occupants.h"
+#include "shared/battle/paths/Path.h"
+#include "shared/battle/paths/Place.h"
+#include "shared/battle/paths/Steps.h"
+#include "shared/battle/paths/Walking.h"
+#include "shared/battle/paths/search/Route.h"
+#include "shared/battle/rules/UnitStateType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/tick/Versions.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/script/commands/Execution.h"
+
+namespace zarn::inline battle {
+
+using namespace PathAct;
+
+namespace {
+
+struct Offset {
+    int Dx = 0;
+    int Dy = 0;
+};
+
+bool AwaitsNewPath(const Unit& un) { return un.FastResponseStage == FastResponse::WAIT_CALC_PATH; }
+
+/// From the middle of the unit's cell to where its path would begin.
+Offset StartOffset(const Battle& battle, const Unit& un) {
+    if (AwaitsNewPath(un)) return {un.FastResponseDx, un.FastResponseDy};
+    return Versions::pathSearchKnowsOffsets(battle) ? Offset{un.Dx, un.Dy} : Offset{};
+}
+
+std::int8_t StartStage(const Unit& un) {
+    return un.FastResponseStage == FastResponse::NONE ? static_cast<std::int8_t>(FastResponse::INIT_STEP)
+                                                      : un.FastResponseStage;
+}
+
+int TicksUntilNextStep(const Unit& un) {
+    if (un.StepCur != 0 && !AwaitsNewPath(un)) return un.StepCount - un.StepCur;
+    if (un.AccelStage == AccelerateStage::BREAK) return un.StateType().Accelerate - un.AccelPos;
+    return un.WalkDelay;
+}
+
+void Put(PathUnitInfo& walker, Place place, Offset offset) {
+    walker.X = place.X;
+    walker.Y = place.Y;
+    walker.Cross = place.Cross;
+    walker.Dx = offset.Dx;
+    walker.Dy = offset.Dy;
+}
+
+void Arrive(const Battle& battle, PathUnitInfo& walker, Place place, int tick, int orient) {
+    const int offset = CheckAndCalc::logicOf(0, place.Cross && Versions::pathSearchKnowsOffsets(battle));
+    Put(walker, place, {offset, offset});
+    walker.Tick = tick;
+    walker.Orient = orient;
+    walker.Walk = true;
+    walker.FastResponseStage = FastResponse::NONE;
+}
+
+}  // namespace
+
+void PathAct::initPathInfo(Battle& battle, const Unit& un) {
+    PathUnitInfo& walker = *battle.Path->Pui;
+    walker.OrientInit = AwaitsNewPath(un) ? un.OrientVisual() : un.Orient;
+    walker.WalkInit = un.StepCur != 0 || un.AccelStage == AccelerateStage::GO ||
+                      un.AccelStage == AccelerateStage::ACCELERATE || un.AccelStage == AccelerateStage::TURN;
+    walker.TickInit =
+        battle.GlobalTick + TicksUntilNextStep(un) + (un.State == 1 ? un.UnType->TickFromSpec : 0);
+
+    const bool isSlowedByForest = mayEnterForest(un.StateType().Pass) && un.forestSpeedDecr();
+    walker.Speed = isSlowedByForest ? UnitAct::calcUnitSpeed(battle, un, false) : un.SpeedCurr;
+    walker.SpeedForest = isSlowedByForest ? UnitAct::calcUnitSpeed(battle, un, true) : un.SpeedCurr;
+    walker.CrossedAlready = false;
+}
+
+void PathAct::startWalker(Battle& battle, const Unit& un) {
+    const Offset offset = StartOffset(battle, un);
+    battle.Path->Pui->preinitSegment(un.X, un.Y, offset.Dx, offset.Dy, StartStage(un), isOnCrosscell(un));
+}
+
+void PathAct::routeLastStep(Battle& battle, const Unit& un) {
+    PathUnitInfo& walker = *battle.Path->Pui;
+    const PathCoordInfo& path = *battle.Path->PathCurr;
+    if (path.Len < 1) {
+        Put(walker, placeOf(un), StartOffset(battle, un));
+        walker.Tick = walker.TickInit;
+        walker.Orient = walker.OrientInit;
+        walker.Walk = walker.WalkInit;
+        walker.FastResponseStage = StartStage(un);
+        return;
+    }
+
+    const Place last = placeOnPath(path, path.Len - 1);
+    const Place before = path.Len == 1 ? placeOf(un) : placeOnPath(path, path.Len - 2);
+    const int dx = last.X - before.X;
+    const int dy = last.Y - before.Y;
+    const int entered = path.Tick[path.Len - 1];
+    const int speed = walkerSpeed(walker, un, battle.Map->placeAt(last.X, last.Y, last.Cross));
+    if (path.Len == 1 && un.FastResponseStage != FastResponse::NONE) {
+        const Offset from = AwaitsNewPath(un) ? Offset{un.FastResponseDx, un.FastResponseDy} : Offset{};
+        Arrive(battle, walker, last,
+               entered + calcStepDuration(battle, dx, dy, from.Dx, from.Dy, last.Cross, speed),
+               calcStepOrient(battle.MiscData, dx, dy, from.Dx, from.Dy, last.Cross));
+    } else {
+        const int direction = getCellSwitchOrient(battle.MiscData, dx, dy, before.Cross, last.Cross);
+        Arrive(battle, walker, last,
+               entered + getStepTicks(battle, direction, speed, before.Cross != last.Cross), direction * 45);
+    }
+}
+
+void PathAct::initStepParams(Battle& battle, const Unit& un, int x, int y) {
+    // StepTickIdeal, StepDelay and StepWall stay as another unit's search has left them. Peers rely on that.
+    PathUnitInfo& walker = *battle.Path->Pui;
+    const int direction = getCellSwitchOrient(battle.MiscData, x - walker.X, y - walker.Y, false, false);
+    walker.StepDuration = getStepTicks(battle, direction, walkerSpeed(walker, un, battle.Map->cellAt(x, y)));
+    walker.StepOrient = direction * 45;
+    walker.StepObstacled = PathObstacled::OBSTACLED_NONE;
+    walker.StepTick = walker.Tick;
+}
+
+void PathAct::routeNextStep(const Battle& battle, PathUnitInfo& pui, Place to, Obstacle res) {
+    const bool isRefused = pui.StepTick == -1 || (res == kBlocked && pui.StepTick > pui.StepTickIdeal);
+    Arrive(battle, pui, to, (isRefused ? pui.StepTickIdeal : pui.StepTick) + pui.StepDuration,
+           pui.StepOrient);
+}
+
+int PathAct::walkerSpeed(const PathUnitInfo& walker, const Unit& un, const BattleCellBasic& place) {
+    if (walker.Speed == walker.SpeedForest) return un.SpeedCurr;
+    return place.Pass == BattleCell::PASS_FOREST ? walker.SpeedForest : walker.Speed;
+}
+
+int PathAct::calcBrakingTicks(const PathUnitInfo& walker, const Unit& un) {
+    const bool isStillGathering =
+        walker.FastResponseStage != FastResponse::NONE && un.AccelStage == AccelerateStage::ACCELERATE;
+    return isStillGathering ? un.AccelPos : un.UnType->States[0]->Accelerate;
+}
+
+int PathAct::calcRotateDelay(const Battle& battle, const Unit& un, int orient) {
+    const PathUnitInfo& walker = *battle.Path->Pui;
+    if (walker.Walk && CheckAndCalc::isAngleBetween(orient, walker.Orient - 90, walker.Orient + 90)) return 0;
+    return (walker.Walk ? calcBrakingTicks(walker, un) : 0) +
+           calcRotateDuration(battle, un, orient - walker.Orient);
+}
+
+}  // namespace zarn::inline battle
