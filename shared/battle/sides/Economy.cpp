@@ -37,8 +37,8 @@ void BookSpending(Battle& battle, BattleSide& side, int resource, int spent) {
                           spent);
 }
 
-void ReportDebt(const Battle& battle, const BattleSide& side, const char* resource, int amount) {
-    const std::string summary = fmt::format("Negative {} value", resource);
+void ReportDebt(const Battle& battle, const BattleSide& side, const char* summary, const char* resource,
+                int amount) {
     battle.Logger->error(fmt::format("{}, side {} got {} = {} on tick {}", summary, side.Id, resource, amount,
                                      battle.GlobalTick),
                          summary);
@@ -93,7 +93,7 @@ void BattleSide::calcGold(Battle& battle, int gold, bool isFromChest) {
     const int before = std::exchange(Gold, gold);
     if (SideAct::isShown(battle, *this)) battle.CommandAdd->addCommandSideGold(*this, gold, isFromChest);
     if (gold < before) BookSpending(battle, *this, BattleAchievements::RESOURCES_GOLD_SPENT, before - gold);
-    if (gold < 0) ReportDebt(battle, *this, "gold", gold);
+    if (gold < 0) ReportDebt(battle, *this, "Negative gold value", "gold", gold);
 }
 
 void BattleSide::calcLumber(Battle& battle, int lumber, bool isFromChest) {
@@ -101,7 +101,7 @@ void BattleSide::calcLumber(Battle& battle, int lumber, bool isFromChest) {
     if (SideAct::isShown(battle, *this)) battle.CommandAdd->addCommandSideLumber(*this, lumber, isFromChest);
     if (lumber < before)
         BookSpending(battle, *this, BattleAchievements::RESOURCES_LUMBER_SPENT, before - lumber);
-    if (lumber < 0) ReportDebt(battle, *this, "lumber", lumber);
+    if (lumber < 0) ReportDebt(battle, *this, "Negative lumber value", "lumber", lumber);
 }
 
 void SideAct::pay(Battle& battle, BattleSide& side, int gold, int lumber) {

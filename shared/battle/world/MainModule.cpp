@@ -29,8 +29,9 @@ Ref<BatteryStorage> MakeBatteryStorage(const Ref<BattleSide>& side) {
     return storage;
 }
 
-/// What every world has, in or out of the arena.
-void BuildWorld(const Battle& battle, World& world) {
+/// Builds what every world has, in or out of the arena, unless it is there.
+void InitialAdapterSystem(const Battle& battle, World& world) {
+    if (world.Tick) return;
     world.Tick = New<Tick>();
     world.Tick->GlobalTick = New<GlobalTickComponent>();
     world.SnapshotInfo = New<SnapshotInfo>();
@@ -57,13 +58,23 @@ void RelistMarkers(World& world, const ArenaWorld& arena) {
     markers.Add(arena.Arena->StageChangedMarker);
 }
 
-void MendLoadedArena(World& world, ArenaWorld& arena) {
+/// Ties up what a snapshot has left loose, in the first tick after it.
+void ArenaSnapshotMegaHackSystem(World& world, ArenaWorld& arena) {
+    if (!world.SnapshotInfo->InitSnapshotMarker->Active) return;
     RelistMarkers(world, arena);
     if (arena.HeroInfoBySide) {
         InitialHeroInfoSetupSystem::initHeroInfoSnapshot(arena);
     } else {
         InitialHeroInfoSetupSystem::process(arena);
     }
+}
+
+void AdapterSystem(const Battle& battle, World& world) {
+    world.Tick->GlobalTick->GlobalTick = battle.GlobalTick;
+}
+
+void ResetSystem(const List<Ref<Marker>>& resettable) {
+    for (const Ref<Marker>& marker : resettable) marker->reset();
 }
 
 }  // namespace
@@ -78,13 +89,13 @@ std::unique_ptr<IBattleProcessor> MainModule::create(Battle& battle) {
 
 void MainModule::process() {
     BattleAct::process(m_battle);
-    if (!m_world.Tick) BuildWorld(m_battle, m_world);
-    m_world.Tick->GlobalTick->GlobalTick = m_battle.GlobalTick;
+    InitialAdapterSystem(m_battle, m_world);
+    AdapterSystem(m_battle, m_world);
     if (!m_battle.Arena()) return;
 
     ArenaModule(m_world, m_battle).process();
-    if (m_world.SnapshotInfo->InitSnapshotMarker->Active) MendLoadedArena(m_world, *m_world.ArenaWorld);
-    for (const Ref<Marker>& marker : m_world.Resettables) marker->reset();
+    ArenaSnapshotMegaHackSystem(m_world, *m_world.ArenaWorld);
+    ResetSystem(m_world.Resettables);
 }
 
 }  // namespace zarn::ecs

@@ -1,0 +1,69 @@
+#include "shared/battle/goals/Capture.h"
+
+#include "platform/values/Integers.h"
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/goals/Counters.h"
+#include "shared/battle/goals/Counting.h"
+#include "shared/battle/goals/Flag.h"
+#include "shared/battle/map/BattleCell.h"
+#include "shared/battle/map/Fog.h"
+#include "shared/battle/map/FogInfo.h"
+#include "shared/battle/map/Geometry.h"
+#include "shared/battle/map/Hash.h"
+#include "shared/battle/map/Neighbourhood.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
+
+namespace zarn::inline battle {
+
+int Capture::occupationsFor(OccupationEnum occupation) {
+    return occupation == OccupationEnum::LAND ? CaptureGoal::OCC_LAND : CaptureGoal::OCC_SEA;
+}
+
+bool Capture::isAbout(const Unit& un) { return un.Life > 0 && !un.DrillUnderground(); }
+
+bool Capture::hasOccupation(const Unit& un, int occupations) {
+    return (ShiftRight(occupations, static_cast<int>(un.Occupation)) & 1) != 0;
+}
+
+BuildingVisibleEnum Capture::sightOf(const Battle& battle, const CaptureGoal& goal) {
+    const FogInfo& fog = *battle.OwnSide->FogInfo;
+    if (!FogAct::isOpen(fog.Dark, goal.X, goal.Y)) return BuildingVisibleEnum::FALSE;
+    return FogAct::isOpen(fog.Fog, goal.X, goal.Y) ? BuildingVisibleEnum::TRUE : BuildingVisibleEnum::FOGGED;
+}
+
+void Capture::forEachUnitNear(const Battle& battle, const CaptureGoal& goal,
+                              const std::function<void(const Unit&)>& visit) {
+    const int cells = battle.SidesOrdered[0]->ChestRadius;  // holds for all
+    const int reach = cells * BattleCell::WH + BattleCell::WH / 2;
+    const HashBlock block = HashBlock::around(*battle.Map, goal.X, goal.Y, cells);
+    for (int hashPos = 0; hashPos < battle.Hashes.Count(); ++hashPos) {
+        block.forEach(battle.Hashes[hashPos]->HashUnOwn, hashPos, [&](const Unit& un) {
+            const int dx = un.XVisual() - goal.X * BattleCell::WH;
+            const int dy = un.YVisual() - goal.Y * BattleCell::WH;
+            if (CheckAndCalc::calcDistance(battle, dx, dy) <= reach) visit(un);
+        });
+    }
+}
+
+bool Capture::isNewlyFound(const Battle& battle, const CaptureGoal& goal, const Unit& un) {
+    return goal.Active[un.Side->Id] != battle.GlobalTick + kPresenceTicks &&
+           FogAct::isOpen(un.Side->FogInfo->Fog, goal.X, goal.Y);
+}
+
+void Capture::advance(CaptureGoal& goal, BattleSide& side) {
+    if (!goal.CaptureSide || goal.CaptureSide->HashPos != side.HashPos) goal.CaptureProgress = 0;
+    goal.CaptureSide = &side;
+    ++goal.CaptureProgress;
+}
+
+void Capture::count(Battle& battle, BattleSide& side, int kind, const CaptureGoal& goal) {
+    for (const auto& [id, counter] : side.Counters) {
+        const bool matches =
+            counter->Type == Counter::TYPE_ANY || counter->Subtype == static_cast<int>(goal.Type);
+        if (counter->BuUn == kind && matches) BattleAct::counterInc(battle, *counter, 1);
+    }
+}
+
+}  // namespace zarn::inline battle
