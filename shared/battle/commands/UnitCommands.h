@@ -19,16 +19,22 @@ struct AICommUnitsMove : AIComm {
     std::int8_t Forced = 1;  // 0: they attack the enemies whom they meet
     bool SameSpeed{};
     bool TakePosition{};  // those who can besiege do so on arrival
+
+    int execute(Battle& battle) override;
 };
 
 struct AICommUnitsStop : AIComm {
     RECORD_CLASS(AICommUnitsStop)
     Array<int> Units;
+
+    int execute(Battle& battle) override;
 };
 
 struct AICommUnitsHoldPosition : AIComm {
     RECORD_CLASS(AICommUnitsHoldPosition)
     Array<int> Units;
+
+    int execute(Battle& battle) override;
 };
 
 /// Makes units besiege, hide, hold their fire and the like.
@@ -36,6 +42,8 @@ struct AICommUnitsSpec : AIComm {
     RECORD_CLASS(AICommUnitsSpec)
     Array<int> Units;
     int State{};  // of UnitStateSpecType
+
+    int execute(Battle& battle) override;
 };
 
 /// Sends units back and forth between two points, or lets them defend the place where they are.
@@ -48,6 +56,8 @@ struct AICommUnitsPatrolTargeting : AIComm {
     int X2{};
     int Y2{};
     Array<int> Units;
+
+    int execute(Battle& battle) override;
 };
 
 struct AICommUnitsBombard : AIComm {
@@ -55,12 +65,16 @@ struct AICommUnitsBombard : AIComm {
     std::int16_t X{};  // logic units
     std::int16_t Y{};
     Array<int> Units;
+
+    int execute(Battle& battle) override;
 };
 
 /// Makes fighters take off and guard the place where they stood.
 struct AICommFightersGuard : AIComm {
     RECORD_CLASS(AICommFightersGuard)
     Array<int> Units;
+
+    int execute(Battle& battle) override;
 };
 
 /// Known to peers, without effect.
@@ -68,6 +82,8 @@ struct AICommAircraftRebase : AIComm {
     RECORD_CLASS(AICommAircraftRebase)
     int BuId{};
     Array<int> Units;
+
+    int execute(Battle&) override { return AICommErrorCodes::SUCCESS; }
 };
 
 /// Known to peers, without effect.
@@ -78,6 +94,8 @@ struct AICommUnitBombersTargeting : AIComm {
     int X2{};
     int Y2{};
     Array<int> Units;
+
+    int execute(Battle&) override { return AICommErrorCodes::SUCCESS; }
 };
 
 /// Known to peers, without effect.
@@ -86,6 +104,8 @@ struct AICommUnitsPsionic : AIComm {
     std::int16_t X{};  // the cell
     std::int16_t Y{};
     Array<int> Units;
+
+    int execute(Battle&) override { return AICommErrorCodes::SUCCESS; }
 };
 
 /// Brings a squad onto the map in one of the side's zones. Only servers send it.
@@ -93,6 +113,8 @@ struct AICommSquad : AIComm {
     RECORD_CLASS(AICommSquad)
     std::int8_t Area{};  // the kind of zone, as SquadZone names them
     Array<Ref<GAIUnitSet>> Units;
+
+    int execute(Battle& battle) override;
 };
 
 }  // namespace zarn::inline battle

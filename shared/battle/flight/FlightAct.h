@@ -20,6 +20,8 @@ int calcFlight(const Battle& battle, const Unit& un);
 int getPlaneVelocity(const Battle& battle, const Unit& un);
 /// Ticks from rest to full velocity.
 int calcAccelerateLength(const Battle& battle, const Unit& un);
+/// Rounded up.
+int ticksToFly(int distance, int velocity);
 /// Stretches the rest of the plan for a plane that has run out of fuel.
 void recalcFlightMapOnVelocityDrop(const Battle& battle, Unit& un);
 
@@ -28,6 +30,8 @@ void recalcFlightMapOnVelocityDrop(const Battle& battle, Unit& un);
 void clearFlightMap(const Battle& battle, Unit& un);
 /// Makes a new plan by the plane's flight mode.
 std::int16_t buildFlightMap(Battle& battle, Unit& un);
+/// The same in another mode, and with no memory of how near the target was.
+std::int16_t planNewFlight(Battle& battle, Unit& un, std::int8_t flightMode);
 std::int16_t buildExplosionWay(const Battle& battle, Unit& un, int vel);
 std::int16_t buildWayHomeFromFactory(const Battle& battle, Unit& un);
 std::int16_t buildFighterNextSegments(Battle& battle, Unit& un);
@@ -41,6 +45,8 @@ std::int16_t buildBomberMainSegments(const Battle& battle, Unit& un, int x1, int
 /// With `occupy` the plane takes the nearest free cell, and its dummy holds it.
 void setLandingPlace(Battle& battle, Unit& un, int x, int y, bool occupy);
 void occupyLandingPlace(Battle& battle, Unit& un, int x, int y);
+/// Whether its dummy is still there.
+bool holdsLandingPlace(const Battle& battle, const Unit& un);
 void cleanLandingPlace(Battle& battle, Unit& un);
 
 }  // namespace FlightAct

@@ -3,6 +3,9 @@
 
 namespace zarn::inline battle {
 
+struct Battle;
+struct Unit;
+
 /// A part of a plane's flight.
 struct FlightSegment : IObject {
     /// The values of Type.
@@ -24,6 +27,14 @@ struct FlightSegment : IObject {
     Ref<Coordinate> Finish;
     int Length{};  // ticks
 
+    /// Puts the plane where it is after that many ticks of the segment.
+    virtual void nextStep(Battle& battle, Unit& un, int step) const = 0;
+    virtual int getVelocity(const Battle& battle, const Unit& un, int step) const;
+    /// How far the plane comes in the `len` ticks that follow `step`.
+    virtual Coordinate calcMove(const Battle& battle, const Unit& un, int step, int len) const = 0;
+    /// Times what is left after `step` for the plane's present velocity.
+    virtual void recalcOnVelocityDecr(const Battle& battle, Unit& un, int step) = 0;
+
  protected:
     explicit FlightSegment(std::int8_t category) : Category(category) {}
 };
@@ -32,6 +43,10 @@ struct FlightSegment : IObject {
 struct FlightSegmentSimple : FlightSegment {
     RECORD_CLASS(FlightSegmentSimple)
     FlightSegmentSimple() : FlightSegment(FLSEG_CAT_SIMPLE) {}
+
+    void nextStep(Battle& battle, Unit& un, int step) const override;
+    Coordinate calcMove(const Battle& battle, const Unit& un, int step, int len) const override;
+    void recalcOnVelocityDecr(const Battle& battle, Unit& un, int step) override;
 };
 
 /// Straight on, from rest to full speed or back.
@@ -40,6 +55,11 @@ struct FlightSegmentAccelerate : FlightSegment {
     bool Accelerating{};
 
     FlightSegmentAccelerate() : FlightSegment(FLSEG_CAT_ACCELERATE) {}
+
+    void nextStep(Battle& battle, Unit& un, int step) const override;
+    int getVelocity(const Battle& battle, const Unit& un, int step) const override;
+    Coordinate calcMove(const Battle& battle, const Unit& un, int step, int len) const override;
+    void recalcOnVelocityDecr(const Battle& battle, Unit& un, int step) override;
 };
 
 /// Along an arc.
@@ -52,6 +72,10 @@ struct FlightSegmentRotate : FlightSegment {
     bool Inc{};  // the angle grows along the way
 
     FlightSegmentRotate() : FlightSegment(FLSEG_CAT_ROTATE) {}
+
+    void nextStep(Battle& battle, Unit& un, int step) const override;
+    Coordinate calcMove(const Battle& battle, const Unit& un, int step, int len) const override;
+    void recalcOnVelocityDecr(const Battle& battle, Unit& un, int step) override;
 };
 
 /// The way that a plane flies.
@@ -78,8 +102,7 @@ struct FlightMap : IObject {
     bool TakingOffOrLanding() const;
     bool Landing() const;
     bool Rotating() const;
-
- private:
+    /// Null when there is none.
     const FlightSegment* Current() const;
 };
 

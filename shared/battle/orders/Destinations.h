@@ -10,6 +10,9 @@ struct Unit;
 
 namespace UnitAct {
 
+/// The Undergo of a unit that walks right up to its target.
+inline constexpr int kUndergoOfTouch = 150 * 150;
+
 // The goal
 
 /// The one way to give a unit its goal cell.
@@ -35,6 +38,13 @@ void setDefend(const Battle& battle, Unit& un, int x, int y);
 /// The same in battles in which every unit guards the place that it is sent to.
 void defendIfAlways(const Battle& battle, Unit& un, int x, int y);
 bool isDefendAt(const Battle& battle, const Unit& un, int x, int y);
+
+// The answer to an order, for the player's own units
+
+/// Has the view told when the unit begins to act, if that is soon.
+void awaitAction(const Battle& battle, Unit& un);
+/// True, once, when the view waits for that.
+bool takeAwaitedAction(const Battle& battle, Unit& un);
 
 // How far from home it is, for the statistics
 

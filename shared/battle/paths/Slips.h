@@ -13,8 +13,8 @@ namespace UnitAct {
 /// The nearest friend in the unit's layer. Its size and place are left in Battle::ClosestObjToSlip.
 Unit* findClosestUnit(Battle& battle, const Unit& un, int xLogic, int yLogic);
 
-/// Before a tick of a step: plans a slip or the way back from one. Gives the nearest friend.
-Unit* checkSlip(Battle& battle, Unit& un);
+/// Before a tick of a step: plans a slip or the way back from one.
+void checkSlip(Battle& battle, Unit& un);
 /// After it: moves the unit along its slip.
 void followSlip(const Battle& battle, Unit& un);
 void checkSlipStrafe(const Battle& battle, Unit& un);

@@ -16,6 +16,8 @@ void rotate(Battle& battle, Unit& un, int objIndex);
 void rotateImmediately(const Battle& battle, Unit& un);
 /// The degrees of one tick, with their sign.
 int calcDOrient(const Unit& un, const Weapon* weapon, int objIndex, int speed);
+/// Whether a weapon, counted from 0, points as it does without a target.
+bool isWeaponAtRest(const Battle& battle, const Unit& un, int index);
 /// Chooses how the unit has to stand for its weapons to reach the target.
 void thinkOfOrientDest(const Battle& battle, Unit& un);
 

@@ -50,7 +50,6 @@ inline bool drillsAndRidersPursueInAnyState(const Battle& battle) { return battl
 inline bool newOrderShakesOffEscorts(const Battle& battle) { return battle.Version >= 147; }
 inline bool emptyPathReplacesOldOneAsNear(const Battle& battle) { return battle.Version >= 148; }
 inline bool helicoptersEnterAirByKind(const Battle& battle) { return battle.Version >= 151; }
-inline bool abilityCooldownBeginsAfterAiming(const Battle& battle) { return battle.Version >= 151; }
 inline bool buildingCutsPathsOfSkirts(const Battle& battle) { return battle.Version >= 152; }
 inline bool resourcesAreKnownUnderFog(const Battle& battle) { return battle.Version >= 152; }
 inline bool chasersKeepMoving(const Battle& battle) { return battle.Version >= 152; }
@@ -71,10 +70,6 @@ inline bool stepIsTakenOnlyWhileFarFromGoal(const Battle& battle) { return battl
 inline bool blockedPatrolMovesOn(const Battle& battle) { return battle.Version >= 164; }
 inline bool moveInterruptsChopping(const Battle& battle) { return battle.Version >= 165; }
 inline bool busyWorkersPlanAtOnce(const Battle& battle) { return battle.Version >= 166; }
-inline bool onlyGoldDiggersLeaveSaturation(const Battle& battle) { return battle.Version >= 167; }
-/// These two also need their feature to be on.
-inline bool movedWorkerTakesOverBuilding(const Battle& battle) { return battle.Version >= 154; }
-inline bool movingAsksForAbilityState(const Battle& battle) { return battle.Version >= 157; }
 
 // Units and combat
 inline bool lumberIsCutFromAfar(const Battle& battle) { return battle.Version >= 131; }

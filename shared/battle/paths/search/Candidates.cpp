@@ -3,6 +3,7 @@
 #include "shared/battle/combat/targets/TargetSearch.h"
 #include "shared/battle/map/Bearings.h"
 #include "shared/battle/map/Occupants.h"
+#include "shared/battle/orders/Selection.h"
 #include "shared/battle/paths/Path.h"
 #include "shared/battle/paths/Place.h"
 #include "shared/battle/paths/Planning.h"
@@ -92,8 +93,7 @@ bool HeadForWall(Battle& battle, Unit& un, PathCoordInfo& path) {
 bool ChooseAmongCandidates(Battle& battle, Unit& un, Goal goal) {
     Path& search = *battle.Path;
     search.PathBest = search.PathWalledBest = -1;
-    const bool mayBreakWalls =
-        !un.Obj && un.TaskVisual != UnitTaskType::HIDE && un.TaskVisual != UnitTaskType::DONT_SHOOT;
+    const bool mayBreakWalls = !un.Obj && !UnitAct::liesLow(un);
     const Choice through = mayBreakWalls ? CalcPass(battle, un, goal, false) : Choice{};
     const bool meetsWall = through.Index >= 0 && search.Paths[through.Index]->Wall;
     const Choice around = !mayBreakWalls || meetsWall ? CalcPass(battle, un, goal, true) : Choice{};

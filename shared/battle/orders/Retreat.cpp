@@ -1,0 +1,74 @@
+#include "shared/battle/orders/Retreat.h"
+
+#include "shared/battle/combat/targets/TargetSearch.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Bearings.h"
+#include "shared/battle/map/Neighbourhood.h"
+#include "shared/battle/map/Occupants.h"
+#include "shared/battle/orders/Destinations.h"
+#include "shared/battle/rules/UnitStateType.h"
+#include "shared/battle/tick/Versions.h"
+#include "shared/battle/units/Unit.h"
+
+namespace zarn::inline battle {
+
+using namespace CheckAndCalc;
+
+namespace {
+
+/// In cells.
+constexpr int kLengthOfFlight = 4;
+
+}  // namespace
+
+void UnitAct::thinkRetreat(Battle& battle, Unit& un, int targetX, int targetY) {
+    if (Versions::unitsFightRatherThanRetreat(battle) &&
+        findEnemy(battle, un, 0, Versions::retreatIgnoresTooNearEnemies(battle)))
+        return;
+
+    const std::optional<Coordinate> cell = findNearCellToRetreat(battle, un, targetX, targetY);
+    if (!cell) return;
+
+    un.NeedToRetreat = true;
+    if (un.Task != TaskEnum::HERO_ABILITY_ACTIVE) un.calcObjWithClose(nullptr);
+    un.Forced = 1;
+    setUnObjXY(battle, un, cell->X, cell->Y);
+}
+
+std::optional<Coordinate> UnitAct::findNearCellToRetreat(const Battle& battle, const Unit& un, int targetX,
+                                                         int targetY) {
+    const int dx = un.XLogic() - targetX;
+    const int dy = un.YLogic() - targetY;
+    const Coordinate away = calcCellVectorByDegrees(calcOrient(battle.MiscData, dx, dy));
+    const int distanceNow = calcDistance(battle, dx, dy);
+
+    std::optional<Coordinate> farEnough;
+    std::optional<Coordinate> straightest;
+    int leastDeviation = 0;
+    forEachCellAround(*battle.Map, un.X, un.Y, 1, [&](const BattleCell& cell, int x, int y) {
+        if ((x == un.X && y == un.Y) || cell.Dynamic || !isPassAllowed(un.StateType().Pass, cell)) return;
+        const int distance = calcDistance(battle, x * 100 - targetX, y * 100 - targetY);
+        if (distance <= distanceNow) return;
+
+        if (distance >= un.MinWeaponDistance) farEnough = Coordinate(x, y);
+        const int deviation = calcDistance(battle, away.X - (x - un.X), away.Y - (y - un.Y));
+        if (straightest && deviation >= leastDeviation) return;
+        straightest = Coordinate(x, y);
+        leastDeviation = deviation;
+    });
+    return farEnough ? farEnough : straightest;
+}
+
+void UnitAct::runAwayOfAttackingEnemy(Battle& battle, Unit& un, const Dynamic& attacker) {
+    if (!isUnit(attacker) && attacker.DynCategory != DynamicCategory::DYNAMIC_CATEGORY_BUILDING) return;
+
+    const Extent::Point from = extentOf(attacker).Centre();
+    const Coordinate way =
+        calcVector(battle.MiscData, kLengthOfFlight,
+                   calcOrient(battle.MiscData, un.XLogic() - from.X, un.YLogic() - from.Y));
+    const Coordinate goal = nearestCell(un.X + way.X, un.Y + way.Y, 0, 0, battle.Map->MapW, battle.Map->MapH);
+    setUnObjXY(battle, un, goal.X, goal.Y);
+    defendIfAlways(battle, un, goal.X, goal.Y);
+}
+
+}  // namespace zarn::inline battle

@@ -1,0 +1,137 @@
+#include "shared/battle/commands/AICommErrorCodes.h"
+#include "shared/battle/commands/UnitCommands.h"
+#include "shared/battle/flight/FlightAct.h"
+#include "shared/battle/flight/FlightMap.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/orders/Destinations.h"
+#include "shared/battle/orders/MoveUnitsSystem.h"
+#include "shared/battle/orders/Selection.h"
+#include "shared/battle/paths/Path.h"
+#include "shared/battle/paths/Walking.h"
+#include "shared/battle/rules/UnitStateType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Versions.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/thinking/Tasks.h"
+#include "shared/battle/workers/PeasantInfo.h"
+#include "shared/battle/workers/Work.h"
+#include "shared/script/commands/troops/UnitCommands.h"
+
+namespace zarn::inline battle {
+
+using namespace UnitAct;
+
+namespace {
+
+bool Listens(const Unit& un) { return un.Life >= 1 && !un.UnType->Interceptor() && !un.PeasantInSlot(); }
+
+/// Of a fighter in the air: it is on its way to its landing place, out of fuel, or touching down.
+bool HasToLand(const Unit& un) {
+    const int mode = un.FlightMap->FlightMode;
+    return mode == FlightMap::FLIGHT_MODE_FROM_FACTORY || mode == FlightMap::FLIGHT_MODE_AIRPORT_CHANGE ||
+           un.Energy == 0 || un.hasFlag(UnitFlags::FLAG_SIEGE_MODE);
+}
+
+/// A stop or a hold ends at the first foreign unit, and counts as done.
+int ResultOfHalt(const Selection& selection) {
+    return selection.Result == AICommErrorCodes::ERROR_NC_ILLEGAL_SIDE ? AICommErrorCodes::SUCCESS
+                                                                       : selection.Result;
+}
+
+void CallFighterHome(Battle& battle, Unit& un) {
+    std::int8_t& mode = un.FlightMap->FlightMode;
+    if (mode != FlightMap::FLIGHT_MODE_MISSION && mode != FlightMap::FLIGHT_MODE_PATROL) return;
+
+    un.calcObjWithClose(nullptr);
+    un.ObjXPix = -1;
+    mode = FlightMap::FLIGHT_MODE_HOME;
+    FlightAct::buildFlightMap(battle, un);
+}
+
+void Stop(Battle& battle, Unit& un) {
+    dropSapperTasks(battle, un);
+    if (!liesLow(un)) setUnTaskVisual(battle, un, UnitTaskType::NONE);
+    if (un.FighterFullOfFuel()) {
+        CallFighterHome(battle, un);
+    } else {
+        if (un.Peasant) setPeasantTaskWait(battle, un, *un.Peasant);
+        stopGroundUnit(battle, un);
+        stopPeasantOnMineralWalk(battle, un);
+    }
+    if (Versions::stopDropsPreferredTarget(battle)) un.ObjPreferred = nullptr;
+}
+
+bool CanPatrol(const Unit& un, bool needsSkill) {
+    if (!Listens(un) || (needsSkill && (un.StateType().Spec & UnitStateSpecType::SPEC_PATROL) == 0))
+        return false;
+    if (!un.UnType->Fighter()) return true;
+    return un.AirbornePlane() ? !HasToLand(un) : !un.FighterFuelless();
+}
+
+void Patrol(Battle& battle, Unit& un, Ref<PatrolRoute> route, int shownTask) {
+    dropSapperTasks(battle, un);
+    un.DestX = -1;
+    un.calcObjWithClose(nullptr);
+    setUnObjXY(battle, un, un.X, un.Y);
+    un.Patrol = std::move(route);
+    un.PatrolPos = 0;
+    if (un.UnType->Fighter()) {
+        un.ObjXPix = -1;
+        redirectFighter(battle, un, FlightMap::FLIGHT_MODE_PATROL);
+    } else {
+        if (Versions::patrolInterruptsChopping(battle)) interruptChopping(battle, un);
+        setUnTask(battle, un, TaskEnum::PATROL);
+        breakAway(battle, un, 0);
+        setUnTaskVisual(battle, un, shownTask);
+    }
+    awaitAction(battle, un);
+}
+
+}  // namespace
+
+int MoveUnitsSystem::processStop(Battle& battle, BattleSide& side, const Array<int>& units) {
+    const Selection selection(battle, side, units);
+    for (const Ref<Unit>& un : selection.Units) {
+        if (!Listens(*un)) continue;
+        const bool ignoresIt = un->FighterFullOfFuel() && (!un->AirbornePlane() || HasToLand(*un));
+        if (!ignoresIt) Stop(battle, *un);
+    }
+    return ResultOfHalt(selection);
+}
+
+int MoveUnitsSystem::processHold(Battle& battle, BattleSide& side, const Array<int>& units) {
+    const Selection selection(battle, side, units);
+    for (const Ref<Unit>& un : selection.Units) {
+        if (!Listens(*un) || un->TaskVisual == UnitTaskType::HOLD_POSITION || un->FighterFullOfFuel())
+            continue;
+        dropSapperTasks(battle, *un);
+        if (un->Peasant) setPeasantTaskWait(battle, *un, *un->Peasant);
+        setUnTaskVisual(battle, *un, UnitTaskType::HOLD_POSITION);
+        stopGroundUnit(battle, *un);
+    }
+    return ResultOfHalt(selection);
+}
+
+int MoveUnitsSystem::processPatrol(Battle& battle, BattleSide& side, int x1, int y1, int x2, int y2,
+                                   const Array<int>& units) {
+    const bool guardsInPlace = x1 == AICommUnitsPatrolTargeting::DEFEND_FEATURE && !battle.AlwaysDefend;
+    if (!guardsInPlace && !(isPointOnMap(battle, x1, y1) && isPointOnMap(battle, x2, y2)))
+        return AICommErrorCodes::ERROR_INVALID_COORDINATE;
+
+    const Selection selection(battle, side, units);
+    if (selection.Result != AICommErrorCodes::SUCCESS) return selection.Result;
+
+    const Ref<PatrolRoute> toAndFro = makePatrol({{x1, y1}, {x2, y2}});
+    for (const Ref<Unit>& un : selection.Units) {
+        if (!CanPatrol(*un, x1 >= 0)) continue;
+        if (guardsInPlace) {
+            Patrol(battle, *un, makePatrol({{un->X * 100, un->Y * 100}}), UnitTaskType::DEFEND);
+        } else {
+            Patrol(battle, *un, toAndFro, UnitTaskType::PATROL);
+        }
+    }
+    return AICommErrorCodes::SUCCESS;
+}
+
+}  // namespace zarn::inline battle
