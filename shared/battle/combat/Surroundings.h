@@ -22,6 +22,9 @@ struct LogicPoint {
 /// The middle of a unit, building, wall, corpse or empty target; (0, 0) for anything else.
 LogicPoint CentreOf(const Dynamic& obj);
 
+/// Whether it is a building or a wall.
+bool IsStructure(const Dynamic* obj);
+
 inline int DistanceBetween(const Battle& battle, LogicPoint from, LogicPoint to) {
     return CheckAndCalc::calcDistance(battle, to.X - from.X, to.Y - from.Y);
 }

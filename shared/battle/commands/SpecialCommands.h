@@ -92,6 +92,7 @@ struct AICommMineLay : AIComm {
     RECORD_CLASS(AICommMineLay)
     Array<Ref<MineSetItem>> Mines;
     Array<int> Units;
+    int execute(Battle& battle) override;
     std::string toStringSimple(int tick) const override;
 };
 
@@ -100,6 +101,7 @@ struct AICommMineSweep : AIComm {
     Array<int> Units;
     std::int16_t X{};  // the cell
     std::int16_t Y{};
+    int execute(Battle& battle) override;
 };
 
 }  // namespace zarn::inline battle

@@ -67,4 +67,12 @@ RECORD(UnitStateType, Battle, "com.holmvik.zarn.entities.battle", 10,
            TEXT("UnitStateType{} <Prototype>"),
        })
 
+void UnitStateType::clearAirAiming() {
+    for (const UnitOccupationEnum occupation : {UnitOccupationEnum::AIR_FIGHTER, UnitOccupationEnum::AIR_BOMBER}) {
+        const int layer = static_cast<int>(occupation);
+        Aiming &= ~(1 << layer);
+        Undergo[layer] = UndergoOriginal[layer] = UndergoOriginalInit[layer] = 0;
+    }
+}
+
 }  // namespace zarn::inline battle

@@ -102,6 +102,9 @@ struct UnitStateType : Prototype {
     // Looks
     Array<Text> Mesh;
     std::int8_t Vertical{};  // of UnitStateVerticalType
+
+    /// Takes fighters and bombers out of what it can attack.
+    void clearAirAiming();
 };
 
 }  // namespace zarn::inline battle

@@ -43,6 +43,9 @@ struct UnitType : Prototype {
     static constexpr std::int8_t FLAGS2_ATTACK_CLOSEST_ONLY = 2;
     static constexpr std::int8_t FLAGS2_ATTACK_PEASANTS_HIDDEN = 4;  // even inside a gold mine
 
+    /// With this WeaponPriority a weapon takes no target while another one could fire.
+    static constexpr std::int8_t WEAPON_PRIORITY_EXCLUSIVE = 2;
+
     static constexpr int NECROMANT_ID = 1015;
     static constexpr int SCELETON_ID = 1090;  // raised by a necromancer
     static constexpr int SUMMONED_ELEMENTAL_ID = 553;

@@ -35,6 +35,13 @@ struct WeaponType : Prototype {
     static constexpr std::int8_t FIRE_TICK_LENGTH = 4;
     static constexpr std::int8_t FIRE_RADIUS_INC = 10;
 
+    /// The values of WalkingShot: which targets it takes while its unit is on the move.
+    static constexpr std::int8_t WALKING_SHOT_NONE = 0;
+    static constexpr std::int8_t WALKING_SHOT_ANY = 1;
+    static constexpr std::int8_t WALKING_SHOT_OWN_TARGET = 2;  // never any but its unit's
+    /// From this RotateDiap on it reaches every direction.
+    static constexpr int ALL_ROUND = 180;
+
     // What it is
     ShellTypeEnum Type{};
     ShellCategoryEnum Category{};  // follows from Type
@@ -46,9 +53,9 @@ struct WeaponType : Prototype {
     std::int8_t Aiming{};  // the occupations that it can shoot at, as bits
     bool AirAiming{};
     std::int8_t Priority{};     // weapons of different priority do not shoot at the same time
-    std::int8_t WalkingShot{};  // 0: no target on the move, 1: any, 2: only its unit's own
+    std::int8_t WalkingShot{};
     std::int16_t RotateSpeed{};
-    std::int16_t RotateDiap{};  // how far it turns to each side; 180 is all round
+    std::int16_t RotateDiap{};  // how far it turns to each side
     int Distance{};             // the range squared, once Inited
     int DistanceOriginal{};     // the range
     int DistanceOriginalInit{};
@@ -135,6 +142,11 @@ struct WeaponType : Prototype {
     Array<int> OffTargetImpacts;
     Array<int> OffTargetImpactsPrecise;
 
+    /// Its shot moves over the map and explodes.
+    bool IsShell() const { return Category == ShellCategoryEnum::BALL || Category == ShellCategoryEnum::ROCKET || Category == ShellCategoryEnum::FIRE; }
+    bool TurnsAllRound() const { return RotateDiap >= ALL_ROUND; }
+    /// Its shot hits or misses its target as a whole, where other shells land on a point.
+    bool IsBulletKind() const { return Category == ShellCategoryEnum::BULLET || Category == ShellCategoryEnum::LIGHTNING; }
     /// The shell is a cone of fire that grows from the shooter.
     bool ConeFire() const {
         return Category == ShellCategoryEnum::FIRE && Type != ShellTypeEnum::STONEHORN_SPURT;
@@ -146,8 +158,13 @@ struct WeaponType : Prototype {
 /// How a weapon's fire looks. Many weapons share one.
 struct FireType : Entity {
     RECORD_CLASS(FireType)
+
+    /// The values of FireStyle. With any other there is no muzzle flash.
+    static constexpr std::int8_t FLASH_PER_SHOT = 0;
+    static constexpr std::int8_t FLASH_PER_ROUND = 1;
+
     std::int8_t BulletType{};
-    std::int8_t FireStyle{};  // 0: a muzzle flash with each shot, 1: of a building once per round, else none
+    std::int8_t FireStyle{};
     Text TemplateFire;
     Text TemplateBullet;
     Text TemplateBoomGround;

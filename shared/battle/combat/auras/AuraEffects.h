@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 
 // What auras do to the unit or building that is under them.
 
@@ -14,6 +15,11 @@ namespace UpdateAuraEffectsSystem {
 /// Takes the effects of one type off and puts those of the other on, until `tick`.
 void updateAuraEffects(Battle& battle, Dynamic& dyn, const AuraType* auraRemove, const AuraType* auraAdd,
                        bool ally, int tick);
+
+/// By WeaponDamageTypeEnum.
+using DamageByType = std::array<int, 5>;
+/// What its auras deal it in each tick, before armour.
+DamageByType damageOverTime(const Dynamic& dyn);
 
 }  // namespace UpdateAuraEffectsSystem
 

@@ -10,6 +10,7 @@ struct Battle;
 struct BattleSide;
 struct Building;
 struct Bullet;
+struct Dynamic;
 struct Mine;
 struct Unit;
 struct Wall;
@@ -41,6 +42,8 @@ struct Protection {
     ImmuneEnum Immunity{};
 };
 
+/// That of a unit, building or wall which has that much armour.
+Protection protectionOf(const Dynamic& obj, int armor);
 int calcDamageThroughArmorAndPercentage(Battle& battle, const Blow& blow, const Protection& protection);
 
 /// `bonusDmg` when the unit or building is what the weapon's rule asks for, else 0.

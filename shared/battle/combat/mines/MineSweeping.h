@@ -3,10 +3,13 @@
 namespace zarn::inline battle {
 
 struct Battle;
+struct Mine;
 struct Unit;
 
 namespace UnitAct {
 
+/// Whether its kind finds mines of that kind.
+bool canDetect(const Unit& un, const Mine& m);
 /// Notes the enemy's mines around the unit, and sends it to the nearest.
 void detectMines(Battle& battle, Unit& un);
 /// Whether the mine that it goes for is still there; if not, the unit stops.

@@ -1,11 +1,15 @@
 #pragma once
 #include <cstdint>
 
+#include "platform/values/Ref.h"
+
 // A shot from the weapon to its end.
 
 namespace zarn::inline battle {
 
+enum class UnitOccupationEnum : int;
 struct Battle;
+struct BattleSide;
 struct Building;
 struct Bullet;
 struct Dynamic;
@@ -26,6 +30,10 @@ inline constexpr std::int8_t BULLET_ACTION_DAMAGE = 2;
 Bullet* generateShot(Battle& battle, Unit* un, Building* bu, Weapon* weapon, Dynamic& obj,
                      Bullet* chainBullet = nullptr, WeaponType* weType = nullptr, bool accurateShot = false,
                      int angleFrom = -1, int angleTo = -1);
+/// A blank bullet of that type from the battle's stack.
+Ref<Bullet> takeBullet(Battle& battle, WeaponType& type);
+/// One that carries the damage of a blow without a flight. The caller gives it back to the stack.
+Ref<Bullet> takeBulletForBlow(Battle& battle, WeaponType& type, BattleSide& side, UnitOccupationEnum layer);
 /// Both tell the view, unless it does not know the target.
 void addCommandBulletCreate(Battle& battle, Bullet& bullet, Weapon* weapon, Bullet* chainBullet);
 void addCommandBulletTargeting(Battle& battle, Bullet& bullet);

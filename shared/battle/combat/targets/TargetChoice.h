@@ -21,6 +21,8 @@ void checkEnemy(Battle& battle, Unit& un, int pos);
 void checkEnemyForUnit(Battle& battle, Unit& un);
 /// Says whether the weapon was given a target. `distanceMin` is squared.
 bool checkEnemyForWeapon(Battle& battle, Unit& un, int pos, Weapon& weapon, int distanceMin);
+/// For a weapon that takes no target on the way to the unit's own; says whether that is so now.
+bool dropWeaponTargetWhileWalking(Battle& battle, Unit& un, int pos);
 void checkEnemyHealer(Battle& battle, Unit& un, int pos);
 void checkEnemyNecromancer(Battle& battle, Unit& un, int pos);
 /// Lets a bot's unit shell the enemy's fog generators; says whether one is in range.
@@ -32,6 +34,10 @@ void setEnemy(Battle& battle, Unit& un, Dynamic& obj, bool warnFriends, bool any
 void warnNearbyFriends(Battle& battle, Unit& un, Dynamic& obj);
 /// Drops the target and stays.
 void cleanObj(Battle& battle, Unit& un);
+/// Gives up the path, and heads for the cell where it is.
+void stayInCell(Battle& battle, Unit& un);
+/// Gives up a path that is under way or cut short.
+void dropPathInProgress(Battle& battle, Unit& un);
 /// Takes it out of the script's attack and of the group that it marches with.
 void removeUnitFromAttack(Battle& battle, Unit& un);
 
@@ -50,6 +56,8 @@ int calcGroupOfEnemies(Battle& battle, const Unit& un, const Unit& unObj, const 
 
 /// Whether it is still a target for this unit: for a healer a wounded friend, for a necromancer a corpse.
 bool objAliveAndVisible(const Battle& battle, const Unit& un, const Dynamic& obj);
+/// Whether the unit could attack it from where it stands.
+bool isInReach(const Battle& battle, const Unit& un, const Dynamic& obj);
 bool objOKForReaperAfterActive(const Battle& battle, const Dynamic& obj);
 bool isPeasantForCheckEnemy(const Battle& battle, const Unit& un);
 bool wispedByDriadAlready(const Battle& battle, const Unit& un, const Dynamic& obj);

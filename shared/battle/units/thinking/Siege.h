@@ -14,6 +14,10 @@ namespace UnitAct {
 void giveSiegeModeCommand(Battle& battle, Unit& un, int spec);
 /// Marks the change as wanted; it begins with the weapons.
 void orderSiegeTransform(Unit& un);
+/// The same for a unit that stops for it.
+void stopForSiegeTransform(Battle& battle, Unit& un);
+/// For a unit that has just come to want a change: it holds its fire and begins. Nothing for any other.
+void beginOrderedTransform(Battle& battle, Unit& un);
 /// Completes a transform whose time is over, or takes a wanted one to its next stage.
 void processSiegeMode(Battle& battle, Unit& un);
 /// Starts the transform unless the unit is stunned or still rolling.

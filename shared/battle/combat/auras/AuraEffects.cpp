@@ -1,0 +1,153 @@
+#include "shared/battle/combat/auras/AuraEffects.h"
+
+#include "platform/values/Integers.h"
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/training/Training.h"
+#include "shared/battle/combat/Aura.h"
+#include "shared/battle/combat/auras/Auras.h"
+#include "shared/battle/combat/damage/Stuns.h"
+#include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/paths/Walking.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/TypeIds.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Versions.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/life/Regeneration.h"
+
+namespace zarn::inline battle {
+
+using namespace UnitAct;
+
+namespace {
+
+/// Visits the effects of one half of an aura that concern the object, with their values.
+void ForEachEffect(const Battle& battle, const Dynamic& dyn, const AuraType& type, bool ally, auto visit) {
+    const Array<AuraEffectEnum>& effects = ally ? type.AllyEffects : type.EnemyEffects;
+    const Array<AuraTargetEnum>& targets = ally ? type.AllyTargets : type.EnemyTargets;
+    const Array<int>& values = ally ? type.AllyValues : type.EnemyValues;
+    for (int index = 0; index < effects.Length(); ++index) {
+        if (effects[index] != AuraEffectEnum::NONE && AddAuraSystem::isUnitForAuraEffect(battle, dyn, targets[index])) visit(effects[index], values[index]);
+    }
+}
+
+/// The values of that effect in all auras that act on the object, multiplied as bonuses in thousandths.
+int multiplyAuraEffects(const Battle& battle, const Dynamic& dyn, AuraEffectEnum wanted) {
+    int total = 0;
+    for (const Ref<UnderAura>& entry : dyn.UnderAuras) {
+        if (entry->Removed || (!entry->Infinitive() && entry->Tick < battle.GlobalTick)) continue;
+        for (const bool ally : {false, true}) {  // both halves, whichever the entry is for; peers rely on that
+            ForEachEffect(battle, dyn, *entry->Aura, ally, [&](AuraEffectEnum effect, int value) {
+                if (effect == wanted) total = (total + 1000) * (value + 1000) / 1000 - 1000;
+            });
+        }
+    }
+    return total;
+}
+
+void NoteChange(AuraUpdateAssist& changes, AuraEffectEnum effect, int value) {
+    if (effect == AuraEffectEnum::SPEED_ABS || effect == AuraEffectEnum::SPEED_PERC) changes.SpeedBonus += value;
+    if (effect == AuraEffectEnum::LIFE_BONUS_PERC) changes.LifePercBonus += value;
+    if (effect == AuraEffectEnum::LIFE_BONUS_ABS) changes.LifeAbsBonus += value;
+    if (effect == AuraEffectEnum::SIGHT_BONUS_ABS) changes.SightBonus = true;
+}
+
+/// An effect that such an object cannot have is passed over.
+void updateAuraUpdateInfo(Battle& battle, Dynamic& dyn, const AuraType& type, AuraEffectEnum effect, int value, bool isSameAura) {
+    int* const total = dyn.AuraEffectMap.Find(effect);
+    const bool multiplies = type.Flags & AuraFlagValues::EFFECT_MULTIPLY_PROM;
+    if (!total || (multiplies && isSameAura)) return;
+    *total = multiplies ? multiplyAuraEffects(battle, dyn, effect) : *total + value;
+    NoteChange(*battle.AuraUpdateAssist, effect, value);
+}
+
+/// A snowstorm freezes a unit for `ticks` once it has hit it often enough in a row.
+void HitWithSnow(Battle& battle, Unit& un, int ticks, int extraTick) {
+    if (un.StunnedUntilTick > battle.GlobalTick && un.StunType == Unit::STUN_COMPLETE) return;
+    int& countsUntil = un.IceballTicks[0];
+    int& hits = un.IceballTicks[1];
+    if (battle.GlobalTick >= countsUntil) {
+        countsUntil = battle.GlobalTick + un.Side->IceballFreezeCount + ticks;
+        hits = 0;
+    }
+    if (++hits == un.Side->IceballFreezeCount) {
+        stunUnit(battle, un, battle.GlobalTick + ticks + extraTick, Unit::STUN_COMPLETE, false, false, BuffUniversalEnum::SNOWSTORM_FREEZE);
+    }
+}
+
+void StunByAura(Battle& battle, Unit& un, const AuraType& type, int value, int tick) {
+    const int extraTick = Versions::auraStunsLastOneTickMore(battle) ? 1 : 0;
+    if (BattleAct::compareTypeId(type.Id, AuraType::SNOWSTORM_ID, false)) return HitWithSnow(battle, un, value, extraTick);
+    const bool onlyStopsIt = value == 1 && un.UnType->Nature == NatureEnum::VEHICLE;
+    stunUnit(battle, un, tick + extraTick, onlyStopsIt ? Unit::STUN_CANT_MOVE : Unit::STUN_COMPLETE, true, false, BuffUniversalEnum::NONE);
+}
+
+void HinderEnemy(Battle& battle, Unit& un, const AuraType& type, AuraEffectEnum effect, int value, int tick) {
+    if (effect == AuraEffectEnum::REGEN_STOP) un.RegenerateNextTick = tick;
+    if (effect == AuraEffectEnum::STUN) StunByAura(battle, un, type, value, tick);
+}
+
+void ChangeTotals(Battle& battle, Dynamic& dyn, const AuraType* removed, const AuraType* added, bool ally, int tick) {
+    const auto acts = [ally](const AuraType* type) { return type && (ally ? type->allyApplicable() : type->enemyApplicable()); };
+    if (acts(removed)) {
+        ForEachEffect(battle, dyn, *removed, ally, [&](AuraEffectEnum effect, int value) { updateAuraUpdateInfo(battle, dyn, *removed, effect, -value, removed == added); });
+    }
+    if (acts(added)) {
+        ForEachEffect(battle, dyn, *added, ally, [&](AuraEffectEnum effect, int value) {
+            updateAuraUpdateInfo(battle, dyn, *added, effect, value, removed == added);
+            if (Unit* const un = ObjectAs<Unit>(&dyn); un && !ally) HinderEnemy(battle, *un, *added, effect, value, tick);
+        });
+    }
+    if (!ally) dyn.DamagedOverTime = UpdateAuraEffectsSystem::damageOverTime(dyn) != UpdateAuraEffectsSystem::DamageByType{};
+}
+
+/// What has to be compared afterwards.
+struct Before {
+    int Ensnare;
+    int ResistBonus;
+    int TrainTime;
+};
+
+int TrainTimeOf(const Battle& battle, const Dynamic& dyn) {
+    const Building* const bu = ObjectAs<Building>(&dyn);
+    return bu && bu->CurrTrain ? BuildingAct::calcTimeTrain(battle, *bu, *bu->CurrTrain) : 0;
+}
+
+void FollowEnsnare(Battle& battle, Unit& un, int before) {
+    const int now = un.AuraEffect(AuraEffectEnum::ENSNARE);
+    if (before == 0 && now >= 1) ensnareUnit(battle, un, true);
+    if (before >= 1 && now == 0) ensnareUnit(battle, un, false);
+}
+
+void DrawConsequences(Battle& battle, Dynamic& dyn, const Before& before) {
+    const AuraUpdateAssist& changes = *battle.AuraUpdateAssist;
+    Unit* const un = ObjectAs<Unit>(&dyn);
+    if (un && changes.SpeedBonus != 0) adjustUnSpeed(battle, *un, true);
+    if (changes.LifePercBonus != 0 || changes.LifeAbsBonus != 0) {
+        setLifeBonus(battle, dyn, dyn.AuraEffect(AuraEffectEnum::LIFE_BONUS_PERC), dyn.AuraEffect(AuraEffectEnum::LIFE_BONUS_ABS));
+    }
+    if (un) FollowEnsnare(battle, *un, before.Ensnare);
+    if (dyn.AuraEffect(AuraEffectEnum::RESIST_BONUS_PERC) != before.ResistBonus) dyn.initResist();
+    if (un && changes.SightBonus) un->calcSightCurr();
+    if (const int trainTime = TrainTimeOf(battle, dyn); trainTime != before.TrainTime) {
+        int& progress = static_cast<Building&>(dyn).TickTrain;
+        progress = Div(progress * trainTime, before.TrainTime);
+    }
+}
+
+}  // namespace
+
+void UpdateAuraEffectsSystem::updateAuraEffects(Battle& battle, Dynamic& dyn, const AuraType* auraRemove, const AuraType* auraAdd, bool ally, int tick) {
+    const Before before{dyn.AuraEffect(AuraEffectEnum::ENSNARE), dyn.AuraEffect(AuraEffectEnum::RESIST_BONUS_PERC), TrainTimeOf(battle, dyn)};
+    battle.AuraUpdateAssist->clear();
+    ChangeTotals(battle, dyn, auraRemove, auraAdd, ally, tick);
+    DrawConsequences(battle, dyn, before);
+}
+
+UpdateAuraEffectsSystem::DamageByType UpdateAuraEffectsSystem::damageOverTime(const Dynamic& dyn) {
+    using enum AuraEffectEnum;
+    return {dyn.AuraEffect(DOT_CUT), dyn.AuraEffect(DOT_PIERCE), dyn.AuraEffect(DOT_SMASH), dyn.AuraEffect(DOT_EXPLODE), dyn.AuraEffect(DOT_MAGIC)};
+}
+
+}  // namespace zarn::inline battle

@@ -1,0 +1,289 @@
+#include "shared/battle/combat/targets/TargetSearch.h"
+
+#include <array>
+
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/combat/Surroundings.h"
+#include "shared/battle/combat/Weapon.h"
+#include "shared/battle/combat/targets/TargetChoice.h"
+#include "shared/battle/combat/weapons/Aiming.h"
+#include "shared/battle/map/Bearings.h"
+#include "shared/battle/map/Dummy.h"
+#include "shared/battle/map/Hash.h"
+#include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/map/Searches.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/UnitStateType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Versions.h"
+#include "shared/battle/units/Corpse.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitKinds.h"
+#include "shared/battle/units/UnitRoles.h"
+
+namespace zarn::inline battle {
+
+using namespace CheckAndCalc;
+
+namespace {
+
+/// The parts of a key in a side's EnemyPriority.
+enum PriorityKey : int {
+    kInReach = 0,
+    kInSight = 100,
+    kTooNearOrUnseen = 200,
+
+    kAttacksIt = 0,
+    kCouldAttackIt = 10,
+    kHarmless = 20,
+
+    kVulnerable = 0,
+    kResistant = 1,
+    kNearlyImmune = 2,
+};
+constexpr int kResistantFrom = 75;
+constexpr int kNearlyImmuneFrom = 95;
+constexpr int kUnlistedPriority = 999;
+constexpr int kTakenBySuicider = 1000;
+/// The minimum range towards a layer that no weapon reaches.
+constexpr int kUnreachable = 10000;
+
+const List<Ref<Weapon>>* WeaponsOf(const Dynamic& obj) {
+    if (const Unit* un = ObjectAs<Unit>(&obj)) return &un->Weapons;
+    if (const Building* bu = ObjectAs<Building>(&obj)) return &bu->Weapons;
+    return nullptr;
+}
+
+int DistanceKey(int distance, int distUndergo, int distSight, int distMin) {
+    if (distance < distMin) return kTooNearOrUnseen;
+    if (distance <= distUndergo) return kInReach;
+    return distance <= distSight ? kInSight : kTooNearOrUnseen;
+}
+
+int ThreatKey(const Battle& battle, const Dynamic& subj, const Dynamic& obj) {
+    if (isAttacking(obj, subj)) return kAttacksIt;
+    return isAiming(battle, obj, subj) ? kCouldAttackIt : kHarmless;
+}
+
+int ResistanceKey(int resist) {
+    if (resist < kResistantFrom) return kVulnerable;
+    return resist < kNearlyImmuneFrom ? kResistant : kNearlyImmune;
+}
+
+WeaponDamageTypeEnum DamageTypeAgainst(const Dynamic& subj, UnitOccupationEnum layer) {
+    if (const List<Ref<Weapon>>* weapons = WeaponsOf(subj)) {
+        for (const Ref<Weapon>& weapon : *weapons) {
+            if (HasLayer(weapon->WeType->Aiming, layer)) return weapon->WeType->DmgType1;
+        }
+    }
+    return WeaponDamageTypeEnum::CUT;
+}
+
+/// One search for the best enemy around a unit or a building.
+class EnemySearch {
+ public:
+    EnemySearch(Battle& battle, Dynamic& seeker, int pos, bool ignoresTooNear)
+        : m_battle(battle), m_seeker(seeker), m_unit(ObjectAs<Unit>(&seeker)), m_pos(pos), m_ignoresTooNear(ignoresTooNear), m_origin(CentreOf(seeker)),
+          m_cellX(m_unit ? m_unit->X : m_origin.CellX()), m_cellY(m_unit ? m_unit->Y : m_origin.CellY()) {
+        if (pos == 0) {
+            seekAsUnit();
+        } else {
+            seekAsWeapon(*(*WeaponsOf(seeker))[pos - 1]->WeType);
+        }
+    }
+
+    Dynamic* run() {
+        const Hash& hash = *m_seeker.Hash;
+        const auto squares = HashSquares::Beside(*m_battle.Map, m_cellX, m_cellY, 1);
+        if (!m_unit || !(m_unit->UnType->Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS)) {
+            ForEachInHash(hash.HashUnEnemy, m_seeker.HashPos, squares, [this](Unit& enemy) { consider(enemy); });
+        }
+        if (HasLayer(m_aiming, UnitOccupationEnum::GROUND)) {
+            ForEachInHash(hash.HashBuEnemy, m_seeker.HashPos, squares, [this](Building& enemy) { consider(enemy); });
+        }
+        return m_best;
+    }
+
+ private:
+    void seekAsWeapon(const WeaponType& weapon) {
+        m_weapon = &weapon;
+        m_aiming = weapon.Aiming;
+        m_minRange.fill(weapon.DistanceMin);
+        m_range = weapon.DistanceOriginal;
+        if (m_unit) m_range = std::min(m_range, m_unit->StateType().Engage * 100);
+    }
+
+    /// An unarmed unit looks for what it could attack in its other state.
+    void seekAsUnit() {
+        const auto& states = m_unit->UnType->States;
+        const bool usesOtherState = !m_unit->StateType().Armed && states.Count() > 1;
+        const UnitStateType& state = *states[usesOtherState ? m_unit->State ^ 1 : m_unit->State];
+        m_aiming = state.Aiming;
+        m_range = state.Engage * 100;
+        m_minRange.fill(state.MinUndergo);
+        if (state.MinUndergo < 0) takeMinRangesFromWeapons(state);
+        if (IsA(*m_unit, UnitTypeEnum::SUICIDER) && Versions::suicidersSplitUp(m_battle)) m_suiciderSplit = m_unit->Side->SuiciderSplitRadius;
+    }
+
+    void takeMinRangesFromWeapons(const UnitStateType& state) {
+        m_minRange.fill(kUnreachable);
+        for (const Ref<WeaponType>& weapon : state.Weapons) {
+            for (int layer = 0; layer < kLayers; ++layer) {
+                if (HasLayer(weapon->Aiming, static_cast<UnitOccupationEnum>(layer))) m_minRange[layer] = std::min(m_minRange[layer], weapon->DistanceMin);
+            }
+        }
+    }
+
+    void consider(Unit& enemy) {
+        if (enemy.Life < 1 || !HasLayer(m_aiming, enemy.Occupation)) return;
+        const int dx = enemy.XLogic() - m_origin.X, dy = enemy.YLogic() - m_origin.Y;
+        if (std::abs(dx) > m_range || std::abs(dy) > m_range) return;  // spares most of them the distance
+        if (!enemy.Visible[m_seeker.FogPos] || enemy.PeasantInSlot()) return;
+        if (enemy.immuneToDmgType(m_seeker.DealMagDmg) || !isEnemyEngageable(m_battle, enemy)) return;
+
+        const int distance = calcDistance(m_battle, dx, dy);
+        if (m_ignoresTooNear) {
+            if (distance < minRange(enemy.Occupation)) return;
+            if (Versions::searchKeepsToAttackRange(m_battle) && distance > attackRange(enemy.Occupation)) return;
+        }
+        weigh(enemy, enemy.Occupation, distance);
+    }
+
+    void consider(Building& enemy) {
+        if (enemy.Life < 1 || enemy.Visible[m_seeker.FogPos] == BuildingVisibleEnum::FALSE) return;
+        const Coordinate cell = nearestCell(m_cellX, m_cellY, enemy.X, enemy.Y, enemy.BuType->W, enemy.BuType->H);
+        weigh(enemy, UnitOccupationEnum::GROUND, DistanceBetween(m_battle, m_origin, {cell.X * 100, cell.Y * 100}));
+    }
+
+    /// One that is too near is taken only for want of another.
+    void weigh(Dynamic& enemy, UnitOccupationEnum layer, int distance) {
+        const int min = minRange(layer);
+        const bool isTooNear = distance < min;
+        const bool isBestTooNear = m_bestDistance < min;
+        if (distance > m_range || (m_best && isTooNear && !isBestTooNear) || isPassedOver(enemy)) return;
+
+        const int sight = m_unit ? m_unit->SightCurr * 100 : m_range;
+        const int priority = calcObjPriority(m_battle, m_seeker, m_weapon, enemy, distance, attackRange(layer), sight, min, m_suiciderSplit);
+        const bool isNearer = priority == m_bestPriority && distance < m_bestDistance;
+        const bool isBetter = !m_best || priority < m_bestPriority || (!isTooNear && (isBestTooNear || isNearer));
+        if (!isBetter || (m_unit && m_pos != 0 && !UnitAct::verifyWeaponOrient(m_battle, *m_unit, m_pos, enemy))) return;
+        m_best = &enemy;
+        m_bestPriority = priority;
+        m_bestDistance = distance;
+    }
+
+    bool isPassedOver(const Dynamic& enemy) const {
+        if (!m_battle.UndeadAltarObjs.IsEmpty() && m_battle.UndeadAltarObjs.Contains(enemy.Id)) return true;
+        return m_unit && IsA(*m_unit, UnitTypeEnum::DRIAD) && UnitAct::wispedByDriadAlready(m_battle, *m_unit, enemy);
+    }
+
+    int minRange(UnitOccupationEnum layer) const { return m_minRange[static_cast<int>(layer)]; }
+    int attackRange(UnitOccupationEnum layer) const { return m_unit ? m_unit->calcUndergoOriginal(m_battle, m_unit->State, layer) : m_range; }
+
+    static constexpr int kLayers = static_cast<int>(UnitOccupationEnum::COUNT);
+
+    Battle& m_battle;
+    Dynamic& m_seeker;
+    Unit* const m_unit;  // the seeker, unless that is a building
+    const int m_pos;
+    const bool m_ignoresTooNear;
+    const LogicPoint m_origin;
+    const int m_cellX;
+    const int m_cellY;
+
+    const WeaponType* m_weapon = nullptr;
+    int m_aiming = 0;
+    int m_range = 0;
+    std::array<int, kLayers> m_minRange{};
+    int m_suiciderSplit = 0;
+
+    Dynamic* m_best = nullptr;
+    int m_bestPriority = 0;
+    int m_bestDistance = 0;
+};
+
+}  // namespace
+
+Dynamic* CheckAndCalc::findEnemy(Battle& battle, Dynamic& dyn, int pos, bool ignoreDistMinEnemies) {
+    return EnemySearch(battle, dyn, pos, ignoreDistMinEnemies).run();
+}
+
+int CheckAndCalc::calcObjPriority(Battle& battle, Unit& un, Dynamic& obj) {
+    const bool seesAsOnSurface = IsA(un, UnitTypeEnum::DRILL) && Versions::drillsJudgeBySurfaceSight(battle);
+    const int sight = seesAsOnSurface ? un.UnType->States[0]->Sight : un.SightCurr;
+    const bool splits = IsA(un, UnitTypeEnum::SUICIDER) && Versions::suicidersSplitWhenComparing(battle);
+    return calcObjPriority(battle, un, nullptr, obj, calcObjDistancePix(battle, un, obj), un.calcUndergoOriginal(battle, un.State, getObjOccupation(battle, obj)), sight * 100, un.MinWeaponDistance, splits ? un.Side->SuiciderSplitRadius : 0);
+}
+
+int CheckAndCalc::calcObjPriority(Battle& battle, Dynamic& subj, const WeaponType* weSubj, Dynamic& obj, int distance, int distUndergo, int distSight, int distMin, int suiciderSplit) {
+    const Unit* const un = ObjectAs<Unit>(&subj);
+    if (un && (un->UnType->Flags2 & UnitType::FLAGS2_ATTACK_CLOSEST_ONLY) && Versions::someAttackClosestOnly(battle)) return distance;
+
+    const int key = DistanceKey(distance, distUndergo, distSight, distMin) + ThreatKey(battle, subj, obj) + ResistanceKey(calcResist(battle, subj, weSubj, obj));
+    const int priority = subj.Side->EnemyPriority.GetOr(key, kUnlistedPriority);
+    const bool isTaken = suiciderSplit >= 1 && un && checkObjBeingTakenByAnotherSuicider(battle, *un, obj, suiciderSplit);
+    return isTaken ? priority + kTakenBySuicider : priority;
+}
+
+bool CheckAndCalc::isNewObjPriorThanCurr(Battle& battle, Unit& un, Dynamic& objNew, Dynamic* objCurr) {
+    if (!objCurr) return true;
+    if (objCurr == &objNew || ObjectIs<Corpse>(objCurr)) return false;
+    if (un.IsWithinUndergo() && isAiming(battle, *objCurr, un)) {
+        const bool isTooNear = Versions::tooCloseTargetsCanBeReplaced(battle) && calcObjDistancePix(battle, un, *objCurr) < un.MinWeaponDistance;
+        if (!isTooNear) return false;
+    }
+    return calcObjPriority(battle, un, objNew) < calcObjPriority(battle, un, *objCurr);
+}
+
+bool CheckAndCalc::isAiming(const Battle& battle, const Dynamic& subj, const Dynamic& obj) {
+    int layers = 0;
+    if (const Unit* un = ObjectAs<Unit>(&subj)) {
+        layers = un->StateType().Aiming;
+    } else if (const Building* bu = ObjectAs<Building>(&subj)) {
+        for (const Ref<Weapon>& weapon : bu->Weapons) layers |= weapon->WeType->Aiming;
+    }
+    return HasLayer(layers, getObjOccupation(battle, obj));
+}
+
+bool CheckAndCalc::isAttacking(const Dynamic& subj, const Dynamic& obj) {
+    const List<Ref<Weapon>>* const weapons = WeaponsOf(subj);
+    return weapons && std::ranges::any_of(*weapons, [&](const Ref<Weapon>& weapon) { return weapon->Obj && weapon->Obj->Id == obj.Id; });
+}
+
+int CheckAndCalc::calcResist(const Battle& battle, const Dynamic& subj, const WeaponType* weSubj, const Dynamic& obj) {
+    if ((!ObjectIs<Unit>(&obj) && !ObjectIs<Building>(&obj)) || obj.Resist.IsEmpty()) return 0;
+    const WeaponDamageTypeEnum type = weSubj ? weSubj->DmgType1 : DamageTypeAgainst(subj, getObjOccupation(battle, obj));
+    return obj.Resist[static_cast<int>(type)];
+}
+
+bool CheckAndCalc::checkObjBeingTakenByAnotherSuicider(Battle& battle, const Unit& un, const Dynamic& obj, int suiciderSplit) {
+    bool isTaken = false;
+    ForEachInHash(un.Hash->HashUnOwn, un.HashPos, HashSquares::WithinReach(*battle.Map, un.X, un.Y, suiciderSplit), [&](const Unit& other) {
+        if (isTaken || other.Obj.get() != &obj || &other == &un || other.Life < 1 || !IsA(other, UnitTypeEnum::SUICIDER)) return;
+        isTaken = DistanceBetween(battle, CentreOf(un), CentreOf(other)) <= suiciderSplit;
+    });
+    return isTaken;
+}
+
+bool CheckAndCalc::isEnemyEngageable(const Battle&, const Unit& un) {
+    return !un.Neutral || un.Neutral->SleepState != UnitNeutral::STATE_ASLEEP || un.Neutral->Engageable;
+}
+
+UnitOccupationEnum CheckAndCalc::getObjOccupation(const Battle& battle, const Dynamic& obj) {
+    if (const Unit* un = ObjectAs<Unit>(&obj)) return un->Occupation;
+    if (const EmptyTarget* point = ObjectAs<EmptyTarget>(&obj)) return getCellOccupation(*battle.Map, point->X, point->Y);
+    return UnitOccupationEnum::GROUND;
+}
+
+int CheckAndCalc::getMinWeaponDistanceByOccupationPix(const Unit& un, UnitOccupationEnum occupation) {
+    const Array<int>& ranges = un.StateType().MinWeaponDistanceByOccupation;
+    return ranges.IsEmpty() ? 0 : ranges[static_cast<int>(occupation)];
+}
+
+int CheckAndCalc::getMinWeaponDistanceByObjectivePix(const Battle& battle, const Unit& un, const Dynamic& obj) {
+    return getMinWeaponDistanceByOccupationPix(un, getObjOccupation(battle, obj));
+}
+
+}  // namespace zarn::inline battle

@@ -1,0 +1,81 @@
+#include "shared/battle/combat/Mine.h"
+#include "shared/battle/commands/AICommErrorCodes.h"
+#include "shared/battle/commands/SpecialCommands.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Fog.h"
+#include "shared/battle/map/FogInfo.h"
+#include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/rules/MineType.h"
+#include "shared/battle/rules/TypeIds.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
+
+// No kind of unit lays or sweeps mines, so these commands only come to their result codes, which go into the
+// checksum.
+
+namespace zarn::inline battle {
+
+namespace {
+
+using Codes = AICommErrorCodes;
+
+static_assert(!UnitType::MinerLand && !UnitType::MinerWater && !UnitType::MineDetector, "A kind of unit that can do it needs orders from these commands");
+
+const MineType* TypeOf(const Battle& battle, const BattleSide& side, const Ref<MineSetItem>& mine) {
+    return mine ? BattleAct::getEntityOrNull(battle, side.MineTypes, mine->MineId, side).get() : nullptr;
+}
+
+int CheckPrice(const Battle& battle, const BattleSide& side, const Array<Ref<MineSetItem>>& mines) {
+    if (!mines) return Codes::ERROR_MINE_INVALID;
+    std::int64_t price = 0;
+    for (const Ref<MineSetItem>& mine : mines) {
+        const MineType* const type = TypeOf(battle, side, mine);
+        if (!type) return Codes::ERROR_MINE_INVALID;
+        price += type->Price;
+    }
+    return side.Gold < price ? Codes::ERROR_NC_NOT_ENOUGH_MONEY_COMMON : Codes::SUCCESS;
+}
+
+int CheckCells(const Battle& battle, const BattleSide& side, const Array<Ref<MineSetItem>>& mines) {
+    for (const Ref<MineSetItem>& mine : mines) {
+        const int x = mine->CellX, y = mine->CellY;
+        if (!battle.Map->isCellWithinMap(x, y)) return Codes::ERROR_INVALID_COORDINATE;
+        if (!FogAct::isOpen(side.FogInfo->Dark, x, y)) return Codes::ERROR_NC_MINE_DARKED;
+        const bool isForLand = TypeOf(battle, side, mine)->Category == UnitCategoryEnum::VEHICLE;
+        if (battle.Map->cellAt(x, y).Pass != (isForLand ? BattleCell::PASS_GROUND : BattleCell::PASS_WATER)) return Codes::ERROR_NC_MINE_NON_PASSED;
+    }
+    return Codes::SUCCESS;
+}
+
+int CheckUnits(const Battle& battle, const BattleSide& side, const Array<int>& ids) {
+    if (!ids) return Codes::ERROR_INVALID_DYNAMICS;
+    for (const int id : ids) {
+        const Ref<Dynamic>* const object = battle.Dynamics.Find(id);
+        if (!object) continue;
+        if (!ObjectIs<Unit>(*object)) return Codes::ERROR_INVALID_DYNAMICS;
+        if ((*object)->SideId != side.Id) return Codes::ERROR_NC_ILLEGAL_SIDE;
+    }
+    return Codes::SUCCESS;
+}
+
+}  // namespace
+
+int AICommMineLay::execute(Battle& battle) {
+    const BattleSide* const side = battle.findSide(SideId);
+    if (!side) return Codes::ERROR_INVALID_SIDE;
+    if (const int refusal = CheckPrice(battle, *side, Mines)) return refusal;
+    if (const int refusal = CheckCells(battle, *side, Mines)) return refusal;
+    if (const int refusal = CheckUnits(battle, *side, Units)) return refusal;
+    return Codes::ERROR_NC_MINE_NO_ONE;
+}
+
+int AICommMineSweep::execute(Battle& battle) {
+    const BattleSide* const side = battle.findSide(SideId);
+    if (!side) return Codes::ERROR_INVALID_SIDE;
+    if (const int refusal = CheckUnits(battle, *side, Units)) return refusal;
+    return battle.Map->isCellWithinMap(X, Y) ? Codes::SUCCESS : Codes::ERROR_INVALID_COORDINATE;
+}
+
+}  // namespace zarn::inline battle

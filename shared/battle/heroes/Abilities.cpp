@@ -1,0 +1,165 @@
+#include "shared/battle/heroes/Abilities.h"
+
+#include "shared/battle/combat/Weapon.h"
+#include "shared/battle/combat/targets/TargetChoice.h"
+#include "shared/battle/heroes/Hero.h"
+#include "shared/battle/map/Hash.h"
+#include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/orders/Destinations.h"
+#include "shared/battle/results/BattleAchievements.h"
+#include "shared/battle/results/BattleHistories.h"
+#include "shared/battle/rules/HeroTypes.h"
+#include "shared/battle/rules/MineType.h"
+#include "shared/battle/rules/TypeIds.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/sides/Economy.h"
+#include "shared/battle/sides/HeroSlots.h"
+#include "shared/battle/sides/MetaQuests.h"
+#include "shared/battle/sides/QuestEnums.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/tick/Versions.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitHistory.h"
+#include "shared/battle/units/UnitKinds.h"
+#include "shared/battle/units/thinking/Tasks.h"
+
+namespace zarn::inline battle {
+
+using namespace UnitAct;
+
+namespace {
+
+Dynamic* OrderedTargetToResume(const Unit& un) {
+    Dynamic* const target = un.ObjPreferred.get();
+    if (!un.UnType->continueAttackingForcedObjOnActiveAbility() || !target || target->Life <= 0)
+        return nullptr;
+    const Unit* const enemy = ObjectAs<Unit>(target);
+    return enemy && enemy->PeasantInSlot() ? nullptr : target;
+}
+
+void ResumeAttackOrStay(Battle& battle, Unit& un) {
+    if (Dynamic* const target = OrderedTargetToResume(un)) {
+        setEnemy(battle, un, *target, false, true);
+        un.Forced = 1;
+    } else {
+        cleanObj(battle, un);
+    }
+}
+
+bool HasJustEnded(const Battle& battle, const Ability* ability) {
+    return ability && ability->TickActive >= 0 && battle.GlobalTick == ability->TickActive + 1;
+}
+
+int RoundLenOf(const Ability& ability) {
+    return ability.AbType->Weapon ? ability.AbType->Weapon->RoundLen : 0;
+}
+
+int ShownDurationOfActive(const Unit& un) {
+    if (IsA(un, UnitTypeEnum::UNDEAD_REAPER)) return -un.Side->HeroParam->UndeadReaperActivePreDuration;
+    return IsA(un, UnitTypeEnum::STONEHORN) ? 0 : RoundLenOf(*un.Hero->HeroAbilityActive);
+}
+
+void ShowWisps(Battle& battle, const Unit& un) {
+    if (un.Hero->DriadInfo)
+        battle.CommandAdd->addCommandHeroDriadWispAmount(un, un.Hero->DriadInfo->WispAmount);
+}
+
+void ShowCooldown(Battle& battle, const Unit& un, const Ability& ability) {
+    const int left = std::max(ability.TickAvailable - battle.GlobalTick, 0);
+    switch (ability.AbType->Type) {
+        case AbilityTypeEnum::ACTIVE:
+            return battle.CommandAdd->addCommandHeroAbilityActiveCooldown(un, left, left);
+        case AbilityTypeEnum::PASSIVE:
+            return battle.CommandAdd->addCommandHeroAbilityPassiveCooldown(un, left);
+        case AbilityTypeEnum::AURA:
+            if (left > 0 && IsA(un, UnitTypeEnum::GOBLIN_ALCHEMIST))
+                battle.CommandAdd->addCommandHeroAbilityAuraActivate(un);
+    }
+}
+
+}  // namespace
+
+void UnitAct::cleanHeroActiveAbilityObj(Battle& battle, Unit& un) {
+    const bool hasMoved = un.hasFlag(UnitFlags::FLAG_HERO_MOVED_WHILE_ACTIVE_ABILITY);
+    if (!hasMoved) ResumeAttackOrStay(battle, un);
+    un.Task = TaskEnum::WAIT;  // first, or the ability would refuse the change
+    setUnTask(battle, un, TaskEnum::WAIT);
+    if (!hasMoved) defendIfAlways(battle, un, un.X, un.Y);
+    if (IsA(un, UnitTypeEnum::FIREBAT)) {
+        un.Occupation = UnitOccupationEnum::GROUND;
+        battle.CommandAdd->addCommandUnitOccupationChanged(un, un.Occupation);
+    }
+    ShowWisps(battle, un);
+    un.removeFlag(UnitFlags::FLAG_HERO_MOVED_WHILE_ACTIVE_ABILITY);
+}
+
+void UnitAct::processDisablingHeroAbilities(Battle& battle, Unit& un) {
+    CommandAdd& view = *battle.CommandAdd;
+    if (HasJustEnded(battle, ActiveAbilityOf(un))) view.addCommandHeroAbilityActiveDeactivate(un);
+    if (HasJustEnded(battle, PassiveAbilityOf(un))) view.addCommandHeroAbilityPassiveDeactivate(un);
+    if (Ability* const aura = AuraAbilityOf(un); HasJustEnded(battle, aura)) {
+        aura->TickActive = -1;
+        view.addCommandHeroAbilityAuraDeactivate(un);
+        if (un.Hero->Aura) view.addCommandRemoveAura(*un.Hero->Aura);
+    }
+}
+
+bool UnitAct::verifyOrcChiefPassiveAbility(Battle& battle, Unit& un) {
+    const int radius = un.Hero->HeroAbilityPassive->Weapon->WeType->ExplosionRadius;
+    return calcGroupOfEnemies(battle, un, un, un.Hash->HashUnEnemy, radius, false) >=
+           un.Side->HeroParam->OrcChiefUnitCheckCount;
+}
+
+void UnitAct::startAlchemistAura(Battle& battle, Unit& un) {
+    Hero& hero = *un.Hero;
+    if (!hero.HeroAbilityAura) return;
+    hero.HeroAbilityAura->TickActive = hero.HeroAbilityActive->TickAvailable;
+    battle.CommandAdd->addCommandHeroAbilityAuraActivate(un);
+    if (hero.Aura) battle.CommandAdd->addCommandCreateAura(*hero.Aura);
+}
+
+void UnitAct::addCommandHeroAbilityActiveSpend(Battle& battle, Unit& un, bool sendActivateCommand) {
+    Ability& active = *un.Hero->HeroAbilityActive;
+    if (sendActivateCommand)
+        battle.CommandAdd->addCommandHeroAbilityActiveActivate(un, ShownDurationOfActive(un));
+    battle.CommandAdd->addCommandHeroAbilityActiveCooldown(un, active.TickAvailable - battle.GlobalTick,
+                                                           active.AbType->Cooldown);
+    if (Versions::abilitiesHaveStates(battle)) active.State = Ability::STATE_ALREADY_SHOT;
+    SideAct::metaQuestInc(battle, *un.Side, QuestConditionEnum::HERO_ABILITY, SideAct::kAny,
+                          BattleAct::getTypeId(active.AbType->Id, false), 1);
+    logUnitAction(battle, un, SourceUnitActionEnum::ActiveAbility);
+}
+
+void UnitAct::addCommandHeroAbilityPassiveActivate(Battle& battle, Unit& un, Ability& passive) {
+    battle.CommandAdd->addCommandHeroAbilityPassiveActivate(un, RoundLenOf(passive));
+    battle.CommandAdd->addCommandHeroAbilityPassiveCooldown(un, passive.AbType->Cooldown);
+    logUnitAction(battle, un, SourceUnitActionEnum::PassiveAbility);
+}
+
+void UnitAct::refreshHeroSlotOnClient(Battle& battle, BattleSide& side, Unit& un, bool init) {
+    if (init) {
+        const int freeSlot = SideAct::findHeroSlot(side, *un.UnType);
+        if (freeSlot >= 0) side.HeroSlots[freeSlot] = un.UnType;
+    }
+    if (!un.UnType->Hero()) return;
+
+    const int slot = side.HeroSlots.IndexOf(un.UnType);
+    if (slot >= 0 && SideAct::isShown(battle, side)) {
+        battle.CommandAdd->addCommandSideHeroSlotUpdate(side, slot, un.UnType.get(),
+                                                        HeroSlotStateEnum::ACTIVE, -1);
+    }
+    for (const Ref<Ability>& ability : un.Hero->HeroAbilities) ShowCooldown(battle, un, *ability);
+    ShowWisps(battle, un);
+}
+
+void UnitAct::putHeroToAchievements(Battle& battle, BattleSide& side, Unit& un) {
+    if (!side.Achievements) return;
+    auto& heroes = side.Achievements->HeroPlayerStatisticsByHeroId;
+    const int heroId = BattleAct::getTypeId(un.TypeId(), false);
+    if (!heroes.Contains(heroId)) heroes.Add(heroId, New<HeroPlayerStatistics>());
+    heroes[heroId]->increaseCreateCountAndAddUnitCreateTime(battle.GlobalTick);
+}
+
+}  // namespace zarn::inline battle

@@ -1,0 +1,21 @@
+#pragma once
+// The weapon of a hero's active ability fires one round: from Tick 0, where the order has put it, to its end.
+
+namespace zarn::inline battle {
+
+struct Battle;
+struct Unit;
+struct Weapon;
+
+namespace UnitAct {
+
+/// None for the reaper and the stonehorn, whose abilities run in their own ways.
+Weapon* findActiveAbilityWeapon(const Unit& un);
+/// An ability that is about to begin breaks the hero's other rounds off, or waits for their shots.
+void makeWayForActiveAbility(const Battle& battle, Unit& un, Weapon& weapon);
+/// One tick of its round; nothing while it is idle.
+void fireActiveAbility(Battle& battle, Unit& un, Weapon& weapon);
+
+}  // namespace UnitAct
+
+}  // namespace zarn::inline battle

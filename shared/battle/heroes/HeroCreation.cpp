@@ -1,0 +1,79 @@
+#include "shared/battle/heroes/HeroCreation.h"
+
+#include "shared/battle/combat/Aura.h"
+#include "shared/battle/combat/Weapon.h"
+#include "shared/battle/combat/weapons/Aiming.h"
+#include "shared/battle/heroes/Abilities.h"
+#include "shared/battle/heroes/Hero.h"
+#include "shared/battle/rules/HeroTypes.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitKinds.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+int FirstCooldown(const BattleSide& side, const AbilityType& type) {
+    if (type.Cooldown < 1) return type.Cooldown;
+    return type.Cooldown * (100 - side.talent(TalentTypes::HERO_ACTIVE_INIT)) / 100;
+}
+
+/// The weapon of an ability is idle until the ability is used.
+Ref<Weapon> MakeAbilityWeapon(Battle& battle, Unit& un, const AbilityType& type, int index) {
+    Ref<Weapon> weapon = UnitAct::createWeapon(battle, un, *type.Weapon, 0, -1);
+    weapon->Index = index;
+    weapon->Tick = type.Type == AbilityTypeEnum::PASSIVE ? -1 : type.Weapon->RoundLen;
+    return weapon;
+}
+
+void CarryAura(Battle& battle, Unit& un, Ability& ability) {
+    Hero& hero = *un.Hero;
+    // The alchemist's aura is on for as long as its active ability recharges.
+    if (IsA(un, UnitTypeEnum::GOBLIN_ALCHEMIST) && hero.HeroAbilityActive) {
+        ability.TickActive = hero.HeroAbilityActive->TickAvailable;
+    }
+    hero.HeroAbilityAura = &ability;
+    if (!ability.AbType->Aura) return;
+
+    hero.Aura = New<Aura>();
+    hero.Aura->Id = battle.grantNextDynId();
+    hero.Aura->AuraType = ability.AbType->Aura;
+    hero.Aura->Side = un.Side;
+    hero.Aura->Owner = &un;
+    if (!IsA(un, UnitTypeEnum::ORC_CHIEF)) battle.CommandAdd->addCommandCreateAura(*hero.Aura);
+}
+
+void LearnAbilities(Battle& battle, Unit& un, bool areReady) {
+    int nextWeapon = un.Weapons.Count();
+    for (const Ref<AbilityType>& type : un.UnType->Ability) {
+        const auto ability = New<Ability>();
+        ability->AbType = type;
+        ability->TickAvailable = battle.GlobalTick + (areReady ? 0 : FirstCooldown(*un.Side, *type));
+        ability->TickActive = -1;
+        if (type->Weapon) ability->Weapon = MakeAbilityWeapon(battle, un, *type, nextWeapon++);
+        un.Hero->HeroAbilities.Add(ability);
+
+        if (type->Type == AbilityTypeEnum::ACTIVE) un.Hero->HeroAbilityActive = ability;
+        if (type->Type == AbilityTypeEnum::PASSIVE) un.Hero->HeroAbilityPassive = ability;
+        if (type->Type == AbilityTypeEnum::AURA) CarryAura(battle, un, *ability);
+    }
+}
+
+}  // namespace
+
+void UnitAct::createHero(Battle& battle, Unit& un, bool init) {
+    BattleSide& side = *un.Side;
+    side.Heroes.Set(un.UnType, &un);
+    putHeroToAchievements(battle, side, un);
+    un.Hero = New<Hero>();
+    LearnAbilities(battle, un, init);
+    if (IsA(un, UnitTypeEnum::DRIAD)) un.Hero->DriadInfo = New<DriadInfo>(side.HeroParam->DriadWispAmount, 0);
+    refreshHeroSlotOnClient(battle, side, un, init);
+}
+
+}  // namespace zarn::inline battle
