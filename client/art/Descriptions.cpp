@@ -1,5 +1,7 @@
 #include "client/art/Descriptions.h"
 
+#include <nlohmann/json.hpp>
+
 #include "platform/device/Files.h"
 #include "platform/scene/DataFields.h"
 
