@@ -5,6 +5,7 @@
 
 #include "client/app/ProjectInstaller.h"
 #include "client/app/analytics/StatisticsCollection.h"
+#include "client/art/ModelSheet.h"
 #include "client/demo/DemoScreen.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/logging/DebugUtils.h"
@@ -76,6 +77,10 @@ int Run(const Options& options) {
     if (!options.IsVerbose) SetConsoleLevel(DebugLevel::Warning);
     Platform platform(kName, options.DataFolder.value_or(Application::DefaultDataFolder(kName)));
     AddResources(platform);
+    if (options.ModelSheet) {
+        WriteFile(*options.ModelSheet, art::DrawModelSheet().EncodePng());
+        return 0;
+    }
     return options.Picture ? SavePicture(platform, *options.Picture) : RunWindow(platform);
 }
 

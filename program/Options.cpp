@@ -8,6 +8,7 @@ const std::string_view Options::kUsage = R"(Usage: ./run [OPTION...]
 
   --data FOLDER        keep the account, the cache and the logs there
   --picture FILE       draw the screen into a PNG file, without a window
+  --models FILE        draw all models into a PNG file
   --verbose            print the whole log, not only warnings and errors
   -eventService HOST   send reports and events to that host
   -logName NAME        give the log file that name
@@ -30,6 +31,8 @@ Options Options::Parse(std::span<char* const> arguments) {
             options.DataFolder = value();
         } else if (name == "--picture") {
             options.Picture = value();
+        } else if (name == "--models") {
+            options.ModelSheet = value();
         } else if (name == "-eventService" || name == "-logName") {
             value();  // the client reads these itself, from CommandLine
         } else {

@@ -20,7 +20,7 @@ struct Options {
 
     bool ShowsHelp = false;
     bool IsVerbose = false;
-    std::optional<std::filesystem::path> Picture;
+    std::optional<std::filesystem::path> Picture, ModelSheet;
     std::optional<std::filesystem::path> DataFolder;
 };
 

@@ -7,6 +7,7 @@
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/ConfigInstaller.h"
 #include "client/app/config/FeatureToggles.h"
+#include "client/app/resources/ResourcesInstaller.h"
 #include "client/app/shell/ApplicationEventDispatcher.h"
 #include "core/analytics/EventSendingSystem.h"
 #include "core/app/CommandLine.h"
@@ -76,6 +77,7 @@ void InstallProject(Container& services) {
     services.Bind<ApplicationOpenURLHelper>();
     services.Bind<RemoveLoginTokenScheduler>().NonLazy();
     InstallSettings(services);
+    InstallResources(services);
 
     services.Bind<IPersistentSocialProfileRepository, NoSocialProfile>();
     services.BindInterfacesTo<FpsLockController>();

@@ -103,6 +103,12 @@ bool IsPathAbsolute(std::string_view path) {
            (path[2] == '/' || path[2] == '\\');
 }
 
+bool StaysInsideFolder(std::string_view relativePath) {
+    const std::string path = CorrectPathDelimiter(relativePath);
+    return !path.empty() && !path.starts_with('/') && !IsPathAbsolute(path) && !path.contains('\0') &&
+           !("/" + path + "/").contains("/../");
+}
+
 std::string NoCacheUrl(std::string_view url) {
     return fmt::format("{}?nocache={:X}", url, DateTime::UtcNow().Ticks);
 }

@@ -27,6 +27,8 @@ std::string CombinePaths(std::initializer_list<std::string_view> paths);
 std::string RelativePath(std::string_view absolutePath, std::string_view relativeTo);
 /// Whether the path begins with a drive.
 bool IsPathAbsolute(std::string_view path);
+/// Whether a name from outside, put behind a folder, names something in that folder.
+bool StaysInsideFolder(std::string_view relativePath);
 
 /// The address with a mark that changes all the time, so that no cache answers for the server.
 std::string NoCacheUrl(std::string_view url);

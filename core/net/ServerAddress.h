@@ -69,7 +69,10 @@ struct ServerRegion {
 namespace HVHttpUtils {
 
 /// "https://host:port/endPoint"; an unencrypted address is a warning in the log.
+std::string ConstructUrl(std::string_view host, int port, std::string_view endPoint, bool isSecure);
 std::string ConstructUrl(const ServerAddress& address, std::string_view endPoint, bool isSecure);
+/// "address/endPoint"; the address alone where the end point is absent.
+std::string ConstructUrl(std::string_view address, const Text& endPoint);
 
 }  // namespace HVHttpUtils
 }  // namespace zarn

@@ -8,10 +8,10 @@
 namespace zarn {
 namespace {
 
-Picture TakeScreen() {
+Picture TakeScreen(int belowOrder = kAllCanvases) {
     Picture picture(Screen::Current().Width(), Screen::Current().Height());
     Painter painter(picture);
-    DrawScreen(painter);
+    DrawScreen(painter, belowOrder);
     return picture;
 }
 
@@ -48,9 +48,10 @@ std::shared_ptr<Picture> ScreenshotUtils::CreateScreenTexture() {
     return std::make_shared<Picture>(Screen::Current().Width() / 4, Screen::Current().Height() / 4);
 }
 
-void ScreenshotUtils::MakeScreenshotNonAlloc(Picture& texture) {
+void ScreenshotUtils::MakeScreenshotNonAlloc(Picture& texture, std::optional<int> belowOrder) {
     Painter painter(texture);
-    painter.DrawPicture(TakeScreen(), {0, 0, painter.Size().x, painter.Size().y});
+    painter.DrawPicture(TakeScreen(belowOrder.value_or(kAllCanvases)),
+                        {0, 0, painter.Size().x, painter.Size().y});
 }
 
 std::shared_ptr<Picture> ScreenshotUtils::MakeRenderTextureScreenshot() {

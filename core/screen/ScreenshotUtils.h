@@ -11,8 +11,8 @@ namespace ScreenshotUtils {
 
 /// An empty picture with a quarter of the screen's width and height.
 std::shared_ptr<Picture> CreateScreenTexture();
-/// Fills the picture with what is on the screen now.
-void MakeScreenshotNonAlloc(Picture& texture);
+/// Fills the picture with what is on the screen now, or with what lies below the canvases of that order.
+void MakeScreenshotNonAlloc(Picture& texture, std::optional<int> belowOrder = std::nullopt);
 std::shared_ptr<Picture> MakeRenderTextureScreenshot();
 
 struct BlurLook {

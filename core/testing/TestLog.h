@@ -1,4 +1,5 @@
 #pragma once
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -15,6 +16,7 @@ class TestLog : public AbstractDebug {
 
     void Log(const LogEntry& entry) override {
         const bool isError = entry.Level >= DebugLevel::Error;
+        const std::lock_guard lock(m_lock);
         Entries.push_back(fmt::format("{} {}", DebugLevelExtensions::GetLevelName(entry.Level),
                                       isError ? entry.MessageShort : entry.Message));
     }
@@ -23,6 +25,7 @@ class TestLog : public AbstractDebug {
 
  private:
     AbstractDebug& m_previous;
+    std::mutex m_lock;
 };
 
 }  // namespace zarn

@@ -10,6 +10,7 @@
 #include "platform/device/SimulatedPhone.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/testing/TestFolder.h"
+#include "platform/testing/TestHttpServer.h"
 #include "platform/values/Failures.h"
 
 namespace zarn {
@@ -40,12 +41,12 @@ TEST(PreferencesTest, KeepEveryKindOfValueBetweenRuns) {
     EXPECT_EQ(preferences.GetInt("Token", 7), 7) << "a text is no number";
 }
 
-TEST(PreferencesTest, AreOnTheDiskAtTheEndOfTheFrame) {
+TEST(PreferencesTest, SetOutForTheDiskAtTheEndOfTheFrame) {
     const TestFolder folder;
     FrameLoop loop;
     Preferences preferences(folder.Path / "preferences");
     preferences.SetInt("Number", 7);
-    loop.RunFrame();
+    ASSERT_TRUE(RunFramesUntil(loop, [&] { return exists(folder.Path / "preferences"); }));
     EXPECT_EQ(Preferences(folder.Path / "preferences").GetInt("Number"), 7);
 }
 

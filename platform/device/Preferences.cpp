@@ -4,7 +4,7 @@
 
 #include "platform/device/Application.h"
 #include "platform/device/Files.h"
-#include "platform/tasks/FrameLoop.h"
+#include "platform/threads/Worker.h"
 #include "platform/values/Failures.h"
 
 namespace zarn {
@@ -12,6 +12,8 @@ namespace zarn {
 using nlohmann::json;
 
 namespace {
+
+constexpr std::string_view kCannotSave = "The preferences cannot be saved";
 
 /// Looks whether bytes hold one object of plain values, and stops at the first thing inside another: the
 /// parser would follow a nesting to the end of the stack.
@@ -26,7 +28,32 @@ class FlatObjectCheck : public nlohmann::detail::json_sax_acceptor<json> {
 
 }  // namespace
 
-Preferences::Preferences(std::filesystem::path file) : m_file(std::move(file)) {
+/// One write at a time, for which no frame waits.
+class Preferences::BackgroundWrite {
+ public:
+    bool IsRunning() const {
+        return m_write.valid() && m_write.wait_for(Seconds(0)) != std::future_status::ready;
+    }
+    void Start(std::filesystem::path file, std::string bytes) {
+        m_write = m_worker.Post([file = std::move(file), bytes = std::move(bytes)] {
+            bool isWritten = false;
+            Guarded(kCannotSave, [&] {
+                WriteFile(file, bytes);
+                isWritten = true;
+            });
+            return isWritten;
+        });
+    }
+    /// Waits for the last write; says, once, whether it failed.
+    bool HasFailed() { return m_write.valid() && !m_write.get(); }
+
+ private:
+    Worker m_worker;
+    std::future<bool> m_write;
+};
+
+Preferences::Preferences(std::filesystem::path file)
+    : m_file(std::move(file)), m_background(std::make_unique<BackgroundWrite>()) {
     try {
         Read();
     } catch (...) {
@@ -36,8 +63,8 @@ Preferences::Preferences(std::filesystem::path file) : m_file(std::move(file)) {
         std::filesystem::rename(m_file, m_file.string() + ".damaged", error);
     }
     if (FrameLoop::Exists()) {
-        m_everyFrame =
-            FrameLoop::Current().Add(FramePoint::EndOfFrame, FrameOrder::Last, [this] { SaveChanges(); });
+        m_everyFrame = FrameLoop::Current().Add(FramePoint::EndOfFrame, FrameOrder::Last,
+                                                [this] { SaveChangesInBackground(); });
     }
     if (Application::Exists()) {  // a paused application may be ended without another frame
         m_onPause = Application::Current().PauseChanged.Subscribe([this](bool) { SaveChanges(); });
@@ -52,7 +79,13 @@ void Preferences::NoteChange() {
 }
 
 void Preferences::SaveChanges() {
-    if (!std::exchange(m_wasSaveTried, true)) Guarded("The preferences cannot be saved", [this] { Save(); });
+    m_changed |= m_background->HasFailed();
+    if (!std::exchange(m_wasSaveTried, true)) Guarded(kCannotSave, [this] { Save(); });
+}
+
+void Preferences::SaveChangesInBackground() {
+    if (m_background->IsRunning() || std::exchange(m_wasSaveTried, true)) return;
+    if (std::exchange(m_changed, false)) m_background->Start(m_file, Bytes());
 }
 
 // The file is a binary form of JSON: a text may hold any bytes, which JSON itself would refuse.
@@ -75,14 +108,19 @@ void Preferences::Read() {
 }
 
 void Preferences::Save() {
+    m_changed |= m_background->HasFailed();
     if (!m_changed) return;
+    WriteFile(m_file, Bytes());
+    m_changed = false;
+}
+
+std::string Preferences::Bytes() const {
     json values = json::object();
     for (const auto& [key, value] : m_values) {
         std::visit([&, &name = key](const auto& known) { values[name] = known; }, value);
     }
     const std::vector<std::uint8_t> bytes = json::to_cbor(values);
-    WriteFile(m_file, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
-    m_changed = false;
+    return {bytes.begin(), bytes.end()};
 }
 
 void Preferences::Set(std::string_view key, Value value) {

@@ -15,7 +15,8 @@ namespace zarn {
 /// Small values that the device keeps between runs: whole numbers, floats and texts, by name. A name has one
 /// value, whatever its kind; asked for as another kind it counts as missing.
 ///
-/// Changes are there for everybody at once, and on the disk at the end of the frame, or sooner by Save.
+/// Changes are there for everybody at once, and set out for the disk at the end of the frame. Save waits
+/// until they are there.
 class Preferences : public Ambient<Preferences> {
  public:
     static constexpr const char* AmbientName = "preference store";
@@ -49,6 +50,8 @@ class Preferences : public Ambient<Preferences> {
     void NoteChange();
     /// A disk that refuses is reported once for each change.
     void SaveChanges();
+    void SaveChangesInBackground();
+    std::string Bytes() const;
     void Set(std::string_view key, Value value);
     template <class T>
     T Get(std::string_view key, T otherwise) const {
@@ -61,6 +64,8 @@ class Preferences : public Ambient<Preferences> {
     std::map<std::string, Value, std::less<>> m_values;
     bool m_changed = false;
     bool m_wasSaveTried = false;  // since the last change
+    class BackgroundWrite;
+    std::unique_ptr<BackgroundWrite> m_background;
     Subscription m_everyFrame, m_onPause;
 };
 

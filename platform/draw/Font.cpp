@@ -49,9 +49,32 @@ Font& Font::Bold() {
     return font;
 }
 
-float Font::MeasureAdvance(char32_t character) {
+Font& Font::Open(const std::string& path) {
+    static std::unordered_map<std::string, Font> fonts;
+    return fonts.try_emplace(path, path).first->second;
+}
+
+char32_t Font::CharacterNamed(std::string_view name) const {
     const FT_Face face = m_face->Handle;
-    if (FT_Load_Char(face, character, FT_LOAD_NO_SCALE) != 0) return 0;
+    const FT_UInt wanted = FT_Get_Name_Index(face, std::string(name).c_str());
+    FT_UInt index = 0;
+    FT_ULong character = FT_Get_First_Char(face, &index);
+    while (index != 0 && index != wanted) character = FT_Get_Next_Char(face, character, &index);
+    return static_cast<char32_t>(character);
+}
+
+unsigned Font::GlyphIndex(char32_t character) const {
+    constexpr const char* kTabularDigits[] = {"zero.tf", "one.tf", "two.tf",   "three.tf", "four.tf",
+                                              "five.tf", "six.tf", "seven.tf", "eight.tf", "nine.tf"};
+    const bool isDigit = character >= '0' && character <= '9';
+    const unsigned tabular = isDigit ? FT_Get_Name_Index(m_face->Handle, kTabularDigits[character - '0']) : 0;
+    return tabular != 0 ? tabular : FT_Get_Char_Index(m_face->Handle, character);
+}
+
+float Font::MeasureAdvance(char32_t character) {
+    if (Lacks(character)) return Regular().MeasureAdvance(character);
+    const FT_Face face = m_face->Handle;
+    if (FT_Load_Glyph(face, GlyphIndex(character), FT_LOAD_NO_SCALE) != 0) return 0;
     return static_cast<float>(face->glyph->advance.x) / static_cast<float>(face->units_per_EM);
 }
 
@@ -67,11 +90,12 @@ float Font::Advance(char32_t character, float size) {
 }
 
 std::unique_ptr<Glyph> Font::Render(char32_t character, int pixelSize, int quarter) {
+    if (Lacks(character)) return Regular().Render(character, pixelSize, quarter);
     auto glyph = std::make_unique<Glyph>();
     const FT_Face face = m_face->Handle;
     // Hints pull the outline to whole pixels in height only, which keeps small text sharp and evenly spaced.
     if (FT_Set_Pixel_Sizes(face, 0, pixelSize) != 0 ||
-        FT_Load_Char(face, character, FT_LOAD_TARGET_LIGHT) != 0 ||
+        FT_Load_Glyph(face, GlyphIndex(character), FT_LOAD_TARGET_LIGHT) != 0 ||
         face->glyph->format != FT_GLYPH_FORMAT_OUTLINE) {
         return glyph;
     }

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -25,6 +26,11 @@ class Font {
 
     static Font& Regular();
     static Font& Bold();
+    /// The one font of that file. Characters that it lacks are those of Regular().
+    static Font& Open(const std::string& path);
+
+    /// Fonts of icons name their characters; 0 for a name that is not there.
+    char32_t CharacterNamed(std::string_view name) const;
 
     /// How far the next character stands from this one.
     float Advance(char32_t character, float size);
@@ -39,6 +45,9 @@ class Font {
     struct Face;
     static constexpr char32_t kCommon = 0x500;  // Latin, Greek and Cyrillic are found without a search
 
+    /// Digits are those that stand on the line and are equally wide, where the font has several kinds.
+    unsigned GlyphIndex(char32_t character) const;
+    bool Lacks(char32_t character) const { return this != &Regular() && GlyphIndex(character) == 0; }
     float MeasureAdvance(char32_t character);
     std::unique_ptr<Glyph> Render(char32_t character, int pixelSize, int quarter);
 
@@ -49,6 +58,15 @@ class Font {
     /// By size; each holds the common characters in four positions.
     std::vector<std::vector<std::unique_ptr<Glyph>>> m_commonGlyphs;
     std::unordered_map<std::uint64_t, std::unique_ptr<Glyph>> m_glyphs;
+};
+
+/// The two weights in which a text is written.
+struct Typeface {
+    Font* Regular = &Font::Regular();
+    Font* Bold = &Font::Bold();
+
+    Font& Of(bool isBold) const { return isBold ? *Bold : *Regular; }
+    friend bool operator==(const Typeface&, const Typeface&) = default;
 };
 
 }  // namespace zarn

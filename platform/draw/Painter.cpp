@@ -94,28 +94,19 @@ void Painter::FillRect(const Rect& rect, const Color& color) {
     if (!Place.IsUpright()) return FillOutline(Corners(rect), pixel);
     const Area area = Clipped(UprightArea(rect));
     for (int y = area.Top; y < area.Bottom && area.Left < area.Right; ++y) {
-        FillSpan(m_target.Row(y) + area.Left, m_target.Row(y) + area.Right, pixel);
+        FillSpan(m_target.Row(y) + area.Left, m_target.Row(y) + area.Right, InRow(pixel, y));
     }
 }
 
 void Painter::FillRoundedRect(const Rect& rect, float radius, const Color& color) {
     radius = std::min({radius, rect.Width / 2, rect.Height / 2});
     if (radius <= 0) return FillRect(rect, color);
-    const Pixel pixel = Prepared(color);
-    if (pixel == 0) return;
-
-    if (!Place.IsUpright() || Place.Right.x != Place.Up.y) {
-        constexpr int kSteps = 8;  // in a quarter of a circle
-        std::array<Vector2, 4 * (kSteps + 1)> outline;
-        for (int i = 0; i < static_cast<int>(outline.size()); ++i) {
-            const int quarter = i / (kSteps + 1);
-            const float angle = static_cast<float>(i - quarter) * 90 / kSteps * kDegreesToRadians;
-            const bool right = quarter == 0 || quarter == 3, top = quarter < 2;
-            outline[i] =
-                ToTarget({rect.X + (right ? rect.Width - radius : radius) + std::cos(angle) * radius,
-                          rect.Y + (top ? rect.Height - radius : radius) + std::sin(angle) * radius});
-        }
-        return FillOutline(outline, pixel);
+    const Pixel prepared = Prepared(color);
+    if (prepared == 0) return;
+    if (!KeepsCircles()) {
+        m_points.clear();
+        AddRoundedOutline(rect, radius);
+        return FillOutline(m_points, prepared);
     }
 
     const Area whole = UprightArea(rect), area = Clipped(whole);
@@ -124,6 +115,7 @@ void Painter::FillRoundedRect(const Rect& rect, float radius, const Color& color
     const int corner = static_cast<int>(std::ceil(radius));
     for (int y = area.Top; y < area.Bottom; ++y) {
         Pixel* row = m_target.Row(y);
+        const Pixel pixel = InRow(prepared, y);
         const float fromEdge = static_cast<float>(std::min(y - whole.Top, whole.Bottom - 1 - y)) + 0.5f;
         const float up = radius - fromEdge;  // how far the row lies beyond the centres of the corners
         if (up <= 0) {
@@ -206,9 +198,10 @@ void Painter::FillOutline(std::span<const Vector2> points, Pixel color) {
     for (int y = area.Top; y < area.Bottom && area.Left < area.Right; ++y) {
         CoverRow(points, area, y);
         Pixel* row = m_target.Row(y);
+        const Pixel pixel = InRow(color, y);
         for (int x = area.Left; x < area.Right; ++x) {
             const unsigned factor = CoverageAt(x - area.Left);
-            if (factor > 0) row[x] = Over(row[x], Scaled(color, factor));
+            if (factor > 0) row[x] = Over(row[x], Scaled(pixel, factor));
         }
     }
 }
@@ -254,8 +247,9 @@ void Painter::DrawGlyph(const Glyph& glyph, int left, int baseLine, Pixel color)
     for (int y = area.Top; y < area.Bottom; ++y) {
         const std::uint8_t* covered = glyph.Coverage.data() + (y - top) * glyph.Width - left;
         Pixel* row = m_target.Row(y);
+        const Pixel pixel = InRow(color, y);
         for (int x = area.Left; x < area.Right; ++x) {
-            if (covered[x] != 0) row[x] = Over(row[x], Scaled(color, ToFactor(covered[x])));
+            if (covered[x] != 0) row[x] = Over(row[x], Scaled(pixel, ToFactor(covered[x])));
         }
     }
 }

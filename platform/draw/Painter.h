@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <optional>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -18,6 +19,33 @@ struct Placement {
     bool IsUpright() const { return Right.y == 0 && Up.x == 0 && Right.x > 0 && Up.y > 0; }
 };
 
+/// One unit in each of eight directions: what is drawn at all of these gives an outline.
+inline constexpr Vector2 kAllAround[] = {{1, 0},  {0.7f, 0.7f},   {0, 1},  {-0.7f, 0.7f},
+                                         {-1, 0}, {-0.7f, -0.7f}, {0, -1}, {0.7f, -0.7f}};
+
+/// A colour that changes from the top to the bottom.
+struct Shading {
+    Color Top, Bottom;
+};
+
+/// What is done to colours on their way into the picture.
+struct PaintEffects {
+    struct Shade {
+        Shading Colors;
+        float TopRow = 0, BottomRow = 0;
+    };
+    std::array<Shade, 2> Shades;  // an element's, and that of its sprite
+    int ShadeCount = 0;
+    /// Takes the colours out, and puts this one over the grey.
+    std::optional<Color> Grey;
+    /// How much white is added, from 0 to 1.
+    float Light = 0;
+    /// Over how many pixels things fade out towards the upper and the lower edge of the clip.
+    float SoftTop = 0, SoftBottom = 0;
+
+    bool IsAny() const { return ShadeCount > 0 || Grey || Light > 0 || SoftTop > 0 || SoftBottom > 0; }
+};
+
 /// Draws into a picture:
 ///
 ///     Painter painter(picture);
@@ -32,6 +60,10 @@ class Painter {
     /// Everything that follows is placed so, and multiplied by the alpha.
     Placement Place;
     float Alpha = 1;
+    PaintEffects Effects;
+    /// Adds to the effects: what follows is multiplied by colours that run from the top of `over` to its
+    /// bottom.
+    void Shade(const Shading& shading, const Rect& over);
 
     /// Only this part of the picture is drawn into, whatever the placement.
     void SetClip(const Rect& clip);
@@ -43,6 +75,8 @@ class Painter {
     /// meet.
     void FillRect(const Rect& rect, const Color& color);
     void FillRoundedRect(const Rect& rect, float radius, const Color& color);
+    /// The rim of a rounded rectangle, inside it and at least one pixel wide.
+    void DrawBorder(const Rect& rect, float radius, float width, const Color& color);
     void FillCircle(Vector2 center, float radius, const Color& color);
     /// Any outline that does not cross itself.
     void FillPolygon(std::span<const Vector2> points, const Color& color);
@@ -75,6 +109,14 @@ class Painter {
     Area UprightArea(const Rect& rect) const;
     Area Clipped(const Area& area) const;
     Pixel Prepared(const Color& color) const { return ToPixel(color.WithAlpha(color.A * Alpha)); }
+    Pixel InRow(Pixel pixel, int y) const {
+        return Effects.IsAny() ? WithEffects(pixel, TintOfRow(y)) : pixel;
+    }
+    Pixel TintOfRow(int y) const;
+    Pixel WithEffects(Pixel pixel, Pixel rowTint) const;
+    bool KeepsCircles() const { return Place.IsUpright() && Place.Right.x == Place.Up.y; }
+    void AddRoundedOutline(const Rect& rect, float radius);
+    void FillTurnedBorder(const Rect& rect, float radius, float width, Pixel color);
     std::array<Vector2, 4> Corners(const Rect& rect) const;
     std::span<const Vector2> Placed(std::span<const Vector2> points);
     // Outlines of points in the target.

@@ -73,7 +73,7 @@ void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rec
     if (area.IsEmpty() || !IsNear(outline)) return;
 
     const Sampler sampler(picture, part);
-    const bool tinted = tintPixel != 0xffffffff;
+    const bool tinted = tintPixel != 0xffffffff, hasEffects = Effects.IsAny();
     const bool inside = part.X >= 0 && part.Y >= 0 && part.X + part.Width <= picture.Width() &&
                         part.Y + part.Height <= picture.Height();
     const bool exact = upright && inside && across.x == part.Width && down.y == part.Height &&
@@ -82,8 +82,10 @@ void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rec
     for (int y = area.Top; y < area.Bottom; ++y) {
         Pixel* row = m_target.Row(y);
         if (!outline.empty()) CoverRow(outline, area, y);
+        const Pixel rowTint = hasEffects ? TintOfRow(y) : 0;
         const auto blend = [&](int x, Pixel pixel) {
             if (tinted) pixel = Multiplied(pixel, tintPixel);
+            if (hasEffects) pixel = WithEffects(pixel, rowTint);
             if (!outline.empty()) pixel = Scaled(pixel, CoverageAt(x - area.Left));
             row[x] = Over(row[x], pixel);
         };

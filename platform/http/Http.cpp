@@ -15,7 +15,8 @@ namespace {
 /// How much of a frame the transfers may take while more data is waiting.
 constexpr std::chrono::milliseconds FrameShare{3};
 
-/// However long a server says that its answer is, no more room than this is made before it comes.
+/// However long a server says that its answer is, no more room than this is made before it comes, unless
+/// the request has a limit of its own.
 constexpr curl_off_t LargestReserve = 16 << 20;
 
 HttpFailure FailureOf(CURLcode code) {
@@ -42,6 +43,8 @@ HttpFailure FailureOf(CURLcode code) {
             return HttpFailure::SecureChannelFailure;
         case CURLE_OPERATION_TIMEDOUT:
             return HttpFailure::Timeout;
+        case CURLE_WRITE_ERROR:  // only OnBody refuses to write
+            return HttpFailure::TooLarge;
         default:
             return HttpFailure::ConnectionFailure;
     }
@@ -73,11 +76,14 @@ struct HttpTransfer::Callbacks {
             return CURL_WRITEFUNC_PAUSE;
         }
         std::string& body = transfer->m_response.Body;
+        const std::optional<std::int64_t> limit = transfer->m_request.LargestAnswer;
+        if (limit && std::cmp_greater(body.size() + size, *limit)) return 0;
         if (body.empty()) {
             // A body that grows is copied again and again, which takes a whole frame when it is large.
             curl_off_t length = 0;
             curl_easy_getinfo(transfer->m_easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-            body.reserve(std::clamp<curl_off_t>(length, 0, LargestReserve));
+            if (limit && length > *limit) return 0;
+            body.reserve(std::clamp<curl_off_t>(length, 0, limit.value_or(LargestReserve)));
         }
         body.append(data, size);
         return size;

@@ -21,6 +21,8 @@ class HttpTransfer
     bool IsDone() const { return m_done; }
     /// Complete once the transfer is done.
     const HttpResponse& Response() const { return m_response; }
+    /// Without a copy of the body; nothing is left behind.
+    HttpResponse TakeResponse() { return std::move(m_response); }
 
     std::int64_t DownloadedBytes() const { return m_downloaded; }
     /// From 0 to 1; 0 as long as the length is unknown.

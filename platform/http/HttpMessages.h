@@ -46,11 +46,12 @@ struct HttpRequest {
     std::optional<HttpRange> Range = std::nullopt;
     Seconds Timeout{0};  // for the whole exchange, in real time; 0 is none
     bool FollowsRedirects = true;
+    std::optional<std::int64_t> LargestAnswer = std::nullopt;  // bytes of its body
 };
 
 /// Why there is no answer. An answer that reports an error is one all the same: its status tells.
 ENUM(HttpFailure, None, InvalidRequest, NameResolutionFailure, ConnectionFailure, SecureChannelFailure,
-     TrustFailure, Timeout, Aborted)
+     TrustFailure, Timeout, Aborted, TooLarge)
 
 struct HttpResponse {
     int Status = 0;      // 0 when there is no answer

@@ -9,6 +9,7 @@ UserInput::UserInput()
 
 void UserInput::RunFrame() {
     m_wentDown = {};
+    m_pointerWentDown = false;
     m_taken.swap(m_waiting);  // a handler may add more, which waits for the next frame
     for (const Something& something : m_taken) {
         std::visit([this](const auto& input) { Take(input); }, something);
@@ -18,6 +19,8 @@ void UserInput::RunFrame() {
 
 void UserInput::Take(const PointerInput& input) {
     if (input.PointerId < 0) m_mousePosition = input.Position;
+    m_pointerPosition = input.Position;
+    if (input.What == PointerInput::Kind::Down) m_pointerWentDown = true;
     Pointer.RaiseGuarded("A handler of a pointer failed", input);
 }
 

@@ -72,7 +72,11 @@ class UserInput : public Ambient<UserInput> {
     /// Whether the key was pressed in this frame.
     bool WentDown(Key key) const { return m_wentDown[static_cast<int>(key)]; }
     bool IsDown(Key key) const { return m_isDown[static_cast<int>(key)]; }
+    /// Whether any key, button or finger went down in this frame.
+    bool AnythingWentDown() const { return m_pointerWentDown || m_wentDown != Keys{}; }
     Vector2 MousePosition() const { return m_mousePosition; }
+    /// Where a finger or the mouse was last.
+    Vector2 PointerPosition() const { return m_pointerPosition; }
 
     /// Raised one after another at the start of a frame.
     Event<const PointerInput&> Pointer;
@@ -91,7 +95,8 @@ class UserInput : public Ambient<UserInput> {
 
     std::vector<Something> m_waiting, m_taken;
     Keys m_wentDown{}, m_isDown{};
-    Vector2 m_mousePosition{0};
+    Vector2 m_mousePosition{0}, m_pointerPosition{0};
+    bool m_pointerWentDown = false;
     Subscription m_everyFrame;
 };
 

@@ -1,5 +1,7 @@
 #include "platform/scene/BuiltInResources.h"
 
+#include <nlohmann/json.hpp>
+
 #include "platform/device/Files.h"
 #include "platform/scene/Scenes.h"
 #include "platform/scene/TemplateFile.h"
@@ -36,6 +38,7 @@ BuiltInResources::~BuiltInResources() {
 }
 
 void BuiltInResources::AddFolder(const std::filesystem::path& folder) {
+    m_theme.reset();
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (!entry.is_regular_file()) continue;
         const std::string name = entry.path().lexically_relative(folder).replace_extension().generic_string();
@@ -53,7 +56,23 @@ std::string BuiltInResources::ReadFileOf(const std::string& name) const {
 }
 
 void BuiltInResources::ReadFields(const std::string& bytes, const std::function<void(DataFields&)>& read) {
-    DataFields::ReadAll(DataFields::Json::parse(bytes), read);
+    DataFields::ReadAll(Current().Theme().Read(bytes), read);
+}
+
+const ThemeFile& BuiltInResources::Theme() {
+    const char* name = ThemeFile::kName;
+    if (!m_theme) {
+        DataFields::Within(name, [&] {
+            m_theme = std::make_unique<ThemeFile>(m_files.contains(name) ? ReadFileOf(name) : "{}");
+        });
+    }
+    return *m_theme;
+}
+
+ThemeFile::Json BuiltInResources::ReadStyle(const std::string& name) {
+    if (const ThemeFile::Json* style = Theme().Style(name)) return *style;
+    if (!m_files.contains(name)) throw FormatException("There is no style or template '" + name + "'");
+    return Theme().Read(ReadFileOf(name));
 }
 
 BuiltInResources::Pointer BuiltInResources::LoadAsset(const std::string& name, std::type_index type,
@@ -85,7 +104,7 @@ SceneObject* BuiltInResources::LoadTemplate(std::string_view view) {
     SceneObject* made = make ? &(*make)(parent) : nullptr;
     if (hasFile) {
         DataFields::Within(name, [&] {
-            const auto file = DataFields::Json::parse(ReadFileOf(name));
+            const auto file = Theme().Read(ReadFileOf(name));
             made = &ApplyTemplate(file, std::filesystem::path(name).filename().string(), parent, made);
         });
     }

@@ -10,6 +10,7 @@
 #include <unordered_map>
 
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/ThemeFile.h"
 #include "platform/values/Ambient.h"
 
 namespace zarn {
@@ -73,6 +74,11 @@ class BuiltInResources : public Ambient<BuiltInResources> {
     }
     /// An inactive tree of objects to copy; null when there is none.
     SceneObject* LoadTemplate(std::string_view name);
+    /// Empty where no folder has one.
+    const ThemeFile& Theme();
+    /// What a template means by "Use": a style of the theme, or else another template's file.
+    ThemeFile::Json ReadStyle(const std::string& name);
+
     /// Forgets the thing; the next load makes it anew.
     void Unload(std::string_view name);
     /// Forgets the assets that nobody holds.
@@ -99,6 +105,7 @@ class BuiltInResources : public Ambient<BuiltInResources> {
     std::map<std::pair<std::string, std::type_index>, Pointer> m_assets;
     std::unordered_map<std::string, Live<SceneObject>> m_templates;
     Live<SceneObject> m_holder;
+    std::unique_ptr<ThemeFile> m_theme;
 };
 
 template <class T>

@@ -1,5 +1,7 @@
 #pragma once
-#include <nlohmann/json.hpp>
+#include <chrono>
+#include <functional>
+#include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -8,9 +10,12 @@
 
 #include "platform/math/Math.h"
 #include "platform/scene/BuiltInResources.h"
+#include "platform/values/Containers.h"
 #include "platform/values/Enum.h"
 
 namespace zarn {
+
+struct Gradient;
 
 /// What a data file says of an object, as JSON. The object's class names its members once:
 ///
@@ -29,18 +34,13 @@ namespace zarn {
 ///
 /// What the file leaves out keeps its value. A name that the class does not know and a value that does not
 /// fit throw FormatException, which says where they stand. Templates and other assets are given by their
-/// names.
+/// names, lengths of time in seconds, a Map as an object, and a Gradient as a list of colours.
 class DataFields {
  public:
     using Json = nlohmann::ordered_json;
 
     /// Hands the members of a JSON object to `read`, which must take all of them.
-    template <class Read>
-    static void ReadAll(const Json& object, const Read& read) {
-        DataFields fields(object);
-        read(fields);
-        fields.ThrowIfAnyIsLeft();
-    }
+    static void ReadAll(const Json& object, const std::function<void(DataFields&)>& read);
 
     template <class T>
     void operator()(std::string_view name, T& member) {
@@ -50,49 +50,58 @@ class DataFields {
     template <class T>
     std::optional<T> Get(std::string_view name) {
         std::optional<T> value;
-        if (m_object.contains(name)) (*this)(name, value.emplace());
+        (*this)(name, value);
         return value;
     }
-
     /// The value as it stands in the file; null when it is missing.
     const Json* Take(std::string_view name);
 
     /// Puts the place before the message of whatever `action` throws.
-    template <class Action>
-    static void Within(std::string_view place, const Action& action) {
-        try {
-            action();
-        } catch (const std::exception& failure) {
-            throw FormatException(std::string(place) + ": " + failure.what(), std::current_exception());
-        }
-    }
+    static void Within(std::string_view place, const std::function<void()>& action);
 
- private:
-    explicit DataFields(const Json& object);
-
-    void ThrowIfAnyIsLeft() const;
-
+    /// A class reads itself in `DataParts(DataFields&)`; an asset that has more forms than a name, in a
+    /// static `FromData(const Json&)`.
     template <class T>
     static void Convert(const Json& json, T& value);
+    static void Convert(const Json& json, bool& value);
+    static void Convert(const Json& json, std::string& value);
     static void Convert(const Json& json, Color& value);
+    static void Convert(const Json& json, Gradient& value);
+    static void Convert(const Json& json, std::chrono::duration<double>& value);
     template <glm::length_t Size>
     static void Convert(const Json& json, glm::vec<Size, float>& value) {
-        const auto numbers = json.get<std::array<float, Size>>();
-        std::ranges::copy(numbers, &value[0]);
+        ReadNumbers(json, &value[0], Size);
+    }
+    template <class T>
+    static void Convert(const Json& json, std::optional<T>& value) {
+        Convert(json, value ? *value : value.emplace(T{}));
     }
     template <class T>
     static void Convert(const Json& json, std::vector<T>& values) {
         values.clear();
-        for (const Json& item : json) Convert(item, values.emplace_back());
+        ForEachItem(json, [&](const Json& item) { Convert(item, values.emplace_back()); });
+    }
+    template <class Key, class T>
+    static void Convert(const Json& json, Map<Key, T>& values) {
+        values.Clear();
+        ForEachMember(json, std::is_integral_v<Key>, [&](const Json& name, const Json& item) {
+            Key key{};
+            Convert(name, key);
+            Convert(item, values.Add(std::move(key), T{}));
+        });
     }
     template <class T>
     static void Convert(const Json& json, std::shared_ptr<T>& asset) {
-        asset = BuiltInResources::Current().Load<T>(json.get<std::string>());
+        if constexpr (requires { T::FromData(json); }) {
+            asset = T::FromData(json);
+        } else {
+            asset = BuiltInResources::Current().Load<T>(TextOf(json));
+        }
         if (!asset) ThrowNotFound(json);
     }
     template <class T>
     static void Convert(const Json& json, Live<T>& part) {
-        SceneObject* object = BuiltInResources::Current().LoadTemplate(json.get<std::string>());
+        SceneObject* object = BuiltInResources::Current().LoadTemplate(TextOf(json));
         if constexpr (std::is_same_v<std::remove_const_t<T>, SceneObject>) {
             part = object;
         } else {
@@ -100,6 +109,18 @@ class DataFields {
         }
         if (!part) ThrowNotFound(json);
     }
+
+ private:
+    explicit DataFields(const Json& object);
+    void ThrowIfAnyIsLeft() const;
+
+    static std::string TextOf(const Json& json);
+    static double NumberOf(const Json& json);
+    static std::int64_t WholeNumberOf(const Json& json);
+    static void ReadNumbers(const Json& json, float* numbers, int count);
+    static void ForEachItem(const Json& json, const std::function<void(const Json&)>& read);
+    static void ForEachMember(const Json& json, bool namesAreNumbers,
+                              const std::function<void(const Json& name, const Json& value)>& read);
     [[noreturn]] static void ThrowNotFound(const Json& name);
 
     const Json& m_object;
@@ -111,15 +132,22 @@ void DataFields::Convert(const Json& json, T& value) {
     if constexpr (requires(DataFields& data) { value.DataParts(data); }) {
         ReadAll(json, [&value](DataFields& data) { value.DataParts(data); });
     } else if constexpr (NamedEnum<T>) {
-        const std::optional<T> member = EnumFromName<T>(json.get<std::string>());
+        const std::optional<T> member = EnumFromName<T>(TextOf(json));
         if (!member) ThrowNotFound(json);
         value = *member;
+    } else if constexpr (std::is_floating_point_v<T>) {
+        value = static_cast<T>(NumberOf(json));
     } else {
-        if (std::is_integral_v<T> && !std::is_same_v<T, bool> && !json.is_number_integer()) {
-            throw FormatException("This must be a whole number");
-        }
-        json.get_to(value);
+        value = static_cast<T>(WholeNumberOf(json));
     }
+}
+
+/// What files call "$Name", for code: `ThemeValue<Color>("Gold")`.
+template <class T>
+T ThemeValue(std::string_view name) {
+    T value{};
+    DataFields::Convert(BuiltInResources::Current().Theme().Value(name), value);
+    return value;
 }
 
 }  // namespace zarn

@@ -1,6 +1,9 @@
 #include "platform/scene/TemplateFile.h"
 
 #include <map>
+#include <nlohmann/json.hpp>
+
+#include "platform/scene/FindNearest.h"
 
 namespace zarn {
 namespace {
@@ -19,15 +22,52 @@ const TemplatePart* FindPart(std::string_view name) {
     return found == Parts().end() ? nullptr : &found->second;
 }
 
-SceneObject& MakeObject(const Json& data, const std::string& name, Transform& parent) {
+std::vector<TemplateShorthand::Reader>& Shorthands() {
+    static std::vector<TemplateShorthand::Reader> readers;
+    return readers;
+}
+
+/// Hands over what the object names under "Use", one after the other.
+void ForEachUsed(const Json& data, const std::function<void(const Json&)>& read) {
+    constexpr int kDeepest = 32;
+    static int depth = 0;
+    if (!data.contains("Use")) return;
+    std::vector<std::string> names;
+    DataFields::Convert(data.at("Use"), names);
+    ++depth;
+    const Subscription back([] { --depth; });
+    if (depth > kDeepest) throw FormatException("The templates use each other in a circle");
+    for (const std::string& name : names) {
+        DataFields::Within(name, [&] { read(BuiltInResources::Current().ReadStyle(name)); });
+    }
+}
+
+TemplatePart::Maker MakerOf(const Json& data) {
     for (const auto& [key, value] : data.items()) {
         const TemplatePart* part = FindPart(key);
-        if (part && part->MakeObject) return part->MakeObject(name, &parent);
+        if (part && part->MakeObject) return part->MakeObject;
     }
-    return SceneObject::Create(name, &parent);
+    TemplatePart::Maker maker = nullptr;
+    ForEachUsed(data, [&](const Json& used) {
+        if (!maker) maker = MakerOf(used);
+    });
+    return maker;
+}
+
+SceneObject& MakeObject(const Json& data, const std::string& name, Transform& parent) {
+    const TemplatePart::Maker maker = MakerOf(data);
+    return maker ? maker(name, &parent) : SceneObject::Create(name, &parent);
 }
 
 void Apply(const Json& data, SceneObject& object);
+
+void ApplyParts(const Json& parts, const Transform& root) {
+    for (const auto& [name, data] : parts.items()) {
+        SceneObject* part = FindNearest(root, [&name](SceneObject& object) { return object.Name == name; });
+        if (!part) throw FormatException("There is no part '" + name + "'");
+        DataFields::Within(name, [&] { Apply(data, *part); });
+    }
+}
 
 void ApplyChildren(const Json& children, Transform& parent) {
     for (const auto& [name, data] : children.items()) {
@@ -40,6 +80,7 @@ void ApplyChildren(const Json& children, Transform& parent) {
 
 void Apply(const Json& data, SceneObject& object) {
     DataFields::ReadAll(data, [&](DataFields& fields) {
+        if (fields.Take("Use")) ForEachUsed(data, [&](const Json& used) { Apply(used, object); });
         fields("Layer", object.Layer);
         fields("Tag", object.Tag);
         if (const auto isActive = fields.Get<bool>("Active")) object.SetActive(*isActive);
@@ -58,6 +99,8 @@ void Apply(const Json& data, SceneObject& object) {
         readParts([](const TemplatePart& part) { return part.BringsChildren; });
         readParts([](const TemplatePart& part) { return part.MakeObject != nullptr; });
         if (const Json* children = fields.Take("Children")) ApplyChildren(*children, object.GetTransform());
+        if (const Json* parts = fields.Take("Parts")) ApplyParts(*parts, object.GetTransform());
+        for (const TemplateShorthand::Reader read : Shorthands()) read(object, fields);
         readParts([](const TemplatePart& part) { return !part.BringsChildren && !part.MakeObject; });
     });
 }
@@ -69,6 +112,8 @@ void detail::AddTemplatePart(std::string_view name, TemplatePart part) {
         throw ArgumentException("There are two classes named '" + std::string(name) + "'");
     }
 }
+
+TemplateShorthand::TemplateShorthand(Reader read) { Shorthands().push_back(read); }
 
 SceneObject& ApplyTemplate(const Json& file, const std::string& name, Transform& parent,
                            SceneObject* object) {

@@ -60,6 +60,13 @@ class TemplateClass {
     }
 };
 
+/// Lets files say something directly of an object, without naming a class: `"Width": 400`. The function is
+/// asked for every object, when its children are there, and takes the names that it knows.
+struct TemplateShorthand {
+    using Reader = void (*)(SceneObject&, DataFields&);
+    explicit TemplateShorthand(Reader read);
+};
+
 /// Follows a template file: it changes what is there already and adds the rest. Without an `object` it makes
 /// a new one.
 ///
@@ -73,6 +80,9 @@ class TemplateClass {
 ///
 /// An object has "Active", "Layer", "Tag", "Children" by their names, and parts by their classes. Its
 /// children have the same kind of transform. New elements begin with their plain look.
+///
+/// "Use" names styles of the theme or other templates, which the object follows first. "Parts" changes
+/// objects that these brought along, by their names, however deep they lie.
 SceneObject& ApplyTemplate(const DataFields::Json& file, const std::string& name, Transform& parent,
                            SceneObject* object);
 

@@ -10,7 +10,8 @@ namespace zarn {
 struct Placement;
 
 /// Shows the elements below it on the screen. A canvas at the root covers the whole screen; one below another
-/// lets its elements be drawn earlier or later than the rest.
+/// lets its elements be drawn earlier or later than the rest, and then also while those above it are
+/// disabled.
 ///
 /// In the world a canvas of the screen is 10 units high and stands around the origin.
 class Canvas final : public Component {
@@ -71,6 +72,9 @@ class CanvasGroup final : public Component {
 class RectMask final : public Component {
  public:
     TYPE_NAME("RectMask")
+
+    /// Over what height things fade out towards the upper and the lower edge.
+    float SoftTop = 0, SoftBottom = 0;
 };
 
 }  // namespace zarn

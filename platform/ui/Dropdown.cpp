@@ -61,7 +61,9 @@ void Dropdown::Show() {
 
     const Vector2 size = RectOf(*this).Size();
     const float height = size.y * static_cast<float>(m_options.size());
-    RectTransform& place = RectOf(look::AddBox(GetTransform(), "List", look::kField));
+    Image& list = look::AddBox(GetTransform(), "List", ListSprite ? Color{} : look::kField);
+    list.Sprite = ListSprite;
+    RectTransform& place = RectOf(list);
     place.SetAnchors({0, 0});
     place.SetPivot({0, 1});
     place.SetSizeDelta({size.x, height});
@@ -74,13 +76,17 @@ void Dropdown::Show() {
     }
 
     for (int i = 0; i < static_cast<int>(m_options.size()); ++i) {
-        const Color color = i == m_value ? look::kAccent : Color{0, 0, 0, 0};
+        const Color color = i == m_value ? ChosenColor : Color{0, 0, 0, 0};
         RectTransform& row = RectOf(look::AddBox(place, "Option", color));
         row.SetAnchors({0, 1}, {1, 1});
         const float top = -size.y * static_cast<float>(i);
         row.SetOffsets({0, top - size.y}, {0, top});
         TextLabel& label = look::AddText(row, "Text", m_options[i], kMargin);
-        if (m_caption) label.FontSize = m_caption->FontSize;
+        if (m_caption) {
+            label.Face = m_caption->Face;
+            label.FontSize = m_caption->FontSize;
+            label.Color = m_caption->Color;
+        }
         row.Object().AddComponent<PressTarget>().Action = [this, i] {
             Hide();
             SetValue(i);

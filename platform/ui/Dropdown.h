@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "platform/ui/Control.h"
+#include "platform/ui/Look.h"
 #include "platform/ui/TextLabel.h"
 
 namespace zarn {
@@ -18,6 +19,10 @@ class Dropdown final : public Control, public PointerClickHandler {
     void SetValue(int value);
     void SetValueWithoutNotify(int value);
     Event<int> ValueChanged;
+
+    /// How the open list looks; its texts are written like the caption.
+    std::shared_ptr<const Sprite> ListSprite;
+    Color ChosenColor = look::kAccent;
 
     void Show();
     void Hide();

@@ -16,8 +16,13 @@ class Graphic : public Component {
     TYPE_NAME("Graphic")
 
     zarn::Color Color;
-    /// Kept for the effects that set its values (grey, gradients, blur); the drawing here does without
-    /// shaders.
+    /// Multiplies what is drawn, from the top of the element to its bottom.
+    std::optional<Shading> Gradient;
+    /// Draws it in grey, times this colour.
+    std::optional<zarn::Color> Grey;
+    /// How much white is added, from 0 to 1.
+    float Light = 0;
+    /// Kept for those who set its values; the drawing here does without shaders.
     std::shared_ptr<zarn::Material> Material;
     /// Whether pointers find the graphic.
     bool TakesHits = true;

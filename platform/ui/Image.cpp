@@ -33,13 +33,13 @@ void Image::Draw(Painter& painter) {
     if (Type == ImageType::Filled) {
         DrawFilled(painter, rect, color);
     } else if (!Sprite) {
-        painter.FillRoundedRect(rect, CornerRadius, color);
+        if (!NeedsSprite) painter.FillRoundedRect(rect, CornerRadius, color);
     } else if (Type == ImageType::Sliced && !Sprite->Border.IsNone()) {
         DrawSliced(painter, rect, color);
     } else if (Type == ImageType::Tiled) {
         DrawTiled(painter, rect, color);
     } else {
-        painter.DrawPart(*Sprite->Source, Sprite->Part, rect, color);
+        Sprite->Draw(painter, rect, color);
     }
 }
 
@@ -55,7 +55,7 @@ void Image::DrawSliced(Painter& painter, const Rect& rect, const zarn::Color& co
     const std::array toY{0.0f, border.Bottom * narrow, rect.Height - border.Top * narrow, rect.Height};
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
-            painter.DrawPart(*Sprite->Source,
+            painter.DrawPart(Sprite->Pixels(),
                              {part.X + from[column], part.Y + fromY[row], from[column + 1] - from[column],
                               fromY[row + 1] - fromY[row]},
                              {rect.X + to[column], rect.Y + toY[row], to[column + 1] - to[column],
@@ -72,7 +72,7 @@ void Image::DrawTiled(Painter& painter, const Rect& rect, const zarn::Color& col
         const float height = std::min(part.Height, rect.Height - y);
         for (float x = 0; x < rect.Width; x += part.Width) {
             const float width = std::min(part.Width, rect.Width - x);
-            painter.DrawPart(*Sprite->Source, {part.X, part.Y, width, height},
+            painter.DrawPart(Sprite->Pixels(), {part.X, part.Y, width, height},
                              {rect.X + x, rect.Y + y, width, height}, color);
         }
     }
@@ -90,8 +90,10 @@ void Image::DrawFilled(Painter& painter, const Rect& rect, const zarn::Color& co
         return Rect{whole.X + start.x * whole.Width, whole.Y + start.y * whole.Height, share.x * whole.Width,
                     share.y * whole.Height};
     };
-    if (Sprite) {
-        painter.DrawPart(*Sprite->Source, cut(Sprite->Part), cut(rect), color);
+    if (Sprite && Sprite->IsDrawing()) {
+        Sprite->Draw(painter, cut(rect), color);
+    } else if (Sprite) {
+        painter.DrawPart(Sprite->Pixels(), cut(Sprite->Part), cut(rect), color);
     } else {
         painter.FillRoundedRect(cut(rect), CornerRadius, color);
     }
@@ -111,7 +113,7 @@ void Image::DrawRadial(Painter& painter, const Rect& rect, const zarn::Color& co
     }
     outline.push_back(onEdge(angle));
     if (Sprite) {
-        painter.DrawPart(*Sprite->Source, Sprite->Part, rect, color, outline);
+        painter.DrawPart(Sprite->Pixels(), Sprite->Part, rect, color, outline);
     } else {
         painter.FillPolygon(outline, color);
     }
@@ -121,7 +123,7 @@ bool Image::IsHit(Vector2 localPoint) const {
     if (MinimumAlphaForHits <= 0 || !Sprite) return true;
     const Rect rect = DrawnRect();
     if (!rect.Contains(localPoint)) return false;
-    const Picture& source = *Sprite->Source;
+    const Picture& source = Sprite->Pixels();
     const float x = Sprite->Part.X + (localPoint.x - rect.X) / rect.Width * Sprite->Part.Width;
     const float y = Sprite->Part.Y + (localPoint.y - rect.Y) / rect.Height * Sprite->Part.Height;
     const int column = std::clamp(static_cast<int>(x), 0, source.Width() - 1);

@@ -28,6 +28,8 @@ class Image final : public Graphic {
 
     /// Rounds the corners of the plain rectangle.
     float CornerRadius = 0;
+    /// Shows nothing in the place of the plain rectangle.
+    bool NeedsSprite = false;
 
     void SetNativeSize();
     void MakePlain();

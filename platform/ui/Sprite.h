@@ -1,10 +1,12 @@
 #pragma once
 #include <memory>
+#include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 
 #include "platform/draw/Picture.h"
+#include "platform/ui/Drawing.h"
 
 namespace zarn {
 
@@ -14,22 +16,36 @@ struct Margins {
     bool IsNone() const { return Left == 0 && Bottom == 0 && Right == 0 && Top == 0; }
 };
 
-/// A picture, or a part of one, that elements show.
+/// What elements show: a picture, a part of one, or a drawing.
 class Sprite {
  public:
     explicit Sprite(std::shared_ptr<const Picture> picture, std::string name = "");
     Sprite(std::shared_ptr<const Picture> picture, const Rect& part, std::string name = "")
-        : Name(std::move(name)), Source(std::move(picture)), Part(part) {}
+        : Name(std::move(name)), Part(part), m_picture(std::move(picture)) {}
+    explicit Sprite(Drawing drawing, std::string name = "");
+
+    /// The picture file or the theme's drawing of that name, or the white icon "icon:castle"; null for none.
+    static std::shared_ptr<const Sprite> Named(std::string_view name);
+    /// Data files give a name, or the drawing itself.
+    static std::shared_ptr<const Sprite> FromData(const nlohmann::ordered_json& data);
     /// From the bytes of an image file; null when they are none.
     static std::shared_ptr<Sprite> FromImage(std::string_view bytes, std::string name = "");
 
     Vector2 Size() const { return {Part.Width, Part.Height}; }
+    bool IsDrawing() const { return !m_drawing.empty(); }
+    /// Fills the rectangle.
+    void Draw(Painter& painter, const Rect& rect, const Color& tint = {}) const;
+    /// The picture that `Part` lies in. A drawing makes it when it is first asked.
+    const Picture& Pixels() const;
 
     std::string Name;
-    std::shared_ptr<const Picture> Source;
     Rect Part;  // in pixels, from the lower left corner
     /// The sides that keep their width when a sliced image grows.
     Margins Border;
+
+ private:
+    mutable std::shared_ptr<const Picture> m_picture;
+    Drawing m_drawing;
 };
 
 /// Sprites by their names.
@@ -41,8 +57,11 @@ class SpriteAtlas {
     /// Null when there is none of that name.
     std::shared_ptr<const Sprite> Find(std::string_view name) const;
     int Count() const { return static_cast<int>(m_sprites.size()); }
+    std::vector<std::shared_ptr<const Sprite>> All() const;
+    /// {"Name": "Leagues", "Sprites": {"bronze": ...}}
+    void DataParts(DataFields& data);
 
-    /// The sprites that stand inside texts.
+    /// The sprites that stand inside texts, beside those that have a name of their own.
     static SpriteAtlas& OfTexts();
 
  private:

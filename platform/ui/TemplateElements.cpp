@@ -1,3 +1,4 @@
+#include "platform/math/Curve.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Dropdown.h"
 #include "platform/ui/Image.h"
@@ -14,7 +15,19 @@ namespace {
 void ReadGraphic(Graphic& graphic, DataFields& data) {
     data("Color", graphic.Color);
     data("TakesHits", graphic.TakesHits);
+    data("Grey", graphic.Grey);
+    if (const auto colors = data.Get<Gradient>("Gradient"))
+        graphic.Gradient = {colors->Evaluate(0), colors->Evaluate(1)};
 }
+
+struct FontFiles {
+    std::string Regular, Bold;
+
+    void DataParts(DataFields& data) {
+        data("Regular", Regular);
+        data("Bold", Bold);
+    }
+};
 
 void ReadControl(Control& control, DataFields& data) {
     data("Interactable", control.Interactable);
@@ -59,7 +72,10 @@ const TemplateClass<CanvasGroup> kCanvasGroup([](CanvasGroup& group, DataFields&
     data("BlocksHits", group.BlocksHits);
     data("IgnoresParentGroups", group.IgnoresParentGroups);
 });
-const TemplateClass<RectMask> kRectMask;
+const TemplateClass<RectMask> kRectMask([](RectMask& mask, DataFields& data) {
+    data("SoftTop", mask.SoftTop);
+    data("SoftBottom", mask.SoftBottom);
+});
 
 const TemplateClass<Image> kImage([](Image& image, DataFields& data) {
     ReadGraphic(image, data);
@@ -70,11 +86,17 @@ const TemplateClass<Image> kImage([](Image& image, DataFields& data) {
     data("FillAmount", image.FillAmount);
     data("FillsFromOtherEnd", image.FillsFromOtherEnd);
     data("CornerRadius", image.CornerRadius);
+    data("NeedsSprite", image.NeedsSprite);
 });
 const TemplateClass<TextLabel> kTextLabel([](TextLabel& label, DataFields& data) {
     ReadGraphic(label, data);
     if (const auto text = data.Get<std::string>("Text")) label.SetText(*text);
+    if (const auto files = data.Get<FontFiles>("Font"))
+        label.Face = {&Font::Open(files->Regular), &Font::Open(files->Bold)};
     data("FontSize", label.FontSize);
+    data("MinFontSize", label.MinFontSize);
+    data("Shadow", label.Shadow);
+    data("Outline", label.Outline);
     data("IsBold", label.IsBold);
     data("HasTags", label.HasTags);
     data("Wraps", label.Wraps);
@@ -98,6 +120,8 @@ const TemplateClass<Toggle> kToggle([](Toggle& toggle, DataFields& data) {
 });
 const TemplateClass<Dropdown> kDropdown([](Dropdown& dropdown, DataFields& data) {
     ReadControl(dropdown, data);
+    data("ListSprite", dropdown.ListSprite);
+    data("ChosenColor", dropdown.ChosenColor);
     if (auto options = data.Get<std::vector<std::string>>("Options"))
         dropdown.SetOptions(std::move(*options));
     if (const auto value = data.Get<int>("Value")) dropdown.SetValue(*value);

@@ -12,7 +12,11 @@ class TextLabel : public Graphic {
     const std::string& GetText() const { return m_text; }
     virtual void SetText(std::string_view text);
 
+    Typeface Face;
     float FontSize = 36;
+    /// A text that is too large for the element is written smaller, down to this size; 0 for never.
+    float MinFontSize = 0;
+    std::optional<zarn::Color> Shadow, Outline;
     bool IsBold = false;
     bool HasTags = true;
     /// Whether lines end at the element's right side.
@@ -22,7 +26,7 @@ class TextLabel : public Graphic {
 
     /// The width of the text on lines of any length, and its height within the element's width.
     float PreferredWidth() const { return PreferredSize(m_text).x; }
-    float PreferredHeight() const { return Layout().Size().y; }
+    float PreferredHeight() const;
     /// The size of any text in this look; lines end at `width` where it is given.
     Vector2 PreferredSize(std::string_view text, float width = 0) const;
 
@@ -38,11 +42,15 @@ class TextLabel : public Graphic {
     void MakePlain();
 
  private:
-    TextLook Look() const { return {FontSize, IsBold, HasTags}; }
+    TextLook Look() const { return {FontSize, IsBold, HasTags, Face}; }
+    float LineWidth() const;
+    void ShrinkInto(Vector2 room) const;
+    void DrawBehind(Painter& painter) const;
 
     std::string m_text;
     mutable TextLayout m_layout, m_measured;
     mutable TextLook m_laidOutLook;
+    mutable Vector2 m_laidOutRoom{0};
     mutable float m_laidOutWidth = -1;  // less than 0 for a new text
 };
 

@@ -15,6 +15,7 @@ void TextLayout::Arrange(std::string_view text, const TextLook& look, float widt
     m_lineHeights.clear();
     m_places.clear();
     m_size = Vector2(0);
+    m_face = look.Face;
     TextTags(*this, look).Read(text);
     BreakLines(look, width);
 }
@@ -73,7 +74,7 @@ void TextLayout::EndLine(int first, int last, const TextLook& look) {
         line.Width = m_characters[line.LastVisible].X + m_characters[line.LastVisible].Advance;
     }
 
-    const Font& font = Font::Regular();
+    const Font& font = *look.Face.Regular;
     const float own = font.LineHeight(largest), set = LineHeightAt(first);
     if (m_lines.empty()) {
         line.BaseLine = -font.Ascent(largest);
@@ -116,21 +117,33 @@ void TextLayout::Draw(Painter& painter, const Rect& box, TextAlign align, TextAl
             if (character.IsSprite) {
                 const Rect rect{place.x, place.y - size * 0.15f, character.Advance, size};
                 if (character.Sprite) {
-                    painter.DrawPart(*character.Sprite->Source, character.Sprite->Part, rect, shown);
+                    character.Sprite->Draw(painter, rect, shown);
                 } else {  // no artwork
                     painter.FillRoundedRect(
                         {rect.X + size * 0.1f, rect.Y + size * 0.1f, size * 0.8f, size * 0.8f}, size * 0.2f,
                         shown);
                 }
             } else if (character.IsVisible()) {
-                painter.DrawCharacter(character.IsBold ? Font::Bold() : Font::Regular(), character.Code,
-                                      place, size, shown);
+                painter.DrawCharacter(m_face.Of(character.IsBold), character.Code, place, size, shown);
             }
             if (character.IsUnderlined) {
                 painter.FillRect(
                     {place.x, place.y - size * 0.12f, character.Advance, std::max(size * 0.06f, 1.0f)},
                     shown);
             }
+        }
+    }
+}
+
+void TextLayout::DrawSilhouette(Painter& painter, const Rect& box, TextAlign align,
+                                TextAlignVertical vertical, const Color& color) const {
+    for (int at = 0; at < static_cast<int>(m_lines.size()); ++at) {
+        const Vector2 start = LineStart(at, box, align, vertical);
+        for (int i = m_lines[at].FirstVisible; i <= m_lines[at].LastVisible; ++i) {
+            const TextCharacter& character = m_characters[i];
+            if (character.IsSprite || !character.IsVisible()) continue;
+            painter.DrawCharacter(m_face.Of(character.IsBold), character.Code,
+                                  start + Vector2(character.X, character.Rise), character.Size, color);
         }
     }
 }

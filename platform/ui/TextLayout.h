@@ -19,6 +19,7 @@ struct TextLook {
     bool IsBold = false;
     /// Whether tags are followed or shown as they stand.
     bool HasTags = true;
+    Typeface Face{};
 
     friend bool operator==(const TextLook&, const TextLook&) = default;
 };
@@ -71,6 +72,9 @@ class TextLayout {
     /// Everything is multiplied by `tint`, while tags put their colours in the place of `color`.
     void Draw(Painter& painter, const Rect& box, TextAlign align, TextAlignVertical vertical,
               const Color& color, const Color& tint = {}) const;
+    /// The letters alone and all in one colour, for a shadow or an outline.
+    void DrawSilhouette(Painter& painter, const Rect& box, TextAlign align, TextAlignVertical vertical,
+                        const Color& color) const;
 
  private:
     friend class TextTags;
@@ -84,6 +88,7 @@ class TextLayout {
     /// What tags set from a character on: the height of lines (0 for their own), a place along the line.
     std::vector<std::pair<int, float>> m_lineHeights, m_places;
     Vector2 m_size{0};
+    Typeface m_face;
 };
 
 }  // namespace zarn

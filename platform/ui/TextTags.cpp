@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "platform/scene/BuiltInResources.h"
 #include "platform/values/Utf16.h"
 
 namespace zarn {
@@ -38,6 +39,16 @@ std::string_view Attribute(std::string_view attributes, std::string_view key) {
         attributes.remove_prefix(std::min(end + 1, attributes.size()));
     }
     return {};
+}
+
+/// Players write texts too: a name that leads to nothing is no failure.
+std::shared_ptr<const Sprite> FindSprite(std::string_view name) {
+    if (auto sprite = SpriteAtlas::OfTexts().Find(name)) return sprite;
+    try {
+        return BuiltInResources::Exists() ? Sprite::Named(name) : nullptr;
+    } catch (const FormatException&) {
+        return nullptr;
+    }
 }
 
 }  // namespace
@@ -160,7 +171,7 @@ bool TextTags::Close(std::string_view name) {
 
 void TextTags::AddSprite(const Tag& tag) {
     const std::string_view name = Attribute(tag.Attributes, "name");
-    const auto sprite = SpriteAtlas::OfTexts().Find(name.empty() ? tag.Value : name);
+    const auto sprite = FindSprite(name.empty() ? tag.Value : name);
     const std::optional<Color> color = ParseColor(Attribute(tag.Attributes, "color"));
     const Vector2 size = sprite ? sprite->Size() : Vector2(1);
 
@@ -175,7 +186,7 @@ void TextTags::AddSprite(const Tag& tag) {
 
 void TextTags::Append(char32_t code) {
     m_next.Code = code;
-    Font& font = m_next.IsBold ? Font::Bold() : Font::Regular();
+    Font& font = m_look.Face.Of(m_next.IsBold);
     m_next.Advance =
         code == '\n' ? 0
                      : font.Advance(code == '\t' ? U' ' : code, m_next.Size) * (code == '\t' ? 4.0f : 1.0f);

@@ -15,6 +15,8 @@ struct Inherited {
     float Alpha = 1;
     bool TakesHits = true;
     Rect Clip;  // in pixels of the screen
+    float SoftTop = 0, SoftBottom = 0;
+    bool IsShown = true;
 };
 
 Rect BoundsOf(const Placement& place, const Rect& rect) {
@@ -40,7 +42,7 @@ Rect Common(const Rect& one, const Rect& other) {
 template <class Visit>
 class Walk {
  public:
-    explicit Walk(Visit visit) : m_visit(std::move(visit)) {
+    explicit Walk(Visit visit, int belowOrder = kAllCanvases) : m_visit(std::move(visit)) {
         const Scenes& scenes = Scenes::Current();
         for (const auto& scene : scenes.Loaded()) FindCanvases(*scene);
         FindCanvases(scenes.Survivors());
@@ -50,6 +52,7 @@ class Walk {
             const auto next = std::ranges::min_element(
                 m_layers, {}, [](const Layer& layer) { return layer.Top->SortOrder; });
             const Layer layer = *next;
+            if (layer.Top->SortOrder >= belowOrder) return;
             m_layers.erase(next);
             m_root = Canvas::RootOf(layer.Top->GetTransform());
             Enter(RectOf(*layer.Top),
@@ -80,11 +83,11 @@ class Walk {
         if (!rect.Object().IsActive()) return;
         const RectTransform::Parts& parts = rect.GetParts();
         if (parts.Canvas) {
-            if (!parts.Canvas->IsEnabled()) return;
             if (!isLayer && parts.Canvas->OverridesSorting) {
                 m_layers.push_back({parts.Canvas, state});
                 return;
             }
+            state.IsShown = parts.Canvas->IsEnabled() && (isLayer || state.IsShown);
         }
         if (parts.Group && parts.Group->IsEnabled()) {
             if (parts.Group->IgnoresParentGroups) {
@@ -94,13 +97,17 @@ class Walk {
             state.Alpha *= parts.Group->Alpha;
             state.TakesHits = state.TakesHits && parts.Group->BlocksHits;
         }
-        const bool draws = parts.Graphic && parts.Graphic->IsActiveAndEnabled();
+        const bool draws = state.IsShown && parts.Graphic && parts.Graphic->IsActiveAndEnabled();
         const bool masks = parts.Mask && parts.Mask->IsActiveAndEnabled();
         if (draws || masks) {
             const Placement place = m_root->PlacementOf(rect);
             const Rect bounds = BoundsOf(place, rect.LocalRect());
             if (draws) m_visit(*parts.Graphic, place, bounds, state);
-            if (masks) state.Clip = Common(state.Clip, bounds);
+            if (masks) {
+                state.Clip = Common(state.Clip, bounds);
+                state.SoftTop = parts.Mask->SoftTop * glm::length(place.Up);
+                state.SoftBottom = parts.Mask->SoftBottom * glm::length(place.Up);
+            }
         }
         if (state.Clip.Width <= 0 || state.Clip.Height <= 0) return;
         for (int i = 0; i < rect.ChildCount(); ++i) {
@@ -122,23 +129,31 @@ bool CanBeSeen(const Rect& bounds, const Rect& clip) {
 
 }  // namespace
 
-void DrawUi(Painter& painter) {
-    Walk([&](Graphic& graphic, const Placement& place, const Rect& bounds, const Inherited& state) {
-        if (state.Alpha <= 0 || !CanBeSeen(bounds, state.Clip)) return;
-        painter.Place = place;
-        painter.Alpha = state.Alpha;
-        painter.SetClip(state.Clip);
-        graphic.Draw(painter);
-    });
+void DrawUi(Painter& painter, int belowOrder) {
+    Walk(
+        [&](Graphic& graphic, const Placement& place, const Rect& bounds, const Inherited& state) {
+            if (state.Alpha <= 0 || !CanBeSeen(bounds, state.Clip)) return;
+            painter.Place = place;
+            painter.Alpha = state.Alpha;
+            painter.SetClip(state.Clip);
+            painter.Effects = {.Grey = graphic.Grey,
+                               .Light = graphic.Light,
+                               .SoftTop = state.SoftTop,
+                               .SoftBottom = state.SoftBottom};
+            if (graphic.Gradient) painter.Shade(*graphic.Gradient, RectOf(graphic).LocalRect());
+            graphic.Draw(painter);
+        },
+        belowOrder);
+    painter.Effects = {};
     painter.Place = {};
     painter.Alpha = 1;
     painter.ResetClip();
 }
 
-void DrawScreen(Painter& painter) {
+void DrawScreen(Painter& painter, int belowOrder) {
     painter.Clear({0, 0, 0});
     Camera::DrawAll(painter);
-    DrawUi(painter);
+    DrawUi(painter, belowOrder);
 }
 
 template <class Found>

@@ -1,4 +1,5 @@
 #pragma once
+#include <limits>
 #include <vector>
 
 #include "platform/draw/Painter.h"
@@ -7,10 +8,12 @@
 
 namespace zarn {
 
-/// Draws every canvas of the loaded scenes, in their order.
-void DrawUi(Painter& painter);
+inline constexpr int kAllCanvases = std::numeric_limits<int>::max();
+
+/// Draws the canvases of the loaded scenes, in their order, as far as that is below the one given.
+void DrawUi(Painter& painter, int belowOrder = kAllCanvases);
 /// Draws all that the user sees: what the cameras show, and the user interface above it.
-void DrawScreen(Painter& painter);
+void DrawScreen(Painter& painter, int belowOrder = kAllCanvases);
 
 /// The objects whose graphics lie under a screen point, the topmost first.
 std::vector<SceneObject*> UiRayCast(Vector2 screenPoint);

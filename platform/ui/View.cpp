@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/scene/FindNearest.h"
 #include "platform/ui/Look.h"
 
 namespace zarn {
@@ -16,7 +17,7 @@ void View::FindParts() {
     for (detail::PartBase* part : m_parts) {
         if (part->m_isFound) continue;
         part->m_isFound = true;
-        if (part->Resolve()) continue;
+        if (part->Resolve() || !part->IsNeeded()) continue;
         SceneObject& object = SceneObject::Create(part->m_name, &GetTransform());
         part->Make(object);
         if (auto* rect = dynamic_cast<RectTransform*>(&object.GetTransform())) made.push_back(rect);
@@ -61,15 +62,8 @@ View& PartBase::GetView() const {
 }
 
 bool PartBase::Search(const std::function<bool(SceneObject&)>& take) const {
-    std::vector<Transform*> level{&GetView().GetTransform()};
-    for (std::size_t i = 0; i < level.size(); ++i) {  // the nearest first
-        for (int child = 0; child < level[i]->ChildCount(); ++child) {
-            Transform& place = level[i]->Child(child);
-            if (place.Object().Name == m_name && take(place.Object())) return true;
-            level.push_back(&place);
-        }
-    }
-    return false;
+    return FindNearest(GetView().GetTransform(),
+                       [&](SceneObject& object) { return object.Name == m_name && take(object); }) != nullptr;
 }
 
 }  // namespace detail

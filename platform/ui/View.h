@@ -19,7 +19,7 @@ class PartBase;
 ///     };
 ///
 /// A part is the nearest object of that name below the view, such as its template brings along. Parts that
-/// are not there are made, with a plain look, and stand one under the other.
+/// are not there are made, with a plain look, and stand one under the other; not so an OptionalPart.
 class View : public Component {
  public:
     TYPE_NAME("View")
@@ -60,6 +60,7 @@ class PartBase {
     friend class zarn::View;
     virtual bool Resolve() = 0;
     virtual void Make(SceneObject& object) = 0;
+    virtual bool IsNeeded() const { return true; }
     View& GetView() const;
 
     std::ptrdiff_t m_placeInView;
@@ -68,9 +69,21 @@ class PartBase {
 
 }  // namespace detail
 
+/// The object itself, its rectangle or its component of that class; null where it has none.
+template <class T>
+T* PartOf(SceneObject& object) {
+    if constexpr (std::is_same_v<T, SceneObject>) {
+        return &object;
+    } else if constexpr (std::is_same_v<T, RectTransform>) {
+        return dynamic_cast<RectTransform*>(&object.GetTransform());
+    } else {
+        return object.GetComponent<T>();
+    }
+}
+
 /// A part of a view: a component, a RectTransform or a SceneObject. It reads as absent once it is destroyed.
 template <class T>
-class Part final : public detail::PartBase {
+class Part : public detail::PartBase {
  public:
     Part(View* view, const char* name) : PartBase(view, name) {}
     Part(const Part& other) : PartBase(other) {}
@@ -83,20 +96,14 @@ class Part final : public detail::PartBase {
     T* operator->() const { return &**this; }
     T& operator*() const {
         T* part = Get();
-        if (!part) throw NullReferenceException(std::string("The part '") + m_name + "' is destroyed");
+        if (!part)
+            throw NullReferenceException(std::string("The part '") + m_name + "' is absent or destroyed");
         return *part;
     }
 
  private:
     bool Take(SceneObject& object) {
-        T* part = nullptr;
-        if constexpr (std::is_same_v<T, SceneObject>) {
-            part = &object;
-        } else if constexpr (std::is_same_v<T, RectTransform>) {
-            part = dynamic_cast<RectTransform*>(&object.GetTransform());
-        } else {
-            part = object.GetComponent<T>();
-        }
+        T* part = PartOf<T>(object);
         if (!part) return false;
         m_part = part;
         m_object = &object;
@@ -116,5 +123,28 @@ class Part final : public detail::PartBase {
     T* m_part = nullptr;
     Live<SceneObject> m_object;
 };
+
+/// A part that a template may leave out; it then reads as absent.
+template <class T>
+class OptionalPart final : public Part<T> {
+ public:
+    using Part<T>::Part;
+
+ private:
+    bool IsNeeded() const override { return false; }
+};
+
+/// All parts below the view that have the name, or the name and a number ("Star1", "Star2"), in the order of
+/// the tree. They are looked for at each call.
+template <class T>
+std::vector<T*> PartsNamed(const Component& view, std::string_view name) {
+    std::vector<T*> parts;
+    view.Object().ForEachObject(Inactive::Include, [&](SceneObject& object) {
+        const std::string& own = object.Name;
+        if (!own.starts_with(name) || own.find_first_not_of("0123456789", name.size()) != own.npos) return;
+        if (T* part = PartOf<T>(object)) parts.push_back(part);
+    });
+    return parts;
+}
 
 }  // namespace zarn

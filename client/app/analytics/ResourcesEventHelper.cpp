@@ -23,4 +23,21 @@ void ResourcesEventHelper::SendEventResourceDownloading(IClientEventsService& ev
     events.SendCommonEvent(ClientEventName::ResourceDownloading, std::move(parameters));
 }
 
+void ResourcesEventHelper::SendEventResourceDownloading(IClientEventsService& events,
+                                                        const WWWResourceLoader& loader,
+                                                        std::string_view repository,
+                                                        ResourceCategory category, const Text& crc,
+                                                        bool isZipped) {
+    SendEventResourceDownloading(events, {.Url = loader.Url,
+                                          .UrlShort = loader.ShortUrl,
+                                          .Repository = std::string(repository),
+                                          .Category = EnumText(category),
+                                          .Size = loader.Size(),
+                                          .Result = loader.Result(),
+                                          .DownloadTime = loader.DownloadTime(),
+                                          .Error = loader.Error(),
+                                          .Crc = crc,
+                                          .IsZipped = isZipped});
+}
+
 }  // namespace zarn

@@ -2,9 +2,13 @@
 #include <string>
 
 #include "core/analytics/ClientEvents.h"
-#include "core/reports/DataUpload.h"
+#include "core/http/WWWResourceLoader.h"
 
 namespace zarn {
+
+ENUM(ResourceCategory, GsXml, LocalizationDictionary, ResourceManifest, AssetBundle, Replay, Texture, Promo,
+     AvatarTexture, RewardTexture, Battle, MissionDictionary, MetaDictionary, ShopDictionary, EquipDictionary,
+     BattleDictionary, MapDictionary, TalentsDictionary)
 
 /// How a file came from the web.
 struct ResourceDownload {
@@ -22,6 +26,10 @@ struct ResourceDownload {
 namespace ResourcesEventHelper {
 
 void SendEventResourceDownloading(IClientEventsService& events, const ResourceDownload& download);
+/// For a loader that is done.
+void SendEventResourceDownloading(IClientEventsService& events, const WWWResourceLoader& loader,
+                                  std::string_view repository, ResourceCategory category,
+                                  const Text& crc = {}, bool isZipped = false);
 
 }  // namespace ResourcesEventHelper
 }  // namespace zarn

@@ -2,6 +2,8 @@
 
 #include <fmt/ranges.h>
 
+#include <nlohmann/json.hpp>
+
 #include "client/app/config/ClientPrefs.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/values/EnumUtils.h"

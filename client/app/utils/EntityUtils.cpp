@@ -6,32 +6,8 @@
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/Account.h"
-#include "shared/protocol/dictionaries/ChangeEntity.h"
-#include "shared/wire/records/FieldNumbers.h"
-#include "shared/wire/records/RecordAccess.h"
 
 namespace zarn {
-namespace {
-
-void ChangeField(Entity& entity, const Text& name, int value) {
-    const Row* field = FindField(entity.recordType(), name);
-    if (!field || name != field->Name) {
-        HVLogger::Error(
-            fmt::format(
-                "ChangeEntity::Unknown property (entityClass='{}', propertyName='{}', propertyValue='{}')",
-                entity.recordType().Name, name, value),
-            "ChangeEntity::Unknown property");
-        return;
-    }
-    try {
-        SetFieldNumber(*field->Type, PlaceOf(entity, *field), value);
-    } catch (const Exception&) {
-        HVLogger::Exception("ChangeEntity::Exception while changing type of property value",
-                            std::current_exception());
-    }
-}
-
-}  // namespace
 
 bool EntityUtils::EntityEquals(const Entity* one, const Entity* other) {
     return one == other || (one && other && one->EntityType() == other->EntityType() && one->Id == other->Id);
@@ -66,15 +42,6 @@ int EntityUtils::GetEntityTypeByCardType(CardTypeEnum cardType) {
             return NULL_ID;
     }
     throw ArgumentOutOfRangeException("cardTypeEnum");
-}
-
-void EntityUtils::ChangeEntities(const ChangeEntityNotification& notification) {
-    if (!notification.Entities) return HVLogger::Error("ChangeEntities::Entities is null");
-    for (const auto& entry : notification.Entities) ChangeEntity(*entry->Entity, entry->ValuesMap);
-}
-
-void EntityUtils::ChangeEntity(Entity& entity, const Map<Text, int>& valuesMap) {
-    for (const auto& [name, value] : valuesMap) ChangeField(entity, name, value);
 }
 
 bool EntityUtils::IsOurAccount(const PublicAccount& account) {

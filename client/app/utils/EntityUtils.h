@@ -1,12 +1,11 @@
 #pragma once
 #include <string>
 
-#include "shared/wire/records/Record.h"
+#include "shared/protocol/dictionaries/EntityUtils.h"
 #include "shared/wire/types/CommonEnums.h"
 
 namespace zarn {
 
-struct ChangeEntityNotification;
 struct PublicAccount;
 
 namespace EntityUtils {
@@ -37,11 +36,6 @@ constexpr int NormalizeFactlessPrototypeId(int id) { return NormalizePrototypeId
 /// Of a unit, a building or a scroll; others throw ArgumentOutOfRangeException.
 FactionEnum GetFactionByPrototype(const Prototype& prototype);
 int GetEntityTypeByCardType(CardTypeEnum cardType);
-
-/// Gives fields of the rule tables the values that the server has sent. A field that does not exist or cannot
-/// hold its value is logged and left out.
-void ChangeEntities(const ChangeEntityNotification& notification);
-void ChangeEntity(Entity& entity, const Map<Text, int>& valuesMap);
 
 bool IsOurAccount(const PublicAccount& account);
 

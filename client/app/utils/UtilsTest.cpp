@@ -16,16 +16,6 @@ namespace {
 using testing::ElementsAre;
 using testing::StartsWith;
 
-TEST(UtilsTest, AChangeOfTheRulesSetsWhatItCan) {
-    TestLog log;
-    Fraction fraction;
-    EntityUtils::ChangeEntity(fraction, {{"Wings", 2}, {"HqUnitsBase", 300}, {"SupplyLimit", 80}});
-    EXPECT_EQ(fraction.SupplyLimit, 80);
-    EXPECT_EQ(fraction.HqUnitsBase, 0);
-    EXPECT_THAT(log.Entries, ElementsAre("E ChangeEntity::Unknown property",
-                                         StartsWith("E ChangeEntity::Exception while changing type")));
-}
-
 TEST(UtilsTest, CopiesShareWhatTheirOriginalsShare) {
     const auto fraction = New<Fraction>();
     List<Ref<Entity>> units;

@@ -1,18 +1,13 @@
 #include "client/net/services/GsXmlLoader.h"
 
 #include "client/app/analytics/ResourcesEventHelper.h"
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "core/text/StringUtils.h"
-#include "core/time/TimeUtils.h"
 #include "core/xml/XmlUtils.h"
-#include "platform/http/Http.h"
 #include "platform/scene/BuiltInResources.h"
-#include "platform/values/Letters.h"
 
 namespace zarn::net {
 namespace {
-
-constexpr Seconds kDownloadTimeout{15};
-constexpr int kAttempts = 2;
 
 struct Domain {
     void XmlParts(auto& xml) { xml.Attribute("name", Name); }
@@ -83,24 +78,17 @@ std::vector<ServerAddress> Addresses(const List<Domain>& domains, const List<Pre
 
 Task<std::string> Download(std::string url, std::shared_ptr<IClientEventsService> events,
                            CancellationToken token) {
-    const std::int64_t start = TimeUtils::GetMilliTicks();
-    for (int attempt = 1;; ++attempt) {
-        HttpResponse response =
-            co_await Http::Current().Fetch({.Url = url, .Timeout = kDownloadTimeout}, token);
-        const WWWResourceDownloadingResult result = ResultOf(response);
-        if (result == WWWResourceDownloadingResult::Success) co_return std::move(response.Body);
-        if (attempt < kAttempts) continue;
-        ResourcesEventHelper::SendEventResourceDownloading(
-            *events, {.Url = url,
-                      .UrlShort = url,
-                      .Repository = url,
-                      .Category = "GsXml",
-                      .Size = static_cast<std::int64_t>(response.Body.size()),
-                      .Result = result,
-                      .DownloadTime = static_cast<double>(TimeUtils::GetMilliTicks() - start),
-                      .Error = response.FailureText});
-        throw ResourceLoaderResultException(result, url);
-    }
+    using namespace ClientConfigurationStatic;
+    WWWResourceLoader loader(url, WWWResourceType::NoHtmlText);
+    loader.Options = WWWResourceLoaderOptions::None;
+    loader.IgnoreErrors = WWWResourceLoaderIgnoreErrors::All;
+    loader.AttemptCount = DOWNLOADING_RESOURCE_ATTEMPT_COUNT;
+    loader.DownloadingTimeout = DOWNLOADING_SMALL_RESOURCE_TIMEOUT;
+    loader.DownloadingDurationInactivity = DOWNLOADING_RESOURCE_DURATION_INACTIVITY;
+    co_await loader.LoadAsync(token);
+    if (loader.Result() == WWWResourceDownloadingResult::Success) co_return loader.TakeResultBytes();
+    ResourcesEventHelper::SendEventResourceDownloading(*events, loader, url, ResourceCategory::GsXml);
+    throw ResourceLoaderResultException(loader.Result(), url);
 }
 
 std::string LoadFromResources(const std::string& fileName) {
@@ -120,12 +108,7 @@ std::string LoadFromResources(const std::string& fileName) {
 }  // namespace
 
 bool GsXmlLoader::IsHttpOrHttps(std::string_view uriString) {
-    for (const std::string_view scheme : {"http://", "https://"}) {
-        const bool isHttp = uriString.size() > scheme.size() &&
-                            EqualsIgnoringCase(uriString.substr(0, scheme.size()), scheme);
-        if (isHttp) return uriString.find(' ') == std::string_view::npos;
-    }
-    return false;
+    return HVHttpUtils::IsHttpOrHttps(uriString) && !uriString.contains(' ');
 }
 
 GsXmlLoader::UrlType GsXmlLoader::GetUrlType(std::string_view url) {

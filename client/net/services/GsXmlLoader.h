@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "core/analytics/ClientEvents.h"
+#include "core/http/WWWResourceLoader.h"
 #include "core/logging/HVException.h"
 #include "core/net/ServerConfig.h"
-#include "core/reports/DataUpload.h"
 #include "platform/tasks/Cancellation.h"
 #include "platform/tasks/Task.h"
 #include "platform/values/Enum.h"

@@ -67,7 +67,7 @@ TEST(ServerConfigTest, LoadsFromTheWebOrFromTheApplication) {
     EXPECT_THROW(load(server.Url("/none")), ResourceLoaderResultException);
     EXPECT_THROW(load(server.Url("/hotel")), ResourceLoaderResultException);
     EXPECT_THAT(events->Lines, ElementsAre(testing::HasSubstr("ResourceNotFound"),
-                                           testing::HasSubstr("InternetProviderReplaceResource")));
+                                           testing::HasSubstr("InvalidResourceType")));
 }
 
 TEST(InternetCheckTest, KnowsTheExpectedAnswers) {

@@ -1,0 +1,88 @@
+#include "client/art/Portraits.h"
+
+#include "client/art/Models.h"
+#include "platform/animation/Animation.h"
+#include "platform/render/Atmosphere.h"
+#include "platform/render/Graphics.h"
+#include "platform/render/Renderer.h"
+
+namespace zarn::art {
+namespace {
+
+/// No other camera looks at it, and nothing else stands on it.
+constexpr int kStudioLayer = 30;
+constexpr Vector3 kViewAngles{22, -44, 0};
+constexpr Vector3 kLampAngles{40, -80, 0};
+constexpr float kMargin = 1.06f;
+
+/// Has the same light whatever the weather and the fog of a running battle are, until it ends.
+class Studio {
+ public:
+    Studio() {
+        Light& lamp = Add("Lamp").AddComponent<Light>();
+        lamp.GetTransform().SetLocalEulerAngles(kLampAngles);
+        lamp.Color = {0.66f, 0.62f, 0.52f};
+    }
+    ~Studio() {
+        m_room.DestroyNow();
+        Atmosphere::Current() = m_air;
+        GlobalShaderValues::Current() = std::move(m_values);
+    }
+    Studio(const Studio&) = delete;
+
+    SceneObject& Add(const char* name) {
+        SceneObject& object = SceneObject::Create(name, &m_room.GetTransform());
+        object.Layer = kStudioLayer;
+        return object;
+    }
+
+ private:
+    SceneObject& m_room = SceneObject::Create("Studio");
+    Atmosphere m_air = std::exchange(Atmosphere::Current(), {});
+    GlobalShaderValues m_values = std::exchange(GlobalShaderValues::Current(), {});
+};
+
+void ShowEndOf(const SceneObject& model, std::string_view clip) {
+    Animation* const animation = model.GetComponent<Animation>();
+    if (!animation || !animation->Play(clip)) return;
+    animation->Find(clip)->Wrap = WrapMode::ClampForever;
+    animation->Find(clip)->SetNormalizedTime(1);
+    animation->Sample();
+}
+
+/// The box around the model's upper part as the camera's axes have it.
+Bounds SeenBounds(const SceneObject& model, Quaternion view, float lowest) {
+    std::vector<Vector3> points;
+    for (const MeshFilter* filter : model.GetComponentsInChildren<MeshFilter>()) {
+        for (const Vector3& vertex : filter->Mesh->Vertices) {
+            const Vector3 point = filter->GetTransform().TransformPoint(vertex);
+            if (point.y >= lowest) points.push_back(glm::inverse(view) * point);
+        }
+    }
+    return Bounds::Around(points);
+}
+
+}  // namespace
+
+std::shared_ptr<Picture> RenderPortrait(std::string_view name, const PortraitOptions& options) {
+    Studio studio;
+    SceneObject& model = studio.Add("Model");
+    Models::Standard().Dress(model, name);
+    SetSideColor(model, options.SideColor);
+    ShowEndOf(model, options.Clip);
+
+    const Quaternion view = FromEuler(kViewAngles);
+    const Bounds whole = Models::Standard().BoundsOf(name);
+    const Bounds seen = SeenBounds(model, view, whole.Max().y - whole.Size().y * options.Part * kMargin);
+    Camera& camera = studio.Add("Camera").AddComponent<Camera>();
+    camera.GetTransform().SetRotation(view);
+    camera.GetTransform().SetPosition(view * (seen.Center - kForward * (glm::length(whole.Size()) + 5)));
+    camera.IsOrthographic = true;
+    camera.OrthographicSize = std::max(seen.Extents.x, seen.Extents.y) * kMargin;
+    camera.CullingMask = 1 << kStudioLayer;
+    camera.ClearsBackground = false;
+    camera.Target = std::make_shared<Picture>(options.Size * 2, options.Size * 2);  // halved for smooth edges
+    return std::make_shared<Picture>(Graphics::Render(camera).Half());
+}
+
+}  // namespace zarn::art

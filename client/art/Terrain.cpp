@@ -1,0 +1,226 @@
+#include "client/art/Terrain.h"
+
+#include "client/art/Models.h"
+#include "client/art/Sculptor.h"
+#include "platform/physics/Collider.h"
+#include "platform/render/Atmosphere.h"
+#include "platform/render/Renderer.h"
+
+namespace zarn::art {
+namespace {
+
+/// Cells along the side of one mesh: a camera leaves out those that it does not see.
+constexpr int kChunkSize = 12;
+constexpr float kEdgeDepth = -2.5f;
+constexpr Vector3 kSunAngles{52, 48, 0};
+
+/// What the chances of a cell are drawn for.
+enum Purpose { kShade = 10, kPatch, kOrnament, kShiftX, kShiftY, kTurn, kSize, kSpecies };
+
+/// What lies about, and on which part of the cells of its ground.
+struct Ornament {
+    Ground On;
+    const char* Piece;
+    float Share;
+};
+constexpr Ornament kOrnaments[] = {
+    {Ground::rock, "Crag", 0.45f},       {Ground::rock, "Boulders", 0.55f},  {Ground::undergrowth, "Bush", 1},
+    {Ground::grass, "Tuft", 0.05f},      {Ground::grass, "Flowers", 0.012f}, {Ground::meadow, "Tuft", 0.05f},
+    {Ground::meadow, "Flowers", 0.025f}, {Ground::road, "Pebbles", 0.06f},   {Ground::sand, "Reeds", 0.08f}};
+
+Color PaletteColor(std::string_view name) {
+    return Lookup(Models::Standard().Described().Palette, name, "colour");
+}
+
+Color GroundColor(Ground ground, int x, int y, int face) {
+    Color color = PaletteColor(EnumText(ground));
+    if (ground == Ground::grass)
+        color = Mix(color, PaletteColor("meadow"), Patches(Vector2(x, y), kPatch) * 0.6f);
+    const float brightness = 0.975f + 0.05f * Chance(x * 2 + face, y, kShade);
+    return color * Color{brightness, brightness, brightness};
+}
+
+Placing PlaceIn(const Landscape& land, int x, int y, float spread) {
+    const Vector2 shift = (Vector2(Chance(x, y, kShiftX), Chance(x, y, kShiftY)) - 0.5f) * spread;
+    const float height =
+        (land.Corner(x, y) + land.Corner(x + 1, y) + land.Corner(x, y + 1) + land.Corner(x + 1, y + 1)).y / 4;
+    return {.At = Vector3(x, height, y) + Vector3(0.5f + shift.x, 0, 0.5f + shift.y),
+            .Turn = {0, Chance(x, y, kTurn) * 360, 0},
+            .Scale = 0.85f + 0.3f * Chance(x, y, kSize)};
+}
+
+/// The meshes of a square of cells.
+class Chunk {
+ public:
+    explicit Chunk(const Landscape& land) : m_land(land) {}
+
+    void AddCell(int x, int y) {
+        AddGround(x, y);
+        AddEdges(x, y);
+        AddWater(x, y);
+        if (!m_land.HasTree(x, y)) AddOrnament(x, y);
+    }
+
+    Mesh Soil, Water, Ornaments;
+
+ private:
+    static constexpr glm::ivec2 kCorners[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+
+    Vector3 CornerOf(int x, int y, int corner) const {
+        return m_land.Corner(x + kCorners[corner % 4].x, y + kCorners[corner % 4].y);
+    }
+
+    /// The ground of the half of a cell around that corner. Steps in a border become diagonals.
+    Ground GroundOfHalf(int x, int y, int corner) const {
+        const glm::ivec2 outwards = kCorners[corner % 4] * 2 - 1;
+        const Ground own = m_land.GroundAt(x, y), beside = m_land.GroundAt(x + outwards.x, y);
+        const bool isStep =
+            beside == m_land.GroundAt(x, y + outwards.y) && beside > own && beside <= Ground::sand;
+        return isStep ? beside : own;
+    }
+
+    void AddGround(int x, int y) {
+        const Ground own = m_land.GroundAt(x, y);
+        const auto cutsStep = [&](int corner) {
+            return GroundOfHalf(x, y, corner) != own || GroundOfHalf(x, y, corner + 2) != own;
+        };
+        const int first = cutsStep(0) ? 0 : cutsStep(1) ? 1 : (x + y) % 2;
+        for (const int corner : {first, first + 2}) {
+            const Vector3 half[] = {CornerOf(x, y, corner + 3), CornerOf(x, y, corner),
+                                    CornerOf(x, y, corner + 1)};
+            AddFace(Soil, half, {GroundColor(GroundOfHalf(x, y, corner), x, y, corner / 2)});
+        }
+    }
+
+    /// The map is a slab of earth.
+    void AddEdges(int x, int y) {
+        const bool isAtEdge[] = {x == 0, y == m_land.Height - 1, x == m_land.Width - 1, y == 0};
+        for (int side = 0; side < 4; ++side) {
+            if (!isAtEdge[side]) continue;
+            const Vector3 from = CornerOf(x, y, side), to = CornerOf(x, y, side + 1);
+            const Vector3 wall[] = {to, from, {from.x, kEdgeDepth, from.z}, {to.x, kEdgeDepth, to.z}};
+            AddFace(Soil, wall, {PaletteColor("earth")});
+        }
+    }
+
+    void AddWater(int x, int y) {
+        std::array<Vector3, 4> bed;
+        for (int corner = 0; corner < 4; ++corner) bed[corner] = CornerOf(x, y, corner);
+        if (std::ranges::all_of(bed, [](Vector3 corner) { return corner.y > Landscape::kWaterLevel; }))
+            return;
+        std::array<Vector3, 4> surface = bed;
+        for (Vector3& corner : surface) corner.y = Landscape::kWaterLevel;
+        AddFace(Water, surface, {});
+        for (int corner = 0; corner < 4; ++corner) {
+            const bool isDeep = bed[corner].y < Landscape::kWaterLevel;
+            Water.Colors[Water.Colors.size() - 4 + corner] = PaletteColor(isDeep ? "water" : "shallows");
+        }
+    }
+
+    void AddOrnament(int x, int y) {
+        float chance = Chance(x, y, kOrnament);
+        for (const auto& [ground, piece, share] : kOrnaments) {
+            if (ground != m_land.GroundAt(x, y) || (chance -= share) >= 0) continue;
+            return Sculptor(Models::Standard().Described(), Ornaments)
+                .Add(piece, PlaceIn(m_land, x, y, 0.25f).ToMatrix());
+        }
+    }
+
+    const Landscape& m_land;
+};
+
+SceneObject& AddChild(SceneObject& parent, const char* name, int layer) {
+    SceneObject& child = SceneObject::Create(name, &parent.GetTransform());
+    child.Layer = layer;
+    return child;
+}
+
+void Show(SceneObject& object, Mesh mesh, const std::shared_ptr<Material>& material, bool castsShadows) {
+    mesh.RecalculateBounds();
+    object.AddComponent<MeshFilter>().Mesh = std::make_shared<Mesh>(std::move(mesh));
+    Renderer& renderer = object.AddComponent<MeshRenderer>();
+    renderer.SharedMaterials = {material};
+    renderer.CastsShadows = castsShadows;
+}
+
+/// Takes note of the ground's triangles.
+void AppendTriangles(std::vector<Vector3>& vertices, std::vector<int>& corners, const Mesh& mesh) {
+    for (const int corner : mesh.Triangles) corners.push_back(static_cast<int>(vertices.size()) + corner);
+    vertices.insert(vertices.end(), mesh.Vertices.begin(), mesh.Vertices.end());
+}
+
+Light& AddSun(SceneObject& parent) {
+    SceneObject& object = AddChild(parent, "Sun", kTerrainLayer);
+    object.Tag = "MainLight";
+    object.GetTransform().SetLocalEulerAngles(kSunAngles);
+    Light& sun = object.AddComponent<Light>();
+    sun.Color = PaletteColor("sunlight");
+    sun.Intensity = 0.62f;
+    sun.CastsShadows = true;
+    sun.ShadowStrength = 0.85f;
+    return sun;
+}
+
+}  // namespace
+
+TerrainParts MakeTerrain(SceneObject& object, const Landscape& land) {
+    Models& models = Models::Standard();
+    const TerrainParts parts{AddSun(object), models.MaterialOf("Water"), models.MaterialOf("Foliage")};
+    parts.Water->SetFloat("_DistortionPower", 1);
+    parts.Water->RenderQueue = Material::kUsualQueue - 1;  // what fades or is marked on it comes after it
+
+    std::vector<Vector3> vertices;
+    std::vector<int> corners;
+    for (int bottom = 0; bottom < land.Height; bottom += kChunkSize) {
+        for (int left = 0; left < land.Width; left += kChunkSize) {
+            Chunk chunk(land);
+            for (int y = bottom; y < std::min(bottom + kChunkSize, land.Height); ++y) {
+                for (int x = left; x < std::min(left + kChunkSize, land.Width); ++x) chunk.AddCell(x, y);
+            }
+            AppendTriangles(vertices, corners, chunk.Soil);
+            Show(AddChild(object, "Soil", kTerrainLayer), std::move(chunk.Soil), models.MaterialOf(""),
+                 false);
+            Show(AddChild(object, "Ornaments", kTerrainLayer), std::move(chunk.Ornaments),
+                 models.MaterialOf(""), true);
+            Show(AddChild(object, "Water", kWaterLayer), std::move(chunk.Water), parts.Water, false);
+        }
+    }
+    AddChild(object, "Surface", kTerrainLayer)
+        .AddComponent<MeshCollider>()
+        .SetTriangles(std::move(vertices), std::move(corners));
+
+    BoxCollider& sea = AddChild(object, "Sea", kWaterLayer).AddComponent<BoxCollider>();
+    sea.Size = Vector3(land.Width, 1, land.Height);
+    sea.Center = {sea.Size.x / 2, Landscape::kWaterLevel - sea.Size.y / 2, sea.Size.z / 2};
+    return parts;
+}
+
+SceneObject& MakeTree(Transform& parent, const Landscape& land, int x, int y) {
+    // Woods are mostly of one kind, with others strewn in.
+    const float species = 0.7f * Patches(Vector2(x, y), kSpecies) + 0.3f * Chance(x, y, kSpecies);
+    SceneObject& tree = AddChild(parent.Object(), "Tree", kTreeLayer);
+    Models::Standard().Dress(tree, kTreeModels[species < 0.5f ? 0 : species < 0.7f ? 1 : 2]);
+    const Placing place = PlaceIn(land, x, y, 0.3f);
+    tree.GetTransform().SetPosition(place.At);
+    tree.GetTransform().SetLocalEulerAngles(place.Turn);
+    tree.GetTransform().SetLocalScale(Vector3(place.Scale));
+    return tree;
+}
+
+std::shared_ptr<Picture> DrawMinimap(const Landscape& land) {
+    constexpr int kPixelsInCell = 2;
+    const auto picture = std::make_shared<Picture>(land.Width * kPixelsInCell, land.Height * kPixelsInCell);
+    for (int row = 0; row < picture->Height(); ++row) {
+        for (int column = 0; column < picture->Width(); ++column) {
+            const int x = column / kPixelsInCell, y = land.Height - 1 - row / kPixelsInCell;
+            const Ground ground = land.GroundAt(x, y);
+            const Color color = land.HasTree(x, y)         ? PaletteColor("needles")
+                                : ground == Ground::seabed ? PaletteColor("water").WithAlpha(1)
+                                                           : GroundColor(ground, x, y, 0);
+            picture->Row(row)[column] = ToPixel(color);
+        }
+    }
+    return picture;
+}
+
+}  // namespace zarn::art
