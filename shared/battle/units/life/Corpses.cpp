@@ -9,6 +9,7 @@
 #include "shared/battle/goals/Counting.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Fog.h"
+#include "shared/battle/map/FogInfo.h"
 #include "shared/battle/map/Geometry.h"
 #include "shared/battle/paths/Reservations.h"
 #include "shared/battle/rules/AuraType.h"
@@ -19,6 +20,7 @@
 #include "shared/battle/tick/CommandAdd.h"
 #include "shared/battle/units/Corpse.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/units/life/Raising.h"
 #include "shared/battle/units/life/UnitLife.h"
 
 namespace zarn::inline battle {

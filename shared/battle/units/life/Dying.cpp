@@ -17,6 +17,7 @@
 #include "shared/battle/map/Placement.h"
 #include "shared/battle/orders/Destinations.h"
 #include "shared/battle/paths/Reservations.h"
+#include "shared/battle/powers/Scrolls.h"
 #include "shared/battle/results/ActivityAct.h"
 #include "shared/battle/results/BattleAchievements.h"
 #include "shared/battle/results/BattleHistories.h"

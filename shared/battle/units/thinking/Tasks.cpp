@@ -1,5 +1,6 @@
 #include "shared/battle/units/thinking/Tasks.h"
 
+#include "shared/battle/heroes/Abilities.h"
 #include "shared/battle/heroes/Hero.h"
 #include "shared/battle/paths/Walking.h"
 #include "shared/battle/rules/UnitType.h"
