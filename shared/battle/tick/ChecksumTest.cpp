@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/commands/ChecksumCommands.h"
-#include "shared/battle/commands/UnitCommands.h"
 #include "shared/battle/results/Checksums.h"
 #include "shared/battle/testing/TestBattle.h"
 #include "shared/battle/tick/Checksum.h"
@@ -70,7 +70,7 @@ TEST(Checksum, RefusedCommandsAreCountedButNotRecorded) {
     TestBattle battle;
     const int footman = battle.Place(1, "Footman", 4, 4).Id;
     EXPECT_EQ(battle.Move({footman}, 8, 8), AICommErrorCodes::SUCCESS);
-    EXPECT_NE(battle.Move({footman}, 99, 99), AICommErrorCodes::SUCCESS);
+    EXPECT_NE(battle.Send<AICommBuildingUpgrade>(1), AICommErrorCodes::SUCCESS);
     EXPECT_EQ(battle.Send<AICommSyncTest>(1), AICommErrorCodes::SUCCESS);
 
     EXPECT_EQ(battle.Side(1).CommandsSent, 2);

@@ -1,0 +1,82 @@
+#include <gmock/gmock.h>
+
+#include "shared/battle/goals/BonusChestAct.h"
+#include "shared/battle/goals/CheckPoint.h"
+#include "shared/battle/goals/CheckPointAct.h"
+#include "shared/battle/goals/Flag.h"
+#include "shared/battle/goals/FlagAct.h"
+#include "shared/battle/results/Checksums.h"
+#include "shared/battle/testing/TestBattle.h"
+#include "shared/battle/workers/GoldMine.h"
+#include "shared/battle/world/World.h"
+#include "shared/script/commands/map/MineCommands.h"
+
+namespace zarn::inline battle {
+namespace {
+
+using testing::ElementsAre;
+
+struct Newcomer final : CommandAdd {
+    std::vector<std::string> Shown;
+
+    void addCommandGoldMineCreate(const GoldMine& mine, const BuildingType&, int) override {
+        Note("mine", mine.X);
+    }
+    void addCommandFlagCreate(const Flag& flag) override { Note("flag", flag.X); }
+    void addCommandFlagCaptured(const Flag&, const BattleSide* side) override { Note("held by", side->Id); }
+    void addCommandBonusChestCreate(const BonusChest& chest) override { Note("chest", chest.X); }
+    void addCommandCheckPointCreate(const CheckPoint& point) override { Note("point", point.X); }
+    void addCommandWinPvP(int minutes) override { Note("minutes", minutes); }
+    void Note(const char* what, int number) { Shown.push_back(fmt::format("{} {}", what, number)); }
+};
+
+TEST(LoadedBattle, ShowsWhatTheOwnSideKnows) {
+    TestBattle battle({.Width = 50, .Height = 16});
+    battle.Place(1, "Worker", 2, 2);
+    battle.Run(4);
+    for (const int x : {5, 40}) {
+        FlagAct::captureFlag(battle, FlagAct::createFlag(battle, Flag::TYPE_ID_IDOL, x, 2, 0, 0, 0, 0),
+                             battle.Side(2));
+        BonusChestAct::createBonusChest(battle, x, 1, 0, 0, 0, 1, 0, 0, 0, {}, false, 0);
+        CheckPointAct::createCheckPoint(battle, x, 0, 0, 0, 0, 50, 0, 0, {});
+    }
+    BonusChestAct::createBonusChest(battle, 45, 9, 0, 0, 0, 1, 0, 0, 0, {}, true, 9000);
+    battle->SlowSurrenderWarnTick = 1000;
+    battle->GlobalTick = 1400;
+
+    Newcomer view;
+    battle.SaveAndLoad(&view);
+    EXPECT_THAT(view.Shown,
+                ElementsAre("flag 5", "held by 2", "flag 40", "chest 5", "chest 45", "point 5", "minutes 2"));
+}
+
+TEST(LoadedBattle, ShowsNoGoldMineThatTheScriptHasYetToPlace) {
+    List<Ref<GAICommand>> script;
+    for (const int x : {4, 14}) {
+        const auto mine = New<GAICommandGoldMine>();
+        mine->SideId = 1;
+        mine->X = mine->Y = x;
+        mine->Resources = mine->Delay = 100;
+        script.Add(mine);
+    }
+    Newcomer view;
+    TestBattle({.Script = script}).SaveAndLoad(&view);
+    EXPECT_THAT(view.Shown, ElementsAre("mine 4"));
+}
+
+TEST(LoadedBattle, KeepsOnlyTheCommandsOfTheOpenChecksum) {
+    TestBattle battle;
+    battle.Place(1, "Worker", 2, 2);
+    battle.Run(50);
+    battle->Crcs[0]->Commands = battle->Crcs[1]->Commands = {"Basic t=1"};
+    battle->cleanCRCForSnapshotSend();
+
+    const auto loaded = battle.SaveAndLoad();
+    EXPECT_EQ((*loaded)->Crcs[0]->Commands.Count(), 0);
+    EXPECT_EQ((*loaded)->Crcs[1]->Commands.Count(), 1);
+    loaded->Run(50);
+    EXPECT_EQ((*loaded)->CrcLast->Sides[1]->Units[0]->X, 200);
+}
+
+}  // namespace
+}  // namespace zarn::inline battle
