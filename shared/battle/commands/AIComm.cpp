@@ -13,8 +13,6 @@ RECORD(AICommandsAtTick, BattleLogic, "com.holmvik.zarn.entities.battle.aicomm",
            TEXT("AICommandsAtTick{tick=<Tick>, commands.size=<Commands:size>} <Message>"),
        })
 
-int AIComm::execute(Battle&) { return AICommErrorCodes::ERROR_EXCEPTION_CAUGHT; }
-
 std::string AIComm::toStringSimple(int tick) const {
     const Row* row = recordType().Find(Row::Use::ChecksumText);
     std::string form = row ? row->Name : "Basic t=<tick>";

@@ -21,7 +21,7 @@ struct AIComm : Message {
     AIComm(int senderTick, int side) : SenderTick(senderTick), SideId(side) {}
 
     /// Carries the command out and gives one of AICommErrorCodes. Only BattleAct::performCommand calls it.
-    virtual int execute(Battle& battle);
+    virtual int execute(Battle& battle) = 0;
     /// Whether the command counts in the checksum of commands.
     virtual bool ToBeCalculated() const { return true; }
     /// The command as it goes into that checksum, with the tick of its execution. Every peer must come to the

@@ -130,6 +130,18 @@ TEST(ShotRing, ClosesItsGapsOrGrows) {
     }
 }
 
+TEST(ShotRing, ItsLengthChangesNothingInABattle) {
+    TestBattle roomy;
+    TestBattle cramped;
+    cramped->Shots.Make(2);
+    for (TestBattle* battle : {&roomy, &cramped}) {
+        StartSkirmish(*battle);
+        battle->Run(300);
+    }
+    EXPECT_GT(cramped->Shots.Length(), 2);
+    EXPECT_EQ(StateOf(cramped), StateOf(roomy));
+}
+
 TEST(DeadUnits, LoseTheirReservationsOnceThereAreEnoughOfThem) {
     constexpr int kForever = -1;
     TestBattle battle({.Prepare = [](Battle& battle) { battle.DeadUnitsSize = 2; }});
