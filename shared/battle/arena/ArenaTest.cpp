@@ -1,0 +1,141 @@
+#include <gtest/gtest.h>
+
+#include "shared/battle/arena/ArenaSide.h"
+#include "shared/battle/arena/ArenaUtils.h"
+#include "shared/battle/arena/ArenaWorld.h"
+#include "shared/battle/arena/Deck.h"
+#include "shared/battle/commands/AICommErrorCodes.h"
+#include "shared/battle/commands/PurchaseCommands.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/SideStates.h"
+#include "shared/battle/testing/BaseOrders.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/BattleConstants.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/world/World.h"
+
+namespace zarn::inline battle {
+namespace {
+
+using Codes = AICommErrorCodes;
+
+constexpr int kHeroSlot = ecs::ArenaUtils::kHeroSlot;
+
+ecs::ArenaWorld& WorldOf(const TestBattle& battle) { return *battle->World->ArenaWorld; }
+
+const Ref<UnitType>& CardOf(const TestBattle& battle, int slot) {
+    return WorldOf(battle).DecksBySide[1]->DeckComponent->AllDeckSlots[slot]->DeckSlotComponent->UnitType;
+}
+
+const ecs::HeroInfoComponent& HeroesOf(const TestBattle& battle) {
+    return *WorldOf(battle).HeroInfoBySide[1]->HeroInfoComponent;
+}
+
+/// Side 1 plays the cards, side 3 keeps its units until the next stage.
+class ArenaTest : public testing::Test {
+ protected:
+    ArenaTest() {
+        ecs::InitializeSpawnZoneMarker& zone =
+            *WorldOf(battle).SpawnZonesBySide[1]->InitializeSpawnZoneMarker;
+        zone.X = 5;
+        zone.Y = 6;
+        zone.Radius = 3;
+        zone.Active = true;
+        battle.Run();
+    }
+
+    int& Energy() { return WorldOf(battle).EnergyBySide[1]->Energy->Value; }
+    bool RunToStage(int stage) {
+        return battle.RunUntil([&] { return WorldOf(battle).Arena->ArenaStage->CurrentIndex == stage; });
+    }
+    int Drop(int slot, int side = 1) {
+        return battle.Send<AICommAdventureUnitDrop>(side, [&](auto& order) { order.DeckPos = slot; });
+    }
+
+    TestBattle battle{{.Sides = {{.Faction = FactionEnum::LIGHT, .Alliance = 1},
+                                 {.Faction = FactionEnum::DARK, .Alliance = 2},
+                                 {FactionEnum::LIGHT, PlayerTypeEnum::BOT_HIDDEN, 1},
+                                 {FactionEnum::DARK, PlayerTypeEnum::BOT_HIDDEN, 2}},
+                       .Arena = true}};
+};
+
+TEST_F(ArenaTest, EachStageBringsFoodAndEnergy) {
+    EXPECT_EQ(battle.Side(1).FoodSupply, 10);
+    EXPECT_EQ(Energy(), 10);
+    EXPECT_FALSE(CardOf(battle, kHeroSlot));
+
+    ASSERT_TRUE(RunToStage(2));
+    EXPECT_EQ(battle.Side(1).FoodSupply, 16);
+    EXPECT_EQ(Energy(), 10 + 12 + 6);  // 16 a minute for 45 seconds
+    EXPECT_TRUE(CardOf(battle, kHeroSlot));
+}
+
+TEST_F(ArenaTest, ADroppedUnitWaitsForTheNextStageAndItsSlotForANewCard) {
+    battle.Send<AICommArenaAssemblyPointSet>(1, [](auto& order) {
+        order.X = 15;
+        order.Y = 6;
+    });
+    const Ref<UnitType> card = CardOf(battle, 1);
+    ASSERT_EQ(Drop(1), Codes::SUCCESS);
+    EXPECT_EQ(Drop(1), Codes::ERROR_NC_ADVENTURE_DECK_SLOT_EMPTY);
+    battle.Run();
+    EXPECT_EQ(Energy(), 10 - card->Silver);
+    EXPECT_EQ(battle.Side(1).FoodDemand, card->Food);
+    ASSERT_EQ(LivingUnits(battle, 3).size(), 1u);
+
+    battle.Run(BattleConstants::ARENA_SLOTS_COOLDOWN_TICKS);
+    EXPECT_FALSE(CardOf(battle, 1));
+    battle.Run();
+    EXPECT_TRUE(CardOf(battle, 1));
+
+    ASSERT_TRUE(RunToStage(2));
+    EXPECT_TRUE(LivingUnits(battle, 3).empty());
+    ASSERT_EQ(LivingUnits(battle, 1).size(), 1u);
+    EXPECT_EQ(battle.Side(1).FoodDemand, card->Food);
+    EXPECT_TRUE(battle.RunUntil([&] { return LivingUnits(battle, 1)[0]->X == 15; }, 200)) << battle.Draw();
+}
+
+TEST_F(ArenaTest, WrongDropsAreRefused) {
+    EXPECT_EQ(Drop(-1), Codes::ERROR_INVALID_DYNAMICS);
+    EXPECT_EQ(Drop(BattleConstants::ARENA_DECK_SIZE), Codes::ERROR_INVALID_DYNAMICS);
+    EXPECT_EQ(Drop(1, 3), Codes::ERROR_INVALID_SIDE);
+    battle.Side(1).FoodDemand = 10;
+    EXPECT_EQ(Drop(1), Codes::ERROR_NC_FOOD_LIMIT_REACHED);
+    battle.Side(1).FoodDemand = 0;
+
+    // Two orders in one tick cannot spend the same energy.
+    Energy() = CardOf(battle, 1)->Silver;
+    EXPECT_EQ(Drop(1), Codes::SUCCESS);
+    EXPECT_EQ(Drop(2), Codes::ERROR_NC_NOT_ENOUGH_PORTAL_ENERGY);
+}
+
+TEST_F(ArenaTest, ADiscardedCardGivesNoUnit) {
+    ASSERT_EQ(battle.Send<AICommAdventureUnitDiscard>(1, [](auto& order) { order.DeckPos = 1; }),
+              Codes::SUCCESS);
+    EXPECT_EQ(Drop(1), Codes::ERROR_NC_ADVENTURE_DECK_SLOT_EMPTY);
+    battle.Run();
+    EXPECT_FALSE(CardOf(battle, 1));
+    EXPECT_LT(Energy(), 10);
+    EXPECT_TRUE(LivingUnits(battle, 3).empty());
+}
+
+TEST_F(ArenaTest, TheHeroCountFollowsBothSidesAlsoAfterALoad) {
+    ASSERT_TRUE(RunToStage(2));
+    ASSERT_EQ(Drop(kHeroSlot), Codes::SUCCESS);
+    battle.Run(100);
+    EXPECT_EQ(HeroesOf(battle).AllyHeroes.Count(), 1);
+    EXPECT_EQ(HeroesOf(battle).TotalHeroCount, 1);
+    EXPECT_FALSE(CardOf(battle, kHeroSlot)) << "the stage allows one hero";
+
+    const auto loaded = battle.SaveAndLoad();
+    for (TestBattle* each : {&battle, loaded.get()}) {
+        ASSERT_TRUE(each->RunUntil([&] { return !LivingUnits(*each, 1).empty(); }));
+        const Unit& hero = *LivingUnits(*each, 1)[0];
+        EXPECT_EQ(HeroesOf(*each).OurHeroes.GetOr(hero.UnType, nullptr), &hero);
+        EXPECT_EQ(HeroesOf(*each).TotalHeroCount, 1);
+        EXPECT_NE(CardOf(*each, kHeroSlot), hero.UnType);
+    }
+}
+
+}  // namespace
+}  // namespace zarn::inline battle

@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/defence/BuildingDamage.h"
+#include "shared/battle/commands/UnitCommands.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/testing/BaseOrders.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
+
+namespace zarn::inline battle {
+namespace {
+
+TEST(DefenceTest, ATowerShootsOnlyEnemiesWithinItsRange) {
+    TestBattle battle;
+    battle.Build(1, "Tower", 4, 4);
+    const Unit& own = battle.Place(1, "Worker", 3, 7);
+    const Unit& near = battle.Place(2, "Worker", 8, 5);
+    const Unit& far = battle.Place(2, "Worker", 22, 5);
+    battle.Send<AICommUnitsHoldPosition>(2, [&](auto& order) { order.Units = {near.Id}; });
+
+    EXPECT_TRUE(battle.RunUntil([&] { return near.Life < 1; })) << battle.Draw();
+    EXPECT_EQ(own.Life, own.LifeTotal);
+    EXPECT_EQ(far.Life, far.LifeTotal);
+}
+
+TEST(DefenceTest, AStunnedTowerHoldsItsFire) {
+    TestBattle battle;
+    BuildingAct::stunBuilding(battle, battle.Build(1, "Tower", 4, 4), battle->GlobalTick + 100);
+    const Unit& enemy = battle.Place(2, "Worker", 8, 5);
+    battle.Run(100);
+    EXPECT_EQ(enemy.Life, enemy.LifeTotal);
+    EXPECT_TRUE(battle.RunUntil([&] { return enemy.Life < enemy.LifeTotal; }, 100));
+}
+
+TEST(DefenceTest, ADestroyedBuildingIsBookedAndNoLongerFeeds) {
+    TestBattle battle;
+    battle.Build(1, "Headquarters", 20, 20);
+    Building& supply = battle.Build(1, "Supply", 4, 4);
+    EXPECT_EQ(battle.Side(1).FoodSupply, 25);
+    const Unit& enemy = battle.Place(2, "Melee", 8, 5);
+    battle.Run(10);
+    SendTo(battle, enemy, 5, 5);
+
+    ASSERT_TRUE(battle.RunUntil([&] { return supply.Destroyed; }, 3000)) << battle.Draw();
+    EXPECT_EQ(battle.Side(1).FoodSupply, 15);
+    EXPECT_EQ(battle.Side(1).StatBuildingsLost, 1);
+    EXPECT_EQ(battle.Side(2).StatBuildingsErased, 1);
+    EXPECT_EQ(BuildingAt(battle, 4, 4), nullptr);
+}
+
+TEST(DefenceTest, ABuildingHealsOnlyAfterAQuietWhile) {
+    TestBattle battle;
+    battle.BuildingTypeOf(1, "Mill").Levels[0]->Regen = 150;  // a point in four ticks
+    Building& mill = battle.Build(1, "Mill", 4, 4);
+    mill.Life = 500;
+    BuildingAct::resetRegenerationCooldown(battle, mill);
+    battle.Run(99);
+    EXPECT_EQ(mill.Life, 500);
+    battle.Run(40);
+    EXPECT_EQ(mill.Life, 510);
+}
+
+}  // namespace
+}  // namespace zarn::inline battle

@@ -1,0 +1,88 @@
+#include <gtest/gtest.h>
+
+#include <vector>
+
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/site/CellArea.h"
+#include "shared/battle/buildings/site/Placement.h"
+#include "shared/battle/commands/AICommErrorCodes.h"
+#include "shared/battle/map/Placement.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/testing/BaseOrders.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
+
+namespace zarn::inline battle {
+namespace {
+
+using Codes = AICommErrorCodes;
+
+TEST(PlacementTest, TheGroundDecidesWhatMayStand) {
+    std::vector<std::string> rows(32, "........................,~~~~~~~");
+    rows[2][2] = ':';
+    rows[2][6] = 'T';
+    rows[2][10] = '#';
+    TestBattle battle({.Rows = rows});
+    AddGoldMine(battle, 4, 20, 1000);
+
+    const struct {
+        const char* Type;
+        int X, Y, Result;
+    } cases[] = {
+        {"Mill", 3, 2, Codes::SUCCESS},
+        {"Mill", 1, 1, Codes::ERROR_NC_BUSET_OCCUPIED},
+        {"Mill", 5, 1, Codes::ERROR_NC_BUSET_OCCUPIED},
+        {"Mill", 10, 2, Codes::ERROR_NC_BUSET_OCCUPIED},
+        {"Mill", 23, 8, Codes::ERROR_NC_BUSET_OCCUPIED},
+        {"Mill", -1, 8, Codes::ERROR_NC_BUSET_OCCUPIED},
+        {"Mill", 12, 30, Codes::SUCCESS},
+        {"Mill", 12, 31, Codes::ERROR_NC_BUSET_OCCUPIED},
+        {"Mill", 7, 20, Codes::SUCCESS},
+        {"Headquarters", 7, 20, Codes::ERROR_NC_BUSET_TOO_CLOSE_TO_GOLD_MINE},
+        {"Headquarters", 16, 20, Codes::SUCCESS},
+        {"Harbour", 24, 8, Codes::SUCCESS},
+        {"Harbour", 27, 8, Codes::ERROR_NC_BUSET_SHIPYARD_NO_PASSABLE_NEARBY},
+        {"Harbour", 12, 8, Codes::ERROR_NC_BUSET_SHIPYARD_NO_WATER_NEARBY},
+    };
+    for (const auto& [type, x, y, result] : cases) {
+        EXPECT_EQ(BuildingAct::verifyBuildingSetLocation(battle, battle.BuildingTypeOf(1, type), x, y,
+                                                         nullptr, true),
+                  result)
+            << type << " at " << x << ", " << y;
+    }
+}
+
+TEST(PlacementTest, UnitsAreMovedOutFromUnderANewBuilding) {
+    TestBattle battle;
+    Unit& footman = battle.Place(1, "Footman", 11, 11);
+    const Building* barracks = SideAct::placeBuilding(
+        battle, battle.Side(1), battle.BuildingTypeOf(1, "Barracks"), 10, 10, 0, 0, 0, true);
+    ASSERT_NE(barracks, nullptr);
+    battle.Run(50);
+
+    EXPECT_EQ(UnitAct::getUnitCell(battle, footman).Dynamic, &footman) << battle.Draw();
+    EXPECT_FALSE(
+        CellArea::of(*barracks).any([&](int x, int y) { return BuildingAt(battle, x, y) != barracks; }));
+}
+
+TEST(PlacementTest, ALevelThatTheTypeLacksIsRefused) {
+    TestBattle battle;
+    EXPECT_EQ(SideAct::placeBuilding(battle, battle.Side(1), battle.BuildingTypeOf(1, "Mill"), 10, 10, 0, 7,
+                                     0, true),
+              nullptr);
+    EXPECT_EQ(battle.Side(1).BuCount, 0);
+}
+
+TEST(PlacementTest, ASideWithoutAFreeSlotGetsNoBuilding) {
+    TestBattle battle;
+    BuildingType& mill = battle.BuildingTypeOf(1, "Mill");
+    int placed = 0;
+    for (int cell = 0; cell <= BattleSide::BU_MAX; ++cell)
+        placed += !!SideAct::placeBuilding(battle, battle.Side(1), mill, cell % 16 * 2, cell / 16 * 2, 0, 0,
+                                           0, true);
+    EXPECT_EQ(placed, BattleSide::BU_MAX);
+}
+
+}  // namespace
+}  // namespace zarn::inline battle

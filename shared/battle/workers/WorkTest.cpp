@@ -1,0 +1,167 @@
+#include <gtest/gtest.h>
+
+#include <utility>
+#include <vector>
+
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/commands/AICommErrorCodes.h"
+#include "shared/battle/commands/BuildingCommands.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/testing/BaseOrders.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitEnums.h"
+#include "shared/battle/workers/GoldMine.h"
+#include "shared/battle/workers/PeasantInfo.h"
+
+namespace zarn::inline battle {
+namespace {
+
+using Codes = AICommErrorCodes;
+
+/// With a wood along the right of the base.
+std::vector<std::string> Woodland() {
+    std::vector<std::string> rows(32, std::string(32, '.'));
+    for (int y = 2; y < 10; ++y) rows[y].replace(12, 2, "TT");
+    return rows;
+}
+
+class WorkTest : public testing::Test {
+ protected:
+    WorkTest() {
+        SetFunds(battle, 1, 0, 0);
+        battle.Run(10);
+    }
+
+    TestBattle battle{{.Rows = Woodland()}};
+    GoldMine& mine = AddGoldMine(battle, 4, 12, 1000);
+    Building& hq = battle.Build(1, "Headquarters", 3, 3);
+    Unit& worker = battle.Place(1, "Worker", 8, 9);
+    BattleSide& side = battle.Side(1);
+};
+
+TEST_F(WorkTest, AMineIsEmptiedToTheLastCoin) {
+    mine.Resources = 25;
+    SendTo(battle, worker, 5, 12);
+    ASSERT_TRUE(battle.RunUntil([&] { return side.Gold == 10; })) << battle.Draw();
+    EXPECT_EQ(mine.Resources, 15);
+
+    ASSERT_TRUE(battle.RunUntil([&] { return side.Gold == 25; })) << battle.Draw();
+    EXPECT_EQ(battle->GoldMineDepletedHistories.Count(), 1);
+    EXPECT_TRUE(side.GoldMineSaturations.IsEmpty());
+    battle.Run(20);
+    EXPECT_NE(worker.Peasant->Task, TaskEnum::GOLD_HARVEST);
+}
+
+TEST_F(WorkTest, ACrowdSharesAMineAndLosesNoGold) {
+    std::vector<Unit*> workers{&worker};
+    for (int x = 2; x < 8; ++x) workers.push_back(&battle.Place(1, "Worker", x, 9));
+    for (const Unit* each : workers) SendTo(battle, *each, 5, 12);
+
+    for (int tick = 0; tick < 600; ++tick) {
+        battle.Run();
+        int gold = side.Gold + mine.Resources;
+        int inside = 0;
+        for (const Unit* each : workers) {
+            gold += each->Peasant->Cargo;
+            inside += each->PeasantInSlot();
+        }
+        ASSERT_EQ(gold, 1000) << "tick " << tick;
+        ASSERT_LE(inside, 3);
+    }
+    EXPECT_GT(side.Gold, 300) << battle.Draw();
+}
+
+TEST_F(WorkTest, LumberGoesToTheNearestStorageButGoldNeverToAMill) {
+    const Building& mill = battle.Build(1, "Mill", 9, 10);
+    SendTo(battle, worker, 12, 9);
+    ASSERT_TRUE(battle.RunUntil([&] { return worker.Task == TaskEnum::LUMBER_RETURN; })) << battle.Draw();
+    EXPECT_EQ(worker.Obj, &mill);
+    ASSERT_TRUE(battle.RunUntil([&] { return side.Lumber == 10; }));
+
+    SendTo(battle, worker, 6, 12);
+    ASSERT_TRUE(battle.RunUntil([&] { return worker.Task == TaskEnum::GOLD_RETURN; })) << battle.Draw();
+    EXPECT_EQ(worker.Obj, &hq);
+}
+
+TEST_F(WorkTest, ABuilderGoesBackToItsHarvest) {
+    SendTo(battle, worker, 5, 12);
+    ASSERT_TRUE(battle.RunUntil([&] { return side.Gold == 10; }));
+    SetFunds(battle, 1, 60, 30);
+    ASSERT_EQ(BuyBuilding(battle, 1, "Supply", 9, 11), Codes::SUCCESS);
+    ASSERT_TRUE(battle.RunUntil([&] { return side.FoodSupply == 25; })) << battle.Draw();
+    EXPECT_TRUE(battle.RunUntil([&] { return side.Gold >= 20; })) << battle.Draw();
+}
+
+TEST_F(WorkTest, AWoodcutterIsCalledToBuildBeforeAMiner) {
+    const Unit& woodcutter = battle.Place(1, "Worker", 11, 5);
+    SendTo(battle, worker, 5, 12);
+    SendTo(battle, woodcutter, 12, 5);
+    battle.Run(20);
+    SetFunds(battle, 1, 60, 30);
+    ASSERT_EQ(BuyBuilding(battle, 1, "Supply", 8, 12), Codes::SUCCESS);
+    EXPECT_TRUE(battle.RunUntil([&] { return woodcutter.Task == TaskEnum::CONSTRUCTION; }, 30));
+    EXPECT_NE(worker.Task, TaskEnum::CONSTRUCTION);
+}
+
+TEST_F(WorkTest, ARepairCostsItsShareOfThePrice) {
+    battle.BuildingTypeOf(1, "Barracks").Levels[0]->Regen = 0;
+    Building& barracks = battle.Build(1, "Barracks", 9, 12);
+    barracks.Life = 900;
+    SetFunds(battle, 1, 100, 100);
+    ASSERT_EQ(OrderFor<AICommRepair>(battle, 1, barracks.Id), Codes::SUCCESS);
+
+    ASSERT_TRUE(battle.RunUntil([&] { return barracks.Life == 1800; })) << battle.Draw();
+    EXPECT_EQ(Funds(battle, 1), std::pair(100 - 28, 100 - 10));  // half of 40% of 140 and 50
+    EXPECT_FALSE(barracks.Repair);
+    EXPECT_NE(worker.Task, TaskEnum::REPAIR);
+}
+
+TEST_F(WorkTest, ARepairStopsWhenTheGoldRunsOut) {
+    Building& barracks = battle.Build(1, "Barracks", 9, 12);
+    barracks.Life = 100;
+    SetFunds(battle, 1, 5, 100);
+    OrderFor<AICommRepair>(battle, 1, barracks.Id);
+
+    ASSERT_TRUE(battle.RunUntil([&] { return side.Gold == 0; })) << battle.Draw();
+    battle.Run(5);
+    EXPECT_EQ(side.Gold, 0);
+    EXPECT_FALSE(barracks.Repair);
+    EXPECT_TRUE(barracks.AutoRepair);
+}
+
+TEST_F(WorkTest, AnAircraftLandsForItsRepair) {
+    Unit& copter = battle.Place(1, "Copter", 9, 12);
+    copter.Life /= 2;
+    SetFunds(battle, 1, 100, 100);
+    ASSERT_EQ(battle.Send<AICommUnitsRepair>(1, [&](auto& order) { order.Units = {copter.Id}; }),
+              Codes::SUCCESS);
+
+    ASSERT_TRUE(battle.RunUntil([&] { return copter.Occupation == UnitOccupationEnum::GROUND; }))
+        << battle.Draw();
+    ASSERT_TRUE(battle.RunUntil([&] { return copter.Life == copter.LifeTotal; }));
+    EXPECT_EQ(copter.Occupation, UnitOccupationEnum::AIR_HELICOPTER);
+}
+
+/// The three generations of the search for trees.
+class WoodcuttingTest : public testing::TestWithParam<int> {};
+
+TEST_P(WoodcuttingTest, AWorkerGoesOnToTheNextTreeWhenOneFalls) {
+    TestBattle battle({.Rows = Woodland(), .Version = GetParam()});
+    for (int y = 2; y < 10; ++y) battle->Map->cellAt(12, y).Tree->Resources = 15;
+    battle.Build(1, "Headquarters", 4, 3);
+    const Unit& worker = battle.Place(1, "Worker", 9, 5);
+    SetFunds(battle, 1, 0, 0);
+    battle.Run(10);
+    SendTo(battle, worker, 13, 5);  // behind the first row
+
+    ASSERT_TRUE(battle.RunUntil([&] { return battle.Side(1).Lumber >= 40; })) << battle.Draw();
+    EXPECT_LE(std::ranges::count(battle.Draw(), 'T'), 15);
+}
+
+INSTANTIATE_TEST_SUITE_P(Versions, WoodcuttingTest, testing::Values(150, 151, Battle::VERSION_CURR));
+
+}  // namespace
+}  // namespace zarn::inline battle
