@@ -37,6 +37,8 @@ Content::Content(std::string folder) : m_folder(std::move(folder)), m_catalog(st
 
 Content::~Content() = default;
 
+const std::vector<Ref<Entity>>& Content::Entities() const { return m_catalog->Entities(); }
+
 const Content& Content::Standard() {
     static const Content content(kStandardFolder);
     return content;

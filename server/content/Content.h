@@ -45,6 +45,22 @@ class Content {
         return IdOf(T::Record, name);
     }
 
+    /// The entities of a class, and the one of them with an id; absent where there is none.
+    template <class T>
+    std::vector<Ref<T>> All() const {
+        std::vector<Ref<T>> found;
+        for (const Ref<Entity>& entity : Entities()) {
+            if (&entity->recordType() == &T::Record) found.push_back(boost::static_pointer_cast<T>(entity));
+        }
+        return found;
+    }
+    template <class T>
+    Ref<T> Find(int id) const {
+        const std::vector<Ref<T>> all = All<T>();
+        const auto found = std::ranges::find(all, id, [](const Ref<T>& entity) { return entity->Id; });
+        return found == all.end() ? nullptr : *found;
+    }
+
     /// A new map: a row for each y, in it a character of content/maps/Legend.json for each x.
     Ref<BattleMap> MakeMap(const std::vector<std::string>& rows) const;
 
@@ -60,6 +76,7 @@ class Content {
     const Catalog& Names() const { return *m_catalog; }
 
  private:
+    const std::vector<Ref<Entity>>& Entities() const;
     const Entity& Get(const RecordType& type, std::string_view name) const;
     int IdOf(const RecordType& type, std::string_view name) const;
     void ReadTexts();

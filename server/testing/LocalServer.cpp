@@ -43,16 +43,8 @@ Ref<Message> Plain(Message&) {
 
 }  // namespace
 
-LocalServer::LocalServer() : m_listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    socklen_t size = sizeof(address);
-    auto* const plain = reinterpret_cast<sockaddr*>(&address);
-    const bool isListening = bind(m_listener.Get(), plain, size) == 0 && listen(m_listener.Get(), 8) == 0 &&
-                             getsockname(m_listener.Get(), plain, &size) == 0;
-    if (!isListening) throw SocketException("Listening", FromSystemError(errno));
-    m_port = ntohs(address.sin_port);
+LocalServer::LocalServer() : m_listener(ListenOnLoopback()) {
+    m_port = PortOf(m_listener);
 
     Answer<PlayerHandshakeRequest>(&Agree<PlayerHandshakeAnswer, PlayerHandshakeRequest>);
     Answer<BattleHandshakeRequest>(&Agree<BattleHandshakeAnswer, BattleHandshakeRequest>);

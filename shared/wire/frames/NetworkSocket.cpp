@@ -51,6 +51,23 @@ AddressFamily FamilyOf(const sockaddr_storage& address) {
 
 }  // namespace
 
+Descriptor ListenOnLoopback() {
+    Descriptor listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
+    const sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    const bool isListening =
+        bind(listener.Get(), reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0 &&
+        listen(listener.Get(), SOMAXCONN) == 0;
+    if (!isListening) throw SocketException("Listening", FromSystemError(errno));
+    return listener;
+}
+
+int PortOf(const Descriptor& listener) {
+    sockaddr_in address{};
+    socklen_t size = sizeof(address);
+    getsockname(listener.Get(), reinterpret_cast<sockaddr*>(&address), &size);
+    return ntohs(address.sin_port);
+}
+
 Descriptor::~Descriptor() {
     if (m_number >= 0) close(m_number);
 }

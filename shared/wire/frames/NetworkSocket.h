@@ -27,6 +27,10 @@ class Descriptor {
     int m_number;
 };
 
+/// A socket that takes connections from this machine only, on a free port. Throws SocketException.
+Descriptor ListenOnLoopback();
+int PortOf(const Descriptor& listener);
+
 /// Ends somebody's waiting from another thread, for good.
 class Stop {
  public:

@@ -18,6 +18,11 @@ Map<Text, int> SerializationContext::SerializationVersionMap() const {
     return versions;
 }
 
+void SerializationContext::AddEntitiesOf(const SerializationContext& other) {
+    for (const auto& [key, entity] : other.m_entities)
+        m_entities[key] = {entity.Instance, UNKNOWN_POSITION, m_message};
+}
+
 void SerializationContext::resetWritten() {
     m_writtenObjects.clear();
     ++m_message;

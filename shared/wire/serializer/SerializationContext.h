@@ -59,6 +59,8 @@ class SerializationContext {
     void AddEntity(int type, int id, Ref<HolmvikSerializable> entity, int position) {
         m_entities[{type, id}] = {std::move(entity), position, m_message};
     }
+    /// Counts the entities of another context as known too, as both ends do with a file that both have read.
+    void AddEntitiesOf(const SerializationContext& other);
     int PositionOf(const KnownEntity& entity) const {
         return entity.Message == m_message ? entity.Position : UNKNOWN_POSITION;
     }

@@ -1,0 +1,17 @@
+#include "server/Secrets.h"
+
+#include <openssl/rand.h>
+
+#include "core/text/ConvertUtils.h"
+
+namespace zarn::server {
+
+std::vector<std::uint8_t> RandomBytes(int count) {
+    std::vector<std::uint8_t> bytes(count);
+    if (RAND_bytes(bytes.data(), count) != 1) throw InvalidOperationException("There are no random numbers");
+    return bytes;
+}
+
+std::string RandomName() { return ConvertUtils::ToHexString(RandomBytes(16)); }
+
+}  // namespace zarn::server

@@ -1,0 +1,73 @@
+#include "server/StandIn.h"
+
+#include "core/tasks/SafeInvoke.h"
+#include "platform/threads/CurrentThread.h"
+#include "server/battle/BattleServer.h"
+#include "server/game/GameServer.h"
+
+namespace zarn::server {
+namespace {
+
+constexpr Milliseconds kBeat(20);
+
+}  // namespace
+
+struct StandIn::Parts {
+    explicit Parts(const Options& options)
+        : Files(Web, Content::Standard(), options.TextIds),
+          Players(options.Folder / "accounts"),
+          Battles(Content::Standard(), Web),
+          Game(Content::Standard(), Files, Players, Battles, options.WaitForOpponent) {
+        {
+            const std::lock_guard lock(Lock);
+            Battles.Port = BattleGateway.Port();
+            Battles.OnVictory = [this](int accountId, const MissionDescription& mission) {
+                NoteVictory(accountId, mission);
+            };
+        }
+        Web.Start([this] { return IssueTicket(); });
+        Heart = std::jthread([this](std::stop_token stop) { Beat(stop); });
+    }
+    ~Parts() { Web.Stop(); }
+
+    Ticket IssueTicket() {
+        const std::lock_guard lock(Lock);
+        Ticket ticket = Game.IssueTicket();
+        ticket.Port = GameGateway.Port();
+        return ticket;
+    }
+
+    void NoteVictory(int accountId, const MissionDescription& mission) {
+        StoredAccount& account = Players.Get(accountId);
+        if (mission.MissionType != MissionTypeEnum::SINGLE_PLAYER) return;
+        if (account.WonMissions.insert(mission.Id).second) Players.Save(account);
+    }
+
+    void Beat(std::stop_token stop) {
+        CurrentThread::SetName("Servers");
+        while (!stop.stop_requested()) {
+            std::this_thread::sleep_for(kBeat);
+            const std::lock_guard lock(Lock);
+            HVSafeInvoke([this] { Game.Advance(); });
+            HVSafeInvoke([this] { Battles.Advance(); });
+        }
+    }
+
+    // What has threads comes last, and so ends first.
+    std::mutex Lock;
+    WebHost Web;
+    Library Files;
+    Accounts Players;
+    BattleServer Battles;
+    GameServer Game;
+    Gateway BattleGateway{Battles, Lock}, GameGateway{Game, Lock};
+    std::jthread Heart;
+};
+
+StandIn::StandIn(const Options& options) : m_parts(std::make_unique<Parts>(options)) {}
+
+StandIn::~StandIn() = default;
+
+const std::string& StandIn::Address() const { return m_parts->Web.Address(); }
+
+}  // namespace zarn::server

@@ -1,0 +1,37 @@
+#pragma once
+#include <filesystem>
+#include <memory>
+
+#include "platform/values/Enum.h"
+#include "server/Clock.h"
+
+namespace zarn::server {
+
+/// All the services that a client needs, on free ports of loopback, until it ends. It runs on threads of its
+/// own.
+class StandIn {
+ public:
+    struct Options {
+        /// For the accounts.
+        std::filesystem::path Folder;
+        /// The ids of the client's texts: `&EnumNames(LocalizationStringIds{})`. Without them no texts are
+        /// published.
+        const NamedValues* TextIds = nullptr;
+        /// After that a player who waits alone gets a bot.
+        Milliseconds WaitForOpponent{5000};
+    };
+
+    /// Throws ContentException where content/ is faulty.
+    explicit StandIn(const Options& options);
+    ~StandIn();
+
+    /// "http://127.0.0.1:port", from which a client finds all else. Below it stand "/generate_204", and the
+    /// content host's "/content/" with the list of servers in "gs/gs.stable.xml".
+    const std::string& Address() const;
+
+ private:
+    struct Parts;
+    std::unique_ptr<Parts> m_parts;
+};
+
+}  // namespace zarn::server

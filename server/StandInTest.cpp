@@ -1,0 +1,185 @@
+#include "server/StandIn.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "core/logging/Sinks.h"
+#include "platform/device/Files.h"
+#include "platform/testing/TestFolder.h"
+#include "server/content/Content.h"
+#include "server/testing/PlainClient.h"
+#include "shared/battle/commands/BattleFlowCommands.h"
+#include "shared/battle/sides/BattleAlliance.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/UserConfiguration.h"
+#include "shared/protocol/battle/BattleFlowMessages.h"
+#include "shared/protocol/battle/BattleSessionMessages.h"
+#include "shared/protocol/missions/MissionDescription.h"
+#include "shared/protocol/session/HostAddress.h"
+#include "shared/protocol/session/LoginMessages.h"
+#include "shared/protocol/session/PingMessages.h"
+#include "shared/protocol/session/SessionMessages.h"
+
+namespace zarn::server {
+namespace {
+
+using namespace std::chrono_literals;
+
+class StandInTest : public testing::Test {
+ protected:
+    StandInTest() {
+        SetConsoleLevel(DebugLevel::Warning);
+        Start(1h);
+    }
+
+    void Start(Milliseconds waitForOpponent) {
+        m_servers.reset();
+        m_servers.emplace(StandIn::Options{.Folder = m_folder.Path, .WaitForOpponent = waitForOpponent});
+    }
+
+    std::unique_ptr<PlainClient> LoggedIn() {
+        auto client = std::make_unique<PlainClient>(*m_servers);
+        EXPECT_EQ(client->LogIn(), 0);
+        return client;
+    }
+
+    static Ref<Account> AccountOf(PlainClient& client) {
+        return client.Main.Ask<OnlineProfileAnswer>(New<OnlineProfileRequest>())->UserConfiguration->Account;
+    }
+
+    /// The first message that is no interval.
+    static Ref<Message> PlayOn(PlainClient& client, int untilTick = std::numeric_limits<int>::max()) {
+        while (client.Playing->Tick() < untilTick) {
+            if (const Ref<Message> other = client.PlayNext()) return other;
+        }
+        return nullptr;
+    }
+
+    TestFolder m_folder;
+    std::optional<StandIn> m_servers;
+};
+
+TEST_F(StandInTest, AnAccountOutlivesTheServersAndNeedsItsToken) {
+    const auto first = LoggedIn();
+    const int id = AccountOf(*first)->Id;
+    EXPECT_THAT(*ReadFile(m_folder.Path / "accounts/1.json"), testing::Not(testing::HasSubstr(first->Token)));
+    Start(1h);
+
+    PlainClient again(*m_servers);
+    again.Token = "guessed";
+    EXPECT_EQ(again.LogIn(), LoginAnswer::STATUS_NOT_VALID_LOGIN);
+    again.Token = first->Token;
+    EXPECT_EQ(again.LogIn(), 0);
+    EXPECT_EQ(AccountOf(again)->Id, id);
+    EXPECT_NE(AccountOf(*LoggedIn())->Id, id);
+}
+
+TEST_F(StandInTest, OnlyWhatIsPublishedIsServed) {
+    EXPECT_TRUE(Download(m_servers->Address() + "/content/gs/gs.stable.xml"));
+    EXPECT_FALSE(Download(m_servers->Address() + "/content/../accounts/1.json"));
+    EXPECT_FALSE(Download(m_servers->Address() + "/content/Battle.json"));
+}
+
+TEST_F(StandInTest, NonsenseEndsThatConnectionAndNoOther) {
+    const auto good = LoggedIn();
+    PlainClient early(*m_servers), garbled(*m_servers), stranger(*m_servers);
+    EXPECT_ANY_THROW(AccountOf(early));
+    garbled.Main.SendRaw({0, 0, 0, 8, 1, 2, 3, 4, 5, 6, 7, 8});
+    EXPECT_ANY_THROW(garbled.Main.Next());
+    const auto restore = New<SessionRestoreRequest>();
+    restore->SessionId = good->SessionId;
+    EXPECT_FALSE(stranger.Main.Ask<SessionRestoreAnswer>(restore)->Confirm());
+    EXPECT_TRUE(AccountOf(*good));
+}
+
+TEST_F(StandInTest, ARestoredSessionGetsWhatItHasMissed) {
+    const auto client = LoggedIn();
+    client->AskForDuel();
+    client->Main.Send(New<CancelJoinToPvpRequest>());
+    client->Main.Send(New<ReadyToActRequest>());
+    client->Main.Await<CancelJoinToPvpAnswer>();
+    client->Reconnect();
+    const auto restore = New<SessionRestoreRequest>();
+    restore->SessionId = client->SessionId;
+    EXPECT_TRUE(client->Main.Ask<SessionRestoreAnswer>(restore)->Confirm());
+    // It comes now, unless the old connection ended before its request was read.
+    client->Main.Send(New<ReadyToActRequest>());
+    EXPECT_TRUE(client->Main.Await<ReadyToActAnswer>()->Confirm());
+}
+
+TEST_F(StandInTest, TwoPlayersPlayInLockstepAndOneWhoDiffersLoadsAnew) {
+    const auto one = LoggedIn(), other = LoggedIn();
+    one->AskForDuel();
+    other->AskForDuel();
+    const auto call = one->Main.Await<GoToBattleNotification>();
+    ASSERT_EQ(one->Enter(*call), 0);
+    ASSERT_EQ(other->Enter(*other->Main.Await<GoToBattleNotification>()), 0);
+    one->Load();
+    other->Load();
+
+    PlayOn(*one, 16);
+    one->Playing->State().OwnSide->Gold += 1000;
+    ASSERT_TRUE(dynamic_cast<BattleLogicDesyncNotification*>(PlayOn(*one).get()));
+    ASSERT_EQ(one->Enter(*call), 0);
+    one->Load();
+    const int resumed = one->Playing->Tick();
+    EXPECT_GT(resumed, 16);
+    EXPECT_FALSE(PlayOn(*one, resumed + 72)) << "its next checksums are right";
+
+    other->InBattle->Send(New<AICommSurrender>(0, other->SideId));
+    for (PlainClient* client : {one.get(), other.get()}) {
+        const auto finish = boost::dynamic_pointer_cast<BattleFinishNotification>(PlayOn(*client));
+        ASSERT_TRUE(finish);
+        EXPECT_EQ(finish->LastTick, client->Playing->Ending()->Tick);
+        EXPECT_EQ(finish->Alliance, client->Playing->Ending()->Winner);
+        EXPECT_EQ(finish->Alliance->Sides[0]->Id, one->SideId);
+    }
+}
+
+TEST_F(StandInTest, APlayerAloneGetsABotAndCommandsOnlyTheOwnSide) {
+    Start(0s);
+    const auto client = LoggedIn();
+    client->AskForDuel();
+    const auto call = client->Main.Await<GoToBattleNotification>();
+    const Text pass = std::exchange(call->PlayerSessionId, "guessed");
+    EXPECT_EQ(client->Enter(*call), LoginToBattleAnswer::STATUS_NOT_VALID_SESSION_ID);
+    call->PlayerSessionId = pass;
+    ASSERT_EQ(client->Enter(*call), 0);
+    client->Load();
+    EXPECT_EQ(client->Playing->State().Sides[2]->PlayerType, PlayerTypeEnum::BOT_HIDDEN);
+
+    client->InBattle->Send(New<AICommSurrender>(0, 2));
+    EXPECT_ANY_THROW(PlayOn(*client));
+    EXPECT_TRUE(client->Main.Ask<GoToBattleProposal>(New<ReadyToActRequest>())->Started);
+}
+
+TEST_F(StandInTest, AMissionIsFollowedToItsEndAndCanBeTakenUpAgain) {
+    const auto client = LoggedIn();
+    const auto join = New<JoinToPveRequest>();
+    join->Mission =
+        Content::Standard().Find<MissionDescription>(Content::Standard().IdOf<MissionDescription>("siege"));
+    EXPECT_FALSE(client->Main.Ask<JoinToPveAnswer>(join)->Confirm()) << "the tutorial comes first";
+    join->Mission = join->Mission->ReqMission[0];
+    const auto call = client->Main.Ask<GoToBattleNotification>(join);
+    client->Enter(*call);
+    client->Load();
+    PlayOn(*client, 1);
+    const auto step = New<AICommTutorialFinished>();
+    step->SenderTick = 30;
+    step->SideId = client->SideId;
+    client->InBattle->Send(step);
+    client->InBattle->Ask<TimeSyncAnswer>(New<TimeSyncRequest>());
+
+    client->Enter(*call);
+    client->Load();
+    EXPECT_FALSE(PlayOn(*client, 31));
+    client->InBattle->Send(New<AICommSurrender>(31, client->SideId));
+    const auto finish = client->InBattle->Await<BattleFinishNotification>();
+    client->Playing->Perform(AICommSurrender(31, client->SideId));
+    client->Playing->RunTo(1000);
+    EXPECT_EQ(finish->LastTick, client->Playing->Ending()->Tick);
+}
+
+}  // namespace
+}  // namespace zarn::server

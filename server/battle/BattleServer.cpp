@@ -1,0 +1,157 @@
+#include "server/battle/BattleServer.h"
+
+#include <random>
+
+#include "server/Secrets.h"
+#include "server/battle/LockstepBattle.h"
+#include "server/battle/MissionBattle.h"
+#include "server/content/missions/Mission.h"
+#include "shared/protocol/battle/BattleSessionMessages.h"
+#include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/protocol/missions/MapDescription.h"
+#include "shared/protocol/session/HostAddress.h"
+
+namespace zarn::server {
+namespace {
+
+using Phase = HostedBattle::Phase;
+
+constexpr int kSeeds = 1'000'000;
+
+std::vector<Seat> SeatEntrants(std::vector<SideSetup>& sides, const std::vector<Entrant>& entrants) {
+    std::vector<Seat> seats;
+    for (int id = 1; SideSetup & side : sides) {
+        if (seats.size() < entrants.size()) {
+            const Entrant& entrant = entrants[seats.size()];
+            side.PlayerType = PlayerTypeEnum::ALIVE;
+            side.AccountId = entrant.Account->Id;
+            if (entrant.Faction != FactionEnum::NONE) side.Faction = entrant.Faction;
+            seats.push_back({entrant.Account, id, RandomName()});
+        } else if (side.PlayerType == PlayerTypeEnum::ALIVE) {
+            side.PlayerType = PlayerTypeEnum::BOT_HIDDEN;
+        }
+        ++id;
+    }
+    return seats;
+}
+
+/// What a call and a proposal have in common.
+template <class Call>
+Ref<Call> Invitation(const HostedBattle& battle, const Seat& seat, int port) {
+    const Ref<Call> call = New<Call>();
+    call->HostAddresses = {New<HostAddress>(kLoopback, port)};
+    call->Description = New<BattleMissionDescription>(battle.Id, battle.Mission);
+    call->PlayerSessionId = seat.Pass;
+    return call;
+}
+
+template <class Answer>
+void Refuse(Connection& connection, int status) {
+    Answer answer;
+    answer.Status = status;
+    connection.Send(answer);
+}
+
+}  // namespace
+
+const HostedBattle& BattleServer::Host(const Ref<MissionDescription>& description,
+                                       const std::vector<Entrant>& entrants) {
+    for (const Entrant& entrant : entrants) GiveUp(entrant.Account->Id);
+    Mission mission(description->Gai.Str(), m_content);
+    std::vector<Seat> seats = SeatEntrants(mission.Sides, entrants);
+    HostedBattle::Setup setup{description, mission.Build(static_cast<int>(std::random_device()() % kSeeds)),
+                              std::move(seats), m_web};
+    setup.Start->Id = RandomName();
+    if (description->MissionType == MissionTypeEnum::MULTI_PLAYER) {
+        return *m_battles.emplace_back(std::make_unique<LockstepBattle>(std::move(setup)));
+    }
+    return *m_battles.emplace_back(std::make_unique<MissionBattle>(std::move(setup)));
+}
+
+Ref<Message> BattleServer::CallTo(const HostedBattle& battle, int accountId) const {
+    const auto seat =
+        std::ranges::find(battle.Seats(), accountId, [](const Seat& one) { return one.Account->Id; });
+    const auto call = Invitation<GoToBattleNotification>(battle, *seat, Port);
+    call->BattleUrls = {battle.StartAddress()};
+    return call;
+}
+
+Ref<Message> BattleServer::ProposalFor(int accountId) {
+    for (const auto& battle : m_battles) {
+        const Seat* const seat = battle->SeatOfAccount(accountId);
+        if (!seat || battle->CurrentPhase() != Phase::Running) continue;
+        const auto proposal = Invitation<GoToBattleProposal>(*battle, *seat, Port);
+        proposal->Started = true;
+        return proposal;
+    }
+    return nullptr;
+}
+
+void BattleServer::Step(HostedBattle& battle, const std::function<void()>& action) const {
+    const bool wasOver = battle.CurrentPhase() == Phase::Over;
+    action();
+    if (wasOver || battle.CurrentPhase() != Phase::Over) return;
+    for (const Seat& seat : battle.Seats()) {
+        if (battle.HasWon(seat)) OnVictory(seat.Account->Id, *battle.Mission);
+    }
+}
+
+void BattleServer::GiveUp(int accountId) {
+    for (const auto& battle : m_battles) {
+        if (Seat* seat = battle->SeatOfAccount(accountId)) Step(*battle, [&] { battle->GiveUp(*seat); });
+    }
+}
+
+void BattleServer::Advance() {
+    for (const auto& battle : m_battles) Step(*battle, [&] { battle->Advance(); });
+    m_battles.remove_if([](const auto& battle) { return battle->CanBeForgotten(); });
+}
+
+void BattleServer::Open(Connection& connection, Message& request) {
+    if (connection.Named) throw ProtocolException("It has a session already");
+    if (const auto* login = As<LoginToBattleRequest>(request)) return LogIn(connection, *login);
+    if (const auto* restore = As<BattleSessionRestoreRequest>(request)) return Restore(connection, *restore);
+    const auto* const handshake = As<BattleHandshakeRequest>(request);
+    if (!handshake)
+        throw ProtocolException(fmt::format("{} is not for the battle server", request.recordType().Name));
+    BattleHandshakeAnswer answer;
+    answer.EnabledFeatures = handshake->EnabledFeatures;
+    connection.Send(answer);
+}
+
+void BattleServer::LogIn(Connection& connection, const LoginToBattleRequest& request) {
+    using Answer = LoginToBattleAnswer;
+    const auto found =
+        std::ranges::find_if(m_battles, [&](const auto& battle) { return request.BattleId == battle->Id; });
+    if (found == m_battles.end()) return Refuse<Answer>(connection, Answer::STATUS_NOT_VALID_BATTLE_ID);
+    HostedBattle& battle = **found;
+    Seat* const seat = battle.SeatWithPass(request.PlayerSessionId.Str());
+    if (!seat) return Refuse<Answer>(connection, Answer::STATUS_NOT_VALID_SESSION_ID);
+    if (battle.CurrentPhase() == Phase::Over)
+        return Refuse<Answer>(connection, Answer::STATUS_BATTLE_IS_FINISHED);
+    battle.LogIn(*seat, connection, request);
+}
+
+BattleServer::Place BattleServer::PlaceOfSession(std::string_view sessionId) {
+    for (const auto& battle : m_battles) {
+        if (Seat* seat = battle->SeatOfSession(sessionId)) return {battle.get(), seat};
+    }
+    return {};
+}
+
+void BattleServer::Restore(Connection& connection, const BattleSessionRestoreRequest& request) {
+    using Answer = BattleSessionRestoreAnswer;
+    const Seat* const seat = PlaceOfSession(request.SessionId.Str()).Seat;
+    if (!seat) return Refuse<Answer>(connection, Answer::STATUS_CLIENT_SESSION_WAS_NOT_FOUND);
+    connection.Named = seat->Client;
+    Answer answer;
+    seat->Client->Attach(connection, request, answer);
+}
+
+void BattleServer::Handle(Session& session, Message& message) {
+    const auto [battle, seat] = PlaceOfSession(session.Id);
+    if (!battle) throw ProtocolException("Its battle is no more");
+    battle->Handle(*seat, message);
+}
+
+}  // namespace zarn::server

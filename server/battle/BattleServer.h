@@ -1,0 +1,62 @@
+#pragma once
+#include <functional>
+#include <list>
+
+#include "server/battle/HostedBattle.h"
+#include "server/content/Content.h"
+#include "server/net/Gateway.h"
+
+namespace zarn {
+struct BattleSessionRestoreRequest;
+}
+
+namespace zarn::server {
+
+/// A player who is brought to a battle. NONE leaves the faction to the mission.
+struct Entrant {
+    Ref<PublicAccount> Account;
+    FactionEnum Faction;
+};
+
+/// The battle server: it has the battles, and brings each message to its own.
+class BattleServer : public Service {
+ public:
+    BattleServer(const Content& content, WebHost& web) : m_content(content), m_web(web) {}
+
+    /// Of its gateway.
+    int Port = 0;
+    /// Called once for each player who has won.
+    std::function<void(int accountId, const MissionDescription&)> OnVictory;
+
+    /// The entrants take the mission's sides in their order, and bots those that are left.
+    const HostedBattle& Host(const Ref<MissionDescription>& mission, const std::vector<Entrant>& entrants);
+    /// What the main server calls a player with.
+    Ref<Message> CallTo(const HostedBattle& battle, int accountId) const;
+    /// What it tells a player who has left a battle unfinished; absent where there is none.
+    Ref<Message> ProposalFor(int accountId);
+    /// The player goes back to no battle.
+    void GiveUp(int accountId);
+    /// To be called many times a second.
+    void Advance();
+
+    void Open(Connection& connection, Message& request) override;
+    void Handle(Session& session, Message& message) override;
+
+ private:
+    struct Place {
+        HostedBattle* Battle = nullptr;
+        server::Seat* Seat = nullptr;
+    };
+
+    Place PlaceOfSession(std::string_view sessionId);
+    void LogIn(Connection& connection, const LoginToBattleRequest& request);
+    void Restore(Connection& connection, const BattleSessionRestoreRequest& request);
+    /// Does that to a battle, and tells of the victories if it ends by it.
+    void Step(HostedBattle& battle, const std::function<void()>& action) const;
+
+    const Content& m_content;
+    WebHost& m_web;
+    std::list<std::unique_ptr<HostedBattle>> m_battles;
+};
+
+}  // namespace zarn::server

@@ -1,0 +1,237 @@
+#include "server/battle/HostedBattle.h"
+
+#include "core/logging/HVLogger.h"
+#include "server/net/Gateway.h"
+#include "shared/battle/commands/AICommErrorCodes.h"
+#include "shared/battle/commands/ChecksumCommands.h"
+#include "shared/battle/results/BattleReplay.h"
+#include "shared/battle/rules/Fraction.h"
+#include "shared/battle/sides/BattleAlliance.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/protocol/battle/BattleFlowMessages.h"
+#include "shared/protocol/battle/BattleInfo.h"
+#include "shared/protocol/battle/BattleSessionMessages.h"
+
+namespace zarn::server {
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr Milliseconds kLongestGathering = 60s, kLongestLoading = 120s;
+/// So that the news of the start is there before it.
+constexpr Milliseconds kStartDelay = 500ms;
+/// After that a player who is not connected has fled.
+constexpr Milliseconds kLongestAbsence = 10min;
+/// For a client whose line was cut just then.
+constexpr Milliseconds kKeptWhenOver = 2min;
+
+template <class Match>
+Seat* FindSeat(std::vector<Seat>& seats, const Match& matches) {
+    const auto found = std::ranges::find_if(seats, matches);
+    return found == seats.end() ? nullptr : &*found;
+}
+
+/// The last one ends a side's part in the battle, and this server never asks for it.
+bool IsNotAPlayersCommand(AIComm& command) {
+    return As<AICommSpectator>(command) || As<AICommCRCRequest>(command) || As<AICommCRCAnswer>(command);
+}
+
+}  // namespace
+
+HostedBattle::HostedBattle(Setup setup)
+    : Id(setup.Start->Id.Str()),
+      Mission(setup.Mission),
+      m_start(std::make_shared<Snapshot>(*setup.Start)),
+      m_simulation(setup.Start, setup.Seats.at(0).SideId),
+      m_seats(std::move(setup.Seats)),
+      m_web(setup.Web),
+      m_startAddress(Publish(*m_start)) {}
+
+HostedBattle::~HostedBattle() {
+    m_web.Withdraw(fmt::format("battles/{}/", Id));
+    for (Seat& seat : m_seats) {
+        if (seat.Client) seat.Client->Close();
+    }
+}
+
+std::string HostedBattle::Publish(const Snapshot& snapshot) {
+    return m_web.Publish(fmt::format("battles/{}/{}.bin", Id, snapshot.Tick), snapshot.Deflated);
+}
+
+Seat* HostedBattle::SeatOfAccount(int accountId) {
+    return FindSeat(m_seats,
+                    [=](const Seat& seat) { return seat.Account->Id == accountId && !seat.HasLeft; });
+}
+
+Seat* HostedBattle::SeatWithPass(std::string_view pass) {
+    return FindSeat(m_seats, [=](const Seat& seat) { return seat.Pass == pass && !seat.HasLeft; });
+}
+
+Seat* HostedBattle::SeatOfSession(std::string_view sessionId) {
+    return FindSeat(m_seats, [=](const Seat& seat) { return seat.Client && seat.Client->Id == sessionId; });
+}
+
+void HostedBattle::Enter(Phase phase) {
+    m_phase = phase;
+    m_phaseBegan = Now();
+}
+
+void HostedBattle::LogIn(Seat& seat, Connection& connection, const LoginToBattleRequest& request) {
+    if (seat.Client) seat.Client->Close();
+    connection.Named = seat.Client = std::make_shared<Session>();
+    seat.IsReady = seat.WasToldOfDesync = false;
+
+    const std::shared_ptr<const Snapshot> loaded = m_phase == Phase::Running ? SnapshotToResume() : m_start;
+    seat.LoadedTick = loaded->Tick;
+    LoginToBattleAnswer answer;
+    answer.SessionId = seat.Client->Id;
+    answer.SideId = seat.SideId;
+    answer.ServerInfo = New<ServerInfo>();
+    answer.ResumptionInfo = New<ResumptionInfo>(List<Text>{Publish(*loaded)}, m_simulation.Tick());
+    seat.Client->Attach(connection, request, answer);
+
+    if (m_phase != Phase::Gathering) return Introduce(seat, *loaded);
+    if (!std::ranges::all_of(m_seats, [](const Seat& other) { return other.Client != nullptr; })) return;
+    Enter(Phase::Loading);
+    for (Seat& other : m_seats) Introduce(other, *m_start);
+}
+
+void HostedBattle::Introduce(Seat& seat, const Snapshot& loaded) {
+    StartBattleNotification start;
+    start.BattleScreenInfo = New<BattleScreenInfo>();
+    for (const Ref<BattleSide>& side : m_simulation.State().SidesOrdered) {
+        if (side->PlayerType == PlayerTypeEnum::BOT_NEUTRAL) continue;
+        const Seat* const taken =
+            FindSeat(m_seats, [&](const Seat& other) { return other.SideId == side->Id; });
+        const Ref<BattlePlayerInfo> player =
+            start.BattleScreenInfo->BattlePlayers.Add(New<BattlePlayerInfo>());
+        player->AllianceNumber = m_simulation.State().Alliances[side->Alliance]->Id;
+        player->SideId = side->Id;
+        player->Account = taken ? taken->Account : New<PublicAccount>();
+        player->Faction = side->Fract;
+    }
+    seat.Client->Send(start);
+    seat.Client->Serializer.Context().AddEntitiesOf(loaded.Entities);
+}
+
+void HostedBattle::Handle(Seat& seat, Message& message) {
+    if (As<ClientReadyToPlay>(message)) return TakeReadiness(seat);
+    if (auto* command = As<AIComm>(message)) return TakeCommand(seat, *command);
+    // A client also logs out to come back, as after a desync; it gives up by a command.
+    if (As<BattleLogoutRequest>(message)) return seat.Client->Close();
+    if (As<BattleLogicDesyncInfoMessage>(message))
+        HVLogger::InfoFmt("Server::Side {} has {}", seat.SideId, message);
+}
+
+void HostedBattle::TakeReadiness(Seat& seat) {
+    if (m_phase == Phase::Gathering || std::exchange(seat.IsReady, true))
+        throw ProtocolException("It is ready out of turn");
+    if (m_phase == Phase::Loading) {
+        if (!std::ranges::all_of(m_seats, &Seat::IsReady)) return;
+        Enter(Phase::Running);
+        m_timeOfTickZero = Now() + kStartDelay;
+        for (Seat& other : m_seats) Admit(other);
+    } else if (m_timeOfTickZero.count() > 0) {
+        Admit(seat);
+        if (m_phase == Phase::Over) SendEnd(seat);
+    }
+}
+
+void HostedBattle::TakeCommand(Seat& seat, AIComm& command) {
+    if (command.SideId != seat.SideId || IsNotAPlayersCommand(command)) {
+        throw ProtocolException(fmt::format("Side {} sends {} for side {}", seat.SideId,
+                                            command.recordType().Name, command.SideId));
+    }
+    if (m_phase != Phase::Over && !seat.HasLeft) Take(seat, &command);
+}
+
+void HostedBattle::Perform(const AIComm& command) {
+    const int result = m_simulation.Perform(command);
+    const auto* const checksums = dynamic_cast<const AICommCRC*>(&command);
+    if (!checksums || result != AICommErrorCodes::ERROR_NC_CRC_FAILED) return;
+    Seat& seat = *FindSeat(m_seats, [&](const Seat& other) { return other.SideId == command.SideId; });
+    // What a client has sent before it loaded the battle anew says nothing of it now.
+    if (!seat.IsReady || checksums->Tick < seat.LoadedTick || std::exchange(seat.WasToldOfDesync, true))
+        return;
+    seat.Client->Send(New<BattleLogicDesyncNotification>(checksums->Tick));
+}
+
+Ref<ComplexBattleMessage> HostedBattle::Interval(int from, int to, const List<Ref<AIComm>>& commands) {
+    const Ref<ComplexBattleMessage> interval = New<ComplexBattleMessage>();
+    interval->Time = Now().count();
+    interval->Tick = from;
+    interval->LastTick = to;
+    interval->Messages.Make(commands.Count());
+    std::ranges::copy(commands, interval->Messages.begin());
+    return interval;
+}
+
+void HostedBattle::GiveUp(Seat& seat) {
+    if (std::exchange(seat.HasLeft, true)) return;
+    if (m_phase == Phase::Running) return Withdraw(seat);
+    if (m_phase != Phase::Over) Cancel(BattleCancellationNotification::STATUS_ALL_NOT_LOGIN);
+}
+
+void HostedBattle::Advance() {
+    const Milliseconds waited = Now() - m_phaseBegan;
+    if (m_phase == Phase::Gathering && waited > kLongestGathering)
+        Cancel(BattleCancellationNotification::STATUS_ALL_NOT_LOGIN);
+    if (m_phase == Phase::Loading && waited > kLongestLoading)
+        Cancel(BattleCancellationNotification::STATUS_ALL_NOT_READY);
+    if (m_phase != Phase::Running) return;
+    try {
+        DropTheSilent();
+        Run();
+    } catch (const std::exception&) {
+        HVLogger::Exception("Server::A battle has failed", std::current_exception());
+        Finish(BattleFinishNotification::STATUS_MISSION_EXCEPTION);
+    }
+}
+
+void HostedBattle::DropTheSilent() {
+    for (Seat& seat : m_seats) {
+        if (!seat.Client->IsConnected() && seat.Client->Silence() > kLongestAbsence) GiveUp(seat);
+    }
+}
+
+void HostedBattle::Cancel(int status) {
+    Enter(Phase::Over);
+    BattleCancellationNotification cancellation;
+    cancellation.Status = status;
+    for (Seat& seat : m_seats) {
+        if (seat.Client) seat.Client->Send(cancellation);
+    }
+}
+
+void HostedBattle::FinishIfEnded() {
+    if (m_simulation.Ending()) Finish(ConfirmationMessage::STATUS_CONFIRMED);
+}
+
+void HostedBattle::Finish(int status) {
+    if (m_phase == Phase::Over) return;
+    Enter(Phase::Over);
+    m_endStatus = status;
+    for (Seat& seat : m_seats) {
+        if (seat.IsReady) SendEnd(seat);
+    }
+}
+
+void HostedBattle::SendEnd(Seat& seat) {
+    const auto& ending = m_simulation.Ending();
+    BattleFinishNotification finish(ending ? ending->Winner : nullptr, m_simulation.Tick());
+    finish.Status = m_endStatus;
+    seat.Client->Send(finish);
+}
+
+bool HostedBattle::HasWon(const Seat& seat) const {
+    const Battle& battle = m_simulation.State();
+    const auto& ending = m_simulation.Ending();
+    return ending && ending->Winner == battle.Alliances[battle.Sides[seat.SideId]->Alliance];
+}
+
+bool HostedBattle::CanBeForgotten() const {
+    return m_phase == Phase::Over &&
+           (Now() - m_phaseBegan > kKeptWhenOver || std::ranges::all_of(m_seats, &Seat::HasLeft));
+}
+
+}  // namespace zarn::server

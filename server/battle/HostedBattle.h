@@ -1,0 +1,111 @@
+#pragma once
+#include "server/battle/Simulation.h"
+#include "server/net/Session.h"
+#include "server/web/WebHost.h"
+#include "shared/protocol/account/PublicAccount.h"
+#include "shared/protocol/missions/MissionDescription.h"
+
+namespace zarn {
+struct ComplexBattleMessage;
+struct LoginToBattleRequest;
+}  // namespace zarn
+
+namespace zarn::server {
+
+class HostedBattle;
+
+/// A player's place in a battle.
+struct Seat {
+    Ref<PublicAccount> Account;
+    int SideId;
+    std::string Pass;  // what the player logs in with
+
+    std::shared_ptr<Session> Client;  // none before the login
+    bool IsReady = false;             // the client has built its scene
+    int LoadedTick = 0;               // of the snapshot that it has been given
+    bool WasToldOfDesync = false;
+    bool HasLeft = false;
+};
+
+/// A battle from the call of its players to its end: who is there, and what they are told. How commands and
+/// ticks go round is said by the two kinds, LockstepBattle and MissionBattle.
+class HostedBattle {
+ public:
+    enum class Phase { Gathering, Loading, Running, Over };
+
+    struct Setup {
+        Ref<MissionDescription> Mission;
+        Ref<Battle> Start;  // as the builder makes it
+        std::vector<Seat> Seats;
+        WebHost& Web;
+    };
+
+    virtual ~HostedBattle();
+
+    const std::string Id;
+    const Ref<MissionDescription> Mission;
+
+    Phase CurrentPhase() const { return m_phase; }
+    const std::string& StartAddress() const { return m_startAddress; }
+    std::span<const Seat> Seats() const { return m_seats; }
+    // Null where there is none.
+    Seat* SeatOfAccount(int accountId);
+    Seat* SeatWithPass(std::string_view pass);
+    Seat* SeatOfSession(std::string_view sessionId);
+
+    /// A player comes for the first time, or again after the client has lost its battle.
+    void LogIn(Seat& seat, Connection& connection, const LoginToBattleRequest& request);
+    /// Throws ProtocolException for what a player must not send.
+    void Handle(Seat& seat, Message& message);
+    /// The player will not come back.
+    void GiveUp(Seat& seat);
+    /// To be called many times a second.
+    void Advance();
+
+    bool HasWon(const Seat& seat) const;
+    /// Once it is over, and nobody needs it any more.
+    bool CanBeForgotten() const;
+
+ protected:
+    static constexpr Milliseconds kTick{100};
+
+    explicit HostedBattle(Setup setup);
+
+    /// What a client that comes into the running battle loads, and up to which tick it then hurries.
+    virtual std::shared_ptr<const Snapshot> SnapshotToResume() = 0;
+    /// Tells a client that is ready when the battle begins or began, and what it has missed.
+    virtual void Admit(Seat& seat) = 0;
+    virtual void Take(Seat& seat, Ref<AIComm> command) = 0;
+    virtual void Withdraw(Seat& seat) = 0;
+    virtual void Run() = 0;
+
+    /// Executes a command in the server's copy, and tells its sender when the checksums differ.
+    void Perform(const AIComm& command);
+    /// Tells everybody who is there once the server's copy has ended.
+    void FinishIfEnded();
+    void Finish(int status);
+    static Ref<ComplexBattleMessage> Interval(int from, int to, const List<Ref<AIComm>>& commands);
+
+    const std::shared_ptr<const Snapshot> m_start;
+    Simulation m_simulation;
+    std::vector<Seat> m_seats;
+    Milliseconds m_timeOfTickZero{0};
+
+ private:
+    void Enter(Phase phase);
+    std::string Publish(const Snapshot& snapshot);
+    void Introduce(Seat& seat, const Snapshot& loaded);
+    void TakeReadiness(Seat& seat);
+    void TakeCommand(Seat& seat, AIComm& command);
+    void SendEnd(Seat& seat);
+    void Cancel(int status);
+    void DropTheSilent();
+
+    WebHost& m_web;
+    std::string m_startAddress;
+    Phase m_phase = Phase::Gathering;
+    Milliseconds m_phaseBegan = Now();
+    int m_endStatus = 0;
+};
+
+}  // namespace zarn::server

@@ -1,0 +1,66 @@
+#include "server/battle/LockstepBattle.h"
+
+#include "server/net/Gateway.h"
+#include "shared/battle/commands/BattleFlowCommands.h"
+#include "shared/protocol/battle/BattleFlowMessages.h"
+
+namespace zarn::server {
+namespace {
+
+constexpr int kTicksInInterval = 8;
+/// An interval leaves this long before its first tick is due, to be there in time.
+constexpr Milliseconds kLead(250);
+/// No hand gives more orders between two intervals.
+constexpr int kMostCommandsOfSide = 200;
+
+}  // namespace
+
+LockstepBattle::~LockstepBattle() = default;
+
+std::shared_ptr<const Snapshot> LockstepBattle::SnapshotToResume() {
+    return std::make_shared<Snapshot>(m_simulation.State());
+}
+
+void LockstepBattle::Admit(Seat& seat) {
+    m_simulation.RunTo(kTicksInInterval);  // the first interval has no commands
+    AppointStartMessage start;
+    start.Time = m_timeOfTickZero.count();
+    start.LastTick = std::max(seat.LoadedTick, kTicksInInterval);
+    seat.Client->Send(start);
+    for (const Ref<ComplexBattleMessage>& interval : m_released) {
+        if (interval->Tick >= start.LastTick) seat.Client->Send(*interval);
+    }
+}
+
+void LockstepBattle::Take(Seat& seat, Ref<AIComm> command) {
+    const auto isOfSide = [&](const Ref<AIComm>& other) { return other->SideId == seat.SideId; };
+    if (std::ranges::count_if(m_waiting, isOfSide) >= kMostCommandsOfSide)
+        throw ProtocolException("It sends too many commands");
+    m_waiting.Add(std::move(command));
+}
+
+void LockstepBattle::Withdraw(Seat& seat) {
+    m_waiting.Add(New<AICommSurrender>(m_simulation.Tick(), seat.SideId));
+}
+
+void LockstepBattle::Run() {
+    if (Now() >= m_timeOfTickZero + m_simulation.Tick() * kTick - kLead) ReleaseInterval();
+    if (std::ranges::all_of(m_seats, &Seat::HasLeft) && m_waiting.IsEmpty())
+        Finish(BattleFinishNotification::STATUS_MISSION_HANG_ON);
+}
+
+/// It is played here first, so that the last one ends with the battle.
+void LockstepBattle::ReleaseInterval() {
+    const int from = m_simulation.Tick();
+    const List<Ref<AIComm>> commands = std::exchange(m_waiting, {});
+    for (const Ref<AIComm>& command : commands) Perform(*command);
+    m_simulation.RunTo(from + kTicksInInterval);
+
+    ComplexBattleMessage& interval = *m_released.emplace_back(Interval(from, m_simulation.Tick(), commands));
+    for (Seat& seat : m_seats) {
+        if (seat.IsReady && !seat.HasLeft) seat.Client->Send(interval);
+    }
+    FinishIfEnded();
+}
+
+}  // namespace zarn::server

@@ -1,0 +1,88 @@
+#include "server/battle/MissionBattle.h"
+
+#include "server/net/Gateway.h"
+#include "shared/battle/commands/ChecksumCommands.h"
+#include "shared/protocol/battle/BattleFlowMessages.h"
+
+namespace zarn::server {
+namespace {
+
+/// A client sends its checksums far more often than this.
+constexpr int kLongestLeap = 3000;
+/// How much later than the next checksums were due a client counts as silent.
+constexpr Milliseconds kPatience(1500);
+
+/// These are for the server alone: the client sends them without executing them.
+bool IsReport(AIComm& command) {
+    return As<AICommCRC>(command) || As<AICommSyncTest>(command) || As<AICommVerify>(command) ||
+           As<AICommExecutionLags>(command);
+}
+
+}  // namespace
+
+void MissionBattle::Admit(Seat& seat) {
+    AppointStartMessage start;
+    start.Time = Now().count();
+    seat.Client->Send(start);
+    m_lastCommand = Now();
+    if (m_simulation.Tick() > 0) SendHistory(seat);
+}
+
+/// Commands are executed at the first tick of an interval, so one begins wherever there were any. The last
+/// one passes the present, by which the client knows that it has all.
+void MissionBattle::SendHistory(Seat& seat) {
+    m_simulation.RunTo(m_simulation.Tick() + 1);
+    seat.LoadedTick = m_simulation.Tick();
+    int from = 1;
+    List<Ref<AIComm>> commands;
+    for (const auto& [tick, executed] : m_executed) {
+        if (tick > from) seat.Client->Send(Interval(from, tick, commands));
+        from = std::max(from, tick);
+        commands = executed;
+    }
+    seat.Client->Send(Interval(from, m_simulation.Tick(), commands));
+}
+
+void MissionBattle::Take(Seat&, Ref<AIComm> command) {
+    // Once it is decided the server's copy runs ahead to the end.
+    if (CurrentPhase() != Phase::Running || m_simulation.State().WinAlliance != Battle::WIN_ALLIANCE_UNKNOWN)
+        return;
+    const int tick = command->SenderTick;
+    if (tick > m_simulation.Tick() + kLongestLeap || (tick < m_simulation.Tick() && !IsReport(*command))) {
+        throw ProtocolException(
+            fmt::format("It sends a command of tick {} at tick {}", tick, m_simulation.Tick()));
+    }
+    m_lastCommand = Now();
+    m_hasLookedAhead = false;
+    m_simulation.RunTo(tick);
+    Perform(*command);
+    if (!IsReport(*command)) m_executed[tick].Add(std::move(command));
+}
+
+void MissionBattle::Withdraw(Seat&) {
+    const int unreported = m_simulation.State().CrcCalcInterval;
+    if (EndsWithin(unreported)) m_simulation.RunTo(m_simulation.Tick() + unreported);
+    Finish(ConfirmationMessage::STATUS_CONFIRMED);
+}
+
+/// A client that has come to the end says nothing more, and neither does one that is paused.
+void MissionBattle::Run() {
+    const Battle& battle = m_simulation.State();
+    const bool isSilent = Now() - m_lastCommand > battle.CrcCalcInterval * kTick + kPatience;
+    const bool mustLook = isSilent && m_seats[0].IsReady && !std::exchange(m_hasLookedAhead, true);
+    if (battle.WinAlliance != Battle::WIN_ALLIANCE_UNKNOWN) {
+        m_simulation.RunTo(m_simulation.Tick() + std::max<int>(battle.WinTick, 1));
+    } else if (mustLook && EndsWithin(battle.CrcCalcInterval)) {
+        m_simulation.RunTo(m_simulation.Tick() + battle.CrcCalcInterval);
+    }
+    FinishIfEnded();
+}
+
+/// Tried on a copy: the battle itself must not run ahead of commands that may still come.
+bool MissionBattle::EndsWithin(int ticks) const {
+    Simulation trial(Snapshot(m_simulation.State()).Load(), m_seats[0].SideId);
+    trial.RunTo(trial.Tick() + ticks);
+    return trial.Ending().has_value();
+}
+
+}  // namespace zarn::server

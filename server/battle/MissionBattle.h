@@ -1,0 +1,29 @@
+#pragma once
+#include <map>
+
+#include "server/battle/HostedBattle.h"
+
+namespace zarn::server {
+
+/// A battle of one player against a script. The client sets the pace, and may pause: it executes each command
+/// first and says at which tick. The server's copy follows it.
+class MissionBattle final : public HostedBattle {
+ public:
+    explicit MissionBattle(Setup setup) : HostedBattle(std::move(setup)) {}
+
+ private:
+    std::shared_ptr<const Snapshot> SnapshotToResume() override { return m_start; }
+    void Admit(Seat& seat) override;
+    void Take(Seat& seat, Ref<AIComm> command) override;
+    void Withdraw(Seat& seat) override;
+    void Run() override;
+
+    void SendHistory(Seat& seat);
+    bool EndsWithin(int ticks) const;
+
+    std::map<int, List<Ref<AIComm>>> m_executed;  // by tick
+    Milliseconds m_lastCommand = Now();
+    bool m_hasLookedAhead = false;
+};
+
+}  // namespace zarn::server

@@ -1,0 +1,104 @@
+#include "server/battle/Simulation.h"
+
+#include "core/logging/HVLogger.h"
+#include "platform/compression/Deflate.h"
+#include "shared/battle/sides/BattleAlliance.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/BattleTick.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/world/MainModule.h"
+#include "shared/utils/AbstractLogicLogger.h"
+#include "shared/wire/records/RecordGraph.h"
+#include "shared/wire/serializer/SerializerManager.h"
+
+namespace zarn::server {
+namespace {
+
+/// What goes wrong in the rules goes wrong in the clients too, and they report it.
+class Logger : public AbstractLogicLogger {
+    void trace(std::string_view) override {}
+    void debug(std::string_view) override {}
+    void info(std::string_view) override {}
+    void warning(std::string_view message) override { HVLogger::InfoFmt("Server::Battle::{}", message); }
+    void error(std::string_view message) override { HVLogger::WarningFmt("Server::Battle::{}", message); }
+    void error(std::string_view message, std::string_view) override { error(message); }
+    void error(std::string_view message, const BattleLogicEvent& event) override {
+        error(fmt::format("{} {}", message, event.ToString()));
+    }
+};
+
+Ref<BattleSide> SideOf(const Battle& battle, int id) {
+    for (const Ref<BattleAlliance>& alliance : battle.Alliances) {
+        for (const Ref<BattleSide>& side : alliance->Sides) {
+            if (side->Id == id) return side;
+        }
+    }
+    throw ArgumentException(fmt::format("The battle has no side {}", id));
+}
+
+/// The script stops for whoever plays a side that is out, but goes on for the others.
+void StayWithAPlayer(Battle& battle) {
+    for (const Ref<BattleSide>& side : battle.SidesOrdered) {
+        if (!battle.OwnSide->Active && side->Active && side->PlayerType == PlayerTypeEnum::ALIVE)
+            battle.OwnSide = side;
+    }
+}
+
+}  // namespace
+
+Snapshot::Snapshot(const Battle& battle) : Tick(battle.GlobalTick) {
+    HolmvikByteBuffer bytes;
+    Output output(bytes);
+    SerializerManager(Entities).writeObject(output, &battle);
+    Entities.resetWritten();
+    Deflate(bytes.Bytes(), Deflated);
+}
+
+Ref<Battle> Snapshot::Load() const {
+    std::vector<std::uint8_t> inflated;
+    Inflate(Deflated, inflated, std::numeric_limits<int>::max());
+    HolmvikByteBuffer bytes(inflated);
+    Input input(bytes);
+    SerializationContext context;
+    return boost::static_pointer_cast<Battle>(SerializerManager(context).readObject(input));
+}
+
+class Simulation::Services : public CommandAdd {
+ public:
+    void addCommandBattleFinished(const BattleAlliance* winner) override {
+        if (!Ending) Ending = End{0, const_cast<BattleAlliance*>(winner)};
+    }
+
+    Logger Log;
+    std::unique_ptr<ecs::IBattleProcessor> Processor;
+    std::optional<End> Ending;
+};
+
+Simulation::Simulation(Ref<Battle> battle, int ownSide)
+    : m_battle(std::move(battle)), m_services(std::make_unique<Services>()) {
+    m_battle->CommandAdd = m_services.get();
+    m_battle->Logger = &m_services->Log;
+    m_battle->FeaturesForSnapshot = true;
+    m_battle->OwnSide = SideOf(*m_battle, ownSide);
+    m_services->Processor = ecs::MainModule::create(*m_battle);
+    Tick() == 0 ? m_battle->init() : m_battle->initSnapshot();
+}
+
+Simulation::~Simulation() { TakeApart(m_battle); }
+
+const std::optional<Simulation::End>& Simulation::Ending() const { return m_services->Ending; }
+
+int Simulation::Perform(const AIComm& command) {
+    return BattleAct::performCommand(*m_battle, static_cast<AIComm&>(*DeepCopy(command)));
+}
+
+void Simulation::RunTo(int tick) {
+    std::optional<End>& ending = m_services->Ending;
+    while (Tick() < tick && (!ending || ending->Tick == 0)) {
+        StayWithAPlayer(*m_battle);
+        m_services->Processor->process();
+        if (ending) ending->Tick = Tick();
+    }
+}
+
+}  // namespace zarn::server

@@ -1,0 +1,61 @@
+#include "server/game/Matching.h"
+
+#include "server/battle/BattleServer.h"
+#include "server/game/GameServer.h"
+#include "server/game/Profile.h"
+#include "shared/protocol/matching/MatchingMessages.h"
+
+namespace zarn::server {
+namespace {
+
+/// The digits of a configuration are the sizes of its alliances.
+std::size_t PlacesIn(const MissionDescription& mission) {
+    if (mission.MissionType != MissionTypeEnum::MULTI_PLAYER) return 1;
+    std::size_t places = 0;
+    for (int digits = static_cast<int>(mission.PlayersConfig); digits > 0; digits /= 10)
+        places += digits % 10;
+    return places;
+}
+
+}  // namespace
+
+void Matching::Join(Player& player, Ref<MissionDescription> mission, FactionEnum faction) {
+    Cancel(player);
+    m_waiting.push_back({&player, std::move(mission), faction, Now()});
+}
+
+bool Matching::Cancel(const Player& player) {
+    return std::erase_if(m_waiting, [&](const Waiting& waiting) { return waiting.Who == &player; }) > 0;
+}
+
+void Matching::Advance() {
+    for (const Waiting& first : m_waiting) {
+        if (!first.Who->IsConnected()) continue;
+        const std::size_t places = PlacesIn(*first.Mission);
+        std::vector<Waiting> players;
+        for (const Waiting& other : m_waiting) {
+            if (other.Mission == first.Mission && other.Who->IsConnected() && players.size() < places)
+                players.push_back(other);
+        }
+        if (players.size() < places && Now() - first.Since < m_wait) continue;
+        for (const Waiting& player : players) Cancel(*player.Who);
+        return Begin(players);
+    }
+}
+
+void Matching::Begin(const std::vector<Waiting>& players) {
+    const Ref<MissionDescription> mission = players.front().Mission;
+    std::vector<Entrant> entrants;
+    for (const Waiting& player : players) {
+        entrants.push_back({PublicAccountOf(*player.Who->Account, m_server.Rules), player.Faction});
+    }
+    const HostedBattle& battle = m_server.Battles.Host(mission, entrants);
+    for (const Waiting& player : players) {
+        if (mission->MissionType == MissionTypeEnum::MULTI_PLAYER)
+            player.Who->Send(New<MatchingFinishedNotification>(DateTime::UtcNow()));
+        player.Who->Send(m_server.Battles.CallTo(battle, player.Who->Account->Id));
+        player.Who->IsInMainScene = false;
+    }
+}
+
+}  // namespace zarn::server

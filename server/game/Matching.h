@@ -1,0 +1,35 @@
+#pragma once
+#include "server/game/Player.h"
+#include "shared/protocol/missions/MissionDescription.h"
+
+namespace zarn::server {
+
+/// Brings players to battles: those who wait for the same kind together, and bots for the places that stay
+/// empty for a few seconds.
+class Matching {
+ public:
+    Matching(GameServer& server, Milliseconds waitForOpponent) : m_server(server), m_wait(waitForOpponent) {}
+
+    /// In a mission a player is alone, and the battle begins at once. NONE takes the faction that it comes
+    /// with.
+    void Join(Player& player, Ref<MissionDescription> mission, FactionEnum faction);
+    /// Says whether the player was waiting.
+    bool Cancel(const Player& player);
+    void Advance();
+
+ private:
+    struct Waiting {
+        Player* Who;
+        Ref<MissionDescription> Mission;
+        FactionEnum Faction;
+        Milliseconds Since;
+    };
+
+    void Begin(const std::vector<Waiting>& players);
+
+    GameServer& m_server;
+    Milliseconds m_wait;
+    std::vector<Waiting> m_waiting;  // the longest first
+};
+
+}  // namespace zarn::server

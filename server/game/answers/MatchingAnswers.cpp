@@ -1,0 +1,47 @@
+#include "server/game/GameServer.h"
+#include "shared/protocol/matching/MatchingMessages.h"
+
+namespace zarn::server {
+namespace {
+
+Ref<MissionDescription> MissionFor(const JoinToPvpRequest& request, const Content& content) {
+    for (const Ref<MissionDescription>& mission : content.All<MissionDescription>()) {
+        const bool fits = mission->MissionType == MissionTypeEnum::MULTI_PLAYER &&
+                          mission->MultiplayerMissionType == request.MissionType &&
+                          mission->PlayersConfig == request.Players;
+        if (fits) return mission;
+    }
+    return nullptr;
+}
+
+const AnswerTo<JoinToPveRequest> kJoinMission([](Player& player, JoinToPveRequest& request) {
+    // What a client sends may be of its own making.
+    const auto mission =
+        request.Mission ? player.Server.Rules.Find<MissionDescription>(request.Mission->Id) : nullptr;
+    const auto isWon = [&](const Ref<MissionDescription>& before) {
+        return player.Account->WonMissions.contains(before->Id);
+    };
+    if (!mission || mission->MissionType != MissionTypeEnum::SINGLE_PLAYER ||
+        !std::ranges::all_of(mission->ReqMission, isWon)) {
+        return Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION);
+    }
+    player.Server.Matching.Join(player, mission, FactionEnum::NONE);
+    return New<JoinToPveAnswer>();
+});
+
+const AnswerTo<JoinToPvpRequest> kJoinPlayers([](Player& player, JoinToPvpRequest& request) {
+    const Ref<MissionDescription> mission = MissionFor(request, player.Server.Rules);
+    if (!mission || (request.FactionId != FactionEnum::LIGHT && request.FactionId != FactionEnum::DARK)) {
+        return Refusal<JoinToPvpAnswer>(JoinToPvpAnswer::STATUS_FORBIDDEN_OPERATION);
+    }
+    player.Server.Matching.Join(player, mission, request.FactionId);
+    return New<JoinToPvpAnswer>();
+});
+
+const AnswerTo<CancelJoinToPvpRequest> kCancel([](Player& player, CancelJoinToPvpRequest&) {
+    if (player.Server.Matching.Cancel(player)) return New<CancelJoinToPvpAnswer>();
+    return Refusal<CancelJoinToPvpAnswer>(CancelJoinToPvpAnswer::STATUS_ALREADY_MATCHED);
+});
+
+}  // namespace
+}  // namespace zarn::server

@@ -1,0 +1,81 @@
+#include "server/net/Gateway.h"
+
+#include <sys/socket.h>
+
+#include "core/logging/HVLogger.h"
+#include "platform/threads/CurrentThread.h"
+#include "shared/protocol/session/PingMessages.h"
+
+namespace zarn::server {
+namespace {
+
+void TellTime(Session& session, const TimeSyncRequest& request) {
+    TimeSyncAnswer answer;
+    answer.RequestId = request.RequestId;
+    answer.ReceiveTimestamp = answer.SendTimestamp = Now().count();
+    session.SendAside(answer);
+}
+
+}  // namespace
+
+Gateway::Gateway(Service& service, std::mutex& lock)
+    : m_service(service),
+      m_lock(lock),
+      m_listener(net::ListenOnLoopback()),
+      m_port(net::PortOf(m_listener)),
+      m_accepting([this] { AcceptAll(); }) {}
+
+Gateway::~Gateway() {
+    shutdown(m_listener.Get(), SHUT_RDWR);
+    m_accepting.join();
+    for (Visitor& visitor : m_visitors) visitor.Line.Cut();
+}
+
+void Gateway::AcceptAll() {
+    CurrentThread::SetName("Gateway");
+    for (;;) {
+        net::Descriptor accepted(accept4(m_listener.Get(), nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC));
+        if (!accepted && errno == EINVAL) return;  // it has been shut down
+        m_visitors.remove_if([](const Visitor& visitor) { return visitor.HasLeft.load(); });
+        if (!accepted) continue;
+        Visitor& visitor = m_visitors.emplace_back(std::move(accepted));
+        visitor.Reader = std::jthread([this, &visitor] {
+            Serve(visitor.Line);
+            visitor.HasLeft = true;
+        });
+    }
+}
+
+void Gateway::Serve(Connection& connection) {
+    CurrentThread::SetName("Connection");
+    try {
+        for (net::Bytes payload;;) {
+            connection.ReadPayload(payload);
+            if (payload.empty()) continue;  // a heartbeat
+            const std::lock_guard lock(m_lock);
+            Handle(connection, *connection.Decode(payload));
+        }
+    } catch (const ProtocolException& failure) {
+        HVLogger::Warning("Server::A client is sent away: " + failure.Message());
+    } catch (const std::exception& failure) {
+        HVLogger::InfoFmt("Server::A connection has ended: {}", failure.what());
+    }
+    connection.Close();
+    const std::lock_guard lock(m_lock);
+    if (const auto session = std::exchange(connection.Named, nullptr)) session->Detach(connection);
+}
+
+void Gateway::Handle(Connection& connection, Message& message) {
+    if (net::NetworkSettings::NotSessionedMessageTypes().contains(message.Type())) {
+        return m_service.Open(connection, message);
+    }
+    if (!connection.CarriesSession) {
+        throw ProtocolException(fmt::format("{} has come without a session", message.recordType().Name));
+    }
+    const std::shared_ptr<Session> session = connection.Named;
+    if (!session->Accept(message)) return;
+    if (const auto* request = As<TimeSyncRequest>(message)) return TellTime(*session, *request);
+    m_service.Handle(*session, message);
+}
+
+}  // namespace zarn::server

@@ -1,0 +1,79 @@
+#include "server/net/Session.h"
+
+#include "server/Secrets.h"
+
+namespace zarn::server {
+namespace {
+
+std::shared_ptr<net::AbstractNetworkCryptoProvider> CipherFor(const net::Bytes& key) {
+    if (key.empty()) return std::make_shared<net::EmptyNetworkCryptoProvider>();
+    return std::make_shared<net::DESNetworkCryptoProvider>(key);
+}
+
+}  // namespace
+
+net::Bytes FrameOf(const Message& message, net::ThreadSafeSerializationManagerV2& serializer,
+                   net::AbstractNetworkCryptoProvider& cipher) {
+    net::FrameWriter writer;
+    const std::span<const std::uint8_t> frame = writer.Write(message, serializer, cipher);
+    return {frame.begin(), frame.end()};
+}
+
+Session::Session(const net::Bytes& key) : Id(RandomName()), Cipher(CipherFor(key)) {}
+
+void Session::Send(Message& message) {
+    message.ServerSequenceNumber = m_lastNumber + 1;
+    message.ClientSequenceNumber = m_lastClientNumber;
+    net::Bytes frame = FrameOf(message, Serializer, *Cipher);
+    if (m_connection) m_connection->Write(frame);
+    m_unconfirmed.push_back({++m_lastNumber, m_lastClientNumber, std::move(frame)});
+}
+
+void Session::SendAside(Message& message) {
+    message.ClientSequenceNumber = m_lastClientNumber;
+    if (m_connection) m_connection->Send(message);
+}
+
+void Session::Forget(int confirmedNumber) {
+    while (!m_unconfirmed.empty() && m_unconfirmed.front().Number <= confirmedNumber)
+        m_unconfirmed.pop_front();
+}
+
+bool Session::Accept(const Message& message) {
+    m_lastHeard = Now();
+    Forget(message.ServerSequenceNumber);
+    if (message.ClientSequenceNumber == Message::NOT_ENUMERATED_MESSAGE) return true;
+    if (message.ClientSequenceNumber <= m_lastClientNumber) return false;
+    m_lastClientNumber = message.ClientSequenceNumber;
+    return true;
+}
+
+void Session::Attach(Connection& connection, const Message& request, Message& answer) {
+    if (m_connection != &connection) Close();
+    m_connection = &connection;
+    connection.CarriesSession = true;
+    m_lastHeard = Now();
+    Forget(request.ServerSequenceNumber);
+    // The client takes no confirmation that is lower than an earlier one.
+    answer.ClientSequenceNumber = m_unconfirmed.empty() ? m_lastClientNumber : m_unconfirmed.front().Confirms;
+    connection.Send(answer);
+    for (const Unconfirmed& missed : m_unconfirmed) connection.Write(missed.Frame);
+}
+
+void Session::Detach(const Connection& connection) {
+    if (m_connection == &connection) m_connection = nullptr;
+}
+
+void Session::Close() {
+    if (!m_connection) return;
+    m_connection->CarriesSession = false;
+    std::exchange(m_connection, nullptr)->Close();
+}
+
+void Session::RestartNumbering() {
+    m_unconfirmed.clear();
+    m_lastNumber = 0;
+    m_lastClientNumber = Message::NOT_ENUMERATED_MESSAGE;
+}
+
+}  // namespace zarn::server

@@ -1,0 +1,80 @@
+#pragma once
+#include <deque>
+
+#include "server/StandIn.h"
+#include "server/battle/Simulation.h"
+#include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/wire/frames/FrameCodec.h"
+
+// For the servers' own tests: the client's side of the protocol in its barest form, which waits for each
+// answer.
+
+namespace zarn::server {
+
+/// The body of a GET; absent unless the status is 200.
+Text Download(const std::string& address);
+
+/// A session with one of the servers, which may go over several connections.
+class PlainLine {
+ public:
+    void Connect(int port);
+    void Cut() { m_socket.reset(); }
+    void Encrypt(const net::Bytes& key) { m_cipher = std::make_unique<net::DESNetworkCryptoProvider>(key); }
+
+    void Send(const Ref<Message>& message);
+    void SendRaw(const net::Bytes& bytes);
+    /// Throws when the connection has ended, or nothing comes for long.
+    Ref<Message> Next();
+    /// Passes over messages of other classes.
+    template <class T>
+    Ref<T> Await() {
+        for (;;) {
+            if (const auto wanted = boost::dynamic_pointer_cast<T>(Next())) return wanted;
+        }
+    }
+    template <class T>
+    Ref<T> Ask(const Ref<Message>& request) {
+        Send(request);
+        return Await<T>();
+    }
+
+    net::ThreadSafeSerializationManagerV2 Serializer;
+
+ private:
+    std::optional<net::NetworkSocket> m_socket;
+    std::unique_ptr<net::AbstractNetworkCryptoProvider> m_cipher;
+    net::Stop m_never;
+    int m_lastSent = 0, m_lastReceived = Message::NOT_ENUMERATED_MESSAGE;
+};
+
+class PlainClient {
+ public:
+    /// Gets a ticket, connects to the main server and is greeted.
+    explicit PlainClient(const StandIn& servers);
+
+    /// Connects and greets again, with the same ticket.
+    void Reconnect();
+    /// Registers where it has no token, logs in and loads the dictionaries. Gives the status of the login.
+    int LogIn();
+    void AskForDuel();
+
+    /// Logs in to the battle server, and gives the status.
+    int Enter(const GoToBattleNotification& call);
+    /// Once all are there: loads the battle as the server has told, and says that it is ready.
+    void Load();
+    /// Plays the next interval and sends the checksums that are due; gives another message as it is.
+    Ref<Message> PlayNext();
+
+    std::string Token, SessionId, BattleSessionId;
+    int SideId = 0;
+    PlainLine Main;
+    std::unique_ptr<PlainLine> InBattle;
+    std::optional<Simulation> Playing;
+
+ private:
+    int m_port;
+    net::Bytes m_key;
+    std::string m_snapshotAddress;
+};
+
+}  // namespace zarn::server

@@ -1,0 +1,125 @@
+#include "server/web/WebHost.h"
+
+#include <httplib.h>
+
+#include <nlohmann/json.hpp>
+
+#include "core/text/ConvertUtils.h"
+#include "platform/values/Digest.h"
+
+namespace zarn::server {
+namespace {
+
+using httplib::Request;
+using httplib::Response;
+
+constexpr int kNoContent = 204, kNotFound = 404;
+constexpr std::size_t kLargestReport = 4 * 1024 * 1024;
+
+std::span<const std::uint8_t> BytesOf(std::string_view text) {
+    return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
+}
+
+std::string LoginAnswerFor(const Ticket& ticket) {
+    return nlohmann::json{{"wanHost", kLoopback},
+                          {"socketPort", ticket.Port},
+                          {"sessionId", ticket.SessionId},
+                          {"sessionKey", ConvertUtils::ToBase64String(ticket.SessionKey)},
+                          {"errorStatus", 0}}
+        .dump();
+}
+
+}  // namespace
+
+WebHost::WebHost()
+    : m_server(std::make_unique<httplib::Server>()),
+      m_port(m_server->bind_to_any_port(kLoopback)),
+      m_address(fmt::format("http://{}:{}", kLoopback, m_port)) {
+    if (m_port < 0) throw IOException("No port on loopback is free");
+    m_server->set_payload_max_length(kLargestReport);
+    m_server->set_keep_alive_max_count(1);  // a connection that waits would hold up the end
+    m_server->set_tcp_nodelay(true);
+    Publish("gs/gs.stable.xml", BytesOf(ServerList()));
+}
+
+WebHost::~WebHost() { Stop(); }
+
+void WebHost::Start(std::function<Ticket()> issueTicket) {
+    m_server->Get("/generate_204", [](const Request&, Response& response) { response.status = kNoContent; });
+    m_server->Get("/public/prelogin",
+                  [](const Request&, Response& response) { response.set_content("OK", "text/plain"); });
+    // The token is checked by the main server, which can say what is wrong with it.
+    m_server->Get("/public/login", [issueTicket](const Request&, Response& response) {
+        response.set_content(LoginAnswerFor(issueTicket()), "application/json");
+    });
+    const auto takeNote = [](const Request&, Response& response) {
+        response.set_content("{}", "application/json");
+    };
+    for (const char* path : {"/public/event/client", "/public/error"})
+        m_server->Put(path, takeNote).Post(path, takeNote);
+
+    m_server->Get("/content/+(.*)", [this](const Request& request, Response& response) {
+        const std::shared_ptr<const File> file = Find(request.matches[1]);
+        if (!file) {
+            response.status = kNotFound;
+            return;
+        }
+        response.set_header("Etag", file->Tag);
+        response.set_header("Accept-Ranges", "bytes");
+        response.set_content(file->Bytes, "application/octet-stream");
+    });
+
+    m_thread = std::thread([this] { m_server->listen_after_bind(); });
+    while (!m_server->is_running()) std::this_thread::yield();  // before that it would not hear a stop
+}
+
+void WebHost::Stop() {
+    if (!m_thread.joinable()) return;
+    m_server->stop();
+    m_thread.join();
+}
+
+std::string WebHost::ServerList() const {
+    return fmt::format(R"(<config>
+  <domains><domain name=""/></domains>
+  <cluster name="local" secure="false">
+    <regions>
+      <region name="local">
+        <logins><login prefix="{0}" httpPort="{1}" httpsPort="{1}"/></logins>
+        <events><event prefix="{0}" httpPort="{1}" httpsPort="{1}"/></events>
+      </region>
+    </regions>
+  </cluster>
+  <addressables><cdns><cdn link="{2}"/></cdns></addressables>
+</config>
+)",
+                       kLoopback, m_port, ContentAddress());
+}
+
+std::string WebHost::Publish(const std::string& name, std::span<const std::uint8_t> bytes) {
+    std::string content(bytes.begin(), bytes.end());
+    std::string tag = fmt::format("\"{}\"", ConvertUtils::ToHexString(Md5(content)));
+    const std::lock_guard lock(m_filesLock);
+    m_files[name] = std::make_shared<File>(std::move(content), std::move(tag));
+    return ContentAddress() + name;
+}
+
+Ref<ResourceDescription> WebHost::PublishResource(const std::string& name,
+                                                  std::span<const std::uint8_t> bytes) {
+    Publish(name, bytes);
+    return New<ResourceDescription>(name, false,
+                                    ConvertUtils::ToBase64String(BytesOf(Md5(Find(name)->Bytes))));
+}
+
+void WebHost::Withdraw(std::string_view prefix) {
+    const std::lock_guard lock(m_filesLock);
+    std::erase_if(m_files, [prefix](const auto& entry) { return entry.first.starts_with(prefix); });
+}
+
+std::shared_ptr<const WebHost::File> WebHost::Find(const std::string& name) {
+    const std::lock_guard lock(m_filesLock);
+    const auto found = m_files.find(name);
+    return found == m_files.end() ? nullptr : found->second;
+}
+
+}  // namespace zarn::server
