@@ -10,7 +10,10 @@ namespace {
 /// 2,000 units with a value in every field; they refer to no other records.
 std::vector<Ref<HolmvikSerializable>> MakeUnits() {
     std::vector<Ref<HolmvikSerializable>> units;
-    for (unsigned seed = 0; seed < 2000; ++seed) units.push_back(SampleRecords(seed).Make(Unit::Record, 0));
+    for (int id = 0; id < 2000; ++id) {
+        units.push_back(SampleRecords(id).Make(Unit::Record, 0));
+        static_cast<Unit&>(*units.back()).Id = id;
+    }
     return units;
 }
 
@@ -19,7 +22,7 @@ HolmvikByteBuffer Write(const std::vector<Ref<HolmvikSerializable>>& units) {
     Output output(buffer);
     SerializationContext context;
     SerializerManager writer(context);
-    for (const auto& unit : units) writer.writeObject(output, unit.get());
+    for (const auto& unit : units) writer.writeEntity(output, unit.get());
     return buffer;
 }
 
@@ -36,7 +39,7 @@ void ReadUnits(benchmark::State& state) {
         Input input(buffer);
         SerializationContext context;
         SerializerManager reader(context);
-        while (input.Remaining() > 0) benchmark::DoNotOptimize(reader.readObject(input));
+        while (input.Remaining() > 0) benchmark::DoNotOptimize(reader.readEntity(input));
     }
 }
 BENCHMARK(ReadUnits)->Unit(benchmark::kMillisecond);
