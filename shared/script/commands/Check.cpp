@@ -6,6 +6,7 @@
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/script/Script.h"
+#include "shared/wire/records/RecordAccess.h"
 #include "shared/script/ScriptValues.h"
 
 namespace zarn::inline script {
@@ -25,10 +26,6 @@ void span(std::string_view start, std::string_view length, int from, int count, 
     if (end > mapSize)
         Check::refuse(
             fmt::format("Invalid (too much) {} + {} = {} + {} = {}", start, length, from, count, end));
-}
-
-const HolmvikSerializable* recordAt(const std::byte* place) {
-    return reinterpret_cast<const Ref<HolmvikSerializable>*>(place)->get();
 }
 
 }  // namespace
@@ -138,13 +135,13 @@ void Check::noGaps(const HolmvikSerializable& record) {
     for (const Row& field : record.recordType().Fields()) {
         if (!field.IsMember()) continue;
         const Kind& kind = *field.Type;
-        const std::byte* value = reinterpret_cast<const std::byte*>(&record) + field.Offset;
-        if (kind.Form == Wire::Object && recordAt(value)) noGaps(*recordAt(value));
-        if (!kind.Container || kind.Member->Form != Wire::Object) continue;
+        const void* value = PlaceOf(record, field);
+        if (kind.Form == Wire::Object && ReferenceAt(value)) noGaps(*ReferenceAt(value));
+        if (!IsContainer(kind) || kind.Member->Form != Wire::Object) continue;
 
         const ContainerOperations::View list = kind.Container->Look(value);
         for (int index = 0; index < list.Count; ++index) {
-            const HolmvikSerializable* member = recordAt(list.Members + index * kind.Stride);
+            const HolmvikSerializable* member = ReferenceAt(list.Members + index * kind.Stride);
             if (!member) refuse(fmt::format("Invalid {}[{}]. It is null!", field.Name, index));
             noGaps(*member);
         }
