@@ -16,7 +16,7 @@
 #include "shared/battle/tick/Battle.h"
 #include "shared/protocol/dictionaries/Dictionaries.h"
 #include "shared/script/Script.h"
-#include "shared/script/commands/FlowCommands.h"
+#include "shared/script/commands/flow/FlowCommands.h"
 #include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::server {

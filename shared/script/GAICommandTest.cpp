@@ -5,10 +5,10 @@
 #include "shared/script/BuildingPlans.h"
 #include "shared/script/ScriptState.h"
 #include "shared/script/ScriptValues.h"
-#include "shared/script/commands/BotCommands.h"
-#include "shared/script/commands/FlowCommands.h"
-#include "shared/script/commands/QuestCommands.h"
-#include "shared/script/commands/TroopCommands.h"
+#include "shared/script/commands/bots/BotCommands.h"
+#include "shared/script/commands/flow/FlowCommands.h"
+#include "shared/script/commands/goals/QuestCommands.h"
+#include "shared/script/commands/troops/PassCommands.h"
 
 namespace zarn::inline script {
 namespace {

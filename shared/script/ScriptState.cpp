@@ -2,7 +2,8 @@
 
 #include "shared/battle/map/Coordinate.h"
 #include "shared/battle/units/Unit.h"
-#include "shared/script/commands/BotCommands.h"
+#include "shared/script/commands/bots/BotCommands.h"
+#include "shared/script/commands/bots/RouteCommands.h"
 
 namespace zarn::inline script {
 

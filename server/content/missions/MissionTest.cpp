@@ -10,10 +10,10 @@
 #include "shared/protocol/missions/MapDescription.h"
 #include "shared/protocol/missions/MissionDescription.h"
 #include "shared/script/Script.h"
-#include "shared/script/commands/CounterCommands.h"
-#include "shared/script/commands/QuestCommands.h"
-#include "shared/script/commands/SideCommands.h"
-#include "shared/script/commands/TroopCommands.h"
+#include "shared/script/commands/economy/PurchaseCommands.h"
+#include "shared/script/commands/flow/CounterCommands.h"
+#include "shared/script/commands/goals/QuestCommands.h"
+#include "shared/script/commands/troops/TroopCommands.h"
 
 namespace zarn::server {
 namespace {

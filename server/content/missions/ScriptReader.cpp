@@ -6,9 +6,9 @@
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/tick/BattleConstants.h"
 #include "shared/protocol/dictionaries/Dictionaries.h"
-#include "shared/script/commands/FlowCommands.h"
-#include "shared/script/commands/QuestCommands.h"
-#include "shared/script/commands/SideCommands.h"
+#include "shared/script/commands/economy/PurchaseCommands.h"
+#include "shared/script/commands/flow/FlowCommands.h"
+#include "shared/script/commands/goals/QuestCommands.h"
 
 namespace zarn::server {
 

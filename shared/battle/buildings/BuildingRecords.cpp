@@ -3,7 +3,7 @@
 #include "shared/battle/buildings/Building.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/units/Unit.h"
-#include "shared/script/commands/BuildingCommands.h"
+#include "shared/script/commands/bots/ConstructionCommands.h"
 
 namespace zarn::inline battle {
 

@@ -8,7 +8,7 @@
 #include "shared/battle/map/Hash.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/units/Unit.h"
-#include "shared/script/commands/JumpCommands.h"
+#include "shared/script/commands/flow/JumpCommands.h"
 
 namespace zarn::inline battle {
 

@@ -7,7 +7,7 @@
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/world/IncrementCounterComponent.h"
-#include "shared/script/commands/JumpCommands.h"
+#include "shared/script/commands/flow/JumpCommands.h"
 
 namespace zarn::inline battle {
 

@@ -6,8 +6,8 @@
 #include "shared/battle/sides/SideStates.h"
 #include "shared/battle/tick/BattleTimer.h"
 #include "shared/battle/units/Unit.h"
-#include "shared/script/commands/ScreenCommands.h"
-#include "shared/script/commands/SelectionCommands.h"
+#include "shared/script/commands/flow/SelectionCommands.h"
+#include "shared/script/commands/view/MarkCommands.h"
 
 namespace zarn::inline battle {
 

@@ -9,7 +9,6 @@
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/sides/Economy.h"
 #include "shared/battle/tick/Battle.h"
-#include "shared/script/commands/OutcomeCommands.h"
 
 namespace zarn::inline battle {
 

@@ -27,9 +27,9 @@
 #include "shared/battle/workers/GoldMine.h"
 #include "shared/battle/world/World.h"
 #include "shared/script/Script.h"
-#include "shared/script/commands/BuildingCommands.h"
-#include "shared/script/commands/CameraCommands.h"
-#include "shared/script/commands/MapObjectCommands.h"
+#include "shared/script/commands/map/BuildingCommands.h"
+#include "shared/script/commands/map/MineCommands.h"
+#include "shared/script/commands/view/CameraCommands.h"
 
 namespace zarn::inline battle {
 

@@ -10,7 +10,7 @@
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/sides/SideStates.h"
 #include "shared/battle/units/Unit.h"
-#include "shared/script/commands/OutcomeCommands.h"
+#include "shared/script/commands/goals/OutcomeCommands.h"
 
 namespace zarn::inline battle {
 

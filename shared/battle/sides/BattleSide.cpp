@@ -31,7 +31,7 @@
 #include "shared/battle/sides/Troops.h"
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/workers/GoldMine.h"
-#include "shared/script/commands/ScreenCommands.h"
+#include "shared/script/commands/view/ScreenCommands.h"
 
 namespace zarn::inline battle {
 

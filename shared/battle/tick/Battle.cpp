@@ -45,7 +45,7 @@
 #include "shared/script/Script.h"
 #include "shared/script/ScriptState.h"
 #include "shared/script/ScriptValues.h"
-#include "shared/script/commands/BotCommands.h"
+#include "shared/script/commands/bots/RouteCommands.h"
 #include "shared/wire/types/Features.h"
 
 namespace zarn::inline battle {

@@ -29,7 +29,7 @@
 #include "shared/battle/units/UnitRoles.h"
 #include "shared/battle/units/life/Dying.h"
 #include "shared/battle/units/life/Regeneration.h"
-#include "shared/script/commands/CounterCommands.h"
+#include "shared/script/commands/flow/CounterCommands.h"
 
 namespace zarn::inline battle {
 
@@ -43,7 +43,9 @@ constexpr int kHelplessWarnInterval = 50;
 /// Weapons of a shorter range strike in close fight.
 constexpr int kCloseRange = 200;
 
-bool IsFrom(const Bullet& b, const Ability* ability) { return WeaponOf(ability) && ability->Weapon->WeType == b.WeType; }
+bool IsFrom(const Bullet& b, const Ability* ability) {
+    return WeaponOf(ability) && ability->Weapon->WeType == b.WeType;
+}
 
 bool IsAsleep(const Unit& un) { return un.Neutral && un.Neutral->SleepState == UnitNeutral::STATE_ASLEEP; }
 
@@ -52,19 +54,22 @@ void LayAura(Battle& battle, Unit& un, AuraType* aura, bool ally) {
 }
 
 void Stun(Battle& battle, Unit& un, int ticks) {
-    stunUnit(battle, un, battle.GlobalTick + ticks, Unit::STUN_COMPLETE, false, false, BuffUniversalEnum::STUN);
+    stunUnit(battle, un, battle.GlobalTick + ticks, Unit::STUN_COMPLETE, false, false,
+             BuffUniversalEnum::STUN);
 }
 
 // What a bullet does besides its damage
 
 bool IsFinishingBlow(const Bullet& b, const Unit& shooter) {
-    return IsA(shooter, UnitTypeEnum::UNDEAD_REAPER, UnitTypeEnum::HAMMER_TANK) && IsFrom(b, PassiveAbilityOf(shooter));
+    return IsA(shooter, UnitTypeEnum::UNDEAD_REAPER, UnitTypeEnum::HAMMER_TANK) &&
+           IsFrom(b, PassiveAbilityOf(shooter));
 }
 
 void AffectSurvivor(Battle& battle, Unit& un, const Bullet& b, const Unit* shooter) {
     const WeaponType& type = *b.WeType;
     if (shooter && IsA(*shooter, UnitTypeEnum::UNDEAD_REAPER) && IsFrom(b, ActiveAbilityOf(*shooter))) {
-        if (!tryToThrowBack(battle, un, *shooter)) Stun(battle, un, ActiveAbilityOf(*shooter)->AbType->Effect);
+        if (!tryToThrowBack(battle, un, *shooter))
+            Stun(battle, un, ActiveAbilityOf(*shooter)->AbType->Effect);
     }
     if (type.EffectType == EffectTypeEnum::STONEHORN) Stun(battle, un, type.EffectValue);
     if (type.EffectType != EffectTypeEnum::SHAMAN) LayAura(battle, un, type.Aura.get(), false);
@@ -73,7 +78,8 @@ void AffectSurvivor(Battle& battle, Unit& un, const Bullet& b, const Unit* shoot
 // The loss of life
 
 /// True when it was the last; an altar may have given a point back.
-bool LoseLife(Battle& battle, Unit& un, int damage, ShellCategoryEnum shellType, const Entity* shooter, const Bullet* b) {
+bool LoseLife(Battle& battle, Unit& un, int damage, ShellCategoryEnum shellType, const Entity* shooter,
+              const Bullet* b) {
     if (un.Life > 0 && damage >= un.Life) {
         tryDoLastSuiciderShoot(battle, un);
         tryDoCopterCrash(battle, un);
@@ -122,7 +128,8 @@ bool Overcharge(Battle& battle, Unit& un, const Bullet& b) {
     return true;
 }
 
-void TakeInterceptorsAlong(Battle& battle, const Unit& carrier, ShellCategoryEnum shellType, Bullet* b, Entity* shooter) {
+void TakeInterceptorsAlong(Battle& battle, const Unit& carrier, ShellCategoryEnum shellType, Bullet* b,
+                           Entity* shooter) {
     for (const Ref<Unit>& interceptor : carrier.CarrierInfo->Interceptors) {
         if (interceptor->PreUnit()) continue;  // erased
         startUnitDying(battle, *interceptor, shellType, b, shooter);
@@ -136,8 +143,10 @@ void ShootDownInterceptor(Battle& battle, Unit& un) {
     FlightAct::buildFlightMap(battle, un);
 }
 
-void Die(Battle& battle, Unit& un, ShellCategoryEnum shellType, Dynamic* attacker, Bullet* b, Entity* shooter) {
-    if (attacker && IsAsleep(un) && Versions::dyingSleepersCallFriends(battle)) warnNearbyFriends(battle, un, *attacker);
+void Die(Battle& battle, Unit& un, ShellCategoryEnum shellType, Dynamic* attacker, Bullet* b,
+         Entity* shooter) {
+    if (attacker && IsAsleep(un) && Versions::dyingSleepersCallFriends(battle))
+        warnNearbyFriends(battle, un, *attacker);
     if (un.UnType->Interceptor()) return ShootDownInterceptor(battle, un);
 
     if (b) InfectWithZombie(un, *b, attacker);
@@ -155,14 +164,17 @@ void TriggerBombardiersPassive(const Battle& battle, Unit* killer, const Bullet&
     if (!killer || !IsA(*killer, UnitTypeEnum::DWARF_BOMBARDIER)) return;
     if (killer->Life < 1 && Versions::deadBombardiersTriggerNothing(battle)) return;
     const Ability* const passive = PassiveAbilityOf(*killer);
-    if (passive && battle.GlobalTick >= passive->TickAvailable) killer->Hero->PassiveTriggeredUntil = battle.GlobalTick + b.WeType->RoundLen;
+    if (passive && battle.GlobalTick >= passive->TickAvailable)
+        killer->Hero->PassiveTriggeredUntil = battle.GlobalTick + b.WeType->RoundLen;
 }
 
 // The answer
 
 bool IsFreeToAnswer(const Unit& un, bool aimed) {
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY) || un.Forced >= 1 || un.UnType->Plane()) return false;
-    if (un.TaskVisual == UnitTaskType::DONT_SHOOT || (un.TaskVisual == UnitTaskType::HIDE && !aimed)) return false;
+    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY) || un.Forced >= 1 || un.UnType->Plane())
+        return false;
+    if (un.TaskVisual == UnitTaskType::DONT_SHOOT || (un.TaskVisual == UnitTaskType::HIDE && !aimed))
+        return false;
     if (IsSapping(un) || (un.Task == TaskEnum::HERO_ABILITY_ACTIVE && !un.ActiveReaperTask())) return false;
     return !(un.DrillUnderground() && un.TaskVisual == UnitTaskType::HOLD_POSITION);
 }
@@ -174,7 +186,8 @@ bool CanFightBack(const Battle& battle, const Unit& un, int layer) {
 
 bool CouldFightBackWhenDeployed(const Unit& un, int layer) {
     const auto& states = un.UnType->States;
-    return un.UnType->Spec == SpecEnum::SIEGE && !un.StateType().Armed && states.Count() > 1 && states[un.State ^ 1]->UndergoOriginal[layer] > 0;
+    return un.UnType->Spec == SpecEnum::SIEGE && !un.StateType().Armed && states.Count() > 1 &&
+           states[un.State ^ 1]->UndergoOriginal[layer] > 0;
 }
 
 void CallForHelp(Battle& battle, Unit& un, Dynamic& attacker) {
@@ -192,14 +205,17 @@ void FightBack(Battle& battle, Unit& un, Dynamic& attacker) {
 
 void SufferHelplessly(Battle& battle, Unit& un, Dynamic& attacker, int layer) {
     CallForHelp(battle, un, attacker);
-    if (const Unit* enemy = ObjectAs<Unit>(&attacker); enemy && CouldFightBackWhenDeployed(un, layer)) setUnObjXY(battle, un, enemy->X, enemy->Y);
+    if (const Unit* enemy = ObjectAs<Unit>(&attacker); enemy && CouldFightBackWhenDeployed(un, layer))
+        setUnObjXY(battle, un, enemy->X, enemy->Y);
     const bool staysOnPatrol = un.Task == TaskEnum::PATROL && Versions::patrolsDoNotRunAway(battle);
     if (un.Resting() && !staysOnPatrol) runAwayOfAttackingEnemy(battle, un, attacker);
     if (IsAsleep(un)) setNeutralAsleepState(battle, un, UnitNeutral::STATE_AWAKE);
 }
 
 void Answer(Battle& battle, Unit& un, Dynamic& attacker, bool aimed) {
-    if (!un.isHashEnemy(attacker) || (attacker.Life <= 0 && Versions::deadAttackersAreIgnored(battle)) || !IsFreeToAnswer(un, aimed)) return;
+    if (!un.isHashEnemy(attacker) || (attacker.Life <= 0 && Versions::deadAttackersAreIgnored(battle)) ||
+        !IsFreeToAnswer(un, aimed))
+        return;
 
     const int layer = static_cast<int>(getObjOccupation(battle, attacker));
     if (!isNewObjPriorThanCurr(battle, un, attacker, un.Obj.get())) {
@@ -211,12 +227,17 @@ void Answer(Battle& battle, Unit& un, Dynamic& attacker, bool aimed) {
     }
 }
 
-/// A wounded stonehorn answers a critical blow in close fight. Its ability's Radius is a percentage of its life.
+/// A wounded stonehorn answers a critical blow in close fight. Its ability's Radius is a percentage of its
+/// life.
 void TriggerStonehornsPassive(const Battle& battle, Unit& un, const Dynamic& attacker, const Bullet& b) {
     const Ability* const passive = PassiveAbilityOf(un);
-    if (!passive || !b.Crit || !IsA(un, UnitTypeEnum::STONEHORN) || un.Life > un.LifeTotal * passive->AbType->Radius / 100) return;
-    const bool isCloseBlow = b.WeType->DistanceOriginalInit < kCloseRange && b.WeType->DmgType1 != WeaponDamageTypeEnum::MAGIC;
-    if (isCloseBlow && ObjectIs<Unit>(&attacker)) un.Hero->PassiveTriggeredUntil = battle.GlobalTick + un.Weapons[0]->WeType->RoundLen;
+    if (!passive || !b.Crit || !IsA(un, UnitTypeEnum::STONEHORN) ||
+        un.Life > un.LifeTotal * passive->AbType->Radius / 100)
+        return;
+    const bool isCloseBlow =
+        b.WeType->DistanceOriginalInit < kCloseRange && b.WeType->DmgType1 != WeaponDamageTypeEnum::MAGIC;
+    if (isCloseBlow && ObjectIs<Unit>(&attacker))
+        un.Hero->PassiveTriggeredUntil = battle.GlobalTick + un.Weapons[0]->WeType->RoundLen;
 }
 
 }  // namespace
@@ -230,17 +251,21 @@ void UnitAct::generateShotDamage(Battle& battle, Unit& un, Bullet& b, int perc, 
     Unit* const shooter = ObjectAs<Unit>(b.Subj);
     if (shooter && IsFinishingBlow(b, *shooter)) {
         damage = std::max(damage, un.Life);
-        if (IsA(*shooter, UnitTypeEnum::UNDEAD_REAPER)) LayAura(battle, *shooter, PassiveAbilityOf(*shooter)->AbType->Aura.get(), true);
+        if (IsA(*shooter, UnitTypeEnum::UNDEAD_REAPER))
+            LayAura(battle, *shooter, PassiveAbilityOf(*shooter)->AbType->Aura.get(), true);
         un.addFlag(UnitFlags::FLAG_NO_CORPSE);
     }
-    generateBasicDamage(battle, un, damage, b.Category, b.Subj.get(), b.calcShooter(), &un == b.Obj.get(), *b.Side, &b);
+    generateBasicDamage(battle, un, damage, b.Category, b.Subj.get(), b.calcShooter(), &un == b.Obj.get(),
+                        *b.Side, &b);
     if (un.Life > 0) AffectSurvivor(battle, un, b, shooter);
     WeaponStatistics::countHit(*b.WeType, un, &un == b.ObjStat.get(), preciseHit, damage);
 }
 
-void UnitAct::generateBasicDamage(Battle& battle, Unit& un, int damage, ShellCategoryEnum shellType, Dynamic* subj, Entity* shooter, bool aimed, BattleSide& side, Bullet* b) {
+void UnitAct::generateBasicDamage(Battle& battle, Unit& un, int damage, ShellCategoryEnum shellType,
+                                  Dynamic* subj, Entity* shooter, bool aimed, BattleSide& side, Bullet* b) {
     if (un.PeasantInSlot()) return;
-    if (!absorbWithShield(battle, un, damage) && LoseLife(battle, un, damage, shellType, shooter, b)) addUnitKillStatistics(battle, un, side, subj);
+    if (!absorbWithShield(battle, un, damage) && LoseLife(battle, un, damage, shellType, shooter, b))
+        addUnitKillStatistics(battle, un, side, subj);
 
     Dynamic* const attacker = b && b->Side->isHashEnemy(un) ? b->calcSubj() : nullptr;
     if (un.Life < 1) {

@@ -44,7 +44,7 @@
 #include "shared/battle/units/life/UnitLife.h"
 #include "shared/battle/workers/PeasantInfo.h"
 #include "shared/script/ScriptValues.h"
-#include "shared/script/commands/CounterCommands.h"
+#include "shared/script/commands/flow/CounterCommands.h"
 
 namespace zarn::inline battle {
 
