@@ -280,6 +280,8 @@ struct BattleSide : Entity {
     int CarrierAttackDistance{};
     int SuiciderSplitRadius{};
     int FollowerCheckRadius{};
+    int DrillOngroundMove{};  // this and the next: cells that it walks without changing its state
+    int GhostRiderRealStateMove{};
     int MirrorImageLifeDuration{};  // below 1: 9000
 
     // And for aircraft
@@ -340,12 +342,10 @@ struct BattleSide : Entity {
     std::int8_t ConstrAcc{};
     int ConstrFlagBonus{};
     int CurrencyHard{};
-    int DrillOngroundMove{};
     std::int8_t FighterEnergy{};
     std::int16_t FlagAttackBonus{};
     std::int16_t FlagAttackRadius{};
     int GaiInterval{};
-    int GhostRiderRealStateMove{};
     bool GoldChanged{};
     std::int8_t HQUnitsBase{};
     std::int8_t HQUnitsInc{};

@@ -1,0 +1,145 @@
+#include "shared/battle/flight/FlightAct.h"
+
+#include <gtest/gtest.h>
+
+#include "shared/battle/commands/AICommErrorCodes.h"
+#include "shared/battle/commands/UnitCommands.h"
+#include "shared/battle/flight/Aircraft.h"
+#include "shared/battle/flight/BomberRouteCalculator.h"
+#include "shared/battle/flight/FlightMap.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Dummy.h"
+#include "shared/battle/map/Geometry.h"
+#include "shared/battle/map/Hash.h"
+#include "shared/battle/paths/Path.h"
+#include "shared/battle/rules/UnitStateType.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/testing/TestBattle.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/script/commands/troops/UnitCommands.h"
+
+namespace zarn::inline battle {
+namespace {
+
+/// The glider flies 40 a tick, and takes ten ticks to take off.
+struct Flight : testing::Test {
+    std::vector<int> Lengths() const {
+        std::vector<int> lengths;
+        for (const Ref<FlightSegment>& segment : plan.Segments) lengths.push_back(segment->Length);
+        return lengths;
+    }
+    void PutInAirFacing(int x, int y) {
+        plane.State = Unit::PLANE_STATE_AIR;
+        plane.Moving = true;
+        plane.ObjXPix = x;
+        plane.ObjYPix = y;
+        FlightAct::planNewFlight(battle, plane, FlightMap::FLIGHT_MODE_MISSION);
+    }
+
+    TestBattle battle{{.Width = 48, .Height = 48}};
+    Unit& plane = battle.Place(1, "Glider", 10, 10);
+    FlightMap& plan = *plane.FlightMap;
+};
+
+TEST_F(Flight, AHopHasAStraightLegOnlyWhenThereIsRoomForIt) {
+    for (const auto& [cells, lengths] : {std::pair(30, std::vector{10, 65, 10}), {3, {8, 8}}}) {
+        plane.LandX = 10 + cells;
+        plane.LandY = 10;
+        EXPECT_EQ(FlightAct::planNewFlight(battle, plane, FlightMap::FLIGHT_MODE_FROM_FACTORY), 0);
+        EXPECT_EQ(Lengths(), lengths);
+    }
+}
+
+TEST_F(Flight, SpeedRisesAndFallsEvenly) {
+    for (const auto& [accelerating, places] :
+         {std::pair(true, std::array{100, 300, 600, 1000}), {false, {400, 700, 900, 1000}}}) {
+        FlightSegmentAccelerate segment;
+        segment.Start = New<Coordinate>(0, 0);
+        segment.Finish = New<Coordinate>(1000, 0);
+        segment.Length = 4;
+        segment.Accelerating = accelerating;
+        for (int step = 1; step <= 4; ++step) {
+            segment.nextStep(battle, plane, step);
+            EXPECT_EQ(plane.XLogic(), places[step - 1]);
+        }
+        EXPECT_EQ(segment.calcMove(battle, plane, 1, 5).X, accelerating ? 900 + 2 * 40 : 600);
+    }
+}
+
+TEST_F(Flight, ATargetBehindIsFlownPastOrTurnedToOnAnArc) {
+    PutInAirFacing(500, 1000);
+    EXPECT_EQ(Lengths(), std::vector{13});
+    EXPECT_EQ(plan.Segments[0]->Finish->X, 1500);
+
+    PutInAirFacing(500, 3000);
+    ASSERT_EQ(plan.Segments.Count(), 2);
+    EXPECT_TRUE(plan.Rotating());
+    while (!plan.Free()) {
+        const Coordinate before(plane.XLogic(), plane.YLogic());
+        UnitAct::fly(battle, plane);
+        EXPECT_NEAR(CheckAndCalc::calcDistance(battle, plane.XLogic() - before.X, plane.YLogic() - before.Y),
+                    40, 8);
+    }
+    EXPECT_EQ(std::pair(plane.XLogic(), plane.YLogic()), std::pair(500, 3000));
+}
+
+TEST_F(Flight, WithoutFuelTheRestOfTheWayTakesLonger) {
+    PutInAirFacing(3800, 1000);
+    for (int tick = 0; tick < 35; ++tick) UnitAct::fly(battle, plane);
+    plane.Energy = 0;
+    FlightAct::recalcFlightMapOnVelocityDrop(battle, plane);
+    EXPECT_EQ(Lengths(), std::vector{1400 / 28});
+    UnitAct::fly(battle, plane);
+    EXPECT_EQ(plane.XLogic(), 2400 + 28);
+}
+
+TEST_F(Flight, APlaneTakesOffAndLandsWhereItIsSent) {
+    battle.Move({plane.Id}, 35, 30);
+    ASSERT_TRUE(battle.RunUntil([&] { return plane.AirbornePlane(); }));
+    EXPECT_EQ(battle->Map->cellAt(35, 30).Dynamic, plane.Dummy);
+    ASSERT_TRUE(battle.RunUntil([&] { return !plane.AirbornePlane(); }));
+    battle.Run(20);
+    EXPECT_EQ(battle->Map->cellAt(35, 30).Dynamic, &plane);
+    EXPECT_FALSE(battle->Map->cellAt(10, 10).Dynamic);
+    for (const Array<std::int8_t>& row : battle.Side(2).Hash->HashAir) EXPECT_EQ(row, Array<std::int8_t>(3));
+}
+
+TEST_F(Flight, AGuardCirclesItsPlaceUntilTheFuelIsGone) {
+    plane.PatrolPos = 3;  // of an earlier route
+    EXPECT_EQ(battle.Send<AICommFightersGuard>(1, [&](auto& guard) { guard.Units = {plane.Id}; }),
+              AICommErrorCodes::SUCCESS);
+    ASSERT_TRUE(battle.RunUntil([&] { return plane.AirbornePlane(); }));
+    ASSERT_TRUE(battle.RunUntil([&] { return plane.Energy == 0; }));
+    EXPECT_TRUE(battle.RunUntil([&] { return !plane.AirbornePlane() && plane.X == 10 && plane.Y == 10; }));
+}
+
+TEST_F(Flight, ABombingRunIsOneUnbrokenWayThereAndBack) {
+    FlightAct::clearFlightMap(battle, plane);
+    FlightAct::buildBomberMainSegments(battle, plane, 3000, 3000, 3400, 3000, true);
+    ASSERT_EQ(plan.Segments.Count(), 7);
+    EXPECT_EQ(std::pair(plan.Segments[3]->Start->X, plan.Segments[3]->Finish->X), std::pair(2500, 3900));
+    EXPECT_EQ(plan.Segments[6]->Type, FlightSegment::FLSEG_TYPE_LANDING);
+    EXPECT_EQ(std::pair(plan.Segments[6]->Finish->X, plan.Segments[6]->Finish->Y), std::pair(1000, 1000));
+}
+
+TEST_F(Flight, BombersFlySideBySideAsFarApartAsTheirBombsFall) {
+    const auto bombs = New<WeaponType>();
+    bombs->ShotCount = 3;
+    bombs->ShotTick = {0, 5, 10};
+    UnitStateType flying;
+    flying.Flight = 40;
+    flying.Weapons = {bombs, bombs};
+    BomberRouteCalculator calculator(battle);
+    calculator.precalculate(flying, 3, 1000, 1000, 2000, 1000);
+
+    std::array<Coordinate, 2> route;
+    std::array<Coordinate, 3> places;
+    for (const int bomber : {0, 1, 2}) {
+        calculator.getRoute(bomber, route, places);
+        EXPECT_EQ(route[1].Y, 1200 - 200 * bomber);
+        EXPECT_EQ(std::pair(places[0].X, places[2].X), std::pair(1300, 1700));
+    }
+}
+
+}  // namespace
+}  // namespace zarn::inline battle

@@ -1,0 +1,139 @@
+#include "shared/battle/paths/Walking.h"
+
+#include <gtest/gtest.h>
+
+#include "shared/battle/heroes/Hero.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Bearings.h"
+#include "shared/battle/orders/Destinations.h"
+#include "shared/battle/paths/Jumps.h"
+#include "shared/battle/paths/SlipInfo.h"
+#include "shared/battle/paths/Turning.h"
+#include "shared/battle/rules/UnitStateType.h"
+#include "shared/battle/testing/TestBattle.h"
+#include "shared/battle/units/Unit.h"
+
+namespace zarn::inline battle {
+namespace {
+
+/// Where the view has been told that units are.
+struct Tracks : CommandAdd {
+    void addCommandUnitMove(const Unit&, int x, int y, int, UnitMoveEnum) override { Add(x, y); }
+    void addCommandUnitJump(const Unit&, int x, int y, int, int) override { Add(x, y); }
+    void Add(int x, int y) {
+        X.push_back(x);
+        Y.push_back(y);
+    }
+    int LongestStride() const {
+        int longest = 0;
+        for (std::size_t next = 1; next < X.size(); ++next)
+            longest = std::max({longest, std::abs(X[next] - X[next - 1]), std::abs(Y[next] - Y[next - 1])});
+        return longest;
+    }
+
+    std::vector<int> X;
+    std::vector<int> Y;
+};
+
+struct Walking : testing::Test {
+    Tracks tracks;
+    TestBattle battle{{.View = &tracks}};
+};
+
+TEST_F(Walking, TheBodyLagsWhileItGathersSpeedAndCatchesUpWhenItBrakes) {
+    const Unit& knight = battle.Place(1, "Knight", 2, 2);
+    battle.Move({knight.Id}, 4, 2);
+    battle.Run(30);
+    // Four ticks to a cell; the lag of 25 comes and goes in two shares and one.
+    EXPECT_EQ(tracks.X, (std::vector{209, 225, 250, 275, 300, 325, 350, 375, 391, 400}));
+    EXPECT_EQ(battle->Map->cellAt(4, 2).Dynamic, &knight);
+    EXPECT_FALSE(battle->Map->cellAt(3, 2).Dynamic || battle->Map->cellAt(3, 2).CellSched);
+}
+
+TEST_F(Walking, ATurnTakesTheShorterWayAtTheUnitsRate) {
+    Unit& footman = battle.Place(1, "Footman", 2, 2);
+    footman.OrientDest = 190;
+    for (const int orient : {300, 240, 190}) {
+        UnitAct::rotate(battle, footman, 0);
+        EXPECT_EQ(footman.Orient, orient);
+    }
+}
+
+TEST_F(Walking, ANewOrderTakesEffectInTheMiddleOfAStep) {
+    const Unit& footman = battle.Place(1, "Footman", 2, 10);
+    battle.Move({footman.Id}, 20, 10);
+    battle.RunUntil([&] { return footman.X == 5 && footman.StepCur == 2; });
+    battle.Move({footman.Id}, 12, 17);
+    battle.Run(2);
+    EXPECT_GT(footman.YLogic(), 1000);
+    EXPECT_TRUE(battle.RunUntil([&] { return footman.XLogic() == 1200 && footman.YLogic() == 1700; }));
+    EXPECT_LE(tracks.LongestStride(), 25);
+}
+
+TEST_F(Walking, InfantrySlipRoundAFriendAndComeBackToTheirLine) {
+    Unit& stander = battle.Place(1, "Footman", 6, 5);
+    Unit& walker = battle.Place(1, "Footman", 5, 5);
+    battle.UnitTypeOf(1, "Footman").States[0]->Size = 40;
+    battle.Move({walker.Id}, 6, 6);
+    int nearest = 1000;
+    battle.RunUntil([&] {
+        nearest = std::min(nearest, CheckAndCalc::calcObjDistancePix(battle, walker, stander));
+        return walker.Resting() && !walker.Moving;
+    });
+    EXPECT_GE(nearest, 77) << "the straight line passes at 70";
+    EXPECT_EQ(std::pair(walker.XLogic(), walker.YLogic()), std::pair(600, 600));
+}
+
+TEST_F(Walking, AForestIsSlowAndShortensTheSight) {
+    battle->Map->cellAt(3, 2).Pass = BattleCell::PASS_FOREST;
+    const Unit& archer = battle.Place(1, "Archer", 2, 2);
+    battle.Move({archer.Id}, 3, 2);
+    battle.Run(20);
+    EXPECT_TRUE(archer.InForest);
+    EXPECT_EQ(archer.SpeedCurr, 6 + 2);
+    EXPECT_EQ(archer.SightCurr, 8 - 2);
+}
+
+TEST_F(Walking, AFirebatCrouchesFliesAndLandsBesideItsTarget) {
+    Unit& firebat = battle.Place(2, "Firebat", 5, 5);
+    Unit& target = battle.Place(1, "Ballista", 10, 5);
+    firebat.calcObjWithClose(&target);
+    UnitAct::setUnObjXY(battle, firebat, 10, 5);
+    EXPECT_FALSE(UnitAct::tryToJump(battle, firebat, 300 * 300));
+    ASSERT_TRUE(UnitAct::tryToJump(battle, firebat, 600 * 600));
+    EXPECT_EQ(firebat.JumpLength, 11 + 2 * 2);
+
+    for (int tick = 0; tick < 15; ++tick) UnitAct::jump(battle, firebat);
+    EXPECT_EQ(tracks.X.size(), 11u);
+    EXPECT_FALSE(firebat.hasFlag(UnitFlags::FLAG_WALKING_AND_JUMPING_DUMMY));
+    EXPECT_EQ(std::pair(firebat.XLogic(), firebat.YLogic()), std::pair(1050, 550));
+    EXPECT_EQ(battle->Map->cellAt(10, 5).Dynamic, &target)
+        << "it has landed on the corner, and left the cell alone";
+}
+
+TEST_F(Walking, AStonehornSpurtsToThePointUnlessARockIsInTheWay) {
+    Unit& stonehorn = battle.Place(2, "Stonehorn", 5, 5);
+    for (int y = 0; y < 12; ++y) battle->Map->cellAt(3, y).Pass = BattleCell::PASS_CLOSED;
+    EXPECT_EQ(UnitAct::tryStonehornSpurt(battle, stonehorn, 2000, 500), UnitAct::kSpurtOutOfReach);
+    EXPECT_EQ(UnitAct::tryStonehornSpurt(battle, stonehorn, 100, 500), UnitAct::kSpurtWithoutLanding);
+
+    battle.Move({stonehorn.Id}, 5, 20);
+    battle.RunUntil([&] { return stonehorn.StepCur == 3; });
+    EXPECT_EQ(UnitAct::tryStonehornSpurt(battle, stonehorn, 900, 500), UnitAct::kSpurtBegun);
+    EXPECT_TRUE(
+        battle.RunUntil([&] { return stonehorn.XLogic() == 900 && stonehorn.Task == TaskEnum::WAIT; }, 12));
+    battle.Run(50);
+}
+
+TEST_F(Walking, AChampionChargesAtAStandingTarget) {
+    const Unit& champion = battle.Place(1, "Champion", 5, 5);
+    battle.Place(2, "Drudge", 10, 7).TaskVisual = UnitTaskType::HOLD_POSITION;
+    ASSERT_TRUE(battle.RunUntil([&] { return champion.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY); }, 30));
+    ASSERT_TRUE(battle.RunUntil([&] { return !champion.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY); }, 12));
+    EXPECT_LE(CheckAndCalc::calcFireDistance(battle, champion, 0), champion.Undergo);
+    EXPECT_EQ(champion.Orient, CheckAndCalc::calcFireOrient(battle, champion, 0));
+    EXPECT_LE(tracks.LongestStride(), 95) << "60 a tick along the chord of at most half a circle";
+}
+
+}  // namespace
+}  // namespace zarn::inline battle
