@@ -9,6 +9,7 @@
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/sides/Economy.h"
 #include "shared/battle/tick/Battle.h"
+#include "shared/script/commands/goals/OutcomeCommands.h"
 
 namespace zarn::inline battle {
 
