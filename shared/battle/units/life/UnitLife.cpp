@@ -5,6 +5,7 @@
 #include "shared/battle/combat/Weapon.h"
 #include "shared/battle/combat/weapons/Aiming.h"
 #include "shared/battle/flight/Aircraft.h"
+#include "shared/battle/flight/FlightAct.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Dummy.h"
 #include "shared/battle/map/ObjectKinds.h"
@@ -153,6 +154,7 @@ void UnitAct::eraseUnit(Battle& battle, Unit& un, bool cleanFromMap) {
 }
 
 void UnitAct::cleanUnitFromMap(Battle& battle, Unit& un) {
+    if (un.UnType->Plane() && un.Life < 1 && un.Dummy) FlightAct::cleanLandingPlace(battle, un);
     if (un.DrillUnderground()) {
         LeaveLayer(battle, un, &BattleCell::Underground);
     } else if (isHelicopterVersioned(battle, un) && !IsA(un, UnitTypeEnum::FIREBAT)) {

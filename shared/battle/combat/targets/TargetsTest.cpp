@@ -1,0 +1,116 @@
+#include <gtest/gtest.h>
+
+#include "shared/battle/combat/Surroundings.h"
+#include "shared/battle/combat/Weapon.h"
+#include "shared/battle/combat/targets/LineOfFire.h"
+#include "shared/battle/combat/targets/TargetChoice.h"
+#include "shared/battle/combat/targets/TargetSearch.h"
+#include "shared/battle/combat/testing/Fights.h"
+#include "shared/battle/combat/weapons/PointTargets.h"
+#include "shared/battle/map/Dummy.h"
+#include "shared/battle/map/FogInfo.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/units/Unit.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+using CheckAndCalc::findEnemy;
+
+TEST(TargetSearch, PrefersWhoAttacksThenWhoCouldThenTheNearest) {
+    TestBattle battle;
+    Unit& copter = PlaceStill(battle, 1, "Copter", 10, 10);
+    PlaceStill(battle, 2, "ShieldOrc", 12, 10);
+    const Unit& nearest = PlaceStill(battle, 2, "ShieldOrc", 11, 10);
+    EXPECT_EQ(findEnemy(battle, copter, 0, false), &nearest);
+    const Unit& couldAttack = PlaceStill(battle, 2, "AxeThrower", 10, 13);
+    Unit& attacker = PlaceStill(battle, 2, "AxeThrower", 6, 10);
+    EXPECT_EQ(findEnemy(battle, copter, 0, false), &couldAttack);
+    attacker.Weapons[0]->Obj = &copter;
+    EXPECT_EQ(findEnemy(battle, copter, 0, false), &attacker);
+}
+
+TEST(TargetSearch, PassesOverWhatItCannotSeeReachOrHarm) {
+    TestBattle battle;
+    Unit& footman = PlaceStill(battle, 1, "Footman", 15, 15);
+    PlaceStill(battle, 2, "DreadWing", 16, 15);
+    PlaceStill(battle, 2, "GhostRider", 14, 15);
+    PlaceStill(battle, 2, "Drudge", 15, 16).Visible[footman.FogPos] = false;
+    PlaceStill(battle, 2, "Drudge", 23, 15);
+    EXPECT_EQ(findEnemy(battle, footman, 0, false), nullptr);
+    const Unit& inNextSquare = PlaceStill(battle, 2, "Drudge", 22, 15);
+    EXPECT_EQ(findEnemy(battle, footman, 0, false), &inNextSquare);
+}
+
+TEST(TargetSearch, TakesOneThatIsTooNearOnlyForWantOfAnother) {
+    TestBattle battle;
+    Unit& ballista = PlaceStill(battle, 1, "Ballista", 10, 10);
+    const Unit& tooNear = PlaceStill(battle, 2, "ShieldOrc", 12, 10);
+    EXPECT_EQ(findEnemy(battle, ballista, 0, false), &tooNear);
+    EXPECT_EQ(findEnemy(battle, ballista, 0, true), nullptr);
+    const Unit& farEnough = PlaceStill(battle, 2, "Drudge", 17, 10);
+    EXPECT_EQ(findEnemy(battle, ballista, 0, false), &farEnough);
+}
+
+TEST(TargetSearch, SuicidersSplitUp) {
+    TestBattle battle;
+    Unit& first = PlaceStill(battle, 2, "Sapper", 10, 10);
+    Unit& second = PlaceStill(battle, 2, "Sapper", 10, 11);
+    first.UnType->Flags2 = 0;
+    first.Obj = &PlaceStill(battle, 1, "Footman", 14, 11);
+    const Unit& other = PlaceStill(battle, 1, "Footman", 15, 12);
+    EXPECT_EQ(findEnemy(battle, second, 0, false), &other);
+    battle->Version = 146;
+    EXPECT_EQ(findEnemy(battle, second, 0, false), first.Obj.get());
+}
+
+TEST(TargetChoice, AHealerTendsTheNearestLivingFriendThatIsNotInfected) {
+    TestBattle battle;
+    const Unit& priest = battle.Place(1, "Priest", 10, 10);
+    Unit& machine = battle.Place(1, "Ballista", 11, 10);
+    Unit& infected = battle.Place(1, "Footman", 10, 12);
+    Unit& wounded = battle.Place(1, "Footman", 7, 10);
+    infected.AuraEffectMap[AuraEffectEnum::REGEN_STOP] = 1;
+    machine.Life = infected.Life = wounded.Life = 100;
+    wounded.RegenerateNextTick = 1000;
+    ASSERT_TRUE(battle.RunUntil([&] { return wounded.Life > 100; }, 40));
+    EXPECT_EQ(priest.Obj.get(), &wounded);
+    EXPECT_EQ(wounded.Life, 130);
+}
+
+TEST(TargetChoice, ABotShellsAFogGeneratorALittleAside) {
+    TestBattle battle;
+    Unit& ballista = battle.Place(1, "Ballista", 10, 10);
+    Unit& fogger = PlaceStill(battle, 2, "Drudge", 16, 10);
+    fogger.FogInfo->FogGenerators.Add(&fogger);
+    battle->GlobalTick = 2 * 8 + 5;
+    ASSERT_TRUE(UnitAct::checkGAIEnemyFoggers(battle, ballista));
+    EXPECT_EQ(CentreOf(*ballista.Obj), (LogicPoint{1640, 940}));
+    EXPECT_EQ(ballista.TaskVisual, UnitTaskType::BOMBARD);
+
+    fogger.FogInfo->FogGenerators.Clear();
+    EXPECT_FALSE(UnitAct::checkGAIEnemyFoggers(battle, ballista));
+    EXPECT_EQ(ballista.Obj, nullptr);
+}
+
+TEST(LineOfFire, WaterCoversTheCornerOfAShoreCell) {
+    std::vector<std::string> rows(16, std::string(16, '.'));
+    rows[4].replace(2, 3, "~~~");
+    rows[5].replace(2, 5, "~~,,~");
+    rows[3].replace(3, 1, ",");
+    TestBattle battle({.Rows = rows});
+    EXPECT_TRUE(CheckAndCalc::traceShoreCellPrecisely(battle, 4, 5, -30, -20, false));
+    EXPECT_FALSE(CheckAndCalc::traceShoreCellPrecisely(battle, 4, 5, -10, -10, false));
+    EXPECT_TRUE(CheckAndCalc::traceShoreCellPrecisely(battle, 4, 5, -10, -10, true));
+    EXPECT_FALSE(CheckAndCalc::traceShoreCellPrecisely(battle, 4, 5, 30, 20, true));
+
+    const Unit& lurker = PlaceStill(battle, 2, "Lurker", 2, 4);
+    EXPECT_TRUE(CheckAndCalc::traceTarget(battle, lurker, *UnitAct::createEmptyTarget(battle, 4, 4, 0, 0)));
+    EXPECT_FALSE(CheckAndCalc::traceTarget(battle, lurker, *UnitAct::createEmptyTarget(battle, 8, 4, 0, 0)));
+}
+
+}  // namespace
+
+}  // namespace zarn::inline battle

@@ -1,0 +1,155 @@
+#include "shared/battle/heroes/Abilities.h"
+
+#include <gtest/gtest.h>
+
+#include "shared/battle/combat/damage/Stuns.h"
+#include "shared/battle/combat/damage/UnitDamage.h"
+#include "shared/battle/combat/testing/Fights.h"
+#include "shared/battle/commands/AICommErrorCodes.h"
+#include "shared/battle/goals/Capture.h"
+#include "shared/battle/heroes/Hero.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/results/BattleHistories.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/sides/SideStates.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/battle/units/life/CreateUnitSystem.h"
+
+namespace zarn::inline battle {
+
+namespace {
+
+bool IsDone(const Unit& hero) { return hero.Task != TaskEnum::HERO_ABILITY_ACTIVE; }
+
+int TimesUsed(const Battle& battle, SourceUnitActionEnum action) {
+    return std::ranges::count(battle.UnitActionHistories, action, &UnitActionHistory::SourceUnitActionEnum);
+}
+
+TEST(Abilities, EveryHeroSpendsItsAbilityOnceAndIsFreeAfterwards) {
+    const std::pair<int, const char*> heroes[] = {{1, "Paladin"},   {1, "Bombardier"}, {1, "StagRider"},
+                                                  {1, "Dryad"},     {1, "Juggernaut"}, {1, "StormMage"},
+                                                  {2, "Warchief"},  {2, "Alchemist"},  {2, "Reaper"},
+                                                  {2, "PaleQueen"}, {2, "Stonehorn"},  {2, "Firebat"}};
+    for (const int version : {140, 150, 156, 167}) {
+        for (const auto& [side, name] : heroes) {
+            SCOPED_TRACE(fmt::format("{} in version {}", name, version));
+            TestBattle battle({.Version = version});
+            const Unit& hero = battle.Place(side, name, 10, 10);
+            battle.Run(5);
+            ASSERT_EQ(UseAbility(battle, hero, 14, 10), AICommErrorCodes::SUCCESS);
+            battle.Run(120);
+            EXPECT_TRUE(IsDone(hero));
+            EXPECT_EQ(TimesUsed(battle, SourceUnitActionEnum::ActiveAbility), 1);
+            EXPECT_GT(hero.Hero->HeroAbilityActive->TickAvailable, 300);
+        }
+    }
+}
+
+TEST(Abilities, ATrainedHeroStartsOnCooldownLessItsTalent) {
+    TestBattle battle;
+    battle.Side(1).Talents.Set(TalentTypes::HERO_ACTIVE_INIT, 25);
+    const Unit& hero = *CreateUnitSystem::process(battle, battle.Side(1), battle.UnitTypeOf(1, "Paladin"),
+                                                  {.X = 5, .Y = 5, .Init = false});
+    EXPECT_EQ(hero.Hero->HeroAbilityActive->TickAvailable, battle->GlobalTick + 225);
+}
+
+TEST(Abilities, ThePaladinHealsItsFriendsAndGetsAShield) {
+    TestBattle battle;
+    Unit& paladin = battle.Place(1, "Paladin", 10, 10);
+    Unit& footman = battle.Place(1, "Footman", 12, 10);
+    footman.Life = 100;
+    footman.RegenerateNextTick = 1000;
+    UseAbility(battle, paladin, 10, 10);
+    ASSERT_TRUE(battle.RunUntil([&] { return IsDone(paladin); }));
+    EXPECT_EQ(footman.Life, 250);
+
+    UnitAct::generateBasicDamage(battle, paladin, 5000, ShellCategoryEnum::BULLET, nullptr, nullptr, false,
+                                 battle.Side(2), nullptr);
+    EXPECT_EQ(LifeLost(paladin), 0);
+    battle.Run();
+    EXPECT_EQ(paladin.Hero->DamageConsumer, nullptr);
+}
+
+TEST(Abilities, TheReapersSweepThrowsBackThoseInFront) {
+    TestBattle battle;
+    const Unit& reaper = battle.Place(2, "Reaper", 10, 10);
+    battle.Run();
+    const Unit& inFront = PlaceStill(battle, 1, "Footman", 11, 10);
+    const Unit& behind = PlaceStill(battle, 1, "Footman", 8, 10);
+    UseAbility(battle, reaper, 10, 10);
+    ASSERT_TRUE(battle.RunUntil(
+        [&] { return inFront.X >= 13 && !inFront.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY); }, 30));
+    EXPECT_GT(LifeLost(inFront), 0);
+    EXPECT_EQ(LifeLost(behind), 0);
+    EXPECT_EQ(battle->Map->cellAt(inFront.X, inFront.Y).Dynamic.get(), &inFront);
+}
+
+TEST(Abilities, TheReaperSwallowsTheWeakWithoutACorpse) {
+    TestBattle battle;
+    battle.Place(2, "Reaper", 10, 10);
+    Unit& victim = PlaceStill(battle, 1, "Footman", 11, 10);
+    victim.Life = 150;
+    ASSERT_TRUE(battle.RunUntil([&] { return victim.Life != 150; }));
+    EXPECT_EQ(victim.Life, -1);
+    battle.Run(30);
+    EXPECT_TRUE(battle->Corpses.IsEmpty());
+    EXPECT_EQ(TimesUsed(battle, SourceUnitActionEnum::PassiveAbility), 1);
+}
+
+TEST(Abilities, TheChiefWhirlsOnlyAmongThree) {
+    TestBattle battle;
+    battle.Place(2, "Warchief", 10, 10);
+    PlaceStill(battle, 1, "Knight", 11, 10);
+    PlaceStill(battle, 1, "Knight", 9, 10);
+    battle.Run(40);
+    EXPECT_EQ(TimesUsed(battle, SourceUnitActionEnum::PassiveAbility), 0);
+    const Unit& third = PlaceStill(battle, 1, "Knight", 10, 12);
+    battle.Run(40);
+    EXPECT_EQ(TimesUsed(battle, SourceUnitActionEnum::PassiveAbility), 1);
+    EXPECT_GT(LifeLost(third), 0);
+}
+
+TEST(Abilities, TheQueenRaisesCorpsesAndThoseWhoDieInHerAura) {
+    TestBattle battle;
+    const Unit& queen = battle.Place(2, "PaleQueen", 10, 10);
+    Kill(battle, battle.Place(1, "Footman", 15, 10));
+    battle.Run(25);
+    UseAbility(battle, queen, 15, 10);
+    ASSERT_TRUE(battle.RunUntil([&] { return battle->Corpses.IsEmpty(); }, 50));
+    Kill(battle, battle.Place(1, "Archer", 16, 11));
+    battle.Run(40);
+    EXPECT_EQ(battle.Side(2).UnCount, 3);
+    EXPECT_EQ(battle.Side(2).FoodDemand, 5);
+    EXPECT_TRUE(battle->Corpses.IsEmpty());
+}
+
+TEST(Abilities, WhomTheMageOverchargesBurstsAmongItsFriends) {
+    TestBattle battle;
+    Unit& mage = battle.Place(1, "StormMage", 10, 10);
+    Unit& victim = PlaceStill(battle, 2, "Drudge", 15, 10);
+    victim.Life = 1;
+    UseAbility(battle, mage, 15, 10);
+    ASSERT_TRUE(battle.RunUntil([&] { return !battle->Explosions.IsEmpty(); }, 50));
+    const Unit& neighbour = PlaceStill(battle, 2, "Drudge", 16, 10);
+    ASSERT_TRUE(battle.RunUntil([&] { return battle->Explosions.IsEmpty(); }, 5));
+    EXPECT_GE(LifeLost(neighbour), 50);
+}
+
+TEST(Abilities, AStunBreaksAnAbilityOffBeforeItIsSpent) {
+    TestBattle battle;
+    Unit& mage = battle.Place(1, "StormMage", 10, 10);
+    UseAbility(battle, mage, 14, 10);
+    ASSERT_TRUE(battle.RunUntil(
+        [&] { return mage.Hero->HeroAbilityActive->State == Ability::STATE_DIDNT_SHOOT_YET; }, 30));
+    UnitAct::stunUnit(battle, mage, battle->GlobalTick + 5, Unit::STUN_COMPLETE, false, false,
+                      BuffUniversalEnum::STUN);
+    battle.Run(30);
+    EXPECT_TRUE(IsDone(mage));
+    EXPECT_EQ(TimesUsed(battle, SourceUnitActionEnum::ActiveAbility), 0);
+}
+
+}  // namespace
+
+}  // namespace zarn::inline battle
