@@ -58,8 +58,8 @@ class Application : public Ambient<Application>, public EventListener {
     bool m_quitting = false;
 };
 
-/// The named levels of picture quality, of which one is in force. What shaders leave out is said by
-/// GlobalShaderValues, fog by Atmosphere.
+/// The named levels of picture quality, of which one is in force. What is drawn how finely is said by
+/// DrawingQuality, fog by Atmosphere.
 class PictureQuality : public Ambient<PictureQuality> {
  public:
     static constexpr const char* AmbientName = "picture quality";

@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <nlohmann/json.hpp>
+
 #include "platform/render/Atmosphere.h"
 #include "platform/render/DataTexture.h"
 #include "platform/render/Graphics.h"
 #include "platform/render/Renderer.h"
 #include "platform/scene/Scenes.h"
+#include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/window/Screen.h"
 
@@ -137,6 +140,40 @@ TEST_F(DrawingTest, EveryShaderShowsSomething) {
         thing.SharedMaterials[0]->Shader = shader;
         EXPECT_GT(At(1, 1).R, 0.5f) << shader;
     }
+}
+
+struct Follower : Component {
+    TYPE_NAME("Follower")
+    void DataParts(DataFields& data) { data("Target", Target); }
+    Live<Renderer> Target;
+};
+const TemplateClass<Follower> kFollower;
+
+TEST_F(DrawingTest, ATemplateDescribesThingsOfTheWorld) {
+    const BuiltInResources resources;
+    m_ground.PropertyBlock.SetColor("_Color", {0, 0, 0});
+    SceneObject& made = ApplyTemplate(DataFields::Json::parse(R"({
+        "Follower": {"Target": "./Mark"},
+        "Children": {
+            "Mark": {"Transform": {"Position": [1, 0, 1]}, "MeshRenderer": {"Mesh": "Quad", "Color": "#ff0000"}},
+            "Sparks": {
+                "Transform": {"Position": [4, 1, 1]},
+                "ParticleSystem": {"Burst": 1, "Rate": 0, "Radius": 0, "StartSpeed": 0, "StartColor": "#00ff00", "Shader": "Additive"}
+            },
+            "Range": {
+                "Transform": {"Position": [4, 0, 5], "Rotation": [90, 0, 0]},
+                "WorldCanvas": {},
+                "Children": {"Circle": {"RectTransform": {"Size": [4, 4]}, "Image": {"Color": "#0000ff", "CornerRadius": 2}}}
+            }
+        }
+    })"),
+                                      "Things", SceneObject::Create("Holder").GetTransform(), nullptr);
+
+    EXPECT_EQ(made.GetComponent<Follower>()->Target->Object().Name, "Mark");
+    EXPECT_EQ(At(1, 1), (Color{1, 0, 0}));
+    EXPECT_EQ(At(4, 1), (Color{0, 1, 0}));
+    EXPECT_EQ(At(5, 6), (Color{0, 0, 1}));
+    EXPECT_EQ(At(5.9f, 6.9f), (Color{0, 0, 0}));
 }
 
 }  // namespace

@@ -36,11 +36,6 @@ DrawingQuality& DrawingQuality::Current() {
 
 Picture Graphics::Render(const Camera& camera) { return CurrentDevice().Drawer.Draw(camera).ReadBack(); }
 
-bool Graphics::IsSoftware() {
-    CurrentDevice();
-    return gl::IsSoftwareContext();
-}
-
 const DrawCounters& Graphics::Counters() { return CurrentDevice().Drawer.Counters(); }
 
 Subscription Graphics::UseCurrentContext() {

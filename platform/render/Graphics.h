@@ -19,6 +19,8 @@ struct DrawingQuality {
     int ShadowMapSize = 1024;  // 0: the sun casts no shadows
     bool HasSoftShadows = false;
     int Samples = 1;  // for each pixel; more make edges smooth
+    /// Goes no higher than the defaults where the processor stands in for a graphics card.
+    bool IsModestInSoftware = false;
 };
 
 /// What the cameras have handed to OpenGL in one frame.
@@ -35,8 +37,6 @@ namespace Graphics {
 /// As large as the camera's pixels; clear where nothing is seen, unless the camera clears its background.
 Picture Render(const Camera& camera);
 
-/// Whether the processor stands in for a graphics card.
-bool IsSoftware();
 /// Those of the latest frame in which something was drawn.
 const DrawCounters& Counters();
 

@@ -101,12 +101,12 @@ void ParticleSystem::Emit(float from, float to) {
 
 void ParticleSystem::EmitOne() {
     std::uniform_real_distribution<float> side(-1, 1);
-    Vector3 place;
+    Vector3 inBall;
     do {
-        place = {side(m_random), side(m_random), side(m_random)};
-    } while (glm::dot(place, place) > 1);
-    place = Shape.Position + place * Shape.Radius * Shape.Scale;
-    const Vector3 velocity = kForward * StartSpeed;
+        inBall = {side(m_random), side(m_random), side(m_random)};
+    } while (glm::dot(inBall, inBall) > 1);
+    const Vector3 place = Shape.Position + inBall * Shape.Radius * Shape.Scale;
+    const Vector3 velocity = Mix(kForward, inBall, Spread) * StartSpeed;
     const bool isInWorld = SimulatesInWorld;
     Particles.push_back({.Position = isInWorld ? GetTransform().TransformPoint(place) : place,
                          .Velocity = isInWorld ? GetTransform().Rotation() * velocity : velocity,

@@ -34,6 +34,7 @@ class ParticleSystem final : public Component {
     Vector3 StartSize{1};
     zarn::Color StartColor;
     float GravityModifier = 0;
+    float Spread = 0;  // 0 throws them straight forwards, 1 in all directions alike
 
     struct Burst {
         float Time = 0;

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "platform/math/Curve.h"
+#include "platform/scene/FindNearest.h"
 
 namespace zarn {
 
@@ -30,6 +31,11 @@ void DataFields::Within(std::string_view place, const std::function<void()>& act
     } catch (const std::exception& failure) {
         throw FormatException(std::string(place) + ": " + failure.what(), std::current_exception());
     }
+}
+
+SceneObject* DataFields::ObjectNamed(std::string_view name) {
+    if (!name.starts_with("./")) return BuiltInResources::Current().LoadTemplate(name);
+    return Described ? FindAround(Described->GetTransform(), name.substr(2)) : nullptr;
 }
 
 void DataFields::ThrowIfAnyIsLeft() const {

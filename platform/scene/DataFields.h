@@ -34,7 +34,9 @@ struct Gradient;
 ///
 /// What the file leaves out keeps its value. A name that the class does not know and a value that does not
 /// fit throw FormatException, which says where they stand. Templates and other assets are given by their
-/// names, lengths of time in seconds, a Map as an object, and a Gradient as a list of colours.
+/// names, lengths of time in seconds, a Map as an object, and a Gradient as a list of colours. In a
+/// template, "./Muzzle" is the nearest object of that name, mostly a child; the component redirects it in
+/// OnCopied.
 class DataFields {
  public:
     using Json = nlohmann::ordered_json;
@@ -53,6 +55,9 @@ class DataFields {
         (*this)(name, value);
         return value;
     }
+    /// The object whose components a template file is describing; null outside of one.
+    static inline SceneObject* Described = nullptr;
+
     /// The value as it stands in the file; null when it is missing.
     const Json* Take(std::string_view name);
 
@@ -101,7 +106,7 @@ class DataFields {
     }
     template <class T>
     static void Convert(const Json& json, Live<T>& part) {
-        SceneObject* object = BuiltInResources::Current().LoadTemplate(TextOf(json));
+        SceneObject* object = ObjectNamed(TextOf(json));
         if constexpr (std::is_same_v<std::remove_const_t<T>, SceneObject>) {
             part = object;
         } else {
@@ -114,6 +119,7 @@ class DataFields {
     explicit DataFields(const Json& object);
     void ThrowIfAnyIsLeft() const;
 
+    static SceneObject* ObjectNamed(std::string_view name);
     static std::string TextOf(const Json& json);
     static double NumberOf(const Json& json);
     static std::int64_t WholeNumberOf(const Json& json);

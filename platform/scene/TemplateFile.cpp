@@ -79,6 +79,8 @@ void ApplyChildren(const Json& children, Transform& parent) {
 }
 
 void Apply(const Json& data, SceneObject& object) {
+    const Subscription back(
+        [outer = std::exchange(DataFields::Described, &object)] { DataFields::Described = outer; });
     DataFields::ReadAll(data, [&](DataFields& fields) {
         if (fields.Take("Use")) ForEachUsed(data, [&](const Json& used) { Apply(used, object); });
         fields("Layer", object.Layer);

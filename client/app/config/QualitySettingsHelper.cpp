@@ -6,6 +6,7 @@
 #include "core/collections/ListUtils.h"
 #include "platform/device/Application.h"
 #include "platform/render/Atmosphere.h"
+#include "platform/render/Graphics.h"
 #include "platform/render/ShaderValues.h"
 #include "platform/window/Screen.h"
 
@@ -25,13 +26,21 @@ int IndexOfQuality(std::string_view name, std::string_view failure, std::string_
     return std::max(index, 0);
 }
 
+DrawingQuality DrawingFor(ClientGraphicsQualityLevel level) {
+    if (level == Low) return {.ShadowMapSize = 0};
+    if (level == Medium) return {.ShadowMapSize = 1024};
+    return {.ShadowMapSize = 2048, .HasSoftShadows = true, .Samples = 4, .IsModestInSoftware = true};
+}
+
 void SwitchQuality(int index, std::optional<ClientGraphicsQualityLevel> level) {
     PictureQuality& quality = PictureQuality::Current();
     if (index == quality.Level()) return;
     HVLogger::Info(fmt::format("Setting quality level (index={0}, qualityName={1})", index,
                                IsValidIndex(quality.Levels(), index) ? quality.Levels()[index] : "unknown"));
-    if (level)
+    if (level) {
         GlobalShaderValues::Current().MaximumDetail = QualitySettingsHelper::SetGlobalShadersLOD(*level);
+        DrawingQuality::Current() = DrawingFor(*level);
+    }
     quality.SetLevel(index);
 }
 

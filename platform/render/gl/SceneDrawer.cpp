@@ -72,6 +72,8 @@ const ColorTarget& SceneDrawer::Draw(const Camera& camera) {
     if (const int frame = FrameLoop::Current().FrameCount(); std::exchange(m_countedFrame, frame) != frame) {
         m_counters = {};
     }
+    m_quality = DrawingQuality::Current();
+    if (m_quality.IsModestInSoftware && IsSoftwareContext()) m_quality = {};
     m_list.Clear();
     m_uploads.Sweep();
     camera.Collect(m_list);
@@ -89,7 +91,7 @@ const ColorTarget& SceneDrawer::Draw(const Camera& camera) {
     glFrontFace(GL_CW);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
-    const int shadowMapSize = DrawingQuality::Current().ShadowMapSize;
+    const int shadowMapSize = m_quality.ShadowMapSize;
     if (shadowMapSize > 0 && view.Sun.ShadowStrength > 0) {
         if (!m_shadows || m_shadows->Size != shadowMapSize) m_shadows.emplace(shadowMapSize);
         view.Shadows = SunView::Over(camera, view.Sun.Direction, shadowMapSize);
@@ -105,7 +107,7 @@ const ColorTarget& SceneDrawer::TargetFor(const Camera& camera) {
     const Rect pixels = camera.PixelRect();
     const int width = std::max(static_cast<int>(std::lround(pixels.Width)), 1);
     const int height = std::max(static_cast<int>(std::lround(pixels.Height)), 1);
-    const int samples = DrawingQuality::Current().Samples;
+    const int samples = m_quality.Samples;
     const auto fitting = std::ranges::find_if(m_targets, [&](const ColorTarget& target) {
         return target.Width == width && target.Height == height && target.Samples == samples;
     });
@@ -134,7 +136,7 @@ void SceneDrawer::DrawColors(const View& view, const Batches& batches) {
     std::string everywhere = Atmosphere::Current().HasFog ? " HAZE" : "";
     std::string inLight;
     if (view.Shadows) {
-        inLight += DrawingQuality::Current().HasSoftShadows ? " SHADOWS SOFT_SHADOWS" : " SHADOWS";
+        inLight += m_quality.HasSoftShadows ? " SHADOWS SOFT_SHADOWS" : " SHADOWS";
         glActiveTexture(GL_TEXTURE0 + kShadowUnit);
         glBindTexture(GL_TEXTURE_2D, m_shadows->Depths());
     }

@@ -37,6 +37,7 @@ class SceneDrawer {
     std::list<ColorTarget> m_targets;  // the one that was used last comes first
     std::optional<ShadowTarget> m_shadows;
     const Program* m_inUse = nullptr;
+    DrawingQuality m_quality;
     DrawCounters m_counters;
     int m_countedFrame = -1;
 };
