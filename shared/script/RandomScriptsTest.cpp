@@ -15,7 +15,6 @@
 namespace zarn::inline script {
 namespace {
 
-
 /// Its commands run unchecked.
 constexpr int kAbsentSide = 7;
 
@@ -44,17 +43,23 @@ class RandomCommands {
     }
 
     int Number() {
-        constexpr int kOdd[] = {-1, -2, 47, 48, 90, 101, 105, 107, 127, -128, 1001, 4000, 32767, INT_MAX, INT_MIN, INT_MAX - 3};
+        constexpr int kOdd[] = {-1,  -2,   47,   48,   90,    101,     105,     107,
+                                127, -128, 1001, 4000, 32767, INT_MAX, INT_MIN, INT_MAX - 3};
         const int kind = Below(10);
-        return kind < 5 ? Below(4) : kind < 7 ? Below(23) : kind < 9 ? Below(48) : kOdd[Below(std::size(kOdd))];
+        return kind < 5   ? Below(4)
+               : kind < 7 ? Below(23)
+               : kind < 9 ? Below(48)
+                          : kOdd[Below(std::size(kOdd))];
     }
 
     void Fill(const Kind& kind, void* value) {
         if (IsContainer(kind)) {
             const ContainerOperations::View list = kind.Container->Make(value, Below(4));
-            for (int index = 0; index < list.Count; ++index) Fill(*kind.Member, list.Members + index * kind.Stride);
+            for (int index = 0; index < list.Count; ++index)
+                Fill(*kind.Member, list.Members + index * kind.Stride);
         }
-        if (kind.Form == Wire::Object) SetReference(value, Below(30) == 0 ? nullptr : MakeRecord(*server::ClassesOf(kind).front()));
+        if (kind.Form == Wire::Object)
+            SetReference(value, Below(30) == 0 ? nullptr : MakeRecord(*server::ClassesOf(kind).front()));
         if (kind.Form == Wire::Boolean) As<bool>(value) = Below(2) == 0;
         if (kind.Form == Wire::Byte) As<std::int8_t>(value) = static_cast<std::int8_t>(Number());
         if (kind.Form == Wire::Short) As<std::int16_t>(value) = static_cast<std::int16_t>(Number());
@@ -92,20 +97,35 @@ constexpr char kOpening[] = R"(
     Building SideId=3 TypeId=4 X=36 Y=4; TroopDrop SideId=3 X=30 Y=8 Units=2:2,14:1; GroupSetEnd Delay=-1;
     Markup Id=1; Gold Gold=1 Delay=2; MarkupEnd Id=1; Markup Id=2 Multiple=1; CounterInc Id=1 Inc=1; MarkupEnd Id=2)";
 
-bool Survives(ScriptedBattle& battle, GAICommand& command) try {
-    command.execute(*battle);
+List<Ref<GAICommand>> MakeAccepted(Battle& battle, RandomCommands& random, const RecordType& type,
+                                   bool forAbsentSide) {
+    constexpr int kWanted = 10, kAttempts = 1000;
+    List<Ref<GAICommand>> commands;
+    for (int attempt = 0; attempt < kAttempts && commands.Count() < kWanted; ++attempt) {
+        const Ref<GAICommand> command = random.Make(type);
+        if (forAbsentSide) command->SideId = kAbsentSide;
+        if (IsAccepted(battle, *command)) commands.Add(command);
+    }
+    return commands;
+}
+
+bool Survives(ScriptedBattle& battle, const List<Ref<GAICommand>>& commands) try {
+    for (const Ref<GAICommand>& command : commands) command->execute(*battle);
     battle->WinAlliance = Battle::WIN_ALLIANCE_UNKNOWN;  // it is to go on, whoever has just won it
     battle.Run();
     return true;
 } catch (const Exception& failure) {
-    ADD_FAILURE() << "Tick " << battle->GlobalTick << ", after " << command.ToString() << failure.Message() << '\n' << fmt::format("{}", fmt::join(failure.Stack().Calls(), "\n"));
+    std::string report = fmt::format("{}\n{}\nin tick {}, with", failure.Message(),
+                                     fmt::join(failure.Stack().Calls(), "\n"), battle->GlobalTick);
+    for (const Ref<GAICommand>& command : commands) report += "\n" + command->ToString();
+    ADD_FAILURE() << report;
     battle.TakeErrors();
     return false;
 }
 
-/// Runs every class of command, in a random order, into a battle that goes on meanwhile. Gives those that were accepted.
+/// Runs every class of command, in a random order, into a battle that goes on meanwhile. Gives those that
+/// were accepted.
 std::set<const RecordType*> PlayRandomCommands(unsigned seed) {
-    constexpr int kAttempts = 2000;
     RandomCommands random(seed);
     const int version = seed % 3 == 2 ? Battle::VERSION_MIN + random.Below(37) : Battle::VERSION_CURR;
     ScriptedBattle battle(kOpening, {.Version = version, .Pve = seed % 2 == 0, .Arena = seed % 4 == 3});
@@ -117,15 +137,12 @@ std::set<const RecordType*> PlayRandomCommands(unsigned seed) {
         std::swap(classes.back(), classes[random.Below(static_cast<int>(classes.size()))]);
         const RecordType& type = *classes.back();
         classes.pop_back();
-        battle.Do(fmt::format("PassCoord; Pick{} SideId={} Base=-1 Id={}", random.Below(3) ? "Units" : "Buildings", 1 + random.Below(2), random.Below(4)));
-        for (int attempt = 0, run = 0; attempt < kAttempts && run < 3; ++attempt) {
-            const Ref<GAICommand> command = random.Make(type);
-            if (run == 0 && random.Below(2) == 0) command->SideId = kAbsentSide;
-            if (!IsAccepted(*battle, *command)) continue;
-            if (command->SideId != kAbsentSide) accepted.insert(&type);
-            ++run;
-            if (!Survives(battle, *command)) return accepted;
-        }
+        battle.Do(fmt::format("PassCoord; Pick{} SideId={} Base=-1 Id={}",
+                              random.Below(3) ? "Units" : "Buildings", 1 + random.Below(2), random.Below(4)));
+        const List<Ref<GAICommand>> checked = MakeAccepted(*battle, random, type, /*forAbsentSide=*/false);
+        if (!checked.IsEmpty()) accepted.insert(&type);
+        if (!Survives(battle, checked) || !Survives(battle, MakeAccepted(*battle, random, type, true)))
+            return accepted;
     }
     const std::unique_ptr<TestBattle> loaded = battle.SaveAndLoad();
     loaded->Run(20);
@@ -140,10 +157,11 @@ TEST(RandomScriptsTest, NoCommandHarmsTheBattleWhateverItsFieldsHold) {
     const unsigned seeds = wanted ? std::atoi(wanted) : 4;
     std::set<const RecordType*> accepted;
     for (unsigned seed = 0; seed < seeds; ++seed) {
- SCOPED_TRACE(fmt::format("seed {}", seed));
- accepted.merge(PlayRandomCommands(seed));
-}
-    for (const RecordType* type : CommandClasses()) EXPECT_TRUE(accepted.contains(type)) << type->Name << " never ran";
+        SCOPED_TRACE(fmt::format("seed {}", seed));
+        accepted.merge(PlayRandomCommands(seed));
+    }
+    for (const RecordType* type : CommandClasses())
+        EXPECT_TRUE(accepted.contains(type)) << type->Name << " never ran";
 }
 
 }  // namespace

@@ -170,23 +170,6 @@ bool DropNext(Battle& battle, BattleSide& side, TroopCute& drop) {
     return true;
 }
 
-// Picks
-
-bool IsInArea(const Battle& battle, const GAICommandPickUnits& pick, const Unit& un) {
-    if (pick.W <= 0) return pick.W == 0;
-    if (pick.H == 0) return calcDistanceSight(battle.MiscData, pick.X, pick.Y, un.X, un.Y) <= pick.W;
-    return isPointInsideRectangle(un.X, un.Y, pick.X, pick.Y, pick.W, pick.H);
-}
-
-bool IsWanted(const Battle& battle, const GAICommandPickUnits& pick, const Unit& un) {
-    const bool isOfKind =
-        pick.Type == PickCommand::TYPE_ANY ||
-        (pick.Type == PickCommand::TYPE_EXACT &&
-         BattleAct::compareTypeId(un.UnType->Id, pick.Subtype, true)) ||
-        (pick.Type == PickCommand::TYPE_CATEGORY && static_cast<int>(un.UnType->Category) == pick.Subtype);
-    return (pick.Base < 0 || pick.Base == un.Base) && isOfKind && IsInArea(battle, pick, un);
-}
-
 // Routes
 
 /// The middle of its salvo falls on the point.
@@ -266,7 +249,7 @@ void SideAct::droppedUnitToPicks(Battle& battle, Unit& un, TroopCute& drop) {
     const List<Ref<QuestDynamics>> waiting = drop.Picks;
     for (const Ref<QuestDynamics>& picked : waiting) {
         const GAICommandPickUnits& pick = *picked->Pick;
-        if (!IsWanted(battle, pick, un)) continue;
+        if (!pick.fits(battle, un)) continue;
 
         picked->Units.Add(&un);
         if (picked->Mark)

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "shared/battle/buildings/Building.h"
-#include "shared/battle/combat/weapons/PointTargets.h"
 #include "shared/battle/flight/FlightAct.h"
 #include "shared/battle/flight/FlightMap.h"
 #include "shared/battle/map/BattleCell.h"
@@ -139,9 +138,10 @@ BombRun drawRun(Battle& battle, Point target, const UnitStateType& inFlight, int
 }
 
 Ref<EmptyTarget> markPoint(Battle& battle, Point point) {
-    const Place cell{cellOf(point.X), cellOf(point.Y)};
-    return UnitAct::createEmptyTarget(battle, cell.X, cell.Y, point.X - middleOf(cell.X),
-                                      point.Y - middleOf(cell.Y));
+    const Ref<EmptyTarget> mark = New<EmptyTarget>();
+    mark->Id = battle.grantNextDynId();
+    mark->putCoord(point.X, point.Y);
+    return mark;
 }
 
 void sendBomber(Battle& battle, Unit& bomber, const BombRun& run, EmptyTarget& mark) {

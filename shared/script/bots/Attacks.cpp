@@ -49,6 +49,7 @@ class Muster {
             wave = New<GAIAttackInfo>();
             wave->Route = routes[RandomUtils::getRandomInt(m_battle, routes.Count())];
         }
+        callOutside(m_battle, unit);
         ++wave->Count;
         unit.Attack = wave;
         unit.RoutePos = -1;

@@ -16,6 +16,8 @@
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/units/UnitEnums.h"
+#include "shared/battle/workers/PeasantInfo.h"
+#include "shared/battle/workers/Slots.h"
 #include "shared/script/ScriptState.h"
 #include "shared/utils/AbstractLogicLogger.h"
 
@@ -140,6 +142,10 @@ bool isEscort(const UnitType& type) { return (type.Flags & UnitType::FLAGS_FOLLO
 
 bool keepsQuiet(const Unit& unit) {
     return unit.TaskVisual == UnitTaskType::HIDE || unit.TaskVisual == UnitTaskType::DONT_SHOOT;
+}
+
+void callOutside(Battle& battle, Unit& unit) {
+    if (unit.PeasantInSlot()) RemovePeasantFromSlotSystem::process(battle, unit, unit.Peasant->InSlot.get());
 }
 
 }  // namespace zarn::inline script

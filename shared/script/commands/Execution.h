@@ -81,6 +81,9 @@ Counter* requireCounter(const Battle& battle, const BattleSide& side, int id);
 bool isEscort(const UnitType& type);
 /// Whether it hides or holds its fire.
 bool keepsQuiet(const Unit& unit);
+/// A worker inside a gold mine or a site has to come out before it is sent elsewhere, or it would keep its
+/// place there.
+void callOutside(Battle& battle, Unit& unit);
 
 template <class Members>
 Members absentWhenEmpty(const Members& members) {

@@ -114,6 +114,7 @@ void GAICommandTroopMove::executeFor(Battle& battle, BattleSide& side) {
                                ? unit.ActiveReaperTask()
                                : unit.isActiveReaper(battle.GlobalTick);
 
+        callOutside(battle, unit);
         setDestination(unit, *destination);
         PathAct::cleanPath(battle, unit, -1);
         unit.Forced = Forced;
@@ -146,6 +147,7 @@ void GAICommandTroopAttack::executeFor(Battle& battle, BattleSide&) {
     const Leaders leaders{Present};
     for (const Ref<Unit>& unit : pickedUnits(battle)) {
         if (!unit || unit->Life < 1 || unit->UnType->Plane()) continue;
+        callOutside(battle, *unit);
         if (Versions::troopsAttackAsPlayersDo(battle)) {
             MoveUnitsSystem::moveCommandForUnit(
                 battle, *unit, &target->Object, target->Object.Id, target->Cell.X, target->Cell.Y,

@@ -42,7 +42,8 @@ TEST(TroopCommandsTest, ADropEndsWhenTheSideIsFull) {
 TEST(TroopCommandsTest, ABaseMovesAndItsEscortsFollowAllTheOthers) {
     ScriptedBattle battle;
     battle.Side(1).UnTypes[10003]->Flags |= UnitType::FLAGS_FOLLOWER;
-    battle.Do("TroopDrop X=5 Y=5 Units=3:1,2:2 Base=2; TroopDrop X=5 Y=20 Units=2:1; TroopMove X=25 Y=5 Base=2");
+    battle.Do(
+        "TroopDrop X=5 Y=5 Units=3:1,2:2 Base=2; TroopDrop X=5 Y=20 Units=2:1; TroopMove X=25 Y=5 Base=2");
     const std::vector<Unit*> units = battle.Units(1);
     EXPECT_EQ(units[0]->UnitsToFollow->Count(), 2);
     battle.Run(200);
@@ -56,11 +57,28 @@ TEST(TroopCommandsTest, AWorkerThatIsMovedToAGoldMineWorksThere) {
     EXPECT_EQ(battle.Units(1)[0]->Task, TaskEnum::GOLD_HARVEST);
 }
 
+TEST(TroopCommandsTest, AWorkerComesOutOfItsMineBeforeItIsSentAway) {
+    for (const char* order : {"TroopMove X=30 Y=20", "Route Coordinates=30:20; AttackSet",
+                              "TroopDrop SideId=2 X=20 Y=9 Units=1:1; PickUnits SideId=2 Id=1; PickUnits; "
+                              "TroopAttack PickIdToAttack=1"}) {
+        ScriptedBattle battle(
+            "GoldMine X=10 Y=10 Resources=500; TroopDrop X=8 Y=10 Units=1:1; TroopMove X=11 Y=11");
+        const Unit& worker = *battle.Units(1)[0];
+        ASSERT_TRUE(battle.RunUntil([&] { return worker.PeasantInSlot(); }));
+        battle.Do(order);
+        battle.Run(10);
+        EXPECT_FALSE(worker.PeasantInSlot()) << order;
+        EXPECT_TRUE(battle->GoldMines[0]->Slots.IsEmpty()) << order;
+    }
+}
+
 TEST(TroopCommandsTest, PickedUnitsAttackTheOnlyObjectOfAKeptSelection) {
     for (const int version : {157, 158}) {
         ScriptedBattle battle("", {.Version = version});
-        battle.Do("TroopDrop SideId=2 X=12 Y=5 Units=1:2; PickUnits SideId=2 Id=1; PickUnits SideId=2 Id=2 Amount=1;"
-                  "TroopDrop X=5 Y=5 Units=2:1; PickUnits; TroopAttack PickIdToAttack=1");
+        battle.Do(
+            "TroopDrop SideId=2 X=12 Y=5 Units=1:2; PickUnits SideId=2 Id=1; PickUnits SideId=2 Id=2 "
+            "Amount=1;"
+            "TroopDrop X=5 Y=5 Units=2:1; PickUnits; TroopAttack PickIdToAttack=1");
         EXPECT_THAT(battle.TakeErrors(), ElementsAre("Picked too many units (2)"));
         EXPECT_THAT(battle.Log.Warnings, ElementsAre("No units or buildings to attack in pick"));
         battle.Do("TroopAttack PickIdToAttack=2");
@@ -70,8 +88,12 @@ TEST(TroopCommandsTest, PickedUnitsAttackTheOnlyObjectOfAKeptSelection) {
 
 TEST(TroopCommandsTest, AnOrderForAnotherSidesUnitsIsRefused) {
     ScriptedBattle battle;
-    battle.Do("UnitsStop; TroopDrop SideId=2 X=9 Y=9 Units=2:1; PickUnits SideId=2; UnitsMove X=3 TargetPickId=10; UnitsRotate Orient=90");
-    EXPECT_THAT(battle.TakeErrors(), ElementsAre("No picked units", "Pick id is greater than picks count: = 10", "GAICommand was not executed, error code (AICommErrorCodes): = -6"));
+    battle.Do(
+        "UnitsStop; TroopDrop SideId=2 X=9 Y=9 Units=2:1; PickUnits SideId=2; UnitsMove X=3 TargetPickId=10; "
+        "UnitsRotate Orient=90");
+    EXPECT_THAT(battle.TakeErrors(),
+                ElementsAre("No picked units", "Pick id is greater than picks count: = 10",
+                            "GAICommand was not executed, error code (AICommErrorCodes): = -6"));
     EXPECT_EQ(battle.Units(2)[0]->OrientDest, 90);
 }
 
@@ -101,13 +123,20 @@ TEST(TroopCommandsTest, APassedBuildingEntersItsNewOwnersBooksAndTakesTheirType)
     BattleSide &from = battle.Side(1), &to = battle.Side(3);
     from.BuTypes[10001]->Levels[1]->Life = 1000;
     to.BuTypes[30001]->Levels[1]->Life = 1500;
-    battle.Do("Building TypeId=1 Level=1 X=5 Y=5; Building TypeId=3 X=20 Base=1; PickBuildings; Health Health=60; PassBuildings SideTo=3 BaseTo=4");
+    battle.Do(
+        "Building TypeId=1 Level=1 X=5 Y=5; Building TypeId=3 X=20 Base=1; PickBuildings; Health Health=60; "
+        "PassBuildings SideTo=3 BaseTo=4");
 
     ASSERT_THAT(battle.Buildings(3), SizeIs(1));
     const Building& hq = *battle.Buildings(3)[0];
-    EXPECT_THAT((std::array<int, 5>{hq.SideId, hq.Base, hq.TypeId(), hq.Life, hq.LifeTotal}), ElementsAre(3, 4, 30001, 900, 1500));
-    EXPECT_THAT((std::array<int, 5>{from.BuCount, from.Hqs.Count(), from.Barracks.Count(), from.BuContrib[10], from.BuContrib[11]}), ElementsAre(1, 0, 0, 0, 0));
-    EXPECT_THAT((std::array<int, 5>{to.BuCount, to.Hqs.Count(), to.Barracks.Count(), to.BuContrib[10], to.BuContrib[11]}), ElementsAre(1, 1, 1, 1, 1));
+    EXPECT_THAT((std::array<int, 5>{hq.SideId, hq.Base, hq.TypeId(), hq.Life, hq.LifeTotal}),
+                ElementsAre(3, 4, 30001, 900, 1500));
+    EXPECT_THAT((std::array<int, 5>{from.BuCount, from.Hqs.Count(), from.Barracks.Count(), from.BuContrib[10],
+                                    from.BuContrib[11]}),
+                ElementsAre(1, 0, 0, 0, 0));
+    EXPECT_THAT((std::array<int, 5>{to.BuCount, to.Hqs.Count(), to.Barracks.Count(), to.BuContrib[10],
+                                    to.BuContrib[11]}),
+                ElementsAre(1, 1, 1, 1, 1));
 }
 
 TEST(TroopCommandsTest, ABuildingStaysWhenItsNewOwnerHasNoRoom) {
@@ -121,8 +150,10 @@ TEST(TroopCommandsTest, ABuildingStaysWhenItsNewOwnerHasNoRoom) {
 }
 
 TEST(TroopCommandsTest, TheArenaDealsAndDropsWhatTheScriptWants) {
-    ScriptedBattle battle("Gold Delay=1; SpawnSet X=10 Y=12 Radius=3 Delay=1; ArenaUnitDeckSlotsSet Units=3:1,6:1; TroopDropArena Units=2:5,777:1; TroopDropArena Units=3:1",
-                          {.Pve = false, .Arena = true});
+    ScriptedBattle battle(
+        "Gold Delay=1; SpawnSet X=10 Y=12 Radius=3 Delay=1; ArenaUnitDeckSlotsSet Units=3:1,6:1; "
+        "TroopDropArena Units=2:5,777:1; TroopDropArena Units=3:1",
+        {.Pve = false, .Arena = true});
     battle.Run(2);
     EXPECT_THAT(battle.TakeErrors(), ElementsAre("Not enough units to fill Deck Cards: (2)"));
     const ecs::ArenaWorld& arena = *battle->World->ArenaWorld;

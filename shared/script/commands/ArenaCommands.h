@@ -1,3 +1,0 @@
-#pragma once
-// Until every user has moved to the new places.
-#include "shared/script/commands/troops/ArenaCommands.h"

@@ -1,4 +1,0 @@
-#pragma once
-// Until every user has moved to the new places.
-#include "shared/script/commands/map/MapCommands.h"
-#include "shared/script/commands/view/ScreenCommands.h"
