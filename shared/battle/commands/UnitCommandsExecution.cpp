@@ -110,8 +110,13 @@ bool CanChangeTo(const Unit& un, int state) {
             return un.TaskVisual != UnitTaskType::DONT_SHOOT;
         case UnitStateSpecType::SPEC_CAN_SHOOT:
             return un.TaskVisual == UnitTaskType::DONT_SHOOT;
-        default:
+        case UnitStateSpecType::SPEC_TO_SIEGE:
+        case UnitStateSpecType::SPEC_FROM_SIEGE:
+        case UnitStateSpecType::SPEC_FROM_SHIELD:
+        case UnitStateSpecType::SPEC_FROM_FOG:
             return true;
+        default:  // any other ability would pass for a change of state
+            return false;
     }
 }
 

@@ -47,18 +47,13 @@ bool TurnsToFirstStep(const Battle& battle, Unit& un) {
     const Place first = placeOnPath(un, un.PathPos);
     const int heading = PathAct::calcStepOrient(battle.MiscData, first.X - un.X, first.Y - un.Y,
                                                 un.FastResponseDx, un.FastResponseDy, first.Cross);
-    const auto orient = static_cast<std::int16_t>(un.calcOrientDest(heading));
+    const int orient = un.calcOrientDest(heading);
     if (un.PathTick[un.PathPos] != battle.GlobalTick ||
         !isAngleBetween(orient, un.Orient - 90, un.Orient + 90)) {
-        if (un.AccelStage == AccelerateStage::STAND) un.OrientDest = orient;
+        if (un.AccelStage == AccelerateStage::STAND) un.putOrientDestEvaluated(heading);
         return false;
     }
-    if (orient != un.Orient) {
-        un.putAccelStage(AccelerateStage::TURN, 0);
-        un.VisualOrientFrom = un.Orient;
-        un.OrientDest = orient;
-        rotateImmediately(battle, un);
-    }
+    turnWhileWalking(battle, un, heading);
     return true;
 }
 

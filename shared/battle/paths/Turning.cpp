@@ -149,6 +149,15 @@ void UnitAct::rotateImmediately(const Battle& battle, Unit& un) {
     un.Orient = un.OrientDest;
 }
 
+void UnitAct::turnWhileWalking(const Battle& battle, Unit& un, int heading) {
+    un.putOrientDestEvaluated(heading);
+    if (un.OrientDest == un.Orient) return;
+
+    un.putAccelStage(AccelerateStage::TURN, 0);
+    un.VisualOrientFrom = un.Orient;
+    rotateImmediately(battle, un);
+}
+
 int UnitAct::calcDOrient(const Unit& un, const Weapon* weapon, int objIndex, int speed) {
     const int left = objIndex == 0 ? CheckAndCalc::calcDOrient(un.Orient, un.OrientDest)
                                    : CheckAndCalc::calcDOrient(weapon->Orient, weapon->OrientDest);

@@ -14,6 +14,9 @@ namespace UnitAct {
 void rotate(Battle& battle, Unit& un, int objIndex);
 /// The whole turn of the body at once. The view is not told.
 void rotateImmediately(const Battle& battle, Unit& un);
+/// Takes a new heading without stopping; what the eye sees follows over the next ticks. One that can back up
+/// may change gear for it.
+void turnWhileWalking(const Battle& battle, Unit& un, int heading);
 /// The degrees of one tick, with their sign.
 int calcDOrient(const Unit& un, const Weapon* weapon, int objIndex, int speed);
 /// Whether a weapon, counted from 0, points as it does without a target.

@@ -34,15 +34,19 @@ int NextY(const Unit& un) { return un.Path[1][un.PathPos]; }
 
 int StepOrient(const Battle& battle, const Unit& un) {
     const bool fromCross = un.WalkCrossFlag & Unit::WALK_CROSS_FROM;
-    return PathAct::getStepOrient(un, battle.MiscData, NextX(un) - un.X, NextY(un) - un.Y, fromCross, un.Cross[un.PathPos]);
+    return PathAct::getStepOrient(un, battle.MiscData, NextX(un) - un.X, NextY(un) - un.Y, fromCross,
+                                  un.Cross[un.PathPos]);
 }
 
 /// The same from wherever its last step was broken off.
 int FirstStepOrient(const Battle& battle, const Unit& un) {
-    return PathAct::calcStepOrient(battle.MiscData, NextX(un) - un.X, NextY(un) - un.Y, un.FastResponseDx, un.FastResponseDy, un.Cross[un.PathPos]);
+    return PathAct::calcStepOrient(battle.MiscData, NextX(un) - un.X, NextY(un) - un.Y, un.FastResponseDx,
+                                   un.FastResponseDy, un.Cross[un.PathPos]);
 }
 
-bool WantsToWalkOn(const Battle& battle, const Unit& un) { return un.HasPathLeft() && checkDistanceForStartMoving(battle, un); }
+bool WantsToWalkOn(const Battle& battle, const Unit& un) {
+    return un.HasPathLeft() && checkDistanceForStartMoving(battle, un);
+}
 
 // The path
 
@@ -63,7 +67,8 @@ bool IsOutOfStep(const Battle& battle, const Unit& un, bool standing) {
 bool CanWalk(const Unit& un) {
     if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY)) return false;
     const SpecEnum spec = un.UnType->Spec;
-    return un.State == 0 || spec == SpecEnum::SNIPER || spec == SpecEnum::SIEGE_AIR_AIMING || un.CalculatePathWithoutOccupy();
+    return un.State == 0 || spec == SpecEnum::SNIPER || spec == SpecEnum::SIEGE_AIR_AIMING ||
+           un.CalculatePathWithoutOccupy();
 }
 
 // On the move
@@ -72,21 +77,19 @@ bool CanWalk(const Unit& un) {
 bool TurnBackAtEndOfChase(Battle& battle, Unit& un) {
     const UnitNeutral* const guard = un.Neutral.get();
     if (!guard || guard->ChaseRadius <= 0) return false;
-    if (calcDistanceSight(battle.MiscData, guard->ChaseX, guard->ChaseY, NextX(un), NextY(un)) <= guard->ChaseRadius) return false;
+    if (calcDistanceSight(battle.MiscData, guard->ChaseX, guard->ChaseY, NextX(un), NextY(un)) <=
+        guard->ChaseRadius)
+        return false;
     sendChaseUnitBack(battle, un, false);
     return true;
 }
 
 bool RollIntoNextStep(Battle& battle, Unit& un, int orient, bool reservesNothing) {
-    const bool isDue = reservesNothing ? un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) : un.PathTick[un.PathPos] == battle.GlobalTick;
+    const bool isDue = reservesNothing ? un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY)
+                                       : un.PathTick[un.PathPos] == battle.GlobalTick;
     if (!isDue || TurnBackAtEndOfChase(battle, un)) return false;
-    if (orient != un.Orient) {
-        if (!isAngleBetween(orient, un.Orient - kRollingTurn, un.Orient + kRollingTurn)) return false;
-        un.putAccelStage(AccelerateStage::TURN, 0);
-        un.VisualOrientFrom = un.Orient;
-        un.OrientDest = orient;
-        rotateImmediately(battle, un);
-    }
+    if (!isAngleBetween(orient, un.Orient - kRollingTurn, un.Orient + kRollingTurn)) return false;
+    turnWhileWalking(battle, un, StepOrient(battle, un));
     return reservesNothing || PathAct::checkNextCellAndDummy(battle, un) == PathAct::kStepBegun;
 }
 
@@ -95,17 +98,20 @@ bool RollOnOrBrake(Battle& battle, Unit& un, bool reservesNothing) {
     bool needsPath = false;
     if (un.HasPathLeft()) {
         const int orient = un.calcOrientDest(StepOrient(battle, un));
-        needsPath = checkDistanceForStartMoving(battle, un, Versions::distanceTestUsesStepOrient(battle) ? orient : un.Orient);
+        needsPath = checkDistanceForStartMoving(
+            battle, un, Versions::distanceTestUsesStepOrient(battle) ? orient : un.Orient);
         if (needsPath && RollIntoNextStep(battle, un, orient, reservesNothing)) return true;
     }
     un.putAccelStage(AccelerateStage::BREAK, un.StateType().Accelerate);
-    if (un.HasPathLeft() && !(needsPath && Versions::brakingKeepsPath(battle))) PathAct::cleanPath(battle, un, -1);
+    if (un.HasPathLeft() && !(needsPath && Versions::brakingKeepsPath(battle)))
+        PathAct::cleanPath(battle, un, -1);
     return false;
 }
 
 void TrySpurtOnTheMove(Battle& battle, Unit& un) {
     if (!IsA(un, UnitTypeEnum::STONEHORN) || un.Task != TaskEnum::HERO_ABILITY_ACTIVE) return;
-    if (tryStonehornSpurt(battle, un, un.ObjX * 100, un.ObjY * 100) == kSpurtWithoutLanding) cleanHeroActiveAbilityObj(battle, un);
+    if (tryStonehornSpurt(battle, un, un.ObjX * 100, un.ObjY * 100) == kSpurtWithoutLanding)
+        cleanHeroActiveAbilityObj(battle, un);
 }
 
 // At rest
@@ -137,7 +143,8 @@ void TurnToNextStep(Battle& battle, Unit& un) {
 
 void TurnToTargetInReach(const Battle& battle, Unit& un) {
     if (!un.Obj || un.BusyPeasant() || checkDistanceForStartMoving(battle, un)) return;
-    if (un.StateType().WeaponImmobile >= 0 || un.Task == TaskEnum::HERO_ABILITY_ACTIVE) thinkOfOrientDest(battle, un);
+    if (un.StateType().WeaponImmobile >= 0 || un.Task == TaskEnum::HERO_ABILITY_ACTIVE)
+        thinkOfOrientDest(battle, un);
 }
 
 void ThinkAtRest(Battle& battle, Unit& un) {
@@ -168,7 +175,8 @@ void UnitAct::thinkOfFirstStep(Battle& battle, Unit& un) {
 }
 
 void UnitAct::thinkOfPath(Battle& battle, Unit& un, bool standing) {
-    const bool isStale = IsOnDetourToCloseTarget(battle, un) || !un.HasPathLeft() || IsOutOfStep(battle, un, standing);
+    const bool isStale =
+        IsOnDetourToCloseTarget(battle, un) || !un.HasPathLeft() || IsOutOfStep(battle, un, standing);
     if (isStale && !un.IsAtObjCell() && CanWalk(un) && checkDistanceForStartMoving(battle, un)) {
         PathAct::calcOptimizedPath(battle, un, un.ObjX, un.ObjY);
     }
@@ -177,7 +185,8 @@ void UnitAct::thinkOfPath(Battle& battle, Unit& un, bool standing) {
 
 void UnitAct::thinkOfMotion(Battle& battle, Unit& un, bool standing) {
     const bool reservesNothing = un.CalculatePathWithoutOccupy();
-    if (reservesNothing && !un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) && WantsToWalkOn(battle, un)) StartMovingSystem::process(battle, un);
+    if (reservesNothing && !un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) && WantsToWalkOn(battle, un))
+        StartMovingSystem::process(battle, un);
 
     if (standing) {
         ThinkAtRest(battle, un);

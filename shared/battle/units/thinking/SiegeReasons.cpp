@@ -43,22 +43,27 @@ bool HasTargetInReach(const Unit& un) { return un.Obj && un.IsWithinUndergo(); }
 bool IsWorthDeploying(Battle& battle, const Unit& un) {
     if (!un.StateType().Armed || ObjectIs<Building>(un.Obj) || ObjectIs<Wall>(un.Obj)) return true;
     const Unit* const enemy = ObjectAs<Unit>(un.Obj);
-    return enemy && calcGroupOfEnemies(battle, un, *enemy, un.Hash->HashUnEnemy, kSiegeGroupRadius, true) >= un.Side->SiegeHp;
+    return enemy && calcGroupOfEnemies(battle, un, *enemy, un.Hash->HashUnEnemy, kSiegeGroupRadius, true) >=
+                        un.Side->SiegeHp;
 }
 
 // Drills and ghost riders
 
-bool CanComeUpAt(const Battle& battle, const Unit& un, int x, int y) { return isUnitFreeCell(battle, *un.UnType, 0, x, y, false); }
+bool CanComeUpAt(const Battle& battle, const Unit& un, int x, int y) {
+    return isUnitFreeCell(battle, *un.UnType, 0, x, y, false);
+}
 
 bool IsAtEndOfHiddenWay(const Battle& battle, const Unit& un) {
-    const bool onlyPatrols = Versions::drillsPatrolUnderground(battle) && un.Task == TaskEnum::PATROL && !un.Obj;
+    const bool onlyPatrols =
+        Versions::drillsPatrolUnderground(battle) && un.Task == TaskEnum::PATROL && !un.Obj;
     return un.IsWithinUndergo() && !onlyPatrols;
 }
 
 bool IsTooFarToWalk(Battle& battle, Unit& un) {
     if (un.TaskVisual == UnitTaskType::HOLD_POSITION || un.IsWithinUndergo()) return false;
     const int cells = std::max(std::abs(un.X - un.ObjX), std::abs(un.Y - un.ObjY));
-    const int longestWalk = IsA(un, UnitTypeEnum::DRILL) ? un.Side->DrillOngroundMove : un.Side->GhostRiderRealStateMove;
+    const int longestWalk =
+        IsA(un, UnitTypeEnum::DRILL) ? un.Side->DrillOngroundMove : un.Side->GhostRiderRealStateMove;
     if (!un.Obj || cells != longestWalk + 1) return cells > longestWalk;
 
     // It need not enter the cell of its target, so it walks if there is a way.
@@ -99,10 +104,12 @@ void HeadForExit(Battle& battle, Unit& un, const Coordinate& cell, bool guardsIt
 bool StaysOutOfReach(const Battle& battle, const Unit& sniper, const Unit& enemy) {
     if (Versions::snipersWatchHeading(battle)) {
         if (!enemy.Moving) return true;
-        const int toSniper = calcOrient(battle.MiscData, sniper.XLogic() - enemy.XLogic(), sniper.YLogic() - enemy.YLogic());
+        const int toSniper =
+            calcOrient(battle.MiscData, sniper.XLogic() - enemy.XLogic(), sniper.YLogic() - enemy.YLogic());
         return calcDOrientAbs(enemy.Orient, toSniper) > 90;
     }
-    return enemy.IsWithinUndergo() || sniper.calcUndergo(battle, 1, UnitOccupationEnum::GROUND) < calcDistance(sniper.X, sniper.Y, enemy.X, enemy.Y);
+    return enemy.IsWithinUndergo() || sniper.calcUndergo(battle, 1, UnitOccupationEnum::GROUND) <
+                                          calcDistance(sniper.X, sniper.Y, enemy.X, enemy.Y);
 }
 
 bool GetsUp(Battle& battle, Unit& un) {
@@ -122,8 +129,10 @@ bool LiesDown(Battle& battle, Unit& un) {
 
 void UnitAct::verifyGAISiege(Battle& battle, Unit& un) {
     if (un.UnType->States.Count() < 2) return;
-    const bool reachesWhenDeployed = un.Obj && un.calcUndergo(battle, 1, getObjOccupation(battle, *un.Obj)) >= un.Distance;
-    const bool changes = un.State == 1 ? !reachesWhenDeployed : reachesWhenDeployed && IsWorthDeploying(battle, un);
+    const bool reachesWhenDeployed =
+        un.Obj && un.calcUndergo(battle, 1, getObjOccupation(battle, *un.Obj)) >= un.Distance;
+    const bool changes =
+        un.State == 1 ? !reachesWhenDeployed : reachesWhenDeployed && IsWorthDeploying(battle, un);
     if (changes) stopForSiegeTransform(battle, un);
 }
 
@@ -149,10 +158,15 @@ void UnitAct::verifySubmarineSiege(Battle& battle, Unit& un) {
 void UnitAct::verifyAirAimingSiege(Battle& battle, Unit& un) {
     if (!un.Obj) return;
     const UnitOccupationEnum layer = getObjOccupation(battle, *un.Obj);
-    ChangeUnlessIn(un, layer == UnitOccupationEnum::AIR_HELICOPTER || layer == UnitOccupationEnum::AIR_FIGHTER);
+    ChangeUnlessIn(un,
+                   layer == UnitOccupationEnum::AIR_HELICOPTER || layer == UnitOccupationEnum::AIR_FIGHTER);
+    // It does not move while its weapons turn back, so it would miss the places that it has reserved.
+    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) dropPathInProgress(battle, un);
 }
 
-void UnitAct::verifyAmphibianSiege(Battle&, Unit& un) { ChangeUnlessIn(un, un.Occupation != UnitOccupationEnum::WATER); }
+void UnitAct::verifyAmphibianSiege(Battle&, Unit& un) {
+    ChangeUnlessIn(un, un.Occupation != UnitOccupationEnum::WATER);
+}
 
 bool UnitAct::verifySniperSiege(Battle& battle, Unit& un) {
     if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) return false;
