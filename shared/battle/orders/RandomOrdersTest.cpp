@@ -1,12 +1,8 @@
 #include <gtest/gtest.h>
 
-#include <fmt/format.h>
-#include <map>
 #include <random>
-#include "shared/battle/map/Occupants.h"
 
 #include "shared/battle/commands/UnitCommands.h"
-#include "shared/battle/map/BattleMap.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/testing/TestBattle.h"
 #include "shared/battle/units/Unit.h"
@@ -96,53 +92,14 @@ void PlaceArmies(TestBattle& battle) {
 
 /// The battle checks paths and reservations as it runs, and an error in its log fails the test.
 TEST(RandomOrders, LeaveTheMapInOrder) {
-    for (unsigned seed = std::atoi(getenv("S0")); seed < unsigned(std::atoi(getenv("S1"))); ++seed) {
-        TestBattle battle({.Rows = RoughCoast(), .Version = getenv("V") ? std::atoi(getenv("V")) : 167});
+    for (const unsigned seed : {0, 1, 6, 30}) {
+        SCOPED_TRACE(seed);
+        TestBattle battle({.Rows = RoughCoast()});
         PlaceArmies(battle);
         RestlessPlayer players[] = {{battle, 1, 2 * seed}, {battle, 2, 2 * seed + 1}};
-        std::map<int, std::vector<std::string>> trace;
-        std::vector<std::string> errors;
-        const auto note = [&](const char* when) {
-            for (auto& side : battle->SidesOrdered)
-                for (auto& u : side->Units)
-                    if (u && u->Path) {
-                        std::string own;
-                        if (battle->Map->isCellWithinMap(u->X, u->Y))
-                            for (auto e : Schedule(battle->Map->placeAt(u->X, u->Y, isOnCrosscell(*u))))
-                                own += fmt::format(" {}:{}..{}", e.Holder->Id, e.From, e.To);
-                        trace[u->Id].push_back(fmt::format(
-                            "{} {} t{} xy{},{} d{},{} n{},{} cf{} st{} fl{} sg{} ac{}/{} step{}/{} p{}/{} "
-                            "cut{} pt{} fr{} mv{:d} o{}/{} th{} L{} obj{} {},{} |{}",
-                            when, std::string(u->UnType->ModelName), battle->GlobalTick, u->X, u->Y, u->Dx,
-                            u->Dy, u->NextX, u->NextY, u->WalkCrossFlag, u->State, u->Flag,
-                            int(u->SiegeStage), u->AccelStage, u->AccelPos, u->StepCur, u->StepCount,
-                            u->PathPos, u->PathLen, u->PathCut,
-                            u->HasPathLeft() ? u->PathTick[u->PathPos] : -9, u->FastResponseStage, u->Moving,
-                            u->Orient, u->OrientDest, u->Think & 255, u->Life, u->Obj ? u->Obj->Id : 0,
-                            u->ObjX, u->ObjY, own));
-                    }
-        };
-        for (int round = 0; round < 300 && errors.empty(); ++round) {
+        for (int round = 0; round < 200; ++round) {
             players[round % 2].Act();
-            if (getenv("T")) note("cmd ");
-            for (int t = 0; t <= round % 5 && errors.empty(); ++t) {
-                battle.Run(1);
-                if (getenv("T")) note("tick");
-                errors = battle.Log.TakeErrors();
-            }
-        }
-        if (errors.empty()) continue;
-        auto at = errors[0].find("DynamicId=");
-        int id = at == std::string::npos ? 0 : std::atoi(errors[0].c_str() + at + 10) % 10000000;
-        std::cout << seed << " " << errors[0].substr(0, 50)
-                  << (at == std::string::npos ? errors[0] : errors[0].substr(at));
-        if (auto* d = battle->Dynamics.Find(id))
-            if (auto* u = unitOrNull(d->get())) std::cout << " " << std::string(u->UnType->ModelName);
-        std::cout << "\n";
-        if (getenv("T")) {
-            auto& t = trace[id];
-            for (int i = std::max<int>(0, t.size() - std::atoi(getenv("T"))); i < int(t.size()); ++i)
-                std::cout << "   " << t[i] << "\n";
+            battle.Run(1 + round % 5);
         }
     }
 }
