@@ -22,7 +22,6 @@
 #include "shared/battle/units/life/CreateUnitSystem.h"
 #include "shared/battle/units/thinking/Siege.h"
 #include "shared/script/ScriptValues.h"
-#include "shared/script/commands/troops/UnitCommands.h"
 
 namespace zarn::inline battle {
 

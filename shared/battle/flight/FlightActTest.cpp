@@ -16,7 +16,6 @@
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/testing/TestBattle.h"
 #include "shared/battle/units/Unit.h"
-#include "shared/script/commands/troops/UnitCommands.h"
 
 namespace zarn::inline battle {
 namespace {

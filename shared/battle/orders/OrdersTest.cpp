@@ -13,7 +13,6 @@
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/units/UnitRoles.h"
-#include "shared/script/commands/troops/UnitCommands.h"
 
 namespace zarn::inline battle {
 namespace {

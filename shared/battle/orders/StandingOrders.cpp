@@ -16,7 +16,6 @@
 #include "shared/battle/units/thinking/Tasks.h"
 #include "shared/battle/workers/PeasantInfo.h"
 #include "shared/battle/workers/Work.h"
-#include "shared/script/commands/troops/UnitCommands.h"
 
 namespace zarn::inline battle {
 

@@ -14,7 +14,6 @@
 #include "shared/script/commands/bots/BotCommands.h"
 #include "shared/script/commands/bots/RouteCommands.h"
 #include "shared/script/commands/flow/SelectionCommands.h"
-#include "shared/script/commands/troops/UnitCommands.h"
 
 namespace zarn::inline battle {
 namespace {
