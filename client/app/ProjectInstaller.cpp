@@ -9,6 +9,7 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/resources/ResourcesInstaller.h"
 #include "client/app/shell/ApplicationEventDispatcher.h"
+#include "client/gui/GuiInstaller.h"
 #include "core/analytics/EventSendingSystem.h"
 #include "core/app/CommandLine.h"
 #include "core/app/FpsLockController.h"
@@ -78,6 +79,7 @@ void InstallProject(Container& services) {
     services.Bind<RemoveLoginTokenScheduler>().NonLazy();
     InstallSettings(services);
     InstallResources(services);
+    InstallGui(services);
 
     services.Bind<IPersistentSocialProfileRepository, NoSocialProfile>();
     services.BindInterfacesTo<FpsLockController>();

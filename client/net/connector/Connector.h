@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/errors/DialogWindowUIService.h"
+#include "client/gui/windows/DialogWindowUIService.h"
 #include "client/net/transport/Network.h"
 #include "platform/reactive/Event.h"
 #include "platform/reactive/ReactiveProperty.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/gui/testing/TestDialogs.h"
 #include "client/net/messages/ServerMessagesService.h"
 #include "client/net/testing/TestClient.h"
 #include "platform/tasks/FrameLoop.h"
@@ -8,7 +9,7 @@
 namespace zarn::net {
 
 /// Does nothing by itself and notes what it is told.
-struct TestConnector : AbstractClientNetworkConnector, IDialogWindowUIService {
+struct TestConnector : AbstractClientNetworkConnector, TestDialogs {
     explicit TestConnector(net::Network& network) : m_network(network) {}
 
     net::Network& Network() override { return m_network; }
@@ -23,19 +24,7 @@ struct TestConnector : AbstractClientNetworkConnector, IDialogWindowUIService {
     int ReceiveMessageTimeout() const override { return 0; }
     int ReceiveMessageTimeoutInactivity() const override { return 0; }
     int LongReceiveMessageTimeout() const override { return 0; }
-    /// The player presses the button at once.
-    void ShowMessage(LocalizationStringIds header, std::optional<LocalizationStringIds>,
-                     std::function<void()> onContinue) override {
-        Log.push_back(fmt::format("dialog {}", static_cast<int>(header)));
-        if (onContinue) onContinue();
-    }
-    void ShowError(LocalizationStringIds header, DomainEnum, std::uint16_t errorId,
-                   std::optional<LocalizationStringIds>) override {
-        Log.push_back(fmt::format("error {} {}", static_cast<int>(header), errorId));
-    }
-
     SessionEventType Session = SessionEventType::SessionRestored;
-    std::vector<std::string> Log;
 
  private:
     net::Network& m_network;
@@ -53,7 +42,7 @@ class TestSession {
         ReactiveProperty<MonitorConnectionStatus> Status{MonitorConnectionStatus::Connected};
     };
     struct WaitingWindow : IBlockUIService {
-        Subscription BlockUI(GUIWaitingWindowOptions) override {
+        Subscription BlockUI(const UIWaitingWindowSetting&) override {
             ++Count;
             return Subscription([this] { --Count; });
         }
