@@ -1,6 +1,7 @@
 #include "client/net/messages/ServerMessagesService.h"
 
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/windows/DialogWindowUIService.h"
 #include "client/net/connector/ConnectorStateErrors.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/logging/HVLogger.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/gui/testing/TestDialogs.h"
+#include "client/net/connector/MenuConnector.h"
 #include "client/net/messages/ServerMessagesService.h"
 #include "client/net/testing/TestClient.h"
 #include "platform/tasks/FrameLoop.h"
@@ -9,22 +10,20 @@
 namespace zarn::net {
 
 /// Does nothing by itself and notes what it is told.
-struct TestConnector : AbstractClientNetworkConnector, TestDialogs {
-    explicit TestConnector(net::Network& network) : m_network(network) {}
+struct TestConnector : AbstractClientMenuNetworkConnector, TestDialogs {
+    explicit TestConnector(net::Network& network) : m_network(network) {
+        SetSessionStatus(SessionEventType::SessionRestored);
+    }
 
     net::Network& Network() override { return m_network; }
     IDialogWindowUIService& DialogWindowUIService() override { return *this; }
-    SessionEventType SessionStatus() const override { return Session; }
-    ApplicationEvent ApplicationStatus() const override { return ApplicationEvent::Resume; }
-    void ToSessionRestore(SessionRestoreReason reason) override {
+    IUIWindowManager* WindowManager() override { return nullptr; }
+    UIWaitingWindow* WaitingWindow() override { return nullptr; }
+    UILoadingWindow* CreateLoadingWindow(LoadingWindowType) override { return nullptr; }
+    void ToSessionRestore(SessionRestoreReason reason, Completed) override {
         Log.push_back(fmt::format("restore {}", reason));
     }
     void ToReloading(LogoutReason reason) override { Log.push_back(fmt::format("reload {}", reason)); }
-    std::int64_t LastActivityTime() const override { return 0; }
-    int ReceiveMessageTimeout() const override { return 0; }
-    int ReceiveMessageTimeoutInactivity() const override { return 0; }
-    int LongReceiveMessageTimeout() const override { return 0; }
-    SessionEventType Session = SessionEventType::SessionRestored;
 
  private:
     net::Network& m_network;
