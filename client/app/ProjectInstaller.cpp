@@ -4,6 +4,7 @@
 #include "client/app/analytics/FirstMission.h"
 #include "client/app/analytics/ReplayEventsService.h"
 #include "client/app/analytics/StatisticsCollection.h"
+#include "client/app/assetcatalog/AssetCatalogInstaller.h"
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/ConfigInstaller.h"
 #include "client/app/config/FeatureToggles.h"
@@ -79,6 +80,7 @@ void InstallProject(Container& services) {
     services.Bind<RemoveLoginTokenScheduler>().NonLazy();
     InstallSettings(services);
     InstallResources(services);
+    InstallAssetCatalog(services);
     InstallGui(services);
 
     services.Bind<IPersistentSocialProfileRepository, NoSocialProfile>();
