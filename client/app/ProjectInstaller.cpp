@@ -4,11 +4,13 @@
 #include "client/app/analytics/FirstMission.h"
 #include "client/app/analytics/ReplayEventsService.h"
 #include "client/app/analytics/StatisticsCollection.h"
+#include "client/app/assetcatalog/AssetCatalogInstaller.h"
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/ConfigInstaller.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/resources/ResourcesInstaller.h"
 #include "client/app/shell/ApplicationEventDispatcher.h"
+#include "client/gui/GuiInstaller.h"
 #include "core/analytics/EventSendingSystem.h"
 #include "core/app/CommandLine.h"
 #include "core/app/FpsLockController.h"
@@ -78,6 +80,8 @@ void InstallProject(Container& services) {
     services.Bind<RemoveLoginTokenScheduler>().NonLazy();
     InstallSettings(services);
     InstallResources(services);
+    InstallAssetCatalog(services);
+    InstallGui(services);
 
     services.Bind<IPersistentSocialProfileRepository, NoSocialProfile>();
     services.BindInterfacesTo<FpsLockController>();

@@ -26,7 +26,9 @@ AssetLocation LocationOf(const json& entry, const std::string& catalog) {
         .Address = AddressOf(entry.value("file", ""), catalog),
         .Size = std::max<std::int64_t>(entry.value("size", std::int64_t(0)), 0),
         .Hash = entry.value("hash", ""),
+        .IsDelivered = entry.contains("delivered"),
     };
+    if (location.IsDelivered) location.Address = entry.at("delivered");
     if (location.Resource.empty() == location.Address.empty()) {
         throw FormatException("An asset is either a file or a resource: " + location.Key);
     }

@@ -16,6 +16,9 @@ struct AssetLocation {
     std::int64_t Size = 0;  // bytes; for web files
     std::string Hash;       // SHA-256 of the bytes, where it is known
 
+    /// The address is one that only the delivery of the application knows.
+    bool IsDelivered = false;
+
     bool IsRemote() const { return IsWebAddress(Address); }
     bool Answers(std::string_view keyOrLabel) const;
 
@@ -28,6 +31,7 @@ struct AssetLocation {
 ///
 ///     {"assets": [
 ///         {"key": "Maps/Ford", "labels": ["Maps"], "file": "ford.map", "size": 5120, "hash": "9f86d0..."},
+///         {"key": "Intro", "delivered": "Intro.bundle"},
 ///         {"key": "Arrow", "resource": "TutorialArrow"}]}
 ///
 /// Files stand beside the index file, wherever that is, or have an address of their own.

@@ -42,7 +42,8 @@ DownloadStatus AnyAssetHandle::Download() const {
 double AnyAssetHandle::Progress() const {
     if (IsDone()) return 1;
     const DownloadStatus status = Download();
-    return status.TotalBytes == 0 ? 0 : static_cast<double>(status.DownloadedBytes) / status.TotalBytes;
+    return status.TotalBytes == 0 ? Get().DeliveryProgress
+                                  : static_cast<double>(status.DownloadedBytes) / status.TotalBytes;
 }
 
 Subscription AnyAssetHandle::OnCompleted(std::function<void()> callback) const {

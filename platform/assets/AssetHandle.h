@@ -33,6 +33,7 @@ struct AssetOperation {
     std::shared_ptr<void> Result;
     std::exception_ptr Failure;
     std::vector<std::shared_ptr<AssetDownload>> Downloads;
+    float DeliveryProgress = 0;
     std::function<void()> Undo;  // when nobody refers to the result any more
     CancellationTokenSource Life;
     TaskCompletionSource<> End;

@@ -106,6 +106,7 @@ Assets::Operation Assets::Begin(std::type_index type, std::vector<AssetLocation>
                          std::function<std::shared_ptr<void>()> end) -> Task<std::shared_ptr<void>> {
         co_await NextFrame(operation->Life.Token());
         if (from.empty()) throw KeyNotFoundException("There is no asset with this key");
+        co_await assets.Deliver(operation, from);
         co_await assets.LoadFiles(operation, from);
         for (const AssetLocation& location : from) one(location);
         co_return end();
@@ -113,6 +114,15 @@ Assets::Operation Assets::Begin(std::type_index type, std::vector<AssetLocation>
     const Operation operation = NewOperation(type);
     Run(operation, work(*this, operation, std::move(locations), std::move(take), std::move(finish)));
     return operation;
+}
+
+Task<> Assets::Deliver(Operation operation, std::vector<AssetLocation>& locations) {
+    for (AssetLocation& location : locations) {
+        if (!location.IsDelivered) continue;
+        if (!m_delivery) throw NotSupportedException("Nobody delivers the asset '" + location.Key + "'");
+        const auto onProgress = [&operation](float progress) { operation->DeliveryProgress = progress; };
+        location.Address = co_await m_delivery(location.Address, onProgress, operation->Life.Token());
+    }
 }
 
 Task<> Assets::LoadFiles(Operation operation, std::vector<AssetLocation> locations) {

@@ -41,6 +41,11 @@ class Assets : public Ambient<Assets> {
     /// May change every request to a web server before it is sent.
     void SetRequestHook(std::function<void(HttpRequest&)> hook) { m_cache.BeforeRequest = std::move(hook); }
 
+    /// Makes the file of a delivered asset available and gives its path. It tells its progress from 0 to 1.
+    using Delivery =
+        std::function<Task<std::string>(std::string address, std::function<void(float)>, CancellationToken)>;
+    void SetDelivery(Delivery delivery) { m_delivery = std::move(delivery); }
+
     /// Adds a catalog, from a web address or a file. It stays in force when its handle is released.
     AssetHandle<AssetCatalog> LoadCatalog(std::string address);
     /// The same at once, for a file that comes with the application.
@@ -99,11 +104,13 @@ class Assets : public Ambient<Assets> {
                     std::function<void(const AssetLocation&)> take,
                     std::function<std::shared_ptr<void>()> finish);
     Operation NewOperation(std::type_index type) const;
+    Task<> Deliver(Operation operation, std::vector<AssetLocation>& locations);
     Task<> LoadFiles(Operation operation, std::vector<AssetLocation> locations);
     Task<std::shared_ptr<void>> LoadIndex(std::string address, CancellationToken life);
     void Add(AssetCatalog catalog);
 
     AssetCache m_cache;
+    Delivery m_delivery;
     std::vector<AssetCatalog> m_catalogs;
     std::map<std::type_index, std::any> m_readers;
     std::map<std::pair<std::string, std::type_index>, std::weak_ptr<detail::AssetOperation>> m_shared;

@@ -56,7 +56,10 @@ class TemplateClass {
 
  private:
     static void ReadParts([[maybe_unused]] T& part, [[maybe_unused]] DataFields& data) {
-        if constexpr (requires { part.DataParts(data); }) part.DataParts(data);
+        if constexpr (requires { part.DataParts(data); }) {
+            static_assert(std::copy_constructible<T>, "Copies would lose the settings: see NotCopied");
+            part.DataParts(data);
+        }
     }
 };
 

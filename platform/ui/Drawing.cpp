@@ -3,6 +3,7 @@
 #include <boost/container/small_vector.hpp>
 
 #include "platform/scene/DataFields.h"
+#include "platform/ui/Sprite.h"
 
 namespace zarn {
 namespace {
@@ -44,6 +45,8 @@ void DrawingLayer::DataParts(DataFields& data) {
     data("Border", Border);
     data("Points", Points);
     if (!Points.empty()) Shape = DrawingShape::Polygon;
+    data("Drawing", Inner);
+    if (Inner) Shape = DrawingShape::Drawing;
     if (const auto icon = data.Get<std::string>("Icon")) SetIcon(*icon);
     if (const auto inset = data.Get<float>("Inset")) Inset = Vector4(*inset);
     data("Insets", Inset);
@@ -107,6 +110,8 @@ void DrawingLayer::DrawShape(Painter& painter, const Rect& place, const Color& c
         }
         case DrawingShape::Icon:
             return DrawIcon(painter, place, color);
+        case DrawingShape::Drawing:
+            return Inner ? Inner->Draw(painter, place, color) : void();
         default:
             return painter.DrawPicture(PictureOf(Shape), place, color);
     }

@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -8,9 +9,10 @@
 namespace zarn {
 
 class DataFields;
+class Sprite;
 
 /// A glow is a soft round light. The three others fade out sideways.
-ENUM(DrawingShape, Box, Polygon, Icon, Glow, FadeLeft, FadeRight, FadeBoth)
+ENUM(DrawingShape, Box, Polygon, Icon, Drawing, Glow, FadeLeft, FadeRight, FadeBoth)
 
 /// One shape of a sprite that is drawn instead of painted, so that it is sharp at every size. Frames and
 /// icons are lists of these, the lowest first:
@@ -35,6 +37,8 @@ struct DrawingLayer {
     std::vector<Vector2> Points;  // of a polygon, as shares of its place
     Font* IconFont = nullptr;
     char32_t IconCode = 0;
+    /// Another sprite, tinted by the colour. In a list its name alone stands for all of it.
+    std::shared_ptr<const Sprite> Inner;
 
     void DataParts(DataFields& data);
     /// By its name in the theme's "IconFont"; throws FormatException where there is none.

@@ -13,6 +13,7 @@ constexpr int kLeftMouseButton = -1;
 template <class Handler, class Call>
 bool Send(SceneObject* object, Call call) {
     if (!object || !object->IsActive()) return false;
+    const auto kept = object->shared_from_this();  // a handler may destroy it
     bool taken = false;
     object->ForEachComponent<Handler>([&](Component& component, Handler& handler) {
         if (!component.IsActiveAndEnabled()) return;

@@ -11,8 +11,11 @@ constexpr int kDrawingSize = 128;
 constexpr std::string_view kIconPrefix = "icon:";
 
 Drawing ReadDrawing(const DataFields::Json& data) {
+    using Json = DataFields::Json;
     Drawing drawing;
-    DataFields::Convert(data, drawing);
+    for (const Json& layer : data.is_array() ? data : Json::array({data})) {
+        DataFields::Convert(layer.is_string() ? Json{{"Drawing", layer}} : layer, drawing.emplace_back());
+    }
     return drawing;
 }
 

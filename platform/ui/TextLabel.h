@@ -32,6 +32,9 @@ class TextLabel : public Graphic {
 
     /// The text as it stands in the element now.
     const TextLayout& Layout() const;
+    /// Draws only the first characters, for a text that is being typed out.
+    void ShowOnly(int count) { m_layout.DrawnCount = count; }
+    void ShowAll() { ShowOnly(std::numeric_limits<int>::max()); }
     /// Without tags.
     std::string ParsedText() const { return Layout().Parsed(); }
     /// The target of the link under a screen point; empty where there is none.

@@ -108,7 +108,7 @@ void TextLayout::Draw(Painter& painter, const Rect& box, TextAlign align, TextAl
     for (int at = 0; at < static_cast<int>(m_lines.size()); ++at) {
         const TextLine& line = m_lines[at];
         const Vector2 start = LineStart(at, box, align, vertical);
-        for (int i = line.FirstVisible; i <= line.LastVisible; ++i) {
+        for (int i = line.FirstVisible; i <= line.LastVisible && i < DrawnCount; ++i) {
             const TextCharacter& character = m_characters[i];
             const Color shown =
                 tint * (character.Color ? character.Color->WithAlpha(character.Color->A * color.A) : color);
@@ -139,7 +139,7 @@ void TextLayout::DrawSilhouette(Painter& painter, const Rect& box, TextAlign ali
                                 TextAlignVertical vertical, const Color& color) const {
     for (int at = 0; at < static_cast<int>(m_lines.size()); ++at) {
         const Vector2 start = LineStart(at, box, align, vertical);
-        for (int i = m_lines[at].FirstVisible; i <= m_lines[at].LastVisible; ++i) {
+        for (int i = m_lines[at].FirstVisible; i <= m_lines[at].LastVisible && i < DrawnCount; ++i) {
             const TextCharacter& character = m_characters[i];
             if (character.IsSprite || !character.IsVisible()) continue;
             painter.DrawCharacter(m_face.Of(character.IsBold), character.Code,

@@ -1,4 +1,5 @@
 #pragma once
+#include <limits>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -69,6 +70,8 @@ class TextLayout {
 
     /// Where a line starts in a box that holds the text.
     Vector2 LineStart(int line, const Rect& box, TextAlign align, TextAlignVertical vertical) const;
+    /// Only so many characters are drawn, each in its place in the whole text.
+    int DrawnCount = std::numeric_limits<int>::max();
     /// Everything is multiplied by `tint`, while tags put their colours in the place of `color`.
     void Draw(Painter& painter, const Rect& box, TextAlign align, TextAlignVertical vertical,
               const Color& color, const Color& tint = {}) const;

@@ -96,11 +96,13 @@ inline constexpr const char* GS_BUILTIN_FILENAME_MR2 = "Config/gs.mr2";
 inline constexpr const char* GS_BUILTIN_FILENAME_PERFORMANCE = "Config/gs.performance";
 inline constexpr const char* GS_BUILTIN_FILENAME_LOCAL = "Config/gs.local";
 
-// Where the client begins. The program may put other addresses into the two variables before it starts.
+// Where the client begins. The program may put other addresses into the variables before it starts.
 
 inline constexpr const char* GS_REMOTE_URL_DEV = "https://content-1.zarn.invalid/gs/gs.stable.xml";
 inline constexpr const char* GS_REMOTE_URL_DEV_1 = "https://content-2.zarn.invalid/gs/gs.stable.xml";
 inline std::vector<std::string> GameServerRemoteUrls{GS_REMOTE_URL_DEV, GS_REMOTE_URL_DEV_1};
+/// A public host that answers "/generate_204" without content.
+inline std::string ConnectivityCheckHost = "http://connectivity.zarn.invalid";
 /// The event service until a login has named another one.
 inline ServerAddressWithSecure EventServiceAddressDefault{ServerAddress("", "127.0.0.1", 20097, 20098),
                                                           false};

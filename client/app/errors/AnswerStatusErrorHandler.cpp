@@ -1,6 +1,7 @@
 #include "client/app/errors/AnswerStatusErrorHandler.h"
 
 #include "core/logging/HVLogger.h"
+#include "shared/wire/records/Domain.h"
 
 namespace zarn {
 
@@ -10,7 +11,7 @@ void AnswerStatusErrorHandler::ShowDialogWindowByAnswerStatus(
     const ParamsPairList parameters{{CEParamNameS::Status, answerStatus}};
     const auto found = m_dialogWindowContentByAnswerStatus.find(answerStatus);
     if (found == m_dialogWindowContentByAnswerStatus.end()) {
-        m_dialogWindowUIService->ShowError(defaultHeader, domain, defaultErrorId, defaultMessage);
+        m_dialogWindowUIService->ShowError(defaultHeader, domain, defaultErrorId, nullptr, defaultMessage);
         HVLogger::Error(
             "ShowDialogWindowByAnswerStatus.AnswerStatusErrorHandler: There is no client error info for such "
             "answer status (default info was applied): ",
@@ -19,14 +20,14 @@ void AnswerStatusErrorHandler::ShowDialogWindowByAnswerStatus(
     }
     const DialogWindowContent& content = found->second;
     if (!content.ErrorId) {
-        m_dialogWindowUIService->ShowMessage(content.HeaderId, content.MessageId);
+        m_dialogWindowUIService->ShowMessage(content.Header, content.Message);
         return;
     }
     HVLogger::Error(
         "ShowDialogWindowByAnswerStatus.AnswerStatusErrorHandler: client error occured by server answer "
         "status",
         parameters, EnumText(domain));
-    m_dialogWindowUIService->ShowError(content.HeaderId, domain, *content.ErrorId, content.MessageId);
+    m_dialogWindowUIService->ShowError(content.Header, domain, *content.ErrorId, nullptr, content.Message);
 }
 
 }  // namespace zarn

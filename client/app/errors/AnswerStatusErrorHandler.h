@@ -2,7 +2,7 @@
 #include <map>
 #include <memory>
 
-#include "client/app/errors/DialogWindowUIService.h"
+#include "client/gui/windows/DialogWindowUIService.h"
 
 namespace zarn {
 
@@ -16,14 +16,17 @@ class AnswerStatusErrorHandler {
           m_dialogWindowContentByAnswerStatus(std::move(contents)) {}
 
     /// A status that the table does not know is logged and shown with the defaults.
-    void ShowDialogWindowByAnswerStatus(std::uint16_t answerStatus, DomainEnum domain,
-                                        LocalizationStringIds defaultHeader, std::uint16_t defaultErrorId,
-                                        std::optional<LocalizationStringIds> defaultMessage) const;
+    void ShowDialogWindowByAnswerStatus(
+        std::uint16_t answerStatus, DomainEnum domain, LocalizationStringIds defaultHeader,
+        std::uint16_t defaultErrorId,
+        std::optional<LocalizationStringIds> defaultMessage = std::nullopt) const;
 
  private:
     const std::shared_ptr<IDialogWindowUIService> m_dialogWindowUIService;
     const ContentByAnswerStatus m_dialogWindowContentByAnswerStatus;
 };
+
+using IAnswerStatusErrorHandler = AnswerStatusErrorHandler;
 
 /// What features are given, so that they need to know nothing but their tables.
 class AnswerStatusErrorHandlerFactory {

@@ -3,6 +3,7 @@
 
 #include "client/app/errors/AnswerStatusErrorHandler.h"
 #include "client/app/errors/ExplanatoryDebugInfo.h"
+#include "client/gui/testing/TestDialogs.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/testing/TestLog.h"
 #include "shared/protocol/account/Avatar.h"
@@ -46,30 +47,17 @@ TEST(RequestRejectTest, ASecondAnswerChangesNothing) {
 }
 
 TEST(AnswerStatusErrorHandlerTest, ShowsWhatTheTableSaysAndLogsWhatItDoesNotKnow) {
-    struct Dialogs : IDialogWindowUIService {
-        void ShowMessage(LocalizationStringIds header, std::optional<LocalizationStringIds>,
-                         std::function<void()>) override {
-            Shown.push_back(fmt::format("message {}, {} logged", int(header), Log.Entries.size()));
-        }
-        void ShowError(LocalizationStringIds header, DomainEnum domain, std::uint16_t errorId,
-                       std::optional<LocalizationStringIds>) override {
-            Shown.push_back(
-                fmt::format("error {} {} {}, {} logged", int(header), domain, errorId, Log.Entries.size()));
-        }
-        TestLog Log;
-        std::vector<std::string> Shown;
-    };
-    const auto dialogs = std::make_shared<Dialogs>();
+    TestLog log;
+    const auto dialogs = std::make_shared<TestDialogs>();
     const auto handler = AnswerStatusErrorHandlerFactory(dialogs).Create(
-        {{1, {.HeaderId = LocalizationStringIds(10)}},
-         {2, {.HeaderId = LocalizationStringIds(20), .ErrorId = 5}}});
+        {{1, {.Header = LocalizationStringIds(10)}},
+         {2, {.Header = LocalizationStringIds(20), .ErrorId = 5}}});
     for (const std::uint16_t status : {1, 2, 3}) {
         handler.ShowDialogWindowByAnswerStatus(status, DomainEnum::SHOP, LocalizationStringIds(30), 6,
                                                std::nullopt);
     }
-    EXPECT_THAT(dialogs->Shown, ElementsAre("message 10, 0 logged", "error 20 SHOP 5, 1 logged",
-                                            "error 30 SHOP 6, 1 logged"));
-    EXPECT_EQ(dialogs->Log.Entries.size(), 2);
+    EXPECT_THAT(dialogs->Log, ElementsAre("dialog 10", "error 20 SHOP 5", "error 30 SHOP 6"));
+    EXPECT_EQ(log.Entries.size(), 2);
 }
 
 TEST(ExplanatoryDebugInfoTest, PlayersSeeLessThanDevelopers) {

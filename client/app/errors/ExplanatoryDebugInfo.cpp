@@ -1,5 +1,7 @@
 #include "client/app/errors/ExplanatoryDebugInfo.h"
 
+#include "client/gui/texts/Localization.h"
+
 namespace zarn {
 
 ExplanatoryDebugInfo ExplanatoryDebugInfo::Exception(Style style, const Thrown& exception) {
@@ -8,7 +10,8 @@ ExplanatoryDebugInfo ExplanatoryDebugInfo::Exception(Style style, const Thrown& 
     return {style, fmt::format("{}: {}", name, exception.ShortMessage()), fmt::format("Exception: {}", name)};
 }
 
-std::string FormatDebugInfo(const std::string& text, const ExplanatoryDebugInfo* debugInfo) {
+std::string FormatDebugInfo(const TextOrId& textOrId, const ExplanatoryDebugInfo* debugInfo) {
+    const std::string text = textOrId.Id ? Localized(*textOrId.Id) : textOrId.Ready.Str();
     return debugInfo && !debugInfo->ToString().empty() ? text + "\n" + debugInfo->ToString() : text;
 }
 

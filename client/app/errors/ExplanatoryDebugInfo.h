@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 
+#include "client/gui/texts/TextOrId.h"
 #include "client/net/connector/ConnectorStateErrors.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/logging/Thrown.h"
@@ -60,6 +61,6 @@ class ExplanatoryDebugInfo {
 };
 
 /// The text of a dialog with the technical line under it, where there is one.
-std::string FormatDebugInfo(const std::string& text, const ExplanatoryDebugInfo* debugInfo);
+std::string FormatDebugInfo(const TextOrId& text, const ExplanatoryDebugInfo* debugInfo);
 
 }  // namespace zarn

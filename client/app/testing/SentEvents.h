@@ -17,7 +17,9 @@ class SentEvents : public IClientEventsService {
     }
     void SendStartEvent(ClientEventName, ParamsPairList) override {}
     void SendSocialEvent(ClientEventName, ParamsPairList) override {}
-    void SendDisputableEvent(ClientEventName, ParamsPairList) override {}
+    void SendDisputableEvent(ClientEventName name, ParamsPairList parameters) override {
+        SendCommonEvent(name, std::move(parameters));
+    }
     void SendBillingEvent(ClientEventBillingName, std::string_view, std::string_view,
                           ParamsPairList) override {}
 

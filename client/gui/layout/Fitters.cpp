@@ -62,7 +62,9 @@ Vector2 ManualTextFitter::SizeOfExtras() const {
 void ManualTextFitter::Recalculate() {
     const Vector2 text = SizeOfText(Object());
     if (RecalculatesSubLayouts) RecalculateSubLayouts();
-    const Vector2 needed = glm::max(text, Vector2(MinWidth, MinHeight)) + SizeOfExtras() + Paddings;
+    Vector2 needed = glm::max(text, Vector2(MinWidth, MinHeight)) + SizeOfExtras() + Paddings;
+    if (MaxWidth != 0) needed.x = std::min(needed.x, MaxWidth);
+    if (MaxHeight != 0) needed.y = std::min(needed.y, MaxHeight);
     Own().SetSizeDelta({Wrap == WrapMode::Vertical ? Own().SizeDelta().x : needed.x,
                         Wrap == WrapMode::Horizontal ? Own().SizeDelta().y : needed.y});
 }

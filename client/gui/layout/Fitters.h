@@ -18,7 +18,8 @@ class ManualScaleFitter final : public AbstractManualLayout {
     void DataParts(DataFields& data);
 };
 
-/// Makes the element as large as its text: that of its own label, or else of the first one inside it.
+/// Makes the element as large as its text: that of its own label, or else of the first one inside it. It
+/// stops at MaxWidth and MaxHeight.
 class ManualTextFitter final : public AbstractManualLayout {
  public:
     TYPE_NAME("ManualTextFitter")

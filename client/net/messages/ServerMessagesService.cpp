@@ -1,5 +1,7 @@
 #include "client/net/messages/ServerMessagesService.h"
 
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/windows/DialogWindowUIService.h"
 #include "client/net/connector/ConnectorStateErrors.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/logging/HVLogger.h"
@@ -15,10 +17,6 @@ using std::chrono::milliseconds;
 /// What a second try to receive gets, and an answer after a pause.
 constexpr milliseconds kExtraTime(10'000);
 constexpr milliseconds kDelayOfUnavailable(1000);
-
-constexpr LocalizationStringIds kSomethingIsWrong{2402};
-constexpr LocalizationStringIds kServerIsSlow{2426};
-constexpr LocalizationStringIds kRequestWasNotSent{2499};
 
 /// The time of an attempt to receive is up.
 EXCEPTION(AttemptTimeoutException, Exception);
@@ -190,7 +188,7 @@ Task<Ref<Message>> ServerMessagesService::InternalSendAndReceive(Ref<Message> me
 }
 
 Subscription ServerMessagesService::BlockUI(Options options) {
-    return options == Options::None ? Subscription() : m_blockUI->BlockUI(options);
+    return options == Options::None ? Subscription() : m_blockUI->BlockUI({.Options = options});
 }
 
 Task<> ServerMessagesService::SendAsync(Ref<Message> message, CancellationToken token, Options options) {
@@ -257,7 +255,8 @@ Task<Ref<Message>> ServerMessagesService::SendNotMandatoryAndReceive(Ref<Message
 
 void ServerMessagesService::HandleMandatoryMessageException(const RecordType& messageType) {
     const std::exception_ptr failure = std::current_exception();
-    LocalizationStringIds header = kSomethingIsWrong;
+    LocalizationStringIds header =
+        LocalizationStringIds::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM;
     ConnectorStateErrors error = ConnectorStateErrors::Failed;
     std::string text;
     try {
@@ -265,11 +264,11 @@ void ServerMessagesService::HandleMandatoryMessageException(const RecordType& me
     } catch (const OperationCanceledException&) {
         throw OperationCanceledException("Operation cancelled cause of mandatory message error", failure);
     } catch (const HVTimeoutException& timeout) {
-        header = kServerIsSlow;
+        header = LocalizationStringIds::SERVER_RESPONSE_TIME_IS_TOO_LONG;
         error = ConnectorStateErrors::ExpectedServerMessageWasNotReceived;
         text = timeout.Message();
     } catch (const HVRequestHasNotBeenSentException& notSent) {
-        header = kRequestWasNotSent;
+        header = LocalizationStringIds::REQUEST_HAS_NOT_BEEN_SENT;
         error = ConnectorStateErrors::RequestHasNotBeenSent;
         text = notSent.Message();
     } catch (const std::exception& other) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/gui/windows/BlockUIService.h"
 #include "client/net/connector/Connector.h"
 #include "client/net/services/ConnectionMonitor.h"
 #include "core/tasks/Disposable.h"
@@ -7,17 +8,6 @@
 #include "platform/values/Enum.h"
 
 namespace zarn::net {
-
-FLAGS(GUIWaitingWindowOptions, None = 0, Unostentatious = 1, DeferredWaiting = 2, HiddenWaiting = 4,
-      Hidden = 8)
-
-/// Shows that the player has to wait, and takes no input meanwhile.
-class IBlockUIService {
- public:
-    virtual ~IBlockUIService() = default;
-    /// Until the subscription ends.
-    [[nodiscard]] virtual Subscription BlockUI(GUIWaitingWindowOptions options) = 0;
-};
 
 /// How features talk to the server of the current scene:
 ///

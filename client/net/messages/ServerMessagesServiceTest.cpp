@@ -58,7 +58,7 @@ TEST_F(ServerMessagesServiceTest, AMandatoryAnswerThatDoesNotComeLeadsBackToTheL
 }
 
 TEST_F(ServerMessagesServiceTest, AnAnswerMayComeBeforeAnybodySeesThatTheSessionIsBack) {
-    Connector->Session = SessionEventType::NetworkError;
+    Connector->SetSessionStatus(SessionEventType::NetworkError);
     const auto task = Messages->SendNotMandatoryAndReceiveAsync<UniversalDebugAnswer>(Request("early"), {});
     EXPECT_TRUE(RunUntil([&task] { return task.IsDone(); }));
     EXPECT_EQ(task.Result()->Message, "early");
@@ -106,7 +106,7 @@ TEST_F(ServerMessagesServiceTest, ASubscriptionBegunWhileTheSessionIsDownMissesN
     *Active = nullptr;
     int heard = 0;
     Messages->Subscribe<UniversalDebugAnswer>([&heard](UniversalDebugAnswer&) { ++heard; }, {});
-    Connector->Session = SessionEventType::NetworkError;
+    Connector->SetSessionStatus(SessionEventType::NetworkError);
     *Active = Connector;
     for (int i = 0; i < 5; ++i) Client.Ask<UniversalDebugAnswer>(Request("in one frame"));
     EXPECT_EQ(heard, 5);

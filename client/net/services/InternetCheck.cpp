@@ -1,5 +1,6 @@
 #include "client/net/services/InternetCheck.h"
 
+#include "client/net/connector/CheckInternet.h"
 #include "core/text/StringUtils.h"
 
 namespace zarn::net {

@@ -1,4 +1,6 @@
 #pragma once
+#include "client/gui/testing/TestDialogs.h"
+#include "client/net/connector/MenuConnector.h"
 #include "client/net/messages/ServerMessagesService.h"
 #include "client/net/testing/TestClient.h"
 #include "platform/tasks/FrameLoop.h"
@@ -8,34 +10,20 @@
 namespace zarn::net {
 
 /// Does nothing by itself and notes what it is told.
-struct TestConnector : AbstractClientNetworkConnector, IDialogWindowUIService {
-    explicit TestConnector(net::Network& network) : m_network(network) {}
+struct TestConnector : AbstractClientMenuNetworkConnector, TestDialogs {
+    explicit TestConnector(net::Network& network) : m_network(network) {
+        SetSessionStatus(SessionEventType::SessionRestored);
+    }
 
     net::Network& Network() override { return m_network; }
     IDialogWindowUIService& DialogWindowUIService() override { return *this; }
-    SessionEventType SessionStatus() const override { return Session; }
-    ApplicationEvent ApplicationStatus() const override { return ApplicationEvent::Resume; }
-    void ToSessionRestore(SessionRestoreReason reason) override {
+    IUIWindowManager* WindowManager() override { return nullptr; }
+    UIWaitingWindow* WaitingWindow() override { return nullptr; }
+    UILoadingWindow* CreateLoadingWindow(LoadingWindowType) override { return nullptr; }
+    void ToSessionRestore(SessionRestoreReason reason, Completed) override {
         Log.push_back(fmt::format("restore {}", reason));
     }
     void ToReloading(LogoutReason reason) override { Log.push_back(fmt::format("reload {}", reason)); }
-    std::int64_t LastActivityTime() const override { return 0; }
-    int ReceiveMessageTimeout() const override { return 0; }
-    int ReceiveMessageTimeoutInactivity() const override { return 0; }
-    int LongReceiveMessageTimeout() const override { return 0; }
-    /// The player presses the button at once.
-    void ShowMessage(LocalizationStringIds header, std::optional<LocalizationStringIds>,
-                     std::function<void()> onContinue) override {
-        Log.push_back(fmt::format("dialog {}", static_cast<int>(header)));
-        if (onContinue) onContinue();
-    }
-    void ShowError(LocalizationStringIds header, DomainEnum, std::uint16_t errorId,
-                   std::optional<LocalizationStringIds>) override {
-        Log.push_back(fmt::format("error {} {}", static_cast<int>(header), errorId));
-    }
-
-    SessionEventType Session = SessionEventType::SessionRestored;
-    std::vector<std::string> Log;
 
  private:
     net::Network& m_network;
@@ -53,7 +41,7 @@ class TestSession {
         ReactiveProperty<MonitorConnectionStatus> Status{MonitorConnectionStatus::Connected};
     };
     struct WaitingWindow : IBlockUIService {
-        Subscription BlockUI(GUIWaitingWindowOptions) override {
+        Subscription BlockUI(const UIWaitingWindowSetting&) override {
             ++Count;
             return Subscription([this] { --Count; });
         }

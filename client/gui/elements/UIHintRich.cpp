@@ -1,0 +1,148 @@
+#include "client/gui/elements/UIHintRich.h"
+
+#include "client/app/sound/SoundEventType.h"
+#include "client/app/sound/SoundSystem.h"
+#include "client/gui/elements/UI.h"
+#include "client/gui/layout/ScreenFitting.h"
+#include "platform/input/UserInput.h"
+#include "platform/scene/SceneServices.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/values/Letters.h"
+#include "platform/values/Utf16.h"
+#include "shared/wire/types/CommonEnums.h"
+
+namespace zarn {
+namespace {
+
+constexpr const char* kRichHintInstallerConfig = "module_config_rich_hint";
+constexpr Seconds kTimeToNotice{3}, kTimeForACharacter{0.04};
+
+const TemplateClass<UIHintRich> kUIHintRich;
+
+bool IsBlank(std::string_view text) { return Trim(text).empty(); }
+
+void SetText(TextLabel& label, std::string_view text) {
+    label.SetText(text);
+    label.Object().SetActive(!IsBlank(text));
+}
+
+}  // namespace
+
+void UIHintAbstract::Activate() {
+    const int activation = ++m_activations;
+    CtsUtils::CancelDisposeAndSetAsNull(m_currentCts);
+    m_currentCts.emplace(CancellationTokenSource::LinkedTo({DestroyToken(), ExternalToken}));
+
+    RectOf(*this).SetPivot({0, 0});
+    GetTransform().SetLocalPosition({UI::ScreenToUI(UserInput::Current().PointerPosition()), 0});
+    UpdatePivot();
+    Object().SetActive(true);
+    PlaySound(SoundEventType::UIHint);
+    Forget(HideInTime(m_currentCts->Token(), activation), shared_from_this());
+}
+
+Task<> UIHintAbstract::HideInTime(CancellationToken token, int activation) {
+    try {
+        co_await Delay(CalculateShowTime(), std::move(token));
+    } catch (const OperationCanceledException&) {
+    }
+    if (!IsDestroyed() && activation == m_activations) Hide();
+}
+
+void UIHintAbstract::OnLateUpdate() {
+    if (!UserInput::Current().AnythingWentDown()) return;
+    CtsUtils::CancelDisposeAndSetAsNull(m_currentCts);
+    Hide();
+}
+
+void UIHintRich::HeaderColors::DataParts(DataFields& data) {
+    data("Background", Background);
+    data("Subtitle", Subtitle);
+}
+
+void UIHintRich::DataParts(DataFields& data) {
+    data("BorderOffset", BorderOffset);
+    data("ShowTimeMin", ShowTimeMin);
+    data("ShowTimeMax", ShowTimeMax);
+    data("TopPaddingWithHeader", m_manualLayoutTopPaddingWithHeader);
+    data("TopPaddingWithoutHeader", m_manualLayoutTopPaddingWithoutHeader);
+    data("BottomPaddingWithDescription", m_manualLayoutBottomPaddingWithDescription);
+    data("BottomPaddingWithoutDescription", m_manualLayoutBottomPaddingWithoutDescription);
+    data("MaxContentWidth", m_maxContentWidth);
+    data("ContentSpacingWithHeader", m_contentSpacingWithHeader);
+    data("ContentSpacingWithoutHeader", m_contentSpacingWithoutHeader);
+    data("HeaderBottomPadding", m_headerLayoutBottomPaddingWithHeader);
+    data("NeutralColors", m_neutralRarityColorsPair);
+    data("DefaultColors", m_defaultRarityColorsPair);
+    data("RarityColors", m_rarityColorsPairs);
+}
+
+void UIHintRich::SetData(const RichHintData& data) {
+    SetText(*m_titleLabel, data.TitleText);
+    SetText(*m_subtitleLabel, data.SubtitleText);
+    SetText(*m_descriptionLabel, data.DescriptionText);
+    SetRarity(data.Rarity, data.ShowNeutralRarity);
+    ExternalToken = data.CancellationToken;
+}
+
+void UIHintRich::SetRarity(std::optional<RarityEnum> rarity, bool showNeutralRarity) {
+    const HeaderColors* colors = rarity ? m_rarityColorsPairs.Find(*rarity) : nullptr;
+    if (!colors && showNeutralRarity) colors = &m_neutralRarityColorsPair;
+    m_contentLayout->Spacing = colors ? m_contentSpacingWithHeader : m_contentSpacingWithoutHeader;
+    m_headerLayout->Paddings.Bottom = colors ? m_headerLayoutBottomPaddingWithHeader : 0;
+    if (!colors) colors = &m_defaultRarityColorsPair;
+    m_headerImage->Color = colors->Background;
+    m_subtitleLabel->Color = colors->Subtitle;
+}
+
+void UIHintRich::SetDataAndShow(const RichHintData& data) {
+    SetData(data);
+    Show();
+}
+
+void UIHintRich::Show() {
+    UIElement::Show();
+    RecalculateLayout();
+    Activate();
+}
+
+float UIHintRich::DescriptionWidth() const {
+    if (IsBlank(DescriptionText())) return 0;
+    const auto* element = m_descriptionLabel->Object().GetComponent<ManualLayoutElement>();
+    const float paddings = element ? element->LeftPadding + element->RightPadding : 0;
+    return std::min(m_descriptionLabel->PreferredWidth() + paddings, m_maxContentWidth);
+}
+
+void UIHintRich::RecalculateLayout() {
+    const bool hasHeader = !IsBlank(TitleText()) || !IsBlank(SubtitleText());
+    auto& whole = *Live(Object().GetComponent<ManualVerticalLayoutGroup>());
+    whole.Paddings.Top =
+        hasHeader ? m_manualLayoutTopPaddingWithHeader : m_manualLayoutTopPaddingWithoutHeader;
+    whole.Paddings.Bottom = IsBlank(DescriptionText()) ? m_manualLayoutBottomPaddingWithoutDescription
+                                                       : m_manualLayoutBottomPaddingWithDescription;
+    m_headerLayout->Object().SetActive(hasHeader);
+    m_contentLayout->MinSize.x = m_headerLayout->MinSize.x = DescriptionWidth();
+    whole.Recalculate();  // gives the description its width
+    whole.Recalculate();  // and its height at that width
+}
+
+void UIHintRich::UpdatePivot() {
+    RectTransform& rect = RectOf(*this);
+    const Vector2 farCorner = Vector2(rect.LocalPosition()) + rect.Size() + BorderOffset;
+    const Rect root = UI::Root().LocalRect();
+    rect.SetPivot({farCorner.x > root.X + root.Width ? 1 : 0, farCorner.y > root.Y + root.Height ? 1 : 0});
+}
+
+Seconds UIHintRich::CalculateShowTime() const {
+    const int characters = IsBlank(DescriptionText()) ? 0 : Utf16Length(DescriptionText());
+    return std::clamp(kTimeToNotice + characters * kTimeForACharacter, ShowTimeMin, ShowTimeMax);
+}
+
+void RichHintInstaller::UseRichHint(Container& container, Transform& rootTransform) {
+    const SceneObject& view = ViewInstallerConfig::LoadView(kRichHintInstallerConfig);
+    // Buttons look for the popup in the scene, whether a service has asked for it or not.
+    container.Bind<UIHintRich>().FromMethod(CopyOf<UIHintRich>(view, &rootTransform)).NonLazy();
+    container.Bind<IRichHintUIService>();
+}
+
+}  // namespace zarn

@@ -1,0 +1,176 @@
+#include "client/gui/layers/Blur.h"
+
+#include "client/gui/elements/AnimationHelpers.h"
+#include "client/gui/elements/UI.h"
+#include "client/gui/layers/WindowsStack.h"
+#include "client/gui/layout/ScreenFitting.h"
+#include "core/scene/InjectionBindExtensions.h"
+#include "platform/scene/FindNearest.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/UiTweens.h"
+#include "platform/window/Screen.h"
+
+namespace zarn {
+namespace {
+
+constexpr const char* kBlurSystemConfig = "BlurSystemConfig";
+constexpr int kBelowAllCanvases = std::numeric_limits<int>::min();
+
+const TemplateClass<EffectSnapshot> kEffectSnapshot;
+const TemplateClass<UIBlurPanel> kUIBlurPanel;
+const TemplateClass<GUIBackgroundSelfBlur> kGUIBackgroundSelfBlur;
+const TemplateClass<UIAutoBlurPanel> kUIAutoBlurPanel;
+
+void ReadLook(DataFields& data, ScreenshotUtils::BlurLook& look) {
+    data("Iterations", look.Iterations);
+    data("Factor", look.Factor);
+    data("Grayscale", look.Grayscale);
+    data("Overlay", look.Overlay);
+    data("Color", look.Color);
+}
+
+/// It is blurred small and stretched once, so that each frame only has to copy it.
+std::shared_ptr<const Sprite> BlurredScreen(const ScreenshotUtils::BlurLook& look,
+                                            std::optional<int> belowOrder) {
+    const std::shared_ptr<Picture> small = ScreenshotUtils::CreateScreenTexture();
+    ScreenshotUtils::MakeScreenshotNonAlloc(*small, belowOrder);
+    ScreenshotUtils::BlurScreenshotNonAlloc(*small, look);
+    const auto whole = std::make_shared<Picture>(Screen::Current().Width(), Screen::Current().Height());
+    Painter painter(*whole);
+    painter.DrawPicture(*small, {0, 0, painter.Size().x, painter.Size().y});
+    return std::make_shared<Sprite>(whole);
+}
+
+template <class T>
+T& Beside(const Component& component) {
+    return *Live(component.Object().GetComponent<T>());
+}
+
+}  // namespace
+
+void EffectSnapshot::DataParts(DataFields& data) { ReadLook(data, Look); }
+
+void EffectSnapshot::Capture() const {
+    const Canvas* canvas = Object().GetComponent<Canvas>();
+    if (!canvas) canvas = FindAbove<Canvas>(GetTransform());
+    Image& image = Beside<Image>(*this);
+    image.SetEnabled(false);
+    image.Sprite = BlurredScreen(
+        Look, canvas && canvas->OverridesSorting ? std::optional(canvas->SortOrder) : std::nullopt);
+    image.SetEnabled(true);
+}
+
+void EffectSnapshot::Release() const {
+    if (Image* image = Object().GetComponent<Image>()) image->Sprite = nullptr;
+}
+
+void UIBlurPanel::OnCreated() {
+    m_effectSnapshot->Object().SetActive(false);
+    m_blurButton->OnSinglePressEvent.Add(this, &UIBlurPanel::OnBlurClicked);
+}
+
+void UIBlurPanel::OnBlurClicked() {
+    if (const auto onClick = m_onClickBlur) onClick();
+}
+
+void UIBlurPanel::EnableBlur(std::function<void()> onClickBlur, int sortingOrder) {
+    m_onClickBlur = std::move(onClickBlur);
+    Beside<Canvas>(*this).SortOrder = sortingOrder - 1;
+    Beside<CanvasGroup>(*this).Alpha = 1;
+    if (IsBlurActive()) return;
+    m_effectSnapshot->Capture();
+    m_effectSnapshot->Object().SetActive(true);
+}
+
+void UIBlurPanel::DisableBlur() {
+    if (!IsBlurActive()) return;
+    CtsUtils::CancelDisposeAndSetAsNull(m_fadeCts);
+    m_effectSnapshot->Object().SetActive(false);
+    m_effectSnapshot->Release();
+    m_onClickBlur = nullptr;
+}
+
+Task<> UIBlurPanel::FadeBlurPanelAsync(float from, float to, CancellationToken token) {
+    CtsUtils::CancelDisposeAndSetAsNull(m_fadeCts);
+    m_fadeCts.emplace(CancellationTokenSource::LinkedTo({std::move(token), DestroyToken()}));
+    const Live<CanvasGroup> group = &Beside<CanvasGroup>(*this);
+    group->Alpha = from;
+    try {
+        co_await FadeTo(*group, to, UIAnimationsConstants::OPEN_AND_CLOSE_WINDOW_ANIMATION_DURATION,
+                        {.Clock = FrameClock::Unscaled})
+            ->Ended(m_fadeCts->Token());
+    } catch (const OperationCanceledException&) {
+        if (group) group->Alpha = 1;
+        throw;
+    }
+}
+
+void BlurUIService::Initialize() {
+    m_changes = m_stack->OnChanged.Subscribe([this](WindowUILayer*, bool) {
+        const WindowPtr window = m_stack->GetLastWindowWithBlur();
+        window ? ShowBlur(window->Traits().OnClickOnBlur, window->SortingOrder()) : HideBlur();
+    });
+}
+
+void BlurUIService::HideBlur() const {
+    if (m_panel->IsBlurActive()) UI::SetRootCanvasEnabled(true);  // however the last window came to be closed
+    m_panel->DisableBlur();
+}
+
+void BlurSystemInstaller::UseBlurSystem(Container& container, Transform& root) {
+    BindInstantiateTemplateAsSingle<UIBlurPanel>(container, ViewInstallerConfig::LoadView(kBlurSystemConfig),
+                                                 root);
+    container.BindInterfacesAndSelfTo<BlurUIService>();
+}
+
+void GUIBackgroundSelfBlur::DataParts(DataFields& data) {
+    data("Delay", Delay);
+    ReadLook(data, Look);
+}
+
+void GUIBackgroundSelfBlur::Show() {
+    if (IsActiveAndEnabled()) StartRoutine(TakePicture());
+    UIElement::Show();
+}
+
+void GUIBackgroundSelfBlur::OnEnabled() {
+    UIElement::OnEnabled();
+    DropPicture();
+    StartRoutine(TakePicture());
+}
+
+void GUIBackgroundSelfBlur::OnDisabled() {
+    DropPicture();
+    UIElement::OnDisabled();
+}
+
+Routine GUIBackgroundSelfBlur::TakePicture() {
+    if (!m_rawImage) {
+        co_return HVLogger::Error("GUIBackgroundSelfBlur::The image is missing",
+                                  {{CEParamNameS::SceneObjectName, Object().Name}});
+    }
+    if (Delay > Seconds(0)) co_yield RoutineWait::For(Delay);
+    m_rawImage->Sprite = BlurredScreen(Look, kBelowAllCanvases);
+    m_rawImage->Object().SetActive(true);
+}
+
+void GUIBackgroundSelfBlur::DropPicture() {
+    StopAllRoutines();
+    if (!m_rawImage) return;
+    m_rawImage->Object().SetActive(false);
+    m_rawImage->Sprite = nullptr;
+}
+
+Routine UIAutoBlurPanel::CaptureAtTheEndOfFrame() {
+    Beside<Image>(*this).CrossFade(Color{}.WithAlpha(0), Seconds(0));
+    co_yield RoutineWait::EndOfFrame();
+    Beside<Image>(*this).CrossFade(Color{}, Seconds(0));
+    Beside<EffectSnapshot>(*this).Capture();
+}
+
+void UIAutoBlurPanel::OnDisabled() {
+    StopAllRoutines();
+    if (const auto* snapshot = Object().GetComponent<EffectSnapshot>()) snapshot->Release();
+}
+
+}  // namespace zarn

@@ -1,0 +1,124 @@
+#pragma once
+#include "client/gui/elements/UIButton.h"
+#include "client/gui/elements/UIElement.h"
+#include "core/screen/ScreenshotUtils.h"
+#include "core/tasks/CtsUtils.h"
+#include "platform/scene/NotCopied.h"
+#include "platform/ui/Image.h"
+
+namespace zarn {
+
+class WindowsStackModel;
+
+/// Lets the image on its object show a blurred picture of what lies behind its canvas.
+class EffectSnapshot final : public Component {
+ public:
+    TYPE_NAME("EffectSnapshot")
+
+    ScreenshotUtils::BlurLook Look;
+
+    void Capture() const;
+    void Release() const;
+    void DataParts(DataFields& data);
+};
+
+/// The blurred picture behind a scene's windows.
+class UIBlurPanel final : public View {
+ public:
+    TYPE_NAME("UIBlurPanel")
+
+    bool IsBlurActive() const { return m_effectSnapshot->Object().IsActiveSelf(); }
+    /// Right below that order. While it is active it keeps its picture.
+    void EnableBlur(std::function<void()> onClickBlur, int sortingOrder);
+    void DisableBlur();
+
+    // The screen behind fades in while the panel goes, and out while it comes. A fade cancels the one before.
+    Task<> FadeInBlurPanelAsync(CancellationToken token) {
+        return FadeBlurPanelAsync(1, 0, std::move(token));
+    }
+    Task<> FadeOutBlurPanelAsync(CancellationToken token) {
+        return FadeBlurPanelAsync(0, 1, std::move(token));
+    }
+
+ protected:
+    void OnCreated() override;
+
+ private:
+    Task<> FadeBlurPanelAsync(float from, float to, CancellationToken token);
+    void OnBlurClicked();
+
+    Part<EffectSnapshot> m_effectSnapshot{this, "Snapshot"};
+    Part<UIButton> m_blurButton{this, "Snapshot"};
+    std::function<void()> m_onClickBlur;
+    NotCopied<OptionalCts> m_fadeCts;
+};
+
+/// Keeps the panel right below the highest window that wants it.
+class BlurUIService : public IInitializable, public IDisposable {
+ public:
+    BlurUIService(std::shared_ptr<UIBlurPanel> panel, std::shared_ptr<WindowsStackModel> stack)
+        : m_panel(std::move(panel)), m_stack(std::move(stack)) {}
+    void Initialize() override;
+    void Dispose() override { m_changes.Dispose(); }
+
+    void ShowBlur(std::function<void()> onClickOnBlur, int sortingOrder) const {
+        m_panel->EnableBlur(std::move(onClickOnBlur), sortingOrder);
+    }
+    void HideBlur() const;
+    Task<> FadeInBlurAsync(CancellationToken token) const {
+        return m_panel->FadeInBlurPanelAsync(std::move(token));
+    }
+    Task<> FadeOutBlurAsync(CancellationToken token) const {
+        return m_panel->FadeOutBlurPanelAsync(std::move(token));
+    }
+
+ private:
+    const std::shared_ptr<UIBlurPanel> m_panel;
+    const std::shared_ptr<WindowsStackModel> m_stack;
+    Subscription m_changes;
+};
+
+using IBlurUIService = BlurUIService;
+
+namespace BlurSystemInstaller {
+
+void UseBlurSystem(Container& container, Transform& root);
+
+}  // namespace BlurSystemInstaller
+
+/// Shows in its part "Image" a blurred picture of the world alone, taken a while after it is shown.
+class GUIBackgroundSelfBlur final : public UIElement {
+ public:
+    TYPE_NAME("GUIBackgroundSelfBlur")
+
+    Seconds Delay{0};
+    ScreenshotUtils::BlurLook Look;
+
+    void Show() override;
+    void DataParts(DataFields& data);
+
+ protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+ private:
+    Routine TakePicture();
+    void DropPicture();
+
+    OptionalPart<Image> m_rawImage{this, "Image"};
+};
+
+/// Has the EffectSnapshot on its object take a picture whenever it is enabled.
+class UIAutoBlurPanel final : public Component {
+ public:
+    TYPE_NAME("UIAutoBlurPanel")
+
+ protected:
+    void OnEnabled() override { StartRoutine(CaptureAtTheEndOfFrame()); }
+    void OnDisabled() override;
+
+ private:
+    Routine CaptureAtTheEndOfFrame();
+};
+
+}  // namespace zarn

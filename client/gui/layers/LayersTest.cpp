@@ -1,0 +1,186 @@
+#include <nlohmann/json.hpp>
+
+#include "client/app/shell/SceneUtils.h"
+#include "client/gui/layers/Blur.h"
+#include "client/gui/layers/ViewWindowLayer.h"
+#include "client/gui/testing/TestScreen.h"
+#include "client/gui/windows/BlockUIService.h"
+#include "client/gui/windows/DialogWindowUIService.h"
+#include "platform/scene/BuiltInResources.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/TextLabel.h"
+
+namespace zarn {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Notes = std::vector<std::string>;
+
+const BuiltInResources::Registration kTestWindow =
+    BuiltInResources::Template("TestWindow", [](Transform& parent) -> SceneObject& {
+        const auto file = BuiltInResources::Current().Theme().Read(
+            R"({"Use": "Window", "OrderedWindowAbstract": {}, "Parts": {"Title": {"RawText": "Friends"}}})");
+        return ApplyTemplate(file, "TestWindow", parent, nullptr);
+    });
+
+class FriendsWindow final : public ViewWindowLayer<OrderedWindowAbstract> {
+ public:
+    TYPE_NAME("FriendsWindow")
+    explicit FriendsWindow(const Needs& needs)
+        : ViewWindowLayer(needs, {.Location = LocationType::Friends, .BlurBackground = true}) {}
+    bool Fails = false;
+
+ private:
+    void OnOpening(OrderedWindowAbstract&) override {
+        if (Fails) throw InvalidOperationException("No friends");
+    }
+};
+
+class NotingSection final : public SectionUILayer {
+ public:
+    TYPE_NAME("NotingSection")
+    NotingSection(const std::shared_ptr<IUILayerStorage>& storage, LocationType location, Notes* notes)
+        : SectionUILayer(storage, location), m_notes(*notes) {}
+    void Back() override {}
+    bool Fails = false;
+
+ private:
+    void OpenInternal() override {
+        if (Fails) throw InvalidOperationException("Closed for today");
+        m_notes.push_back("open " + EnumText(Location()));
+    }
+    void CloseInternal() override { m_notes.push_back("close " + EnumText(Location())); }
+
+    Notes& m_notes;
+};
+
+struct ShopController final : IController, IAsyncPreparable {
+    TYPE_NAME("ShopController")
+    explicit ShopController(Notes* notes) : Noted(*notes) {}
+    LocationType Location() const override { return LocationType::Shop; }
+    Task<> PrepareAsync(CancellationToken) override {
+        Noted.push_back("prepare");
+        return Prepared.Task();
+    }
+    void Open() override { Noted.push_back("open controller"); }
+    void Close() override { Noted.push_back("close controller"); }
+
+    Notes& Noted;
+    TaskCompletionSource<> Prepared;
+};
+
+class LayersTest : public GuiTest {
+ protected:
+    LayersTest() {
+        MakeFrom(R"({"Use": "Picture", "Margin": 0, "Sprite": "Dawn"})");
+        BindWindow<FriendsWindow>(Scene, "TestWindow");
+        Scene.BindInterfacesAndSelfTo<ShopController>().WithArguments(&Noted);
+        Start();
+        Main = Scene.Instantiate<NotingSection>(LocationType::MainScreen, &Noted);
+        Shop = Scene.Instantiate<NotingSection>(LocationType::Shop, &Noted);
+        GoTo(LocationType::MainScreen);
+        Noted.clear();
+    }
+    ScreenDispatcher& Screens() { return Get<ScreenDispatcher>(); }
+    LocationType Active() { return Screens().ActiveLocation().Value().first; }
+    void GoTo(LocationType location, ScreenDispatcher::Handlers handlers = {}) {
+        const Task<> going = Screens().GoToAsync({location}, std::move(handlers));
+        Wait(0.6);
+        going.Result();
+    }
+
+    Notes Noted;
+    std::shared_ptr<NotingSection> Main, Shop;
+};
+
+TEST_F(LayersTest, ASectionIsPreparedOnceWithInputBlockedAndThenTakesThePlaceOfAllElse) {
+    GoTo(LocationType::Friends);
+    const Task<> going = Screens().GoToAsync({LocationType::Shop});
+    EXPECT_TRUE(BlockUIService::Blocked());
+    EXPECT_EQ(Active(), LocationType::Friends);
+
+    Get<ShopController>().Prepared.TrySetResult();
+    Wait(0.1);
+    EXPECT_FALSE(BlockUIService::Blocked());
+    EXPECT_FALSE(Screens().IsLocationActive(LocationType::Friends));
+    GoTo(LocationType::MainScreen);
+    GoTo(LocationType::Shop);
+    EXPECT_THAT(Noted, ElementsAre("prepare", "close MainScreen", "open Shop", "open controller",
+                                   "close Shop", "close controller", "open MainScreen", "close MainScreen",
+                                   "open Shop", "open controller"));
+}
+
+TEST_F(LayersTest, AWindowClosesInEachOfTheUsualWaysAndTellsWhoWaits) {
+    const std::function<void()> ways[] = {[this] { Tap("Close"); }, [this] { PressBack(); },
+                                          [this] { Tap(Vector2(5, 5)); },
+                                          [this] { Screens().CloseWindow(LocationType::Friends); }};
+    for (const auto& close : ways) {
+        const Task<> visit = Screens().GoToAndWaitForCloseAsync({LocationType::Friends}, {});
+        Wait(0.6);
+        EXPECT_EQ(Active(), LocationType::Friends);
+        EXPECT_TRUE(Get<UIBlurPanel>().IsBlurActive());
+        EXPECT_FALSE(visit.IsDone());
+
+        close();
+        Wait(0.6);
+        EXPECT_TRUE(visit.IsDone());
+        EXPECT_EQ(Active(), LocationType::MainScreen);
+        EXPECT_THAT(ShownTexts(), IsEmpty());
+        EXPECT_FALSE(Get<UIBlurPanel>().IsBlurActive());
+        EXPECT_TRUE(UI::Canvas().IsEnabled());
+    }
+}
+
+TEST_F(LayersTest, ADialogSharesTheStackWithWindows) {
+    GoTo(LocationType::Friends);
+    LookAt("window");
+    Get<IDialogWindowUIService>().ShowConfirmation("Remove Aldric from your friends?", nullptr);
+    PressBack();
+    Wait(0.6);
+    LookAt("confirmation");
+    EXPECT_EQ(Active(), LocationType::DialogWindow);
+
+    Tap("button_cancel");
+    EXPECT_EQ(Active(), LocationType::Friends);
+    EXPECT_TRUE(Get<UIBlurPanel>().IsBlurActive());
+}
+
+TEST_F(LayersTest, WhatFailsToOpenLeavesThePlayerOnTheMainScreen) {
+    Get<ShopController>().Prepared.TrySetResult();
+    Get<FriendsWindow>().Fails = Shop->Fails = true;
+    for (const LocationType location : {LocationType::Friends, LocationType::Shop}) {
+        bool hasFailed = false;
+        GoTo(location, {.OnFailed = [&hasFailed] { hasFailed = true; }});
+        EXPECT_TRUE(hasFailed);
+        EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr(EnumText(location))));
+        EXPECT_EQ(Active(), LocationType::MainScreen);
+        EXPECT_TRUE(Main->IsShown());
+        EXPECT_FALSE(BlockUIService::Blocked());
+    }
+    EXPECT_THROW(GoTo(LocationType::Arena), HVException);
+}
+
+TEST_F(LayersTest, AHiddenViewIsGivenUpWhenMemoryRunsLowAndMadeAgain) {
+    auto& loader = Get<ViewLoader<OrderedWindowAbstract>>();
+    GoTo(LocationType::Friends);
+    loader.FreeMemory();
+    EXPECT_TRUE(loader.IsWindowCreated());
+
+    PressBack();
+    Wait(0.6);
+    loader.FreeMemory();
+    EXPECT_FALSE(loader.IsWindowCreated());
+    GoTo(LocationType::Friends);
+    EXPECT_THAT(ShownTexts(), ElementsAre("Friends"));
+}
+
+TEST_F(LayersTest, EverythingClosesBeforeTheSceneGoes) {
+    GoTo(LocationType::Friends);
+    SceneUtils::OnScenePreUnloaded.Raise(UI::Root().Object().GetScene());
+    EXPECT_FALSE(Get<FriendsWindow>().IsShown());
+    EXPECT_FALSE(Main->IsShown());
+}
+
+}  // namespace
+}  // namespace zarn

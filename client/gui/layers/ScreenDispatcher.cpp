@@ -1,0 +1,197 @@
+#include "client/gui/layers/ScreenDispatcher.h"
+
+#include "client/app/shell/SceneUtils.h"
+#include "client/gui/elements/UI.h"
+#include "client/gui/players/ProfileShowDataService.h"
+#include "client/gui/windows/BlockUIService.h"
+#include "core/tasks/SafeInvoke.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/device/Application.h"
+
+namespace zarn {
+namespace {
+
+void OpenAddress(const ScreenLocationData& data) {
+    const auto* address = dynamic_cast<const UrlDataToGo*>(data.DataToGo.get());
+    if (!address) throw ArgumentException("There is no address to go to");
+    Application::Current().OpenUrl(address->Url);
+}
+
+}  // namespace
+
+ScreenDispatcher::ScreenDispatcher(std::shared_ptr<WindowsHierarchyDispatcher> hierarchy,
+                                   std::shared_ptr<WindowsStackModel> stack,
+                                   std::shared_ptr<SectionSwitcher> sections,
+                                   std::shared_ptr<IUILayerStorage> storage,
+                                   std::shared_ptr<LayerPipelines> pipelines,
+                                   std::shared_ptr<LayerPipelineAnimate> animate,
+                                   std::shared_ptr<IBlockUIService> blockUI, std::shared_ptr<ILogger> logger)
+    : m_hierarchy(std::move(hierarchy)),
+      m_stack(std::move(stack)),
+      m_sections(std::move(sections)),
+      m_uiLayerStorage(std::move(storage)),
+      m_pipelines(std::move(pipelines)),
+      m_layerPipelineAnimate(std::move(animate)),
+      m_blockUI(std::move(blockUI)),
+      m_logger(std::move(logger)) {}
+
+void ScreenDispatcher::Initialize() {
+    m_unloading = SceneUtils::OnScenePreUnloaded.Subscribe([this](Scene&) { OnActiveScenePreUnloaded(); });
+}
+
+void ScreenDispatcher::DisposeInternal() {
+    m_unloading.Dispose();
+    m_subLocations.Dispose();
+    // Layers hold services that hold this one.
+    m_activeUILayer = nullptr;
+    m_stack->OpenedWindowsInHierarchy.clear();
+}
+
+void ScreenDispatcher::OnActiveScenePreUnloaded() {
+    m_logger->Info(
+        "ScreenDispatcher.OnActiveScenePreUnloaded::Close all windows and active section on scene pre "
+        "unload");
+    m_unloading.Dispose();
+    m_hierarchy->CloseAll();
+    m_sections->CloseActiveSection();
+}
+
+bool ScreenDispatcher::IsLocationActive(LocationType locationType) const {
+    const auto isThere = [locationType](const auto& layer) {
+        return layer && layer->Location() == locationType;
+    };
+    return std::ranges::any_of(m_stack->OpenedWindowsInHierarchy, isThere) ||
+           isThere(m_sections->ActiveSection());
+}
+
+Subscription ScreenDispatcher::Block() const {
+    return m_blockUI->BlockUI({.Options = GUIWaitingWindowOptions::Hidden});
+}
+
+Task<> ScreenDispatcher::GoToAsync(ScreenLocationData data, Handlers handlers) {
+    if (data.LocationType == LocationType::Url) co_return OpenAddress(data);
+    const CancellationToken token = Cts.Token();
+    const std::shared_ptr<UILayer> layer = m_uiLayerStorage->GetUILayer(data.LocationType);
+    layer->SetDataToGo(data.DataToGo);
+
+    Subscription block = Block();
+    co_await m_pipelines->PrepareLayerAsync(layer, token);
+    block.Dispose();
+    token.ThrowIfCancellationRequested();
+
+    LayerPipelineAnimate::PrepareLayerOpenAnimation(*layer);
+    UI::SetRootCanvasEnabled(true);
+    if (!TryGoToLayer(layer, handlers)) co_return HVSafeInvoke(handlers.OnFailed);
+
+    block = Block();
+    co_await m_layerPipelineAnimate->AnimationOpenAsync(*layer, token);
+}
+
+bool ScreenDispatcher::TryGoToLayer(const std::shared_ptr<UILayer>& layer, const Handlers& handlers) {
+    layer->OnClosed = [onClose = handlers.OnClose] { HVSafeInvoke(onClose); };
+    try {
+        if (const auto section = std::dynamic_pointer_cast<SectionUILayer>(layer))
+            return TryOpenSection(section);
+        if (const auto window = std::dynamic_pointer_cast<WindowUILayer>(layer)) return TryOpenWindow(window);
+        throw ArgumentOutOfRangeException("uiLayer");
+    } catch (...) {
+        m_logger->Exception("ScreenDispatcher.TryGoToLayer:: Exception while going to layer",
+                            std::current_exception());
+        return false;
+    }
+}
+
+bool ScreenDispatcher::TryOpenSection(const std::shared_ptr<SectionUILayer>& section) {
+    m_hierarchy->CloseAll();
+    if (m_sections->Switch(section)) {
+        SetActiveLayer(section);
+        return true;
+    }
+    TaskUtils::HVForgetWithCancelling(GoToAsync({LocationType::MainScreen}));
+    return false;
+}
+
+bool ScreenDispatcher::TryOpenWindow(const WindowPtr& window) {
+    if (m_hierarchy->TryWindowShow(window)) {
+        m_stack->Contains(window) ? SetActiveLayer(window) : ActivateWhatIsOnTop();
+        return true;
+    }
+    try {
+        CloseAdapter(window);
+    } catch (...) {
+        m_logger->Exception(std::current_exception(), {{CEParamNameS::LocationType, window->Location()}});
+    }
+    return false;
+}
+
+Task<> ScreenDispatcher::GoToAndWaitForCloseAsync(ScreenLocationData data, CancellationToken token,
+                                                  Action onFailedHandler) {
+    const auto closed = std::make_shared<TaskCompletionSource<>>();
+    const auto cancel = [closed] { closed->TrySetCanceled(); };
+    const Subscription cancelling = token.Register(cancel), ending = Cts.Token().Register(cancel);
+    const bool opensNothing = data.LocationType == LocationType::Url;
+    co_await GoToAsync(std::move(data), {[closed] { closed->TrySetResult(); }, std::move(onFailedHandler)});
+    if (!opensNothing) co_await closed->Task();
+}
+
+void ScreenDispatcher::CloseWindow(LocationType locationType) {
+    const auto window = std::dynamic_pointer_cast<WindowUILayer>(m_uiLayerStorage->GetUILayer(locationType));
+    if (!window) {
+        throw LayerDispatcherException("You can close only windows. Given UILayer is not a window",
+                                       {{CEParamNameS::LocationType, locationType}});
+    }
+    if (locationType != m_activeLocation.Value().first) return CloseWindowInternal(window);
+    Forget(CloseWindowWithAnimationAsync(window));
+}
+
+Task<> ScreenDispatcher::CloseWindowWithAnimationAsync(WindowPtr window) {
+    try {
+        const Subscription block = Block();
+        LayerPipelineAnimate::PrepareLayerCloseAnimation(*window);
+        co_await m_layerPipelineAnimate->AnimationCloseAsync(*window, Cts.Token());
+        CloseWindowInternal(window);
+    } catch (const OperationCanceledException&) {
+    } catch (...) {
+        m_logger->Exception(std::current_exception());
+    }
+}
+
+void ScreenDispatcher::CloseWindowInternal(const WindowPtr& window) {
+    UI::SetRootCanvasEnabled(true);
+    CloseAdapter(window);
+}
+
+void ScreenDispatcher::OpenAdapter(const WindowPtr& windowAdapter) {
+    m_hierarchy->TryWindowShow(windowAdapter);
+    m_stack->Contains(windowAdapter) ? SetActiveLayer(windowAdapter) : ActivateWhatIsOnTop();
+}
+
+void ScreenDispatcher::CloseAdapter(const WindowPtr& windowAdapter) {
+    m_hierarchy->WindowClose(windowAdapter);
+    ActivateWhatIsOnTop();
+}
+
+void ScreenDispatcher::ActivateWhatIsOnTop() {
+    if (const WindowPtr top = m_stack->GetTopWindowInStack()) return SetActiveLayer(top);
+    SetActiveLayer(m_sections->ActiveSection());
+}
+
+void ScreenDispatcher::SetActiveLayer(std::shared_ptr<UILayer> layer) {
+    if (std::exchange(m_activeUILayer, layer) == layer || !layer) return;
+    m_subLocations.Dispose();
+    Subscription following =
+        layer->SubLocationDatas.Subscribe([this, location = layer->Location()](const SubLocations& within) {
+            m_activeLocation = {location, within};
+        });
+    if (m_activeUILayer == layer)
+        m_subLocations = std::move(following);  // unless an observer has gone elsewhere
+}
+
+void GoToByScreenLocationDataService::GoToLocationAsync(ScreenLocationData screenLocationData) const {
+    if (screenLocationData.LocationType == LocationType::Profile) {
+        return HVSafeInvoke([this] { m_profiles->ShowOurProfile(); });
+    }
+    TaskUtils::HVForgetWithCancelling(m_screens->GoToAsync(std::move(screenLocationData)), m_screens);
+}
+
+}  // namespace zarn

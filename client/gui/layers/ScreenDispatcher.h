@@ -1,0 +1,99 @@
+#pragma once
+#include "client/gui/layers/WindowsStack.h"
+#include "core/tasks/Disposable.h"
+
+namespace zarn {
+
+class IBlockUIService;
+class IProfileShowDataService;
+
+/// The way to any place of a scene: `co_await m_screens->GoToAsync({LocationType::Shop})`. Input is blocked
+/// while a place is prepared and while it moves in or out.
+class ScreenDispatcher : public IInitializable, public DisposableWithCts {
+ public:
+    using Action = std::function<void()>;
+    struct Handlers {
+        /// Once, when the place is next closed; unless somebody goes there again before.
+        Action OnClose;
+        /// The place could not be opened: a window was closed again, a section gave way to the main screen.
+        Action OnFailed;
+    };
+
+    ScreenDispatcher(std::shared_ptr<WindowsHierarchyDispatcher> hierarchy,
+                     std::shared_ptr<WindowsStackModel> stack, std::shared_ptr<SectionSwitcher> sections,
+                     std::shared_ptr<IUILayerStorage> storage, std::shared_ptr<LayerPipelines> pipelines,
+                     std::shared_ptr<LayerPipelineAnimate> animate, std::shared_ptr<IBlockUIService> blockUI,
+                     std::shared_ptr<ILogger> logger);
+    void Initialize() override;
+
+    /// Null for none.
+    const std::shared_ptr<UILayer>& ActiveUILayer() const { return m_activeUILayer; }
+    IReadOnlyReactiveProperty<std::pair<LocationType, SubLocations>>& ActiveLocation() const {
+        return m_activeLocation;
+    }
+    /// Whether it is the section, or anywhere in the stack of windows.
+    bool IsLocationActive(LocationType locationType) const;
+
+    /// Ends when the place has moved in. Fails where there is no such place, or it cannot be prepared.
+    Task<> GoToAsync(ScreenLocationData data, Handlers handlers = {});
+    Task<> GoToWithCloseHandlerAsync(ScreenLocationData data, Action onCloseHandler) {
+        return GoToAsync(std::move(data), {.OnClose = std::move(onCloseHandler)});
+    }
+    /// The token ends only the wait.
+    Task<> GoToAndWaitForCloseAsync(ScreenLocationData data, CancellationToken token,
+                                    Action onFailedHandler = nullptr);
+
+    /// The active one moves out first. Throws LayerDispatcherException for a section.
+    void CloseWindow(LocationType locationType);
+    void CloseActiveSection() const { m_sections->CloseActiveSection(); }
+
+    // For managed windows: at once, and without any of the above.
+    void OpenAdapter(const WindowPtr& windowAdapter);
+    void CloseAdapter(const WindowPtr& windowAdapter);
+
+ private:
+    void DisposeInternal() override;
+
+    bool TryGoToLayer(const std::shared_ptr<UILayer>& layer, const Handlers& handlers);
+    bool TryOpenSection(const std::shared_ptr<SectionUILayer>& section);
+    bool TryOpenWindow(const WindowPtr& window);
+    Task<> CloseWindowWithAnimationAsync(WindowPtr window);
+    void CloseWindowInternal(const WindowPtr& window);
+    void OnActiveScenePreUnloaded();
+
+    Subscription Block() const;
+    void SetActiveLayer(std::shared_ptr<UILayer> layer);
+    void ActivateWhatIsOnTop();
+
+    const std::shared_ptr<WindowsHierarchyDispatcher> m_hierarchy;
+    const std::shared_ptr<WindowsStackModel> m_stack;
+    const std::shared_ptr<SectionSwitcher> m_sections;
+    const std::shared_ptr<IUILayerStorage> m_uiLayerStorage;
+    const std::shared_ptr<LayerPipelines> m_pipelines;
+    const std::shared_ptr<LayerPipelineAnimate> m_layerPipelineAnimate;
+    const std::shared_ptr<IBlockUIService> m_blockUI;
+    const std::shared_ptr<ILogger> m_logger;
+
+    std::shared_ptr<UILayer> m_activeUILayer;
+    ReactiveProperty<std::pair<LocationType, SubLocations>> m_activeLocation;
+    Subscription m_subLocations, m_unloading;
+};
+
+using IScreenDispatcher = ScreenDispatcher;
+
+/// For places that come from outside, such as the button of a letter.
+class GoToByScreenLocationDataService {
+ public:
+    GoToByScreenLocationDataService(std::shared_ptr<IScreenDispatcher> screens,
+                                    std::shared_ptr<IProfileShowDataService> profiles)
+        : m_screens(std::move(screens)), m_profiles(std::move(profiles)) {}
+
+    /// A failure is only logged.
+    void GoToLocationAsync(ScreenLocationData screenLocationData) const;
+
+ private:
+    const std::shared_ptr<IScreenDispatcher> m_screens;
+    const std::shared_ptr<IProfileShowDataService> m_profiles;
+};
+
+}  // namespace zarn

@@ -1,0 +1,76 @@
+#pragma once
+#include "client/gui/elements/UI.h"
+#include "client/gui/layers/OrderedWindowAbstract.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/gui/layers/ViewLoader.h"
+
+namespace zarn {
+
+/// The usual window. It loads its view, shows it, moves it in and out, and closes at the view's "Close"
+/// button, at a tap on the blur and at the back key. A derived class gives its traits and fills the view; see
+/// the README.
+template <std::derived_from<OrderedWindowAbstract> TView>
+class ViewWindowLayer : public WindowUILayer, public IAsyncPreparable, public IAnimatableWindow {
+ public:
+    using ViewType = TView;
+    struct Services {
+        std::shared_ptr<ViewLoader<TView>> Loader;
+        std::shared_ptr<IUILayerStorage> Storage;
+        std::shared_ptr<IScreenDispatcher> Screens;
+    };
+    /// What a derived class takes as its first argument and hands on.
+    using Needs = std::shared_ptr<Services>;
+
+    TView& WindowView() override { return m_loader->GetOrLoadWindow(); }
+    Task<> PrepareAsync(CancellationToken token) override { co_await m_loader->GetAsync(std::move(token)); }
+
+ protected:
+    /// With `CanBeCancelled` off, only the button closes it.
+    ViewWindowLayer(const Needs& needs, WindowTraits traits)
+        : WindowUILayer(needs->Storage, needs->Screens, std::move(traits)), m_loader(needs->Loader) {
+        if (m_traits.CanBeCancelled && !m_traits.OnClickOnBlur)
+            m_traits.OnClickOnBlur = [this] { CloseWindow(); };
+    }
+
+    /// Before the view is shown. What is added to WhileOpen ends when the window closes.
+    virtual void OnOpening(TView&) {}
+    virtual void OnClosing(TView&) {}
+    CompositeDisposable WhileOpen;
+
+    void OnEscOrBackPressed() override {
+        if (m_traits.CanBeCancelled) CloseWindow();
+    }
+
+ private:
+    void SetSortingOrder(int order) final { WindowView().SetSortingOrder(order); }
+    void OpenInternal() final {
+        TView& view = WindowView();
+        if (view.CloseButton)
+            WhileOpen += view.CloseButton->OnSinglePressEvent.Subscribe([this] { CloseWindow(); });
+        OnOpening(view);
+        view.Show();
+    }
+    void CloseInternal() final {
+        WhileOpen.Clear();
+        WindowView().Hide();
+        OnClosing(WindowView());
+    }
+
+    const std::shared_ptr<ViewLoader<TView>> m_loader;
+};
+
+/// Makes a window a place of the scene, with its view from that template.
+template <class Layer>
+void BindWindow(Container& container, std::string templatePath, Transform& parent = UI::Root()) {
+    using Loader = ViewLoader<typename Layer::ViewType>;
+    using Services = Layer::Services;
+    BindViewLoader<typename Layer::ViewType>(container, std::move(templatePath), parent);
+    container.Bind<Services>().FromMethod([](Container& services) {
+        return std::make_shared<Services>(Services{services.Resolve<Loader>(),
+                                                   services.Resolve<IUILayerStorage>(),
+                                                   services.Resolve<IScreenDispatcher>()});
+    });
+    container.BindInterfacesAndSelfTo<Layer>().NonLazy();
+}
+
+}  // namespace zarn

@@ -1,0 +1,159 @@
+#include "client/gui/testing/TestScreen.h"
+
+#include <nlohmann/json.hpp>
+
+#include "client/gui/GuiInstaller.h"
+#include "client/gui/elements/UIButton.h"
+#include "client/gui/texts/BuiltInTexts.h"
+#include "client/gui/texts/Localization.h"
+#include "core/logging/PackagesLogger.h"
+#include "core/memory/LowMemory.h"
+#include "core/scene/EngineUtils.h"
+#include "platform/device/Files.h"
+#include "platform/device/SystemLanguage.h"
+#include "platform/scene/FindNearest.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/TextLabel.h"
+#include "platform/ui/UiTree.h"
+#include "shared/protocol/session/Locale.h"
+
+namespace zarn {
+namespace {
+
+constexpr int kWidth = 960, kHeight = 540;
+
+void ExpectOnScreen(const Component& element, Vector2 lowerLeft, Vector2 upperRight) {
+    if (FindAbove<RectMask>(element.GetTransform())) return;
+    const Rect screen{-1, -1, Screen::Current().Size().x + 2, Screen::Current().Size().y + 2};
+    for (const Vector2 corner : {lowerLeft, upperRight}) {
+        EXPECT_TRUE(screen.Contains(Canvas::LocalToScreen(RectOf(element), corner)))
+            << EngineUtils::GetHierarchy(element) << " at " << Screen::Current().Width() << " x "
+            << Screen::Current().Height();
+    }
+}
+
+void ExpectAllOnScreen() {
+    const SceneObject& canvas = UI::Canvas().Object();
+    for (const UIButton* button : canvas.GetComponentsInChildren<UIButton>()) {
+        const Rect rect = RectOf(*button).LocalRect();
+        ExpectOnScreen(*button, {rect.X, rect.Y}, {rect.X + rect.Width, rect.Y + rect.Height});
+    }
+    for (const TextLabel* label : canvas.GetComponentsInChildren<TextLabel>()) {
+        const TextLayout& layout = label->Layout();
+        for (int line = 0; line < std::ssize(layout.Lines()) && !label->GetText().empty(); ++line) {
+            const Vector2 start =
+                layout.LineStart(line, RectOf(*label).LocalRect(), label->Align, label->AlignVertical);
+            ExpectOnScreen(*label, start, start + Vector2(layout.Lines()[line].Width, 0));
+        }
+    }
+}
+
+void SavePicture(const std::filesystem::path& folder, std::string_view name) {
+    Picture picture(Screen::Current().Width(), Screen::Current().Height());
+    Painter painter(picture);
+    DrawScreen(painter);
+    WriteFile(folder / fmt::format("{}-{}x{}.png", name, picture.Width(), picture.Height()),
+              picture.EncodePng());
+}
+
+}  // namespace
+
+GuiTest::GuiTest() {
+    App.Platform.Screen.Resize(kWidth, kHeight);
+    App.Platform.Resources.AddFolder(InstallationFolder() / "client/resources");
+    App.Services.Bind<ILogger>().FromInstance(std::make_shared<ILogger>());
+    App.Services.Bind<MemoryAnalyzeRepository>();
+    InstallGui(App.Services);
+
+    const auto english = New<HolmvikLocale>();
+    english->Language = LocaleEngineEnum::English;
+    App.Get<Localization>().SetCurrentLocale(nullptr, english, ReadBuiltInTexts(SystemLanguage::English));
+    InstallSceneGui(Scene);
+}
+
+GuiTest::~GuiTest() {
+    Scene.Dispose();
+    EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+SceneObject& GuiTest::Make(std::string_view templateName, Transform& parent) {
+    const Live<SceneObject> original = App.Platform.Resources.LoadTemplate(templateName);
+    return SceneObject::Copy(*original, {.Parent = &parent, .Services = &Scene});
+}
+
+SceneObject& GuiTest::MakeFrom(std::string_view json) {
+    SceneObject& holder = SceneObject::Create("Holder");
+    holder.SetActive(false);
+    const auto file = App.Platform.Resources.Theme().Read(std::string(json));
+    return SceneObject::Copy(ApplyTemplate(file, "Made", holder.GetTransform(), nullptr),
+                             {.Parent = &UI::Root(), .Services = &Scene});
+}
+
+void GuiTest::Wait(double seconds) {
+    constexpr double kFrame = 0.02;
+    App.Platform.Loop.RunFrames(static_cast<int>(std::lround(seconds / kFrame)), Seconds(kFrame));
+}
+
+SceneObject* GuiTest::Find(std::string_view name) {
+    return FindNearest(UI::Canvas().GetTransform(),
+                       [name](SceneObject& object) { return object.Name == name && object.IsActive(); });
+}
+
+Vector2 GuiTest::MiddleOf(std::string_view name) {
+    const SceneObject* object = Find(name);
+    if (!object) throw ArgumentException(fmt::format("No '{}' is to be seen", name));
+    return Canvas::LocalToScreen(RectOf(*object), RectOf(*object).LocalRect().Center());
+}
+
+void GuiTest::Press(Vector2 point, int pointer) {
+    App.Platform.Input.PointerDown(pointer, point);
+    App.Platform.Loop.RunFrame();
+}
+
+void GuiTest::Release(Vector2 point, int pointer) {
+    App.Platform.Input.PointerUp(pointer, point);
+    App.Platform.Loop.RunFrame();
+}
+
+void GuiTest::Tap(Vector2 point) {
+    Press(point);
+    Release(point);
+}
+
+void GuiTest::PressBack() {
+    App.Platform.Input.KeyDown(Key::Escape);
+    App.Platform.Input.KeyUp(Key::Escape);
+    App.Platform.Loop.RunFrame();
+}
+
+std::vector<std::string> GuiTest::ShownTexts() {
+    std::vector<std::string> texts;
+    for (const TextLabel* label : UI::Canvas().Object().GetComponentsInChildren<TextLabel>()) {
+        if (!label->GetText().empty()) texts.push_back(label->ParsedText());
+    }
+    return texts;
+}
+
+std::vector<std::string> GuiTest::TakeErrors() {
+    std::vector<std::string> errors;
+    for (const std::string& entry : std::exchange(Log.Entries, {})) {
+        for (const DebugLevel level : {DebugLevel::Error, DebugLevel::Critical, DebugLevel::Fatal}) {
+            const std::string mark = fmt::format("{} ", DebugLevelExtensions::GetLevelName(level));
+            if (entry.starts_with(mark)) errors.push_back(entry.substr(mark.size()));
+        }
+    }
+    return errors;
+}
+
+void GuiTest::LookAt(std::string_view name) {
+    const char* folder = std::getenv("GUI_PICTURES");
+    for (const auto& [width, height] :
+         {std::pair{1024, 768}, {2560, 1080}, {2560, 1440}, {kWidth, kHeight}}) {
+        App.Platform.Screen.Resize(width, height);
+        App.Platform.Loop.RunFrame(Seconds(0));
+        ExpectAllOnScreen();
+        if (folder) SavePicture(folder, name);
+    }
+}
+
+}  // namespace zarn

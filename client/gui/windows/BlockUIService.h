@@ -1,0 +1,58 @@
+#pragma once
+#include <chrono>
+
+#include "client/gui/texts/TextOrId.h"
+#include "client/gui/windows/WindowDepth.h"
+#include "core/tasks/Disposable.h"
+
+namespace zarn {
+
+/// How a waiting window appears. With one of the first three it is invisible at first, so that a short wait
+/// does not flash: Unostentatious blocks touches and appears at a tap, DeferredWaiting lets them through, and
+/// HiddenWaiting blocks them and stays. Hidden blocks them and never appears.
+FLAGS(GUIWaitingWindowOptions, None = 0, Unostentatious = 1, DeferredWaiting = 2, HiddenWaiting = 4,
+      Hidden = 8)
+
+struct UIWaitingWindowSetting {
+    /// Without either the player is asked to wait.
+    TextOrId Text, Text2;
+    GUIWaitingWindowOptions Options = GUIWaitingWindowOptions::Unostentatious;
+    GUIManagedWindowDepth Depth = GUIManagedWindowDepth::NetworkOrError;
+    /// For how long it is invisible; 0 leaves that to the window.
+    std::chrono::milliseconds WaitDuration{0};
+};
+
+/// Shows that the player has to wait, and takes no input meanwhile.
+class IBlockUIService {
+ public:
+    virtual ~IBlockUIService() = default;
+
+    /// Until the subscription ends.
+    virtual Subscription BlockUI(const UIWaitingWindowSetting& setting) = 0;
+    Subscription BlockUI() { return BlockUI(UIWaitingWindowSetting()); }
+};
+
+class UIWaitingWindow;
+
+/// Does that with the waiting window of the current scene.
+class BlockUIService final : public IBlockUIService, public DisposableWithCts {
+ public:
+    using Interfaces = Types<IBlockUIService>;
+
+    ~BlockUIService() override { s_blocked = false; }
+
+    /// Whether anybody holds a block; buttons then ignore presses.
+    static bool Blocked() { return s_blocked; }
+
+    using IBlockUIService::BlockUI;
+    Subscription BlockUI(const UIWaitingWindowSetting& setting) override;
+
+ private:
+    void DisposeInternal() override { s_blocked = false; }
+    void Release();
+
+    static inline bool s_blocked = false;
+    int m_holders = 0;
+};
+
+}  // namespace zarn

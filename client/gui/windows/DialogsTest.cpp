@@ -1,0 +1,131 @@
+#include "client/gui/testing/TestScreen.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/windows/DialogWindowUIService.h"
+#include "client/gui/windows/UIWaitingWindow.h"
+#include "platform/device/Application.h"
+#include "shared/wire/records/Domain.h"
+
+namespace zarn {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using Ids = LocalizationStringIds;
+using Result = UIDialogWindowResult;
+
+class DialogsTest : public GuiTest {
+ protected:
+    DialogsTest() { Start(); }
+    IDialogWindowUIService& Dialogs() { return Get<IDialogWindowUIService>(); }
+};
+
+TEST_F(DialogsTest, AMessageStaysUntilItsButtonIsPressedAndMayBringTheNextOne) {
+    Dialogs().ShowMessage("Victory", "The raiders have fled.", [this] { Dialogs().ShowMessage({}, "Next"); });
+    PressBack();
+    EXPECT_THAT(ShownTexts(), ElementsAre("Victory", "The raiders have fled.", "Continue"));
+
+    Tap("button_action");
+    EXPECT_THAT(ShownTexts(), ElementsAre("Next", "Continue"));
+    Wait(0.1);
+    Tap("button_action");
+    EXPECT_THAT(ShownTexts(), IsEmpty());
+}
+
+TEST_F(DialogsTest, AnErrorShowsItsCodeAndOffersToWriteToSupport) {
+    std::string link;
+    Application::Current().UrlOpener = [&link](const std::string& address) {
+        return !(link = address).empty();
+    };
+    MakeFrom(R"({"Use": "Picture", "Margin": 0, "Sprite": "Dawn"})");
+    Dialogs().ShowError("Connection lost", DomainEnum(1), 25, nullptr,
+                        Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM);
+    Wait(0.5);
+    LookAt("error");
+    EXPECT_THAT(ShownTexts(), testing::Contains(HasSubstr("1-025")));
+
+    Tap("button_support");
+    EXPECT_THAT(link, AllOf(testing::StartsWith("mailto:"), HasSubstr("1-025"), Not(HasSubstr(" "))));
+    EXPECT_NE(Find("button_action"), nullptr);
+}
+
+TEST_F(DialogsTest, AConfirmationAlwaysGetsAnAnswer) {
+    const std::pair<std::function<void()>, Result> cases[] = {
+        {[this] { Tap("button_action"); }, Result::Ok},
+        {[this] { Tap("button_cancel"); }, Result::Cancel},
+        {[this] { Dialogs().Close(); }, Result::Cancel},
+        {[this] { Get<IUIWindowManager>().CloseAll(); }, Result::Cancel},
+        {[this] { Dialogs().ShowMessage("Another"); }, Result::Cancel}};
+    for (const auto& [act, expected] : cases) {
+        const Task<Result> answer = Dialogs().ShowConfirmationAsync("Leave the clan?", {});
+        Wait(0.1);
+        EXPECT_FALSE(answer.IsDone());
+        act();
+        EXPECT_EQ(answer.Result(), expected);
+    }
+}
+
+TEST_F(DialogsTest, CancellingTakesAConfirmationDown) {
+    CancellationTokenSource source;
+    const Task<Result> answer = Dialogs().ShowConfirmationAsync("Leave the clan?", source.Token());
+    source.Cancel();
+    EXPECT_THROW(answer.Result(), OperationCanceledException);
+    EXPECT_THAT(ShownTexts(), IsEmpty());
+}
+
+TEST_F(DialogsTest, AVeryLongMessageLeavesTheButtonsOnTheScreen) {
+    std::string message;
+    for (int i = 0; i < 20; ++i) message += "The roads to the north are no longer safe. ";
+    Dialogs().ShowConfirmation(message, nullptr, nullptr,
+                               "A heading that is much too long to stand on a single line");
+    LookAt("long-dialog");
+}
+
+class WaitingTest : public GuiTest {
+ protected:
+    using Options = GUIWaitingWindowOptions;
+    using Visible = UIWaitingWindow::WindowVisibleState;
+
+    WaitingTest() {
+        Start();
+        MakeFrom(R"({"Use": "Picture", "Margin": 0, "Sprite": "Dawn"})");
+    }
+    Visible State() { return Get<UIWaitingWindow>().VisibleState(); }
+};
+
+TEST_F(WaitingTest, EachOptionDecidesWhenTheWindowAppears) {
+    constexpr Visible kUnseen = Visible::UnostentatiousShowing;
+    const struct {
+        Options Option;
+        Visible AtFirst, AfterTap, Later;
+    } cases[] = {{Options::None, Visible::Showed, Visible::Showed, Visible::Showed},
+                 {Options::Unostentatious, kUnseen, Visible::Showed, Visible::Showed},
+                 {Options::DeferredWaiting, kUnseen, kUnseen, Visible::Showed},
+                 {Options::HiddenWaiting, kUnseen, kUnseen, Visible::Showed},
+                 {Options::Hidden, Visible::Hidden, Visible::Hidden, Visible::Hidden}};
+    for (const auto& [option, atFirst, afterTap, later] : cases) {
+        SCOPED_TRACE(static_cast<int>(option));
+        const Subscription block = Get<IBlockUIService>().BlockUI({.Options = option});
+        EXPECT_EQ(State(), atFirst);
+        Tap(Vector2(100, 100));
+        EXPECT_EQ(State(), afterTap);
+        Wait(1.5);
+        EXPECT_EQ(State(), later);
+    }
+}
+
+TEST_F(WaitingTest, InputIsBlockedUntilTheLastHolderLetsGo) {
+    Subscription first = Get<IBlockUIService>().BlockUI(), second = Get<IBlockUIService>().BlockUI();
+    Wait(1.5);
+    LookAt("waiting");
+    first.Dispose();
+    EXPECT_TRUE(BlockUIService::Blocked());
+    EXPECT_THAT(ShownTexts(), ElementsAre("Please wait..."));
+
+    second.Dispose();
+    EXPECT_FALSE(BlockUIService::Blocked());
+    EXPECT_THAT(ShownTexts(), IsEmpty());
+}
+
+}  // namespace
+}  // namespace zarn
