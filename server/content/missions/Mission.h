@@ -6,7 +6,7 @@ namespace zarn::server {
 /// A battle as a file in content/missions describes it: its map, its sides and its script.
 ///
 ///     Mission duel("duel");
-///     duel.Sides[0].PlayerType = PlayerTypeEnum::BOT_HIDDEN;  // the script lets a bot play that side, too
+///     duel.Sides[0].PlayerType = PlayerTypeEnum::BOT_OPEN;  // the script lets a bot play that side, too
 ///     Ref<Battle> battle = duel.Build(seed);
 class Mission {
  public:

@@ -38,6 +38,8 @@ namespace {
 
 constexpr int kDeepestRoutine = 50;
 constexpr int kUntilAJump = -1;
+/// Smaller numbers are left for those that scripts write out.
+constexpr int kFirstLabel = 100;
 
 /// What the X of a quest for resources stands for.
 enum Resource { kGold, kLumber };
@@ -177,7 +179,8 @@ JSON ScriptReader::Resolve(const Source& written, const Context& writtenIn) {
     const auto [value, context] = Argument(written, writtenIn);
     if (value.Json() == "ThisSide") return context->SideId;
     if (value.Json().is_string() && value.String().starts_with('#')) {
-        return m_labels.try_emplace({context->SideId, value.String()}, m_labels.size() + 1).first->second;
+        return m_labels.try_emplace({context->SideId, value.String()}, kFirstLabel + m_labels.size())
+            .first->second;
     }
     if (value.Has("Run")) {
         value.AllowOnly({"Run"});

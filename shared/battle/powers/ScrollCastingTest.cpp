@@ -6,6 +6,7 @@
 #include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/powers/Scrolls.h"
+#include "shared/battle/rules/PeasantType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/testing/BaseOrders.h"
@@ -117,7 +118,7 @@ TEST_F(ScrollCastingTest, ARichVeinFillsEachLoadFurther) {
     ASSERT_EQ(Cast(kRichVein, 5, 13, mine.Id), Codes::SUCCESS);
     SendTo(battle, worker, 5, 12);
     ASSERT_TRUE(battle.RunUntil([&] { return worker.Task == TaskEnum::GOLD_RETURN; })) << battle.Draw();
-    EXPECT_EQ(worker.Peasant->Cargo, 14);
+    EXPECT_EQ(worker.Peasant->Cargo, battle.Side(1).PeasantType->HarvestGoldAmount + 4);
 }
 
 TEST_F(ScrollCastingTest, ADrillHalvesTheTraining) {

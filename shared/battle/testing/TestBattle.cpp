@@ -88,6 +88,14 @@ TestBattle::TestBattle(TestSetup setup) : m_canEnd(setup.CanEnd), m_battle(Build
     }
 }
 
+TestBattle::TestBattle(const server::Mission& mission, int seed)
+    : m_canEnd(true), m_battle(mission.Build(seed)) {
+    m_battle->OwnSide = m_battle->Alliances[0]->Sides[0];
+    Connect(nullptr);
+    m_battle->init();
+    m_processor->process();
+}
+
 TestBattle::TestBattle(Ref<Battle> loaded, bool canEnd, CommandAdd* view)
     : m_canEnd(canEnd), m_battle(std::move(loaded)) {
     Connect(view);

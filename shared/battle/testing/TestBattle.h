@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "server/content/BattleBuilder.h"
+#include "server/content/missions/Mission.h"
 #include "shared/battle/buildings/Building.h"
 #include "shared/battle/commands/AIComm.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -74,6 +74,8 @@ struct TestSetup {
 class TestBattle {
  public:
     explicit TestBattle(TestSetup setup = {});
+    /// One of the game's own battles, as side 1 has it. It ends as it would in the game.
+    TestBattle(const server::Mission& mission, int seed);
     ~TestBattle();
 
     operator Battle&() const { return *m_battle; }

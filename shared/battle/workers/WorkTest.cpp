@@ -8,6 +8,7 @@
 #include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/PeasantType.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/testing/BaseOrders.h"
 #include "shared/battle/tick/Battle.h"
@@ -43,6 +44,7 @@ class WorkTest : public testing::Test {
 };
 
 TEST_F(WorkTest, AMineIsEmptiedToTheLastCoin) {
+    side.PeasantType->HarvestGoldAmount = 10;
     mine.Resources = 25;
     SendTo(battle, worker, 5, 12);
     ASSERT_TRUE(battle.RunUntil([&] { return side.Gold == 10; })) << battle.Draw();
@@ -88,7 +90,7 @@ TEST_F(WorkTest, LumberGoesToTheNearestStorageButGoldNeverToAMill) {
 
 TEST_F(WorkTest, ABuilderGoesBackToItsHarvest) {
     SendTo(battle, worker, 5, 12);
-    ASSERT_TRUE(battle.RunUntil([&] { return side.Gold == 10; }));
+    ASSERT_TRUE(battle.RunUntil([&] { return side.Gold > 0; }));
     SetFunds(battle, 1, 60, 30);
     ASSERT_EQ(BuyBuilding(battle, 1, "Supply", 9, 11), Codes::SUCCESS);
     ASSERT_TRUE(battle.RunUntil([&] { return side.FoodSupply == 25; })) << battle.Draw();

@@ -218,6 +218,7 @@ TEST(Regeneration, EnergyCarriesTheRestOfItsTicks) {
 TEST(Regeneration, ALifeBonusIsTakenBackOnlyAsFarAsItIsLeft) {
     for (const auto [version, lifeAfterwards] : {std::pair(140, 440), std::pair(139, 366)}) {
         TestBattle battle({.Version = version});
+        battle.UnitTypeOf(1, "Footman").Life = 440;
         Unit& footman = battle.Place(1, "Footman", 10, 10);
         setLifeBonus(battle, footman, 50, 0);
         EXPECT_EQ(footman.Life, 660);
@@ -236,13 +237,13 @@ class Handover : public testing::Test {
 };
 
 TEST_F(Handover, TheUnitTakesTheTypeAndTheEnemiesOfItsNewSide) {
-    m_battle.UnitTypeOf(2, "Footman").Life = 880;
+    const int doubled = m_battle.UnitTypeOf(2, "Footman").Life *= 2;
     m_footman.Life = 100;
     Unit& left = m_battle.Place(1, "Peasant", 12, 10);
     left.Base = 1;
     Pass(2);
     EXPECT_EQ(std::tuple(m_footman.SideId, m_footman.Base, m_footman.Life, m_footman.LifeTotal),
-              std::tuple(2, 4, 200, 880));
+              std::tuple(2, 4, 200, doubled));
     EXPECT_EQ(&ArmsOf(m_footman), m_battle.UnitTypeOf(2, "Footman").States[0]->Weapons[0].get());
     EXPECT_EQ(std::pair(m_battle.Side(1).FoodDemand, m_battle.Side(2).FoodDemand), std::pair(1, 2));
     EXPECT_TRUE(m_battle.RunUntil([&] { return LifeLost(left) > 0; }, 100));

@@ -1,0 +1,174 @@
+#include <gmock/gmock.h>
+
+#include "shared/battle/commands/BattleFlowCommands.h"
+#include "shared/battle/commands/BuildingCommands.h"
+#include "shared/battle/commands/PurchaseCommands.h"
+#include "shared/battle/commands/UnitCommands.h"
+#include "shared/battle/goals/Quest.h"
+#include "shared/battle/map/BattleCell.h"
+#include "shared/battle/testing/TestBattle.h"
+#include "shared/battle/workers/GoldMine.h"
+#include "shared/script/GAICommandsValidator.h"
+#include "shared/script/Script.h"
+
+// The game's own battles, played. An error in the log fails each of these tests.
+namespace zarn::server {
+namespace {
+
+constexpr int kMinute = 600;
+
+bool RunToTheEnd(TestBattle& battle, int minutes) {
+    return battle.RunUntil([&] { return battle->WinAlliance != Battle::WIN_ALLIANCE_UNKNOWN; },
+                           minutes * kMinute);
+}
+
+std::vector<int> UnitsOf(const TestBattle& battle, int side, bool workers) {
+    std::vector<int> ids;
+    for (const Ref<Unit>& unit : battle.Side(side).Units) {
+        if (unit && unit->Life > 0 && (unit->Peasant != nullptr) == workers) ids.push_back(unit->Id);
+    }
+    return ids;
+}
+
+void Attack(TestBattle& battle, int x, int y) {
+    const std::vector<int> soldiers = UnitsOf(battle, 1, /*workers=*/false);
+    Array<int> ids(static_cast<int>(soldiers.size()));
+    std::ranges::copy(soldiers, ids.begin());
+    EXPECT_EQ(battle.Move(ids, x, y, /*forced=*/false), 0);
+}
+
+TEST(Battles, AllPassTheValidatorAndBegin) {
+    for (const char* name : {"tutorial", "duel", "team", "arena", "siege", "crowd"}) {
+        TestBattle battle(Mission(name), 1);
+        for (const GAIValidationError& error : GAICommandsValidator::Validate(*battle->Gai)) {
+            ADD_FAILURE() << name << error.ToString();
+        }
+        battle.Run(3);
+        EXPECT_EQ(battle->WinAlliance, Battle::WIN_ALLIANCE_UNKNOWN) << name;
+    }
+}
+
+TEST(Battles, TheCrowdHasEightArmiesOfTwoHundred) {
+    TestBattle battle(Mission("crowd"), 1);
+    for (int side = 1; side <= 8; ++side) EXPECT_EQ(UnitsOf(battle, side, /*workers=*/false).size(), 200u);
+}
+
+TEST(Battles, TheBotBeatsAPlayerWhoDoesNothing) {
+    TestBattle battle(Mission("duel"), 1);
+    EXPECT_TRUE(RunToTheEnd(battle, 12)) << battle.Draw();
+    EXPECT_EQ(battle->WinAlliance, 1);
+}
+
+TEST(Battles, TwoBotsFightItOut) {
+    Mission duel("duel");
+    duel.Sides[0].PlayerType = PlayerTypeEnum::BOT_OPEN;
+    TestBattle battle(duel, 2);
+    EXPECT_FALSE(RunToTheEnd(battle, 5));
+    EXPECT_TRUE(RunToTheEnd(battle, 15)) << battle.Draw();
+    EXPECT_GE(battle->WinAlliance, 0);
+}
+
+TEST(Battles, TheBotGoesOnInALoadedBattleAsInTheOneThatWasSaved) {
+    TestBattle battle(Mission("duel"), 1);
+    battle.Run(kMinute);
+    const auto loaded = battle.SaveAndLoad();
+    battle.Run(2 * kMinute);
+    loaded->Run(2 * kMinute);
+    EXPECT_EQ(loaded->Draw(), battle.Draw());
+    EXPECT_EQ(loaded->Side(2).Gold, battle.Side(2).Gold);
+}
+
+TEST(Battles, TheBotGetsNothingThatItCannotPayFor) {
+    TestBattle battle(Mission("duel"), 1);
+    BattleSide& bot = battle.Side(2);
+    const std::size_t workers = UnitsOf(battle, 2, /*workers=*/true).size();
+    bot.Gold = battle.UnitTypeOf(2, "Worker").Gold;
+    for (const Ref<GoldMine>& mine : battle->GoldMines) mine->Resources = 1;
+    battle.Run(kMinute);
+    EXPECT_EQ(UnitsOf(battle, 2, /*workers=*/true).size(), workers + 1);
+    EXPECT_EQ(bot.BuCount, 1);
+}
+
+TEST(Battles, TheArenaIsLostByAPlayerWhoDoesNothing) {
+    TestBattle battle(Mission("arena"), 1);
+    EXPECT_TRUE(RunToTheEnd(battle, 8)) << battle.Draw();
+    EXPECT_EQ(battle->WinAlliance, 1);
+}
+
+/// What the view does when it sees that the player has done what a lesson asks.
+void FinishLesson(TestBattle& battle, int id) {
+    ASSERT_TRUE(battle.RunUntil([&] { return battle->TutorialId == id; }, 2 * kMinute)) << battle.Draw();
+    battle.Send<AICommTutorialFinished>(1, [&](AICommTutorialFinished& finished) {
+        finished.TutorialId = id;
+        finished.Gotomark = battle->TutorialGoto;
+    });
+}
+
+TEST(Battles, TheTutorialIsWonByDoingWhatItSays) {
+    TestBattle battle(Mission("tutorial"), 1);
+    Attack(battle, 22, 17);
+    FinishLesson(battle, 1);
+
+    battle.Send<AICommUnitsMove>(1, [&](AICommUnitsMove& move) {
+        const Tree& tree = *battle->Map->cellAt(4, 12).Tree;
+        move.Units = {UnitsOf(battle, 1, /*workers=*/true)[0]};
+        move.X = tree.X;
+        move.Y = tree.Y;
+        move.ObjId = tree.Id;
+    });
+    FinishLesson(battle, 2);
+
+    FinishLesson(battle, 3);
+    EXPECT_EQ(battle.Send<AICommBuSet>(1,
+                                       [&](AICommBuSet& build) {
+                                           build.BuType = battle.BuildingTypeOf(1, "Barracks").Id;
+                                           build.X = 18;
+                                           build.Y = 8;
+                                       }),
+              0);
+    battle.Run(kMinute);
+
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(battle.Send<AICommBuyUnit>(1,
+                                             [&](AICommBuyUnit& buy) {
+                                                 buy.UnType = battle.UnitTypeOf(1, "Melee").Id;
+                                                 buy.Bu = buy.HeroSlot = -1;
+                                             }),
+                  0);
+    }
+    FinishLesson(battle, 4);
+    battle.Run(kMinute);
+
+    Attack(battle, 41, 29);
+    EXPECT_TRUE(RunToTheEnd(battle, 3)) << battle.Draw();
+    EXPECT_EQ(battle->WinAlliance, 0);
+    battle.Run(5);
+    for (const Ref<BattleObjective>& objective : battle.Side(1).Objectives) {
+        EXPECT_EQ(objective->State, StateEnum::COMPLETE) << objective->Id;
+    }
+}
+
+TEST(Battles, TheFortressFallsToAnArmyThatHasDoneEverythingElseFirst) {
+    TestBattle battle(Mission("siege"), 1);
+    for (int i = 0; i < 10; ++i) {
+        battle.Place(1, "Melee", 22, 22);
+        battle.Place(1, "Ranged", 20, 20);
+    }
+    const auto& objectives = battle.Side(1).Objectives;
+    const std::array<int, 3> march[] = {{2, 33, 35}, {3, 53, 15}, {4, 20, 53}};
+    for (const auto& [id, x, y] : march) {
+        Attack(battle, x, y);
+        const auto isDone = [&] { return objectives[id - 1]->State == StateEnum::COMPLETE; };
+        ASSERT_TRUE(battle.RunUntil(isDone, 2 * kMinute)) << id << battle.Draw();
+    }
+    Attack(battle, 37, 48);
+    battle.Run(kMinute / 2);
+    Attack(battle, 53, 53);
+    EXPECT_TRUE(RunToTheEnd(battle, 2)) << battle.Draw();
+    EXPECT_EQ(battle->WinAlliance, 0);
+    battle.Run(5);
+    EXPECT_EQ(objectives[0]->State, StateEnum::COMPLETE);
+}
+
+}  // namespace
+}  // namespace zarn::server
