@@ -6,6 +6,7 @@
 #include "shared/battle/map/Fog.h"
 #include "shared/battle/map/FogInfo.h"
 #include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/orders/Selection.h"
 #include "shared/battle/rules/MineType.h"
 #include "shared/battle/rules/TypeIds.h"
 #include "shared/battle/rules/UnitType.h"
@@ -47,14 +48,7 @@ int CheckCells(const Battle& battle, const BattleSide& side, const Array<Ref<Min
 }
 
 int CheckUnits(const Battle& battle, const BattleSide& side, const Array<int>& ids) {
-    if (!ids) return Codes::ERROR_INVALID_DYNAMICS;
-    for (const int id : ids) {
-        const Dynamic* const object = battle.findDynamic(id);
-        if (!object) continue;
-        if (!ObjectIs<Unit>(object)) return Codes::ERROR_INVALID_DYNAMICS;
-        if (object->SideId != side.Id) return Codes::ERROR_NC_ILLEGAL_SIDE;
-    }
-    return Codes::SUCCESS;
+    return ids ? Selection(battle, side, ids).Result : Codes::ERROR_INVALID_DYNAMICS;
 }
 
 Miners MinersAmong(const Battle& battle, const Array<int>& ids) {
