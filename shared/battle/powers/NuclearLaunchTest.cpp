@@ -2,11 +2,14 @@
 
 #include "shared/battle/buildings/defence/BuildingWeapons.h"
 #include "shared/battle/combat/Weapon.h"
+#include "shared/battle/combat/testing/Fights.h"
 #include "shared/battle/commands/AICommErrorCodes.h"
+#include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/map/Dummy.h"
 #include "shared/battle/map/ObjectKinds.h"
 #include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/testing/BaseOrders.h"
 #include "shared/battle/testing/TestBattle.h"
 
 namespace zarn::inline battle {
@@ -79,6 +82,29 @@ TEST_F(NuclearLaunchTest, NeedsAMissileAndAnExploredCell) {
     EXPECT_EQ(battle->ShotsFrom, battle->ShotsTo);
     EXPECT_FALSE(m_silo->NuclearMissile);
     EXPECT_TRUE(battle.Side(1).Launches.IsEmpty());
+}
+
+TEST_F(NuclearLaunchTest, StrikesAfterItsFlightAndNeverUnasked) {
+    TestBattle& battle = Begin({});
+    WeaponType& rocket = *m_silo->Weapons[0]->WeType;
+    rocket.Category = ShellCategoryEnum::ROCKET;
+    rocket.ExplosionRadius = 300;
+    const Unit& enemy = PlaceStill(battle, 2, "Worker", 9, 5);
+    battle.Run(50);
+    ASSERT_EQ(Launch(900, 500), Codes::SUCCESS);
+
+    battle.Run(33);
+    EXPECT_EQ(LifeLost(enemy), 0);
+    EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(enemy) > 0; }, 4));
+}
+
+TEST_F(NuclearLaunchTest, AFallenSiloLosesItsMissileAndFreesItsFood) {
+    TestBattle& battle = Begin({});
+    battle.Side(1).FoodDemand = m_silo->NuclearMissile->Food;
+    ASSERT_EQ(OrderFor<AICommBuildingRemove>(battle, 1, m_silo->Id), Codes::SUCCESS);
+    ASSERT_TRUE(battle.RunUntil([&] { return m_silo->Destroyed; }));
+    EXPECT_EQ(Launch(900, 500), Codes::ERROR_NC_NUCLEAR_NO_READY);
+    EXPECT_EQ(battle.Side(1).FoodDemand, 0);
 }
 
 TEST_F(NuclearLaunchTest, ItsAimTakesAnIdInOldBattlesToo) {
