@@ -8,6 +8,7 @@
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/ConfigInstaller.h"
 #include "client/app/config/FeatureToggles.h"
+#include "client/app/data/DataInstaller.h"
 #include "client/app/resources/ResourcesInstaller.h"
 #include "client/app/shell/ApplicationEventDispatcher.h"
 #include "client/gui/GuiInstaller.h"
@@ -81,7 +82,10 @@ void InstallProject(Container& services) {
     InstallSettings(services);
     InstallResources(services);
     InstallAssetCatalog(services);
+    UseDataSources(services);
     InstallGui(services);
+    UseProjectCommon(services);
+    UseLoadingScreenTips(services);
 
     services.Bind<IPersistentSocialProfileRepository, NoSocialProfile>();
     services.BindInterfacesTo<FpsLockController>();

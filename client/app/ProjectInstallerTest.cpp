@@ -34,6 +34,7 @@ TEST(ProjectInstallerTest, TheClientStartsWithItsLogAndKeepsReports) {
     {
         Platform platform("test", folder.Path);
         ApplicationUtils::ClassInitiate(RuntimePlatform::Android);  // keeps its log in the data folder
+        platform.Resources.AddFolder(InstallationFolder() / "client/resources");
         Container& services = platform.Containers.Root();
         InstallProject(services);
         services.Start();

@@ -1,33 +1,43 @@
 #include "client/gui/GuiInstaller.h"
 
+#include "client/app/data/PlayerClanRepository.h"
+#include "client/gui/BindSettings.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/Blur.h"
 #include "client/gui/layers/WindowManagerAdapter.h"
+#include "client/gui/players/AccountsDataFactory.h"
+#include "client/gui/players/ClanEmblems.h"
 #include "client/gui/players/ProfileShowDataService.h"
+#include "client/gui/sprites/SpritesCollection.h"
 #include "client/gui/texts/PersistentLocalizationRepository.h"
+#include "client/gui/texts/TextTranslator.h"
+#include "client/gui/widgets/RarityRecolorers.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/gui/windows/UIWaitingWindow.h"
-#include "platform/scene/DataFields.h"
 
 namespace zarn {
-namespace {
-
-/// Settings that come with the application under the name of their class.
-template <class T>
-void BindSettings(Container& container) {
-    container.Bind<T>().FromMethod([](Container&) {
-        if (auto settings = BuiltInResources::Current().Load<T>(T::NAME)) return settings;
-        throw HVException("Settings are missing", {{CEParamNameS::AssetName, T::NAME}});
-    });
-}
-
-}  // namespace
 
 void InstallGui(Container& project) {
     project.BindInterfacesAndSelfTo<Localization>().NonLazy();
     BindSettings<LocalizationRulesConfig>(project);
+    BindSettings<TextTranslatorConfig>(project);
+    project.BindInterfacesAndSelfTo<GoogleTextTranslator>();
     project.BindInterfacesTo<BlockUIService>();
+
+    BindSettings<AvatarElementVisualDataConfig, AvatarsSpritesCollection, InboxSpriteCollection,
+                 LeaguesSettingsCollection, LeaguesSpritesCollection, MetaTutorialSpritesCollection,
+                 RatingFeaturePacksSpritesCollection, SocialButtonsSpriteCollection, ColorSchemeCollection>(
+        project);
+    BindSettings<ClanEmblemFlagIdsConfig, ClanEmblemIconIdsConfig, ClanEmblemFlagSpritesCollection,
+                 ClanEmblemIconSpritesCollection, ClanEmblemColorsConfig>(project);
+    project.Bind<ClanEmblemElementVisualDataProvider>();
+    project.Bind<ClanEmblemDrawUIService>();
+    project.Bind<ClanEmblemViewDataFactory>();
+    project.Bind<AvatarViewDataFactory>();
+    project.Bind<FactionInfoViewDataFactory>();
+    project.Bind<AccountsDataFactory>();
+    project.Bind<UIAccountDataLocalizeService>();
 }
 
 void InstallSceneGui(Container& scene) {

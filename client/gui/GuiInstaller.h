@@ -3,7 +3,8 @@ namespace zarn {
 
 class Container;
 
-/// What lasts as long as the application: the texts, the choice of the language, and the blocking of input.
+/// What lasts as long as the application: the texts, the blocking of input, the collections of sprites, and
+/// what makes the data of players' rows.
 void InstallGui(Container& project);
 
 /// Gives the active scene its canvas, and binds what every scene with a screen has: layers, the window

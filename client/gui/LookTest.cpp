@@ -29,10 +29,12 @@ TEST_F(LookTest, EveryStyleAndSpriteOfTheThemeCanBeShown) {
 }
 
 TEST_F(LookTest, EveryTemplateCanBeRead) {
-    const std::filesystem::path folder = InstallationFolder() / "client/resources/Common";
-    for (const auto& file : std::filesystem::directory_iterator(folder)) {
-        const std::string name = "Common/" + file.path().stem().string();
-        EXPECT_NE(App.Platform.Resources.LoadTemplate(name), nullptr) << name;
+    for (const std::string folder : {"Common/", "Players/", "Widgets/"}) {
+        for (const auto& file :
+             std::filesystem::directory_iterator(InstallationFolder() / "client/resources" / folder)) {
+            const std::string name = folder + file.path().stem().string();
+            EXPECT_NE(App.Platform.Resources.LoadTemplate(name), nullptr) << name;
+        }
     }
 }
 
@@ -43,7 +45,7 @@ TEST_F(LookTest, TheControlsOfAWindowFitEveryScreen) {
         "Panel": {"Width": 1500, "Height": 860},
         "Title": {"RawText": "Settings"},
         "Content": {"Children": {
-            "Controls": {"Use": "Column", "Left": 0, "Top": 0, "ManualVerticalLayoutGroup": {"Spacing": 28, "LocalAlignment": "Start"}, "Children": {
+            "Controls": {"Use": "Column", "Left": 0, "Top": 0, "ManualVerticalLayoutGroup": {"Spacing": 18, "LocalAlignment": "Start"}, "Children": {
                 "Heading": {"Use": "Heading", "RawText": "Sound and music", "Width": 600},
                 "Volume": {"Use": "Slider", "Slider": {"Value": 0.6}, "Width": 600},
                 "Checks": {"Use": "Row", "Children": {
@@ -56,6 +58,7 @@ TEST_F(LookTest, TheControlsOfAWindowFitEveryScreen) {
                     "Light": {"Use": "Choice", "Parts": {"Text": {"RawText": "Light"}}},
                     "Dark": {"Use": "Choice", "Parts": {"Text": {"RawText": "Dark"}}}}},
                 "Name": {"Use": "InputField", "Width": 600, "InputField": {"Placeholder": "Your name"}},
+                "Language": {"Use": "Dropdown", "Width": 600, "Dropdown": {"Options": ["English", "Deutsch"]}},
                 "Progress": {"Use": "ProgressBar", "Width": 600, "Slider": {"Value": 0.35}, "Parts": {"Text": {"RawText": "35 / 100"}}},
                 "Note": {"Use": "Faint", "RawText": "Changes take effect at once.", "Width": 600}}},
             "List": {"Use": "List", "Left": 680, "Right": 0, "Top": 0, "Bottom": 130, "Parts": {"Content": {"Children": {

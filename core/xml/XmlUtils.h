@@ -42,8 +42,12 @@ class XmlWriter {
     template <class T>
     void Items(const char* name, const char* itemName, const T& items) {
         if (IsNull(items)) return;
-        XmlWriter list(m_node.append_child(name));
-        for (const auto& item : items) list.Element(itemName, item);
+        XmlWriter(m_node.append_child(name)).Repeated(itemName, items);
+    }
+    /// Items without an element around them.
+    template <class T>
+    void Repeated(const char* itemName, const T& items) {
+        for (const auto& item : items) Element(itemName, item);
     }
 
     template <class T>
@@ -76,11 +80,13 @@ class XmlReader {
     }
     template <class T>
     void Items(const char* name, const char* itemName, T& items) {
-        const pugi::xml_node list = m_node.child(name);
-        if (!list) return;
+        if (const auto list = m_node.child(name)) XmlReader(list).Repeated(itemName, items);
+    }
+    template <class T>
+    void Repeated(const char* itemName, T& items) {
         items = T();
         if constexpr (requires { T(Present); }) CreateIfNull(items);
-        for (const pugi::xml_node child : list.children(itemName)) {
+        for (const pugi::xml_node child : m_node.children(itemName)) {
             ItemOf<T> item{};
             Read(child, item);
             detail::Append(items, std::move(item));

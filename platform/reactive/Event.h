@@ -107,6 +107,19 @@ class Event {
         Add(HandlerType(object, function));
     }
 
+    /// Until the object ends.
+    template <Watchable Object>
+    void Add(Object* object, std::function<void(Arguments...)> call) {
+        if constexpr (Destroyable<Object>) {
+            Add(HandlerType(object->weak_from_this().lock(),
+                            [object, call = std::move(call)](Arguments... arguments) {
+                                if (!object->IsDestroyed()) call(arguments...);
+                            }));
+        } else {
+            Add(HandlerType(object->ListenerLife().lock(), std::move(call)));
+        }
+    }
+
     /// The subscription may outlive the event.
     Subscription Subscribe(std::function<void(Arguments...)> call) {
         const std::shared_ptr<const void> life = std::make_shared<char>();

@@ -19,9 +19,21 @@ Drawing ReadDrawing(const DataFields::Json& data) {
     return drawing;
 }
 
-/// The drawings that were asked for by name.
+/// The sprites that were made when they were asked for by name.
 const BuiltInResources::Registration kDrawings =
     BuiltInResources::Asset("Drawings", [] { return std::make_shared<SpriteAtlas>(); });
+
+std::vector<std::pair<std::string_view, Sprite::Source::Maker>>& Sources() {
+    static std::vector<std::pair<std::string_view, Sprite::Source::Maker>> sources;
+    return sources;
+}
+
+std::shared_ptr<const Picture> PictureFromSource(std::string_view name) {
+    for (const auto& [prefix, make] : Sources()) {
+        if (name.starts_with(prefix)) return make(name.substr(prefix.size()));
+    }
+    return nullptr;
+}
 
 Drawing DrawingNamed(std::string_view name) {
     Drawing drawing;
@@ -39,6 +51,8 @@ Sprite::Sprite(std::shared_ptr<const Picture> picture, std::string name)
     : Sprite(picture, {0, 0, static_cast<float>(picture->Width()), static_cast<float>(picture->Height())},
              std::move(name)) {}
 
+Sprite::Source::Source(std::string_view prefix, Maker make) { Sources().emplace_back(prefix, make); }
+
 Sprite::Sprite(Drawing drawing, std::string name)
     : Name(std::move(name)), Part{0, 0, kDrawingSize, kDrawingSize}, m_drawing(std::move(drawing)) {}
 
@@ -47,8 +61,11 @@ std::shared_ptr<const Sprite> Sprite::Named(std::string_view name) {
     const auto drawings = resources.Load<SpriteAtlas>("Drawings");
     if (auto known = drawings->Find(name)) return known;
     if (auto picture = resources.Load<Sprite>(name)) return picture;
-    Drawing drawing = DrawingNamed(name);
-    if (!drawing.empty()) drawings->Add(std::make_shared<Sprite>(std::move(drawing), std::string(name)));
+    if (auto made = PictureFromSource(name)) {
+        drawings->Add(std::make_shared<Sprite>(std::move(made), std::string(name)));
+    } else if (Drawing drawing = DrawingNamed(name); !drawing.empty()) {
+        drawings->Add(std::make_shared<Sprite>(std::move(drawing), std::string(name)));
+    }
     return drawings->Find(name);
 }
 

@@ -19,6 +19,13 @@ struct Margins {
 /// What elements show: a picture, a part of one, or a drawing.
 class Sprite {
  public:
+    /// Makes the pictures of the sprites whose names begin with the prefix, from the rest of the name; null
+    /// for none. It is a constant of the program, and each picture is made once.
+    struct Source {
+        using Maker = std::shared_ptr<const Picture> (*)(std::string_view name);
+        Source(std::string_view prefix, Maker make);
+    };
+
     explicit Sprite(std::shared_ptr<const Picture> picture, std::string name = "");
     Sprite(std::shared_ptr<const Picture> picture, const Rect& part, std::string name = "")
         : Name(std::move(name)), Part(part), m_picture(std::move(picture)) {}

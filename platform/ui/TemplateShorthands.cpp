@@ -10,7 +10,7 @@ struct Extent {
     std::optional<float> Before, After, Length, FromMiddle;
 };
 
-void Place(RectTransform& rect, int axis, const Extent& extent) {
+void Place(RectTransform& rect, int axis, Extent extent) {
     Vector2 min = rect.AnchorMin(), max = rect.AnchorMax(), pivot = rect.Pivot();
     Vector2 position = rect.AnchoredPosition(), size = rect.SizeDelta();
     const auto hang = [&](float anchor, float distance) {
@@ -18,6 +18,12 @@ void Place(RectTransform& rect, int axis, const Extent& extent) {
         position[axis] = distance;
         size[axis] = rect.Size()[axis];
     };
+    // What stretches with its parent goes on doing so when only one of its sides is moved.
+    if (min[axis] == 0 && max[axis] == 1 && !extent.Length &&
+        extent.Before.has_value() != extent.After.has_value()) {
+        extent.Before = extent.Before.value_or(rect.OffsetMin()[axis]);
+        extent.After = extent.After.value_or(-rect.OffsetMax()[axis]);
+    }
     if (extent.Before && extent.After) {
         min[axis] = 0;
         max[axis] = 1;

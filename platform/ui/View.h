@@ -113,7 +113,7 @@ class Part : public detail::PartBase {
         return Search([this](SceneObject& object) { return Take(object); });
     }
     void Make(SceneObject& object) override {
-        if constexpr (std::derived_from<T, Component>) {
+        if constexpr (std::derived_from<T, Component> && !std::is_abstract_v<T>) {
             T& component = object.AddComponent<T>();
             if constexpr (requires { component.MakePlain(); }) component.MakePlain();
         }

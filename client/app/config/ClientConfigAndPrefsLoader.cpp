@@ -4,6 +4,7 @@
 #include "client/app/config/ClientPrefs.h"
 #include "core/app/CurrentBundleVersion.h"
 #include "core/values/EnumUtils.h"
+#include "core/values/ParseLoosely.h"
 #include "core/xml/XmlUtils.h"
 #include "platform/device/Application.h"
 #include "platform/device/Files.h"
@@ -33,22 +34,6 @@ std::string TrimPrefix(const std::string& prefix) {
     return FromUtf16(letters);
 }
 
-template <class T>
-std::optional<T> ParseValue(std::string_view text) {
-    if constexpr (std::same_as<T, bool>) {
-        if (EqualsIgnoringCase(text, "true")) return true;
-        return EqualsIgnoringCase(text, "false") ? std::optional(false) : std::nullopt;
-    } else {
-        if constexpr (NamedEnum<T>) {
-            for (const NamedValues::Member& member : EnumNames(T{}).Members()) {
-                if (EqualsIgnoringCase(member.Name, text)) return static_cast<T>(member.Value);
-            }
-        }
-        const std::optional<int> number = ParseNumber<int>(text.substr(text.starts_with('+')));
-        return number ? std::optional(static_cast<T>(*number)) : std::nullopt;
-    }
-}
-
 /// The children of an element of the file.
 class Settings {
  public:
@@ -66,7 +51,7 @@ class Settings {
     std::optional<T> Value(const char* name) const {
         const Text text = Raw(name);
         if (text.IsEmpty()) return std::nullopt;
-        const std::optional<T> value = ParseValue<T>(Trim(text));
+        const std::optional<T> value = ParseLoosely<T>(text);
         if (!value) HVLogger::Error(fmt::format("ClientConfiguration.Load::Invalid value {}={}", name, text));
         return value;
     }
@@ -88,7 +73,7 @@ int ReadLogicVersion(const Settings& file) {
     static constexpr const char *kName = "logicVersion", *kDefault = "DEFAULT";
     const Text text = file.Raw(kName);
     if (text.IsEmpty() || text == kDefault) return kLogicVersion;
-    const std::optional<int> version = ParseValue<int>(Trim(text));
+    const std::optional<int> version = ParseLoosely<int>(text);
     if (!version) {
         throw HVException(fmt::format("{0}::Invalid value {1} = {2} Value must be int or {3}", kLoaderName,
                                       kName, text, kDefault));

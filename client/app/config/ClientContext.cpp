@@ -24,6 +24,7 @@ struct Published {
     std::string SessionId;
     bool IsBattleServer = false;
     Text LastLoadedBattleId;
+    SystemLanguage GameLanguage = SystemLanguage::English;
 };
 
 struct Session {
@@ -171,6 +172,8 @@ void ClientContext::SetIsBattleServer(bool isBattleServer) {
 Text ClientContext::LastLoadedBattleId() { return Read(&Published::LastLoadedBattleId); }
 void ClientContext::SetLastLoadedBattleId(Text id) { Publish(&Published::LastLoadedBattleId, std::move(id)); }
 
+void ClientContext::SetGameLanguage(SystemLanguage language) { Publish(&Published::GameLanguage, language); }
+
 ClientAbTest1Group ClientContext::AbTest1() { return session.AbTest1; }
 
 const List<Ref<MissionDescription>>& ClientContext::Missions() { return session.Missions; }
@@ -203,6 +206,7 @@ void ClientContext::AddFacts(ClientFacts& facts) {
     facts.SessionId = published.SessionId;
     facts.BattleId = published.LastLoadedBattleId.Str();
     facts.IsBattleServer = published.IsBattleServer;
+    facts.GameLanguage = EnumText(published.GameLanguage);
 }
 
 }  // namespace zarn

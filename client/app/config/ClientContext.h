@@ -16,6 +16,7 @@ class LoadingStateAnalyzer;
 struct MissionDescription;
 class ResourceManager;
 struct ServerInfo;
+enum class SystemLanguage : int;
 struct UpdateClientInfo;
 
 namespace net {
@@ -65,6 +66,8 @@ class ClientContext {
     static void SetIsBattleServer(bool isBattleServer);
     static Text LastLoadedBattleId();
     static void SetLastLoadedBattleId(Text id);
+    /// The language of the texts, for the facts.
+    static void SetGameLanguage(SystemLanguage language);
 
     static ClientAbTest1Group AbTest1();
     static const List<Ref<MissionDescription>>& Missions();

@@ -1,18 +1,22 @@
 #pragma once
 #include <vector>
 
+#include "platform/values/Containers.h"
 #include "platform/values/Ref.h"
 #include "shared/wire/types/CommonEnums.h"
 
 namespace zarn {
 
+struct BattlePlayerInfo;
+struct LobbySlot;
 struct MissionDescription;
 struct PublicAccount;
 
+/// One that is made without anything is unknown.
 struct ClientBattlePlayer {
-    bool IsUnknownPlayer = false;
+    bool IsUnknownPlayer = true;
     int SideId = 0;
-    Ref<PublicAccount> Account;
+    Ref<PublicAccount> Account = nullptr;
     FactionEnum SelectedFaction = FactionEnum::NONE;
 };
 
@@ -21,7 +25,7 @@ struct ClientBattleAllianceDescription {
     std::vector<ClientBattlePlayer> Players;
 };
 
-/// What is told of a battle while it loads.
+/// What the loading screen shows of a battle.
 struct ClientBattleDescription {
     Ref<MissionDescription> Mission;
     std::vector<ClientBattleAllianceDescription> Alliances;
@@ -29,4 +33,18 @@ struct ClientBattleDescription {
     int MinimapID = 0;
 };
 
+/// Alliances and players keep the order in which they first appear.
+namespace ClientBattleDescriptionFactory {
+
+using Alliances = std::vector<ClientBattleAllianceDescription>;
+
+/// Throws HVKeyNotFoundException for a player whose account is missing.
+Alliances GetAlliancesInfo(const List<Ref<LobbySlot>>& lobbySlots,
+                           const Map<int, Ref<PublicAccount>>& cachedAccounts);
+Alliances GetAlliancesInfo(const List<Ref<BattlePlayerInfo>>& battlePlayersInfo);
+
+/// Puts our own player and his alliance first; logs where there is none.
+void SetPlayerAccountOnFirstPlace(Alliances& alliances);
+
+}  // namespace ClientBattleDescriptionFactory
 }  // namespace zarn

@@ -144,6 +144,24 @@ TEST_F(ElementsTest, TheFeedKeepsTheNewestNoticesAndFewOfAKind) {
     EXPECT_THAT(ShownTexts(), ElementsAre("5"));
 }
 
+TEST_F(ElementsTest, TypingTakesItsTimeAndCanBeCutShort) {
+    auto& typing =
+        *MakeFrom(
+             R"({"Use": "Paragraph", "Width": 600, "RawText": "Hold <b>the</b> line", "TypingAnimation": {"TypingSpeed": 0.1}})")
+             .GetComponent<TypingAnimation>();
+    typing.Prepare();
+    const Task<> whole = typing.PlayAsync();
+    Wait(1);
+    EXPECT_TRUE(typing.IsPlayed());
+    Wait(0.7);
+    EXPECT_TRUE(whole.IsDone());
+
+    const Task<> cut = typing.PlayAsync();
+    typing.Cancel();
+    EXPECT_TRUE(cut.IsDone());
+    EXPECT_THAT(ShownTexts(), ElementsAre("Hold the line"));
+}
+
 TEST_F(ElementsTest, TheBackKeyHidesTheDialogThatWasShownLast) {
     UIDialog &lower = MakeFrom("{}").AddComponent<UIDialog>(),
              &upper = MakeFrom("{}").AddComponent<UIDialog>();

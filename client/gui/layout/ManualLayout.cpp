@@ -106,10 +106,17 @@ void ManualLayoutElement::SetWidth(float width, Alignment localAlignment) {
     Own().SetAnchoredPosition(Own().AnchoredPosition() + Vector2(shift, 0));
 }
 
+AbstractManualLayout* LayoutOf(const SceneObject& object) {
+    for (AbstractManualLayout* layout : object.GetComponents<AbstractManualLayout>()) {
+        if (!dynamic_cast<ManualLayoutElement*>(layout)) return layout;
+    }
+    return object.GetComponent<AbstractManualLayout>();
+}
+
 void RecalculateLayoutsAround(const SceneObject& element) {
-    auto* outermost = element.GetComponent<AbstractManualLayout>();
+    auto* outermost = LayoutOf(element);
     for (const Transform* above = element.GetTransform().Parent(); above; above = above->Parent()) {
-        auto* layout = above->Object().GetComponent<AbstractManualLayout>();
+        auto* layout = LayoutOf(above->Object());
         if (!layout) break;
         outermost = layout;
     }

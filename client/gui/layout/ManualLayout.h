@@ -76,6 +76,9 @@ class ManualLayoutElement final : public AbstractManualLayout {
     void DataParts(DataFields& data);
 };
 
+/// The layout on the object that does the placing, rather than its ManualLayoutElement; null for none.
+AbstractManualLayout* LayoutOf(const SceneObject& object);
+
 /// After a change of the element: recalculates the outermost of the layouts that hold it, one in the other.
 void RecalculateLayoutsAround(const SceneObject& element);
 

@@ -1,5 +1,6 @@
 #include "client/gui/texts/Localization.h"
 
+#include "client/app/config/ClientContext.h"
 #include "client/app/config/ClientPrefs.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "core/collections/ClientArrayUtils.h"
@@ -60,6 +61,7 @@ void Localization::SetCurrentLocale(const ResourceDescription* resourceInfo, Ref
                                     const Map<int, Text>& rawLocalizationStrings) {
     m_currentLocale = std::move(locale);
     m_parser = std::make_unique<LocalizationStringsParser>(rawLocalizationStrings);
+    ClientContext::SetGameLanguage(static_cast<SystemLanguage>(CurrentLanguage()));
     SetDataReady();
     SaveChoice(resourceInfo, CurrentLanguage());
 }

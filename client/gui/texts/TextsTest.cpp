@@ -113,6 +113,17 @@ TEST_F(LocalizationTest, ArabicIsJoinedAndTurnedAround) {
     EXPECT_EQ(Localized(1, 5), "5 <b>\ufe90\ufe91</b>\n12");
 }
 
+TEST_F(LocalizationTest, EveryBuiltInTextCanBeShown) {
+    const Map<int, Text> english = ReadBuiltInTexts(SystemLanguage::English);
+    m_texts.SetCurrentLocale(nullptr, m_english, english);
+    for (const auto& [id, text] : english) {
+        const std::optional<std::string> shown = m_texts.TryGetStringFormat(id, "a", "b", "c", "d");
+        ASSERT_TRUE(shown) << id;
+        EXPECT_EQ(shown->find_first_of("{}"), std::string::npos) << *shown;
+    }
+    EXPECT_THAT(Localized(LocalizationStringIds::TERMS_AND_USE), testing::HasSubstr("<link=\"https://"));
+}
+
 TEST_F(LocalizationTest, TimesAndNumbers) {
     m_texts.SetCurrentLocale(nullptr, m_english, ReadBuiltInTexts(SystemLanguage::English));
     using namespace GUIUtils;

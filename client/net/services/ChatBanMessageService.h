@@ -1,17 +1,9 @@
 #pragma once
 #include "client/net/messages/ServerMessagesService.h"
+#include "client/net/services/ChatBanRepository.h"
 #include "shared/protocol/chat/ChatMessages.h"
 
 namespace zarn::net {
-
-/// Keeps until when the player may not write in the chat.
-class IChatBanRepository {
- public:
-    virtual ~IChatBanRepository() = default;
-    /// Whether the state at the login is known, which the server's news change.
-    virtual IReadOnlyReactiveProperty<bool>& IsReady() const = 0;
-    virtual void UpdateBanEndDate(const ChatBanChangeNotification& notification) = 0;
-};
 
 /// Brings the server's news of the player's chat ban to their keeper.
 class ChatBanMessageService : public IInitializable, public DisposableWithCts {

@@ -199,7 +199,7 @@ TEST_F(PingHostsRepositoryTest, SaysNoWithoutHostsAndWhenItIsDisposedOf) {
 class ChatBanMessageServiceTest : public testing::Test, protected TestSession {
  protected:
     struct Repository : IChatBanRepository {
-        IReadOnlyReactiveProperty<bool>& IsReady() const override { return Ready; }
+        IReadOnlyReactiveProperty<bool>& IsBanKnown() const override { return Ready; }
         void UpdateBanEndDate(const ChatBanChangeNotification& notification) override {
             Dates.push_back(notification.BanEndDate);
         }

@@ -10,6 +10,7 @@
 #include "shared/battle/buildings/Destruction.h"
 #include "shared/battle/buildings/Wall.h"
 #include "shared/battle/buildings/defence/BuildingWeapons.h"
+#include "shared/battle/combat/auras/AuraEffects.h"
 #include "shared/battle/goals/Counting.h"
 #include "shared/battle/map/Dynamic.h"
 #include "shared/battle/powers/Redeployment.h"
@@ -80,6 +81,7 @@ void showStop(Battle& battle, const Ref<Unit>& worker, PeasantConstructionStopTy
 void completeConstruction(Battle& battle, Building& bu) {
     BattleSide& side = *bu.Side;
     bu.State = BuildingStateEnum::ACTIVE;
+    UpdateAuraEffectsSystem::catchUpOnCompletion(battle, bu);
     bu.Think = static_cast<std::int8_t>(battle.GlobalTick + 1);
     BuildingAct::countLevels(bu, bu.Upg, bu.Upg, 1);
     if (bu.BuType->Type == BuildingTypeEnum::HQ) BuildingAct::createGoldMineSaturation(battle, bu);

@@ -11,13 +11,12 @@
 #include "shared/battle/combat/Aura.h"
 #include "shared/battle/combat/Weapon.h"
 #include "shared/battle/combat/targets/TargetSearch.h"
-#include "shared/battle/combat/weapons/PointTargets.h"
+#include "shared/battle/combat/weapons/Aiming.h"
 #include "shared/battle/goals/BonusChestAct.h"
 #include "shared/battle/goals/Counting.h"
 #include "shared/battle/map/BattleCell.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Coordinate.h"
-#include "shared/battle/map/Dummy.h"
 #include "shared/battle/map/ObjectKinds.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/BuildingLevelType.h"
@@ -93,23 +92,13 @@ void setUpTraining(Building& bu, int level) {
     }
 }
 
-bool dealsMagic(const WeaponType& type) {
-    return (type.DmgType1 == WeaponDamageTypeEnum::MAGIC && type.DmgVal1 > 0) ||
-           (type.DmgType2 == WeaponDamageTypeEnum::MAGIC && type.DmgVal2 > 0);
-}
-
 void addWeapon(Battle& battle, Building& bu, const Ref<WeaponType>& type, int level) {
-    const Ref<Weapon> weapon = New<Weapon>();
-    weapon->WeType = type;
+    const Ref<Weapon> weapon = WeaponAct::create(battle, *type, level);
     weapon->Orient = static_cast<std::int16_t>((battle.GlobalTick + bu.Id * 30) % 360);
     weapon->OrientDest = weapon->Orient;
-    weapon->State = static_cast<std::int8_t>(level);
     weapon->Index = static_cast<std::int8_t>(bu.Weapons.Count());
-    if (type->Type == ShellTypeEnum::BALL_BOMBARD_PARABOLIC) {
-        weapon->ObjTerritory = UnitAct::createEmptyTarget(battle, 0, 0, 0, 0);
-    }
     bu.Weapons.Add(weapon);
-    if (dealsMagic(*type)) bu.DealMagDmg = true;
+    if (type->DealsMagic()) bu.DealMagDmg = true;
 }
 
 /// A building has the weapons of all its levels from the start.

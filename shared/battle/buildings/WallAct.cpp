@@ -10,6 +10,7 @@
 #include "shared/battle/combat/Bullet.h"
 #include "shared/battle/combat/Mine.h"
 #include "shared/battle/combat/damage/DamageFormula.h"
+#include "shared/battle/combat/weapons/WeaponStatistics.h"
 #include "shared/battle/goals/BonusChestAct.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Dynamic.h"
@@ -118,9 +119,8 @@ void WallAct::explodeMines(Battle& battle, Wall& wall) {
 
 void WallAct::generateShotDamage(Battle& battle, Wall& wall, Bullet& bullet, int perc, bool preciseHit) {
     if (wall.Life < 1) return;
-    int damage = CheckAndCalc::calcBasicDamage(battle, &bullet, nullptr, nullptr, nullptr, &wall, perc);
-    if (preciseHit) damage = BuildingAct::withHitBonus(bullet, damage);
-    BuildingAct::countHit(bullet, wall, damage, preciseHit);
+    const int damage = CheckAndCalc::calcShotDamage(battle, bullet, wall, perc, preciseHit);
+    WeaponStatistics::countHit(bullet, wall, preciseHit, damage);
     generateBasicDamage(battle, wall, damage, ShellTypeEnum::NONE, &bullet, bullet.calcSubj(), *bullet.Side);
 }
 

@@ -1,10 +1,12 @@
 #include "shared/battle/combat/Mine.h"
+#include "shared/battle/combat/mines/MineOrders.h"
 #include "shared/battle/commands/AICommErrorCodes.h"
 #include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Fog.h"
 #include "shared/battle/map/FogInfo.h"
 #include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/orders/Selection.h"
 #include "shared/battle/rules/MineType.h"
 #include "shared/battle/rules/TypeIds.h"
 #include "shared/battle/rules/UnitType.h"
@@ -12,16 +14,11 @@
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/units/Unit.h"
 
-// No kind of unit lays or sweeps mines, so these commands only come to their result codes, which go into the
-// checksum.
-
 namespace zarn::inline battle {
 
 namespace {
 
 using Codes = AICommErrorCodes;
-
-static_assert(!UnitType::MinerLand && !UnitType::MinerWater && !UnitType::MineDetector, "A kind of unit that can do it needs orders from these commands");
 
 const MineType* TypeOf(const Battle& battle, const BattleSide& side, const Ref<MineSetItem>& mine) {
     return mine ? BattleAct::getEntityOrNull(battle, side.MineTypes, mine->MineId, side).get() : nullptr;
@@ -44,33 +41,43 @@ int CheckCells(const Battle& battle, const BattleSide& side, const Array<Ref<Min
         if (!battle.Map->isCellWithinMap(x, y)) return Codes::ERROR_INVALID_COORDINATE;
         if (!FogAct::isOpen(side.FogInfo->Dark, x, y)) return Codes::ERROR_NC_MINE_DARKED;
         const bool isForLand = TypeOf(battle, side, mine)->Category == UnitCategoryEnum::VEHICLE;
-        if (battle.Map->cellAt(x, y).Pass != (isForLand ? BattleCell::PASS_GROUND : BattleCell::PASS_WATER)) return Codes::ERROR_NC_MINE_NON_PASSED;
+        if (battle.Map->cellAt(x, y).Pass != (isForLand ? BattleCell::PASS_GROUND : BattleCell::PASS_WATER))
+            return Codes::ERROR_NC_MINE_NON_PASSED;
     }
     return Codes::SUCCESS;
 }
 
 int CheckUnits(const Battle& battle, const BattleSide& side, const Array<int>& ids) {
-    if (!ids) return Codes::ERROR_INVALID_DYNAMICS;
+    return ids ? Selection(battle, side, ids).Result : Codes::ERROR_INVALID_DYNAMICS;
+}
+
+Miners MinersAmong(const Battle& battle, const Array<int>& ids) {
+    Miners miners;
     for (const int id : ids) {
-        const Ref<Dynamic>* const object = battle.Dynamics.Find(id);
-        if (!object) continue;
-        if (!ObjectIs<Unit>(*object)) return Codes::ERROR_INVALID_DYNAMICS;
-        if ((*object)->SideId != side.Id) return Codes::ERROR_NC_ILLEGAL_SIDE;
+        Unit* const un = ObjectAs<Unit>(battle.findDynamic(id));
+        if (!un || un->Life <= 0) continue;
+        if (un->UnType->MinerLand && !miners.Land.Contains(un)) miners.Land.Add(un);
+        if (un->UnType->MinerWater && !miners.Water.Contains(un)) miners.Water.Add(un);
     }
-    return Codes::SUCCESS;
+    return miners;
 }
 
 }  // namespace
 
 int AICommMineLay::execute(Battle& battle) {
-    const BattleSide* const side = battle.findSide(SideId);
+    BattleSide* const side = battle.findSide(SideId);
     if (!side) return Codes::ERROR_INVALID_SIDE;
     if (const int refusal = CheckPrice(battle, *side, Mines)) return refusal;
     if (const int refusal = CheckCells(battle, *side, Mines)) return refusal;
     if (const int refusal = CheckUnits(battle, *side, Units)) return refusal;
-    return Codes::ERROR_NC_MINE_NO_ONE;
+
+    const Miners miners = MinersAmong(battle, Units);
+    if (miners.Land.IsEmpty() && miners.Water.IsEmpty()) return Codes::ERROR_NC_MINE_NO_ONE;
+    UnitAct::orderMineLaying(battle, *side, Mines, miners);
+    return Codes::SUCCESS;
 }
 
+// No kind of unit detects mines, so this only comes to its result code, which goes into the checksum.
 int AICommMineSweep::execute(Battle& battle) {
     const BattleSide* const side = battle.findSide(SideId);
     if (!side) return Codes::ERROR_INVALID_SIDE;

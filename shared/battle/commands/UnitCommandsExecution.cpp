@@ -114,8 +114,10 @@ bool CanChangeTo(const Unit& un, int state) {
         case UnitStateSpecType::SPEC_FROM_SHIELD:
         case UnitStateSpecType::SPEC_FROM_FOG:
             return true;
-        default:  // any other ability would pass for a change of state
-            return false;
+        default:
+            // Any other ability passes for a change of state. Planes and drills are spared that: it would put
+            // them into another layer of the map, over whoever is there.
+            return !un.UnType->Plane() && !un.UnType->DrillOrGhostRider();
     }
 }
 

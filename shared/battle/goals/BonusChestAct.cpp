@@ -2,6 +2,7 @@
 
 #include "shared/battle/buildings/Building.h"
 #include "shared/battle/goals/Capture.h"
+#include "shared/battle/goals/Counting.h"
 #include "shared/battle/goals/ScriptJumps.h"
 #include "shared/battle/map/Fog.h"
 #include "shared/battle/map/FogInfo.h"
@@ -195,7 +196,7 @@ void BonusChestAct::clearChestsArea(Battle& battle, int x, int y, int w, int h) 
 }
 
 void BonusChestAct::doChestJumpsAndCounters(Battle& battle, const BonusChest& chest, BattleSide& side) {
-    Capture::count(battle, side, GAICommandCounter::COUNTER_CHEST, chest);
+    BattleAct::countSubtype(battle, side, GAICommandCounter::COUNTER_CHEST, static_cast<int>(chest.Type));
     if (chest.Jumps.IsEmpty()) return;
     const int markup = chest.Jumps[side.Id < chest.Jumps.Length() ? side.Id : 0];
     if (markup > 0) BattleAct::goToWithPlace(battle, markup, chest.X, chest.Y);

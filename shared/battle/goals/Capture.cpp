@@ -2,8 +2,6 @@
 
 #include "platform/values/Integers.h"
 #include "shared/battle/buildings/Building.h"
-#include "shared/battle/goals/Counters.h"
-#include "shared/battle/goals/Counting.h"
 #include "shared/battle/goals/Flag.h"
 #include "shared/battle/map/BattleCell.h"
 #include "shared/battle/map/Fog.h"
@@ -56,14 +54,6 @@ void Capture::advance(CaptureGoal& goal, BattleSide& side) {
     if (!goal.CaptureSide || goal.CaptureSide->HashPos != side.HashPos) goal.CaptureProgress = 0;
     goal.CaptureSide = &side;
     ++goal.CaptureProgress;
-}
-
-void Capture::count(Battle& battle, BattleSide& side, int kind, const CaptureGoal& goal) {
-    for (const auto& [id, counter] : side.Counters) {
-        const bool matches =
-            counter->Type == Counter::TYPE_ANY || counter->Subtype == static_cast<int>(goal.Type);
-        if (counter->BuUn == kind && matches) BattleAct::counterInc(battle, *counter, 1);
-    }
 }
 
 }  // namespace zarn::inline battle

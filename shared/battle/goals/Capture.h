@@ -35,8 +35,6 @@ bool isNewlyFound(const Battle& battle, const CaptureGoal& goal, const Unit& un)
 
 /// One more tick for the side. What its own team has gathered counts for it.
 void advance(CaptureGoal& goal, BattleSide& side);
-/// Adds one to the side's counters of that kind which count such goals.
-void count(Battle& battle, BattleSide& side, int kind, const CaptureGoal& goal);
 
 }  // namespace Capture
 

@@ -5,6 +5,7 @@
 #include "shared/battle/buildings/Building.h"
 #include "shared/battle/goals/Capture.h"
 #include "shared/battle/goals/CheckPoint.h"
+#include "shared/battle/goals/Counting.h"
 #include "shared/battle/goals/Flag.h"
 #include "shared/battle/goals/FlagAct.h"
 #include "shared/battle/goals/ScriptJumps.h"
@@ -132,7 +133,8 @@ void CheckPointAct::captureCheckPoints(Battle& battle) {
 void CheckPointAct::activateCheckPoint(Battle& battle, CheckPoint& point, BattleSide& side) {
     side.CheckPointsPicked.Add(&point);
     removeCheckPoint(battle, point, side);
-    Capture::count(battle, side, GAICommandCounter::COUNTER_CHECKPOINT, point);
+    BattleAct::countSubtype(battle, side, GAICommandCounter::COUNTER_CHECKPOINT,
+                            static_cast<int>(point.Type));
     const int markup = point.CaptureJumps.GetOr(side.Id, 0);
     if (markup > 0) BattleAct::goToWithPlace(battle, markup, point.X, point.Y);
 }

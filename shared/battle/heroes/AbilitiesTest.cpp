@@ -137,6 +137,41 @@ TEST(Abilities, WhomTheMageOverchargesBurstsAmongItsFriends) {
     EXPECT_GE(LifeLost(neighbour), 50);
 }
 
+TEST(Abilities, AnAimedOneHurtsThoseAtThePointAndNotThoseBehindTheHero) {
+    const std::pair<int, const char*> heroes[] = {{1, "Bombardier"}, {1, "StagRider"}, {1, "Dryad"},
+                                                  {1, "StormMage"},  {2, "Warchief"},  {2, "Alchemist"},
+                                                  {2, "PaleQueen"},  {2, "Stonehorn"}, {2, "Firebat"}};
+    for (const auto& [side, name] : heroes) {
+        SCOPED_TRACE(name);
+        TestBattle battle;
+        const Unit& hero = PlaceStill(battle, side, name, 10, 10);
+        battle.Run(5);
+        const Unit& aimedAt = PlaceStill(battle, 3 - side, "Melee", 14, 10);
+        const Unit& behind = PlaceStill(battle, 3 - side, "Melee", 3, 10);
+        UseAbility(battle, hero, 14, 10);
+        EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(aimedAt) > 0; }, 40));
+        EXPECT_EQ(TimesUsed(battle, SourceUnitActionEnum::ActiveAbility), 1);
+        battle.Run(5);
+        EXPECT_EQ(LifeLost(behind), 0);
+    }
+}
+
+TEST(Abilities, AHeroWalksOnlyUntilThePointIsInRangeAndItsPoolOutlastsTheShot) {
+    TestBattle battle;
+    const Unit& alchemist = PlaceStill(battle, 2, "Alchemist", 3, 10);
+    battle.Place(2, "Firefly", 25, 12);
+    battle.Run(10);
+    ASSERT_EQ(UseAbility(battle, alchemist, 25, 10), AICommErrorCodes::SUCCESS);
+    ASSERT_TRUE(battle.RunUntil([&] { return IsDone(alchemist); }, 300));
+    EXPECT_GT(alchemist.X, 12);
+    EXPECT_LT(alchemist.X, 22);
+
+    battle.Move({alchemist.Id}, 3, 10);
+    battle.Run(25);
+    const Unit& latecomer = PlaceStill(battle, 1, "Footman", 26, 10);
+    EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(latecomer) > 0; }, 20));
+}
+
 TEST(Abilities, AStunBreaksAnAbilityOffBeforeItIsSpent) {
     TestBattle battle;
     Unit& mage = battle.Place(1, "StormMage", 10, 10);

@@ -134,7 +134,7 @@ void UnitAct::thinkFastResponse(Battle& battle, Unit& un) {
 
 void UnitAct::shiftFastRespondedUnit(Battle& battle, Unit& un) {
     if (un.Helicopter() || un.FastResponseStage != FastResponse::BEFORE_MOVE || un.HasPathLeft() ||
-        un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY))
+        un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY) || un.PeasantInSlot())
         return;
 
     const bool cross = isOnCrosscell(un);

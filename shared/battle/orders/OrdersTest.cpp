@@ -8,10 +8,12 @@
 #include "shared/battle/orders/Rush.h"
 #include "shared/battle/paths/Path.h"
 #include "shared/battle/rules/UnitStateType.h"
+#include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/sides/RushInfo.h"
 #include "shared/battle/testing/TestBattle.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitEnums.h"
 #include "shared/battle/units/UnitRoles.h"
 
 namespace zarn::inline battle {
@@ -69,6 +71,18 @@ TEST_F(Orders, WhatIsNotTheSidesUnitSpoilsAMoveButOnlyEndsAStop) {
     EXPECT_EQ(Send<AICommUnitsStop>({footman.Id, enemy, later.Id}), Codes::SUCCESS);
     EXPECT_EQ(footman.ObjX, 5);
     EXPECT_EQ(later.ObjX, 15);
+}
+
+TEST_F(Orders, AnyAbilityPassesForAChangeOfStateButNotBetweenLayersOfTheMap) {
+    const Unit& catapult = battle.Place(2, "Catapult", 25, 25);
+    const Unit& drill = battle.Place(1, "Driller", 5, 9);
+    for (const Unit* un : {&catapult, &drill}) {
+        battle.Send<AICommUnitsSpec>(un->Side->Id, [&](auto& spec) {
+            spec.Units = {un->Id};
+            spec.State = UnitStateSpecType::SPEC_MOVABLE;
+        });
+        EXPECT_EQ(un->hasFlag(UnitFlags::FLAG_SIEGE_MODE), un == &catapult);
+    }
 }
 
 TEST_F(Orders, AUnitThatHoldsItsPositionLetsEnemiesBe) {

@@ -263,6 +263,10 @@ bool UnitAct::checkDestination(Battle& battle, Unit& un, int objIndex) {
     if (firesPassiveAbility) return true;
 
     const Ref<Dynamic> obj = objIndex == 0 ? un.Obj : un.Weapons[objIndex - 1]->Obj;
+    if (!obj) {  // an ability can leave a weapon firing at nothing
+        if (objIndex > 0) clearEnemyWeapon(battle, un, objIndex);
+        return false;
+    }
     const bool isCalledBack =
         un.UnType->Interceptor() && un.CarrierOwner && carrierObjTooFar(battle, *un.CarrierOwner);
     const std::optional<Quarry> quarry = Observe(battle, un, *obj);

@@ -102,8 +102,10 @@ bool IsMeant(const Reservation& entry, int tickFrom, int tickTo) {
 }
 
 /// Lets the unit think in the next tick; one that was about to answer an order plans for it again.
+/// One that is in the middle of a step thinks when it has ended it: it would brake and never get there.
 void Alert(const Battle& battle, Unit& un) {
-    un.thinkAt(battle.GlobalTick + 1);
+    const bool isStepping = un.StepCur != 0 && un.Moving && !un.isParalyzed(battle.GlobalTick);
+    if (!isStepping) un.thinkAt(battle.GlobalTick + 1);
     if (un.FastResponseStage != FastResponse::NONE && un.FastResponseStage != FastResponse::MOVE) {
         un.FastResponseStage = FastResponse::WAIT_CALC_PATH;
     }

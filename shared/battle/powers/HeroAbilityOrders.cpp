@@ -4,9 +4,10 @@
 #include "shared/battle/combat/targets/TargetChoice.h"
 #include "shared/battle/commands/AICommErrorCodes.h"
 #include "shared/battle/heroes/Hero.h"
-#include "shared/battle/map/Dynamic.h"
+#include "shared/battle/map/Dummy.h"
 #include "shared/battle/map/ObjectKinds.h"
 #include "shared/battle/orders/Destinations.h"
+#include "shared/battle/orders/Selection.h"
 #include "shared/battle/paths/Jumps.h"
 #include "shared/battle/paths/Reservations.h"
 #include "shared/battle/powers/CastPoint.h"
@@ -42,7 +43,7 @@ void forceOrder(Battle& battle, Unit& hero) {
 
 void aimAt(Battle& battle, Unit& hero, LogicPoint point) {
     UnitAct::setUnTask(battle, hero, TaskEnum::HERO_ABILITY_ACTIVE);
-    hero.calcObjWithClose(TargetAt(battle, point));
+    hero.calcObjWithClose(UnitAct::makePointTarget(battle, point.X, point.Y));
     UnitAct::setUnObjXY(battle, hero, point.CellX(), point.CellY());
     hero.DestX = -1;
     hero.ObjId = 0;

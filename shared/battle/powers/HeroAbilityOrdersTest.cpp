@@ -31,5 +31,16 @@ TEST(HeroAbilityOrdersTest, OnlyAnOwnHeroWhoIsReadyTakesTheOrder) {
     EXPECT_EQ(order(1, paladin.Id), Codes::ERROR_NC_ABILITY_NON_ACTIVE);
 }
 
+TEST(HeroAbilityOrdersTest, TheAimTakesAnIdInOldBattlesToo) {
+    TestBattle battle({.Version = 150});
+    const Unit& paladin = battle.Place(1, "Paladin", 8, 8);
+    battle.RunUntil([&] { return battle->GlobalTick >= paladin.Hero->HeroAbilityActive->TickAvailable; });
+
+    const int nextId = battle->NextDynId;
+    ASSERT_EQ(battle.Send<AICommHeroAbilityActive>(1, [&](auto& use) { use.UnId = paladin.Id; }),
+              Codes::SUCCESS);
+    EXPECT_EQ(battle->NextDynId, nextId + 1);
+}
+
 }  // namespace
 }  // namespace zarn::inline battle

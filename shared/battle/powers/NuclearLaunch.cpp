@@ -4,7 +4,8 @@
 #include "shared/battle/buildings/BuildingRecords.h"
 #include "shared/battle/combat/Weapon.h"
 #include "shared/battle/commands/SpecialCommands.h"
-#include "shared/battle/powers/CastPoint.h"
+#include "shared/battle/map/Dummy.h"
+#include "shared/battle/orders/Selection.h"
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
@@ -51,7 +52,7 @@ void SideAct::nuclearLaunchStart(Battle& battle, BattleSide& side, int x, int y)
 
     Weapon& rocket = *silo.Weapons[0];
     rocket.Tick = 0;
-    rocket.Obj = TargetAt(battle, {x, y});
+    rocket.Obj = UnitAct::makePointTarget(battle, x, y);
     showLaunch(battle, silo, x, y,
                battle.GlobalTick + calcNuclearLaunchDuration(rocket, side.NuclearFlightTime));
 }

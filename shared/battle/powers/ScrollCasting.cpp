@@ -20,6 +20,7 @@
 #include "shared/battle/sides/Economy.h"
 #include "shared/battle/sides/MetaQuests.h"
 #include "shared/battle/sides/QuestEnums.h"
+#include "shared/battle/sides/QuestInBattle.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/tick/CommandAdd.h"
 #include "shared/battle/tick/Versions.h"
@@ -32,9 +33,6 @@ namespace zarn::inline battle {
 using Codes = AICommErrorCodes;
 
 namespace {
-
-/// The subtypes of the quests for spent scrolls.
-constexpr int kQuestAny = 0, kQuestRarity = 1, kQuestType = 2, kQuestScroll = 3;
 
 int shortIdOf(const ScrollType& type) { return BattleAct::getTypeId(type.Id, false); }
 
@@ -149,10 +147,10 @@ void SideAct::metaQuestScrollInc(Battle& battle, BattleSide& side, const ScrollT
     const auto count = [&](int subtype, int param) {
         metaQuestInc(battle, side, QuestConditionEnum::SPEND_SCROLL, subtype, param, 1);
     };
-    count(kQuestAny, kAny);
-    count(kQuestRarity, static_cast<int>(scrollType.Rarity));
-    count(kQuestType, static_cast<int>(scrollType.Type));
-    count(kQuestScroll, shortIdOf(scrollType));
+    count(QuestInBattle::SUBTYPE_SCROLL_ANY, kAny);
+    count(QuestInBattle::SUBTYPE_SCROLL_RARITY, static_cast<int>(scrollType.Rarity));
+    count(QuestInBattle::SUBTYPE_SCROLL_TYPE, static_cast<int>(scrollType.Type));
+    count(QuestInBattle::SUBTYPE_SCROLL_ID, shortIdOf(scrollType));
 }
 
 void SideAct::performScroll(Battle& battle, BattleSide& side, ScrollType& scrollType, int x, int y,

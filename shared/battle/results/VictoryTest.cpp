@@ -32,6 +32,7 @@ struct Referee final : CommandAdd {
     void addCommandSideLoss(const BattleSide& side, const PvpBattleResult&) override {
         Note(fmt::format("{} takes place {}", side.Id, side.Position));
     }
+    void addCommandWinPvP(int minutes) override { Note(fmt::format("ends in {} minutes", minutes)); }
     void addCommandBattleEndsSoon(int minutes, int own, const BattleSide&, int enemy,
                                   const BattleSide&) override {
         Note(fmt::format("{} left at {}:{}", minutes, own, enemy));
@@ -105,6 +106,42 @@ TEST_F(VictoryTest, AnAllianceGivesUpWithItsLastSide) {
     EXPECT_THAT((std::array{battle.Side(1).Alive, battle.Side(2).Alive, battle->Alliances[0]->Alive}),
                 ElementsAre(SURRENDER, FLEE, FLEE));
     EXPECT_EQ(battle->Result->Reason, BattleFinishReason::Flee);
+}
+
+TEST_F(VictoryTest, WhoSurrendersSlowlyKeepsTheArmyUntilTheServersTick) {
+    TestBattle& battle = Begin({.Sides = {{}, {}, {}}});
+    battle->SlowSurrender = true;
+    battle->SlowSurrenderTick = 20;
+    battle.Send<AICommSurrender>(1);
+    battle.Run(5);
+    EXPECT_THAT((std::array{battle.Side(1).Alive, battle.Side(1).Surrender, battle->Alliances[0]->Alive}),
+                ElementsAre(OK, SURRENDER, OK));
+    EXPECT_EQ(battle->SlowSurrenderWarnTick, 0);
+
+    battle.Send<AICommSurrender>(1, [](auto& again) { again.Alive = FLEE; });
+    battle.Run(15);
+    EXPECT_EQ(battle->Result->Reason, BattleFinishReason::Surrender);
+    EXPECT_THAT(m_view.Heard, ElementsAre("1: 1 takes place 3", "20: won by 0"));
+    EXPECT_EQ(battle->Result->BaseResult->SideStatistics[0]->AliveState, SURRENDER);
+}
+
+TEST_F(VictoryTest, ASlowSurrenderOfTheLastEnemyDecidesAndSetsTheWarning) {
+    TestBattle& battle = Begin({});
+    battle->SlowSurrender = true;
+    battle.Send<AICommSurrender>(1, [](auto& surrender) { surrender.Alive = FLEE; });
+    battle.Run();
+    EXPECT_EQ(battle->SlowSurrenderWarnTick, 3001);
+    EXPECT_THAT((std::array{battle.Side(1).Alive, battle->Alliances[0]->Alive}), ElementsAre(FLEE, LOST));
+    EXPECT_THAT(m_view.Heard, ElementsAre("1: won by 2"));
+}
+
+TEST_F(VictoryTest, FromTheWarningOnASurrenderOnlyShowsTheEnd) {
+    TestBattle& battle = Begin({});
+    battle->SlowSurrenderWarnTick = 10;
+    battle.Run(10);
+    battle.Send<AICommSurrender>(1);
+    EXPECT_EQ(battle.Side(1).Alive, OK);
+    EXPECT_THAT(m_view.Heard, ElementsAre("10: ends in 5 minutes", "11: won by 0"));
 }
 
 TEST_F(VictoryTest, WhoClaimsToHaveWonIsACheat) {

@@ -52,7 +52,7 @@ struct WeaponType : Prototype {
     // Aiming
     std::int8_t Aiming{};  // the occupations that it can shoot at, as bits
     bool AirAiming{};
-    std::int8_t Priority{};     // weapons of different priority do not shoot at the same time
+    std::int8_t Priority{};  // weapons of different priority do not shoot at the same time
     std::int8_t WalkingShot{};
     std::int16_t RotateSpeed{};
     std::int16_t RotateDiap{};  // how far it turns to each side
@@ -143,10 +143,19 @@ struct WeaponType : Prototype {
     Array<int> OffTargetImpactsPrecise;
 
     /// Its shot moves over the map and explodes.
-    bool IsShell() const { return Category == ShellCategoryEnum::BALL || Category == ShellCategoryEnum::ROCKET || Category == ShellCategoryEnum::FIRE; }
+    bool IsShell() const {
+        return Category == ShellCategoryEnum::BALL || Category == ShellCategoryEnum::ROCKET ||
+               Category == ShellCategoryEnum::FIRE;
+    }
+    bool DealsMagic() const {
+        return (DmgType1 == WeaponDamageTypeEnum::MAGIC && DmgVal1 > 0) ||
+               (DmgType2 == WeaponDamageTypeEnum::MAGIC && DmgVal2 > 0);
+    }
     bool TurnsAllRound() const { return RotateDiap >= ALL_ROUND; }
     /// Its shot hits or misses its target as a whole, where other shells land on a point.
-    bool IsBulletKind() const { return Category == ShellCategoryEnum::BULLET || Category == ShellCategoryEnum::LIGHTNING; }
+    bool IsBulletKind() const {
+        return Category == ShellCategoryEnum::BULLET || Category == ShellCategoryEnum::LIGHTNING;
+    }
     /// The shell is a cone of fire that grows from the shooter.
     bool ConeFire() const {
         return Category == ShellCategoryEnum::FIRE && Type != ShellTypeEnum::STONEHORN_SPURT;

@@ -24,9 +24,11 @@
 #include "shared/battle/tick/BattleUtils.h"
 #include "shared/battle/tick/CommandAdd.h"
 #include "shared/battle/units/Corpse.h"
+#include "shared/battle/units/Unit.h"
 #include "shared/battle/workers/GoldMine.h"
 #include "shared/battle/world/World.h"
 #include "shared/script/Script.h"
+#include "shared/script/ScriptState.h"
 #include "shared/script/commands/map/BuildingCommands.h"
 #include "shared/script/commands/map/MineCommands.h"
 #include "shared/script/commands/view/CameraCommands.h"
@@ -39,6 +41,25 @@ using Sight = BuildingVisibleEnum;
 
 bool IsInSight(const Battle& battle, int x, int y) {
     return FogAct::isOpen(battle.OwnSide->FogInfo->Fog, x, y);
+}
+
+/// The escorts of one order or caravan have one list of those whom they follow; a snapshot has a copy for
+/// each.
+void ReuniteEscorts(const BattleSide& side) {
+    std::vector<SharedList<Ref<Unit>>> lists;
+    for (const Ref<Unit>& escort : side.Units) {
+        if (!escort || !escort->UnitsToFollow) continue;
+        const auto isAlike = [&](const SharedList<Ref<Unit>>& list) {
+            return list && std::ranges::equal(*list, *escort->UnitsToFollow);
+        };
+        if (escort->Attack && isAlike(escort->Attack->UnitsToFollow)) {
+            escort->UnitsToFollow = escort->Attack->UnitsToFollow;
+        } else if (const auto known = std::ranges::find_if(lists, isAlike); known != lists.end()) {
+            escort->UnitsToFollow = *known;
+        } else {
+            lists.push_back(escort->UnitsToFollow);
+        }
+    }
 }
 
 // What the script has placed
@@ -187,6 +208,7 @@ void ShowCorpses(Battle& battle) {
 void Battle::initSnapshot() {
     BattleInitSystem::initSnapshot(*Map, *this);
     initUnsaved(*this);
+    for (const Ref<BattleSide>& side : SidesOrdered) ReuniteEscorts(*side);
 
     Map->initClientTrees(*this);
     CommandAdd->addCommandSideFogChanged(*OwnSide->FogInfo);

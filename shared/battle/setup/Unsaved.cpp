@@ -34,8 +34,6 @@ void initUnsaved(Battle& battle) {
 
     battle.AuraUpdateAssist = New<AuraUpdateAssist>();
     battle.UndeadAltarObjs.Clear();
-    battle.AltarsBestCurr.Clear();
-    battle.DistMinByOcc = {};
     if (battle.ClosedAreaSize > 0) {
         battle.CellsOk.Clear();
         battle.CellsNotOk.Clear();

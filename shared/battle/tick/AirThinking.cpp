@@ -99,7 +99,7 @@ void LeaveCell(Battle& battle, Unit& un) {
 }
 
 void TakeOff(Battle& battle, Unit& un) {
-    un.Occupation = un.UnType->Plane() ? UnitOccupationEnum::AIR_FIGHTER : UnitOccupationEnum::AIR_BOMBER;
+    un.Occupation = UnitOccupationEnum::AIR_FIGHTER;
     battle.CommandAdd->addCommandUnitOccupationChanged(un, un.Occupation);
     PayForTakeOff(battle, un);
     if (!un.UnType->Interceptor()) LeaveCell(battle, un);

@@ -197,7 +197,6 @@ RECORD(Battle, BattleLogic, "com.holmvik.zarn.entities.battle", 3036,
            TRANSIENT(AllianceCount),
            TRANSIENT(FeaturesForSnapshot),
            TRANSIENT(Result),
-           TRANSIENT(AltarsBestCurr),
            TRANSIENT(AuraUpdateAssist),
            TEXT("Battle{}"),
        })

@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <memory>
 
 #include "shared/battle/rules/RuleEnums.h"
@@ -33,7 +32,6 @@ class CommandAdd;
 class SkirtsStack;
 enum class BattleActivityCategoryEnum : int;
 enum class BuffUniversalEnum : int;
-enum class BuildingTypeEnum : int;
 struct AdventureStageType;
 struct Aura;
 struct AuraType;
@@ -303,13 +301,11 @@ struct Battle : IObject {
     // Room for the rules to work in; nothing here outlasts the rule that uses it
     Ref<zarn::Path> Path;
     Ref<GAICoordinate> ClosestObjToSlip;
-    zarn::Map<BuildingTypeEnum, Ref<Building>> AltarsBestCurr;
     zarn::Map<int, bool> UndeadAltarObjs;
     Ref<zarn::AuraUpdateAssist> AuraUpdateAssist;
     Set<int> CellsOk;
     Set<int> CellsNotOk;
     List<int> CellsToCheckNew;
-    std::array<int, static_cast<int>(UnitOccupationEnum::COUNT)> DistMinByOcc{};
     int SkirtStackSize{};
     std::shared_ptr<SkirtsStack> SkirtStack;
     std::shared_ptr<CellScheduleStack> CellStack;

@@ -13,6 +13,7 @@
 #include "shared/battle/buildings/training/Exits.h"
 #include "shared/battle/buildings/training/Training.h"
 #include "shared/battle/combat/Aura.h"
+#include "shared/battle/combat/Surroundings.h"
 #include "shared/battle/combat/auras/AuraEffects.h"
 #include "shared/battle/combat/auras/Auras.h"
 #include "shared/battle/map/BattleCell.h"
@@ -183,11 +184,6 @@ void EndBuffs(Battle& battle, Resource& resource,
     }
 }
 
-/// In logic units.
-int MiddleOf(int firstCell, int cells) {
-    return firstCell * BattleCell::WH + (cells - 1) * BattleCell::WH / 2;
-}
-
 }  // namespace
 
 void BattleAct::buildingsThink(Battle& battle) {
@@ -238,8 +234,8 @@ void BattleAct::processGoldMinesAndTreesBuffed(Battle& battle) {
 void BattleAct::calcBaseDistance(Battle& battle) {
     for (const Ref<BattleSide>& side : battle.SidesOrdered) {
         const Ref<Building>& first = side->Buildings[0];
-        side->StatBaseX = first ? MiddleOf(first->X, first->BuType->W) : -1;
-        if (first) side->StatBaseY = MiddleOf(first->Y, first->BuType->H);
+        side->StatBaseX = first ? CentreOf(*first).X : -1;
+        if (first) side->StatBaseY = CentreOf(*first).Y;
     }
     battle.BaseDistance = 0;
     for (const Ref<BattleSide>& one : battle.SidesOrdered) {

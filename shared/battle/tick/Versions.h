@@ -210,8 +210,6 @@ inline bool scriptRotatesUnits(const Battle& battle) { return battle.Version >= 
 inline bool scriptPicksBuildingsByLevel(const Battle& battle) { return battle.Version >= 143; }
 inline bool scriptScrollsHaveConditions(const Battle& battle) { return battle.Version >= 143; }
 inline bool passedBuildingsAreSeenAtOnce(const Battle& battle) { return battle.Version >= 150; }
-/// Before, the time of his ability told whether a moved reaper goes on with it.
-inline bool troopMoveKnowsReaperByTask(const Battle& battle) { return battle.Version >= 153; }
 inline bool scriptOverlooksRuins(const Battle& battle) { return battle.Version >= 154; }
 inline bool troopsAttackAsPlayersDo(const Battle& battle) { return battle.Version >= 158; }
 inline bool suicidersExplodeWhenScriptKills(const Battle& battle) { return battle.Version >= 159; }

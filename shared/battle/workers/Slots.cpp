@@ -12,6 +12,7 @@
 #include "shared/battle/map/Coordinate.h"
 #include "shared/battle/map/Dynamic.h"
 #include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/map/Occupants.h"
 #include "shared/battle/map/Placement.h"
 #include "shared/battle/map/Searches.h"
 #include "shared/battle/paths/Reservations.h"
@@ -59,7 +60,7 @@ std::optional<Coordinate> findExit(Battle& battle, const Unit& un, const Dynamic
 }
 
 void putBackOnMap(Battle& battle, Unit& un, const Dynamic& owner) {
-    const bool cross = un.WalkCrossFlag != 0;
+    const bool cross = isOnCrosscell(un);
     if (!CheckAndCalc::isUnitFreeCell(battle, *un.UnType, un.State, un.X, un.Y, cross)) {
         std::optional<Coordinate> exit = findExit(battle, un, owner, kExitRadius);
         if (!exit) exit = findExit(battle, un, owner, std::max(battle.Map->MapW, battle.Map->MapH));

@@ -16,6 +16,7 @@
 #include "shared/battle/units/UnitEnums.h"
 #include "shared/battle/workers/GoldMine.h"
 #include "shared/battle/workers/PeasantInfo.h"
+#include "shared/battle/workers/Slots.h"
 
 namespace zarn::inline battle {
 namespace {
@@ -74,6 +75,14 @@ TEST_F(WorkTest, ACrowdSharesAMineAndLosesNoGold) {
         ASSERT_LE(inside, 3);
     }
     EXPECT_GT(side.Gold, 300) << battle.Draw();
+}
+
+TEST_F(WorkTest, AWorkerWhoOnlyHeadedForACrosscellComesOutOnHisCell) {
+    worker.Obj = &mine;
+    ASSERT_TRUE(UnitAct::putPeasantInSlot(battle, worker));
+    worker.WalkCrossFlag = Unit::WALK_CROSS_TO;
+    RemovePeasantFromSlotSystem::process(battle, worker, &mine);
+    EXPECT_EQ(battle->Map->cellAt(8, 9).Dynamic.get(), &worker);
 }
 
 TEST_F(WorkTest, LumberGoesToTheNearestStorageButGoldNeverToAMill) {

@@ -72,12 +72,6 @@ bool isReadyFighter(const Ref<Unit>& unit, int base) {
     return isReadyForTakeOff(unit, base) && unit->UnType->Fighter();
 }
 
-void takeOff(Battle& battle, Unit& fighter, std::int8_t flightMode) {
-    fighter.FlightMap->FlightMode = flightMode;
-    fighter.FlightMap->TargetDistance = -1;
-    fighter.OrientDest = FlightAct::buildFlightMap(battle, fighter);
-}
-
 // Targets
 
 /// The side's first enemy, if that one is worth a strike.
@@ -174,7 +168,7 @@ void GAIAct::fighterAttack(Battle& battle, const GAIInfoBase& base, BattleSide& 
         UnitAct::setUnObjXY(battle, *unit, target->X, target->Y);
         unit->ObjXPix = middleOf(target->X);
         unit->ObjYPix = middleOf(target->Y);
-        takeOff(battle, *unit, FlightMap::FLIGHT_MODE_MISSION);
+        unit->OrientDest = FlightAct::planNewFlight(battle, *unit, FlightMap::FLIGHT_MODE_MISSION);
     }
 }
 
@@ -199,7 +193,7 @@ void GAIAct::sendFighterToRoute(Battle& battle, Unit& unit, const Ref<PatrolRout
     unit.Patrol = route;
     unit.PatrolPos = 0;
     unit.ObjXPix = -1;
-    takeOff(battle, unit, FlightMap::FLIGHT_MODE_PATROL);
+    unit.OrientDest = FlightAct::planNewFlight(battle, unit, FlightMap::FLIGHT_MODE_PATROL);
 }
 
 void GAIAct::bomberAttack(Battle& battle, BattleSide& side, int base) {

@@ -1,5 +1,6 @@
 #include "shared/script/bots/Attacks.h"
 
+#include "shared/battle/orders/Marches.h"
 #include "shared/battle/rules/RuleEnums.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/sides/BattleSide.h"
@@ -59,7 +60,7 @@ class Muster {
 
     void leadOrFollow(Unit& unit) {
         if (!m_leaders) m_leaders = Present;
-        if (isEscort(*unit.UnType)) {
+        if (UnitAct::isEscort(unit)) {
             unit.UnitsToFollow = m_leaders;
         } else {
             m_leaders->Add(&unit);

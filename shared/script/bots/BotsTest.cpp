@@ -2,11 +2,17 @@
 
 #include "shared/battle/buildings/BuildingRecords.h"
 #include "shared/battle/buildings/QueueElement.h"
+#include "shared/battle/combat/Weapon.h"
 #include "shared/battle/flight/FlightMap.h"
+#include "shared/battle/map/Dummy.h"
+#include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
 #include "shared/script/ScriptState.h"
 #include "shared/script/bots/AirStrikes.h"
+#include "shared/script/bots/Army.h"
 #include "shared/script/bots/Attacks.h"
+#include "shared/script/commands/bots/BotCommands.h"
 #include "shared/script/commands/bots/ConstructionCommands.h"
 #include "shared/script/commands/bots/RouteCommands.h"
 #include "shared/script/testing/ScriptedBattle.h"
@@ -24,15 +30,67 @@ int Queued(const Building& barracks) {
     return count;
 }
 
-GAIInfoBase& BaseOf(const ScriptedBattle& battle, int sideId, int base) { return GAIAct::getBaseBySide(*battle, *battle->Info, sideId, base); }
+GAIInfoBase& BaseOf(const ScriptedBattle& battle, int sideId, int base) {
+    return GAIAct::getBaseBySide(*battle, *battle->Info, sideId, base);
+}
 
 TEST(BotsTest, AnOrderIsSpreadOverTheBarracksOfItsBaseFromVersion138On) {
     for (const auto& [version, queued] : {std::pair{138, std::array{3, 2, 0}}, {137, {5, 5, 0}}}) {
         ScriptedBattle battle("", {.Version = version});
-        battle.Do("Building TypeId=4 Base=1; Building TypeId=4 X=10 Base=1; Building TypeId=4 X=20; ArmySet Base=1 Units=2:5");
+        battle.Do(
+            "Building TypeId=4 Base=1; Building TypeId=4 X=10 Base=1; Building TypeId=4 X=20; ArmySet Base=1 "
+            "Units=2:5");
         const std::vector<Building*> barracks = battle.Buildings(1);
         EXPECT_EQ((std::array{Queued(*barracks[0]), Queued(*barracks[1]), Queued(*barracks[2])}), queued);
     }
+}
+
+TEST(BotsTest, AStandingOrderIsRepeatedAtItsInterval) {
+    for (const auto& [interval, queued] : {std::pair{20, 6}, {0, 2}, {-1, 0}}) {
+        ScriptedBattle battle;
+        battle.Do("Building TypeId=4");
+        GAIInfoBase& base = BaseOf(battle, 1, 0);
+        base.Alive = true;
+        base.Army = static_cast<GAICommandArmySet*>(
+            ParseScript(fmt::format("ArmySet Interval={} Units=2:2", interval))[0].get());
+        base.TickArmy = 10;
+        for (battle->GlobalTick = 1; battle->GlobalTick < 70; ++battle->GlobalTick)
+            GAIProcessArmySystem::processArmy(*battle);
+        EXPECT_EQ(Queued(*battle.Buildings(1)[0]), queued) << interval;
+        EXPECT_EQ(base.Army == nullptr, interval == 0);
+    }
+}
+
+TEST(BotsTest, AnEnemyWithinTenCellsOfItsBuildingsIntrudesOnABase) {
+    ScriptedBattle battle;
+    battle.Do(
+        "Building TypeId=3 X=20 Y=20; TroopDrop SideId=2 X=5 Y=20 Units=2:1; TroopDrop SideId=3 X=17 Y=20 "
+        "Units=2:1");
+    GAIInfo& info = *battle->Info;
+    info.Side = 1;
+    info.Bases = {New<GAIInfoBase>(), New<GAIInfoBase>()};
+    const int lastColumn = 30 + battle.Buildings(1)[0]->BuType->W;
+    for (const auto& [x, intrudes] :
+         {std::pair{9, false}, {10, true}, {lastColumn, true}, {lastColumn + 1, false}}) {
+        battle.Units(2)[0]->X = static_cast<std::int16_t>(x);
+        GAIAct::checkIntrusion(*battle);
+        EXPECT_EQ(info.Bases[0]->Intrusion, intrudes) << x;
+        EXPECT_FALSE(info.Bases[1]->Intrusion) << "it has no buildings";
+    }
+}
+
+TEST(BotsTest, ANuclearStrikeSpendsAMissileOnACellSeenOrNot) {
+    ScriptedBattle battle;
+    Building& silo = battle.Build(1, "Tower", 4, 4);  // the content has no silo
+    silo.Weapons[0]->WeType->Type = ShellTypeEnum::NUCLEAR_MISSILE;
+    silo.NuclearMissile = &battle.UnitTypeOf(1, "Footman");
+    battle.Side(1).Missiles.Add(&silo);
+
+    battle.Do("NuclearStrike X=40 Y=30; NuclearStrike X=9 Y=9");
+    ASSERT_EQ(battle.Side(1).Launches.Count(), 1);
+    const auto& aim = static_cast<const EmptyTarget&>(*silo.Weapons[0]->Obj);
+    EXPECT_EQ(std::pair(aim.XLogic(), aim.YLogic()), std::pair(4000, 3000));
+    EXPECT_TRUE(battle.RunUntil([&] { return !silo.NuclearMissile; }));
 }
 
 TEST(BotsTest, TheCountOfEnemiesHoldsFor200Ticks) {
@@ -40,14 +98,20 @@ TEST(BotsTest, TheCountOfEnemiesHoldsFor200Ticks) {
     battle.Do("Building TypeId=4");
     for (const auto& [tick, queued] : {std::pair{10, 0}, {210, 0}, {211, 1}}) {
         battle->GlobalTick = tick;
-        battle.Do("ArmyConditional Type=1 Subtype=4 Amount=2 Base=-1 Units=2:1; TroopDrop SideId=2 X=20 Y=38 Units=8:1");
+        battle.Do(
+            "ArmyConditional Type=1 Subtype=4 Amount=2 Base=-1 Units=2:1; TroopDrop SideId=2 X=20 Y=38 "
+            "Units=8:1");
         EXPECT_EQ(Queued(*battle.Buildings(1)[0]), queued) << tick;
     }
 }
 
 TEST(BotsTest, AScheduleTakesOneStepAtATimeInItsOwnRhythm) {
-    ScriptedBattle battle("Construction SideId=2 TypeId=3 X=5 Y=5 State=1 Tick=500; Construction SideId=2 TypeId=3 X=15 Y=5 State=1 Tick=650;"
-                          "Construction SideId=2 TypeId=3 X=25 Y=5 State=1 Tick=500 Delay=37; ConstructionSchedule SideId=2 Interval=100", {.Version = 137});
+    ScriptedBattle battle(
+        "Construction SideId=2 TypeId=3 X=5 Y=5 State=1 Tick=500; Construction SideId=2 TypeId=3 X=15 Y=5 "
+        "State=1 Tick=650;"
+        "Construction SideId=2 TypeId=3 X=25 Y=5 State=1 Tick=500 Delay=37; ConstructionSchedule SideId=2 "
+        "Interval=100",
+        {.Version = 137});
     for (const auto& [ticks, begun] : {std::pair{36, 0}, {1, 1}, {99, 1}, {1, 2}}) {
         battle.Run(ticks);
         EXPECT_EQ(battle.Side(2).BuCount, begun) << battle->GlobalTick;
@@ -57,7 +121,9 @@ TEST(BotsTest, AScheduleTakesOneStepAtATimeInItsOwnRhythm) {
 }
 
 TEST(BotsTest, ABuildingThatHadToMoveIsNotBuiltAgain) {
-    ScriptedBattle battle("BuildingNeutral TypeId=1 X=5 Y=5; Construction SideId=2 TypeId=3 X=5 Y=5; ConstructionSchedule SideId=2 Interval=-1");
+    ScriptedBattle battle(
+        "BuildingNeutral TypeId=1 X=5 Y=5; Construction SideId=2 TypeId=3 X=5 Y=5; ConstructionSchedule "
+        "SideId=2 Interval=-1");
     battle.Run(5);
     EXPECT_THAT(battle.Buildings(2), SizeIs(1));
     EXPECT_TRUE(battle.Side(2).BuildingPlans.IsEmpty());
@@ -67,7 +133,10 @@ TEST(BotsTest, ABuildingThatHadToMoveIsNotBuiltAgain) {
 TEST(BotsTest, AScheduleBreaksWithItsHeadquartersOrWithItsLastBuilding) {
     for (const auto& [state, broken] : {std::pair{0, false}, {1, false}, {2, true}}) {
         ScriptedBattle battle;
-        battle.Do(fmt::format("Construction TypeId=1; Construction TypeId=3 X=20; ConstructionSchedule State={}; PickBuildings Amount=1; Health", state));
+        battle.Do(
+            fmt::format("Construction TypeId=1; Construction TypeId=3 X=20; ConstructionSchedule State={}; "
+                        "PickBuildings Amount=1; Health",
+                        state));
         EXPECT_EQ(battle.Side(1).ConstructionSchedules[0]->Broken, broken) << state;
     }
 }
@@ -75,8 +144,11 @@ TEST(BotsTest, AScheduleBreaksWithItsHeadquartersOrWithItsLastBuilding) {
 TEST(BotsTest, AWaveTakesTheIdleUnitsOfItsBaseAlongADrawnRoute) {
     ScriptedBattle battle;
     battle.Side(2).UnTypes[21003]->Flags |= UnitType::FLAGS_FOLLOWER;
-    battle.Do("TroopDrop SideId=2 X=5 Y=5 Units=3:1,2:2; TroopDrop SideId=2 X=5 Y=38 Units=8:1; TroopDrop SideId=2 X=5 Y=20 Units=2:1 Base=1;"
-              "Route SideId=2 Coordinates=5:30; Route SideId=2 Coordinates=20:5,40:5; AttackSet SideId=2 Interval=250");
+    battle.Do(
+        "TroopDrop SideId=2 X=5 Y=5 Units=3:1,2:2; TroopDrop SideId=2 X=5 Y=38 Units=8:1; TroopDrop SideId=2 "
+        "X=5 Y=20 Units=2:1 Base=1;"
+        "Route SideId=2 Coordinates=5:30; Route SideId=2 Coordinates=20:5,40:5; AttackSet SideId=2 "
+        "Interval=250");
     battle.WillDraw({3});
     GAIProcessAttackSystem::process(*battle);
 
@@ -138,14 +210,17 @@ TEST(BotsTest, ACaravanGoesAtTheSpeedOfItsSlowestAndKeepsIt) {
     battle.Do("Route Type=4 Ignore=1 Coordinates=20:5");
 
     const GAIAttackInfo& caravan = *units[0]->Attack;
-    EXPECT_THAT((std::array<int, 3>{units[0]->SpeedCurr, caravan.Route->Speed, units[2]->SpeedCurr}), ElementsAre(7, 7, 9));
+    EXPECT_THAT((std::array<int, 3>{units[0]->SpeedCurr, caravan.Route->Speed, units[2]->SpeedCurr}),
+                ElementsAre(7, 7, 9));
     EXPECT_EQ(caravan.Count, 2);
     EXPECT_EQ(battle->Caravans[caravan.Route].Count(), 3);
 }
 
 TEST(BotsTest, TheCallToArmsReachesTheBaseAndItsDefendersWhoCanGetThere) {
     ScriptedBattle battle;
-    battle.Do("TroopDrop X=5 Y=5 Units=2:1 Base=2; TroopDrop X=5 Y=9 Units=2:1 Base=12; TroopDrop X=5 Y=13 Units=2:1 Base=3; TroopDrop X=5 Y=38 Units=8:1 Base=2");
+    battle.Do(
+        "TroopDrop X=5 Y=5 Units=2:1 Base=2; TroopDrop X=5 Y=9 Units=2:1 Base=12; TroopDrop X=5 Y=13 "
+        "Units=2:1 Base=3; TroopDrop X=5 Y=38 Units=8:1 Base=2");
     GAIAct::callToArms(*battle, battle.Side(1), 2, 30, 20);
     std::vector<int> goals;
     for (const Unit* unit : battle.Units(1)) goals.push_back(unit->ObjX);

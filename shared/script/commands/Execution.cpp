@@ -138,12 +138,6 @@ Counter* requireCounter(const Battle& battle, const BattleSide& side, int id) {
     return counter;
 }
 
-bool isEscort(const UnitType& type) { return (type.Flags & UnitType::FLAGS_FOLLOWER) != 0; }
-
-bool keepsQuiet(const Unit& unit) {
-    return unit.TaskVisual == UnitTaskType::HIDE || unit.TaskVisual == UnitTaskType::DONT_SHOOT;
-}
-
 void callOutside(Battle& battle, Unit& unit) {
     if (unit.PeasantInSlot()) RemovePeasantFromSlotSystem::process(battle, unit, unit.Peasant->InSlot.get());
 }

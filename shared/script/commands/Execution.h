@@ -77,10 +77,6 @@ struct Riches {
 Riches resourceSetOr(const Battle& battle, int resourceSetId, Riches otherwise);
 BattleAlliance& allianceOf(const Battle& battle, const BattleSide& side);
 Counter* requireCounter(const Battle& battle, const BattleSide& side, int id);
-/// Whether such a unit goes along with the others instead of finding its own way.
-bool isEscort(const UnitType& type);
-/// Whether it hides or holds its fire.
-bool keepsQuiet(const Unit& unit);
 /// A worker inside a gold mine or a site has to come out before it is sent elsewhere, or it would keep its
 /// place there.
 void callOutside(Battle& battle, Unit& unit);

@@ -132,55 +132,81 @@ class Copier {
     std::vector<std::pair<const HolmvikSerializable*, HolmvikSerializable*>> m_open;
 };
 
-/// Walks two graphs side by side.
+/// Walks two graphs side by side, the nearer records first.
 class Comparer {
  public:
+    explicit Comparer(const FieldFilter& counts) : m_counts(counts) {}
+
     std::string FindDifference(const HolmvikSerializable* one, const HolmvikSerializable* other) {
-        Pair(one, other, "");
-        while (!m_open.empty() && m_difference.empty()) {
-            const auto [left, right, path] = std::move(m_open.back());
-            m_open.pop_back();
-            for (const Row& field : left->recordType().Fields()) {
-                if (field.What != Row::Use::Field) continue;
-                Compare(*field.Type, PlaceOf(*left, field), PlaceOf(*right, field),
-                        path.empty() ? field.Name : path + "." + field.Name);
+        Pair(one, other);
+        for (std::size_t next = 0; next < m_met.size() && m_difference.empty(); ++next) {
+            const HolmvikSerializable& left = *m_met[next].One;
+            const HolmvikSerializable& right = *m_met[next].Other;
+            for (const Row& field : left.recordType().Fields()) {
+                if (field.What != Row::Use::Field || (m_counts && !m_counts(left.recordType(), field)))
+                    continue;
+                m_place = {next, field.Name};
+                Compare(*field.Type, PlaceOf(left, field), PlaceOf(right, field));
             }
         }
         return m_difference;
     }
 
  private:
-    void Differ(const std::string& path, const std::string& one, const std::string& other) {
-        if (m_difference.empty()) m_difference = fmt::format("{}: {}, {}", path, one, other);
+    /// A value in a record that was met; the root has no field.
+    struct Place {
+        std::size_t Record = 0;
+        const char* Field = nullptr;
+        std::vector<int> Indices;
+    };
+    struct Met {
+        const HolmvikSerializable* One;
+        const HolmvikSerializable* Other;
+        Place Where;
+    };
+
+    std::string PathOfPlace() const {
+        std::string path;
+        for (const Place* place = &m_place; place->Field; place = &m_met[place->Record].Where) {
+            std::string step = place->Field;
+            for (const int index : place->Indices) step += fmt::format("[{}]", index);
+            path = path.empty() ? step : step + "." + path;
+        }
+        return path;
     }
 
-    void Pair(const HolmvikSerializable* one, const HolmvikSerializable* other, const std::string& path) {
+    void Differ(const std::string& one, const std::string& other, std::string_view member = "") {
+        if (m_difference.empty())
+            m_difference = fmt::format("{}{}: {}, {}", PathOfPlace(), member, one, other);
+    }
+
+    void Pair(const HolmvikSerializable* one, const HolmvikSerializable* other) {
         const auto describe = [](const HolmvikSerializable* record) {
             return record ? std::string(record->recordType().Name) : "nothing";
         };
         if (!one || !other || &one->recordType() != &other->recordType()) {
-            if (one != other) Differ(path, describe(one), describe(other));
+            if (one != other) Differ(describe(one), describe(other));
             return;
         }
         const auto [known, isNew] = m_pairs.emplace(one, other);
         if (!isNew) {
-            if (known->second != other) Differ(path, "a record that is shared", "another one");
+            if (known->second != other) Differ("a record that is shared", "another one");
             return;
         }
         if (one->recordType().Form == Wire::Entity) {
             const int left = static_cast<const Entity*>(one)->Id;
             const int right = static_cast<const Entity*>(other)->Id;
-            if (left != right) Differ(path + ".Id", std::to_string(left), std::to_string(right));
+            if (left != right) Differ(std::to_string(left), std::to_string(right), ".Id");
         }
-        m_open.emplace_back(one, other, path);
+        m_met.push_back({one, other, m_place});
     }
 
-    void Compare(const Kind& kind, const void* one, const void* other, const std::string& path) {
-        if (IsReference(kind)) return Pair(ReferenceAt(one), ReferenceAt(other), path);
+    void Compare(const Kind& kind, const void* one, const void* other) {
+        if (IsReference(kind)) return Pair(ReferenceAt(one), ReferenceAt(other));
         if (!IsContainer(kind)) {
             const bool isSame = kind.Form == Wire::String ? As<Text>(one) == As<Text>(other)
                                                           : std::memcmp(one, other, kind.Size) == 0;
-            if (!isSame) Differ(path, ValueText(kind, one), ValueText(kind, other));
+            if (!isSame) Differ(ValueText(kind, one), ValueText(kind, other));
             return;
         }
         const ContainerOperations::View left = kind.Container->Look(one);
@@ -189,20 +215,22 @@ class Comparer {
             return view.IsPresent ? fmt::format("{} members", view.Count) : "nothing";
         };
         if (left.IsPresent != right.IsPresent || left.Count != right.Count) {
-            return Differ(path, describe(left), describe(right));
+            return Differ(describe(left), describe(right));
         }
         for (int i = 0; i < left.Count; ++i) {
             const std::byte* leftMember = left.Members + i * kind.Stride;
             const std::byte* rightMember = right.Members + i * kind.Stride;
-            const std::string place = fmt::format("{}[{}]", path, i);
-            Compare(*kind.Member, leftMember, rightMember, place);
-            if (kind.Value)
-                Compare(*kind.Value, leftMember + kind.ValuePlace, rightMember + kind.ValuePlace, place);
+            m_place.Indices.push_back(i);
+            Compare(*kind.Member, leftMember, rightMember);
+            if (kind.Value) Compare(*kind.Value, leftMember + kind.ValuePlace, rightMember + kind.ValuePlace);
+            m_place.Indices.pop_back();
         }
     }
 
+    const FieldFilter& m_counts;
     boost::unordered_flat_map<const HolmvikSerializable*, const HolmvikSerializable*> m_pairs;
-    std::vector<std::tuple<const HolmvikSerializable*, const HolmvikSerializable*, std::string>> m_open;
+    std::vector<Met> m_met;
+    Place m_place;
     std::string m_difference;
 };
 
@@ -276,8 +304,9 @@ Ref<HolmvikSerializable> DeepCopy(const HolmvikSerializable& root, const RecordF
     return Copier(belongs).Copy(root);
 }
 
-std::string FindDifference(const HolmvikSerializable& one, const HolmvikSerializable& other) {
-    return Comparer().FindDifference(&one, &other);
+std::string FindDifference(const HolmvikSerializable& one, const HolmvikSerializable& other,
+                           const FieldFilter& counts) {
+    return Comparer(counts).FindDifference(&one, &other);
 }
 
 }  // namespace zarn

@@ -36,7 +36,11 @@ Ref<T> DeepCopy(const Ref<T>& root, const RecordFilter& belongs = nullptr) {
     return boost::static_pointer_cast<T>(DeepCopy(static_cast<const HolmvikSerializable&>(*root), belongs));
 }
 
+/// Says which fields of a class count; without one, all do.
+using FieldFilter = std::function<bool(const RecordType&, const Row&)>;
+
 /// Where the fields that travel differ first, as "Units[3].Type.Id: 5, 7"; empty when they are alike.
-std::string FindDifference(const HolmvikSerializable& one, const HolmvikSerializable& other);
+std::string FindDifference(const HolmvikSerializable& one, const HolmvikSerializable& other,
+                           const FieldFilter& counts = nullptr);
 
 }  // namespace zarn

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <nlohmann/json.hpp>
 
+#include "core/values/ParseLoosely.h"
 #include "platform/values/Letters.h"
 #include "platform/values/ParseNumber.h"
 
@@ -15,22 +16,12 @@ const JSON* Field(const JSON& json, std::string_view name) {
 }
 
 template <class T>
-std::optional<T> FromText(std::string_view text) {
-    if constexpr (std::same_as<T, bool>) {
-        if (EqualsIgnoringCase(text, "true")) return true;
-        return EqualsIgnoringCase(text, "false") ? std::optional(false) : std::nullopt;
-    } else {
-        return ParseNumber<T>(text);
-    }
-}
-
-template <class T>
 std::optional<T> Convert(const JSON& value) {
     if (value.is_structured() || value.is_null()) return std::nullopt;
     if constexpr (std::same_as<T, std::string>) {
         return value.is_string() ? value.get<std::string>() : value.dump();
     } else {
-        if (value.is_string()) return FromText<T>(Trim(value.get_ref<const std::string&>()));
+        if (value.is_string()) return ParseLoosely<T>(value.get_ref<const std::string&>());
         if (value.is_boolean()) return static_cast<T>(value.get<bool>());
         if constexpr (std::same_as<T, bool> || std::floating_point<T>) {
             return static_cast<T>(value.get<double>());

@@ -17,6 +17,7 @@
 #include "shared/battle/combat/auras/Auras.h"
 #include "shared/battle/combat/damage/DamageFormula.h"
 #include "shared/battle/combat/mines/Mines.h"
+#include "shared/battle/combat/weapons/WeaponStatistics.h"
 #include "shared/battle/goals/Counting.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Coordinate.h"
@@ -45,8 +46,6 @@ namespace zarn::inline battle {
 
 namespace {
 
-/// The place of buildings and walls in a weapon's statistics.
-constexpr int kBuildingHits = 3;
 /// Of a building's score, what its owner loses, in thousandths.
 constexpr int kScoreLost = 250;
 constexpr int kMilliticksPerMinute = kTicksPerMinute * 1000;
@@ -135,11 +134,10 @@ void regenerateLife(const Battle& battle, auto& bu) {
 void BuildingAct::generateShotDamage(Battle& battle, Building& bu, Bullet& bullet, int perc,
                                      bool preciseHit) {
     if (bu.Life < 1) return;
-    int damage = CheckAndCalc::calcBasicDamage(battle, &bullet, nullptr, nullptr, &bu, nullptr, perc);
-    if (preciseHit) damage = withHitBonus(bullet, damage);
+    const int damage = CheckAndCalc::calcShotDamage(battle, bullet, bu, perc, preciseHit);
     if (damage == 0) return;
 
-    countHit(bullet, bu, damage, preciseHit);
+    WeaponStatistics::countHit(bullet, bu, preciseHit, damage);
     generateBasicDamage(battle, bu, damage, ShellTypeEnum::NONE, &bullet, nullptr);
     if (bu.Life >= 1) layWeaponAura(battle, bu, *bullet.WeType);
 }
@@ -195,18 +193,6 @@ void BuildingAct::stunBuilding(Battle& battle, Building& bu, int tick) {
     bu.FlagShoot = 0;
     calcAfterConstrParams2(battle, bu);
     clearEnemyWeapons(battle, bu);
-}
-
-int BuildingAct::withHitBonus(const Bullet& bullet, int damage) {
-    return damage * (100 + bullet.WeType->HitBonus) / 100;
-}
-
-void BuildingAct::countHit(const Bullet& bullet, const Dynamic& obj, int damage, bool preciseHit) {
-    WeaponType& type = *bullet.WeType;
-    const bool wasAimed = bullet.ObjStat == &obj;
-    (wasAimed ? type.TargetImpacts : type.OffTargetImpacts)[kBuildingHits]++;
-    if (preciseHit) (wasAimed ? type.TargetImpactsPrecise : type.OffTargetImpactsPrecise)[kBuildingHits]++;
-    (wasAimed ? type.TargetDamage : type.OffTargetDamage)[kBuildingHits] += damage;
 }
 
 void BuildingAct::scoreDestruction(BattleSide& owner, BattleSide& attacker, int score) {

@@ -30,9 +30,6 @@ void stunBuilding(Battle& battle, Building& bu, int tick);
 
 // What buildings and walls have in common
 
-int withHitBonus(const Bullet& bullet, int damage);
-/// For the statistics of the bullet's weapon.
-void countHit(const Bullet& bullet, const Dynamic& obj, int damage, bool preciseHit);
 void scoreDestruction(BattleSide& owner, BattleSide& attacker, int score);
 /// Removes the mine and shows whether it went off. The caller keeps it alive.
 void removeMineUnder(Battle& battle, const Dynamic& obj, Mine& mine);

@@ -26,7 +26,6 @@
 #include "shared/battle/rules/RuleEnums.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/TypeIds.h"
-#include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/sides/BattleSide.h"
@@ -39,9 +38,6 @@
 namespace zarn::inline battle {
 
 namespace {
-
-/// The FireType::FireStyle of a building that flares once in a round.
-constexpr int kFlaresOncePerRound = 1;
 
 bool isFiring(const Building& bu, int index) { return bu.FlagShoot & ShiftLeft(1, index); }
 
@@ -118,7 +114,7 @@ void fireDueShot(Battle& battle, Building& bu, Weapon& weapon) {
     while (shot < type.ShotCount && type.ShotTick[shot] < weapon.Tick) ++shot;
     if (shot >= type.ShotCount || type.ShotTick[shot] != weapon.Tick || !weapon.Obj) return;
 
-    if (shot == 0 && type.Visual && type.Visual->FireStyle == kFlaresOncePerRound)
+    if (shot == 0 && type.Visual && type.Visual->FireStyle == FireType::FLASH_PER_ROUND)
         battle.CommandAdd->addCommandBuildingFlare(bu, weapon);
     ShotAct::generateShot(battle, nullptr, &bu, &weapon, *weapon.Obj);
 }
@@ -133,26 +129,6 @@ void processWeapon(Battle& battle, Building& bu, int index) {
     fireDueShot(battle, bu, weapon);
     if (isMissile && weapon.Tick == weapon.WeType->RoundLen - 1)
         BuildingAct::removeNuclearMissileAfterShooting(battle, bu);
-}
-
-/// Whether the unit is left to itself: no order, mode or task keeps it from a fight.
-bool isOnCall(const Unit& un) {
-    const bool holdsBack = un.TaskVisual == UnitTaskType::HIDE || un.TaskVisual == UnitTaskType::DONT_SHOOT ||
-                           un.TaskVisual == UnitTaskType::HOLD_POSITION;
-    const bool isBusy = un.Task == TaskEnum::MINE_LAYING || un.Task == TaskEnum::IMPLOSION ||
-                        un.Task == TaskEnum::MINE_DETECTING || un.Task == TaskEnum::HERO_ABILITY_ACTIVE;
-    return un.Life > 0 && !un.Peasant && un.Forced < 1 && !holdsBack && !isBusy &&
-           !un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY);
-}
-
-bool canGoAgainst(const Battle& battle, const Unit& un, UnitOccupationEnum enemy) {
-    const UnitStateType& state = un.StateType();
-    if (!state.Armed || !state.Moving || state.UndergoOriginal[static_cast<int>(enemy)] <= 0) return false;
-    if (enemy == UnitOccupationEnum::AIR_HELICOPTER &&
-        !(state.Flags & UnitStateType::WARNED_BY_NEARBY_FRIENDS))
-        return false;
-    return un.UnType->Type != UnitTypeEnum::HEALER && !un.UnType->Plane() &&
-           !UnitAct::unIsNecromancerDisarmed(battle, un);
 }
 
 void withdrawLaunchWarning(Battle& battle, const Building& silo) {
@@ -233,16 +209,14 @@ void BuildingAct::rotate(Battle& battle, Building& bu, int index) {
 
 void BuildingAct::warnNearbyFriends(Battle& battle, Building& bu) {
     const Ref<Dynamic> attacker = std::exchange(bu.Attacked, nullptr);
-    const UnitOccupationEnum occupation = CheckAndCalc::getObjOccupation(battle, *attacker);
     const int radius = bu.LevelType().CallFriends;
     const int x = bu.X + bu.BuType->W / 2;
     const int y = bu.Y + bu.BuType->H / 2;
 
     ForEachInHash(bu.Hash->HashUnOwn, bu.HashPos, HashSquares::Around(*battle.Map, x, y, radius),
                   [&](Unit& un) {
-                      if (isOnCall(un) && canGoAgainst(battle, un, occupation) &&
-                          CheckAndCalc::calcDistanceSight(battle.MiscData, un.X, un.Y, x, y) <= radius &&
-                          CheckAndCalc::isNewObjPriorThanCurr(battle, un, *attacker, un.Obj.get())) {
+                      if (CheckAndCalc::calcDistanceSight(battle.MiscData, un.X, un.Y, x, y) <= radius &&
+                          UnitAct::answersCallAgainst(battle, un, *attacker)) {
                           UnitAct::setEnemy(battle, un, *attacker, false, false);
                       }
                   });

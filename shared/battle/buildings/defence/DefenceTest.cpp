@@ -1,8 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/Wall.h"
+#include "shared/battle/buildings/WallAct.h"
 #include "shared/battle/buildings/defence/BuildingDamage.h"
+#include "shared/battle/combat/testing/Fights.h"
 #include "shared/battle/commands/UnitCommands.h"
+#include "shared/battle/map/BattleMap.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/testing/BaseOrders.h"
 #include "shared/battle/tick/Battle.h"
@@ -59,6 +63,48 @@ TEST(DefenceTest, ABuildingHealsOnlyAfterAQuietWhile) {
     EXPECT_EQ(mill.Life, 500);
     battle.Run(40);
     EXPECT_EQ(mill.Life, 510);
+}
+
+TEST(DefenceTest, ATowerThatLobsTakesAnIdForItsPointInEveryVersion) {
+    for (const int version : {158, Battle::VERSION_CURR}) {
+        TestBattle battle({.Version = version});
+        battle.BuildingTypeOf(1, "Tower").Levels[0]->Weapons[0]->Type = ShellTypeEnum::BALL_BOMBARD_PARABOLIC;
+        const int firstId = battle->NextDynId;
+        battle.Build(1, "Tower", 4, 4);
+        EXPECT_EQ(battle->NextDynId, firstId + 2) << version;
+    }
+}
+
+class WallTest : public testing::Test {
+ protected:
+    TestBattle battle;
+    const Ref<Wall> wall = WallAct::createWall(battle, battle.Side(1), battle.BuildingTypeOf(1, "Wall"), 6, 5,
+                                               BuildingStateEnum::ACTIVE, 0, false, 0);
+};
+
+TEST_F(WallTest, IsBatteredDownAndBlocksItsCellForThirtyTicksMore) {
+    const Unit& enemy = battle.Place(2, "Melee", 8, 5);
+    battle.Run(10);
+    SendTo(battle, enemy, 6, 5);
+    ASSERT_TRUE(battle.RunUntil([&] { return wall->Destroyed; }, 3000)) << battle.Draw();
+
+    ASSERT_TRUE(battle.RunUntil([&] { return wall->Life == -30; }, 29));
+    EXPECT_EQ(battle->Map->cellAt(6, 5).Dynamic, wall);
+    battle.Run();
+    EXPECT_EQ(battle->Map->cellAt(6, 5).Dynamic, nullptr);
+    EXPECT_FALSE(battle->Dynamics.Contains(wall->Id));
+    battle.Run();
+    EXPECT_TRUE(battle.Side(1).Walls.IsEmpty());
+    EXPECT_EQ(battle.Side(1).StatBuildingsLost, 0);
+}
+
+TEST_F(WallTest, HealsOnlyAfterAQuietWhile) {
+    wall->WallType->Levels[0]->Regen = 150;  // a point in four ticks
+    WallAct::generateBasicDamage(battle, *wall, 100, ShellTypeEnum::NONE, nullptr, nullptr, battle.Side(2));
+    battle.Run(99);
+    EXPECT_EQ(LifeLost(*wall), 100);
+    battle.Run(40);
+    EXPECT_EQ(LifeLost(*wall), 90);
 }
 
 }  // namespace

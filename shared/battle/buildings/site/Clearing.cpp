@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "shared/battle/buildings/site/CellArea.h"
+#include "shared/battle/flight/FlightAct.h"
 #include "shared/battle/map/BattleCell.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Coordinate.h"
@@ -74,7 +75,16 @@ void cancelStep(Battle& battle, Unit& un) {
     PathAct::extendCellOccupation(battle, un, UnitAct::getUnitCell(battle, un));
 }
 
+/// It looks for another when it comes in to land.
+void giveUpLandingPlace(Battle& battle, Unit& plane) {
+    FlightAct::cleanLandingPlace(battle, plane);
+    PathAct::cleanCell(battle, *plane.Dummy, battle.Map->cellAt(plane.LandX, plane.LandY), -1, -1);
+}
+
 void moveAside(Battle& battle, Unit& un, int x, int y, const BuildingType& buType) {
+    if (un.AirbornePlane() && battle.Map->isCellWithinMap(un.LandX, un.LandY))
+        return giveUpLandingPlace(battle, un);
+
     const bool isLeaving = un.Dummy && UnitAct::getUnitCellNext(battle, un).Dynamic == un.Dummy &&
                            !BuildingAct::unitUnderBuilding(un, x, y, buType, true);
     UnitAct::cleanUnitFromMap(battle, un);

@@ -22,14 +22,23 @@ using namespace UnitAct;
 
 namespace {
 
-/// Visits the effects of one half of an aura that concern the object, with their values.
-void ForEachEffect(const Battle& battle, const Dynamic& dyn, const AuraType& type, bool ally, auto visit) {
+/// Visits the effects of one half of an aura whose targets are wanted, with their values.
+void ForEachEffectFor(const AuraType& type, bool ally, auto isWanted, auto visit) {
     const Array<AuraEffectEnum>& effects = ally ? type.AllyEffects : type.EnemyEffects;
     const Array<AuraTargetEnum>& targets = ally ? type.AllyTargets : type.EnemyTargets;
     const Array<int>& values = ally ? type.AllyValues : type.EnemyValues;
     for (int index = 0; index < effects.Length(); ++index) {
-        if (effects[index] != AuraEffectEnum::NONE && AddAuraSystem::isUnitForAuraEffect(battle, dyn, targets[index])) visit(effects[index], values[index]);
+        if (effects[index] != AuraEffectEnum::NONE && isWanted(targets[index]))
+            visit(effects[index], values[index]);
     }
+}
+
+/// Those that concern the object.
+void ForEachEffect(const Battle& battle, const Dynamic& dyn, const AuraType& type, bool ally, auto visit) {
+    ForEachEffectFor(
+        type, ally,
+        [&](AuraTargetEnum target) { return AddAuraSystem::isUnitForAuraEffect(battle, dyn, target); },
+        visit);
 }
 
 /// The values of that effect in all auras that act on the object, multiplied as bonuses in thousandths.
@@ -37,7 +46,8 @@ int multiplyAuraEffects(const Battle& battle, const Dynamic& dyn, AuraEffectEnum
     int total = 0;
     for (const Ref<UnderAura>& entry : dyn.UnderAuras) {
         if (entry->Removed || (!entry->Infinitive() && entry->Tick < battle.GlobalTick)) continue;
-        for (const bool ally : {false, true}) {  // both halves, whichever the entry is for; peers rely on that
+        for (const bool ally :
+             {false, true}) {  // both halves, whichever the entry is for; peers rely on that
             ForEachEffect(battle, dyn, *entry->Aura, ally, [&](AuraEffectEnum effect, int value) {
                 if (effect == wanted) total = (total + 1000) * (value + 1000) / 1000 - 1000;
             });
@@ -47,14 +57,16 @@ int multiplyAuraEffects(const Battle& battle, const Dynamic& dyn, AuraEffectEnum
 }
 
 void NoteChange(AuraUpdateAssist& changes, AuraEffectEnum effect, int value) {
-    if (effect == AuraEffectEnum::SPEED_ABS || effect == AuraEffectEnum::SPEED_PERC) changes.SpeedBonus += value;
+    if (effect == AuraEffectEnum::SPEED_ABS || effect == AuraEffectEnum::SPEED_PERC)
+        changes.SpeedBonus += value;
     if (effect == AuraEffectEnum::LIFE_BONUS_PERC) changes.LifePercBonus += value;
     if (effect == AuraEffectEnum::LIFE_BONUS_ABS) changes.LifeAbsBonus += value;
     if (effect == AuraEffectEnum::SIGHT_BONUS_ABS) changes.SightBonus = true;
 }
 
 /// An effect that such an object cannot have is passed over.
-void updateAuraUpdateInfo(Battle& battle, Dynamic& dyn, const AuraType& type, AuraEffectEnum effect, int value, bool isSameAura) {
+void updateAuraUpdateInfo(Battle& battle, Dynamic& dyn, const AuraType& type, AuraEffectEnum effect,
+                          int value, bool isSameAura) {
     int* const total = dyn.AuraEffectMap.Find(effect);
     const bool multiplies = type.Flags & AuraFlagValues::EFFECT_MULTIPLY_PROM;
     if (!total || (multiplies && isSameAura)) return;
@@ -72,15 +84,18 @@ void HitWithSnow(Battle& battle, Unit& un, int ticks, int extraTick) {
         hits = 0;
     }
     if (++hits == un.Side->IceballFreezeCount) {
-        stunUnit(battle, un, battle.GlobalTick + ticks + extraTick, Unit::STUN_COMPLETE, false, false, BuffUniversalEnum::SNOWSTORM_FREEZE);
+        stunUnit(battle, un, battle.GlobalTick + ticks + extraTick, Unit::STUN_COMPLETE, false, false,
+                 BuffUniversalEnum::SNOWSTORM_FREEZE);
     }
 }
 
 void StunByAura(Battle& battle, Unit& un, const AuraType& type, int value, int tick) {
     const int extraTick = Versions::auraStunsLastOneTickMore(battle) ? 1 : 0;
-    if (BattleAct::compareTypeId(type.Id, AuraType::SNOWSTORM_ID, false)) return HitWithSnow(battle, un, value, extraTick);
+    if (BattleAct::compareTypeId(type.Id, AuraType::SNOWSTORM_ID, false))
+        return HitWithSnow(battle, un, value, extraTick);
     const bool onlyStopsIt = value == 1 && un.UnType->Nature == NatureEnum::VEHICLE;
-    stunUnit(battle, un, tick + extraTick, onlyStopsIt ? Unit::STUN_CANT_MOVE : Unit::STUN_COMPLETE, true, false, BuffUniversalEnum::NONE);
+    stunUnit(battle, un, tick + extraTick, onlyStopsIt ? Unit::STUN_CANT_MOVE : Unit::STUN_COMPLETE, true,
+             false, BuffUniversalEnum::NONE);
 }
 
 void HinderEnemy(Battle& battle, Unit& un, const AuraType& type, AuraEffectEnum effect, int value, int tick) {
@@ -88,18 +103,26 @@ void HinderEnemy(Battle& battle, Unit& un, const AuraType& type, AuraEffectEnum 
     if (effect == AuraEffectEnum::STUN) StunByAura(battle, un, type, value, tick);
 }
 
-void ChangeTotals(Battle& battle, Dynamic& dyn, const AuraType* removed, const AuraType* added, bool ally, int tick) {
-    const auto acts = [ally](const AuraType* type) { return type && (ally ? type->allyApplicable() : type->enemyApplicable()); };
+void ChangeTotals(Battle& battle, Dynamic& dyn, const AuraType* removed, const AuraType* added, bool ally,
+                  int tick) {
+    const auto acts = [ally](const AuraType* type) {
+        return type && (ally ? type->allyApplicable() : type->enemyApplicable());
+    };
     if (acts(removed)) {
-        ForEachEffect(battle, dyn, *removed, ally, [&](AuraEffectEnum effect, int value) { updateAuraUpdateInfo(battle, dyn, *removed, effect, -value, removed == added); });
+        ForEachEffect(battle, dyn, *removed, ally, [&](AuraEffectEnum effect, int value) {
+            updateAuraUpdateInfo(battle, dyn, *removed, effect, -value, removed == added);
+        });
     }
     if (acts(added)) {
         ForEachEffect(battle, dyn, *added, ally, [&](AuraEffectEnum effect, int value) {
             updateAuraUpdateInfo(battle, dyn, *added, effect, value, removed == added);
-            if (Unit* const un = ObjectAs<Unit>(&dyn); un && !ally) HinderEnemy(battle, *un, *added, effect, value, tick);
+            if (Unit* const un = ObjectAs<Unit>(&dyn); un && !ally)
+                HinderEnemy(battle, *un, *added, effect, value, tick);
         });
     }
-    if (!ally) dyn.DamagedOverTime = UpdateAuraEffectsSystem::damageOverTime(dyn) != UpdateAuraEffectsSystem::DamageByType{};
+    if (!ally)
+        dyn.DamagedOverTime =
+            UpdateAuraEffectsSystem::damageOverTime(dyn) != UpdateAuraEffectsSystem::DamageByType{};
 }
 
 /// What has to be compared afterwards.
@@ -114,6 +137,11 @@ int TrainTimeOf(const Battle& battle, const Dynamic& dyn) {
     return bu && bu->CurrTrain ? BuildingAct::calcTimeTrain(battle, *bu, *bu->CurrTrain) : 0;
 }
 
+Before NoteBefore(const Battle& battle, const Dynamic& dyn) {
+    return {dyn.AuraEffect(AuraEffectEnum::ENSNARE), dyn.AuraEffect(AuraEffectEnum::RESIST_BONUS_PERC),
+            TrainTimeOf(battle, dyn)};
+}
+
 void FollowEnsnare(Battle& battle, Unit& un, int before) {
     const int now = un.AuraEffect(AuraEffectEnum::ENSNARE);
     if (before == 0 && now >= 1) ensnareUnit(battle, un, true);
@@ -125,7 +153,8 @@ void DrawConsequences(Battle& battle, Dynamic& dyn, const Before& before) {
     Unit* const un = ObjectAs<Unit>(&dyn);
     if (un && changes.SpeedBonus != 0) adjustUnSpeed(battle, *un, true);
     if (changes.LifePercBonus != 0 || changes.LifeAbsBonus != 0) {
-        setLifeBonus(battle, dyn, dyn.AuraEffect(AuraEffectEnum::LIFE_BONUS_PERC), dyn.AuraEffect(AuraEffectEnum::LIFE_BONUS_ABS));
+        setLifeBonus(battle, dyn, dyn.AuraEffect(AuraEffectEnum::LIFE_BONUS_PERC),
+                     dyn.AuraEffect(AuraEffectEnum::LIFE_BONUS_ABS));
     }
     if (un) FollowEnsnare(battle, *un, before.Ensnare);
     if (dyn.AuraEffect(AuraEffectEnum::RESIST_BONUS_PERC) != before.ResistBonus) dyn.initResist();
@@ -138,16 +167,34 @@ void DrawConsequences(Battle& battle, Dynamic& dyn, const Before& before) {
 
 }  // namespace
 
-void UpdateAuraEffectsSystem::updateAuraEffects(Battle& battle, Dynamic& dyn, const AuraType* auraRemove, const AuraType* auraAdd, bool ally, int tick) {
-    const Before before{dyn.AuraEffect(AuraEffectEnum::ENSNARE), dyn.AuraEffect(AuraEffectEnum::RESIST_BONUS_PERC), TrainTimeOf(battle, dyn)};
+void UpdateAuraEffectsSystem::updateAuraEffects(Battle& battle, Dynamic& dyn, const AuraType* auraRemove,
+                                                const AuraType* auraAdd, bool ally, int tick) {
+    const Before before = NoteBefore(battle, dyn);
     battle.AuraUpdateAssist->clear();
     ChangeTotals(battle, dyn, auraRemove, auraAdd, ally, tick);
     DrawConsequences(battle, dyn, before);
 }
 
+void UpdateAuraEffectsSystem::catchUpOnCompletion(Battle& battle, Building& bu) {
+    const Before before = NoteBefore(battle, bu);
+    battle.AuraUpdateAssist->clear();
+    for (const Ref<UnderAura>& entry : bu.UnderAuras) {
+        const AuraType& type = *entry->Aura;
+        if (entry->Removed || !(entry->Ally ? type.allyApplicable() : type.enemyApplicable())) continue;
+        ForEachEffectFor(
+            type, entry->Ally,
+            [](AuraTargetEnum target) { return target == AuraTargetEnum::BU_ACTIVE_OR_UPGRADE_ONLY; },
+            [&](AuraEffectEnum effect, int value) {
+                updateAuraUpdateInfo(battle, bu, type, effect, value, false);
+            });
+    }
+    DrawConsequences(battle, bu, before);
+}
+
 UpdateAuraEffectsSystem::DamageByType UpdateAuraEffectsSystem::damageOverTime(const Dynamic& dyn) {
     using enum AuraEffectEnum;
-    return {dyn.AuraEffect(DOT_CUT), dyn.AuraEffect(DOT_PIERCE), dyn.AuraEffect(DOT_SMASH), dyn.AuraEffect(DOT_EXPLODE), dyn.AuraEffect(DOT_MAGIC)};
+    return {dyn.AuraEffect(DOT_CUT), dyn.AuraEffect(DOT_PIERCE), dyn.AuraEffect(DOT_SMASH),
+            dyn.AuraEffect(DOT_EXPLODE), dyn.AuraEffect(DOT_MAGIC)};
 }
 
 }  // namespace zarn::inline battle

@@ -7,6 +7,7 @@ namespace zarn::inline battle {
 
 struct AuraType;
 struct Battle;
+struct Building;
 struct Dynamic;
 struct UnderAura;
 
@@ -15,6 +16,9 @@ namespace UpdateAuraEffectsSystem {
 /// Takes the effects of one type off and puts those of the other on, until `tick`.
 void updateAuraEffects(Battle& battle, Dynamic& dyn, const AuraType* auraRemove, const AuraType* auraAdd,
                        bool ally, int tick);
+
+/// Puts on what its auras withhold from a site: when they end, they take those effects off as well.
+void catchUpOnCompletion(Battle& battle, Building& bu);
 
 /// By WeaponDamageTypeEnum.
 using DamageByType = std::array<int, 5>;

@@ -5,6 +5,7 @@
 #include "shared/battle/combat/Surroundings.h"
 #include "shared/battle/combat/auras/AuraEffects.h"
 #include "shared/battle/heroes/Hero.h"
+#include "shared/battle/map/Bearings.h"
 #include "shared/battle/map/Hash.h"
 #include "shared/battle/map/ObjectKinds.h"
 #include "shared/battle/rules/AuraType.h"
@@ -23,7 +24,8 @@ using namespace AddAuraSystem;
 namespace {
 
 bool IsOnGround(const Battle& battle, const Unit& un) {
-    return un.Occupation == UnitOccupationEnum::GROUND || (un.Occupation == UnitOccupationEnum::WATER && Versions::aurasOfTheGroundReachShips(battle));
+    return un.Occupation == UnitOccupationEnum::GROUND ||
+           (un.Occupation == UnitOccupationEnum::WATER && Versions::aurasOfTheGroundReachShips(battle));
 }
 
 bool IsAmong(const Battle& battle, const Unit& un, AuraTargetEnum target) {
@@ -57,14 +59,17 @@ bool IsAmong(const Battle& battle, const Unit& un, AuraTargetEnum target) {
 }
 
 bool IsAmong(const Building& bu, AuraTargetEnum target) {
-    if (target == AuraTargetEnum::BU_ACTIVE_OR_UPGRADE_ONLY) return bu.State == BuildingStateEnum::ACTIVE || bu.State == BuildingStateEnum::UPGRADE;
+    if (target == AuraTargetEnum::BU_ACTIVE_OR_UPGRADE_ONLY)
+        return bu.State == BuildingStateEnum::ACTIVE || bu.State == BuildingStateEnum::UPGRADE;
     return target == AuraTargetEnum::ALL_PLUS_BU || target == AuraTargetEnum::BU_ONLY;
 }
 
 bool Concerns(const Battle& battle, const Dynamic& dyn, const AuraType& type, bool ally) {
     const Unit* const un = ObjectAs<Unit>(&dyn);
     if (un && un->Shade && (type.Flags & AuraFlagValues::SHADE_NOT_APPLICABLE)) return false;
-    return std::ranges::any_of(ally ? type.AllyTargets : type.EnemyTargets, [&](AuraTargetEnum target) { return isUnitForAuraEffect(battle, dyn, target); });
+    return std::ranges::any_of(ally ? type.AllyTargets : type.EnemyTargets, [&](AuraTargetEnum target) {
+        return isUnitForAuraEffect(battle, dyn, target);
+    });
 }
 
 /// What an object's list offers a new aura.
@@ -80,7 +85,8 @@ Places FindPlaces(Battle& battle, Dynamic& dyn, const AuraType& type, bool ally)
         if (entry->Tick >= battle.GlobalTick) {
             if (entry->Ally != ally || !type.isSimilar(*entry->Aura)) continue;
             ++places.SimilarCount;
-            if (!places.OldestSimilar || entry->Tick < places.OldestSimilar->Tick) places.OldestSimilar = entry.get();
+            if (!places.OldestSimilar || entry->Tick < places.OldestSimilar->Tick)
+                places.OldestSimilar = entry.get();
         } else if (!places.Free && !entry->Infinitive()) {
             places.Free = entry.get();
             ProcessUnderAurasSystem::trySwitchOffAura(battle, dyn, *entry);
@@ -91,14 +97,34 @@ Places FindPlaces(Battle& battle, Dynamic& dyn, const AuraType& type, bool ally)
 
 bool ReplacesOldest(const Battle& battle, const AuraType& type, const Places& places) {
     if (!places.OldestSimilar) return false;
-    return places.SimilarCount >= type.StuckAmount || (places.OldestSimilar->Tick == battle.GlobalTick && Versions::endingAurasAreReplaced(battle));
+    return places.SimilarCount >= type.StuckAmount ||
+           (places.OldestSimilar->Tick == battle.GlobalTick && Versions::endingAurasAreReplaced(battle));
+}
+
+/// From where an aura spreads. A unit in a leap is far from the cell that it counts as standing on.
+struct Source {
+    LogicPoint Centre;
+    int CellX = Centre.CellX();
+    int CellY = Centre.CellY();
+    const Dynamic* Spared = nullptr;
+};
+
+Source SourceAt(const Dynamic& owner) {
+    const CheckAndCalc::Extent extent = CheckAndCalc::extentOf(owner);
+    const Unit* const un = ObjectAs<Unit>(&owner);
+    const bool coversItself = un && IsA(*un, UnitTypeEnum::GOBLIN_ALCHEMIST);
+    return {CentreOf(owner), extent.X + (extent.W - 1) / 2, extent.Y + (extent.H - 1) / 2,
+            coversItself ? nullptr : &owner};
 }
 
 template <class T>
-void LayOnAllWithin(Battle& battle, const Grid<Ref<T>>& hash, int hashPos, LogicPoint centre, AuraType& type, bool ally, int tick, const Dynamic* spared = nullptr) {
-    const auto squares = HashSquares::WithinReach(*battle.Map, centre.CellX(), centre.CellY(), type.Radius);
+void LayOnAllWithin(Battle& battle, const Grid<Ref<T>>& hash, int hashPos, const Source& source,
+                    AuraType& type, bool ally, int tick) {
+    const auto squares = HashSquares::WithinReach(*battle.Map, source.CellX, source.CellY, type.Radius);
     ForEachInHash(hash, hashPos, squares, [&](T& object) {
-        if (object.Life > 0 && &object != spared && DistanceBetween(battle, centre, CentreOf(object)) <= type.Radius) addAura(battle, object, type, ally, tick);
+        if (object.Life > 0 && &object != source.Spared &&
+            DistanceBetween(battle, source.Centre, CentreOf(object)) <= type.Radius)
+            addAura(battle, object, type, ally, tick);
     });
 }
 
@@ -107,7 +133,8 @@ AuraType* AuraSpreadBy(const Battle& battle, const Unit& un) {
     const Ability* switchedBy = nullptr;
     if (IsA(un, UnitTypeEnum::GOBLIN_ALCHEMIST)) switchedBy = AuraAbilityOf(un);
     if (IsA(un, UnitTypeEnum::ORC_CHIEF)) switchedBy = ActiveAbilityOf(un);
-    return !switchedBy || switchedBy->TickActive >= battle.GlobalTick ? un.Hero->Aura->AuraType.get() : nullptr;
+    return !switchedBy || switchedBy->TickActive >= battle.GlobalTick ? un.Hero->Aura->AuraType.get()
+                                                                      : nullptr;
 }
 
 AuraType* AuraSpreadBy(const Building& bu) {
@@ -138,12 +165,15 @@ void AddAuraSystem::addAura(Battle& battle, Dynamic& dyn, AuraType& auraType, bo
     showBuff(battle, dyn, auraType, ally, true);
 }
 
-void AddAuraSystem::showBuff(Battle& battle, const Dynamic& dyn, const AuraType& auraType, bool ally, bool isOn) {
+void AddAuraSystem::showBuff(Battle& battle, const Dynamic& dyn, const AuraType& auraType, bool ally,
+                             bool isOn) {
     const BuffType* const buff = (ally ? auraType.AllyBuff : auraType.EnemyBuff).get();
     if (!buff) return;
     CommandAdd& view = *battle.CommandAdd;
-    if (const Unit* un = ObjectAs<Unit>(&dyn)) isOn ? view.addCommandUnitBuffOn(*un, *buff) : view.addCommandUnitBuffOff(*un, *buff);
-    if (const Building* bu = ObjectAs<Building>(&dyn)) isOn ? view.addCommandBuildingBuffOn(*bu, *buff) : view.addCommandBuildingBuffOff(*bu, *buff);
+    if (const Unit* un = ObjectAs<Unit>(&dyn))
+        isOn ? view.addCommandUnitBuffOn(*un, *buff) : view.addCommandUnitBuffOff(*un, *buff);
+    if (const Building* bu = ObjectAs<Building>(&dyn))
+        isOn ? view.addCommandBuildingBuffOn(*bu, *buff) : view.addCommandBuildingBuffOff(*bu, *buff);
 }
 
 bool AddAuraSystem::isUnitForAuraEffect(const Battle& battle, const Dynamic& dyn, AuraTargetEnum target) {
@@ -153,7 +183,8 @@ bool AddAuraSystem::isUnitForAuraEffect(const Battle& battle, const Dynamic& dyn
 }
 
 bool AddAuraSystem::isUnitHasAirOccupation(const Unit& un) {
-    return un.Occupation == UnitOccupationEnum::AIR_HELICOPTER || un.Occupation == UnitOccupationEnum::AIR_FIGHTER;
+    return un.Occupation == UnitOccupationEnum::AIR_HELICOPTER ||
+           un.Occupation == UnitOccupationEnum::AIR_FIGHTER;
 }
 
 void ProcessAurasSystem::processAuras(Battle& battle) {
@@ -163,25 +194,28 @@ void ProcessAurasSystem::processAuras(Battle& battle) {
             battle.Auras.RemoveAt(index--);
             battle.CommandAdd->addCommandRemoveAura(*aura);
         } else {
-            findUnitsForAura(battle, *aura->Side, *aura->AuraType, aura->X, aura->Y, aura->AuraType->BuffDuration);
+            findUnitsForAura(battle, *aura->Side, *aura->AuraType, aura->X, aura->Y,
+                             aura->AuraType->BuffDuration);
         }
     }
 }
 
-void ProcessAurasSystem::findUnitsForAura(Battle& battle, const BattleSide& side, AuraType& auraType, int x, int y, int interval) {
+void ProcessAurasSystem::findUnitsForAura(Battle& battle, const BattleSide& side, AuraType& auraType, int x,
+                                          int y, int interval) {
     const auto layOn = [&](const auto& friends, const auto& enemies) {
         const int tick = battle.GlobalTick + interval;
-        if (auraType.allyApplicable()) LayOnAllWithin(battle, friends, side.HashPos, {x, y}, auraType, true, tick);
-        if (auraType.enemyApplicable()) LayOnAllWithin(battle, enemies, side.HashPos, {x, y}, auraType, false, tick);
+        if (auraType.allyApplicable())
+            LayOnAllWithin(battle, friends, side.HashPos, {.Centre = {x, y}}, auraType, true, tick);
+        if (auraType.enemyApplicable())
+            LayOnAllWithin(battle, enemies, side.HashPos, {.Centre = {x, y}}, auraType, false, tick);
     };
     if (auraType.UnApplicable) layOn(side.Hash->HashUnOwn, side.Hash->HashUnEnemy);
     if (auraType.BuApplicable) layOn(side.Hash->HashBuOwn, side.Hash->HashBuEnemy);
 }
 
 void UnitAct::protectWithAura(Battle& battle, Dynamic& owner, AuraType& aura, int duration) {
-    const Unit* const un = ObjectAs<Unit>(&owner);
-    const bool coversItself = un && IsA(*un, UnitTypeEnum::GOBLIN_ALCHEMIST);
-    LayOnAllWithin(battle, owner.Hash->HashUnOwn, owner.HashPos, CentreOf(owner), aura, true, battle.GlobalTick + duration, coversItself ? nullptr : &owner);
+    LayOnAllWithin(battle, owner.Hash->HashUnOwn, owner.HashPos, SourceAt(owner), aura, true,
+                   battle.GlobalTick + duration);
 }
 
 void UnitAct::protectWithAuras(Battle& battle, Dynamic& owner) {

@@ -47,11 +47,17 @@ constexpr int kBuildingDamageAgainstBots = 30;
 void AddPercent(int& value, int percent) { value = value * (100 + percent) / 100; }
 void AddPerMille(int& value, int perMille) { value = value * (1000 + perMille) / 1000; }
 /// For what counts only in one direction.
-void Raise(int& value, int percent) { if (percent > 0) AddPercent(value, percent); }
-void Lower(int& value, int percent) { if (percent > 0) AddPercent(value, -percent); }
+void Raise(int& value, int percent) {
+    if (percent > 0) AddPercent(value, percent);
+}
+void Lower(int& value, int percent) {
+    if (percent > 0) AddPercent(value, -percent);
+}
 
 template <class T>
-std::span<const T> SpanOf(const Array<T>& array) { return {array.begin(), array.end()}; }
+std::span<const T> SpanOf(const Array<T>& array) {
+    return {array.begin(), array.end()};
+}
 
 /// Categories begin with 1.
 int ModifierFor(const Array<int>& modifiers, auto category) {
@@ -63,8 +69,13 @@ int ModifierFor(const Array<int>& modifiers, auto category) {
 class Hit {
  public:
     Hit(Battle& battle, Bullet* b, Dynamic& target, int perc)
-        : m_battle(battle), m_bullet(b), m_target(target), m_unit(ObjectAs<Unit>(&target)), m_building(ObjectAs<Building>(&target)),
-          m_shooter(b ? ObjectAs<Unit>(b->Subj) : nullptr), m_blow{.Perc = perc} {
+        : m_battle(battle),
+          m_bullet(b),
+          m_target(target),
+          m_unit(ObjectAs<Unit>(&target)),
+          m_building(ObjectAs<Building>(&target)),
+          m_shooter(b ? ObjectAs<Unit>(b->Subj) : nullptr),
+          m_blow{.Perc = perc} {
         if (m_unit) {
             defendAsUnit();
         } else {
@@ -81,9 +92,11 @@ class Hit {
         applyWhatShellBrings();
         applyBonusesAgainstTarget();
         applyCoverOfTarget();
-        m_blow.MagicComplexBonusPerc = std::max(auraOf(m_shooter, AuraEffectEnum::MAGIC_COMPLEX_BONUS_PERC), 0);
+        m_blow.MagicComplexBonusPerc =
+            std::max(auraOf(m_shooter, AuraEffectEnum::MAGIC_COMPLEX_BONUS_PERC), 0);
         m_blow.MagicBonusPerc = auraOf(m_shooter, AuraEffectEnum::MAGIC_BONUS_PERC);
-        if (Unit* const attacker = ObjectAs<Unit>(m_bullet->calcSubj())) m_rushPercent -= rushShare(*attacker, &BattleRushInfo::AttackDecr);
+        if (Unit* const attacker = ObjectAs<Unit>(m_bullet->calcSubj()))
+            m_rushPercent -= rushShare(*attacker, &BattleRushInfo::AttackDecr);
         applyTalents();
         return throughDefence();
     }
@@ -92,7 +105,10 @@ class Hit {
     int byMine(const Mine& mine) {
         const MineType& type = *mine.Type;
         std::array<int, static_cast<int>(WeaponDamageTypeEnum::COUNT)> damage{};
-        damage[static_cast<int>(WeaponDamageTypeEnum::EXPLODE)] = m_armorType == ArmorTypeEnum::LIGHT ? type.DamageLight : m_armorType == ArmorTypeEnum::MEDIUM ? type.DamageMedium : type.DamageHeavy;
+        damage[static_cast<int>(WeaponDamageTypeEnum::EXPLODE)] =
+            m_armorType == ArmorTypeEnum::LIGHT    ? type.DamageLight
+            : m_armorType == ArmorTypeEnum::MEDIUM ? type.DamageMedium
+                                                   : type.DamageHeavy;
         m_blow.Side = mine.Side.get();
         m_blow.Damage = damage;
         return throughDefence();
@@ -100,7 +116,9 @@ class Hit {
 
  private:
     const WeaponType& weapon() const { return *m_bullet->WeType; }
-    int auraOf(const Unit* un, AuraEffectEnum effect) const { return un && isAuraEffectImpactsOnWeapon(m_battle, weapon()) ? un->AuraEffect(effect) : 0; }
+    int auraOf(const Unit* un, AuraEffectEnum effect) const {
+        return un && isAuraEffectImpactsOnWeapon(m_battle, weapon()) ? un->AuraEffect(effect) : 0;
+    }
 
     /// A unit that rushes a base suffers its share of the rush's decrease.
     int rushShare(Unit& un, int BattleRushInfo::* decrease) {
@@ -117,7 +135,8 @@ class Hit {
         m_armorType = stateOrLevel.ArmorType;
         m_auraArmorPercent = m_target.AuraEffect(AuraEffectEnum::ARMOR_BONUS_PERC);
         const Unit* const attacker = m_bullet ? ObjectAs<Unit>(m_bullet->calcSubj()) : nullptr;
-        if (attacker && attacker->UnType->Category == UnitCategoryEnum::AIRCRAFT) m_airPercent = -std::max(m_target.Side->BoostAviaDecr, 0);
+        if (attacker && attacker->UnType->Category == UnitCategoryEnum::AIRCRAFT)
+            m_airPercent = -std::max(m_target.Side->BoostAviaDecr, 0);
     }
 
     void defendAsUnit() {
@@ -128,14 +147,16 @@ class Hit {
         m_rushPercent = rushShare(un, &BattleRushInfo::DefenceDecr);
         if (!m_bullet) return;
         m_categoryPercent = ModifierFor(weapon().DmgUnModificator, un.UnType->Category);
-        if (un.UnType->Category == UnitCategoryEnum::AIRCRAFT && un.isHashEnemy(*m_bullet->Side)) m_airPercent += std::max(m_bullet->Side->BoostAntiaviaInc, 0);
+        if (un.UnType->Category == UnitCategoryEnum::AIRCRAFT && un.isHashEnemy(*m_bullet->Side))
+            m_airPercent += std::max(m_bullet->Side->BoostAntiaviaInc, 0);
     }
 
     void defendAsStructure() {
         if (!m_building) return wearArmor(static_cast<const Wall&>(m_target).LevelType());
         wearArmor(m_building->LevelType());
         m_shelter = m_building->Side->SkillBuildings;
-        if (m_bullet) m_categoryPercent = ModifierFor(weapon().DmgBldModificator, m_building->BuType->Category);
+        if (m_bullet)
+            m_categoryPercent = ModifierFor(weapon().DmgBldModificator, m_building->BuType->Category);
     }
 
     // The bullet
@@ -146,7 +167,9 @@ class Hit {
         const SlipInfo* const spurt = m_shooter->Slip.get();
         if (!spurt || spurt->XFrom < m_battle.GlobalTick) return 0;
         const BattleSide& side = *m_blow.Side;
-        return side.ChampionSpurtDamageBonusMin + Div(spurt->YFrom * (side.ChampionSpurtDamageBonusMax - side.ChampionSpurtDamageBonusMin), side.ChampionSpurtDistMax);
+        return side.ChampionSpurtDamageBonusMin +
+               Div(spurt->YFrom * (side.ChampionSpurtDamageBonusMax - side.ChampionSpurtDamageBonusMin),
+                   side.ChampionSpurtDistMax);
     }
 
     void applyWhatShellBrings() {
@@ -166,8 +189,11 @@ class Hit {
 
     int critFactor() const {
         const int crit = weapon().CritDmg;
-        const auto bonus = [&](const Unit* un, AuraEffectEnum effect) { return crit * std::max(auraOf(un, effect), 0) / 1000; };
-        return crit + bonus(m_shooter, AuraEffectEnum::CRIT_BONUS_PERC) + bonus(m_unit, AuraEffectEnum::INCOME_CRIT_BONUS_PERC);
+        const auto bonus = [&](const Unit* un, AuraEffectEnum effect) {
+            return crit * std::max(auraOf(un, effect), 0) / 1000;
+        };
+        return crit + bonus(m_shooter, AuraEffectEnum::CRIT_BONUS_PERC) +
+               bonus(m_unit, AuraEffectEnum::INCOME_CRIT_BONUS_PERC);
     }
 
     void triggerElfRidersPassive() {
@@ -177,24 +203,30 @@ class Hit {
         if (!passive || passive->TickActive >= now || passive->TickAvailable >= now) return;
         passive->TickActive = now + passive->AbType->Duration;
         UnitAct::addCommandHeroAbilityPassiveActivate(m_battle, *m_shooter, *passive);
-        if (AuraType* const aura = passive->AbType->Aura.get()) AddAuraSystem::addAura(m_battle, *m_unit, *aura, false, now + aura->Duration);
+        if (AuraType* const aura = passive->AbType->Aura.get())
+            AddAuraSystem::addAura(m_battle, *m_unit, *aura, false, now + aura->Duration);
     }
 
     void applyBonusesAgainstTarget() {
         const WeaponType& type = weapon();
         AddPercent(m_blow.DmgBonus, m_categoryPercent);
-        AddPerMille(m_blow.DmgBonus, checkDmgBonus(*m_bullet, type.TargetType1, type.Target1, type.BonusDmg1, m_unit, m_building) +
-                                     checkDmgBonus(*m_bullet, type.TargetType2, type.Target2, type.BonusDmg2, m_unit, m_building));
+        AddPerMille(
+            m_blow.DmgBonus,
+            checkDmgBonus(*m_bullet, type.TargetType1, type.Target1, type.BonusDmg1, m_unit, m_building) +
+                checkDmgBonus(*m_bullet, type.TargetType2, type.Target2, type.BonusDmg2, m_unit, m_building));
         if (type.Type == ShellTypeEnum::NUCLEAR_MISSILE) {
             const int sideId = m_blow.Side->Id;
-            AddPercent(m_blow.DmgBonus, sideId == 1 || sideId == 3 ? m_battle.NuclearBonus1 : m_battle.NuclearBonus2);
+            AddPercent(m_blow.DmgBonus,
+                       sideId == 1 || sideId == 3 ? m_battle.NuclearBonus1 : m_battle.NuclearBonus2);
             if (m_building) m_armor /= 2;
         }
     }
 
     bool isCaughtByOrcsShield() const {
-        if (!IsA(*m_unit, UnitTypeEnum::SHIELD_ORC) || m_bullet->Category != ShellCategoryEnum::BULLET) return false;
-        return weapon().DmgType1 != WeaponDamageTypeEnum::EXPLODE && calcDOrientAbs(m_unit->Orient, m_bullet->Orient) >= m_unit->Side->ShieldOrcAngle;
+        if (!IsA(*m_unit, UnitTypeEnum::SHIELD_ORC) || m_bullet->Category != ShellCategoryEnum::BULLET)
+            return false;
+        return weapon().DmgType1 != WeaponDamageTypeEnum::EXPLODE &&
+               calcDOrientAbs(m_unit->Orient, m_bullet->Orient) >= m_unit->Side->ShieldOrcAngle;
     }
 
     void applyCoverOfTarget() {
@@ -206,9 +238,12 @@ class Hit {
     void applyTalents() {
         const BattleSide& attacker = *m_blow.Side;
         const BattleSide& defender = *m_target.Side;
-        if (defender.PlayerType == PlayerTypeEnum::BOT_NEUTRAL) AddPercent(m_blow.DmgBonus, attacker.talent(TalentTypes::ATTACK_NEUTRALS));
-        if (attacker.PlayerType == PlayerTypeEnum::BOT_NEUTRAL) AddPercent(m_blow.DmgBonus, -defender.talent(TalentTypes::DEFEND_NEUTRALS));
-        if (m_shooter && BattleAct::compareTypeId(m_shooter->TypeId(), UnitType::SUMMONED_ELEMENTAL_ID, true)) {
+        if (defender.PlayerType == PlayerTypeEnum::BOT_NEUTRAL)
+            AddPercent(m_blow.DmgBonus, attacker.talent(TalentTypes::ATTACK_NEUTRALS));
+        if (attacker.PlayerType == PlayerTypeEnum::BOT_NEUTRAL)
+            AddPercent(m_blow.DmgBonus, -defender.talent(TalentTypes::DEFEND_NEUTRALS));
+        if (m_shooter &&
+            BattleAct::compareTypeId(m_shooter->TypeId(), UnitType::SUMMONED_ELEMENTAL_ID, true)) {
             AddPercent(m_blow.DmgBonus, calcSummonedElementalDamageBonus(m_battle, *m_shooter));
         }
     }
@@ -252,7 +287,8 @@ class Hit {
 };
 
 bool IsWardedOff(const Protection& protection, int type) {
-    const bool isImmune = protection.Immunity == ImmuneEnum::TO_ALL || (protection.Immunity == ImmuneEnum::TO_PHYS && type != kMagic);
+    const bool isImmune = protection.Immunity == ImmuneEnum::TO_ALL ||
+                          (protection.Immunity == ImmuneEnum::TO_PHYS && type != kMagic);
     return isImmune || (type < std::ssize(protection.Resist) && protection.Resist[type] == 100);
 }
 
@@ -293,20 +329,31 @@ bool MatchesUnit(TargetTypeEnum rule, int target, const Unit& un) {
 
 }  // namespace
 
-int CheckAndCalc::calcBasicDamage(Battle& battle, Bullet* b, Mine* m, Unit* un, Building* bu, Wall* w, int perc) {
+int CheckAndCalc::calcBasicDamage(Battle& battle, Bullet* b, Mine* m, Unit* un, Building* bu, Wall* w,
+                                  int perc) {
     Dynamic& target = un ? static_cast<Dynamic&>(*un) : bu ? static_cast<Dynamic&>(*bu) : *w;
     Hit hit(battle, b, target, perc);
     return b ? hit.byBullet() : hit.byMine(*m);
 }
 
+int CheckAndCalc::calcShotDamage(Battle& battle, Bullet& b, Dynamic& target, int perc, bool preciseHit) {
+    int damage = Hit(battle, &b, target, perc).byBullet();
+    if (preciseHit) AddPercent(damage, b.WeType->HitBonus);
+    return damage;
+}
+
 Protection CheckAndCalc::protectionOf(const Dynamic& obj, int armor) {
-    Protection protection{.Armor = armor, .ArmorCoeff = obj.Side->ArmorCoeff, .Resist = SpanOf(obj.Resist), .Immunity = obj.ImmuneToDmg};
+    Protection protection{.Armor = armor,
+                          .ArmorCoeff = obj.Side->ArmorCoeff,
+                          .Resist = SpanOf(obj.Resist),
+                          .Immunity = obj.ImmuneToDmg};
     if (const Unit* un = ObjectAs<Unit>(&obj)) protection.DamageReduce = SpanOf(un->DamageReduce);
     if (const Building* bu = ObjectAs<Building>(&obj)) protection.DamageReduce = SpanOf(bu->DamageReduce);
     return protection;
 }
 
-int CheckAndCalc::calcDamageThroughArmorAndPercentage(Battle& battle, const Blow& blow, const Protection& protection) {
+int CheckAndCalc::calcDamageThroughArmorAndPercentage(Battle& battle, const Blow& blow,
+                                                      const Protection& protection) {
     const auto dealt = [&](int damage) { return damage * blow.DmgBonus / 1000 * blow.Perc / 100; };
     int sumSoFar = 0, total = 0;
     bool getsThrough = false;
@@ -320,29 +367,38 @@ int CheckAndCalc::calcDamageThroughArmorAndPercentage(Battle& battle, const Blow
         const int damage = ThroughArmor(protection, type, WithBonuses(blow, type) + added);
         total += damage;
         getsThrough = true;
-        if (blow.Side && dealt(damage) >= 1) SideAct::metaQuestInc(battle, *blow.Side, QuestConditionEnum::DEAL_DAMAGE, type, SideAct::kAny, dealt(damage));
+        if (blow.Side && dealt(damage) >= 1)
+            SideAct::metaQuestInc(battle, *blow.Side, QuestConditionEnum::DEAL_DAMAGE, type, SideAct::kAny,
+                                  dealt(damage));
     }
     return getsThrough ? std::max(dealt(total), 1) : 0;
 }
 
-int CheckAndCalc::checkDmgBonus(const Bullet& b, TargetTypeEnum targetType, int target, int bonusDmg, const Unit* un, const Building* bu) {
+int CheckAndCalc::checkDmgBonus(const Bullet& b, TargetTypeEnum targetType, int target, int bonusDmg,
+                                const Unit* un, const Building* bu) {
     if (!un && !bu) return 0;
     if (targetType == TargetTypeEnum::ON_WALK) {
         const Unit* const attacker = ObjectAs<Unit>(b.calcSubj());
         return attacker && attacker->Moving ? bonusDmg : 0;
     }
-    const bool matches = un ? MatchesUnit(targetType, target, *un) : targetType == TargetTypeEnum::BUILDINGS_ALL;
+    const bool matches =
+        un ? MatchesUnit(targetType, target, *un) : targetType == TargetTypeEnum::BUILDINGS_ALL;
     return matches ? bonusDmg : 0;
 }
 
 int CheckAndCalc::calcSummonedElementalDamageBonus(const Battle& battle, const Unit& un) {
     int best = 0;
-    for (const Ref<BattleSide>& side : battle.Alliances[un.Alliance]->Sides) best = std::max(best, side->talent(TalentTypes::ELEMENTAL_DAMAGE));
+    for (const Ref<BattleSide>& side : battle.Alliances[un.Alliance]->Sides)
+        best = std::max(best, side->talent(TalentTypes::ELEMENTAL_DAMAGE));
     return best;
 }
 
-bool CheckAndCalc::isAuraEffectImpactsOnWeapon(const Battle&, const WeaponType& weaponType) { return !weaponType.AffectedByAuras; }
+bool CheckAndCalc::isAuraEffectImpactsOnWeapon(const Battle&, const WeaponType& weaponType) {
+    return !weaponType.AffectedByAuras;
+}
 
-int CheckAndCalc::calcPercentage(int dist, int radius, int decr) { return 100 - Div(dist * 100, radius) * (100 - decr) / 100; }
+int CheckAndCalc::calcPercentage(int dist, int radius, int decr) {
+    return 100 - Div(dist * 100, radius) * (100 - decr) / 100;
+}
 
 }  // namespace zarn::inline battle

@@ -244,8 +244,7 @@ void TriggerStonehornsPassive(const Battle& battle, Unit& un, const Dynamic& att
 
 void UnitAct::generateShotDamage(Battle& battle, Unit& un, Bullet& b, int perc, bool preciseHit) {
     if (un.Life < 1 || un.PreUnit()) return;
-    int damage = calcBasicDamage(battle, &b, nullptr, &un, nullptr, nullptr, perc);
-    if (preciseHit) damage = damage * (b.WeType->HitBonus + 100) / 100;
+    int damage = calcShotDamage(battle, b, un, perc, preciseHit);
     if (damage == 0) return;
 
     Unit* const shooter = ObjectAs<Unit>(b.Subj);
@@ -258,7 +257,7 @@ void UnitAct::generateShotDamage(Battle& battle, Unit& un, Bullet& b, int perc, 
     generateBasicDamage(battle, un, damage, b.Category, b.Subj.get(), b.calcShooter(), &un == b.Obj.get(),
                         *b.Side, &b);
     if (un.Life > 0) AffectSurvivor(battle, un, b, shooter);
-    WeaponStatistics::countHit(*b.WeType, un, &un == b.ObjStat.get(), preciseHit, damage);
+    WeaponStatistics::countHit(b, un, preciseHit, damage);
 }
 
 void UnitAct::generateBasicDamage(Battle& battle, Unit& un, int damage, ShellCategoryEnum shellType,

@@ -14,7 +14,6 @@
 #include "shared/battle/paths/Reservations.h"
 #include "shared/battle/rules/MineType.h"
 #include "shared/battle/rules/TypeIds.h"
-#include "shared/battle/sides/BattleAlliance.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/sides/Economy.h"
 #include "shared/battle/tick/Battle.h"
@@ -28,9 +27,13 @@ using namespace UnitAct;
 
 namespace {
 
-bool IsOfPlayersAlliance(const Battle& battle, const BattleSide& side) { return side.Alliance == battle.OwnSide->Alliance; }
+bool IsOfPlayersAlliance(const Battle& battle, const BattleSide& side) {
+    return side.Alliance == battle.OwnSide->Alliance;
+}
 
-void Refund(Battle& battle, BattleSide& side, const MineLaying& lay) { SideAct::grantGold(battle, side, lay.Type->Price, 0, 0, false); }
+void Refund(Battle& battle, BattleSide& side, const MineLaying& lay) {
+    SideAct::grantGold(battle, side, lay.Type->Price, 0, 0, false);
+}
 
 void HideUnlaidMine(Battle& battle, const BattleSide& side, const MineLaying& lay) {
     if (IsOfPlayersAlliance(battle, side)) battle.CommandAdd->addCommandMineRemove(*lay.Mine, false);
@@ -42,13 +45,16 @@ bool SeemsFree(const Battle& battle, const Unit& un, const MineLaying& lay) {
 }
 
 bool IsBuiltOver(const Unit& un, const BattleCell& cell) {
-    if (const Building* bu = ObjectAs<Building>(cell.Dynamic)) return bu->Visible[un.FogPos] != BuildingVisibleEnum::FALSE;
-    if (const Wall* wall = ObjectAs<Wall>(cell.Dynamic)) return wall->Visible[un.FogPos] != BuildingVisibleEnum::FALSE;
+    if (const Building* bu = ObjectAs<Building>(cell.Dynamic))
+        return bu->Visible[un.FogPos] != BuildingVisibleEnum::FALSE;
+    if (const Wall* wall = ObjectAs<Wall>(cell.Dynamic))
+        return wall->Visible[un.FogPos] != BuildingVisibleEnum::FALSE;
     return false;
 }
 
 bool HasSameMine(const Unit& un, const BattleCell& cell, const MineLaying& lay) {
-    return cell.Mine && cell.Mine->Side->Alliance == un.Alliance && BattleAct::compareTypeId(cell.Mine->Type->Id, lay.Type->Id, false);
+    return cell.Mine && cell.Mine->Side->Alliance == un.Alliance &&
+           BattleAct::compareTypeId(cell.Mine->Type->Id, lay.Type->Id, false);
 }
 
 void Stop(Battle& battle, Unit& un) {
@@ -76,14 +82,11 @@ void BeginLaying(Battle& battle, Unit& un, MineLaying& lay) {
 
 void FinishLaying(Battle& battle, Unit& un, const MineLaying& lay) {
     un.TaskUntilTick = -1;
-    BattleCell& cell = battle.Map->cellAt(lay.X, lay.Y);
-    if (const Ref<Mine> older = cell.Mine) {
+    if (const Ref<Mine> older = battle.Map->cellAt(lay.X, lay.Y).Mine) {
         removeMine(battle, *older);
         if (older->Shown) battle.CommandAdd->addCommandMineRemove(*older, false);
     }
-    cell.Mine = lay.Mine;
-    battle.Alliances[un.Alliance]->Mines.Add(lay.Mine);
-    addMineToHash(battle, *lay.Mine);
+    putMine(battle, *lay.Mine);
     setUnTask(battle, un, TaskEnum::WAIT);
     if (lay.Mine->Shown) battle.CommandAdd->addCommandMineLaying(*lay.Mine);
 
@@ -102,7 +105,8 @@ void UnitAct::tryToLayMine(Battle& battle, Unit& un) {
     int nearestDistance = 0;
     for (const Ref<MineLayingSet>& order : un.MineLayingSets) {
         for (const Ref<MineLaying>& lay : order->Mines) {
-            const int distance = CheckAndCalc::calcDistance(battle, (un.X - lay->X) * 100, (un.Y - lay->Y) * 100);
+            const int distance =
+                CheckAndCalc::calcDistance(battle, (un.X - lay->X) * 100, (un.Y - lay->Y) * 100);
             if (lay->Un || (nearest && distance >= nearestDistance) || !SeemsFree(battle, un, *lay)) continue;
             nearest = lay.get();
             nearestDistance = distance;
@@ -153,7 +157,8 @@ void UnitAct::removeMineLayingFromSet(Battle& battle, BattleSide& side, MineLayi
 
     for (const Ref<Unit>& miner : order->Units) {
         miner->MineLayingSets.Remove(order);
-        if (miner->Task != TaskEnum::MINE_LAYING && miner->MineLayingSets.IsEmpty()) setUnTaskVisual(battle, *miner, UnitTaskType::NONE);
+        if (miner->Task != TaskEnum::MINE_LAYING && miner->MineLayingSets.IsEmpty())
+            setUnTaskVisual(battle, *miner, UnitTaskType::NONE);
     }
     side.MineLayingSets.Remove(order);
 }

@@ -11,7 +11,6 @@
 #include "shared/battle/orders/Destinations.h"
 #include "shared/battle/paths/Reservations.h"
 #include "shared/battle/rules/MineType.h"
-#include "shared/battle/rules/TypeIds.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
@@ -26,11 +25,14 @@ using namespace UnitAct;
 
 namespace {
 
-bool LiesInItsCell(const Battle& battle, const Mine& m) { return battle.Map->cellAt(m.X, m.Y).Mine.get() == &m; }
+bool LiesInItsCell(const Battle& battle, const Mine& m) {
+    return battle.Map->cellAt(m.X, m.Y).Mine.get() == &m;
+}
 
 bool IsNewFind(const Battle& battle, const Unit& un, const Ref<Mine>& m) {
     if (!un.isHashEnemy(*m->Side) || un.MinesDetected.Contains(m) || !canDetect(un, *m)) return false;
-    return FogAct::isOpen(un.FogInfo->Fog, m->X, m->Y) && calcDistanceSight(battle.MiscData, un.X, un.Y, m->X, m->Y) <= un.UnType->DemineRadius;
+    return FogAct::isOpen(un.FogInfo->Fog, m->X, m->Y) &&
+           calcDistanceSight(battle.MiscData, un.X, un.Y, m->X, m->Y) <= un.UnType->DemineRadius;
 }
 
 void LookForMines(const Battle& battle, Unit& un) {
@@ -67,8 +69,7 @@ Mine* NearestUnclaimedFind(const Battle& battle, Unit& un) {
 }  // namespace
 
 bool UnitAct::canDetect(const Unit& un, const Mine& m) {
-    const bool isWaterMine = BattleAct::compareTypeId(m.Type->Id, static_cast<int>(MineTypeEnum::WATER), false);
-    return isWaterMine ? un.UnType->MineDetectorWater : un.UnType->MineDetectorLand;
+    return isWaterMine(*m.Type) ? un.UnType->MineDetectorWater : un.UnType->MineDetectorLand;
 }
 
 void UnitAct::detectMines(Battle& battle, Unit& un) {

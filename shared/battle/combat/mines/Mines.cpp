@@ -12,6 +12,7 @@
 #include "shared/battle/map/Fog.h"
 #include "shared/battle/map/FogInfo.h"
 #include "shared/battle/rules/MineType.h"
+#include "shared/battle/rules/TypeIds.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/sides/BattleAlliance.h"
@@ -27,7 +28,8 @@ using namespace UnitAct;
 namespace {
 
 bool SetsOff(const Unit& un, const Mine& m) {
-    const bool isHeavyEnough = static_cast<int>(m.Type->Detonate) & ShiftLeft(1, static_cast<int>(un.UnType->Category));
+    const bool isHeavyEnough =
+        static_cast<int>(m.Type->Detonate) & ShiftLeft(1, static_cast<int>(un.UnType->Category));
     return isHeavyEnough && !(un.Task == TaskEnum::MINE_DETECTING && canDetect(un, m));
 }
 
@@ -41,9 +43,34 @@ void ShowExplosion(Battle& battle, Mine& m) {
 
 }  // namespace
 
+bool UnitAct::isWaterMine(const MineType& type) {
+    return BattleAct::compareTypeId(type.Id, static_cast<int>(MineTypeEnum::WATER), false);
+}
+
+Ref<Mine> UnitAct::createMine(Battle& battle, BattleSide& side, MineType& type, int x, int y) {
+    auto m = New<Mine>();
+    m->Id = battle.grantNextDynId();
+    m->Type = &type;
+    m->Side = &side;
+    m->HashPos = side.HashPos;
+    m->Life = type.Life;
+    m->X = x;
+    m->Y = y;
+    m->Visible = m->Shown = battle.OwnSide && battle.OwnSide->isHashAlly(side);
+    return m;
+}
+
+void UnitAct::putMine(Battle& battle, Mine& m) {
+    battle.Map->cellAt(m.X, m.Y).Mine = &m;
+    battle.Alliances[m.Side->Alliance]->Mines.Add(&m);
+    addMineToHash(battle, m);
+}
+
 void UnitAct::addMineToHash(Battle& battle, Mine& m) { LinkIntoSquare(battle.MineHash, *battle.Map, m); }
 
-void UnitAct::eraseMineFromHash(Battle& battle, Mine& m) { UnlinkFromSquare(battle.MineHash, *battle.Map, m); }
+void UnitAct::eraseMineFromHash(Battle& battle, Mine& m) {
+    UnlinkFromSquare(battle.MineHash, *battle.Map, m);
+}
 
 void UnitAct::removeMine(Battle& battle, Mine& m) {
     const Ref<Mine> held(&m);

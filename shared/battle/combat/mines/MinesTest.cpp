@@ -4,9 +4,12 @@
 
 #include "shared/battle/buildings/Building.h"
 #include "shared/battle/buildings/BuildingRecords.h"
+#include "shared/battle/buildings/Wall.h"
+#include "shared/battle/buildings/WallAct.h"
 #include "shared/battle/combat/Bullet.h"
 #include "shared/battle/combat/Mine.h"
 #include "shared/battle/combat/mines/MineLaying.h"
+#include "shared/battle/combat/mines/MineOrders.h"
 #include "shared/battle/combat/testing/Fights.h"
 #include "shared/battle/commands/AICommErrorCodes.h"
 #include "shared/battle/map/BattleMap.h"
@@ -36,37 +39,26 @@ class Mines : public testing::Test {
         m_type->DamageLight = 100;
         m_type->Price = 30;
         m_type->SetTime = 20;
-    }
-    Ref<Mine> Make(int x, int y) {
-        auto m = New<Mine>();
-        m->Type = m_type;
-        m->Side = &m_side;
-        m->HashPos = m_side.HashPos;
-        m->X = x;
-        m->Y = y;
-        m->Life = 50;
-        return m;
+        m_type->Life = 50;
+        m_side.MineTypes.Set(BattleAct::fullTypeId(m_battle, m_side, 0, false), m_type);
     }
     Ref<Mine> Lay(int x, int y) {
-        const Ref<Mine> m = MineAt(x, y) = Make(x, y);
-        m_battle->Alliances[m_side.Alliance]->Mines.Add(m);
-        UnitAct::addMineToHash(m_battle, *m);
+        const Ref<Mine> m = UnitAct::createMine(m_battle, m_side, *m_type, x, y);
+        UnitAct::putMine(m_battle, *m);
         return m;
     }
     Ref<Mine>& MineAt(int x, int y) { return m_battle->Map->cellAt(x, y).Mine; }
 
-    /// As a loaded battle can have it.
-    void OrderToLay(Unit& miner, int x, int y) {
-        const auto lay = New<MineLaying>();
-        lay->Type = m_type;
-        lay->X = x;
-        lay->Y = y;
-        lay->Mine = Make(x, y);
-        const auto order = New<MineLayingSet>();
-        order->Mines.Add(lay);
-        order->Units.Add(&miner);
-        miner.MineLayingSets.Add(order);
-        m_side.MineLayingSets.Add(order);
+    /// No type of the content is a miner, so no command gets this far.
+    void OrderToLay(Unit& miner, const std::vector<std::pair<int, int>>& cells) {
+        Array<Ref<MineSetItem>> items(std::ssize(cells));
+        for (int index = 0; index < items.Length(); ++index) {
+            items[index] = New<MineSetItem>();
+            std::tie(items[index]->CellX, items[index]->CellY) = cells[index];
+        }
+        Miners miners;
+        miners.Land.Add(&miner);
+        UnitAct::orderMineLaying(m_battle, m_side, items, miners);
     }
 
     const Ref<MineType> m_type = New<MineType>();
@@ -102,19 +94,51 @@ TEST_F(Mines, AFriendlyShellDoesHalfTheDamage) {
 
 TEST_F(Mines, AMinerLaysTheNearestFirstAndIsRefundedForOneThatLiesAlready) {
     Unit& miner = m_battle.Place(2, "ShieldOrc", 5, 5);
-    OrderToLay(miner, 12, 5);
-    OrderToLay(miner, 8, 5);
+    m_side.Gold = 100;
+    OrderToLay(miner, {{12, 5}, {8, 5}});
+    EXPECT_EQ(m_side.Gold, 40);
     Lay(12, 5);
-    const int gold = m_side.Gold;
-    UnitAct::tryToLayMine(m_battle, miner);
     ASSERT_TRUE(m_battle.RunUntil([&] { return miner.TaskUntilTick >= 0; }, 100));
     m_battle.Run(19);
     EXPECT_FALSE(MineAt(8, 5));
     m_battle.Run(1);
     EXPECT_TRUE(MineAt(8, 5));
-    EXPECT_EQ(m_side.Gold, gold + 30);
+    EXPECT_EQ(m_side.Gold, 70);
     EXPECT_TRUE(m_side.MineLayingSets.IsEmpty());
     EXPECT_EQ(miner.Task, TaskEnum::WAIT);
+}
+
+TEST_F(Mines, TheSameMinersKeepOneOrderAndTakeOnNoMineForTheWater) {
+    Unit& miner = m_battle.Place(2, "ShieldOrc", 5, 5);
+    m_side.Gold = 100;
+    OrderToLay(miner, {{8, 5}});
+    OrderToLay(miner, {{8, 9}});
+    m_type->Id = static_cast<int>(MineTypeEnum::WATER);
+    OrderToLay(miner, {{8, 12}});
+    m_type->Id = 0;
+    EXPECT_EQ(m_side.MineLayingSets.Count(), 1);
+    EXPECT_EQ(m_side.Gold, 40);
+
+    ASSERT_TRUE(m_battle.RunUntil([&] { return MineAt(8, 5) && MineAt(8, 9); }, 300));
+    EXPECT_TRUE(m_side.MineLayingSets.IsEmpty());
+}
+
+TEST_F(Mines, VanishUnderWhatIsBuiltAndHurtOnlyWhatAnEnemyBuilds) {
+    m_type->DamageHeavy = 100;
+    for (const int side : {1, 2}) {
+        const int y = 10 * side;
+        Lay(5, y + 1);
+        Lay(15, y);
+        const Building& supply = m_battle.Build(side, "Supply", 4, y);
+        const Wall& wall =
+            *WallAct::createWall(m_battle, m_battle.Side(side), m_battle.BuildingTypeOf(side, "Wall"), 15, y,
+                                 BuildingStateEnum::ACTIVE, 0, false, 0);
+        m_battle.Run();
+        EXPECT_FALSE(MineAt(5, y + 1) || MineAt(15, y));
+        EXPECT_EQ(LifeLost(supply) > 0, side == 1);
+        EXPECT_EQ(LifeLost(wall) > 0, side == 1);
+    }
+    EXPECT_TRUE(m_battle->Alliances[m_side.Alliance]->Mines.IsEmpty());
 }
 
 TEST_F(Mines, AChargeTakesAHundredTicks) {
@@ -161,7 +185,6 @@ TEST_F(Mines, CommandsEndInTheirCodes) {
     const Unit& own = m_battle.Place(2, "Drudge", 5, 5);
     const Unit& foreign = m_battle.Place(1, "Peasant", 28, 28);
     const Building& building = m_battle.Build(2, "Pigsty", 2, 2);
-    m_side.MineTypes.Set(BattleAct::fullTypeId(m_battle, m_side, 0, false), m_type);
     m_side.Gold = 30;
     m_battle.Run(8);
     const auto lay = [&](int typeId, int x, int y, const Array<int>& units) {

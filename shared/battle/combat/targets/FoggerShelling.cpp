@@ -1,6 +1,7 @@
 #include "shared/battle/combat/Weapon.h"
 #include "shared/battle/combat/shots/Ballistics.h"
 #include "shared/battle/combat/targets/TargetChoice.h"
+#include "shared/battle/combat/weapons/PointTargets.h"
 #include "shared/battle/map/Bearings.h"  // keep
 #include "shared/battle/map/Dummy.h"
 #include "shared/battle/map/FogInfo.h"
@@ -28,7 +29,9 @@ constexpr int kExactAim = 60000;
 constexpr int kAimTolerance = 100;
 
 /// The state from which the unit bombards.
-int BombardingState(const Unit& un) { return un.StateType().Spec & UnitStateSpecType::SPEC_TO_SIEGE ? un.State ^ 1 : un.State; }
+int BombardingState(const Unit& un) {
+    return un.StateType().Spec & UnitStateSpecType::SPEC_TO_SIEGE ? un.State ^ 1 : un.State;
+}
 
 int RangeInState(const Battle& battle, const Unit& un, int state) {
     for (const Ref<Weapon>& weapon : un.Weapons) {
@@ -55,7 +58,8 @@ Aim AimAt(const Battle& battle, const Unit& un, const Unit& fogger) {
     if (aim.Distance < kExactAim) return aim;
     aim.Dx = fogger.TotalDx() + Jitter(battle.GlobalTick);
     aim.Dy = fogger.TotalDy() + Jitter(battle.GlobalTick >> 3);
-    aim.Distance = squaredLength(fogger.X * 100 + aim.Dx - un.XLogic(), fogger.Y * 100 + aim.Dy - un.YLogic());
+    aim.Distance =
+        squaredLength(fogger.X * 100 + aim.Dx - un.XLogic(), fogger.Y * 100 + aim.Dy - un.YLogic());
     return aim;
 }
 
@@ -63,8 +67,7 @@ void Bombard(Battle& battle, Unit& un, const Unit& fogger, const Aim& aim) {
     const EmptyTarget* const current = ObjectAs<EmptyTarget>(un.Obj);
     if (current && !isFoggerAwayOfTarget(*current, fogger, kAimTolerance)) return;
 
-    const auto target = New<EmptyTarget>();
-    target->Id = battle.grantNextDynId();
+    const Ref<EmptyTarget> target = createNumberedTarget(battle);
     target->putCell(fogger.X, fogger.Y, aim.Dx, aim.Dy);
     un.calcObjWithClose(target);
     setUnObjXY(battle, un, fogger.X, fogger.Y);
@@ -112,7 +115,8 @@ bool UnitAct::checkGAIEnemyFoggers(Battle& battle, Unit& un) {
 }
 
 bool UnitAct::isFoggerAwayOfTarget(const EmptyTarget& target, const Unit& fogger, int radius) {
-    return std::abs(target.XLogic() - fogger.XLogic()) > radius || std::abs(target.YLogic() - fogger.YLogic()) > radius;
+    return std::abs(target.XLogic() - fogger.XLogic()) > radius ||
+           std::abs(target.YLogic() - fogger.YLogic()) > radius;
 }
 
 }  // namespace zarn::inline battle

@@ -51,7 +51,8 @@ bool IsWorkerInside(const Dynamic& obj) {
 // The unit's own target
 
 bool IsBeyondMinRange(const Battle& battle, const Unit& un) {
-    return un.Distance >= un.MinWeaponDistance * (Versions::minRangeIsSquared(battle) ? un.MinWeaponDistance : 1);
+    return un.Distance >=
+           un.MinWeaponDistance * (Versions::minRangeIsSquared(battle) ? un.MinWeaponDistance : 1);
 }
 
 bool IsContentWithTarget(const Battle& battle, const Unit& un) {
@@ -82,7 +83,8 @@ void ChooseAnew(Battle& battle, Unit& un) {
         return;
     }
     Dynamic* const best = findEnemy(battle, un, 0, false);
-    if (best && !WouldChasePlane(battle, un, *best) && isNewObjPriorThanCurr(battle, un, *best, un.Obj.get())) {
+    if (best && !WouldChasePlane(battle, un, *best) &&
+        isNewObjPriorThanCurr(battle, un, *best, un.Obj.get())) {
         setEnemy(battle, un, *best, true, false);
     }
 }
@@ -103,14 +105,16 @@ bool FollowsUnitsTarget(const Battle& battle, const Unit& un, int pos, const Wea
     const bool isMainWeapon = pos == 1 || type.WalkingShot == WeaponType::WALKING_SHOT_OWN_TARGET;
     if (isMainWeapon && un.SightCurr >= un.calcWeaponDistanceOriginal(battle, type) / 100) return true;
     if (ObjectIs<Wall>(un.Obj) || un.Forced > 0) return true;
-    return Versions::harshStoppersShootOwnTarget(battle) && (un.UnType->Flags & UnitType::FLAGS_HARSH_SHOOTING_STOP);
+    return Versions::harshStoppersShootOwnTarget(battle) &&
+           (un.UnType->Flags & UnitType::FLAGS_HARSH_SHOOTING_STOP);
 }
 
 /// The odd kinds of shell are made for bombarding.
 bool CanFireAtPoints(const WeaponType& type) { return static_cast<int>(type.Type) % 2 != 0; }
 
 bool CanPointAt(Battle& battle, Unit& un, int pos, Dynamic& target) {
-    return HasLayer(un.Weapons[pos - 1]->WeType->Aiming, getObjOccupation(battle, target)) && verifyWeaponOrient(battle, un, pos, target) && objAliveAndVisible(battle, un, target);
+    return HasLayer(un.Weapons[pos - 1]->WeType->Aiming, getObjOccupation(battle, target)) &&
+           verifyWeaponOrient(battle, un, pos, target) && objAliveAndVisible(battle, un, target);
 }
 
 /// Squared.
@@ -122,12 +126,15 @@ struct Range {
 };
 
 bool CanTakeUnitsTarget(Battle& battle, Unit& un, int pos, const WeaponType& type, Range range) {
-    if (!un.Obj || ObjectIs<Corpse>(un.Obj) || (ObjectIs<EmptyTarget>(un.Obj) && !CanFireAtPoints(type))) return false;
-    return range.Covers(un.Distance) && FollowsUnitsTarget(battle, un, pos, type) && CanPointAt(battle, un, pos, *un.Obj);
+    if (!un.Obj || ObjectIs<Corpse>(un.Obj) || (ObjectIs<EmptyTarget>(un.Obj) && !CanFireAtPoints(type)))
+        return false;
+    return range.Covers(un.Distance) && FollowsUnitsTarget(battle, un, pos, type) &&
+           CanPointAt(battle, un, pos, *un.Obj);
 }
 
 bool CanTakePreferred(Battle& battle, Unit& un, int pos, Range range) {
-    return un.ObjPreferred && calcFireDistanceMisc(battle, un, *un.ObjPreferred) <= range.Max && CanPointAt(battle, un, pos, *un.ObjPreferred);
+    return un.ObjPreferred && calcFireDistanceMisc(battle, un, *un.ObjPreferred) <= range.Max &&
+           CanPointAt(battle, un, pos, *un.ObjPreferred);
 }
 
 bool PicksOwnTargets(const Unit& un, const WeaponType& type) {
@@ -137,7 +144,8 @@ bool PicksOwnTargets(const Unit& un, const WeaponType& type) {
 
 bool KeepsItsTarget(Battle& battle, Unit& un, int pos, const Weapon& weapon, Range range) {
     Unit* const enemy = ObjectAs<Unit>(weapon.Obj);
-    return enemy && enemy->Life > 0 && range.Covers(calcFireDistance(battle, un, pos)) && objVisible(battle, *enemy, un.FogPos) && verifyWeaponOrient(battle, un, pos, *enemy);
+    return enemy && enemy->Life > 0 && range.Covers(calcFireDistance(battle, un, pos)) &&
+           objVisible(battle, *enemy, un.FogPos) && verifyWeaponOrient(battle, un, pos, *enemy);
 }
 
 Dynamic* NewTargetForWeapon(Battle& battle, Unit& un, int pos, const Weapon& weapon, int distanceMin) {
@@ -154,14 +162,16 @@ void ChooseForWeapon(Battle& battle, Unit& un, int pos) {
     Weapon& weapon = *un.Weapons[pos - 1];
     const int minRange = weapon.WeType->DistanceMin;
     // Without a minimum range, the second try would only repeat the first.
-    if (!checkEnemyForWeapon(battle, un, pos, weapon, minRange * minRange) && minRange != 0) checkEnemyForWeapon(battle, un, pos, weapon, 0);
+    if (!checkEnemyForWeapon(battle, un, pos, weapon, minRange * minRange) && minRange != 0)
+        checkEnemyForWeapon(battle, un, pos, weapon, 0);
 }
 
 // Taking a target
 
 bool CanBeTaken(const Unit& un, const Dynamic& obj) {
     if (HasLife(&obj) && obj.Life < 1) return false;
-    return !ObjectIs<Unit>(&obj) || (!IsWorkerInside(obj) && !(un.UnType->Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS));
+    return !ObjectIs<Unit>(&obj) ||
+           (!IsWorkerInside(obj) && !(un.UnType->Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS));
 }
 
 void InterruptMineLaying(Battle& battle, Unit& un) {
@@ -203,7 +213,9 @@ void HeadFor(Battle& battle, Unit& un, Dynamic& obj) {
 }
 
 void TurnGunsToLayerOfTarget(Battle& battle, Unit& un) {
-    if (un.UnType->Spec != SpecEnum::SIEGE_AIR_AIMING || !un.siegeOnWalk() || un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
+    if (un.UnType->Spec != SpecEnum::SIEGE_AIR_AIMING || !un.siegeOnWalk() ||
+        un.hasFlag(UnitFlags::FLAG_SIEGE_MODE))
+        return;
     verifyAirAimingSiege(battle, un);
     beginOrderedTransform(battle, un);
 }
@@ -211,7 +223,9 @@ void TurnGunsToLayerOfTarget(Battle& battle, Unit& un) {
 // Friends
 
 bool IsFreeToHelp(const Battle& battle, const Unit& un) {
-    if (un.Life < 1 || un.Peasant || un.Forced >= 1 || un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY)) return false;
+    if (un.Life < 1 || un.Peasant || un.Forced >= 1 ||
+        un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY))
+        return false;
     if (HoldsFire(un) || un.TaskVisual == UnitTaskType::HOLD_POSITION) return false;
     if (IsSapping(un) || un.Task == TaskEnum::HERO_ABILITY_ACTIVE) return false;
     return !IsA(un, UnitTypeEnum::HEALER) && !unIsNecromancerDisarmed(battle, un) && !un.UnType->Plane();
@@ -219,7 +233,8 @@ bool IsFreeToHelp(const Battle& battle, const Unit& un) {
 
 bool GoesAfter(const UnitStateType& state, UnitOccupationEnum layer) {
     if (!state.Armed || !state.Moving || state.UndergoOriginal[static_cast<int>(layer)] <= 0) return false;
-    return layer != UnitOccupationEnum::AIR_HELICOPTER || (state.Flags & UnitStateType::WARNED_BY_NEARBY_FRIENDS);
+    return layer != UnitOccupationEnum::AIR_HELICOPTER ||
+           (state.Flags & UnitStateType::WARNED_BY_NEARBY_FRIENDS);
 }
 
 }  // namespace
@@ -244,7 +259,8 @@ void UnitAct::checkEnemy(Battle& battle, Unit& un, int pos) {
 void UnitAct::checkEnemyForUnit(Battle& battle, Unit& un) {
     if (un.Forced < 1 && !IsContentWithTarget(battle, un)) return ChooseAnew(battle, un);
 
-    const bool isFighting = un.Obj && un.IsWithinUndergo() && !ObjectIs<EmptyTarget>(un.Obj) && !ObjectIs<Wall>(un.Obj);
+    const bool isFighting =
+        un.Obj && un.IsWithinUndergo() && !ObjectIs<EmptyTarget>(un.Obj) && !ObjectIs<Wall>(un.Obj);
     if (isFighting && un.Distance <= kCallDistance) warnNearbyFriends(battle, un, *un.Obj);
 }
 
@@ -255,7 +271,8 @@ bool UnitAct::checkEnemyForWeapon(Battle& battle, Unit& un, int pos, Weapon& wea
 }
 
 bool UnitAct::dropWeaponTargetWhileWalking(Battle& battle, Unit& un, int pos) {
-    if (un.IsWithinUndergo() || un.Weapons[pos - 1]->WeType->WalkingShot != WeaponType::WALKING_SHOT_NONE) return false;
+    if (un.IsWithinUndergo() || un.Weapons[pos - 1]->WeType->WalkingShot != WeaponType::WALKING_SHOT_NONE)
+        return false;
     clearEnemyWeapon(battle, un, pos);
     return true;
 }
@@ -270,7 +287,8 @@ void UnitAct::setEnemy(Battle& battle, Unit& un, Dynamic& obj, bool warnFriends,
     HeadFor(battle, un, obj);
     dropPathInProgress(battle, un);
     setUnMovingGround(battle, un);
-    if (warnFriends && (anyDistance || calcFireDistanceMisc(battle, un, obj) <= kCallDistance)) warnNearbyFriends(battle, un, obj);
+    if (warnFriends && (anyDistance || calcFireDistanceMisc(battle, un, obj) <= kCallDistance))
+        warnNearbyFriends(battle, un, obj);
     if (IsAsleep(un)) setNeutralAsleepState(battle, un, UnitNeutral::STATE_AWAKE);
     un.TaskUntilTick = -1;
     TurnGunsToLayerOfTarget(battle, un);
@@ -279,14 +297,18 @@ void UnitAct::setEnemy(Battle& battle, Unit& un, Dynamic& obj, bool warnFriends,
 void UnitAct::warnNearbyFriends(Battle& battle, Unit& un, Dynamic& obj) {
     const Ref<Dynamic> held(&obj);
     const int radius = un.StateType().CallFriends;
-    const UnitOccupationEnum layer = getObjOccupation(battle, obj);
-    ForEachInHash(un.Hash->HashUnOwn, un.HashPos, HashSquares::Around(*battle.Map, un.X, un.Y, radius), [&](Unit& ally) {
-        if (calcDistanceSight(battle.MiscData, ally.X, ally.Y, un.X, un.Y) > radius) return;
-        if (!IsFreeToHelp(battle, ally) || !GoesAfter(ally.StateType(), layer)) return;
-        if (!isNewObjPriorThanCurr(battle, ally, obj, ally.Obj.get())) return;
-        setEnemy(battle, ally, obj, false, false);
-        if (!PathAct::isObjReachableAfterCalcPath(battle, ally)) cleanObj(battle, ally);
-    });
+    ForEachInHash(un.Hash->HashUnOwn, un.HashPos, HashSquares::Around(*battle.Map, un.X, un.Y, radius),
+                  [&](Unit& ally) {
+                      if (calcDistanceSight(battle.MiscData, ally.X, ally.Y, un.X, un.Y) > radius) return;
+                      if (!answersCallAgainst(battle, ally, obj)) return;
+                      setEnemy(battle, ally, obj, false, false);
+                      if (!PathAct::isObjReachableAfterCalcPath(battle, ally)) cleanObj(battle, ally);
+                  });
+}
+
+bool UnitAct::answersCallAgainst(Battle& battle, Unit& un, Dynamic& enemy) {
+    return IsFreeToHelp(battle, un) && GoesAfter(un.StateType(), getObjOccupation(battle, enemy)) &&
+           isNewObjPriorThanCurr(battle, un, enemy, un.Obj.get());
 }
 
 void UnitAct::cleanObj(Battle& battle, Unit& un) {

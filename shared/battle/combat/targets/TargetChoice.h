@@ -32,6 +32,8 @@ bool isFoggerAwayOfTarget(const EmptyTarget& target, const Unit& fogger, int rad
 /// Makes it the unit's own target. Without `anyDistance` friends are called only to one that is near.
 void setEnemy(Battle& battle, Unit& un, Dynamic& obj, bool warnFriends, bool anyDistance);
 void warnNearbyFriends(Battle& battle, Unit& un, Dynamic& obj);
+/// Whether it comes when a unit or building nearby calls for help against that enemy.
+bool answersCallAgainst(Battle& battle, Unit& un, Dynamic& enemy);
 /// Drops the target and stays.
 void cleanObj(Battle& battle, Unit& un);
 /// Gives up the path, and heads for the cell where it is.

@@ -6,6 +6,7 @@
 #include "shared/battle/combat/targets/TargetChoice.h"
 #include "shared/battle/combat/targets/TargetSearch.h"
 #include "shared/battle/combat/weapons/Firing.h"
+#include "shared/battle/combat/weapons/PointTargets.h"
 #include "shared/battle/map/Bearings.h"
 #include "shared/battle/map/Dummy.h"
 #include "shared/battle/map/ObjectKinds.h"
@@ -29,23 +30,13 @@ using namespace UnitAct;
 
 namespace {
 
-bool DealsMagic(const WeaponType& type) {
-    return (type.DmgType1 == WeaponDamageTypeEnum::MAGIC && type.DmgVal1 > 0) || (type.DmgType2 == WeaponDamageTypeEnum::MAGIC && type.DmgVal2 > 0);
-}
-
-Ref<EmptyTarget> SparePoint(Battle& battle) {
-    auto point = New<EmptyTarget>();
-    point->Id = battle.grantNextDynId();
-    return point;
-}
-
 /// One point for each shot, so that a round allocates nothing.
 void GiveBallistaItsPoints(Battle& battle, Unit& un) {
     int shots = 0;
     for (const Ref<Weapon>& weapon : un.Weapons) shots += weapon->WeType->ShotCount;
     un.Ballista = New<BallistaInfo>();
     un.Ballista->Targets.Make(shots);
-    for (Ref<EmptyTarget>& point : un.Ballista->Targets) point = SparePoint(battle);
+    for (Ref<EmptyTarget>& point : un.Ballista->Targets) point = createNumberedTarget(battle);
 }
 
 bool HasFiredInRound(const Weapon& weapon) {
@@ -54,11 +45,13 @@ bool HasFiredInRound(const Weapon& weapon) {
 }
 
 bool IsHinderedByWalking(const Battle& battle, const Unit& un, const Weapon& weapon) {
-    return un.Moving && weapon.WeType->WalkingShot != WeaponType::WALKING_SHOT_ANY && !un.isParalyzed(battle.GlobalTick);
+    return un.Moving && weapon.WeType->WalkingShot != WeaponType::WALKING_SHOT_ANY &&
+           !un.isParalyzed(battle.GlobalTick);
 }
 
 bool YieldsToOtherWeapons(const Battle& battle, const Unit& un, int index) {
-    return un.UnType->WeaponPriority == UnitType::WEAPON_PRIORITY_EXCLUSIVE && priorityWeaponCantTakeObj(battle, un, index);
+    return un.UnType->WeaponPriority == UnitType::WEAPON_PRIORITY_EXCLUSIVE &&
+           priorityWeaponCantTakeObj(battle, un, index);
 }
 
 bool MayAim(const Unit& un) {
@@ -79,23 +72,27 @@ void DropTarget(Unit& un, int index) {
 }
 
 bool CanStillHit(Battle& battle, Unit& un, int pos, const Weapon& weapon, Dynamic& target, int distance) {
-    if (IsHinderedByWalking(battle, un, weapon) || distance > calcFiringRange(battle, un, *weapon.WeType)) return false;
+    if (IsHinderedByWalking(battle, un, weapon) || distance > calcFiringRange(battle, un, *weapon.WeType))
+        return false;
     if (ObjectIs<EmptyTarget>(&target) && &target != un.Obj.get()) return false;
     if (pos >= 2 && ObjectIs<Corpse>(un.Obj) && unIsNecromancerArmed(battle, un)) return false;
-    if (weapon.WeType->Type == ShellTypeEnum::ROCKET_TORPEDO && !traceTarget(battle, un, target)) return false;
+    if (weapon.WeType->Type == ShellTypeEnum::ROCKET_TORPEDO && !traceTarget(battle, un, target))
+        return false;
     return verifyWeaponOrient(battle, un, pos, target);
 }
 
 bool IsTooNear(const Weapon& weapon, int distance) {
     const WeaponType& type = *weapon.WeType;
-    return type.WalkingShot == WeaponType::WALKING_SHOT_OWN_TARGET && distance < type.DistanceMin * type.DistanceMin;
+    return type.WalkingShot == WeaponType::WALKING_SHOT_OWN_TARGET &&
+           distance < type.DistanceMin * type.DistanceMin;
 }
 
 void FollowTarget(Battle& battle, Unit& un, int pos, Weapon& weapon) {
     const int index = pos - 1;
     weapon.OrientDest = calcFireOrient(battle, un, pos);
     setWeaponShooting(un, index, weapon.Orient == weapon.OrientDest);
-    const bool firesWithOthers = isWeaponShooting(un, index) && un.FlagShoot != static_cast<std::int8_t>(ShiftLeft(1, index));
+    const bool firesWithOthers =
+        isWeaponShooting(un, index) && un.FlagShoot != static_cast<std::int8_t>(ShiftLeft(1, index));
     if (firesWithOthers && YieldsToOtherWeapons(battle, un, index)) clearEnemyWeapon(battle, un, pos);
 }
 
@@ -112,6 +109,15 @@ bool TurnToRest(Battle& battle, Unit& un, int index) {
 
 }  // namespace
 
+Ref<Weapon> WeaponAct::create(Battle& battle, WeaponType& type, int state) {
+    auto weapon = New<Weapon>();
+    weapon->WeType = &type;
+    weapon->State = state;
+    if (type.Type == ShellTypeEnum::BALL_BOMBARD_PARABOLIC)
+        weapon->ObjTerritory = createNumberedTarget(battle);
+    return weapon;
+}
+
 void UnitAct::createUnitWeapons(Battle& battle, const UnitType& unType, Unit& un) {
     un.Weapons.Reset();
     for (int state = 0; state < unType.States.Count(); ++state) {
@@ -120,25 +126,23 @@ void UnitAct::createUnitWeapons(Battle& battle, const UnitType& unType, Unit& un
         for (const Ref<WeaponType>& type : types) {
             const int index = un.Weapons.Count();
             un.Weapons.Add(createWeapon(battle, un, *type, state, index))->Index = index;
-            un.DealMagDmg |= DealsMagic(*type);
+            un.DealMagDmg |= type->DealsMagic();
         }
     }
     if (unType.Type == UnitTypeEnum::BALLISTA) GiveBallistaItsPoints(battle, un);
 }
 
 Ref<Weapon> UnitAct::createWeapon(Battle& battle, Unit& un, WeaponType& weType, int unState, int index) {
-    auto weapon = New<Weapon>();
-    weapon->WeType = &weType;
-    weapon->State = unState;
+    Ref<Weapon> weapon = WeaponAct::create(battle, weType, unState);
     weapon->Orient = calcWeaponRestingOrient(battle, un, index, un.Orient);
     weapon->OrientDest = calcWeaponRestingOrient(battle, un, index, un.OrientDest);
-    if (weType.Type == ShellTypeEnum::BALL_BOMBARD_PARABOLIC) weapon->ObjTerritory = SparePoint(battle);
     return weapon;
 }
 
 void UnitAct::setEnemyWeapon(Battle& battle, Unit& un, int pos, Dynamic& obj, bool ignoreOrient) {
     Weapon& weapon = *un.Weapons[pos - 1];
-    if (!MayAim(un) || !IsForWeapon(battle, un, pos, obj) || YieldsToOtherWeapons(battle, un, pos - 1)) return;
+    if (!MayAim(un) || !IsForWeapon(battle, un, pos, obj) || YieldsToOtherWeapons(battle, un, pos - 1))
+        return;
     if (!ignoreOrient && !verifyWeaponOrient(battle, un, pos, obj)) return;
     if (Versions::walkersDoNotAim(battle) && IsHinderedByWalking(battle, un, weapon)) return;
 
@@ -164,14 +168,20 @@ void UnitAct::clearEnemyWeapon(Battle& battle, Unit& un, int pos) {
 }
 
 void UnitAct::trySetEnemyWeaponOnRotate(Battle& battle, Unit& un, Weapon& weapon, int pos) {
-    if (weapon.Orient != weapon.OrientDest || weapon.WeType->TurnsAllRound() || weapon.State != un.State) return;
-    if (un.Obj && un.IsWithinUndergo() && !un.BusyPeasant() && objAliveAndVisible(battle, un, *un.Obj)) setEnemyWeapon(battle, un, pos, *un.Obj);
+    if (weapon.Orient != weapon.OrientDest || weapon.WeType->TurnsAllRound() || weapon.State != un.State)
+        return;
+    if (un.Obj && un.IsWithinUndergo() && !un.BusyPeasant() && objAliveAndVisible(battle, un, *un.Obj))
+        setEnemyWeapon(battle, un, pos, *un.Obj);
 }
 
-void UnitAct::checkDestinationForWeapons(Battle& battle, Unit& un, int pos, Weapon& weapon, Dynamic& destObj, bool destVisible, bool destAlive, bool shootDespiteDistanceTooSmall, bool needToRetreat) {
+void UnitAct::checkDestinationForWeapons(Battle& battle, Unit& un, int pos, Weapon& weapon, Dynamic& destObj,
+                                         bool destVisible, bool destAlive, bool shootDespiteDistanceTooSmall,
+                                         bool needToRetreat) {
     const int distance = calcFireDistance(battle, un, pos);
-    const bool retreats = un.NeedToRetreat || (needToRetreat && un.Forced < 1 && Versions::retreatingUnitsHoldFire(battle));
-    const bool wantsToFire = destVisible && destAlive && !retreats && (shootDespiteDistanceTooSmall || !IsTooNear(weapon, distance));
+    const bool retreats =
+        un.NeedToRetreat || (needToRetreat && un.Forced < 1 && Versions::retreatingUnitsHoldFire(battle));
+    const bool wantsToFire = destVisible && destAlive && !retreats &&
+                             (shootDespiteDistanceTooSmall || !IsTooNear(weapon, distance));
     if (wantsToFire && CanStillHit(battle, un, pos, weapon, destObj, distance)) {
         FollowTarget(battle, un, pos, weapon);
     } else {
@@ -181,14 +191,16 @@ void UnitAct::checkDestinationForWeapons(Battle& battle, Unit& un, int pos, Weap
 }
 
 void UnitAct::addCommandUnitWeaponTargeting(Battle& battle, Unit& un, Weapon& weapon, Dynamic* target) {
-    if (!target || objCreatedOnClient(*target)) battle.CommandAdd->addCommandUnitWeaponTargeting(un, weapon, target);
+    if (!target || objCreatedOnClient(*target))
+        battle.CommandAdd->addCommandUnitWeaponTargeting(un, weapon, target);
 }
 
 void UnitAct::stopShootingOnObjChange(Battle& battle, Unit& un, bool anyway) {
     if (!anyway && !(un.UnType->Flags & UnitType::FLAGS_HARSH_SHOOTING_STOP)) return;
     for (int index = 0; index < un.Weapons.Count(); ++index) {
         const Weapon& weapon = *un.Weapons[index];
-        if (!isWeaponShooting(un, index) || weapon.WeType->WalkingShot == WeaponType::WALKING_SHOT_ANY) continue;
+        if (!isWeaponShooting(un, index) || weapon.WeType->WalkingShot == WeaponType::WALKING_SHOT_ANY)
+            continue;
         if (weapon.Obj != un.Obj && !HasFiredInRound(weapon)) clearEnemyWeapon(battle, un, index + 1);
     }
 }
@@ -202,7 +214,9 @@ void UnitAct::seizeFire(Battle& battle, Unit& un) {
     }
 }
 
-bool UnitAct::canBreakOffRound(const Weapon& weapon) { return weapon.Tick == 0 || weapon.Tick >= weapon.WeType->ShotLength; }
+bool UnitAct::canBreakOffRound(const Weapon& weapon) {
+    return weapon.Tick == 0 || weapon.Tick >= weapon.WeType->ShotLength;
+}
 
 bool UnitAct::checkWeaponsOrient(Battle& battle, Unit& un) {
     if (un.Orient != un.OrientDest) return false;
@@ -236,23 +250,29 @@ std::int16_t UnitAct::calcWeaponRestingOrient(const Battle&, const Unit& un, int
 }
 
 int UnitAct::calcFiringRange(const Battle& battle, const Unit& un, const WeaponType& type) {
-    const int range = un.calcWeaponDistanceOriginal(battle, type) - (un.SniperInForest ? un.Side->ForestFireDistDrop : 0);
+    const int range =
+        un.calcWeaponDistanceOriginal(battle, type) - (un.SniperInForest ? un.Side->ForestFireDistDrop : 0);
     return range * range;
 }
 
 bool UnitAct::priorityWeaponCantTakeObj(const Battle& battle, const Unit& un, int index) {
-    const auto reachesUnitsTarget = [&](const Weapon& weapon) { return un.Obj && HasLayer(weapon.WeType->Aiming, getObjOccupation(battle, *un.Obj)); };
+    const auto reachesUnitsTarget = [&](const Weapon& weapon) {
+        return un.Obj && HasLayer(weapon.WeType->Aiming, getObjOccupation(battle, *un.Obj));
+    };
     if (reachesUnitsTarget(*un.Weapons[index])) return false;
     for (int other = 0; other < un.Weapons.Count(); ++other) {
         const Weapon& weapon = *un.Weapons[other];
-        if (other != index && (isWeaponShooting(un, other) || (weapon.Obj && reachesUnitsTarget(weapon)))) return true;
+        if (other != index && (isWeaponShooting(un, other) || (weapon.Obj && reachesUnitsTarget(weapon))))
+            return true;
     }
     return false;
 }
 
 bool UnitAct::isUnitShooting(const Unit& un) { return un.FlagShoot != 0; }
 
-bool UnitAct::isWeaponShooting(const Unit& un, int index) { return (un.FlagShoot & ShiftLeft(1, index)) != 0; }
+bool UnitAct::isWeaponShooting(const Unit& un, int index) {
+    return (un.FlagShoot & ShiftLeft(1, index)) != 0;
+}
 
 void UnitAct::setWeaponShooting(Unit& un, int index, bool shoots) {
     const int bit = ShiftLeft(1, index);

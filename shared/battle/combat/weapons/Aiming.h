@@ -14,6 +14,13 @@ struct UnitType;
 struct Weapon;
 struct WeaponType;
 
+namespace WeaponAct {
+
+/// For that state of a unit, or that level of a building.
+Ref<Weapon> create(Battle& battle, WeaponType& type, int state);
+
+}  // namespace WeaponAct
+
 namespace UnitAct {
 
 void createUnitWeapons(Battle& battle, const UnitType& unType, Unit& un);

@@ -5,6 +5,7 @@
 #include "shared/battle/map/BattleCell.h"
 #include "shared/battle/map/Dummy.h"
 #include "shared/battle/map/Geometry.h"
+#include "shared/battle/map/ObjectKinds.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Versions.h"
 #include "shared/battle/units/Unit.h"
@@ -25,10 +26,12 @@ LogicPoint Moved(const Battle& battle, LogicPoint point, int distance, int orien
 }
 
 void PutAt(EmptyTarget& target, LogicPoint point) {
-    target.putCell(point.CellX(), point.CellY(), point.X - point.CellX() * 100, point.Y - point.CellY() * 100);
+    target.putCell(point.CellX(), point.CellY(), point.X - point.CellX() * 100,
+                   point.Y - point.CellY() * 100);
 }
 
-/// Each of the three weapons fills a column from the far end to the near one; degrees from the ballista's front.
+/// Each of the three weapons fills a column from the far end to the near one; degrees from the ballista's
+/// front.
 int BallistaTurn(int index, int shotIndex) {
     if (index == 0) return 315 - 45 * shotIndex;
     if (index == 1) return shotIndex == 2 ? 180 : 0;
@@ -42,16 +45,25 @@ int BallistaReach(int index, int shotIndex) {
 
 }  // namespace
 
-Ref<EmptyTarget> UnitAct::createEmptyTarget(Battle& battle, int x, int y, int dx, int dy) {
+Ref<EmptyTarget> UnitAct::createNumberedTarget(Battle& battle) {
     auto target = New<EmptyTarget>();
-    if (Versions::emptyTargetsHaveIds(battle)) target->Id = battle.grantNextDynId();
+    target->Id = battle.grantNextDynId();
+    return target;
+}
+
+Ref<EmptyTarget> UnitAct::createEmptyTarget(Battle& battle, int x, int y, int dx, int dy) {
+    Ref<EmptyTarget> target =
+        Versions::emptyTargetsHaveIds(battle) ? createNumberedTarget(battle) : New<EmptyTarget>();
     target->putCell(x, y, dx, dy);
     return target;
 }
 
-Ref<EmptyTarget> UnitAct::createEmptyTarget(Battle& battle, const Unit& un) { return createEmptyTarget(battle, un.X, un.Y, un.TotalDx(), un.TotalDy()); }
+Ref<EmptyTarget> UnitAct::createEmptyTarget(Battle& battle, const Unit& un) {
+    return createEmptyTarget(battle, un.X, un.Y, un.TotalDx(), un.TotalDy());
+}
 
-Ref<EmptyTarget> UnitAct::emptyTargetCreateByDistAndOrient(Battle& battle, const Unit& un, int dist, int orient) {
+Ref<EmptyTarget> UnitAct::emptyTargetCreateByDistAndOrient(Battle& battle, const Unit& un, int dist,
+                                                           int orient) {
     Ref<EmptyTarget> target = createEmptyTarget(battle, 0, 0, 0, 0);
     PutAt(*target, Moved(battle, CentreOf(un), dist, orient));
     return target;
@@ -60,18 +72,21 @@ Ref<EmptyTarget> UnitAct::emptyTargetCreateByDistAndOrient(Battle& battle, const
 Ref<Dynamic> UnitAct::fighterEmptyTargetCreate(Battle& battle, const Unit& un, Dynamic& obj, int shotIndex) {
     if (IsAirLayer(getObjOccupation(battle, obj))) return &obj;
 
-    const LogicPoint centre = CentreOf(obj);
+    // A mere point counts as the map's corner. Peers rely on that.
+    const LogicPoint centre = HasLife(&obj) ? CentreOf(obj) : LogicPoint{};
     const Coordinate spacing = calcVector(battle.MiscData, un.Side->FighterBoomDist, un.Orient);
-    auto target = New<EmptyTarget>();
-    target->Id = battle.grantNextDynId();
+    Ref<EmptyTarget> target = createNumberedTarget(battle);
     PutAt(*target, {centre.X + (shotIndex - 1) * spacing.X, centre.Y + (shotIndex - 1) * spacing.Y});
     return target;
 }
 
-Ref<Dynamic> UnitAct::ballistaEmptyTargetCreate(Battle& battle, Unit& un, const Dynamic& obj, int index, int shotIndex) {
+Ref<Dynamic> UnitAct::ballistaEmptyTargetCreate(Battle& battle, Unit& un, const Dynamic& obj, int index,
+                                                int shotIndex) {
     BallistaInfo& ballista = *un.Ballista;
-    const LogicPoint point = Moved(battle, CentreOf(obj), BallistaReach(index, shotIndex), un.Orient + BallistaTurn(index, shotIndex));
-    const Ref<EmptyTarget>& target = ballista.Targets[(index + shotIndex * un.Weapons.Count()) % ballista.Targets.Length()];
+    const LogicPoint point = Moved(battle, CentreOf(obj), BallistaReach(index, shotIndex),
+                                   un.Orient + BallistaTurn(index, shotIndex));
+    const Ref<EmptyTarget>& target =
+        ballista.Targets[(index + shotIndex * un.Weapons.Count()) % ballista.Targets.Length()];
     PutAt(*target, {point.X + ballista.ShotDx, point.Y + ballista.ShotDy});
     return target;
 }

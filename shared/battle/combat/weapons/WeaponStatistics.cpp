@@ -1,6 +1,7 @@
 #include "shared/battle/combat/weapons/WeaponStatistics.h"
 
 #include "shared/battle/buildings/Building.h"
+#include "shared/battle/combat/Bullet.h"
 #include "shared/battle/map/ObjectKinds.h"
 #include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/WeaponType.h"
@@ -19,20 +20,27 @@ int ColumnOf(const Dynamic* target) {
 }
 
 /// A type that no side has set up keeps no statistics.
-void Add(Array<int>& row, const Dynamic* target, int amount) {
-    if (const int column = ColumnOf(target); column < row.Length()) row[column] += amount;
+void Add(Array<int>& row, int column, int amount) {
+    if (column < row.Length()) row[column] += amount;
 }
 
 }  // namespace
 
-void WeaponStatistics::countRound(WeaponType& type, const Dynamic* target) { Add(type.RoundsMade, target, 1); }
+void WeaponStatistics::countRound(WeaponType& type, const Dynamic* target) {
+    Add(type.RoundsMade, ColumnOf(target), 1);
+}
 
-void WeaponStatistics::countShot(WeaponType& type, const Dynamic& target) { Add(type.ShotsMade, &target, 1); }
+void WeaponStatistics::countShot(WeaponType& type, const Dynamic& target) {
+    Add(type.ShotsMade, ColumnOf(&target), 1);
+}
 
-void WeaponStatistics::countHit(WeaponType& type, const Unit& victim, bool wasTarget, bool isPrecise, int damage) {
-    Add(wasTarget ? type.TargetImpacts : type.OffTargetImpacts, &victim, 1);
-    if (isPrecise) Add(wasTarget ? type.TargetImpactsPrecise : type.OffTargetImpactsPrecise, &victim, 1);
-    Add(wasTarget ? type.TargetDamage : type.OffTargetDamage, &victim, damage);
+void WeaponStatistics::countHit(const Bullet& b, const Dynamic& victim, bool isPrecise, int damage) {
+    WeaponType& type = *b.WeType;
+    const bool wasTarget = b.ObjStat == &victim;
+    const int column = ObjectIs<Wall>(&victim) ? kBuildings : ColumnOf(&victim);
+    Add(wasTarget ? type.TargetImpacts : type.OffTargetImpacts, column, 1);
+    if (isPrecise) Add(wasTarget ? type.TargetImpactsPrecise : type.OffTargetImpactsPrecise, column, 1);
+    Add(wasTarget ? type.TargetDamage : type.OffTargetDamage, column, damage);
 }
 
 }  // namespace zarn::inline battle

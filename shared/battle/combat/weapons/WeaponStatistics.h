@@ -3,15 +3,15 @@
 
 namespace zarn::inline battle {
 
+struct Bullet;
 struct Dynamic;
-struct Unit;
 struct WeaponType;
 
 namespace WeaponStatistics {
 
 void countRound(WeaponType& type, const Dynamic* target);
 void countShot(WeaponType& type, const Dynamic& target);
-void countHit(WeaponType& type, const Unit& victim, bool wasTarget, bool isPrecise, int damage);
+void countHit(const Bullet& b, const Dynamic& victim, bool isPrecise, int damage);
 
 }  // namespace WeaponStatistics
 

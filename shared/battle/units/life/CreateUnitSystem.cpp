@@ -231,6 +231,8 @@ void PutOnMap(Battle& battle, Unit& un, const Arrival& arrival) {
     if (un.UnType->Plane()) {
         PutPlaneOnMap(battle, un, arrival);
     } else if (un.UnType->Skirted()) {
+        if (arrival.PreUn)
+            PathAct::cleanCell(battle, un, getUnitCell(battle, un), -1, -1);  // it is reserved anew
         putSkirt(battle, un);
     } else if (un.Occupation == UnitOccupationEnum::AIR_HELICOPTER || un.PeasantWalkingThrough) {
         battle.Map->cellAt(un.X, un.Y).Air = &un;

@@ -195,8 +195,7 @@ void UnitAct::tryDoLastSuiciderShoot(Battle& battle, Unit& un) {
 void UnitAct::tryDoCopterCrash(Battle& battle, Unit& un) {
     constexpr int kCrashWeapon = 1;
     if (!IsA(un, UnitTypeEnum::COPTER) || un.Weapons.Count() <= kCrashWeapon) return;
-    const auto below = New<EmptyTarget>();
-    below->Id = battle.grantNextDynId();
+    const Ref<EmptyTarget> below = createNumberedTarget(battle);
     below->putCell(un.X, un.Y, un.TotalDx(), un.TotalDy());
     ShotAct::generateShot(battle, &un, nullptr, un.Weapons[kCrashWeapon].get(), *below);
 }

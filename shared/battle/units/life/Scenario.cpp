@@ -37,7 +37,8 @@ void BeRebornAtOnce(Battle& battle, const Unit& dead, const UnitReborn& reborn) 
         {.X = dead.X, .Y = dead.Y, .Dx = dead.Dx, .Dy = dead.Dy, .Base = dead.Base, .Orient = dead.Orient});
     if (!un) return;
     if (reborn.HealthPerc < 100) {
-        un->Life = std::int64_t{reborn.HealthPerc} * un->Life / 100;
+        un->Life = std::max<int>(std::int64_t{reborn.HealthPerc} * un->Life / 100,
+                                 1);  // with none it would lose its slot
         battle.CommandAdd->addCommandUnitHealthChanged(*un, un->Life, HealthChangeEnum::GAI);
         EntityCurrentLifeToCounterSystem::process(battle, *un);
     }

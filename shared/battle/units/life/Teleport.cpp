@@ -33,7 +33,7 @@ void TakePlace(Battle& battle, Unit& un, BattleCellBasic& place) {
         putSkirt(battle, un);
     } else if (un.DrillUnderground()) {
         battle.Map->cellAt(un.X, un.Y).Underground = &un;
-    } else if (!un.PeasantWalkingThrough) {
+    } else if (!un.PeasantWalkingThrough && !un.GhostRiderShade()) {
         place.Dynamic = &un;
         PathAct::occupyCell(battle, un, place, battle.GlobalTick, -1, false);
     }

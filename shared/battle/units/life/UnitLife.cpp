@@ -4,6 +4,7 @@
 #include "shared/battle/buildings/Wall.h"
 #include "shared/battle/combat/Weapon.h"
 #include "shared/battle/combat/weapons/Aiming.h"
+#include "shared/battle/combat/weapons/PointTargets.h"
 #include "shared/battle/flight/Aircraft.h"
 #include "shared/battle/flight/FlightAct.h"
 #include "shared/battle/map/BattleMap.h"
@@ -32,8 +33,7 @@ namespace {
 constexpr int kTurnPerId = 30;
 
 void AimAtOwnPlace(Battle& battle, Unit& un) {
-    const auto place = New<EmptyTarget>();
-    place->Id = battle.grantNextDynId();
+    const Ref<EmptyTarget> place = createNumberedTarget(battle);
     place->putCell(un.X, un.Y, un.Dx, un.Dy);
     for (const Ref<Weapon>& weapon : un.Weapons) weapon->Obj = place;
 }

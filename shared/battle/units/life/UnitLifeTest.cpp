@@ -172,6 +172,24 @@ TEST(Dying, AltarsKeepTheLivingAsShadesAndQueueTheUndead) {
     EXPECT_EQ(battle.Side(1).FoodDemand, 0);
 }
 
+TEST(Raising, TheGraveyardGivesBackItsDeadAfterItsDelay) {
+    TestBattle battle;
+    const Building& graveyard = battle.Build(2, "Graveyard", 24, 24);
+    for (const int x : {22, 2}) {  // the second is out of its reach
+        Unit& ghoul = battle.Place(2, "Ghoul", x, 22);
+        generateBasicDamage(battle, ghoul, ghoul.Life, ShellCategoryEnum::BULLET, nullptr, nullptr, false,
+                            battle.Side(1), nullptr);
+    }
+    battle.Run(198);
+    EXPECT_EQ(FindUnit(battle, 2, "Ghoul"), nullptr);
+    battle.Run(3);
+    ASSERT_NE(FindUnit(battle, 2, "Ghoul"), nullptr);
+    EXPECT_EQ(graveyard.RaiseUndeadAmount, 0);
+    battle.Run(300);
+    EXPECT_EQ(battle.Side(2).UnCount, 1);
+    EXPECT_EQ(battle.Side(2).FoodDemand, battle.UnitTypeOf(2, "Ghoul").Food);
+}
+
 TEST(Raising, AMirrorImageAppearsTowardsThePointAndFades) {
     TestBattle battle;
     Unit& footman = battle.Place(1, "Footman", 10, 10);

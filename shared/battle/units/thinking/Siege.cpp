@@ -30,12 +30,14 @@ using Spec = UnitStateSpecType;
 
 /// Changes for which a unit does not give up its orders.
 bool IsShieldOrFog(int spec) {
-    return spec == Spec::SPEC_TO_SHIELD || spec == Spec::SPEC_FROM_SHIELD || spec == Spec::SPEC_TO_FOG || spec == Spec::SPEC_FROM_FOG;
+    return spec == Spec::SPEC_TO_SHIELD || spec == Spec::SPEC_FROM_SHIELD || spec == Spec::SPEC_TO_FOG ||
+           spec == Spec::SPEC_FROM_FOG;
 }
 
 /// Orders that leave the state as it is.
 bool IsMode(int spec) {
-    return spec == Spec::SPEC_HIDE || spec == Spec::SPEC_UNHIDE || spec == Spec::SPEC_DONT_SHOOT || spec == Spec::SPEC_CAN_SHOOT;
+    return spec == Spec::SPEC_HIDE || spec == Spec::SPEC_UNHIDE || spec == Spec::SPEC_DONT_SHOOT ||
+           spec == Spec::SPEC_CAN_SHOOT;
 }
 
 bool Offers(const Unit& un, int state, int spec) {
@@ -68,7 +70,9 @@ void OrderChange(Battle& battle, Unit& un, int spec) {
 }
 
 void SetMode(Battle& battle, Unit& un, int spec) {
-    const int task = spec == Spec::SPEC_HIDE ? UnitTaskType::HIDE : spec == Spec::SPEC_DONT_SHOOT ? UnitTaskType::DONT_SHOOT : UnitTaskType::NONE;
+    const int task = spec == Spec::SPEC_HIDE         ? UnitTaskType::HIDE
+                     : spec == Spec::SPEC_DONT_SHOOT ? UnitTaskType::DONT_SHOOT
+                                                     : UnitTaskType::NONE;
     setUnTaskVisual(battle, un, task);
     un.calcObjWithClose(nullptr);
 }
@@ -93,7 +97,8 @@ void ClaimCellBeneath(Battle& battle, Unit& un) {
     BattleCell& cell = CellOf(battle, un);
     if (Unit* const other = DrillBeneath(cell); other != &un && !isUnitErased(other)) {
         cleanUnitFromMap(battle, *other);
-        if (const auto free = CheckAndCalc::snailSearch(battle, *other, un.X, un.Y, false)) teleportUnit(battle, *other, free->X, free->Y, false);
+        if (const auto free = CheckAndCalc::snailSearch(battle, *other, un.X, un.Y, false))
+            teleportUnit(battle, *other, free->X, free->Y, false);
     }
     cell.Underground = &un;
 }
@@ -139,7 +144,8 @@ void ChangeBackIfNeeded(Battle& battle, Unit& un) {
 void UnitAct::giveSiegeModeCommand(Battle& battle, Unit& un, int spec) {
     if (un.Life < 1) return;
     if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) {
-        if (!un.hasFlag(UnitFlags::FLAG_DOUBLE_SIEGE_MODE) && Offers(un, un.State ^ 1, spec)) OrderWayBack(battle, un, spec);
+        if (!un.hasFlag(UnitFlags::FLAG_DOUBLE_SIEGE_MODE) && Offers(un, un.State ^ 1, spec))
+            OrderWayBack(battle, un, spec);
     } else if (!IsMode(spec) && HasTwoStates(un) && Offers(un, un.State, spec)) {
         OrderChange(battle, un, spec);
     }
@@ -177,7 +183,9 @@ void UnitAct::processSiegeMode(Battle& battle, Unit& un) {
 
 void UnitAct::trySiegeTransform(Battle& battle, Unit& un) {
     if (battle.GlobalTick < un.StunnedUntilTick) return;
-    if (un.UnType->Spec != SpecEnum::SNIPER) dropPathInProgress(battle, un);
+    // A sniper keeps its path, unless it is rolling into a step: it would neither take that nor ever stand.
+    const bool rollsOn = un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) && un.AccelStage != AccelerateStage::STAND;
+    if (un.UnType->Spec != SpecEnum::SNIPER || rollsOn) dropPathInProgress(battle, un);
     if (un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY)) cancelDummy(battle, un);
     if (un.AccelStage == AccelerateStage::STAND) startSiegeTransform(battle, un);
 }

@@ -10,7 +10,6 @@
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/MineType.h"
 #include "shared/battle/rules/TypeIds.h"
-#include "shared/battle/sides/BattleAlliance.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/tick/BattleProfiler.h"
@@ -24,20 +23,8 @@ namespace zarn::inline script {
 namespace {
 
 void layMine(Battle& battle, BattleSide& side, MineType& type, int x, int y) {
-    const Ref<Mine> mine = New<Mine>();
-    mine->Type = &type;
-    mine->Side = &side;
-    mine->HashPos = side.HashPos;
-    mine->Life = type.Life;
-    mine->X = x;
-    mine->Y = y;
-    mine->Id = battle.grantNextDynId();
-
-    battle.Map->cellAt(x, y).Mine = mine;
-    allianceOf(battle, side).Mines.Add(mine);
-    UnitAct::addMineToHash(battle, *mine);
-
-    mine->Visible = mine->Shown = battle.OwnSide && battle.OwnSide->isHashAlly(side);
+    const Ref<Mine> mine = UnitAct::createMine(battle, side, type, x, y);
+    UnitAct::putMine(battle, *mine);
     if (mine->Visible) battle.CommandAdd->addCommandMineCreate(*mine, true);
 }
 

@@ -8,6 +8,7 @@
 #include "shared/battle/flight/FlightMap.h"
 #include "shared/battle/heroes/Hero.h"
 #include "shared/battle/orders/Destinations.h"
+#include "shared/battle/orders/Selection.h"
 #include "shared/battle/paths/Reservations.h"
 #include "shared/battle/paths/Walking.h"
 #include "shared/battle/powers/HeroAbilityOrders.h"
@@ -59,7 +60,7 @@ void stop(Battle& battle, Unit& unit) {
         halt(battle, unit);
         UnitAct::stopPeasantOnMineralWalk(battle, unit);
     }
-    if (!keepsQuiet(unit)) UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
+    if (!UnitAct::liesLow(unit)) UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
 }
 
 void hold(Battle& battle, Unit& unit) {

@@ -7,8 +7,11 @@
 #include "shared/battle/map/Dynamic.h"
 #include "shared/battle/map/ObjectKinds.h"
 #include "shared/battle/orders/Destinations.h"
+#include "shared/battle/orders/Marches.h"
 #include "shared/battle/orders/MoveUnitsSystem.h"
+#include "shared/battle/orders/Selection.h"
 #include "shared/battle/paths/Reservations.h"
+#include "shared/battle/paths/Walking.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/sides/Economy.h"
@@ -46,7 +49,7 @@ void setDestination(Unit& unit, Place cell) {
 
 /// An escort follows the leaders; any other unit becomes one and heads for the cell.
 void leadOrFollow(Battle& battle, Unit& unit, Place cell, const Leaders& leaders) {
-    if (isEscort(*unit.UnType)) {
+    if (UnitAct::isEscort(unit)) {
         unit.UnitsToFollow = leaders;
         return;
     }
@@ -90,7 +93,7 @@ void attackTheOldWay(Battle& battle, Unit& unit, const Target& target, const Lea
     unit.ObjId = target.Object.Id;
     unit.calcObjWithClose(&target.Object);
     leadOrFollow(battle, unit, target.Cell, leaders);
-    if (!keepsQuiet(unit)) UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
+    if (!UnitAct::liesLow(unit)) UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
 }
 
 }  // namespace
@@ -110,9 +113,7 @@ void GAICommandTroopMove::executeFor(Battle& battle, BattleSide& side) {
     for (const Ref<Unit>& slot : side.Units) {
         if (UnitAct::isUnitNotAlive(slot.get()) || slot->Base != Base || slot->UnType->Plane()) continue;
         Unit& unit = *slot;
-        const bool reaps = Versions::troopMoveKnowsReaperByTask(battle)
-                               ? unit.ActiveReaperTask()
-                               : unit.isActiveReaper(battle.GlobalTick);
+        const bool reaps = UnitAct::isReaping(battle, unit);
 
         callOutside(battle, unit);
         setDestination(unit, *destination);
@@ -122,7 +123,8 @@ void GAICommandTroopMove::executeFor(Battle& battle, BattleSide& side) {
         leadOrFollow(battle, unit, *destination, leaders);
 
         if (!reaps) dropTask(battle, unit);
-        if (Forced != 1 || !keepsQuiet(unit)) UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
+        if (Forced != 1 || !UnitAct::liesLow(unit))
+            UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
         tryPeasantSendToWork(battle, unit);
     }
 }

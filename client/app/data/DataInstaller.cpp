@@ -1,0 +1,64 @@
+#include "client/app/data/DataInstaller.h"
+
+#include "client/app/assetcatalog/ResourcesLoader.h"
+#include "client/app/data/LoadingScreenTips.h"
+#include "client/app/data/PersistentMinimapsRepository.h"
+#include "client/app/data/SmallModels.h"
+#include "client/app/data/account/ChatRepositories.h"
+#include "client/app/data/account/PersistentCardsRepository.h"
+#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/data/account/PersistentLeaguesRepository.h"
+#include "client/app/data/shop/FeaturePackUpdateService.h"
+#include "client/app/data/shop/OffersData.h"
+#include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/data/sources/UpgradesDataSource.h"
+#include "client/gui/texts/PersistentLocalizationRepository.h"
+#include "shared/protocol/economy/FunctionProcessor.h"
+
+namespace zarn {
+namespace {
+
+template <class... Services>
+void BindAll(Container& services) {
+    (services.BindInterfacesAndSelfTo<Services>(), ...);
+}
+
+}  // namespace
+
+void UseDataSources(Container& services) {
+    BindAll<QuestsDataSource, SalesDataSource, AccountDataSource, UserConfigurationDataSource,
+            ChatConfigurationDataSource, UpgradesDataSource, EquipDictionaryDataSource,
+            BattleDictionaryDataSource, MetaDictionaryDataSource, MissionDictionaryDataSource,
+            ShopDictionaryDataSource, BillingConfigurationDataSource, EquipmentConfigurationDataSource,
+            MapDictionaryDataSource, PublicClanDataSource, ClanConfigurationDataSource, TalentsDataSource,
+            AdsConfigurationDataSource, CompetitionConfigurationDataSource>(services);
+    services.Bind<OnlineProfileDataSources>();
+}
+
+void UseProjectCommon(Container& services) {
+    services.Bind<FunctionProcessor>();
+    services.BindInterfacesAndSelfTo<PersistentChatBanRepository>();
+    services.BindInterfacesAndSelfTo<PersistentPrivateChatRoomsRepository>();
+    services.BindInterfacesAndSelfTo<PersistentLeaguesRepository>();
+    services.BindInterfacesAndSelfTo<PersistentLocalizationRepository>();
+    services.BindInterfacesAndSelfTo<PersistentDailyOffersModel>();
+    services.BindInterfacesAndSelfTo<PersistentCurrencyRepository>();
+    services.BindInterfacesAndSelfTo<PersistentCardsRepository>();
+    services.Bind<FeaturePackUpdateService>();
+    services.Bind<PersistentShownOfferSessionsRepository>();
+
+    services.BindInterfacesAndSelfTo<PersistentMinimapsRepository>();
+    services.BindInterfacesAndSelfTo<PersistentOffersCatalogDataSource>();
+    services.BindInterfacesAndSelfTo<PersistentOffersDataSource>();
+    services.BindInterfacesAndSelfTo<PersistentDebugButtonsModel>();
+    services.Bind<PersistentBattleMapModel>();
+    services.BindInterfacesAndSelfTo<PersistentAcademyNewSystemRepository>();
+    services.Bind<SingleUseActivityRepository>();
+}
+
+void UseLoadingScreenTips(Container& services) {
+    services.Bind<PersistentTipModel>().NonLazy();
+    services.BindInterfacesAndSelfTo<TipLoader>();
+}
+
+}  // namespace zarn

@@ -1,0 +1,75 @@
+#pragma once
+#include <string>
+
+#include "client/app/config/ClientPrefs.h"
+#include "client/app/data/AsyncDataSource.h"
+
+namespace zarn {
+
+/// Hints that are shown until they have been used once on this device.
+ENUM(SingleUseActivityType, BPInfoButtonPressed = 31, ArenaInfoButtonPressed = 32,
+     QuickMarkersButtonPressed = 33)
+
+class SingleUseActivityRepository {
+ public:
+    explicit SingleUseActivityRepository(std::shared_ptr<ClientPrefs> prefs) : m_prefs(std::move(prefs)) {}
+
+    bool IsActivityUsed(SingleUseActivityType activityType) const {
+        return m_prefs->GetKey(KeyOf(activityType), false);
+    }
+    void SetActivityUsed(SingleUseActivityType activityType);
+
+ private:
+    static PrefKeysB KeyOf(SingleUseActivityType activityType) {
+        return static_cast<PrefKeysB>(activityType);
+    }
+
+    const std::shared_ptr<ClientPrefs> m_prefs;
+};
+
+/// The missions of the academy that have been looked at on this device.
+class PersistentAcademyNewSystemRepository : public IAsyncDataSource, public IInitializable {
+ public:
+    TYPE_NAME("PersistentAcademyNewSystemRepository")
+    explicit PersistentAcademyNewSystemRepository(std::shared_ptr<ClientPrefs> prefs)
+        : IAsyncDataSource({.Resettable = false}), m_prefs(std::move(prefs)) {}
+
+    void Initialize() override;
+
+    bool IsMissionIdNew(int missionId) const;
+    void MarkMissionAsViewed(int missionId);
+
+ private:
+    const std::shared_ptr<ClientPrefs> m_prefs;
+    Set<int> m_viewedMissionsIds;
+};
+
+/// Whether the debug tools show their buttons.
+class PersistentDebugButtonsModel : public IInitializable {
+ public:
+    explicit PersistentDebugButtonsModel(std::shared_ptr<ClientPrefs> prefs) : m_prefs(std::move(prefs)) {}
+
+    void Initialize() override { m_enabled = m_prefs->GetKey(PrefKeysB::DebugButtons, true); }
+
+    IReadOnlyReactiveProperty<bool>& Enabled() const { return m_enabled; }
+    /// Tells the observers even where nothing changes.
+    void SetValue(bool value);
+
+ private:
+    const std::shared_ptr<ClientPrefs> m_prefs;
+    ReactiveProperty<bool> m_enabled{true};
+};
+
+struct PersistentBattleMapModel {
+    /// Where the assets of the map that is being entered stand: "maps/ford/".
+    std::string MapName;
+};
+
+/// Belongs to the main scene, and is ready once the server lets the player act there.
+class PersistentMainReadyToActModel : public IAsyncDataSource {
+ public:
+    TYPE_NAME("PersistentMainReadyToActModel")
+    PersistentMainReadyToActModel() : IAsyncDataSource({.Resettable = false}) {}
+};
+
+}  // namespace zarn

@@ -1,0 +1,22 @@
+#include "client/app/data/account/AccountDataUpdater.h"
+
+#include "client/app/data/account/PersistentCardsRepository.h"
+#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/net/messages/ServerMessagesService.h"
+#include "shared/protocol/economy/AccountNotifications.h"
+
+namespace zarn {
+
+void AccountDataUpdater::Initialize() {
+    m_messages->Subscribe<SetAccountBalance>(
+        [this](SetAccountBalance& news) { m_currencies->SetAccountCurrency(news.Currency); }, Cts.Token());
+    m_messages->Subscribe<SetAccountCards>(
+        [this](SetAccountCards& news) { m_cards->SetAccountCards(news.Cards); }, Cts.Token());
+    m_messages->Subscribe<SetAccountBalanceLimit>(
+        [this](SetAccountBalanceLimit& news) {
+            m_currencies->SetLimitCurrency(news.LimitCurrency, news.NumberLimitCurrency);
+        },
+        Cts.Token());
+}
+
+}  // namespace zarn

@@ -1,0 +1,144 @@
+#include "client/app/data/army/PersistentArmyNewSystemRepository.h"
+
+#include "client/app/data/sources/SessionDataSources.h"
+#include "core/reactive/HVReactiveExtensions.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/AccountArmy.h"
+
+namespace zarn {
+
+using Repository = PersistentArmyNewSystemRepository;
+
+Repository::PersistentArmyNewSystemRepository(std::shared_ptr<IPersistentEquipmentData> equipment,
+                                              std::shared_ptr<AccountDataSource> account,
+                                              std::shared_ptr<IEntitiesDataSource> entities,
+                                              std::shared_ptr<IEntityResolver> entityResolver,
+                                              std::shared_ptr<IArmyRelations> relations)
+    : IAsyncDataSource({.OnPostReset = [this] { m_equipmentNews.Clear(); }}),
+      m_equipment(std::move(equipment)),
+      m_account(std::move(account)),
+      m_entities(std::move(entities)),
+      m_entityResolver(std::move(entityResolver)),
+      m_relations(std::move(relations)) {}
+
+void Repository::Initialize() {
+    SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_equipment, m_account,
+                            &m_relations->AccountScrolls(), m_entities);
+}
+
+void Repository::OnDataReady() {
+    Clear();
+    try {
+        ConstructNewModel(*m_account->Account());
+    } catch (...) {
+        Clear();
+        HVLogger::Exception(
+            "PersistentArmyNewSystemRepository.OnDataReady::Exception during "
+            "PersistentArmyNewSystemRepository construction",
+            std::current_exception());
+    }
+    m_equipmentNews += m_equipment->EquipmentStorage().ObserveRemove().Subscribe(
+        [this](const auto& removed) { MarkItemAsOld(removed.Key); });
+    m_equipmentNews += m_equipment->OnNewItemAdded.Subscribe(this, &Repository::AddItem);
+    SetDataReady();
+}
+
+void Repository::ConstructNewModel(const Account& account) {
+    for (const Ref<UnitType>& unit : account.Units->NewUnits) AddEntity(unit);
+    for (const Ref<ScrollType>& scroll : account.Scrolls->NewScroll) AddEntity(scroll);
+    for (const Ref<BuildingLevelType>& level : account.Buildings->NewBuildings) AddLevel(level);
+    for (const Ref<UnitType>& unit : account.Units->NewUnits) {
+        if (const Ref<Entity> related = m_relations->GetRelatedUnit(*unit)) AddEntity(related);
+    }
+    for (const Item& item : account.Equipment->NewEquipments) AddItem(item);
+    for (const Ref<UnitType>& unit : account.Units->NewPreviewUnits) m_newPreviewUnits.Add(unit);
+}
+
+void Repository::Clear() {
+    m_equipmentNews.Clear();
+    m_newEquipment.Clear();
+    m_newBuildingLevels.Clear();
+    m_newLevelsCountByBuildings.Clear();
+    m_newItemsCountByPrototypes.Clear();
+    m_newUnitsScrollsAndBuildings.Clear();
+    m_newPreviewUnits.Clear();
+    m_prototypesWithSomethingNew.Clear();
+    m_hasArmySomethingNew = false;
+}
+
+void Repository::AddNewPrototype(const Entity& prototype) {
+    const Ref<Entity> entity = m_entityResolver->GetEntity(prototype.EntityType(), prototype.Id);
+    if (const auto level = boost::dynamic_pointer_cast<BuildingLevelType>(entity)) return AddLevel(level);
+    if (dynamic_cast<UnitType*>(entity.get()) || dynamic_cast<ScrollType*>(entity.get())) AddEntity(entity);
+}
+
+void Repository::AddNewPreviewUnit(const Entity& prototype) {
+    const Ref<Entity> unit = m_entityResolver->GetEntity(prototype.EntityType(), prototype.Id);
+    if (!unit) return;
+    m_newPreviewUnits.Add(unit);
+    Mark(unit);
+}
+
+void Repository::AddItem(const Item& item) {
+    if (m_newEquipment.Contains(item)) return;
+    m_newEquipment.Add(item);
+    for (const Ref<Entity>& wearer : m_relations->GetPrototypesThatFit(*item)) {
+        DictionaryUtils::IncrementSafe(m_newItemsCountByPrototypes, wearer);
+        Mark(wearer);
+    }
+}
+
+void Repository::MarkItemAsOld(const Item& equipment) {
+    if (!m_newEquipment.Remove(equipment)) return;
+    for (const Ref<Entity>& wearer : m_relations->GetPrototypesThatFit(*equipment)) {
+        DictionaryUtils::DecrementAndDeleteIfLessThanOne(m_newItemsCountByPrototypes, wearer);
+        UnmarkUnlessNew(wearer);
+    }
+}
+
+void Repository::AddLevel(const Ref<BuildingLevelType>& level) {
+    const Ref<BuildingType> building = m_entities->BuildingsByBuildingLevelsDictionary()[level];
+    m_newBuildingLevels.Add(level);
+    DictionaryUtils::IncrementSafe(m_newLevelsCountByBuildings, building);
+    AddEntity(building);
+}
+
+void Repository::MarkBuildingLevelTypeAsOld(const Ref<BuildingLevelType>& level) {
+    if (!m_newBuildingLevels.Remove(level)) return;
+    const Ref<BuildingType> building = m_entities->BuildingsByBuildingLevelsDictionary()[level];
+    DictionaryUtils::DecrementAndDeleteIfLessThanOne(m_newLevelsCountByBuildings, building);
+    if (!m_newLevelsCountByBuildings.Contains(building)) MarkUnitOrScrollAsOld(building);
+}
+
+void Repository::AddEntity(const Ref<Entity>& entity) {
+    AddIfNotContains(m_newUnitsScrollsAndBuildings, entity);
+    Mark(entity);
+}
+
+void Repository::MarkUnitOrScrollAsOld(const Ref<Entity>& prototype) {
+    if (m_newUnitsScrollsAndBuildings.Remove(prototype)) UnmarkUnlessNew(prototype);
+}
+
+void Repository::MarkPreviewUnitAsOld(const Ref<Entity>& prototype) {
+    if (m_newPreviewUnits.Remove(prototype)) UnmarkUnlessNew(prototype);
+}
+
+void Repository::Mark(const Ref<Entity>& entity) {
+    AddIfNotContains(m_prototypesWithSomethingNew, entity);
+    m_hasArmySomethingNew = true;
+}
+
+void Repository::UnmarkUnlessNew(const Ref<Entity>& entity) {
+    if (m_newUnitsScrollsAndBuildings.Contains(entity) || m_newItemsCountByPrototypes.Contains(entity) ||
+        m_newPreviewUnits.Contains(entity)) {
+        return;
+    }
+    m_prototypesWithSomethingNew.Remove(entity);
+    m_hasArmySomethingNew = m_prototypesWithSomethingNew.Count() > 0;
+}
+
+}  // namespace zarn

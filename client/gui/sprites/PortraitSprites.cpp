@@ -1,0 +1,20 @@
+#include "client/art/Models.h"
+#include "client/art/Portraits.h"
+#include "platform/ui/Sprite.h"
+
+// The sprites "model:Footman" and "head:Marshal".
+namespace zarn {
+namespace {
+
+constexpr int kSize = 256;
+
+std::shared_ptr<const Picture> Portrait(std::string_view model, float part) {
+    return art::Models::Standard().Has(model) ? art::RenderPortrait(model, {.Size = kSize, .Part = part})
+                                              : nullptr;
+}
+
+const Sprite::Source kModels("model:", [](std::string_view model) { return Portrait(model, 1); });
+const Sprite::Source kHeads("head:", [](std::string_view model) { return Portrait(model, 0.55f); });
+
+}  // namespace
+}  // namespace zarn

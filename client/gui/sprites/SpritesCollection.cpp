@@ -1,0 +1,55 @@
+#include "client/gui/sprites/SpritesCollection.h"
+
+#include "core/logging/HVLogger.h"
+
+namespace zarn {
+
+void SpritesCollection::DataParts(DataFields& data) {
+    m_spriteAtlas.DataParts(data);
+    data("Default", m_defaultSpriteName);
+}
+
+SpritesCollection::SpritePtr SpritesCollection::GetSprite(std::string_view spriteName,
+                                                          const SpriteAtlas& spriteAtlas,
+                                                          std::optional<std::string_view> defaultSpriteName,
+                                                          bool throwExceptionIfNotFound) const {
+    if (SpritePtr sprite = spriteAtlas.Find(spriteName)) return sprite;
+    const ParamsPairList parameters{{CEParamNameS::SpriteName, spriteName},
+                                    {CEParamNameS::AtlasName, spriteAtlas.Name}};
+    if (throwExceptionIfNotFound) throw SpritesCollectionException("SpritesCollectionException", parameters);
+    HVLogger::Warning("SpritesCollection.GetSprite::Can not get sprite by name", parameters);
+    return m_spriteAtlas.Find(defaultSpriteName.value_or(m_defaultSpriteName));
+}
+
+void AvatarsSpritesCollection::DataParts(DataFields& data) {
+    SpritesCollection::DataParts(data);
+    data("SupportAccountFrame", SupportAccountFrameSprite);
+    data("SupportAvatar", SupportAvatarSprite);
+}
+
+void AvatarElementVisualDataConfig::AvatarElementVisualData::DataParts(DataFields& data) {
+    data("Sprite", Sprite);
+    data("AdditionalSprite", AdditionalSprite);
+}
+
+AvatarElementVisualDataConfig::AvatarElementVisualData AvatarElementVisualDataConfig::Find(
+    std::string_view key) const {
+    if (const AvatarElementVisualData* element = m_dataDictionary.Find(std::string(key))) return *element;
+    HVLogger::Error(fmt::format("Avatar element icon with key {} not found", key));
+    return {};
+}
+
+void LeagueItem::DataParts(DataFields& data) {
+    data("LeagueId", LeagueId);
+    data("Background", Background);
+    data("HintTextColor", HintTextColor);
+}
+
+const LeagueItem& LeaguesSettingsCollection::GetLeagueById(int leagueId) const {
+    const auto found = std::ranges::find(m_leagueItems, leagueId, &LeagueItem::LeagueId);
+    if (found == m_leagueItems.end())
+        throw InvalidOperationException(fmt::format("No league has the id {}", leagueId));
+    return *found;
+}
+
+}  // namespace zarn

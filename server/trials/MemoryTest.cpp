@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+#include <malloc.h>
+
+#include "server/trials/testing/Crowd.h"
+#include "server/trials/testing/RandomPlayers.h"
+#include "server/trials/testing/RichBattles.h"
+
+#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
+#include <sanitizer/allocator_interface.h>
+#endif
+
+namespace zarn::server {
+namespace {
+
+#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
+constexpr int kKeptByAllocator = 0;
+std::int64_t BytesInUse() { return static_cast<std::int64_t>(__sanitizer_get_current_allocated_bytes()); }
+#else
+constexpr int kKeptByAllocator = 32 * 1024;
+std::int64_t BytesInUse() { return static_cast<std::int64_t>(mallinfo2().uordblks + mallinfo2().hblkhd); }
+#endif
+
+/// A battle keeps a line of history for each unit that came and fell; the unit itself would be ten times
+/// that.
+constexpr int kHistoryOfUnit = 300;
+/// More or fewer shots, corpses and reservations are about at one moment than at another.
+constexpr int kSlack = 100 * 1024;
+
+/// An hour: ZARN_UNITS=1600 ZARN_TICKS=36000, in the release build.
+TEST(Memory, StaysFlatWhileUnitsComeAndGo) {
+    const int ticks = SettingOr("ZARN_TICKS", 1800);
+    Crowd crowd(SettingOr("ZARN_UNITS", 48));
+    struct Reading {
+        std::int64_t Bytes;
+        int Fallen;
+    };
+    const auto readAt = [&](int tick) {
+        while (crowd.Field.Tick() < tick) crowd.Step();
+        fmt::print("Tick {}: {} KB, {} fallen\n", tick, BytesInUse() / 1024, crowd.UnitsLost());
+        return Reading{BytesInUse(), crowd.UnitsLost()};
+    };
+    const Reading middle = readAt(ticks / 2);
+    const Reading end = readAt(ticks);
+
+    ASSERT_GT(end.Fallen, middle.Fallen);
+    EXPECT_LT(end.Bytes - middle.Bytes, kSlack + kHistoryOfUnit * (end.Fallen - middle.Fallen));
+}
+
+TEST(Memory, ABattleThatEndsFreesEverything) {
+    const auto play = [] {
+        Trial trial(RichBattle(Variant(0)));
+        RandomPlayers players(1);
+        while (!trial.HasEnded()) {
+            players.MayLeave = trial.Tick() > 100;
+            trial.Step(players.Act(*trial));
+        }
+    };
+    play();  // reads the content, which stays
+    const std::int64_t before = BytesInUse();
+    play();
+    EXPECT_LE(BytesInUse() - before, kKeptByAllocator);
+}
+
+}  // namespace
+}  // namespace zarn::server

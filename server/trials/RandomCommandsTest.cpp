@@ -1,0 +1,94 @@
+#include <fmt/ranges.h>
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "server/trials/testing/RandomPlayers.h"
+#include "server/trials/testing/RichBattles.h"
+
+namespace zarn::server {
+namespace {
+
+struct Tally {
+    struct Outcomes {
+        int Sent = 0;
+        int Accepted = 0;
+    };
+    std::map<const RecordType*, Outcomes> ByClass;
+    int Ticks = 0;
+    int TicksWithWrongSchedules = 0;
+};
+
+/// Keeps the battle's check of all cells running, and fails for a disagreement that does not pass.
+class ScheduleWatch {
+ public:
+    /// After each tick. False while any cell disagrees with its schedule.
+    bool Look(Trial& trial) {
+        std::map<std::string, int> open;
+        for (const std::string& report : trial.TakeScheduleReports()) {
+            const std::size_t tick = report.find(" Tick=");
+            const std::string fault =
+                std::string(report).erase(tick, report.find_first_of(",]", tick) - tick);
+            const int age = open[fault] = m_ages[fault] + 1;
+            EXPECT_NE(age, kLasting) << report;
+        }
+        m_ages = std::move(open);
+        trial->PathSchedErrorWritten = false;
+        return m_ages.empty();
+    }
+
+ private:
+    /// Longer than any step or stun.
+    static constexpr int kLasting = 100;
+
+    std::map<std::string, int> m_ages;
+};
+
+/// In its last tenth the players may leave, so the end of a battle is tried as well.
+void Play(const Variant& variant, int ticks, Tally& tally) {
+    Trial trial(RichBattle(variant));
+    RandomPlayers players(variant.Number);
+    ScheduleWatch schedules;
+    std::string doing;
+    try {
+        for (; trial.Tick() < ticks && !trial.HasEnded(); ++tally.Ticks) {
+            players.MayLeave = trial.Tick() > ticks - ticks / 10;
+            for (const Ref<AIComm>& command : players.Act(*trial)) {
+                doing = command->ToString();
+                Tally::Outcomes& outcomes = tally.ByClass[&command->recordType()];
+                ++outcomes.Sent;
+                outcomes.Accepted += trial.Perform(*command) == AICommErrorCodes::SUCCESS;
+            }
+            doing = "the tick";
+            trial.Step();
+            tally.TicksWithWrongSchedules += !schedules.Look(trial);
+        }
+    } catch (const Exception& failure) {
+        ADD_FAILURE() << fmt::format("{} in {} at {}\n{}", failure.Message(), doing, trial.Tick(),
+                                     fmt::join(failure.Stack().Calls(), "\n"));
+    }
+}
+
+/// A longer hunt: ZARN_FIRST=0 ZARN_BATTLES=500 ZARN_TICKS=2500, in the release build.
+TEST(RandomCommands, HarmNoBattle) {
+    const int first = SettingOr("ZARN_FIRST", 0);
+    Tally tally;
+    for (int number = first; number < first + SettingOr("ZARN_BATTLES", 4); ++number) {
+        const Variant variant(number);
+        SCOPED_TRACE(variant.ToString());
+        Play(variant, SettingOr("ZARN_TICKS", 500), tally);
+    }
+
+    int sent = 0;
+    for (const RecordType* type : CommandClasses()) {
+        const Tally::Outcomes outcomes = tally.ByClass[type];
+        EXPECT_TRUE(outcomes.Sent > 0 || TakesASideOut(type)) << type->Name;
+        if (outcomes.Accepted == 0) fmt::print("Never accepted: {}\n", type->Name);
+        sent += outcomes.Sent;
+    }
+    fmt::print("{} ticks, {} of them with a wrong schedule; {} commands of {} classes\n", tally.Ticks,
+               tally.TicksWithWrongSchedules, sent, CommandClasses().size());
+}
+
+}  // namespace
+}  // namespace zarn::server

@@ -1,0 +1,30 @@
+#pragma once
+#include "server/trials/testing/Trial.h"
+
+namespace zarn::server {
+
+/// Eight armies in two alliances on 128 x 128 cells. They march to the middle and fight there, and whoever
+/// falls is replaced in his camp.
+class Crowd {
+ public:
+    static constexpr int kSides = 8;
+
+    /// With that many units in all, which have had their first order.
+    explicit Crowd(int units);
+
+    /// One tick, with the commands that are due in it.
+    void Step();
+    int UnitsAlive() const;
+    int UnitsLost() const;
+
+    Trial Field;
+
+ private:
+    void Reinforce(const BattleSide& side);
+    void SendOn(const BattleSide& side);
+
+    int m_armySize;
+    std::array<int, kSides + 1> m_recruited{};  // by side
+};
+
+}  // namespace zarn::server
