@@ -46,6 +46,7 @@ void DrawingLayer::DataParts(DataFields& data) {
     data("Points", Points);
     if (!Points.empty()) Shape = DrawingShape::Polygon;
     data("Drawing", Inner);
+    data("IsKept", IsKept);
     if (Inner) Shape = DrawingShape::Drawing;
     if (const auto icon = data.Get<std::string>("Icon")) SetIcon(*icon);
     if (const auto inset = data.Get<float>("Inset")) Inset = Vector4(*inset);
@@ -111,10 +112,28 @@ void DrawingLayer::DrawShape(Painter& painter, const Rect& place, const Color& c
         case DrawingShape::Icon:
             return DrawIcon(painter, place, color);
         case DrawingShape::Drawing:
-            return Inner ? Inner->Draw(painter, place, color) : void();
+            return Inner ? DrawInner(painter, place, color) : void();
         default:
             return painter.DrawPicture(PictureOf(Shape), place, color);
     }
+}
+
+void DrawingLayer::DrawInner(Painter& painter, const Rect& place, const Color& color) const {
+    const Vector2 scale{painter.Place.Right.x, painter.Place.Up.y};
+    const glm::ivec2 pixels = glm::round(Vector2(place.Width, place.Height) * scale);
+    const bool fits =
+        pixels.x > 0 && pixels.y > 0 && pixels.x <= painter.Size().x && pixels.y <= painter.Size().y;
+    if (!IsKept || !fits || !painter.Place.IsUpright()) return Inner->Draw(painter, place, color);
+
+    if (!m_kept || m_kept->Width() != pixels.x || m_kept->Height() != pixels.y) {
+        const auto picture = std::make_shared<Picture>(pixels.x, pixels.y);
+        Painter inside(*picture);
+        inside.Place.Right.x = scale.x;
+        inside.Place.Up.y = scale.y;
+        Inner->Draw(inside, {0, 0, place.Width, place.Height});
+        m_kept = picture;
+    }
+    painter.DrawPicture(*m_kept, place, color);
 }
 
 void DrawingLayer::DrawIcon(Painter& painter, const Rect& place, const Color& color) const {

@@ -40,6 +40,9 @@ struct DrawingLayer {
     /// Another sprite, tinted by the colour. In a list its name alone stands for all of it.
     std::shared_ptr<const Sprite> Inner;
 
+    /// For large scenery that is slow to draw: it is kept as a picture for as long as its size stays.
+    bool IsKept = false;
+
     void DataParts(DataFields& data);
     /// By its name in the theme's "IconFont"; throws FormatException where there is none.
     void SetIcon(std::string_view name);
@@ -50,6 +53,9 @@ struct DrawingLayer {
     void DrawShape(Painter& painter, const Rect& place, const Color& color) const;
     void DrawIcon(Painter& painter, const Rect& place, const Color& color) const;
     void DrawOutline(Painter& painter, const Rect& place, const Color& color) const;
+    void DrawInner(Painter& painter, const Rect& place, const Color& color) const;
+
+    mutable std::shared_ptr<const Picture> m_kept;
 };
 
 using Drawing = std::vector<DrawingLayer>;
