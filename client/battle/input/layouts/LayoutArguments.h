@@ -1,0 +1,42 @@
+#pragma once
+#include <optional>
+
+#include "core/geometry/Points.h"
+#include "platform/math/Math.h"
+#include "platform/values/Enum.h"
+
+namespace zarn::inline battle {
+struct BuildingType;
+struct UnitType;
+}  // namespace zarn::inline battle
+
+namespace zarn::view {
+
+ENUM(SelectRectangleActivationWay, Other, LongTap, TapDrag, SecondFingerTap, Button)
+
+/// To place a building: `Dispatcher().ActivateLayout(BattleLayout::BuildingSet, GHBuildingSetArgs{&type})`.
+struct GHBuildingSetArgs {
+    struct BuildingSetData {
+        Point2I Cell;
+        int Angle = 0;
+        Vector2 ScreenPos{0};  // of the finger that drags it out of the menu
+    };
+
+    const BuildingType* Prototype = nullptr;
+    bool IsRedeploy = false, IsDragAndDrop = false;
+    std::optional<BuildingSetData> Data{};
+};
+
+ENUM(RallyPointShowCategory, All, Ground, Water)
+
+/// For all buildings of a kind, in place of the selected one.
+struct GHRallyPointSetArgs {
+    RallyPointShowCategory Category;
+};
+
+struct GHUnitSetArgs {
+    int DeckPos;
+    const UnitType* Prototype;
+};
+
+}  // namespace zarn::view

@@ -1,0 +1,71 @@
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "client/battle/selection/UnitSelection.h"
+#include "core/geometry/RectI.h"
+
+namespace zarn {
+class Camera;
+}
+
+namespace zarn::inline battle {
+enum class RaceEnum : int;
+}
+
+namespace zarn::view {
+
+class ClientEntity;
+
+/// What lies under a finger.
+struct PickedEntity {
+    ClientEntity* Entity = nullptr;  // none for the ground
+    Vector3 Point{0};
+};
+
+/// Finds entities by where they are on the screen, and makes selections of the player's units.
+namespace EntitySelectionHelper {
+
+using ConditionSelectionDelegate = std::function<bool(const ClientUnit&)>;
+using PolygonCheckerDelegate = std::function<bool(Vector2)>;
+
+/// A unit near the point goes before all that the ray meets; of those, the one that the selection can do most
+/// with. None for the sky.
+std::optional<PickedEntity> TryGetEntity(Vector2 gesturePosition);
+/// Null unless it is the player's.
+ClientUnit* GetUnitByPoint(Vector2 point);
+Vector2 EntityPositionToScreenPoint(const Camera& camera, const ClientEntity& entity);
+/// Null when all are half a screen away, or more.
+ClientUnit* GetNearestClientUnitBySide(Vector3 target, UnitSpan units);
+
+// A shape too small to be one counts as a tap. All say whether they have found anybody; if not, those that do
+// not add clear the selection. An empty condition takes all.
+std::vector<ClientUnit*> GetSelectionUnits(const ConditionSelectionDelegate& condition,
+                                           const PolygonCheckerDelegate& polygonChecker, bool force);
+bool SelectUnits(const ConditionSelectionDelegate& condition, const PolygonCheckerDelegate& polygonChecker,
+                 bool add, bool force);
+bool SelectUnitsByRectangle(const RectI& rect, const ConditionSelectionDelegate& condition = {});
+bool AddSelectUnitsByRectangle(const RectI& rect, const ConditionSelectionDelegate& condition = {});
+bool SelectUnitsByRectangleWithoutWorkers(const RectI& rect);
+bool SelectUnitsByPolygon(std::span<const Vector2> polygon);
+bool AddSelectUnitsByPolygon(std::span<const Vector2> polygon);
+
+// From the whole map; only the first and the last take workers.
+void SelectAllUnitsOnMap();
+void SelectAllUnitsWithoutWorkers();
+void SelectAllUnitsWithoutWorkersAndTasks();
+void SelectFleet();
+void SelectAllArmy(bool selectFleet, bool selectPatrol, bool selectHolding, bool selectBombard);
+void SelectUnitsByRaces(std::span<const RaceEnum> races);
+void SelectUnitsByRacesAndTypes(std::span<const RaceEnum> races, std::span<const int> types);
+void SelectUnitsByTypes(std::span<const int> types);
+/// Of those that are selected.
+void SubSelectUnitsByTypes(std::span<const int> types);
+
+bool IsNeedToBeSelected(const ClientUnit& unit, bool selectFleet, bool selectPatrol, bool selectHolding,
+                        bool selectBombard);
+bool IsWorker(const ClientUnit& unit);
+
+}  // namespace EntitySelectionHelper
+
+}  // namespace zarn::view
