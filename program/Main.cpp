@@ -15,6 +15,7 @@
 #include "platform/ui/UiTree.h"
 #include "platform/window/Window.h"
 #include "program/Options.h"
+#include "program/SampleBattle.h"
 
 using namespace zarn;
 
@@ -24,18 +25,6 @@ constexpr const char* kName = "zarn";
 
 void AddResources(Platform& platform) {
     platform.Resources.AddFolder(InstallationFolder() / "client/resources");
-}
-
-int SavePicture(Platform& platform, const std::filesystem::path& path) {
-    DemoScreen& screen = DemoScreen::Create();
-    screen.List().ScrollTo(3, 0, 0.4f);
-    screen.ShowDialog(true);
-    platform.Loop.RunFrame();
-    Picture picture(platform.Screen.Width(), platform.Screen.Height());
-    Painter painter(picture);
-    DrawScreen(painter);
-    WriteFile(path, picture.EncodePng());
-    return 0;
 }
 
 void StartServices(Container& services) {
@@ -48,13 +37,35 @@ void StartServices(Container& services) {
     services.Resolve<StatisticsCollection>()->LogClientInfo();
 }
 
-int RunWindow(Platform& platform) {
+void ShowDemo(Platform& platform) {
+    DemoScreen& screen = DemoScreen::Create();
+    screen.List().ScrollTo(3, 0, 0.4f);
+    screen.ShowDialog(true);
+    platform.Loop.RunFrame();
+}
+
+int SavePicture(Platform& platform, const Options& options) {
+    if (options.Battle) {
+        StartServices(platform.Containers.Root());
+        OpenSampleBattle(platform, *options.Battle);
+        ShowSampleBattleAt(platform, options.Tick);
+    } else {
+        ShowDemo(platform);
+    }
+    Picture picture(platform.Screen.Width(), platform.Screen.Height());
+    Painter painter(picture);
+    DrawScreen(painter);
+    WriteFile(*options.Picture, picture.EncodePng());
+    return 0;
+}
+
+int RunWindow(Platform& platform, const Options& options) {
     Window window("Zarn", platform.Screen, platform.Input);
     StartServices(platform.Containers.Root());
     Application& application = platform.Application;
     window.FocusChanged.Add(&application, &Application::SetFocus);
     window.Paused.Add(&application, &Application::SetPaused);
-    DemoScreen::Create();
+    options.Battle ? OpenSampleBattle(platform, *options.Battle) : void(DemoScreen::Create());
 
     const Subscription draws = platform.Loop.Add(FramePoint::Draw, FrameOrder::Last, [&] { window.Draw(); });
     auto last = std::chrono::steady_clock::now();
@@ -81,7 +92,7 @@ int Run(const Options& options) {
         WriteFile(*options.ModelSheet, art::DrawModelSheet().EncodePng());
         return 0;
     }
-    return options.Picture ? SavePicture(platform, *options.Picture) : RunWindow(platform);
+    return options.Picture ? SavePicture(platform, options) : RunWindow(platform, options);
 }
 
 }  // namespace

@@ -2,10 +2,14 @@
 
 #include <fmt/format.h>
 
+#include "platform/values/ParseNumber.h"
+
 namespace zarn {
 
 const std::string_view Options::kUsage = R"(Usage: ./run [OPTION...]
 
+  --battle NAME        play a battle of content/missions at once, without servers
+  --tick N             with --battle and --picture: draw the battle at that tick
   --data FOLDER        keep the account, the cache and the logs there
   --picture FILE       draw the screen into a PNG file, without a window
   --models FILE        draw all models into a PNG file
@@ -27,6 +31,11 @@ Options Options::Parse(std::span<char* const> arguments) {
             options.ShowsHelp = true;
         } else if (name == "--verbose") {
             options.IsVerbose = true;
+        } else if (name == "--battle") {
+            options.Battle = value();
+        } else if (name == "--tick") {
+            options.Tick = ParseNumber<int>(value()).value_or(0);
+            if (options.Tick < 1) throw UsageException("--tick needs a number from 1 on");
         } else if (name == "--data") {
             options.DataFolder = value();
         } else if (name == "--picture") {

@@ -22,6 +22,8 @@ struct Options {
     bool IsVerbose = false;
     std::optional<std::filesystem::path> Picture, ModelSheet;
     std::optional<std::filesystem::path> DataFolder;
+    std::optional<std::string> Battle;
+    int Tick = 1;  // of that battle, for its picture
 };
 
 }  // namespace zarn

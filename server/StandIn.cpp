@@ -16,7 +16,8 @@ struct StandIn::Parts {
     explicit Parts(const Options& options)
         : Files(Web, Content::Standard(), options.TextIds),
           Players(options.Folder / "accounts"),
-          Battles(Content::Standard(), Web),
+          Replays(options.Folder / "replays", Web),
+          Battles(Content::Standard(), Web, Replays, options.TickLength),
           Game(Content::Standard(), Files, Players, Battles, options.WaitForOpponent) {
         {
             const std::lock_guard lock(Lock);
@@ -58,6 +59,7 @@ struct StandIn::Parts {
     WebHost Web;
     Library Files;
     Accounts Players;
+    ReplayShelf Replays;
     BattleServer Battles;
     GameServer Game;
     Gateway BattleGateway{Battles, Lock}, GameGateway{Game, Lock};

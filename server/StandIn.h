@@ -12,13 +12,15 @@ namespace zarn::server {
 class StandIn {
  public:
     struct Options {
-        /// For the accounts.
+        /// For the accounts and the replays.
         std::filesystem::path Folder;
         /// The ids of the client's texts: `&EnumNames(LocalizationStringIds{})`. Without them no texts are
         /// published.
         const NamedValues* TextIds = nullptr;
         /// After that a player who waits alone gets a bot.
         Milliseconds WaitForOpponent{5000};
+        /// A test that shortens it does the same in its clients.
+        Milliseconds TickLength{100};
     };
 
     /// Throws ContentException where content/ is faulty.
@@ -26,7 +28,8 @@ class StandIn {
     ~StandIn();
 
     /// "http://127.0.0.1:port", from which a client finds all else. Below it stand "/generate_204", and the
-    /// content host's "/content/" with the list of servers in "gs/gs.stable.xml".
+    /// content host's "/content/" with the list of servers in "gs/gs.stable.xml"
+    /// and the replay of a finished battle in "replays/ID.lgc".
     const std::string& Address() const;
 
  private:

@@ -11,6 +11,7 @@
 #include "client/app/data/DataInstaller.h"
 #include "client/app/resources/ResourcesInstaller.h"
 #include "client/app/shell/ApplicationEventDispatcher.h"
+#include "client/battle/entry/BattleScenes.h"
 #include "client/gui/GuiInstaller.h"
 #include "core/analytics/EventSendingSystem.h"
 #include "core/app/CommandLine.h"
@@ -99,6 +100,7 @@ void InstallProject(Container& services) {
         }));
     services.Bind<FirstMissionEventSender>();
     services.Bind<IReplayEventsService, ReplayEventsService>();
+    view::InstallBattleScenes(services);
 }
 
 }  // namespace zarn

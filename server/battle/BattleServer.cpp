@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "core/tasks/SafeInvoke.h"
 #include "server/Secrets.h"
 #include "server/battle/LockstepBattle.h"
 #include "server/battle/MissionBattle.h"
@@ -60,7 +61,7 @@ const HostedBattle& BattleServer::Host(const Ref<MissionDescription>& descriptio
     Mission mission(description->Gai.Str(), m_content);
     std::vector<Seat> seats = SeatEntrants(mission.Sides, entrants);
     HostedBattle::Setup setup{description, mission.Build(static_cast<int>(std::random_device()() % kSeeds)),
-                              std::move(seats), m_web};
+                              std::move(seats), m_web, m_tickLength};
     setup.Start->Id = RandomName();
     if (description->MissionType == MissionTypeEnum::MULTI_PLAYER) {
         return *m_battles.emplace_back(std::make_unique<LockstepBattle>(std::move(setup)));
@@ -79,7 +80,7 @@ Ref<Message> BattleServer::CallTo(const HostedBattle& battle, int accountId) con
 Ref<Message> BattleServer::ProposalFor(int accountId) {
     for (const auto& battle : m_battles) {
         const Seat* const seat = battle->SeatOfAccount(accountId);
-        if (!seat || battle->CurrentPhase() != Phase::Running) continue;
+        if (!seat || battle->CurrentPhase() != Phase::Running || battle->IsOverFor(*seat)) continue;
         const auto proposal = Invitation<GoToBattleProposal>(*battle, *seat, Port);
         proposal->Started = true;
         return proposal;
@@ -91,6 +92,7 @@ void BattleServer::Step(HostedBattle& battle, const std::function<void()>& actio
     const bool wasOver = battle.CurrentPhase() == Phase::Over;
     action();
     if (wasOver || battle.CurrentPhase() != Phase::Over) return;
+    HVSafeInvoke([&] { m_replays.Add(battle.Id, battle.Replay()); });
     for (const Seat& seat : battle.Seats()) {
         if (battle.HasWon(seat)) OnVictory(seat.Account->Id, *battle.Mission);
     }
@@ -127,8 +129,7 @@ void BattleServer::LogIn(Connection& connection, const LoginToBattleRequest& req
     HostedBattle& battle = **found;
     Seat* const seat = battle.SeatWithPass(request.PlayerSessionId.Str());
     if (!seat) return Refuse<Answer>(connection, Answer::STATUS_NOT_VALID_SESSION_ID);
-    if (battle.CurrentPhase() == Phase::Over)
-        return Refuse<Answer>(connection, Answer::STATUS_BATTLE_IS_FINISHED);
+    if (battle.IsOverFor(*seat)) return Refuse<Answer>(connection, Answer::STATUS_BATTLE_IS_FINISHED);
     battle.LogIn(*seat, connection, request);
 }
 

@@ -3,6 +3,7 @@
 #include <list>
 
 #include "server/battle/HostedBattle.h"
+#include "server/battle/ReplayShelf.h"
 #include "server/content/Content.h"
 #include "server/net/Gateway.h"
 
@@ -21,7 +22,8 @@ struct Entrant {
 /// The battle server: it has the battles, and brings each message to its own.
 class BattleServer : public Service {
  public:
-    BattleServer(const Content& content, WebHost& web) : m_content(content), m_web(web) {}
+    BattleServer(const Content& content, WebHost& web, ReplayShelf& replays, Milliseconds tickLength)
+        : m_content(content), m_web(web), m_replays(replays), m_tickLength(tickLength) {}
 
     /// Of its gateway.
     int Port = 0;
@@ -51,11 +53,13 @@ class BattleServer : public Service {
     Place PlaceOfSession(std::string_view sessionId);
     void LogIn(Connection& connection, const LoginToBattleRequest& request);
     void Restore(Connection& connection, const BattleSessionRestoreRequest& request);
-    /// Does that to a battle, and tells of the victories if it ends by it.
+    /// Does that to a battle, and if it ends by it, keeps its replay and tells of the victories.
     void Step(HostedBattle& battle, const std::function<void()>& action) const;
 
     const Content& m_content;
     WebHost& m_web;
+    ReplayShelf& m_replays;
+    const Milliseconds m_tickLength;
     std::list<std::unique_ptr<HostedBattle>> m_battles;
 };
 

@@ -4,13 +4,14 @@
 #include "server/net/Gateway.h"
 #include "shared/battle/commands/AICommErrorCodes.h"
 #include "shared/battle/commands/ChecksumCommands.h"
-#include "shared/battle/results/BattleReplay.h"
+#include "shared/battle/results/ReplayFile.h"
 #include "shared/battle/rules/Fraction.h"
 #include "shared/battle/sides/BattleAlliance.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/protocol/battle/BattleFlowMessages.h"
 #include "shared/protocol/battle/BattleInfo.h"
 #include "shared/protocol/battle/BattleSessionMessages.h"
+#include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::server {
 namespace {
@@ -41,6 +42,7 @@ bool IsNotAPlayersCommand(AIComm& command) {
 HostedBattle::HostedBattle(Setup setup)
     : Id(setup.Start->Id.Str()),
       Mission(setup.Mission),
+      m_tickLength(setup.TickLength),
       m_start(std::make_shared<Snapshot>(*setup.Start)),
       m_simulation(setup.Start, setup.Seats.at(0).SideId),
       m_seats(std::move(setup.Seats)),
@@ -142,10 +144,11 @@ void HostedBattle::TakeCommand(Seat& seat, AIComm& command) {
         throw ProtocolException(fmt::format("Side {} sends {} for side {}", seat.SideId,
                                             command.recordType().Name, command.SideId));
     }
-    if (m_phase != Phase::Over && !seat.HasLeft) Take(seat, &command);
+    if (m_phase != Phase::Over && !seat.HasLeft && !seat.WasToldOfEnd) Take(seat, &command);
 }
 
 void HostedBattle::Perform(const AIComm& command) {
+    m_replay->Add(m_simulation.Tick(), boost::static_pointer_cast<AIComm>(DeepCopy(command)));
     const int result = m_simulation.Perform(command);
     const auto* const checksums = dynamic_cast<const AICommCRC*>(&command);
     if (!checksums || result != AICommErrorCodes::ERROR_NC_CRC_FAILED) return;
@@ -204,7 +207,10 @@ void HostedBattle::Cancel(int status) {
 }
 
 void HostedBattle::FinishIfEnded() {
-    if (m_simulation.Ending()) Finish(ConfirmationMessage::STATUS_CONFIRMED);
+    if (m_simulation.Ending()) return Finish(ConfirmationMessage::STATUS_CONFIRMED);
+    for (Seat& seat : m_seats) {
+        if (seat.IsReady && m_simulation.HasLost(seat.SideId)) SendEnd(seat);
+    }
 }
 
 void HostedBattle::Finish(int status) {
@@ -217,6 +223,7 @@ void HostedBattle::Finish(int status) {
 }
 
 void HostedBattle::SendEnd(Seat& seat) {
+    if (std::exchange(seat.WasToldOfEnd, true)) return;
     const auto& ending = m_simulation.Ending();
     BattleFinishNotification finish(ending ? ending->Winner : nullptr, m_simulation.Tick());
     finish.Status = m_endStatus;
@@ -227,6 +234,15 @@ bool HostedBattle::HasWon(const Seat& seat) const {
     const Battle& battle = m_simulation.State();
     const auto& ending = m_simulation.Ending();
     return ending && ending->Winner == battle.Alliances[battle.Sides[seat.SideId]->Alliance];
+}
+
+std::vector<std::uint8_t> HostedBattle::Replay() const {
+    if (m_simulation.Tick() == 0) return {};
+    BattleReplay replay = *m_replay;
+    replay.LastTick = m_simulation.Tick();
+    replay.SideId = m_seats[0].SideId;
+    replay.MapRotation = Mission->MapRotation;
+    return ReplayFile::Write(replay, m_start->Deflated, m_simulation.State().Version);
 }
 
 bool HostedBattle::CanBeForgotten() const {

@@ -2,6 +2,7 @@
 #include "server/battle/Simulation.h"
 #include "server/net/Session.h"
 #include "server/web/WebHost.h"
+#include "shared/battle/results/BattleReplay.h"
 #include "shared/protocol/account/PublicAccount.h"
 #include "shared/protocol/missions/MissionDescription.h"
 
@@ -24,6 +25,7 @@ struct Seat {
     bool IsReady = false;             // the client has built its scene
     int LoadedTick = 0;               // of the snapshot that it has been given
     bool WasToldOfDesync = false;
+    bool WasToldOfEnd = false;  // of the battle, or of its own part in it
     bool HasLeft = false;
 };
 
@@ -38,6 +40,7 @@ class HostedBattle {
         Ref<Battle> Start;  // as the builder makes it
         std::vector<Seat> Seats;
         WebHost& Web;
+        Milliseconds TickLength;
     };
 
     virtual ~HostedBattle();
@@ -48,6 +51,10 @@ class HostedBattle {
     Phase CurrentPhase() const { return m_phase; }
     const std::string& StartAddress() const { return m_startAddress; }
     std::span<const Seat> Seats() const { return m_seats; }
+    /// The battle is over for that player.
+    bool IsOverFor(const Seat& seat) const {
+        return m_phase == Phase::Over || m_simulation.HasLost(seat.SideId);
+    }
     // Null where there is none.
     Seat* SeatOfAccount(int accountId);
     Seat* SeatWithPass(std::string_view pass);
@@ -63,12 +70,12 @@ class HostedBattle {
     void Advance();
 
     bool HasWon(const Seat& seat) const;
+    /// The replay file of what has been played; empty where the battle never began.
+    std::vector<std::uint8_t> Replay() const;
     /// Once it is over, and nobody needs it any more.
     bool CanBeForgotten() const;
 
  protected:
-    static constexpr Milliseconds kTick{100};
-
     explicit HostedBattle(Setup setup);
 
     /// What a client that comes into the running battle loads, and up to which tick it then hurries.
@@ -81,11 +88,12 @@ class HostedBattle {
 
     /// Executes a command in the server's copy, and tells its sender when the checksums differ.
     void Perform(const AIComm& command);
-    /// Tells everybody who is there once the server's copy has ended.
+    /// Tells everybody who is there once the server's copy has ended, and before that those who are out.
     void FinishIfEnded();
     void Finish(int status);
     static Ref<ComplexBattleMessage> Interval(int from, int to, const List<Ref<AIComm>>& commands);
 
+    const Milliseconds m_tickLength;
     const std::shared_ptr<const Snapshot> m_start;
     Simulation m_simulation;
     std::vector<Seat> m_seats;
@@ -102,6 +110,7 @@ class HostedBattle {
     void DropTheSilent();
 
     WebHost& m_web;
+    const Ref<BattleReplay> m_replay = New<BattleReplay>();
     std::string m_startAddress;
     Phase m_phase = Phase::Gathering;
     Milliseconds m_phaseBegan = Now();

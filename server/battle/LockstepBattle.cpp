@@ -44,7 +44,7 @@ void LockstepBattle::Withdraw(Seat& seat) {
 }
 
 void LockstepBattle::Run() {
-    if (Now() >= m_timeOfTickZero + m_simulation.Tick() * kTick - kLead) ReleaseInterval();
+    if (Now() >= m_timeOfTickZero + m_simulation.Tick() * m_tickLength - kLead) ReleaseInterval();
     if (std::ranges::all_of(m_seats, &Seat::HasLeft) && m_waiting.IsEmpty())
         Finish(BattleFinishNotification::STATUS_MISSION_HANG_ON);
 }
@@ -58,7 +58,7 @@ void LockstepBattle::ReleaseInterval() {
 
     ComplexBattleMessage& interval = *m_released.emplace_back(Interval(from, m_simulation.Tick(), commands));
     for (Seat& seat : m_seats) {
-        if (seat.IsReady && !seat.HasLeft) seat.Client->Send(interval);
+        if (seat.IsReady && !seat.HasLeft && !seat.WasToldOfEnd) seat.Client->Send(interval);
     }
     FinishIfEnded();
 }

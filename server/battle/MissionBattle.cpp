@@ -20,9 +20,16 @@ bool IsReport(AIComm& command) {
 
 }  // namespace
 
+/// The client plays by intervals below the tick at which the server then stands. No interval may end just
+/// there, or the client would go on by itself before it has heard the rest.
+std::shared_ptr<const Snapshot> MissionBattle::SnapshotToResume() {
+    if (m_simulation.Tick() > 0) m_simulation.RunTo(m_simulation.Tick() + 1);
+    return m_start;
+}
+
 void MissionBattle::Admit(Seat& seat) {
     AppointStartMessage start;
-    start.Time = Now().count();
+    start.Time = (Now() - m_simulation.Tick() * m_tickLength).count();  // so that what was played is due
     seat.Client->Send(start);
     m_lastCommand = Now();
     if (m_simulation.Tick() > 0) SendHistory(seat);
@@ -68,7 +75,7 @@ void MissionBattle::Withdraw(Seat&) {
 /// A client that has come to the end says nothing more, and neither does one that is paused.
 void MissionBattle::Run() {
     const Battle& battle = m_simulation.State();
-    const bool isSilent = Now() - m_lastCommand > battle.CrcCalcInterval * kTick + kPatience;
+    const bool isSilent = Now() - m_lastCommand > battle.CrcCalcInterval * m_tickLength + kPatience;
     const bool mustLook = isSilent && m_seats[0].IsReady && !std::exchange(m_hasLookedAhead, true);
     if (battle.WinAlliance != Battle::WIN_ALLIANCE_UNKNOWN) {
         m_simulation.RunTo(m_simulation.Tick() + std::max<int>(battle.WinTick, 1));

@@ -12,7 +12,7 @@ class MissionBattle final : public HostedBattle {
     explicit MissionBattle(Setup setup) : HostedBattle(std::move(setup)) {}
 
  private:
-    std::shared_ptr<const Snapshot> SnapshotToResume() override { return m_start; }
+    std::shared_ptr<const Snapshot> SnapshotToResume() override;
     void Admit(Seat& seat) override;
     void Take(Seat& seat, Ref<AIComm> command) override;
     void Withdraw(Seat& seat) override;

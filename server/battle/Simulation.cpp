@@ -1,5 +1,7 @@
 #include "server/battle/Simulation.h"
 
+#include <set>
+
 #include "core/logging/HVLogger.h"
 #include "platform/compression/Deflate.h"
 #include "shared/battle/sides/BattleAlliance.h"
@@ -36,11 +38,14 @@ Ref<BattleSide> SideOf(const Battle& battle, int id) {
     throw ArgumentException(fmt::format("The battle has no side {}", id));
 }
 
+bool IsPlaying(const Ref<BattleSide>& side) {
+    return side->Active && side->PlayerType == PlayerTypeEnum::ALIVE;
+}
+
 /// The script stops for whoever plays a side that is out, but goes on for the others.
 void StayWithAPlayer(Battle& battle) {
     for (const Ref<BattleSide>& side : battle.SidesOrdered) {
-        if (!battle.OwnSide->Active && side->Active && side->PlayerType == PlayerTypeEnum::ALIVE)
-            battle.OwnSide = side;
+        if (!battle.OwnSide->Active && IsPlaying(side)) battle.OwnSide = side;
     }
 }
 
@@ -68,7 +73,12 @@ class Simulation::Services : public CommandAdd {
     void addCommandBattleFinished(const BattleAlliance* winner) override {
         if (!Ending) Ending = End{0, const_cast<BattleAlliance*>(winner)};
     }
+    void addCommandSideLoss(const BattleSide& side, const PvpBattleResult&) override {
+        Losers.insert(side.Id);
+    }
 
+    std::set<int> Losers;
+    std::size_t KnownLosers = 0;  // when the last tick ended
     Logger Log;
     std::unique_ptr<ecs::IBattleProcessor> Processor;
     std::optional<End> Ending;
@@ -97,8 +107,15 @@ void Simulation::RunTo(int tick) {
     while (Tick() < tick && (!ending || ending->Tick == 0)) {
         StayWithAPlayer(*m_battle);
         m_services->Processor->process();
+        const bool hasNewLoser =
+            std::exchange(m_services->KnownLosers, m_services->Losers.size()) < m_services->Losers.size();
+        if (hasNewLoser && !ending && std::ranges::none_of(m_battle->SidesOrdered, IsPlaying))
+            ending.emplace();
         if (ending) ending->Tick = Tick();
+        if (hasNewLoser) return;
     }
 }
+
+bool Simulation::HasLost(int sideId) const { return m_services->Losers.contains(sideId); }
 
 }  // namespace zarn::server

@@ -36,8 +36,10 @@ class Simulation {
 
     /// Gives one of AICommErrorCodes, and leaves the command as it is.
     int Perform(const AIComm& command);
-    /// It stops early where the battle ends.
+    /// It stops early where the battle ends, and where a player's side has lost.
     void RunTo(int tick);
+    /// Whether that player is out, though the battle may go on.
+    bool HasLost(int sideId) const;
 
  private:
     class Services;

@@ -6,5 +6,7 @@ namespace zarn::BuildUtils {
 
 inline constexpr BuildTypeEnum BuildType = BuildTypeEnum::RELEASE;
 inline constexpr bool IsSharedBuild = false;
+/// The run of a developer: battles are recorded, and have their debugging tools.
+inline bool IsEditor = false;
 
 }  // namespace zarn::BuildUtils

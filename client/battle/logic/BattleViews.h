@@ -1,10 +1,11 @@
 #pragma once
+#include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "core/parameters/ParamsPairList.h"
 #include "platform/reactive/Event.h"
-#include "platform/tasks/Task.h"
 
 namespace zarn {
 class SceneObject;
@@ -36,8 +37,8 @@ class BattleViews {
 
     // The start, in this order. A replay that is rewound repeats those with a star.
 
-    /// Loads the templates that the battle needs from its first tick on.
-    virtual Task<> LoadTemplates(CancellationToken token) { co_return; }
+    /// Of the templates in the asset catalog that the battle needs from its first tick on.
+    virtual std::vector<std::string> PreloadLabels() const { return {}; }
     /// The landscape stands in the scene; it is to be given the device's quality.
     virtual void SetQualityMap(SceneObject& map) {}
     /// (*) The context has its battle and sides: the time to make the client's map, sides, entity
@@ -45,9 +46,11 @@ class BattleViews {
     virtual void BattleInitialize() {}
     /// (*) What the simulation tells of its ticks. It should derive from BattleFlowCommandAdd.
     virtual CommandAdd& Sink();
+    /// The settings for the pool controller; null for pools without limits.
+    virtual const SceneObject* ObjectPoolTemplate() const { return nullptr; }
     /// The context has its pool controller.
     virtual void CreatePools() {}
-    /// (*) A tree for each cell of forest.
+    /// (*) A tree for each cell of forest. A replay asks twice.
     virtual void BattleMapTreeInitialize() {}
     virtual void CleanableObjectsInitialize() {}
     /// The battle comes into sight; the camera gets the device's limits.
@@ -56,6 +59,15 @@ class BattleViews {
     virtual void SetFirstHeadquarterPosition(int cellX, int cellY) {}
     /// A dialog that was open when the battle was left; says whether there was one.
     virtual bool ShowSavedPopupDialog() { return false; }
+
+    // What the views know.
+
+    /// The bits of the client's cell; none outside the map.
+    virtual std::optional<int> CellMask(int x, int y) const { return {}; }
+    /// The names of a fire's templates, in the order of ClientFireTemplates.
+    virtual std::vector<std::string> FireTemplateNames(int fireId) const { return {}; }
+    /// -1 for a template that is no explosion.
+    virtual int ExplosionPower(const SceneObject& effect) const { return -1; }
 
     // The selection. Groups are numbered from 1.
 
@@ -94,6 +106,9 @@ class BattleViews {
     virtual std::string ActiveLayoutName() const { return "null"; }
     /// "Units[5, 9]", "Buildings[12]" or "None".
     virtual std::string SelectionText() const { return "null"; }
+
+ private:
+    std::shared_ptr<CommandAdd> m_flow;
 };
 
 #pragma clang diagnostic pop

@@ -17,6 +17,7 @@ namespace zarn {
 enum class CommonFeature : int;
 class Container;
 class LoadingWindowProgressCalculator;
+class ResourcesLoader;
 class SceneObjectPoolController;
 struct ServerInfo;
 }  // namespace zarn
@@ -36,6 +37,7 @@ class Network;
 namespace zarn::view {
 
 class BattleScreen;
+class BattleTemplateLoaderContext;
 class BattleViews;
 class ClientBattleAICommandContext;
 class ClientBattleLogicCommandContext;
@@ -134,6 +136,9 @@ class ClientBattleContext {
     static inline view::PerformanceProfiler* PerformanceProfiler = nullptr;
     static inline Live<SceneObjectPoolController> PoolController;
     static inline std::shared_ptr<LoadingWindowProgressCalculator> ProgressCalculator;
+    static inline std::shared_ptr<BattleTemplateLoaderContext> TemplateLoaderContext;
+    /// What it loads is held until the context is cleared.
+    static ResourcesLoader& BattleResourcesLoader();
     /// Without any that were set, those that show nothing.
     static BattleViews& Views();
     static void SetViews(std::shared_ptr<BattleViews> views);
@@ -202,6 +207,7 @@ class ClientBattleContext {
     static inline view::BattleState s_battleState{};
     static inline int s_nextRequestId = 0;
     static inline std::shared_ptr<BattleViews> s_views;
+    static inline std::shared_ptr<ResourcesLoader> s_battleResourcesLoader;
 };
 
 /// For those who get their services from the container: the context has only static members.

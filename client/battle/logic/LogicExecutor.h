@@ -81,9 +81,9 @@ class LogicExecutor {
     void FastExecuteLogicToTick(int tick);
     /// Tells the thread that an interval has been handed over.
     void Wake();
-    /// The one way for the main thread to see a running battle: `look` is called between two ticks, on the
-    /// logic thread, even while that is held. Without a thread it is called at once.
-    void LookAtBattle(std::function<void(Battle&)> look);
+    /// The one way for the main thread to see a running battle. It waits for the end of the tick that is
+    /// being computed, if there is one, and the next does not begin before `look` has returned.
+    void LookAtBattle(const std::function<void(Battle&)>& look);
 
     /// The tick that the player sees, for the commands that the logic sends.
     void SetDebugGraphicsTick(int tick);

@@ -22,6 +22,13 @@ UI& UI::Create() {
     return *EngineUtils::InstantiateTemplateFromResourcesUnsafe("Common/UI", nullptr).GetComponent<UI>();
 }
 
+/// A scene binds its services before its objects are created, and so before this one is the instance.
+UI& UI::Current() {
+    if (Instance()) return *Instance();
+    const std::vector<UI*> waiting = Scenes::Current().Active().GetComponents<UI>(Inactive::Include);
+    return *Live(waiting.empty() ? nullptr : waiting.front());
+}
+
 void UI::DataParts(DataFields& data) { data("InfoFeedTemplate", m_infoFeedTemplate); }
 
 RectTransform& UI::Child(std::string_view name) const {

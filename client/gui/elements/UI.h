@@ -55,7 +55,7 @@ class UI final : public SceneComponentSceneSingleton<UI> {
     void OnSingletonStart() override;
 
  private:
-    static UI& Current() { return *Live(Instance()); }
+    static UI& Current();
     RectTransform& Child(std::string_view name) const;
 
     Live<SceneObject> m_infoFeedTemplate;

@@ -108,6 +108,10 @@ bool CSSessionRestoreBase::CheckEmptySessionRestore() {
     return false;
 }
 
+void CSSessionRestoreBase::CancelCheckingEmptySessionRestore() {
+    if (const auto data = EmptySessionRestoreData::Of(NetworkConnector())) data->Cancel();
+}
+
 void CSSessionRestoreBase::Update() {
     switch (m_state) {
         case States::Failed:

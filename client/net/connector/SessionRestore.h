@@ -36,6 +36,11 @@ class CSSessionRestoreBase : public AbstractConnectorState {
     /// Tells the player. The state stays on the stack, doing nothing, until this replaces it.
     virtual void ReloginWindowShowImpl(ConnectorStateErrors error, const std::string& specifyingError) = 0;
 
+    /// Restores that bring nothing are counted from the next one on.
+    void CancelCheckingEmptySessionRestore();
+    /// Begins again, with all its attempts.
+    void ToRetry();
+
     void OnStart() override;
     void OnEnd() override;
     void Update() override;
@@ -47,7 +52,6 @@ class CSSessionRestoreBase : public AbstractConnectorState {
     void OnConnectionFailed(ConnectorStateErrors error, NetworkSocketErrors socketErrorCode);
     void OnRequestFailed(ConnectorStateErrors error);
     void CheckInternet(ConnectorStateErrors error);
-    void ToRetry();
     void ToIterationFailed(ConnectorStateErrors error, std::string_view specifyingError = "");
     void ToCompleted();
     void ToFailed(ConnectorStateErrors error, std::string_view specifyingError = "");

@@ -40,4 +40,10 @@ RECORD(ResumptionInfo, BattleLogic, "com.holmvik.zarn.entities.battle", 3095,
            TEXT("ResumptionInfo{resumptionUrls='<ResumptionUrls>', restorationTick=<RestorationTick>}"),
        })
 
+void BattleReplay::Add(int tick, Ref<AIComm> command) {
+    if (CommandsAtTicks.IsEmpty() || CommandsAtTicks[CommandsAtTicks.Count() - 1]->Tick != tick)
+        CommandsAtTicks.Add(New<AICommandsAtTick>(tick));
+    CommandsAtTicks[CommandsAtTicks.Count() - 1]->Commands.Add(std::move(command));
+}
+
 }  // namespace zarn::inline battle

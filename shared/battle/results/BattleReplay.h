@@ -3,6 +3,7 @@
 
 namespace zarn::inline battle {
 
+struct AIComm;
 struct AICommandsAtTick;
 struct Battle;
 struct Coordinate;
@@ -29,6 +30,9 @@ struct BattleReplay : Message {
     Text MapPrefabFilename;
     int MapRotation{};
     Text MinimapTextureFilename;
+
+    /// Ticks must not go back.
+    void Add(int tick, Ref<AIComm> command);
 };
 
 /// Where a player who comes into a running battle finds its state.

@@ -1,0 +1,21 @@
+#pragma once
+#include "platform/values/Ref.h"
+
+namespace zarn {
+class Container;
+struct MissionDescription;
+}  // namespace zarn
+
+namespace zarn::inline battle {
+struct Battle;
+}
+
+namespace zarn::view {
+
+/// Makes the three scenes of a battle known, and binds what lasts as long as the application.
+void InstallBattleScenes(Container& project);
+
+/// Opens a battle that has not begun, without any server. It ends in the logon scene.
+void StartOfflineBattle(Ref<Battle> battle, Ref<MissionDescription> mission, int sideId, Container& project);
+
+}  // namespace zarn::view

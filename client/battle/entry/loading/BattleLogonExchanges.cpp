@@ -1,0 +1,80 @@
+#include "client/battle/entry/loading/BattleLogonExchanges.h"
+
+#include "client/app/HVSystemInfo.h"
+#include "client/app/shell/BuildUtils.h"
+#include "client/battle/logic/ClientBattleContext.h"
+#include "shared/protocol/battle/BattleInfo.h"
+
+namespace zarn::view {
+namespace {
+
+using enum ConnectorStateErrors;
+using Context = ClientBattleContext;
+
+constexpr std::int8_t kSerializerFeature = 1;
+constexpr int kGatheringTimeoutPvE = 30'000, kGatheringTimeoutPvP = 70'000;  // milliseconds
+
+ConnectorStateErrors ErrorOfRefusal(int status) {
+    switch (status) {
+        case LoginToBattleAnswer::STATUS_NOT_VALID_BATTLE_ID:
+        case LoginToBattleAnswer::STATUS_BATTLE_EXCEPTION:
+            return DeniedByExceptionOnServer;
+        case LoginToBattleAnswer::STATUS_BATTLE_IDLE_TOO_LONG:
+            return DeniedByBattleIdleTooLong;
+        case LoginToBattleAnswer::STATUS_BATTLE_IS_FINISHED:
+            return DeniedByBattleFinished;
+        default:
+            return Denied;
+    }
+}
+
+}  // namespace
+
+void CSBattleHandshakeSerializeFeatures::SendRequest() {
+    const auto request = New<BattleHandshakeRequest>();
+    request->EnabledFeatures.Add(kSerializerFeature);
+    SendRequestMessageAsync(request);
+}
+
+void CSBattleLoginToBattle::SendRequest() {
+    const auto request = New<LoginToBattleRequest>();
+    request->BattleId = Context::BattleId;
+    request->PlayerSessionId = Context::PlayerSessionId;
+    request->GameSessionId = HVSystemInfo::Current().GameSessionId;
+    request->SerializationVersionMap = Network().SerializationManager().Context().SerializationVersionMap();
+    request->BuildType = BuildUtils::BuildType;
+    SendRequestMessageAsync(request);
+}
+
+ConnectorStateErrors CSBattleLoginToBattle::DoMessageReceived(LoginToBattleAnswer& answer) {
+    if (!answer.Confirm()) {
+        const ConnectorStateErrors error = ErrorOfRefusal(answer.Status);
+        const auto text =
+            fmt::format("The server has not confirmed login to the battle (status={})", answer.StatusText());
+        error == Denied ? HVLogger::Error(text, {}, EnumText(DomainEnum::BATTLE_JOIN))
+                        : HVLogger::Warning(text);
+        return error;
+    }
+    Context::SessionId = answer.SessionId;
+    Context::ServerInfo = answer.ServerInfo;
+    if (answer.SideId < 0) {
+        HVLogger::ErrorFmt("LoginToBattleAnswer::Invalid sideId: {}", answer.SideId);
+        return BadServerAnswer;
+    }
+    *m_info = {answer.SideId, answer.ResumptionInfo, nullptr};
+    return Success;
+}
+
+int CSStartBattleNotificationReceiver::GetResponseTimeout() const {
+    return Context::IsPvE() ? kGatheringTimeoutPvE : kGatheringTimeoutPvP;
+}
+
+ConnectorStateErrors CSStartBattleNotificationReceiver::DoMessageReceived(
+    StartBattleNotification& notification) {
+    Context::Description->Alliances =
+        ClientBattleDescriptionFactory::GetAlliancesInfo(notification.BattleScreenInfo->BattlePlayers);
+    m_info->BattleScreenInfo = notification.BattleScreenInfo;
+    return Success;
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,35 @@
+#include "client/battle/entry/scene/BattleEvents.h"
+
+#include "client/battle/logic/ClientBattleContext.h"
+
+namespace zarn::view {
+namespace {
+
+constexpr int kLastTutorialMission = 6;
+/// Behind it follow the finish of that mission, and the start and finish of each next one.
+constexpr int kFirstMissionStartEvent = 39;
+
+}  // namespace
+
+void BattleEventsRepository::BattleInitializedInvoke() {
+    BattleInitialized.RaiseGuarded("BattleInitialized");
+    m_isBattleInitialized = true;
+}
+
+void BattleEventsRepository::BattleFinishedInvoke(int winnerAllianceId, FactionEnum faction) {
+    BattleFinished.RaiseGuarded("BattleFinished", winnerAllianceId == ClientBattleContext::OwnSide.AllianceId,
+                                faction);
+    AllianceWinBattle.Raise(winnerAllianceId);
+}
+
+void BattleEventsRepository::Clear() {
+    BattleFinished.Clear();
+    BattleInitialized.Clear();
+}
+
+void BattleAnalyticsEventSender::Send(int missionId, int step) const {
+    if (!m_analytics || missionId < 1 || missionId > kLastTutorialMission) return;
+    m_analytics->SendCustomEvent(kFirstMissionStartEvent + 2 * (missionId - 1) + step);
+}
+
+}  // namespace zarn::view

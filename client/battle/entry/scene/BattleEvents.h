@@ -1,0 +1,55 @@
+#pragma once
+#include "platform/injection/Container.h"
+#include "platform/reactive/Event.h"
+#include "platform/reactive/ReactiveProperty.h"
+#include "shared/wire/types/CommonEnums.h"
+
+namespace zarn::view {
+
+/// The moments of a battle, for the HUD, the sound and the overlays.
+class BattleEventsRepository {
+ public:
+    IReadOnlyReactiveProperty<bool>& IsBattleInitialized() const { return m_isBattleInitialized; }
+
+    Event<> BattleInitialized, BattleRewound;
+    /// Whether the own alliance has won, and the own faction.
+    Event<bool, FactionEnum> BattleFinished;
+    Event<int> AllianceWinBattle;
+
+    // What the handlers of the first three throw is logged; the rest reaches the caller.
+    void BattleInitializedInvoke();
+    void BattleFinishedInvoke(int winnerAllianceId, FactionEnum faction);
+    void OnBattleRewound() const { BattleRewound.RaiseGuarded("BattleRewound"); }
+
+    /// When a replay is rewound. Those who wait for that or for the winner stay.
+    void Clear();
+
+ private:
+    ReactiveProperty<bool> m_isBattleInitialized;
+};
+
+/// What battles tell the phone's analytics. Without a binding they tell nothing.
+class IBattleAnalytics {
+ public:
+    virtual ~IBattleAnalytics() = default;
+    virtual void UpdateBattleId(const Text& battleId) = 0;
+    /// By the number of its AnalyticsEventType.
+    virtual void SendCustomEvent(int eventType) = 0;
+};
+
+/// Tells of the first six missions, which are the tutorial.
+class BattleAnalyticsEventSender {
+ public:
+    explicit BattleAnalyticsEventSender(Optional<IBattleAnalytics> analytics)
+        : m_analytics(std::move(analytics)) {}
+
+    void SendMissionStartedEvent(int missionId) const { Send(missionId, 0); }
+    void SendMissionFinishedEvent(int missionId) const { Send(missionId, 1); }
+
+ private:
+    void Send(int missionId, int step) const;
+
+    const std::shared_ptr<IBattleAnalytics> m_analytics;
+};
+
+}  // namespace zarn::view

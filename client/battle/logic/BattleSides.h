@@ -1,0 +1,23 @@
+#pragma once
+#include <vector>
+
+#include "client/battle/logic/ClientBattleContext.h"
+
+namespace zarn::inline battle {
+struct BattleSide;
+}
+
+namespace zarn::view {
+
+/// Also in a battle that has not begun, and also the spectator's. Null when there is none.
+BattleSide* FindSide(const Battle& battle, int sideId);
+/// Throws then.
+BattleSide& GetSideById(const Battle& battle, int sideId);
+/// Among the players of the context's description; -1 when there is none.
+int FindSideIdByAccountId(int accountId);
+
+/// Of all sides by alliance, and then of the spectator if that is the own side. Throws for a side that the
+/// script does not know.
+std::vector<BattleSideFacts> SideFactsOf(const Battle& battle);
+
+}  // namespace zarn::view

@@ -1,0 +1,88 @@
+// What the logic manager does in every frame.
+#include "client/battle/entry/scene/BattleOptimizator.h"
+#include "client/battle/logic/BattleStartMode.h"
+#include "client/battle/logic/BattleTimeUtils.h"
+#include "client/battle/logic/LogicCommandContext.h"
+#include "client/battle/logic/LogicCommands.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/logic/LogicManager.h"
+
+namespace zarn::view {
+namespace {
+
+using Context = ClientBattleContext;
+
+/// Of those that have commands. It keeps the frames coming while the views catch up.
+constexpr int kMostListsOfFrame = 10;
+
+GraphicsCurrents& Shown() { return Context::LogicCommandContext->Graphics(); }
+
+}  // namespace
+
+void LogicManager::OnUpdate() {
+    if (m_hasLogicException) return OnLogicException();
+    if (!Context::IsInitialized || !m_isLogicStarted) return;
+    m_waitingWindows.ShowFastExecution(m_fastExecutionEnabled);
+    RunViewCommands();
+    HandOverCommands();
+}
+
+void LogicManager::RunViewCommands() {
+    if (Context::IsLogicPausedForGraphic) return m_waitingWindows.CheckLogicSuspension(Shown().Tick);
+    RunDueLists();
+    if (std::exchange(m_isLogicThreadPaused, false)) m_executor->ResumeThread();
+    if (Shown().Commands->IsEmpty() && std::exchange(Context::IsNeedSendBattleResume, false))
+        Context::IsNeedResumeLogic = true;
+    m_waitingWindows.CheckLogicSuspension(Shown().Tick);
+    FollowLogicPause();
+}
+
+void LogicManager::RunDueLists() {
+    BattleOptimizator::SetFastExecution(Shown().IsFastExecution);
+    BattleTimeUtils::UpdateTime();
+    if (!Shown().Commands->IsEmpty()) RunShownList();
+
+    for (int count = 0; count < kMostListsOfFrame && Shown().Commands->IsEmpty();) {
+        if (Context::IsLogicPausedForGraphic ||
+            !Context::LogicCommandContext->Pop(TimeUtils::GetMilliTicks()))
+            return;
+        m_executor->SetDebugGraphicsTick(Shown().Tick);
+        BattleOptimizator::SetFastExecution(Shown().IsFastExecution);
+        BattleTimeUtils::UpdateTime();
+        if (Shown().Commands->IsEmpty()) continue;
+        RunShownList();
+        ++count;
+    }
+}
+
+void LogicManager::RunShownList() {
+    if (Shown().IsFastExecution && !std::exchange(m_isLogicThreadPaused, true)) m_executor->PauseThread();
+    Shown().Commands->Run(BattleTimeUtils::DeltaTime());
+}
+
+void LogicManager::HandOverCommands() {
+    if (!Context::IsLogicPausedForGraphic) PushCommands();
+    if (std::exchange(Context::IsNeedResumeLogic, false)) m_executor->ResumeLogic(Context::CurrentTick());
+}
+
+/// The views stand still until the first new tick after the pause.
+void LogicManager::FollowLogicPause() {
+    if (Context::IsLogicPausedForGraphic) {
+        if (!std::exchange(m_pauseGraphicsTick, Shown().Tick))
+            HVLogger::Assert(m_pauseGraphicsLocker->Lock(this));
+    } else if (m_pauseGraphicsTick && m_pauseGraphicsTick != Shown().Tick) {
+        m_pauseGraphicsTick.reset();
+        HVLogger::Assert(m_pauseGraphicsLocker->Unlock(this));
+    }
+}
+
+void LogicManager::ResetPauseGraphics() {
+    m_pauseGraphicsTick.reset();
+    m_pauseGraphicsLocker = std::make_unique<Locker>();
+    m_lockChanges = m_pauseGraphicsLocker->OnLockChanged.Subscribe([this] {
+        Context::IsGraphicPaused = m_pauseGraphicsLocker->IsLocked();
+        FrameLoop::Current().SetTimeScale(Context::IsGraphicPaused ? 0 : 1);
+    });
+}
+
+}  // namespace zarn::view

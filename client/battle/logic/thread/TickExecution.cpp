@@ -1,0 +1,168 @@
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/logic/BattleStartMode.h"
+#include "client/battle/logic/LogicCommandContext.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/logic/thread/TickLoop.h"
+#include "core/time/TimeUtils.h"
+#include "shared/battle/commands/ChecksumCommands.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/BattleTick.h"
+#include "shared/battle/tick/BattleUtils.h"
+#include "shared/battle/tick/Checksum.h"
+#include "shared/battle/world/MainModule.h"
+#include "shared/wire/records/RecordGraph.h"
+#include "shared/wire/types/Features.h"
+
+namespace zarn::view {
+namespace {
+
+using Context = ClientBattleContext;
+using Mode = BattleStartModeHelper;
+
+bool MaySend() { return !Context::IsBattleFinished && !Context::IsSpectator; }
+
+void Send(Ref<AIComm> command) {
+    try {
+        AICommandHelper::SendCommand(command);
+    } catch (const std::exception&) {
+        throw LogicAbortException("LogicThread::Sending of AI command caused an exception",
+                                  {{CEParamNameS::Class, command->recordType().Name}},
+                                  std::current_exception());
+    }
+}
+
+template <class Step>
+void Survive(const char* failure, Step step) {
+    try {
+        step();
+    } catch (const std::exception&) {
+        HVLogger::Exception(failure, std::current_exception());
+    }
+}
+
+bool ReportsLatencies(const Battle& battle) {
+    return BattleAct::isFeatureEnabled(battle, BattleLogicFeature::EXECUTION_LAGS_REFACTOR);
+}
+
+}  // namespace
+
+void TickLoop::RunTick(std::int64_t nowTime, std::int64_t timeNextRun) {
+    while (m_control.WaitingLooks > 0) std::this_thread::yield();
+    const std::lock_guard lock(m_control.BattleLock);
+    LogicProfilers& profilers = m_control.Profilers;
+    if (Mode::IsPvP() && Tick() >= 1) profilers.Freezes.NextTick(Tick(), nowTime);
+    if (Mode::IsPvP() && !IsCatchingUp()) CollectLagInfo(timeNextRun);
+    GatherCommands();
+    ExecuteCommands();
+    Process();
+    m_aiCommandsCurrents.IsExecuted = true;
+    m_control.CurrentTick = Tick();
+    m_control.Writer->Write(Tick());
+
+    if (Mode::IsWithServer() && !IsCatchingUp()) SendChecks();
+    profilers.Durations.NextTick(Tick(), nowTime);
+    SendLags();
+    if (m_isLogicPaused && Mode::IsPvP() && Tick() != m_aiCommandsCurrents.MaxWorkingTick)
+        HVLogger::WarningFmt("currentTick={} != maxWorkingTick={}", Tick(),
+                             m_aiCommandsCurrents.MaxWorkingTick);
+
+    m_output.Logic().Tick = Tick();
+    m_output.Logic().ExecutionTime = timeNextRun;
+    m_output.Push();
+    m_isFirstTickOfInterval = false;
+}
+
+void TickLoop::GatherCommands() {
+    LogicExecutionInterval& interval = m_aiCommandsCurrents.LogicExecutionInterval;
+    if (!IsIntervalMode()) {
+        m_intake.WarmPop();
+    } else if (Tick() == interval.Tick) {
+        if (!m_isFirstTickOfInterval)
+            HVLogger::Error("This is not the first tick interval", {{CEParamNameS::LogicInterval, interval}});
+        MoveToEnd(interval.Commands, m_aiCommands);
+    }
+    m_control.Reader->Read(m_aiCommands, Tick());
+    MoveToEnd(m_aiCommandsCurrents.UntickedAICommands, m_aiCommands);
+}
+
+void TickLoop::CollectLagInfo(std::int64_t timeNextRun) {
+    const LogicExecutionInterval& interval = m_aiCommandsCurrents.LogicExecutionInterval;
+    if (interval.Tick != Tick()) return;
+    LogicExecutionIntervalProfiler& profiler = m_control.Profilers.Intervals;
+    if (const auto created = interval.CreationTime)
+        profiler.AddLatency(Tick(), TimeUtils::ServerMilliTimeToClientMilliTime(*created), interval.Meta);
+    profiler.AddOutrun(Tick(), timeNextRun, interval.Meta);
+    if (!ReportsLatencies(m_battle))
+        profiler.AddLegacyLag(Tick(), timeNextRun - m_nextTimeCorrection, interval.Meta);
+}
+
+void TickLoop::ExecuteCommands() {
+    if (m_aiCommands.empty()) return;
+    const bool isReported = Mode::IsServerPvE() && !IsCatchingUp() && !m_control.Reader->Enabled();
+    for (const Ref<AIComm>& command : m_aiCommands) {
+        // Asked beforehand: the server must hear of the very command that ends the battle.
+        const bool sendAfter = isReported && MaySend();
+        if (isReported) command->SenderTick = Tick();
+        Execute(*command);
+        if (sendAfter) Send(DeepCopy(command));
+    }
+    m_control.Writer->Write(m_aiCommands, Tick());
+    m_aiCommands.clear();
+}
+
+void TickLoop::Execute(AIComm& command) {
+    int code;
+    try {
+        code = BattleAct::performCommand(m_battle, command);
+    } catch (const std::exception&) {
+        throw LogicAbortException("Execution of AI command caused an exception",
+                                  {{CEParamNameS::Class, command.recordType().Name}},
+                                  std::current_exception());
+    }
+    LogicExecutor::AnalyzeAICommandCodeError(code, command, Tick());
+    if (command.SideId == Context::OwnSide.Id)
+        m_control.Profilers.Commands.NextCommand(Tick(), command.GraphicsTick);
+}
+
+void TickLoop::Process() {
+    try {
+        Context::BattleProcessor->process();
+    } catch (const std::exception&) {
+        throw LogicAbortException("Logic process exception", std::current_exception());
+    }
+}
+
+void TickLoop::SendChecks() {
+    Survive("Logic tryInitCRC exception", [&] {
+        if (const Ref<AICommCRC> checksums = BattleAct::tryInitCRC(m_battle)) AICommandInitAndSend(checksums);
+    });
+    Survive("Logic syncTest exception", [&] {
+        if (m_battle.SyncTestInterval <= 0 || Tick() % m_battle.SyncTestInterval != 0) return;
+        const auto test = New<AICommSyncTest>();
+        test->Value = Tick();
+        AICommandInitAndSend(test);
+    });
+}
+
+void TickLoop::SendLags() {
+    const std::optional<ExecutionLagsInfo> info = m_control.Profilers.Intervals.TyrGetLags();
+    if (!info) return;
+    m_control.Profilers.Intervals.Reset();
+    m_nextTimeCorrection = info->NextTimeCorrection;
+
+    const auto report = New<AICommExecutionLags>();
+    report->FirstTick = info->FirstTick;
+    report->Lags = AICommandHelper::ToArray(ReportsLatencies(m_battle) ? info->Latencies : info->Lags);
+    report->TimeLeftToNextRun = AICommandHelper::ToArray(info->Outruns);
+    report->ClientTimeCorrection = info->NextTimeCorrection;
+    AICommandInitAndSend(report);
+}
+
+void TickLoop::AICommandInitAndSend(Ref<AIComm> command) {
+    command->SenderTick = Tick();
+    command->GraphicsTick = m_control.DebugGraphicsTick;
+    command->SideId = Context::OwnSide.Id;
+    if (MaySend()) Send(std::move(command));
+}
+
+}  // namespace zarn::view

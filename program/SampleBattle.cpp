@@ -1,0 +1,84 @@
+#include "program/SampleBattle.h"
+
+#include <thread>
+
+#include "client/app/config/ClientConfigurationHelper.h"
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/shell/BuildUtils.h"
+#include "client/app/shell/SceneUtils.h"
+#include "client/battle/entry/BattleScenes.h"
+#include "client/battle/entry/connector/BattleConnector.h"
+#include "client/battle/entry/connector/BattleEnd.h"
+#include "client/battle/logic/ClientBattleContext.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/gui/windows/UILoadingWindow.h"
+#include "platform/Platform.h"
+#include "program/Options.h"
+#include "server/content/missions/Mission.h"
+#include "shared/protocol/missions/MissionDescription.h"
+
+namespace zarn {
+namespace {
+
+using namespace std::chrono_literals;
+using Context = view::ClientBattleContext;
+
+constexpr int kPlayersSide = 1;
+/// The last ticks before a picture run at their own pace, so that it has their effects.
+constexpr int kTicksWithEffects = 20;
+
+Ref<MissionDescription> DescriptionOf(std::string_view name) {
+    std::vector<std::string> names;
+    for (const Ref<MissionDescription>& mission : server::Content::Standard().All<MissionDescription>()) {
+        if (mission->Gai == name) return mission;
+        names.push_back(mission->Gai.Str());
+    }
+    throw UsageException(fmt::format("There is no battle {}, only: {}", name, fmt::join(names, ", ")));
+}
+
+template <class Condition>
+void RunFramesUntil(Platform& platform, Condition isReached) {
+    for (auto last = std::chrono::steady_clock::now(); !isReached();) {
+        const auto state =
+            Context::NetworkConnector ? Context::NetworkConnector->ActiveConnectorState() : nullptr;
+        if (dynamic_cast<view::CSBattleStartingFailed*>(state.get()) || platform.Application.IsQuitting())
+            throw InvalidOperationException("The battle cannot be shown");
+        std::this_thread::sleep_for(1ms);
+        const auto now = std::chrono::steady_clock::now();
+        platform.Loop.RunFrame(now - std::exchange(last, now));
+    }
+}
+
+}  // namespace
+
+void OpenSampleBattle(Platform& platform, std::string_view name) {
+    const Ref<MissionDescription> description = DescriptionOf(name);
+    server::Mission mission(name);
+    for (server::SideSetup& side : std::span(mission.Sides).subspan(kPlayersSide)) {
+        if (side.PlayerType == PlayerTypeEnum::ALIVE) side.PlayerType = PlayerTypeEnum::BOT_HIDDEN;
+    }
+
+    // What a logon would have brought.
+    Container& services = platform.Containers.Root();
+    ClientConfigurationHelper::SetDefaultLocalizationStrings();
+    services.Resolve<FeatureToggleDataSource>()->SetCommonFeatures(
+        services.Resolve<ClientFeatureTogglesConfig>()->SupportedCommonFeatures);
+
+    const std::string logon = SceneUtils::GetSceneName(ZarnScene::Logon);
+    Scenes::Current().Register(logon, [&platform](Scene&) { platform.Application.Quit(); });
+    platform.Containers.Register(logon, [](Container&) {});
+    BuildUtils::IsEditor = true;
+    view::StartOfflineBattle(mission.Build(), description, kPlayersSide, services);
+}
+
+void ShowSampleBattleAt(Platform& platform, int tick) {
+    RunFramesUntil(platform, [] { return Context::BattleState() >= view::BattleState::Run; });
+    if (UILoadingWindow* const window = UILoadingWindow::Instance()) window->ForceHide();
+    if (tick > kTicksWithEffects) Context::LogicExecutor->FastExecuteLogicToTick(tick - kTicksWithEffects);
+    RunFramesUntil(platform, [=] {
+        return Context::CurrentTick() >= tick || Context::IsLogicPausedForGraphic ||
+               Context::BattleState() > view::BattleState::Run;
+    });
+}
+
+}  // namespace zarn
