@@ -1,9 +1,9 @@
 #include "client/battle/BattleViewsInstaller.h"
 
-#include "client/battle/logic/BattleViews.h"
+#include "client/battle/stage/ShownBattle.h"
 
 namespace zarn::view {
 
-void InstallBattleViews(Container& scene) { scene.Bind<BattleViews>(); }
+void InstallBattleViews(Container& scene) { scene.Bind<BattleViews, ShownBattle>(); }
 
 }  // namespace zarn::view

@@ -22,6 +22,8 @@
 namespace zarn::server {
 namespace {
 
+constexpr int kNeutralColor = 255;
+
 using Sides = std::vector<SideSetup>;
 
 void NumberAlliances(Sides& sides) {
@@ -65,6 +67,7 @@ Ref<GAIConfig> Configure(const BattleSetup& setup) {
         entry.AllianceId = side.Alliance;
         entry.Bot = side.PlayerType != PlayerTypeEnum::ALIVE;
         entry.Neutral = side.PlayerType == PlayerTypeEnum::BOT_NEUTRAL;
+        if (entry.Neutral) entry.Color = kNeutralColor;
     }
     // A script wants people before bots, and at least one of them, even where only bots play.
     std::stable_partition(config->Sides.begin(), config->Sides.end(),

@@ -47,7 +47,7 @@ Sides SidesOf(const std::vector<ClientBattleAllianceDescription>& alliances) {
     return sides;
 }
 
-Sides SidesOf(const List<Ref<BattleAlliance>>& alliances, bool isArenaFfa) {
+Sides SidesOf(std::span<const Ref<BattleAlliance>> alliances, bool isArenaFfa) {
     Sides sides;
     for (const Ref<BattleAlliance>& alliance : alliances) {
         if (alliance->PlayerType == PlayerTypeEnum::BOT_NEUTRAL) continue;
@@ -106,7 +106,7 @@ BattleSideColorQueue::BattleSideColorQueue(
     const std::vector<ClientBattleAllianceDescription>& battleAlliances)
     : BattleSideColorQueue(SidesOf(battleAlliances)) {}
 
-BattleSideColorQueue::BattleSideColorQueue(const List<Ref<BattleAlliance>>& battleAlliances,
+BattleSideColorQueue::BattleSideColorQueue(std::span<const Ref<BattleAlliance>> battleAlliances,
                                            std::span<const BattleSideColor> reservedIds, bool isArenaFfa)
     : BattleSideColorQueue(SidesOf(battleAlliances, isArenaFfa), reservedIds) {}
 

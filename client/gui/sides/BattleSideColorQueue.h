@@ -32,7 +32,7 @@ class BattleSideColorQueue {
     /// A list for each team.
     explicit BattleSideColorQueue(const List<List<Ref<LobbySlot>>>& lobbySlots);
     explicit BattleSideColorQueue(const std::vector<ClientBattleAllianceDescription>& battleAlliances);
-    BattleSideColorQueue(const List<Ref<BattleAlliance>>& battleAlliances,
+    BattleSideColorQueue(std::span<const Ref<BattleAlliance>> battleAlliances,
                          std::span<const BattleSideColor> reservedIds, bool isArenaFfa);
 
     /// Default takes the next colour of the alliance. What cannot be had is logged, and looks neutral.

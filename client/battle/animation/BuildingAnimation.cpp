@@ -1,0 +1,146 @@
+#include "client/battle/animation/BuildingAnimation.h"
+
+#include "client/art/Models.h"
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntities.h"
+
+namespace zarn::view {
+
+using enum WrapMode;
+
+void BuildingAnimation::Initiate(ClientBuilding& building) {
+    constexpr int kAttackLayer = 50;
+    BuildingAbstractAnimation::Initiate(building);
+    for (const AnimationData* clip : {&Build, &BuildDestroy}) TuneAnimation(*clip, ClampForever);
+    for (const AnimationData* clip : {&Idle, &WorkLoop}) TuneAnimation(*clip, Loop);
+    for (const AnimationData* clip : {&WorkIn, &WorkEnd, &UpgradeStart}) TuneAnimation(*clip, Once);
+    for (Clip clip : Upgrades) TuneAnimation(clip, ClampForever);
+    for (Clip clip : Shoots) TuneAnimation(clip, Once, kAttackLayer, AttackBlendMode);
+}
+
+void BuildingAnimation::PlayBuild(float speedModifier) {
+    CrossFadeInstantly(Build, speedModifier, LengthOf(Build).value_or(0) * MinAnimationNormalizedTime);
+    Animation().Sample();
+}
+
+// What rises is as far as the work is, however many hands there are and however long they rest.
+void BuildingAnimation::OnUpdate() {
+    if (!m_building || !m_building->IsExists()) return;
+    if (m_building->ProcessState() == ClientBuildingProcessState::Constructing) {
+        FollowProgress(Build, MinAnimationNormalizedTime, MaxAnimationNormalizedTime);
+    } else if (m_building->ProcessState() == ClientBuildingProcessState::Upgrading &&
+               m_upgradeIndex < std::ssize(Upgrades)) {
+        FollowProgress(Upgrades[m_upgradeIndex], 0, 1);
+    }
+}
+
+void BuildingAnimation::FollowProgress(Clip clip, float from, float to) {
+    if (!IsPlaying(clip)) return;
+    AnimationState& state = *GetAnimationState(clip);
+    state.Speed = 0;
+    state.SetNormalizedTime(Mix(from, to, m_building->Progress()));
+}
+
+void BuildingAnimation::PlayIdle() {
+    StopAllRoutines();
+    if (IsPlaying(Build)) CrossFadeInstantly(Idle);
+    CrossFade(Idle);
+}
+
+void BuildingAnimation::PlayWorkLoop() {
+    StopAllRoutines();
+    if (IsPlaying(WorkEnd)) Stop(Idle);
+    WorkIn && !IsPlaying(WorkEnd) ? CrossFadeMultiQueued(WorkIn, WorkLoop) : CrossFade(WorkLoop);
+    m_isWorking = true;
+}
+
+void BuildingAnimation::PlayWorkEnd() {
+    WorkEnd ? CrossFadeMultiQueued(WorkEnd, Idle) : CrossFade(Idle);
+    m_isWorking = false;
+}
+
+void BuildingAnimation::PlayWorkCancel() {
+    CrossFade(Idle);
+    m_isWorking = false;
+}
+
+void BuildingAnimation::PlayUpgrade(int upgradeIndex) {
+    if (upgradeIndex >= std::ssize(Upgrades)) {
+        return HVLogger::Error(
+            "BuildingAnimation.PlayUpgrade::Upgrades not contains animation for upgradeIndex",
+            {{CEParamNameI::Index, upgradeIndex}});
+    }
+    StopAllRoutines();
+    m_upgradeIndex = upgradeIndex;
+    CrossFade(UpgradeStart);
+    StartRoutine(WaitForAnimationUpgradeStart());
+}
+
+Routine BuildingAnimation::WaitForAnimationUpgradeStart() {
+    while (IsPlaying(UpgradeStart)) co_yield RoutineWait::NextFrame();
+    m_building->InitializeVisualizatorsAfterUpgrading();
+    CrossFadeInstantly(Upgrades[m_upgradeIndex]);
+}
+
+void BuildingAnimation::PlayAttack(int weaponIndex) {
+    if (weaponIndex < std::ssize(Shoots)) return Blend(Shoots[weaponIndex], AttackBlendModifier);
+    HVLogger::Error("BuildingAnimation.PlayAttack::Shoots not contains animation for weaponIndex",
+                    {{CEParamNameI::Index, weaponIndex}});
+}
+
+void BuildingAnimation::PlayDestroy(DestroyBuildingEnum destroyType) {
+    StopAllRoutines();
+    destroyType == DestroyBuildingEnum::SILENT ? CrossFadeInstantly(BuildDestroy, 1, LengthOf(BuildDestroy))
+                                               : CrossFade(BuildDestroy);
+    HVLogger::DebugFmt("BuildingPlayDestroy::clip={}, animationEnabled={}, building={}, playedAnimations={}",
+                       BuildDestroy ? BuildDestroy.Value : "null", Animation().IsEnabled(),
+                       m_building->ToString(), GetPlayedAnimations(false));
+}
+
+void BuildingAnimation::VisibleChanged(ClientBuildingVisibleState visibleState, bool isCameraVisible) {
+    if (visibleState != ClientBuildingVisibleState::Visible || !isCameraVisible) return;
+    if (IsPlaying(UpgradeStart) && m_building->ProcessState() != ClientBuildingProcessState::Upgrading)
+        Play(m_isWorking ? WorkLoop : Idle);
+}
+
+void BuildingGroundAnimation::Initiate() {
+    m_isFastAnimation = Entities().OwnSide().DeployMode == BattleDeployMode::On;
+    for (const AnimationData* clip : {&BuildStart, &BuildStartFast}) TuneAnimation(*clip, Once);
+    for (const AnimationData* clip : {&BuildWait, &BuildLoop}) TuneAnimation(*clip, Loop);
+    for (const AnimationData* clip : {&BuildEnd, &BuildEndFast, &UpgradeEnd})
+        TuneAnimation(*clip, ClampForever);
+}
+
+void BuildingGroundAnimation::PlayBuildStart() {
+    BuildWait ? CrossFadeMultiQueued(Start(), BuildWait) : CrossFade(Start());
+}
+
+void BuildingGroundAnimation::PlayBuildLoop() {
+    Stop(BuildWait);
+    CrossFade(BuildLoop);
+}
+
+void BuildingTrainerEngine::Initiate() {
+    TuneAnimation(ClipTrainingStart, Once);
+    TuneAnimation(ClipTrainingLoop, Loop);
+    TuneAnimation(ClipTrainingEnd, ClampForever);
+}
+
+Transform& BuildingTrainerEngine::UnitAnchor() const {
+    Transform* const anchor = art::FindJoint(Object(), kUnitAnchorName);
+    HVLogger::AssertIsNotNull(anchor);
+    return *anchor;
+}
+
+void BuildingTrainerEngine::PlayTrainingStart() {
+    UnitAnchor().Object().SetActive(true);
+    ClipTrainingStart&& ClipTrainingLoop ? CrossFadeMultiQueued(ClipTrainingStart, ClipTrainingLoop)
+                                         : Play(ClipTrainingStart ? ClipTrainingStart : ClipTrainingLoop);
+}
+
+void BuildingTrainerEngine::Disable() {
+    StopAllAnimations();
+    UnitAnchor().Object().SetActive(false);
+}
+
+}  // namespace zarn::view

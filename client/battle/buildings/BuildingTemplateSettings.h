@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "client/battle/entities/ComponentEvents.h"
+
+namespace zarn::view {
+
+/// What a building's model brings along: where its bars and marks go, and what smokes or turns while it
+/// stands idle and while it works.
+class BuildingTemplateSettings final : public AbstractBuildingComponent,
+                                       public IBuildingWorkable,
+                                       public IBuildingWorkPausable,
+                                       public IBuildingVisable,
+                                       public IBuildingDying,
+                                       public IBuildingIdle,
+                                       public IBuildingUpgradable {
+ public:
+    TYPE_NAME("BuildingTemplateSettings")
+    static constexpr float DEFAULT_BAR_OFFSET = 1.8f;
+
+    bool DisableScuffolding = false;
+    float SelectionScale = 3.5f, BarScale = 1;
+    std::vector<float> BarOffsets;  // by level
+    Live<const SceneObject> TrainerEngineTemplate;
+
+    // Joints, by their names.
+    std::vector<std::string> IdleLoopObjects, WorkLoopObjects;
+    bool IsFogDependent = false;  // under fog they stay as they were last seen
+    bool DontDisableIdleObjectsOnWork = false;
+
+    float BarOffset() const;
+    Vector3 WorldHealthBarPosition() const { return GetTransform().Position() + kUp * BarOffset(); }
+
+    void ToWorkStart() override;
+    void ToWorkEnd() override;
+    void ToWorkCancel() override { ToWorkEnd(); }
+    void ToWorkPause() override;
+    void ToWorkResume() override;
+    void ToIdle() override;
+    /// For a plan, or a building that is being placed.
+    void ToGhostIdle() { Show(IdleLoopObjects, true); }
+    void ToUpgradeStart() override;
+    void ToDeath(DestroyBuildingEnum) override { ShowWork(false); }
+    void VisibleChanged(ClientBuildingVisibleState visibleState, bool isCameraVisible) override;
+
+ private:
+    void OnCreated() override;
+    void ShowWork(bool works);
+    void Show(const std::vector<std::string>& joints, bool shown) const;
+
+    bool m_isWorked = false, m_lastWorkState = false, m_isFogged = true;
+};
+
+/// Shows the parts of a model that belong to a level, and hides those of the others.
+class ClientBuildingUpgradeLevelTransformer final : public Component {
+ public:
+    TYPE_NAME("ClientBuildingUpgradeLevelTransformer")
+
+    /// For each level its joints. What none of them names is always there.
+    std::vector<std::vector<std::string>> Upgrades;
+
+    bool HasUpgrade(int level) const { return level >= 0 && level < std::ssize(Upgrades); }
+    /// Throws for a level that the model does not have.
+    void ToSetLevel(int level, bool disablePrev);
+};
+
+}  // namespace zarn::view

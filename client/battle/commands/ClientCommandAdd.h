@@ -1,0 +1,163 @@
+#pragma once
+
+#include "client/battle/logic/BattleFlowCommandAdd.h"
+
+namespace zarn::view {
+
+/// Turns what the simulation tells of a tick into view commands (see logic/LogicCommands.h). It runs on the
+/// logic thread; each file beside this one has the commands of one subject.
+class ClientCommandAdd final : public BattleFlowCommandAdd {
+ public:
+    // UnitLifeCommands.cpp
+    void addCommandUnitPreCreate(const Unit& unit, UnitPreCreateTypeEnum preCreateType) override;
+    void addCommandUnitCreate(const Unit& unit, const Building* bu) override;
+    void addCommandUnitDie(const Unit& unit, ShellCategoryEnum deathType, const Bullet* bullet,
+                           const Entity* shooter, bool reborn) override;
+    void addCommandUnitDiePostEffect(const Unit& unit, const Building* building) override;
+    void addCommandUnitErase(const Unit& unit) override;
+    void addCommandUnitReborn(const Unit& unitOld, const Unit& unitNew) override;
+    void addCommandUnitTransferToSide(const Unit& unit, const BattleSide& side) override;
+    void addCommandCorpseCreate(const Corpse& corpse, std::int16_t orient) override;
+    void addCommandCorpseVisible(const Corpse& corpse, bool visible) override;
+    void addCommandCorpseRemove(const Corpse& corpse) override;
+
+    // UnitMotionCommands.cpp
+    void addCommandUnitIdle(const Unit& unit) override;
+    void addCommandUnitMove(const Unit& unit, int dx, int dy, int length, UnitMoveEnum type) override;
+    void addCommandUnitRotate(const Unit& unit, std::int16_t angle) override;
+    void addCommandUnitAltitude(const Unit& unit, int altitude, int duration) override;
+    void addCommandUnitJumpStart(const Unit& unit) override;
+    void addCommandUnitJump(const Unit& unit, int dx, int dy, int step, int length) override;
+    void addCommandUnitTeleport(const Unit& unit, int dx, int dy, std::int16_t angle) override;
+    void addCommandUnitSiegeOn(const Unit& unit, int tick) override;
+    void addCommandUnitSiegeOff(const Unit& unit, int tick) override;
+    void addCommandUnitAction(const Unit& unit, int action) override;
+    void addCommandUnitsPlayAnimation(const List<Ref<Unit>>& units, std::int16_t animationType,
+                                      std::int16_t isMoving, std::int16_t abilityType, std::int16_t deathType,
+                                      std::int16_t weaponIndex, float multiplier) override;
+    void addCommandUnitShoot(const Unit& unit, const Weapon& weapon, int animationModifyPerc) override;
+    void addCommandUnitFlare(const Unit& unit, const Weapon& weapon) override;
+    void addCommandUnitWeaponRotate(const Unit& unit, const Weapon& weapon, std::int16_t angle) override;
+    void addCommandUnitWeaponTargeting(const Unit& unit, const Weapon& weapon,
+                                       const Dynamic* target) override;
+
+    // UnitStateCommands.cpp
+    void addCommandUnitHealthChanged(const Unit& unit, int health, HealthChangeEnum reason) override;
+    void addCommandUnitBonusHealthChanged(const Unit& unit, int bonusHealth) override;
+    void addCommandUnitEnergyChanged(const Unit& unit, int energy) override;
+    void addCommandUnitDamage(const Unit& unit, ShellCategoryEnum shellType, const Entity* shooter,
+                              const WeaponType* weaponType, bool crit) override;
+    void addCommandUnitBuffOn(const Unit& unit, const BuffType& buff) override;
+    void addCommandUnitBuffOff(const Unit& unit, const BuffType& buff) override;
+    void addCommandUnitVisible(const Unit& unit, UnitVisibleEnum visible) override;
+    void addCommandUnitInForestChanged(const Unit& unit, bool inForest) override;
+    void addCommandUnitOccupationChanged(const Unit& unit, UnitOccupationEnum occupation) override;
+    void addCommandUnitPlaneFuel(const Unit& unit, bool ok) override;
+    void addCommandUnitShade(const Unit& unit, int health) override;
+    void addCommandUnitTask(const Unit& unit, std::int8_t task) override;
+    void addCommandUnitSlotIn(const Unit& unit) override;
+    void addCommandUnitSlotOut(const Unit& unit) override;
+    void addCommandUnitRepair(const Unit& unit, std::int8_t repair) override;
+    void addCommandUnitCargo(const Unit& unit, std::int8_t cargoType, int cargo) override;
+    void addCommandUnitUnload(const Unit& unit) override;
+    void addCommandUnitHarvestLumber(const Unit& unit, const Tree& tree) override;
+    void addCommandUnitConstruction(const Unit& unit) override;
+    void addCommandUnitStopConstruction(const Unit& unit, PeasantConstructionStopTypeEnum stopType) override;
+    void addCommandUnitMineLay(const Unit& unit) override;
+
+    // BuildingLifeCommands.cpp
+    void addCommandBuildingCreate(const Dynamic& building, int requestId, BuConstrEnum instantly,
+                                  bool isEnergyOff, bool isDisconnected, int startTick, int duration,
+                                  BuildingVisibleEnum visible, int level) override;
+    void addCommandBuildingReject(int requestId) override;
+    void addCommandBuildingNeutralCreate(const BuildingType& buType, int x, int y,
+                                         std::int16_t angle) override;
+    void addCommandBuildingPlanCreate(const BuildingPlan& buildingPlan) override;
+    void addCommandBuildingPlanRemove(const BuildingPlan& buildingPlan, bool manually) override;
+    void addCommandBuildingVisible(const Dynamic& building, BuildingVisibleEnum visible) override;
+    void addCommandBuildingDestroy(const Dynamic& building, DestroyBuildingEnum destroyType,
+                                   const Entity* shooter) override;
+    void addCommandBuildingErase(const Dynamic& building) override;
+    void addCommandBuildingTransferToSide(const Dynamic& building, const BattleSide& side) override;
+
+    // BuildingWorkCommands.cpp
+    void addCommandBuildingProgress(const Dynamic& building, float progress) override;
+    void addCommandBuildingProgressPause(const Dynamic& building) override;
+    void addCommandBuildingProgressResume(const Dynamic& building, BuConstrEnum instantly) override;
+    void addCommandBuildingProcessCompleted(const Dynamic& building) override;
+    void addCommandBuildingUpgrade(const Building& building, int startTick, int duration) override;
+    void addCommandBuildingUpgradeCancel(const Building& building) override;
+    void addCommandBuildingRepair(const Dynamic& building, std::int8_t repair) override;
+    void addCommandBuildingEnergyOff(const Building& building) override;
+    void addCommandBuildingEnergyOn(const Building& building) override;
+    void addCommandBuildingPutInTrainQueue(const Building& building, const UnitType& unType,
+                                           int count) override;
+    void addCommandBuildingRemoveFromTrainQueue(const Building& building, const UnitType& unType) override;
+    void addCommandBuildingStartTrain(const Building& building, const UnitType& unType,
+                                      UnitTrainEnum trainType) override;
+    void addCommandBuildingCancelTrain(const Building& building, const UnitType& unType) override;
+    void addCommandBuildingTrainProgress(const Building& building, const UnitType& unitType,
+                                         float progress) override;
+    void addCommandBuildingUnitTrained(const Building& building, const UnitType& unitType) override;
+    void addCommandBuildingTrainDisable(const Building& building, bool disable) override;
+    void addCommandBuildingRallyPoint(const Building& building, std::int16_t x, std::int16_t y) override;
+    void addCommandBuildingRedeployAmountSet(int amount) override;
+    void addCommandBuildingRedeployPrototypeCountSet(const BuildingType& buType, int count) override;
+
+    // BuildingCombatCommands.cpp
+    void addCommandBuildingHealthChanged(const Dynamic& building, int health) override;
+    void addCommandBuildingBonusHealthChanged(const Dynamic& building, int bonusHealth) override;
+    void addCommandBuildingDamage(const Dynamic& building, int damage, const WeaponType* weaponType,
+                                  bool crit) override;
+    void addCommandBuildingBuffOn(const Building& building, const BuffType& buff) override;
+    void addCommandBuildingBuffOff(const Building& building, const BuffType& buff) override;
+    void addCommandBuildingShoot(const Building& building, const Weapon& weapon) override;
+    void addCommandBuildingFlare(const Building& building, const Weapon& weapon) override;
+    void addCommandBuildingWeaponRotate(const Building& building, const Weapon& weapon,
+                                        std::int16_t angle) override;
+    void addCommandBuildingWeaponTargeting(const Building& building, const Weapon& weapon,
+                                           const Dynamic* target) override;
+    void addCommandBuildingNuclearMissileReady(const Building& building, bool ready) override;
+    void addCommandBuildingNuclearLaunch(const Building& building) override;
+    void addCommandBuildingNuclearLaunchRejected(int reason) override;
+    void addCommandBuildingNuclearLaunchDetected(const Building& building, int x, int y, int tick) override;
+    void addCommandNuclearCounter(const Building& building, bool add) override;
+
+    // BulletCommands.cpp
+    void addCommandBulletCreate(const Bullet& bullet, const Weapon* weapon,
+                                const Bullet* chainBullet) override;
+    void addCommandBulletTargeting(const Bullet& bullet) override;
+    void addCommandBulletExplode(const Bullet& bullet, std::int8_t targetType) override;
+
+    // MapCommands.cpp
+    void addCommandSideFogChanged(const FogInfo& fogInfo) override;
+    void addCommandTreeCreate(const Tree& tree) override;
+    void addCommandTreeRemove(const Tree& tree) override;
+    void addCommandTreeBuffOn(const Tree& tree, const BuffType& buff) override;
+    void addCommandTreeBuffOff(const Tree& tree, const BuffType& buff) override;
+    void addCommandGoldMineCreate(const GoldMine& mine, const BuildingType& buType, int angle) override;
+    void addCommandGoldMineRemove(const GoldMine& mine) override;
+    void addCommandGoldMineResources(const GoldMine& mine, int resources) override;
+    void addCommandGoldMineSaturation(const GoldMine& mine, int curr, int optimal) override;
+    void addCommandGoldMineBuffOn(const GoldMine& mine, const BuffType& buff) override;
+    void addCommandGoldMineBuffOff(const GoldMine& mine, const BuffType& buff) override;
+
+    // SideCommands.cpp
+    void addCommandSideGold(const BattleSide& side, int gold, bool isFromChest) override;
+    void addCommandSideLumber(const BattleSide& side, int lumber, bool isFromChest) override;
+    void addCommandSideMana(const BattleSide& side, int mana, int manaTotal, int manaIncome) override;
+    void addCommandSideUnits(const BattleSide& side, int cp, int unitsTotal) override;
+    void addCommandSilverCount(const BattleSide& side, int silverCount) override;
+    void addCommandSideBarracks(const BattleSide& side, int barracks, int factories,
+                                int constryards) override;
+    void addCommandSideDeployModeChanged(const BattleSide& side, bool enabled, int tick) override;
+    void addCommandSideExplosion(const BattleSide& side, int x, int y, const FireType& fireType,
+                                 int targetType) override;
+    void addCommandSideCameraSet(const BattleSide& side, int x, int y, int rotationY, float distance,
+                                 int duration, bool isShortestRotation, int uiDelay) override;
+    void addCommandSideCameraSave(const BattleSide& side) override;
+    void addCommandSideCameraRestore(const BattleSide& side, int duration) override;
+    void addCommandSideCameraTranslateDisable(const BattleSide& side) override;
+};
+
+}  // namespace zarn::view

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/pools/SceneObjectPool.h"
+#include "platform/scene/Component.h"
+#include "platform/scene/NotCopied.h"
+
+namespace zarn::view {
+
+/// Stands on every effect that comes from the battle's pool, and takes it back there: once for each use.
+class AbstractFlashTemplateSettings : public Component, public IReusable {
+ public:
+    TYPE_NAME("AbstractFlashTemplateSettings")
+    static constexpr float kLongestLife = 60;  // seconds
+
+    float CustomLifeTime = 0;
+
+    bool IsFlashDestroyed() const { return m_isDestroyed; }
+    /// In game time. A later call replaces an earlier one.
+    void StartDelayedDestroy(float destroyDelay);
+    void StopDelayedDestroy() { m_delayedDestroy.Cancel(); }
+    void FlashDestroy();
+
+    void Create() override { m_isDestroyed = false; }
+    void Destroy() override { StopDelayedDestroy(); }
+
+ protected:
+    virtual void OnFlashDestroy() {}
+    void OnDestroyed() override { StopDelayedDestroy(); }
+
+ private:
+    Task<> DestroyAfter(Seconds delay, CancellationToken token);
+
+    bool m_isDestroyed = false;
+    NotCopied<CancellationTokenSource> m_delayedDestroy;
+};
+
+}  // namespace zarn::view

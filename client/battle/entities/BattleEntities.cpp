@@ -1,0 +1,77 @@
+#include "client/battle/entities/BattleEntities.h"
+
+#include "client/gui/sides/BattleSideColorQueue.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/sides/BattleAlliance.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+
+namespace zarn::view {
+
+namespace {
+
+std::vector<ClientBattleSide::Stance> StancesOf(const GAISideConfig& config) {
+    std::vector<ClientBattleSide::Stance> stances;
+    for (const Ref<GAISideRelation>& relation : config.Relations)
+        stances.push_back({relation->Relation, relation->ShareFog});
+    return stances;
+}
+
+BattleSideColorQueue ColorQueueOf(const Battle& battle) {
+    std::vector<BattleSideColor> reserved;
+    for (const BattleSideFacts& side : ClientBattleContext::Sides) {
+        if (side.Color != 0) reserved.push_back(BattleSideColor(side.Color));
+    }
+    return {battle.Alliances, reserved, battle.Arena() && battle.Alliances.Length() > 2};
+}
+
+}  // namespace
+
+BattleEntities::BattleEntities()
+    : Map(*ClientBattleContext::Battle->Map),
+      BiomeColors(
+          ClientBattleAppearanceSettings::Current().GetBiomeDependentEntitiesColors(MapBiomeEnum::SUMMER)) {
+    MakeSides();
+}
+
+BattleEntities::~BattleEntities() = default;
+
+void BattleEntities::MakeSides() {
+    const Battle& battle = *ClientBattleContext::Battle;
+    const List<Ref<GAISideConfig>>& configs = battle.Gai->Config->Sides;
+    BattleSideColorQueue colors = ColorQueueOf(battle);
+
+    for (const BattleSideFacts& facts : ClientBattleContext::Sides) {
+        const bool isOwn = facts.Id == ClientBattleContext::OwnSide.Id;
+        if (isOwn && ClientBattleContext::IsSpectator) {
+            Sides[facts.Id] = std::make_unique<ClientBattleSideOwn>(
+                m_spectators, *battle.SideSpectator, facts, colors.GetByColor(BattleSideColor::Black, 0),
+                std::vector<ClientBattleSide::Stance>());
+            continue;
+        }
+        if (Alliances.empty() || Alliances.back().Id != facts.AllianceId)
+            Alliances.push_back({facts.AllianceId, {}});
+        const auto make = [&]<class Kind>(std::type_identity<Kind>) -> std::unique_ptr<ClientBattleSide> {
+            return std::make_unique<Kind>(Alliances.back(), *battle.Sides[facts.Id], facts,
+                                          colors.GetByColor(BattleSideColor(facts.Color), facts.AllianceId),
+                                          StancesOf(*configs[facts.SideIndex]));
+        };
+        Sides[facts.Id] = isOwn ? make(std::type_identity<ClientBattleSideOwn>())
+                                : make(std::type_identity<ClientBattleSide>());
+        Alliances.back().Sides.push_back(Sides[facts.Id].get());
+    }
+    m_ownSide = &static_cast<ClientBattleSideOwn&>(Side(ClientBattleContext::OwnSide.Id));
+}
+
+ClientBattleSide& BattleEntities::Side(int id) const {
+    const auto found = Sides.find(id);
+    if (found == Sides.end()) throw HVKeyNotFoundException("The key is not found in the dictionary", id);
+    return *found->second;
+}
+
+ClientBuildingGround* BattleEntities::GroundOf(const ClientBuilding& building) const {
+    const auto found = BuildingGroundsByBuilding.find(&building);
+    return found == BuildingGroundsByBuilding.end() ? nullptr : found->second;
+}
+
+}  // namespace zarn::view

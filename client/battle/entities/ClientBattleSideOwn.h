@@ -1,0 +1,80 @@
+#pragma once
+
+#include "client/battle/entities/ClientBattleSide.h"
+
+namespace zarn::view {
+
+ENUM(CollectionChangeState, Add, Remove)
+
+struct ClientBuildingLevelTypeInfo {
+    const BuildingLevelType* LevelPrototype;
+    const BuildingType* Prototype;
+    int Level;
+};
+
+/// How many buildings the player may still put down again for nothing.
+class BuildingRedeployInfo {
+ public:
+    int AllAmount() const { return m_allAmount; }
+    void SetAllAmount(int amount);
+
+    int GetCount(const BuildingType& prototype) const;
+    void SetCount(const BuildingType& prototype, int count);
+    /// Whether another one may follow.
+    bool DecrementCount(const BuildingType& prototype);
+    Event<const BuildingType&> OnCountChanged;
+
+ private:
+    int m_allAmount = 0;
+    std::map<const BuildingType*, int> m_counts;
+};
+
+/// The player's side, with the indexes that menus and hints ask many times a frame.
+class ClientBattleSideOwn final : public ClientBattleSide {
+ public:
+    static constexpr int kNoLimit = -1;
+
+    ClientBattleSideOwn(ClientBattleAlliance& alliance, const BattleSide& side, const BattleSideFacts& facts,
+                        ClientBattleSideAppearance appearance, std::vector<Stance> stances);
+
+    const int HeadquarterRadius, ConstructionRadius, RepairDelay;
+    int BuildingLimitationsConstrYards = kNoLimit, BuildingLimitationsBarracks = kNoLimit,
+        BuildingLimitationsFactories = kNoLimit;
+    BuildingRedeployInfo BuildingRedeploy;
+
+    /// Every level of every type, by its id.
+    const Map<int, ClientBuildingLevelTypeInfo>& BuildingPrototypesMap() const {
+        return m_buildingPrototypesMap;
+    }
+    /// Those that have reached a level, by its normalized id.
+    const std::map<int, std::vector<ClientBuilding*>>& BuildingsByLevelPrototype() const {
+        return m_buildingsByLevelPrototype;
+    }
+    const std::vector<ClientBuilding*>& Headquarters() const { return m_headquarters; }
+    /// The first of those with the highest level; null without any.
+    ClientBuilding* SeniorHeadquarter() const;
+    Event<ClientBuilding&, CollectionChangeState> OnBuildingListChanged;
+
+    /// Only types of which somebody lives.
+    const std::map<const UnitType*, std::set<ClientUnit*>>& AvailableUnitPrototypes() const {
+        return m_availableUnitPrototypes;
+    }
+    Event<> OnAvailableUnitPrototypesChanged;
+
+    void AddUnit(ClientUnit& unit) override;
+    void RemoveUnit(ClientUnit& unit) override;
+    void AddBuilding(ClientBuilding& building) override;
+    void RemoveBuilding(ClientBuilding& building) override;
+    void UpgradeBuilding(ClientBuilding& building, int prevUpgradeLevel) override;
+
+ private:
+    void Register(ClientBuilding& building, int level);
+    void Unregister(ClientBuilding& building, int level);
+
+    Map<int, ClientBuildingLevelTypeInfo> m_buildingPrototypesMap;
+    std::map<int, std::vector<ClientBuilding*>> m_buildingsByLevelPrototype;
+    std::vector<ClientBuilding*> m_headquarters;
+    std::map<const UnitType*, std::set<ClientUnit*>> m_availableUnitPrototypes;
+};
+
+}  // namespace zarn::view

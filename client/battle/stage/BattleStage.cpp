@@ -1,0 +1,45 @@
+#include "client/battle/stage/BattleStage.h"
+
+#include "client/battle/effects/RendererEffects.h"
+#include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/map/ClientTree.h"
+#include "platform/physics/Collider.h"
+
+namespace zarn::view {
+
+BattleStage::BattleStage(BattleScreen& screen)
+    : UnitsNode(screen.UnitsNode()),
+      BuildingsNode(screen.BuildingsNode()),
+      NeutralBuildingsNode(screen.NeutralBuildingsNode()),
+      BulletsNode(screen.BulletsNode()),
+      Camera(screen.MainCamera().Object().AddComponent<BattlefieldCamera>()),
+      MinimapFogRenderer(screen.MapObject().AddComponent<BattleMinimapFogRenderer>()),
+      m_screen(screen) {}
+
+ClientTree& BattleStage::TreeAt(Point2I cell) {
+    ClientTree*& tree = m_trees[{cell.X, cell.Y}];
+    if (tree) return *tree;
+    SceneObject& object = art::MakeTree(m_screen.MapObject().GetTransform(), m_screen.Land(), cell.X, cell.Y);
+    BoxCollider& collider = object.AddComponent<BoxCollider>();
+    collider.Center = {0, 0.8f, 0};
+    collider.Size = {0.9f, 1.6f, 0.9f};
+    object.AddComponent<RendererEffects>();
+    return *(tree = &object.AddComponent<ClientTree>());
+}
+
+void BattleStage::PlantForest() {
+    const art::Landscape& land = m_screen.Land();
+    for (int y = 0; y < land.Height; ++y) {
+        for (int x = 0; x < land.Width; ++x) {
+            if (land.HasTree(x, y)) TreeAt({x, y});
+        }
+    }
+}
+
+void BattleStage::MoveCamera(CameraLocation target, int duration, bool isShortestRotation) {
+    if (target.Distance == 0) target.Distance = Camera.DistanceDefault;
+    if (duration == 0) return Camera.TranslateTo(target);
+    Camera.StartMovement(target, duration, BattlefieldCameraMovementMeasure::ByLogicTick, isShortestRotation);
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "client/battle/camera/BattlefieldCamera.h"
+#include "client/battle/map/BattleMinimapFogRenderer.h"
+#include "client/battle/stage/EntityTemplates.h"
+#include "core/geometry/Points.h"
+#include "platform/values/Ambient.h"
+
+namespace zarn::view {
+
+class BattleScreen;
+class ClientTree;
+
+/// Where the views of a battle stand and how they are looked at. It outlasts the rewinding of a replay.
+class BattleStage : public Ambient<BattleStage> {
+ public:
+    static constexpr const char* AmbientName = "battle stage";
+
+    explicit BattleStage(BattleScreen& screen);
+
+    EntityTemplates Templates;
+    Transform &UnitsNode, &BuildingsNode, &NeutralBuildingsNode, &BulletsNode;
+    BattlefieldCamera& Camera;
+    BattleMinimapFogRenderer& MinimapFogRenderer;
+
+    /// Plants it, if it is not there yet.
+    ClientTree& TreeAt(Point2I cell);
+    void PlantForest();
+
+    /// For the script: it takes so many ticks. A distance of 0 is the usual one.
+    void MoveCamera(CameraLocation target, int duration, bool isShortestRotation);
+
+ private:
+    BattleScreen& m_screen;
+    std::map<std::pair<int, int>, ClientTree*> m_trees;
+};
+
+inline BattleStage& Stage() { return BattleStage::Current(); }
+
+}  // namespace zarn::view

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <span>
+
+#include "client/battle/entities/ComponentEvents.h"
+#include "core/geometry/Points.h"
+#include "core/pools/InstantiateLocation.h"
+
+namespace zarn::inline battle {
+struct BuildingLevelType;
+struct BuildingType;
+struct CorpseType;
+struct UnitType;
+}  // namespace zarn::inline battle
+
+namespace zarn::view {
+
+class ClientCorpse;
+
+/// Makes the objects of entities, and gets rid of them. A template that is missing is logged, and something
+/// plain stands in for it. Units and corpses come from the pool; buildings and their kin do not.
+namespace BattleTemplateHelper {
+
+ClientUnit& CreateUnit(const UnitType& prototype, const InstantiateLocation& location);
+/// It lies a little beside that place.
+ClientCorpse& CreateCorpse(const CorpseType& prototype, const InstantiateLocation& location);
+
+struct BuildingModel {
+    SceneObject& Object;
+    bool IsBadModel;
+};
+
+/// The model alone: for a building, a plan, a gold mine or a preview.
+BuildingModel CreateBuilding(const BuildingType& prototype, Point2I cell, float angle, Transform& parent);
+Vector3 GetPrototypePosition(const BuildingType& prototype, Point2I cell);
+/// Shows that level, if the model has it.
+void UpgradeBuilding(const Transform& building, int upgradeLevelNew);
+/// Copies that look as the objects do now, and never change.
+std::vector<SceneObject*> CreateBuildingGhost(std::span<SceneObject* const> objects);
+
+ClientBuildingGround& CreateBuildingGround(ClientBattleSide& side, const BuildingType& prototype,
+                                           const BuildingLevelType& level, Vector3 position, float angle,
+                                           ClientBuildingVisibleState visibleState, bool isUpgrade);
+/// One that belongs to the building at once.
+void CreateBuildingGround(ClientBuilding& building);
+void CreateBuildingUpgradeGround(ClientBuilding& building);
+
+/// The object is hidden now, and back in its pool or gone at the end of the frame.
+void DestroyPooled(const Component& entity, bool destroyImmediate = false);
+void DestroyWithoutPool(const Component& entity);
+
+}  // namespace BattleTemplateHelper
+
+}  // namespace zarn::view

@@ -1,0 +1,239 @@
+#include "client/battle/stage/EntityTemplates.h"
+
+#include "client/app/utils/EntityUtils.h"
+#include "client/art/Models.h"
+#include "client/battle/animation/BuildingAnimation.h"
+#include "client/battle/animation/UnitAnimation.h"
+#include "client/battle/buildings/BuildingTemplateSettings.h"
+#include "client/battle/combat/BulletMagnet.h"
+#include "client/battle/combat/ClientBullet.h"
+#include "client/battle/combat/ClientWeapons.h"
+#include "client/battle/effects/RendererEffects.h"
+#include "client/battle/entry/scene/BattleTemplateLoader.h"
+#include "client/battle/logic/ClientBattleContext.h"
+#include "client/battle/map/BattleMap3DUtils.h"
+#include "client/battle/units/ClientCorpse.h"
+#include "client/battle/units/ClientUnit.h"
+#include "client/battle/units/ClientUnitDeath.h"
+#include "client/battle/units/ClientUnitHud.h"
+#include "client/battle/units/UnitMoveEngine.h"
+#include "client/battle/units/WorkerEngine.h"
+#include "platform/scene/TemplateFile.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/HeroTypes.h"
+#include "shared/battle/rules/WeaponType.h"
+
+namespace zarn::view {
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr const char* kFallbackUnit = "Stranger";
+constexpr const char* kFallbackBuilding = "Shed";
+constexpr const char* kFallbackCorpse = "Bones";
+
+BattleTemplateLoaderContext& Loader() { return *ClientBattleContext::TemplateLoaderContext; }
+
+AnimationData ClipOf(const SceneObject& object, const char* name) {
+    const Animation* const animation = object.GetComponent<Animation>();
+    return {animation && animation->Find(name) ? name : ""};
+}
+
+std::vector<std::string> JointsOf(const SceneObject& object, std::initializer_list<const char*> names) {
+    std::vector<std::string> found;
+    std::ranges::copy_if(names, std::back_inserter(found),
+                         [&](const char* name) { return art::FindJoint(object, name); });
+    return found;
+}
+
+/// A box to be picked and hit by, and its middle for shots to aim at.
+void AddBody(SceneObject& object, const Bounds& box) {
+    BoxCollider& collider = object.AddComponent<BoxCollider>();
+    collider.Center = box.Center;
+    collider.Size = box.Size();
+    BulletMagnet& magnet = object.AddComponent<BulletMagnet>();
+    magnet.Center = {0, box.Center.y, 0};
+    magnet.MagnetRadius = std::min(box.Extents.x, box.Extents.z) / 2;
+    magnet.MissZoneSize = 0.4f;
+    object.AddComponent<RendererEffects>();
+}
+
+template <class Weapon>
+void AddWeapons(SceneObject& object, int count) {
+    if (!art::FindJoint(object, "Muzzle"))
+        SceneObject::Create("Muzzle", &object.GetTransform()).GetTransform().SetLocalPosition(kUp / 2.0f);
+    for (int index = 0; index < count; ++index) {
+        Weapon& weapon = object.AddComponent<Weapon>();
+        weapon.Index = index;
+        weapon.MuzzleNames = {"Muzzle"};
+    }
+}
+
+int CountWeapons(const UnitType& type) {
+    int count = std::ranges::count_if(
+        type.Ability, [](const Ref<AbilityType>& ability) { return ability->Weapon != nullptr; });
+    for (const Ref<UnitStateType>& state : type.States) count += state->Weapons.Count();
+    return count;
+}
+
+void AddAnimation(SceneObject& object, const UnitType& type) {
+    if (!object.GetComponent<Animation>()) object.AddComponent<Animation>();
+    UnitAnimation& clips = object.AddComponent<UnitAnimation>();
+    clips.Idle = ClipOf(object, "Idle");
+    clips.Move = ClipOf(object, "Move");
+    clips.Birth = ClipOf(object, "Birth");
+    clips.Die = ClipOf(object, "Death");
+    clips.Work = ClipOf(object, "Work");
+    clips.Stunned = ClipOf(object, "Stunned");
+    clips.ActiveAbility = clips.PassiveAbility = ClipOf(object, "Ability");
+    clips.Attacks.fill({{1, ClipOf(object, "Attack")}});
+    clips.AttackBlendMode = AnimationBlendMode::Blend;
+    clips.FadeLength = 0.12f;
+    clips.HasSpecialMode = type.States.Count() > 1;
+}
+
+void EquipUnit(SceneObject& object, const UnitType& type, const Bounds& model) {
+    // Lances and wings stand out; the body is no wider than the unit is in the battle.
+    const float radius = std::max(BattleMap3DUtils::LogicSizeToWorldSize(type.States[0]->Size), 0.3f),
+                top = model.Max().y;
+    AddBody(object, Bounds::Between({-radius, 0, -radius}, {radius, top, radius}));
+    UnitTemplateSettings& settings = object.AddComponent<UnitTemplateSettings>();
+    settings.SelectionScale = 2.4f * radius;
+    settings.BarScale = std::max(2 * radius, 1.0f);
+    settings.BarOffset = top + 0.2f;
+
+    AddAnimation(object, type);
+    AddWeapons<ClientUnitWeapon>(object, CountWeapons(type));
+    if (type.Type == UnitTypeEnum::PEASANT) object.AddComponent<WorkerEngine>();
+    object.AddComponent<UnitMoveEngine>();
+    object.AddComponent<ClientUnitHud>();
+    object.AddComponent<ClientUnitDeath>().BurialDelay = 800ms;
+    object.AddComponent<ClientUnit>();
+}
+
+/// The parts of the higher levels are in the model from the start, shrunk to nothing.
+void AddLevels(SceneObject& object, const BuildingType& type, BuildingAnimation& clips) {
+    auto& levels = object.AddComponent<ClientBuildingUpgradeLevelTransformer>().Upgrades;
+    if (EntityUtils::NormalizeFactlessPrototypeId(type.Id) == BuildingType::BU_ID_GOLD_MINE) {
+        levels = {JointsOf(object, {"Ore"}), {}};
+        return;
+    }
+    levels = {{}, JointsOf(object, {"Level2"}), JointsOf(object, {"Level2", "Level3"})};
+    for (const std::string& joint : levels.back()) art::FindJoint(object, joint)->SetLocalScale(Vector3(1));
+    clips.Upgrades = {ClipOf(object, "Upgrade1"), ClipOf(object, "Upgrade2")};
+    levels.resize(std::max<int>(type.Levels.Count(), levels.size()), levels.back());
+    clips.Upgrades.resize(levels.size());
+}
+
+void EquipBuilding(SceneObject& object, const BuildingType& type, const Bounds& model) {
+    const Vector3 half(type.W * 0.45f, 0, type.H * 0.45f);
+    const float top = model.Max().y;
+    AddBody(object, Bounds::Between(-half, half + kUp * (0.7f * top)));
+    BuildingTemplateSettings& settings = object.AddComponent<BuildingTemplateSettings>();
+    settings.SelectionScale = 1.5f * std::max(type.W, type.H);
+    settings.BarScale = std::max(type.W / 2.0f, 1.0f);
+    settings.BarOffsets.assign(type.Levels.Count(), top + 0.3f);
+    settings.DisableScuffolding = type.W != type.H || type.Category == BuildingCategoryEnum::BARRIER;
+
+    int weapons = 0;
+    for (const Ref<BuildingLevelType>& level : type.Levels) weapons += level->Weapons.Count();
+    AddWeapons<ClientBuildingWeapon>(object, weapons);
+
+    if (!object.GetComponent<Animation>()) object.AddComponent<Animation>();
+    BuildingAnimation& clips = object.AddComponent<BuildingAnimation>();
+    clips.Idle = clips.WorkLoop = ClipOf(object, "Idle");
+    clips.Build = ClipOf(object, "Build");
+    clips.BuildDestroy = ClipOf(object, "Death");
+    clips.Shoots.assign(weapons, ClipOf(object, "Attack"));
+    clips.AttackBlendMode = AnimationBlendMode::Blend;
+    clips.WorkLoopCondition = PlayAnimationWorkLoopCondition::UnitTraining;
+    AddLevels(object, type, clips);
+}
+
+const TemplateClass<BulletTemplateSettings> kBulletTemplateSettings([](BulletTemplateSettings& bullet,
+                                                                       DataFields& data) {
+    data("Body", bullet.BodyBulletObjects);
+    data("Trails", bullet.BulletTrails);
+    data("DistanceToHiding", bullet.DistanceToHiding);
+    data("GravityModifier", bullet.GravityModifier);
+    data("Lifetime", bullet.Lifetime);
+});
+const TemplateClass<ClientBullet> kClientBullet;
+const TemplateClass<RendererEffects> kRendererEffects;
+
+}  // namespace
+
+EntityTemplates::EntityTemplates() : m_holder(&SceneObject::Create("Templates")) {
+    m_holder->SetActive(false);
+}
+
+EntityTemplates::~EntityTemplates() {
+    if (m_holder) m_holder->Destroy();
+}
+
+const SceneObject* EntityTemplates::Make(const std::string& key, const std::string& model, int layer,
+                                         const std::function<void(SceneObject&)>& equip) {
+    const auto entry = m_templates.try_emplace(key).first;
+    if (entry->second || !art::Models::Standard().Has(model)) return entry->second;
+
+    SceneObject& object = SceneObject::Create(model, &m_holder->GetTransform());
+    object.Layer = layer;
+    art::Models::Standard().Dress(object, model);
+    equip(object);
+    return entry->second = &object;
+}
+
+const SceneObject* EntityTemplates::GetUnitTemplate(const UnitType& type, bool isFallback) {
+    if (const SceneObject* const loaded = Loader().GetUnitTemplates(type).Model) return loaded;
+    const std::string model = isFallback ? kFallbackUnit : type.ModelName.Str();
+    const int layer =
+        type.Category == UnitCategoryEnum::SHIP ? LayerManager::LAYER_SHIP : LayerManager::LAYER_UNIT;
+    return Make(
+        fmt::format("unit {} {}", EntityUtils::NormalizePrototypeId(type.Id), model), model, layer,
+        [&](SceneObject& object) { EquipUnit(object, type, art::Models::Standard().BoundsOf(model)); });
+}
+
+const SceneObject* EntityTemplates::GetBuildingTemplate(const BuildingType& type, bool isFallback) {
+    if (const SceneObject* const loaded = Loader().GetBuildingTemplates(type).Model) return loaded;
+    const std::string model = isFallback ? kFallbackBuilding : type.ModelName.Str();
+    return Make(fmt::format("building {} {}", EntityUtils::NormalizePrototypeId(type.Id), model), model,
+                LayerManager::LAYER_BUILDING, [&](SceneObject& object) {
+                    if (isFallback) object.GetTransform().Child(0).SetLocalScale({type.W, 1, type.H});
+                    EquipBuilding(object, type, art::Models::Standard().BoundsOf(model));
+                });
+}
+
+const SceneObject* EntityTemplates::GetCorpseTemplate(const CorpseType& type, bool isFallback) {
+    if (const SceneObject* const loaded = Loader().GetCorpseTemplates(type).Model) return loaded;
+    const std::string model = isFallback ? kFallbackCorpse : type.Model.Str();
+    return Make("corpse " + model, model, LayerManager::LAYER_EFFECT, [](SceneObject& object) {
+        object.AddComponent<BulletMagnet>();
+        object.AddComponent<RendererEffects>();
+        object.AddComponent<ClientCorpse>();
+    });
+}
+
+const SceneObject* EntityTemplates::GetBulletTemplate(const FireType& type) {
+    return type.TemplateBullet.IsEmpty()
+               ? nullptr
+               : Loader().LoadTemplate("Battle/Shots/" + type.TemplateBullet.Str(), type.Id);
+}
+
+const SceneObject& EntityTemplates::GetUnseenBulletTemplate() {
+    return *Loader().LoadTemplate("Battle/Shots/Blow", 0);
+}
+
+const SceneObject& EntityTemplates::GetGroundTemplate(int size) {
+    return *Make(fmt::format("ground {}", size), "Site", LayerManager::LAYER_EFFECT,
+                 [size](SceneObject& object) {
+                     object.GetTransform().SetLocalScale({size, 0.6f + 0.4f * size, size});
+                     BuildingGroundAnimation& clips = object.AddComponent<BuildingGroundAnimation>();
+                     clips.BuildStart = ClipOf(object, "Build");
+                     clips.BuildStartFast = {clips.BuildStart.Value, 4};
+                     clips.UpgradeEnd = ClipOf(object, "Death");
+                 });
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,82 @@
+#include "client/battle/stage/ShownBattle.h"
+
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/buildings/ClientBuildingGround.h"
+#include "client/battle/effects/AbstractFlashTemplateSettings.h"
+#include "client/battle/entities/Neighbours.h"
+#include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/map/ClientGoldMine.h"
+#include "client/battle/map/ClientTree.h"
+#include "client/battle/units/ClientUnit.h"
+#include "core/pools/SceneObjectPoolController.h"
+
+namespace zarn::view {
+
+namespace {
+
+constexpr float kPitchNearest = 42, kPitchFarthest = 58;
+
+/// Each leaves the dictionary as it is reset.
+template <class View>
+void ResetAll(const EntityDictionary<View>& views) {
+    for (View* view : std::vector(views.begin(), views.end())) view->ForcedReset();
+}
+
+void DestroyChildren(Transform& node) {
+    for (int i = node.ChildCount() - 1; i >= 0; --i)
+        ClientBattleContext::PoolController->DestroyUnknown(node.Child(i).Object());
+}
+
+}  // namespace
+
+void ShownBattle::BattleInitialize() {
+    if (!m_stage) m_stage.emplace(*ClientBattleContext::Screen);
+    m_entities = std::make_unique<BattleEntities>();
+    m_stage->MinimapFogRenderer.Initiate(m_entities->Map.Width, m_entities->Map.Height);
+}
+
+void ShownBattle::OnBattleActivated(int zoomMin, int zoomMax) {
+    BattlefieldCamera& camera = m_stage->Camera;
+    camera.SetDistanceMax(zoomMax);
+    camera.SetDistanceMin(zoomMin);
+    camera.SetAngulation(kPitchNearest, kPitchFarthest);
+    camera.SetDistance(camera.DistanceDefault);
+}
+
+void ShownBattle::SetFirstHeadquarterPosition(int cellX, int cellY) {
+    Selection().SetFirstHeadquarterPosition({cellX, cellY});
+}
+
+std::optional<int> ShownBattle::CellMask(int x, int y) const {
+    const ClientBattleCell* const cell = m_entities ? m_entities->Map.TryGetCell({x, y}) : nullptr;
+    return cell ? std::optional<int>(cell->Mask()) : std::nullopt;
+}
+
+void ShownBattle::RaiseCommonSound(SoundEventType sound) {
+    Sounds().RaiseEvent(sound, m_stage->Camera.GetTransform());
+}
+
+void ShownBattle::ResetEntities() {
+    for (const auto& [building, ground] : std::map(m_entities->BuildingGroundsByBuilding))
+        ground->ForcedReset();
+    ResetAll(m_entities->Units);
+    ResetAll(m_entities->ScrollUnits);
+    ResetAll(m_entities->Buildings);
+    ResetAll(m_entities->GoldMines);
+    ResetAll(m_entities->Trees);
+    DestroyChildren(m_stage->UnitsNode);
+    DestroyChildren(m_stage->BuildingsNode);
+}
+
+void ShownBattle::DestroyFlash(SceneObject& effect) {
+    if (auto* const flash = effect.GetComponent<AbstractFlashTemplateSettings>()) flash->Destroy();
+}
+
+void ShownBattle::Clear(bool isReplayRestart) {
+    // Nothing that stands on the field may go on without the entities.
+    if (ClientBattleContext::Screen) ClientBattleContext::Screen->Field().SetActive(false);
+    m_entities.reset();
+    if (!isReplayRestart) m_stage.reset();
+}
+
+}  // namespace zarn::view

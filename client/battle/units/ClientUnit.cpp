@@ -1,0 +1,140 @@
+#include "client/battle/units/ClientUnit.h"
+
+#include "client/battle/entities/BattleEntityUtils.h"
+#include "client/battle/entities/Neighbours.h"
+#include "client/battle/logic/BattleStartMode.h"
+#include "client/battle/units/ClientUnitHelper.h"
+#include "platform/physics/Collider.h"
+
+namespace zarn::view {
+
+void ClientUnit::CheckStates(State checkStates, State requiredStates) const {
+    if (m.States.Only(checkStates) == requiredStates || BattleStartModeHelper::IsReplay()) return;
+    throw HVException("CheckStates failed",
+                      {{CEParamNameS::EntityTypeName, "ClientUnit"},
+                       {CEParamNameI::UnitId, Id()},
+                       {CEParamNameI::UnitPrototypeId, m.Prototype ? m.Prototype->Id : -1},
+                       {CEParamNameS::EntityCheckStates, checkStates},
+                       {CEParamNameS::EntityRequiredStates, requiredStates},
+                       {CEParamNameS::EntityStates, m.States.Value()},
+                       {CEParamNameS::EntityStyles, m.Styles.Value()},
+                       {CEParamNameS::EntityProcessState, m.ProcessState},
+                       {CEParamNameS::EntityVisibleState, m.VisibleState},
+                       {CEParamNameS::EntityTaskType, m.TaskType}});
+}
+
+void ClientUnit::CheckOwn() const {
+    CheckAlive();
+    HVLogger::Assert(BattleEntityUtils::IsOwnSide(Side()));
+}
+
+std::string ClientUnit::ToString() const {
+    return fmt::format(
+        "ClientUnit: {{name: {}, id: {}, side: {}, states: [{}], instanceID: {}, version: {}}}",
+        Object().Name, Id(), m.Side ? std::to_string(m.Side->Id) : "null", m.States.Value(), fmt::ptr(this),
+        Version());
+}
+
+void ClientUnit::TakeNormalState() {
+    m.PrototypeState = m.Prototype->States[0].get();
+    m.PrototypeSecondState = m.Prototype->States.Count() > 1 ? m.Prototype->States[1].get() : nullptr;
+}
+
+const UnitStateType& ClientUnit::PrototypeSpecState() const {
+    if (m.Prototype->States.Count() > 1) return *m.Prototype->States[1];
+    constexpr std::string_view kMissing = "Unit has no prototype for special state";
+    HVLogger::Error(fmt::format("{} (unit={}, prototypeId={})", kMissing, ToString(), m.Prototype->Id),
+                    kMissing);
+    return *m.Prototype->States[0];
+}
+
+void ClientUnit::SetHealth(int health) {
+    Alive(m.Health) = health;
+    if (health < 0 || health > m.MaxHealth) {
+        HVLogger::Error("ClientUnit::Invalid value health", {{CEParamNameI::UnitId, Id()},
+                                                             {CEParamNameI::Health, health},
+                                                             {CEParamNameI::HealthMax, m.MaxHealth}});
+    }
+    if (NormalizedHealth() > CRITICAL_THRESHOLD) m.HasCriedForHelp = false;
+}
+
+void ClientUnit::SetDamageConsumerHealth(int health, int maxHealth) {
+    Alive(m.DamageConsumerHealth) = health;
+    m.DamageConsumerMaxHealth = maxHealth;
+}
+
+float ClientUnit::NormalizedHealth() const {
+    const float own = MaxHealth() - BonusHealth();
+    return own > 0 ? std::clamp(Health() / own, 0.0f, 1.0f) : 0;
+}
+
+float ClientUnit::NormalizedBonusHealth() const {
+    const float most =
+        (BonusHealth() < 1 ? 0 : BonusHealth() + MaxHealth() - Health()) + DamageConsumerMaxHealth();
+    return most < 1 ? 0 : (BonusHealth() + DamageConsumerHealth()) / most;
+}
+
+float ClientUnit::NormalizedEnergy() const {
+    if (Energy() == kNoEnergy) throw NotSupportedException();
+    const float most = PrototypeState().EnMax;
+    return most > 0 ? std::clamp(Energy() / most, 0.0f, 1.0f) : 0;
+}
+
+bool ClientUnit::IsEnoughEnergy() const {
+    if (Energy() == kNoEnergy) throw NotSupportedException();
+    return Energy() >= ClientUnitHelper::GetMinimumRequiredEnergy(*this);
+}
+
+void ClientUnit::SetCell(Point2I cell) {
+    if (cell == Usable(m.Cell)) return;
+    ReleaseCell();
+    m.Cell = cell;
+    OccupyCell();
+}
+
+void ClientUnit::OccupyCell() {
+    if (ClientBattleCell* const cell = Entities().Map.TryGetCell(m.Cell)) cell->UnitEnter(*this);
+}
+
+void ClientUnit::ReleaseCell() {
+    if (ClientBattleCell* const cell = Entities().Map.TryGetCell(m.Cell)) cell->UnitLeave(*this);
+}
+
+void ClientUnit::SetBearing(Vector3 orientation, float angle) {
+    CheckUsable();
+    m.Orientation = orientation;
+    m.Angle = angle;
+    GetTransform().SetRotation(BattleMap3DUtils::RotateAroundOrientation(orientation, angle));
+}
+
+void ClientUnit::SetSurfaceLayer(int layer) {
+    if (layer == m.SurfaceLayer) return;
+    if (m.Styles.Has(ClientUnitStyles::Amphibian))
+        SetOutlanderMode((layer == LayerManager::LAYER_WATER) != ClientUnitHelper::IsWater(Prototype()));
+    m.SurfaceLayer = layer;
+}
+
+void ClientUnit::SetOccupation(UnitOccupationEnum occupation) {
+    m.Occupation = occupation;
+    m_eventExecutor.Execute(&IUnitGroundable::SetGrounded, *this, occupation == UnitOccupationEnum::GROUND);
+}
+
+ClientUnitStateSpecType ClientUnit::GetAvailableSpecTypes() const {
+    using enum ClientUnitStateSpecType;
+    StateFlags orders =
+        StateFlags(ClientUnitStateSpecType{PrototypeState().Spec}).Only(ClientUnitStateSpecTypeEx::ALL) |
+        Stop;
+    const auto keepWhatApplies = [&](ClientUnitStateSpecType on, ClientUnitStateSpecType off,
+                                     ClientUnitTaskType task) {
+        if (!orders.Has(on | off)) return;
+        orders.Set(on, m.TaskType != task);
+        orders.Set(off, m.TaskType == task);
+    };
+    keepWhatApplies(Hide, Unhide, ClientUnitTaskType::Hide);
+    keepWhatApplies(DontShoot, CanShoot, ClientUnitTaskType::DontShoot);
+    return orders.Value();
+}
+
+bool ClientUnit::IsCanSelectable() const { return !IsDead() && IsVisible() && m_collider->IsEnabled(); }
+
+}  // namespace zarn::view

@@ -1,0 +1,224 @@
+#include "client/battle/animation/UnitAnimation.h"
+#include "client/battle/combat/ClientWeapons.h"
+#include "client/battle/effects/RendererEffects.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entities/EventBuses.h"
+#include "client/battle/entities/Neighbours.h"
+#include "client/battle/units/ClientUnit.h"
+#include "client/battle/units/ClientUnitHud.h"
+#include "platform/motion/TransformTweens.h"
+
+namespace zarn::view {
+
+using namespace std::chrono_literals;
+
+using Process = ClientUnitProcessState;
+
+bool ClientUnit::BeginProcess(Process state) {
+    if (IsDead() || m.ProcessState == state) return false;
+    m.States.Set(State::Processing);
+    m.ProcessState = state;
+    return true;
+}
+
+void ClientUnit::TranslateToIdleState() {
+    CheckAlive();
+    if (m.ProcessState != Process::Idle) GoIdle();
+}
+
+void ClientUnit::GoIdle() {
+    m.States.Clear(State::Processing);
+    const bool hasJumped = std::exchange(m.ProcessState, Process::Idle) == Process::Jumping;
+    hasJumped ? m_animation->PlayJumpDown() : m_animation->PlayIdle();
+    m_eventExecutor.Execute(&IUnitIdlingEngine::ToIdle);
+}
+
+void ClientUnit::TranslateToMoveState(bool rotate, UnitMoveEnum movingType) {
+    if (IsDead() || (!BeginProcess(Process::Moving) && movingType == m.MovingType)) return;
+    m_animation->PlayMove(rotate, movingType);
+    m_eventExecutor.Execute(&IUnitMovableEngine::ToMove, rotate, movingType);
+    m.MovingType = movingType;
+}
+
+void ClientUnit::TranslateToJumpState() {
+    CheckAlive();
+    if (!BeginProcess(Process::Jumping)) return;
+    m_animation->PlayJumpUp();
+    SafeRaise(Buses::Unit.UnitStartJump, *this);
+    m_eventExecutor.Execute(&IUnitJumpingEngine::ToJump);
+}
+
+void ClientUnit::TranslateToHarvestState() {
+    if (BeginProcess(Process::Harvest)) m_animation->PlayAbility(ClientAbilityType::HarvestLumber);
+}
+
+void ClientUnit::TranslateToConstructionState() {
+    if (BeginProcess(Process::Construction)) m_animation->PlayAbility(ClientAbilityType::Construction);
+}
+
+void ClientUnit::TranslateToMineLayingState() {
+    CheckAlive();
+    if (BeginProcess(Process::MineLaying)) m_animation->PlayAbility(ClientAbilityType::MineLay);
+}
+
+void ClientUnit::TranslateToSpecState(int duration) {
+    CheckAlive(State::SpecialMode | State::UserSpecialMode);
+    IncreaseVersion();
+    const bool isOrdered =
+        HasFlag(ClientUnitStateSpecType{m.PrototypeState->Spec}, ClientUnitStateSpecType::ToSiege);
+    BeginProcess(Process::TranslateToSpec);
+    m.States.Set(State::SpecialMode);
+    m.States.Set(State::UserSpecialMode, isOrdered);
+    m.PrototypeState = &PrototypeSpecState();
+    m.PrototypeSecondState = m.Prototype->States[0].get();
+    if (isOrdered && IsSelected()) Selection().ShowMarker(*this);
+
+    m_animation->PlaySpecialTo();
+    Sounds().RaiseEventForUnit(SoundEventType::UnitSpecialTo, *this);
+    m_eventExecutor.Execute(&IUnitSpecToMode::ToSpecMode, duration);
+    if (IsBurrowed()) RendererEffects().SetOutlineColor({0, 0, 0, 0});
+}
+
+void ClientUnit::TranslateFromSpecState(int duration) {
+    CheckAlive(State::SpecialMode, State::SpecialMode);
+    IncreaseVersion();
+    const bool isOrdered =
+        HasFlag(ClientUnitStateSpecType{m.PrototypeState->Spec}, ClientUnitStateSpecType::FromSiege);
+    if (IsBurrowed()) RendererEffects().SetOutlineColor(Side().Appearance.OutlineColor);
+    BeginProcess(Process::TranslateFromSpec);
+    m.States.Clear(State::SpecialMode | State::UserSpecialMode);
+    m.PrototypeState = m.Prototype->States[0].get();
+    m.PrototypeSecondState = &PrototypeSpecState();
+    if (isOrdered && IsSelected()) Selection().ShowMarker(*this);
+
+    m_animation->PlaySpecialFrom();
+    Sounds().RaiseEventForUnit(SoundEventType::UnitSpecialFrom, *this);
+    m_eventExecutor.Execute(&IUnitSpecFromMode::FromSpecMode, duration);
+}
+
+void ClientUnit::SetOutlanderMode(bool isOutlander) {
+    if (isOutlander == IsOutlanderMode()) return;
+    IncreaseVersion();
+    m.States.Set(State::OutlanderMode, isOutlander);
+    if (Is(State::Active) && !IsDead()) m_animation->PlayMove(false, UnitMoveEnum::WALK);
+    if (isOutlander) {
+        m_eventExecutor.Execute(&IUnitOutlanderMode::ToOutlanderMode);
+    } else {
+        m_eventExecutor.Execute(&IUnitNativeLandMode::ToNativeLandMode);
+    }
+}
+
+void ClientUnit::SetTaskType(ClientUnitTaskType taskType) {
+    if (taskType == TaskType()) return;
+    m.TaskType = taskType;
+    IncreaseVersion();
+    m_eventExecutor.Execute(&IUnitTaskChangeable::OnTaskChanged, taskType);
+}
+
+void ClientUnit::LoadCargo(ClientUnitCargoType type, int count) {
+    CheckUsable();
+    m.Cargo = {type, count};
+}
+
+void ClientUnit::UnloadCargo() {
+    m.Cargo.Count = 0;
+    if (ProcessState() == Process::Idle) GoIdle();
+}
+
+bool ClientUnit::WeaponEnabled() const {
+    const bool isChanging = m.ProcessState == Process::Jumping ||
+                            m.ProcessState == Process::TranslateToSpec ||
+                            m.ProcessState == Process::TranslateFromSpec;
+    return Is(State::Active) && !IsDead() && IsVisible() && !isChanging;
+}
+
+void ClientUnit::HunterTargeting(IClientVictimable* target) {
+    CheckUsable();
+    const auto aims = [](const AbstractClientWeapon* weapon) { return weapon && weapon->Target(); };
+    m.States.Set(State::Targeted, target || std::ranges::any_of(m_weapons, aims));
+    m_eventExecutor.Execute(&IUnitHunterable::HunterTargeting, target);
+}
+
+void ClientUnit::WeaponShoot(int weaponIndex, float multiplier) {
+    CheckAlive();
+    const bool isMoving = m.ProcessState == Process::Moving;
+    m_animation->PlayAttack(weaponIndex, multiplier, isMoving);
+    m_eventExecutor.Execute(&IUnitShootable::ToShoot, weaponIndex, isMoving);
+    SafeRaise(Buses::Unit.UnitShot, *this, weaponIndex);
+}
+
+void ClientUnit::WeaponRetarget(AbstractClientWeapon& weapon) {
+    CheckAlive();
+    if (weapon.Target()) return;
+    Sounds().StopEventForWeaponAsForBullet(SoundEventType::BulletPreSpawn, weapon);
+    m_animation->StopAttack(weapon.Index);
+}
+
+void ClientUnit::Damage() {
+    m_lastDamageTick = ClientBattleContext::CurrentTick();
+    if (!IsBurrowed()) RendererEffects().PlayOrRestartImpactEffect(m_impactEffect);
+    Sounds().RaiseEventForUnit(SoundEventType::UnitHurt, *this);
+    if (Prototype().Hero() && NormalizedHealth() < CRITICAL_THRESHOLD &&
+        !std::exchange(m.HasCriedForHelp, true))
+        Sounds().RaiseEventForUnit(SoundEventType::HeroCriticalHealth, *this);
+}
+
+void ClientUnit::ShowCrit() {
+    CheckAlive();
+    if (IsVisible()) Effects().CreateCrit(Position());
+}
+
+void ClientUnit::ShowHealthBar() { m_clientUnitIndicators->ShowHealthBar(); }
+
+void ClientUnit::Eaten(const ClientUnit& reaper) {
+    constexpr float kHeight = 0.3f;
+    JumpTo(GetTransform(), reaper.Position(), kHeight, 1, 1750ms);
+    ScaleTo(GetTransform(), Vector3(0), 2500ms);
+}
+
+void ClientUnit::SetStunned(bool isStunned) {
+    isStunned ? m_animation->PlayStun() : m_animation->StopStun();
+    m_eventExecutor.Execute(isStunned ? &IUnitStunable::OnUnitStuned : &IUnitStunable::OnUnitUnstuned);
+    m.IsStunned = isStunned;
+}
+
+void ClientUnit::SetFrozen(bool isFrozen) { m_animation->SetGlobalModifier(isFrozen ? 0 : 1); }
+
+void ClientUnit::RepairingStart() {
+    CheckStates(State::Active | State::Defunct | State::Repairing, State::Active);
+    m.RepairLastTick = ClientBattleContext::CurrentTick();
+    IncreaseVersion();
+    m.States.Set(State::Repairing);
+    Sounds().RaiseEventForUnit(SoundEventType::UnitRepair, *this);
+}
+
+void ClientUnit::RepairingCompleted() {
+    CheckStates(State::Active | State::Defunct | State::Repairing, State::Active | State::Repairing);
+    IncreaseVersion();
+    m.States.Clear(State::Repairing);
+}
+
+void ClientUnit::OnSelected() {
+    CheckOwn();
+    m.States.Set(State::Selected);
+    Selection().ShowMarker(*this);
+    if (!IsBurrowed()) RendererEffects().PlayOrRestartUnitHighlightEffect(m_highlightEffect);
+}
+
+void ClientUnit::OnDeselected() {
+    CheckOwn();
+    m.States.Clear(State::Selected);
+    Selection().HideMarker(*this);
+}
+
+void ClientUnit::OnAddedToGroup(GroupUnits& group) {
+    CheckOwn();
+    m.Group = &group;
+}
+
+void ClientUnit::OnRemovedFromGroup() {
+    CheckOwn();
+    m.Group = nullptr;
+}
+
+}  // namespace zarn::view

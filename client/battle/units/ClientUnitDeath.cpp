@@ -1,0 +1,48 @@
+#include "client/battle/units/ClientUnitDeath.h"
+
+#include "client/battle/effects/RendererEffects.h"
+#include "client/battle/entities/Neighbours.h"
+#include "client/battle/units/ClientUnit.h"
+#include "platform/motion/TransformTweens.h"
+
+namespace zarn::view {
+
+void ClientUnitDeath::ToDeath(ShellCategoryEnum) {
+    Dispose();
+    if (Type != DeathEffectType::Burial) StartRoutine(FadeOut());
+    if (Type != DeathEffectType::Fadeout)
+        m_burial = MoveBy(GetTransform(), -kUp * BurialOffset, BurialDuration,
+                          {.Ease = Ease::InCirc, .Delay = BurialDelay});
+}
+
+Routine ClientUnitDeath::FadeOut() {
+    co_yield RoutineWait::For(FadeoutDelay);
+    m_effect = m_owner->RendererEffects().PlayFadeOutEffect(FadeoutDuration.count(),
+                                                            FadeoutCustomAlphaStartValue, FadeCurve);
+}
+
+void ClientUnitDeath::ToPostEffect(ClientUnit& unit, ClientBuilding* building) {
+    if (!building) return;
+    std::ranges::copy(Effects().CreateSoul(unit, *building), std::back_inserter(m_effects));
+    ShowEffects(m_unitVisible);
+}
+
+void ClientUnitDeath::ShowEffects(bool shown) {
+    m_unitVisible = shown;
+    std::erase(m_effects, nullptr);
+    for (const Live<SceneObject>& effect : m_effects) effect->SetActive(shown);
+}
+
+void ClientUnitDeath::Dispose() {
+    StopAllRoutines();
+    if (m_effect) std::exchange(m_effect, nullptr)->Finish();
+    if (m_burial) std::exchange(m_burial, nullptr)->Kill();
+}
+
+void ClientUnitDeath::Destroy() {
+    AbstractUnitComponent::Destroy();
+    Dispose();
+    m_effects.clear();
+}
+
+}  // namespace zarn::view

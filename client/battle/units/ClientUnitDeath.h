@@ -1,0 +1,43 @@
+#pragma once
+
+#include "client/battle/effects/MaterialEffects.h"
+#include "client/battle/entities/ComponentEvents.h"
+#include "platform/motion/Tween.h"
+
+namespace zarn::view {
+
+ENUM(DeathEffectType, Fadeout, Burial, Both)
+
+/// Takes a dead unit out of the picture while the simulation still keeps it: it sinks, fades, or both.
+class ClientUnitDeath final : public AbstractUnitComponent,
+                              public IUnitDying,
+                              public IUnitPostEffectable,
+                              public IUnitPreCreatable,
+                              public IUnitVisable {
+ public:
+    TYPE_NAME("ClientUnitDeath")
+
+    DeathEffectType Type = DeathEffectType::Burial;
+    Seconds BurialDelay{1.5}, BurialDuration{2}, FadeoutDelay{1}, FadeoutDuration{2};
+    float BurialOffset = 0.5f, FadeoutCustomAlphaStartValue = 1;
+    std::optional<AnimationCurve> FadeCurve;
+
+    void Destroy() override;
+    void ToDeath(ShellCategoryEnum deathType) override;
+    void ToPostEffect(ClientUnit& unit, ClientBuilding* building) override;
+    void ToPreCreate() override { Dispose(); }
+    void BecameVisible() override { ShowEffects(true); }
+    void BecameInvisible() override { ShowEffects(false); }
+
+ private:
+    void Dispose();
+    Routine FadeOut();
+    void ShowEffects(bool shown);
+
+    std::vector<Live<SceneObject>> m_effects;
+    bool m_unitVisible = true;
+    Ref<Tween> m_burial;
+    MaterialEffect m_effect;
+};
+
+}  // namespace zarn::view
