@@ -61,6 +61,7 @@ int SavePicture(Platform& platform, const Options& options) {
 
 int RunWindow(Platform& platform, const Options& options) {
     Window window("Zarn", platform.Screen, platform.Input);
+    platform.Audio.UseDevice();
     StartServices(platform.Containers.Root());
     Application& application = platform.Application;
     window.FocusChanged.Add(&application, &Application::SetFocus);

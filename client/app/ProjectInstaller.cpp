@@ -12,6 +12,7 @@
 #include "client/app/resources/ResourcesInstaller.h"
 #include "client/app/shell/ApplicationEventDispatcher.h"
 #include "client/battle/entry/BattleScenes.h"
+#include "client/app/sound/PersistentSoundSystem.h"
 #include "client/gui/GuiInstaller.h"
 #include "core/analytics/EventSendingSystem.h"
 #include "core/app/CommandLine.h"
@@ -85,6 +86,8 @@ void InstallProject(Container& services) {
     InstallAssetCatalog(services);
     UseDataSources(services);
     InstallGui(services);
+    UseSoundSystem(services);
+    UseAudioEngine(services);
     UseProjectCommon(services);
     UseLoadingScreenTips(services);
 

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "platform/audio/Synthesizer.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/values/Failures.h"
 
@@ -52,12 +53,14 @@ bool AudioEngine::AreSoundsLoading() const {
     });
 }
 
-AudioEngine::LoadedSounds AudioEngine::LoadSounds(const std::vector<std::string>& files) {
+AudioEngine::LoadedSounds AudioEngine::LoadSounds(const SoundBank& bank,
+                                                  const std::vector<std::string>& files) {
     LoadedSounds loaded;
     for (const std::string& file : files) {
         std::shared_ptr<const Sound>& sound = loaded.Files[file];
         try {
-            if (!sound) sound = Sound::Load(file);
+            const auto recipe = bank.Recipes.find(file);
+            if (!sound) sound = recipe == bank.Recipes.end() ? Sound::Load(file) : recipe->second->Render();
         } catch (...) {
             loaded.Failures.push_back(std::current_exception());
         }
@@ -68,7 +71,8 @@ AudioEngine::LoadedSounds AudioEngine::LoadSounds(const std::vector<std::string>
 void AudioEngine::Collect(Bank& bank) {
     if (IsReady(bank.Reading)) {
         Guarded("A sound bank cannot be loaded", [&bank] { bank.Content = bank.Reading.get(); });
-        if (bank.Preloads) bank.Loading = std::async(std::launch::async, &LoadSounds, bank.Content.Files());
+        if (bank.Preloads)
+            bank.Loading = std::async(std::launch::async, &LoadSounds, bank.Content, bank.Content.Files());
     }
     if (IsReady(bank.Loading)) {
         LoadedSounds loaded = bank.Loading.get();
@@ -109,7 +113,7 @@ AudioEngine::Bank* AudioEngine::BankOf(const SoundEvent& event) {
 
 std::shared_ptr<const Sound> AudioEngine::SoundOf(Bank& bank, const std::string& file) {
     if (!bank.Files.contains(file)) {
-        LoadedSounds loaded = LoadSounds({file});
+        LoadedSounds loaded = LoadSounds(bank.Content, {file});
         bank.Files.merge(loaded.Files);
         for (const auto& failure : loaded.Failures) ReportFailure(failure, "A sound cannot be loaded");
     }
@@ -142,9 +146,26 @@ SoundInstanceRef AudioEngine::Create(std::shared_ptr<const SoundEvent> event) {
     return m_instances.back();
 }
 
+std::vector<std::string> AudioEngine::Playing() const {
+    std::vector<std::string> paths;
+    for (const auto& instance : m_instances) {
+        if (instance->IsPlaying() && !instance->m_isPaused) paths.push_back(instance->Event().Path);
+    }
+    return paths;
+}
+
+bool AudioEngine::IsCrowded(const SoundEvent& event) const {
+    const auto isHeard = [&event](const SoundInstanceRef& instance) {
+        return &instance->Event() == &event && instance->m_nearness > 0 && instance->IsPlaying();
+    };
+    return event.Most > 0 && std::ranges::count_if(m_instances, isHeard) >= event.Most;
+}
+
 std::shared_ptr<Voice> AudioEngine::Play(const SoundInstance& instance) {
     const SoundEvent& event = instance.Event();
-    auto sound = instance.SoundSource ? instance.SoundSource() : NextSoundOf(event);
+    const auto label = event.ByLabel.find(instance.m_label);
+    const auto chosen = label == event.ByLabel.end() ? nullptr : Find(label->second);
+    auto sound = instance.SoundSource ? instance.SoundSource() : NextSoundOf(chosen ? *chosen : event);
     if (sound && std::exchange(m_wantsDevice, false)) m_mixer.OpenDevice();
     return m_mixer.Play(std::move(sound), event.Length, event.Loops, instance.m_isPaused);
 }

@@ -43,6 +43,7 @@ class SoundInstance {
     /// Whether it can be heard, or could if it were not paused; also while it fades out.
     bool IsPlaying() const;
 
+    /// One that is not finite is no place: the sound is heard everywhere.
     void SetPosition(Vector3 position);
     /// Takes its place from an object until that is gone. An inactive object is an error.
     void Follow(SceneObject& object);
@@ -72,6 +73,8 @@ class SoundInstance {
     std::shared_ptr<Voice> m_voice;
     Live<SceneObject> m_followed;
     Vector3 m_position{0};
+    float m_nearness = 1;  // 0: out of earshot
+    std::string m_label;   // the last one set
     bool m_isValid = true, m_isPaused = false, m_isReleased = false;
 };
 
@@ -85,8 +88,10 @@ class AudioEngine : public Ambient<AudioEngine> {
     enum class Output { Device, None };
     static constexpr Seconds kFadeOut{0.25};
 
-    explicit AudioEngine(Output output = Output::Device);
+    explicit AudioEngine(Output output = Output::None);
     ~AudioEngine();
+    /// Opens the sound device with the next sound.
+    void UseDevice() { m_wantsDevice = true; }
 
     /// Begins to load a bank in the background, and throws when there is no such file. A bank stays until it
     /// was unloaded as often as it was loaded; its sounds end with it.
@@ -103,6 +108,9 @@ class AudioEngine : public Ambient<AudioEngine> {
     SoundInstanceRef Create(std::shared_ptr<const SoundEvent> event);
     /// A sound that a loaded bank has under a key; null when there is none.
     std::shared_ptr<const Sound> FindSound(std::string_view key);
+
+    /// The paths of the events that are playing and not paused, the oldest first.
+    std::vector<std::string> Playing() const;
 
     SoundGroup& Group(const std::string& path) { return m_groups[path]; }
 
@@ -122,12 +130,13 @@ class AudioEngine : public Ambient<AudioEngine> {
         Sounds Files;  // null for one that cannot be played
     };
 
-    static LoadedSounds LoadSounds(const std::vector<std::string>& files);
+    static LoadedSounds LoadSounds(const SoundBank& bank, const std::vector<std::string>& files);
     static void Collect(Bank& bank);
     static std::shared_ptr<const Sound> SoundOf(Bank& bank, const std::string& file);
     void Update();
     Bank* BankOf(const SoundEvent& event);
     std::shared_ptr<const Sound> NextSoundOf(const SoundEvent& event);
+    bool IsCrowded(const SoundEvent& event) const;
     std::shared_ptr<Voice> Play(const SoundInstance& instance);
 
     Mixer m_mixer;

@@ -158,7 +158,7 @@ TEST_F(AudioTest, ADamagedBankIsReportedAndNoLongerWaitedFor) {
 
 TEST_F(AudioTest, PlaysThroughADevice) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    AudioEngine engine;
+    AudioEngine engine(AudioEngine::Output::Device);
     Load(engine);
     const SoundInstanceRef click = engine.Create(engine.Find("event:/click"));
     const auto start = std::chrono::steady_clock::now();

@@ -110,6 +110,17 @@ void Mixer::Mix(float* output, std::int64_t count) {
         if (!voice->m_isPaused) MixVoice(*voice, output, count);
     }
     std::erase_if(m_voices, [](const auto& voice) { return voice->m_isOver; });
+    if (output) Limit(output, count);
+}
+
+void Mixer::Limit(float* output, std::int64_t count) {
+    constexpr float kRecovery = 2.0f / Sound::kRate;
+    for (; count > 0; --count, output += 2) {
+        const float loudest = std::max({std::abs(output[0]), std::abs(output[1]), 1.0f});
+        m_headroom = std::min(m_headroom + kRecovery, 1 / loudest);
+        output[0] *= m_headroom;
+        output[1] *= m_headroom;
+    }
 }
 
 void Mixer::MixVoice(Voice& voice, float* output, std::int64_t count) {

@@ -53,11 +53,13 @@ class Mixer {
 
  private:
     static void MixVoice(Voice& voice, float* output, std::int64_t count);
+    void Limit(float* output, std::int64_t count);
 
     mutable std::mutex m_lock;
     std::vector<std::shared_ptr<Voice>> m_voices;
     std::uint32_t m_device = 0;
-    Seconds m_owed{0};  // less than a sample
+    float m_headroom = 1;  // turns everything down while the sum would clip
+    Seconds m_owed{0};     // less than a sample
 };
 
 }  // namespace zarn

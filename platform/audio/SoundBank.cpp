@@ -4,6 +4,7 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
+#include "platform/audio/Synthesizer.h"
 #include "platform/values/Exception.h"
 
 namespace zarn {
@@ -29,11 +30,24 @@ SoundEvent ReadEvent(const std::filesystem::path& folder, const json& data) {
     event.Length = Seconds(data.value("length", 0.0));
     event.Loops = data.value("loops", false);
     event.Range = data.value("range", 0.0f);
-    for (const auto& [name, labels] : data.value("parameters", json::object()).items()) {
+    event.Most = data.value("most", 0);
+    event.ByLabel = data.value("byLabel", event.ByLabel);
+    const json parameters = data.value("parameters", json::object());
+    for (const auto& [name, labels] : parameters.items()) {
         event.Parameters[name] =
             labels.is_null() ? std::vector<std::string>() : labels.get<std::vector<std::string>>();
     }
     return event;
+}
+
+void AddTakes(SoundBank& bank, SoundEvent& event, const json& data) {
+    constexpr int kMostTakes = 4;
+    SoundRecipe recipe = SoundRecipe::Read(data);
+    event.Loops = recipe.Loop > 0;
+    for (; recipe.Take < std::clamp(data.value("takes", 1), 1, kMostTakes); ++recipe.Take) {
+        event.Sounds.push_back(fmt::format("{}#{}", event.Path, recipe.Take));
+        bank.Recipes[event.Sounds.back()] = std::make_shared<const SoundRecipe>(recipe);
+    }
 }
 
 }  // namespace
@@ -44,10 +58,13 @@ SoundBank SoundBank::Load(const std::string& file) {
     try {
         const json data = json::parse(input);
         SoundBank bank;
-        for (const json& event : data.value("events", json::array())) {
-            bank.Events.push_back(std::make_shared<const SoundEvent>(ReadEvent(folder, event)));
+        for (const json& described : data.value("events", json::array())) {
+            SoundEvent event = ReadEvent(folder, described);
+            if (described.contains("layers")) AddTakes(bank, event, described);
+            bank.Events.push_back(std::make_shared<const SoundEvent>(std::move(event)));
         }
-        for (const auto& [key, name] : data.value("sounds", json::object()).items()) {
+        const json sounds = data.value("sounds", json::object());
+        for (const auto& [key, name] : sounds.items()) {
             bank.Sounds[key] = FileBeside(folder, name);
         }
         return bank;

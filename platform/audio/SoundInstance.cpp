@@ -33,13 +33,15 @@ AudioResult SoundInstance::SetParameter(std::string_view name, std::string_view 
     if (!m_isValid) return AudioResult::InstanceInvalid;
     const auto found = m_event->Parameters.find(name);
     if (found == m_event->Parameters.end()) return AudioResult::ParameterNotFound;
-    return std::ranges::find(found->second, label) == found->second.end() ? AudioResult::LabelNotFound
-                                                                          : AudioResult::Ok;
+    if (std::ranges::find(found->second, label) == found->second.end()) return AudioResult::LabelNotFound;
+    m_label = label;
+    return AudioResult::Ok;
 }
 
 AudioResult SoundInstance::Start() {
     if (!m_isValid) return AudioResult::InstanceInvalid;
     Stop(SoundStop::Immediately);
+    if (m_engine->IsCrowded(*m_event)) return AudioResult::Ok;
     m_voice = m_engine->Play(*this);
     UpdateVolume();
     return AudioResult::Ok;
@@ -78,13 +80,14 @@ void SoundInstance::UpdateVolume() {
     const float volume = m_event->Group.empty() ? 1 : m_engine->Group(m_event->Group).Volume;
     float near = 1, side = 0;
     const AudioListener* listener = AudioListener::Current();
-    if (m_event->Range > 0 && listener) {
+    if (m_event->Range > 0 && listener && std::isfinite(m_position.x)) {
         const Transform& ear = listener->GetTransform();
         const Vector3 way = m_position - ear.Position();
         const float distance = glm::length(way);
         near = std::clamp(1 - distance / m_event->Range, 0.0f, 1.0f);
         if (distance > 0) side = glm::dot(way, ear.Right()) / distance;
     }
+    m_nearness = near;
     m_engine->m_mixer.SetVolume(*m_voice, volume * near * std::min(1 - side, 1.0f),
                                 volume * near * std::min(1 + side, 1.0f));
 }
