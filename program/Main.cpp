@@ -4,18 +4,18 @@
 #include <thread>
 
 #include "client/app/ProjectInstaller.h"
-#include "client/app/analytics/StatisticsCollection.h"
+#include "client/app/shell/SceneUtils.h"
 #include "client/art/ModelSheet.h"
 #include "client/demo/DemoScreen.h"
-#include "core/app/ApplicationUtils.h"
-#include "core/logging/DebugUtils.h"
 #include "core/logging/Sinks.h"
 #include "platform/Platform.h"
 #include "platform/device/Files.h"
 #include "platform/ui/UiTree.h"
 #include "platform/window/Window.h"
+#include "program/Minimaps.h"
 #include "program/Options.h"
 #include "program/SampleBattle.h"
+#include "program/Servers.h"
 
 using namespace zarn;
 
@@ -23,62 +23,85 @@ namespace {
 
 constexpr const char* kName = "zarn";
 
+constexpr Seconds kLongestLogon(20), kLongestFrame(0.1);
+
 void AddResources(Platform& platform) {
     platform.Resources.AddFolder(InstallationFolder() / "client/resources");
 }
 
-void StartServices(Container& services) {
-    DebugUtils::SetMainThread(std::this_thread::get_id());
-    ApplicationUtils::ClassInitiate();
-    ApplicationUtils::InstallerName = Application::Current().Device.InstallerName;
-    Application::Current().KeepsScreenAwake = true;
-    InstallProject(services);
-    services.Start();
-    services.Resolve<StatisticsCollection>()->LogClientInfo();
+/// Until the game has a main scene of its own, which then takes this one's place.
+void ShowDemoAsMainScene(Platform& platform) {
+    platform.Scenes.Register(SceneUtils::GetSceneName(ZarnScene::Main), [](Scene&) { DemoScreen::Create(); });
 }
 
-void ShowDemo(Platform& platform) {
-    DemoScreen& screen = DemoScreen::Create();
-    screen.List().ScrollTo(3, 0, 0.4f);
-    screen.ShowDialog(true);
+/// Runs frames at the pace that the application wants, until it quits or `isOver` says so.
+void RunFrames(Platform& platform, const std::function<bool()>& isOver) {
+    auto last = std::chrono::steady_clock::now();
+    while (!platform.Application.IsQuitting() && !isOver()) {
+        const std::chrono::nanoseconds frame(1'000'000'000 /
+                                             std::max(platform.Application.TargetFrameRate, 1));
+        std::this_thread::sleep_until(last + frame);
+        const auto now = std::chrono::steady_clock::now();
+        platform.Loop.RunFrame(std::min<Seconds>(now - last, kLongestFrame));
+        last = now;
+    }
+}
+
+void Start(Platform& platform, const Options& options) {
+    if (!options.Battle) return StartGame(platform.Containers.Root());
+    StartServices(platform.Containers.Root());
+    OpenSampleBattle(platform, *options.Battle);
+}
+
+void RunLogonForPicture(Platform& platform, const Options& options) {
+    const auto hasPassed = [&platform](Seconds time) { return platform.Loop.Now(FrameClock::Real) >= time; };
+    RunFrames(platform, [&] {
+        if (options.PictureTime) return platform.Loop.FrameCount() > 0 && hasPassed(*options.PictureTime);
+        return SceneUtils::IsActiveScene(ZarnScene::Main) || hasPassed(kLongestLogon);
+    });
     platform.Loop.RunFrame();
 }
 
 int SavePicture(Platform& platform, const Options& options) {
-    if (options.Battle) {
-        StartServices(platform.Containers.Root());
-        OpenSampleBattle(platform, *options.Battle);
-        ShowSampleBattleAt(platform, options.Tick);
-    } else {
-        ShowDemo(platform);
-    }
+    Start(platform, options);
+    options.Battle ? ShowSampleBattleAt(platform, options.Tick) : RunLogonForPicture(platform, options);
     Picture picture(platform.Screen.Width(), platform.Screen.Height());
     Painter painter(picture);
     DrawScreen(painter);
     WriteFile(*options.Picture, picture.EncodePng());
+    platform.Application.Quit();
     return 0;
 }
 
 int RunWindow(Platform& platform, const Options& options) {
     Window window("Zarn", platform.Screen, platform.Input);
     platform.Audio.UseDevice();
-    StartServices(platform.Containers.Root());
+    Start(platform, options);
     Application& application = platform.Application;
     window.FocusChanged.Add(&application, &Application::SetFocus);
     window.Paused.Add(&application, &Application::SetPaused);
-    options.Battle ? OpenSampleBattle(platform, *options.Battle) : void(DemoScreen::Create());
 
     const Subscription draws = platform.Loop.Add(FramePoint::Draw, FrameOrder::Last, [&] { window.Draw(); });
-    auto last = std::chrono::steady_clock::now();
-    while (!application.IsQuitting()) {
-        if (!window.TakeEvents()) application.Quit();
-        const std::chrono::nanoseconds frame(1'000'000'000 / std::max(application.TargetFrameRate, 1));
-        std::this_thread::sleep_until(last + frame);
-        const auto now = std::chrono::steady_clock::now();
-        platform.Loop.RunFrame(std::min<Seconds>(now - last, Seconds(0.1)));
-        last = now;
-    }
+    RunFrames(platform, [&] { return !window.TakeEvents(); });
+    application.Quit();
     return 0;
+}
+
+int DrawArt(const Options& options, const std::filesystem::path& dataFolder) {
+    Platform platform(kName, dataFolder);
+    AddResources(platform);
+    if (options.ModelSheet) WriteFile(*options.ModelSheet, art::DrawModelSheet().EncodePng());
+    if (options.Minimaps) WriteMinimaps(*options.Minimaps);
+    return 0;
+}
+
+int RunClient(const Options& options, const std::filesystem::path& dataFolder) {
+    const auto servers = options.ServerAddress ? nullptr : StartServers(dataFolder);
+    Platform platform(kName, dataFolder);
+    AddResources(platform);
+    UseServersAt(servers ? servers->Address() : *options.ServerAddress);
+    ShowDemoAsMainScene(platform);
+    return options.Picture ? SavePicture(platform, options) : RunWindow(platform, options);
 }
 
 int Run(const Options& options) {
@@ -87,13 +110,12 @@ int Run(const Options& options) {
         return 0;
     }
     if (!options.IsVerbose) SetConsoleLevel(DebugLevel::Warning);
-    Platform platform(kName, options.DataFolder.value_or(Application::DefaultDataFolder(kName)));
-    AddResources(platform);
-    if (options.ModelSheet) {
-        WriteFile(*options.ModelSheet, art::DrawModelSheet().EncodePng());
-        return 0;
-    }
-    return options.Picture ? SavePicture(platform, options) : RunWindow(platform, options);
+    const std::filesystem::path dataFolder =
+        options.DataFolder.value_or(Application::DefaultDataFolder(kName));
+    if (options.ModelSheet || options.Minimaps) return DrawArt(options, dataFolder);
+    if (!options.OnlyServes) return RunClient(options, dataFolder);
+    Serve(dataFolder);
+    return 0;
 }
 
 }  // namespace

@@ -11,8 +11,12 @@ const std::string_view Options::kUsage = R"(Usage: ./run [OPTION...]
   --battle NAME        play a battle of content/missions at once, without servers
   --tick N             with --battle and --picture: draw the battle at that tick
   --data FOLDER        keep the account, the cache and the logs there
-  --picture FILE       draw the screen into a PNG file, without a window
+  --serve              run only the servers, and print their address
+  --connect ADDRESS    use the servers there, and start none
+  --picture FILE       draw the screen into a PNG file, without a window, once the logon is over
+  --picture-after MS   draw it so many milliseconds after the start instead
   --models FILE        draw all models into a PNG file
+  --minimaps FOLDER    draw the pictures of all maps, as client/assets has them
   --verbose            print the whole log, not only warnings and errors
   -eventService HOST   send reports and events to that host
   -logName NAME        give the log file that name
@@ -38,8 +42,18 @@ Options Options::Parse(std::span<char* const> arguments) {
             if (options.Tick < 1) throw UsageException("--tick needs a number from 1 on");
         } else if (name == "--data") {
             options.DataFolder = value();
+        } else if (name == "--serve") {
+            options.OnlyServes = true;
+        } else if (name == "--connect") {
+            options.ServerAddress = value();
+        } else if (name == "--picture-after") {
+            const std::optional<int> time = ParseNumber<int>(value());
+            if (!time) throw UsageException("--picture-after needs a number");
+            options.PictureTime = std::chrono::milliseconds(*time);
         } else if (name == "--picture") {
             options.Picture = value();
+        } else if (name == "--minimaps") {
+            options.Minimaps = value();
         } else if (name == "--models") {
             options.ModelSheet = value();
         } else if (name == "-eventService" || name == "-logName") {
@@ -48,6 +62,7 @@ Options Options::Parse(std::span<char* const> arguments) {
             throw UsageException(fmt::format("Unknown option {}", name));
         }
     }
+    if (options.OnlyServes && options.ServerAddress) throw UsageException("Either --serve or --connect");
     return options;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <filesystem>
 #include <optional>
 #include <span>
@@ -20,7 +21,10 @@ struct Options {
 
     bool ShowsHelp = false;
     bool IsVerbose = false;
-    std::optional<std::filesystem::path> Picture, ModelSheet;
+    bool OnlyServes = false;
+    std::optional<std::string> ServerAddress;
+    std::optional<std::chrono::milliseconds> PictureTime;
+    std::optional<std::filesystem::path> Picture, ModelSheet, Minimaps;
     std::optional<std::filesystem::path> DataFolder;
     std::optional<std::string> Battle;
     int Tick = 1;  // of that battle, for its picture

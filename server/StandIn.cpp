@@ -21,11 +21,13 @@ struct StandIn::Parts {
           Game(Content::Standard(), Files, Players, Battles, options.WaitForOpponent) {
         {
             const std::lock_guard lock(Lock);
+            GameGateway.Intercept = options.Interference.OnMessage;
             Battles.Port = BattleGateway.Port();
             Battles.OnVictory = [this](int accountId, const MissionDescription& mission) {
                 NoteVictory(accountId, mission);
             };
         }
+        if (options.Interference.OnWebRequest) Web.Intercept(options.Interference);
         Web.Start([this] { return IssueTicket(); });
         Heart = std::jthread([this](std::stop_token stop) { Beat(stop); });
     }

@@ -4,6 +4,7 @@
 
 #include "platform/values/Enum.h"
 #include "server/Clock.h"
+#include "server/Interference.h"
 
 namespace zarn::server {
 
@@ -14,6 +15,7 @@ class StandIn {
     struct Options {
         /// For the accounts and the replays.
         std::filesystem::path Folder;
+        server::Interference Interference = {};
         /// The ids of the client's texts: `&EnumNames(LocalizationStringIds{})`. Without them no texts are
         /// published.
         const NamedValues* TextIds = nullptr;

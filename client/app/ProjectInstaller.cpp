@@ -9,11 +9,18 @@
 #include "client/app/config/ConfigInstaller.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/DataInstaller.h"
+#include "client/app/phone/PhoneInstaller.h"
 #include "client/app/resources/ResourcesInstaller.h"
 #include "client/app/shell/ApplicationEventDispatcher.h"
-#include "client/battle/entry/BattleScenes.h"
+#include "client/app/shell/GameStarter.h"
+#include "client/app/shell/SceneUtils.h"
 #include "client/app/sound/PersistentSoundSystem.h"
+#include "client/battle/entry/BattleScenes.h"
 #include "client/gui/GuiInstaller.h"
+#include "client/net/logon/LogonScene.h"
+#include "client/net/logon/tester/TypedAddress.h"
+#include "client/net/services/InternetCheck.h"
+#include "client/net/signin/SignInInstallers.h"
 #include "core/analytics/EventSendingSystem.h"
 #include "core/app/CommandLine.h"
 #include "core/app/FpsLockController.h"
@@ -21,7 +28,9 @@
 #include "core/logging/PackagesLogger.h"
 #include "core/memory/LowMemory.h"
 #include "core/reports/LocalWatchDog.h"
+#include "platform/assets/Assets.h"
 #include "platform/device/Application.h"
+#include "platform/device/Files.h"
 #include "platform/scene/BuiltInResources.h"
 
 namespace zarn {
@@ -36,15 +45,6 @@ ServerAddressWithSecure BuiltInEventService() {
     const Text host = CommandLine::OfProcess().GetArgumentValue("-eventService", address.HostOrIp);
     return {ServerAddress("", host.Str(), address.HttpsPort, address.HttpPort), isSecure};
 }
-
-/// The phone's social platform is not asked yet.
-class NoSocialProfile : public IPersistentSocialProfileRepository {
- public:
-    bool IsDataReady() const override { return false; }
-    HVSocialProfile GetSocialProfile() const override {
-        throw InvalidOperationException("The social profile is not loaded");
-    }
-};
 
 ClientConfigurationFacts ConfigurationFacts(const ClientFeatureTogglesConfig& features) {
     const ClientConfiguration& configuration = ClientConfiguration::Instance();
@@ -88,10 +88,11 @@ void InstallProject(Container& services) {
     InstallGui(services);
     UseSoundSystem(services);
     UseAudioEngine(services);
+    net::SocialProfileInstaller::UseSocialProfile(services);
+    services.BindInterfacesTo<net::ConnectionMonitorService>();
     UseProjectCommon(services);
     UseLoadingScreenTips(services);
 
-    services.Bind<IPersistentSocialProfileRepository, NoSocialProfile>();
     services.BindInterfacesTo<FpsLockController>();
     services.Bind<IMinimumMemoryThreshold>().FromInstance(std::make_shared<MinimumMemoryThresholdSo>());
     services.Bind<MemoryAnalyzeRepository>();
@@ -103,7 +104,35 @@ void InstallProject(Container& services) {
         }));
     services.Bind<FirstMissionEventSender>();
     services.Bind<IReplayEventsService, ReplayEventsService>();
+    services.BindInterfacesTo<GameStarter>();
+    InstallPhone(services);
+    net::InstallLogonScene(services);
     view::InstallBattleScenes(services);
+}
+
+void StartServices(Container& services) {
+    GameStarter::PrepareProcess();
+    Assets::Current().AddCatalog(InstallationFolder() / "client/assets/catalog.json");
+    InstallProject(services);
+    services.Start();
+}
+
+void StartGame(Container& services) {
+    StartServices(services);
+    SceneUtils::LoadScene(ZarnScene::Logon);
+}
+
+void UseServersAt(const std::string& address) {
+    using namespace ClientConfigurationStatic;
+    const std::optional<ServerAddress> server = net::TryParseAddress(address);
+    if (!server) throw ArgumentException(fmt::format("'{}' is no address of a server", address));
+    const bool isSecure = address.starts_with("https://");
+    const std::string root =
+        fmt::format("{}://{}:{}", isSecure ? "https" : "http", server->HostOrIp, server->HttpPort);
+    GameServerRemoteUrls = {root + "/content/gs/gs.stable.xml"};
+    ConnectivityCheckHost = root;
+    DiagnosticPages = {root, root + "/blank.html", root, root};
+    EventServiceAddressDefault = {*server, isSecure};
 }
 
 }  // namespace zarn

@@ -38,7 +38,6 @@ TEST(ProjectInstallerTest, TheClientStartsWithItsLogAndKeepsReports) {
         Container& services = platform.Containers.Root();
         InstallProject(services);
         services.Start();
-        services.Resolve<StatisticsCollection>()->LogClientInfo();
         EXPECT_NE(services.Resolve<FirstMissionEventSender>(), nullptr);
         EXPECT_NE(services.Resolve<IReplayEventsService>(), nullptr);
         EXPECT_GT(services.Resolve<MemoryAnalyzeRepository>()->MemorySize, 0);

@@ -9,6 +9,7 @@
 #include <limits>
 #include <mutex>
 
+#include "core/time/ClockSkip.h"
 #include "core/time/DateText.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/values/Exception.h"
@@ -27,6 +28,8 @@ const Start& GetStart() {
     static const Start start;
     return start;
 }
+
+std::atomic<std::int64_t> skippedTicks = 0;
 
 struct Synchronisation {
     std::mutex Lock;
@@ -68,9 +71,12 @@ std::string MinutesText(const Calendar& calendar) {
 
 }  // namespace
 
+void Skip(std::chrono::milliseconds time) { skippedTicks += TimeSpan(time).count(); }
+
 std::int64_t GetNanoTicks() {
     const Clock::time_point start = GetStart().Timestamp;
-    return std::chrono::duration_cast<TimeSpan>(Clock::now() - start).count();
+    return std::chrono::duration_cast<TimeSpan>(Clock::now() - start).count() +
+           skippedTicks.load(std::memory_order_relaxed);
 }
 
 std::int64_t GetMilliTicks() { return TickToMilliseconds(GetNanoTicks()); }

@@ -8,16 +8,19 @@ namespace zarn {
 namespace {
 
 /// Lets the operation end as the work does.
-void Run(std::shared_ptr<detail::AssetOperation> operation, Task<std::shared_ptr<void>> work) {
-    Forget([](std::shared_ptr<detail::AssetOperation> ending, Task<std::shared_ptr<void>> running) -> Task<> {
+void Run(std::shared_ptr<detail::AssetOperation> operation, Task<std::shared_ptr<void>> work,
+         std::string name, Assets::FailureHandler onFailure) {
+    Forget([](std::shared_ptr<detail::AssetOperation> ending, Task<std::shared_ptr<void>> running,
+              std::string wanted, Assets::FailureHandler report) -> Task<> {
         std::exception_ptr failure;
         try {
             ending->Result = co_await std::move(running);
         } catch (...) {
             failure = std::current_exception();
         }
+        if (failure && report && !ending->Life.IsCancellationRequested()) report(wanted, failure);
         ending->Finish(failure ? AssetStatus::Failed : AssetStatus::Succeeded, failure);
-    }(std::move(operation), std::move(work)));
+    }(std::move(operation), std::move(work), std::move(name), std::move(onFailure)));
 }
 
 }  // namespace
@@ -76,7 +79,7 @@ void Assets::AddCatalog(const std::filesystem::path& file) {
 
 AssetHandle<AssetCatalog> Assets::LoadCatalog(std::string address) {
     const Operation operation = NewOperation(typeid(AssetCatalog));
-    Run(operation, LoadIndex(std::move(address), operation->Life.Token()));
+    Run(operation, LoadIndex(address, operation->Life.Token()), address, m_onFailure);
     return AssetHandle<AssetCatalog>(operation);
 }
 
@@ -98,7 +101,8 @@ Assets::Operation Assets::NewOperation(std::type_index type) const {
     return operation;
 }
 
-Assets::Operation Assets::Begin(std::type_index type, std::vector<AssetLocation> locations,
+Assets::Operation Assets::Begin(const std::string& name, std::type_index type,
+                                std::vector<AssetLocation> locations,
                                 std::function<void(const AssetLocation&)> take,
                                 std::function<std::shared_ptr<void>()> finish) {
     const auto work = [](Assets& assets, Operation operation, std::vector<AssetLocation> from,
@@ -112,7 +116,8 @@ Assets::Operation Assets::Begin(std::type_index type, std::vector<AssetLocation>
         co_return end();
     };
     const Operation operation = NewOperation(type);
-    Run(operation, work(*this, operation, std::move(locations), std::move(take), std::move(finish)));
+    Run(operation, work(*this, operation, std::move(locations), std::move(take), std::move(finish)), name,
+        m_onFailure);
     return operation;
 }
 
@@ -147,7 +152,7 @@ Assets::Operation Assets::LoadOne(const std::string& key, std::type_index type, 
     }
     const auto asset = std::make_shared<std::shared_ptr<void>>();
     const Operation operation = Begin(
-        type, FindOne(key),
+        key, type, FindOne(key),
         [this, make, asset](const AssetLocation& location) { *asset = make(*this, location); },
         [asset] { return std::exchange(*asset, nullptr); });
     shared = operation;
@@ -163,7 +168,7 @@ AssetHandle<SceneObject> Assets::Copy(const std::string& key, CopyOptions option
         *copy = &SceneObject::Copy(*original, options);
     };
     const Operation operation =
-        Begin(typeid(SceneObject), FindOne(key), take, [copy] { return (*copy)->shared_from_this(); });
+        Begin(key, typeid(SceneObject), FindOne(key), take, [copy] { return (*copy)->shared_from_this(); });
     operation->Undo = [copy] {
         if (*copy) (*copy)->Destroy();
     };
@@ -179,8 +184,9 @@ std::int64_t Assets::DownloadSize(const std::vector<std::string>& keysOrLabels) 
 }
 
 AnyAssetHandle Assets::Download(const std::vector<std::string>& keysOrLabels) {
-    return AnyAssetHandle(
-        Begin(typeid(void), FindAll(keysOrLabels), [](const AssetLocation&) {}, [] { return nullptr; }));
+    const std::string name = keysOrLabels.empty() ? "" : keysOrLabels.front();
+    return AnyAssetHandle(Begin(
+        name, typeid(void), FindAll(keysOrLabels), [](const AssetLocation&) {}, [] { return nullptr; }));
 }
 
 void Assets::CleanCache() {

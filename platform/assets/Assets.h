@@ -46,6 +46,10 @@ class Assets : public Ambient<Assets> {
         std::function<Task<std::string>(std::string address, std::function<void(float)>, CancellationToken)>;
     void SetDelivery(Delivery delivery) { m_delivery = std::move(delivery); }
 
+    /// Is told of every load that fails, with the address or the key of what was wanted.
+    using FailureHandler = std::function<void(const std::string& name, const std::exception_ptr& failure)>;
+    void SetFailureHandler(FailureHandler handler) { m_onFailure = std::move(handler); }
+
     /// Adds a catalog, from a web address or a file. It stays in force when its handle is released.
     AssetHandle<AssetCatalog> LoadCatalog(std::string address);
     /// The same at once, for a file that comes with the application.
@@ -73,7 +77,8 @@ class Assets : public Ambient<Assets> {
             all->push_back(std::static_pointer_cast<T>(MakeAsset<T>(*this, location)));
             if (each) each(*all->back());
         };
-        return AssetHandle<All>(Begin(typeid(All), Find(keyOrLabel), take, [all] { return all; }));
+        return AssetHandle<All>(
+            Begin(keyOrLabel, typeid(All), Find(keyOrLabel), take, [all] { return all; }));
     }
     /// Copies a template. Releasing the handle destroys the copy.
     AssetHandle<SceneObject> Copy(const std::string& key, CopyOptions options = {});
@@ -100,7 +105,7 @@ class Assets : public Ambient<Assets> {
 
     Operation LoadOne(const std::string& key, std::type_index type, Maker make);
     /// Loads the files, then calls `take` for each location and `finish` for the result. There must be one.
-    Operation Begin(std::type_index type, std::vector<AssetLocation> locations,
+    Operation Begin(const std::string& name, std::type_index type, std::vector<AssetLocation> locations,
                     std::function<void(const AssetLocation&)> take,
                     std::function<std::shared_ptr<void>()> finish);
     Operation NewOperation(std::type_index type) const;
@@ -111,6 +116,7 @@ class Assets : public Ambient<Assets> {
 
     AssetCache m_cache;
     Delivery m_delivery;
+    FailureHandler m_onFailure;
     std::vector<AssetCatalog> m_catalogs;
     std::map<std::type_index, std::any> m_readers;
     std::map<std::pair<std::string, std::type_index>, std::weak_ptr<detail::AssetOperation>> m_shared;

@@ -28,6 +28,12 @@ void Console::Report(LogType type, std::string_view message) {
     const auto listener = g_listener;
     lock.unlock();
     if (listener && *listener) (*listener)(type, message);
+    Reported().Raise(type, message);
+}
+
+SharedEvent<LogType, std::string_view>& Console::Reported() {
+    static auto& event = *new SharedEvent<LogType, std::string_view>;  // destructors may report
+    return event;
 }
 
 Console::Listener Console::SetListener(Listener listener) {

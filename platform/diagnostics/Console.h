@@ -2,6 +2,7 @@
 #include <functional>
 #include <string_view>
 
+#include "platform/reactive/SharedEvent.h"
 #include "platform/values/Enum.h"
 
 namespace zarn {
@@ -19,6 +20,8 @@ class Console {
     /// For code below the logger, and for the logger's own failures: prints the message and passes it to the
     /// listener, on the same thread.
     static void Report(LogType type, std::string_view message);
+    /// The same for whoever only watches.
+    static SharedEvent<LogType, std::string_view>& Reported();
     /// Returns the listener that was in force. Meant for the start and the end of the program.
     static Listener SetListener(Listener listener);
 };

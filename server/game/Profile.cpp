@@ -18,6 +18,7 @@ namespace {
 constexpr FeaturePackEffectEnum kPacks[] = {FeaturePackEffectEnum::PvPSolo};
 constexpr int kShortestName = 3, kLongestName = 20;
 constexpr int kBestResult = 1;
+constexpr int kHighQuality = 30;
 
 /// Gives a record and the objects in it an empty container wherever they have none: a client expects all
 /// parts of its configuration, also those of features in which the player has done nothing.
@@ -80,6 +81,8 @@ Ref<UserConfiguration> ConfigurationOf(const StoredAccount& stored, const Conten
     const Ref<UserConfiguration> configuration = New<UserConfiguration>();
     configuration->Account = AccountOf(stored, content);
     configuration->Locale = English();
+    configuration->DeviceQualityConfiguration = New<DeviceQualityConfiguration>();
+    configuration->DeviceQualityConfiguration->QualityLevel = kHighQuality;
     configuration->MetaConfiguration = New<MetaConfiguration>();
     configuration->MetaConfiguration->NameMinLength = kShortestName;
     configuration->MetaConfiguration->NameMaxLength = kLongestName;

@@ -66,6 +66,7 @@ void Gateway::Serve(Connection& connection) {
 }
 
 void Gateway::Handle(Connection& connection, Message& message) {
+    if (Intercept && Intercept(connection, message)) return;
     if (net::NetworkSettings::NotSessionedMessageTypes().contains(message.Type())) {
         return m_service.Open(connection, message);
     }

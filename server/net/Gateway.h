@@ -29,6 +29,8 @@ class Gateway {
     ~Gateway();
 
     int Port() const { return m_port; }
+    /// Sees every message first; true where it has dealt with it. To be set with the lock held.
+    std::function<bool(Connection&, Message&)> Intercept;
 
  private:
     struct Visitor {

@@ -6,6 +6,7 @@
 
 #include "core/text/ConvertUtils.h"
 #include "platform/values/Digest.h"
+#include "server/Interference.h"
 
 namespace zarn::server {
 namespace {
@@ -44,8 +45,22 @@ WebHost::WebHost()
 
 WebHost::~WebHost() { Stop(); }
 
+void WebHost::Intercept(const Interference& interference) {
+    m_server->set_pre_routing_handler(
+        [answerTo = interference.OnWebRequest](const Request& request, Response& response) {
+            const std::optional<Interference::WebAnswer> answer = answerTo(request.path);
+            if (!answer) return httplib::Server::HandlerResponse::Unhandled;
+            response.status = answer->Status;
+            response.set_header("Etag", "other");
+            response.set_content(answer->Body, "text/plain");
+            return httplib::Server::HandlerResponse::Handled;
+        });
+}
+
 void WebHost::Start(std::function<Ticket()> issueTicket) {
     m_server->Get("/generate_204", [](const Request&, Response& response) { response.status = kNoContent; });
+    m_server->Get("/blank.html",
+                  [](const Request&, Response& response) { response.set_content("", "text/html"); });
     m_server->Get("/public/prelogin",
                   [](const Request&, Response& response) { response.set_content("OK", "text/plain"); });
     // The token is checked by the main server, which can say what is wrong with it.
@@ -58,6 +73,10 @@ void WebHost::Start(std::function<Ticket()> issueTicket) {
     for (const char* path : {"/public/event/client", "/public/error"})
         m_server->Put(path, takeNote).Post(path, takeNote);
 
+    // All assets come with the client, so whichever catalog it asks for is empty.
+    m_server->Get(R"(/content/.*/catalog_[^/]*\.json)", [](const Request&, Response& response) {
+        response.set_content(R"({"assets": []})", "application/json");
+    });
     m_server->Get("/content/+(.*)", [this](const Request& request, Response& response) {
         const std::shared_ptr<const File> file = Find(request.matches[1]);
         if (!file) {

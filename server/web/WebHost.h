@@ -13,6 +13,8 @@ class Server;
 
 namespace zarn::server {
 
+struct Interference;
+
 /// What the login service hands a client for the main server.
 struct Ticket {
     int Port;
@@ -33,6 +35,8 @@ class WebHost {
     /// Below it stand the files.
     std::string ContentAddress() const { return m_address + "/content/"; }
 
+    /// Before the start.
+    void Intercept(const Interference& interference);
     /// Answers from now on. `issueTicket` is called on threads of the host's own.
     void Start(std::function<Ticket()> issueTicket);
     void Stop();

@@ -1,6 +1,7 @@
 #include "client/app/analytics/StatisticsCollection.h"
 
 #include "client/app/HVSystemInfo.h"
+#include "client/app/phone/PlayGameServicesChecker.h"
 #include "core/analytics/ClientEvents.h"
 #include "core/app/CurrentBundleVersion.h"
 #include "core/app/NativeUtils.h"
@@ -64,8 +65,8 @@ void AddFolders(ParamsPairList& info) {
 
 void TryAddGooglePlayServicesStatus(ParamsPairList& info) {
     if (!ApplicationUtils::IsNativeAndroid()) return;
-    const int status = Phone::Current().Games().Availability();
-    info.Add(IsPlayGamesServicesEnabled, status == 0);
+    const auto [status, isAvailable] = PlayGameServicesChecker::TryGetGooglePlayServicesStatus();
+    info.Add(IsPlayGamesServicesEnabled, isAvailable);
     info.Add(PlayGamesServicesStatus, status);
 }
 

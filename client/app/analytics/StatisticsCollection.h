@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "client/app/config/DeviceQuality.h"
+#include "client/app/data/HVSocialProfile.h"
 #include "core/parameters/ParamsPairList.h"
 #include "platform/values/Enum.h"
 #include "shared/wire/types/CommonEnums.h"
@@ -19,22 +20,6 @@ struct ClientConfigurationFacts {
     DeviceCanAffordShadowsBy DeviceCanAffordShadows = DeviceCanAffordShadowsBy::No;
     std::vector<CommonFeature> SupportedCommonFeatures;
     std::vector<BattleLogicFeature> SupportedBattleLogicFeatures;
-};
-
-ENUM(HVClientSocialPlatformType, Undefined = -2, Unknown = -1, GameCenter = 1, PlayGames = 2, AppGallery = 3)
-
-/// The player's account on the social platform of the phone.
-struct HVSocialProfile {
-    HVClientSocialPlatformType PlatformType = HVClientSocialPlatformType::Undefined;
-    std::string UserId, UserDisplayName, UserAvatarUrl;
-};
-
-class IPersistentSocialProfileRepository {
- public:
-    virtual ~IPersistentSocialProfileRepository() = default;
-    virtual bool IsDataReady() const = 0;
-    /// Throws as long as the data is not ready.
-    virtual HVSocialProfile GetSocialProfile() const = 0;
 };
 
 /// Gathers what there is to know of the build, the player's profile and the device, for the log and for an

@@ -101,8 +101,15 @@ inline constexpr const char* GS_BUILTIN_FILENAME_LOCAL = "Config/gs.local";
 inline constexpr const char* GS_REMOTE_URL_DEV = "https://content-1.zarn.invalid/gs/gs.stable.xml";
 inline constexpr const char* GS_REMOTE_URL_DEV_1 = "https://content-2.zarn.invalid/gs/gs.stable.xml";
 inline std::vector<std::string> GameServerRemoteUrls{GS_REMOTE_URL_DEV, GS_REMOTE_URL_DEV_1};
-/// A public host that answers "/generate_204" without content.
+/// A public host that answers "/generate_204" and "/blank.html" without content.
 inline std::string ConnectivityCheckHost = "http://connectivity.zarn.invalid";
+/// Tried when no login service can be reached, to see what else can.
+struct DiagnosticAddresses {
+    std::string SearchEngine = "https://search.zarn.invalid/",
+                Blank = "https://connectivity.zarn.invalid/blank.html",
+                EventHost = "https://events.zarn.invalid/", Unencrypted = "http://connectivity.zarn.invalid/";
+};
+inline DiagnosticAddresses DiagnosticPages;
 /// The event service until a login has named another one.
 inline ServerAddressWithSecure EventServiceAddressDefault{ServerAddress("", "127.0.0.1", 20097, 20098),
                                                           false};

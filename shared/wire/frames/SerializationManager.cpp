@@ -63,6 +63,11 @@ Ref<Entity> ThreadSafeSerializationManagerV2::DeserializeEntity(HolmvikByteBuffe
     return boost::static_pointer_cast<Entity>(m_manager.readEntity(input));
 }
 
+void ThreadSafeSerializationManagerV2::AddEntitiesOf(const SerializationContext& other) {
+    const std::lock_guard lock(m_lock);
+    m_context.AddEntitiesOf(other);
+}
+
 void ThreadSafeSerializationManagerV2::Clear() {
     const std::lock_guard lock(m_lock);
     m_context.clearCache();

@@ -33,6 +33,8 @@ class ThreadSafeSerializationManagerV2 {
         return Cast<T>(DeserializeEntity(buffer));
     }
 
+    /// Counts the entities that another context has read as known.
+    void AddEntitiesOf(const SerializationContext& other);
     /// Forgets the entities that the connection knows.
     void Clear();
 

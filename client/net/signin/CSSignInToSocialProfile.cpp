@@ -1,0 +1,99 @@
+#include "client/net/signin/CSSignInToSocialProfile.h"
+
+#include "client/app/config/ClientConfigurationStatic.h"
+#include "client/app/config/ClientContext.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/windows/BlockUIService.h"
+#include "client/net/connector/CheckInternet.h"
+#include "client/net/connector/Connector.h"
+#include "client/net/connector/DialogStates.h"
+#include "core/app/ApplicationUtils.h"
+#include "core/tasks/TaskUtils.h"
+#include "shared/protocol/session/SocialProfile.h"
+
+namespace zarn::net {
+
+void CSSignInToSocialProfile::BeginSignIn() {
+    TaskUtils::HVForget(SignInAsync(EndToken()), shared_from_this());
+}
+
+Task<> CSSignInToSocialProfile::SignInAsync(CancellationToken token) {
+    try {
+        CompletedClose(co_await AskPlatform(token));
+    } catch (const HVSocialPlatformException& failure) {
+        OnPlatformFailed(failure);
+    } catch (const OperationCanceledException&) {
+        if (IsRunning()) FailedClose();
+    } catch (...) {
+        HVLogger::Exception("CSSignInToSocialProfile::SignInAsync", std::current_exception());
+        ShowDefaultErrorWindow();
+    }
+}
+
+Task<HVSignInResult> CSSignInToSocialProfile::AskPlatform(CancellationToken token) {
+    if (ApplicationUtils::IsEditorOrStandalone()) {
+        co_return co_await m_hvSocialProfileModification->TryModifyProfileWithDialogDebugWindowAsync(
+            NetworkConnector().DialogWindowUIService(), token);
+    }
+    const Subscription block = m_blockUIService->BlockUI();
+    co_return co_await m_socialSignInService->TrySignInAsync(
+        HVSignInScope::BeforeLogin, token,
+        ClientConfigurationStatic::SIGN_IN_TO_SOCIAL_PROFILE_DURATION_IN_MS);
+}
+
+void CSSignInToSocialProfile::OnPlatformFailed(const HVSocialPlatformException& failure) {
+    if (failure.IsFake) {
+        HVLogger::Warning(failure.Message());
+        return FailedClose();
+    }
+    HVLogger::Exception("CSSignInToSocialProfile::SignInAsync", std::current_exception());
+    ShowErrorWindow({HVSocialPlatformHelpers::CouldNotLogInText(),
+                     LocalizationStringIds::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN,
+                     SignInErrorIds::kPlatformFailed});
+}
+
+void CSSignInToSocialProfile::OnNetworkEvent(NetworkEventType eventType) {
+    if (eventType == NetworkEventType::ConnectionError) {
+        Add<CSCheckInternetAvailable>(WhileRunning([this](CheckInternetAvailableResult result) {
+            return WasAway(result) ? FailedClose() : BeginSignIn();
+        }));
+    } else if (eventType == NetworkEventType::SerializationError) {
+        HVLogger::Error("CSSignInToSocialProfile::OnNetworkEvent Failed to sign in",
+                        {{CEParamNameS::EventType, eventType}});
+        ShowDefaultErrorWindow();
+    }
+}
+
+void CSSignInToSocialProfile::OnApplicationEvent(ApplicationEvent appEvent) {
+    if (appEvent == ApplicationEvent::Quit) FailedClose();
+}
+
+void CSSignInToSocialProfile::ShowDefaultErrorWindow() {
+    ShowErrorWindow({LocalizationStringIds::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM,
+                     {},
+                     SignInErrorIds::kUnknown});
+}
+
+void CSSignInToSocialProfile::ShowErrorWindow(DialogWindowContent content) {
+    Add<CSShowInformationWindow>(std::move(content), DomainEnum::AUTHORIZATION,
+                                 WhileRunning(&CSSignInToSocialProfile::FailedClose));
+}
+
+void CSSignInToSocialProfile::CompletedClose(const HVSignInResult& result) {
+    if (!result.Profile) return FailedClose();
+    if (m_socialSignInService->NeedToRestoreProfile(result.Profile->UserId)) {
+        ClientContext::SetLoginToken("");
+        m_socialSignInService->ClearSocialProfile(/*forceManualSignIn=*/false);
+    } else {
+        m_persistentSocialProfileRepository->SetSocialProfile(result.Profile);
+    }
+    Close();
+    m_onClosed(HVSocialProfileExtensions::ConvertToSocialProfile(*result.Profile));
+}
+
+void CSSignInToSocialProfile::FailedClose() {
+    Close();
+    m_onClosed(nullptr);
+}
+
+}  // namespace zarn::net

@@ -1,0 +1,29 @@
+#include "program/Servers.h"
+
+#include <csignal>
+#include <cstdio>
+
+#include "client/gui/texts/LocalizationStringIds.h"
+
+namespace zarn {
+
+std::unique_ptr<server::StandIn> StartServers(const std::filesystem::path& dataFolder) {
+    return std::make_unique<server::StandIn>(server::StandIn::Options{
+        .Folder = dataFolder / "server", .TextIds = &EnumNames(LocalizationStringIds{})});
+}
+
+void Serve(const std::filesystem::path& dataFolder) {
+    // Blocked before there are other threads, the signals reach only the wait below.
+    sigset_t endings;
+    sigemptyset(&endings);
+    for (const int signal : {SIGINT, SIGTERM}) sigaddset(&endings, signal);
+    pthread_sigmask(SIG_BLOCK, &endings, nullptr);
+
+    const std::unique_ptr<server::StandIn> servers = StartServers(dataFolder);
+    fmt::print("{}\n", servers->Address());
+    std::fflush(stdout);
+    int received = 0;
+    sigwait(&endings, &received);
+}
+
+}  // namespace zarn
