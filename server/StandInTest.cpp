@@ -173,10 +173,10 @@ TEST_F(StandInTest, AMissionIsFollowedToItsEndAndCanBeTakenUpAgain) {
 
     client->Enter(*call);
     client->Load();
-    EXPECT_FALSE(PlayOn(*client, 31));
-    client->InBattle->Send(New<AICommSurrender>(31, client->SideId));
+    EXPECT_FALSE(PlayOn(*client, 32));
+    client->InBattle->Send(New<AICommSurrender>(32, client->SideId));
     const auto finish = client->InBattle->Await<BattleFinishNotification>();
-    client->Playing->Perform(AICommSurrender(31, client->SideId));
+    client->Playing->Perform(AICommSurrender(32, client->SideId));
     client->Playing->RunTo(1000);
     EXPECT_EQ(finish->LastTick, client->Playing->Ending()->Tick);
 }

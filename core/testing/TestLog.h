@@ -21,6 +21,12 @@ class TestLog : public AbstractDebug {
                                       isError ? entry.MessageShort : entry.Message));
     }
 
+    /// The entries so far, while other threads may still log.
+    std::vector<std::string> Copy() {
+        const std::lock_guard lock(m_lock);
+        return Entries;
+    }
+
     std::vector<std::string> Entries;
 
  private:

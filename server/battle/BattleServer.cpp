@@ -74,6 +74,7 @@ Ref<Message> BattleServer::CallTo(const HostedBattle& battle, int accountId) con
         std::ranges::find(battle.Seats(), accountId, [](const Seat& one) { return one.Account->Id; });
     const auto call = Invitation<GoToBattleNotification>(battle, *seat, Port);
     call->BattleUrls = {battle.StartAddress()};
+    call->MinimapId = call->Description->MissionDescription->Map->Id;
     return call;
 }
 

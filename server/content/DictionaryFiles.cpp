@@ -1,5 +1,6 @@
 #include "server/content/DictionaryFiles.h"
 
+#include "platform/values/ParseNumber.h"
 #include "server/content/Dictionaries.h"
 #include "server/content/reading/Catalog.h"
 #include "server/content/reading/ContentFiles.h"
@@ -53,7 +54,7 @@ Ref<LocalizationDictionary> MakeEnglishTexts(const NamedValues& clientIds, const
     const std::string file = content.Folder() + "/texts/English.json";
     const JSON json = ReadContentFile(file);
     for (const auto& [name, text] : Source(json, file).Members()) {
-        const std::optional<int> id = clientIds.ValueOf(name);
+        const std::optional<int> id = clientIds.ValueOf(name).or_else([&] { return ParseNumber<int>(name); });
         if (!id) text.Fail("the client has no text of this name");
         if (content.Texts().Contains(*id)) text.Fail("a text of the content has the same id");
         texts.Set(*id, text.String());

@@ -70,7 +70,7 @@ AbstractAICommandLogWriter& LogicExecutor::GetAICommandLogWriter() const { retur
 void LogicExecutor::StartLogicService(Ref<Battle> battle, std::int64_t serverStartFirstTickTime) {
     HVLogger::Assert(!m_thread.joinable(), "Double logic thread creation");
     m_started = true;
-    ProcessLogicTimeout = PROCESS_LOGIC_TIMEOUT_DEFAULT;
+    ProcessLogicTimeout = StartingProcessLogicTimeout;
     m_battle = std::move(battle);
     m_control->Profilers = {};
     m_battle->Profiler = &m_control->Profilers.Rules;

@@ -37,6 +37,8 @@ class LogicExecutor {
 
     /// The milliseconds of a tick. Every start resets it; the speed of a replay changes it.
     static inline std::atomic<int> ProcessLogicTimeout = PROCESS_LOGIC_TIMEOUT_DEFAULT;
+    /// What every battle starts with; a server with shorter ticks needs the same here.
+    static inline int StartingProcessLogicTimeout = PROCESS_LOGIC_TIMEOUT_DEFAULT;
 
     /// Enters itself in the context.
     LogicExecutor();

@@ -3,6 +3,7 @@
 #include "client/app/HVSystemInfo.h"
 #include "client/app/analytics/FirstMission.h"
 #include "client/app/analytics/ReplayEventsService.h"
+#include "client/app/config/ClientContext.h"
 #include "client/app/phone/Vibro.h"
 #include "client/battle/entry/connector/BattleConnector.h"
 #include "client/battle/entry/handover/BattleLoadingStatus.h"
@@ -44,6 +45,9 @@ void LogPoolUsage() {
         pools.push_back(fmt::format("{}={}", name, count));
     HVLogger::Debug(fmt::format("PoolUsageStatistics: {}", fmt::join(pools, ", ")));
 }
+
+/// The events of a battle are only taken of one.
+bool HasAccount() { return ClientContext::AccountId() > 0; }
 
 }  // namespace
 
@@ -113,7 +117,8 @@ void LogicManager::BattleStarted() {
     m_battleLoadingService->UnloadSlideShow();
 
     if (!Mode::IsReplayOrMapEditor()) {
-        m_clientEventsService->SendCommonEvent(ClientEventName::BattleLoading, BattleLoadingReport());
+        if (HasAccount())
+            m_clientEventsService->SendCommonEvent(ClientEventName::BattleLoading, BattleLoadingReport());
     } else if (Mode::IsReplay() && Context::ReplayIndex == 0) {
         const Ref<MissionDescription> mission =
             Context::Description ? Context::Description->Mission : nullptr;
@@ -187,7 +192,8 @@ void LogicManager::LogicStop() {
 void LogicManager::SendBattlePerformance() const {
     ParamsPairList report =
         BattlePerformanceReport(m_complexMessagePingAverageProfiler, *m_deviceQuality, *m_deviceSound);
-    if (Mode::IsReplayOrMapEditor()) return HVLogger::Debug("PerformanceStatistics: " + report.ToString());
+    if (Mode::IsReplayOrMapEditor() || !HasAccount())
+        return HVLogger::Debug("PerformanceStatistics: " + report.ToString());
     report.Add(CEParamNameS::GameSessionId, HVSystemInfo::Current().GameSessionId);
     m_clientEventsService->SendCommonEvent(ClientEventName::BattlePerformance, std::move(report));
 }

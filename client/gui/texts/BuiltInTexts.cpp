@@ -6,6 +6,7 @@
 #include "platform/device/Files.h"
 #include "platform/device/SystemLanguage.h"
 #include "platform/scene/DataFields.h"
+#include "platform/values/ParseNumber.h"
 
 namespace zarn {
 
@@ -19,8 +20,9 @@ Map<int, Text> ReadBuiltInTexts(SystemLanguage language) {
         for (const auto& [idName, text] :
              nlohmann::json::parse(*file).get<std::map<std::string, std::string>>()) {
             const std::optional<LocalizationStringIds> id = EnumFromName<LocalizationStringIds>(idName);
-            if (!id) throw FormatException("There is no text '" + idName + "'");
-            texts.Set(static_cast<int>(*id), text);
+            const std::optional<int> number = id ? static_cast<int>(*id) : ParseNumber<int>(idName);
+            if (!number) throw FormatException("There is no text '" + idName + "'");
+            texts.Set(*number, text);
         }
     });
     return texts;

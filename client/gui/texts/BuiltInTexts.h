@@ -36,8 +36,8 @@ struct XmlLocalizationConfiguration {
     void XmlParts(auto& xml) { xml.Items("entries", "entry", Entries); }
 };
 
-/// The texts of `content/texts/<language>.json`, where each stands under the name of its id. Absent where
-/// there is no such file; throws FormatException for a damaged one.
+/// The texts of `content/texts/<language>.json`, where each stands under the name of its id, or under the id
+/// itself if that has none. Absent where there is no such file; throws FormatException for a damaged one.
 Map<int, Text> ReadBuiltInTexts(SystemLanguage language);
 
 }  // namespace zarn

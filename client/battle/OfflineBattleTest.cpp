@@ -1,0 +1,114 @@
+// Battles that need no server, in the real scenes and on the real thread.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <ctime>
+
+#include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/entry/scene/BattleStarter.h"
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/logic/LogicManager.h"
+#include "client/battle/logic/thread/AICommandLog.h"
+#include "client/battle/testing/TestBattleClient.h"
+#include "core/time/TimeUtils.h"
+#include "platform/device/Files.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/protocol/history/BattleHistory.h"
+#include "shared/protocol/missions/MissionDescription.h"
+
+namespace zarn::view {
+namespace {
+
+using namespace std::chrono_literals;
+using Context = ClientBattleContext;
+using testing::IsEmpty;
+
+class OfflineBattleTest : public testing::Test {
+ protected:
+    ~OfflineBattleTest() override { EXPECT_THAT(m_client.Errors(), IsEmpty()); }
+
+    static int LogicTick() {
+        int tick = 0;
+        Context::LogicExecutor->LookAtBattle([&](const Battle& battle) { tick = battle.GlobalTick; });
+        return tick;
+    }
+    Checksums PlayTo(int lastTick, bool givesOrders) {
+        Checksums checksums;
+        for (int tick = 20; tick <= lastTick; tick += 20) {
+            m_client.RunToTick(tick);
+            m_client.NoteChecksums(checksums);
+            if (givesOrders) m_client.GiveSomeOrder();
+        }
+        checksums.erase(checksums.upper_bound(lastTick - 20), checksums.end());
+        return checksums;
+    }
+
+    TestBattleClient m_client;
+};
+
+TEST_F(OfflineBattleTest, ItsRecordPlaysTheSameAlsoWhenRewound) {
+    const auto path = m_client.Folder.Path / "recorded.lgc";
+    std::shared_ptr<AICommandLogWriter> writer;
+    m_client.StartOffline("duel", [&](Battle& battle) {
+        writer =
+            std::make_shared<AICommandLogWriter>(*InitializationBattleInfo::Factory::CreateForPve(&battle, 1),
+                                                 InitializationBattleMapInfo{}, path);
+    });
+    Context::LogicExecutor->LookAtBattle([&](const Battle& battle) {
+        writer->SetLogicVersion(battle.Version);
+        Context::LogicExecutor->SetAICommandLogWriter(std::move(writer));
+    });
+    const auto card = New<PublicBattleCard>();
+    card->BattleId = "recorded";
+    card->Description = Context::Description->Mission;
+    const Checksums played = PlayTo(300, true);
+    ASSERT_GE(played.size(), 3);
+    AICommandHelper::SendSideSurrender();
+    m_client.RunUntil([&] { return m_client.ReachedScene == ZarnScene::Logon; });
+
+    const std::string file = ReadFile(path).value();
+    m_client.Load({nullptr, {}, GoToReplayInfo{card, {file.begin(), file.end()}, 0, {}, -1}});
+    m_client.RunUntil([] { return Context::BattleState() == BattleState::Run; });
+    EXPECT_EQ(PlayTo(200, false), Checksums(played.begin(), played.upper_bound(180)));
+
+    Context::Screen->Starter().ReplayStartFromTick(50);
+    m_client.RunUntil([] { return Context::ReplayIndex == 1 && Context::BattleState() == BattleState::Run; });
+    EXPECT_EQ(PlayTo(300, false), played);
+}
+
+TEST_F(OfflineBattleTest, AWaitHandleHoldsTheLogicWhichThenDoesNotHurry) {
+    m_client.StartOffline("duel");
+    LogicExecutor::ProcessLogicTimeout = 50;
+    Subscription handle = Context::LogicExecutor->AddWaitHandle();
+    std::this_thread::sleep_for(100ms);
+    const int held = LogicTick();
+    const std::clock_t used = std::clock();
+    std::this_thread::sleep_for(1s);
+    EXPECT_LT(std::clock() - used, CLOCKS_PER_SEC / 20) << "it waits without polling";
+    EXPECT_EQ(LogicTick(), held);
+
+    const std::int64_t released = TimeUtils::GetMilliTicks();
+    handle.Dispose();
+    m_client.RunToTick(held + 10);
+    EXPECT_GE(TimeUtils::GetMilliTicks() - released, 300);
+}
+
+TEST_F(OfflineBattleTest, TheThreadStopsWhileItIsHeldAndWhileItCatchesUp) {
+    for (const bool isHeld : {true, false}) {
+        m_client.StartOffline("duel");
+        const Subscription handle = isHeld ? Context::LogicExecutor->AddWaitHandle() : Subscription();
+        Context::LogicExecutor->FastExecuteLogicToTick(100'000);
+        std::this_thread::sleep_for(200ms);
+        const std::int64_t start = TimeUtils::GetMilliTicks();
+        Context::LogicExecutor->Abort();
+        const std::int64_t time = TimeUtils::GetMilliTicks() - start;
+        RecordProperty(isHeld ? "MsToStopHeld" : "MsToStopBusy", time);
+        EXPECT_LT(time, 1000);
+        EXPECT_FALSE(Context::LogicExecutor->IsThreadWork());
+        Context::SetBattleState(BattleState::Stop);
+    }
+}
+
+}  // namespace
+}  // namespace zarn::view

@@ -1,0 +1,58 @@
+#include "client/battle/entry/matching/GoToBattle.h"
+
+#include "client/app/analytics/ReplayEventsService.h"
+#include "client/app/config/remote/ClientRemoteParams.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/battle/entry/matching/ReplayBattleStarter.h"
+#include "client/gui/elements/UIHintRich.h"
+#include "client/gui/windows/DialogWindowUIService.h"
+#include "client/net/services/PingHostsRepository.h"
+#include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/protocol/missions/MapDescription.h"
+
+namespace zarn::view {
+
+void GoToBattleNotificationReactor::Initialize() {
+    m_sms->Subscribe<GoToBattleNotification>(
+        [this](const GoToBattleNotification& notification) {
+            if (GoToBattleHandler) GoToBattleHandler(notification);
+        },
+        Cts.Token());
+}
+
+GoToBattleNotificationReactor::IGoToBattleHandler GoToBattleNotificationReactor::HandlerFor(
+    InitializationBattleType type) const {
+    return [=, this](const GoToBattleNotification& notification) {
+        GoToBattle(notification, type, std::nullopt, false);
+    };
+}
+
+void GoToBattleNotificationReactor::Check(const GoToBattleNotification& notification) {
+    if (notification.HostAddresses.IsEmpty() || !notification.HostAddresses[0] || !notification.Description)
+        throw HVException("GoToBattleNotification names no battle server or no battle");
+}
+
+void GoToBattleNotificationReactor::GoToBattle(
+    const GoToBattleNotification& notification, InitializationBattleType type,
+    std::optional<std::vector<ClientBattleAllianceDescription>> allianceDescriptions,
+    bool isBattlePvpTraining) const {
+    Check(notification);
+    m_connector->GoToBattle({.IsBattlePvpTraining = isBattlePvpTraining,
+                             .BattleId = notification.Description->BattleId,
+                             .HostAddress = notification.HostAddresses[0],
+                             .Description = notification.Description,
+                             .AllianceDescriptions = std::move(allianceDescriptions),
+                             .PlayerSessionId = notification.PlayerSessionId,
+                             .MinimapID = notification.MinimapId},
+                            type, notification.BattleUrls);
+}
+
+void BattleStartingInstaller::UseBattleStarting(Container& container) {
+    container.BindInterfacesAndSelfTo<GoToBattleNotificationReactor>();
+    container.Bind<MatchingStateModel>();
+    container.Bind<MatchingActionsBlocker>();
+    container.BindInterfacesAndSelfTo<MatchingService>();
+    container.BindInterfacesAndSelfTo<ReplayBattleStarter>();
+}
+
+}  // namespace zarn::view
