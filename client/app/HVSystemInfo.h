@@ -36,6 +36,10 @@ class HVSystemInfo : public Ambient<HVSystemInfo> {
 
     /// None until the phone has answered, and where it knows nothing.
     std::optional<AdvertisingInfo> Advertising() const;
+    /// Whether this build may track at all; what the player allows is in Advertising.
+    static constexpr bool IsAdvertisingTrackingEnabled = true;
+    /// The phone is not asked, so there is no answer.
+    static Text IsDebuggable() { return {}; }
 
     /// What reports and events tell of the client and its session.
     ClientFacts Facts() const;

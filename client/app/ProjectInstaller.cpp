@@ -32,6 +32,7 @@
 #include "platform/device/Application.h"
 #include "platform/device/Files.h"
 #include "platform/scene/BuiltInResources.h"
+#include "core/tasks/TimerFactory.h"
 
 namespace zarn {
 namespace {
@@ -97,6 +98,7 @@ void InstallProject(Container& services) {
     services.Bind<IMinimumMemoryThreshold>().FromInstance(std::make_shared<MinimumMemoryThresholdSo>());
     services.Bind<MemoryAnalyzeRepository>();
 
+    services.BindInterfacesAndSelfTo<ReactiveTimerFactory>();
     services.Bind<ITimeSource, ServerTimeSource>();
     services.Bind<StatisticsCollection>().WithArguments(std::function<ClientConfigurationFacts()>(
         [features = services.Resolve<ClientFeatureTogglesConfig>()] {

@@ -6,6 +6,7 @@
 #include "platform/device/Preferences.h"
 #include "platform/scene/BuiltInResources.h"
 #include "platform/scene/DataFields.h"
+#include "core/analytics/SendEventHelper.h"
 
 namespace zarn {
 namespace {
@@ -63,10 +64,12 @@ void EventSendingSystem::Initialize() {
     ErrorHandler->Initialize();
     if (!config) HVLogger::Error("EventSendingSystem.Initialize::Failed to load SendingErrorsConfig");
     Events->Initialize();
+    SendEventHelper::Initialize(Events);
     InitializeAddressDefault();
 }
 
 void EventSendingSystem::Dispose() {
+    SendEventHelper::Initialize({});
     Events->Dispose();
     ErrorHandler->Dispose();
 }

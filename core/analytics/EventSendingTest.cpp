@@ -10,6 +10,8 @@
 #include "platform/scene/BuiltInResources.h"
 #include "platform/testing/TestFolder.h"
 #include "platform/testing/TestHttpServer.h"
+#include "core/analytics/SendEventHelper.h"
+#include "core/testing/TestLog.h"
 
 namespace zarn {
 namespace {
@@ -190,6 +192,20 @@ TEST_F(EventSendingTest, LowMemoryIsAnEvent) {
     const ParamsPairList parameters = Events()[0].Parameters;
     EXPECT_GT(std::stoi(parameters.GetPairValue(CEParamNameI::MemoryTotal)), 0);
     EXPECT_EQ(parameters.GetPairValue(CEParamNameS::Scene), "Main");
+}
+
+TEST_F(EventSendingTest, TheSessionIdGoesToTheServiceButNotIntoTheLog) {
+    m_client.AccountId = 7;
+    m_client.SessionId = "a1b2c3";
+    m_server.Answers["/public/event/client"] = {};
+    Run run(*this, m_server.Port());
+    {
+        const TestLog log;
+        SendEventHelper::SendCommonEvent(ClientEventName::RateGame);
+        EXPECT_THAT(log.Entries, ElementsAre(testing::AllOf(HasSubstr("essionId=***"), testing::Not(HasSubstr("a1b2c3")))));
+    }
+    ASSERT_TRUE(RunUntil(run, [&] { return !Events().empty(); }));
+    EXPECT_EQ(Events()[0].Parameters.GetPairValue("SessionId"), "a1b2c3");
 }
 
 }  // namespace

@@ -77,11 +77,19 @@ std::optional<int> CommandLine::TryGetEnumValue(std::string_view argName, bool i
     const std::optional<std::string> text = TryGetArgumentStringValue(argName, isRequired);
     if (!text) return std::nullopt;
     if (const std::optional<int> number = ToInt(*text)) return number;
-    for (const auto& [name, value] : names.Members()) {
-        if (EqualsIgnoringCase(name, *text)) return value;
+    int flags = 0;
+    std::istringstream parts(*text + ",");
+    for (std::string part; std::getline(parts, part, ',');) {
+        const auto member = std::ranges::find_if(names.Members(), [&](const NamedValues::Member& candidate) {
+            return EqualsIgnoringCase(candidate.Name, Trim(part));
+        });
+        if (member == names.Members().end()) {
+            ReportInvalid(argName, *text);
+            return std::nullopt;
+        }
+        flags |= member->Value;
     }
-    ReportInvalid(argName, *text);
-    return std::nullopt;
+    return flags;
 }
 
 void CommandLine::ReportInvalid(std::string_view argName, std::string_view value) const {

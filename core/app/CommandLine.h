@@ -31,7 +31,7 @@ class CommandLine {
 
     std::optional<std::string> TryGetArgumentStringValue(std::string_view argName, bool isRequired) const;
     std::optional<int> TryGetArgumentIntValue(std::string_view argName, bool isRequired) const;
-    /// A name in any letter case, or a number.
+    /// A name in any letter case, several with commas between them, or a number.
     template <NamedEnum E>
     std::optional<E> TryGetArgumentEnumValue(std::string_view argName, bool isRequired) const {
         const std::optional<int> value = TryGetEnumValue(argName, isRequired, EnumNames(E{}));

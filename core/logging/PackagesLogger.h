@@ -40,6 +40,10 @@ class HVPackagesLoggerAdapter {
                    std::source_location where = std::source_location::current()) const {
         HVLogger::Exception({exception.Message(), where}, parameters, exception, m_domainName);
     }
+    void Exception(const Thrown& exception, Parameters parameters, const Text& domainName,
+                   std::source_location where = std::source_location::current()) const {
+        HVLogger::Exception({exception.Message(), where}, parameters, exception, domainName);
+    }
     void Exception(const LogText& message, const Thrown& exception) const {
         HVLogger::Exception(message, exception, m_domainName);
     }

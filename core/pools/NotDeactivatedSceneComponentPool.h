@@ -87,4 +87,7 @@ class NotDeactivatedSceneComponentPool {
     std::vector<Live<T>> m_components;
 };
 
+template <std::derived_from<INotDeactivatedReusable> T>
+using NotDeactivatedSceneComponentReusablePool = NotDeactivatedSceneComponentPool<T>;
+
 }  // namespace zarn

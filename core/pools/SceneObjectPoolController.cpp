@@ -22,7 +22,7 @@ struct Measured {
 
 void SceneObjectPoolController::OnCreated() {
     m_thread = std::this_thread::get_id();
-    m_threadName = CurrentThread::FullName();
+    m_threadName = CurrentThread::Name();
     m_parent = &SceneObject::Create("Pool", &GetTransform());
     m_parent->SetActive(false);
 }
@@ -32,7 +32,7 @@ void SceneObjectPoolController::CheckThread() const {
     throw ObjectPoolException(
         fmt::format("SceneObjectPoolController::Method must be called always from the same thread "
                     "(expectedThread={}, actualThread={})",
-                    m_threadName, CurrentThread::FullName()));
+                    m_threadName, CurrentThread::Name()));
 }
 
 SceneObjectPoolControllerState SceneObjectPoolController::State() const {
@@ -266,10 +266,9 @@ void SceneObjectPoolController::TellReusables(const Live<SceneObject>& object, v
         try {
             (reusable.Call->*call)();
         } catch (...) {
-            HVLogger::Exception(what,
-                                {{CEParamNameS::SceneObjectName, ToEngineObjectNameNullable(object)},
-                                 {CEParamNameS::Class, ToTypeNameNullable(reusable.Owner.Get())}},
-                                std::current_exception());
+            HVLogger::Exception(fmt::format("{} (instance name = '{}', component game object name = '{}', component class = '{}')",
+                what, ToEngineObjectNameNullable(object), ToEngineSceneObjectNameNullable(reusable.Owner),
+                ToTypeNameNullable(reusable.Owner.Get())), std::current_exception());
         }
     }
     m_reusablePool.Push(std::move(reusables));

@@ -1,6 +1,7 @@
 #include "core/reports/CompressedJson.h"
 
 #include "platform/compression/Deflate.h"
+#include "core/reports/ErrorSerializer.h"
 
 namespace zarn {
 namespace {
@@ -19,7 +20,12 @@ std::string CompressedJson::Write(const JSON& object) {
 
 JSON CompressedJson::Read(std::string_view bytes) {
     std::vector<std::uint8_t> text;
-    Inflate(AsBytes(bytes), text, UNZIPPED_BUFFER_MAX_CAPACITY);
+    try {
+        Inflate(AsBytes(bytes), text, UNZIPPED_BUFFER_MAX_CAPACITY);
+    } catch (const CompressionException&) {
+        throw ErrorSerializerIgnoreException("Error while unzipping of error data", std::current_exception());
+    }
+    if (text.empty()) throw ErrorSerializerIgnoreException("Empty unzipped buffer");
     return JsonUtils::Deserialize({reinterpret_cast<const char*>(text.data()), text.size()});
 }
 

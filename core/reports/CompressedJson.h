@@ -11,7 +11,7 @@ namespace zarn::CompressedJson {
 inline constexpr std::size_t UNZIPPED_BUFFER_MAX_CAPACITY = 524288;
 
 std::string Write(const JSON& object);
-/// Text that is no object gives one without members. Throws CompressionException.
+/// Text that is no object gives one without members. Throws ErrorSerializerIgnoreException.
 JSON Read(std::string_view bytes);
 
 }  // namespace zarn::CompressedJson

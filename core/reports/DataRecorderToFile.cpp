@@ -35,6 +35,15 @@ void DataRecorderToFile::EventRemove(const ErrorDataRef& error) {
     m_changed.notify_all();
 }
 
+void DataRecorderToFile::Clear() {
+    std::vector<ErrorDataRef> errors;
+    {
+        const std::lock_guard lock(m_lock);
+        for (const auto& [error, storage] : m_errors) errors.push_back(error);
+    }
+    for (const ErrorDataRef& error : errors) EventRemove(error);
+}
+
 void DataRecorderToFile::Close() {
     {
         const std::lock_guard lock(m_lock);
@@ -58,7 +67,7 @@ void DataRecorderToFile::Run(const std::function<void(const ErrorDataRef&)>& onL
         Load(onLoad);
     } catch (...) {
         StoredErrors::ReportFailure("DataRecorderToFile::Failed to get directory", m_folder,
-                                    std::current_exception());
+                                    std::current_exception(), CEParamNameS::Pathname);
     }
     while (const auto work = WaitForWork()) Guarded("DataRecorderToFile::Cycle exception", work);
 }

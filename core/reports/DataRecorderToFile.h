@@ -25,6 +25,8 @@ class DataRecorderToFile {
     void EventAdd(const ErrorDataRef& error);
     /// Deletes the report's file, or sees to it that it is never written.
     void EventRemove(const ErrorDataRef& error);
+    /// Removes every report.
+    void Clear();
     /// Finishes what is waiting and ends for good. The files stay for the next run.
     void Close();
 

@@ -1,5 +1,7 @@
 #include "core/reports/DataUpload.h"
 
+#include "core/logging/HVLogger.h"
+
 namespace zarn {
 
 Task<WWWResourceDownloadingResult> UploadData(std::string url, std::string body,
@@ -14,7 +16,14 @@ Task<WWWResourceDownloadingResult> UploadData(std::string url, std::string body,
     loader.DownloadingTimeout = config.ResponseLoadTimeout;
     loader.DownloadingDurationInactivity = config.ResponseLoadDurationInactivity;
     loader.IgnoreErrors = ResourceNotFound | DnsError | Warning;
-    co_await loader.LoadAsync();
+    try {
+        co_await loader.LoadAsync();
+    } catch (const OperationCanceledException&) {
+        throw;  // the frame loop ends
+    } catch (...) {
+        HVLogger::Exception(std::current_exception());
+        co_return WWWResourceDownloadingResult::Failed;
+    }
     co_return loader.Result();
 }
 

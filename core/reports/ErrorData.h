@@ -26,6 +26,8 @@ struct ErrorData {
     ParamsPairList Parameters;
     /// The lines since the previous error, the error's own last.
     std::vector<std::string> LogHistory;
+
+    std::string ToString() const;
 };
 
 using ErrorDataRef = std::shared_ptr<const ErrorData>;

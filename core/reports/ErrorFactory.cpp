@@ -48,7 +48,7 @@ ParamsPairList OwnParameters(const ErrorData& report, const PushedError& error,
 
 }  // namespace
 
-ErrorDataRef ErrorFactory::CreateError(const PushedError& error, ErrorPosition position) const {
+ErrorDataRef ErrorFactory::CreateError(const PushedError& error, ErrorPosition position) const try {
     ParamsPairList context;
     m_contextInfoCollector->Collect(context);
 
@@ -70,6 +70,8 @@ ErrorDataRef ErrorFactory::CreateError(const PushedError& error, ErrorPosition p
     report->LogHistory = std::move(position.LogHistory);
     StringUtils::NormalizeLengthItems(report->LogHistory, kItemLengthMax, kReportLengthMax - keysLength);
     return report;
+} catch (...) {
+    throw ErrorFactoryException("An exception during the creation of an error", std::current_exception());
 }
 
 }  // namespace zarn

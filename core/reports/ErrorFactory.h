@@ -6,6 +6,7 @@
 #include "core/logging/HVLogger.h"
 #include "core/reports/ContextInfo.h"
 #include "core/reports/ErrorData.h"
+#include "core/logging/HVException.h"
 
 namespace zarn {
 
@@ -17,12 +18,16 @@ struct ErrorPosition {
     std::vector<std::string> LogHistory;
 };
 
+HV_EXCEPTION(ErrorFactoryException, HVException,
+    "Holmvik.Zarn.ZarnCommon.Analytics.EventSending.Errors.ErrorFactoryException");
+
 /// Makes reports, and sees to it that they stay small enough to be sent.
 class ErrorFactory {
  public:
     explicit ErrorFactory(std::shared_ptr<IContextInfoCollector> contextInfoCollector)
         : m_contextInfoCollector(std::move(contextInfoCollector)) {}
 
+    /// Throws ErrorFactoryException.
     ErrorDataRef CreateError(const PushedError& error, ErrorPosition position) const;
 
  private:

@@ -101,6 +101,7 @@ void ErrorHandler::PushErrorMessage(const PushedError& error) {
         const ErrorDataRef report = m_errorFactory.CreateError(fitted, std::move(position));
         if (!HasFlag(error.Traits.Options, DebugOptions::DoNotStore)) m_recorder.EventAdd(report);
         m_sender->SendData(report);
+        OnError.Raise(fitted, report->LogHistory);
     });
 }
 

@@ -39,6 +39,9 @@ class ErrorHandler : public IInitializable,
 
     void SetSenderUrl(const std::string& url) { m_sender->SetUrl(url); }
 
+    /// Raised with every error that counts and with its log lines, on the thread that has logged it.
+    SharedEvent<const PushedError&, const std::vector<std::string>&> OnError;
+
     // Texts that come with the application. They are set before other threads log.
 
     /// What the platform writes is dropped if it contains one of these.

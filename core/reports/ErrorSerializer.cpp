@@ -5,6 +5,7 @@
 #include "core/reports/CompressedJson.h"
 #include "core/time/DateText.h"
 #include "platform/values/ParseNumber.h"
+#include "core/values/ParseLoosely.h"
 
 namespace zarn {
 namespace {
@@ -21,8 +22,8 @@ JSON ToJson(const ParamsPair& pair) {
         if (const auto number = ParseNumber<double>(pair.Value); number && std::isfinite(*number))
             return *number;
     }
-    if (pair.Type == ParamsPair::TYPE_BOOLEAN && (pair.Value == "True" || pair.Value == "False")) {
-        return pair.Value == "True";
+    if (pair.Type == ParamsPair::TYPE_BOOLEAN) {
+        if (const auto truth = ParseLoosely<bool>(pair.Value)) return *truth;
     }
     return pair.Value;
 }
@@ -106,10 +107,12 @@ ParamsPairList JsonParamsPairSerializer::DeserializeFromJson(const JSON& object)
     return parameters;
 }
 
-std::string ErrorSerializer::Serialize(const ErrorData& error) {
+std::string ErrorSerializer::Serialize(const ErrorData& error) try {
     JSON object = JsonParamsPairSerializer::SerializeToJson(error.Parameters);
     object[kLogHistory] = error.LogHistory;
     return CompressedJson::Write(object);
+} catch (const std::exception&) {
+    throw ErrorSerializerException("Error while serializing of error data", std::current_exception());
 }
 
 ErrorData ErrorSerializer::Deserialize(std::string_view bytes) {

@@ -20,6 +20,13 @@ JSON SerializeToJson(const ParamsPairList& parameters);
 /// Members that are lists or objects are left out.
 ParamsPairList DeserializeFromJson(const JSON& object);
 
+inline std::string SerializeToJsonString(const ParamsPairList& parameters) {
+    return JsonUtils::Serialize(SerializeToJson(parameters));
+}
+inline ParamsPairList DeserializeFromJsonString(std::string_view text) {
+    return DeserializeFromJson(JsonUtils::Deserialize(text));
+}
+
 }  // namespace JsonParamsPairSerializer
 
 /// Reports as they are sent to the event service and kept on the device: a JSON object of their parameters

@@ -66,9 +66,9 @@ void HVRuntimeProfiler::TakeSnapshot(const std::string& filename) {
     });
 }
 
-void HVRuntimeProfiler::ClearProfilerData() {
+void HVRuntimeProfiler::ClearProfilerData(const std::filesystem::path& path) {
     HVLogger::Debug("HVRuntimeProfiler.ClearProfilerData:: Clearing.");
-    std::filesystem::remove_all(ProfilerDataPath());
+    std::filesystem::remove_all(path);
 }
 
 }  // namespace zarn

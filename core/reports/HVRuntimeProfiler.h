@@ -21,7 +21,7 @@ class HVRuntimeProfiler {
     static void TakeSnapshot();
     static void TakeSnapshot(const std::string& filename);
     /// Deletes the folder with everything in it.
-    static void ClearProfilerData();
+    static void ClearProfilerData(const std::filesystem::path& path = ProfilerDataPath());
 
     static bool IsProfilerEnabled() { return s_isProfilerEnabled; }
     static bool IsSnapshotInProcess() { return s_isSnapshotInProcess; }

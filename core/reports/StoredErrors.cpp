@@ -20,13 +20,20 @@ struct StoredFile {
     ErrorDataDescription Description;
 };
 
+/// A file that stays is only tried again at the next start.
+void Discard(const path& file, const LogText& message) {
+    std::error_code failure;
+    std::filesystem::remove(file, failure);
+    if (failure) HVLogger::Warning(message, {{CEParamNameS::Filename, file.string()}}, std::system_error(failure));
+}
+
 std::string ReadRecord(const path& file) {
     const std::uintmax_t size = std::filesystem::file_size(file);
     if (size > ErrorRecordFile::FILE_SIZE_LIMIT) {
         throw ErrorRecorderIgnoreException("File is too large", {{CEParamNameI::Size, size}});
     }
     std::optional<std::string> bytes = ReadFile(file);
-    if (!bytes) throw IOException("The file cannot be read");
+    if (!bytes) throw ErrorRecorderIgnoreException("The file cannot be read");
     return *std::move(bytes);
 }
 
@@ -37,7 +44,7 @@ std::vector<path> ListFiles(const path& folder) {
         const std::string name = entry.path().filename();
         if (name.starts_with('e') && name.ends_with(kExtension)) files.push_back(entry.path());
         if (name.contains(kExtension + std::string("."))) {
-            Delete(entry.path(), "DataRecorderToFile.LoadErrors::Unable to delete file");
+            Discard(entry.path(), "DataRecorderToFile.LoadErrors::Unable to delete file");
         }
     }
     return files;
@@ -53,7 +60,7 @@ std::vector<StoredFile> ReadDescriptions(const std::vector<path>& files) {
             ReportFailure(
                 "DataRecorderToFile.TryDescriptionErrorLoad::Could not load description error from file",
                 file, std::current_exception());
-            Delete(file, "DataRecorderToFile.LoadErrorDescriptions::Unable to delete file");
+            Discard(file, "DataRecorderToFile.LoadErrorDescriptions::Unable to delete file");
         }
     }
     return described;
@@ -82,9 +89,19 @@ ErrorDataRef Read(const path& folder, const StoredFile& stored) {
     } catch (...) {
         ReportFailure("DataRecorderToFile.TryErrorLoad::Could not load error from file", stored.File,
                       std::current_exception());
-        Delete(stored.File, "DataRecorderToFile.LoadErrors::Unable to delete file");
+        Discard(stored.File, "DataRecorderToFile.LoadErrors::Unable to delete file");
         return nullptr;
     }
+}
+
+/// A file that is out of reach or a full disk is the device's trouble, and no fault of the client.
+bool IsTroubleOfDevice(const Thrown& failure) {
+    if (failure.As<IOException>()) return IsTroubleOfDevice(failure.Inner());
+    const auto* system = failure.As<std::system_error>();
+    using enum std::errc;
+    const std::errc troubles[] = {permission_denied, operation_not_permitted, read_only_file_system,
+        no_such_file_or_directory, not_a_directory, no_space_on_device, bad_file_descriptor, static_cast<std::errc>(EDQUOT)};
+    return system && std::ranges::any_of(troubles, [&](std::errc trouble) { return system->code() == trouble; });
 }
 
 }  // namespace
@@ -112,7 +129,7 @@ std::vector<ErrorDataRef> Load(const path& folder) {
     std::vector<ErrorDataRef> errors;
     for (std::size_t i = 0; i < described.size(); ++i) {
         if (i >= FILE_COUNT_LIMIT) {
-            Delete(described[i].File, "DataRecorderToFile.DeleteUnecessaryFiles::Unable to delete file");
+            Discard(described[i].File, "DataRecorderToFile.DeleteUnecessaryFiles::Unable to delete file");
         } else if (ErrorDataRef error = Read(folder, described[i])) {
             errors.push_back(std::move(error));
         }
@@ -126,11 +143,10 @@ void Delete(const path& file, const LogText& message) {
     if (failure) ReportFailure(message, file, std::system_error(failure));
 }
 
-void ReportFailure(const LogText& message, const path& file, const Thrown& failure) {
+void ReportFailure(const LogText& message, const path& file, const Thrown& failure, CEParamNameS name) {
     const bool isExpected = failure.As<ErrorRecorderIgnoreException>() ||
-                            failure.As<ErrorSerializerIgnoreException>() || failure.As<IOException>() ||
-                            failure.As<std::system_error>();
-    const ParamsPairList parameters{{CEParamNameS::Filename, file.string()}};
+                            failure.As<ErrorSerializerIgnoreException>() || IsTroubleOfDevice(failure);
+    const ParamsPairList parameters{{name, file.string()}};
     if (isExpected) {
         HVLogger::Warning(message, parameters, failure);
     } else {

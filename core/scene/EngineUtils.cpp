@@ -37,6 +37,18 @@ std::vector<SceneObject*> GetChildrenSceneObjects(const Transform& parent, Inact
     return children;
 }
 
+std::vector<SceneObject*> FindRootSceneObjects() {
+    std::vector<SceneObject*> roots;
+    const auto addRootsOf = [&roots](const Scene& scene) {
+        for (const auto& root : scene.Roots()) {
+            if (root->IsActive()) roots.push_back(root.get());
+        }
+    };
+    for (const auto& scene : Scenes::Current().Loaded()) addRootsOf(*scene);
+    addRootsOf(Scenes::Current().Survivors());
+    return roots;
+}
+
 Transform* FindTransform(Transform& root, std::string_view name) {
     if (root.Object().Name == name) return &root;
     for (int i = 0; i < root.ChildCount(); ++i) {
@@ -62,6 +74,27 @@ void DestroyAllChildren(const Transform& parent) {
         if (child) child->SetActive(false);
         if (child) child->Destroy();
     }
+}
+
+void PlayParticles(const std::vector<ParticleSystem*>& particleSystems, bool withChildren) {
+    for (ParticleSystem* system : particleSystems) system->Play(withChildren);
+}
+
+void StopParticles(const std::vector<ParticleSystem*>& particleSystems, bool withChildren) {
+    for (ParticleSystem* system : particleSystems) system->Stop(withChildren);
+}
+
+void ClearParticles(const std::vector<ParticleSystem*>& particleSystems, bool withChildren) {
+    for (ParticleSystem* system : particleSystems) system->Clear(withChildren);
+}
+
+void StopAndClearParticles(const std::vector<ParticleSystem*>& particleSystems, bool withChildren) {
+    StopParticles(particleSystems, withChildren);
+    ClearParticles(particleSystems, withChildren);
+}
+
+void EnablePlayOnAwakeOfPS(const std::vector<ParticleSystem*>& particleSystems) {
+    for (ParticleSystem* system : particleSystems) system->PlaysOnCreation = true;
 }
 
 void CheckPlayOnAwakeOfPS(const std::vector<ParticleSystem*>& particleSystems) {

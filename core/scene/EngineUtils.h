@@ -9,6 +9,7 @@
 #include "core/tasks/SafeInvoke.h"
 #include "platform/render/ParticleSystem.h"
 #include "platform/ui/Image.h"
+#include "platform/scene/Scenes.h"
 
 /// Work on many scene objects at once, and texts of their trees. Lists may hold pointers or Live references;
 /// what is destroyed counts as absent.
@@ -44,6 +45,40 @@ std::vector<SceneObject*> GetSceneObjectsInComponents(const Components& componen
     }
     return objects;
 }
+template <std::ranges::input_range Components>
+std::vector<Transform*> GetTransformsInComponents(const Components& components) {
+    std::vector<Transform*> transforms;
+    for (const auto& component : components) transforms.push_back(&component->Object().GetTransform());
+    return transforms;
+}
+/// The components of the whole tree, inactive ones too. The collection gets the object or the transform of each.
+template <class T, class Item>
+    requires std::same_as<Item, SceneObject> || std::same_as<Item, Transform>
+std::vector<T*> AddChildrenByComponent(SceneObject& root, std::vector<Item*>& collection) {
+    const std::vector<T*> components = root.GetComponentsInChildren<T>(Inactive::Include);
+    for (T* component : components) {
+        if constexpr (std::same_as<Item, Transform>) {
+            collection.push_back(&component->Object().GetTransform());
+        } else {
+            collection.push_back(&component->Object());
+        }
+    }
+    return components;
+}
+template <class T>
+std::vector<T*> GetComponentsInScene(Inactive inactive, const Scene& scene = Scenes::Current().Active()) {
+    return scene.GetComponents<T>(inactive);
+}
+/// The active objects without a parent, of all loaded scenes.
+std::vector<SceneObject*> FindRootSceneObjects();
+/// The list without the first mention of the component.
+template <class T>
+std::vector<T*> RemoveComponent(std::vector<T*> components, const T* component) {
+    if (const auto found = std::ranges::find(components, component); found != components.end()) {
+        components.erase(found);
+    }
+    return components;
+}
 std::vector<SceneObject*> GetChildrenSceneObjects(const Transform& parent,
                                                   Inactive inactive = Inactive::Include);
 /// The first object of that name in the tree, the root included; null when there is none.
@@ -74,10 +109,50 @@ void Recolore(const Images& images, const Color& color) {
         if (image) image->Color = color.WithAlpha(image->Color.A);
     }
 }
+/// Of objects, or of the objects that components are on. Children keep their layers.
+template <std::ranges::input_range Items = std::initializer_list<SceneObject*>>
+void SetLayer(const Items& items, int layer) {
+    for (const auto& item : items) {
+        if (!item) continue;
+        if constexpr (requires { item->Object(); }) {
+            item->Object().Layer = layer;
+        } else {
+            item->Layer = layer;
+        }
+    }
+}
+inline void SetEnabledBehaviour(const Live<Component>& behaviour, bool enabled) {
+    if (behaviour) behaviour->SetEnabled(enabled);
+}
+template <std::ranges::input_range Behaviours = std::initializer_list<Component*>>
+void SetEnabledBehaviours(const Behaviours& behaviours, bool enabled) {
+    for (const auto& behaviour : behaviours) {
+        if (behaviour) behaviour->SetEnabled(enabled);
+    }
+}
+template <class GraphicPointer>
+void SetGraphicAlpha(const GraphicPointer& graphic, float alpha) {
+    if (graphic) graphic->Color = graphic->Color.WithAlpha(alpha);
+}
+/// They are gone at the end of the frame.
+template <std::ranges::input_range Objects = std::initializer_list<SceneObject*>>
+void DestroySceneObjects(const Objects& objects) {
+    for (const auto& object : objects) {
+        if (object) object->Destroy();
+    }
+}
 void DisableChildrenOfObject(const Transform& parent);
 /// They are inactive at once and gone at the end of the frame.
 void DestroyAllChildren(const Transform& parent);
 
+// Particles.
+
+void PlayParticles(const std::vector<ParticleSystem*>& particleSystems, bool withChildren);
+/// The particles that are alive run out.
+void StopParticles(const std::vector<ParticleSystem*>& particleSystems, bool withChildren);
+void ClearParticles(const std::vector<ParticleSystem*>& particleSystems, bool withChildren);
+void StopAndClearParticles(const std::vector<ParticleSystem*>& particleSystems, bool withChildren);
+void EnablePlayOnAwakeOfPS(const std::vector<ParticleSystem*>& particleSystems);
 /// Stops the systems that play by themselves, and keeps them from doing so again.
 void CheckPlayOnAwakeOfPS(const std::vector<ParticleSystem*>& particleSystems);
 

@@ -150,7 +150,37 @@ TEST(RandomChoiceTest, NothingIsDrawnWhereThereIsNoChoice) {
     Random::SetSeed(1);
     EXPECT_EQ(RandomObject(std::vector<int>()), 0);
     EXPECT_EQ(RandomObject(std::vector{8}), 8);
+    const int only = 8, *const none = nullptr;
+    EXPECT_EQ(RandomObject3(none, &only, none), &only);
+    EXPECT_EQ(RandomObject2(none, none), none);
     EXPECT_EQ(Random::Range(0, 1'000'000), next);
+}
+
+TEST_F(EngineUtilsTest, ManyObjectsAreFoundAndChangedAtOnce) {
+    SceneObject &shown = Child("shown", m_root), &hidden = Child("hidden", m_root);
+    SceneObject& below = Child("below", shown);
+    ParticleSystem &smoke = shown.AddComponent<ParticleSystem>(), &fire = hidden.AddComponent<ParticleSystem>();
+    hidden.SetActive(false);
+    EXPECT_THAT(GetComponentsInScene<ParticleSystem>(Inactive::Skip), ElementsAre(&smoke));
+    EXPECT_THAT(FindRootSceneObjects(), ElementsAre(&m_root));
+
+    std::vector<Transform*> transforms;
+    const std::vector<ParticleSystem*> systems = AddChildrenByComponent<ParticleSystem>(m_root, transforms);
+    EXPECT_THAT(systems, ElementsAre(&smoke, &fire));
+    EXPECT_EQ(transforms, GetTransformsInComponents(systems));
+    EXPECT_THAT(RemoveComponent({&smoke, &fire, &smoke}, &smoke), ElementsAre(&fire, &smoke));
+
+    SetLayer(systems, 5);
+    EXPECT_EQ(hidden.Layer, 5);
+    EXPECT_EQ(below.Layer, 0);
+    PlayParticles({&smoke}, true);
+    StopAndClearParticles(systems, true);
+    EXPECT_FALSE(smoke.IsPlaying());
+    SetEnabledBehaviours(systems, false);
+    EXPECT_FALSE(fire.IsEnabled());
+    DestroySceneObjects({&shown, nullptr, &hidden});
+    m_loop.RunFrame();
+    EXPECT_EQ(m_root.GetTransform().ChildCount(), 0);
 }
 
 }  // namespace

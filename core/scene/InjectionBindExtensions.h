@@ -20,20 +20,22 @@ void BindFromNewTemplateAsSingle(Container& container, const SceneObject& origin
     container.Bind<T, TTemplateType>().FromMethod(make);
 }
 
-/// The copy is made now.
+/// The copy is made now; `onMade` gets it when it is bound.
 template <class T, std::derived_from<Component> TTemplateType = T>
 TTemplateType& BindInstantiateTemplateAsSingle(Container& container, const SceneObject& original,
-                                               Transform& parent) {
+    Transform& parent, const std::function<void(TTemplateType&)>& onMade = nullptr) {
     TTemplateType& made = CopyWithServices<TTemplateType>(container, original, &parent);
     container.Bind<T, TTemplateType>().FromInstance(Shared(made));
+    if (onMade) onMade(made);
     return made;
 }
 /// The same, bound as the class and each of its interfaces.
 template <std::derived_from<Component> T>
 T& BindInterfacesAndSelfToInstantiateTemplateAsSingle(Container& container, const SceneObject& original,
-                                                      Transform& parent) {
+Transform& parent, const std::function<void(T&)>& onMade = nullptr) {
     T& made = CopyWithServices<T>(container, original, &parent);
     container.BindInterfacesAndSelfTo<T>().FromInstance(Shared(made));
+    if (onMade) onMade(made);
     return made;
 }
 

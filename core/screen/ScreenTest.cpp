@@ -10,6 +10,7 @@
 #include "platform/testing/TestFolder.h"
 #include "platform/testing/UiTest.h"
 #include "platform/ui/Image.h"
+#include "core/screen/AlphaThresholdSetter.h"
 
 namespace zarn {
 namespace {
@@ -162,6 +163,37 @@ TEST_F(ScreenTest, TheScreenIsSavedAtTheEndOfTheFrame) {
     ScreenCapture::CaptureScreenshot("/dev/null/screen.png", ScreenshotExt::Png);
     m_loop.RunFrame();
     EXPECT_THAT(m_log.Entries.back(), testing::StartsWith("E "));
+}
+
+TEST_F(ScreenTest, UncompressedScreenshotsEndWithTheLastLineOfPixels) {
+    const TestFolder folder;
+    ShowBox();
+    ScreenCapture::CaptureScreenshot(folder.Path / "screen.tga", ScreenshotExt::Tga);
+    ScreenCapture::CaptureScreenshot(folder.Path / "screen.exr", ScreenshotExt::Exr);
+    m_loop.RunFrame();
+    const std::size_t height = Screen::Current().Height();
+
+    const std::string tga = ReadFile(folder.Path / "screen.tga").value();
+    ASSERT_EQ(tga.size(), 18 + 4 * 1000 * height);
+    EXPECT_EQ(tga.substr(18 + 4 * (100 * 1000 + 100), 4), "\xFF\xFF\xFF\xFF");
+
+    const std::string exr = ReadFile(folder.Path / "screen.exr").value();
+    const std::size_t lineSize = 8 + 12 * 1000, firstLine = exr.size() - height * lineSize;
+    std::uint64_t place = 0;
+    std::memcpy(&place, &exr[firstLine - 8 * height + 8 * 100], sizeof(place));
+    ASSERT_EQ(place, firstLine + 100 * lineSize);
+    float blue = 0;
+    std::memcpy(&blue, &exr[place + 8 + 4 * 100], sizeof(blue));
+    EXPECT_EQ(blue, 1);
+}
+
+TEST_F(ScreenTest, TheAlphaThresholdReachesTheImageWhenItsObjectComesToLife) {
+    SceneObject& object = SceneObject::Create<RectTransform>("icon");
+    object.SetActive(false);
+    const Image& image = object.AddComponent<Image>();
+    object.AddComponent<AlphaThresholdSetter>().ThresholdOnAwake = 0.5f;
+    object.SetActive(true);
+    EXPECT_EQ(image.MinimumAlphaForHits, 0.5f);
 }
 
 }  // namespace

@@ -34,10 +34,74 @@ void BlurPass(const Picture& from, Picture& to, int right, int down) {
     }
 }
 
+/// The bytes of the values as they stand in memory; both formats below are little-endian, like our devices.
+template <class... Values>
+std::string Packed(Values... values) {
+    std::string bytes;
+    (bytes.append(reinterpret_cast<const char*>(&values), sizeof(values)), ...);
+    return bytes;
+}
+
+/// Uncompressed, 32 bits a pixel, from the top down.
+std::string EncodeTga(const Picture& picture) {
+    constexpr std::uint8_t kTrueColor = 2, kBits = 32, kTopDownWithAlpha = 0x28;
+    std::string bytes = Packed<std::uint16_t>(0) + Packed(kTrueColor) + std::string(9, '\0') +
+        Packed<std::uint16_t, std::uint16_t>(picture.Width(), picture.Height()) + Packed(kBits, kTopDownWithAlpha);
+    for (int y = 0; y < picture.Height(); ++y) {
+        bytes.append(reinterpret_cast<const char*>(picture.Row(y)), picture.Width() * sizeof(Pixel));
+    }
+    return bytes;
+}
+
+/// Uncompressed lines of three channels of floats.
+std::string EncodeExr(const Picture& picture) {
+    constexpr int kMagic = 20000630, kVersion = 2, kFloat = 2;
+    std::string bytes = Packed(kMagic, kVersion);
+    const auto attribute = [&bytes](std::string name, const char* type, const std::string& value) {
+        bytes += name + '\0' + type + '\0' + Packed<int>(value.size()) + value;
+    };
+    std::string channels;
+    for (const char name : {'B', 'G', 'R'}) channels += Packed(name, '\0', kFloat, 0, 1, 1);
+    const std::string window = Packed(0, 0, picture.Width() - 1, picture.Height() - 1);
+    attribute("channels", "chlist", channels + '\0');
+    attribute("compression", "compression", Packed('\0'));
+    attribute("dataWindow", "box2i", window);
+    attribute("displayWindow", "box2i", window);
+    attribute("lineOrder", "lineOrder", Packed('\0'));
+    attribute("pixelAspectRatio", "float", Packed(1.0f));
+    attribute("screenWindowCenter", "v2f", Packed(0.0f, 0.0f));
+    attribute("screenWindowWidth", "float", Packed(1.0f));
+    bytes += '\0';
+
+    const int lineSize = 3 * picture.Width() * sizeof(float);
+    const std::uint64_t firstLine = bytes.size() + picture.Height() * sizeof(std::uint64_t);
+    for (int y = 0; y < picture.Height(); ++y) {
+        bytes += Packed<std::uint64_t>(firstLine + y * (2 * sizeof(int) + lineSize));
+    }
+    for (int y = 0; y < picture.Height(); ++y) {
+        bytes += Packed(y, lineSize);
+        for (const int shift : {0, 8, 16}) {
+            for (const Pixel pixel : std::span(picture.Row(y), picture.Width())) {
+                bytes += Packed(static_cast<float>(pixel >> shift & 0xFF) / 255);
+            }
+        }
+    }
+    return bytes;
+}
+
+std::string Encode(const Picture& picture, ScreenshotExt extension) {
+    switch (extension) {
+        case ScreenshotExt::Jpg: return picture.EncodeJpeg();
+        case ScreenshotExt::Png: return picture.EncodePng();
+        case ScreenshotExt::Exr: return EncodeExr(picture);
+        case ScreenshotExt::Tga: return EncodeTga(picture);
+    }
+    throw ArgumentOutOfRangeException("extension");
+}
+
 Task<> Capture(std::string filename, ScreenshotExt extension) {
     co_await EndOfFrame();
-    const Picture picture = TakeScreen();
-    const std::string bytes = extension == ScreenshotExt::Png ? picture.EncodePng() : picture.EncodeJpeg();
+    const std::string bytes = Encode(TakeScreen(), extension);
     HVLogger::Debug("CaptureScreenshot::filename=" + filename);
     WriteFile(filename, bytes);
 }
@@ -77,6 +141,16 @@ void ScreenshotUtils::BlurScreenshotNonAlloc(Picture& texture, const BlurLook& l
             pixel = ToPixel(Mix(grayed, look.Color.WithAlpha(color.A), look.Overlay));
         }
     }
+}
+
+std::shared_ptr<Picture> ScreenshotUtils::MakeRenderTextureScreenshotBlur(const BlurLook& look) {
+    const std::shared_ptr<Picture> texture = MakeRenderTextureScreenshot();
+    BlurScreenshotNonAlloc(*texture, look);
+    return texture;
+}
+
+void ScreenshotUtils::SaveRenderTextureToFile(const Picture& texture, const std::string& file) {
+    WriteFile(file, texture.EncodePng());
 }
 
 void ScreenCapture::CaptureScreenshot(std::string filename, ScreenshotExt extension) {

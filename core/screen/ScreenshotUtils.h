@@ -24,10 +24,14 @@ struct BlurLook {
     zarn::Color Color;
 };
 void BlurScreenshotNonAlloc(Picture& texture, const BlurLook& look);
+std::shared_ptr<Picture> MakeRenderTextureScreenshotBlur(const BlurLook& look);
+
+/// As a PNG. Throws IOException.
+void SaveRenderTextureToFile(const Picture& texture, const std::string& file);
 
 }  // namespace ScreenshotUtils
 
-enum class ScreenshotExt { Jpg = 0, Png = 1 };
+enum class ScreenshotExt { Jpg = 0, Png = 1, Exr = 2, Tga = 3 };
 
 namespace ScreenCapture {
 

@@ -71,6 +71,18 @@ template <class T, class Action>
 void HVSubscribe(const Observable<T>& stream, Action action, CancellationToken token) {
     KeepUntilCancelled(HVSubscribe(stream, std::move(action)), std::move(token));
 }
+/// The same for a sequence, whose failure ends it and is logged. It should hold the same token, so that it ends without delay.
+template <class T, class Action>
+void HVSubscribe(AsyncSequence<T> sequence, Action action, CancellationToken token) {
+    const auto call = [action](T value, const CancellationToken&) { HVSafeInvoke(action, value); };
+    HVForgetWithCancelling(detail::ForEachValue(std::move(sequence), call, std::move(token)));
+}
+template <class T, class Action>
+Subscription HVSubscribe(AsyncSequence<T> sequence, Action action) {
+    const auto end = std::make_shared<CancellationTokenSource>();
+    HVSubscribe(std::move(sequence), std::move(action), end->Token());
+    return Subscription([end] { end->Cancel(); });
+}
 
 // These take a stream or a sequence and await `function(value, token)` before they take the next value. What
 // a stream brings meanwhile is dropped. A sequence should hold the same token, so that it ends without

@@ -9,6 +9,7 @@
 #include "core/testing/TestLog.h"
 #include "platform/reactive/ReactiveProperty.h"
 #include "platform/tasks/AsyncQueue.h"
+#include "platform/tasks/Waits.h"
 
 namespace zarn {
 namespace {
@@ -206,6 +207,27 @@ TEST_F(TasksTest, SourcesAreEndedAndReplaced) {
     EXPECT_THAT(
         m_log.Entries,
         ElementsAre(testing::StartsWith("W Exception during cancel and dispose CancellationTokenSource")));
+}
+
+AsyncSequence<int> FrameByFrame() {
+    for (int value = 1; value <= 3; ++value) {
+        co_yield value;
+        co_await NextFrame();
+    }
+    throw InvalidOperationException("No more values");
+}
+
+TEST(SequenceSubscriptionTest, GetsTheValuesUntilItEndsAndAFailureIsLogged) {
+    FrameLoop loop;
+    const TestLog log;
+    std::vector<int> some, all;
+    Subscription first = TaskUtils::HVSubscribe(FrameByFrame(), [&](int value) { some.push_back(value); });
+    TaskUtils::HVSubscribe(FrameByFrame(), [&](int value) { all.push_back(value); }, CancellationToken());
+    first.Dispose();
+    loop.RunFrames(5);
+    EXPECT_EQ(some, std::vector{1});
+    EXPECT_EQ(all, (std::vector{1, 2, 3}));
+    EXPECT_EQ(log.Entries.size(), 1);
 }
 
 }  // namespace

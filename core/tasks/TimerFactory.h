@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "platform/tasks/Timers.h"
+#include "platform/injection/Container.h"
 
 namespace zarn {
 
@@ -15,6 +16,8 @@ class ITimerFactory {
 
 class ReactiveTimerFactory : public ITimerFactory {
  public:
+    using Interfaces = Types<ITimerFactory>;
+
     Subscription Create(Seconds timeInterval, std::function<void()> callback) override {
         return RunEvery(timeInterval, std::move(callback));
     }

@@ -26,18 +26,18 @@ TEST(GuardsTest, WhatIsThereComesBack) {
     EXPECT_EQ(&ThrowIfArgumentNull(service, "service"), &service);
     EXPECT_EQ(ThrowIfArgumentNullOrEmpty(Text("a"), "name"), "a");
     const List<Text> none;
-    EXPECT_EQ(&ThrowIfItemNull(none, "names"), &none);
+    EXPECT_EQ(&ThrowIfItemNull(none), &none);
 }
 
 TEST(GuardsTest, WhatIsMissingIsNamed) {
-    EXPECT_EQ(MessageOf<ArgumentNullException>([] { ThrowIfArgumentNull(Text(), "name"); }), "name is null!");
+    EXPECT_EQ(MessageOf<ArgumentNullException>([] { ThrowIfArgumentNull(Text(), "name"); }), "Name of type - String, expetionArgument - name");
     for (const Text& text : {Text(), Text("")}) {
         EXPECT_EQ(MessageOf<ArgumentException>([&] { ThrowIfArgumentNullOrEmpty(text, "name"); }),
                   "String {name} is null or empty!");
     }
-    const std::vector<std::shared_ptr<int>> services{std::make_shared<int>(5), nullptr};
-    EXPECT_EQ(MessageOf<ArgumentNullException>([&] { ThrowIfItemNull(services, "services"); }),
-              "services has null item!");
+    const std::vector<Text> names{Text("a"), Text()};
+    EXPECT_EQ(MessageOf<ArgumentNullException>([&] { ThrowIfItemNull(names); }),
+              "List of String has null item!");
 }
 
 }  // namespace

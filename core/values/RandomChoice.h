@@ -16,6 +16,21 @@ ItemOf<Items> RandomObject(const Items& objects) {
     return std::ranges::begin(objects)[count == 1 ? 0 : Random::Range(0, count)];
 }
 
+/// One of those that are present; the random generator is asked only where there is a choice.
+template <class Pointer>
+Pointer RandomObject2(Pointer obj1, Pointer obj2) {
+    if (!obj1 || !obj2) return obj1 ? obj1 : obj2;
+    return Random::Range(0, 2) == 0 ? obj1 : obj2;
+}
+template <class Pointer>
+Pointer RandomObject3(Pointer obj1, Pointer obj2, Pointer obj3) {
+    if (!obj1) return RandomObject2(obj2, obj3);
+    if (!obj2) return RandomObject2(obj1, obj3);
+    if (!obj3) return RandomObject2(obj1, obj2);
+    const int choice = Random::Range(0, 3);
+    return choice == 0 ? obj1 : choice == 1 ? obj2 : obj3;
+}
+
 /// The value of one of the pairs, each as likely as its weight says; null where there is none. `index` gets
 /// its place, -1 for an empty collection.
 template <std::ranges::forward_range Pairs>

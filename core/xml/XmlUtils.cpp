@@ -24,4 +24,13 @@ pugi::xml_node Parse(pugi::xml_document& document, std::string_view text, const 
     return document.document_element();
 }
 
+std::string ReadAll(std::istream& stream) {
+    if (!stream) throw IOException("The document cannot be read");
+    return std::string(std::istreambuf_iterator<char>(stream), {});
+}
+
+void WriteAll(std::ostream& stream, std::string_view text) {
+    if (!(stream << text << std::flush)) throw IOException("The document cannot be written");
+}
+
 }  // namespace zarn::XmlUtils

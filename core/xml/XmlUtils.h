@@ -7,6 +7,7 @@
 
 #include "core/collections/ListUtils.h"
 #include "core/xml/XmlValues.h"
+#include <iosfwd>
 
 // Objects as XML. A class names its root element and lists its parts once, for both directions:
 //
@@ -118,6 +119,9 @@ using enum XmlSettings;
 std::string TextOf(const pugi::xml_document& document, XmlSettings settings);
 /// Throws FormatException where the text is no XML or has another root element.
 pugi::xml_node Parse(pugi::xml_document& document, std::string_view text, const char* rootName);
+/// Both throw IOException where the stream fails.
+std::string ReadAll(std::istream& stream);
+void WriteAll(std::ostream& stream, std::string_view text);
 
 template <class T>
 std::string SerializeToString(const T& object, XmlSettings settings = SettingsCompactly) {
@@ -131,6 +135,15 @@ T DeserializeFromString(std::string_view text) {
     T object{};
     XmlReader::Read(Parse(document, text, T::XmlName), object);
     return object;
+}
+
+template <class T>
+void SerializeToStream(const T& object, std::ostream& stream, XmlSettings settings = SettingsCompactly) {
+    WriteAll(stream, SerializeToString(object, settings));
+}
+template <class T>
+T DeserializeFromStream(std::istream& stream) {
+    return DeserializeFromString<T>(ReadAll(stream));
 }
 
 }  // namespace XmlUtils

@@ -7,6 +7,7 @@
 #include "platform/tasks/FrameLoop.h"
 #include "platform/tasks/LazyTask.h"
 #include "platform/tasks/Waits.h"
+#include "platform/values/Failures.h"
 
 namespace zarn {
 namespace {
@@ -238,6 +239,27 @@ TEST_F(TaskTest, EveryWaiterGetsTheResult) {
     source.TrySetResult("answer");
     Forget(wait(source.Task()));
     EXPECT_THAT(m_log, ElementsAre("answer", "answer", "answer", "answer"));
+}
+
+TEST_F(TaskTest, AForgottenTaskReportsAFailureButNotItsCancellation) {
+    int reports = 0;
+    const Subscription restore([before = SetFailureHook([&](const std::exception_ptr&, std::string_view) {
+                                    ++reports;
+                                })] { SetFailureHook(before); });
+    CancellationTokenSource source;
+    Steps(source.Token()).Forget();
+    source.Cancel();
+    Steps(source.Token()).Forget();
+    EXPECT_THAT(m_log, ElementsAre("start", "cancelled", "start", "cancelled"));
+    EXPECT_EQ(reports, 0);
+
+    const auto fail = []() -> Task<> {
+        co_await NextFrame({});
+        throw InvalidOperationException("Too late");
+    };
+    fail().Forget();
+    m_loop.RunFrame(16ms);
+    EXPECT_EQ(reports, 1);
 }
 
 }  // namespace

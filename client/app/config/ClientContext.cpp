@@ -13,6 +13,7 @@
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/battle/BattleInfo.h"
 #include "shared/protocol/missions/MissionDescription.h"
+#include "shared/wire/frames/Ciphers.h"
 
 namespace zarn {
 namespace {
@@ -103,6 +104,7 @@ void ClientContext::Initialize() { session.LoginToken = StoredLoginToken(); }
 void ClientContext::Clear() {
     UpdateClientInfo = nullptr;
     IsNewProfileAdded = false;
+    DaysAfterRegistration = 0;
     session.Account = nullptr;
     session.ServerInfo = nullptr;
     session.LoginToken.clear();
@@ -114,9 +116,15 @@ void ClientContext::Clear() {
 void ClientContext::Shutdown() {
     Clear();
     ResourceManager = nullptr;
+    MinLogicVersion = 0;
     session = {};
     const std::lock_guard lock(publishedLock);
     published = {};
+}
+
+const net::RSANetworkCryptoProvider& ClientContext::RSA() {
+    static const net::RSANetworkCryptoProvider provider;
+    return provider;
 }
 
 ZarnScene ClientContext::ActiveScene() { return Read(&Published::ActiveScene); }

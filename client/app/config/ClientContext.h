@@ -22,6 +22,7 @@ struct UpdateClientInfo;
 namespace net {
 class AbstractClientNetworkConnector;
 class NetworkMessageListener;
+class RSANetworkCryptoProvider;
 }  // namespace net
 
 ENUM(ClientAbTest1Group, Unknown, Group1, Group2)
@@ -81,11 +82,16 @@ class ClientContext {
     static const std::shared_ptr<Connector>& ActiveNetworkConnector();
     static const std::shared_ptr<net::NetworkMessageListener>& NetworkMessageListener();
 
+    /// A pair of keys for this run. Making it takes long, so that waits until it is asked for.
+    static const net::RSANetworkCryptoProvider& RSA();
+
     static inline std::shared_ptr<zarn::ResourceManager> ResourceManager;
     /// None unless this build is too old.
     static inline std::shared_ptr<zarn::UpdateClientInfo> UpdateClientInfo;
     /// The account was registered in this session.
     static inline bool IsNewProfileAdded = false;
+    static inline int DaysAfterRegistration = 0;
+    static inline int MinLogicVersion = 0;
 
     /// What reports and events tell of the session. Any thread may ask.
     static void AddFacts(ClientFacts& facts);

@@ -53,7 +53,7 @@ Alliances GetAlliancesInfo(const List<Ref<BattlePlayerInfo>>& battlePlayersInfo)
         const bool isKnown = info->Account && info->Account->Id != 0;
         Join(alliances, info->AllianceNumber,
              isKnown ? ClientBattlePlayer{false, info->SideId, info->Account, info->Faction->Type()}
-                     : ClientBattlePlayer());
+                     : ClientBattlePlayer::GetUnknownBattlePlayer());
     }
     return alliances;
 }

@@ -14,6 +14,8 @@ struct PublicAccount;
 
 /// One that is made without anything is unknown.
 struct ClientBattlePlayer {
+    static ClientBattlePlayer GetUnknownBattlePlayer() { return {}; }
+
     bool IsUnknownPlayer = true;
     int SideId = 0;
     Ref<PublicAccount> Account = nullptr;
@@ -37,6 +39,11 @@ struct ClientBattleDescription {
 namespace ClientBattleDescriptionFactory {
 
 using Alliances = std::vector<ClientBattleAllianceDescription>;
+
+inline ClientBattleDescription CreateClientBattleDescription(Ref<MissionDescription> missionDescription,
+        Alliances allianceDescriptions, int minimapID, int duration) {
+    return {std::move(missionDescription), std::move(allianceDescriptions), duration, minimapID};
+}
 
 /// Throws HVKeyNotFoundException for a player whose account is missing.
 Alliances GetAlliancesInfo(const List<Ref<LobbySlot>>& lobbySlots,

@@ -1,7 +1,12 @@
 #include "client/app/resources/ResourcesManifest.h"
 
+#include <istream>
+#include <iterator>
+
 #include "core/xml/XmlUtils.h"
 #include "platform/scene/BuiltInResources.h"
+#include "platform/values/Digest.h"
+#include "platform/scene/DataFields.h"
 
 namespace zarn {
 namespace {
@@ -28,18 +33,32 @@ std::string ResourcesManifest::ToString() const {
     return text;
 }
 
-ResourcesManifest AssetBundleUtils::LoadBuiltinResourcesManifest() {
-    return XmlUtils::DeserializeFromString<ResourcesManifest>(
-        LoadText("ResourcesManifest", "Built-in resources manifest"));
+void ExternalAssetsPlatformSettings::DataParts(DataFields& data) {
+    data("Platform", Platform);
+    data("Enabled", Enabled);
+    data("BuiltInAssetNames", BuiltInAssetNames);
 }
 
-ResourcesManifest AssetBundleUtils::LoadFullBuiltinResourcesManifest() {
-    return XmlUtils::DeserializeFromString<ResourcesManifest>(
-        LoadText("BuildInResourcesManifest", "Full built-in resources manifest"));
+void ExternalAssetsSettings::DataParts(DataFields& data) { data("Platforms", Platforms); }
+
+const ResourcesManifest& AssetBundleUtils::LoadBuiltinResourcesManifest() {
+    static const auto manifest = XmlUtils::DeserializeFromString<ResourcesManifest>(
+        LoadText(RESOURCES_MANIFEST_FILENAME_WITHOUT_EXT, "Built-in resources manifest"));
+    return manifest;
+}
+
+const ResourcesManifest& AssetBundleUtils::LoadFullBuiltinResourcesManifest() {
+    static const auto manifest = XmlUtils::DeserializeFromString<ResourcesManifest>(
+        LoadText(BUILT_IN_RESOURCES_MANIFEST_FILENAME_WITHOUT_EXT, "Full built-in resources manifest"));
+    return manifest;
 }
 
 std::string AssetBundleUtils::LoadBuiltinManifestHash() {
-    return LoadText("BuildInResourcesManifestHash", "Built-in manifest hash");
+    return LoadText(BUILT_IN_RESOURCES_MANIFEST_HASH_FILENAME_WITHOUT_EXT, "Built-in manifest hash");
+}
+
+std::string AssetBundleUtils::ComputeHashSha256(std::istream& stream) {
+    return Sha256(std::string(std::istreambuf_iterator<char>(stream), {}));
 }
 
 }  // namespace zarn

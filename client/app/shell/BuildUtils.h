@@ -10,3 +10,10 @@ inline constexpr bool IsSharedBuild = false;
 inline bool IsEditor = false;
 
 }  // namespace zarn::BuildUtils
+
+namespace zarn::IOSUtils {
+
+/// No build of this client runs on that phone.
+constexpr bool IsNativeIPhoneX() { return false; }
+
+}  // namespace zarn::IOSUtils

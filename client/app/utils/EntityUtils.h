@@ -21,6 +21,8 @@ bool EntityEquals(const Ref<T>& one, const Ref<T>& other) {
 bool EntityEquals(const Entity* one, const Entity* other);
 inline bool EntityEqualsFast(const Entity& one, const Entity& other) { return one.Id == other.Id; }
 
+/// Marks the texts that are about an entity; players see no id in them.
+inline std::string EntityIdFmt(std::string text, const Entity*) { return text; }
 /// "UnitType(12)", or "null".
 std::string ToStringEntity(const Entity* entity);
 std::string ToStringEntityId(const Entity* entity);

@@ -28,6 +28,15 @@ Ref<T> DeserializeMessage(HolmvikByteBuffer& buffer) {
     return Manager().DeserializeMessage<T>(buffer);
 }
 
+template <class T>
+Ref<T> DeserializeBattle(HolmvikByteBuffer& buffer) {
+    return DeserializeObject<T>(buffer);
+}
+template <class T>
+Ref<T> DeserializeReplayMessage(HolmvikByteBuffer& buffer) {
+    return DeserializeMessage<T>(buffer);
+}
+
 // Copies as a peer would get them: what does not travel is left behind.
 
 template <class T>

@@ -11,14 +11,12 @@
 #include "core/tasks/SafeInvoke.h"
 #include "core/time/TimeUtils.h"
 #include "shared/protocol/session/HandshakeMessages.h"
+#include "shared/wire/frames/SerializationManager.h"
 
 namespace zarn::net {
 namespace {
 
 using enum ConnectorStateErrors;
-
-/// The one way of serializing that the client speaks, whatever the server answers.
-constexpr std::int8_t kSerializeFeature = 1;
 
 class CSPlayerHandshakeSerializeFeatures : public CSAbstractMessageWaiterEventer<PlayerHandshakeAnswer> {
  public:
@@ -29,7 +27,8 @@ class CSPlayerHandshakeSerializeFeatures : public CSAbstractMessageWaiterEventer
  private:
     void SendRequest() override {
         const auto request = New<PlayerHandshakeRequest>();
-        request->EnabledFeatures = {kSerializeFeature};
+        // The one way of serializing that the client speaks, whatever the server answers.
+        request->EnabledFeatures = {ThreadSafeSerializationManagerV2::NEW_SERIALIZATION};
         SendRequestMessageAsync(request);
     }
     ConnectorStateErrors DoMessageReceived(PlayerHandshakeAnswer&) override { return Success; }

@@ -47,6 +47,12 @@ void MessageDispatcher::Append(const std::vector<int>& types,
     }
 }
 
+void MessageDispatcher::Register(int type, const MessageListener& listener) {
+    if (SafeRegister(type, listener)) return;
+    throw NetworkException("Failed to register the listener, it is already registered",
+        {{CEParamNameI::MsgType, type}, {CEParamNameS::Listener, listener.ToString()}});
+}
+
 void MessageDispatcher::Register(const std::vector<int>& types, const MessageListener& listener) {
     if (types.empty()) {
         throw NetworkException("Failed to register the listener, argument 'types' is empty",

@@ -49,7 +49,7 @@ class MessageDispatcher {
     /// False when the listener is registered already, for whatever type.
     bool SafeRegister(int type, const MessageListener& listener) { return Add({type}, listener); }
     /// Throws in that case.
-    void Register(int type, const MessageListener& listener) { Register(std::vector{type}, listener); }
+    void Register(int type, const MessageListener& listener);
     void Register(const std::vector<int>& types, const MessageListener& listener);
     /// The type is that of the message that the function takes.
     template <std::derived_from<EventListener> Object, class Class, std::derived_from<Message> T>

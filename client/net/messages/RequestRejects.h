@@ -70,6 +70,7 @@ REQUEST_REJECT(HVGetLobbyListException);
 REQUEST_REJECT(HVGetPublicAccountsException);
 REQUEST_REJECT(HVInboxUpdateException);
 REQUEST_REJECT(HVJoinBattleException);
+REQUEST_REJECT(HVJoinToPvPException);
 REQUEST_REJECT(HVLobbyInviteDeclineException);
 REQUEST_REJECT(HVPlayerNameChangeException);
 REQUEST_REJECT(HVPrototypeCheckNewException);

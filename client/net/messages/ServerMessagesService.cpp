@@ -137,8 +137,10 @@ Task<> ServerMessagesService::EnsureInitialized(CancellationToken token) {
     co_await WaitUntil([this] { return Connector() != nullptr; }, linked.Token());
 }
 
-void ServerMessagesService::InternalSend(const Ref<Message>& message) {
-    HVLogger::Debug("ServerMessagesService.InternalSendAsync", ClassOf(message->recordType()));
+void ServerMessagesService::InternalSend(const Ref<Message>& message, Kind kind) {
+    ParamsPairList details = ClassOf(message->recordType());
+    details.Add(CEParamNameB::IsMandatory, kind == Kind::Mandatory);
+    HVLogger::Debug("ServerMessagesService.InternalSendAsync", details);
     Connector()->Network().SendMessageAsync(message);
 }
 
@@ -170,8 +172,8 @@ Task<Ref<Message>> ServerMessagesService::InternalReceive(MessageFilter filter, 
 
 Task<Ref<Message>> ServerMessagesService::InternalSendAndReceive(Ref<Message> message, MessageFilter filter,
                                                                  CancellationToken token,
-                                                                 Milliseconds timeout) {
-    InternalSend(message);
+                                                                 Milliseconds timeout, Kind kind) {
+    InternalSend(message, kind);
     Ref<Message> answer = co_await InternalReceive(filter, token, timeout);
     const auto* const confirmation = dynamic_cast<const ConfirmationMessage*>(answer.get());
     if (!confirmation || confirmation->Status != ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE)
@@ -183,7 +185,7 @@ Task<Ref<Message>> ServerMessagesService::InternalSendAndReceive(Ref<Message> me
     const CancellationTokenSource linked = CancellationTokenSource::LinkedTo({Cts.Token(), token});
     co_await Delay(kDelayOfUnavailable, linked.Token());
     co_await EnsureInitialized(token);
-    InternalSend(message);
+    InternalSend(message, kind);
     co_return co_await InternalReceive(filter, token, timeout);
 }
 
@@ -196,7 +198,7 @@ Task<> ServerMessagesService::SendAsync(Ref<Message> message, CancellationToken 
     try {
         co_await EnsureInitialized(token);
         const Subscription blocking = BlockUI(options);
-        InternalSend(message);
+        InternalSend(message, Kind::Mandatory);
     } catch (...) {
         HandleMandatoryMessageException(message->recordType());
     }
@@ -204,7 +206,7 @@ Task<> ServerMessagesService::SendAsync(Ref<Message> message, CancellationToken 
 
 Task<> ServerMessagesService::SendNotMandatoryAsync(Ref<Message> message, CancellationToken token) {
     co_await EnsureInitialized(token);
-    InternalSend(message);
+    InternalSend(message, Kind::NotMandatory);
 }
 
 Task<Ref<Message>> ServerMessagesService::Receive(MessageFilter filter, CancellationToken token,
@@ -231,7 +233,7 @@ Task<Ref<Message>> ServerMessagesService::SendAndReceive(Ref<Message> message, M
     try {
         co_await EnsureInitialized(token);
         const Subscription blocking = BlockUI(options);
-        co_return co_await InternalSendAndReceive(message, filter, token, timeout);
+        co_return co_await InternalSendAndReceive(message, filter, token, timeout, Kind::Mandatory);
     } catch (...) {
         HandleMandatoryMessageException(filter.Type);
     }
@@ -243,7 +245,7 @@ Task<Ref<Message>> ServerMessagesService::SendNotMandatoryAndReceive(Ref<Message
                                                                      Milliseconds timeout) {
     co_await EnsureInitialized(token);
     try {
-        co_return co_await InternalSendAndReceive(message, filter, token, timeout);
+        co_return co_await InternalSendAndReceive(message, filter, token, timeout, Kind::NotMandatory);
     } catch (const OperationCanceledException&) {
         throw;
     } catch (const HVException&) {
@@ -295,6 +297,7 @@ class ServerMessagesService::Delivery : public std::enable_shared_from_this<Deli
 
     Task<> Run(ActiveNetworkConnector& active, CancellationTokenSource end) {
         end.Token().ThrowIfCancellationRequested();
+        Log("Start");
         Subscription listening;
         const Subscription following = active.Subscribe([&](const auto& connector) {
             listening = !connector ? Subscription()
@@ -303,11 +306,17 @@ class ServerMessagesService::Delivery : public std::enable_shared_from_this<Deli
         });
         const Subscription cancelling = end.Token().Register([this] { m_ended.TrySetResult(); });
         co_await m_ended.Task();
+        Log("End");
     }
 
  private:
+    void Log(std::string_view step) const {
+        HVLogger::Debug(fmt::format("ServerMessagesService.ReceiveAsAsyncEnumerable::{}", step), ClassOf(m_filter.Type));
+    }
+
     void Take(Message& message) {
         if (m_isHandling || (m_filter.Accepts && !m_filter.Accepts(message))) return;
+        Log("Received");
         Forget(Handle(&message));
     }
 

@@ -55,6 +55,11 @@ class IServerMessagesService {
         return Cast<T>(SendAndReceive(std::move(message), Wanted<T>(std::move(predicate)), std::move(token),
                                       timeout, options));
     }
+    /// For a request that outlives its caller: only the end of the service cancels it.
+    template <class T>
+    Task<Ref<T>> SendAndReceiveWitOwnTokenAsync(Ref<Message> message) {
+        return SendAndReceiveAsync<T>(std::move(message), {});
+    }
     template <class T>
     Task<Ref<T>> SendNotMandatoryAndReceiveAsync(Ref<Message> message, CancellationToken token,
                                                  Predicate<T> predicate = nullptr,
@@ -155,14 +160,15 @@ class ServerMessagesService : public IServerMessagesService, public DisposableWi
  private:
     class Attempt;
     class Delivery;
+    enum class Kind { Mandatory, NotMandatory };
 
     /// Waits until the scene has a connector.
     Task<> EnsureInitialized(CancellationToken token);
-    void InternalSend(const Ref<Message>& message);
+    void InternalSend(const Ref<Message>& message, Kind kind);
     /// A timeout of 0 is none.
     Task<Ref<Message>> InternalReceive(MessageFilter filter, CancellationToken token, Milliseconds timeout);
     Task<Ref<Message>> InternalSendAndReceive(Ref<Message> message, MessageFilter filter,
-                                              CancellationToken token, Milliseconds timeout);
+                                              CancellationToken token, Milliseconds timeout, Kind kind);
     Subscription BlockUI(Options options);
     /// Tells the player about the failure that is being handled, and throws a cancellation in its place.
     [[noreturn]] void HandleMandatoryMessageException(const RecordType& messageType);

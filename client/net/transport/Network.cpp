@@ -18,6 +18,7 @@ struct Network::Attempt {
     int Port;
     Milliseconds Timeout;
     bool IsExpectedToFail;
+    std::string LogPrefix;
     ConnectResult Result = std::make_shared<NetworkConnectionAsyncResult>();
     Stop Ending;
 
@@ -28,6 +29,18 @@ struct Network::Attempt {
         Ending.Request();
         const std::lock_guard lock(Lock);
         Owner = nullptr;
+    }
+
+    std::vector<std::string> Resolve() const {
+        const ParamsPairList details{{CEParamNameS::HostNameOrAddress, Host}};
+        std::vector<std::string> addresses;
+        try {
+            addresses = NetworkSocket::Resolve(Host);
+        } catch (const IOException&) {
+            throw NetworkException(LogPrefix + "IP address is invalid", details, std::current_exception());
+        }
+        if (addresses.empty()) throw NetworkException(LogPrefix + "Unable to resolve host", details);
+        return addresses;
     }
 };
 
@@ -57,7 +70,7 @@ Network::ConnectResult Network::ConnectBegin(const std::string& hostNameOrAddres
     CheckThread();
     ++m_version;
     const auto attempt = std::make_shared<Attempt>(
-        hostNameOrAddress, port, Milliseconds(m_settings.WriteTimeout), isExpectedSocketException);
+        hostNameOrAddress, port, Milliseconds(m_settings.WriteTimeout), isExpectedSocketException, Describe(""));
     attempt->Owner = this;
     std::unique_lock lock(m_connectionLock);
     if (const NetworkState state = m_state; state != NetworkState::None) {
@@ -69,7 +82,6 @@ Network::ConnectResult Network::ConnectBegin(const std::string& hostNameOrAddres
         return attempt->Result;
     }
     m_state = NetworkState::Connecting;
-    m_address = NetworkAddress{hostNameOrAddress, port};
     m_attempt = attempt;
     lock.unlock();
     std::thread(&RunAttempt, attempt).detach();
@@ -80,7 +92,9 @@ void Network::RunAttempt(const std::shared_ptr<Attempt>& attempt) {
     Descriptor socket;
     std::exception_ptr failure;
     try {
-        socket = NetworkSocket::Connect(attempt->Host, attempt->Port, attempt->Timeout, attempt->Ending);
+        const std::vector<std::string> addresses = attempt->Resolve();
+        if (const std::lock_guard lock(attempt->Lock); attempt->Owner) attempt->Owner->OnResolved(*attempt, addresses);
+        socket = NetworkSocket::Connect(addresses.front(), attempt->Port, attempt->Timeout, attempt->Ending);
     } catch (...) {
         failure = std::current_exception();
     }
@@ -94,6 +108,15 @@ void Network::RunAttempt(const std::shared_ptr<Attempt>& attempt) {
     }
 }
 
+void Network::OnResolved(const Attempt& attempt, const std::vector<std::string>& addresses) {
+    if (addresses.front() != attempt.Host) {
+        HVLogger::DebugFmt("Network[{}]::Host name to ip addresses=[{}]", m_name, fmt::to_string(fmt::join(addresses, ", ")));
+        HVLogger::Debug(Describe("Use ip address=") + addresses.front());
+    }
+    const std::lock_guard lock(m_connectionLock);
+    if (m_attempt.get() == &attempt) m_address = NetworkAddress{addresses.front(), attempt.Port};
+}
+
 void Network::OnConnected(const Attempt& attempt, Descriptor socket) {
     {
         const std::lock_guard lock(m_connectionLock);
@@ -103,7 +126,7 @@ void Network::OnConnected(const Attempt& attempt, Descriptor socket) {
             [this](NetworkEventType type, NetworkSocketErrors code) { OnNetworkEvent(type, code); }});
         const net::NetworkInfo info = link->Socket.Info();
         HVLogger::InfoFmt(
-            "Network[{}]::Connection was established (remoteEndPoint={}, localEndPoint={}, addressFamily={})",
+            "Network[{}]::Connection was established (remoteEndPoint={}, localEndPoint={}, addressFamily={}, protocolType=Tcp)",
             m_name, info.RemoteEndPoint.ToString(), info.LocalEndPoint.ToString(), info.AddressFamily);
         m_connection = std::make_unique<Connection>(link, std::make_unique<net::Receiver>(link),
                                                     std::make_unique<net::Sender>(link));
@@ -114,19 +137,22 @@ void Network::OnConnected(const Attempt& attempt, Descriptor socket) {
 }
 
 void Network::OnConnectFailed(const Attempt& attempt, const std::exception_ptr& failure) {
-    NetworkSocketErrors code = NetworkSocketErrors::SOCKET_ERROR_EXCEPTION;
+    const std::optional<NetworkAddress> address = Address();
+    // Without an address it was the look-up that failed.
+    NetworkSocketErrors code = address ? NetworkSocketErrors::SOCKET_ERROR_EXCEPTION : NetworkSocketErrors::SOCKET_ERROR_FAILED;
     try {
         std::rethrow_exception(failure);
     } catch (const SocketException& socketFailure) {
         code = socketFailure.Code;
         if (GetNetworkEventType(code) == NetworkEventType::ConnectionError) {
-            HVLogger::WarningFmt("Network[{}]::Server connection could not be established ({})", m_name,
-                                 socketFailure.Message());
+            HVLogger::WarningFmt("Network[{}]::Server connection could not be established (address={}, socketError={} ({}))", m_name,
+                                 address.value_or(NetworkAddress{attempt.Host, attempt.Port}).ToString(), code, static_cast<int>(code));
         } else {
             HVLogger::Exception(Describe("Server connection could not be established"),
                                 {{CEParamNameS::ServerAddress, attempt.Host},
                                  {CEParamNameI::Port, attempt.Port},
-                                 {CEParamNameS::ErrorId, code},
+{CEParamNameI::ErrorCode, static_cast<int>(code)},
+{CEParamNameS::ErrorId, code},
                                  {CEParamNameB::IsExpected, attempt.IsExpectedToFail}},
                                 failure);
         }

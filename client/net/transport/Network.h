@@ -85,6 +85,7 @@ class Network {
     NetworkState State() const;
     /// Changes with every connecting and disconnecting.
     int Version() const { return m_version; }
+    /// The server by its IP address, from the moment that is known.
     std::optional<NetworkAddress> Address() const;
     /// None without a connection.
     std::optional<net::NetworkInfo> NetworkInfo() const;
@@ -121,6 +122,7 @@ class Network {
                                      Milliseconds timeout) const;
 
     static void RunAttempt(const std::shared_ptr<Attempt>& attempt);
+    void OnResolved(const Attempt& attempt, const std::vector<std::string>& addresses);
     void OnConnected(const Attempt& attempt, Descriptor socket);
     void OnConnectFailed(const Attempt& attempt, const std::exception_ptr& failure);
     void OnNetworkEvent(NetworkEventType type, NetworkSocketErrors code);

@@ -5,6 +5,7 @@
 
 #include "client/net/testing/TestClient.h"
 #include "shared/protocol/session/DebugMessages.h"
+#include "core/testing/TestLog.h"
 
 namespace zarn::net {
 namespace {
@@ -226,6 +227,29 @@ TEST_F(NetworkTest, LosesNothingOverFiftyLostConnections) {
     EXPECT_EQ(corruptions, 0);
     EXPECT_THAT(answers, testing::Each(1));
     EXPECT_EQ(Handled.size(), kRequests);
+}
+
+TEST_F(NetworkTest, TheAddressIsTheResolvedOne) {
+    Network network("Main", {});
+    const auto result = network.ConnectBegin("LOCALHOST", Server.Port());
+    while (!result->IsCompleted()) std::this_thread::yield();
+    EXPECT_EQ(network.Address(), (NetworkAddress{"127.0.0.1", Server.Port()}));
+}
+
+TEST_F(NetworkTest, WhoeverReportsAnErrorOfConnectingMayAskTheConnection) {
+    struct AskingLog : TestLog {
+        void Log(const LogEntry& entry) override {
+            if (entry.Level >= DebugLevel::Error) Seen = Asked->State();
+        }
+        const Network* Asked = nullptr;
+        std::optional<NetworkState> Seen;
+    };
+    ASSERT_TRUE(Client.Login());
+    AskingLog log;
+    log.Asked = &Client.Connection;
+    Client.Connection.ConnectBegin("localhost", Server.Port());
+    EXPECT_EQ(log.Seen, NetworkState::Worked);
+    Client.Connection.Disconnect(NetworkDisconnectMode::Immediately);  // its threads log
 }
 
 }  // namespace

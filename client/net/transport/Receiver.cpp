@@ -29,7 +29,7 @@ void Receiver::Run() {
     } catch (const SocketException& failure) {
         const NetworkEventType type = GetNetworkEventType(failure.Code);
         const std::string text =
-            fmt::format("Receiver socket exception (SocketError={})::{}", failure.Code, failure.Message());
+            fmt::format("Receiver socket exception (SocketError={} ({}))::{}", failure.Code, static_cast<int>(failure.Code), failure.Message());
         if (type == NetworkEventType::ConnectionError) {
             HVLogger::Warning(text);
         } else {

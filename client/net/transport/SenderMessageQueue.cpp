@@ -4,6 +4,7 @@
 #include "core/time/TimeUtils.h"
 #include "shared/wire/frames/NetworkErrors.h"
 #include "shared/wire/frames/NetworkSettings.h"
+#include "shared/wire/records/RecordText.h"
 
 namespace zarn::net {
 namespace {
@@ -16,7 +17,7 @@ bool NeedsSession(const SendMessageInfo& info) {
 
 std::string Describe(const Message& message) {
     return fmt::format("Message {}[type={}]: {}", message.recordType().Name, message.Type(),
-                       message.ToString());
+                       TextForLog(message));
 }
 
 }  // namespace

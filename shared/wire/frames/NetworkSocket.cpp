@@ -20,12 +20,14 @@ using Clock = std::chrono::steady_clock;
 }
 
 struct AddressList {
-    explicit AddressList(const std::string& host, int port) {
-        addrinfo hints{};
-        hints.ai_socktype = SOCK_STREAM;
-        if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &hints, &First) != 0) {
+    AddressList(const std::string& host, int port) {
+        const addrinfo hints{.ai_socktype = SOCK_STREAM};
+        const char* const wanted = strcasecmp(host.c_str(), "localhost") == 0 ? "127.0.0.1" : host.c_str();
+        const int result = getaddrinfo(wanted, std::to_string(port).c_str(), &hints, &First);
+        if (result == EAI_NONAME || result == EAI_NODATA) {
             throw SocketException("Looking for " + host, NetworkSocketErrors::HostNotFound);
         }
+        if (result != 0) throw IOException(fmt::format("Looking for {}: {}", host, gai_strerror(result)));
     }
     ~AddressList() { freeaddrinfo(First); }
     AddressList(const AddressList&) = delete;
@@ -89,9 +91,17 @@ NetworkSocket::NetworkSocket(Descriptor socket)
     setsockopt(m_socket.Get(), IPPROTO_TCP, TCP_NODELAY, &on, sizeof(on));
 }
 
+std::vector<std::string> NetworkSocket::Resolve(const std::string& host) {
+    const AddressList addresses(host, 0);
+    std::vector<std::string> numbers;
+    for (const addrinfo* address = addresses.First; address; address = address->ai_next) {
+        numbers.push_back(ToAddress(address->ai_addr, address->ai_addrlen).Host.Str());
+    }
+    return numbers;
+}
+
 Descriptor NetworkSocket::Connect(const std::string& host, int port, Milliseconds timeout, const Stop& stop) {
-    const std::string wanted = strcasecmp(host.c_str(), "localhost") == 0 ? "127.0.0.1" : host;
-    const AddressList addresses(wanted, port);
+    const AddressList addresses(host, port);
     const addrinfo& address = *addresses.First;
     const std::string action =
         fmt::format("Connecting to {} ({})", host, ToAddress(address.ai_addr, address.ai_addrlen).ToString());

@@ -9,6 +9,9 @@ namespace zarn::net {
 /// share. Loaders of snapshots and dictionaries make one for a moment.
 class ThreadSafeSerializationManagerV2 {
  public:
+    /// The one feature of the serializer, which a handshake offers.
+    static constexpr std::int8_t NEW_SERIALIZATION = 1;
+
     SerializationContext& Context() { return m_context; }
 
     /// The message's length and fields; its type travels in front of it.

@@ -22,10 +22,10 @@ namespace {
 constexpr int kRacialBuilding = 1;
 
 template <class T>
-ById<T> IndexEnabled(const List<Ref<T>>& types, const PersistentFeatureToggleRepository& features) {
+ById<T> IndexEnabled(const List<Ref<T>>& types, const PersistentFeatureToggleRepository* features) {
     ById<T> table{Present};
     for (const Ref<T>& type : types) {
-        if (features.IsFeatureEnabled(static_cast<CommonFeature>(type->FeatureToggle)))
+        if (!features || features->IsFeatureEnabled(static_cast<CommonFeature>(type->FeatureToggle)))
             table.Add(type->Id, type);
     }
     return table;
@@ -40,7 +40,7 @@ Map<Key, List<Ref<T>>> GroupBy(const List<Ref<T>>& records, Key T::* key) {
 
 }  // namespace
 
-void BattleDictionaryDataSource::ProcessDictionary(const PersistentFeatureToggleRepository& features) {
+void BattleDictionaryDataSource::ProcessDictionary(const PersistentFeatureToggleRepository* features) {
     m_buildings = IndexEnabled(BuildingTypes(), features);
     m_buildingLevels.Clear();
     m_buildingsByLevel.Clear();
@@ -64,14 +64,14 @@ void BattleDictionaryDataSource::ProcessDictionary(const PersistentFeatureToggle
     m_batteries = IndexById(Dictionary().Batteries);
 }
 
-void MetaDictionaryDataSource::ProcessDictionary(const PersistentFeatureToggleRepository&) {
+void MetaDictionaryDataSource::ProcessDictionary(const PersistentFeatureToggleRepository*) {
     m_featurePackTypes = IndexById(Dictionary().FeaturePackTypes);
     m_chestTypes = IndexById(Dictionary().ChestTypes);
     m_divisions = IndexById(Divisions());
     m_avatarElements = GroupBy(Dictionary().AvatarElements, &AvatarElement::Type);
 }
 
-void EquipDictionaryDataSource::ProcessDictionary(const PersistentFeatureToggleRepository&) {
+void EquipDictionaryDataSource::ProcessDictionary(const PersistentFeatureToggleRepository*) {
     m_equipments = IndexById(Dictionary().EquipmentLevelTypes);
     m_sets = GroupBy(Dictionary().EquipmentLevelSets, &EquipmentLevelSet::SetId);
     m_actions.Clear();
@@ -80,7 +80,7 @@ void EquipDictionaryDataSource::ProcessDictionary(const PersistentFeatureToggleR
     }
 }
 
-void ShopDictionaryDataSource::ProcessDictionary(const PersistentFeatureToggleRepository&) {
+void ShopDictionaryDataSource::ProcessDictionary(const PersistentFeatureToggleRepository*) {
     m_currencies = IndexById(Dictionary().Currencies);
 }
 

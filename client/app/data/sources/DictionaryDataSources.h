@@ -29,15 +29,21 @@ class AbstractDictionaryDataSource : public IAsyncDataSource {
 
     /// Rules that contradict themselves throw, and leave the source not ready.
     void SetData(Ref<T> dictionary, const PersistentFeatureToggleRepository& features) {
+        Fill(std::move(dictionary), &features);
+    }
+    /// For tools, which see everything, whether its feature is on or not.
+    void SetUnfilteredData(Ref<T> dictionary) { Fill(std::move(dictionary), nullptr); }
+
+ protected:
+    virtual void ProcessDictionary(const PersistentFeatureToggleRepository*) {}
+
+ private:
+    void Fill(Ref<T> dictionary, const PersistentFeatureToggleRepository* features) {
         m_dictionary = std::move(dictionary);
         ProcessDictionary(features);
         SetDataReady();
     }
 
- protected:
-    virtual void ProcessDictionary(const PersistentFeatureToggleRepository&) {}
-
- private:
     Ref<T> m_dictionary = New<T>();
 };
 
@@ -63,7 +69,7 @@ class BattleDictionaryDataSource : public AbstractDictionaryDataSource<BattleDic
     const auto& BatteriesDictionary() const { return m_batteries; }
 
  private:
-    void ProcessDictionary(const PersistentFeatureToggleRepository& features) override;
+    void ProcessDictionary(const PersistentFeatureToggleRepository* features) override;
 
     ById<UnitType> m_units;
     ById<BuildingType> m_buildings;
@@ -99,7 +105,7 @@ class MetaDictionaryDataSource : public AbstractDictionaryDataSource<MetaDiction
     const auto& AvatarElementByType() const { return m_avatarElements; }
 
  private:
-    void ProcessDictionary(const PersistentFeatureToggleRepository&) override;
+    void ProcessDictionary(const PersistentFeatureToggleRepository*) override;
 
     ById<FeaturePackType> m_featurePackTypes;
     ById<ChestType> m_chestTypes;
@@ -118,7 +124,7 @@ class EquipDictionaryDataSource : public AbstractDictionaryDataSource<EquipDicti
     const auto& EquipmentActionsByTypeAndEntity() const { return m_actions; }
 
  private:
-    void ProcessDictionary(const PersistentFeatureToggleRepository&) override;
+    void ProcessDictionary(const PersistentFeatureToggleRepository*) override;
 
     ById<EquipmentLevelType> m_equipments;
     Map<int, List<Ref<EquipmentLevelSet>>> m_sets;
@@ -144,7 +150,7 @@ class ShopDictionaryDataSource : public AbstractDictionaryDataSource<ShopDiction
     const auto& CurrenciesDictionary() const { return m_currencies; }
 
  private:
-    void ProcessDictionary(const PersistentFeatureToggleRepository&) override;
+    void ProcessDictionary(const PersistentFeatureToggleRepository*) override;
 
     ById<Currency> m_currencies;
 };

@@ -149,17 +149,34 @@ Task<std::string> HVResourceDescriptionWrapper::GetAsRawString(CancellationToken
     co_return BuiltInBytes(Asset);
 }
 
+static std::string NoDescription(const std::string& path) { return "No HVResourceDescription found at path: " + path; }
+
+std::shared_ptr<HVResourceDescription> HVResourceDescriptionWrapper::GetResourceDescription() const {
+    const std::string path = GetResourceDescriptionResourcesPath();
+    auto description = BuiltInResources::Current().Load<HVResourceDescription>(path);
+    if (!description) HVLogger::Error(NoDescription(path));
+    return description;
+}
+
+std::string HVResourceDescriptionWrapper::GetResourceDescriptionResourcesPath() const {
+    return Remote ? HVResourcesUtils::GetResourcesPathFromFullPath(Remote->Path, Remote->Name) : "";
+}
+
+std::string HVResourceDescriptionWrapper::GetResourceDescriptionFullPath() const {
+    if (!Remote || Trim(Remote->Path).empty() || Trim(Remote->Name).empty()) return "";
+    return (std::filesystem::path(Remote->Path) / (Remote->Name + ".asset")).string();
+}
+
 Task<std::shared_ptr<HVResourceDescription>> HVResourceDescriptionWrapper::UpdatedDescription(
     CancellationToken token) const {
-    const std::string path = HVResourcesUtils::GetResourcesPathFromFullPath(Remote->Path, Remote->Name);
-    const auto description = BuiltInResources::Current().Load<HVResourceDescription>(path);
-    if (!description) {
-        const std::string message = "No HVResourceDescription found at path: " + path;
-        HVLogger::Error(message);
-        throw HVResourceNotLoadedException(message);
-    }
+    const auto description = GetResourceDescription();
+    if (!description) throw HVResourceNotLoadedException(NoDescription(GetResourceDescriptionResourcesPath()));
     co_await description->UpdateResource(token, false);
     co_return description;
+}
+
+HVResourceDescriptionWrapper HVResourceWrappersFactory::Create(HVResourceDescriptionType, const HVResourceData&) {
+    throw InvalidOperationException("Creation of new HV Resources is only allowed in the Editor");
 }
 
 std::string HVResourcesUtils::GetResourcesPathFromFullPath(std::string_view path,

@@ -54,9 +54,24 @@ struct HVResourceDescriptionWrapper {
     Task<std::string> GetAsBytesAsync(CancellationToken token, std::string entry = "") const;
     Task<std::string> GetAsRawString(CancellationToken token, std::string entry = "") const;
 
+    // Of one with a description.
+
+    /// None, and logged, where it is missing.
+    std::shared_ptr<HVResourceDescription> GetResourceDescription() const;
+    std::string GetResourceDescriptionResourcesPath() const;
+    /// Empty without a path or a name.
+    std::string GetResourceDescriptionFullPath() const;
+
  private:
     Task<std::shared_ptr<HVResourceDescription>> UpdatedDescription(CancellationToken token) const;
 };
+
+namespace HVResourceWrappersFactory {
+
+/// That is done while the content is made: the application always throws InvalidOperationException.
+[[noreturn]] HVResourceDescriptionWrapper Create(HVResourceDescriptionType type, const HVResourceData& data);
+
+}  // namespace HVResourceWrappersFactory
 
 namespace HVResourcesUtils {
 
