@@ -1,38 +1,73 @@
 #include "client/app/phone/PhoneInstaller.h"
 
-#include "client/app/phone/AnalyticsAdaptersMediator.h"
-#include "client/app/phone/NotificationPermission.h"
-#include "platform/device/Phone.h"
+#include "client/app/phone/VibroManager.h"
+#include "client/app/phone/ads/AdMediation.h"
+#include "client/app/phone/analytics/AttributionData.h"
+#include "client/app/phone/analytics/ReportAdapters.h"
+#include "client/app/phone/billing/BillingDecorator.h"
+#include "client/app/phone/notifications/PushNotificationsScheduler.h"
+#include "client/gui/texts/Localization.h"
+#include "platform/scene/DataFields.h"
 
 namespace zarn {
 namespace {
 
-/// Tells the attribution service, which alone counts events.
-class AttributionAnalytics : public IAnalyticsAdaptersMediator {
- public:
-    void UpdateAccountId(int accountId) override {
-        Phone::Current().Attribution().SetUserId(std::to_string(accountId));
-    }
-    void UpdateSessionId(const std::string&) override {}
-    void SendCustomEvent(AnalyticsEventType eventType, const AnalyticsParams& parameters) override {
-        Phone::Current().Attribution().SendEvent(
-            EnumText(eventType),
-            parameters.empty() ? std::nullopt : std::optional(std::to_string(parameters.begin()->second)));
-    }
-};
+const BuiltInResources::Registration kKeys =
+    BuiltInResources::Asset(PhoneKeys::NAME, [] { return std::make_shared<PhoneKeys>(); });
+const BuiltInResources::Registration kPushConfig = BuiltInResources::Asset(
+    PushNotificationsConfig::NAME, [] { return std::make_shared<PushNotificationsConfig>(); });
 
-class SystemPermissions : public IAndroidPushNotificationPermissionService {
- public:
-    Task<> RequestPermission(std::string permission, std::string, CancellationToken token) override {
-        co_await WithCancellation(Phone::Current().Permissions().Request(std::move(permission)), token);
-    }
-};
+void UseKeys(Container& services) {
+    if (!services.HasBinding<PhoneKeys>())
+        services.Bind<PhoneKeys>().FromInstance(BuiltInResources::Current().Load<PhoneKeys>(PhoneKeys::NAME));
+}
 
 }  // namespace
 
-void InstallPhone(Container& project) {
-    project.Bind<IAnalyticsAdaptersMediator, AttributionAnalytics>();
-    project.Bind<IAndroidPushNotificationPermissionService, SystemPermissions>();
+void InstallPhone(Container& services) {
+    services.BindInterfacesTo<VibroManager>();
+    UseBilling(services);
+    UseAnalytics(services);
+    UsePushNotifications(services);
+    UsePersistentAds(services);
+}
+
+void UseBilling(Container& services) {
+    services.Bind<HVBillingServiceConfiguration>();
+    services.Bind<HVBillingServiceFactory>();
+    services.BindInterfacesTo<BillingDecorator>();
+}
+
+void UsePersistentAds(Container& services) {
+    UseKeys(services);
+    services.BindInterfacesAndSelfTo<PersistentAdsInitService>();
+    services.Bind<HVAdsProvider>();
+    services.Bind<HVAdMediationSettings>().FromInstance(std::make_shared<HVAdMediationSettings>());
+    services.Bind<HVAdMediationAdapter>();
+}
+
+void UseAnalytics(Container& services) {
+    UseKeys(services);
+    services.BindInterfacesTo<AppAnalyticsAdapter>();
+    services.BindInterfacesTo<CrashReportAdapter>();
+    services.BindInterfacesAndSelfTo<AttributionDataSource>();
+    services.BindInterfacesTo<AttributionDataRequestService>();
+    services.BindInterfacesAndSelfTo<AttributionAdapter>();
+    services.Bind<AnalyticsAdaptersMediator>();
+    services.BindInterfacesTo<PersistentAttributionDataRepository>();
+}
+
+void UsePushNotifications(Container& services) {
+    const auto config = BuiltInResources::Current().Load<PushNotificationsConfig>(PushNotificationsConfig::NAME);
+    const auto center = std::make_shared<HVNotificationCenter>(services.Resolve<ILogger>());
+    center->Initialize(config->ChannelTitle, config->ChannelDescription);
+    services.BindInterfacesAndSelfTo<HVNotificationCenter>().FromInstance(center);
+    services.Bind<PushNotificationsData>().FromInstance({config, &config->PushNotificationsData});
+    services.Bind<PushNotificationEventBus>().FromInstance(std::make_shared<PushNotificationEventBus>());
+    services.BindInterfacesAndSelfTo<PersistentPushNotificationsRepository>();
+    services.BindInterfacesAndSelfTo<AndroidPushNotificationPermissionsServiceDecorator>();
+    services.Bind<PushNotificationsSchedulerService>();
+    services.BindInterfacesAndSelfTo<PushNotificationsScheduler>();
 }
 
 }  // namespace zarn

@@ -4,7 +4,12 @@ namespace zarn {
 
 class Container;
 
-/// Binds the client's side of the phone's services.
-void InstallPhone(Container& project);
+/// All of the below and the vibrator; after the settings, the data sources and the texts.
+void InstallPhone(Container& services);
+
+void UseBilling(Container& services);
+void UsePersistentAds(Container& services);
+void UseAnalytics(Container& services);
+void UsePushNotifications(Container& services);
 
 }  // namespace zarn

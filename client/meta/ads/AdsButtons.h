@@ -1,0 +1,54 @@
+#pragma once
+#include "client/gui/elements/UIButton.h"
+#include "client/gui/elements/UIElement.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/TextLabel.h"
+
+namespace zarn {
+class ClientGoods;
+}
+
+namespace zarn::ads {
+
+/// The button that starts an advertisement, with what it brings.
+class AdsButtonView final : public UIElement {
+ public:
+    TYPE_NAME("AdsButtonView")
+    Event<> ButtonClicked;
+
+    void SetReward(std::string reward) {
+        if (m_reward) m_reward->SetText(std::move(reward));
+    }
+
+ protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+ private:
+    void OnPress() { ButtonClicked.RaiseGuarded("A handler of an advertisement's button failed"); }
+
+    OptionalPart<TextLabel> m_reward{this, "Reward"};
+    Part<UIButton> m_button{this, "Button"};
+};
+using IAdsButtonView = AdsButtonView;
+
+/// The button of the daily offer that costs an advertisement.
+class AdsShopButton final : public UIElement {
+ public:
+    TYPE_NAME("AdsShopButton")
+    using Goods = std::shared_ptr<ClientGoods>;
+
+    void SetButtonInteractive(bool isInteractive, LocalizationStringIds buttonHint = kNoTextId);
+    /// Takes the place of the former action.
+    void SetupButtonAction(Goods clientGoods, std::function<void(const Goods&)> buyButtonAction);
+
+    void DataParts(DataFields& data);
+
+ private:
+    Part<UIButton> m_uiButton{this, "Button"};
+    Part<Image> m_buttonImage{this, "Background"}, m_adsIcon{this, "Icon"};
+    std::shared_ptr<const Sprite> m_buttonDisabledSprite, m_buttonActiveSprite, m_adsDisabledSprite, m_adsActiveSprite;
+};
+using IAdsShopButton = AdsShopButton;
+
+}  // namespace zarn::ads

@@ -1,0 +1,82 @@
+#include "client/meta/ads/AdsServices.h"
+
+#include "client/net/messages/ServerMessagesService.h"
+#include "shared/protocol/dictionaries/Configurations.h"
+
+namespace zarn::ads {
+
+void AdsUpdateNotificationHandler::Initialize() {
+    m_sms->Subscribe<AdsUpdateNotification>(
+        [this](AdsUpdateNotification& update) { m_adsDataSource->SetData(update.AdsConfiguration); }, Cts.Token());
+}
+
+void MainAdsSessionStarter::Initialize() {
+    m_listening += m_adsRepository->AdsAvailableByTimer.Subscribe(this, &MainAdsSessionStarter::OnAdsAvailableByTimer);
+    m_listening += m_adsProvider->AdsServiceChanged.Subscribe(this, &MainAdsSessionStarter::TryOpenAdsSession);
+    SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_adsRepository);
+}
+
+void MainAdsSessionStarter::OnDataReady() {
+    m_logger->Debug(AdsLine("MainAdsSessionStarter::OnDataReady"));
+    TryOpenAdsSession();
+}
+
+void MainAdsSessionStarter::OnAdsAvailableByTimer(AdsType type) {
+    m_logger->Debug(AdsLine("MainAdsSessionStarter::OnAdsAvailableByTimer: AdsType: {}", type));
+    TryOpenAdsSession();
+}
+
+void MainAdsSessionStarter::TryOpenAdsSession() {
+    const auto log = [this](std::string_view outcome) {
+        m_logger->Debug(AdsLine("MainAdsSessionStarter::TryOpenAdsSession{}", outcome));
+    };
+    log("");
+    if (!m_adsRepository->CanShowAds()) {
+        log(" Cant show ads.");
+        m_adsProvider->CloseAdsSession();
+    } else if (m_adsProvider->HasOpenedAdSession()) {
+        log(" Ads session already opened.");
+    } else {
+        m_adsProvider->OpenAdsSession();
+        log(" Ads session opened.");
+    }
+}
+
+void MainAdsSessionStarter::DisposeInternal() {
+    m_adsProvider->CloseAdsSession();
+    m_listening.Clear();
+}
+
+Task<bool> ShowAdsUIService::ShowAsync(ClientAdsInfo adsInfo, CancellationToken token) {
+    if (m_matchingActionsBlocker && m_matchingActionsBlocker->CheckIfActionIsBlockedWithFeedback()) co_return false;
+    const HVAdShowResult result = co_await m_adsProvider->ShowAdsAsync();
+    if (token.IsCancellationRequested()) co_return false;  // the scene may be gone, and this with it
+    if (result.Status == HVAdShowStatus::ContentShow) co_return co_await TryConfirmAdsShown(adsInfo, token);
+    m_logger->Error("ShowAdsUIService::ShowAsync: Ads show failed.",
+                    {{CEParamNameS::Status, result.Status}, {CEParamNameS::ErrorMessage, result.ErrorMessage}});
+    // The show has used its session up, and the server sends nothing that would open the next one.
+    m_sessionStarter->TryOpenAdsSession();
+    co_return false;
+}
+
+Task<bool> ShowAdsUIService::TryConfirmAdsShown(ClientAdsInfo adsInfo, CancellationToken token) {
+    const auto request = New<AdsShownRequest>();
+    request->AdsType = adsInfo.Type;
+    request->ObjectId = adsInfo.OptionalAdsId;
+    try {
+        co_return (co_await m_sms->SendAndReceiveAsync<AdsShownAnswer>(request, token))->Confirm();
+    } catch (const OperationCanceledException&) {
+    } catch (...) {
+        m_logger->Exception("ShowAdsUIService::TryConfirmAdsShown: ", std::current_exception());
+    }
+    co_return false;
+}
+
+void UseAds(Container& services) {
+    services.BindInterfacesAndSelfTo<AdsRepository>();
+    services.Bind<ShowAdsUIService>();
+    services.BindInterfacesTo<AdsUpdateNotificationHandler>();
+    services.BindInterfacesAndSelfTo<MainAdsSessionStarter>();
+}
+
+}  // namespace zarn::ads

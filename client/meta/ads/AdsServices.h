@@ -1,0 +1,81 @@
+#pragma once
+#include "client/app/phone/ads/AdsProvider.h"
+#include "client/meta/ads/AdsRepository.h"
+
+namespace zarn::net {
+class IServerMessagesService;
+}
+
+namespace zarn {
+
+/// Keeps the player from what cannot be done while an opponent is being looked for.
+class IMatchingActionsBlocker {
+ public:
+    virtual ~IMatchingActionsBlocker() = default;
+    /// Where it is, the player has been told why.
+    virtual bool CheckIfActionIsBlockedWithFeedback() = 0;
+};
+
+}  // namespace zarn
+
+namespace zarn::ads {
+
+/// Takes in what the server says of advertisements after the logon.
+class AdsUpdateNotificationHandler : public IInitializable, public DisposableWithCts {
+ public:
+    AdsUpdateNotificationHandler(std::shared_ptr<IAdsConfigurationDataSource> adsDataSource,
+                                 std::shared_ptr<net::IServerMessagesService> sms)
+        : m_adsDataSource(std::move(adsDataSource)), m_sms(std::move(sms)) {}
+    void Initialize() override;
+
+ private:
+    const std::shared_ptr<IAdsConfigurationDataSource> m_adsDataSource;
+    const std::shared_ptr<net::IServerMessagesService> m_sms;
+};
+
+/// Has an advertisement loaded whenever the player could ask for one.
+class MainAdsSessionStarter : public IInitializable, public DisposableWithCts {
+ public:
+    MainAdsSessionStarter(std::shared_ptr<IAdsRepository> repository, std::shared_ptr<IHVAdsProvider> provider,
+                          std::shared_ptr<ILogger> logger)
+        : m_adsRepository(std::move(repository)), m_adsProvider(std::move(provider)), m_logger(std::move(logger)) {}
+    void Initialize() override;
+    void TryOpenAdsSession();
+
+ private:
+    void OnDataReady();
+    void OnAdsAvailableByTimer(AdsType type);
+    void DisposeInternal() override;
+
+    const std::shared_ptr<IAdsRepository> m_adsRepository;
+    const std::shared_ptr<IHVAdsProvider> m_adsProvider;
+    const std::shared_ptr<ILogger> m_logger;
+    CompositeDisposable m_listening;
+};
+
+class ShowAdsUIService {
+ public:
+    ShowAdsUIService(std::shared_ptr<net::IServerMessagesService> sms,
+                     Optional<IMatchingActionsBlocker> matchingActionsBlocker, std::shared_ptr<ILogger> logger,
+                     std::shared_ptr<IHVAdsProvider> provider, std::shared_ptr<MainAdsSessionStarter> sessionStarter)
+        : m_sms(std::move(sms)), m_matchingActionsBlocker(std::move(matchingActionsBlocker)),
+          m_logger(std::move(logger)), m_adsProvider(std::move(provider)), m_sessionStarter(std::move(sessionStarter)) {}
+
+    /// True when it was watched to its end and the server has agreed to the reward.
+    Task<bool> ShowAsync(ClientAdsInfo adsInfo, CancellationToken token);
+
+ private:
+    Task<bool> TryConfirmAdsShown(ClientAdsInfo adsInfo, CancellationToken token);
+
+    const std::shared_ptr<net::IServerMessagesService> m_sms;
+    const std::shared_ptr<IMatchingActionsBlocker> m_matchingActionsBlocker;
+    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<IHVAdsProvider> m_adsProvider;
+    const std::shared_ptr<MainAdsSessionStarter> m_sessionStarter;
+};
+using IShowAdsUIService = ShowAdsUIService;
+
+/// For the main scene's container.
+void UseAds(Container& services);
+
+}  // namespace zarn::ads

@@ -1,0 +1,126 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "client/app/phone/testing/AppOnPhone.h"
+#include "client/meta/ads/AdsButtons.h"
+#include "client/meta/ads/AdsServices.h"
+#include "client/net/messages/ServerMessagesService.h"
+#include "core/testing/TestLog.h"
+#include "shared/protocol/dictionaries/Configurations.h"
+
+namespace zarn::ads {
+namespace {
+
+using enum AdsAvailableState;
+using enum AdsType;
+
+struct Server : net::IServerMessagesService {
+    Task<Ref<Message>> SendAndReceive(Ref<Message> message, MessageFilter, CancellationToken, Milliseconds, Options) override {
+        Confirmed.push_back(static_cast<AdsShownRequest&>(*message).ObjectId);
+        const auto answer = New<AdsShownAnswer>();
+        answer->Status = Status;
+        co_return answer;
+    }
+    void Deliver(MessageFilter, std::function<Task<>(Message&)> handler, CancellationToken) override { Notify = handler; }
+    Task<> SendAsync(Ref<Message>, CancellationToken, Options) override { co_return; }
+    Task<> SendNotMandatoryAsync(Ref<Message>, CancellationToken) override { co_return; }
+    Task<Ref<Message>> Receive(MessageFilter, CancellationToken, Milliseconds, Options) override { co_return nullptr; }
+    Task<Ref<Message>> ReceiveNotMandatory(MessageFilter, CancellationToken, Milliseconds) override { co_return nullptr; }
+    Task<Ref<Message>> SendNotMandatoryAndReceive(Ref<Message>, MessageFilter, CancellationToken, Milliseconds) override {
+        co_return nullptr;
+    }
+
+    std::function<Task<>(Message&)> Notify;
+    std::vector<int> Confirmed;
+    int Status = 0;
+};
+
+class AdsTest : public testing::Test, protected AppOnPhone {
+ protected:
+    AdsTest() {
+        Services.Bind<net::IServerMessagesService>().FromInstance(m_server);
+        UseAds(Services);
+        LogOn();
+    }
+    void OfferQuestAdIn(std::chrono::seconds wait) {
+        AdsUpdateNotification update;
+        update.AdsConfiguration = New<AdsConfiguration>();
+        update.AdsConfiguration->AdsInfoByType.Add(QUEST, New<AdsInfo>())->NextAdsAvailableDate = Time->Now + wait;
+        Forget(m_server->Notify(update));
+        Pass(Seconds(0.5));
+    }
+    void Show() {
+        m_outcome.reset();
+        Forget([](AdsTest& test) -> Task<> {
+            test.m_outcome = co_await test.Get<ShowAdsUIService>().ShowAsync({.Type = QUEST, .OptionalAdsId = 9}, {});
+        }(*this));
+    }
+    std::optional<bool> Watch() {
+        Show();
+        Pass(Seconds(4));
+        return m_outcome;
+    }
+
+    TestLog m_log;
+    const std::shared_ptr<Server> m_server = std::make_shared<Server>();
+    std::optional<bool> m_outcome;
+};
+
+struct Counter : EventListener {
+    void Count() { ++Calls; }
+    int Calls = 0;
+};
+
+TEST_F(AdsTest, AnAdIsLoadedWhenItsTimeHasCome) {
+    AdsRepository& repository = Get<AdsRepository>();
+    Counter screen;
+    repository.AddListener(QUEST, {&screen, &Counter::Count});
+    repository.AddListener(QUEST, {&screen, &Counter::Count});
+    OfferQuestAdIn(std::chrono::seconds(60));
+    EXPECT_EQ(repository.GetAdsAvailableState(QUEST), UnavailableByTime);
+    EXPECT_EQ(repository.GetAdsAvailableState(DAILY_CHEST), Unavailable);
+    EXPECT_EQ(Watch(), false);
+
+    Time->Now = Time->Now + std::chrono::seconds(60);
+    Pass(Seconds(0.5));
+    EXPECT_EQ(screen.Calls, 1);
+    EXPECT_EQ(Phone.Ads().UserId, "7");
+    EXPECT_EQ(Watch(), true);
+    EXPECT_THAT(m_server->Confirmed, testing::ElementsAre(9));
+}
+
+TEST_F(AdsTest, OnlyAWatchedAdIsConfirmedAndEveryShowEnds) {
+    OfferQuestAdIn({});
+    Phone.Ads().IsWatched = false;
+    EXPECT_EQ(Watch(), false);
+    Phone.Ads().IsWatched = Phone.Ads().ShowFails = true;
+    EXPECT_EQ(Watch(), false);
+    EXPECT_THAT(m_server->Confirmed, testing::IsEmpty());
+
+    Phone.Ads().ShowFails = false;
+    Show();
+    OfferQuestAdIn(std::chrono::seconds(60));  // closes the session
+    Pass(Seconds(1));
+    EXPECT_EQ(m_outcome, true);
+
+    OfferQuestAdIn({});
+    m_server->Status = AdsShownAnswer::STATUS_INVALID_OBJECT_ID;
+    EXPECT_EQ(Watch(), false);
+    EXPECT_EQ(m_server->Confirmed.size(), 2u);
+}
+
+TEST_F(AdsTest, AButtonTellsOfEachPressOnce) {
+    SceneObject& object = SceneObject::Create<RectTransform>("Ad");
+    auto& view = object.AddComponent<AdsButtonView>();
+    Counter screen;
+    view.ButtonClicked.Add(&screen, &Counter::Count);
+    const Event<>& press = object.GetComponentsInChildren<UIButton>().at(0)->OnSinglePressEvent;
+    view.Hide();
+    press.Raise();
+    view.Show();
+    press.Raise();
+    EXPECT_EQ(screen.Calls, 1);
+}
+
+}  // namespace
+}  // namespace zarn::ads
