@@ -28,11 +28,11 @@
 #include "core/logging/PackagesLogger.h"
 #include "core/memory/LowMemory.h"
 #include "core/reports/LocalWatchDog.h"
+#include "core/tasks/TimerFactory.h"
 #include "platform/assets/Assets.h"
 #include "platform/device/Application.h"
 #include "platform/device/Files.h"
 #include "platform/scene/BuiltInResources.h"
-#include "core/tasks/TimerFactory.h"
 
 namespace zarn {
 namespace {

@@ -1,9 +1,13 @@
 #include "client/battle/BattleViewsInstaller.h"
 
+#include "client/battle/sound/AudioContextInstaller.h"
 #include "client/battle/stage/ShownBattle.h"
 
 namespace zarn::view {
 
-void InstallBattleViews(Container& scene) { scene.Bind<BattleViews, ShownBattle>(); }
+void InstallBattleViews(Container& scene) {
+    AudioContextInstaller::InstallBindings(scene);
+    scene.Bind<BattleViews, ShownBattle>();
+}
 
 }  // namespace zarn::view

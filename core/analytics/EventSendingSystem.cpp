@@ -1,12 +1,12 @@
 #include "core/analytics/EventSendingSystem.h"
 
 #include "core/analytics/EventSerializer.h"
+#include "core/analytics/SendEventHelper.h"
 #include "core/reports/ErrorSerializer.h"
 #include "core/xml/XmlUtils.h"
 #include "platform/device/Preferences.h"
 #include "platform/scene/BuiltInResources.h"
 #include "platform/scene/DataFields.h"
-#include "core/analytics/SendEventHelper.h"
 
 namespace zarn {
 namespace {

@@ -3,15 +3,15 @@
 
 #include "core/analytics/EventSendingSystem.h"
 #include "core/analytics/EventSerializer.h"
+#include "core/analytics/SendEventHelper.h"
 #include "core/memory/LowMemory.h"
 #include "core/reports/ErrorSerializer.h"
+#include "core/testing/TestLog.h"
 #include "platform/device/Preferences.h"
 #include "platform/http/Http.h"
 #include "platform/scene/BuiltInResources.h"
 #include "platform/testing/TestFolder.h"
 #include "platform/testing/TestHttpServer.h"
-#include "core/analytics/SendEventHelper.h"
-#include "core/testing/TestLog.h"
 
 namespace zarn {
 namespace {
@@ -202,7 +202,8 @@ TEST_F(EventSendingTest, TheSessionIdGoesToTheServiceButNotIntoTheLog) {
     {
         const TestLog log;
         SendEventHelper::SendCommonEvent(ClientEventName::RateGame);
-        EXPECT_THAT(log.Entries, ElementsAre(testing::AllOf(HasSubstr("essionId=***"), testing::Not(HasSubstr("a1b2c3")))));
+        EXPECT_THAT(log.Entries, ElementsAre(testing::AllOf(HasSubstr("essionId=***"),
+                                                            testing::Not(HasSubstr("a1b2c3")))));
     }
     ASSERT_TRUE(RunUntil(run, [&] { return !Events().empty(); }));
     EXPECT_EQ(Events()[0].Parameters.GetPairValue("SessionId"), "a1b2c3");

@@ -3,7 +3,8 @@
 
 #include "core/analytics/ClientEvents.h"
 
-/// Sends events from code that has no services at hand, on any thread. While event sending is off they are dropped.
+/// Sends events from code that has no services at hand, on any thread. While event sending is off they are
+/// dropped.
 namespace zarn::SendEventHelper {
 
 void Initialize(std::weak_ptr<IClientEventsService> service);

@@ -266,9 +266,12 @@ void SceneObjectPoolController::TellReusables(const Live<SceneObject>& object, v
         try {
             (reusable.Call->*call)();
         } catch (...) {
-            HVLogger::Exception(fmt::format("{} (instance name = '{}', component game object name = '{}', component class = '{}')",
-                what, ToEngineObjectNameNullable(object), ToEngineSceneObjectNameNullable(reusable.Owner),
-                ToTypeNameNullable(reusable.Owner.Get())), std::current_exception());
+            HVLogger::Exception(
+                fmt::format(
+                    "{} (instance name = '{}', component game object name = '{}', component class = '{}')",
+                    what, ToEngineObjectNameNullable(object), ToEngineSceneObjectNameNullable(reusable.Owner),
+                    ToTypeNameNullable(reusable.Owner.Get())),
+                std::current_exception());
         }
     }
     m_reusablePool.Push(std::move(reusables));

@@ -1,7 +1,7 @@
 #include "core/reports/CompressedJson.h"
 
-#include "platform/compression/Deflate.h"
 #include "core/reports/ErrorSerializer.h"
+#include "platform/compression/Deflate.h"
 
 namespace zarn {
 namespace {

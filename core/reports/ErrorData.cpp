@@ -8,7 +8,8 @@
 namespace zarn {
 
 std::string ErrorData::ToString() const {
-    return fmt::format("ErrorData{{m_errorId={}, m_level={}, m_clientTime={}, m_gameSessionId={}, m_errorIndex={}, "
+    return fmt::format(
+        "ErrorData{{m_errorId={}, m_level={}, m_clientTime={}, m_gameSessionId={}, m_errorIndex={}, "
         "m_buildVersion={}, m_platform={}, m_obfuscationState={}, m_parameters={}, m_logHistory={}}}",
         ErrorId, EnumText(Level), DateText(ClientTime), GameSessionId, ErrorIndex, BuildVersion, Platform,
         ObfuscationState, ClientArrayUtils::ToStringEventPair(Parameters), fmt::join(LogHistory, "\n"));

@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
+#include "core/logging/HVException.h"
 #include "core/logging/HVLogger.h"
 #include "core/reports/ContextInfo.h"
 #include "core/reports/ErrorData.h"
-#include "core/logging/HVException.h"
 
 namespace zarn {
 
@@ -19,7 +19,7 @@ struct ErrorPosition {
 };
 
 HV_EXCEPTION(ErrorFactoryException, HVException,
-    "Holmvik.Zarn.ZarnCommon.Analytics.EventSending.Errors.ErrorFactoryException");
+             "Holmvik.Zarn.ZarnCommon.Analytics.EventSending.Errors.ErrorFactoryException");
 
 /// Makes reports, and sees to it that they stay small enough to be sent.
 class ErrorFactory {

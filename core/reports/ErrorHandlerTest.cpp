@@ -158,14 +158,15 @@ TEST_F(ErrorHandlerTest, TheNextRunReportsHowThisOneEnded) {
 
 TEST_F(ErrorHandlerTest, ListenersLearnOfAnErrorWithItsLines) {
     std::vector<std::string> heard;
-    const Subscription listening = m_handler->OnError.Subscribe(
-        [&](const PushedError& error, const std::vector<std::string>& history) {
+    const Subscription listening =
+        m_handler->OnError.Subscribe([&](const PushedError& error, const std::vector<std::string>& history) {
             heard = history;
             heard.emplace_back(error.MessageShort);
         });
     HVLogger::Info("Before");
     HVLogger::Error("Broken", {{CEParamNameI::Count, 2}});
-    EXPECT_THAT(heard, testing::ElementsAre(testing::EndsWith("Before"), testing::EndsWith("(count=2)"), "Broken"));
+    EXPECT_THAT(heard,
+                testing::ElementsAre(testing::EndsWith("Before"), testing::EndsWith("(count=2)"), "Broken"));
 }
 
 }  // namespace

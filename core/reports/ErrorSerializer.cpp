@@ -4,8 +4,8 @@
 
 #include "core/reports/CompressedJson.h"
 #include "core/time/DateText.h"
-#include "platform/values/ParseNumber.h"
 #include "core/values/ParseLoosely.h"
+#include "platform/values/ParseNumber.h"
 
 namespace zarn {
 namespace {

@@ -24,7 +24,8 @@ struct StoredFile {
 void Discard(const path& file, const LogText& message) {
     std::error_code failure;
     std::filesystem::remove(file, failure);
-    if (failure) HVLogger::Warning(message, {{CEParamNameS::Filename, file.string()}}, std::system_error(failure));
+    if (failure)
+        HVLogger::Warning(message, {{CEParamNameS::Filename, file.string()}}, std::system_error(failure));
 }
 
 std::string ReadRecord(const path& file) {
@@ -99,9 +100,11 @@ bool IsTroubleOfDevice(const Thrown& failure) {
     if (failure.As<IOException>()) return IsTroubleOfDevice(failure.Inner());
     const auto* system = failure.As<std::system_error>();
     using enum std::errc;
-    const std::errc troubles[] = {permission_denied, operation_not_permitted, read_only_file_system,
-        no_such_file_or_directory, not_a_directory, no_space_on_device, bad_file_descriptor, static_cast<std::errc>(EDQUOT)};
-    return system && std::ranges::any_of(troubles, [&](std::errc trouble) { return system->code() == trouble; });
+    const std::errc troubles[] = {
+        permission_denied, operation_not_permitted, read_only_file_system, no_such_file_or_directory,
+        not_a_directory,   no_space_on_device,      bad_file_descriptor,   static_cast<std::errc>(EDQUOT)};
+    return system &&
+           std::ranges::any_of(troubles, [&](std::errc trouble) { return system->code() == trouble; });
 }
 
 }  // namespace

@@ -20,6 +20,7 @@ void Delete(const std::filesystem::path& file, const LogText& message);
 
 /// Damage that is to be expected is a warning, anything else critical. The report about it is never stored
 /// itself.
-void ReportFailure(const LogText& message, const std::filesystem::path& file, const Thrown& failure, CEParamNameS name = CEParamNameS::Filename);
+void ReportFailure(const LogText& message, const std::filesystem::path& file, const Thrown& failure,
+                   CEParamNameS name = CEParamNameS::Filename);
 
 }  // namespace zarn::StoredErrors

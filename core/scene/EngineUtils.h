@@ -8,8 +8,8 @@
 #include "core/scene/Names.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/render/ParticleSystem.h"
-#include "platform/ui/Image.h"
 #include "platform/scene/Scenes.h"
+#include "platform/ui/Image.h"
 
 /// Work on many scene objects at once, and texts of their trees. Lists may hold pointers or Live references;
 /// what is destroyed counts as absent.
@@ -51,7 +51,8 @@ std::vector<Transform*> GetTransformsInComponents(const Components& components) 
     for (const auto& component : components) transforms.push_back(&component->Object().GetTransform());
     return transforms;
 }
-/// The components of the whole tree, inactive ones too. The collection gets the object or the transform of each.
+/// The components of the whole tree, inactive ones too. The collection gets the object or the transform of
+/// each.
 template <class T, class Item>
     requires std::same_as<Item, SceneObject> || std::same_as<Item, Transform>
 std::vector<T*> AddChildrenByComponent(SceneObject& root, std::vector<Item*>& collection) {

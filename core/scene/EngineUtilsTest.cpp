@@ -159,7 +159,8 @@ TEST(RandomChoiceTest, NothingIsDrawnWhereThereIsNoChoice) {
 TEST_F(EngineUtilsTest, ManyObjectsAreFoundAndChangedAtOnce) {
     SceneObject &shown = Child("shown", m_root), &hidden = Child("hidden", m_root);
     SceneObject& below = Child("below", shown);
-    ParticleSystem &smoke = shown.AddComponent<ParticleSystem>(), &fire = hidden.AddComponent<ParticleSystem>();
+    ParticleSystem &smoke = shown.AddComponent<ParticleSystem>(),
+                   &fire = hidden.AddComponent<ParticleSystem>();
     hidden.SetActive(false);
     EXPECT_THAT(GetComponentsInScene<ParticleSystem>(Inactive::Skip), ElementsAre(&smoke));
     EXPECT_THAT(FindRootSceneObjects(), ElementsAre(&m_root));

@@ -23,7 +23,8 @@ void BindFromNewTemplateAsSingle(Container& container, const SceneObject& origin
 /// The copy is made now; `onMade` gets it when it is bound.
 template <class T, std::derived_from<Component> TTemplateType = T>
 TTemplateType& BindInstantiateTemplateAsSingle(Container& container, const SceneObject& original,
-    Transform& parent, const std::function<void(TTemplateType&)>& onMade = nullptr) {
+                                               Transform& parent,
+                                               const std::function<void(TTemplateType&)>& onMade = nullptr) {
     TTemplateType& made = CopyWithServices<TTemplateType>(container, original, &parent);
     container.Bind<T, TTemplateType>().FromInstance(Shared(made));
     if (onMade) onMade(made);
@@ -32,7 +33,8 @@ TTemplateType& BindInstantiateTemplateAsSingle(Container& container, const Scene
 /// The same, bound as the class and each of its interfaces.
 template <std::derived_from<Component> T>
 T& BindInterfacesAndSelfToInstantiateTemplateAsSingle(Container& container, const SceneObject& original,
-Transform& parent, const std::function<void(T&)>& onMade = nullptr) {
+                                                      Transform& parent,
+                                                      const std::function<void(T&)>& onMade = nullptr) {
     T& made = CopyWithServices<T>(container, original, &parent);
     container.BindInterfacesAndSelfTo<T>().FromInstance(Shared(made));
     if (onMade) onMade(made);

@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "core/screen/AlphaThresholdSetter.h"
 #include "core/screen/RichTextModifier.h"
 #include "core/screen/SafeAreaRectTransformHandler.h"
 #include "core/screen/ScreenUtils.h"
@@ -10,7 +11,6 @@
 #include "platform/testing/TestFolder.h"
 #include "platform/testing/UiTest.h"
 #include "platform/ui/Image.h"
-#include "core/screen/AlphaThresholdSetter.h"
 
 namespace zarn {
 namespace {

@@ -46,7 +46,8 @@ std::string Packed(Values... values) {
 std::string EncodeTga(const Picture& picture) {
     constexpr std::uint8_t kTrueColor = 2, kBits = 32, kTopDownWithAlpha = 0x28;
     std::string bytes = Packed<std::uint16_t>(0) + Packed(kTrueColor) + std::string(9, '\0') +
-        Packed<std::uint16_t, std::uint16_t>(picture.Width(), picture.Height()) + Packed(kBits, kTopDownWithAlpha);
+                        Packed<std::uint16_t, std::uint16_t>(picture.Width(), picture.Height()) +
+                        Packed(kBits, kTopDownWithAlpha);
     for (int y = 0; y < picture.Height(); ++y) {
         bytes.append(reinterpret_cast<const char*>(picture.Row(y)), picture.Width() * sizeof(Pixel));
     }
@@ -91,10 +92,14 @@ std::string EncodeExr(const Picture& picture) {
 
 std::string Encode(const Picture& picture, ScreenshotExt extension) {
     switch (extension) {
-        case ScreenshotExt::Jpg: return picture.EncodeJpeg();
-        case ScreenshotExt::Png: return picture.EncodePng();
-        case ScreenshotExt::Exr: return EncodeExr(picture);
-        case ScreenshotExt::Tga: return EncodeTga(picture);
+        case ScreenshotExt::Jpg:
+            return picture.EncodeJpeg();
+        case ScreenshotExt::Png:
+            return picture.EncodePng();
+        case ScreenshotExt::Exr:
+            return EncodeExr(picture);
+        case ScreenshotExt::Tga:
+            return EncodeTga(picture);
     }
     throw ArgumentOutOfRangeException("extension");
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include <functional>
 
-#include "platform/tasks/Timers.h"
 #include "platform/injection/Container.h"
+#include "platform/tasks/Timers.h"
 
 namespace zarn {
 

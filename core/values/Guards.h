@@ -43,7 +43,8 @@ template <class T>
 const T& ThrowIfArgumentNull(const T& argument, std::string_view exceptionArgument = {}) {
     if (!IsNull(argument)) return argument;
     throw ArgumentNullException(fmt::format("Name of type - {}{}{}", detail::GuardedTypeName<T>(),
-        exceptionArgument.empty() ? "" : ", expetionArgument - ", exceptionArgument));
+                                            exceptionArgument.empty() ? "" : ", expetionArgument - ",
+                                            exceptionArgument));
 }
 template <class T>
 const T& ThrowIfArgumentNullOrEmpty(const T& argument, std::string_view paramName) {
@@ -61,7 +62,7 @@ template <std::ranges::input_range Items>
 const Items& ThrowIfItemNull(const Items& items) {
     if (!AnyItemNull(items)) return items;
     throw ArgumentNullException(fmt::format("{} of {} has null item!", detail::GuardedCollectionName<Items>(),
-        detail::GuardedTypeName<std::ranges::range_value_t<Items>>()));
+                                            detail::GuardedTypeName<std::ranges::range_value_t<Items>>()));
 }
 
 }  // namespace zarn

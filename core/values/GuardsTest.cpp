@@ -30,7 +30,8 @@ TEST(GuardsTest, WhatIsThereComesBack) {
 }
 
 TEST(GuardsTest, WhatIsMissingIsNamed) {
-    EXPECT_EQ(MessageOf<ArgumentNullException>([] { ThrowIfArgumentNull(Text(), "name"); }), "Name of type - String, expetionArgument - name");
+    EXPECT_EQ(MessageOf<ArgumentNullException>([] { ThrowIfArgumentNull(Text(), "name"); }),
+              "Name of type - String, expetionArgument - name");
     for (const Text& text : {Text(), Text("")}) {
         EXPECT_EQ(MessageOf<ArgumentException>([&] { ThrowIfArgumentNullOrEmpty(text, "name"); }),
                   "String {name} is null or empty!");

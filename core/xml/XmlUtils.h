@@ -5,9 +5,9 @@
 #include <string_view>
 #include <utility>
 
+#include <iosfwd>
 #include "core/collections/ListUtils.h"
 #include "core/xml/XmlValues.h"
-#include <iosfwd>
 
 // Objects as XML. A class names its root element and lists its parts once, for both directions:
 //

@@ -247,9 +247,9 @@ TEST_F(TaskTest, AForgottenTaskReportsAFailureButNotItsCancellation) {
                                     ++reports;
                                 })] { SetFailureHook(before); });
     CancellationTokenSource source;
-    Steps(source.Token()).Forget();
+    Forget(Steps(source.Token()));
     source.Cancel();
-    Steps(source.Token()).Forget();
+    Forget(Steps(source.Token()));
     EXPECT_THAT(m_log, ElementsAre("start", "cancelled", "start", "cancelled"));
     EXPECT_EQ(reports, 0);
 
@@ -257,7 +257,7 @@ TEST_F(TaskTest, AForgottenTaskReportsAFailureButNotItsCancellation) {
         co_await NextFrame({});
         throw InvalidOperationException("Too late");
     };
-    fail().Forget();
+    Forget(fail());
     m_loop.RunFrame(16ms);
     EXPECT_EQ(reports, 1);
 }

@@ -41,7 +41,8 @@ namespace ClientBattleDescriptionFactory {
 using Alliances = std::vector<ClientBattleAllianceDescription>;
 
 inline ClientBattleDescription CreateClientBattleDescription(Ref<MissionDescription> missionDescription,
-        Alliances allianceDescriptions, int minimapID, int duration) {
+                                                             Alliances allianceDescriptions, int minimapID,
+                                                             int duration) {
     return {std::move(missionDescription), std::move(allianceDescriptions), duration, minimapID};
 }
 

@@ -58,7 +58,8 @@ void UseAnalytics(Container& services) {
 }
 
 void UsePushNotifications(Container& services) {
-    const auto config = BuiltInResources::Current().Load<PushNotificationsConfig>(PushNotificationsConfig::NAME);
+    const auto config =
+        BuiltInResources::Current().Load<PushNotificationsConfig>(PushNotificationsConfig::NAME);
     const auto center = std::make_shared<HVNotificationCenter>(services.Resolve<ILogger>());
     center->Initialize(config->ChannelTitle, config->ChannelDescription);
     services.BindInterfacesAndSelfTo<HVNotificationCenter>().FromInstance(center);

@@ -29,7 +29,8 @@ TEST_F(PhoneTest, VibrationFollowsTheSetting) {
     FeedbackNotificatorHelper::VibroSuccess.Notify();
     Get<PersistentDeviceSoundRepository>().SetVibro(false);
     Vibro::Event(VibroEventType::BoomHeavy);
-    EXPECT_THAT(Phone.Vibrator().Played, ElementsAre(ElementsAre(0, 30), ElementsAre(35, 5, 10, 5, 5, 10, 5, 40)));
+    EXPECT_THAT(Phone.Vibrator().Played,
+                ElementsAre(ElementsAre(0, 30), ElementsAre(35, 5, 10, 5, 5, 10, 5, 40)));
 }
 
 TEST_F(PhoneTest, EachAnalyticsServiceGetsItsShareAndNoneTheSessionsId) {
@@ -42,15 +43,18 @@ TEST_F(PhoneTest, EachAnalyticsServiceGetsItsShareAndNoneTheSessionsId) {
     gold.Add(AnalyticsParamNameI::GoldCount, 500);
     mediator.SendCustomEvent(AnalyticsEventType::Event_17_Gold_In_App_Purchase_Success, gold);
     mediator.SendPurchaseEvent({{"1", "", "gems", HVBillingGameStore::GooglePlay, "[]", "signed"}, {}});
-    mediator.SendPurchaseEvent({{"2", "", "gems", HVBillingGameStore::GooglePlay, R"({"json": "paid"})", "signed"}, {}});
+    mediator.SendPurchaseEvent(
+        {{"2", "", "gems", HVBillingGameStore::GooglePlay, R"({"json": "paid"})", "signed"}, {}});
     Platform.Application.SetFocus(false);
 
     EXPECT_EQ(HVSystemInfo::Current().Facts().AnalyticsDuid, "simulated-device");
     EXPECT_EQ(Phone.Analytics().Keys["AccountId"], "7");
     EXPECT_EQ(Phone.Analytics().Keys["SessionId"].size(), 8u);
     EXPECT_THAT(Phone.Analytics().Lines, ElementsAre("Application focus changed: False"));
-    EXPECT_THAT(Phone.Attribution().Sent, ElementsAre(testing::Pair("Event_17_Gold_In_App_Purchase_Success", "500")));
-    EXPECT_THAT(Phone.Attribution().Transactions, ElementsAre(testing::Field(&StoreTransaction::Receipt, "paid")));
+    EXPECT_THAT(Phone.Attribution().Sent,
+                ElementsAre(testing::Pair("Event_17_Gold_In_App_Purchase_Success", "500")));
+    EXPECT_THAT(Phone.Attribution().Transactions,
+                ElementsAre(testing::Field(&StoreTransaction::Receipt, "paid")));
     EXPECT_THAT(m_log.Entries, Contains(HasSubstr("SendPurchaseEvent::mediator sent with an exception")));
     EXPECT_THAT(m_log.Entries, Not(Contains(HasSubstr("open-sesame"))));
 }
@@ -67,7 +71,8 @@ TEST_F(PhoneTest, TheSixthBadAnswerEndsTheSearchForTheCampaignAndItIsReportedOnc
     LogOn();
     Pass(Seconds(0.2));
     EXPECT_EQ(Get<AttributionDataSource>().AttributionData()->CampaignName, "Spring");
-    std::erase_if(Events->Lines, [](const std::string& line) { return !line.starts_with("AttributionInfo"); });
+    std::erase_if(Events->Lines,
+                  [](const std::string& line) { return !line.starts_with("AttributionInfo"); });
     EXPECT_THAT(Events->Lines, ElementsAre(HasSubstr("AttributionCampaignId=unknown_campaign_id")));
 }
 

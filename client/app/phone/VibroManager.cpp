@@ -12,7 +12,8 @@ using enum VibroEventType;
 /// Pauses and vibrations in turn, in milliseconds.
 using Pattern = std::vector<std::int64_t>;
 
-const std::map<VibroEventType, std::int64_t> kImpacts{{ImpactLight, 15}, {ImpactMedium, 30}, {ImpactHeavy, 50}};
+const std::map<VibroEventType, std::int64_t> kImpacts{
+    {ImpactLight, 15}, {ImpactMedium, 30}, {ImpactHeavy, 50}};
 
 const std::map<VibroEventType, std::vector<Pattern>> kPatterns{
     {NotifySuccess, {{35, 5, 10, 5, 5, 10, 5, 40}}},

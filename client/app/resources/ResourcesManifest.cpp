@@ -5,8 +5,8 @@
 
 #include "core/xml/XmlUtils.h"
 #include "platform/scene/BuiltInResources.h"
-#include "platform/values/Digest.h"
 #include "platform/scene/DataFields.h"
+#include "platform/values/Digest.h"
 
 namespace zarn {
 namespace {

@@ -57,15 +57,19 @@ struct ExternalAssetsSettings {
 namespace AssetBundleUtils {
 
 inline constexpr std::string_view ASSET_BUNDLE_MANIFEST_NAME = "AssetBundleManifest",
-    ASSET_BUNDLE_PATHNAME = "assetBundles", RESOURCES_MANIFEST_FILEPATH = "Assets/Zarn/Resources";
+                                  ASSET_BUNDLE_PATHNAME = "assetBundles",
+                                  RESOURCES_MANIFEST_FILEPATH = "Assets/Zarn/Resources";
 inline constexpr std::string_view RESOURCES_MANIFEST_FILENAME_WITHOUT_EXT = "ResourcesManifest",
-    RESOURCES_MANIFEST_FILENAME = "ResourcesManifest.xml";
+                                  RESOURCES_MANIFEST_FILENAME = "ResourcesManifest.xml";
 inline constexpr std::string_view RESOURCES_MANIFEST_HASH_FILENAME_WITHOUT_EXT = "ResourcesManifestHash",
-    RESOURCES_MANIFEST_HASH_FILENAME = "ResourcesManifestHash.txt";
-inline constexpr std::string_view BUILT_IN_RESOURCES_MANIFEST_FILENAME_WITHOUT_EXT = "BuildInResourcesManifest",
-    BUILT_IN_RESOURCES_MANIFEST_FILENAME = "BuildInResourcesManifest.xml";
-inline constexpr std::string_view BUILT_IN_RESOURCES_MANIFEST_HASH_FILENAME_WITHOUT_EXT = "BuildInResourcesManifestHash",
-    BUILT_IN_RESOURCES_MANIFEST_HASH_FILENAME = "BuildInResourcesManifestHash.txt";
+                                  RESOURCES_MANIFEST_HASH_FILENAME = "ResourcesManifestHash.txt";
+inline constexpr std::string_view BUILT_IN_RESOURCES_MANIFEST_FILENAME_WITHOUT_EXT =
+                                      "BuildInResourcesManifest",
+                                  BUILT_IN_RESOURCES_MANIFEST_FILENAME = "BuildInResourcesManifest.xml";
+inline constexpr std::string_view BUILT_IN_RESOURCES_MANIFEST_HASH_FILENAME_WITHOUT_EXT =
+                                      "BuildInResourcesManifestHash",
+                                  BUILT_IN_RESOURCES_MANIFEST_HASH_FILENAME =
+                                      "BuildInResourcesManifestHash.txt";
 
 constexpr bool IsExternalAssetsEnabled() { return false; }
 

@@ -11,10 +11,21 @@ namespace {
 
 constexpr const char *kDepthTexture = "_CustomDepthTexture", *kNoiseMap = "_NoiseMap", *kFogMap = "_FogMap";
 
-constexpr std::string_view kModelsLikeX86[] = {
-    "asus z00d", "samsung gt-i9500", "samsung gt-p3100", "lenovo lenovo b8000-h", "unknown rmd-870",
-    "huawei huawei g700-u20", "dns dns airtab mf1011", "sony d6603", "sony c2305", "digma optima e7.1 3g tt7071mg",
-    "acer a1-811", "lenovo lenovo s820", "prestigio pmt3797_3g", "lenovo ideatab a3000-h", "lenovo ideatab s6000-h"};
+constexpr std::string_view kModelsLikeX86[] = {"asus z00d",
+                                               "samsung gt-i9500",
+                                               "samsung gt-p3100",
+                                               "lenovo lenovo b8000-h",
+                                               "unknown rmd-870",
+                                               "huawei huawei g700-u20",
+                                               "dns dns airtab mf1011",
+                                               "sony d6603",
+                                               "sony c2305",
+                                               "digma optima e7.1 3g tt7071mg",
+                                               "acer a1-811",
+                                               "lenovo lenovo s820",
+                                               "prestigio pmt3797_3g",
+                                               "lenovo ideatab a3000-h",
+                                               "lenovo ideatab s6000-h"};
 
 GlobalShaderValues& Shaders() { return GlobalShaderValues::Current(); }
 
@@ -42,7 +53,8 @@ void CustomDepthSetup::ReleaseDepthTexture() {
 
 void CameraSetup::OnCreated() {
     if (DesamplingRate) {
-        CreateDepthTexture(Div(Screen::Current().Width(), *DesamplingRate), Div(Screen::Current().Height(), *DesamplingRate));
+        CreateDepthTexture(Div(Screen::Current().Width(), *DesamplingRate),
+                           Div(Screen::Current().Height(), *DesamplingRate));
         DepthCamera->ReplacementShader = DepthShader;
         DepthCamera->ReplacementTag = REPLACEMENT_TAG;
     } else {
@@ -82,8 +94,8 @@ void RendererSortingLayer::OnCreated() {
     FillRendererSortingOrderRecursively(GetTransform(), 0, index, false);
 }
 
-void RendererSortingLayer::FillRendererSortingOrderRecursively(Transform& parentTransform, int sortingLayerID, int& index,
-                                                               bool enableResorting) {
+void RendererSortingLayer::FillRendererSortingOrderRecursively(Transform& parentTransform, int sortingLayerID,
+                                                               int& index, bool enableResorting) {
     for (Renderer* renderer : parentTransform.Object().GetComponentsInChildren<Renderer>(Inactive::Include)) {
         if (enableResorting) renderer->SortingOrder = index++;
         renderer->SortingLayer = sortingLayerID;

@@ -82,8 +82,8 @@ class RendererSortingLayer final : public Component {
  public:
     TYPE_NAME("RendererSortingLayer")
     /// With resorting they are also numbered from `index` on, depth first.
-    static void FillRendererSortingOrderRecursively(Transform& parentTransform, int sortingLayerID, int& index,
-                                                    bool enableResorting);
+    static void FillRendererSortingOrderRecursively(Transform& parentTransform, int sortingLayerID,
+                                                    int& index, bool enableResorting);
 
  protected:
     void OnCreated() override;

@@ -13,7 +13,9 @@ class ModeNameConstructor {
                                        MissionPlayersConfigEnum playersConfig, bool isWrapped);
     static std::string GetMissionTypeName(MultiplayerMissionTypeEnum missionType);
     static std::string GetPlayersConfigName(MissionPlayersConfigEnum playersConfig);
-    static std::string GetModeConfig(MissionPlayersConfigEnum playersConfig) { return GetPlayersConfigName(playersConfig); }
+    static std::string GetModeConfig(MissionPlayersConfigEnum playersConfig) {
+        return GetPlayersConfigName(playersConfig);
+    }
 };
 
 }  // namespace zarn

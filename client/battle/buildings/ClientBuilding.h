@@ -181,6 +181,7 @@ class ClientBuilding final : public IEntityLivingWeaponOwner {
     const UnitType* TrainedUnit() const;
     float UnitTrainingProgress() const { return Usable(m_trainingProgress); }
     UnitTrainEnum LastTrainedUnitTrainType() const { return m_lastTrainedUnitTrainType; }
+    bool IsUnitTraining() const { return Is(State::UnitTraining); }
     bool IsUnitTrainingDisabled() const { return Is(State::UnitTrainingDisable); }
     void UnitTrainingQueuePut(const UnitType& unitPrototype, int count, bool canCancel);
     void UnitTrainingQueueRemove(const UnitType& unitPrototype);

@@ -33,6 +33,7 @@ class AbstractClientWeapon : public Component, public IReusable {
     void Create() override;
     void Destroy() override;
 
+    bool HasOwner() const { return m_owner != nullptr; }
     IEntityLivingWeaponOwner& Owner() const { return *m_owner; }
     const WeaponType& Prototype() const { return *m_prototype; }
     void SetWeaponType(const WeaponType& prototype) { m_prototype = &prototype; }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/app/sound/SoundEventType.h"
 #include "client/battle/entities/ComponentEvents.h"
+#include "client/battle/sound/CoreSoundSystemHelper.h"
 #include "core/geometry/Points.h"
 #include "platform/math/Math.h"
 
@@ -127,19 +127,6 @@ class IBuffs : public Neighbour<IBuffs> {
     virtual bool HasBuffs(const ClientEntity& entity) const { return false; }
 };
 
-/// Who may hear what is its business.
-class IBattleSounds : public Neighbour<IBattleSounds> {
- public:
-    virtual void RaiseEvent(SoundEventType type, const Transform& place) {}
-    virtual void RaiseEventForUnit(SoundEventType type, ClientUnit& unit, bool needCheckVisibleState = true) {
-    }
-    virtual void RaiseEventForBuilding(SoundEventType type, ClientBuilding& building) {}
-    virtual void StopEventForBuilding(SoundEventType type, ClientBuilding& building) {}
-    virtual void RaiseEventForBullet(SoundEventType type, ClientBullet& bullet) {}
-    virtual void RaiseEventForWeaponAsForBullet(SoundEventType type, AbstractClientWeapon& weapon) {}
-    virtual void StopEventForWeaponAsForBullet(SoundEventType type, AbstractClientWeapon& weapon) {}
-};
-
 /// Flashes that belong to no entity's template. It leaves out what the quality does not allow.
 class IBattleEffects : public Neighbour<IBattleEffects> {
  public:
@@ -165,7 +152,6 @@ inline IWorldContexts& WorldContexts() { return IWorldContexts::Current(); }
 inline IInfoFeed& InfoFeed() { return IInfoFeed::Current(); }
 inline IHeroes& Heroes() { return IHeroes::Current(); }
 inline IBuffs& Buffs() { return IBuffs::Current(); }
-inline IBattleSounds& Sounds() { return IBattleSounds::Current(); }
 inline IBattleEffects& Effects() { return IBattleEffects::Current(); }
 
 }  // namespace zarn::view

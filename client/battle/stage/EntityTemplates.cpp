@@ -12,6 +12,7 @@
 #include "client/battle/entry/scene/BattleTemplateLoader.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/map/BattleMap3DUtils.h"
+#include "client/battle/sound/ClientSoundEvents.h"
 #include "client/battle/units/ClientCorpse.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/battle/units/ClientUnitDeath.h"
@@ -107,6 +108,7 @@ void EquipUnit(SceneObject& object, const UnitType& type, const Bounds& model) {
     AddAnimation(object, type);
     AddWeapons<ClientUnitWeapon>(object, CountWeapons(type));
     if (type.Type == UnitTypeEnum::PEASANT) object.AddComponent<WorkerEngine>();
+    if (CountWeapons(type) > 0) object.AddComponent<ClientSoundEvents>();
     object.AddComponent<UnitMoveEngine>();
     object.AddComponent<ClientUnitHud>();
     object.AddComponent<ClientUnitDeath>().BurialDelay = 800ms;

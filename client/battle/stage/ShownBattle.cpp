@@ -52,9 +52,7 @@ std::optional<int> ShownBattle::CellMask(int x, int y) const {
     return cell ? std::optional<int>(cell->Mask()) : std::nullopt;
 }
 
-void ShownBattle::RaiseCommonSound(SoundEventType sound) {
-    Sounds().RaiseEvent(sound, m_stage->Camera.GetTransform());
-}
+void ShownBattle::RaiseCommonSound(SoundEventType sound) { Sounds().RaiseCommonEvent(sound); }
 
 void ShownBattle::ResetEntities() {
     for (const auto& [building, ground] : std::map(m_entities->BuildingGroundsByBuilding))

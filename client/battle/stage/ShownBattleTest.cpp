@@ -66,7 +66,8 @@ class Comparison {
     }
 
     void Expect(std::string_view what, int id, int simulated, int shown) {
-        if (simulated != shown) Differences.push_back(fmt::format("{} {}: {}, shown {}", what, id, simulated, shown));
+        if (simulated != shown)
+            Differences.push_back(fmt::format("{} {}: {}, shown {}", what, id, simulated, shown));
     }
 };
 
@@ -85,7 +86,9 @@ std::vector<std::string> DifferencesNow(TestBattleClient& client) {
 
 /// Only what the camera sees is animated.
 void LookAtTheFight() {
-    const auto need = [](const ClientUnit* unit) { return !unit->IsDead() && unit->IsVisibleForUser() ? unit->NormalizedHealth() : 2; };
+    const auto need = [](const ClientUnit* unit) {
+        return !unit->IsDead() && unit->IsVisibleForUser() ? unit->NormalizedHealth() : 2;
+    };
     const auto weakest = std::ranges::min_element(Entities().Units, {}, need);
     if (weakest != Entities().Units.end()) Stage().Camera.TranslateTo((*weakest)->Position());
 }

@@ -83,6 +83,7 @@ class ClientUnit final : public IEntityLivingWeaponOwner {
     bool IsExists() const { return !m.States.Has(State::Defunct); }
     bool IsDead() const override { return Is(State::Dead); }
     bool IsBadModel() const { return m.Styles.Has(ClientUnitStyles::IsBadModel); }
+    std::optional<UnitPreCreateTypeEnum> PreCreationType() const { return m.PreCreationType; }
     bool IsPreCreated() const { return m.PreCreationType.has_value(); }
     bool IsResurrecting() const { return m.IsResurrecting; }
     ClientUnitResurrectionType ResurrectionType() const { return m.ResurrectionType; }

@@ -28,7 +28,8 @@ void AdsShopButton::SetButtonInteractive(bool isInteractive, LocalizationStringI
 
 void AdsShopButton::SetupButtonAction(Goods clientGoods, std::function<void(const Goods&)> buyButtonAction) {
     m_uiButton->OnSinglePressEvent.Clear();
-    m_uiButton->OnSinglePressEvent.Add({shared_from_this(), std::bind_front(std::move(buyButtonAction), std::move(clientGoods))});
+    m_uiButton->OnSinglePressEvent.Add(
+        {shared_from_this(), std::bind_front(std::move(buyButtonAction), std::move(clientGoods))});
 }
 
 void AdsShopButton::DataParts(DataFields& data) {

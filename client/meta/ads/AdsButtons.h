@@ -47,7 +47,8 @@ class AdsShopButton final : public UIElement {
  private:
     Part<UIButton> m_uiButton{this, "Button"};
     Part<Image> m_buttonImage{this, "Background"}, m_adsIcon{this, "Icon"};
-    std::shared_ptr<const Sprite> m_buttonDisabledSprite, m_buttonActiveSprite, m_adsDisabledSprite, m_adsActiveSprite;
+    std::shared_ptr<const Sprite> m_buttonDisabledSprite, m_buttonActiveSprite, m_adsDisabledSprite,
+        m_adsActiveSprite;
 };
 using IAdsShopButton = AdsShopButton;
 

@@ -7,8 +7,11 @@ namespace zarn::ads {
 AdsRepository::AdsRepository(std::shared_ptr<IAdsConfigurationDataSource> configuration,
                              std::shared_ptr<PersistentFeatureToggleRepository> features,
                              std::shared_ptr<ITimeSource> timeSource, std::shared_ptr<ILogger> logger)
-    : IAsyncDataSource({.Resettable = false}), m_configuration(std::move(configuration)),
-      m_features(std::move(features)), m_timeSource(std::move(timeSource)), m_logger(std::move(logger)) {}
+    : IAsyncDataSource({.Resettable = false}),
+      m_configuration(std::move(configuration)),
+      m_features(std::move(features)),
+      m_timeSource(std::move(timeSource)),
+      m_logger(std::move(logger)) {}
 
 void AdsRepository::Initialize() {
     SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_configuration, m_features);
@@ -26,12 +29,15 @@ void AdsRepository::DisposeInternal() {
     m_adsInfoListeners.clear();
 }
 
-bool AdsRepository::IsSwitchedOn() const { return m_features->IsFeatureEnabledSafe(CommonFeature::ADS_SYSTEM); }
+bool AdsRepository::IsSwitchedOn() const {
+    return m_features->IsFeatureEnabledSafe(CommonFeature::ADS_SYSTEM);
+}
 
 bool AdsRepository::HasDataForAdsType(AdsType type) const {
     if (!IsReady() || !IsSwitchedOn()) return false;
     if (m_adsInfo.GetOr(type, nullptr)) return true;
-    m_logger->Warning("Try to get ads available state for not existing ads type", {{CEParamNameS::AdsAvailableState, type}});
+    m_logger->Warning("Try to get ads available state for not existing ads type",
+                      {{CEParamNameS::AdsAvailableState, type}});
     return false;
 }
 

@@ -28,8 +28,8 @@ class AdsRepository : public IAsyncDataSource, public IInitializable, public Dis
     using Listener = Event<>::HandlerType;
 
     AdsRepository(std::shared_ptr<IAdsConfigurationDataSource> configuration,
-                  std::shared_ptr<PersistentFeatureToggleRepository> features, std::shared_ptr<ITimeSource> timeSource,
-                  std::shared_ptr<ILogger> logger);
+                  std::shared_ptr<PersistentFeatureToggleRepository> features,
+                  std::shared_ptr<ITimeSource> timeSource, std::shared_ptr<ILogger> logger);
     void Initialize() override;
 
     /// Also while advertisements are switched off.

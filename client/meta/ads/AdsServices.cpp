@@ -7,12 +7,15 @@ namespace zarn::ads {
 
 void AdsUpdateNotificationHandler::Initialize() {
     m_sms->Subscribe<AdsUpdateNotification>(
-        [this](AdsUpdateNotification& update) { m_adsDataSource->SetData(update.AdsConfiguration); }, Cts.Token());
+        [this](AdsUpdateNotification& update) { m_adsDataSource->SetData(update.AdsConfiguration); },
+        Cts.Token());
 }
 
 void MainAdsSessionStarter::Initialize() {
-    m_listening += m_adsRepository->AdsAvailableByTimer.Subscribe(this, &MainAdsSessionStarter::OnAdsAvailableByTimer);
-    m_listening += m_adsProvider->AdsServiceChanged.Subscribe(this, &MainAdsSessionStarter::TryOpenAdsSession);
+    m_listening +=
+        m_adsRepository->AdsAvailableByTimer.Subscribe(this, &MainAdsSessionStarter::OnAdsAvailableByTimer);
+    m_listening +=
+        m_adsProvider->AdsServiceChanged.Subscribe(this, &MainAdsSessionStarter::TryOpenAdsSession);
     SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_adsRepository);
 }
 
@@ -48,12 +51,14 @@ void MainAdsSessionStarter::DisposeInternal() {
 }
 
 Task<bool> ShowAdsUIService::ShowAsync(ClientAdsInfo adsInfo, CancellationToken token) {
-    if (m_matchingActionsBlocker && m_matchingActionsBlocker->CheckIfActionIsBlockedWithFeedback()) co_return false;
+    if (m_matchingActionsBlocker && m_matchingActionsBlocker->CheckIfActionIsBlockedWithFeedback())
+        co_return false;
     const HVAdShowResult result = co_await m_adsProvider->ShowAdsAsync();
     if (token.IsCancellationRequested()) co_return false;  // the scene may be gone, and this with it
     if (result.Status == HVAdShowStatus::ContentShow) co_return co_await TryConfirmAdsShown(adsInfo, token);
-    m_logger->Error("ShowAdsUIService::ShowAsync: Ads show failed.",
-                    {{CEParamNameS::Status, result.Status}, {CEParamNameS::ErrorMessage, result.ErrorMessage}});
+    m_logger->Error(
+        "ShowAdsUIService::ShowAsync: Ads show failed.",
+        {{CEParamNameS::Status, result.Status}, {CEParamNameS::ErrorMessage, result.ErrorMessage}});
     // The show has used its session up, and the server sends nothing that would open the next one.
     m_sessionStarter->TryOpenAdsSession();
     co_return false;

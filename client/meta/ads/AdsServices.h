@@ -36,9 +36,11 @@ class AdsUpdateNotificationHandler : public IInitializable, public DisposableWit
 /// Has an advertisement loaded whenever the player could ask for one.
 class MainAdsSessionStarter : public IInitializable, public DisposableWithCts {
  public:
-    MainAdsSessionStarter(std::shared_ptr<IAdsRepository> repository, std::shared_ptr<IHVAdsProvider> provider,
-                          std::shared_ptr<ILogger> logger)
-        : m_adsRepository(std::move(repository)), m_adsProvider(std::move(provider)), m_logger(std::move(logger)) {}
+    MainAdsSessionStarter(std::shared_ptr<IAdsRepository> repository,
+                          std::shared_ptr<IHVAdsProvider> provider, std::shared_ptr<ILogger> logger)
+        : m_adsRepository(std::move(repository)),
+          m_adsProvider(std::move(provider)),
+          m_logger(std::move(logger)) {}
     void Initialize() override;
     void TryOpenAdsSession();
 
@@ -56,10 +58,14 @@ class MainAdsSessionStarter : public IInitializable, public DisposableWithCts {
 class ShowAdsUIService {
  public:
     ShowAdsUIService(std::shared_ptr<net::IServerMessagesService> sms,
-                     Optional<IMatchingActionsBlocker> matchingActionsBlocker, std::shared_ptr<ILogger> logger,
-                     std::shared_ptr<IHVAdsProvider> provider, std::shared_ptr<MainAdsSessionStarter> sessionStarter)
-        : m_sms(std::move(sms)), m_matchingActionsBlocker(std::move(matchingActionsBlocker)),
-          m_logger(std::move(logger)), m_adsProvider(std::move(provider)), m_sessionStarter(std::move(sessionStarter)) {}
+                     Optional<IMatchingActionsBlocker> matchingActionsBlocker,
+                     std::shared_ptr<ILogger> logger, std::shared_ptr<IHVAdsProvider> provider,
+                     std::shared_ptr<MainAdsSessionStarter> sessionStarter)
+        : m_sms(std::move(sms)),
+          m_matchingActionsBlocker(std::move(matchingActionsBlocker)),
+          m_logger(std::move(logger)),
+          m_adsProvider(std::move(provider)),
+          m_sessionStarter(std::move(sessionStarter)) {}
 
     /// True when it was watched to its end and the server has agreed to the reward.
     Task<bool> ShowAsync(ClientAdsInfo adsInfo, CancellationToken token);

@@ -15,18 +15,26 @@ using enum AdsAvailableState;
 using enum AdsType;
 
 struct Server : net::IServerMessagesService {
-    Task<Ref<Message>> SendAndReceive(Ref<Message> message, MessageFilter, CancellationToken, Milliseconds, Options) override {
+    Task<Ref<Message>> SendAndReceive(Ref<Message> message, MessageFilter, CancellationToken, Milliseconds,
+                                      Options) override {
         Confirmed.push_back(static_cast<AdsShownRequest&>(*message).ObjectId);
         const auto answer = New<AdsShownAnswer>();
         answer->Status = Status;
         co_return answer;
     }
-    void Deliver(MessageFilter, std::function<Task<>(Message&)> handler, CancellationToken) override { Notify = handler; }
+    void Deliver(MessageFilter, std::function<Task<>(Message&)> handler, CancellationToken) override {
+        Notify = handler;
+    }
     Task<> SendAsync(Ref<Message>, CancellationToken, Options) override { co_return; }
     Task<> SendNotMandatoryAsync(Ref<Message>, CancellationToken) override { co_return; }
-    Task<Ref<Message>> Receive(MessageFilter, CancellationToken, Milliseconds, Options) override { co_return nullptr; }
-    Task<Ref<Message>> ReceiveNotMandatory(MessageFilter, CancellationToken, Milliseconds) override { co_return nullptr; }
-    Task<Ref<Message>> SendNotMandatoryAndReceive(Ref<Message>, MessageFilter, CancellationToken, Milliseconds) override {
+    Task<Ref<Message>> Receive(MessageFilter, CancellationToken, Milliseconds, Options) override {
+        co_return nullptr;
+    }
+    Task<Ref<Message>> ReceiveNotMandatory(MessageFilter, CancellationToken, Milliseconds) override {
+        co_return nullptr;
+    }
+    Task<Ref<Message>> SendNotMandatoryAndReceive(Ref<Message>, MessageFilter, CancellationToken,
+                                                  Milliseconds) override {
         co_return nullptr;
     }
 
@@ -45,14 +53,16 @@ class AdsTest : public testing::Test, protected AppOnPhone {
     void OfferQuestAdIn(std::chrono::seconds wait) {
         AdsUpdateNotification update;
         update.AdsConfiguration = New<AdsConfiguration>();
-        update.AdsConfiguration->AdsInfoByType.Add(QUEST, New<AdsInfo>())->NextAdsAvailableDate = Time->Now + wait;
+        update.AdsConfiguration->AdsInfoByType.Add(QUEST, New<AdsInfo>())->NextAdsAvailableDate =
+            Time->Now + wait;
         Forget(m_server->Notify(update));
         Pass(Seconds(0.5));
     }
     void Show() {
         m_outcome.reset();
         Forget([](AdsTest& test) -> Task<> {
-            test.m_outcome = co_await test.Get<ShowAdsUIService>().ShowAsync({.Type = QUEST, .OptionalAdsId = 9}, {});
+            test.m_outcome =
+                co_await test.Get<ShowAdsUIService>().ShowAsync({.Type = QUEST, .OptionalAdsId = 9}, {});
         }(*this));
     }
     std::optional<bool> Watch() {

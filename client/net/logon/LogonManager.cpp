@@ -10,7 +10,7 @@
 #include "client/app/config/remote/ClientRemoteParams.h"
 #include "client/app/data/sources/SessionDataSources.h"
 #include "client/app/errors/AnswerStatusErrorHandler.h"
-#include "client/app/phone/NotificationPermission.h"
+#include "client/app/phone/notifications/PushPermissions.h"
 #include "client/app/shell/ClientMainContext.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/gui/texts/PersistentLocalizationRepository.h"
@@ -306,9 +306,9 @@ void CSLogonManager::PingBattleHosts() {
 }
 
 void CSLogonManager::RequestNotificationsPermission() {
-    Add<CSRequestPostNotificationsPermissionWindow>("ApplicationStart", GoTo(States::Completed),
-                                                    Service<IAndroidPushNotificationPermissionService>(),
-                                                    Service<IClientEventsService>());
+    Add<CSRequestPostNotificationsPermissionWindow>(
+        "ApplicationStart", GoTo(States::Completed),
+        Service<AndroidPushNotificationPermissionsServiceDecorator>(), Service<IClientEventsService>());
 }
 
 void CSLogonManager::Complete() {

@@ -50,7 +50,7 @@ void MessageDispatcher::Append(const std::vector<int>& types,
 void MessageDispatcher::Register(int type, const MessageListener& listener) {
     if (SafeRegister(type, listener)) return;
     throw NetworkException("Failed to register the listener, it is already registered",
-        {{CEParamNameI::MsgType, type}, {CEParamNameS::Listener, listener.ToString()}});
+                           {{CEParamNameI::MsgType, type}, {CEParamNameS::Listener, listener.ToString()}});
 }
 
 void MessageDispatcher::Register(const std::vector<int>& types, const MessageListener& listener) {

@@ -311,7 +311,8 @@ class ServerMessagesService::Delivery : public std::enable_shared_from_this<Deli
 
  private:
     void Log(std::string_view step) const {
-        HVLogger::Debug(fmt::format("ServerMessagesService.ReceiveAsAsyncEnumerable::{}", step), ClassOf(m_filter.Type));
+        HVLogger::Debug(fmt::format("ServerMessagesService.ReceiveAsAsyncEnumerable::{}", step),
+                        ClassOf(m_filter.Type));
     }
 
     void Take(Message& message) {

@@ -69,8 +69,9 @@ Network::ConnectResult Network::ConnectBegin(const std::string& hostNameOrAddres
     CheckDisposed();
     CheckThread();
     ++m_version;
-    const auto attempt = std::make_shared<Attempt>(
-        hostNameOrAddress, port, Milliseconds(m_settings.WriteTimeout), isExpectedSocketException, Describe(""));
+    const auto attempt =
+        std::make_shared<Attempt>(hostNameOrAddress, port, Milliseconds(m_settings.WriteTimeout),
+                                  isExpectedSocketException, Describe(""));
     attempt->Owner = this;
     std::unique_lock lock(m_connectionLock);
     if (const NetworkState state = m_state; state != NetworkState::None) {
@@ -93,7 +94,8 @@ void Network::RunAttempt(const std::shared_ptr<Attempt>& attempt) {
     std::exception_ptr failure;
     try {
         const std::vector<std::string> addresses = attempt->Resolve();
-        if (const std::lock_guard lock(attempt->Lock); attempt->Owner) attempt->Owner->OnResolved(*attempt, addresses);
+        if (const std::lock_guard lock(attempt->Lock); attempt->Owner)
+            attempt->Owner->OnResolved(*attempt, addresses);
         socket = NetworkSocket::Connect(addresses.front(), attempt->Port, attempt->Timeout, attempt->Ending);
     } catch (...) {
         failure = std::current_exception();
@@ -110,7 +112,8 @@ void Network::RunAttempt(const std::shared_ptr<Attempt>& attempt) {
 
 void Network::OnResolved(const Attempt& attempt, const std::vector<std::string>& addresses) {
     if (addresses.front() != attempt.Host) {
-        HVLogger::DebugFmt("Network[{}]::Host name to ip addresses=[{}]", m_name, fmt::to_string(fmt::join(addresses, ", ")));
+        HVLogger::DebugFmt("Network[{}]::Host name to ip addresses=[{}]", m_name,
+                           fmt::to_string(fmt::join(addresses, ", ")));
         HVLogger::Debug(Describe("Use ip address=") + addresses.front());
     }
     const std::lock_guard lock(m_connectionLock);
@@ -126,7 +129,8 @@ void Network::OnConnected(const Attempt& attempt, Descriptor socket) {
             [this](NetworkEventType type, NetworkSocketErrors code) { OnNetworkEvent(type, code); }});
         const net::NetworkInfo info = link->Socket.Info();
         HVLogger::InfoFmt(
-            "Network[{}]::Connection was established (remoteEndPoint={}, localEndPoint={}, addressFamily={}, protocolType=Tcp)",
+            "Network[{}]::Connection was established (remoteEndPoint={}, localEndPoint={}, addressFamily={}, "
+            "protocolType=Tcp)",
             m_name, info.RemoteEndPoint.ToString(), info.LocalEndPoint.ToString(), info.AddressFamily);
         m_connection = std::make_unique<Connection>(link, std::make_unique<net::Receiver>(link),
                                                     std::make_unique<net::Sender>(link));
@@ -139,20 +143,23 @@ void Network::OnConnected(const Attempt& attempt, Descriptor socket) {
 void Network::OnConnectFailed(const Attempt& attempt, const std::exception_ptr& failure) {
     const std::optional<NetworkAddress> address = Address();
     // Without an address it was the look-up that failed.
-    NetworkSocketErrors code = address ? NetworkSocketErrors::SOCKET_ERROR_EXCEPTION : NetworkSocketErrors::SOCKET_ERROR_FAILED;
+    NetworkSocketErrors code =
+        address ? NetworkSocketErrors::SOCKET_ERROR_EXCEPTION : NetworkSocketErrors::SOCKET_ERROR_FAILED;
     try {
         std::rethrow_exception(failure);
     } catch (const SocketException& socketFailure) {
         code = socketFailure.Code;
         if (GetNetworkEventType(code) == NetworkEventType::ConnectionError) {
-            HVLogger::WarningFmt("Network[{}]::Server connection could not be established (address={}, socketError={} ({}))", m_name,
-                                 address.value_or(NetworkAddress{attempt.Host, attempt.Port}).ToString(), code, static_cast<int>(code));
+            HVLogger::WarningFmt(
+                "Network[{}]::Server connection could not be established (address={}, socketError={} ({}))",
+                m_name, address.value_or(NetworkAddress{attempt.Host, attempt.Port}).ToString(), code,
+                static_cast<int>(code));
         } else {
             HVLogger::Exception(Describe("Server connection could not be established"),
                                 {{CEParamNameS::ServerAddress, attempt.Host},
                                  {CEParamNameI::Port, attempt.Port},
-{CEParamNameI::ErrorCode, static_cast<int>(code)},
-{CEParamNameS::ErrorId, code},
+                                 {CEParamNameI::ErrorCode, static_cast<int>(code)},
+                                 {CEParamNameS::ErrorId, code},
                                  {CEParamNameB::IsExpected, attempt.IsExpectedToFail}},
                                 failure);
         }

@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "client/net/testing/TestClient.h"
-#include "shared/protocol/session/DebugMessages.h"
 #include "core/testing/TestLog.h"
+#include "shared/protocol/session/DebugMessages.h"
 
 namespace zarn::net {
 namespace {

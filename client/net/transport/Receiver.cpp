@@ -28,8 +28,8 @@ void Receiver::Run() {
         Report(NetworkEventType::SocketError, NetworkSocketErrors::SOCKET_ERROR_FAILED);
     } catch (const SocketException& failure) {
         const NetworkEventType type = GetNetworkEventType(failure.Code);
-        const std::string text =
-            fmt::format("Receiver socket exception (SocketError={} ({}))::{}", failure.Code, static_cast<int>(failure.Code), failure.Message());
+        const std::string text = fmt::format("Receiver socket exception (SocketError={} ({}))::{}",
+                                             failure.Code, static_cast<int>(failure.Code), failure.Message());
         if (type == NetworkEventType::ConnectionError) {
             HVLogger::Warning(text);
         } else {

@@ -4,9 +4,9 @@
 #include <cstdint>
 #include <span>
 
+#include <vector>
 #include "shared/wire/frames/NetworkAddress.h"
 #include "shared/wire/frames/NetworkErrors.h"
-#include <vector>
 
 namespace zarn::net {
 
@@ -61,7 +61,8 @@ class NetworkSocket {
     using Milliseconds = std::chrono::milliseconds;
 
     explicit NetworkSocket(Descriptor socket);
-    /// The IP addresses of a host. Throws SocketException for an unknown host, IOException where the name service fails.
+    /// The IP addresses of a host. Throws SocketException for an unknown host, IOException where the name
+    /// service fails.
     static std::vector<std::string> Resolve(const std::string& host);
     /// Waits for the connection; the host is a name or a number.
     static Descriptor Connect(const std::string& host, int port, Milliseconds timeout, const Stop& stop);

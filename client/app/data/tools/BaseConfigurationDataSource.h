@@ -14,10 +14,13 @@ class BaseConfigurationDataSource : public IDeltaFieldsDataSource {
 
     const Ref<zarn::BaseConfiguration>& BaseConfiguration() const { return m_rules; }
 
-    const std::shared_ptr<BattleDictionaryDataSource> Entities = std::make_shared<BattleDictionaryDataSource>();
+    const std::shared_ptr<BattleDictionaryDataSource> Entities =
+        std::make_shared<BattleDictionaryDataSource>();
     const std::shared_ptr<MetaDictionaryDataSource> Meta = std::make_shared<MetaDictionaryDataSource>();
-    const std::shared_ptr<EquipDictionaryDataSource> Equipment = std::make_shared<EquipDictionaryDataSource>();
-    const std::shared_ptr<MissionDictionaryDataSource> Missions = std::make_shared<MissionDictionaryDataSource>();
+    const std::shared_ptr<EquipDictionaryDataSource> Equipment =
+        std::make_shared<EquipDictionaryDataSource>();
+    const std::shared_ptr<MissionDictionaryDataSource> Missions =
+        std::make_shared<MissionDictionaryDataSource>();
     const std::shared_ptr<ShopDictionaryDataSource> Shop = std::make_shared<ShopDictionaryDataSource>();
     const std::shared_ptr<TalentsDataSource> Talents = std::make_shared<TalentsDataSource>();
     /// The levels of each owner stand in rising order.

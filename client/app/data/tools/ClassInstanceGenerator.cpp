@@ -56,7 +56,8 @@ bool IsArray(const Kind& type) { return type.Form == Wire::Array || type.Form ==
 std::string ReferenceTypeName(const Kind& type) {
     std::vector<std::string_view> accepted;
     for (const RecordType* candidate : RecordType::All()) {
-        if (candidate->Form == type.Form && type.Accepts(*candidate->Create())) accepted.push_back(candidate->Name);
+        if (candidate->Form == type.Form && type.Accepts(*candidate->Create()))
+            accepted.push_back(candidate->Name);
     }
     if (accepted.size() == 1) return std::string(accepted.front());
     return type.Form == Wire::Entity ? "Entity" : type.Form == Wire::Message ? "Message" : "IObject";
@@ -68,7 +69,8 @@ std::string TypeName(const Kind& type) {
                                              "Single",  "Double", "String", "DateTime", "Enum"};
     if (IsReference(type)) return ReferenceTypeName(type);
     if (IsArray(type)) return TypeName(*type.Member) + "[]";
-    if (IsDictionary(type)) return "Dictionary<" + TypeName(*type.Member) + ", " + TypeName(*type.Value) + ">";
+    if (IsDictionary(type))
+        return "Dictionary<" + TypeName(*type.Member) + ", " + TypeName(*type.Value) + ">";
     if (IsContainer(type)) return "List<" + TypeName(*type.Member) + ">";
     return kPlain[static_cast<int>(type.Form)];
 }
@@ -83,7 +85,8 @@ std::string FormatPropTypeName(const Kind& type) {
 
 /// What can stand as the default of a parameter.
 std::string FormatSimpleValue(const void* value, const Kind& type) {
-    if (IsAbsent(type, value) || IsReference(type) || IsContainer(type) || type.Form == Wire::Date) return "null";
+    if (IsAbsent(type, value) || IsReference(type) || IsContainer(type) || type.Form == Wire::Date)
+        return "null";
     if (type.Form == Wire::String) return '"' + ValueText(type, value) + '"';
     if (type.Form == Wire::Boolean) return As<bool>(value) ? "true" : "false";
     return ValueText(type, value);
@@ -103,7 +106,8 @@ class Generator {
             parameters.push_back(fmt::format("{} {}{}", FormatPropTypeName(property.Type), property.Name,
                                              isBlank ? "" : " = " + simple));
             assignments += fmt::format("        {0} = {0},\n", property.Name);
-            arguments.push_back(FormatValue(property.Value, property.Type, offset, &Generator::GenerateMethodsWrapper));
+            arguments.push_back(
+                FormatValue(property.Value, property.Type, offset, &Generator::GenerateMethodsWrapper));
         }
         m_path.pop_back();
 
@@ -111,7 +115,8 @@ class Generator {
             HVLogger::Error("Cant write type");
             return;
         }
-        std::string code = fmt::format("public static {0} Create{1}({2})", type.Name, type.Name, fmt::join(parameters, ", "));
+        std::string code = fmt::format("public static {0} Create{1}({2})", type.Name, type.Name,
+                                       fmt::join(parameters, ", "));
         code += fmt::format("\n{{\n    return new {}()\n    {{\n{}    }};\n}}\n", type.Name, assignments);
         factoryMethods.push_back({&type, std::move(code), fmt::to_string(fmt::join(arguments, ", "))});
     }
@@ -153,8 +158,9 @@ class Generator {
         if (type.Form != Wire::Date) return FormatSimpleValue(value, type);
         const Calendar moment(As<DateTime>(value));
         return fmt::format("new DateTime({0}, {1}, {2}, {3}, {4}, {5})", int(moment.Date.year()),
-                           unsigned(moment.Date.month()), unsigned(moment.Date.day()), moment.Time.hours().count(),
-                           moment.Time.minutes().count(), moment.Time.seconds().count());
+                           unsigned(moment.Date.month()), unsigned(moment.Date.day()),
+                           moment.Time.hours().count(), moment.Time.minutes().count(),
+                           moment.Time.seconds().count());
     }
 
     std::string GenerateList(const void* list, const Kind& type, int offset, ClassRule classRule) {
@@ -163,14 +169,17 @@ class Generator {
         });
     }
 
-    std::string GenerateDictionary(const void* dictionary, const Kind& type, int offset, ClassRule classRule) {
+    std::string GenerateDictionary(const void* dictionary, const Kind& type, int offset,
+                                   ClassRule classRule) {
         return GenerateContainer(dictionary, type, offset, [&](const std::byte* pair) {
             const std::string key = FormatValue(pair, *type.Member, offset + 1, classRule);
-            return "{ " + key + ", " + FormatValue(pair + type.ValuePlace, *type.Value, offset + 1, classRule) + " }";
+            return "{ " + key + ", " +
+                   FormatValue(pair + type.ValuePlace, *type.Value, offset + 1, classRule) + " }";
         });
     }
 
-    static std::string GenerateContainer(const void* container, const Kind& type, int offset, auto memberText) {
+    static std::string GenerateContainer(const void* container, const Kind& type, int offset,
+                                         auto memberText) {
         std::string text = "new " + TypeName(type) + "()\n" + AddOffset(offset + 1) + "{\n";
         const ContainerOperations::View view = type.Container->Look(container);
         for (int i = 0; i < view.Count; ++i) {

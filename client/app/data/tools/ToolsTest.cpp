@@ -5,11 +5,11 @@
 #include "core/app/ApplicationUtils.h"
 #include "core/collections/DictionaryUtils.h"
 #include "core/testing/TestLog.h"
+#include "platform/Platform.h"
 #include "platform/device/Files.h"
 #include "platform/testing/TestFolder.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/economy/DeltaFields.h"
-#include "platform/Platform.h"
 
 namespace zarn {
 namespace {
@@ -80,7 +80,8 @@ TEST_F(ToolsTest, TheGeneratorWritesEachClassOnceAndEachRecordWithItsOwnValues) 
     m_rules->UnitTypes.Reset();
     const std::string code = ClassInstanceGenerator::InstanceCode(BaseConfiguration::Record, *m_rules);
 
-    const std::size_t method = code.find("public static DeltaFieldGroup CreateDeltaFieldGroup(Int32 Id = 4, ");
+    const std::size_t method =
+        code.find("public static DeltaFieldGroup CreateDeltaFieldGroup(Int32 Id = 4, ");
     ASSERT_NE(method, std::string::npos) << code;
     EXPECT_EQ(code.rfind("public static DeltaFieldGroup "), method);
     EXPECT_THAT(code, HasSubstr("\n{\n    return new DeltaFieldGroup()\n    {\n        Id = Id,\n"));

@@ -10,7 +10,10 @@ class HVAdMediationService final : public IHVAdsService {
  public:
     HVAdMediationService(AdFormat format, std::shared_ptr<HVAdMediationSettings> settings,
                          std::shared_ptr<HVAdMediationAdapterModel> model, std::shared_ptr<ILogger> logger)
-        : m_format(format), m_settings(std::move(settings)), m_model(std::move(model)), m_logger(std::move(logger)) {}
+        : m_format(format),
+          m_settings(std::move(settings)),
+          m_model(std::move(model)),
+          m_logger(std::move(logger)) {}
 
     std::string ServiceId() const override {
         return m_format == AdFormat::Rewarded ? HVAdMediationAdapter::AD_MEDIATION_REWARDED_VIDEO_SERVICE
@@ -79,8 +82,10 @@ std::vector<AdFormat> HVAdMediationAdapter::GetAvailableFormats() const {
 void HVAdMediationAdapter::OnStarted(const AdStartResult& result) {
     m_adapterModel->Initialized = result.Success;
     if (!result.Success) {
-        return m_logger->Info(AdsLine("HVAdMediationAdapter::OnInitFailed() Received initialization failed event. "
-                                      "Error: {} {}", result.ErrorCode, result.ErrorMessage));
+        return m_logger->Info(
+            AdsLine("HVAdMediationAdapter::OnInitFailed() Received initialization failed event. "
+                    "Error: {} {}",
+                    result.ErrorCode, result.ErrorMessage));
     }
     m_logger->Info(AdsLine("HVAdMediationAdapter::OnInitSuccess() Received initialization completed event."));
     AddServices();
@@ -88,7 +93,8 @@ void HVAdMediationAdapter::OnStarted(const AdStartResult& result) {
 
 void HVAdMediationAdapter::AddServices() {
     const auto add = [this](AdFormat format, std::string_view name) {
-        m_adsProvider->AddService(std::make_shared<HVAdMediationService>(format, m_settings, m_adapterModel, m_logger));
+        m_adsProvider->AddService(
+            std::make_shared<HVAdMediationService>(format, m_settings, m_adapterModel, m_logger));
         m_logger->Info(AdsLine("HVAdMediationAdapter::AddServices() {} service added.", name));
     };
     if (m_settings->IsRewardedVideoAvailable) add(AdFormat::Rewarded, "Rewarded video");
@@ -101,7 +107,8 @@ void PersistentAdsInitService::Initialize() {
 
 void PersistentAdsInitService::SetupAdMediation() {
     if (m_adMediationInitialized) return;
-    if (!NeedToSetupAdMediation()) return m_logger->Debug(AdsLine("PersistentAdsInitService: No mediation is required."));
+    if (!NeedToSetupAdMediation())
+        return m_logger->Debug(AdsLine("PersistentAdsInitService: No mediation is required."));
     m_settings->AccountId = std::to_string(m_account->Account()->Id);
     m_settings->SdkAppKey = GetSdkAppKey();
     m_adapter->Initialize();

@@ -18,8 +18,8 @@ class HVAdMediationAdapter {
     static constexpr const char* AD_MEDIATION_REWARDED_VIDEO_SERVICE = "AdMediationRewardedVideoService";
     static constexpr const char* AD_MEDIATION_INTERSTITIAL_SERVICE = "AdMediationInterstitialService";
 
-    HVAdMediationAdapter(std::shared_ptr<IHVAdsProvider> provider, std::shared_ptr<HVAdMediationSettings> settings,
-                         std::shared_ptr<ILogger> logger)
+    HVAdMediationAdapter(std::shared_ptr<IHVAdsProvider> provider,
+                         std::shared_ptr<HVAdMediationSettings> settings, std::shared_ptr<ILogger> logger)
         : m_adsProvider(std::move(provider)), m_settings(std::move(settings)), m_logger(std::move(logger)) {}
 
     /// A start that fails is not tried again.
@@ -33,7 +33,8 @@ class HVAdMediationAdapter {
     const std::shared_ptr<IHVAdsProvider> m_adsProvider;
     const std::shared_ptr<HVAdMediationSettings> m_settings;
     const std::shared_ptr<ILogger> m_logger;
-    const std::shared_ptr<HVAdMediationAdapterModel> m_adapterModel = std::make_shared<HVAdMediationAdapterModel>();
+    const std::shared_ptr<HVAdMediationAdapterModel> m_adapterModel =
+        std::make_shared<HVAdMediationAdapterModel>();
     CompositeDisposable m_listening;
 };
 
@@ -43,8 +44,11 @@ class PersistentAdsInitService : public IInitializable, public DisposableWithCts
     PersistentAdsInitService(std::shared_ptr<AccountDataSource> account, std::shared_ptr<PhoneKeys> keys,
                              std::shared_ptr<HVAdMediationSettings> settings,
                              std::shared_ptr<HVAdMediationAdapter> adapter, std::shared_ptr<ILogger> logger)
-        : m_account(std::move(account)), m_keys(std::move(keys)), m_settings(std::move(settings)),
-          m_adapter(std::move(adapter)), m_logger(std::move(logger)) {}
+        : m_account(std::move(account)),
+          m_keys(std::move(keys)),
+          m_settings(std::move(settings)),
+          m_adapter(std::move(adapter)),
+          m_logger(std::move(logger)) {}
 
     void Initialize() override;
     bool AdMediationInitialized() const { return m_adMediationInitialized; }

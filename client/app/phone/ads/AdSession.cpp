@@ -15,7 +15,8 @@ class HVAdMediationAdShowHandler {
 
     Task<HVAdShowResult> ShowAsync() {
         Log("ShowAsync Setup listeners");
-        const Subscription events = Ads().Events().Subscribe([this](const AdEvent& event) { OnEvent(event); });
+        const Subscription events =
+            Ads().Events().Subscribe([this](const AdEvent& event) { OnEvent(event); });
         Log("ShowAsync Start show Ad");
         Ads().Show(m_format);
         const HVAdShowResult result{co_await Outcome()};
@@ -57,8 +58,8 @@ class HVAdMediationAdShowHandler {
                                        event.Placement, event.Info));
             case AdEventKind::ShowFailed:
                 m_hasFailed = true;
-                Log(fmt::format("OnAdShowFailedEvent Video show failed \n error = {} \n adInfo = {}", event.ErrorCode,
-                                event.Info));
+                Log(fmt::format("OnAdShowFailedEvent Video show failed \n error = {} \n adInfo = {}",
+                                event.ErrorCode, event.Info));
                 return Log("OnAdShowFailedEvent Result after showing ad error");
             default:
                 return;
@@ -88,9 +89,11 @@ void HVAdMediationAdSession::Open() {
 void HVAdMediationAdSession::OnLoadEvent(const AdEvent& event) const {
     if (event.Format != m_format) return;
     if (event.Kind == AdEventKind::Ready) {
-        m_logger->Debug(AdsLine("HVAdMediationAdLoadHandler::OnAdReadyEvent ad loaded. \n adInfo: {}", event.Info));
+        m_logger->Debug(
+            AdsLine("HVAdMediationAdLoadHandler::OnAdReadyEvent ad loaded. \n adInfo: {}", event.Info));
     } else if (event.Kind == AdEventKind::LoadFailed) {
-        m_logger->Debug(AdsLine("HVAdMediationAdLoadHandler::OnAdLoadFailedEvent failed. \n Error: {}", event.ErrorCode));
+        m_logger->Debug(
+            AdsLine("HVAdMediationAdLoadHandler::OnAdLoadFailedEvent failed. \n Error: {}", event.ErrorCode));
         m_logger->Error(AdsLine("HVAdMediationAdSession OnAdLoadingStatusChanged ad loading failed {}",
                                 HVAdLoadingStatus::Failed));
     }

@@ -15,7 +15,8 @@ void HVAdsProvider::AddService(std::shared_ptr<IHVAdsService> service) {
 void HVAdsProvider::ChangeAdsService(const std::string& serviceId) {
     const auto found = m_services.find(serviceId);
     if (found == m_services.end())
-        return m_logger->Error(AdsLine("HVAdsProvider::ChangeAdsService ads service with id {} not found", serviceId));
+        return m_logger->Error(
+            AdsLine("HVAdsProvider::ChangeAdsService ads service with id {} not found", serviceId));
     if (found->second.get() == m_currentAdsService) return;
     m_currentAdsService->Close();
     m_currentAdsService = found->second.get();

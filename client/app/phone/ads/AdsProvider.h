@@ -19,11 +19,12 @@ std::string AdsLine(fmt::format_string<Arguments...> format, Arguments&&... argu
     return std::string(HVAdLoggerPrefix::PREFIX) + fmt::format(format, std::forward<Arguments>(arguments)...);
 }
 
-FLAGS(HVAdShowOptions, None = 0, Required = 1, ShowOnlyIfAlreadyLoaded = 2, ShowWaitingWindow = 4, Default = 7)
+FLAGS(HVAdShowOptions, None = 0, Required = 1, ShowOnlyIfAlreadyLoaded = 2, ShowWaitingWindow = 4,
+      Default = 7)
 ENUM(HVAdLoadingStatus, Success, PluginDisabled, RequestFailure, Failed, Timeout)
 /// Only ContentShow means that it was watched.
-ENUM(HVAdShowStatus, NotSpecified = -99, NoNeedToShow = -1, PluginDisabled, RequestFailure, ShowFailed, ContentShow,
-     ContentDismiss, Failed, Rejected, Timeout, NotReady)
+ENUM(HVAdShowStatus, NotSpecified = -99, NoNeedToShow = -1, PluginDisabled, RequestFailure, ShowFailed,
+     ContentShow, ContentDismiss, Failed, Rejected, Timeout, NotReady)
 
 struct HVAdShowParams {
     zarn::HVAdShowOptions HVAdShowOptions{};
@@ -34,7 +35,8 @@ struct HVAdShowResult {
     Text ErrorMessage = {};
 
     std::string ToString() const {
-        return fmt::format("Status : {}\n{}{}", Status, ErrorMessage.IsEmpty() ? "" : "ErrorMessage : ", ErrorMessage.Str());
+        return fmt::format("Status : {}\n{}{}", Status,
+                           ErrorMessage.IsEmpty() ? "" : "ErrorMessage : ", ErrorMessage.Str());
     }
 };
 
@@ -65,7 +67,9 @@ class HVAdsProvider {
     void AddService(std::shared_ptr<IHVAdsService> service);
     void ChangeAdsService(const std::string& serviceId);
 
-    bool HasOpenedAdSession() const { return m_currentAdsService && m_currentAdsService->HasOpenedAdSession(); }
+    bool HasOpenedAdSession() const {
+        return m_currentAdsService && m_currentAdsService->HasOpenedAdSession();
+    }
     void OpenAdsSession();
     void CloseAdsSession();
     Task<HVAdShowResult> ShowAdsAsync(HVAdShowParams parameters = {});

@@ -45,7 +45,8 @@ void AnalyticsAdaptersMediator::UpdateSessionId(const std::string& sessionId) co
             [&](IAnalyticsAdapter& adapter) { adapter.UpdateSessionId(sessionId); });
 }
 
-void AnalyticsAdaptersMediator::SendCustomEvent(AnalyticsEventType eventType, const AnalyticsParams& parameters) const {
+void AnalyticsAdaptersMediator::SendCustomEvent(AnalyticsEventType eventType,
+                                                const AnalyticsParams& parameters) const {
     DebugUtils::AssertMainThread();
     if (m_analyticsAdapters.empty()) return;
     const std::string name = EnumText(eventType);
@@ -61,7 +62,8 @@ void AnalyticsAdaptersMediator::SendPurchaseEvent(const HVPurchaseInfo& purchase
     HVLogger::DebugFmt("SendPurchaseAnalyticsEvent: SKU={}, TransactionId={}", purchaseInfo.Purchase.Sku,
                        purchaseInfo.TransactionId());
     TellAll("AnalyticsAdaptersMediator.SendPurchaseEvent",
-            {{CEParamNameS::Sku, purchaseInfo.SkuDetails.Sku}, {CEParamNameS::TransactionId, purchaseInfo.TransactionId()}},
+            {{CEParamNameS::Sku, purchaseInfo.SkuDetails.Sku},
+             {CEParamNameS::TransactionId, purchaseInfo.TransactionId()}},
             [&](IAnalyticsAdapter& adapter) { adapter.SendPurchaseEvent(purchaseInfo); });
 }
 

@@ -21,7 +21,9 @@ class AnalyticsParams {
  public:
     using Value = std::variant<std::string, std::int32_t, std::int64_t>;
 
-    void Add(AnalyticsParamNameS name, const auto& value) { m_values.Add(EnumText(name), ToText(value).Str()); }
+    void Add(AnalyticsParamNameS name, const auto& value) {
+        m_values.Add(EnumText(name), ToText(value).Str());
+    }
     void Add(AnalyticsParamNameI name, std::int32_t value) { m_values.Add(EnumText(name), value); }
     void Add(AnalyticsParamNameI name, std::int64_t value) { m_values.Add(EnumText(name), value); }
     void Add(AnalyticsParamNameI name, std::uint64_t value) { Add(name, static_cast<std::int64_t>(value)); }

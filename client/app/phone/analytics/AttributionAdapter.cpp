@@ -28,7 +28,8 @@ void AttributionAdapter::Connect() {
     Service().Connect(m_keys->Attribution.Current());
     if (m_installationId) return;
     m_installationId = Service().InstallationId();
-    m_logger->Info("AttributionAdapter::Connect knows the installation", {{CEParamNameS::AttributionId, m_installationId}});
+    m_logger->Info("AttributionAdapter::Connect knows the installation",
+                   {{CEParamNameS::AttributionId, m_installationId}});
 }
 
 void AttributionAdapter::SendCustomEvent(const std::string& eventName, const AnalyticsParams& parameters) {

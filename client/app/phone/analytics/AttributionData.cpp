@@ -47,7 +47,8 @@ const std::optional<AttributionData>& AttributionDataSource::AttributionData() c
     return m_attributionData;
 }
 
-void AttributionDataSource::SetData(Text installationId, std::optional<zarn::AttributionData> attributionData) {
+void AttributionDataSource::SetData(Text installationId,
+                                    std::optional<zarn::AttributionData> attributionData) {
     m_installationId = std::move(installationId);
     m_attributionData = std::move(attributionData);
     SetDataReady();
@@ -60,11 +61,13 @@ void AttributionDataRequestService::Initialize() {
 void AttributionDataRequestService::Request() {
     const Text id = m_adapter->InstallationId();
     if (id.IsEmpty()) return m_logger->Debug("AttributionDataRequestService: The installation id is empty");
-    m_logger->Info("AttributionDataRequestService: Asking", {{CEParamNameS::AttributionId, id}, {CEParamNameI::AttemptsCount, 0}});
+    m_logger->Info("AttributionDataRequestService: Asking",
+                   {{CEParamNameS::AttributionId, id}, {CEParamNameI::AttemptsCount, 0}});
     HVSafeInvoke([&] {
-        m_adapter->GetAttributionInfo([this, id, attempts = std::make_shared<int>(), end = Cts.Token()](const Info& info) {
-            if (!end.IsCancellationRequested()) OnAnswer(info, id, *attempts);
-        });
+        m_adapter->GetAttributionInfo(
+            [this, id, attempts = std::make_shared<int>(), end = Cts.Token()](const Info& info) {
+                if (!end.IsCancellationRequested()) OnAnswer(info, id, *attempts);
+            });
     });
 }
 
@@ -72,16 +75,19 @@ void AttributionDataRequestService::OnAnswer(const Info& info, const Text& insta
     const bool isLastAttempt = attempts >= kMostFailedAnswers;
     if (Check(info, installationId, isLastAttempt)) {
         m_logger->Info("AttributionDataRequestService: received", {{CEParamNameS::Message, TextOf(info)}});
-        m_source->SetData(installationId, AttributionData{Member(info, "campaign_id"), Member(info, "campaign_name"),
-                                                          Member(info, "ad_network"), Member(info, "advertising_id")});
+        m_source->SetData(installationId,
+                          AttributionData{Member(info, "campaign_id"), Member(info, "campaign_name"),
+                                          Member(info, "ad_network"), Member(info, "advertising_id")});
     } else if (isLastAttempt) {
-        m_logger->Info("AttributionDataRequestService: Giving up, the result is null",
-                       {{CEParamNameS::AttributionId, installationId}, {CEParamNameI::AttemptsCount, attempts}});
+        m_logger->Info(
+            "AttributionDataRequestService: Giving up, the result is null",
+            {{CEParamNameS::AttributionId, installationId}, {CEParamNameI::AttemptsCount, attempts}});
         m_source->SetData(installationId, std::nullopt);
     } else {
         ++attempts;
         m_logger->Warning("AttributionDataRequestService: The data is empty or holds an error",
-                          {{CEParamNameS::AttributionId, installationId}, {CEParamNameI::AttemptsCount, attempts},
+                          {{CEParamNameS::AttributionId, installationId},
+                           {CEParamNameI::AttemptsCount, attempts},
                            {CEParamNameS::Message, TextOf(info)}});
     }
 }
@@ -94,12 +100,14 @@ void PersistentAttributionDataRepository::SendAttributionDataEvent() {
     if (m_eventSended) return;
     const auto parametersOr = [this](const Text& unknownId, const Text& unknownName) {
         const auto& data = m_source->AttributionData();
-        return ParamsPairList{{CEParamNameS::AttributionId, m_source->InstallationId()},
-                              {CEParamNameS::AttributionCampaignId, data ? data->CampaignId : unknownId},
-                              {CEParamNameS::AttributionCampaignName, data ? data->CampaignName : unknownName}};
+        return ParamsPairList{
+            {CEParamNameS::AttributionId, m_source->InstallationId()},
+            {CEParamNameS::AttributionCampaignId, data ? data->CampaignId : unknownId},
+            {CEParamNameS::AttributionCampaignName, data ? data->CampaignName : unknownName}};
     };
     m_logger->Info("PersistentAttributionDataRepository: Sending the campaign", parametersOr({}, {}));
-    m_events->SendCommonEvent(ClientEventName::AttributionInfo, parametersOr("unknown_campaign_id", "unknown_campaign_name"));
+    m_events->SendCommonEvent(ClientEventName::AttributionInfo,
+                              parametersOr("unknown_campaign_id", "unknown_campaign_name"));
     m_eventSended = true;
 }
 

@@ -34,7 +34,10 @@ class AttributionDataRequestService : public IInitializable, public DisposableWi
     AttributionDataRequestService(std::shared_ptr<IAttributionDataSource> source,
                                   std::shared_ptr<IAttributionAdapter> adapter,
                                   std::shared_ptr<AccountDataSource> account, std::shared_ptr<ILogger> logger)
-        : m_source(std::move(source)), m_adapter(std::move(adapter)), m_account(std::move(account)), m_logger(std::move(logger)) {}
+        : m_source(std::move(source)),
+          m_adapter(std::move(adapter)),
+          m_account(std::move(account)),
+          m_logger(std::move(logger)) {}
 
     void Initialize() override;
 
@@ -53,8 +56,12 @@ class PersistentAttributionDataRepository : public IInitializable, public Dispos
  public:
     PersistentAttributionDataRepository(std::shared_ptr<IAttributionDataSource> source,
                                         std::shared_ptr<AccountDataSource> account,
-                                        std::shared_ptr<IClientEventsService> events, std::shared_ptr<ILogger> logger)
-        : m_source(std::move(source)), m_account(std::move(account)), m_events(std::move(events)), m_logger(std::move(logger)) {}
+                                        std::shared_ptr<IClientEventsService> events,
+                                        std::shared_ptr<ILogger> logger)
+        : m_source(std::move(source)),
+          m_account(std::move(account)),
+          m_events(std::move(events)),
+          m_logger(std::move(logger)) {}
 
     void Initialize() override;
 

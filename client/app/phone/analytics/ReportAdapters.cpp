@@ -22,7 +22,8 @@ void SetDeviceId(Text id) {
 }
 
 std::string ChecksumOf(const std::string& sessionId) {
-    return fmt::format("{:08x}", Crc32::Compute(std::vector<std::uint8_t>(sessionId.begin(), sessionId.end())));
+    return fmt::format("{:08x}",
+                       Crc32::Compute(std::vector<std::uint8_t>(sessionId.begin(), sessionId.end())));
 }
 
 void SetErrorEnvironment(const std::string& key, const std::string& value) {
@@ -32,11 +33,13 @@ void SetErrorEnvironment(const std::string& key, const std::string& value) {
 }
 
 void LogUnavailable(int status, const std::exception_ptr& failure) {
-    const std::string message = fmt::format("CrashReportAdapter: The service is not available, status {}", status);
+    const std::string message =
+        fmt::format("CrashReportAdapter: The service is not available, status {}", status);
     if (HVSystemInfo::Current().DeviceModelLowercase.contains("huawei")) {
         HVLogger::Warning(message);
     } else if (failure) {
-        HVLogger::Exception("CrashReportAdapter: The check failed", {{CEParamNameS::Message, message}}, failure);
+        HVLogger::Exception("CrashReportAdapter: The check failed", {{CEParamNameS::Message, message}},
+                            failure);
     } else {
         HVLogger::Error(message, ParamsPairList(), DebugOptions::IsExpected);
     }
@@ -57,12 +60,14 @@ void AppAnalyticsAdapter::Initialize() {
 
 Task<> AppAnalyticsAdapter::RequestDeviceId() {
     try {
-        const std::string id = co_await WithCancellation(Phone::Current().Analytics().RequestDeviceId(), Cts.Token());
+        const std::string id =
+            co_await WithCancellation(Phone::Current().Analytics().RequestDeviceId(), Cts.Token());
         HVLogger::InfoFmt("AppAnalyticsAdapter::RequestDeviceId received {}", id);
         SetDeviceId(id);
     } catch (const OperationCanceledException&) {
     } catch (const std::exception& failure) {
-        HVLogger::Warning("AppAnalyticsAdapter::RequestDeviceId failed", {{CEParamNameS::Error, failure.what()}});
+        HVLogger::Warning("AppAnalyticsAdapter::RequestDeviceId failed",
+                          {{CEParamNameS::Error, failure.what()}});
     }
 }
 
@@ -72,9 +77,13 @@ void AppAnalyticsAdapter::UpdateSessionId(const std::string& sessionId) {
     SetErrorEnvironment("SessionId", ChecksumOf(sessionId));
 }
 
-void AppAnalyticsAdapter::UpdateAccountId(int accountId) { SetErrorEnvironment("AccountId", std::to_string(accountId)); }
+void AppAnalyticsAdapter::UpdateAccountId(int accountId) {
+    SetErrorEnvironment("AccountId", std::to_string(accountId));
+}
 
-void AppAnalyticsAdapter::UpdateBattleId(const std::string& battleId) { SetErrorEnvironment("BattleId", battleId); }
+void AppAnalyticsAdapter::UpdateBattleId(const std::string& battleId) {
+    SetErrorEnvironment("BattleId", battleId);
+}
 
 void CrashReportAdapter::Initialize() {
     if (!ApplicationUtils::IsNativeAndroidOrIOS()) return;
@@ -85,7 +94,8 @@ void CrashReportAdapter::Initialize() {
 Task<> CrashReportAdapter::CheckDependencies() {
     constexpr int kAvailable = 0, kNoAnswer = -1;
     try {
-        const int status = co_await WithCancellation(Phone::Current().CrashReports().CheckDependencies(), Cts.Token());
+        const int status =
+            co_await WithCancellation(Phone::Current().CrashReports().CheckDependencies(), Cts.Token());
         if (status != kAvailable) co_return LogUnavailable(status, nullptr);
     } catch (const OperationCanceledException&) {
         throw;
@@ -110,8 +120,9 @@ void CrashReportAdapter::LeaveTrail() {
     Scenes& scenes = Scenes::Current();
     m_trail += scenes.SceneLoaded.Subscribe([](Scene& scene) { leave("Scene " + scene.Name + " loaded."); });
     m_trail += scenes.Unloaded.Subscribe([](Scene& scene) { leave("Scene " + scene.Name + " unloaded."); });
-    m_trail += scenes.ActiveChanged.Subscribe(
-        [](const std::string& former, Scene& scene) { leave("Scene " + former + " changed to " + scene.Name); });
+    m_trail += scenes.ActiveChanged.Subscribe([](const std::string& former, Scene& scene) {
+        leave("Scene " + former + " changed to " + scene.Name);
+    });
 }
 
 void CrashReportAdapter::DisposeInternal() {

@@ -43,7 +43,8 @@ void BillingDecorator::ListenToService() {
     static constexpr std::string_view kHandlerFailed = "A handler of a purchase failed";
     m_service->OnInitialized.Add(this, &BillingDecorator::ReportStart);
     m_service->OnInitializeFailed.Add(this, &BillingDecorator::ReportFailedStart);
-    m_listening += m_service->OnPurchaseStart.Subscribe([this] { OnPurchaseStart.RaiseGuarded(kHandlerFailed); });
+    m_listening +=
+        m_service->OnPurchaseStart.Subscribe([this] { OnPurchaseStart.RaiseGuarded(kHandlerFailed); });
     m_listening += m_service->OnPurchaseFailed.Subscribe(
         [this](HVPurchaseFailureReason reason, const std::string& error, const Text& sku) {
             OnPurchaseFailed.RaiseGuarded(kHandlerFailed, reason, error, sku);
@@ -56,7 +57,8 @@ void BillingDecorator::ListenToService() {
     m_listening += m_service->OnRestoreTransactionsSucceeded.Subscribe(
         [this] { m_events->SendBillingEvent(RestoreTransactionSucceeded, "", ""); });
     m_listening += m_service->OnRestoreTransactionsFailed.Subscribe([this](const std::string& error) {
-        m_events->SendBillingEvent(RestoreTransactionFailed, "[BillingDecorator] Restore transaction failed", error);
+        m_events->SendBillingEvent(RestoreTransactionFailed, "[BillingDecorator] Restore transaction failed",
+                                   error);
     });
     m_listening += m_service->OnNeedSaveSkuCache.Subscribe(
         [this](const std::string& cache) { m_prefs->SetKey(PrefKeysS::StoreCache, cache); });
@@ -83,37 +85,45 @@ void BillingDecorator::ReportStart() {
 Task<> BillingDecorator::ReportInventory() {
     co_await EndOfFrame(Cts.Token());
     HVLogger::Info("[BillingDecorator] Inventory: " + GetInventoryString());
-    m_events->SendCommonEvent(ClientEventName::StoreBillingInfo, {{CEParamNameS::CurrencyCode, SelectCurrencyCodes()}});
+    m_events->SendCommonEvent(ClientEventName::StoreBillingInfo,
+                              {{CEParamNameS::CurrencyCode, SelectCurrencyCodes()}});
 }
 
 Text BillingDecorator::SelectCurrencyCodes() const {
     std::vector<std::string> codes;
     for (const auto& [sku, details] : SkuDetailsMap()) {
-        if (std::ranges::find(codes, details.CurrencyCode.Str()) == codes.end()) codes.push_back(details.CurrencyCode.Str());
+        if (std::ranges::find(codes, details.CurrencyCode.Str()) == codes.end())
+            codes.push_back(details.CurrencyCode.Str());
     }
     if (codes.empty()) return {};
     const std::string joined = fmt::format("{}", fmt::join(codes, ","));
     if (codes.size() > 1) {
-        m_logger->Error("BillingDecorator::TrySelectCurrencyCodeFromFirstSKUDetails selected currencyCodes contains "
-                        "more than one value", /*isExpected=*/true, {{CEParamNameS::CurrencyCode, joined}});
+        m_logger->Error(
+            "BillingDecorator::TrySelectCurrencyCodeFromFirstSKUDetails selected currencyCodes contains "
+            "more than one value",
+            /*isExpected=*/true, {{CEParamNameS::CurrencyCode, joined}});
     }
     return joined;
 }
 
 void BillingDecorator::ReportFailedStart(HVInitializationFailureReason reason, const std::string& error) {
-    HVLogger::WarningFmt("[BillingDecorator] Billing initialization failed. Reason: {}, Error: {}", reason, error);
+    HVLogger::WarningFmt("[BillingDecorator] Billing initialization failed. Reason: {}, Error: {}", reason,
+                         error);
     switch (reason) {
         case HVInitializationFailureReason::NoProductsAvailable:
-            return m_events->SendBillingEvent(QueryInventoryFailed,
+            return m_events->SendBillingEvent(
+                QueryInventoryFailed,
                 "[BillingDecorator] Billing initialization failed: Query inventory failed", error);
         case HVInitializationFailureReason::PurchasingUnavailable:
-            return m_events->SendBillingEvent(BillingNotSupported,
+            return m_events->SendBillingEvent(
+                BillingNotSupported,
                 "[BillingDecorator] Billing initialization failed: Billing not supported", error);
         case HVInitializationFailureReason::Exception:
             return;
         default:
-            HVLogger::Error(fmt::format("[BillingDecorator] Billing init failed. Reason: {}, error: {}", reason, error),
-                            std::string_view("Billing init failed"));
+            HVLogger::Error(
+                fmt::format("[BillingDecorator] Billing init failed. Reason: {}, error: {}", reason, error),
+                std::string_view("Billing init failed"));
     }
 }
 

@@ -10,8 +10,8 @@ namespace zarn {
 /// Chooses the store that the client sells through.
 class HVBillingServiceFactory {
  public:
-    std::unique_ptr<IHVBillingService> CreateService(std::shared_ptr<ILogger> logger,
-                                                     std::shared_ptr<IHVBillingServiceConfiguration> configuration) const;
+    std::unique_ptr<IHVBillingService> CreateService(
+        std::shared_ptr<ILogger> logger, std::shared_ptr<IHVBillingServiceConfiguration> configuration) const;
 };
 using IHVBillingServiceFactory = HVBillingServiceFactory;
 
@@ -27,17 +27,22 @@ class BillingDecorator : public IHVBillingService, public IInitializable, public
     BillingDecorator(std::shared_ptr<IMetaConfigurationDataSource> metaConfiguration,
                      std::shared_ptr<IClientEventsService> events, std::shared_ptr<IClientPrefsService> prefs,
                      std::shared_ptr<IHVBillingServiceFactory> factory,
-                     std::shared_ptr<IHVBillingServiceConfiguration> configuration, std::shared_ptr<ILogger> logger);
+                     std::shared_ptr<IHVBillingServiceConfiguration> configuration,
+                     std::shared_ptr<ILogger> logger);
     void Initialize() override;
     void ConsumePurchase(HVPurchase purchase) override;
 
-    HVBillingServiceProvider BillingServiceProvider() const override { return m_service->BillingServiceProvider(); }
+    HVBillingServiceProvider BillingServiceProvider() const override {
+        return m_service->BillingServiceProvider();
+    }
     bool IsInitialized() const override { return m_service->IsInitialized(); }
     bool IsBillingAvailable() const override { return m_service->IsBillingAvailable(); }
     HVBillingStore ActiveStore() const override { return m_service->ActiveStore(); }
     void SetExtendedLogs(bool isOn) override { m_service->SetExtendedLogs(isOn); }
     const Products& SkuDetailsMap() const override { return m_service->SkuDetailsMap(); }
-    const HVSkuDetails* GetSkuDetails(const std::string& sku) const override { return m_service->GetSkuDetails(sku); }
+    const HVSkuDetails* GetSkuDetails(const std::string& sku) const override {
+        return m_service->GetSkuDetails(sku);
+    }
     void SetAlternativeSku(std::map<std::string, std::string> alternatives) override {
         m_service->SetAlternativeSku(std::move(alternatives));
     }
@@ -48,15 +53,21 @@ class BillingDecorator : public IHVBillingService, public IInitializable, public
                           const PurchaseContext& additionalInfo, const StoreParameters& parameters) override {
         m_service->InitiatePurchase(sku, developerPayload, additionalInfo, parameters);
     }
-    std::vector<HVPurchase> PeekNotConsumedPurchases() const override { return m_service->PeekNotConsumedPurchases(); }
-    void SetBillingResponseTimeout(int milliseconds) override { m_service->SetBillingResponseTimeout(milliseconds); }
+    std::vector<HVPurchase> PeekNotConsumedPurchases() const override {
+        return m_service->PeekNotConsumedPurchases();
+    }
+    void SetBillingResponseTimeout(int milliseconds) override {
+        m_service->SetBillingResponseTimeout(milliseconds);
+    }
     void SetPurchaseAdditionalInfoStores(ContextStores stores) override {
         m_service->SetPurchaseAdditionalInfoStores(std::move(stores));
     }
     std::optional<PurchaseContext> GetPurchaseAdditionalInfo(const std::string& sku) const override {
         return m_service->GetPurchaseAdditionalInfo(sku);
     }
-    bool IsRestoreTransactionsAvailable() const override { return m_service->IsRestoreTransactionsAvailable(); }
+    bool IsRestoreTransactionsAvailable() const override {
+        return m_service->IsRestoreTransactionsAvailable();
+    }
     void RestoreTransactions() override { m_service->RestoreTransactions(); }
     std::string GetInventoryString() const override { return m_service->GetInventoryString(); }
     ParamsPairList GetInfoValidateSku() const override { return m_service->GetInfoValidateSku(); }

@@ -32,8 +32,9 @@ struct Shopper : AppOnPhone {
     IHVBillingService& Billing() { return Get<IHVBillingService>(); }
     void Start() {
         LogOn();
-        Listening += Billing().OnPurchaseFailed.Subscribe(
-            [this](HVPurchaseFailureReason reason, const std::string&, const Text&) { Failures.push_back(reason); });
+        Listening +=
+            Billing().OnPurchaseFailed.Subscribe([this](HVPurchaseFailureReason reason, const std::string&,
+                                                        const Text&) { Failures.push_back(reason); });
         Pass(Seconds(0.3));
     }
     void Buy() { Billing().InitiatePurchase("gems", "", kContext, {}); }
@@ -73,7 +74,8 @@ TEST(BillingTest, APurchaseSurvivesARestartAndIsConsumedOnce) {
     billing.ConsumePurchase(purchase);
     EXPECT_THAT(second.Store.Pending, IsEmpty());
     EXPECT_FALSE(second.Platform.Preferences.Has(kContextKey));
-    EXPECT_THAT(second.Events->Lines, testing::IsSupersetOf({"BillingSupported", "NotConsumedPurchaseAdded",
+    EXPECT_THAT(second.Events->Lines,
+                testing::IsSupersetOf({"BillingSupported", "NotConsumedPurchaseAdded",
                                        "StoreBillingInfo CurrencyCode=EUR", "ConsumePurchaseSucceeded"}));
 
     second.Buy();
@@ -111,7 +113,8 @@ TEST(BillingTest, AFailedStartIsTriedAgainAndBadReceiptsStayOpen) {
     EXPECT_THAT(shopper.Events->Lines, Contains("QueryInventoryFailed"));
 
     shopper.Store.StartFailure.reset();
-    for (const char* receipt : {"", "{}", R"({"Store": "Corner", "Payload": ""})", R"({"Store": "GooglePlay", "Payload": "{}"})"}) {
+    for (const char* receipt :
+         {"", "{}", R"({"Store": "Corner", "Payload": ""})", R"({"Store": "GooglePlay", "Payload": "{}"})"}) {
         StoreProduct& purchase = shopper.Store.Pending.emplace_back(shopper.Store.Catalog.front());
         purchase.Receipt = receipt;
         EXPECT_THROW(IapStoreBillingService::ParseReceipt(purchase), HVException) << receipt;
@@ -130,7 +133,9 @@ TEST(BillingTest, ContextsExpireTheNewestAreKeptAndDamageIsOvercome) {
     };
     TestApp app;
     const auto clock = std::make_shared<Clock>();
-    const auto open = [&] { return HVPurchaseAdditionalInfoStoreLocalPrefs(kContextKey, 7, 2, std::make_shared<ILogger>(), clock); };
+    const auto open = [&] {
+        return HVPurchaseAdditionalInfoStoreLocalPrefs(kContextKey, 7, 2, std::make_shared<ILogger>(), clock);
+    };
     app.Platform.Preferences.SetText(kContextKey, "[{damaged");
     const TestLog log;
     auto store = open();
@@ -149,8 +154,14 @@ TEST(BillingTest, ContextsExpireTheNewestAreKeptAndDamageIsOvercome) {
 
 TEST(BillingTest, PricesAreReadAndWritten) {
     const std::tuple<float, const char*, const char*> cases[] = {
-        {4.99f, "", "4.99"}, {5, "", "5"}, {299.5f, "", "299.50"}, {349.99f, "", "350"}, {0, "US$ 4,99", "4.99"},
-        {0, "1.234,56 €", "1234.56"}, {0, "1\u00A0234 ₽", "1234"}, {0, "free", ""},
+        {4.99f, "", "4.99"},
+        {5, "", "5"},
+        {299.5f, "", "299.50"},
+        {349.99f, "", "350"},
+        {0, "US$ 4,99", "4.99"},
+        {0, "1.234,56 €", "1234.56"},
+        {0, "1\u00A0234 ₽", "1234"},
+        {0, "free", ""},
         {0, "1234567890123456789012345", "12345678901234567890"}};
     for (const auto& [value, text, shown] : cases) {
         HVSkuDetails details;

@@ -15,7 +15,9 @@ bool HVBillingServiceConfiguration::IsBillingEnabled() const {
     return !ApplicationUtils::IsEditor() && (ApplicationUtils::IsIOS() || ApplicationUtils::IsAndroid());
 }
 
-bool HVBillingServiceConfiguration::IsRestoreTransactionsAvailable() const { return ApplicationUtils::IsNativeIOS(); }
+bool HVBillingServiceConfiguration::IsRestoreTransactionsAvailable() const {
+    return ApplicationUtils::IsNativeIOS();
+}
 
 DateTime HVBillingServiceConfiguration::ServerDateTimeNow() const { return TimeUtils::ServerDateTimeNow(); }
 
@@ -26,7 +28,8 @@ HVBillingStore HVBillingService::ActiveStore() const {
 
 void HVBillingService::Initialize(const Skus& skus) {
     const auto ignore = [this](std::string_view why) {
-        m_logger->Warning(fmt::format("HVBillingService::Initialize() Billing initialization ignored: {}", why));
+        m_logger->Warning(
+            fmt::format("HVBillingService::Initialize() Billing initialization ignored: {}", why));
     };
     if (!IsBillingEnabled()) return ignore("Billing not enabled.");
     if (m_isInitialized) return ignore("Billing already initialized.");
@@ -36,7 +39,8 @@ void HVBillingService::Initialize(const Skus& skus) {
     try {
         m_skuList.clear();
         m_notConsumedPurchases.clear();
-        m_logger->Info(fmt::format("HVBillingService::Initialize() Products: {}", fmt::join(AddToSkuList(skus), ", ")));
+        m_logger->Info(
+            fmt::format("HVBillingService::Initialize() Products: {}", fmt::join(AddToSkuList(skus), ", ")));
         InitializeInternal();
     } catch (const std::exception& failure) {
         m_logger->Exception(std::current_exception());
@@ -68,7 +72,8 @@ void HVBillingService::OnInitializedInternal() {
     OnInitialized.Raise();
 }
 
-void HVBillingService::OnInitializeFailedInternal(HVInitializationFailureReason reason, const std::string& error) {
+void HVBillingService::OnInitializeFailedInternal(HVInitializationFailureReason reason,
+                                                  const std::string& error) {
     if (!EndInitialization()) return;
     m_logger->Warning("HVBillingService::OnInitializeFailedInternal() The store has not started.",
                       {{CEParamNameS::Error, reason}, {CEParamNameS::ErrorMessage, error}});
@@ -77,10 +82,12 @@ void HVBillingService::OnInitializeFailedInternal(HVInitializationFailureReason 
 
 void HVBillingService::FetchAdditionalSkus(const Skus& skus) {
     if (!m_isInitialized) {
-        return m_logger->Error("HVBillingService::FetchAdditionalSkus() Fetch additional sku is available only after "
-                               "initialization.");
+        return m_logger->Error(
+            "HVBillingService::FetchAdditionalSkus() Fetch additional sku is available only after "
+            "initialization.");
     }
-    if (skus.empty()) return m_logger->Error("HVBillingService::FetchAdditionalSkus() Incorrect sku list for fetch.");
+    if (skus.empty())
+        return m_logger->Error("HVBillingService::FetchAdditionalSkus() Incorrect sku list for fetch.");
     const Skus added = AddToSkuList(skus);
     if (added.empty()) return m_logger->Info("HVBillingService::FetchAdditionalSkus() Nothing to fetch.");
     m_logger->Info("HVBillingService::FetchAdditionalSkus()", {{CEParamNameI::Count, added.size()}});
@@ -119,7 +126,8 @@ void HVBillingService::LoadSkuCache(std::string_view serializedSkuCache) {
         const auto cache = XmlUtils::DeserializeFromString<HVStoreCache>(serializedSkuCache);
         for (const HVSkuDetails& details : cache.Skus) m_skuDetails.Add(details.Sku.Str(), details);
         RemoveInvalidSkuDetails();
-        m_logger->Info("HVBillingService::LoadSkuCache() Loaded.", {{CEParamNameI::Count, m_skuDetails.Count()}});
+        m_logger->Info("HVBillingService::LoadSkuCache() Loaded.",
+                       {{CEParamNameI::Count, m_skuDetails.Count()}});
     } catch (...) {
         m_logger->Exception("Failed to load sku from cache.", std::current_exception());
     }
@@ -132,7 +140,8 @@ void HVBillingService::RemoveInvalidSkuDetails() {
     }
     if (invalid.empty()) return;
     for (const std::string& sku : invalid) m_skuDetails.Remove(sku);
-    m_logger->Warning("HVBillingService: Products without a price are left out.", {{CEParamNameI::Count, invalid.size()}});
+    m_logger->Warning("HVBillingService: Products without a price are left out.",
+                      {{CEParamNameI::Count, invalid.size()}});
 }
 
 void HVBillingService::InitiatePurchase(const std::string& sku, const std::string& developerPayload,
@@ -140,9 +149,10 @@ void HVBillingService::InitiatePurchase(const std::string& sku, const std::strin
                                         const StoreParameters& storeCustomParameters) {
     const ParamsPairList product{{CEParamNameS::Sku, sku}};
     if (!IsBillingAvailable() || !m_isInitialized) {
-        throw HVException("HVBillingService::InitiatePurchase() Can't start purchasing sku: " + sku +
-                              (IsBillingAvailable() ? ": Billing is not initialized." : ": Billing is not available."),
-                          product);
+        throw HVException(
+            "HVBillingService::InitiatePurchase() Can't start purchasing sku: " + sku +
+                (IsBillingAvailable() ? ": Billing is not initialized." : ": Billing is not available."),
+            product);
     }
     m_logger->Info("HVBillingService::InitiatePurchase()", product);
     for (const auto& store : m_additionalInfoStores) store->SavePurchaseAdditionalInfo(sku, additionalInfo);
@@ -211,8 +221,9 @@ void HVBillingService::ConsumePurchase(HVPurchase purchase) {
     }
     try {
         ConsumePurchaseInternal(purchase);
-        std::erase_if(m_notConsumedPurchases,
-                      [&purchase](const HVPurchase& other) { return other.TransactionId == purchase.TransactionId; });
+        std::erase_if(m_notConsumedPurchases, [&purchase](const HVPurchase& other) {
+            return other.TransactionId == purchase.TransactionId;
+        });
         for (const auto& store : m_additionalInfoStores) store->RemovePurchaseAdditionalInfo(purchase.Sku);
     } catch (...) {
         m_logger->Exception(std::current_exception(), ParametersOf(purchase));
@@ -243,7 +254,8 @@ std::string HVBillingService::GetInventoryString() const {
     constexpr int kMostProducts = 50;
     std::string text = fmt::format("{{purchaseMap[count={}]:{{", m_notConsumedPurchases.size());
     for (const HVPurchase& purchase : m_notConsumedPurchases)
-        text += fmt::format(R"("{}":{{Sku={}, Payload={}}},)", purchase.TransactionId, purchase.Sku, purchase.Payload);
+        text += fmt::format(R"("{}":{{Sku={}, Payload={}}},)", purchase.TransactionId, purchase.Sku,
+                            purchase.Payload);
     text += fmt::format("}},skuMap[count={}]:{{", m_skuDetails.Count());
     for (int listed = 0; const auto& [sku, details] : m_skuDetails) {
         if (++listed > kMostProducts) break;

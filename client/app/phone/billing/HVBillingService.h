@@ -7,7 +7,8 @@ namespace zarn {
 /// What all stores have in common: the products, the unfinished purchases, and the wait for an answer.
 class HVBillingService : public IHVBillingService {
  public:
-    HVBillingService(std::shared_ptr<ILogger> logger, std::shared_ptr<IHVBillingServiceConfiguration> configuration)
+    HVBillingService(std::shared_ptr<ILogger> logger,
+                     std::shared_ptr<IHVBillingServiceConfiguration> configuration)
         : m_logger(std::move(logger)), m_configuration(std::move(configuration)) {}
     ~HVBillingService() override { StopPurchaseWaiter(); }
 
@@ -25,14 +26,17 @@ class HVBillingService : public IHVBillingService {
     void FetchAdditionalSkus(const Skus& skus) override;
 
     void InitiatePurchase(const std::string& sku, const std::string& developerPayload,
-                          const PurchaseContext& additionalInfo, const StoreParameters& storeCustomParameters) override;
+                          const PurchaseContext& additionalInfo,
+                          const StoreParameters& storeCustomParameters) override;
     std::vector<HVPurchase> PeekNotConsumedPurchases() const override { return m_notConsumedPurchases; }
     void ConsumePurchase(HVPurchase purchase) override;
     void SetBillingResponseTimeout(int milliseconds) override { m_billingResponseTimeout = milliseconds; }
     void SetPurchaseAdditionalInfoStores(ContextStores stores) override;
     std::optional<PurchaseContext> GetPurchaseAdditionalInfo(const std::string& sku) const override;
 
-    bool IsRestoreTransactionsAvailable() const override { return m_configuration->IsRestoreTransactionsAvailable(); }
+    bool IsRestoreTransactionsAvailable() const override {
+        return m_configuration->IsRestoreTransactionsAvailable();
+    }
     void RestoreTransactions() override;
 
     std::string GetInventoryString() const override;

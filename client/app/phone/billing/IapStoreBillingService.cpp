@@ -16,16 +16,17 @@ const StoreProduct* FindProduct(const std::string& sku) {
 
 HVSkuDetails DetailsOf(const StoreProduct& product, const ILogger& logger) {
     const auto price = static_cast<float>(product.Price);
-    HVSkuDetails details{.Sku = product.Id,
-                         .ItemType = EnumFromName<HVBillingItemType>(EnumText(product.Kind))
-                                         .value_or(HVBillingItemType::Consumable),
-                         .Title = product.Title,
-                         .Description = product.Description,
-                         .Price = product.PriceText,
-                         .PriceValue = price,
-                         .CurrencyCode = product.CurrencyCode,
-                         .OriginalPrice = product.PriceText,
-                         .OriginalPriceValue = price};
+    HVSkuDetails details{
+        .Sku = product.Id,
+        .ItemType =
+            EnumFromName<HVBillingItemType>(EnumText(product.Kind)).value_or(HVBillingItemType::Consumable),
+        .Title = product.Title,
+        .Description = product.Description,
+        .Price = product.PriceText,
+        .PriceValue = price,
+        .CurrencyCode = product.CurrencyCode,
+        .OriginalPrice = product.PriceText,
+        .OriginalPriceValue = price};
     details.CheckPricesAfterReceiveFromStore(logger);
     return details;
 }
@@ -77,8 +78,10 @@ void IapStoreBillingService::LogLoadResult() const {
     ParamsPairList missing;
     for (const std::string& sku : m_skuList) {
         if (const HVSkuDetails* details = m_skuDetails.Find(sku)) {
-            m_logger->Info("IapStoreBillingService: Product loaded.", {{CEParamNameS::Sku, sku},
-                            {CEParamNameS::Price, details->Price}, {CEParamNameS::CurrencyCode, details->CurrencyCode}});
+            m_logger->Info("IapStoreBillingService: Product loaded.",
+                           {{CEParamNameS::Sku, sku},
+                            {CEParamNameS::Price, details->Price},
+                            {CEParamNameS::CurrencyCode, details->CurrencyCode}});
         } else {
             missing.Add(CEParamNameS::Sku, sku);
         }
@@ -96,25 +99,30 @@ Task<> IapStoreBillingService::Fetch(Skus skus) {
     } catch (const OperationCanceledException&) {
         co_return;
     } catch (const Exception& failure) {
-        m_logger->Warning(fmt::format("IapStoreBillingService::Fetch() Failed. Reason: {}, Message: {}",
-                                      failure.ShortTypeName(), failure.what()),
-                          {{CEParamNameS::Error, failure.ShortTypeName()}, {CEParamNameS::ErrorMessage, failure.what()}});
+        m_logger->Warning(
+            fmt::format("IapStoreBillingService::Fetch() Failed. Reason: {}, Message: {}",
+                        failure.ShortTypeName(), failure.what()),
+            {{CEParamNameS::Error, failure.ShortTypeName()}, {CEParamNameS::ErrorMessage, failure.what()}});
         co_return;
     }
     AddExtendedLog("IapStoreBillingService::Fetch() Succeeded.");
-    if (Store().Products().empty()) co_return m_logger->Warning("IapStoreBillingService::Fetch() Nothing to fetch.");
+    if (Store().Products().empty())
+        co_return m_logger->Warning("IapStoreBillingService::Fetch() Nothing to fetch.");
     const int count = AddNewProducts();
     m_logger->Info("New products received", {{CEParamNameI::Count, count}});
     if (count > 0) SaveSkuCache();
 }
 
-void IapStoreBillingService::InitiatePurchaseInternal(const std::string& sku, const std::string& developerPayload,
+void IapStoreBillingService::InitiatePurchaseInternal(const std::string& sku,
+                                                      const std::string& developerPayload,
                                                       const StoreParameters&) {
     const StoreProduct* product = FindProduct(sku);
     if (!product || !product->IsAvailable) {
         // The purchase ends by its timeout.
-        return m_logger->Error("Purchase fail. Not purchasing product, either is not found or is not available for "
-                               "purchase", {{CEParamNameS::Sku, sku}});
+        return m_logger->Error(
+            "Purchase fail. Not purchasing product, either is not found or is not available for "
+            "purchase",
+            {{CEParamNameS::Sku, sku}});
     }
     AddExtendedLog("IapStoreBillingService::InitiatePurchaseInternal()", {{CEParamNameS::Sku, sku}});
     Store().Buy(sku, developerPayload);
@@ -127,7 +135,8 @@ bool IapStoreBillingService::OnPurchased(const StoreProduct& product) {
                    {{CEParamNameS::Sku, product.Id}, {CEParamNameS::TransactionId, product.TransactionId}});
     try {
         HVPurchase purchase = ParseReceipt(product);
-        m_logger->Info(fmt::format("IapStoreBillingService: {} was bought for {}", product.Id, product.PriceText));
+        m_logger->Info(
+            fmt::format("IapStoreBillingService: {} was bought for {}", product.Id, product.PriceText));
         OnAddNotConsumedPurchaseInternal(std::move(purchase));
     } catch (...) {
         m_logger->Exception(std::current_exception(), {{CEParamNameS::Sku, product.Id}});
@@ -147,7 +156,11 @@ HVPurchase IapStoreBillingService::ParseReceipt(const StoreProduct& product) {
         if (store != GooglePlay) throw HVException("Store not supported: " + storeName);
         const JSON signedData = JSON::parse(payload);
         const JSON order = JSON::parse(signedData.at("json").get<std::string>());
-        return {product.TransactionId, MemberOrNone(order, "orderId"), product.Id, GooglePlay, payload,
+        return {product.TransactionId,
+                MemberOrNone(order, "orderId"),
+                product.Id,
+                GooglePlay,
+                payload,
                 MemberOrNone(signedData, "signature")};
     } catch (const JSON::exception& failure) {
         throw HVException(fmt::format("Cannot validate due to unhandled exception. ({})", failure.what()));
@@ -155,15 +168,16 @@ HVPurchase IapStoreBillingService::ParseReceipt(const StoreProduct& product) {
 }
 
 void IapStoreBillingService::OnPurchaseFailed(const StoreProduct& product, StorePurchaseFailure reason,
-                                               const std::string& message) {
+                                              const std::string& message) {
     const auto known = EnumFromName<HVPurchaseFailureReason>(EnumText(reason));
     OnPurchaseFailedInternal(known.value_or(HVPurchaseFailureReason::Unknown), message, product.Id);
 }
 
 void IapStoreBillingService::ConsumePurchaseInternal(const HVPurchase& purchase) {
     if (!FindProduct(purchase.Sku)) {
-        return m_logger->Info("IapStoreBillingService::ConsumePurchaseInternal() Consume failed. Can't find purchase info.",
-                              ParametersOf(purchase));
+        return m_logger->Info(
+            "IapStoreBillingService::ConsumePurchaseInternal() Consume failed. Can't find purchase info.",
+            ParametersOf(purchase));
     }
     AddExtendedLog("IapStoreBillingService::ConsumePurchaseInternal()", ParametersOf(purchase));
     Store().Confirm(purchase.Sku);

@@ -10,7 +10,9 @@ class IapStoreBillingService final : public HVBillingService, IStoreListener {
     using HVBillingService::HVBillingService;
     ~IapStoreBillingService() override { m_life.Cancel(); }
 
-    HVBillingServiceProvider BillingServiceProvider() const override { return HVBillingServiceProvider::IapStore; }
+    HVBillingServiceProvider BillingServiceProvider() const override {
+        return HVBillingServiceProvider::IapStore;
+    }
     bool IsBillingAvailable() const override { return IsBillingEnabled() && m_isBillingAvailable; }
 
     /// Throws HVException. Whether the receipt is genuine is the server's to say.
@@ -27,7 +29,8 @@ class IapStoreBillingService final : public HVBillingService, IStoreListener {
     void OnStoreStarted() override;
     void OnStoreFailed(StoreStartFailure reason, const std::string& message) override;
     bool OnPurchased(const StoreProduct& product) override;
-    void OnPurchaseFailed(const StoreProduct& product, StorePurchaseFailure reason, const std::string& message) override;
+    void OnPurchaseFailed(const StoreProduct& product, StorePurchaseFailure reason,
+                          const std::string& message) override;
 
     Task<> Fetch(Skus skus);
     Task<> Restore();

@@ -14,7 +14,8 @@ HVPurchaseAdditionalInfoStore::HVPurchaseAdditionalInfoStore(
       m_configuration(std::move(configuration)) {}
 
 bool HVPurchaseAdditionalInfoStore::IsValid(const Item& item) const {
-    return item.PurchaseTimestamp > (m_configuration->ServerDateTimeNow() - m_storePeriod).ToUnixMilliseconds();
+    return item.PurchaseTimestamp >
+           (m_configuration->ServerDateTimeNow() - m_storePeriod).ToUnixMilliseconds();
 }
 
 void HVPurchaseAdditionalInfoStore::Load(std::string_view text) {
@@ -49,7 +50,8 @@ void HVPurchaseAdditionalInfoStore::SavePurchaseAdditionalInfo(const std::string
     Save();
 }
 
-std::optional<PurchaseContext> HVPurchaseAdditionalInfoStore::GetPurchaseAdditionalInfo(const std::string& id) const {
+std::optional<PurchaseContext> HVPurchaseAdditionalInfoStore::GetPurchaseAdditionalInfo(
+    const std::string& id) const {
     const auto found = m_items.find(id);
     if (found == m_items.end() || !IsValid(found->second)) return std::nullopt;
     return found->second.AdditionalInfo;
@@ -65,7 +67,8 @@ void HVPurchaseAdditionalInfoStore::Save() {
     while (byTime.size() > m_maxItemsCount) byTime.erase(byTime.begin());
     JSON stored = JSON::array();
     for (const auto& [time, item] : byTime)
-        stored.push_back({{"Id", item->Id}, {"PurchaseTimestamp", time}, {"AdditionalInfo", item->AdditionalInfo}});
+        stored.push_back(
+            {{"Id", item->Id}, {"PurchaseTimestamp", time}, {"AdditionalInfo", item->AdditionalInfo}});
     try {
         SaveInternal(stored.empty() ? "" : stored.dump());
     } catch (...) {
@@ -76,7 +79,8 @@ void HVPurchaseAdditionalInfoStore::Save() {
 HVPurchaseAdditionalInfoStoreLocalPrefs::HVPurchaseAdditionalInfoStoreLocalPrefs(
     std::string keyName, int storePeriodInDays, int maxItemsCount, std::shared_ptr<ILogger> logger,
     std::shared_ptr<IHVBillingServiceConfiguration> configuration)
-    : HVPurchaseAdditionalInfoStore(storePeriodInDays, maxItemsCount, std::move(logger), std::move(configuration)),
+    : HVPurchaseAdditionalInfoStore(storePeriodInDays, maxItemsCount, std::move(logger),
+                                    std::move(configuration)),
       m_keyName(std::move(keyName)) {
     Load(Preferences::Current().GetText(m_keyName));
 }

@@ -15,7 +15,8 @@ constexpr float kCentsRatio = 99;
 
 /// Cuts the sign off that the text begins with, if it is one of these.
 bool Take(std::string_view& text, std::initializer_list<std::string_view> signs) {
-    const auto sign = std::ranges::find_if(signs, [text](std::string_view one) { return text.starts_with(one); });
+    const auto sign =
+        std::ranges::find_if(signs, [text](std::string_view one) { return text.starts_with(one); });
     if (sign != signs.end()) text.remove_prefix(sign->size());
     return sign != signs.end();
 }
@@ -65,28 +66,32 @@ void HVSkuDetails::CheckPricesAfterReceiveFromStore(const ILogger& logger) {
     if (!shown) return;
     if (PriceValue < kNoPrice) {
         PriceValue = *shown;
-        logger.Warning(fmt::format("HVSkuDetails::CheckPricesAfterReceiveFromStore: Fix price from formatted "
-                                   "price. New PriceValue: {}", PriceValue),
-                       {{CEParamNameF::PriceValue, PriceValue}, {CEParamNameS::Price, text}, {CEParamNameS::Sku, Sku}});
+        logger.Warning(
+            fmt::format("HVSkuDetails::CheckPricesAfterReceiveFromStore: Fix price from formatted "
+                        "price. New PriceValue: {}",
+                        PriceValue),
+            {{CEParamNameF::PriceValue, PriceValue}, {CEParamNameS::Price, text}, {CEParamNameS::Sku, Sku}});
     } else if (CurrencyCode == "EUR" && std::abs(PriceValue / *shown) > kCentsRatio) {
         static bool wasLogged = false;
         if (!std::exchange(wasLogged, true)) {
-            logger.Error("HVSkuDetails::CheckPricesAfterReceiveFromStore: Price and PriceValue are not the same!",
-                         {{CEParamNameF::PriceValue, PriceValue},
-                          {CEParamNameS::Price, text},
-                          {CEParamNameS::OriginalPrice, OriginalPrice},
-                          {CEParamNameS::OriginalPriceValue, OriginalPriceValue},
-                          {CEParamNameS::Sku, Sku}});
+            logger.Error(
+                "HVSkuDetails::CheckPricesAfterReceiveFromStore: Price and PriceValue are not the same!",
+                {{CEParamNameF::PriceValue, PriceValue},
+                 {CEParamNameS::Price, text},
+                 {CEParamNameS::OriginalPrice, OriginalPrice},
+                 {CEParamNameS::OriginalPriceValue, OriginalPriceValue},
+                 {CEParamNameS::Sku, Sku}});
         }
         PriceValue = *shown;
     }
 }
 
 std::string HVSkuDetails::ToString() const {
-    return fmt::format("HVSkuDetails{{sku: {}, itemType: {}, price: {}, priceValue: {}, currencyCode: {}, "
-                       "originalPrice: {}, originalPriceValue: {}}}",
-                       Sku.Str(), ItemType, Price.Str(), PriceValue, CurrencyCode.Str(), OriginalPrice.Str(),
-                       OriginalPriceValue);
+    return fmt::format(
+        "HVSkuDetails{{sku: {}, itemType: {}, price: {}, priceValue: {}, currencyCode: {}, "
+        "originalPrice: {}, originalPriceValue: {}}}",
+        Sku.Str(), ItemType, Price.Str(), PriceValue, CurrencyCode.Str(), OriginalPrice.Str(),
+        OriginalPriceValue);
 }
 
 HVPurchase::HVPurchase(std::string transactionId, Text orderId, std::string sku, HVBillingGameStore gameStore,

@@ -87,7 +87,8 @@ struct HVPurchaseInfo {
 
     const std::string& TransactionId() const { return Purchase.TransactionId; }
     std::string ToString() const {
-        return fmt::format("PurchaseInfo{{transactionId={}, purchase={}}}", TransactionId(), Purchase.ToString());
+        return fmt::format("PurchaseInfo{{transactionId={}, purchase={}}}", TransactionId(),
+                           Purchase.ToString());
     }
 };
 

@@ -21,7 +21,8 @@ std::string KeyOf(const std::string& name) {
 AndroidPermissionService::AndroidPermissionService(std::shared_ptr<HVNotificationCenter> notificationCenter,
                                                    std::shared_ptr<ILogger> logger,
                                                    std::function<std::int64_t()> getMilliTicks)
-    : m_notificationCenter(std::move(notificationCenter)), m_logger(std::move(logger)),
+    : m_notificationCenter(std::move(notificationCenter)),
+      m_logger(std::move(logger)),
       m_getMilliTicks(std::move(getMilliTicks)) {
     Application::Current().FocusChanged.Add(this, &AndroidPermissionService::OnFocusChanged);
 }
@@ -29,16 +30,16 @@ AndroidPermissionService::AndroidPermissionService(std::shared_ptr<HVNotificatio
 Task<Status> AndroidPermissionService::RequestPermission(std::string permission, std::string source,
                                                          CancellationToken token) {
     return Request(ShortPermissionName(permission), HVPermissionRequestType::Standard, std::move(source),
-                   std::bind_front(&AndroidPermissionService::AskInDialog, this, permission), std::move(token));
+                   std::bind_front(&AndroidPermissionService::AskInDialog, this, permission),
+                   std::move(token));
 }
 
-Task<Status> AndroidPermissionService::RequestPermissionInSettings(std::string permissionName, std::string source,
-                                                                   std::function<void()> onNeedRequestPermission,
-                                                                   std::function<bool()> getPermissionStateFunc,
-                                                                   CancellationToken token) {
+Task<Status> AndroidPermissionService::RequestPermissionInSettings(
+    std::string permissionName, std::string source, std::function<void()> onNeedRequestPermission,
+    std::function<bool()> getPermissionStateFunc, CancellationToken token) {
     return Request(std::move(permissionName), HVPermissionRequestType::GoToSettings, std::move(source),
-                   std::bind_front(&AndroidPermissionService::AskInSettings, this, std::move(onNeedRequestPermission),
-                                   std::move(getPermissionStateFunc)),
+                   std::bind_front(&AndroidPermissionService::AskInSettings, this,
+                                   std::move(onNeedRequestPermission), std::move(getPermissionStateFunc)),
                    std::move(token));
 }
 
@@ -46,21 +47,24 @@ Task<> AndroidPermissionService::RequestPermissionIOS(CancellationToken token) c
     co_await m_notificationCenter->RequestPermission(std::move(token));
 }
 
-Task<Status> AndroidPermissionService::Request(std::string name, HVPermissionRequestType type, std::string source,
-                                               Asking ask, CancellationToken token) {
+Task<Status> AndroidPermissionService::Request(std::string name, HVPermissionRequestType type,
+                                               std::string source, Asking ask, CancellationToken token) {
     const ParamsPair required("RequiredPermission", name);
     if (m_currentPermissionName) {
-        m_logger->Error("Permission is already being requested", {{"CurrentPermission", *m_currentPermissionName}, required});
+        m_logger->Error("Permission is already being requested",
+                        {{"CurrentPermission", *m_currentPermissionName}, required});
         co_return Status::RequestPending;
     }
     m_currentPermissionName = name;
     const Subscription idle([this] { m_currentPermissionName.reset(); });
     const bool isStandard = type == HVPermissionRequestType::Standard;
-    PermissionUpdateInfo update{ShortPermissionName(name), GetPermissionRequestLastStatus(name), Status::RequestError, 0,
-                                type, std::move(source)};
+    PermissionUpdateInfo update{
+        ShortPermissionName(name), GetPermissionRequestLastStatus(name), Status::RequestError, 0, type,
+        std::move(source)};
     const auto linked = CancellationTokenSource::LinkedTo({token, m_life.Token()});
     try {
-        m_logger->Info(isStandard ? "Start request permission" : "Start request permission in settings", {required});
+        m_logger->Info(isStandard ? "Start request permission" : "Start request permission in settings",
+                       {required});
         m_applicationReceivedFocus = false;
         const bool isGranted = co_await ask(linked.Token(), update.WaitingTime);
         m_logger->Info("Permission request result", {required, {"Result", isGranted}});
@@ -81,7 +85,8 @@ Task<Status> AndroidPermissionService::Request(std::string name, HVPermissionReq
     co_return update.NewStatus;
 }
 
-Task<bool> AndroidPermissionService::AskInDialog(std::string permission, CancellationToken token, std::int64_t& waited) {
+Task<bool> AndroidPermissionService::AskInDialog(std::string permission, CancellationToken token,
+                                                 std::int64_t& waited) {
     const std::int64_t start = m_getMilliTicks();
     const Task<bool> answer = Phone::Current().Permissions().Request(std::move(permission));
     CancellationTokenSource watching = CancellationTokenSource::LinkedTo({token});
@@ -97,7 +102,8 @@ Task<bool> AndroidPermissionService::AskInDialog(std::string permission, Cancell
     co_return co_await answer;
 }
 
-Task<> AndroidPermissionService::WaitPauseAndUnPauseForProtectRequestPermissionByTime(CancellationToken token) {
+Task<> AndroidPermissionService::WaitPauseAndUnPauseForProtectRequestPermissionByTime(
+    CancellationToken token) {
     try {
         co_await WaitUntil([this] { return m_applicationReceivedFocus; }, token);
         co_await Delay(kAnswerTime, token);
@@ -105,8 +111,9 @@ Task<> AndroidPermissionService::WaitPauseAndUnPauseForProtectRequestPermissionB
     }
 }
 
-Task<bool> AndroidPermissionService::AskInSettings(std::function<void()> leadAway, std::function<bool()> isGranted,
-                                                   CancellationToken token, std::int64_t& waited) {
+Task<bool> AndroidPermissionService::AskInSettings(std::function<void()> leadAway,
+                                                   std::function<bool()> isGranted, CancellationToken token,
+                                                   std::int64_t& waited) {
     const std::int64_t start = m_getMilliTicks();
     leadAway();
     co_await WaitUntil([this] { return m_applicationReceivedFocus; }, token);
@@ -117,11 +124,13 @@ Task<bool> AndroidPermissionService::AskInSettings(std::function<void()> leadAwa
 Status AndroidPermissionService::GetPermissionRequestLastStatus(const std::string& name) const {
     const int stored = Preferences::Current().GetInt(KeyOf(name));
     if (!EnumNames(Status{}).NameOf(stored).empty()) return static_cast<Status>(stored);
-    m_logger->Error("Can't parse last request status", {{"CurrentPermission", name}, {"PermissionStatus", stored}});
+    m_logger->Error("Can't parse last request status",
+                    {{"CurrentPermission", name}, {"PermissionStatus", stored}});
     return Status::RequestError;
 }
 
-void AndroidPermissionService::UpdatePermissionStatus(const std::string& name, const PermissionUpdateInfo& update) {
+void AndroidPermissionService::UpdatePermissionStatus(const std::string& name,
+                                                      const PermissionUpdateInfo& update) {
     if (update.NewStatus == update.OldStatus) return;
     try {
         m_logger->Info("Status for permission changed", {{"CurrentPermission", name}});

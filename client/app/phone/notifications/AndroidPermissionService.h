@@ -16,7 +16,9 @@ struct PermissionUpdateInfo {
 };
 
 /// "CAMERA" for "android.permission.CAMERA".
-inline std::string ShortPermissionName(std::string_view permission) { return std::string(Named::ShortNameOf(permission)); }
+inline std::string ShortPermissionName(std::string_view permission) {
+    return std::string(Named::ShortNameOf(permission));
+}
 
 /// Asks the player for a permission, one at a time, and remembers the answers. A request never fails: its
 /// status tells what became of it.
@@ -25,10 +27,11 @@ class AndroidPermissionService : public EventListener {
     using Status = HVNotificationsPermissionStatus;
     /// Nobody refuses faster than this many milliseconds: the system did, without asking.
     static constexpr int PERMISSION_REQUEST_MIN_TIME = 500;
-    static constexpr const char* PLAYER_PREFS_PERMISSIONS_KEYS_PREFIX = "PermissionRequestService.Permission.";
+    static constexpr const char* PLAYER_PREFS_PERMISSIONS_KEYS_PREFIX =
+        "PermissionRequestService.Permission.";
 
-    AndroidPermissionService(std::shared_ptr<HVNotificationCenter> notificationCenter, std::shared_ptr<ILogger> logger,
-                             std::function<std::int64_t()> getMilliTicks);
+    AndroidPermissionService(std::shared_ptr<HVNotificationCenter> notificationCenter,
+                             std::shared_ptr<ILogger> logger, std::function<std::int64_t()> getMilliTicks);
     ~AndroidPermissionService() { m_life.Cancel(); }
 
     Event<const PermissionUpdateInfo&> PermissionStatusUpdated;
@@ -38,7 +41,8 @@ class AndroidPermissionService : public EventListener {
     /// `onNeedRequestPermission` leads the player away; the other function is asked on the return.
     Task<Status> RequestPermissionInSettings(std::string permissionName, std::string source,
                                              std::function<void()> onNeedRequestPermission,
-                                             std::function<bool()> getPermissionStateFunc, CancellationToken token);
+                                             std::function<bool()> getPermissionStateFunc,
+                                             CancellationToken token);
     Task<> RequestPermissionIOS(CancellationToken token) const;
     bool IsLastPermissionRequestDeniedByTheSystem(std::string_view permission) const {
         return m_permissionsDeniedByTheSystem.contains(ShortPermissionName(permission));
@@ -52,8 +56,8 @@ class AndroidPermissionService : public EventListener {
     Task<Status> Request(std::string name, HVPermissionRequestType type, std::string source, Asking ask,
                          CancellationToken token);
     Task<bool> AskInDialog(std::string permission, CancellationToken token, std::int64_t& waited);
-    Task<bool> AskInSettings(std::function<void()> leadAway, std::function<bool()> isGranted, CancellationToken token,
-                             std::int64_t& waited);
+    Task<bool> AskInSettings(std::function<void()> leadAway, std::function<bool()> isGranted,
+                             CancellationToken token, std::int64_t& waited);
     Task<> WaitPauseAndUnPauseForProtectRequestPermissionByTime(CancellationToken token);
     Status GetPermissionRequestLastStatus(const std::string& name) const;
     void UpdatePermissionStatus(const std::string& name, const PermissionUpdateInfo& update);

@@ -10,7 +10,8 @@ bool IsKnownStyle(int style) { return !EnumNames(HVNotificationStyle{}).NameOf(s
 
 HVNotification FromPhone(LocalNotification notification) {
     if (!IsKnownStyle(notification.Style)) {
-        HVLogger::WarningFmt("Unsupported style type: {} from notification id: {}", notification.Style, notification.Id);
+        HVLogger::WarningFmt("Unsupported style type: {} from notification id: {}", notification.Style,
+                             notification.Id);
         notification.Style = std::to_underlying(HVNotificationStyle::None);
     }
     return notification;
@@ -25,18 +26,21 @@ INotificationSystem& HVNotificationCenter::Initialized() const {
     return System();
 }
 
-void HVNotificationCenter::Initialize(const std::string& channelTitle, const std::string& channelDescription) {
+void HVNotificationCenter::Initialize(const std::string& channelTitle,
+                                      const std::string& channelDescription) {
     if (std::exchange(m_isInitialized, true))
         return m_logger->Warning("HVNotificationCenter::Initialize() Ignored because already initialized.");
     m_receiving = System().Received().Subscribe(
         [this](const LocalNotification& notification) { OnNotificationReceivedInternal(notification); });
-    System().RegisterChannel({.Id = DEFAULT_ANDROID_CHANNEL_NAME, .Name = channelTitle, .Description = channelDescription});
+    System().RegisterChannel(
+        {.Id = DEFAULT_ANDROID_CHANNEL_NAME, .Name = channelTitle, .Description = channelDescription});
 }
 
 void HVNotificationCenter::ScheduleNotification(HVNotification notification) const {
     INotificationSystem& system = Initialized();
     if (!IsKnownStyle(notification.Style)) {
-        m_logger->Error(fmt::format("Incorrect style type: {} for notification: {}", notification.Style, notification.Id));
+        m_logger->Error(fmt::format("Incorrect style type: {} for notification: {}", notification.Style,
+                                    notification.Id));
         notification.Style = std::to_underlying(HVNotificationStyle::None);
     }
     notification.Channel = DEFAULT_ANDROID_CHANNEL_NAME;
@@ -64,8 +68,9 @@ std::optional<HVNotification> HVNotificationCenter::LastRespondedNotification() 
 void HVNotificationCenter::InvokeReceivedEventForLastRespondedNotification() {
     Initialized();
     if (!OnNotificationReceived.IsEmpty()) return TaskUtils::HVForgetWithCancelling(ReceiveLastResponded());
-    m_logger->Warning("HVNotificationCenter::InvokeReceivedEventForLastRespondedNotification() Ignored because "
-                      "OnNotificationReceived == null");
+    m_logger->Warning(
+        "HVNotificationCenter::InvokeReceivedEventForLastRespondedNotification() Ignored because "
+        "OnNotificationReceived == null");
 }
 
 Task<> HVNotificationCenter::ReceiveLastResponded() const {

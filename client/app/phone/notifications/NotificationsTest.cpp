@@ -8,6 +8,7 @@
 #include "core/testing/TestLog.h"
 #include "core/time/DateText.h"
 #include "core/time/TimeUtils.h"
+#include "platform/device/SystemLanguage.h"
 #include "shared/protocol/session/Locale.h"
 
 namespace zarn {
@@ -23,15 +24,24 @@ using enum TimeDelayVariant;
 
 class NotificationsTest : public testing::Test, protected AppOnPhone {
  protected:
-    static DateTime At(const std::string& dayAndTime) { return *ParseDate("2026.05." + dayAndTime, "yyyy.MM.dd HH:mm"); }
-    static PushNotificationSettings Push(const char* id, TimeDelayVariant variant, int amount, int priority = 0) {
-        return {.PushId = id, .PushTextIds = {1}, .PushPriority = priority, .TimeDelayVariant = variant,
-                .DynamicPushTrigger = DynamicPushTriggerType::BattlePassExpireIn3Days, .TimeDelayInDays = amount,
-                .TimeDelayInHours = amount, .HourOfDay = amount};
+    static DateTime At(const std::string& dayAndTime) {
+        return *ParseDate("2026.05." + dayAndTime, "yyyy.MM.dd HH:mm");
+    }
+    static PushNotificationSettings Push(const char* id, TimeDelayVariant variant, int amount,
+                                         int priority = 0) {
+        return {.PushId = id,
+                .PushTextIds = {1},
+                .PushPriority = priority,
+                .TimeDelayVariant = variant,
+                .DynamicPushTrigger = DynamicPushTriggerType::BattlePassExpireIn3Days,
+                .TimeDelayInDays = amount,
+                .TimeDelayInHours = amount,
+                .HourOfDay = amount};
     }
     std::string Plan(const std::string& now, const PushSettingsList& list) {
         std::string text;
-        for (const auto& push : Get<PushNotificationsSchedulerService>().FilterAutomaticPushesAndSetFireTime(list, At(now)))
+        for (const auto& push :
+             Get<PushNotificationsSchedulerService>().FilterAutomaticPushesAndSetFireTime(list, At(now)))
             text += fmt::format("[{} at {}]", push.PushNumericId, FormatDate(push.PushFireTime, "dd HH:mm"));
         return text;
     }
@@ -52,7 +62,8 @@ TEST_F(NotificationsTest, FireTimesFollowTheirRules) {
                                 Push("3", MorningOrEvening, 1, 10), Push("4-0", MorningOrEvening, 1, 30)}),
               "[40 at 11 12:00][3 at 11 20:00]");
     EXPECT_EQ(Plan("10 23:00", {Push("1", InHours, 2), Push("2", InDays, 2)}), "[2 at 12 23:00]");
-    EXPECT_EQ(Plan("10 18:30", {Push("1", HardTime, 18), Push("2", HardTime, 19)}), "[2 at 10 19:00][1 at 11 18:00]");
+    EXPECT_EQ(Plan("10 18:30", {Push("1", HardTime, 18), Push("2", HardTime, 19)}),
+              "[2 at 10 19:00][1 at 11 18:00]");
     EXPECT_EQ(Plan("10 10:00", {Push("1", Dynamic, 18)}), "");
     auto& known = Get<PersistentPushNotificationsRepository>();
     known.BattlePassScaleEndTime = At("15 03:00");
@@ -71,7 +82,8 @@ TEST_F(NotificationsTest, TheyExistOnlyWhileTheGameIsAway) {
     const DateTime now = TimeUtils::GetDateTime();
     known.StoreActivity(DayOf(now) - std::chrono::days(1) - std::chrono::minutes(1));
     LogOn();
-    Get<Localization>().SetCurrentLocale(nullptr, New<HolmvikLocale>(), ReadBuiltInTexts(SystemLanguage::English));
+    Get<Localization>().SetCurrentLocale(nullptr, New<HolmvikLocale>(),
+                                         ReadBuiltInTexts(SystemLanguage::English));
     known.Matching2x2DateTime = known.Matching3x3DateTime = now + std::chrono::hours(1);
     SimulatedNotifications& phone = Phone.Notifications();
     Platform.Application.SetPaused(true);
@@ -86,12 +98,14 @@ TEST_F(NotificationsTest, TheyExistOnlyWhileTheGameIsAway) {
     Pass(Seconds(0.2));
     EXPECT_THAT(phone.Scheduled, IsEmpty());
     EXPECT_THAT(phone.Delivered, IsEmpty());
-    EXPECT_THAT(Events->Lines, Contains(testing::EndsWith("NotificationType=TeamBattle2Х2Notification StringId=150005")));
+    EXPECT_THAT(Events->Lines,
+                Contains(testing::EndsWith("NotificationType=TeamBattle2Х2Notification StringId=150005")));
     EXPECT_THAT(Events->Lines, Contains(testing::StartsWith("PushChange")));
 }
 
 TEST_F(NotificationsTest, APermissionIsRefusedGrantedOrNeverAnswered) {
-    AndroidPermissionService service(Services.Resolve<HVNotificationCenter>(), Services.Resolve<ILogger>(), &TimeUtils::GetScaledMilliTicks);
+    AndroidPermissionService service(Services.Resolve<HVNotificationCenter>(), Services.Resolve<ILogger>(),
+                                     &TimeUtils::GetScaledMilliTicks);
     std::vector<Status> changes;
     const Subscription listening = service.PermissionStatusUpdated.Subscribe(
         [&](const PermissionUpdateInfo& update) { changes.push_back(update.NewStatus); });
@@ -105,7 +119,8 @@ TEST_F(NotificationsTest, APermissionIsRefusedGrantedOrNeverAnswered) {
     Phone.Permissions().Decision = {false};
     EXPECT_EQ(Await(ask(), Seconds(1)), Status::Denied);
     EXPECT_TRUE(service.IsLastPermissionRequestDeniedByTheSystem(kPostNotifications));
-    EXPECT_EQ(Platform.Preferences.GetInt("PermissionRequestService.Permission..POST_NOTIFICATIONS.Status"), 2);
+    EXPECT_EQ(Platform.Preferences.GetInt("PermissionRequestService.Permission..POST_NOTIFICATIONS.Status"),
+              2);
 
     Phone.Permissions().Decision.Comes = false;
     const Task<Status> unanswered = ask();
@@ -114,7 +129,8 @@ TEST_F(NotificationsTest, APermissionIsRefusedGrantedOrNeverAnswered) {
     EXPECT_EQ(Await(unanswered, Seconds(3.5)), Status::CancelledByTimeout);
 
     const Task<Status> inSettings = service.RequestPermissionInSettings(
-        kPostNotifications, "Test", [this] { Platform.Application.SetFocus(false); }, [] { return true; }, {});
+        kPostNotifications, "Test", [this] { Platform.Application.SetFocus(false); }, [] { return true; },
+        {});
     Platform.Application.SetFocus(true);
     EXPECT_EQ(Await(inSettings, Seconds(0.2)), Status::Allowed);
     EXPECT_THAT(changes, ElementsAre(Status::Denied, Status::CancelledByTimeout, Status::Allowed));

@@ -10,10 +10,10 @@ class DataFields;
 
 ENUM(TimeDelayVariant, MorningOrEvening, HardTime, InHours, InDays, Dynamic, InMinutes)
 /// The names travel, and the letter between the digits of the first two is a Cyrillic one.
-ENUM(DescriptionPushType, None, TeamBattle2Х2Notification = 10, TeamBattle3Х3Notification, DailyReward = 20, NewBp,
-     BpEnding3, BpEnding1, UpdateBpQuests, UpdateArenaScale, Inactivity, TutorialReturn = 100)
-ENUM(PushRestrictionType, DailyRewardClaimed, BattlePassUpdateMissed, BattlePassTasksCompleted, ArenaPlayedToday,
-     ArenaIsLocked)
+ENUM(DescriptionPushType, None, TeamBattle2Х2Notification = 10, TeamBattle3Х3Notification, DailyReward = 20,
+     NewBp, BpEnding3, BpEnding1, UpdateBpQuests, UpdateArenaScale, Inactivity, TutorialReturn = 100)
+ENUM(PushRestrictionType, DailyRewardClaimed, BattlePassUpdateMissed, BattlePassTasksCompleted,
+     ArenaPlayedToday, ArenaIsLocked)
 ENUM(SubscriptionPushType, Matching1X1, Matching2X2, Matching3X3, Tournament, ClanWar)
 ENUM(DynamicPushTriggerType, None, NewBattlePassAvailable, BattlePassExpireIn1Day, BattlePassExpireIn3Days)
 

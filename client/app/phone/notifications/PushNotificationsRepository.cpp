@@ -12,7 +12,8 @@ constexpr std::string_view kDatePattern = "MM/dd/yyyy HH:mm:ss";
 
 void PersistentPushNotificationsRepository::Initialize() {
     const DateTime now = TimeUtils::GetDateTime();
-    LastPlayerActivityTime = ParseDate(m_prefs->GetKey(PrefKeysS::LastActivityDateTime), kDatePattern).value_or(now);
+    LastPlayerActivityTime =
+        ParseDate(m_prefs->GetKey(PrefKeysS::LastActivityDateTime), kDatePattern).value_or(now);
     m_isPlayerActive = DayOf(*LastPlayerActivityTime) >= DayOf(now) - std::chrono::days(1);
 }
 

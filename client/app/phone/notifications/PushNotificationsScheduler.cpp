@@ -6,6 +6,7 @@
 #include "core/json/Json.h"
 #include "core/time/DateText.h"
 #include "core/time/TimeUtils.h"
+#include "shared/wire/types/CommonEnums.h"
 
 namespace zarn {
 
@@ -16,13 +17,21 @@ Scheduler::PushNotificationsScheduler(
     std::shared_ptr<PushNotificationEventBus> eventBus, std::shared_ptr<PushNotificationsData> data,
     std::shared_ptr<HVNotificationCenter> center, std::shared_ptr<ApplicationEventDispatcher> application,
     std::shared_ptr<IPersistentPushNotificationsRepository> repository,
-    std::shared_ptr<IAndroidPushNotificationPermissionService> permissions, std::shared_ptr<Localization> localization,
-    std::shared_ptr<PushNotificationsSchedulerService> service, std::shared_ptr<ILogger> logger,
-    std::shared_ptr<IClientEventsService> events, std::shared_ptr<ClientPrefs> prefs)
-    : m_eventBus(std::move(eventBus)), m_data(std::move(data)), m_center(std::move(center)),
-      m_application(std::move(application)), m_repository(std::move(repository)),
-      m_permissions(std::move(permissions)), m_localization(std::move(localization)), m_service(std::move(service)),
-      m_logger(std::move(logger)), m_events(std::move(events)), m_prefs(std::move(prefs)) {}
+    std::shared_ptr<IAndroidPushNotificationPermissionService> permissions,
+    std::shared_ptr<Localization> localization, std::shared_ptr<PushNotificationsSchedulerService> service,
+    std::shared_ptr<ILogger> logger, std::shared_ptr<IClientEventsService> events,
+    std::shared_ptr<ClientPrefs> prefs)
+    : m_eventBus(std::move(eventBus)),
+      m_data(std::move(data)),
+      m_center(std::move(center)),
+      m_application(std::move(application)),
+      m_repository(std::move(repository)),
+      m_permissions(std::move(permissions)),
+      m_localization(std::move(localization)),
+      m_service(std::move(service)),
+      m_logger(std::move(logger)),
+      m_events(std::move(events)),
+      m_prefs(std::move(prefs)) {}
 
 void Scheduler::Initialize() {
     m_listening += m_application->OnApplicationPauseEvent.Subscribe(this, &Scheduler::OnPause);
@@ -70,7 +79,8 @@ void Scheduler::PlanAll() {
     if (!m_localization->IsReady()) return;
     const DateTime now = TimeUtils::GetDateTime();
     try {
-        for (const PushNotification& push : m_service->FilterAutomaticPushesAndSetFireTime(AutomaticSettings(), now))
+        for (const PushNotification& push :
+             m_service->FilterAutomaticPushesAndSetFireTime(AutomaticSettings(), now))
             Schedule(push, m_localization->GetString(push.PushTextId));
         if (const auto window = m_repository->Matching2x2DateTime) {
             PlanSubscriptions(SubscriptionPushType::Matching2X2, *window, now);
@@ -91,7 +101,8 @@ PushSettingsList Scheduler::AutomaticSettings() const {
 void Scheduler::PlanSubscriptions(SubscriptionPushType type, DateTime windowStart, DateTime now) {
     PushSettingsList list = m_data->SubscriptionPushNotifications;
     std::erase_if(list, [type](const auto& settings) { return settings.SubscriptionPushType != type; });
-    for (const PushNotification& push : m_service->FilterSubscriptionPushesAndSetFireTime(windowStart, list, now)) {
+    for (const PushNotification& push :
+         m_service->FilterSubscriptionPushesAndSetFireTime(windowStart, list, now)) {
         const auto delay = std::chrono::duration_cast<std::chrono::seconds>(push.DelayToFirePush);
         Schedule(push, m_localization->GetStringFormat(push.PushTextId, fmt::format("{:%T}", delay)));
     }
@@ -117,12 +128,14 @@ void Scheduler::Schedule(const PushNotification& push, std::string text) {
 void Scheduler::ReportLaunch(const HVNotification& notification) {
     try {
         const JSON payload = JSON::parse(notification.Data);
-        m_events->SendStartEvent(ClientEventName::PushLaunch,
-                                 {{CEParamNameS::Locale, payload.at("Language").get<std::string>()},
-                                  {CEParamNameS::NotificationType, payload.at("NotificationType").get<std::string>()},
-                                  {CEParamNameI::StringId, payload.at("StringId").get<std::int64_t>()}});
+        m_events->SendStartEvent(
+            ClientEventName::PushLaunch,
+            {{CEParamNameS::Locale, payload.at("Language").get<std::string>()},
+             {CEParamNameS::NotificationType, payload.at("NotificationType").get<std::string>()},
+             {CEParamNameI::StringId, payload.at("StringId").get<std::int64_t>()}});
     } catch (const JSON::exception&) {
-        m_logger->Warning("PushNotificationsScheduler The notification is none of ours", {{CEParamNameS::Data, notification.Data}});
+        m_logger->Warning("PushNotificationsScheduler The notification is none of ours",
+                          {{CEParamNameS::Data, notification.Data}});
     }
 }
 

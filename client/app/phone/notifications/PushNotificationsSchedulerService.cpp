@@ -28,22 +28,27 @@ TimeSpan DelayOf(const PushNotificationSettings& settings, DateTime now) {
             const DateTime hour = today + hours(settings.HourOfDay);
             return (now < hour ? hour : hour + days(1)) - now;
         }
-        case TimeDelayVariant::InHours: return hours(settings.TimeDelayInHours);
-        case TimeDelayVariant::InDays: return days(settings.TimeDelayInDays);
-        case TimeDelayVariant::InMinutes: return std::chrono::minutes(settings.TimeDelayInMinutes);
+        case TimeDelayVariant::InHours:
+            return hours(settings.TimeDelayInHours);
+        case TimeDelayVariant::InDays:
+            return days(settings.TimeDelayInDays);
+        case TimeDelayVariant::InMinutes:
+            return std::chrono::minutes(settings.TimeDelayInMinutes);
     }
     return {};
 }
 
 int DrawText(const PushNotificationSettings& settings) {
-    if (settings.PushTextIds.empty()) throw ArgumentException("The notification " + settings.PushId + " has no text");
+    if (settings.PushTextIds.empty())
+        throw ArgumentException("The notification " + settings.PushId + " has no text");
     return EngineUtils::RandomObject(settings.PushTextIds);
 }
 
 /// Equals come in any order, so that each gets its turn.
 void OrderByPriority(Service::Plan& pushes) {
     std::ranges::shuffle(pushes, std::minstd_rand(std::random_device()()));
-    std::ranges::stable_sort(pushes, std::greater(), [](const PushNotification& push) { return push.Settings.PushPriority; });
+    std::ranges::stable_sort(pushes, std::greater(),
+                             [](const PushNotification& push) { return push.Settings.PushPriority; });
 }
 
 Service::Plan ByFireTime(Service::Plan plan) {
@@ -73,7 +78,8 @@ Service::Plan Service::FilterAutomaticPushesAndSetFireTime(const PushSettingsLis
     return ByFireTime(std::move(plan));
 }
 
-Service::Plan Service::FilterSubscriptionPushesAndSetFireTime(DateTime windowStart, const PushSettingsList& list,
+Service::Plan Service::FilterSubscriptionPushesAndSetFireTime(DateTime windowStart,
+                                                              const PushSettingsList& list,
                                                               DateTime now) const {
     Plan plan;
     for (const PushNotificationSettings& settings : list) {
@@ -86,8 +92,9 @@ Service::Plan Service::FilterSubscriptionPushesAndSetFireTime(DateTime windowSta
 
 bool Service::IsRestricted(const PushNotificationSettings& settings) const {
     if (!settings.HaveRestriction || !Holds(settings.PushRestrictionType)) return false;
-    m_logger->Info(fmt::format("PushNotificationsSchedulerService Push with ID {} rejected due restriction {}",
-                               settings.PushId, settings.PushRestrictionType));
+    m_logger->Info(
+        fmt::format("PushNotificationsSchedulerService Push with ID {} rejected due restriction {}",
+                    settings.PushId, settings.PushRestrictionType));
     return true;
 }
 
@@ -98,10 +105,14 @@ bool Service::Holds(PushRestrictionType restriction) const {
         case PushRestrictionType::DailyRewardClaimed:
             return known.HasAvailableFreeRewards == false && known.HasAvailableDailyQuestsRewards == false;
         case PushRestrictionType::BattlePassUpdateMissed:
-            return known.BattlePassScaleEndTime && known.LastPlayerActivityTime > known.BattlePassScaleEndTime;
-        case PushRestrictionType::BattlePassTasksCompleted: return known.BattlePassCompletedQuests >= kAllBattlePassTasks;
-        case PushRestrictionType::ArenaPlayedToday: return known.ArenaPlayedToday == true;
-        case PushRestrictionType::ArenaIsLocked: return known.IsArenaAvailable == false;
+            return known.BattlePassScaleEndTime &&
+                   known.LastPlayerActivityTime > known.BattlePassScaleEndTime;
+        case PushRestrictionType::BattlePassTasksCompleted:
+            return known.BattlePassCompletedQuests >= kAllBattlePassTasks;
+        case PushRestrictionType::ArenaPlayedToday:
+            return known.ArenaPlayedToday == true;
+        case PushRestrictionType::ArenaIsLocked:
+            return known.IsArenaAvailable == false;
     }
     return false;
 }
@@ -112,14 +123,17 @@ bool Service::TakeSlot(PushNotification& push, DateTime now, std::set<DateTime>&
         push.PushFireTime = day + hour;
         if (push.PushFireTime > now && taken.insert(push.PushFireTime).second) return true;
     }
-    m_logger->Info(fmt::format("PushNotificationsSchedulerService Push with ID {} rejected due to the lack of slots on "
-                               "this date {}", push.Settings.PushId, DateText(day)));
+    m_logger->Info(
+        fmt::format("PushNotificationsSchedulerService Push with ID {} rejected due to the lack of slots on "
+                    "this date {}",
+                    push.Settings.PushId, DateText(day)));
     return false;
 }
 
 bool Service::SetFireTime(PushNotification& push, DateTime now) const {
     const bool isDynamic = push.Settings.TimeDelayVariant == TimeDelayVariant::Dynamic;
-    const DateTime time = push.PushFireTime = now + (isDynamic ? DynamicDelay(push, now) : push.DelayToFirePush);
+    const DateTime time = push.PushFireTime =
+        now + (isDynamic ? DynamicDelay(push, now) : push.DelayToFirePush);
     const bool isByDay = Require(time - DayOf(time) >= kEarliest, push, "is outside the allowed time range");
     return Require(time > now, push, "is in the past") && isByDay;
 }
@@ -129,16 +143,20 @@ TimeSpan Service::DynamicDelay(const PushNotification& push, DateTime now) const
     if (!end) return {};
     const TimeSpan untilEnd = DayOf(*end) - DayOf(now) + push.DelayToFirePush;
     switch (push.Settings.DynamicPushTrigger) {
-        case DynamicPushTriggerType::BattlePassExpireIn3Days: return untilEnd - days(3);
-        case DynamicPushTriggerType::BattlePassExpireIn1Day: return untilEnd - days(1);
-        default: return untilEnd;
+        case DynamicPushTriggerType::BattlePassExpireIn3Days:
+            return untilEnd - days(3);
+        case DynamicPushTriggerType::BattlePassExpireIn1Day:
+            return untilEnd - days(1);
+        default:
+            return untilEnd;
     }
 }
 
 bool Service::Require(bool holds, const PushNotification& push, std::string_view otherwise) const {
     if (!holds) {
-        m_logger->Info(fmt::format("PushNotificationsSchedulerService Fire time {} of push with ID {} {}. Push rejected ",
-                                   DateText(push.PushFireTime), push.Settings.PushId, otherwise));
+        m_logger->Info(fmt::format(
+            "PushNotificationsSchedulerService Fire time {} of push with ID {} {}. Push rejected ",
+            DateText(push.PushFireTime), push.Settings.PushId, otherwise));
     }
     return holds;
 }

@@ -28,7 +28,8 @@ class PushNotificationsSchedulerService {
         : m_repository(std::move(repository)), m_logger(std::move(logger)) {}
 
     Plan FilterAutomaticPushesAndSetFireTime(const PushSettingsList& list, DateTime now) const;
-    Plan FilterSubscriptionPushesAndSetFireTime(DateTime windowStart, const PushSettingsList& list, DateTime now) const;
+    Plan FilterSubscriptionPushesAndSetFireTime(DateTime windowStart, const PushSettingsList& list,
+                                                DateTime now) const;
 
  private:
     bool IsRestricted(const PushNotificationSettings& settings) const;

@@ -16,8 +16,9 @@ using Decorator = AndroidPushNotificationPermissionsServiceDecorator;
 constexpr int kSdkAsksToPost = 33, kSdkAsksForExactAlarms = 31;
 
 std::string WithoutService(std::string_view operation) {
-    return fmt::format("AndroidPushNotificationPermissionsServiceDecorator::{} androidPermissionService not initialized",
-                       operation);
+    return fmt::format(
+        "AndroidPushNotificationPermissionsServiceDecorator::{} androidPermissionService not initialized",
+        operation);
 }
 
 }  // namespace
@@ -30,7 +31,8 @@ bool LocalNotificationsHelper::IsNeedRequestPostNotificationsPermission() {
     const auto isNeeded = [] {
         const int level = HVSystemInfo::Current().SdkLevel;
         const bool isGranted = HasPushNotificationPermission();
-        HVLogger::DebugFmt("LocalNotificationsHelper: SDK level {}, may post notifications: {}", level, isGranted);
+        HVLogger::DebugFmt("LocalNotificationsHelper: SDK level {}, may post notifications: {}", level,
+                           isGranted);
         return level >= kSdkAsksToPost && !isGranted;
     };
     return HVSafeInvoke(isNeeded, false);
@@ -38,13 +40,16 @@ bool LocalNotificationsHelper::IsNeedRequestPostNotificationsPermission() {
 
 bool LocalNotificationsHelper::IsNeedRequestScheduleExactAlarmsPermission() {
     const auto isNeeded = [] {
-        return HVSystemInfo::Current().SdkLevel >= kSdkAsksForExactAlarms && !HVNativeUtils::CanScheduleExactAlarms();
+        return HVSystemInfo::Current().SdkLevel >= kSdkAsksForExactAlarms &&
+               !HVNativeUtils::CanScheduleExactAlarms();
     };
     return HVSafeInvoke(isNeeded, false);
 }
 
-void LocalNotificationsHelper::SendPermissionRequestEvent(IClientEventsService& events, std::string_view permission,
-                                                          HVPermissionRequestType requestType, std::string_view source) {
+void LocalNotificationsHelper::SendPermissionRequestEvent(IClientEventsService& events,
+                                                          std::string_view permission,
+                                                          HVPermissionRequestType requestType,
+                                                          std::string_view source) {
     events.SendCommonEvent(ClientEventName::PermissionRequest,
                            {{CEParamNameS::PermissionName, ShortPermissionName(permission)},
                             {CEParamNameS::Source, source},
@@ -53,7 +58,8 @@ void LocalNotificationsHelper::SendPermissionRequestEvent(IClientEventsService& 
 
 void Decorator::Initialize() {
     if (!ApplicationUtils::IsNativeAndroid()) return;
-    m_service = std::make_unique<AndroidPermissionService>(m_notificationCenter, m_logger, &TimeUtils::GetMilliTicks);
+    m_service =
+        std::make_unique<AndroidPermissionService>(m_notificationCenter, m_logger, &TimeUtils::GetMilliTicks);
     m_service->PermissionStatusUpdated.Add(this, &Decorator::OnStatusUpdated);
 }
 
@@ -66,7 +72,8 @@ void Decorator::OnStatusUpdated(const PermissionUpdateInfo& update) {
     PermissionStatusUpdated.RaiseGuarded("A handler of a permission's change failed", update);
 }
 
-Task<Decorator::Status> Decorator::RequestPermission(std::string permission, std::string source, CancellationToken token) {
+Task<Decorator::Status> Decorator::RequestPermission(std::string permission, std::string source,
+                                                     CancellationToken token) {
     if (m_service) co_return co_await m_service->RequestPermission(permission, source, token);
     m_logger->Error(WithoutService("RequestPermission"));
     co_return Status::Denied;

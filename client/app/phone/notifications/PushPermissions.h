@@ -24,8 +24,8 @@ class AndroidPushNotificationPermissionsServiceDecorator : public IInitializable
  public:
     using Status = HVNotificationsPermissionStatus;
 
-    AndroidPushNotificationPermissionsServiceDecorator(std::shared_ptr<HVNotificationCenter> notificationCenter,
-                                                       std::shared_ptr<ILogger> logger)
+    AndroidPushNotificationPermissionsServiceDecorator(
+        std::shared_ptr<HVNotificationCenter> notificationCenter, std::shared_ptr<ILogger> logger)
         : m_notificationCenter(std::move(notificationCenter)), m_logger(std::move(logger)) {}
     void Initialize() override;
     void Dispose() override;
@@ -35,7 +35,8 @@ class AndroidPushNotificationPermissionsServiceDecorator : public IInitializable
     Task<Status> RequestPermission(std::string permission, std::string source, CancellationToken token);
     Task<Status> RequestPermissionInSettings(std::string permission, std::string source,
                                              std::function<void()> onNeedRequestPermission,
-                                             std::function<bool()> getPermissionStateFunc, CancellationToken token);
+                                             std::function<bool()> getPermissionStateFunc,
+                                             CancellationToken token);
     bool IsLastPermissionRequestDeniedByTheSystem(std::string_view permission) const;
     void OnApplicationFocus(bool hasFocus);
 

@@ -14,7 +14,8 @@ struct AppOnPhone : TestAppWithData {
         void SendStartEvent(ClientEventName name, ParamsPairList parameters) override {
             SendCommonEvent(name, std::move(parameters));
         }
-        void SendBillingEvent(ClientEventBillingName name, std::string_view, std::string_view, ParamsPairList) override {
+        void SendBillingEvent(ClientEventBillingName name, std::string_view, std::string_view,
+                              ParamsPairList) override {
             Lines.push_back(EnumText(name));
         }
     };

@@ -149,7 +149,9 @@ Task<std::string> HVResourceDescriptionWrapper::GetAsRawString(CancellationToken
     co_return BuiltInBytes(Asset);
 }
 
-static std::string NoDescription(const std::string& path) { return "No HVResourceDescription found at path: " + path; }
+static std::string NoDescription(const std::string& path) {
+    return "No HVResourceDescription found at path: " + path;
+}
 
 std::shared_ptr<HVResourceDescription> HVResourceDescriptionWrapper::GetResourceDescription() const {
     const std::string path = GetResourceDescriptionResourcesPath();
@@ -170,12 +172,14 @@ std::string HVResourceDescriptionWrapper::GetResourceDescriptionFullPath() const
 Task<std::shared_ptr<HVResourceDescription>> HVResourceDescriptionWrapper::UpdatedDescription(
     CancellationToken token) const {
     const auto description = GetResourceDescription();
-    if (!description) throw HVResourceNotLoadedException(NoDescription(GetResourceDescriptionResourcesPath()));
+    if (!description)
+        throw HVResourceNotLoadedException(NoDescription(GetResourceDescriptionResourcesPath()));
     co_await description->UpdateResource(token, false);
     co_return description;
 }
 
-HVResourceDescriptionWrapper HVResourceWrappersFactory::Create(HVResourceDescriptionType, const HVResourceData&) {
+HVResourceDescriptionWrapper HVResourceWrappersFactory::Create(HVResourceDescriptionType,
+                                                               const HVResourceData&) {
     throw InvalidOperationException("Creation of new HV Resources is only allowed in the Editor");
 }
 

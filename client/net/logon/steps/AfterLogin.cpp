@@ -4,7 +4,7 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/DeviceQuality.h"
 #include "client/app/data/sources/SessionDataSources.h"
-#include "client/app/phone/NotificationPermission.h"
+#include "client/app/phone/notifications/PushPermissions.h"
 #include "client/app/shell/ClientMainContext.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/texts/PersistentLocalizationRepository.h"
@@ -163,9 +163,11 @@ void CSRequestPostNotificationsPermissionWindow::OnStart() {
 bool CSRequestPostNotificationsPermissionWindow::TryAsk() {
     using Self = CSRequestPostNotificationsPermissionWindow;
     if (!LocalNotificationsHelper::IsNeedRequestPostNotificationsPermission()) return false;
-    LocalNotificationsHelper::SendPermissionRequestEvent(*m_clientEventsService, kPostNotifications,
+    LocalNotificationsHelper::SendPermissionRequestEvent(*m_clientEventsService,
+                                                         LocalNotificationsHelper::kPostNotifications,
                                                          HVPermissionRequestType::Standard, m_source);
-    const bool needsExplanation = HVNativeUtils::ShouldShowRequestPermissionRationale(kPostNotifications);
+    const bool needsExplanation =
+        HVNativeUtils::ShouldShowRequestPermissionRationale(LocalNotificationsHelper::kPostNotifications);
     HVLogger::InfoFmt("Need request POST_NOTIFICATIONS permission. IsNeedShowDescription: {}",
                       needsExplanation);
     if (needsExplanation) {
@@ -184,7 +186,8 @@ void CSRequestPostNotificationsPermissionWindow::RequestPermission() {
 
 Task<> CSRequestPostNotificationsPermissionWindow::RequestPermissionAsync(CancellationToken token) {
     try {
-        co_await m_androidPermissionService->RequestPermission(kPostNotifications, m_source, token);
+        co_await m_androidPermissionService->RequestPermission(LocalNotificationsHelper::kPostNotifications,
+                                                               m_source, token);
     } catch (const OperationCanceledException&) {
     } catch (...) {
         HVLogger::Exception(std::current_exception());

@@ -3,7 +3,7 @@
 #include "shared/protocol/account/UserConfiguration.h"
 
 namespace zarn {
-class IAndroidPushNotificationPermissionService;
+class AndroidPushNotificationPermissionsServiceDecorator;
 class IClientEventsService;
 class OnlineProfileDataSources;
 class PersistentDeviceQualityRepository;
@@ -72,7 +72,7 @@ class CSRequestPostNotificationsPermissionWindow : public AbstractConnectorState
     /// `source` tells the event service who asks.
     CSRequestPostNotificationsPermissionWindow(
         std::string source, Completed permissionSucceed,
-        std::shared_ptr<IAndroidPushNotificationPermissionService> androidPermissionService,
+        std::shared_ptr<AndroidPushNotificationPermissionsServiceDecorator> androidPermissionService,
         std::shared_ptr<IClientEventsService> clientEventsService)
         : m_source(std::move(source)),
           m_permissionSucceed(std::move(permissionSucceed)),
@@ -95,7 +95,7 @@ class CSRequestPostNotificationsPermissionWindow : public AbstractConnectorState
 
     const std::string m_source;
     const Completed m_permissionSucceed;
-    const std::shared_ptr<IAndroidPushNotificationPermissionService> m_androidPermissionService;
+    const std::shared_ptr<AndroidPushNotificationPermissionsServiceDecorator> m_androidPermissionService;
     const std::shared_ptr<IClientEventsService> m_clientEventsService;
 };
 

@@ -1,0 +1,156 @@
+#include "client/battle/sound/AudioReactors.h"
+
+#include "client/app/sound/SoundData.h"
+#include "client/app/utils/EntityUtils.h"
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entry/scene/BattleEvents.h"
+#include "client/battle/logic/ClientBattleContext.h"
+#include "client/battle/units/ClientUnit.h"
+#include "platform/scene/BuiltInResources.h"
+#include "shared/battle/rules/HeroTypes.h"
+#include "shared/battle/rules/WeaponType.h"
+
+namespace zarn::view {
+
+namespace {
+
+using enum SoundEventType;
+
+/// It is summoned by a spell, and greets its master all the same.
+constexpr int kElemental = 553;
+
+SoundEventType SpawnSoundOf(const UnitType& type) {
+    const bool isLight = EntityUtils::GetFactionByPrototype(type) == FactionEnum::LIGHT;
+    if (type.Hero()) return isLight ? UnitHeroSpawnLight : UnitHeroSpawnDark;
+    return isLight ? UnitSpawnLight : UnitSpawnDark;
+}
+
+std::optional<int> ScrollThatBrought(const ClientUnit& unit) {
+    if (unit.PreCreationType() == UnitPreCreateTypeEnum::SCROLL_RESURRECTION)
+        return SoundIdentifiers::IDENTIFIER_SCROLL_RESURRECTION;
+    if (unit.PreCreationType() == UnitPreCreateTypeEnum::SCROLL_MIRROR_IMAGE)
+        return SoundIdentifiers::IDENTIFIER_SCROLL_MIRROR_IMAGE;
+    return std::nullopt;
+}
+
+const AuraType* AuraOf(const UnitType& type) {
+    for (const Ref<AbilityType>& ability : type.Ability) {
+        if (ability->Type == AbilityTypeEnum::AURA) return ability->Aura.get();
+    }
+    return nullptr;
+}
+
+const Prototype* PrototypeOf(const IEntityLivingWeaponOwner& entity) {
+    if (const auto* unit = dynamic_cast<const ClientUnit*>(&entity)) return &unit->Prototype();
+    if (const auto* building = dynamic_cast<const ClientBuilding*>(&entity)) return &building->Prototype();
+    return nullptr;
+}
+
+}  // namespace
+
+void AudioUnitEventsReactor::Initialize() {
+    Buses::Unit.UnitPreInitiated.Add(this, &AudioUnitEventsReactor::OnUnitPreInitiated);
+    Buses::Unit.UnitBorn.Add(this, &AudioUnitEventsReactor::OnUnitBorn);
+    Buses::Unit.UnitShot.Add(this, &AudioUnitEventsReactor::OnUnitShot);
+    Buses::Unit.UnitDied.Add(this, &AudioUnitEventsReactor::OnUnitDied);
+    Buses::Unit.UnitStartJump.Add(this, &AudioUnitEventsReactor::OnUnitStartJump);
+    Buses::Unit.UnitEndJump.Add(this, &AudioUnitEventsReactor::OnUnitEndJump);
+}
+
+void AudioUnitEventsReactor::OnUnitPreInitiated(ClientUnit& unit) {
+    if (unit.IsPreCreated()) Sounds().RaiseEventForUnitCameraVisible(UnitPreResurrected, unit);
+}
+
+void AudioUnitEventsReactor::OnUnitBorn(ClientUnit& unit, ClientBuilding* trainer) {
+    // What a script puts on the map is simply there.
+    if (unit.IsPreCreated() || unit.IsResurrecting() || trainer) {
+        if (ClientBattleContext::IsSpectator || unit.IsVisibleForUser())
+            Sounds().RaiseEvent(SpawnSoundOf(unit.Prototype()), unit.GetTransform());
+        Sounds().RaiseEventForUnit(UnitSpawn, unit, false);
+        if (const auto scroll = ScrollThatBrought(unit))
+            Sounds().RaiseEventForScroll(ScrollDelayedAction, *scroll, unit.GetTransform());
+    }
+    if (EntityUtils::NormalizePrototypeId(unit.Prototype().Id) == kElemental)
+        Sounds().RaiseEventForUnit(UnitSpawn, unit, false);
+}
+
+void AudioUnitEventsReactor::OnUnitShot(ClientUnit& unit, int weaponIndex) {
+    if (weaponIndex == 0) Sounds().RaiseEventForUnit(UnitShootPrimaryWeapon, unit);
+    if (weaponIndex == 1) Sounds().RaiseEventForUnit(UnitShootSecondaryWeapon, unit);
+}
+
+void AudioUnitEventsReactor::OnUnitDied(ClientUnit& unit, ShellCategoryEnum deathType) {
+    if (deathType == ShellCategoryEnum::EVACUATE) return;
+    Sounds().RaiseEventForUnit(unit.Prototype().Hero() ? HeroDeath : UnitDeath, unit);
+    if (const AuraType* aura = AuraOf(unit.Prototype()))
+        Sounds().StopEventForAura(BulletAuraAbilityStart, *aura, unit);
+}
+
+void AudioUnitEventsReactor::OnUnitStartJump(ClientUnit& unit) {
+    Sounds().RaiseEventForUnit(UnitJumpStart, unit);
+}
+
+void AudioUnitEventsReactor::OnUnitEndJump(ClientUnit& unit) {
+    Sounds().RaiseEventForUnit(UnitJumpEnd, unit);
+}
+
+void AudioBuildingEventsReactor::Initialize() {
+    Buses::Building.BuildingSpawned.Add(this, &AudioBuildingEventsReactor::OnBuildingSpawned);
+    Buses::Building.BuildingDestroyed.Add(this, &AudioBuildingEventsReactor::OnBuildingDestroyed);
+    Buses::Building.BuildingFullVisibleChanged.Add(this,
+                                                   &AudioBuildingEventsReactor::OnBuildingFullVisibleChanged);
+}
+
+void AudioBuildingEventsReactor::OnBuildingSpawned(ClientBuilding& building) {
+    Sounds().RaiseEventForBuilding(BuildingConstruction, building, false);
+}
+
+void AudioBuildingEventsReactor::OnBuildingDestroyed(ClientBuilding& building,
+                                                     DestroyBuildingEnum destroyType) {
+    if (destroyType != DestroyBuildingEnum::SILENT) Sounds().RaiseEventForBuilding(BuildingDestroy, building);
+    Sounds().StopEventForBuilding(BuildingTraining, building);
+}
+
+void AudioBuildingEventsReactor::OnBuildingFullVisibleChanged(ClientBuilding& building, bool) {
+    if (!building.IsVisible()) return Sounds().StopEventForBuilding(BuildingTraining, building);
+    if (building.IsUnitTraining()) Sounds().RaiseEventForBuilding(BuildingTraining, building);
+}
+
+void AudioImpactEventReactor::Initialize() {
+    const auto config =
+        BuiltInResources::Current().Load<ImpactSoundSystemConfig>(ImpactSoundSystemConfig::NAME);
+    for (const auto& [type, id, material] : config->EntityInfos) m_materialsByEntity[{type, id}] = material;
+    Buses::Impact.EntityDamaged.Add(this, &AudioImpactEventReactor::OnEntityDamaged);
+}
+
+void AudioImpactEventReactor::OnEntityDamaged(IEntityLivingWeaponOwner& target, bool isCritical,
+                                              const WeaponType* weapon) {
+    const Prototype* const prototype = PrototypeOf(target);
+    if (!prototype) return HVLogger::Warning("Could not find entity prototype for " + target.ToString());
+    const auto known =
+        m_materialsByEntity.find({prototype->EntityType(), EntityUtils::NormalizePrototypeId(prototype->Id)});
+    Sounds().RaiseEventForWeaponTargetAsForBullet(
+        isCritical ? BulletDamageCrit : BulletDamage, weapon, target,
+        known == m_materialsByEntity.end() ? EntityMaterial::None : known->second);
+}
+
+void AudioBattleFinishedListener::Initialize() {
+    m_battleEventsRepository->BattleFinished.Add(this, &AudioBattleFinishedListener::OnBattleFinished);
+}
+
+void AudioBattleFinishedListener::OnBattleFinished(bool isWon, FactionEnum faction) {
+    if (faction == FactionEnum::LIGHT) {
+        Sounds().RaiseCommonEvent(isWon ? VictoryWindowShowLight : DefeatWindowShowLight);
+        Sounds().RaiseEventForNotification(isWon ? NotificationVictoryLight : NotificationDefeatLight);
+    } else if (faction == FactionEnum::DARK) {
+        Sounds().RaiseCommonEvent(isWon ? VictoryWindowShowDark : DefeatWindowShowDark);
+        Sounds().RaiseEventForNotification(isWon ? NotificationVictoryDark : NotificationDefeatDark);
+    } else {
+        const std::string_view name = EnumNames(faction).NameOf(static_cast<int>(faction));
+        const HVException failure("Faction is not DARK or LIGHT",
+                                  {{CEParamNameS::Faction, name.empty() ? "Unknown" : name}});
+        HVLogger::Exception("Can't raise music event for end of battle", failure);
+    }
+}
+
+}  // namespace zarn::view
