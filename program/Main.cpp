@@ -6,6 +6,7 @@
 #include "client/app/ProjectInstaller.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/art/ModelSheet.h"
+#include "client/battle/entry/handover/ResumptionBattleInfo.h"
 #include "client/demo/DemoScreen.h"
 #include "core/logging/Sinks.h"
 #include "platform/Platform.h"
@@ -48,7 +49,12 @@ void RunFrames(Platform& platform, const std::function<bool()>& isOver) {
 }
 
 void Start(Platform& platform, const Options& options) {
-    if (!options.Battle) return StartGame(platform.Containers.Root());
+    if (!options.Battle) {
+        StartGame(platform.Containers.Root());
+        // A battle does not outlive the servers, and those of the last run have ended with it.
+        if (!options.ServerAddress) view::ResumptionBattleInfoUtils::Delete();
+        return;
+    }
     StartServices(platform.Containers.Root());
     OpenSampleBattle(platform, *options.Battle);
 }

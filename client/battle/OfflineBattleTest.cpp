@@ -2,8 +2,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <ctime>
+#include <fstream>
 
+#include "client/battle/entry/connector/BattleConnector.h"
+#include "client/battle/entry/connector/BattleEnd.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/entry/scene/BattleStarter.h"
 #include "client/battle/logic/AICommandHelper.h"
@@ -23,6 +25,21 @@ namespace {
 using namespace std::chrono_literals;
 using Context = ClientBattleContext;
 using testing::IsEmpty;
+
+/// What the logic thread has had of the processor. The process has other threads that are busy.
+Seconds LogicThreadTime() {
+    constexpr int kFieldsBeforeTimes = 11;
+    for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {
+        std::ifstream fields(thread.path() / "stat");
+        std::string id, name, skipped;
+        if (!(fields >> id >> name) || name != "(Logic)") continue;
+        for (int i = 0; i < kFieldsBeforeTimes; ++i) fields >> skipped;
+        double own = 0, system = 0;
+        fields >> own >> system;
+        return Seconds((own + system) / static_cast<double>(sysconf(_SC_CLK_TCK)));
+    }
+    throw InvalidOperationException("There is no logic thread");
+}
 
 class OfflineBattleTest : public testing::Test {
  protected:
@@ -77,15 +94,37 @@ TEST_F(OfflineBattleTest, ItsRecordPlaysTheSameAlsoWhenRewound) {
     EXPECT_EQ(PlayTo(300, false), played);
 }
 
+TEST(DamagedReplayTest, IsRefusedWithADialog) {
+    TestBattleClient client;
+    const auto path = client.Folder.Path / "recorded.lgc";
+    client.StartOffline("duel", [&](Battle& battle) {
+        AICommandLogWriter(*InitializationBattleInfo::Factory::CreateForPve(&battle, 1), {}, path).Close();
+    });
+    const auto card = New<PublicBattleCard>();
+    card->Description = Context::Description->Mission;
+    AICommandHelper::SendSideSurrender();
+    client.RunUntil([&] { return client.ReachedScene == ZarnScene::Logon; });
+
+    std::string file = ReadFile(path).value();
+    file.resize(file.size() / 2);
+    client.Load({nullptr, {}, GoToReplayInfo{card, {file.begin(), file.end()}, 0, {}, -1}});
+    client.RunUntil([] {
+        return Context::NetworkConnector &&
+               dynamic_cast<CSBattleStartingFailed*>(Context::NetworkConnector->ActiveConnectorState().get());
+    });
+    EXPECT_LT(Context::BattleState(), BattleState::Run);
+    EXPECT_THAT(client.Errors(), testing::Not(IsEmpty()));
+}
+
 TEST_F(OfflineBattleTest, AWaitHandleHoldsTheLogicWhichThenDoesNotHurry) {
     m_client.StartOffline("duel");
     LogicExecutor::ProcessLogicTimeout = 50;
     Subscription handle = Context::LogicExecutor->AddWaitHandle();
     std::this_thread::sleep_for(100ms);
     const int held = LogicTick();
-    const std::clock_t used = std::clock();
+    const Seconds used = LogicThreadTime();
     std::this_thread::sleep_for(1s);
-    EXPECT_LT(std::clock() - used, CLOCKS_PER_SEC / 20) << "it waits without polling";
+    EXPECT_LT(LogicThreadTime() - used, 30ms) << "it waits without polling";
     EXPECT_EQ(LogicTick(), held);
 
     const std::int64_t released = TimeUtils::GetMilliTicks();

@@ -9,10 +9,11 @@
 namespace zarn::server {
 namespace {
 
-void TellTime(Session& session, const TimeSyncRequest& request) {
+void TellTime(Session& session, const TimeSyncRequest& request, Milliseconds received) {
     TimeSyncAnswer answer;
     answer.RequestId = request.RequestId;
-    answer.ReceiveTimestamp = answer.SendTimestamp = Now().count();
+    answer.ReceiveTimestamp = received.count();
+    answer.SendTimestamp = Now().count();
     session.SendAside(answer);
 }
 
@@ -52,8 +53,10 @@ void Gateway::Serve(Connection& connection) {
         for (net::Bytes payload;;) {
             connection.ReadPayload(payload);
             if (payload.empty()) continue;  // a heartbeat
+            // The wait for the lock would pass for the line's delay, and put the client's clock off.
+            const Milliseconds received = Now();
             const std::lock_guard lock(m_lock);
-            Handle(connection, *connection.Decode(payload));
+            Handle(connection, *connection.Decode(payload), received);
         }
     } catch (const ProtocolException& failure) {
         HVLogger::Warning("Server::A client is sent away: " + failure.Message());
@@ -65,7 +68,7 @@ void Gateway::Serve(Connection& connection) {
     if (const auto session = std::exchange(connection.Named, nullptr)) session->Detach(connection);
 }
 
-void Gateway::Handle(Connection& connection, Message& message) {
+void Gateway::Handle(Connection& connection, Message& message, Milliseconds received) {
     if (Intercept && Intercept(connection, message)) return;
     if (net::NetworkSettings::NotSessionedMessageTypes().contains(message.Type())) {
         return m_service.Open(connection, message);
@@ -75,7 +78,7 @@ void Gateway::Handle(Connection& connection, Message& message) {
     }
     const std::shared_ptr<Session> session = connection.Named;
     if (!session->Accept(message)) return;
-    if (const auto* request = As<TimeSyncRequest>(message)) return TellTime(*session, *request);
+    if (const auto* request = As<TimeSyncRequest>(message)) return TellTime(*session, *request, received);
     m_service.Handle(*session, message);
 }
 

@@ -43,7 +43,7 @@ class Gateway {
 
     void AcceptAll();
     void Serve(Connection& connection);
-    void Handle(Connection& connection, Message& message);
+    void Handle(Connection& connection, Message& message, Milliseconds received);
 
     Service& m_service;
     std::mutex& m_lock;

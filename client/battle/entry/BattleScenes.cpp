@@ -6,6 +6,7 @@
 #include "client/app/config/DeviceQuality.h"
 #include "client/app/config/DeviceSound.h"
 #include "client/app/config/SceneHandOver.h"
+#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/app/shell/BuildUtils.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/battle/BattleViewsInstaller.h"

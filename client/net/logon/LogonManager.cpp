@@ -10,6 +10,7 @@
 #include "client/app/config/remote/ClientRemoteParams.h"
 #include "client/app/data/sources/SessionDataSources.h"
 #include "client/app/errors/AnswerStatusErrorHandler.h"
+#include "client/app/phone/analytics/AnalyticsEventType.h"
 #include "client/app/phone/notifications/PushPermissions.h"
 #include "client/app/shell/ClientMainContext.h"
 #include "client/app/shell/SceneUtils.h"
@@ -197,7 +198,7 @@ void CSLogonManager::HandleLoginService(const LoginServiceResult& result) {
     m_loginServiceResult = result;
     Service<PersistentPingHostsModel>()->LoginPing = New<PingHost>(result.LoginAddress.HostOrIp, result.Ping);
     ClientContext::SetSessionId(result.SessionId);
-    Service<IAnalyticsAdaptersMediator>()->UpdateSessionId(result.SessionId);
+    Service<AnalyticsAdaptersMediator>()->UpdateSessionId(result.SessionId);
     m_fromLogonToMainData->SessionKey = result.SessionKey;
     m_state = States::ConnectToPrivateServer;
     Service<AppUpdateService>()->CheckForUpdate();
@@ -224,7 +225,7 @@ void CSLogonManager::Register() {
     SelectFirstFaction();
     Add<CSRegistration>(Service<ClientInfoFactory>(), m_socialProfile, GoTo(States::Login),
                         OnFailure(&CSLogonManager::HandleRegistrationStateFail),
-                        Service<IAnalyticsAdaptersMediator>(), Service<IClientEventsService>());
+                        Service<AnalyticsAdaptersMediator>(), Service<IClientEventsService>());
 }
 
 void CSLogonManager::LogIn() {
@@ -233,7 +234,7 @@ void CSLogonManager::LogIn() {
                      Service<PersistentLocalizationRepository>(),
                      WhileRunning(&CSLogonManager::HandleLoggedIn),
                      OnFailure(&CSLogonManager::HandleLoginStateFail), Service<ClientFeatureTogglesConfig>(),
-                     Service<IAnalyticsAdaptersMediator>(), Service<ClientRemoteParams>());
+                     Service<AnalyticsAdaptersMediator>(), Service<ClientRemoteParams>());
 }
 
 void CSLogonManager::HandleLoggedIn(const LoginOutcome& outcome) {
@@ -324,7 +325,7 @@ void CSLogonManager::Complete() {
         main.Bind<FromLogonToMainData>().FromInstance(data);
     });
     SetStatus(Status::Completed);
-    Service<IAnalyticsAdaptersMediator>()->SendCustomEvent(
+    Service<AnalyticsAdaptersMediator>()->SendCustomEvent(
         AnalyticsEventType::System_2_Initialization_Open_Main);
 }
 

@@ -1,8 +1,8 @@
 #include "client/battle/entry/handover/BattleInitializeHelper.h"
 
 #include "client/app/config/ClientContext.h"
+#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/battle/entry/handover/ResumptionBattleInfo.h"
-#include "client/battle/entry/scene/BattleEvents.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "core/time/TimeUtils.h"
 #include "shared/protocol/account/PublicAccount.h"
@@ -87,7 +87,7 @@ void BattleInitializeHelper::InitializeWithoutServerPvE(const BattleMissionDescr
 }
 
 void BattleInitializeHelper::TryUpdateBattleIdInServices(Container& container, const Text& battleId) {
-    if (const auto analytics = container.TryResolve<IBattleAnalytics>()) analytics->UpdateBattleId(battleId);
+    container.Resolve<AnalyticsAdaptersMediator>()->UpdateBattleId(battleId.Str());
 }
 
 void BattleInitializeHelper::SetBattleMapInfo(const MissionDescription& mission) {

@@ -1,5 +1,7 @@
 #include "client/battle/entry/scene/BattleEvents.h"
 
+#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
+#include "client/app/phone/analytics/AnalyticsEventType.h"
 #include "client/battle/logic/ClientBattleContext.h"
 
 namespace zarn::view {
@@ -7,7 +9,8 @@ namespace {
 
 constexpr int kLastTutorialMission = 6;
 /// Behind it follow the finish of that mission, and the start and finish of each next one.
-constexpr int kFirstMissionStartEvent = 39;
+constexpr int kFirstMissionStartEvent =
+    static_cast<int>(AnalyticsEventType::Tutor_1_Tutorial_Mission_Start_1);
 
 }  // namespace
 
@@ -28,8 +31,9 @@ void BattleEventsRepository::Clear() {
 }
 
 void BattleAnalyticsEventSender::Send(int missionId, int step) const {
-    if (!m_analytics || missionId < 1 || missionId > kLastTutorialMission) return;
-    m_analytics->SendCustomEvent(kFirstMissionStartEvent + 2 * (missionId - 1) + step);
+    if (missionId < 1 || missionId > kLastTutorialMission) return;
+    m_analytics->SendCustomEvent(
+        static_cast<AnalyticsEventType>(kFirstMissionStartEvent + 2 * (missionId - 1) + step));
 }
 
 }  // namespace zarn::view

@@ -1,8 +1,13 @@
 #pragma once
-#include "platform/injection/Container.h"
+#include <memory>
+
 #include "platform/reactive/Event.h"
 #include "platform/reactive/ReactiveProperty.h"
 #include "shared/wire/types/CommonEnums.h"
+
+namespace zarn {
+class AnalyticsAdaptersMediator;
+}
 
 namespace zarn::view {
 
@@ -28,19 +33,10 @@ class BattleEventsRepository {
     ReactiveProperty<bool> m_isBattleInitialized;
 };
 
-/// What battles tell the phone's analytics. Without a binding they tell nothing.
-class IBattleAnalytics {
- public:
-    virtual ~IBattleAnalytics() = default;
-    virtual void UpdateBattleId(const Text& battleId) = 0;
-    /// By the number of its AnalyticsEventType.
-    virtual void SendCustomEvent(int eventType) = 0;
-};
-
 /// Tells of the first six missions, which are the tutorial.
 class BattleAnalyticsEventSender {
  public:
-    explicit BattleAnalyticsEventSender(Optional<IBattleAnalytics> analytics)
+    explicit BattleAnalyticsEventSender(std::shared_ptr<AnalyticsAdaptersMediator> analytics)
         : m_analytics(std::move(analytics)) {}
 
     void SendMissionStartedEvent(int missionId) const { Send(missionId, 0); }
@@ -49,7 +45,7 @@ class BattleAnalyticsEventSender {
  private:
     void Send(int missionId, int step) const;
 
-    const std::shared_ptr<IBattleAnalytics> m_analytics;
+    const std::shared_ptr<AnalyticsAdaptersMediator> m_analytics;
 };
 
 }  // namespace zarn::view

@@ -2,7 +2,7 @@
 
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/phone/AnalyticsAdaptersMediator.h"
+#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/battle/entry/handover/BattleHandOver.h"
 #include "client/battle/entry/handover/BattleLoadingStatus.h"
@@ -36,7 +36,7 @@ Task<> LaunchBattleLoadingScene(std::shared_ptr<ToBattleData> data,
 BattleResumption::BattleResumption(
     std::shared_ptr<SocialProfilePrefsDataManager> socialProfilePrefsDataManager,
     std::shared_ptr<FeatureToggleDataSource> featureToggleDataSource,
-    std::shared_ptr<IAnalyticsAdaptersMediator> analyticsMediator,
+    std::shared_ptr<AnalyticsAdaptersMediator> analyticsMediator,
     Optional<IPersistentFeaturePacksRepository> persistentFeaturePacksRepository,
     Optional<IBattleLoadingService> battleLoadingService)
     : m_socialProfilePrefsDataManager(std::move(socialProfilePrefsDataManager)),

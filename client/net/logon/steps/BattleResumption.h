@@ -5,7 +5,7 @@
 
 namespace zarn {
 class FeatureToggleDataSource;
-class IAnalyticsAdaptersMediator;
+class AnalyticsAdaptersMediator;
 struct SocialProfile;
 }  // namespace zarn
 
@@ -18,7 +18,7 @@ class BattleResumption {
  public:
     BattleResumption(std::shared_ptr<SocialProfilePrefsDataManager> socialProfilePrefsDataManager,
                      std::shared_ptr<FeatureToggleDataSource> featureToggleDataSource,
-                     std::shared_ptr<IAnalyticsAdaptersMediator> analyticsMediator,
+                     std::shared_ptr<AnalyticsAdaptersMediator> analyticsMediator,
                      Optional<IPersistentFeaturePacksRepository> persistentFeaturePacksRepository,
                      Optional<view::IBattleLoadingService> battleLoadingService);
 
@@ -33,7 +33,7 @@ class BattleResumption {
 
     const std::shared_ptr<SocialProfilePrefsDataManager> m_socialProfilePrefsDataManager;
     const std::shared_ptr<FeatureToggleDataSource> m_featureToggleDataSource;
-    const std::shared_ptr<IAnalyticsAdaptersMediator> m_analyticsMediator;
+    const std::shared_ptr<AnalyticsAdaptersMediator> m_analyticsMediator;
     const std::shared_ptr<IPersistentFeaturePacksRepository> m_persistentFeaturePacksRepository;
     const std::shared_ptr<view::IBattleLoadingService> m_battleLoadingService;
 };

@@ -4,7 +4,8 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/config/remote/ClientRemoteParams.h"
-#include "client/app/phone/AnalyticsAdaptersMediator.h"
+#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
+#include "client/app/phone/analytics/AnalyticsEventType.h"
 #include "client/app/resources/ResourceManager.h"
 #include "client/app/shell/BuildUtils.h"
 #include "client/gui/texts/PersistentLocalizationRepository.h"
@@ -50,7 +51,7 @@ constexpr Refusal kLoginRefusals[] = {
 CSRegistration::CSRegistration(std::shared_ptr<ClientInfoFactory> clientInfoFactory,
                                Ref<SocialProfile> socialProfile, Completed onRequestCompleted,
                                RequestFailedDelegate onRequestFailed,
-                               std::shared_ptr<IAnalyticsAdaptersMediator> adaptersMediator,
+                               std::shared_ptr<AnalyticsAdaptersMediator> adaptersMediator,
                                std::shared_ptr<IClientEventsService> clientEventsService)
     : CSAbstractMessageWaiterEventer(std::move(onRequestCompleted), std::move(onRequestFailed)),
       m_clientInfoFactory(std::move(clientInfoFactory)),
@@ -103,7 +104,7 @@ CSMainLogin::CSMainLogin(std::shared_ptr<ClientInfoFactory> clientInfoFactory,
                          std::shared_ptr<PersistentLocalizationRepository> persistentLocalizationRepository,
                          RequestCompletedDelegate onRequestCompleted, RequestFailedDelegate onRequestFailed,
                          std::shared_ptr<ClientFeatureTogglesConfig> clientFeatureTogglesConfig,
-                         std::shared_ptr<IAnalyticsAdaptersMediator> analyticsMediator,
+                         std::shared_ptr<AnalyticsAdaptersMediator> analyticsMediator,
                          std::shared_ptr<ClientRemoteParams> clientRemoteParams)
     : m_clientInfoFactory(std::move(clientInfoFactory)),
       m_socialProfile(std::move(socialProfile)),

@@ -7,7 +7,7 @@
 namespace zarn {
 class ClientFeatureTogglesConfig;
 class ClientRemoteParams;
-class IAnalyticsAdaptersMediator;
+class AnalyticsAdaptersMediator;
 class IClientEventsService;
 class PersistentLocalizationRepository;
 }  // namespace zarn
@@ -24,7 +24,7 @@ class CSRegistration : public CSAbstractMessageWaiterEventer<RegistrationAnswer>
     TYPE_NAME("CSRegistration")
     CSRegistration(std::shared_ptr<ClientInfoFactory> clientInfoFactory, Ref<SocialProfile> socialProfile,
                    Completed onRequestCompleted, RequestFailedDelegate onRequestFailed,
-                   std::shared_ptr<IAnalyticsAdaptersMediator> adaptersMediator,
+                   std::shared_ptr<AnalyticsAdaptersMediator> adaptersMediator,
                    std::shared_ptr<IClientEventsService> clientEventsService);
 
  private:
@@ -35,7 +35,7 @@ class CSRegistration : public CSAbstractMessageWaiterEventer<RegistrationAnswer>
 
     const std::shared_ptr<ClientInfoFactory> m_clientInfoFactory;
     const Ref<SocialProfile> m_socialProfile;
-    const std::shared_ptr<IAnalyticsAdaptersMediator> m_adaptersMediator;
+    const std::shared_ptr<AnalyticsAdaptersMediator> m_adaptersMediator;
     const std::shared_ptr<IClientEventsService> m_clientEventsService;
 };
 
@@ -56,7 +56,7 @@ class CSMainLogin : public CSAbstractMessageWaiter<LoginAnswer> {
                 std::shared_ptr<PersistentLocalizationRepository> persistentLocalizationRepository,
                 RequestCompletedDelegate onRequestCompleted, RequestFailedDelegate onRequestFailed,
                 std::shared_ptr<ClientFeatureTogglesConfig> clientFeatureTogglesConfig,
-                std::shared_ptr<IAnalyticsAdaptersMediator> analyticsMediator,
+                std::shared_ptr<AnalyticsAdaptersMediator> analyticsMediator,
                 std::shared_ptr<ClientRemoteParams> clientRemoteParams);
 
  private:
@@ -73,7 +73,7 @@ class CSMainLogin : public CSAbstractMessageWaiter<LoginAnswer> {
     const RequestCompletedDelegate m_onRequestCompleted;
     const RequestFailedDelegate m_onRequestFailed;
     const std::shared_ptr<ClientFeatureTogglesConfig> m_clientFeatureTogglesConfig;
-    const std::shared_ptr<IAnalyticsAdaptersMediator> m_analyticsMediator;
+    const std::shared_ptr<AnalyticsAdaptersMediator> m_analyticsMediator;
     const std::shared_ptr<ClientRemoteParams> m_clientRemoteParams;
     LoginOutcome m_outcome;
 };

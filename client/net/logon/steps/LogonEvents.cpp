@@ -1,6 +1,7 @@
 #include "client/net/logon/steps/LogonEvents.h"
 
 #include "client/app/config/ClientPrefs.h"
+#include "client/app/phone/analytics/AnalyticsEventType.h"
 #include "core/app/NativeUtils.h"
 #include "platform/device/Application.h"
 
@@ -27,8 +28,10 @@ void CheckInternetEventSender::SendCheckInternetEvent(int pingTime) const {
     if (pingTime > MINIMAL_PLAYABLE_PING)
         return m_analyticsAdaptersMediator->SendCustomEvent(
             AnalyticsEventType::System_0_Initialization_Ping_Error);
+    AnalyticsParams parameters;
+    parameters.Add(AnalyticsParamNameI::MillisecondsCount, pingTime);
     m_analyticsAdaptersMediator->SendCustomEvent(AnalyticsEventType::System_1_Initialization_Ping_Complete,
-                                                 {{AnalyticsParamNameI::MillisecondsCount, pingTime}});
+                                                 parameters);
 }
 
 }  // namespace zarn::net

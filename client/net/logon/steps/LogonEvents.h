@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/phone/AnalyticsAdaptersMediator.h"
+#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "core/analytics/ClientEvents.h"
 
 namespace zarn::net {
@@ -23,13 +23,13 @@ class CheckInternetEventSender {
  public:
     static constexpr int MINIMAL_PLAYABLE_PING = 200;
 
-    explicit CheckInternetEventSender(std::shared_ptr<IAnalyticsAdaptersMediator> analyticsAdaptersMediator)
+    explicit CheckInternetEventSender(std::shared_ptr<AnalyticsAdaptersMediator> analyticsAdaptersMediator)
         : m_analyticsAdaptersMediator(std::move(analyticsAdaptersMediator)) {}
 
     void SendCheckInternetEvent(int pingTime) const;
 
  private:
-    const std::shared_ptr<IAnalyticsAdaptersMediator> m_analyticsAdaptersMediator;
+    const std::shared_ptr<AnalyticsAdaptersMediator> m_analyticsAdaptersMediator;
 };
 
 }  // namespace zarn::net

@@ -1,0 +1,61 @@
+#pragma once
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <mutex>
+
+#include "core/logging/HVLogger.h"
+#include "platform/Platform.h"
+#include "platform/testing/TestFolder.h"
+#include "server/StandIn.h"
+
+namespace zarn::net {
+
+/// The whole client and its servers, on real sockets and at the real pace. Its main scene is empty.
+class TestLogon : public testing::Test, private AbstractDebug {
+ protected:
+    TestLogon();
+    ~TestLogon() override;
+
+    /// Ends the client that runs, and starts another one in the same data folder. `prepare` comes before
+    /// its first frame.
+    void StartClient(const std::function<void()>& prepare = nullptr);
+    /// Replaces what the servers do wrong; without an argument they are sound again.
+    void Interfere(server::Interference interference = {});
+
+    /// False where it has not come true in twenty seconds.
+    bool RunUntil(const std::function<bool()>& condition);
+    void RunFor(Seconds time);
+    /// All of the client's clocks jump.
+    void Skip(Seconds time);
+    static bool IsInMain();
+    /// Runs up to the main scene ("Main"), or to a dialog: its code ("1-020"), or else its first words.
+    std::string RunToOutcome();
+
+    /// The object of that name that can be seen; null for none.
+    static SceneObject* Find(std::string_view name);
+    void Tap(SceneObject* object);
+    void Tap(std::string_view name) { Tap(Find(name)); }
+    /// Where the variable GUI_PICTURES names a folder, draws the screen there.
+    static void LookAt(std::string_view name);
+
+    /// All that has been logged from that level on.
+    std::string Logged(DebugLevel from);
+
+    TestFolder Folder;
+    std::unique_ptr<server::StandIn> Servers;
+    std::unique_ptr<Platform> Client;
+
+ private:
+    void Log(const LogEntry& entry) override;
+    void StopClient();
+    server::Interference CurrentInterference();
+    static std::string ShownDialog();
+
+    std::mutex m_lock;
+    server::Interference m_interference;
+    std::vector<std::pair<DebugLevel, std::string>> m_entries;
+    AbstractDebug& m_previousLog = HVLogger::SetInstance(*this);
+};
+
+}  // namespace zarn::net
