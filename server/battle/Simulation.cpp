@@ -59,9 +59,9 @@ Snapshot::Snapshot(const Battle& battle) : Tick(battle.GlobalTick) {
     Deflate(bytes.Bytes(), Deflated);
 }
 
-Ref<Battle> Snapshot::Load() const {
+Ref<Battle> Snapshot::Load(std::span<const std::uint8_t> deflated) {
     std::vector<std::uint8_t> inflated;
-    Inflate(Deflated, inflated, std::numeric_limits<int>::max());
+    Inflate(deflated, inflated, std::numeric_limits<int>::max());
     HolmvikByteBuffer bytes(inflated);
     Input input(bytes);
     SerializationContext context;

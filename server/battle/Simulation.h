@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <span>
 
 #include "shared/battle/commands/AIComm.h"
 #include "shared/battle/tick/Battle.h"
@@ -10,7 +11,8 @@ namespace zarn::server {
 /// A battle as a client downloads it.
 struct Snapshot {
     explicit Snapshot(const Battle& battle);
-    Ref<Battle> Load() const;
+    Ref<Battle> Load() const { return Load(Deflated); }
+    static Ref<Battle> Load(std::span<const std::uint8_t> deflated);
 
     int Tick;
     std::vector<std::uint8_t> Deflated;

@@ -67,7 +67,7 @@ Ref<GAIConfig> Configure(const BattleSetup& setup) {
         entry.AllianceId = side.Alliance;
         entry.Bot = side.PlayerType != PlayerTypeEnum::ALIVE;
         entry.Neutral = side.PlayerType == PlayerTypeEnum::BOT_NEUTRAL;
-        if (entry.Neutral) entry.Color = kNeutralColor;
+        entry.Color = entry.Neutral ? kNeutralColor : side.Color;
     }
     // A script wants people before bots, and at least one of them, even where only bots play.
     std::stable_partition(config->Sides.begin(), config->Sides.end(),

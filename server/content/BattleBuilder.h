@@ -21,6 +21,7 @@ struct SideSetup {
     /// side's id. The battle has its alliances in the order of their first sides.
     int Alliance = 0;
     int AccountId = 0;
+    int Color = 0;  // one of the client's BattleSideColor; 0 takes the next of its alliance
     // What it brings along: how many, by id
     Map<int, int> Scrolls;
     Map<int, int> Boosts;

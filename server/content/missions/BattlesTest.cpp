@@ -53,21 +53,6 @@ TEST(Battles, TheCrowdHasEightArmiesOfTwoHundred) {
     for (int side = 1; side <= 8; ++side) EXPECT_EQ(UnitsOf(battle, side, /*workers=*/false).size(), 200u);
 }
 
-TEST(Battles, TheBotBeatsAPlayerWhoDoesNothing) {
-    TestBattle battle(Mission("duel"), 1);
-    EXPECT_TRUE(RunToTheEnd(battle, 12)) << battle.Draw();
-    EXPECT_EQ(battle->WinAlliance, 1);
-}
-
-TEST(Battles, TwoBotsFightItOut) {
-    Mission duel("duel");
-    duel.Sides[0].PlayerType = PlayerTypeEnum::BOT_OPEN;
-    TestBattle battle(duel, 2);
-    EXPECT_FALSE(RunToTheEnd(battle, 5));
-    EXPECT_TRUE(RunToTheEnd(battle, 15)) << battle.Draw();
-    EXPECT_GE(battle->WinAlliance, 0);
-}
-
 TEST(Battles, TheBotGoesOnInALoadedBattleAsInTheOneThatWasSaved) {
     TestBattle battle(Mission("duel"), 1);
     battle.Run(kMinute);

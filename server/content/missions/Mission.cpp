@@ -30,10 +30,11 @@ Map<int, int> ReadStock(const Source& side, std::string_view name, std::string_v
 }
 
 SideSetup ReadSide(const Source& side, RecordReader& reader) {
-    side.AllowOnly({"Faction", "PlayerType", "Alliance", "Scrolls", "Boosts"});
+    side.AllowOnly({"Faction", "PlayerType", "Alliance", "Color", "Scrolls", "Boosts"});
     return {.Faction = reader.Read<FactionEnum>(side["Faction"]),
             .PlayerType = reader.Read<PlayerTypeEnum>(side["PlayerType"]),
             .Alliance = side.Has("Alliance") ? reader.Read<int>(side["Alliance"]) : 0,
+            .Color = side.Has("Color") ? reader.Read<int>(side["Color"]) : 0,
             .Scrolls = ReadStock(side, "Scrolls", "ScrollType", reader),
             .Boosts = ReadStock(side, "Boosts", "BoostType", reader)};
 }

@@ -28,19 +28,6 @@ ENUM(ImmuneEnum, NO, TO_PHYS, TO_ALL)
 struct Dynamic : Entity {
     std::int8_t DynCategory{};  // of DynamicCategory
 
-    // The owner, and what is copied from it. An object of nobody has -1 for the numbers.
-    Ref<BattleSide> Side;
-    int SideId{};
-    std::int8_t Alliance{};
-    Ref<FogInfo> FogInfo;
-    int FogPos{};  // place of FogInfo in the battle's list
-    Ref<Hash> Hash;
-    int HashPos{};  // place of Hash in the battle's list
-    // Ids of sides; only the keys count.
-    Map<int, bool> HashAllies;   // friendly
-    Map<int, bool> HashEnemies;  // hostile
-    Map<int, bool> FogAllies;    // those that share their sight with the owner
-
     // What an object has besides depends on its kind; the rest stays as it is here. A tree has no life, and
     // only trees and gold mines have resources.
     int Life{};
@@ -61,6 +48,19 @@ struct Dynamic : Entity {
     bool DamagedOverTime{};
     int ScrollEffect{};  // lasts until ScrollTick
     int ScrollTick{};
+
+    // The owner, and what is copied from it. An object of nobody has -1 for the numbers.
+    Ref<BattleSide> Side;
+    int SideId{};
+    std::int8_t Alliance{};
+    Ref<FogInfo> FogInfo;
+    int FogPos{};  // place of FogInfo in the battle's list
+    Ref<Hash> Hash;
+    int HashPos{};  // place of Hash in the battle's list
+    // Ids of sides; only the keys count.
+    Map<int, bool> HashAllies;   // friendly
+    Map<int, bool> HashEnemies;  // hostile
+    Map<int, bool> FogAllies;    // those that share their sight with the owner
 
     /// Makes the object a side's, or nobody's. Alliance stays as it is.
     void putSideWithInfo(const Ref<BattleSide>& side);

@@ -12,6 +12,8 @@ struct SlipInfo : IObject {
     int SlipDx{};
     int SlipDy{};
     int SlipDo{};  // in its angle
+    int StrafeDx{};
+    int StrafeDy{};
 
     // The slip: along a tangent, an arc around the other unit, and a second tangent
     int XFrom{};
@@ -35,8 +37,6 @@ struct SlipInfo : IObject {
     int StepCount{};  // 0 when it does not slip
 
     // The strafe
-    int StrafeDx{};
-    int StrafeDy{};
     int StrafeAngle{};
     int StrafeLen{};
     int StrafeMax{};

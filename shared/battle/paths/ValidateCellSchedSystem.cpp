@@ -1,6 +1,7 @@
 #include "shared/battle/paths/ValidateCellSchedSystem.h"
 
 #include <limits>
+#include <span>
 
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Occupants.h"
@@ -50,7 +51,8 @@ class PlaceCheck {
             const Reservation one = *later;
             for (auto next = ++later; next != schedule.end(); ++next) {
                 const Reservation other = *next;
-                if (other.From >= endOf(one) || one.From >= endOf(other)) continue;
+                if (other.From >= endOf(one)) break;  // and the rest begin later still
+                if (one.From >= endOf(other)) continue;
                 if (!isSkirt(*one.Holder) || !isSkirt(*other.Holder)) ReportOverlap(one, other);
             }
         }
@@ -138,20 +140,44 @@ class PlaceCheck {
     int m_y;
 };
 
-void Check(Battle& battle, const BattleCellBasic& place, int x, int y) {
-    if (place.CellSched || place.Dynamic || !place.SkirtsEmpty()) PlaceCheck(battle, place, x, y).Run();
+struct UsedPlace {
+    const BattleCellBasic* Place;
+    int Y;
+};
+
+/// Those of one column, each cell before its crosscell. Their schedules lie all over the memory, so they are
+/// asked for here, all at once, rather than waited for one by one.
+std::span<const UsedPlace> FindUsedPlaces(const BattleMap& map, int x, std::span<UsedPlace> room) {
+    std::size_t count = 0;
+    for (int y = 0; y < map.MapH; ++y) {
+        const BattleCell& cell = map.cellAt(x, y);
+        const BattleCellBasic* const places[] = {&cell, cell.Crosscell.get()};
+        for (const BattleCellBasic* place : places) {
+            // Written in any case and kept if it is used: a branch here would be guessed wrong too often.
+            room[count] = {place, y};
+            const int signsOfUse = bool(place->CellSched) + bool(place->Dynamic) + place->Skirts.Count();
+            count += signsOfUse > 0;
+        }
+    }
+    for (const UsedPlace& used : room.first(count)) {
+        __builtin_prefetch(used.Place->Dynamic.get());
+        if (const BattleCrosscell* ring = used.Place->CellSched.get()) {
+            __builtin_prefetch(ring->SchedTickFrom.data());
+            __builtin_prefetch(ring->SchedTickTo.data());
+            __builtin_prefetch(ring->SchedUnit.data());
+        }
+    }
+    return room.first(count);
 }
 
 }  // namespace
 
 void ValidateCellSchedSystem::process(Battle& battle) {
     const BattleMap& map = *battle.Map;
+    std::vector<UsedPlace> room(2 * map.MapH);
     for (int x = 0; x < map.MapW; ++x) {
-        for (int y = 0; y < map.MapH; ++y) {
-            const BattleCell& cell = map.cellAt(x, y);
-            Check(battle, cell, x, y);
-            Check(battle, *cell.Crosscell, x, y);
-        }
+        for (const UsedPlace& used : FindUsedPlaces(map, x, room))
+            PlaceCheck(battle, *used.Place, x, used.Y).Run();
     }
 }
 

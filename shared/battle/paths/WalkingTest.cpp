@@ -135,5 +135,20 @@ TEST_F(Walking, AChampionChargesAtAStandingTarget) {
     EXPECT_LE(tracks.LongestStride(), 95) << "60 a tick along the chord of at most half a circle";
 }
 
+TEST(MissedStep, AUnitThatFindsItsNextCellTakenPlansAnew) {
+    TestBattle battle;
+    const Unit& footman = battle.Place(1, "Footman", 4, 4);
+    battle.Move({footman.Id}, 12, 4);
+    ASSERT_TRUE(battle.RunUntil([&] { return footman.X == 6; }));
+    BattleCellBasic& next = battle->Map->placeAt(
+        footman.Path[0][footman.PathPos], footman.Path[1][footman.PathPos], footman.Cross[footman.PathPos]);
+    next.Dynamic = &battle.Place(1, "Footman", 20, 20);  // without a reservation, as a worker who steps aside
+    battle.Run(footman.StepCount + 1);
+    next.Dynamic = nullptr;
+
+    EXPECT_TRUE(battle.RunUntil([&] { return footman.X == 12; }, 100));
+    battle.Log.TakeErrors();
+}
+
 }  // namespace
 }  // namespace zarn::inline battle

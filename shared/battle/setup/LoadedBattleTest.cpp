@@ -9,6 +9,7 @@
 #include "shared/battle/testing/TestBattle.h"
 #include "shared/battle/workers/GoldMine.h"
 #include "shared/battle/world/World.h"
+#include "shared/script/ScriptState.h"
 #include "shared/script/commands/map/MineCommands.h"
 
 namespace zarn::inline battle {
@@ -76,6 +77,26 @@ TEST(LoadedBattle, KeepsOnlyTheCommandsOfTheOpenChecksum) {
     EXPECT_EQ((*loaded)->Crcs[1]->Commands.Count(), 1);
     loaded->Run(50);
     EXPECT_EQ((*loaded)->CrcLast->Sides[1]->Units[0]->X, 200);
+}
+
+TEST(LoadedBattle, LetsEscortsHoldOneListAgain) {
+    TestBattle battle;
+    battle.UnitTypeOf(1, "Priest").Flags |= UnitType::FLAGS_FOLLOWER;
+    Array<int> ids(4);
+    int place = 0;
+    for (const char* type : {"Priest", "Priest", "Footman", "Priest"})
+        ids[place++] = battle.Place(1, type, 4, 4).Id;
+    battle.Move({ids[0], ids[1], ids[2]}, 20, 4, /*forced=*/false);
+    battle.Move({ids[3], battle.Place(1, "Footman", 4, 9).Id}, 20, 9, /*forced=*/false);
+    const auto wave = New<GAIAttackInfo>();
+    wave->UnitsToFollow = battle.Side(1).Units[3]->UnitsToFollow;
+    battle.Side(1).Units[3]->Attack = wave;
+
+    const auto loaded = battle.SaveAndLoad();
+    const Array<Ref<Unit>>& units = loaded->Side(1).Units;
+    EXPECT_EQ(&*units[0]->UnitsToFollow, &*units[1]->UnitsToFollow);
+    EXPECT_NE(&*units[0]->UnitsToFollow, &*units[3]->UnitsToFollow);
+    EXPECT_EQ(&*units[3]->UnitsToFollow, &*units[3]->Attack->UnitsToFollow);
 }
 
 }  // namespace

@@ -238,9 +238,6 @@ int Opposite(int orient) { return (orient + 180) % 360; }
 Unit::Unit(bool peasantsCanGoThrough)
     : Dynamic(DynamicCategory::DYNAMIC_CATEGORY_UNIT), PeasantsCanGoThrough(peasantsCanGoThrough) {}
 
-int Unit::TotalDx() const { return Dx + VisualDx + (Slip ? Slip->TotalDx() : 0); }
-int Unit::TotalDy() const { return Dy + VisualDy + (Slip ? Slip->TotalDy() : 0); }
-
 void Unit::putCoord(int x, int y) {
     X = static_cast<std::int16_t>((x + 50) / 100);
     Y = static_cast<std::int16_t>((y + 50) / 100);
@@ -310,7 +307,7 @@ bool Unit::isActiveReaper(int tick) const {
 }
 
 bool Unit::isParalyzed(int tick) const {
-    return tick < StunnedUntilTick || AuraEffectMap.GetOr(AuraEffectEnum::ENSNARE, 0) > 0;
+    return tick < StunnedUntilTick || AuraEffect(AuraEffectEnum::ENSNARE) > 0;
 }
 
 bool Unit::isStunnedCompletely(const Battle& battle) const {

@@ -1,5 +1,6 @@
 #pragma once
 #include "shared/battle/map/Dynamic.h"
+#include "shared/battle/paths/SlipInfo.h"
 #include "shared/battle/units/UnitEnums.h"
 #include "shared/wire/records/SharedList.h"
 
@@ -26,7 +27,6 @@ struct PatrolRoute;
 struct PeasantInfo;
 struct SameSpeed;
 struct ShadeInfo;
-struct SlipInfo;
 struct UnitNeutral;
 struct UnitReborn;
 struct UnitStateType;
@@ -39,6 +39,8 @@ enum class UnitOccupationEnum : int;
 ///
 /// Places are cells and, within one, logic units: 100 to a cell, from -50 to 49 around its middle. Angles are
 /// degrees from 0 to 359. Ticks are those of the battle, and -1 means none.
+///
+/// The first groups, down to the sight, stand together because searches read them of hundreds of units.
 struct Unit : Dynamic {
     RECORD_CLASS(Unit)
 
@@ -70,6 +72,31 @@ struct Unit : Dynamic {
     std::int16_t Dy{};
     std::int16_t Orient{};
     std::int16_t OrientDest{};  // to which it turns
+
+    // How it is shown
+    std::int8_t AccelStage{};  // of AccelerateStage
+    std::int8_t AccelPos{};    // ticks of that stage
+    int VisualDx{};            // from its place to the body
+    int VisualDy{};
+    std::int16_t VisualDo{};
+    std::int16_t VisualOrientFrom{};
+    Ref<SlipInfo> Slip;
+    std::int8_t FastResponseStage{};  // of FastResponse
+    int FastResponseDx{};
+    int FastResponseDy{};
+
+    // The spatial hash
+    bool Hashed{};
+    Array<Ref<Unit>> Next;  // by hash: the next unit in the same square
+
+    // Sight
+    int SightCurr{};                  // cells
+    Array<bool> Visible;              // by place in the battle's list of fogs
+    UnitVisibleEnum VisibleClient{};  // as the view was told
+    int FoggedOnTick{};
+    bool InForest{};
+    bool SniperInForest{};
+    bool WalkInForest{};
 
     // The step under way
     std::int16_t NextX{};  // the cell that it enters; its own when it stands
@@ -176,37 +203,12 @@ struct Unit : Dynamic {
     std::int16_t JumpDy{};
     int JumpUntilTick{};
 
-    // Sight
-    int SightCurr{};                  // cells
-    Array<bool> Visible;              // by place in the battle's list of fogs
-    UnitVisibleEnum VisibleClient{};  // as the view was told
-    int FoggedOnTick{};
-    bool InForest{};
-    bool SniperInForest{};
-    bool WalkInForest{};
-
-    // The spatial hash
-    bool Hashed{};
-    Array<Ref<Unit>> Next;  // by hash: the next unit in the same square
-
     // Making way for others
     Ref<Dynamic> Dispersal;  // for what it made way
     Ref<Unit> DispersalPrev;
     int DispersalBuId{};
     bool PeasantsCanGoThrough{};
     bool PeasantWalkingThrough{};  // a worker that goes through other units
-
-    // How it is shown
-    std::int8_t AccelStage{};  // of AccelerateStage
-    std::int8_t AccelPos{};    // ticks of that stage
-    int VisualDx{};            // from its place to the body
-    int VisualDy{};
-    std::int16_t VisualDo{};
-    std::int16_t VisualOrientFrom{};
-    Ref<SlipInfo> Slip;
-    std::int8_t FastResponseStage{};  // of FastResponse
-    int FastResponseDx{};
-    int FastResponseDy{};
 
     // Aircraft
     Ref<zarn::FlightMap> FlightMap;
@@ -257,8 +259,8 @@ struct Unit : Dynamic {
     explicit Unit(bool peasantsCanGoThrough = false);
 
     // Where it is, in logic units
-    int TotalDx() const;
-    int TotalDy() const;
+    int TotalDx() const { return Dx + VisualDx + (Slip ? Slip->TotalDx() : 0); }
+    int TotalDy() const { return Dy + VisualDy + (Slip ? Slip->TotalDy() : 0); }
     int XLogic() const { return X * 100 + TotalDx(); }
     int YLogic() const { return Y * 100 + TotalDy(); }
     int XLogicWithoutSlip() const { return X * 100 + Dx + VisualDx; }

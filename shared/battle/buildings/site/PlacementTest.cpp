@@ -6,6 +6,7 @@
 #include "shared/battle/buildings/site/CellArea.h"
 #include "shared/battle/buildings/site/Placement.h"
 #include "shared/battle/commands/AICommErrorCodes.h"
+#include "shared/battle/flight/FlightAct.h"
 #include "shared/battle/map/Placement.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/sides/BattleSide.h"
@@ -82,6 +83,19 @@ TEST(PlacementTest, ASideWithoutAFreeSlotGetsNoBuilding) {
         placed += !!SideAct::placeBuilding(battle, battle.Side(1), mill, cell % 16 * 2, cell / 16 * 2, 0, 0,
                                            0, true);
     EXPECT_EQ(placed, BattleSide::BU_MAX);
+}
+
+TEST(Clearing, APlaneInTheAirOnlyLosesItsLandingPlace) {
+    TestBattle battle;
+    Unit& glider = battle.Place(1, "Glider", 4, 4);
+    battle.Move({glider.Id}, 26, 26);
+    ASSERT_TRUE(battle.RunUntil([&] { return glider.AirbornePlane(); }));
+    FlightAct::setLandingPlace(battle, glider, 26, 26, /*occupy=*/true);
+
+    ASSERT_TRUE(SideAct::placeBuilding(battle, battle.Side(1), battle.BuildingTypeOf(1, "Supply"), 26, 26, 0,
+                                       0, 0, false));
+    EXPECT_EQ(glider.Occupation, UnitOccupationEnum::AIR_FIGHTER);
+    EXPECT_TRUE(battle.RunUntil([&] { return !glider.AirbornePlane(); }));
 }
 
 }  // namespace

@@ -2,8 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "shared/battle/buildings/site/Placement.h"
 #include "shared/battle/combat/testing/Fights.h"
 #include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/units/Unit.h"
 
 namespace zarn::inline battle {
@@ -104,6 +107,21 @@ TEST(Auras, AHeroCoversItsFriendsWithoutAGapUntilItDies) {
     Kill(battle, paladin);
     battle.Run(6);
     EXPECT_EQ(footman.AuraEffect(AuraEffectEnum::ARMOR_BONUS_ABS), 0);
+}
+
+TEST(Auras, OneThatOutlastsTheConstructionTakesNoMoreThanItGave) {
+    TestBattle battle;
+    BuildingType& type = battle.BuildingTypeOf(1, "Turret");
+    type.Levels[0]->TimeConstr = 10;
+    Building& turret = *BuildingAct::placeTurret(battle, battle.Side(1), type, 10, 10);
+    const int life = turret.LifeTotal;
+    AuraType& fortify = *battle->ScrollTypes[server::Content::Standard().IdOf<ScrollType>("Fortify")]->Aura;
+    AddAuraSystem::addAura(battle, turret, fortify, /*ally=*/true, 30);
+
+    battle.Run(20);
+    EXPECT_EQ(turret.LifeTotal, life + fortify.AllyValue1);
+    battle.Run(20);
+    EXPECT_EQ(turret.LifeTotal, life);
 }
 
 }  // namespace

@@ -1,0 +1,59 @@
+#include <gmock/gmock.h>
+
+#include "server/content/missions/Mission.h"
+#include "server/trials/testing/Trial.h"
+
+// The balance of the factions shows only over many seeds: ZARN_FIRST=1 ZARN_SEEDS=20, in the release build.
+namespace zarn::server {
+namespace {
+
+constexpr int kMinute = 600;
+// The alliances of the duel
+constexpr int kLight = 0;
+constexpr int kDark = 1;
+/// Fewer duels say nothing about the balance.
+constexpr int kSeedsForBalance = 20;
+
+struct Outcome {
+    int Winner;
+    double Minutes;
+};
+
+Outcome Play(Ref<Battle> duel) {
+    constexpr int kLongest = 20 * kMinute;
+    Trial trial(std::move(duel));
+    while (trial->WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN && trial.Tick() < kLongest && !trial.HasEnded())
+        trial.Step();
+    EXPECT_THAT(trial.TakeScheduleReports(), testing::IsEmpty());
+    return {trial->WinAlliance, static_cast<double>(trial.Tick()) / kMinute};
+}
+
+std::vector<Outcome> PlaySeeds(const std::function<Ref<Battle>(int seed)>& build) {
+    std::vector<Outcome> outcomes;
+    const int first = SettingOr("ZARN_FIRST", 2);
+    for (int seed = first; seed < first + SettingOr("ZARN_SEEDS", 1); ++seed) {
+        SCOPED_TRACE(fmt::format("seed {}", seed));
+        const Outcome& outcome = outcomes.emplace_back(Play(build(seed)));
+        fmt::print("Seed {}: alliance {} wins after {:.1f} minutes\n", seed, outcome.Winner, outcome.Minutes);
+    }
+    return outcomes;
+}
+
+TEST(Duels, TheBotBeatsAPlayerWhoDoesNothing) {
+    for (const Outcome& outcome : PlaySeeds([](int seed) { return Mission("duel").Build(seed); }))
+        EXPECT_EQ(outcome.Winner, kDark);
+}
+
+TEST(Duels, TwoBotsFightItOutAndEitherCanWin) {
+    const std::vector<Outcome> outcomes = PlaySeeds([](int seed) { return BotBattle("duel", seed); });
+    for (const Outcome& outcome : outcomes) {
+        EXPECT_THAT(outcome.Winner, testing::AnyOf(kLight, kDark));
+        EXPECT_GE(outcome.Minutes, 5);
+    }
+    if (std::ssize(outcomes) < kSeedsForBalance) return;
+    for (const int alliance : {kLight, kDark})
+        EXPECT_GE(std::ranges::count(outcomes, alliance, &Outcome::Winner), std::ssize(outcomes) * 3 / 10);
+}
+
+}  // namespace
+}  // namespace zarn::server
