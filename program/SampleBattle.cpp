@@ -60,7 +60,7 @@ void OpenSampleBattle(Platform& platform, std::string_view name) {
 
     // What a logon would have brought.
     Container& services = platform.Containers.Root();
-    ClientConfigurationHelper::SetDefaultLocalizationStrings();
+    view::SetOfflineTexts(server::Content::Standard().Texts());
     services.Resolve<FeatureToggleDataSource>()->SetCommonFeatures(
         services.Resolve<ClientFeatureTogglesConfig>()->SupportedCommonFeatures);
 

@@ -142,6 +142,50 @@ class ClientCommandAdd final : public BattleFlowCommandAdd {
     void addCommandGoldMineBuffOn(const GoldMine& mine, const BuffType& buff) override;
     void addCommandGoldMineBuffOff(const GoldMine& mine, const BuffType& buff) override;
 
+    // MapObjectCommands.cpp
+    void addCommandFlagCreate(const Flag& flag) override;
+    void addCommandFlagCaptureProgress(const Flag& flag, const BattleSide* side, float progress) override;
+    void addCommandFlagCaptured(const Flag& flag, const BattleSide* side) override;
+    void addCommandMineCreate(const Mine& mine, bool laid) override;
+    void addCommandMineLaying(const Mine& mine) override;
+    void addCommandMineVisible(const Mine& mine, bool visible) override;
+    void addCommandMineExplode(const Mine& mine) override;
+    void addCommandMineRemove(const Mine& mine, bool isSweep) override;
+    void addCommandBonusChestCreate(const BonusChest& bonus) override;
+    void addCommandChestPreviewStateDisabled(const BonusChest& chest) override;
+    void addCommandBonusChestCaptureAreaVisible(const BonusChest& bonus, bool visible) override;
+    void addCommandBonusChestCaptureProgress(const BonusChest& bonus, const BattleSide* side,
+                                             float progress) override;
+    void addCommandBonusChestActive(const BattleSide& side, const BonusChest& bonus, bool active) override;
+    void addCommandBonusChestTake(const BattleSide* side, const BonusChest& bonus, bool isAuto) override;
+    void addCommandBonusChestRemove(const BonusChest& bonus) override;
+    void addCommandCheckPointCreate(const CheckPoint& checkPoint) override;
+    void addCommandCheckPointTake(const CheckPoint& checkPoint, const BattleSide& side) override;
+
+    // HeroCommands.cpp
+    void addCommandSideHeroSlotUpdate(const BattleSide& side, int heroSlot, const UnitType* unType,
+                                      HeroSlotStateEnum state, int tickResurrectUntil) override;
+    void addCommandSideHeroResurrect(const BattleSide& side, int heroSlot, const UnitType& unType,
+                                     int tickStart, int tickFinish) override;
+    void addCommandHeroAbilityActiveActivate(const Unit& unit, int duration) override;
+    void addCommandHeroAbilityActivePostactivate(const Unit& unit) override;
+    void addCommandHeroAbilityActiveDeactivate(const Unit& unit) override;
+    void addCommandHeroAbilityActiveCooldown(const Unit& unit, int duration, int durationTotal) override;
+    void addCommandHeroAbilityActiveResetCooldown(const Unit& unit) override;
+    void addCommandHeroAbilityPassiveActivate(const Unit& unit, int duration) override;
+    void addCommandHeroAbilityPassiveDeactivate(const Unit& unit) override;
+    void addCommandHeroAbilityAuraActivate(const Unit& unit) override;
+    void addCommandHeroAbilityAuraDeactivate(const Unit& unit) override;
+    void addCommandHeroDamageConsumerHealthChanged(const Unit& hero, int damageConsumerHealth,
+                                                   int maxDamageConsumerHealth) override;
+    void addCommandHeroReaperSwallowsByPassiveAbility(const Unit& reaper, const Unit& obj) override;
+
+    // ScrollCommands.cpp
+    void addCommandSideScrollAdd(const BattleSide& side, const ScrollType& scrollType, int count) override;
+    void addCommandSideScrollActivate(const BattleSide& side, const ScrollType& scrollType, int x,
+                                      int y) override;
+    void addCommandSideScrollCooldown(const BattleSide& side, int scrollCooldownTick) override;
+
     // SideCommands.cpp
     void addCommandSideGold(const BattleSide& side, int gold, bool isFromChest) override;
     void addCommandSideLumber(const BattleSide& side, int lumber, bool isFromChest) override;

@@ -11,10 +11,14 @@
 
 namespace zarn::view {
 
+class ClientBonusBox;
 class ClientBuildingGround;
 class ClientBuildingPlan;
 class ClientBullet;
+class ClientCheckPoint;
 class ClientCorpse;
+class ClientFlag;
+class ClientMine;
 class IEntityLivingWeaponOwner;
 
 /// A building that the player has ordered and the simulation has not confirmed yet.
@@ -52,6 +56,10 @@ class BattleEntities : public Ambient<BattleEntities> {
     EntityDictionary<ClientTree> Trees;
     EntityDictionary<ClientBullet> Bullets;
     EntityDictionary<ClientCorpse> Corpses;
+    EntityDictionary<ClientFlag> Flags;
+    EntityDictionary<ClientMine> Mines;
+    EntityDictionary<ClientBonusBox> BonusBoxes;
+    EntityDictionary<ClientCheckPoint> CheckPoints;
 
     std::map<int, NotApprovedBuildingInfo> NotApprovedBuildings;  // by the id of the request
     std::map<const ClientBuilding*, ClientBuildingGround*> BuildingGroundsByBuilding;

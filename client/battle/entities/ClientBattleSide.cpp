@@ -15,6 +15,8 @@ ClientBattleSide::ClientBattleSide(ClientBattleAlliance& alliance, const BattleS
       SideIndex(facts.SideIndex),
       Faction(facts.Faction),
       IsPlayer(facts.IsPlayer),
+      IsNeutralBot(side.PlayerType == PlayerTypeEnum::BOT_NEUTRAL),
+      TowerProtectRadius(side.TowerProtectRadius),
       Alliance(alliance),
       Appearance(appearance),
       Stances(std::move(stances)),

@@ -16,6 +16,7 @@ struct BattleSide;
 struct BuildingLevelType;
 struct BuildingType;
 struct MineType;
+struct ScrollType;
 struct UnitType;
 }  // namespace zarn::inline battle
 
@@ -55,7 +56,8 @@ class ClientBattleSide {
 
     const int Id, SideIndex;
     const FactionEnum Faction;
-    const bool IsPlayer;
+    const bool IsPlayer, IsNeutralBot;
+    const int TowerProtectRadius;  // logic units around a mana tower in which no enemy's scroll works
     ClientBattleAlliance& Alliance;
     const ClientBattleSideAppearance Appearance;
     const std::vector<Stance> Stances;  // towards every side, by its SideIndex

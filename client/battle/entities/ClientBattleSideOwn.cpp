@@ -3,6 +3,8 @@
 #include "client/app/utils/EntityUtils.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/units/ClientUnit.h"
+#include "shared/battle/powers/Scrolls.h"
+#include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/sides/BattleSide.h"
 
 namespace zarn::view {
@@ -58,6 +60,15 @@ ClientBattleSideOwn::ClientBattleSideOwn(ClientBattleAlliance& alliance, const B
             m_buildingPrototypesMap.Add(type->Levels[level]->Id,
                                         {type->Levels[level].get(), type.get(), level});
     }
+    for (const auto* stock : {&side.Scrolls, &side.ScrollsFree}) {
+        for (const auto& [id, scroll] : *stock)
+            m_scrolls.try_emplace(id, scroll->Type.get()).first->second.Count += scroll->Count;
+    }
+}
+
+void ClientBattleSideOwn::SetScrollCount(const ScrollType& type, int count) {
+    m_scrolls[EntityUtils::NormalizePrototypeId(type.Id)] = {&type, count};
+    SafeRaise(ScrollsChanged);
 }
 
 ClientBuilding* ClientBattleSideOwn::SeniorHeadquarter() const {

@@ -12,6 +12,11 @@ struct ClientBuildingLevelTypeInfo {
     int Level;
 };
 
+struct ClientScroll {
+    const ScrollType* Type = nullptr;
+    int Count = 0;
+};
+
 /// How many buildings the player may still put down again for nothing.
 class BuildingRedeployInfo {
  public:
@@ -41,6 +46,11 @@ class ClientBattleSideOwn final : public ClientBattleSide {
     int BuildingLimitationsConstrYards = kNoLimit, BuildingLimitationsBarracks = kNoLimit,
         BuildingLimitationsFactories = kNoLimit;
     BuildingRedeployInfo BuildingRedeploy;
+
+    /// By the normalized ids of their types. What the script has given counts too.
+    const std::map<int, ClientScroll>& Scrolls() const { return m_scrolls; }
+    void SetScrollCount(const ScrollType& type, int count);
+    Event<> ScrollsChanged;
 
     /// Every level of every type, by its id.
     const Map<int, ClientBuildingLevelTypeInfo>& BuildingPrototypesMap() const {
@@ -74,6 +84,7 @@ class ClientBattleSideOwn final : public ClientBattleSide {
     Map<int, ClientBuildingLevelTypeInfo> m_buildingPrototypesMap;
     std::map<int, std::vector<ClientBuilding*>> m_buildingsByLevelPrototype;
     std::vector<ClientBuilding*> m_headquarters;
+    std::map<int, ClientScroll> m_scrolls;
     std::map<const UnitType*, std::set<ClientUnit*>> m_availableUnitPrototypes;
 };
 

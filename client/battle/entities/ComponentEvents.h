@@ -12,10 +12,14 @@ enum class ShellCategoryEnum : int;
 namespace zarn::view {
 
 class ClientBattleSide;
+class ClientBonusBox;
 class ClientBuilding;
 class ClientBuildingGround;
 class ClientBullet;
+class ClientCheckPoint;
+class ClientFlag;
 class ClientGoldMine;
+class ClientMine;
 class ClientUnit;
 class IClientVictimable;
 
@@ -42,6 +46,7 @@ using AbstractUnitComponent = AbstractEntityComponent<ClientUnit>;
 using AbstractBuildingComponent = AbstractEntityComponent<ClientBuilding>;
 using AbstractBuildingGroundComponent = AbstractEntityComponent<ClientBuildingGround>;
 using AbstractBulletComponent = AbstractEntityComponent<ClientBullet>;
+using AbstractFlagComponent = AbstractEntityComponent<ClientFlag>;
 using AbstractGoldMineComponent = AbstractEntityComponent<ClientGoldMine>;
 
 // clang-format off
@@ -67,6 +72,7 @@ COMPONENT_EVENTS(IUnitIdlingEngine, virtual void ToIdle() = 0);
 COMPONENT_EVENTS(IUnitMovableEngine, virtual void ToMove(bool rotate, UnitMoveEnum movingType) = 0);
 COMPONENT_EVENTS(IUnitJumpingEngine, virtual void ToJump() = 0);
 COMPONENT_EVENTS(IUnitRotatableEngine, virtual void ToRotate(float targetAngle) = 0);
+COMPONENT_EVENTS(IUnitLiftable, virtual void ToTakeoff() = 0);
 COMPONENT_EVENTS(IUnitActable, virtual void ToAction() = 0);
 COMPONENT_EVENTS(IUnitTaskChangeable, virtual void OnTaskChanged(ClientUnitTaskType taskType) = 0);
 
@@ -107,6 +113,7 @@ COMPONENT_EVENTS(IBuildingGroundDying, virtual void ToDeath() = 0);
 // Others
 COMPONENT_EVENTS(IBulletVisable, virtual void BecameVisible() = 0; virtual void BecameInvisible() = 0);
 COMPONENT_EVENTS(IGoldMineDepletable, virtual void ToDeplete() = 0);
+COMPONENT_EVENTS(IWorkable, virtual void ToStartWork() = 0; virtual void ToStopWork() = 0);
 COMPONENT_EVENTS(ISaturationChangeable, virtual void OnSaturationChanged(int current) = 0);
 
 #undef COMPONENT_EVENTS

@@ -46,6 +46,21 @@ struct ImpactEventBus {
 
 struct CommonEventBus {
     Event<> CameraPositionUpdated;
+    Event<ClientBonusBox&> ChestSpawned, ChestTaken;
+    Event<ClientBonusBox&> ResourcesDetected, ChestFounded;  // only those of the usual type
+    Event<ClientBonusBox&> ChestHided;                       // it was taken out of sight
+    Event<> ResourcesReceived;
+    Event<ClientFlag&> FlagCaptured;  // by the player's alliance, or before a spectator
+};
+
+struct ScrollEventBus {
+    Event<int, const ScrollType&> ScrollActivated;  // by the side with that id
+};
+
+struct ArenaEventsBus {
+    Event<SceneObject&> ArenaSpawnZoneInitialized;
+    /// With the effects of all sides' zones.
+    Event<const std::vector<SceneObject*>&> ArenaSpawnZoneStartBlinking, ArenaUnitsSpawned;
 };
 
 /// They outlive the battles; whoever listens stops when it ends.
@@ -54,6 +69,8 @@ inline UnitEventBus Unit;
 inline BuildingEventBus Building;
 inline ImpactEventBus Impact;
 inline CommonEventBus Common;
+inline ScrollEventBus Scroll;
+inline ArenaEventsBus Arena;
 }  // namespace Buses
 
 }  // namespace zarn::view

@@ -57,6 +57,15 @@ class IMinimap : public Neighbour<IMinimap> {
     virtual void BuildingRemove(ClientBuilding& building) {}
     virtual void GoldMineAdd(ClientGoldMine& goldMine) {}
     virtual void GoldMineRemove(ClientGoldMine& goldMine) {}
+    virtual void FlagAdd(ClientFlag& flag) {}
+    virtual void FlagChange(ClientFlag& flag) {}
+    virtual void BonusBoxAdd(ClientBonusBox& box) {}
+    virtual void SetBonusBoxNormalState(ClientBonusBox& box) {}
+    virtual void BonusBoxRemove(ClientBonusBox& box) {}
+    virtual void CheckPointAdd(ClientCheckPoint& checkPoint) {}
+    virtual void CheckPointRemove(ClientCheckPoint& checkPoint) {}
+    virtual void ArenaSpawnZoneAdd(Vector3 place, const ClientBattleSide& side) {}
+    virtual void MineDetected(ClientMine& mine) {}
 
     virtual void UnitAttacked(ClientUnit& unit) {}
     virtual void BuildingAttacked(ClientBuilding& building) {}
@@ -101,6 +110,13 @@ class IInfoFeed : public Neighbour<IInfoFeed> {
     virtual void BuildingPlaceOccupied() {}
     virtual void GoldMineDepleting(ClientGoldMine& goldMine) {}
     virtual void GoldMineDepleted(ClientGoldMine& goldMine) {}
+    virtual void HeroDied(ClientUnit& hero) {}
+    virtual void FlagIsCaptured(ClientFlag& flag) {}
+    virtual void FlagIsLost(ClientFlag& flag) {}
+    virtual void ResourceContainerIsDetected(ClientBonusBox& box) {}
+    virtual void ResourceReceived(ClientBonusBox& box, int gold, int lumber, int mana) {}
+    /// The last stage has -1 for the next one's tick.
+    virtual void AdventuresNextStage(int stage, int nextStageStartTick) {}
     /// The player's side can feed nobody more.
     virtual void FoodExhausted() {}
     /// The player's side may put its buildings down until that tick, or no longer.

@@ -2,6 +2,7 @@
 
 #include "client/app/analytics/LoadingStateAnalyzer.h"
 #include "client/app/analytics/ReplayEventsService.h"
+#include "client/app/config/ClientConfigurationHelper.h"
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/DeviceQuality.h"
 #include "client/app/config/DeviceSound.h"
@@ -24,6 +25,7 @@
 #include "client/battle/logic/reports/BattleErrorContext.h"
 #include "client/battle/logic/reports/FrameRateProfiler.h"
 #include "client/gui/GuiInstaller.h"
+#include "client/gui/texts/Localization.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/net/services/NetworkInstaller.h"
@@ -180,6 +182,14 @@ void InstallBattleScenes(Container& project) {
     Register(ZarnScene::BattleLogout, &MakeLogoutScene, &InstallLogoutScene);
     project.Bind<IBattleLoadingService>();
     AtEnd::Of(project, &Context::Clear);
+}
+
+void SetOfflineTexts(const Map<int, Text>& contentTexts) {
+    ClientConfigurationHelper::SetDefaultLocalizationStrings();
+    Localization& localization = Localization::Instance();
+    Map<int, Text> texts = contentTexts;
+    for (const auto& [id, text] : localization.CurrentStrings()) texts.Add(id, text);
+    localization.SetCurrentLocale(nullptr, localization.CurrentLocale(), texts);
 }
 
 void StartOfflineBattle(Ref<Battle> battle, Ref<MissionDescription> mission, int sideId, Container& project) {

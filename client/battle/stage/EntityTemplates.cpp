@@ -3,6 +3,7 @@
 #include "client/app/utils/EntityUtils.h"
 #include "client/art/Models.h"
 #include "client/battle/animation/BuildingAnimation.h"
+#include "client/battle/animation/ObjectAnimations.h"
 #include "client/battle/animation/UnitAnimation.h"
 #include "client/battle/buildings/BuildingTemplateSettings.h"
 #include "client/battle/combat/BulletMagnet.h"
@@ -10,6 +11,7 @@
 #include "client/battle/combat/ClientWeapons.h"
 #include "client/battle/effects/RendererEffects.h"
 #include "client/battle/entry/scene/BattleTemplateLoader.h"
+#include "client/battle/heroes/BasicHeroAbility.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/map/BattleMap3DUtils.h"
 #include "client/battle/sound/ClientSoundEvents.h"
@@ -23,6 +25,7 @@
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/HeroTypes.h"
+#include "shared/battle/rules/MineType.h"
 #include "shared/battle/rules/WeaponType.h"
 
 namespace zarn::view {
@@ -109,6 +112,7 @@ void EquipUnit(SceneObject& object, const UnitType& type, const Bounds& model) {
     AddWeapons<ClientUnitWeapon>(object, CountWeapons(type));
     if (type.Type == UnitTypeEnum::PEASANT) object.AddComponent<WorkerEngine>();
     if (CountWeapons(type) > 0) object.AddComponent<ClientSoundEvents>();
+    if (type.Hero()) object.AddComponent<BasicHeroAbility>();
     object.AddComponent<UnitMoveEngine>();
     object.AddComponent<ClientUnitHud>();
     object.AddComponent<ClientUnitDeath>().BurialDelay = 800ms;
@@ -215,6 +219,19 @@ const SceneObject* EntityTemplates::GetCorpseTemplate(const CorpseType& type, bo
         object.AddComponent<RendererEffects>();
         object.AddComponent<ClientCorpse>();
     });
+}
+
+const SceneObject* EntityTemplates::GetMineTemplate(const MineType& type, bool isLaid) {
+    const ClientMineTemplates& files = Loader().GetMineTemplates(type);
+    if (const SceneObject* const loaded = isLaid ? files.Template : files.TemplatePlacing) return loaded;
+    const std::string model = type.ViewTemplate.Str();
+    return Make((isLaid ? "mine " : "new mine ") + model, model, LayerManager::LAYER_EFFECT,
+                [isLaid](SceneObject& object) {
+                    if (isLaid) return;
+                    MinePlacingAnimation& clips = object.AddComponent<MinePlacingAnimation>();
+                    clips.ClipPlacing = ClipOf(object, "Found");
+                    clips.ClipIdle = ClipOf(object, "Work");
+                });
 }
 
 const SceneObject* EntityTemplates::GetBulletTemplate(const FireType& type) {

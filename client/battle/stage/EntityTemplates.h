@@ -9,6 +9,7 @@ namespace zarn::inline battle {
 struct BuildingType;
 struct CorpseType;
 struct FireType;
+struct MineType;
 struct UnitType;
 }  // namespace zarn::inline battle
 
@@ -26,6 +27,8 @@ class EntityTemplates {
     const SceneObject* GetUnitTemplate(const UnitType& type, bool isFallback = false);
     const SceneObject* GetBuildingTemplate(const BuildingType& type, bool isFallback = false);
     const SceneObject* GetCorpseTemplate(const CorpseType& type, bool isFallback = false);
+    /// One that is not laid yet has a MinePlacingAnimation.
+    const SceneObject* GetMineTemplate(const MineType& type, bool isLaid);
     static const SceneObject* GetBulletTemplate(const FireType& type);
     static const SceneObject& GetUnseenBulletTemplate();
     /// The scaffolding for so many cells each way.

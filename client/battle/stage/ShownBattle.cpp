@@ -7,6 +7,7 @@
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/map/ClientTree.h"
+#include "client/battle/objects/ClientMine.h"
 #include "client/battle/units/ClientUnit.h"
 #include "core/pools/SceneObjectPoolController.h"
 
@@ -32,6 +33,7 @@ void DestroyChildren(Transform& node) {
 void ShownBattle::BattleInitialize() {
     if (!m_stage) m_stage.emplace(*ClientBattleContext::Screen);
     m_entities = std::make_unique<BattleEntities>();
+    m_heroes.emplace();
     m_stage->MinimapFogRenderer.Initiate(m_entities->Map.Width, m_entities->Map.Height);
 }
 
@@ -62,6 +64,9 @@ void ShownBattle::ResetEntities() {
     ResetAll(m_entities->Buildings);
     ResetAll(m_entities->GoldMines);
     ResetAll(m_entities->Trees);
+    ResetAll(m_entities->Mines);
+    DestroyChildren(ClientBattleContext::Screen->MinesNode());
+    DestroyChildren(ClientBattleContext::Screen->OthersNode());
     DestroyChildren(m_stage->UnitsNode);
     DestroyChildren(m_stage->BuildingsNode);
 }
@@ -73,6 +78,7 @@ void ShownBattle::DestroyFlash(SceneObject& effect) {
 void ShownBattle::Clear(bool isReplayRestart) {
     // Nothing that stands on the field may go on without the entities.
     if (ClientBattleContext::Screen) ClientBattleContext::Screen->Field().SetActive(false);
+    m_heroes.reset();
     m_entities.reset();
     if (!isReplayRestart) m_stage.reset();
 }

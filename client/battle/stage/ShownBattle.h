@@ -3,6 +3,7 @@
 #include <optional>
 #include "client/battle/commands/ClientCommandAdd.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/heroes/BattleHeroes.h"
 #include "client/battle/logic/BattleViews.h"
 #include "client/battle/stage/BattleStage.h"
 
@@ -30,6 +31,7 @@ class ShownBattle final : public BattleViews {
     ClientCommandAdd m_sink;
     std::optional<BattleStage> m_stage;
     std::unique_ptr<BattleEntities> m_entities;
+    std::optional<BattleHeroes> m_heroes;
 };
 
 }  // namespace zarn::view

@@ -3,7 +3,6 @@
 #include <thread>
 
 #include "client/app/ProjectInstaller.h"
-#include "client/app/config/ClientConfigurationHelper.h"
 #include "client/app/config/ClientContext.h"
 #include "client/app/shell/BuildUtils.h"
 #include "client/app/shell/SceneUtils.h"
@@ -50,7 +49,7 @@ TestBattleClient::TestBattleClient(int tickLength) {
     Services().Start();
     HVLogger::SetInstance(Log);
     ClientContext::SetAccountId(kAccountId);
-    ClientConfigurationHelper::SetDefaultLocalizationStrings();
+    SetOfflineTexts(server::Content::Standard().Texts());
     for (const ZarnScene scene : {ZarnScene::Logon, ZarnScene::Main}) {
         Scenes::Current().Register(SceneUtils::GetSceneName(scene),
                                    [=, this](Scene&) { ReachedScene = scene; });

@@ -1,0 +1,57 @@
+#include "client/battle/heroes/BasicHeroAbility.h"
+
+#include "client/battle/animation/UnitAnimation.h"
+#include "client/battle/units/ClientUnit.h"
+#include "platform/tasks/FrameLoop.h"
+#include "shared/battle/rules/HeroTypes.h"
+
+namespace zarn::view {
+
+namespace {
+
+Seconds Now() { return FrameLoop::Current().Now(FrameClock::Game); }
+
+}  // namespace
+
+const AbilityType* FindAbility(const UnitType& hero, AbilityTypeEnum type) {
+    for (const Ref<AbilityType>& ability : hero.Ability) {
+        if (ability->Type == type) return ability.get();
+    }
+    return nullptr;
+}
+
+void BasicHeroAbility::Create() {
+    AbstractUnitComponent::Create();
+    IsVisible = m_isPassiveAbilityActive = false;
+    m_activeAbilityActivationTime.reset();
+}
+
+void BasicHeroAbility::AbilityActiveActivate(int duration) {
+    if (m_owner->IsStunned()) return;
+    PlayAbilityAnimation(ClientAbilityType::ActiveAbility, duration);
+    m_duration = duration;
+    m_activeAbilityActivationTime = Now();
+}
+
+void BasicHeroAbility::AbilityPassiveActivate(int duration) {
+    m_isPassiveAbilityActive = true;
+    PlayAbilityAnimation(ClientAbilityType::PassiveAbility, duration);
+}
+
+void BasicHeroAbility::PlayAbilityAnimation(ClientAbilityType type, int duration) {
+    m_owner->Animation().PlayAbility(type, duration);
+}
+
+void BasicHeroAbility::BecameVisible() {
+    IsVisible = true;
+    if (!m_activeAbilityActivationTime || m_owner->IsStunned()) return;
+    const auto spent = static_cast<float>((Now() - *m_activeAbilityActivationTime).count());
+    const float length = m_owner->Animation().GetActiveAbilityDuration();
+    if (spent >= length) return;
+    HVLogger::WarningFmt(
+        "BecomeVisible And Play ActiveAbility now={} spendSecs={} duration={} activeAbilityActivationTime={}",
+        Now().count(), spent, length, m_activeAbilityActivationTime->count());
+    m_owner->Animation().PlayAbility(ClientAbilityType::ActiveAbility, m_duration, spent);
+}
+
+}  // namespace zarn::view
