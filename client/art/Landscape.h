@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <vector>
 
 #include "platform/math/Math.h"
@@ -28,6 +29,7 @@ class Landscape {
     Ground GroundAt(int x, int y) const { return CellAt(x, y).Kind; }
     float HeightAt(int x, int y) const { return CellAt(x, y).Height; }
     bool HasTree(int x, int y) const { return CellAt(x, y).HasTree; }
+    bool Has(Ground ground) const { return std::ranges::count(m_cells, ground, &Cell::Kind) > 0; }
     /// The corner with the lowest x and y of that cell, a little out of line so that no grid is seen.
     Vector3 Corner(int x, int y) const;
 

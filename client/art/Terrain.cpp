@@ -28,6 +28,19 @@ constexpr Ornament kOrnaments[] = {
     {Ground::grass, "Tuft", 0.05f},      {Ground::grass, "Flowers", 0.012f}, {Ground::meadow, "Tuft", 0.05f},
     {Ground::meadow, "Flowers", 0.025f}, {Ground::road, "Pebbles", 0.06f},   {Ground::sand, "Reeds", 0.08f}};
 
+constexpr float kOrnamentSpread = 0.25f;
+
+const Ornament* OrnamentOf(const Landscape& land, int x, int y) {
+    if (land.HasTree(x, y)) return nullptr;
+    float chance = Chance(x, y, kOrnament);
+    for (const Ornament& ornament : kOrnaments) {
+        if (ornament.On == land.GroundAt(x, y) && (chance -= ornament.Share) < 0) return &ornament;
+    }
+    return nullptr;
+}
+
+bool CanBeBuiltOn(Ground ground) { return ground != Ground::rock && ground != Ground::undergrowth; }
+
 Color PaletteColor(std::string_view name) {
     return Lookup(Models::Standard().Described().Palette, name, "colour");
 }
@@ -58,7 +71,7 @@ class Chunk {
         AddGround(x, y);
         AddEdges(x, y);
         AddWater(x, y);
-        if (!m_land.HasTree(x, y)) AddOrnament(x, y);
+        AddOrnament(x, y);
     }
 
     Mesh Soil, Water, Ornaments;
@@ -118,12 +131,10 @@ class Chunk {
     }
 
     void AddOrnament(int x, int y) {
-        float chance = Chance(x, y, kOrnament);
-        for (const auto& [ground, piece, share] : kOrnaments) {
-            if (ground != m_land.GroundAt(x, y) || (chance -= share) >= 0) continue;
-            return Sculptor(Models::Standard().Described(), Ornaments)
-                .Add(piece, PlaceIn(m_land, x, y, 0.25f).ToMatrix());
-        }
+        const Ornament* const ornament = OrnamentOf(m_land, x, y);
+        if (!ornament || CanBeBuiltOn(ornament->On)) return;
+        Sculptor(Models::Standard().Described(), Ornaments)
+            .Add(ornament->Piece, PlaceIn(m_land, x, y, kOrnamentSpread).ToMatrix());
     }
 
     const Landscape& m_land;
@@ -135,12 +146,44 @@ SceneObject& AddChild(SceneObject& parent, const char* name, int layer) {
     return child;
 }
 
-void Show(SceneObject& object, Mesh mesh, const std::shared_ptr<Material>& material, bool castsShadows) {
+std::shared_ptr<Mesh> Finished(Mesh mesh) {
     mesh.RecalculateBounds();
-    object.AddComponent<MeshFilter>().Mesh = std::make_shared<Mesh>(std::move(mesh));
+    return std::make_shared<Mesh>(std::move(mesh));
+}
+
+void Show(SceneObject& object, std::shared_ptr<Mesh> mesh, const std::shared_ptr<Material>& material,
+          bool castsShadows) {
+    object.AddComponent<MeshFilter>().Mesh = std::move(mesh);
     Renderer& renderer = object.AddComponent<MeshRenderer>();
     renderer.SharedMaterials = {material};
     renderer.CastsShadows = castsShadows;
+}
+
+void Put(SceneObject& object, const Placing& place) {
+    object.GetTransform().SetPosition(place.At);
+    object.GetTransform().SetLocalEulerAngles(place.Turn);
+    object.GetTransform().SetLocalScale(Vector3(place.Scale));
+}
+
+void AddLitter(SceneObject& parent, const Landscape& land) {
+    const auto material = std::make_shared<Material>("", "Litter");
+    std::map<std::string_view, std::shared_ptr<Mesh>> meshes;
+    for (int y = 0; y < land.Height; ++y) {
+        for (int x = 0; x < land.Width; ++x) {
+            const Ornament* const ornament = OrnamentOf(land, x, y);
+            if (!ornament || !CanBeBuiltOn(ornament->On)) continue;
+            std::shared_ptr<Mesh>& mesh = meshes[ornament->Piece];
+            if (!mesh) {
+                Mesh piece;
+                Sculptor(Models::Standard().Described(), piece).Add(ornament->Piece, Matrix(1));
+                mesh = Finished(std::move(piece));
+            }
+            SceneObject& object = AddChild(parent, ornament->Piece, kTerrainLayer);
+            object.Tag = kCleanableTag;
+            Put(object, PlaceIn(land, x, y, kOrnamentSpread));
+            Show(object, mesh, material, true);
+        }
+    }
 }
 
 /// Takes note of the ground's triangles.
@@ -178,13 +221,15 @@ TerrainParts MakeTerrain(SceneObject& object, const Landscape& land) {
                 for (int x = left; x < std::min(left + kChunkSize, land.Width); ++x) chunk.AddCell(x, y);
             }
             AppendTriangles(vertices, corners, chunk.Soil);
-            Show(AddChild(object, "Soil", kTerrainLayer), std::move(chunk.Soil), models.MaterialOf(""),
-                 false);
-            Show(AddChild(object, "Ornaments", kTerrainLayer), std::move(chunk.Ornaments),
+            Show(AddChild(object, "Soil", kTerrainLayer), Finished(std::move(chunk.Soil)),
+                 models.MaterialOf(""), false);
+            Show(AddChild(object, "Ornaments", kTerrainLayer), Finished(std::move(chunk.Ornaments)),
                  models.MaterialOf(""), true);
-            Show(AddChild(object, "Water", kWaterLayer), std::move(chunk.Water), parts.Water, false);
+            Show(AddChild(object, "Water", kWaterLayer), Finished(std::move(chunk.Water)), parts.Water,
+                 false);
         }
     }
+    AddLitter(AddChild(object, "Litter", kTerrainLayer), land);
     AddChild(object, "Surface", kTerrainLayer)
         .AddComponent<MeshCollider>()
         .SetTriangles(std::move(vertices), std::move(corners));
@@ -200,10 +245,7 @@ SceneObject& MakeTree(Transform& parent, const Landscape& land, int x, int y) {
     const float species = 0.7f * Patches(Vector2(x, y), kSpecies) + 0.3f * Chance(x, y, kSpecies);
     SceneObject& tree = AddChild(parent.Object(), "Tree", kTreeLayer);
     Models::Standard().Dress(tree, kTreeModels[species < 0.5f ? 0 : species < 0.7f ? 1 : 2]);
-    const Placing place = PlaceIn(land, x, y, 0.3f);
-    tree.GetTransform().SetPosition(place.At);
-    tree.GetTransform().SetLocalEulerAngles(place.Turn);
-    tree.GetTransform().SetLocalScale(Vector3(place.Scale));
+    Put(tree, PlaceIn(land, x, y, 0.3f));
     return tree;
 }
 

@@ -13,6 +13,8 @@ class Material;
 namespace zarn::art {
 
 inline constexpr int kWaterLayer = 4, kTerrainLayer = 12, kTreeLayer = 23;
+/// Of the tufts, flowers and pebbles, which make way for buildings. Their material is named "Litter".
+inline constexpr const char* kCleanableTag = "Cleanable";
 
 /// What the battle's weather changes.
 struct TerrainParts {

@@ -73,6 +73,7 @@ const TemplateClass<ParticleSystem> kParticleSystem([](ParticleSystem& system, D
     data("StartLifetime", system.StartLifetime);
     data("StartSpeed", system.StartSpeed);
     data("StartColor", system.StartColor);
+    data("StartSize3D", system.StartSize);
     data("GravityModifier", system.GravityModifier);
     data("Spread", system.Spread);
     data("Rate", system.Emission.Rate);

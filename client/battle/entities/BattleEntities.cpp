@@ -1,5 +1,6 @@
 #include "client/battle/entities/BattleEntities.h"
 
+#include "client/battle/map/ClientMapInstance.h"
 #include "client/gui/sides/BattleSideColorQueue.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/sides/BattleAlliance.h"
@@ -29,8 +30,8 @@ BattleSideColorQueue ColorQueueOf(const Battle& battle) {
 
 BattleEntities::BattleEntities()
     : Map(*ClientBattleContext::Battle->Map),
-      BiomeColors(
-          ClientBattleAppearanceSettings::Current().GetBiomeDependentEntitiesColors(MapBiomeEnum::SUMMER)) {
+      BiomeColors(ClientBattleAppearanceSettings::Current().GetBiomeDependentEntitiesColors(
+          ClientMapInstance::GetCurrentBiome())) {
     MakeSides();
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntityUtils.h"
+#include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/map/ClientTree.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/battle/units/ClientUnitHelper.h"
@@ -104,6 +105,7 @@ void ClientBattleCell::RegisterCleanableObject(SceneObject& object) {
 
 void ClientBattleCell::ShowCleanableObjects(bool shown) {
     for (const Live<SceneObject>& object : m_cleanableObjects) object->SetActive(shown);
+    if (!m_cleanableObjects.empty()) ClientMapInstance::TryBatch();
 }
 
 void ClientBattleCell::SetCameraVisible(bool visible) {

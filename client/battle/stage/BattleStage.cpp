@@ -1,11 +1,40 @@
 #include "client/battle/stage/BattleStage.h"
 
+#include "client/app/config/DeviceQuality.h"
 #include "client/battle/effects/RendererEffects.h"
 #include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/map/AdaptiveJobsBatchingProcessor.h"
+#include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/map/ClientTree.h"
+#include "client/battle/weather/BattleWeatherManager.h"
+#include "platform/audio/AudioEngine.h"
 #include "platform/physics/Collider.h"
 
 namespace zarn::view {
+
+namespace {
+
+/// The player hears from above the place that he looks at.
+class Ear final : public Component {
+ public:
+    TYPE_NAME("Ear")
+
+ private:
+    void OnLateUpdate() override {
+        const BattlefieldCamera& camera = Stage().Camera;
+        GetTransform().SetPosition(camera.Position() + kUp * (camera.Distance() / 4));
+        GetTransform().SetRotation(camera.GetTransform().Rotation());
+    }
+};
+
+void BatchLitter(SceneObject& map, BattlefieldCamera& camera) {
+    const auto config =
+        BuiltInResources::Current().Load<AdaptiveJobsBatchingConfig>(AdaptiveJobsBatchingConfig::NAME);
+    map.AddComponent<AdaptiveJobsBatchingProcessor>().Prepare(
+        config->BiomeBatchingSettings[ClientMapInstance::GetCurrentBiome()], camera);
+}
+
+}  // namespace
 
 BattleStage::BattleStage(BattleScreen& screen)
     : UnitsNode(screen.UnitsNode()),
@@ -14,7 +43,16 @@ BattleStage::BattleStage(BattleScreen& screen)
       BulletsNode(screen.BulletsNode()),
       Camera(screen.MainCamera().Object().AddComponent<BattlefieldCamera>()),
       MinimapFogRenderer(screen.MapObject().AddComponent<BattleMinimapFogRenderer>()),
-      m_screen(screen) {}
+      m_screen(screen) {
+    SceneObject& ear = SceneObject::Create("Ear", &screen.Field().GetTransform());
+    ear.AddComponent<AudioListener>();
+    ear.AddComponent<Ear>();
+    BatchLitter(screen.MapObject(), Camera);
+    const SceneObject& weather = *BuiltInResources::Current().LoadTemplate(BattleWeatherManager::kTemplate);
+    SceneObject::Copy(weather, {&screen.MapObject().GetTransform()})
+        .GetComponent<BattleWeatherManager>()
+        ->Initiate(*ClientMapInstance::Instance, Camera, screen.DeviceQuality().Weather.Value());
+}
 
 ClientTree& BattleStage::TreeAt(Point2I cell) {
     ClientTree*& tree = m_trees[{cell.X, cell.Y}];

@@ -6,6 +6,7 @@
 #include "client/battle/entities/Neighbours.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/map/ClientGoldMine.h"
+#include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/map/ClientTree.h"
 #include "client/battle/objects/ClientMine.h"
 #include "client/battle/units/ClientUnit.h"
@@ -30,12 +31,19 @@ void DestroyChildren(Transform& node) {
 
 }  // namespace
 
+void ShownBattle::SetQualityMap(SceneObject&) {
+    BattleScreen& screen = *ClientBattleContext::Screen;
+    ClientMapInstance::AddTo(screen).SetQualityMap(screen.DeviceQuality());
+}
+
 void ShownBattle::BattleInitialize() {
     if (!m_stage) m_stage.emplace(*ClientBattleContext::Screen);
     m_entities = std::make_unique<BattleEntities>();
     m_heroes.emplace();
     m_stage->MinimapFogRenderer.Initiate(m_entities->Map.Width, m_entities->Map.Height);
 }
+
+void ShownBattle::CleanableObjectsInitialize() { ClientMapInstance::Instance->CleanableObjectsInitialize(); }
 
 void ShownBattle::OnBattleActivated(int zoomMin, int zoomMax) {
     BattlefieldCamera& camera = m_stage->Camera;

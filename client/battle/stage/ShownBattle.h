@@ -13,9 +13,11 @@ namespace zarn::view {
 /// them.
 class ShownBattle final : public BattleViews {
  public:
+    void SetQualityMap(SceneObject& map) override;
     void BattleInitialize() override;
     CommandAdd& Sink() override { return m_sink; }
     void BattleMapTreeInitialize() override { m_stage->PlantForest(); }
+    void CleanableObjectsInitialize() override;
     void OnBattleActivated(int zoomMin, int zoomMax) override;
     void SetFirstHeadquarterPosition(int cellX, int cellY) override;
 

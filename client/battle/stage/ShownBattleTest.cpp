@@ -6,6 +6,7 @@
 #include "client/battle/testing/TestBattleClient.h"
 #include "client/battle/units/ClientUnit.h"
 #include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/Wall.h"
 #include "shared/battle/sides/BattleAlliance.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
@@ -46,15 +47,19 @@ class Comparison {
             ++buildings;
             Compare(*building, Entities().Buildings.GetValue(building->Id));
         }
+        buildings +=
+            std::ranges::count_if(side.Walls, [](const Ref<Wall>& wall) { return wall && wall->Life > 0; });
         Expect("units of side", side.Id, units, std::ssize(Entities().Side(side.Id).Units()));
         Expect("buildings of side", side.Id, buildings, std::ssize(Entities().Side(side.Id).Buildings()));
     }
 
     void Compare(const Unit& unit, const ClientUnit& view) {
-        Expect("life of unit", unit.Id, unit.Life, view.Health());
+        // What it has regenerated is told in the next tick.
+        if (!unit.LifeChanged) Expect("life of unit", unit.Id, unit.Life, view.Health());
         Expect("sight of unit", unit.Id, int(unit.VisibleClient), int(view.VisibleState()));
         if (!view.IsVisible() || view.IsSlotIn()) return;
-        const Vector3 off = view.Position() - BattleMap3DUtils::LogicPointToWorldPoint(unit.X, unit.Y);
+        const Vector3 off =
+            view.Position() - BattleMap3DUtils::LogicPointToWorldPoint(unit.XLogic(), unit.YLogic());
         if (const float distance = std::hypot(off.x, off.z); distance > kLongestStep)
             Differences.push_back(fmt::format("unit {} is {} cells from its place", unit.Id, distance));
     }
@@ -114,7 +119,13 @@ TEST_P(ShownBattleTest, TheViewsAgreeWithTheSimulation) {
 
 INSTANTIATE_TEST_SUITE_P(Samples, ShownBattleTest,
                          testing::Values(Sample{"duel", 6000}, Sample{"team", 4000}, Sample{"arena", 3000},
-                                         Sample{"siege", 1500}, Sample{"crowd", 400}),
+                                         Sample{"siege", 1500}),
+                         [](const auto& sample) { return sample.param.Name; });
+// Minutes under the sanitizers; for a release build, with --gtest_also_run_disabled_tests.
+INSTANTIATE_TEST_SUITE_P(DISABLED_Whole, ShownBattleTest,
+                         testing::Values(Sample{"duel", 20'000}, Sample{"team", 20'000},
+                                         Sample{"arena", 20'000}, Sample{"siege", 20'000},
+                                         Sample{"crowd", 1000}),
                          [](const auto& sample) { return sample.param.Name; });
 
 }  // namespace

@@ -51,7 +51,7 @@ TEST_F(ReplayFileTest, ACutFileIsRefused) {
 
 TEST_F(ReplayFileTest, ADamagedFileIsRefused) {
     // The file's version, the length of the header, those of the two bodies, and the first body.
-    for (const int place : {1, 2, 22, 26, 30}) {
+    for (const int place : {0, 2, 22, 26, 30}) {
         ReplayFile::Bytes damaged = m_file;
         damaged[place] = 0xff;
         EXPECT_THROW(ReplayFile::Read(damaged), AICommandLoggerException) << place;

@@ -6,6 +6,7 @@
 #include "client/app/data/ModeInfo.h"
 #include "client/app/data/ScreenLocationData.h"
 #include "shared/battle/sides/QuestEnums.h"
+#include "shared/protocol/economy/DeltaFieldUtils.h"
 #include "shared/wire/records/Record.h"
 
 // What screens and windows are opened with, one class for each kind of place.
@@ -128,8 +129,6 @@ struct TalentsDataToGo : IDataToGo {
     explicit TalentsDataToGo(int elementId) : ElementId(elementId) {}
     int ElementId;
 };
-
-ENUM(GradeIndex, WithoutGrade = -1, _1, _2, _3, _4, _5)
 
 /// Goes to its window directly, not by way of a location.
 struct EntityOpenWindowDataToGo {

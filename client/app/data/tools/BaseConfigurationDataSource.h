@@ -11,6 +11,7 @@ class BaseConfigurationDataSource : public IDeltaFieldsDataSource {
     TYPE_NAME("BaseConfigurationDataSource")
     /// Throws for rules that contradict themselves.
     explicit BaseConfigurationDataSource(Ref<zarn::BaseConfiguration> baseConfiguration);
+    ~BaseConfigurationDataSource() override { Upgrades->Dispose(); }
 
     const Ref<zarn::BaseConfiguration>& BaseConfiguration() const { return m_rules; }
 

@@ -81,28 +81,31 @@ TEST_F(ToolsTest, TheGeneratorWritesEachClassOnceAndEachRecordWithItsOwnValues) 
     const std::string code = ClassInstanceGenerator::InstanceCode(BaseConfiguration::Record, *m_rules);
 
     const std::size_t method =
-        code.find("public static DeltaFieldGroup CreateDeltaFieldGroup(Int32 Id = 4, ");
+        code.find("public static DeltaFieldGroup CreateDeltaFieldGroup(Int32 GroupIndex = 0, Int32 Id = 4, ");
     ASSERT_NE(method, std::string::npos) << code;
     EXPECT_EQ(code.rfind("public static DeltaFieldGroup "), method);
-    EXPECT_THAT(code, HasSubstr("\n{\n    return new DeltaFieldGroup()\n    {\n        Id = Id,\n"));
+    EXPECT_THAT(
+        code, HasSubstr("\n{\n    return new DeltaFieldGroup()\n    {\n        GroupIndex = GroupIndex,\n"));
     EXPECT_THAT(code, HasSubstr("}\n\nBaseConfiguration = CreateBaseConfiguration(\n"));
     EXPECT_THAT(code, HasSubstr(R"(
     new List<DeltaFieldGroup>()
     {
         {CreateDeltaFieldGroup(
-            4,
             0,
+            4,
             0,
             0
         )},
         {CreateDeltaFieldGroup(
+            0,
             5,
 )"));
     EXPECT_THAT(code, EndsWith("\n);"));
 }
 
 TEST_F(ToolsTest, TheGeneratorStopsAtACycle) {
-    const Ref<UpgradeLevel> level = AddLevel(77);
+    const Ref<UpgradeLevel> level = AddLevel(1);
+    level->Lvl = 77;
     level->ReqLvl = level;
     const std::string code = ClassInstanceGenerator::InstanceCode(UpgradeLevel::Record, *level);
     level->ReqLvl = nullptr;

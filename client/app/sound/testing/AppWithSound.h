@@ -29,7 +29,8 @@ struct AppWithSound : TestApp {
         do {
             std::this_thread::yield();
             Platform.Loop.RunFrame(Seconds(0));
-        } while (!Sound().GetSoundSystemState() ||
+        } while (!Sound().GetSoundSystemState() || !Platform.Audio.AreAllBanksLoaded() ||
+                 Platform.Audio.AreSoundsLoading() ||
                  !Get<AudioEngineMasterBanksLoader>().AllMasterBanksLoaded().Value());
     }
     /// Loads an empty scene of that name.
@@ -39,8 +40,8 @@ struct AppWithSound : TestApp {
         AwaitSounds();
     }
     void Pass(Seconds time) {
-        for (constexpr Seconds kFrame{0.05}; time > Seconds(0); time -= kFrame)
-            Platform.Loop.RunFrame(kFrame);
+        constexpr Seconds kFrame{0.05};
+        Platform.Loop.RunFrames(std::lround(time / kFrame), kFrame);
     }
 };
 

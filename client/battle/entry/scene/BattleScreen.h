@@ -33,6 +33,7 @@ class BattleScreen final : public Component {
     IUIWindowManager& WindowManager() const { return *m_windowManager; }
     IDialogWindowUIService& DialogWindowUIService() const { return *m_dialogs; }
     UIWaitingWindow& WaitingWindow() const { return *m_waitingWindow; }
+    const PersistentDeviceQualityRepository& DeviceQuality() const { return *m_deviceQuality; }
     bool IsActive() const { return !IsDestroyed(); }
 
     /// Hidden until the battle comes into sight, and while a replay is rewound. The nodes and the camera are
