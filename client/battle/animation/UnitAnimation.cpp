@@ -6,19 +6,6 @@
 
 namespace zarn::view {
 
-namespace {
-
-constexpr int kAbilityLayer = 25, kAttackLayer = 50, kOverlayLayer = 100;
-constexpr float SPEED_MINIMUM_MODIFIER = 0.7f, SPEED_MAXIMUM_MODIFIER = 1.3f;
-constexpr float TICKS_IN_SECOND = 10;
-
-AnimationData Pick(const AnimationPool& clips, int* index = nullptr) {
-    const AnimationData* const picked = EngineUtils::RandomProbabilityObject(clips, index);
-    return picked ? *picked : AnimationData();
-}
-
-}  // namespace
-
 void UnitAbstractAnimation::Initiate(ClientUnit& unit) {
     m_unit = &unit;
     Animation().PlaysAutomatically = true;
@@ -38,7 +25,6 @@ void UnitAnimation::Initiate(ClientUnit& unit) {
     for (const AnimationData* clip : {&ActiveAbility, &PassiveAbility})
         TuneAnimation(*clip, Default, kAbilityLayer);
     for (const AnimationData* clip : {&Push, &Stunned}) TuneAnimation(*clip, Loop, kOverlayLayer);
-    TuneAnimation(Work, Once, kAbilityLayer);
     TuneAnimations(SubIdles, Once);
     TuneAnimations(Dies, ClampForever);
     for (const AnimationPool& clips : Attacks) TuneAnimations(clips, Once, kAttackLayer, AttackBlendMode);
@@ -75,25 +61,20 @@ bool UnitAnimation::CanPlaySubIdle() const {
 
 void UnitAnimation::PlayIdle() {
     IsMoving = false;
-    CrossFade(m_isBattleIdle && BattleIdle ? BattleIdle : Idle);
+    CrossFade(CurrentIdle());
 }
 
 void UnitAnimation::PlaySubIdle() { CrossFadeMultiQueued(Pick(SubIdles), Idle); }
 
-void UnitAnimation::PlayMove(bool rotate, UnitMoveEnum) {
+void UnitAnimation::PlayMove(bool rotate, UnitMoveEnum movingType) {
     AnimationOnEnable();
     IsMoving = true;
     if (StopAttackOnMove && !rotate) StopAllAttacks();
-    Stop(Work);
-    CrossFade(Move);
+    MoveCrossFade(movingType);
 }
 
-void UnitAnimation::PlayModeChange() {
-    if (!HasSpecialMode)
-        return HVLogger::Error("Unit use incorrect UnitAnimation component",
-                               {{CEParamNameS::Unit, m_unit->ToString()}});
-    PlayIdle();
-    Blend(ActiveAbility);
+void UnitAnimation::LogUnsupported() const {
+    HVLogger::Error("Unit use incorrect UnitAnimation component", {{CEParamNameS::Unit, m_unit->ToString()}});
 }
 
 void UnitAnimation::PlayJumpUp() { IsJumping ? CrossFade(JumpUp, 1, CustomJumpFadeLength) : Blend(Push); }
@@ -111,39 +92,50 @@ void UnitAnimation::PlayStun() {
     Blend(Stunned);
 }
 
-void UnitAnimation::BeWary() {
-    m_battleIdleTime = TimeUtils::GetMilliTicks();
+void UnitAnimation::BeWary(int longer) {
+    m_battleIdleTime = TimeUtils::GetMilliTicks() + longer;
     m_isBattleIdle = true;
 }
 
 void UnitAnimation::PlayAbility(ClientAbilityType type, int duration, float startTime) {
     BeWary();
-    const bool isWork = type != ClientAbilityType::ActiveAbility && type != ClientAbilityType::PassiveAbility;
-    if (isWork && Work) PlayIdle();
-    Clip clip = isWork ? Work : type == ClientAbilityType::ActiveAbility ? ActiveAbility : PassiveAbility;
+    if (type != ClientAbilityType::ActiveAbility && type != ClientAbilityType::PassiveAbility) return;
+    Clip clip = type == ClientAbilityType::ActiveAbility ? ActiveAbility : PassiveAbility;
     if (const std::optional<float> length = LengthOf(clip))
         Blend(clip, duration > 0 ? *length / (duration / TICKS_IN_SECOND) : 1, startTime);
 }
 
 void UnitAnimation::StopAbilities() {
-    for (const AnimationData* clip : {&ActiveAbility, &PassiveAbility, &Work}) Stop(*clip);
+    for (const AnimationData* clip : {&ActiveAbility, &PassiveAbility}) Stop(*clip);
 }
 
-const AnimationPool* UnitAnimation::AttacksOf(int weaponIndex, std::string_view operation) const {
-    if (weaponIndex >= 0 && weaponIndex < std::ssize(Attacks)) return &Attacks[weaponIndex];
-    HVLogger::ErrorFmt("UnitAnimation.{}:: Weapon index out of bounds: unitId={}, weaponIndex={}", operation,
-                       m_unit->Id(), weaponIndex);
-    return nullptr;
+AnimationData UnitAnimation::Pick(const AnimationPool& clips, int* index) {
+    const AnimationData* const picked = EngineUtils::RandomProbabilityObject(clips, index);
+    return picked ? *picked : AnimationData();
+}
+
+bool UnitAnimation::HasAttacks(int weaponIndex, std::string_view operation) const {
+    if (weaponIndex >= 0 && weaponIndex < std::ssize(Attacks)) return true;
+    HVLogger::ErrorFmt("{}:: Weapon index out of bounds: unitId={}, weaponIndex={}", operation, m_unit->Id(),
+                       weaponIndex);
+    return false;
 }
 
 void UnitAnimation::PlayAttack(int weaponIndex, float multiplier, bool isMoving) {
     const bool wasCalm = !m_isBattleIdle;
     BeWary();
     if (wasCalm && !isMoving) PlayIdle();
+    Attack(weaponIndex, multiplier, isMoving);
+}
 
+void UnitAnimation::Attack(int weaponIndex, float multiplier, bool isMoving) {
     int attackIndex = -1;
-    if (const AnimationPool* const clips = AttacksOf(weaponIndex, "Shoot"))
-        Blend(Pick(*clips, &attackIndex), multiplier);
+    if (HasAttacks(weaponIndex, "UnitAnimation.Shoot"))
+        Blend(Pick(Attacks[weaponIndex], &attackIndex), multiplier);
+    NotifyShot(weaponIndex, attackIndex, isMoving);
+}
+
+void UnitAnimation::NotifyShot(int weaponIndex, int attackIndex, bool isMoving) const {
     m_unit->EventExecutor().Execute(&IUnitAnimationShootable::ToShootAnimation, weaponIndex, attackIndex,
                                     isMoving);
 }
@@ -151,9 +143,9 @@ void UnitAnimation::PlayAttack(int weaponIndex, float multiplier, bool isMoving)
 void UnitAnimation::PlayRandomFirstAttack(float time) { CrossFadeInstantly(Pick(Attacks[0]), 1, time); }
 
 void UnitAnimation::StopAttack(int weaponIndex) {
-    const AnimationPool* const clips = AttacksOf(weaponIndex, "StopAttack");
-    if (!clips) return;
-    for (const AnimationProbability& clip : *clips) StopAnimationSmooth(clip.Value, AttackFadeOutLength);
+    if (!HasAttacks(weaponIndex, "UnitAnimation.StopAttack")) return;
+    for (const AnimationProbability& clip : Attacks[weaponIndex])
+        StopAnimationSmooth(clip.Value, AttackFadeOutLength);
 }
 
 void UnitAnimation::StopAllAttacks() {
@@ -176,6 +168,11 @@ void UnitAnimation::PlayDie(ShellCategoryEnum) {
     Stop(Stunned);
     const AnimationData clip = Dies.empty() ? Die : Pick(Dies);
     CrossFadeInstantly(clip);
+    VaryDeathSpeed(clip);
+}
+
+void UnitAnimation::VaryDeathSpeed(Clip clip) const {
+    constexpr float SPEED_MINIMUM_MODIFIER = 0.7f, SPEED_MAXIMUM_MODIFIER = 1.3f;
     if (AnimationState* const state = GetAnimationState(clip))
         state->Speed = Random::Range(SPEED_MINIMUM_MODIFIER, SPEED_MAXIMUM_MODIFIER);
 }

@@ -51,15 +51,14 @@ class UnitAnimation : public UnitAbstractAnimation,
     TYPE_NAME("UnitAnimation")
 
     AnimationData Training, Birth, Idle, BattleIdle, Move, Push, JumpUp, JumpDown, Stunned, Die;
-    AnimationData ActiveAbility, PassiveAbility, Work;
+    AnimationData ActiveAbility, PassiveAbility;
     AnimationPool SubIdles, Dies;
     std::array<AnimationPool, 4> Attacks;  // by weapon
 
     AnimationBlendMode AttackBlendMode = AnimationBlendMode::Additive;
     int IdleDelayMin = 5000, IdleDelayMax = 20000, BattleIdleDelay = 5000;  // ms
     bool StopAttackOnMove = true, StopAttackOnTargetChanged = false, StopAttackOnJump = false;
-    bool IsJumping = false;       // otherwise its jumps are pushes
-    bool HasSpecialMode = false;  // which it enters and leaves with its ability's gesture
+    bool IsJumping = false;  // otherwise its jumps are pushes
     float PushFading = 0.5f, AttackFadeOutLength = 0.5f, StunFading = 0.5f;
     std::optional<float> CustomJumpFadeLength;
 
@@ -69,8 +68,8 @@ class UnitAnimation : public UnitAbstractAnimation,
     void PlayIdle() override;
     void PlaySubIdle() override;
     void PlayMove(bool rotate, UnitMoveEnum movingType) override;
-    void PlaySpecialTo() override { PlayModeChange(); }
-    void PlaySpecialFrom() override { PlayModeChange(); }
+    void PlaySpecialTo() override { LogUnsupported(); }
+    void PlaySpecialFrom() override { LogUnsupported(); }
     void PlayJumpUp() override;
     void PlayJumpDown() override;
     void PlayStun() override;
@@ -92,16 +91,27 @@ class UnitAnimation : public UnitAbstractAnimation,
     void ToJump() override;
 
  protected:
+    static constexpr int kAbilityLayer = 25, kAttackLayer = 50, kOverlayLayer = 100;
+    static constexpr float TICKS_IN_SECOND = 10;
+
     void AnimationOnEnable() override;
     void OnLateUpdate() override;
     virtual bool CanPlaySubIdle() const;
+    virtual void MoveCrossFade(UnitMoveEnum) { CrossFade(Move); }
+    virtual void Attack(int weaponIndex, float multiplier, bool isMoving);
+
+    Clip CurrentIdle() const { return m_isBattleIdle && BattleIdle ? BattleIdle : Idle; }
+    /// For so many milliseconds longer than usual.
+    void BeWary(int longer = 0);
+    void NotifyShot(int weaponIndex, int attackIndex, bool isMoving) const;
+    /// No two fall alike.
+    void VaryDeathSpeed(Clip clip) const;
+    void LogUnsupported() const;
+    /// False, and an error in the log, for a weapon that has no list.
+    bool HasAttacks(int weaponIndex, std::string_view operation) const;
+    static AnimationData Pick(const AnimationPool& clips, int* index = nullptr);
 
  private:
-    void PlayModeChange();
-    void BeWary();
-    /// Null, and an error in the log, for a weapon that has no list.
-    const AnimationPool* AttacksOf(int weaponIndex, std::string_view operation) const;
-
     bool m_isBattleIdle = false;
     std::int64_t m_battleIdleTime = 0, m_subIdleTime = 0;
     int m_nextIdleDelay = 0;

@@ -1,9 +1,10 @@
-#include "client/battle/animation/UnitAnimation.h"
+#include "client/battle/animation/UnitKindAnimations.h"
 #include "client/battle/commands/ClientCommandAdd.h"
 #include "client/battle/commands/Views.h"
 #include "client/battle/units/UnitMoveEngine.h"
 #include "core/geometry/Util3d.h"
 #include "shared/battle/combat/Weapon.h"
+#include "shared/battle/paths/SlipInfo.h"
 #include "shared/battle/units/Unit.h"
 
 namespace zarn::view {
@@ -177,16 +178,18 @@ void ClientCommandAdd::addCommandUnitsPlayAnimation(const List<Ref<Unit>>& units
 }
 
 void ClientCommandAdd::addCommandUnitShoot(const Unit& unit, const Weapon& weapon, int animationModifyPerc) {
-    POST("LCUnitShoot",
-         [id = unit.Id, index = IndexOf(weapon), multiplier = 1 - animationModifyPerc / 100.0f] {
-             ClientUnit& view = UnitView(id);
-             Sounds().RaiseEventForUnit(SoundEventType::UnitShoot, view);
-             if (AbstractClientWeapon* const shooting = view.Weapon(index)) {
-                 Sounds().RaiseEventForWeaponAsForBullet(SoundEventType::BulletPreSpawn, *shooting);
-                 shooting->LastShootTick = ClientBattleContext::CurrentTick();
-             }
-             view.WeaponShoot(index, multiplier);
-         });
+    POST("LCUnitShoot", [id = unit.Id, index = IndexOf(weapon), multiplier = 1 - animationModifyPerc / 100.0f,
+                         spurtStrikeUntil = unit.Slip ? unit.Slip->XFrom : -1] {
+        ClientUnit& view = UnitView(id);
+        if (auto* const champion = dynamic_cast<ChampionAnimation*>(&view.Animation()))
+            champion->SpurtStrikeUntil = spurtStrikeUntil;
+        Sounds().RaiseEventForUnit(SoundEventType::UnitShoot, view);
+        if (AbstractClientWeapon* const shooting = view.Weapon(index)) {
+            Sounds().RaiseEventForWeaponAsForBullet(SoundEventType::BulletPreSpawn, *shooting);
+            shooting->LastShootTick = ClientBattleContext::CurrentTick();
+        }
+        view.WeaponShoot(index, multiplier);
+    });
 }
 
 void ClientCommandAdd::addCommandUnitFlare(const Unit& unit, const Weapon& weapon) {

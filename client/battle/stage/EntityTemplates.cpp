@@ -3,14 +3,15 @@
 #include "client/app/utils/EntityUtils.h"
 #include "client/art/Models.h"
 #include "client/battle/animation/BuildingAnimation.h"
+#include "client/battle/animation/ModelClips.h"
 #include "client/battle/animation/ObjectAnimations.h"
-#include "client/battle/animation/UnitAnimation.h"
 #include "client/battle/buildings/BuildingTemplateSettings.h"
 #include "client/battle/combat/BulletMagnet.h"
 #include "client/battle/combat/ClientBullet.h"
 #include "client/battle/combat/ClientWeapons.h"
 #include "client/battle/effects/RendererEffects.h"
 #include "client/battle/entry/scene/BattleTemplateLoader.h"
+#include "client/battle/flight/FlightEngines.h"
 #include "client/battle/heroes/BasicHeroAbility.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/map/BattleMap3DUtils.h"
@@ -39,11 +40,6 @@ constexpr const char* kFallbackBuilding = "Shed";
 constexpr const char* kFallbackCorpse = "Bones";
 
 BattleTemplateLoaderContext& Loader() { return *ClientBattleContext::TemplateLoaderContext; }
-
-AnimationData ClipOf(const SceneObject& object, const char* name) {
-    const Animation* const animation = object.GetComponent<Animation>();
-    return {animation && animation->Find(name) ? name : ""};
-}
 
 std::vector<std::string> JointsOf(const SceneObject& object, std::initializer_list<const char*> names) {
     std::vector<std::string> found;
@@ -82,22 +78,6 @@ int CountWeapons(const UnitType& type) {
     return count;
 }
 
-void AddAnimation(SceneObject& object, const UnitType& type) {
-    if (!object.GetComponent<Animation>()) object.AddComponent<Animation>();
-    UnitAnimation& clips = object.AddComponent<UnitAnimation>();
-    clips.Idle = ClipOf(object, "Idle");
-    clips.Move = ClipOf(object, "Move");
-    clips.Birth = ClipOf(object, "Birth");
-    clips.Die = ClipOf(object, "Death");
-    clips.Work = ClipOf(object, "Work");
-    clips.Stunned = ClipOf(object, "Stunned");
-    clips.ActiveAbility = clips.PassiveAbility = ClipOf(object, "Ability");
-    clips.Attacks.fill({{1, ClipOf(object, "Attack")}});
-    clips.AttackBlendMode = AnimationBlendMode::Blend;
-    clips.FadeLength = 0.12f;
-    clips.HasSpecialMode = type.States.Count() > 1;
-}
-
 void EquipUnit(SceneObject& object, const UnitType& type, const Bounds& model) {
     // Lances and wings stand out; the body is no wider than the unit is in the battle.
     const float radius = std::max(BattleMap3DUtils::LogicSizeToWorldSize(type.States[0]->Size), 0.3f),
@@ -108,12 +88,13 @@ void EquipUnit(SceneObject& object, const UnitType& type, const Bounds& model) {
     settings.BarScale = std::max(2 * radius, 1.0f);
     settings.BarOffset = top + 0.2f;
 
-    AddAnimation(object, type);
+    AddUnitAnimation(object, type);
     AddWeapons<ClientUnitWeapon>(object, CountWeapons(type));
     if (type.Type == UnitTypeEnum::PEASANT) object.AddComponent<WorkerEngine>();
     if (CountWeapons(type) > 0) object.AddComponent<ClientSoundEvents>();
     if (type.Hero()) object.AddComponent<BasicHeroAbility>();
     object.AddComponent<UnitMoveEngine>();
+    AddFlightEngines(object, type);
     object.AddComponent<ClientUnitHud>();
     object.AddComponent<ClientUnitDeath>().BurialDelay = 800ms;
     object.AddComponent<ClientUnit>();

@@ -1,0 +1,95 @@
+#include <gmock/gmock.h>
+
+#include "client/battle/animation/UnitAnimation.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/flight/OrientationEngines.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/stage/BattleStage.h"
+#include "client/battle/stage/BattleTemplateHelper.h"
+#include "client/battle/testing/TestBattleClient.h"
+#include "client/battle/units/ClientUnit.h"
+
+namespace zarn::view {
+
+namespace {
+
+using testing::IsEmpty;
+
+/// Views that the simulation knows nothing of, beside the heroes.
+class FlightTest : public testing::Test {
+ protected:
+    FlightTest() {
+        Client.StartOffline("heroes");
+        Client.RunToTick(2);
+    }
+
+    ClientUnit& Make(ClientBattleSide& side, const UnitType& type) {
+        constexpr Point2I kCell{18, 19};
+        ClientUnit& unit = BattleTemplateHelper::CreateUnit(
+            type, {&Stage().UnitsNode, Entities().Map.CenterCellWorldPoint(kCell)});
+        unit.PreInitiate(side, 0, type, false);
+        unit.Initiate({.Id = --m_lastId, .Health = 1, .MaxHealth = 1, .Cell = kCell});
+        unit.Birth(nullptr);
+        return unit;
+    }
+
+    ClientUnit& Make(std::string_view model) {
+        for (const auto& [id, type] : Entities().OwnSide().UnitPrototypes) {
+            if (type->ModelName == model) return Make(Entities().OwnSide(), *type);
+        }
+        throw ArgumentException(std::string(model));
+    }
+
+    TestBattleClient Client;
+
+ private:
+    int m_lastId = -10;
+};
+
+TEST_F(FlightTest, AGliderClimbsAndLands) {
+    ClientUnit& glider = Make("Glider");
+    const float ground = glider.Position().y;
+    glider.TranslateToSpecState(5);
+    Client.RunToTick(ClientBattleContext::CurrentTick() + 7);
+    Client.RunFrame();
+    EXPECT_NEAR(glider.Position().y, ground + 4, 0.001f);
+
+    glider.TranslateFromSpecState(0);
+    Client.RunFrame();
+    EXPECT_NEAR(glider.Position().y, ground, 0.001f);
+}
+
+TEST_F(FlightTest, ACopterBanksByItsTurn) {
+    const Subscription held = ClientBattleContext::LogicExecutor->AddWaitHandle();
+    for (int frame = 0; frame < 20; ++frame) Client.RunFrame();
+    for (const auto& [turn, roll] : {std::pair{3.0f, 12.0f}, {90, 20}, {-90, -20}}) {
+        auto& engine = *Make("Copter").Object().GetComponent<UnitRollOrientationEngine>();
+        engine.ToRotate(turn);
+        Client.Platform.Loop.RunFrame(Seconds(0.3));
+        EXPECT_FLOAT_EQ(engine.Roll(), roll);
+    }
+}
+
+TEST_F(FlightTest, EveryKindOfUnitGoesThroughItsMotions) {
+    for (const int side : {1, 2}) {
+        for (const auto& [id, type] : Entities().Side(side).UnitPrototypes) {
+            if (type->Scroll()) continue;
+            ClientUnit& unit = Make(Entities().Side(side), *type);
+            unit.TranslateToMoveState(false, UnitMoveEnum::SPURT);
+            if (type->States.Count() > 1) unit.TranslateToSpecState(1);
+            if (!unit.Weapons().empty()) unit.WeaponShoot(0, 1);
+            unit.LoadCargo(ClientUnitCargoType::Gold, 5);
+            unit.TranslateToIdleState();
+            EXPECT_NE(unit.Animation().GetPlayedAnimations(false), "") << type->ModelName;
+            unit.Kill({});
+            EXPECT_THAT(unit.Animation().GetPlayedAnimations(false), testing::HasSubstr("Death"))
+                << type->ModelName;
+        }
+    }
+    Client.RunFrame();
+    EXPECT_THAT(Client.Errors(), IsEmpty());
+}
+
+}  // namespace
+
+}  // namespace zarn::view

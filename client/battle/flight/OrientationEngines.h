@@ -1,0 +1,53 @@
+#pragma once
+
+#include "client/battle/entities/ComponentEvents.h"
+
+namespace zarn::view {
+
+/// Banks an aircraft into its turns, the more the sharper they are.
+class UnitRollOrientationEngine final : public AbstractUnitComponent,
+                                        public IUnitBirth,
+                                        public IUnitRotatableEngine,
+                                        public IUnitLiftable,
+                                        public IUnitSpecToMode {
+ public:
+    TYPE_NAME("UnitRollOrientationEngine")
+
+    float AngleMax = 20;    // degrees
+    float AngleFactor = 4;  // degrees of roll for one of turn
+    float Roll() const { return m_currentRollAngle; }
+
+    void Create() override;
+    void ToBirth(ClientBuilding* trainer) override;
+    void ToRotate(float targetAngle) override;
+    void ToTakeoff() override;
+    /// It does not roll until it takes off again.
+    void ToSpecMode(int duration) override;
+
+ private:
+    enum class ActivationState { Deactivated, Pause, Activated };
+    /// Degrees a second, times the factor.
+    static constexpr float STEP_ROLL_ANGLE_MAX = 22, STEP_ROLL_ANGLE_MIN = 2;
+
+    // A turn sets the unit's bearing in every frame; the roll comes on top of that.
+    void OnLateUpdate() override;
+    void ApproachTarget();
+
+    ActivationState m_activationState{};
+    int m_targetTick = 0;
+    float m_prevAngle = 0, m_nextAngle = 0;
+    float m_currentRollAngle = 0, m_targetRollAngle = 0, m_stepRollAngle = 0;
+};
+
+/// Turns a unit between upright and along the slope, when only one of its two states leans with the ground.
+class UnitSpecToModeOrientationEngine final : public AbstractUnitComponent, public IUnitSpecToMode {
+ public:
+    TYPE_NAME("UnitSpecToModeOrientationEngine")
+
+    void ToSpecMode(int duration) override;
+
+ private:
+    Routine TurnTo(Vector3 targetOrientation, Seconds duration);
+};
+
+}  // namespace zarn::view
