@@ -37,4 +37,27 @@ Mesh Mesh::MakeGroundQuad() {
     return mesh;
 }
 
+Mesh Mesh::MakeGroundRing() {
+    constexpr int kSides = 48;
+    constexpr std::pair<float, float> kRadiusAndAlpha[] = {
+        {0.5f, 1}, {0.488f, 1}, {0.484f, 0.3f}, {0.42f, 0}};
+    constexpr int kBands = std::size(kRadiusAndAlpha);
+    Mesh mesh;
+    mesh.Name = "Ring";
+    for (int side = 0; side <= kSides; ++side) {
+        const float angle = side * 360 * kDegreesToRadians / kSides;
+        for (const auto& [radius, alpha] : kRadiusAndAlpha) {
+            mesh.Vertices.push_back(Vector3(std::sin(angle), 0, std::cos(angle)) * radius);
+            mesh.Colors.push_back(Color().WithAlpha(alpha));
+        }
+        for (int band = 1; side > 0 && band < kBands; ++band) {
+            const int inner = side * kBands + band, outer = inner - 1;
+            for (const int corner : {inner - kBands, outer - kBands, outer, inner - kBands, outer, inner})
+                mesh.Triangles.push_back(static_cast<std::uint16_t>(corner));
+        }
+    }
+    mesh.RecalculateBounds();
+    return mesh;
+}
+
 }  // namespace zarn

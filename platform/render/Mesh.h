@@ -32,6 +32,8 @@ struct Mesh {
     static Mesh MakeBox(Vector3 size);
     /// A square of size 1 around the origin that lies on the ground.
     static Mesh MakeGroundQuad();
+    /// A circle of size 1 on the ground: a sharp line that fades out towards the middle.
+    static Mesh MakeGroundRing();
 
  private:
     unsigned m_stamp = 0;

@@ -11,6 +11,8 @@ constexpr Vector3 kGravity{0, -9.81f, 0};
 }  // namespace
 
 void ParticleSystem::OnCreated() {
+    static unsigned made = 0;
+    m_random.seed(++made * 2654435761u);  // so that no two copies look alike
     if (!Object().GetComponent<ParticleSystemRenderer>()) Object().AddComponent<ParticleSystemRenderer>();
 }
 
@@ -65,9 +67,10 @@ void ParticleSystem::OnUpdate() {
     if (!m_isRunning) return;
     const float elapsed = static_cast<float>(FrameLoop::Current().Delta().count()) * SimulationSpeed;
 
+    const float kept = std::exp(-Drag * elapsed);
     for (Particle& particle : Particles) {
         particle.RemainingLifetime -= elapsed;
-        particle.Velocity += kGravity * (GravityModifier * elapsed);
+        particle.Velocity = particle.Velocity * kept + kGravity * (GravityModifier * elapsed);
         particle.Position += (particle.Velocity + VelocityOverLifetime.Velocity) *
                              (VelocityOverLifetime.SpeedMultiplier * elapsed);
     }
@@ -106,21 +109,26 @@ void ParticleSystem::EmitOne() {
         inBall = {side(m_random), side(m_random), side(m_random)};
     } while (glm::dot(inBall, inBall) > 1);
     const Vector3 place = Shape.Position + inBall * Shape.Radius * Shape.Scale;
-    const Vector3 velocity = Mix(kForward, inBall, Spread) * StartSpeed;
+    const auto varied = [&] { return 1 - Variety * std::abs(side(m_random)); };
+    const float scale = ScalesWithObject ? GetTransform().LossyScale().x : 1;
+    const Vector3 velocity = Mix(kForward, inBall, Spread) * StartSpeed * varied();
+    const float lifetime = StartLifetime * varied();
     const bool isInWorld = SimulatesInWorld;
     Particles.push_back({.Position = isInWorld ? GetTransform().TransformPoint(place) : place,
-                         .Velocity = isInWorld ? GetTransform().Rotation() * velocity : velocity,
-                         .Lifetime = StartLifetime,
-                         .RemainingLifetime = StartLifetime,
-                         .Size = StartSize,
-                         .Color = StartColor});
+                         .Velocity = isInWorld ? GetTransform().Rotation() * velocity * scale : velocity,
+                         .Lifetime = lifetime,
+                         .RemainingLifetime = lifetime,
+                         .Size = StartSize * scale * varied(),
+                         .Color = StartColor,
+                         .Rotation = StartRotation ? *StartRotation : side(m_random) * glm::pi<float>()});
 }
 
 Bounds ParticleSystemRenderer::WorldBounds() const {
     const ParticleSystem* system = Object().GetComponent<ParticleSystem>();
     Bounds box{GetTransform().Position(), Vector3(0.5f)};
-    if (!system) return box;
+    if (!system || system->Particles.empty()) return box;
     for (const Particle& particle : system->Particles) box.Encapsulate(system->ToWorld(particle.Position));
+    box.Extents += system->Particles.front().Size.x / 2;
     return box;
 }
 
@@ -141,9 +149,12 @@ const Texture& SoftDot() {
 
 void ParticleSystemRenderer::Draw(const Camera& camera, DrawList& list) {
     const ParticleSystem* system = Object().GetComponent<ParticleSystem>();
-    if (!system) return;
-    const Vector3 right = camera.GetTransform().Right(), up = camera.GetTransform().Up();
+    if (!system || system->Particles.empty()) return;
+    const Vector3 across = system->LiesFlat ? kRight : camera.GetTransform().Right(),
+                  along = system->LiesFlat ? kForward : camera.GetTransform().Up();
     for (const Particle& particle : system->Particles) {
+        const float sine = std::sin(particle.Rotation), cosine = std::cos(particle.Rotation);
+        const Vector3 right = across * cosine - along * sine, up = across * sine + along * cosine;
         const float age = particle.Lifetime > 0 ? 1 - particle.RemainingLifetime / particle.Lifetime : 0;
         const Vector3 size =
             particle.Size * (system->SizeOverLifetime ? system->SizeOverLifetime->Evaluate(age) : 1);

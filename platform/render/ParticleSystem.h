@@ -12,6 +12,7 @@ struct Particle {
     float Lifetime = 0, RemainingLifetime = 0;  // seconds
     Vector3 Size{1};
     zarn::Color Color;
+    float Rotation = 0;  // radians
 };
 
 /// Throws out particles, forwards from its object. They live on game time, seen or not. Its settings can be
@@ -28,12 +29,19 @@ class ParticleSystem final : public Component {
     int MaxParticles = 1000;
     /// Whether particles stay behind when the object moves on.
     bool SimulatesInWorld = false;
+    /// Whether they are larger and faster by the scale that the object has along x.
+    bool ScalesWithObject = false;
+    /// They lie level, like marks on the ground, where they would face the camera.
+    bool LiesFlat = false;
 
     // What a particle begins with.
     float StartDelay = 0, StartLifetime = 5, StartSpeed = 5;
     Vector3 StartSize{1};
     zarn::Color StartColor;
+    std::optional<float> StartRotation = 0;  // radians; without one each is turned by chance
+    float Variety = 0;                       // the share by which life, speed and size may fall short
     float GravityModifier = 0;
+    float Drag = 0;    // how fast they slow down: 1 takes two thirds of the speed in a second
     float Spread = 0;  // 0 throws them straight forwards, 1 in all directions alike
 
     struct Burst {

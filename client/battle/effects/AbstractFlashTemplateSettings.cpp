@@ -7,6 +7,22 @@
 
 namespace zarn::view {
 
+void AbstractFlashTemplateSettings::Create() {
+    m_isTaken = true;
+    m_isDestroyed = false;
+}
+
+void AbstractFlashTemplateSettings::Destroy() {
+    m_isTaken = false;
+    StopDelayedDestroy();
+}
+
+void AbstractFlashTemplateSettings::EndBecauseHidden() {
+    if (!m_isTaken) return;
+    if (ClientBattleContext::PoolController && !Object().IsDestroyed()) return FlashDestroy();
+    if (!std::exchange(m_isDestroyed, true)) OnFlashDestroy();
+}
+
 void AbstractFlashTemplateSettings::StartDelayedDestroy(float destroyDelay) {
     if (m_isDestroyed) return;
     if (ClientBattleContext::IsFlashFastDestroy) return FlashDestroy();
@@ -25,6 +41,7 @@ void AbstractFlashTemplateSettings::FlashDestroy() {
     if (std::exchange(m_isDestroyed, true)) return;
     HVSafeInvoke([this] { OnFlashDestroy(); });
     StopAllRoutines();
+    StopDelayedDestroy();
     try {
         ClientBattleContext::PoolController->Destroy(Object());
     } catch (...) {

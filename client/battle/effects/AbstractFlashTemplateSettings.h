@@ -20,17 +20,19 @@ class AbstractFlashTemplateSettings : public Component, public IReusable {
     void StopDelayedDestroy() { m_delayedDestroy.Cancel(); }
     void FlashDestroy();
 
-    void Create() override { m_isDestroyed = false; }
-    void Destroy() override { StopDelayedDestroy(); }
+    void Create() override;
+    void Destroy() override;
 
  protected:
     virtual void OnFlashDestroy() {}
     void OnDestroyed() override { StopDelayedDestroy(); }
+    /// For OnDisabled: a flash that is in use ends, also when the whole scene does.
+    void EndBecauseHidden();
 
  private:
     Task<> DestroyAfter(Seconds delay, CancellationToken token);
 
-    bool m_isDestroyed = false;
+    bool m_isTaken = false, m_isDestroyed = false;
     NotCopied<CancellationTokenSource> m_delayedDestroy;
 };
 
