@@ -1,5 +1,7 @@
 #include "client/battle/commands/ClientCommandAdd.h"
 #include "client/battle/commands/Views.h"
+#include "client/battle/effects/AnimationHelper.h"
+#include "client/battle/entry/scene/BattleOptimizator.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/objects/CaptureRings.h"
 #include "client/battle/objects/ClientBonusBox.h"
@@ -112,7 +114,14 @@ void ClientCommandAdd::addCommandMineVisible(const Mine& mine, bool visible) {
 }
 
 void ClientCommandAdd::addCommandMineExplode(const Mine& mine) {
-    POST("LCMineExplode", [id = mine.Id] { MineView(id).Free(); });
+    POST("LCMineExplode", [id = mine.Id] {
+        constexpr EntitySight kSeen{.IsCameraVisible = true};
+        const AbstractEffectOptimizator& effects = BattleOptimizator::EffectOptimizator();
+        AnimationHelper::CreateMineExplodeAndFunnelAnimation(
+            MineView(id).Prototype(), MineView(id).GetTransform(),
+            {effects.IsMineExplodeEnabled(kSeen), effects.IsMineFunnelEnabled(kSeen)});
+        MineView(id).Free();
+    });
 }
 
 void ClientCommandAdd::addCommandMineRemove(const Mine& mine, bool) {

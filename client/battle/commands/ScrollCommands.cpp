@@ -1,6 +1,10 @@
 #include "client/app/utils/EntityUtils.h"
 #include "client/battle/commands/ClientCommandAdd.h"
 #include "client/battle/commands/Views.h"
+#include "client/battle/effects/AnimationHelper.h"
+#include "client/battle/effects/PrototypeEffectsData.h"
+#include "client/battle/effects/flashes/OneShotFlashes.h"
+#include "client/battle/entry/scene/BattleTemplateLoader.h"
 #include "shared/battle/powers/Scrolls.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/sides/BattleSide.h"
@@ -21,15 +25,31 @@ int CountOf(const BattleSide& side, const ScrollType& type) {
     return count;
 }
 
+bool CanBeCreatedUnderFog(const SceneObject* effect) {
+    const auto* const settings = effect ? effect->GetComponent<ScalableFlashTemplateSettings>() : nullptr;
+    return settings && settings->CanBeCreatedUnderFog;
+}
+
 void ShowScroll(int sideId, const ScrollType& type, Point2I point) {
     // A resurrection names a cell, all others a logic point.
     const bool isCell = type.Act1 == ScrollActEnum::RESURRECT_HERO_LIFE_PERC;
     const ClientBattleCell& cell =
         Entities().Map.Cell(isCell ? point : CellUnderLogicPoint(point.X, point.Y));
-    if (!cell.IsClear()) return;
+    const std::string name =
+        PrototypeEffectsDataScrollContainer::Load()->GetEffectsDataByPrototype(type).Template;
+    const SceneObject* const effect = ClientBattleContext::TemplateLoaderContext->LoadTemplate(name, type.Id);
+    if (!cell.IsClear() && !(sideId == Entities().OwnSide().Id && CanBeCreatedUnderFog(effect))) return;
+
     const Vector3 position =
         GetPointOnSurface(isCell ? CellToCellWorldPoint(point) : LogicPointToWorldPoint(point.X, point.Y));
     Sounds().RaiseEventForScroll(SoundEventType::ScrollActivate, type, position);
+    if (effect) {
+        AnimationHelper::CreateDelayedDestroyScalableEffectAnimation(
+            effect, position, {.Radius = float(type.Radius)}, type.Duration);
+    } else if (!name.empty()) {
+        HVLogger::Error("LCSideScrollActivate::The scroll type's template is not found",
+                        {{CEParamNameI::ScrollId, type.Id}, {CEParamNameS::TemplateName, name}});
+    }
     Buses::Scroll.ScrollActivated.Raise(sideId, type);
 }
 

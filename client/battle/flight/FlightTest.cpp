@@ -4,9 +4,7 @@
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/flight/OrientationEngines.h"
 #include "client/battle/logic/LogicExecutor.h"
-#include "client/battle/stage/BattleStage.h"
-#include "client/battle/stage/BattleTemplateHelper.h"
-#include "client/battle/testing/TestBattleClient.h"
+#include "client/battle/testing/UnitViewTest.h"
 #include "client/battle/units/ClientUnit.h"
 
 namespace zarn::view {
@@ -15,36 +13,7 @@ namespace {
 
 using testing::IsEmpty;
 
-/// Views that the simulation knows nothing of, beside the heroes.
-class FlightTest : public testing::Test {
- protected:
-    FlightTest() {
-        Client.StartOffline("heroes");
-        Client.RunToTick(2);
-    }
-
-    ClientUnit& Make(ClientBattleSide& side, const UnitType& type) {
-        constexpr Point2I kCell{18, 19};
-        ClientUnit& unit = BattleTemplateHelper::CreateUnit(
-            type, {&Stage().UnitsNode, Entities().Map.CenterCellWorldPoint(kCell)});
-        unit.PreInitiate(side, 0, type, false);
-        unit.Initiate({.Id = --m_lastId, .Health = 1, .MaxHealth = 1, .Cell = kCell});
-        unit.Birth(nullptr);
-        return unit;
-    }
-
-    ClientUnit& Make(std::string_view model) {
-        for (const auto& [id, type] : Entities().OwnSide().UnitPrototypes) {
-            if (type->ModelName == model) return Make(Entities().OwnSide(), *type);
-        }
-        throw ArgumentException(std::string(model));
-    }
-
-    TestBattleClient Client;
-
- private:
-    int m_lastId = -10;
-};
+using FlightTest = UnitViewTest;
 
 TEST_F(FlightTest, AGliderClimbsAndLands) {
     ClientUnit& glider = Make("Glider");

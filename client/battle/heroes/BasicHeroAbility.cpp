@@ -1,13 +1,18 @@
 #include "client/battle/heroes/BasicHeroAbility.h"
 
 #include "client/battle/animation/UnitAnimation.h"
+#include "client/battle/effects/AnimationHelper.h"
+#include "client/battle/stage/TemplateExtras.h"
 #include "client/battle/units/ClientUnit.h"
+#include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameLoop.h"
 #include "shared/battle/rules/HeroTypes.h"
 
 namespace zarn::view {
 
 namespace {
+
+const TemplateClass<BasicHeroAbility> kBasicHeroAbility;
 
 Seconds Now() { return FrameLoop::Current().Now(FrameClock::Game); }
 
@@ -18,6 +23,28 @@ const AbilityType* FindAbility(const UnitType& hero, AbilityTypeEnum type) {
         if (ability->Type == type) return ability.get();
     }
     return nullptr;
+}
+
+void AddHeroAbility(SceneObject& object, const UnitType& type) {
+    AddTemplateExtras(object, "Battle/Heroes/" + type.ModelName.Str());
+    if (!object.GetComponent<BasicHeroAbility>()) object.AddComponent<BasicHeroAbility>();
+}
+
+void BasicHeroAbility::DataParts(DataFields& data) {
+    for (const SingleEffectType type : data.Get<std::vector<SingleEffectType>>("ActiveAbilityFlashEffects")
+                                           .value_or(std::vector<SingleEffectType>()))
+        m_activeAbilityFlashEffects.push_back({type, &Object()});
+}
+
+void BasicHeroAbility::OnCopied(const CopyMap& copies) {
+    for (SingleFlashEffect& effect : m_activeAbilityFlashEffects) copies.Redirect(effect.Place);
+}
+
+void BasicHeroAbility::CreateAbilityVFX(const TemplateRef& original, bool followRotation) const {
+    if (!IsVisible) return;
+    AnimationHelper::CreateSelfDestroyableAnimation(
+        m_owner, original.Get(),
+        {m_owner->Position(), followRotation ? GetTransform().Rotation() : kNoRotation});
 }
 
 void BasicHeroAbility::Create() {
@@ -31,6 +58,8 @@ void BasicHeroAbility::AbilityActiveActivate(int duration) {
     PlayAbilityAnimation(ClientAbilityType::ActiveAbility, duration);
     m_duration = duration;
     m_activeAbilityActivationTime = Now();
+    for (const SingleFlashEffect& effect : m_activeAbilityFlashEffects)
+        Buses::SingleFlash.EffectCreated.Raise(effect, false, {});
 }
 
 void BasicHeroAbility::AbilityPassiveActivate(int duration) {

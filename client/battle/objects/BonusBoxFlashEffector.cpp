@@ -1,5 +1,6 @@
 #include "client/battle/objects/BonusBoxFlashEffector.h"
 
+#include "client/battle/effects/AnimationHelper.h"
 #include "client/battle/effects/RendererEffects.h"
 #include "client/battle/objects/ClientBonusBox.h"
 #include "client/battle/stage/BattleStage.h"
@@ -44,7 +45,7 @@ void BonusBoxFlashEffector::OnCopied(const CopyMap& copies) {
 }
 
 void BonusBoxFlashEffector::Flash(const Live<const SceneObject>& effect) const {
-    if (effect) SceneObject::Copy(*effect, {.Parent = &GetTransform()});
+    if (effect) AnimationHelper::CreateSelfDestroyableAnimation(nullptr, effect.Get(), GetTransform());
 }
 
 void BonusBoxFlashEffector::ToBirth(ClientBonusBox& box) const {

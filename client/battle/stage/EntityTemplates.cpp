@@ -16,6 +16,7 @@
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/map/BattleMap3DUtils.h"
 #include "client/battle/sound/ClientSoundEvents.h"
+#include "client/battle/stage/TemplateExtras.h"
 #include "client/battle/units/ClientCorpse.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/battle/units/ClientUnitDeath.h"
@@ -92,7 +93,7 @@ void EquipUnit(SceneObject& object, const UnitType& type, const Bounds& model) {
     AddWeapons<ClientUnitWeapon>(object, CountWeapons(type));
     if (type.Type == UnitTypeEnum::PEASANT) object.AddComponent<WorkerEngine>();
     if (CountWeapons(type) > 0) object.AddComponent<ClientSoundEvents>();
-    if (type.Hero()) object.AddComponent<BasicHeroAbility>();
+    if (type.Hero()) AddHeroAbility(object, type);
     object.AddComponent<UnitMoveEngine>();
     AddFlightEngines(object, type);
     object.AddComponent<ClientUnitHud>();
@@ -105,6 +106,7 @@ void AddLevels(SceneObject& object, const BuildingType& type, BuildingAnimation&
     auto& levels = object.AddComponent<ClientBuildingUpgradeLevelTransformer>().Upgrades;
     if (EntityUtils::NormalizeFactlessPrototypeId(type.Id) == BuildingType::BU_ID_GOLD_MINE) {
         levels = {JointsOf(object, {"Ore"}), {}};
+        AddTemplateExtras(object, "Battle/Objects/GoldMine");
         return;
     }
     levels = {{}, JointsOf(object, {"Level2"}), JointsOf(object, {"Level2", "Level3"})};

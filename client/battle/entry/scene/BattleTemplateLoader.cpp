@@ -101,7 +101,8 @@ const ClientMineTemplates& Loader::GetMineTemplates(const MineType& type) {
     if (!isNew) return mine;
     mine.Template = LoadTemplate(type.ViewTemplate, type.Id);
     mine.TemplatePlacing = LoadTemplate(type.TemplatePlacing, type.Id);
-    mine.Boom = LoadTemplate(type.TemplateBoom, type.Id);
+    mine.Boom =
+        LoadTemplate(type.TemplateBoom.IsEmpty() ? "Battle/Objects/MineBoom" : type.TemplateBoom, type.Id);
     mine.Funnel = LoadTemplate(type.TemplateFunnel, type.Id);
     mine.PowerBoom = GetExplosionPower(mine.Boom);
     mine.PowerFunnel = GetExplosionPower(mine.Funnel);
