@@ -178,7 +178,6 @@ class ClientCommandAdd final : public BattleFlowCommandAdd {
     void addCommandHeroAbilityAuraDeactivate(const Unit& unit) override;
     void addCommandHeroDamageConsumerHealthChanged(const Unit& hero, int damageConsumerHealth,
                                                    int maxDamageConsumerHealth) override;
-    void addCommandHeroDriadWispAmount(const Unit& driad, int wispAmount) override;
     void addCommandHeroReaperSwallowsByPassiveAbility(const Unit& reaper, const Unit& obj) override;
 
     // ScrollCommands.cpp

@@ -2,7 +2,6 @@
 #include "client/battle/commands/Views.h"
 #include "client/battle/heroes/BasicHeroAbility.h"
 #include "client/battle/heroes/BattleHeroes.h"
-#include "client/battle/heroes/ClientUnitBulletPool.h"
 #include "shared/battle/rules/HeroTypes.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
@@ -153,15 +152,6 @@ void ClientCommandAdd::addCommandHeroDamageConsumerHealthChanged(const Unit& her
                                                                  int maxDamageConsumerHealth) {
     POST("LCHeroDamageConsumerHealthChanged", [id = hero.Id, damageConsumerHealth, maxDamageConsumerHealth] {
         UnitView(id).SetDamageConsumerHealth(damageConsumerHealth, maxDamageConsumerHealth);
-    });
-}
-
-void ClientCommandAdd::addCommandHeroDriadWispAmount(const Unit& driad, int wispAmount) {
-    POST("LCHeroDryadWispAmount", [id = driad.Id, wispAmount] {
-        if (auto* const pool = UnitView(id).Object().GetComponent<ClientUnitBulletPool>())
-            return pool->SetAmount(wispAmount);
-        HVLogger::Error("LCHeroDryadWispAmount::The unit's template has no bullet pool",
-                        {{CEParamNameS::Identifier, std::to_string(id)}});
     });
 }
 

@@ -96,6 +96,7 @@ void EquipUnit(SceneObject& object, const UnitType& type, const Bounds& model) {
     if (type.Hero()) AddHeroAbility(object, type);
     object.AddComponent<UnitMoveEngine>();
     AddFlightEngines(object, type);
+    if (type.DemineRadius > 0) AddTemplateExtras(object, "Battle/Objects/Demining");
     object.AddComponent<ClientUnitHud>();
     object.AddComponent<ClientUnitDeath>().BurialDelay = 800ms;
     object.AddComponent<ClientUnit>();

@@ -1,0 +1,68 @@
+// Components that show and hide parts of a unit's template. Only templates name them.
+#include "client/battle/effects/TemplateParts.h"
+#include "client/battle/units/ClientUnit.h"
+#include "platform/scene/TemplateFile.h"
+
+namespace zarn::view {
+
+namespace {
+
+/// Shows how far a unit reaches while it clears mines on its own ground.
+class UnitDeminingEngine final : public AbstractUnitComponent,
+                                 public IUnitNativeLandMode,
+                                 public IUnitOutlanderMode,
+                                 public IUnitTaskChangeable {
+ public:
+    TYPE_NAME("UnitDeminingEngine")
+
+    void DataParts(DataFields& data) { data("DeminingArea", m_deminingArea); }
+
+    void PostInitiate(ClientUnit& unit) override {
+        const float diameter = 2 * (unit.Prototype().DemineRadius + 0.5f);
+        m_deminingArea->GetTransform().SetLocalScale({diameter, 1, diameter});
+        ConditionsChanged();
+    }
+    void ToNativeLandMode() override { ConditionsChanged(); }
+    void ToOutlanderMode() override { ConditionsChanged(); }
+    void OnTaskChanged(ClientUnitTaskType) override { ConditionsChanged(); }
+
+ private:
+    void OnCopied(const CopyMap& copies) override { copies.Redirect(m_deminingArea); }
+    void ConditionsChanged() const {
+        m_deminingArea->SetActive(m_owner->TaskType() == ClientUnitTaskType::Demining &&
+                                  !m_owner->IsOutlanderMode());
+    }
+
+    Live<SceneObject> m_deminingArea;  // one across
+};
+
+class UnitElementsSwitcher final : public AbstractUnitComponent, public IUnitDying, public IUnitBirth {
+ public:
+    TYPE_NAME("UnitElementsSwitcher")
+
+    void DataParts(DataFields& data) {
+        data("DeactivateOnDeath", m_deactivateOnDeath);
+        data("ActivateOnBirth", m_activateOnBirth);
+    }
+
+    void ToDeath(ShellCategoryEnum) override {
+        for (const Live<SceneObject>& element : m_deactivateOnDeath) element->SetActive(false);
+    }
+    void ToBirth(ClientBuilding*) override {
+        for (const Live<SceneObject>& element : m_activateOnBirth) element->SetActive(true);
+    }
+
+ private:
+    void OnCopied(const CopyMap& copies) override {
+        RedirectParts(copies, m_deactivateOnDeath, m_activateOnBirth);
+    }
+
+    std::vector<Live<SceneObject>> m_deactivateOnDeath, m_activateOnBirth;
+};
+
+const TemplateClass<UnitDeminingEngine> kDeminingEngine;
+const TemplateClass<UnitElementsSwitcher> kElementsSwitcher;
+
+}  // namespace
+
+}  // namespace zarn::view
