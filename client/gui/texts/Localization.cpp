@@ -3,6 +3,7 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/ClientPrefs.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "core/app/CurrentBundleVersion.h"
 #include "core/collections/ClientArrayUtils.h"
 #include "platform/device/SystemLanguage.h"
 #include "platform/ui/ArabicShaping.h"
@@ -27,6 +28,8 @@ void SaveChoice(const ResourceDescription* resource, LocaleEngineEnum language) 
     if (resource) {
         prefs.SetKey(PrefKeysS::LocaleFilename, resource->Filename);
         prefs.SetKey(PrefKeysI::LocaleZipped, resource->Zipped ? 1 : 0);
+        // Or the next logon would drop the file as obsolete, and a resumed battle be without its texts.
+        prefs.SetKey(PrefKeysI::LocaleVersion, CurrentBundleVersion::BUILD_NUMBER);
     } else {
         prefs.DeleteKey(PrefKeysS::LocaleFilename);
         prefs.DeleteKey(PrefKeysI::LocaleZipped);

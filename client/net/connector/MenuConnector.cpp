@@ -70,7 +70,9 @@ void CSAbstractLogout::Update() {
 }
 
 void CSAbstractLogout::Step() {
-    if (m_state == States::LogoutWait && m_sending->IsCompleted()) GoOn();
+    // That it is written is enough: a server which ends the session confirms nothing.
+    if (m_state == States::LogoutWait && m_sending->ResultStatus() != SendMessageAsyncResultStatus::None)
+        GoOn();
     switch (m_state) {
         case States::LogoutSend:
             return SendLogout();

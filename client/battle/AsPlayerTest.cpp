@@ -1,0 +1,92 @@
+// What runs in a PlayerProcess.
+#include "client/app/ProjectInstaller.h"
+#include "client/battle/entry/handover/ResumptionBattleInfo.h"
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/testing/PlayerProcess.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "server/content/Content.h"
+#include "server/content/DictionaryFiles.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/protocol/dictionaries/Localization.h"
+#include "shared/protocol/session/Locale.h"
+
+namespace zarn::view {
+namespace {
+
+using Context = ClientBattleContext;
+
+constexpr int kTicksBetweenOrders = 23;
+
+class Player {
+ public:
+    void Play(const char* call) {
+        UseServersAt(std::getenv(PlayerProcess::kServersVariable));
+        const auto texts =
+            server::MakeEnglishTexts(EnumNames(LocalizationStringIds{}), server::Content::Standard());
+        Localization::Instance().SetCurrentLocale(nullptr, Localization::Instance().CurrentLocale(),
+                                                  texts->Text);
+        const Subscription states = Context::OnBattleStateChanged.Subscribe(this, &Player::OnBattleState);
+        do {
+            m_nextOrder = 0;
+            m_client.Load(ResumptionBattleInfoUtils::CheckExists()
+                              ? ToBattleData{nullptr, ResumptionBattleInfoUtils::Load(), {}}
+                              : FollowCall(call));
+            m_client.RunUntil([this] { return Act(), m_client.ReachedScene != ZarnScene::None; });
+            Tell("news", fmt::format("reached {}", m_client.ReachedScene));
+        } while (ResumptionBattleInfoUtils::CheckExists());
+    }
+    ~Player() {
+        for (const std::string& error : m_client.Errors()) Tell("errors", error);
+        for (const std::string& entry : m_client.Log.Copy()) Tell("log", entry);
+    }
+
+ private:
+    void Tell(const char* file, const std::string& line) const {
+        std::ofstream(m_client.Folder.Path / file, std::ios::app) << line + "\n";
+    }
+    bool TakeWish(const char* file) const { return std::filesystem::remove(m_client.Folder.Path / file); }
+
+    void OnBattleState(BattleState state) {
+        if (state == BattleState::Run) {
+            Tell("side", std::to_string(Context::InitializationBattleInfo->SideId));
+            Tell("news", fmt::format("runs {}", Context::InitializationBattleInfo->ResumptionBattleType));
+        }
+        if (state == BattleState::Stop && Context::IsBattleFinished) {
+            TellChecksums();
+            Tell("news", fmt::format("ended {}", Context::BattleSideFinishTick.load()));
+        }
+    }
+
+    void Act() {
+        if (Context::BattleState() != BattleState::Run || Context::IsResumptionInProgress()) return;
+        if (Context::CurrentTick() < m_nextOrder) return;
+        m_nextOrder = Context::CurrentTick() + kTicksBetweenOrders;
+        TellChecksums();
+        if (Context::IsBattleForciblyFinished) return;
+        m_client.GiveSomeOrder();
+        if (TakeWish("cheat"))
+            Context::LogicExecutor->LookAtBattle([](Battle& battle) { battle.OwnSide->Gold += 1000; });
+        if (TakeWish("surrender")) AICommandHelper::SendSideSurrender();
+    }
+
+    void TellChecksums() const {
+        Checksums checksums;
+        m_client.NoteChecksums(checksums);
+        for (const auto& [tick, value] : checksums) Tell("checksums", fmt::format("{} {}", tick, value));
+    }
+
+    TestBattleClient m_client{PlayerProcess::kTickLength};
+    int m_nextOrder = 0;
+};
+
+TEST(AsPlayer, Plays) {
+    const char* const call = std::getenv(PlayerProcess::kCallVariable);
+    if (!call) GTEST_SKIP() << "OverSocketsTest starts it";
+    Player().Play(call);
+}
+
+}  // namespace
+}  // namespace zarn::view

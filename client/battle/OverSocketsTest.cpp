@@ -1,0 +1,183 @@
+// Whole battles against the stand-in, each player in a process of its own.
+#include <gmock/gmock.h>
+
+#include "client/battle/testing/PlayerProcess.h"
+#include "core/logging/Sinks.h"
+#include "server/testing/PlainClient.h"
+#include "shared/battle/commands/UnitCommands.h"
+#include "shared/battle/results/BattleReplay.h"
+#include "shared/battle/results/ReplayFile.h"
+#include "shared/protocol/missions/MapDescription.h"
+
+namespace zarn::view {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class OverSocketsTest : public testing::Test {
+ protected:
+    OverSocketsTest() { SetConsoleLevel(DebugLevel::Error); }
+
+    void Begin(std::string_view missionName, int playerCount, std::chrono::milliseconds delay = 0ms) {
+        for (const Ref<GoToBattleNotification>& call : Match(m_servers, missionName, playerCount)) {
+            m_battleId = call->Description->BattleId.Str();
+            m_players.emplace_back(m_folder.Path / std::to_string(m_players.size()), m_servers, *call, delay);
+        }
+    }
+
+    PlayerProcess& OnSide(int sideId) {
+        for (PlayerProcess& player : m_players) {
+            WaitFor([&] { return !player.Lines("side").empty(); });
+            if (player.Lines("side")[0] == std::to_string(sideId)) return player;
+        }
+        throw ArgumentException("Nobody plays that side");
+    }
+
+    /// Plays the replay that the server has published, and compares each player's checksums with those.
+    void ExpectAllAsTheReplay() {
+        const std::string bytes =
+            server::Download(m_servers.Address() + "/content/replays/" + m_battleId + ".lgc").Str();
+        const ReplayFile file = ReplayFile::Read(ReplayFile::Bytes(bytes.begin(), bytes.end()));
+        server::Simulation replay(file.Battle, file.Replay->SideId);
+        Checksums expected;
+        const auto runTo = [&](int tick) {
+            while (replay.Tick() < tick && !replay.Ending()) {
+                replay.RunTo(replay.Tick() + 1);
+                NoteChecksums(replay.State(), expected);
+            }
+        };
+        std::set<int> sidesWithOrders;
+        for (const Ref<AICommandsAtTick>& entry : file.Replay->CommandsAtTicks) {
+            runTo(entry->Tick);
+            for (const Ref<AIComm>& command : entry->Commands) {
+                if (replay.Perform(*command) == 0 && dynamic_cast<AICommUnitsMove*>(command.get()))
+                    sidesWithOrders.insert(command->SideId);
+            }
+        }
+        runTo(file.Replay->LastTick);
+        EXPECT_EQ(sidesWithOrders.size(), m_players.size());
+        ASSERT_TRUE(replay.Ending());
+        const std::string end = fmt::format("ended {}", replay.Ending()->Tick);
+        EXPECT_TRUE(std::ranges::any_of(m_players, [&](const PlayerProcess& player) {
+            return std::ranges::count(player.Lines("news"), end) > 0;
+        })) << end;
+        m_expected = expected;
+    }
+
+    void ExpectAgreement(const PlayerProcess& player, int from,
+                         int to = std::numeric_limits<int>::max()) const {
+        Checksums played = player.ItsChecksums();
+        int compared = 0;
+        for (const auto& [tick, value] : m_expected) {
+            if (tick < from || tick > to) continue;
+            EXPECT_EQ(played[tick], value) << "at tick " << tick;
+            ++compared;
+        }
+        EXPECT_GE(compared, 2);
+    }
+
+    TestFolder m_folder;
+    server::StandIn m_servers{{.Folder = m_folder.Path,
+                               .WaitForOpponent = 1s,
+                               .TickLength = server::Milliseconds(PlayerProcess::kTickLength)}};
+    std::string m_battleId;
+    std::deque<PlayerProcess> m_players;
+    Checksums m_expected;
+};
+
+TEST_F(OverSocketsTest, TwoPlayersStayInLockstepOverSlowLinesThatAreCut) {
+    Begin("duel", 2, 200ms);
+    m_players[0].WaitTicks(50);
+    for (int cut = 0; cut < 10; ++cut) {
+        BadLine& line = m_players[cut % 2].Line;
+        WaitFor([&] { return line.Deliveries() >= 8; });
+        line.Cut();
+        WaitFor([&] { return line.Deliveries() < 8; });
+    }
+    m_players[1].WaitTicks(100);
+    m_players[0].Wish("surrender");
+    for (PlayerProcess& player : m_players) EXPECT_EQ(player.Join(), 0);
+
+    ExpectAllAsTheReplay();
+    for (const PlayerProcess& player : m_players) {
+        EXPECT_THAT(player.Lines("news"), ElementsAre("runs Regular", HasSubstr("ended"), "reached Main"));
+        EXPECT_THAT(player.Lines("errors"), IsEmpty());
+        EXPECT_EQ(
+            std::ranges::count_if(player.Lines("log"),
+                                  [](const auto& line) { return line.contains("Session restore begun"); }),
+            5);
+        ExpectAgreement(player, 0);
+    }
+}
+
+TEST_F(OverSocketsTest, AKilledPlayerPlaysOnAndOneWhoDiffersIsHealed) {
+    Begin("duel", 2);
+    PlayerProcess &restless = m_players[0], &steady = m_players[1];
+    restless.WaitTicks(100);
+    restless.Kill();
+    restless.Start();
+    WaitFor([&] { return restless.Lines("news").size() == 2; });
+    restless.WaitTicks(100);
+
+    restless.Wish("cheat");
+    WaitFor([&] { return restless.Lines("news").size() == 4; });
+    const int healed = steady.Tick();
+    WaitFor([&] { return restless.Tick() >= healed + 150; });
+    steady.Wish("surrender");
+    for (PlayerProcess& player : m_players) EXPECT_EQ(player.Join(), 0);
+
+    ExpectAllAsTheReplay();
+    EXPECT_THAT(restless.Lines("news"), ElementsAre("runs Regular", "runs PvPSnapshot", "reached Logon",
+                                                    "runs PvPSnapshot", HasSubstr("ended"), "reached Logon"));
+    EXPECT_THAT(restless.Lines("errors"), Contains(HasSubstr("BattleLogicDesyncNotification received")));
+    ExpectAgreement(restless, healed);
+    ExpectAgreement(steady, 0);
+}
+
+TEST_F(OverSocketsTest, AMissionIsPlayedAgainUpToWhereItWasKilled) {
+    Begin("tutorial", 1);
+    PlayerProcess& player = m_players[0];
+    player.WaitTicks(200);
+    player.Kill();
+    player.Start();
+    WaitFor([&] { return player.Lines("news").size() == 2; });
+    player.WaitTicks(100);
+    player.Line.Cut();
+    player.WaitTicks(100);
+    player.Wish("surrender");
+    EXPECT_EQ(player.Join(), 0);
+
+    ExpectAllAsTheReplay();
+    EXPECT_THAT(player.Lines("news"),
+                ElementsAre("runs Regular", "runs PvERewind", HasSubstr("ended"), "reached Logon"));
+    EXPECT_THAT(player.Lines("errors"), IsEmpty());
+    ExpectAgreement(player, 0);
+}
+
+TEST_F(OverSocketsTest, APlayerWhoIsOutLeavesWhileTheOthersPlayOn) {
+    Begin("team", 3);
+    PlayerProcess &leaver = OnSide(1), &enemy = OnSide(2), &ally = OnSide(3);
+    leaver.WaitTicks(100);
+    leaver.Wish("surrender");
+    EXPECT_EQ(leaver.Join(), 0);
+    enemy.WaitTicks(100);
+    enemy.Wish("surrender");
+    EXPECT_EQ(enemy.Join(), 0);
+    EXPECT_EQ(ally.Join(), 0);
+
+    ExpectAllAsTheReplay();
+    for (const PlayerProcess& player : m_players) {
+        EXPECT_THAT(player.Lines("news"), ElementsAre("runs Regular", HasSubstr("ended"), "reached Main"));
+        EXPECT_THAT(player.Lines("errors"), IsEmpty());
+    }
+    ExpectAgreement(leaver, 0, 100);
+    ExpectAgreement(enemy, 0);
+    ExpectAgreement(ally, 0);
+}
+
+}  // namespace
+}  // namespace zarn::view
