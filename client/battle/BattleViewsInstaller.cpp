@@ -1,5 +1,7 @@
 #include "client/battle/BattleViewsInstaller.h"
 
+#include "client/app/config/ClientPrefs.h"
+#include "client/app/config/DeviceQuality.h"
 #include "client/battle/sound/AudioContextInstaller.h"
 #include "client/battle/stage/ShownBattle.h"
 

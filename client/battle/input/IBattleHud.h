@@ -18,7 +18,7 @@ ENUM(HudElement, MinimapRenderer, Indicators, DeviceIndicators, ArmyGroup, HeroG
 
 /// What the player is told of a tap that leads to nothing.
 ENUM(InputNotice, ThereIsAllyUnit, ThereIsAllyBuilding, NoAvailablePeasants, ReachedMaximumNumberBuildings,
-     InsufficientGold, BuildingCanNotBuildHere)
+     InsufficientGold, BuildingCanNotBuildHere, WrongTarget)
 
 #pragma clang diagnostic push
 #pragma clang diagnostic ignored "-Wunused-parameter"
@@ -31,6 +31,8 @@ class IBattleHud : public Neighbour<IBattleHud> {
     /// change, the HUD calls the dispatcher's OnUISwitcherChanged.
     virtual bool IsSwitchedOn(HudElement element) const { return true; }
     virtual bool IsBuildingSetDragEnabled() const { return true; }
+    /// The finger that aims is over CancelToggle.
+    virtual bool IsCancelToggleOn() const { return false; }
 
     /// In every frame in which UnitSpecs is shown.
     virtual void UpdateUnitCommands() {}
@@ -41,7 +43,7 @@ class IBattleHud : public Neighbour<IBattleHud> {
     /// What PanelConfirm asks, and what its buttons do.
     virtual void AskToConfirm(int headerStringId, std::function<void()> ok, std::function<void()> cancel) {}
 
-    /// A unit, a building or a gold mine that the player wants to know more of.
+    /// A unit, a building, a flag or a gold mine that the player wants to know more of.
     virtual void ShowEntityInfo(ClientEntity& entity) {}
     virtual void Notify(InputNotice notice, Vector3 place) {}
     virtual void NotifyContributionRequires(const BuildingLevelType& level) {}

@@ -94,6 +94,9 @@ class UnitSelection : public Ambient<UnitSelection> {
     void RegisterRebornUnit(ClientUnit& unit);
     void TieUpUnit(int unitOldId, ClientUnit& unit);
 
+    /// Forgets all entities without a word to anybody: they are about to end.
+    void Reset();
+
  private:
     using GroupIndexes = std::set<int>;
 
@@ -122,7 +125,7 @@ class UnitSelection : public Ambient<UnitSelection> {
     std::map<int, int> m_rebornUnits;  // the index of the group by the id of the unit
 };
 
-/// There from the battle's initialization on.
+/// There for as long as the battle's scene.
 inline UnitSelection& PlayerSelection() { return UnitSelection::Current(); }
 
 }  // namespace zarn::view

@@ -24,12 +24,24 @@ void ResetAll(const EntityDictionary<View>& views) {
     for (View* view : std::vector(views.begin(), views.end())) view->ForcedReset();
 }
 
+std::vector<int> IdsOf(UnitSpan units) {
+    std::vector<int> ids;
+    for (const ClientUnit* unit : units) ids.push_back(unit->Id());
+    return ids;
+}
+
 void DestroyChildren(Transform& node) {
     for (int i = node.ChildCount() - 1; i >= 0; --i)
         ClientBattleContext::PoolController->DestroyUnknown(node.Child(i).Object());
 }
 
 }  // namespace
+
+ShownBattle::ShownBattle(std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality, std::shared_ptr<ClientPrefs> prefs)
+    : m_input(std::move(deviceQuality), std::move(prefs)) {
+    for (auto* change : {&PlayerSelection().OnGroupUnitsSaved, &PlayerSelection().OnGroupUnitsCleared})
+        m_groupChanges += change->Subscribe([this](int) { GroupsChanged.Raise(); });
+}
 
 void ShownBattle::SetQualityMap(SceneObject&) {
     BattleScreen& screen = *ClientBattleContext::Screen;
@@ -40,6 +52,7 @@ void ShownBattle::BattleInitialize() {
     if (!m_stage) m_stage.emplace(*ClientBattleContext::Screen);
     m_entities = std::make_unique<BattleEntities>();
     m_heroes.emplace();
+    m_input.BattleInitialize();
     m_stage->MinimapFogRenderer.Initiate(m_entities->Map.Width, m_entities->Map.Height);
 }
 
@@ -51,6 +64,7 @@ void ShownBattle::OnBattleActivated(int zoomMin, int zoomMax) {
     camera.SetDistanceMin(zoomMin);
     camera.SetAngulation(kPitchNearest, kPitchFarthest);
     camera.SetDistance(camera.DistanceDefault);
+    m_input.Start();
 }
 
 void ShownBattle::SetFirstHeadquarterPosition(int cellX, int cellY) {
@@ -60,6 +74,22 @@ void ShownBattle::SetFirstHeadquarterPosition(int cellX, int cellY) {
 std::optional<int> ShownBattle::CellMask(int x, int y) const {
     const ClientBattleCell* const cell = m_entities ? m_entities->Map.TryGetCell({x, y}) : nullptr;
     return cell ? std::optional<int>(cell->Mask()) : std::nullopt;
+}
+
+std::vector<BattleViews::SelectedUnit> ShownBattle::SelectedUnits() const {
+    std::vector<SelectedUnit> units;
+    for (const ClientUnit* unit : PlayerSelection().SelectedUnits()) units.push_back({unit->Id(), unit->Prototype().Plane()});
+    return units;
+}
+
+std::vector<int> ShownBattle::UnitsOfGroup(int group) const { return IdsOf(PlayerSelection().GetGroup(group).Units()); }
+
+void ShownBattle::RestoreGroup(int group, const std::vector<int>& unitIds) {
+    std::vector<ClientUnit*> units;
+    for (ClientUnit* unit : Entities().OwnSide().Units()) {
+        if (std::ranges::count(unitIds, unit->Id()) > 0) units.push_back(unit);
+    }
+    if (!units.empty()) PlayerSelection().SaveUnitsAsGroup(units, group);
 }
 
 void ShownBattle::RaiseCommonSound(SoundEventType sound) { Sounds().RaiseCommonEvent(sound); }
@@ -83,12 +113,29 @@ void ShownBattle::DestroyFlash(SceneObject& effect) {
     if (auto* const flash = effect.GetComponent<AbstractFlashTemplateSettings>()) flash->Destroy();
 }
 
+void ShownBattle::ActivateLayout(bool isReplayLayout) {
+    if (!isReplayLayout) return Dispatcher().ActivateLayoutBySelection();
+    Dispatcher().ActivateLayout(ClientBattleContext::IsSpectator ? BattleLayout::ReplayObserver : BattleLayout::ReplayDefault);
+}
+
 void ShownBattle::Clear(bool isReplayRestart) {
+    m_input.Clear(isReplayRestart);
     // Nothing that stands on the field may go on without the entities.
     if (ClientBattleContext::Screen) ClientBattleContext::Screen->Field().SetActive(false);
     m_heroes.reset();
     m_entities.reset();
     if (!isReplayRestart) m_stage.reset();
+}
+
+std::string ShownBattle::ActiveLayoutName() const {
+    const UIBattleAbstractLayout* const layout = Dispatcher().ActiveLayout();
+    return layout ? std::string(layout->Name()) : BattleViews::ActiveLayoutName();
+}
+
+std::string ShownBattle::SelectionText() const {
+    const UnitSelection& selection = PlayerSelection();
+    if (selection.SelectedBuilding()) return fmt::format("Buildings[{}]", selection.SelectedBuilding()->Id());
+    return selection.IsEmpty() ? "None" : fmt::format("Units[{}]", fmt::join(IdsOf(selection.SelectedUnits()), ", "));
 }
 
 }  // namespace zarn::view

@@ -4,6 +4,7 @@
 #include "client/battle/commands/ClientCommandAdd.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/heroes/BattleHeroes.h"
+#include "client/battle/input/BattleInput.h"
 #include "client/battle/logic/BattleViews.h"
 #include "client/battle/stage/BattleStage.h"
 
@@ -13,6 +14,8 @@ namespace zarn::view {
 /// them.
 class ShownBattle final : public BattleViews {
  public:
+    ShownBattle(std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality, std::shared_ptr<ClientPrefs> prefs);
+
     void SetQualityMap(SceneObject& map) override;
     void BattleInitialize() override;
     CommandAdd& Sink() override { return m_sink; }
@@ -23,14 +26,27 @@ class ShownBattle final : public BattleViews {
 
     std::optional<int> CellMask(int x, int y) const override;
 
+    std::vector<SelectedUnit> SelectedUnits() const override;
+    void ClearSelection() override { PlayerSelection().ClearSelection(); }
+    std::vector<int> UnitsOfGroup(int group) const override;
+    void RestoreGroup(int group, const std::vector<int>& unitIds) override;
+
     void RaiseCommonSound(SoundEventType sound) override;
 
+    void ClearMinimap() override { Dispatcher().ReplayRestart(); }
     void ResetEntities() override;
     void DestroyFlash(SceneObject& effect) override;
+    void OnSceneReset() override { Dispatcher().OnSceneReset(); }
+    void ActivateLayout(bool isReplayLayout) override;
     void Clear(bool isReplayRestart) override;
+
+    std::string ActiveLayoutName() const override;
+    std::string SelectionText() const override;
 
  private:
     ClientCommandAdd m_sink;
+    BattleInput m_input;
+    CompositeDisposable m_groupChanges;
     std::optional<BattleStage> m_stage;
     std::unique_ptr<BattleEntities> m_entities;
     std::optional<BattleHeroes> m_heroes;

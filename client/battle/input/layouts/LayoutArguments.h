@@ -6,11 +6,15 @@
 #include "platform/values/Enum.h"
 
 namespace zarn::inline battle {
+struct AbilityType;
 struct BuildingType;
+struct ScrollType;
 struct UnitType;
 }  // namespace zarn::inline battle
 
 namespace zarn::view {
+
+class ClientUnit;
 
 ENUM(SelectRectangleActivationWay, Other, LongTap, TapDrag, SecondFingerTap, Button)
 
@@ -37,6 +41,15 @@ struct GHRallyPointSetArgs {
 struct GHUnitSetArgs {
     int DeckPos;
     const UnitType* Prototype;
+};
+
+struct HeroAbilityTargetingArgs {
+    ClientUnit* Unit;
+    const AbilityType* Ability;
+};
+
+struct ScrollTargetingArgs {
+    const ScrollType* Prototype;
 };
 
 }  // namespace zarn::view

@@ -40,6 +40,11 @@ class UIBattleAbstractLayout {
     virtual void OnDeactivate(HudElements& deactivateElements) = 0;
     virtual void UpdateLayout() {}
     virtual void OnUISwitcherChanged() {}
+
+    /// The cancel button leads back to the layout before, and not to that of the selection.
+    virtual bool IsCancelledToPrevious() const { return false; }
+    /// False in the moment after a point was set, which the player is to see.
+    virtual bool IsCameraTranslateAllowed() const { return true; }
 };
 
 }  // namespace zarn::view

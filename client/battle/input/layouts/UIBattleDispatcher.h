@@ -8,18 +8,18 @@
 namespace zarn::view {
 
 /// The layouts of a battle, for those who activate them:
-/// `Dispatcher().ActivateLayout(BattleLayout::UnitBuilder)`. BuildingSet takes GHBuildingSetArgs, and
-/// BuildingRallyPointSet may take GHRallyPointSetArgs.
+/// `Dispatcher().ActivateLayout(BattleLayout::UnitBuilder)`. LayoutArguments.h has what some of them
+/// take, and UIBattleLayouts.cpp makes them.
 ENUM(BattleLayout, Default, ReplayDefault, ReplayObserver, SelectionUnits, SelectionBuilding,
      FilterUnitSelection, SelectRectangle, SelectPolygon, ScrollBuilder, ArenaCardsBuilder, UnitBuilder,
      BuildingBuilder, HeroBuilder, TrainingQueue, BuildingSet, UnitSet, BuildingRallyPointSet, MarkerPointSet,
-     BuildingRemove, UnitPatrolTargeting, UnitBombardTargeting)
+     BuildingRemove, UnitPatrolTargeting, UnitBombardTargeting, AssemblyPointSet, HeroAbilityTargeting, ScrollTargeting)
 
 class UIBattleLayouts;
 
 /// Holds the one layout that is active, and switches to another: only the elements of the HUD in which the
 /// two differ are touched. What a layout throws meanwhile is logged, and the switch goes on.
-class UIBattleDispatcher : public Ambient<UIBattleDispatcher>, public EventListener {
+class UIBattleDispatcher : public Ambient<UIBattleDispatcher> {
  public:
     static constexpr const char* AmbientName = "dispatcher of layouts";
 
@@ -28,6 +28,8 @@ class UIBattleDispatcher : public Ambient<UIBattleDispatcher>, public EventListe
 
     /// Activates the first layout, and follows the selection from then on.
     void Start();
+    /// Forgets the active one without a word to it or to the HUD: the battle is gone.
+    void Stop();
     void Update();
     void OnUISwitcherChanged();
 
@@ -47,6 +49,8 @@ class UIBattleDispatcher : public Ambient<UIBattleDispatcher>, public EventListe
     void ActivateLayoutBySelection();
     /// Without its argument.
     void ActivatePreviousLayout();
+    /// What the cancel button does.
+    void Cancel();
     void DeactivateLayout(const UIBattleAbstractLayout& layout);
 
     /// While the second is held a long tap spans no rectangle.
@@ -58,15 +62,16 @@ class UIBattleDispatcher : public Ambient<UIBattleDispatcher>, public EventListe
 
  private:
     void OnSelectionChanged();
-    HudElements Switch(UIBattleAbstractLayout* layout, const std::any& argument, HudElements& toShow);
+    void Switch(UIBattleAbstractLayout* layout, const std::any& argument);
 
     std::unique_ptr<UIBattleLayouts> m_layouts;
+    Subscription m_selectionChanges;
     bool m_isBusy = false;
     UIBattleAbstractLayout *m_activeLayout = nullptr, *m_prevActiveLayout = nullptr,
                            *m_newActiveLayout = nullptr;
 };
 
-/// There from the battle's initialization on.
+/// There for as long as the battle's scene.
 inline UIBattleDispatcher& Dispatcher() { return UIBattleDispatcher::Current(); }
 
 }  // namespace zarn::view

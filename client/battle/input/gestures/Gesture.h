@@ -1,0 +1,70 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "core/logging/HVException.h"
+#include "platform/math/Math.h"
+#include "platform/values/Enum.h"
+
+namespace zarn::view {
+
+ENUM(GesturePhaseType, Began, Drag, Ended)
+/// Whose callbacks a pointer gets: those of a finger, of a button, or both.
+ENUM(GestureEventType, Gesture, Mouse, GestureAndMouse)
+ENUM(MouseButtonType, Left, Right, Middle)
+
+HV_EXCEPTION(GestureManagerException, HVException, "Holmvik.Zarn.Scenes.Battle.Input.GestureManagerException");
+
+inline constexpr int kNoFinger = -1;
+
+/// One finger or button, from its press to its release. Positions are pixels of the screen.
+struct Gesture {
+    int FingerId = kNoFinger;
+    GesturePhaseType Phase{};
+    Vector2 Position{0}, OriginalPosition{0}, DeltaPosition{0};
+    bool FingerWasWithinSpots = true;  // it has never gone far enough for a drag
+    bool IsLongTap = false;
+    int TapCount = 1;  // 2 for the second of a double tap, and so on
+    int OriginalTime = 0;
+    view::GestureEventType GestureEventType{};
+
+    bool IsFinger() const { return GestureEventType != GestureEventType::Mouse; }
+    bool IsButton() const { return GestureEventType != GestureEventType::Gesture; }
+    std::string ToString() const;
+};
+
+namespace GestureManagerUtils {
+
+inline constexpr int GESTURE_COUNT_MAX = 15;
+
+/// The left button is a finger too.
+GestureEventType GetInvokeEventsByTouchId(int pointerId);
+MouseButtonType GetEngineMouseIdByGUITouchId(int pointerId);
+/// Milliseconds of real time.
+int Now();
+
+}  // namespace GestureManagerUtils
+
+/// The fingers that are down. An id that none of them has throws GestureManagerException.
+class GesturesModel {
+ public:
+    const std::map<int, Gesture>& Gestures() const { return m_gestures; }
+    int GestureCount() const { return static_cast<int>(m_gestures.size()); }
+    bool HasGesture(int fingerId) const { return m_gestures.contains(fingerId); }
+    Gesture GetGesture(int fingerId) const;
+    /// The newest one, as it was at its press.
+    const Gesture& LastGesture() const { return m_lastGesture; }
+
+    void SetGesture(int fingerId, const Gesture& gesture);
+    /// It gets the lowest id that is free.
+    int AddGestureAndSetAsLast(Gesture gesture);
+    void RemoveGesture(int fingerId);
+
+ private:
+    void CheckActive(int fingerId) const;
+
+    std::map<int, Gesture> m_gestures;
+    Gesture m_lastGesture;
+};
+
+}  // namespace zarn::view

@@ -1,0 +1,168 @@
+#include "client/battle/input/gestures/GestureManager.h"
+
+#include "client/gui/layout/ScreenFitting.h"
+#include "core/logging/HVLogger.h"
+#include "platform/scene/BuiltInResources.h"
+#include "platform/scene/DataFields.h"
+#include "platform/ui/PointerEvents.h"
+
+namespace zarn::view {
+
+namespace {
+
+using namespace GestureManagerUtils;
+
+constexpr float kWheelCountPerNotch = 0.1f;
+
+void Logged(const char* context, const std::function<void()>& callbacks) {
+    try {
+        callbacks();
+    } catch (...) {
+        HVLogger::Exception(context, std::current_exception());
+    }
+}
+
+}  // namespace
+
+float InputSettingsConfig::DragSpotRadiusInPixels() const { return DragSpotRadius * GUIUtils::GetTargetDpi(); }
+float InputSettingsConfig::DoubleTapSpotRadiusInPixels() const { return DoubleTapSpotRadius * GUIUtils::GetTargetDpi(); }
+float InputSettingsConfig::UnitSelectionSpotRadiusInPixels() const { return UnitSelectionSpotRadius * GUIUtils::GetTargetDpi(); }
+
+InputSettingsConfig InputSettingsConfig::Load() {
+    const auto loaded = BuiltInResources::Current().Load<InputSettingsConfig>(NAME);
+    return loaded ? *loaded : InputSettingsConfig();
+}
+
+void InputSettingsConfig::DataParts(DataFields& data) {
+    data("DragSpotRadius", DragSpotRadius);
+    data("DoubleTapSpotRadius", DoubleTapSpotRadius);
+    data("UnitSelectionSpotRadius", UnitSelectionSpotRadius);
+    data("LongTapDuration", LongTapDuration);
+    data("DoubleTapDuration", DoubleTapDuration);
+    data("SingleTapDuration", SingleTapDuration);
+}
+
+void GestureManager::SetActiveGestureHandler(AbstractGestureHandler* handler) {
+    if (handler == m_handler) return;
+    Handler().OnStop();
+    m_singleTapTime.reset();
+    m_handler = handler;
+    Handler().OnStart();
+}
+
+void GestureManager::OnPointerDown(const PointerEvent& event) {
+    m_isFixedSinglePointerPress = true;
+    if (End(event)) HVLogger::WarningFmt("Finger is pressed without releasing (touchId = {})", event.PointerId);
+    Begin(event);
+}
+
+void GestureManager::Begin(const PointerEvent& event) {
+    Gesture gesture{.Position = event.Position, .OriginalPosition = event.Position, .OriginalTime = Now(),
+                    .GestureEventType = GetInvokeEventsByTouchId(event.PointerId)};
+    gesture.TapCount = CountTap(event.Position, gesture.OriginalTime);
+    m_fingerIds[event.PointerId] = gesture.FingerId = m_model.AddGestureAndSetAsLast(gesture);
+    Logged("GestureManager.GestureBegan()", [&] {
+        if (gesture.IsFinger()) {
+            Handler().OnShortTapBegan(gesture);
+            OnTouch.Raise();
+        }
+        if (gesture.IsButton()) Handler().OnPointerDown(gesture, GetEngineMouseIdByGUITouchId(event.PointerId));
+    });
+}
+
+int GestureManager::CountTap(Vector2 position, int now) {
+    const bool goesOn = m_prevShortTap && now - m_prevShortTap->Time <= Settings.DoubleTapDuration &&
+                        glm::distance(position, m_prevShortTap->Position) <= Settings.DoubleTapSpotRadiusInPixels();
+    if (goesOn) {
+        m_singleTapTime.reset();
+        return ++m_prevShortTapCount;
+    }
+    if (m_singleTapTime) Logged("GestureManager.GestureBegan()", [this] { ReportSingleTap(); });
+    m_singleTapTime = now;
+    return m_prevShortTapCount = 1;
+}
+
+void GestureManager::ReportSingleTap() {
+    m_singleTapTime.reset();
+    const Gesture tap = m_model.LastGesture();
+    if (tap.IsFinger() && !m_model.HasGesture(tap.FingerId)) Handler().OnSingleTapBegan(tap);
+}
+
+void GestureManager::OnDrag(const PointerEvent& event) {
+    m_isFixedSinglePointerPress = false;
+    const auto finger = m_fingerIds.find(event.PointerId);
+    if (finger != m_fingerIds.end()) return Drag(finger->second, event);
+    HVLogger::Error(fmt::format("Finger is pressed without mouseDown (touchId = {})", event.PointerId),
+                    "Finger is pressed without mouseDown");
+}
+
+void GestureManager::Drag(int fingerId, const PointerEvent& event) {
+    Gesture gesture = m_model.GetGesture(fingerId);
+    if (gesture.FingerWasWithinSpots) {
+        if (glm::distance(event.Position, gesture.OriginalPosition) <= Settings.DragSpotRadiusInPixels()) return;
+        m_prevShortTapCount = 0;
+    } else if (event.Position == gesture.Position) {
+        return;
+    }
+    gesture.Phase = GesturePhaseType::Drag;
+    gesture.DeltaPosition = event.Position - gesture.Position;
+    gesture.Position = event.Position;
+    gesture.FingerWasWithinSpots = false;
+    m_model.SetGesture(fingerId, gesture);
+    Logged("GestureManager.GestureDrag()", [&] {
+        if (gesture.IsFinger()) Handler().OnTapDrag(gesture);
+        if (gesture.IsButton()) Handler().OnPointerMove(gesture, GetEngineMouseIdByGUITouchId(event.PointerId));
+        m_singleTapTime.reset();
+    });
+}
+
+void GestureManager::OnPointerUp(const PointerEvent& event) {
+    if (!End(event)) {
+        HVLogger::Warning("Finger is released, but has not been pressed",
+                          {{CEParamNameI::TouchId, kNoFinger}, {CEParamNameI::PointerId, event.PointerId}});
+    }
+    if (std::exchange(m_isFixedSinglePointerPress, false)) OnClick.Raise();
+}
+
+/// False for a pointer that is not down.
+bool GestureManager::End(const PointerEvent& event) {
+    const auto finger = m_fingerIds.extract(event.PointerId);
+    if (!finger) return false;
+    m_prevShortTap = {Now(), event.Position};
+    Gesture gesture = m_model.GetGesture(finger.mapped());
+    m_model.RemoveGesture(finger.mapped());
+    gesture.Phase = GesturePhaseType::Ended;
+    gesture.Position = event.Position;
+    Logged("GestureManager.GestureEnded()", [&] {
+        if (gesture.IsFinger()) Handler().OnTapEnded(gesture);
+        if (gesture.IsButton()) Handler().OnPointerUp(gesture, GetEngineMouseIdByGUITouchId(event.PointerId));
+    });
+    return true;
+}
+
+void GestureManager::OnScroll(const PointerEvent& event) {
+    Handler().OnMouseWheel(event.Position, event.Scroll.y * kWheelCountPerNotch);
+}
+
+void GestureManager::OnUpdate() {
+    const int now = Now();
+    if (m_singleTapTime && now - *m_singleTapTime > Settings.SingleTapDuration)
+        Logged("GestureManager.Update()", [this] { ReportSingleTap(); });
+    FindLongTaps(now);
+    Handler().OnUpdate();
+}
+
+void GestureManager::FindLongTaps(int now) {
+    for (auto [fingerId, gesture] : m_model.Gestures()) {
+        if (!gesture.FingerWasWithinSpots || gesture.IsLongTap || now - gesture.OriginalTime <= Settings.LongTapDuration) continue;
+        gesture.IsLongTap = true;
+        m_model.SetGesture(fingerId, gesture);
+        if (!gesture.IsFinger()) continue;
+        Logged("GestureManager.Update()", [&] {
+            Handler().OnLongTapBegan(gesture);
+            m_singleTapTime.reset();
+        });
+    }
+}
+
+}  // namespace zarn::view

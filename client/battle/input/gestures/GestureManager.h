@@ -1,0 +1,92 @@
+#pragma once
+#include <optional>
+
+#include "client/battle/input/gestures/AbstractGestureHandler.h"
+#include "platform/reactive/Event.h"
+#include "platform/values/Ambient.h"
+
+namespace zarn {
+class DataFields;
+struct PointerEvent;
+}  // namespace zarn
+
+namespace zarn::view {
+
+struct InputSettingsConfig {
+    static constexpr const char* NAME = "InputSettingsConfig";
+
+    // In inches
+    float DragSpotRadius = 0.08f;           // a finger that stays within it does not drag
+    float DoubleTapSpotRadius = 0.2f;       // from a release to the next press
+    float UnitSelectionSpotRadius = 0.12f;  // a tap so near to a unit means the unit
+    // In milliseconds
+    int LongTapDuration = 400;
+    int DoubleTapDuration = 200;  // from a release to the next press
+    int SingleTapDuration = 300;  // from a press until it is known to stay alone
+
+    float DragSpotRadiusInPixels() const;
+    float DoubleTapSpotRadiusInPixels() const;
+    float UnitSelectionSpotRadiusInPixels() const;
+
+    /// The values above, but for what a resource of that name says.
+    static InputSettingsConfig Load();
+    void DataParts(DataFields& data);
+};
+
+/// Tells taps, long taps and drags apart in what pointers do on the battlefield, and hands them to the active
+/// handler. What that throws is logged.
+class GestureManager : public Ambient<GestureManager> {
+ public:
+    static constexpr const char* AmbientName = "gesture manager";
+
+    explicit GestureManager(const InputSettingsConfig& settings = {}) : Settings(settings) {}
+
+    const InputSettingsConfig Settings;
+    const GesturesModel& Model() const { return m_model; }
+    int GestureCount() const { return m_model.GestureCount(); }
+
+    AbstractGestureHandler* ActiveGestureHandler() const { return m_handler; }
+    /// The new one does not hear of a single tap that is still pending.
+    void SetActiveGestureHandler(AbstractGestureHandler* handler);
+
+    /// A finger has gone down, and the handler knows.
+    Event<> OnTouch;
+    /// A pointer was released, and none has dragged since the last press.
+    Event<> OnClick;
+
+    void OnPointerDown(const PointerEvent& event);
+    void OnDrag(const PointerEvent& event);
+    void OnPointerUp(const PointerEvent& event);
+    void OnScroll(const PointerEvent& event);
+    void OnUpdate();
+
+ private:
+    struct Release {
+        int Time;
+        Vector2 Position;
+    };
+
+    AbstractGestureHandler& Handler() { return m_handler ? *m_handler : m_nobody; }
+    void Begin(const PointerEvent& event);
+    int CountTap(Vector2 position, int now);
+    void Drag(int fingerId, const PointerEvent& event);
+    bool End(const PointerEvent& event);
+    void ReportSingleTap();
+    void FindLongTaps(int now);
+
+    GesturesModel m_model;
+    std::map<int, int> m_fingerIds;  // by the id of the pointer
+    AbstractGestureHandler* m_handler = nullptr;
+    GHEmpty m_nobody;
+
+    std::optional<int> m_singleTapTime;  // while one is pending
+    std::optional<Release> m_prevShortTap;
+    int m_prevShortTapCount = 0;
+    bool m_isFixedSinglePointerPress = false;
+};
+
+using IGestureManager = GestureManager;
+
+inline GestureManager& Gestures() { return GestureManager::Current(); }
+
+}  // namespace zarn::view

@@ -1,0 +1,103 @@
+#include "client/battle/input/handlers/AICommandVisualizerHelper.h"
+
+#include "client/app/phone/Vibro.h"
+#include "client/battle/buildings/ClientBuildingHelper.h"
+#include "client/battle/buildings/ClientBuildingPlan.h"
+#include "client/battle/entities/BattleEntityUtils.h"
+#include "client/battle/input/IBattleHud.h"
+#include "client/battle/input/InputSurroundings.h"
+#include "client/battle/map/ClientGoldMine.h"
+#include "client/battle/map/ClientTree.h"
+#include "client/battle/selection/GroundMarks.h"
+#include "client/battle/selection/UnitSelection.h"
+#include "client/battle/units/ClientUnit.h"
+#include "client/battle/units/ClientUnitHud.h"
+#include "shared/battle/map/Dynamic.h"
+
+namespace zarn::view::AICommandVisualizerHelper {
+
+namespace {
+
+using Sound = SoundEventType;
+
+constexpr auto kSpeed = UnitSpeedMoveStyle::DifferentSpeed;
+constexpr int kNoPrototype = -1;
+constexpr float kTapDiameter = 1.6f;
+
+bool IsAllowed(UnitMoveStyle moveStyle) {
+    const bool isRefused = moveStyle == UnitMoveStyle::Forced ? ForcedMoveDisable : AssaultMoveDisable;
+    if (isRefused) Vibro::Event(VibroEventType::NotifyError);
+    return !isRefused;
+}
+
+void Voice(Sound ofUnits, Sound ofInterface) {
+    Sounds().RaiseEventForUnits(ofUnits, PlayerSelection().SelectedUnits());
+    Sounds().RaiseCommonEvent(ofInterface);
+}
+
+void ShowMark(Vector3 position, float diameter, Mark mark, const Transform* followed = nullptr) {
+    OrderMarks().Clear();
+    OrderMarks().AddFlash(position, diameter, mark, followed);
+}
+
+void SendTo(int id, int prototypeId, int category, Vector3 position) {
+    AICommandHelper::SendSelectedUnitsMoveWithTarget({id, prototypeId, static_cast<std::int8_t>(category)}, CellNearest(position), kSpeed);
+}
+
+void SendTo(const auto& target, Vector3 position) { SendTo(target.Id(), target.Prototype().Id, target.DynamicCategory(), position); }
+
+void SendToWork(const ClientEntity& target, int prototypeId, int category, Vector3 position) {
+    if (!IsAllowed(UnitMoveStyle::Assault)) return;
+    SendTo(target.Id(), prototypeId, category, position);
+    Voice(Sound::UnitMove, Sound::UICoreMoveCommand);
+}
+
+}  // namespace
+
+void SendSelectedUnitsMove(UnitMoveStyle moveStyle, Vector3 position) {
+    if (!IsAllowed(moveStyle)) return;
+    AICommandHelper::SendSelectedUnitsMove(CellNearest(position), moveStyle, kSpeed, UnitReachStyle::Default);
+    const bool isForced = moveStyle == UnitMoveStyle::Forced;
+    ShowMark(position, kTapDiameter, isForced ? Mark::Move : Mark::Attack);
+    BattleHud().CountStatistic(isForced ? "UIMoveSingleTap" : "UIMoveDoubleTap");
+    isForced ? Voice(Sound::UnitMove, Sound::UICoreMoveCommand) : Voice(Sound::UnitMoveForced, Sound::UICoreAttackCommand);
+}
+
+void SendSelectedUnitsMoveToTree(const ClientTree& tree, Vector3 position) {
+    SendToWork(tree, kNoPrototype, DynamicCategory::DYNAMIC_CATEGORY_TREE, position);
+}
+
+void SendSelectedUnitsMoveToGoldMine(const ClientGoldMine& goldMine, Vector3 position) {
+    SendToWork(goldMine, BuildingType::BU_ID_GOLD_MINE, DynamicCategory::DYNAMIC_CATEGORY_GOLD_MINE, position);
+}
+
+void SendSelectedUnitsMoveToBuildingPlan(const ClientBuildingPlan& plan, Vector3 position) {
+    SendToWork(plan, kNoPrototype, DynamicCategory::DYNAMIC_CATEGORY_BUILDING_PLAN, position);
+}
+
+void SendSelectedUnitsAttackToUnit(ClientUnit& target, Vector3 position) {
+    SendTo(target, position);
+    target.ShowHealthBar();
+    Voice(Sound::UnitAttack, Sound::UICoreAttackCommand);
+    ShowMark(position, kTapDiameter * target.TemplateSettings().SelectionScale, Mark::Attack, &target.GetTransform());
+}
+
+void SendSelectedUnitsAttackToBuilding(ClientBuilding& target, Vector3 position) {
+    SendTo(target, position);
+    target.ShowHealthBar();
+    ShowMark(target.Position(), kTapDiameter * ClientBuildingHelper::GetActionScale(target), Mark::Attack);
+    Voice(Sound::UnitAttack, Sound::UICoreAttackCommand);
+}
+
+void SendSelectedUnitsMoveToOwnOrAllyBuilding(const ClientBuilding& target, Vector3 position) {
+    SendTo(target, position);
+    const bool isOwnUpgrade = BattleEntityUtils::IsOwnSide(target.Side()) && target.ProcessState() == ClientBuildingProcessState::Upgrading;
+    if (!isOwnUpgrade || !PlayerSelection().IsWorkersOnly()) ShowMark(target.Position(), kTapDiameter * ClientBuildingHelper::GetActionScale(target), Mark::Move);
+}
+
+void SendSelectedUnitsPatrolTargeting(Point2I cellStart, Point2I cellEnd) {
+    AICommandHelper::SendSelectedUnitsPatrolTargeting(cellStart, cellEnd);
+    Sounds().RaiseEventForUnits(Sound::UnitPatrol, PlayerSelection().SelectedUnits());
+}
+
+}  // namespace zarn::view::AICommandVisualizerHelper

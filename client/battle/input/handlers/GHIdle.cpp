@@ -1,0 +1,157 @@
+#include "client/battle/input/handlers/GHIdle.h"
+
+#include "client/app/phone/Vibro.h"
+#include "client/battle/input/IBattleHud.h"
+#include "client/battle/input/handlers/ClickHandlers.h"
+#include "client/battle/input/handlers/UIBattleGestureHandlers.h"
+#include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/selection/EntitySelectionHelper.h"
+
+namespace zarn::view {
+
+namespace {
+
+constexpr int kDoubleTap = 2;
+
+AbstractGestureHandler& BeginLasso(const Gesture& gesture) {
+    Dispatcher().ActivateLayout(BattleLayout::SelectPolygon);
+    GestureHandlers().SelectionPolygon.OnShortTapBegan(gesture);
+    return GestureHandlers().SelectionPolygon;
+}
+
+}  // namespace
+
+void GHIdle::OnStart() {
+    GHAbstractCameraControl::OnStart();
+    ForgetTaps();
+}
+
+void GHIdle::OnStop() {
+    ForgetTaps();
+    m_doubleClickToSelectionModeAdd = false;
+    GHAbstractCameraControl::OnStop();
+}
+
+void GHIdle::ForgetTaps() {
+    m_primaryFingerId = m_secondaryFingerId = m_doubleTapFingerId = kNoFinger;
+    m_prevEntity = nullptr;
+}
+
+void GHIdle::OnShortTapBegan(const Gesture& gesture) {
+    if (Gestures().GestureCount() > 1) return OnFurtherFinger(gesture);
+    m_savedPrimaryGesture = gesture;
+    m_primaryFingerId = gesture.FingerId;
+    if (gesture.TapCount == kDoubleTap) {
+        m_doubleTapFingerId = gesture.FingerId;
+    } else {
+        m_prevEntity = nullptr;
+    }
+}
+
+void GHIdle::OnFurtherFinger(const Gesture& gesture) {
+    if (m_doubleTapFingerId != kNoFinger) return ActivateSelectionPolygon(Gestures().Model().GetGesture(m_doubleTapFingerId)).OnShortTapBegan(gesture);
+    const bool mayBeTapOfTwo = Gestures().GestureCount() == 2 && m_primaryFingerId != kNoFinger;
+    ForgetTaps();
+    if (mayBeTapOfTwo) m_secondaryFingerId = gesture.FingerId;
+    GHAbstractCameraControl::OnShortTapBegan(gesture);
+}
+
+void GHIdle::OnTapDrag(const Gesture& gesture) {
+    ForgetTaps();
+    if (gesture.TapCount == kDoubleTap) return ActivateSelectionPolygon(gesture).OnTapDrag(gesture);
+    GHAbstractCameraControl::OnTapDrag(gesture);
+}
+
+void GHIdle::OnLongTapBegan(const Gesture& gesture) {
+    m_secondaryFingerId = kNoFinger;
+    const std::map<int, Gesture>& fingers = Gestures().Model().Gestures();
+    if (fingers.size() == 2) {
+        const Gesture other = fingers.begin()->first == gesture.FingerId ? fingers.rbegin()->second : fingers.begin()->second;
+        return ActivateSelectionRectangle(gesture, SelectRectangleActivationWay::LongTap).OnShortTapBegan(other);
+    }
+    if (fingers.size() > 2 || !Pick(gesture) || Dispatcher().LongTapLocker.IsLocked()) return;
+    m_doubleTapFingerId == kNoFinger ? ActivateSelectionRectangle(gesture, SelectRectangleActivationWay::LongTap) : ActivateSelectionPolygon(gesture);
+}
+
+// Entities have been dealt with at the release; the ground waits until no second tap can follow.
+void GHIdle::OnSingleTapBegan(const Gesture& gesture) {
+    const bool wasOnEntity = std::exchange(m_prevEntity, nullptr) != nullptr;
+    const std::optional<PickedEntity> picked = Pick(gesture);
+    if (!picked || picked->Entity) return;
+    if (!wasOnEntity && gesture.TapCount == 1) m_doubleClickToSelectionModeAdd = HandleClick({.Point = picked->Point});
+    AfterTapEnded(nullptr);
+}
+
+void GHIdle::OnTapEnded(const Gesture& gesture) {
+    const ClientEntity* const previous = std::exchange(m_prevEntity, nullptr);
+    if (gesture.FingerId == m_doubleTapFingerId) m_doubleTapFingerId = kNoFinger;
+    if (gesture.FingerId == m_secondaryFingerId) return SelectByTwoFingers(gesture);
+    if (gesture.FingerId != m_primaryFingerId || Gestures().GestureCount() > 0) return GHAbstractCameraControl::OnTapEnded(gesture);
+    m_primaryFingerId = kNoFinger;
+    DispatchClick(gesture, previous);
+}
+
+void GHIdle::SelectByTwoFingers(const Gesture& second) {
+    const Gesture first = m_savedPrimaryGesture;
+    GHSelectionRectangle& rectangle = GestureHandlers().SelectionRectangle;
+    ActivateSelectionRectangle(second, SelectRectangleActivationWay::Other).OnShortTapBegan(first);
+    const RectI spanned = rectangle.Renderer.SelectionScreenRect();
+    rectangle.OnTapEnded(second);
+    rectangle.OnTapEnded(first);
+    rectangle.Renderer.ShowAndSelfHide(spanned);
+}
+
+void GHIdle::DispatchClick(const Gesture& gesture, const ClientEntity* previous) {
+    const std::optional<PickedEntity> picked = Pick(gesture);
+    if (!picked) return;
+    const bool isDouble = gesture.TapCount > 1 && picked->Entity == previous;
+    if (picked->Entity || isDouble) {
+        m_doubleClickToSelectionModeAdd = HandleClick({picked->Entity, picked->Point, isDouble, gesture.TapCount, m_doubleClickToSelectionModeAdd});
+    }
+    AfterTapEnded(picked->Entity);
+}
+
+std::optional<PickedEntity> GHIdle::Pick(const Gesture& gesture) {
+    const std::optional<PickedEntity> picked = EntitySelectionHelper::TryGetEntity(gesture.OriginalPosition);
+    if (!picked) {
+        m_doubleClickToSelectionModeAdd = false;
+        AfterTapEnded(nullptr);
+    }
+    return picked;
+}
+
+void GHIdle::AfterTapEnded(const ClientEntity* clickedEntity) {
+    m_prevEntity = clickedEntity;
+    PlayerSelection().SetSelectionMode(UnitSelectionMode::Replace);
+}
+
+void GHIdle::PrepareShape() {
+    ForgetTaps();
+    if (m_doubleClickToSelectionModeAdd) PlayerSelection().SetSelectionMode(UnitSelectionMode::Add);
+    Vibro::Event(VibroEventType::ImpactLight);
+}
+
+AbstractGestureHandler& GHIdle::ActivateSelectionRectangle(const Gesture& gesture, SelectRectangleActivationWay way) {
+    PrepareShape();
+    Dispatcher().ActivateLayout(BattleLayout::SelectRectangle, way);
+    GestureHandlers().SelectionRectangle.OnShortTapBegan(gesture);
+    return GestureHandlers().SelectionRectangle;
+}
+
+AbstractGestureHandler& GHIdle::ActivateSelectionPolygon(const Gesture& gesture) {
+    PrepareShape();
+    return BeginLasso(gesture);
+}
+
+void GHReplayIdle::OnTapDrag(const Gesture& gesture) {
+    if (gesture.TapCount == kDoubleTap) return BeginLasso(gesture).OnTapDrag(gesture);
+    GHAbstractCameraControl::OnTapDrag(gesture);
+}
+
+void GHObserverReplay::OnSingleTapBegan(const Gesture& gesture) {
+    ClientEntity* const entity = EntitySelectionHelper::TryGetEntity(gesture.OriginalPosition).value_or(PickedEntity()).Entity;
+    if (entity && HasEntityInfo(*entity)) BattleHud().ShowEntityInfo(*entity);
+    PlayerSelection().SetSelectionMode(UnitSelectionMode::Replace);
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,54 @@
+#pragma once
+#include "client/battle/input/gestures/GHAbstractCameraControl.h"
+#include "client/battle/input/layouts/LayoutArguments.h"
+
+namespace zarn::view {
+
+class ClientEntity;
+struct PickedEntity;
+
+/// The usual meaning of gestures: a tap selects or gives an order (ClickHandlers.h), a drag moves the camera,
+/// a long tap or two fingers span a rectangle, and a second tap that is dragged draws a lasso.
+class GHIdle final : public GHAbstractCameraControl {
+ public:
+    void OnStart() override;
+    void OnStop() override;
+    void OnShortTapBegan(const Gesture& gesture) override;
+    void OnSingleTapBegan(const Gesture& gesture) override;
+    void OnLongTapBegan(const Gesture& gesture) override;
+    void OnTapDrag(const Gesture& gesture) override;
+    void OnTapEnded(const Gesture& gesture) override;
+
+ private:
+    void OnFurtherFinger(const Gesture& gesture);
+    void SelectByTwoFingers(const Gesture& second);
+    void DispatchClick(const Gesture& gesture, const ClientEntity* previous);
+    /// Where there is nothing, not even ground, the tap ends the adding.
+    std::optional<PickedEntity> Pick(const Gesture& gesture);
+    void AfterTapEnded(const ClientEntity* clickedEntity);
+    AbstractGestureHandler& ActivateSelectionRectangle(const Gesture& gesture, SelectRectangleActivationWay way);
+    AbstractGestureHandler& ActivateSelectionPolygon(const Gesture& gesture);
+    void PrepareShape();
+    void ForgetTaps();
+
+    int m_primaryFingerId = kNoFinger;    // it is alone, and may become a click
+    int m_secondaryFingerId = kNoFinger;  // with the first it may become a tap of two
+    int m_doubleTapFingerId = kNoFinger;  // it holds the second tap of two
+    Gesture m_savedPrimaryGesture;
+    const ClientEntity* m_prevEntity = nullptr;  // of the tap before; only ever compared
+    bool m_doubleClickToSelectionModeAdd = false;
+};
+
+/// For those who only watch: the camera, and the lasso.
+class GHReplayIdle : public GHAbstractCameraControl {
+ public:
+    void OnTapDrag(const Gesture& gesture) override;
+};
+
+/// A spectator may also ask about what he sees.
+class GHObserverReplay final : public GHReplayIdle {
+ public:
+    void OnSingleTapBegan(const Gesture& gesture) override;
+};
+
+}  // namespace zarn::view

@@ -1,0 +1,181 @@
+// The layouts that ask for one place, or for a yes, and then return.
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/input/layouts/UIBattleLayouts.h"
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/selection/RangeMarks.h"
+#include "client/battle/selection/UnitSelection.h"
+#include "platform/tasks/FrameLoop.h"
+
+namespace zarn::view {
+
+namespace {
+
+ClientBuilding& SelectedBuilding() {
+    HVLogger::Assert(PlayerSelection().SelectedBuilding(), "No building is selected");
+    return *PlayerSelection().SelectedBuilding();
+}
+
+Subscription LeaveWhenItFalls(ClientBuilding& building) {
+    return building.OnChanged.Subscribe([](ClientBuilding&, ClientBuildingChanges changes) {
+        if (HasFlag(changes, ClientBuildingChanges::Death)) Dispatcher().ActivateLayoutBySelection();
+    });
+}
+
+class UIBattleLayoutBuildingSet final : public ListedLayout {
+ public:
+    using ListedLayout::ListedLayout;
+
+    void OnPostActivate(const std::any& argument) override {
+        const auto& args = std::any_cast<const GHBuildingSetArgs&>(argument);
+        GestureHandlers().BuildingSet.CreatePreBuilding(args);
+        if (args.Prototype->Type == BuildingTypeEnum::MANA_TOWER) RangeMarks::AddScrollDefences(m_scrollDefences, BattleSideRelation::Friendly);
+    }
+
+    void OnDeactivate(HudElements& deactivateElements) override {
+        ListedLayout::OnDeactivate(deactivateElements);
+        m_scrollDefences.Clear();
+    }
+
+ private:
+    GroundMarkSet m_scrollDefences;
+};
+
+/// Shows the point that was set for a moment, and then goes the way of the cancel button.
+class GatheringPointLayout : public ListedLayout {
+ public:
+    using ListedLayout::ListedLayout;
+
+    void UpdateLayout() override {
+        if (m_returnTime && Now() >= *m_returnTime) Dispatcher().Cancel();
+    }
+
+    void OnDeactivate(HudElements& deactivateElements) override {
+        ListedLayout::OnDeactivate(deactivateElements);
+        m_returnTime.reset();
+    }
+
+    bool IsCameraTranslateAllowed() const override { return !m_returnTime; }
+
+ protected:
+    void RallyPointWasSet(std::string_view statistic) {
+        BattleHud().CountStatistic(statistic);
+        m_returnTime = Now() + kDeactivationModeDelay;
+    }
+
+ private:
+    static constexpr Seconds kDeactivationModeDelay{1};
+    static Seconds Now() { return FrameLoop::Current().Now(FrameClock::Game); }
+
+    std::optional<Seconds> m_returnTime;
+};
+
+class UIBattleLayoutBuildingRallyPointSet final : public GatheringPointLayout {
+ public:
+    using GatheringPointLayout::GatheringPointLayout;
+
+    void OnPostActivate(const std::any& argument) override {
+        std::optional<RallyPointShowCategory> category;
+        if (argument.has_value()) {
+            category = std::any_cast<GHRallyPointSetArgs>(argument).Category;
+        } else {
+            m_building = LeaveWhenItFalls(SelectedBuilding());
+        }
+        m_rallyPointsVisualizer.emplace(category);
+        GestureHandlers().RallyPointSet.OnCellTapped = [=, this](Point2I cell) {
+            if (SetRallyPoint(*m_rallyPointsVisualizer, cell)) RallyPointWasSet(category ? "UIGlobalRallyPointTap" : "UIRallyPointTap");
+        };
+    }
+
+    void UpdateLayout() override {
+        if (m_rallyPointsVisualizer) m_rallyPointsVisualizer->Update();
+        GatheringPointLayout::UpdateLayout();
+    }
+
+    void OnDeactivate(HudElements& deactivateElements) override {
+        GatheringPointLayout::OnDeactivate(deactivateElements);
+        Gestures().SetActiveGestureHandler(&GestureHandlers().Empty);
+        m_building.Dispose();
+        m_rallyPointsVisualizer.reset();
+    }
+
+ private:
+    std::optional<UIBuildingRallyPointsVisualizer> m_rallyPointsVisualizer;
+    Subscription m_building;
+};
+
+class UIBattleLayoutArenaAssemblyPointSet final : public GatheringPointLayout {
+ public:
+    using GatheringPointLayout::GatheringPointLayout;
+
+    void OnPostActivate(const std::any& argument) override {
+        if (argument.has_value()) throw NotSupportedException();
+        m_arenaRallyPointVisualizer.Show();
+        GestureHandlers().RallyPointSet.OnCellTapped = [this](Point2I cell) {
+            m_arenaRallyPointVisualizer.ShowInCell(cell);
+            AICommandHelper::SendArenaAssemblyPointSet(cell.X, cell.Y);
+            RallyPointWasSet("UIArenaAssemblyPointTap");
+        };
+    }
+
+    void OnDeactivate(HudElements& deactivateElements) override {
+        GatheringPointLayout::OnDeactivate(deactivateElements);
+        Gestures().SetActiveGestureHandler(&GestureHandlers().Empty);
+        m_arenaRallyPointVisualizer.HideAll();
+    }
+
+    bool IsCancelledToPrevious() const override { return true; }
+
+ private:
+    UIArenaRallyPointVisualizer m_arenaRallyPointVisualizer;
+};
+
+class UIBattleLayoutUnitSet final : public ListedLayout {
+ public:
+    using ListedLayout::ListedLayout;
+    void OnPostActivate(const std::any& argument) override { GestureHandlers().UnitSet.Initiate(std::any_cast<GHUnitSetArgs>(argument)); }
+};
+
+class UIBattleLayoutBuildingRemove final : public ListedLayout {
+ public:
+    using ListedLayout::ListedLayout;
+
+    void OnPostActivate(const std::any&) override {
+        m_building = LeaveWhenItFalls(SelectedBuilding());
+        BattleHud().AskToConfirm(static_cast<int>(LocalizationStringIds::BUILDING_REMOVE_TITLE), &OkClick, [] { Dispatcher().ActivateLayoutBySelection(); });
+    }
+
+    void OnDeactivate(HudElements& deactivateElements) override {
+        ListedLayout::OnDeactivate(deactivateElements);
+        m_building.Dispose();
+    }
+
+ private:
+    static void OkClick() {
+        BattleHud().CountStatistic("UIDestroyBuildingConfirm");
+        ClientBuilding& building = SelectedBuilding();
+        AICommandHelper::SendBuildingRemove({building.Id(), building.Side().Id});
+        PlayerSelection().Remove(building);
+    }
+
+    Subscription m_building;
+};
+
+}  // namespace
+
+void AddPointLayouts(UIBattleLayouts& layouts) {
+    using enum HudElement;
+    using Type = GUIBattleLayoutType;
+    using Id = LocalizationStringIds;
+    constexpr auto kFollows = GUIBattleLayoutStyles::DeactivateAtSelectionChanges;
+    UIBattleGestureHandlers& handlers = GestureHandlers();
+    const HudElements asking = AskingPanels({CancelButton, InfoMessage});
+    layouts.Add<UIBattleLayoutBuildingSet>(BattleLayout::BuildingSet, {"UIBattleLayoutBuildingSet", Type::BuildingSet, {}, &handlers.BuildingSet, AskingPanels({InfoMessage}), {}, Id::SPECIFY_BUILDING_PLACE});
+    layouts.Add<UIBattleLayoutBuildingRallyPointSet>(BattleLayout::BuildingRallyPointSet, {"UIBattleLayoutBuildingRallyPointSet", Type::BuildingRallyPointSet, kFollows, &handlers.RallyPointSet, asking, {}, Id::SPECIFY_ASSEMBLY_POINT});
+    layouts.Add<UIBattleLayoutArenaAssemblyPointSet>(BattleLayout::AssemblyPointSet, {"UIBattleLayoutArenaAssemblyPointSet", Type::BuildingRallyPointSet, kFollows, &handlers.RallyPointSet, asking, {}, Id::SPECIFY_ASSEMBLY_POINT});
+    layouts.Add(BattleLayout::MarkerPointSet, {"UIBattleLayoutMarkerPointSet", Type::MarkerSet, {}, &handlers.MarkerPointSet, asking, {}, Id::MARKER_POINT_SET});
+    layouts.Add<UIBattleLayoutUnitSet>(BattleLayout::UnitSet, {"UIBattleLayoutUnitSet", Type::UnitSet, {}, &handlers.UnitSet, {InfoMessage}, {MinimapRenderer, Indicators, ObjectivesPanel}, Id::SPECIFY_PLACE});
+    layouts.Add<UIBattleLayoutBuildingRemove>(BattleLayout::BuildingRemove, {"UIBattleLayoutBuildingRemove", Type::BuildingRemove, kFollows, nullptr, AskingPanels({}), {PanelConfirm}});
+}
+
+}  // namespace zarn::view

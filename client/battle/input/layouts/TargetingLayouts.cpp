@@ -1,0 +1,170 @@
+// The layouts in which an order, an ability or a scroll is aimed.
+#include "client/app/utils/EntityUtils.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/input/layouts/UIBattleLayouts.h"
+#include "client/battle/input/targeting/Selectors.h"
+#include "client/battle/input/targeting/Submitters.h"
+#include "client/battle/selection/RangeMarks.h"
+#include "client/battle/selection/UnitSelection.h"
+#include "client/battle/units/ClientUnitHelper.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/HeroTypes.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/rules/WeaponType.h"
+
+namespace zarn::view {
+
+namespace {
+
+using BattleMap3DUtils::LogicSizeToWorldSize;
+using EntityUtils::NormalizePrototypeId;
+
+/// Lasts for as long as any of the selected units can follow the order.
+template <int kSpecType>
+class UIBattleLayoutUnitTargeting : public ListedLayout {
+ public:
+    using ListedLayout::ListedLayout;
+
+    void OnPostActivate(const std::any&) override {
+        HVLogger::Assert(PlayerSelection().SelectionType() == UnitSelectionType::Units, "ObserverSelectedUnits::No selected units");
+        if (SelectedUnitsThatCan(kSpecType).empty()) HVLogger::Error("ObserverSelectedUnits::No observable units");
+    }
+
+    void UpdateLayout() override {
+        if (!Dispatcher().NewActiveLayout() && SelectedUnitsThatCan(kSpecType).empty()) Dispatcher().ActivateLayoutBySelection();
+    }
+};
+
+class UIBattleLayoutUnitBombardTargeting final : public UIBattleLayoutUnitTargeting<UnitStateSpecType::SPEC_BOMBARD> {
+ public:
+    using UIBattleLayoutUnitTargeting::UIBattleLayoutUnitTargeting;
+
+    void UpdateLayout() override {
+        Gunners gunners;
+        for (const ClientUnit* unit : SelectedUnitsThatCan(UnitStateSpecType::SPEC_BOMBARD)) {
+            if (const WeaponType* const weapon = ClientUnitHelper::GetBombardWeaponType(*unit)) gunners.emplace_back(unit, weapon);
+        }
+        ShowRanges(std::move(gunners));
+        UIBattleLayoutUnitTargeting::UpdateLayout();
+    }
+
+    void OnDeactivate(HudElements& deactivateElements) override {
+        BattleHud().CountStatistic("UIAttackAreaTap");
+        ShowRanges({});
+        ListedLayout::OnDeactivate(deactivateElements);
+    }
+
+ private:
+    using Gunners = std::vector<std::pair<const ClientUnit*, const WeaponType*>>;
+
+    void ShowRanges(Gunners gunners) {
+        if (gunners == m_gunners) return;
+        m_gunners = std::move(gunners);
+        m_ranges.Clear();
+        for (const auto& [unit, weapon] : m_gunners) {
+            m_ranges.AddCircle(unit->GetTransform(), LogicSizeToWorldSize(weapon->DistanceMin), Mark::Refused);
+            m_ranges.AddCircle(unit->GetTransform(), LogicSizeToWorldSize(weapon->DistanceOriginal), Mark::Range);
+        }
+    }
+
+    Gunners m_gunners;
+    GroundMarkSet m_ranges;
+};
+
+class UIBattleLayoutHeroAbilityTargeting final : public ListedLayout {
+ public:
+    using ListedLayout::ListedLayout;
+
+    void OnPostActivate(const std::any& argument) override {
+        const auto [hero, ability] = std::any_cast<HeroAbilityTargetingArgs>(argument);
+        m_unit = hero->EntityReference();
+        if (std::unique_ptr<AbstractSelector> selector = SelectorOf(*hero, *ability))
+            GestureHandlers().SelectorTargeting.Initiate(std::make_unique<HeroAbilitySubmitter>(*hero, *ability), std::move(selector), false);
+        m_unitFollowRadius.AddCircle(hero->GetTransform(), RangeOf(*ability), Mark::Allowed);
+    }
+
+    void UpdateLayout() override {
+        const auto* const hero = m_unit ? static_cast<ClientUnit*>(m_unit->TryGetEntity()) : nullptr;
+        if (!Dispatcher().NewActiveLayout() && (!hero || hero->IsDead())) Dispatcher().ActivateLayoutBySelection();
+    }
+
+    void OnDeactivate(HudElements& deactivateElements) override {
+        ListedLayout::OnDeactivate(deactivateElements);
+        m_unitFollowRadius.Clear();
+        m_unit.reset();
+    }
+
+ private:
+    static float CircleRadius(const ClientUnit& hero, const AbilityType& ability) {
+        constexpr int kBombardier = 52, kAlchemist = 1052, kDeathQueen = 1054;
+        const int id = NormalizePrototypeId(hero.Prototype().Id);
+        if (id == kBombardier) return 0.25f;
+        return (id == kAlchemist || id == kDeathQueen) && ability.Aura ? LogicSizeToWorldSize(ability.Aura->Radius) : 1;
+    }
+
+    static std::unique_ptr<AbstractSelector> SelectorOf(ClientUnit& hero, const AbilityType& ability) {
+        const SelectorType& type = *ability.Selector;
+        switch (type.Selector) {
+            case SelectorTypeEnum::NONE: return nullptr;
+            case SelectorTypeEnum::CIRCLE: return std::make_unique<CircleSelector>(type, CircleRadius(hero, ability));
+            case SelectorTypeEnum::CONE: return std::make_unique<ConeSelector>(type, hero, RangeOf(ability), 2 * ability.Weapon->EffectValue);
+            case SelectorTypeEnum::POINT: return std::make_unique<PointSelector>(type);
+            default: throw ArgumentOutOfRangeException(fmt::format("No ability is aimed by {}", type.Selector));
+        }
+    }
+
+    std::optional<ClientEntityReference> m_unit;
+    GroundMarkSet m_unitFollowRadius;
+};
+
+class UIBattleLayoutScrollTargeting final : public ListedLayout {
+ public:
+    static constexpr int ALL_SEE_EYE_SCROLL_ID = 18;
+
+    using ListedLayout::ListedLayout;
+
+    void OnPostActivate(const std::any& argument) override {
+        const ScrollType& scroll = *std::any_cast<ScrollTargetingArgs>(argument).Prototype;
+        if (scroll.Act1 != ScrollActEnum::FOG_OPENER) RangeMarks::AddScrollDefences(m_scrollDefences, BattleSideRelation::Hostile);
+        Aim(scroll, *scroll.Selector);
+    }
+
+    void OnDeactivate(HudElements& deactivateElements) override {
+        ListedLayout::OnDeactivate(deactivateElements);
+        m_scrollDefences.Clear();
+    }
+
+ private:
+    static void Aim(const ScrollType& scroll, const SelectorType& type) {
+        using std::make_unique;
+        GHSelectorTargeting& handler = GestureHandlers().SelectorTargeting;
+        const bool canCastUnderFog = type.Selector == SelectorTypeEnum::CIRCLE && NormalizePrototypeId(scroll.Id) == ALL_SEE_EYE_SCROLL_ID;
+        switch (type.Selector) {
+            case SelectorTypeEnum::CIRCLE:
+            case SelectorTypeEnum::TURRET:
+                return handler.Initiate(make_unique<ScrollSubmitter>(scroll), make_unique<CircleSelector>(type, RadiusOf(scroll)), canCastUnderFog);
+            case SelectorTypeEnum::POINT: return handler.Initiate(make_unique<ScrollSubmitter>(scroll), make_unique<PointSelector>(type), false);
+            case SelectorTypeEnum::MIRROR: return handler.Initiate(make_unique<MirrorSubmitter>(scroll), make_unique<EntitySelector>(type), false);
+            case SelectorTypeEnum::ENTITY: return handler.Initiate(make_unique<EntitySubmitter>(scroll), make_unique<EntitySelector>(type), false);
+            default: throw ArgumentOutOfRangeException(fmt::format("No scroll is aimed by {}", type.Selector));
+        }
+    }
+
+    GroundMarkSet m_scrollDefences;
+};
+
+}  // namespace
+
+void AddTargetingLayouts(UIBattleLayouts& layouts) {
+    using enum HudElement;
+    using Type = GUIBattleLayoutType;
+    using Id = LocalizationStringIds;
+    UIBattleGestureHandlers& handlers = GestureHandlers();
+    const HudElements ofOrders = AskingPanels({CancelButton, InfoMessage}), ofSpells = AskingPanels({CancelToggle, InfoMessage});
+    layouts.Add<UIBattleLayoutUnitTargeting<UnitStateSpecType::SPEC_PATROL>>(BattleLayout::UnitPatrolTargeting, {"UIBattleLayoutUnitPatrolTargeting", Type::UnitPatrolTargeting, {}, &handlers.UnitPatrolTargeting, ofOrders, {}, Id::SPECIFY_TWO_PATROL_POINTS});
+    layouts.Add<UIBattleLayoutUnitBombardTargeting>(BattleLayout::UnitBombardTargeting, {"UIBattleLayoutUnitBombardTargeting", Type::UnitBombardTargeting, {}, &handlers.UnitBombardTargeting, ofOrders, {}, Id::SPECIFY_FIRE_POINT});
+    layouts.Add<UIBattleLayoutHeroAbilityTargeting>(BattleLayout::HeroAbilityTargeting, {"UIBattleLayoutHeroAbilityTargeting", Type::UnitHeroAbilityTargeting, {}, nullptr, ofSpells, {}, Id::SPECIFY_PLACE_TO_USE_ABILITY});
+    layouts.Add<UIBattleLayoutScrollTargeting>(BattleLayout::ScrollTargeting, {"UIBattleLayoutScrollTargeting", Type::ScrollTargeting, {}, nullptr, ofSpells, {}, Id::SPECIFY_PLACE_TO_USE_SCROLL});
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,50 @@
+#include "client/battle/input/placement/PlacementPanel.h"
+
+#include "client/battle/input/IBattleHud.h"
+#include "client/battle/input/InputSurroundings.h"
+#include "client/gui/elements/UI.h"
+#include "platform/physics/Collider.h"
+#include "platform/scene/BuiltInResources.h"
+#include "platform/scene/SceneContainers.h"
+#include "platform/scene/SceneServices.h"
+#include "platform/scene/TemplateFile.h"
+
+namespace zarn::view {
+
+namespace {
+
+const TemplateClass<PlacementPanel> kPlacementPanel;
+
+}  // namespace
+
+PlacementPanel& PlacementPanel::Create(const SceneObject& building) {
+    constexpr int kAboveBattlefieldAndHud = 2;
+    const SceneObject& original = *Live(BuiltInResources::Current().LoadTemplate("Battle/PlacementPanel"));
+    auto& panel = CopyWithServices<PlacementPanel>(*SceneContainers::Current().Of(building.GetScene()), original, &UI::Root());
+    panel.GetTransform().SetSiblingIndex(std::min(kAboveBattlefieldAndHud, UI::Root().ChildCount() - 1));
+    panel.m_building = &building;
+    return panel;
+}
+
+void PlacementPanel::ShowButtons(std::function<void()> ok, std::function<void()> cancel) {
+    m_ok->OnSinglePressEvent.Add(this, std::move(ok));
+    m_cancel->OnSinglePressEvent.Add(this, std::move(cancel));
+    m_ok->Object().SetActive(true);
+}
+
+void PlacementPanel::SetSaturation(int workers) const {
+    m_saturation->SetActive(workers > 0);
+    m_workers->SetText(std::to_string(workers));
+}
+
+void PlacementPanel::OnLateUpdate() {
+    if (!m_building) return;
+    m_cancel->Object().SetActive(m_ok->Object().IsActive() && BattleHud().IsSwitchedOn(HudElement::CancelButton));
+    RectTransform& rect = RectOf(*this);
+    const Vector2 wanted = UI::GetContextMenuPosition(FieldCamera().CachedCamera(), *m_building->GetComponent<Collider>());
+    // Its buttons stay within reach when the building has left the screen.
+    const Vector2 corner = UI::ScreenSize() / 2.0f, size = rect.Size();
+    rect.SetAnchoredPosition(glm::clamp(wanted, -corner + size * rect.Pivot(), corner - size * (1.0f - rect.Pivot())));
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,122 @@
+#include "client/battle/input/placement/PreBuilding.h"
+
+#include "client/battle/buildings/BuildingTemplateSettings.h"
+#include "client/battle/buildings/ClientBuildingHelper.h"
+#include "client/battle/effects/RendererEffects.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/input/InputSurroundings.h"
+#include "client/battle/input/gestures/Gesture.h"
+#include "client/battle/input/placement/PlacementPanel.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/selection/RangeMarks.h"
+#include "client/battle/stage/BattleTemplateHelper.h"
+#include "platform/physics/Collider.h"
+#include "platform/physics/Physics.h"
+#include "shared/battle/workers/Resources.h"
+
+namespace zarn::view {
+
+namespace {
+
+using GestureManagerUtils::Now;
+
+constexpr int RETURN_TO_GRID_TIME = 100, kRedrawTime = 100;  // ms
+
+Transform& Node() { return ClientBattleContext::Screen->NewBuildingNode(); }
+
+SceneObject& MakeGhost(const BuildingType& prototype, int angle) {
+    SceneObject& ghost = BattleTemplateHelper::CreateBuilding(prototype, {0, 0}, angle, Node()).Object;
+    ghost.GetComponent<BuildingTemplateSettings>()->ToGhostIdle();
+    BattleTemplateHelper::UpgradeBuilding(ghost.GetTransform(), 0);
+    RendererEffects& effects = *ghost.GetComponent<RendererEffects>();
+    const ClientBattleSideAppearance& look = Entities().OwnSide().Appearance;
+    effects.SetSideColor(look.BuildingColor, look.BuildingAddColor);
+    effects.SetShadowsEnabled(false);
+    return ghost;
+}
+
+/// How many workers the nearest mine would keep busy for a headquarters there.
+int OptimalSaturation(Point2I cell) {
+    int workers = 0;
+    ClientBattleContext::LogicExecutor->LookAtBattle([&](Battle& battle) { workers = BuildingAct::calcGoldMineSaturationOptimalClient(battle, cell.X, cell.Y); });
+    return workers;
+}
+
+}  // namespace
+
+PreBuilding::PreBuilding(const BuildingType& prototype, int angle)
+    : Rules{Entities().Map, prototype}, Angle(angle), m_model(&MakeGhost(prototype, angle)), m_grid(Node()), m_panel(&PlacementPanel::Create(*m_model)) {
+    RangeMarks::AddWeaponsAndAura(m_radiuses, m_model->GetTransform(), *prototype.Levels[0]);
+    if (prototype.Type == BuildingTypeEnum::MANA_TOWER) m_radiuses.AddCircle(m_model->GetTransform(), TowerProtectRadius(Entities().OwnSide()), Mark::Protection);
+}
+
+PreBuilding::~PreBuilding() {
+    for (SceneObject* object : {m_model.Get(), m_panel ? &m_panel->Object() : nullptr}) {
+        if (!object) continue;
+        object->SetActive(false);
+        object->Destroy();
+    }
+}
+
+Point2I PreBuilding::CellAround(Vector3 middle) const {
+    return BattleMap3DUtils::CellUnderPoint(middle - Vector3(Rules.Prototype.W - 1, 0, Rules.Prototype.H - 1) / 2.0f);
+}
+
+Vector3 PreBuilding::MiddleOfCells() const {
+    return BattleMap3DUtils::CellToCellWorldPoint(m_locatedCell) + Vector3(Rules.Prototype.W, 0, Rules.Prototype.H) / 2.0f;
+}
+
+bool PreBuilding::IsUnder(Vector2 screenPoint) const {
+    const std::vector<RayHit> hits = CastRayAll(FieldCamera().CachedCamera().ScreenPointToRay(screenPoint), 1 << m_model->Layer);
+    return std::ranges::any_of(hits, [this](const RayHit& hit) { return m_model == &hit.Body->Object(); });
+}
+
+void PreBuilding::Locate(Point2I cell) {
+    m_slide.reset();
+    SetCell(cell);
+    MoveTo(MiddleOfCells());
+}
+
+void PreBuilding::Carry(Vector3 middle) {
+    m_slide.reset();
+    if (const Point2I cell = CellAround(middle); cell != m_locatedCell) SetCell(cell);
+    MoveTo(middle);
+}
+
+void PreBuilding::Drop() { m_slide = {Position(), Now()}; }
+
+void PreBuilding::Update() {
+    if (m_slide) {
+        const float part = std::min(float(Now() - m_slide->StartTime) / RETURN_TO_GRID_TIME, 1.0f);
+        MoveTo(Mix(m_slide->From, MiddleOfCells(), part));
+        if (part == 1) m_slide.reset();
+    }
+    // Units walk, the fog lifts, the camera moves.
+    if (Now() - m_drawnTime >= kRedrawTime) ShowValidity();
+}
+
+void PreBuilding::ShowConfirmPanel(std::function<void()> ok, std::function<void()> cancel) { m_panel->ShowButtons(std::move(ok), std::move(cancel)); }
+
+void PreBuilding::SetCell(Point2I cell) {
+    m_locatedCell = cell;
+    ShowValidity();
+    if (ClientBuildingHelper::IsBase(Rules.Prototype)) m_panel->SetSaturation(Rules.Map.IsValidCell(cell) ? OptimalSaturation(cell) : 0);
+}
+
+void PreBuilding::MoveTo(Vector3 middle) const {
+    constexpr Vector3 kAboveGround{0, 0.01f, 0};
+    m_model->GetTransform().SetPosition(BattleSurfaceUtils::GetPointOnSurfaceFast(middle) + kAboveGround);
+}
+
+void PreBuilding::ShowValidity() {
+    m_drawnTime = Now();
+    m_grid.Draw(Rules, m_locatedCell);
+    const bool isValid = Rules.CanDeploy(m_locatedCell);
+    if (std::exchange(m_isValid, isValid) == isValid) return;
+    if (m_materialEffect) m_materialEffect->Finish();
+    RendererEffects& effects = *m_model->GetComponent<RendererEffects>();
+    m_materialEffect = isValid ? effects.PlayBlueGhostOverlayEffect() : effects.PlayRedGhostOverlayEffect();
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,61 @@
+#pragma once
+#include "client/battle/effects/MaterialEffects.h"
+#include "client/battle/input/placement/PlacementGrid.h"
+#include "client/battle/selection/GroundMarks.h"
+
+namespace zarn::view {
+
+class PlacementPanel;
+
+/// The ghost of a building that is being placed, with its grid, its ranges and its two buttons. It is blue
+/// where it may stand, else red.
+class PreBuilding {
+ public:
+    PreBuilding(const BuildingType& prototype, int angle);
+    PreBuilding(const PreBuilding&) = delete;
+    ~PreBuilding();
+
+    DeployRules Rules;
+    const int Angle;
+
+    Point2I LocatedCell() const { return m_locatedCell; }
+    /// The place that it has when its middle is nearest to that point.
+    Point2I CellAround(Vector3 middle) const;
+    Vector3 Position() const { return m_model->GetTransform().Position(); }
+    bool IsUnder(Vector2 screenPoint) const;
+
+    /// It stands there at once.
+    void Locate(Point2I cell);
+    /// It goes smoothly with the finger, while its cell snaps.
+    void Carry(Vector3 middle);
+    /// It slides back onto its cells.
+    void Drop();
+    /// In every frame.
+    void Update();
+
+    void ShowConfirmPanel(std::function<void()> ok, std::function<void()> cancel);
+
+ private:
+    struct Slide {
+        Vector3 From;
+        int StartTime;
+    };
+
+    Vector3 MiddleOfCells() const;
+    void SetCell(Point2I cell);
+    void MoveTo(Vector3 middle) const;
+    void ShowValidity();
+
+    Point2I m_locatedCell;
+    std::optional<Slide> m_slide;
+    std::optional<bool> m_isValid;
+    int m_drawnTime = 0;
+
+    Live<SceneObject> m_model;
+    MaterialEffect m_materialEffect;
+    PlacementGrid m_grid;
+    GroundMarkSet m_radiuses;
+    Live<PlacementPanel> m_panel;
+};
+
+}  // namespace zarn::view

@@ -1,0 +1,117 @@
+#include "client/battle/input/placement/RallyPoints.h"
+
+#include "client/battle/buildings/ClientBuildingHelper.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/input/InputSurroundings.h"
+#include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/map/ClientGoldMine.h"
+#include "client/battle/map/ClientTree.h"
+#include "client/battle/selection/UnitSelection.h"
+#include "shared/battle/arena/ArenaSide.h"
+#include "shared/battle/arena/ArenaUtils.h"
+#include "shared/battle/arena/ArenaWorld.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/world/World.h"
+#include "shared/battle/arena/ArenaWorld.h"
+
+namespace zarn::view {
+
+namespace {
+
+bool IsOfCategory(const ClientBuilding& building, RallyPointShowCategory category) {
+    const bool isWater = ClientBuildingHelper::IsWater(building.Prototype());
+    if (building.IsDead() || !ClientBuildingHelper::IsRallyPointAllowed(building)) return false;
+    if (category == RallyPointShowCategory::All) return !isWater;
+    return !building.IsHeadquarters() && isWater == (category == RallyPointShowCategory::Water);
+}
+
+/// New workers are to find work there.
+Point2I WorkPlaceAt(Point2I tapped) {
+    ClientBattleMap& map = Entities().Map;
+    if (ClientGoldMine* const mine = map.Cell(tapped).GoldMine()) {
+        mine->Blink();
+        return tapped;
+    }
+    for (const int dx : {0, -1, 1}) {
+        for (const int dy : {0, -1, 1}) {
+            const Point2I cell = map.EnsureCellWithinMap(tapped + Point2I{dx, dy});
+            if (ClientTree* const tree = map.Cell(cell).Tree()) {
+                tree->Blink();
+                return cell;
+            }
+        }
+    }
+    return tapped;
+}
+
+}  // namespace
+
+void BattleActionEffectRallyPointManager::RallyPointShow(std::vector<RallyPoint> points) {
+    if (points == m_points) return;
+    m_points = std::move(points);
+    m_marks.Clear();
+    std::set<std::pair<int, int>> cells;
+    for (const auto& [owner, cell] : m_points) {
+        const Vector3 point = Entities().Map.CenterCellWorldPoint(cell);
+        m_marks.AddLine(owner, point, Mark::RallyPoint);
+        if (cells.emplace(cell.X, cell.Y).second) m_marks.AddPoint(point, Mark::RallyPoint);
+    }
+}
+
+std::vector<ClientBuilding*> UIBuildingRallyPointsVisualizer::BarrackBuildings() const {
+    std::vector<ClientBuilding*> buildings = Entities().OwnSide().Buildings();
+    std::erase_if(buildings, [this](const ClientBuilding* building) { return m_category ? !IsOfCategory(*building, *m_category) : !building->IsSelected(); });
+    return buildings;
+}
+
+void UIBuildingRallyPointsVisualizer::Update() {
+    std::vector<BattleActionEffectRallyPointManager::RallyPoint> points;
+    for (const ClientBuilding* building : BarrackBuildings()) {
+        if (m_commonCell || building->IsSetRallyPoint()) points.push_back({building->Position(), m_commonCell.value_or(building->RallyPointCell())});
+    }
+    m_rallyPointManager.RallyPointShow(std::move(points));
+}
+
+bool SetRallyPoint(UIBuildingRallyPointsVisualizer& visualizer, Point2I cell) {
+    const std::vector<ClientBuilding*> buildings = visualizer.BarrackBuildings();
+    if (buildings.size() == 1 && buildings.front()->IsHeadquarters()) cell = WorkPlaceAt(cell);
+    visualizer.RallyPointShowCommon(cell);
+    for (const ClientBuilding* building : buildings) AICommandHelper::SendBuildingRallyPointSet({building->Id(), building->Side().Id}, cell);
+    return !buildings.empty();
+}
+
+void UIArenaRallyPointVisualizer::Show() {
+    std::optional<Point2I> assemblyPoint;
+    ClientBattleContext::LogicExecutor->LookAtBattle([&](const Battle& battle) {
+        HVLogger::Assert(battle.Arena(), "The battle has no arena");
+        const ecs::SpawnZone& zone = *battle.World->ArenaWorld->SpawnZonesBySide[ClientBattleContext::OwnSide.Id];
+        m_spawnZone = {zone.SpawnZoneComponent->X, zone.SpawnZoneComponent->Y};
+        if (ecs::ArenaUtils::assemblyPointSet(zone)) assemblyPoint = Point2I{zone.AssemblyPoint->X, zone.AssemblyPoint->Y};
+    });
+    if (assemblyPoint) ShowInCell(*assemblyPoint);
+}
+
+void UIArenaRallyPointVisualizer::ShowInCell(Point2I cell) {
+    m_rallyPointManager.RallyPointShow({{Entities().Map.CenterCellWorldPoint(m_spawnZone), cell}});
+}
+
+void GHRallyPointSet::OnStop() {
+    m_rallyPointIsSet = false;
+    OnCellTapped = nullptr;
+    GHAbstractClickHandler::OnStop();
+}
+
+void GHRallyPointSet::OnShortTapBegan(const Gesture& gesture) {
+    if (!m_rallyPointIsSet) return GHAbstractClickHandler::OnShortTapBegan(gesture);
+    PlayerSelection().ClearSelection();
+    Dispatcher().ActivateLayoutBySelection();
+}
+
+void GHRallyPointSet::OnBattleMapClick(const Gesture& gesture) {
+    m_rallyPointIsSet = true;
+    if (OnCellTapped) OnCellTapped(CellNearest(GroundUnder(gesture.Position)));
+}
+
+}  // namespace zarn::view

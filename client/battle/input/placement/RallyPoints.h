@@ -1,0 +1,78 @@
+#pragma once
+#include "client/battle/input/gestures/GHAbstractCameraControl.h"
+#include "client/battle/input/layouts/LayoutArguments.h"
+#include "client/battle/selection/GroundMarks.h"
+
+// Where new units gather: those of a building, and those of the arena.
+
+namespace zarn::view {
+
+class ClientBuilding;
+
+/// A line from each owner to its point. Owners with the same cell share one.
+class BattleActionEffectRallyPointManager {
+ public:
+    struct RallyPoint {
+        Vector3 Owner;
+        Point2I Cell;
+        friend bool operator==(const RallyPoint&, const RallyPoint&) = default;
+    };
+
+    /// In place of those before; the same again cost nothing.
+    void RallyPointShow(std::vector<RallyPoint> points);
+
+ private:
+    std::vector<RallyPoint> m_points;
+    GroundMarkSet m_marks;
+};
+
+/// Shows the rally points of the selected building, or those of all that train units of a category.
+class UIBuildingRallyPointsVisualizer {
+ public:
+    explicit UIBuildingRallyPointsVisualizer(std::optional<RallyPointShowCategory> category = {}) : m_category(category) {}
+
+    std::vector<ClientBuilding*> BarrackBuildings() const;
+    /// In every frame: buildings come and go, and their points change.
+    void Update();
+    /// The point that was just ordered, without waiting for the simulation.
+    void RallyPointShowCommon(Point2I cell) { m_commonCell = cell; }
+
+ private:
+    const std::optional<RallyPointShowCategory> m_category;
+    std::optional<Point2I> m_commonCell;
+    BattleActionEffectRallyPointManager m_rallyPointManager;
+};
+
+/// Orders it for the visualizer's buildings, and says whether there are any. That of a headquarters goes to
+/// a tree next to the cell.
+bool SetRallyPoint(UIBuildingRallyPointsVisualizer& visualizer, Point2I cell);
+
+/// Shows the assembly point of the player's spawn zone. Outside the arena it throws.
+class UIArenaRallyPointVisualizer {
+ public:
+    /// If one is set.
+    void Show();
+    /// After Show.
+    void ShowInCell(Point2I cell);
+    void HideAll() { m_rallyPointManager.RallyPointShow({}); }
+
+ private:
+    Point2I m_spawnZone;
+    BattleActionEffectRallyPointManager m_rallyPointManager;
+};
+
+/// Waits for the tap that sets either kind. The press after that ends the mode.
+class GHRallyPointSet final : public GHAbstractClickHandler {
+ public:
+    std::function<void(Point2I cell)> OnCellTapped;
+
+    void OnStop() override;
+    void OnShortTapBegan(const Gesture& gesture) override;
+
+ private:
+    void OnBattleMapClick(const Gesture& gesture) override;
+
+    bool m_rallyPointIsSet = false;
+};
+
+}  // namespace zarn::view

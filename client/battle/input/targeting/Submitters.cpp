@@ -1,0 +1,129 @@
+#include "client/battle/input/targeting/Submitters.h"
+
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntityUtils.h"
+#include "client/battle/input/IBattleHud.h"
+#include "client/battle/input/InputSurroundings.h"
+#include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/input/targeting/Selectors.h"
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/map/ClientGoldMine.h"
+#include "client/battle/selection/EntitySelectionHelper.h"
+#include "client/battle/units/ClientUnit.h"
+#include "shared/battle/rules/HeroTypes.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/rules/WeaponType.h"
+
+namespace zarn::view {
+
+namespace {
+
+using namespace BattleMap3DUtils;
+using Act = ScrollActEnum;
+
+constexpr int kNoObject = 0;
+
+template <class Entity>
+Entity* EntityUnder(Vector2 position) {
+    return dynamic_cast<Entity*>(EntitySelectionHelper::TryGetEntity(position).value_or(PickedEntity()).Entity);
+}
+
+template <class Entity>
+std::optional<int> IdUnder(Vector2 position) {
+    const Entity* const entity = EntityUnder<Entity>(position);
+    return entity ? std::optional(entity->Id()) : std::nullopt;
+}
+
+void WrongTarget(Vector2 position) { BattleHud().Notify(InputNotice::WrongTarget, GroundUnder(position)); }
+
+/// What the scroll is played on; none where it has nothing to act on.
+std::optional<int> ObjectOf(Act act, Vector2 position, const AbstractSelector& selector) {
+    switch (act) {
+        case Act::GOLD_HARVEST_INC_PER_TURN_ABS: return IdUnder<ClientGoldMine>(position);
+        case Act::LOCK_DOWN_BUILDING:
+        case Act::UNIT_TRAIN_HASTE_PERC: return IdUnder<ClientBuilding>(position);
+        case Act::MIRROR_IMAGE: return IdUnder<ClientUnit>(position);
+        case Act::RESURRECT_HERO_LIFE_PERC: return {};
+        case Act::LUMBER_HARVEST_INC_PER_TURN_ABS:
+            if (!selector.SelectEntities().empty()) return kNoObject;
+            WrongTarget(position);
+            return {};
+        default: return kNoObject;
+    }
+}
+
+}  // namespace
+
+float RangeOf(const AbilityType& ability) { return ability.Weapon ? LogicSizeToWorldSize(ability.Weapon->DistanceOriginal) : 0; }
+
+float RadiusOf(const ScrollType& scroll) {
+    const bool isInCells = scroll.Act1 == Act::FOG_OPENER || scroll.Act1 == Act::TRAP || scroll.Act1 == Act::MIRROR_IMAGE;
+    return isInCells ? scroll.Radius : LogicSizeToWorldSize(scroll.Radius);
+}
+
+bool ScrollSubmitter::Check(Vector2 position) const {
+    const Vector3 point = GroundUnder(position);
+    const ClientBuilding* const tapped = EntityUnder<ClientBuilding>(position);
+    for (const ClientBuilding* tower : Entities().Buildings) {
+        if (tower->Prototype().Type != BuildingTypeEnum::MANA_TOWER || BattleEntityUtils::IsFriendlyForUs(tower->Side())) continue;
+        // Only the scroll that locks a building gets past a tower, and only to that tower itself.
+        const bool isWardedOff = tower == tapped ? m_scrollType.Act1 != Act::LOCK_DOWN_BUILDING
+                                                 : IsWardingOffScrolls(*tower) && CheckPointInRadius(point, tower->Position(), TowerProtectRadius(tower->Side()));
+        if (isWardedOff) return false;
+    }
+    const ClientBattleCell* const cell = Entities().Map.TryGetCell(CellUnderPoint(point));
+    return cell && cell->IsClear();
+}
+
+void ScrollSubmitter::Submit(Vector2 position, const AbstractSelector& selector) {
+    if (m_scrollType.Act1 != Act::FOG_OPENER && !Check(position)) {
+        if (m_scrollType.Act1 == Act::LOCK_DOWN_BUILDING) WrongTarget(position);
+        return;
+    }
+    if (const std::optional<int> objectId = ObjectOf(m_scrollType.Act1, position, selector)) Send(position, *objectId);
+    Dispatcher().ActivateLayoutBySelection();
+}
+
+void ScrollSubmitter::Send(Vector2 position, int objectId) const {
+    AICommandHelper::SendScrollApply(m_scrollType.Id, LogicPointNearest(GroundUnder(position)), objectId);
+}
+
+void EntitySubmitter::Submit(Vector2 position, const AbstractSelector& selector) {
+    selector.SelectEntities().empty() ? WrongTarget(position) : ScrollSubmitter::Submit(position, selector);
+}
+
+const ClientUnit* MirrorSubmitter::SelectedUnit() const {
+    const auto* const unit = m_selectedUnit ? static_cast<ClientUnit*>(m_selectedUnit->TryGetEntity()) : nullptr;
+    return unit && !unit->IsDead() ? unit : nullptr;
+}
+
+void MirrorSubmitter::Update() {
+    if (!SelectedUnit()) m_radiuses.Clear();
+}
+
+void MirrorSubmitter::Submit(Vector2 position, const AbstractSelector&) {
+    if (const ClientUnit* const original = SelectedUnit()) {
+        if (!CheckPointInRadius(original->Position(), GroundUnder(position), RadiusOf(m_scrollType))) return;
+        Send(position, original->Id());
+        Dispatcher().ActivateLayoutBySelection();
+    } else if (ClientUnit* const unit = EntityUnder<ClientUnit>(position)) {
+        m_selectedUnit = unit->EntityReference();
+        m_radiuses.AddCircle(unit->GetTransform(), RadiusOf(m_scrollType), Mark::Range);
+    }
+}
+
+bool HeroAbilitySubmitter::IsCone() const { return m_abilityType.Selector->Selector == SelectorTypeEnum::CONE; }
+
+bool HeroAbilitySubmitter::Check(Vector2 position) const {
+    return IsCone() || !m_abilityType.Weapon || CheckPointInRadius(m_unit->Position(), GroundUnder(position), RangeOf(m_abilityType));
+}
+
+void HeroAbilitySubmitter::Submit(Vector2 position, const AbstractSelector&) {
+    Vector3 point = GroundUnder(position);
+    // Of a cone only the direction counts, and the hero is not to walk for it.
+    if (IsCone()) point = m_unit->Position() + Normalized(point - m_unit->Position()) * Vector3(1, 0, 1) * (RangeOf(m_abilityType) / 2);
+    AICommandHelper::SendHeroAbilityWithTargetCell(m_unit->Id(), LogicPointNearest(point));
+    Dispatcher().ActivateLayoutBySelection();
+}
+
+}  // namespace zarn::view
