@@ -13,7 +13,8 @@ namespace {
 using EntityUtils::NormalizePrototypeId;
 using Process = ClientBuildingProcessState;
 
-constexpr const char* kUnknownLevelType = "ClientBattleHelper.GetLevelIndexByLevelPrototype::Unknown buildingLevelType";
+constexpr const char* kUnknownLevelType =
+    "ClientBattleHelper.GetLevelIndexByLevelPrototype::Unknown buildingLevelType";
 
 const ClientBattleSideOwn& Own() { return Entities().OwnSide(); }
 
@@ -35,16 +36,22 @@ std::span<ClientBuilding* const> BuildingsOfLevel(int levelPrototypeId) {
     return found->second;
 }
 
-bool IsConstructed(const ClientBuilding* building) { return building->ProcessState() != Process::Constructing; }
+bool IsConstructed(const ClientBuilding* building) {
+    return building->ProcessState() != Process::Constructing;
+}
 
-bool IsAnyActive(int levelPrototypeId) { return std::ranges::any_of(BuildingsOfLevel(levelPrototypeId), &ClientBuilding::IsActive); }
+bool IsAnyActive(int levelPrototypeId) {
+    return std::ranges::any_of(BuildingsOfLevel(levelPrototypeId), &ClientBuilding::IsActive);
+}
 
 bool Lists(const BuildingLevelType& level, const UnitType& unitType) {
-    return std::ranges::any_of(level.Barracks, [&](const Ref<UnitType>& listed) { return listed.get() == &unitType; });
+    return std::ranges::any_of(level.Barracks,
+                               [&](const Ref<UnitType>& listed) { return listed.get() == &unitType; });
 }
 
 bool Trains(const ClientBuilding& building, const UnitType& unitType) {
-    return building.IsActive() && Lists(building.PrototypeLevel(), unitType) && !building.IsUnitTrainingDisabled();
+    return building.IsActive() && Lists(building.PrototypeLevel(), unitType) &&
+           !building.IsUnitTrainingDisabled();
 }
 
 }  // namespace
@@ -57,7 +64,8 @@ float GetActionScale(const ClientBuilding& building) { return building.TemplateS
 
 bool IsTrainingBuildingsAvailable(bool water) {
     return std::ranges::any_of(Own().Buildings(), [=](const ClientBuilding* building) {
-        return IsBarracks(*building) && !building->IsHeadquarters() && IsWater(building->Prototype()) == water;
+        return IsBarracks(*building) && !building->IsHeadquarters() &&
+               IsWater(building->Prototype()) == water;
     });
 }
 
@@ -89,21 +97,28 @@ int GetLevelWhenUnitAvailable(const BuildingType& type, const UnitType& unitType
 
 int CalcBuildingsByLevel(int levelPrototypeId) { return std::ssize(BuildingsOfLevel(levelPrototypeId)); }
 
-int CalcBuildingsConstructed(int levelPrototypeId) { return std::ranges::count_if(BuildingsOfLevel(levelPrototypeId), IsConstructed); }
+int CalcBuildingsConstructed(int levelPrototypeId) {
+    return std::ranges::count_if(BuildingsOfLevel(levelPrototypeId), IsConstructed);
+}
 
 int CalcBuildingPlans(int prototypeId) {
-    return std::ranges::count_if(Entities().BuildingPlans, [=](const ClientBuildingPlan* plan) { return plan->Prototype().Id == prototypeId; });
+    return std::ranges::count_if(Entities().BuildingPlans, [=](const ClientBuildingPlan* plan) {
+        return plan->Prototype().Id == prototypeId;
+    });
 }
 
 int CalcNotApprovedBuildings(const BuildingType& type) {
-    return std::ranges::count_if(Entities().NotApprovedBuildings, [&](const auto& order) { return order.second.Prototype == &type; });
+    return std::ranges::count_if(Entities().NotApprovedBuildings,
+                                 [&](const auto& order) { return order.second.Prototype == &type; });
 }
 
 int CalcBuildingsByLevelIncludeProcessed(const BuildingType& type, int level) {
     const auto isOnItsWay = [=](const ClientBuilding* building) {
         return building->ProcessState() == Process::Upgrading && building->UpgradeLevel() + 1 == level;
     };
-    const int coming = level == 0 ? CalcNotApprovedBuildings(type) : std::ranges::count_if(BuildingsOfLevel(type.Levels[level - 1]->Id), isOnItsWay);
+    const int coming = level == 0
+                           ? CalcNotApprovedBuildings(type)
+                           : std::ranges::count_if(BuildingsOfLevel(type.Levels[level - 1]->Id), isOnItsWay);
     return coming + CalcBuildingsByLevel(type.Levels[level]->Id) + CalcBuildingPlans(type.Id);
 }
 
@@ -125,20 +140,26 @@ int CalcBuildingCountLimit(const BuildingLevelType& level) {
 
 bool IsBuildingLimitExceeded(const ClientBuildingLevelTypeInfo& info) {
     const int limit = CalcBuildingCountLimit(*info.LevelPrototype);
-    return limit != kUnlimitedCount && CalcBuildingsByLevelIncludeProcessed(*info.Prototype, info.Level) >= limit;
+    return limit != kUnlimitedCount &&
+           CalcBuildingsByLevelIncludeProcessed(*info.Prototype, info.Level) >= limit;
 }
 
 bool IsAccessibleLevelPrototype(const BuildingLevelType& level) {
-    const auto isMet = [](const Ref<Contribution>& need) { return CalcBuildingsConstructed(need->Id) >= need->Count; };
-    return !IsBuildingLimitExceeded(GetLevelInfo(level.Id)) && std::ranges::all_of(level.ParsedContribs, isMet);
+    const auto isMet = [](const Ref<Contribution>& need) {
+        return CalcBuildingsConstructed(need->Id) >= need->Count;
+    };
+    return !IsBuildingLimitExceeded(GetLevelInfo(level.Id)) &&
+           std::ranges::all_of(level.ParsedContribs, isMet);
 }
 
-std::vector<ClientBuildingLevelTypeInfo> GetBuildingsNeededForHint(const ClientBuilding* from, const UnitType& unitType, int first) {
+std::vector<ClientBuildingLevelTypeInfo> GetBuildingsNeededForHint(const ClientBuilding* from,
+                                                                   const UnitType& unitType, int first) {
     std::vector<ClientBuildingLevelTypeInfo> needed;
     for (int i = first; i < unitType.Barracks.Length(); ++i) {
         const ClientBuildingLevelTypeInfo& info = GetLevelInfo(unitType.Barracks[i]);
-        const bool isFound = from && &from->Prototype() == info.Prototype ? from->IsActive() && from->UpgradeLevel() >= info.Level
-                                                                          : IsAnyActive(unitType.Barracks[i]);
+        const bool isFound = from && &from->Prototype() == info.Prototype
+                                 ? from->IsActive() && from->UpgradeLevel() >= info.Level
+                                 : IsAnyActive(unitType.Barracks[i]);
         if (!isFound) needed.push_back(info);
     }
     return needed;
@@ -156,7 +177,9 @@ bool IsUnitAvailableInBuilding(const ClientBuilding& building, const UnitType& u
 }
 
 bool IsUnitAvailable(const UnitType& unitType) {
-    return std::ranges::any_of(Own().Buildings(), [&](const ClientBuilding* building) { return IsUnitAvailableInBuilding(*building, unitType); });
+    return std::ranges::any_of(Own().Buildings(), [&](const ClientBuilding* building) {
+        return IsUnitAvailableInBuilding(*building, unitType);
+    });
 }
 
 std::vector<ClientBuilding*> GetBuildingsByUnitType(const UnitType& unitType) {

@@ -13,7 +13,9 @@ inline constexpr int kUnlimitedCount = -1, kUnknownLevel = std::numeric_limits<i
 
 inline bool IsWater(const BuildingType& type) { return type.Type == BuildingTypeEnum::SHIPYARD; }
 inline bool IsBase(const BuildingType& type) { return type.Type == BuildingTypeEnum::HQ; }
-inline bool IsBarracks(const ClientBuilding& building) { return !building.PrototypeLevel().Barracks.IsEmpty(); }
+inline bool IsBarracks(const ClientBuilding& building) {
+    return !building.PrototypeLevel().Barracks.IsEmpty();
+}
 inline bool IsRallyPointAllowed(const ClientBuilding& building) { return IsBarracks(building); }
 bool IsResearched(const BuildingType& type);
 /// How wide a ring around it is.
@@ -25,7 +27,9 @@ bool IsTrainingBuildingsAvailable(bool water);
 
 /// Throws HVKeyNotFoundException for a level that the side does not have.
 const ClientBuildingLevelTypeInfo& GetLevelInfo(int levelPrototypeId);
-inline const ClientBuildingLevelTypeInfo& GetBuildingContribution(const BuildingLevelType& level) { return GetLevelInfo(level.Id); }
+inline const ClientBuildingLevelTypeInfo& GetBuildingContribution(const BuildingLevelType& level) {
+    return GetLevelInfo(level.Id);
+}
 // These three log what they do not find, and give null or kUnknownLevel.
 const BuildingLevelType* GetLevelPrototypeById(int id);
 int GetLevelIndexByLevelPrototype(const BuildingLevelType& level);
@@ -49,8 +53,11 @@ bool IsAccessibleLevelPrototype(const BuildingLevelType& level);
 
 /// Those of the levels that the unit needs which no finished building has, from its entry `first` on. Of the
 /// type of `from` only that very building counts.
-std::vector<ClientBuildingLevelTypeInfo> GetBuildingsNeededForHint(const ClientBuilding* from, const UnitType& unitType, int first = 0);
-inline bool HasNeededBuildings(const UnitType& unitType) { return GetBuildingsNeededForHint(nullptr, unitType).empty(); }
+std::vector<ClientBuildingLevelTypeInfo> GetBuildingsNeededForHint(const ClientBuilding* from,
+                                                                   const UnitType& unitType, int first = 0);
+inline bool HasNeededBuildings(const UnitType& unitType) {
+    return GetBuildingsNeededForHint(nullptr, unitType).empty();
+}
 /// All of them stand but the first, which is the one that trains.
 bool IsAltarExists(const Array<int>& barracks);
 bool IsUnitAvailableInBuilding(const ClientBuilding& building, const UnitType& unitType);

@@ -15,7 +15,11 @@ namespace zarn::view {
 namespace {
 
 /// Lies under the whole HUD: it gets the pointers that no widget takes, and shows the shape that they draw.
-class BattlefieldSurface final : public Graphic, public PointerDownHandler, public PointerUpHandler, public DragHandler, public ScrollHandler {
+class BattlefieldSurface final : public Graphic,
+                                 public PointerDownHandler,
+                                 public PointerUpHandler,
+                                 public DragHandler,
+                                 public ScrollHandler {
  public:
     TYPE_NAME("BattlefieldSurface")
 
@@ -47,7 +51,8 @@ SceneObject& MakeSurface() {
 
 }  // namespace
 
-BattleInput::BattleInput(std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality, std::shared_ptr<ClientPrefs> prefs)
+BattleInput::BattleInput(std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality,
+                         std::shared_ptr<ClientPrefs> prefs)
     : DeviceQuality(std::move(deviceQuality)),
       Prefs(std::move(prefs)),
       m_handlers(std::make_unique<UIBattleGestureHandlers>()),

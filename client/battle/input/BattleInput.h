@@ -25,7 +25,8 @@ class BattleInput : public Ambient<BattleInput> {
         std::map<int, int> TowerProtectRadii;  // by the id of the side
     };
 
-    BattleInput(std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality, std::shared_ptr<ClientPrefs> prefs);
+    BattleInput(std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality,
+                std::shared_ptr<ClientPrefs> prefs);
     ~BattleInput();
 
     void BattleInitialize();

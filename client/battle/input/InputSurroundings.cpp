@@ -16,14 +16,19 @@ Vector3 GroundUnder(Vector2 screenPoint) {
     return BattleMap3DUtils::PointOnSurfaceByScreenPoint(screenPoint, FieldCamera().CachedCamera());
 }
 
-Point2I CellNearest(Vector3 point) { return Entities().Map.EnsureCellWithinMap(BattleMap3DUtils::CellUnderPoint(point)); }
+Point2I CellNearest(Vector3 point) {
+    return Entities().Map.EnsureCellWithinMap(BattleMap3DUtils::CellUnderPoint(point));
+}
 
-Point2I LogicPointNearest(Vector3 point) { return Entities().Map.EnsureLogicPointWithinMap(BattleMap3DUtils::WorldPointToLogicPoint(point)); }
+Point2I LogicPointNearest(Vector3 point) {
+    return Entities().Map.EnsureLogicPointWithinMap(BattleMap3DUtils::WorldPointToLogicPoint(point));
+}
 
 GroundMarkSet& OrderMarks() { return BattleInput::Current().OrderMarks; }
 
 bool IsWardingOffScrolls(const ClientBuilding& building) {
-    return building.IsActive() && !building.IsDead() && building.Prototype().Type == BuildingTypeEnum::MANA_TOWER && !building.IsDisabledBySabotageScroll;
+    return building.IsActive() && !building.IsDead() &&
+           building.Prototype().Type == BuildingTypeEnum::MANA_TOWER && !building.IsDisabledBySabotageScroll;
 }
 
 float TowerProtectRadius(const ClientBattleSide& side) {

@@ -15,15 +15,18 @@ namespace {
 using namespace LayerManager;
 
 constexpr int LAYER_TREE = art::kTreeLayer;
-constexpr int LAYER_SURFACE_AND_ENTITIES_MASK = kSurfaceMask | 1 << LAYER_UNIT | 1 << LAYER_BUILDING | 1 << LAYER_SHIP | 1 << LAYER_TREE;
+constexpr int LAYER_SURFACE_AND_ENTITIES_MASK =
+    kSurfaceMask | 1 << LAYER_UNIT | 1 << LAYER_BUILDING | 1 << LAYER_SHIP | 1 << LAYER_TREE;
 
 enum Kind { OwnUnit, OtherUnit, OwnBuilding, OtherBuilding, OtherObject, Ground, KindCount };
 using Preference = std::array<Kind, KindCount>;
 
 /// Workers look for work, soldiers for enemies, and an empty hand for something to take.
 Preference CurrentPreference() {
-    if (PlayerSelection().SelectionType() != UnitSelectionType::Units) return {OwnUnit, OwnBuilding, OtherUnit, OtherBuilding, OtherObject, Ground};
-    if (PlayerSelection().IsWorkersOnly()) return {OtherObject, OwnUnit, OwnBuilding, OtherUnit, OtherBuilding, Ground};
+    if (PlayerSelection().SelectionType() != UnitSelectionType::Units)
+        return {OwnUnit, OwnBuilding, OtherUnit, OtherBuilding, OtherObject, Ground};
+    if (PlayerSelection().IsWorkersOnly())
+        return {OtherObject, OwnUnit, OwnBuilding, OtherUnit, OtherBuilding, Ground};
     return {OtherUnit, OtherBuilding, OwnUnit, OwnBuilding, OtherObject, Ground};
 }
 
@@ -32,7 +35,8 @@ ClientEntity& EntityOn(SceneObject& object) {
     const std::string notFound = "Component ClientEntity is not found on the entity's scene object";
     std::string details = fmt::format("{} (name='{}')", notFound, object.Name);
     for (const Component* component : object.GetComponents<Component>())
-        details += fmt::format("\n{} {}", component->IsEnabled() ? "[X]" : "[  ]", component->ShortTypeName());
+        details +=
+            fmt::format("\n{} {}", component->IsEnabled() ? "[X]" : "[  ]", component->ShortTypeName());
     HVLogger::Fail(details, notFound);
 }
 
@@ -52,10 +56,13 @@ std::optional<Kind> KindOf(const ClientEntity& entity) {
 }
 
 std::optional<PickedEntity> PickBesideTheMap(const Ray& ray) {
-    if (const std::optional<float> distance = Util3d::PlaneUp.Intersect(ray)) return PickedEntity{nullptr, ray.At(*distance)};
+    if (const std::optional<float> distance = Util3d::PlaneUp.Intersect(ray))
+        return PickedEntity{nullptr, ray.At(*distance)};
     const std::string_view notFound = "TryGetEntity::Intersection point not found";
-    HVLogger::Error(fmt::format("{} (ray=Origin: {}, Dir: {})", notFound, BattleMap3DUtils::VectorText(ray.Origin, 4),
-                                BattleMap3DUtils::VectorText(ray.Direction, 4)), notFound);
+    HVLogger::Error(
+        fmt::format("{} (ray=Origin: {}, Dir: {})", notFound, BattleMap3DUtils::VectorText(ray.Origin, 4),
+                    BattleMap3DUtils::VectorText(ray.Direction, 4)),
+        notFound);
     return {};
 }
 
@@ -84,7 +91,8 @@ ClientUnit* PickBySpot(Vector2 position, const Camera& camera) {
     for (const auto& [id, side] : Entities().Sides) {
         for (ClientUnit* unit : side->Units()) {
             if (!unit->IsCanSelectable()) continue;
-            const float distance = glm::distance(position, EntitySelectionHelper::EntityPositionToScreenPoint(camera, *unit));
+            const float distance =
+                glm::distance(position, EntitySelectionHelper::EntityPositionToScreenPoint(camera, *unit));
             const std::pair rank(!ClientUnitHelper::IsAir(*unit), distance);
             if (distance > radius || (best && rank >= bestRank)) continue;
             best = unit;
@@ -98,7 +106,8 @@ ClientUnit* PickBySpot(Vector2 position, const Camera& camera) {
 
 std::optional<PickedEntity> EntitySelectionHelper::TryGetEntity(Vector2 gesturePosition) {
     const Camera& camera = FieldCamera().CachedCamera();
-    if (ClientUnit* const unit = PickBySpot(gesturePosition, camera)) return PickedEntity{unit, unit->Position()};
+    if (ClientUnit* const unit = PickBySpot(gesturePosition, camera))
+        return PickedEntity{unit, unit->Position()};
     return PickByRay(camera.ScreenPointToRay(gesturePosition));
 }
 

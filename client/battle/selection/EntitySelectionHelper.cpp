@@ -19,10 +19,15 @@ constexpr std::size_t kLeastCorners = 3;
 bool IsSoldier(const ClientUnit& unit) { return !IsWorker(unit); }
 bool IsShip(const ClientUnit& unit) { return ClientUnitHelper::IsWater(unit.Prototype()); }
 bool IsOnDuty(const ClientUnit& unit) {
-    return unit.TaskType() == ClientUnitTaskType::HoldPosition || unit.TaskType() == ClientUnitTaskType::Patrol;
+    return unit.TaskType() == ClientUnitTaskType::HoldPosition ||
+           unit.TaskType() == ClientUnitTaskType::Patrol;
 }
-bool IsOfRace(const ClientUnit& unit, std::span<const RaceEnum> races) { return std::ranges::count(races, unit.Prototype().Race) > 0; }
-bool IsOfType(const ClientUnit& unit, std::span<const int> types) { return std::ranges::count(types, unit.Prototype().Id) > 0; }
+bool IsOfRace(const ClientUnit& unit, std::span<const RaceEnum> races) {
+    return std::ranges::count(races, unit.Prototype().Race) > 0;
+}
+bool IsOfType(const ClientUnit& unit, std::span<const int> types) {
+    return std::ranges::count(types, unit.Prototype().Id) > 0;
+}
 
 std::vector<ClientUnit*> Where(UnitSpan units, const Condition& condition) {
     std::vector<ClientUnit*> found;
@@ -32,7 +37,9 @@ std::vector<ClientUnit*> Where(UnitSpan units, const Condition& condition) {
     return found;
 }
 
-void SelectAll(const Condition& condition) { PlayerSelection().SetSelection(Where(Entities().OwnSide().Units(), condition)); }
+void SelectAll(const Condition& condition) {
+    PlayerSelection().SetSelection(Where(Entities().OwnSide().Units(), condition));
+}
 
 bool Take(UnitSpan units, bool add) {
     if (!add) {
@@ -49,12 +56,14 @@ bool TakeUnitAt(Vector2 point, const Condition& condition, bool add) {
 }
 
 bool TakeRectangle(const RectI& rect, const Condition& ofTap, const Condition& ofShape, bool add) {
-    if (rect.Diagonal() < kLeastDiagonal && TakeUnitAt({rect.Center().X, rect.Center().Y}, ofTap, add)) return true;
+    if (rect.Diagonal() < kLeastDiagonal && TakeUnitAt({rect.Center().X, rect.Center().Y}, ofTap, add))
+        return true;
     return SelectUnits(ofShape, [&](Vector2 point) { return rect.Contains(point); }, add, false);
 }
 
 bool TakePolygon(std::span<const Vector2> polygon, bool add) {
-    if (!polygon.empty() && polygon.size() < kLeastCorners && TakeUnitAt(polygon.front(), {}, add)) return true;
+    if (!polygon.empty() && polygon.size() < kLeastCorners && TakeUnitAt(polygon.front(), {}, add))
+        return true;
     return SelectUnits({}, [&](Vector2 point) { return Util3d::PointInPolygon(point, polygon); }, add, false);
 }
 
@@ -62,20 +71,28 @@ bool TakePolygon(std::span<const Vector2> polygon, bool add) {
 
 bool IsWorker(const ClientUnit& unit) { return unit.Prototype().Type == UnitTypeEnum::PEASANT; }
 
-std::vector<ClientUnit*> GetSelectionUnits(const Condition& condition, const PolygonCheckerDelegate& polygonChecker, bool force) {
+std::vector<ClientUnit*> GetSelectionUnits(const Condition& condition,
+                                           const PolygonCheckerDelegate& polygonChecker, bool force) {
     return Where(Entities().OwnSide().Units(), [&](const ClientUnit& unit) {
         return (!condition || condition(unit)) && (force || unit.IsCanSelectable()) &&
                polygonChecker(EntityPositionToScreenPoint(FieldCamera().CachedCamera(), unit));
     });
 }
 
-bool SelectUnits(const Condition& condition, const PolygonCheckerDelegate& polygonChecker, bool add, bool force) {
+bool SelectUnits(const Condition& condition, const PolygonCheckerDelegate& polygonChecker, bool add,
+                 bool force) {
     return Take(GetSelectionUnits(condition, polygonChecker, force), add);
 }
 
-bool SelectUnitsByRectangle(const RectI& rect, const Condition& condition) { return TakeRectangle(rect, condition, condition, false); }
-bool AddSelectUnitsByRectangle(const RectI& rect, const Condition& condition) { return TakeRectangle(rect, condition, condition, true); }
-bool SelectUnitsByRectangleWithoutWorkers(const RectI& rect) { return TakeRectangle(rect, {}, IsSoldier, false); }
+bool SelectUnitsByRectangle(const RectI& rect, const Condition& condition) {
+    return TakeRectangle(rect, condition, condition, false);
+}
+bool AddSelectUnitsByRectangle(const RectI& rect, const Condition& condition) {
+    return TakeRectangle(rect, condition, condition, true);
+}
+bool SelectUnitsByRectangleWithoutWorkers(const RectI& rect) {
+    return TakeRectangle(rect, {}, IsSoldier, false);
+}
 bool SelectUnitsByPolygon(std::span<const Vector2> polygon) { return TakePolygon(polygon, false); }
 bool AddSelectUnitsByPolygon(std::span<const Vector2> polygon) { return TakePolygon(polygon, true); }
 
@@ -88,19 +105,27 @@ void SelectAllUnitsWithoutWorkersAndTasks() {
 }
 
 void SelectFleet() {
-    SelectAll([](const ClientUnit& unit) { return IsShip(unit) && IsSoldier(unit) && !IsOnDuty(unit) && !unit.IsOverheat(); });
+    SelectAll([](const ClientUnit& unit) {
+        return IsShip(unit) && IsSoldier(unit) && !IsOnDuty(unit) && !unit.IsOverheat();
+    });
 }
 
 void SelectAllArmy(bool selectFleet, bool selectPatrol, bool selectHolding, bool selectBombard) {
-    SelectAll([=](const ClientUnit& unit) { return IsNeedToBeSelected(unit, selectFleet, selectPatrol, selectHolding, selectBombard); });
+    SelectAll([=](const ClientUnit& unit) {
+        return IsNeedToBeSelected(unit, selectFleet, selectPatrol, selectHolding, selectBombard);
+    });
 }
 
 void SelectUnitsByRaces(std::span<const RaceEnum> races) {
-    SelectAll([=](const ClientUnit& unit) { return IsOfRace(unit, races) && IsSoldier(unit) && unit.IsCanSelectable(); });
+    SelectAll([=](const ClientUnit& unit) {
+        return IsOfRace(unit, races) && IsSoldier(unit) && unit.IsCanSelectable();
+    });
 }
 
 void SelectUnitsByRacesAndTypes(std::span<const RaceEnum> races, std::span<const int> types) {
-    SelectAll([=](const ClientUnit& unit) { return IsOfRace(unit, races) && IsOfType(unit, types) && IsSoldier(unit) && unit.IsCanSelectable(); });
+    SelectAll([=](const ClientUnit& unit) {
+        return IsOfRace(unit, races) && IsOfType(unit, types) && IsSoldier(unit) && unit.IsCanSelectable();
+    });
 }
 
 void SelectUnitsByTypes(std::span<const int> types) {
@@ -108,17 +133,23 @@ void SelectUnitsByTypes(std::span<const int> types) {
 }
 
 void SubSelectUnitsByTypes(std::span<const int> types) {
-    PlayerSelection().SetSelection(Where(PlayerSelection().SelectedUnits(), [=](const ClientUnit& unit) { return IsOfType(unit, types); }));
+    PlayerSelection().SetSelection(Where(PlayerSelection().SelectedUnits(),
+                                         [=](const ClientUnit& unit) { return IsOfType(unit, types); }));
 }
 
-bool IsNeedToBeSelected(const ClientUnit& unit, bool selectFleet, bool selectPatrol, bool selectHolding, bool selectBombard) {
+bool IsNeedToBeSelected(const ClientUnit& unit, bool selectFleet, bool selectPatrol, bool selectHolding,
+                        bool selectBombard) {
     const bool isFirefly = BattleAct::compareTypeId(unit.Prototype().Id, ScrollType::UNIT_FIREFLY_ID, false);
     if ((IsShip(unit) && !selectFleet) || IsWorker(unit) || isFirefly || unit.IsOverheat()) return false;
     switch (unit.TaskType()) {
-        case ClientUnitTaskType::Patrol: return selectPatrol;
-        case ClientUnitTaskType::HoldPosition: return selectHolding;
-        case ClientUnitTaskType::Bombard: return selectBombard;
-        default: return true;
+        case ClientUnitTaskType::Patrol:
+            return selectPatrol;
+        case ClientUnitTaskType::HoldPosition:
+            return selectHolding;
+        case ClientUnitTaskType::Bombard:
+            return selectBombard;
+        default:
+            return true;
     }
 }
 

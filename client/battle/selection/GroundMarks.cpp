@@ -18,11 +18,13 @@ constexpr float kLineWidth = 0.09f;
 void AddBand(Mesh& mesh, const GroundArea::Outline& shape, float inner, float outer, float alpha) {
     constexpr int kSegments = 56;
     for (int i = 0; i <= kSegments; ++i) {
-        const Vector3 outwards = FromEuler({0, shape.Direction + shape.Angle * (float(i) / kSegments - 0.5f), 0}) * kForward;
+        const Vector3 outwards =
+            FromEuler({0, shape.Direction + shape.Angle * (float(i) / kSegments - 0.5f), 0}) * kForward;
         const int here = std::ssize(mesh.Vertices), next = here + 2;
         mesh.Vertices.insert(mesh.Vertices.end(), {outwards * inner, outwards * outer});
         if (i == kSegments) break;
-        for (const int corner : {here, here + 1, next + 1, here, next + 1, next}) mesh.Triangles.push_back(corner);
+        for (const int corner : {here, here + 1, next + 1, here, next + 1, next})
+            mesh.Triangles.push_back(corner);
     }
     mesh.Colors.resize(mesh.Vertices.size(), Color().WithAlpha(alpha));
     mesh.Normals.resize(mesh.Vertices.size(), kUp);
@@ -49,7 +51,8 @@ class MarkFollower final : public Component {
 
  private:
     void OnUpdate() override {
-        if (Followed && Followed->IsActive()) GetTransform().SetPosition(Followed->GetTransform().Position() + kLift);
+        if (Followed && Followed->IsActive())
+            GetTransform().SetPosition(Followed->GetTransform().Position() + kLift);
     }
 };
 
@@ -78,7 +81,9 @@ Vector3 GroundMarks::Laid(Vector3 point) {
     const ClientBattleMap& map = Entities().Map;
     const Point2I cell = map.EnsureCellWithinMap(BattleMap3DUtils::CellUnderPoint(point));
     const Vector2 within = glm::clamp(Vector2(point.x - cell.X, point.z - cell.Y), 0.0f, 1.0f);
-    const auto inRow = [&](int y) { return Mix(map.CellWorldPoint({cell.X, y}).y, map.CellWorldPoint({cell.X + 1, y}).y, within.x); };
+    const auto inRow = [&](int y) {
+        return Mix(map.CellWorldPoint({cell.X, y}).y, map.CellWorldPoint({cell.X + 1, y}).y, within.x);
+    };
     return Vector3(point.x, Mix(inRow(cell.Y), inRow(cell.Y + 1), within.y), point.z) + kLift;
 }
 
@@ -93,7 +98,9 @@ SceneObject& GroundMarks::MakeRing(Transform& parent, Color color) {
     return MakeMark(parent, ring, color);
 }
 
-void GroundMarks::Paint(const SceneObject& mark, Color color) { mark.GetComponent<Renderer>()->PropertyBlock.SetColor("_Color", color); }
+void GroundMarks::Paint(const SceneObject& mark, Color color) {
+    mark.GetComponent<Renderer>()->PropertyBlock.SetColor("_Color", color);
+}
 
 LineRenderer& GroundMarks::MakeLine(Transform& parent, Color color) {
     LineRenderer& line = SceneObject::Create("Line", &parent).AddComponent<LineRenderer>();
@@ -119,7 +126,8 @@ void GroundArea::OnLateUpdate() {
     mesh.Triangles.clear();
     mesh.Colors.clear();
     const float inner = std::max(Shape.Radius - kLineWidth, 0.0f);
-    for (float radius = 0; Shape.IsFilled && radius < inner; ++radius) AddBand(mesh, Shape, radius, std::min(radius + 1, inner), kFillAlpha);
+    for (float radius = 0; Shape.IsFilled && radius < inner; ++radius)
+        AddBand(mesh, Shape, radius, std::min(radius + 1, inner), kFillAlpha);
     AddBand(mesh, Shape, inner, Shape.Radius, 1);
     for (Vector3& vertex : mesh.Vertices) vertex = Laid(center + vertex) - center;
     mesh.RecalculateBounds();
@@ -143,7 +151,8 @@ void GroundMarkSet::AddLine(Vector3 from, Vector3 to, Mark mark) {
 }
 
 GroundArea& GroundMarkSet::AddArea(GroundArea::Outline shape, Mark mark) {
-    auto& area = m_objects.emplace_back(&MakeMark(MarksNode(), std::make_shared<Mesh>(), ColorOf(mark)))->AddComponent<GroundArea>();
+    auto& area = m_objects.emplace_back(&MakeMark(MarksNode(), std::make_shared<Mesh>(), ColorOf(mark)))
+                     ->AddComponent<GroundArea>();
     area.Shape = shape;
     return area;
 }

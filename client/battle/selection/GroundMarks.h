@@ -11,7 +11,8 @@ class LineRenderer;
 namespace zarn::view {
 
 /// What a mark says. Its colour is the theme's "Mark" with this name behind it.
-ENUM(Mark, Selected, Move, Attack, Patrol, RallyPoint, Task, Range, Aura, Protection, Allowed, Refused, EmptyCell, Building, GoldMine)
+ENUM(Mark, Selected, Move, Attack, Patrol, RallyPoint, Task, Range, Aura, Protection, Allowed, Refused,
+     EmptyCell, Building, GoldMine)
 Color ColorOf(Mark mark);
 
 namespace GroundMarks {

@@ -10,7 +10,8 @@ namespace zarn::view {
 
 using BattleMap3DUtils::LogicSizeToWorldSize;
 
-void RangeMarks::AddWeaponsAndAura(GroundMarkSet& marks, const Transform& building, const BuildingLevelType& level) {
+void RangeMarks::AddWeaponsAndAura(GroundMarkSet& marks, const Transform& building,
+                                   const BuildingLevelType& level) {
     std::set<int> ranges;
     for (const Ref<WeaponType>& weapon : level.Weapons) ranges.insert(weapon->DistanceOriginal);
     for (const int range : ranges) marks.AddCircle(building, LogicSizeToWorldSize(range), Mark::Range);
@@ -19,7 +20,8 @@ void RangeMarks::AddWeaponsAndAura(GroundMarkSet& marks, const Transform& buildi
 
 void RangeMarks::AddScrollDefences(GroundMarkSet& marks, BattleSideRelation relation) {
     for (const ClientBuilding* building : Entities().Buildings) {
-        if (IsWardingOffScrolls(*building) && building->IsKnownToUser() && BattleEntityUtils::GetOurRelation(building->Side()) == relation)
+        if (IsWardingOffScrolls(*building) && building->IsKnownToUser() &&
+            BattleEntityUtils::GetOurRelation(building->Side()) == relation)
             marks.AddCircle(building->GetTransform(), TowerProtectRadius(building->Side()), Mark::Protection);
     }
 }

@@ -40,14 +40,19 @@ class AirTerrainProjection final : public Component {
 void SelectionOnField::ShowMarker(ClientUnit& unit) {
     SceneObject& marker = Show(unit, unit.TemplateSettings().SelectionScale);
     if (!ClientUnitHelper::IsAir(unit)) return;
-    GroundMarks::MakeLine(marker.GetTransform(), ColorOf(Mark::Selected).WithAlpha(0.5f)).Object().AddComponent<AirTerrainProjection>();
+    GroundMarks::MakeLine(marker.GetTransform(), ColorOf(Mark::Selected).WithAlpha(0.5f))
+        .Object()
+        .AddComponent<AirTerrainProjection>();
 }
 
-void SelectionOnField::ShowMarker(ClientBuilding& building) { Show(building, ClientBuildingHelper::GetActionScale(building)); }
+void SelectionOnField::ShowMarker(ClientBuilding& building) {
+    Show(building, ClientBuildingHelper::GetActionScale(building));
+}
 
 SceneObject& SelectionOnField::Show(ClientEntity& entity, float scale) {
     HideMarker(entity);
-    SceneObject& ring = GroundMarks::MakeRing(ClientBattleContext::Screen->SelectionNode(), ColorOf(Mark::Selected));
+    SceneObject& ring =
+        GroundMarks::MakeRing(ClientBattleContext::Screen->SelectionNode(), ColorOf(Mark::Selected));
     ring.GetTransform().SetLocalScale(Vector3(scale));
     ring.AddComponent<SelectionMarker>().Entity = &entity;
     m_markers[&entity] = &ring;

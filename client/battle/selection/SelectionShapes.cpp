@@ -21,7 +21,8 @@ Seconds Now() { return FrameLoop::Current().Now(FrameClock::Unscaled); }
 void DrawDashes(Painter& screen, Vector2 from, Vector2 to) {
     const float length = glm::distance(from, to);
     for (float start = 0; start < length; start += kDashLength + kGapLength)
-        screen.DrawLine(Mix(from, to, start / length), Mix(from, to, std::min((start + kDashLength) / length, 1.0f)), kLineWidth, Outline());
+        screen.DrawLine(Mix(from, to, start / length),
+                        Mix(from, to, std::min((start + kDashLength) / length, 1.0f)), kLineWidth, Outline());
 }
 
 }  // namespace
@@ -68,7 +69,8 @@ void UIBattleSelectionPolygonRenderer::Draw(Painter& screen) const {
     const std::vector<Vector2>& points = m_selectionScreenPolygon;
     if (points.size() > 2) screen.FillPolygon(points, Inside());
     for (std::size_t i = 0; i < points.size(); ++i)
-        screen.DrawLine(points[i], i + 1 < points.size() ? points[i + 1] : m_currentScreenPoint, kLineWidth, Outline());
+        screen.DrawLine(points[i], i + 1 < points.size() ? points[i + 1] : m_currentScreenPoint, kLineWidth,
+                        Outline());
     if (points.size() > 1) DrawDashes(screen, points.front(), m_currentScreenPoint);
 }
 

@@ -8,7 +8,8 @@ namespace zarn::view {
 
 GroupUnits& UnitSelection::GetGroup(int groupIndex) {
     DebugUtils::AssertMainThread();
-    if (groupIndex < 1 || groupIndex > UNIT_GROUP_CAPACITY) throw IndexOutOfRangeException(fmt::format("Group index = {}", groupIndex));
+    if (groupIndex < 1 || groupIndex > UNIT_GROUP_CAPACITY)
+        throw IndexOutOfRangeException(fmt::format("Group index = {}", groupIndex));
     return m_groups[groupIndex - 1];
 }
 
@@ -45,7 +46,8 @@ void UnitSelection::ClearGroup(int groupIndex) {
 }
 
 void UnitSelection::Empty(GroupUnits& group) {
-    for (ClientUnit* unit : std::exchange(group.m_units, {})) HVSafeInvoke([&] { unit->OnRemovedFromGroup(); });
+    for (ClientUnit* unit : std::exchange(group.m_units, {}))
+        HVSafeInvoke([&] { unit->OnRemovedFromGroup(); });
     group.m_version = ClientBattleContext::NextVersion();
 }
 

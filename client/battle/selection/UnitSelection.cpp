@@ -12,7 +12,9 @@ namespace zarn::view {
 
 namespace {
 
-bool Contains(UnitSpan units, const ClientUnit* unit) { return std::ranges::find(units, unit) != units.end(); }
+bool Contains(UnitSpan units, const ClientUnit* unit) {
+    return std::ranges::find(units, unit) != units.end();
+}
 
 void CheckItems(UnitSpan units) {
     if (Contains(units, nullptr)) throw ArgumentException("Argument 'units' contains null item");
@@ -45,7 +47,8 @@ void UnitSelection::SetSelection(UnitSpan units) {
 void UnitSelection::SetSelection(ClientBuilding& building) {
     const bool isSite = building.ProcessState() == ClientBuildingProcessState::Constructing ||
                         building.ProcessState() == ClientBuildingProcessState::Upgrading;
-    Sounds().RaiseEventForBuilding(isSite ? SoundEventType::BuildingSelectConstruction : SoundEventType::BuildingSelect, building);
+    Sounds().RaiseEventForBuilding(
+        isSite ? SoundEventType::BuildingSelectConstruction : SoundEventType::BuildingSelect, building);
     const bool isChange = DeselectAllBut({}, &building) || !building.IsSelected();
     m_selectedBuilding = &building;
     HVSafeInvoke([&] { building.OnSelected(); });
@@ -77,7 +80,9 @@ bool UnitSelection::DeselectAllBut(UnitSpan units, const ClientBuilding* buildin
     for (ClientUnit* unit : std::exchange(m_selectedUnits, {})) {
         if (!Contains(units, unit)) deselect(*unit);
     }
-    if (ClientBuilding* const selected = std::exchange(m_selectedBuilding, nullptr); selected && selected != building) deselect(*selected);
+    if (ClientBuilding* const selected = std::exchange(m_selectedBuilding, nullptr);
+        selected && selected != building)
+        deselect(*selected);
     return isAnyDeselected;
 }
 
@@ -141,7 +146,8 @@ void UnitSelection::RaiseReselection(UnitSpan units) {
 }
 
 void UnitSelection::RecountWorkers() {
-    m_isWorkersOnly = std::ranges::all_of(m_selectedUnits, [](const ClientUnit* unit) { return EntitySelectionHelper::IsWorker(*unit); });
+    m_isWorkersOnly = std::ranges::all_of(
+        m_selectedUnits, [](const ClientUnit* unit) { return EntitySelectionHelper::IsWorker(*unit); });
 }
 
 void UnitSelection::Reset() {

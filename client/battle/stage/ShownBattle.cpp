@@ -37,7 +37,8 @@ void DestroyChildren(Transform& node) {
 
 }  // namespace
 
-ShownBattle::ShownBattle(std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality, std::shared_ptr<ClientPrefs> prefs)
+ShownBattle::ShownBattle(std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality,
+                         std::shared_ptr<ClientPrefs> prefs)
     : m_input(std::move(deviceQuality), std::move(prefs)) {
     for (auto* change : {&PlayerSelection().OnGroupUnitsSaved, &PlayerSelection().OnGroupUnitsCleared})
         m_groupChanges += change->Subscribe([this](int) { GroupsChanged.Raise(); });
@@ -78,11 +79,14 @@ std::optional<int> ShownBattle::CellMask(int x, int y) const {
 
 std::vector<BattleViews::SelectedUnit> ShownBattle::SelectedUnits() const {
     std::vector<SelectedUnit> units;
-    for (const ClientUnit* unit : PlayerSelection().SelectedUnits()) units.push_back({unit->Id(), unit->Prototype().Plane()});
+    for (const ClientUnit* unit : PlayerSelection().SelectedUnits())
+        units.push_back({unit->Id(), unit->Prototype().Plane()});
     return units;
 }
 
-std::vector<int> ShownBattle::UnitsOfGroup(int group) const { return IdsOf(PlayerSelection().GetGroup(group).Units()); }
+std::vector<int> ShownBattle::UnitsOfGroup(int group) const {
+    return IdsOf(PlayerSelection().GetGroup(group).Units());
+}
 
 void ShownBattle::RestoreGroup(int group, const std::vector<int>& unitIds) {
     std::vector<ClientUnit*> units;
@@ -115,7 +119,8 @@ void ShownBattle::DestroyFlash(SceneObject& effect) {
 
 void ShownBattle::ActivateLayout(bool isReplayLayout) {
     if (!isReplayLayout) return Dispatcher().ActivateLayoutBySelection();
-    Dispatcher().ActivateLayout(ClientBattleContext::IsSpectator ? BattleLayout::ReplayObserver : BattleLayout::ReplayDefault);
+    Dispatcher().ActivateLayout(ClientBattleContext::IsSpectator ? BattleLayout::ReplayObserver
+                                                                 : BattleLayout::ReplayDefault);
 }
 
 void ShownBattle::Clear(bool isReplayRestart) {
@@ -135,7 +140,8 @@ std::string ShownBattle::ActiveLayoutName() const {
 std::string ShownBattle::SelectionText() const {
     const UnitSelection& selection = PlayerSelection();
     if (selection.SelectedBuilding()) return fmt::format("Buildings[{}]", selection.SelectedBuilding()->Id());
-    return selection.IsEmpty() ? "None" : fmt::format("Units[{}]", fmt::join(IdsOf(selection.SelectedUnits()), ", "));
+    return selection.IsEmpty() ? "None"
+                               : fmt::format("Units[{}]", fmt::join(IdsOf(selection.SelectedUnits()), ", "));
 }
 
 }  // namespace zarn::view

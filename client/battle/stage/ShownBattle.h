@@ -14,7 +14,8 @@ namespace zarn::view {
 /// them.
 class ShownBattle final : public BattleViews {
  public:
-    ShownBattle(std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality, std::shared_ptr<ClientPrefs> prefs);
+    ShownBattle(std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality,
+                std::shared_ptr<ClientPrefs> prefs);
 
     void SetQualityMap(SceneObject& map) override;
     void BattleInitialize() override;

@@ -3,7 +3,8 @@
 
 namespace zarn::view {
 
-/// One meaning of the player's gestures. The manager has one active at a time; this class itself ignores them.
+/// One meaning of the player's gestures. The manager has one active at a time; this class itself ignores
+/// them.
 class AbstractGestureHandler {
  public:
     AbstractGestureHandler() = default;

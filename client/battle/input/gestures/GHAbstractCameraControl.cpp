@@ -25,18 +25,26 @@ Vector3 GroundHit(Vector2 screenPoint) {
     return ray.At(Util3d::PlaneUp.Intersect(ray).value_or(0));
 }
 
-/// Where the camera has to look so that the ground that was under one point of the screen lies under the other.
-Vector3 Dragged(Vector3 cameraPosition, Vector2 from, Vector2 to) { return GroundHit(from) + cameraPosition - GroundHit(to); }
+/// Where the camera has to look so that the ground that was under one point of the screen lies under the
+/// other.
+Vector3 Dragged(Vector3 cameraPosition, Vector2 from, Vector2 to) {
+    return GroundHit(from) + cameraPosition - GroundHit(to);
+}
 
 /// Goes on with a pan as if the finger slid on.
 class FrictionCameraEngine final : public CameraEngine {
  public:
-    FrictionCameraEngine(const FrictionPlaneCalculator& finger, Vector2 originalPosition, Vector3 originalCamPosition)
-        : m_finger(finger), m_originalPosition(originalPosition), m_originalCamPosition(originalCamPosition) {}
+    FrictionCameraEngine(const FrictionPlaneCalculator& finger, Vector2 originalPosition,
+                         Vector3 originalCamPosition)
+        : m_finger(finger),
+          m_originalPosition(originalPosition),
+          m_originalCamPosition(originalCamPosition) {}
 
     Step Update() override {
         const auto [point, isOver] = m_finger.Calculate(NowInSeconds());
-        return {{Dragged(m_originalCamPosition, m_originalPosition, point), FieldCamera().RotationY(), FieldCamera().Distance()}, isOver};
+        return {{Dragged(m_originalCamPosition, m_originalPosition, point), FieldCamera().RotationY(),
+                 FieldCamera().Distance()},
+                isOver};
     }
     CameraLocation GetTarget() const override { throw NotSupportedException(); }
     StopMovementStyle StopStyle() const override { return StopMovementStyle::NotMoving; }
@@ -60,7 +68,9 @@ class ReduceDistanceCameraEngine final : public CameraEngine {
     StopMovementStyle StopStyle() const override { return StopMovementStyle::Whatever; }
 
  private:
-    static CameraLocation At(float distance) { return {FieldCamera().Position(), FieldCamera().RotationY(), distance}; }
+    static CameraLocation At(float distance) {
+        return {FieldCamera().Position(), FieldCamera().RotationY(), distance};
+    }
 
     float m_originalDistance = FieldCamera().Distance(), m_targetDistance = FieldCamera().DistanceMax();
     float m_startTime = NowInSeconds();
@@ -72,7 +82,8 @@ bool IsRunning() {
 }
 
 void ReduceDistance() {
-    if (FieldCamera().Distance() > FieldCamera().DistanceMax()) FieldCamera().StartMovement(std::make_shared<ReduceDistanceCameraEngine>());
+    if (FieldCamera().Distance() > FieldCamera().DistanceMax())
+        FieldCamera().StartMovement(std::make_shared<ReduceDistanceCameraEngine>());
 }
 
 }  // namespace
@@ -91,7 +102,8 @@ void GHAbstractCameraControl::OnStop() {
 }
 
 void GHAbstractCameraControl::OnShortTapBegan(const Gesture&) {
-    if (!m_ignoreFingers && !IsRunning<ReduceDistanceCameraEngine>()) FieldCamera().StopMovement(StopMovementStyle::NotMoving);
+    if (!m_ignoreFingers && !IsRunning<ReduceDistanceCameraEngine>())
+        FieldCamera().StopMovement(StopMovementStyle::NotMoving);
     m_isTwoFingers = false;
     m_cameraTranslateStyle = CameraTranslateStyle::None;
     if (Gestures().GestureCount() == 1) {
@@ -137,9 +149,10 @@ void GHAbstractCameraControl::Pan(const Gesture& gesture) {
 void GHAbstractCameraControl::Fling(const Gesture& gesture) const {
     constexpr float kEpsilon = 0.001f;
     BattlefieldCamera& camera = FieldCamera();
-    const FrictionPlaneCalculator finger(m_previousSample.Point, gesture.Position, m_previousSample.Time, NowInSeconds(),
-                                         camera.Friction, camera.MaxVelocity, kEpsilon);
-    camera.StartMovement(std::make_shared<FrictionCameraEngine>(finger, InitialPosition(gesture), m_original.Position));
+    const FrictionPlaneCalculator finger(m_previousSample.Point, gesture.Position, m_previousSample.Time,
+                                         NowInSeconds(), camera.Friction, camera.MaxVelocity, kEpsilon);
+    camera.StartMovement(
+        std::make_shared<FrictionCameraEngine>(finger, InitialPosition(gesture), m_original.Position));
 }
 
 // Whichever the fingers do first, twist or zoom, decides whether the pinch may turn the camera.
@@ -155,7 +168,8 @@ void GHAbstractCameraControl::Pinch(const Gesture& one, const Gesture& other) {
     } else if (m_cameraTranslateStyle != CameraTranslateStyle::Distance) {
         target.RotationY = Util3d::NormalizeAngle360(m_original.RotationY - Twist(one, other));
     }
-    if (m_cameraTranslateStyle == CameraTranslateStyle::None && std::abs(target.Distance - m_original.Distance) >= kLeastZoom)
+    if (m_cameraTranslateStyle == CameraTranslateStyle::None &&
+        std::abs(target.Distance - m_original.Distance) >= kLeastZoom)
         m_cameraTranslateStyle = CameraTranslateStyle::Distance;
 
     const float distance = FieldCamera().EnsureRangeDistance(target.Distance, true);
@@ -171,8 +185,9 @@ void GHAbstractCameraControl::Pinch(const Gesture& one, const Gesture& other) {
 
 /// By how much the camera follows the fingers. It begins to without a jump.
 float GHAbstractCameraControl::Twist(const Gesture& one, const Gesture& other) {
-    const float angle = Util3d::AngleAroundAxis(GroundHit(InitialPosition(other)) - GroundHit(InitialPosition(one)),
-                                                GroundHit(other.Position) - GroundHit(one.Position), kUp);
+    const float angle =
+        Util3d::AngleAroundAxis(GroundHit(InitialPosition(other)) - GroundHit(InitialPosition(one)),
+                                GroundHit(other.Position) - GroundHit(one.Position), kUp);
     if (m_cameraTranslateStyle != CameraTranslateStyle::None) return angle;
     if (std::abs(angle) >= kLeastTwist) {
         m_cameraTranslateStyle = CameraTranslateStyle::DistanceAndRotation;
@@ -184,9 +199,12 @@ float GHAbstractCameraControl::Twist(const Gesture& one, const Gesture& other) {
 void GHAbstractCameraControl::CheckUnturned() {
     constexpr float kTolerance = 0.1f;
     const float usual = Util3d::NormalizeAngle360(-kMapRotation);
-    if (std::abs(m_original.RotationY - usual) < kTolerance || std::exchange(m_suppressErrorInvalidCamRotationY, true)) return;
-    HVLogger::Error(fmt::format("Invalid CamRotationY (mapRotation={}, m_originalCamRotationY={})", kMapRotation,
-                                std::round(m_original.RotationY * 100) / 100), "Invalid CamRotationY");
+    if (std::abs(m_original.RotationY - usual) < kTolerance ||
+        std::exchange(m_suppressErrorInvalidCamRotationY, true))
+        return;
+    HVLogger::Error(fmt::format("Invalid CamRotationY (mapRotation={}, m_originalCamRotationY={})",
+                                kMapRotation, std::round(m_original.RotationY * 100) / 100),
+                    "Invalid CamRotationY");
 }
 
 void GHAbstractCameraControl::TakeOriginalIfNeeded() {
@@ -196,7 +214,8 @@ void GHAbstractCameraControl::TakeOriginalIfNeeded() {
 void GHAbstractCameraControl::AnchorFingers() {
     m_originalPositionById.clear();
     if (Gestures().GestureCount() > 2) return;
-    for (const auto& [fingerId, gesture] : Gestures().Model().Gestures()) m_originalPositionById[fingerId] = gesture.Position;
+    for (const auto& [fingerId, gesture] : Gestures().Model().Gestures())
+        m_originalPositionById[fingerId] = gesture.Position;
 }
 
 Vector2 GHAbstractCameraControl::InitialPosition(const Gesture& gesture) const {
@@ -211,7 +230,8 @@ void GHAbstractCameraControl::OnPointerDown(const Gesture&, MouseButtonType butt
 void GHAbstractCameraControl::OnPointerMove(const Gesture& gesture, MouseButtonType button) {
     if (button != MouseButtonType::Right || !IsCameraRotationAllowed()) return;
     CameraLocation target = FieldCamera().Location();
-    target.RotationY = Util3d::NormalizeAngle360(m_original.RotationY + (gesture.Position.x - gesture.OriginalPosition.x) * kDegreesPerPixel);
+    target.RotationY = Util3d::NormalizeAngle360(
+        m_original.RotationY + (gesture.Position.x - gesture.OriginalPosition.x) * kDegreesPerPixel);
     FieldCamera().TranslateTo(target);
 }
 
@@ -234,21 +254,25 @@ void GHAbstractClickHandler::OnShortTapBegan(const Gesture& gesture) {
 }
 
 void GHAbstractClickHandler::OnSingleTapBegan(const Gesture& gesture) {
-    if (std::exchange(m_fingerId, kNoFinger) == gesture.FingerId && Gestures().GestureCount() == 0 && gesture.FingerWasWithinSpots)
+    if (std::exchange(m_fingerId, kNoFinger) == gesture.FingerId && Gestures().GestureCount() == 0 &&
+        gesture.FingerWasWithinSpots)
         OnBattleMapClick(gesture);
 }
 
 bool InputCameraMover::OnTapDrag(const Gesture& gesture) {
     const Vector2 size = Screen::Current().Size();
     const float edge = std::rint(size.y * MOVABLE_BOTTOM_EDGE_SIZE_PERCENT / 100);
-    const auto towards = [edge](float place, float length) { return place < edge ? -1 : place > length - edge ? 1 : 0; };
+    const auto towards = [edge](float place, float length) {
+        return place < edge ? -1 : place > length - edge ? 1 : 0;
+    };
     const Vector3 direction(towards(gesture.Position.x, size.x), 0, towards(gesture.Position.y, size.y));
     if (direction == Vector3(0)) {
         Stop();
         return false;
     }
     const Vector3 velocity = FromEuler({0, FieldCamera().RotationY(), 0}) * direction * CAMERA_MOVE_SPEED;
-    if (!m_scroll || m_scroll->Velocity != velocity) m_scroll = {FieldCamera().Position(), velocity, GestureManagerUtils::Now()};
+    if (!m_scroll || m_scroll->Velocity != velocity)
+        m_scroll = {FieldCamera().Position(), velocity, GestureManagerUtils::Now()};
     m_gesturePosition = gesture.Position;
     return true;
 }

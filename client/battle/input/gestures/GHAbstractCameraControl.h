@@ -8,7 +8,8 @@ namespace zarn::view {
 
 ENUM(CameraTranslateStyle, None, Distance, DistanceAndRotation)
 
-/// One finger drags the ground and can fling it; two zoom and twist. The wheel zooms, and the right button turns.
+/// One finger drags the ground and can fling it; two zoom and twist. The wheel zooms, and the right button
+/// turns.
 class GHAbstractCameraControl : public AbstractGestureHandler {
  public:
     void OnStart() override;

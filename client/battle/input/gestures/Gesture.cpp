@@ -15,7 +15,8 @@ std::string PointText(Vector2 point) { return fmt::format("({:.2f}, {:.2f})", po
 
 std::string Gesture::ToString() const {
     return fmt::format(
-        "Id = {}, Phase = {}, Position = {}, OriginalPosition = {}, DeltaPosition = {}, FingerWasWithinSpots = {}, "
+        "Id = {}, Phase = {}, Position = {}, OriginalPosition = {}, DeltaPosition = {}, FingerWasWithinSpots "
+        "= {}, "
         "IsLongTap = {}, TapCount = {}, OriginalTime = {}",
         FingerId, Phase, PointText(Position), PointText(OriginalPosition), PointText(DeltaPosition),
         FingerWasWithinSpots, IsLongTap, TapCount, OriginalTime);
@@ -32,7 +33,8 @@ MouseButtonType GestureManagerUtils::GetEngineMouseIdByGUITouchId(int pointerId)
 }
 
 int GestureManagerUtils::Now() {
-    return static_cast<int>(std::chrono::round<std::chrono::milliseconds>(FrameLoop::Current().Now(FrameClock::Real)).count());
+    return static_cast<int>(
+        std::chrono::round<std::chrono::milliseconds>(FrameLoop::Current().Now(FrameClock::Real)).count());
 }
 
 void GesturesModel::CheckActive(int fingerId) const {
@@ -49,7 +51,8 @@ void GesturesModel::SetGesture(int fingerId, const Gesture& gesture) {
     using GestureManagerUtils::GESTURE_COUNT_MAX;
     if (fingerId < 0 || fingerId >= GESTURE_COUNT_MAX) {
         throw GestureManagerException(
-            fmt::format("{} (fingerId={}, gestureCountMax={})", kInvalidFinger, fingerId, GESTURE_COUNT_MAX), kInvalidFinger);
+            fmt::format("{} (fingerId={}, gestureCountMax={})", kInvalidFinger, fingerId, GESTURE_COUNT_MAX),
+            kInvalidFinger);
     }
     m_gestures[fingerId] = gesture;
 }

@@ -13,7 +13,8 @@ ENUM(GesturePhaseType, Began, Drag, Ended)
 ENUM(GestureEventType, Gesture, Mouse, GestureAndMouse)
 ENUM(MouseButtonType, Left, Right, Middle)
 
-HV_EXCEPTION(GestureManagerException, HVException, "Holmvik.Zarn.Scenes.Battle.Input.GestureManagerException");
+HV_EXCEPTION(GestureManagerException, HVException,
+             "Holmvik.Zarn.Scenes.Battle.Input.GestureManagerException");
 
 inline constexpr int kNoFinger = -1;
 

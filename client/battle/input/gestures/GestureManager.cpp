@@ -24,9 +24,15 @@ void Logged(const char* context, const std::function<void()>& callbacks) {
 
 }  // namespace
 
-float InputSettingsConfig::DragSpotRadiusInPixels() const { return DragSpotRadius * GUIUtils::GetTargetDpi(); }
-float InputSettingsConfig::DoubleTapSpotRadiusInPixels() const { return DoubleTapSpotRadius * GUIUtils::GetTargetDpi(); }
-float InputSettingsConfig::UnitSelectionSpotRadiusInPixels() const { return UnitSelectionSpotRadius * GUIUtils::GetTargetDpi(); }
+float InputSettingsConfig::DragSpotRadiusInPixels() const {
+    return DragSpotRadius * GUIUtils::GetTargetDpi();
+}
+float InputSettingsConfig::DoubleTapSpotRadiusInPixels() const {
+    return DoubleTapSpotRadius * GUIUtils::GetTargetDpi();
+}
+float InputSettingsConfig::UnitSelectionSpotRadiusInPixels() const {
+    return UnitSelectionSpotRadius * GUIUtils::GetTargetDpi();
+}
 
 InputSettingsConfig InputSettingsConfig::Load() {
     const auto loaded = BuiltInResources::Current().Load<InputSettingsConfig>(NAME);
@@ -52,12 +58,15 @@ void GestureManager::SetActiveGestureHandler(AbstractGestureHandler* handler) {
 
 void GestureManager::OnPointerDown(const PointerEvent& event) {
     m_isFixedSinglePointerPress = true;
-    if (End(event)) HVLogger::WarningFmt("Finger is pressed without releasing (touchId = {})", event.PointerId);
+    if (End(event))
+        HVLogger::WarningFmt("Finger is pressed without releasing (touchId = {})", event.PointerId);
     Begin(event);
 }
 
 void GestureManager::Begin(const PointerEvent& event) {
-    Gesture gesture{.Position = event.Position, .OriginalPosition = event.Position, .OriginalTime = Now(),
+    Gesture gesture{.Position = event.Position,
+                    .OriginalPosition = event.Position,
+                    .OriginalTime = Now(),
                     .GestureEventType = GetInvokeEventsByTouchId(event.PointerId)};
     gesture.TapCount = CountTap(event.Position, gesture.OriginalTime);
     m_fingerIds[event.PointerId] = gesture.FingerId = m_model.AddGestureAndSetAsLast(gesture);
@@ -66,13 +75,15 @@ void GestureManager::Begin(const PointerEvent& event) {
             Handler().OnShortTapBegan(gesture);
             OnTouch.Raise();
         }
-        if (gesture.IsButton()) Handler().OnPointerDown(gesture, GetEngineMouseIdByGUITouchId(event.PointerId));
+        if (gesture.IsButton())
+            Handler().OnPointerDown(gesture, GetEngineMouseIdByGUITouchId(event.PointerId));
     });
 }
 
 int GestureManager::CountTap(Vector2 position, int now) {
-    const bool goesOn = m_prevShortTap && now - m_prevShortTap->Time <= Settings.DoubleTapDuration &&
-                        glm::distance(position, m_prevShortTap->Position) <= Settings.DoubleTapSpotRadiusInPixels();
+    const bool goesOn =
+        m_prevShortTap && now - m_prevShortTap->Time <= Settings.DoubleTapDuration &&
+        glm::distance(position, m_prevShortTap->Position) <= Settings.DoubleTapSpotRadiusInPixels();
     if (goesOn) {
         m_singleTapTime.reset();
         return ++m_prevShortTapCount;
@@ -99,7 +110,8 @@ void GestureManager::OnDrag(const PointerEvent& event) {
 void GestureManager::Drag(int fingerId, const PointerEvent& event) {
     Gesture gesture = m_model.GetGesture(fingerId);
     if (gesture.FingerWasWithinSpots) {
-        if (glm::distance(event.Position, gesture.OriginalPosition) <= Settings.DragSpotRadiusInPixels()) return;
+        if (glm::distance(event.Position, gesture.OriginalPosition) <= Settings.DragSpotRadiusInPixels())
+            return;
         m_prevShortTapCount = 0;
     } else if (event.Position == gesture.Position) {
         return;
@@ -111,7 +123,8 @@ void GestureManager::Drag(int fingerId, const PointerEvent& event) {
     m_model.SetGesture(fingerId, gesture);
     Logged("GestureManager.GestureDrag()", [&] {
         if (gesture.IsFinger()) Handler().OnTapDrag(gesture);
-        if (gesture.IsButton()) Handler().OnPointerMove(gesture, GetEngineMouseIdByGUITouchId(event.PointerId));
+        if (gesture.IsButton())
+            Handler().OnPointerMove(gesture, GetEngineMouseIdByGUITouchId(event.PointerId));
         m_singleTapTime.reset();
     });
 }
@@ -154,7 +167,9 @@ void GestureManager::OnUpdate() {
 
 void GestureManager::FindLongTaps(int now) {
     for (auto [fingerId, gesture] : m_model.Gestures()) {
-        if (!gesture.FingerWasWithinSpots || gesture.IsLongTap || now - gesture.OriginalTime <= Settings.LongTapDuration) continue;
+        if (!gesture.FingerWasWithinSpots || gesture.IsLongTap ||
+            now - gesture.OriginalTime <= Settings.LongTapDuration)
+            continue;
         gesture.IsLongTap = true;
         m_model.SetGesture(fingerId, gesture);
         if (!gesture.IsFinger()) continue;

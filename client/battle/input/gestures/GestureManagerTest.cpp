@@ -14,12 +14,16 @@ namespace {
 
 struct Recorder final : AbstractGestureHandler {
     void OnStart() override { Heard.push_back("start"); }
-    void OnShortTapBegan(const Gesture& gesture) override { Heard.push_back(fmt::format("press{}", gesture.TapCount)); }
+    void OnShortTapBegan(const Gesture& gesture) override {
+        Heard.push_back(fmt::format("press{}", gesture.TapCount));
+    }
     void OnSingleTapBegan(const Gesture&) override { Heard.push_back("single"); }
     void OnLongTapBegan(const Gesture&) override { Heard.push_back("long"); }
     void OnTapDrag(const Gesture&) override { Heard.push_back("drag"); }
     void OnTapEnded(const Gesture&) override { Heard.push_back("end"); }
-    void OnPointerDown(const Gesture&, MouseButtonType button) override { Heard.push_back(fmt::format("{}", button)); }
+    void OnPointerDown(const Gesture&, MouseButtonType button) override {
+        Heard.push_back(fmt::format("{}", button));
+    }
 
     std::vector<std::string> Heard;
 };
@@ -60,7 +64,8 @@ TEST(GestureManager, TellsTapsLongTapsAndDragsApart) {
         {"down 0 9 wait 350 up 0 9", "press1 end click"},
         {"down 0 9 move 0 15 wait 900 up 0 15", "press1 long end"},
         {"down 0 9 move 0 90 move 0 90 move 0 9 wait 900 up 0 9", "press1 drag drag end"},
-        {"down 0 9 up 0 9 down 0 9 move 0 90 up 0 90 down 0 90 up 0 90", "press1 end click press2 drag end press1 end click"},
+        {"down 0 9 up 0 9 down 0 9 move 0 90 up 0 90 down 0 90 up 0 90",
+         "press1 end click press2 drag end press1 end click"},
         {"down 0 9 wait 250 down 0 500 up 0 500", "press1 end press2 end click"},
         {"down -1 9 up -1 9", "press1 Left end click single"},
         {"down -2 9 up -2 9", "Right click"},

@@ -41,10 +41,13 @@ void ShowMark(Vector3 position, float diameter, Mark mark, const Transform* foll
 }
 
 void SendTo(int id, int prototypeId, int category, Vector3 position) {
-    AICommandHelper::SendSelectedUnitsMoveWithTarget({id, prototypeId, static_cast<std::int8_t>(category)}, CellNearest(position), kSpeed);
+    AICommandHelper::SendSelectedUnitsMoveWithTarget({id, prototypeId, static_cast<std::int8_t>(category)},
+                                                     CellNearest(position), kSpeed);
 }
 
-void SendTo(const auto& target, Vector3 position) { SendTo(target.Id(), target.Prototype().Id, target.DynamicCategory(), position); }
+void SendTo(const auto& target, Vector3 position) {
+    SendTo(target.Id(), target.Prototype().Id, target.DynamicCategory(), position);
+}
 
 void SendToWork(const ClientEntity& target, int prototypeId, int category, Vector3 position) {
     if (!IsAllowed(UnitMoveStyle::Assault)) return;
@@ -60,7 +63,8 @@ void SendSelectedUnitsMove(UnitMoveStyle moveStyle, Vector3 position) {
     const bool isForced = moveStyle == UnitMoveStyle::Forced;
     ShowMark(position, kTapDiameter, isForced ? Mark::Move : Mark::Attack);
     BattleHud().CountStatistic(isForced ? "UIMoveSingleTap" : "UIMoveDoubleTap");
-    isForced ? Voice(Sound::UnitMove, Sound::UICoreMoveCommand) : Voice(Sound::UnitMoveForced, Sound::UICoreAttackCommand);
+    isForced ? Voice(Sound::UnitMove, Sound::UICoreMoveCommand)
+             : Voice(Sound::UnitMoveForced, Sound::UICoreAttackCommand);
 }
 
 void SendSelectedUnitsMoveToTree(const ClientTree& tree, Vector3 position) {
@@ -68,7 +72,8 @@ void SendSelectedUnitsMoveToTree(const ClientTree& tree, Vector3 position) {
 }
 
 void SendSelectedUnitsMoveToGoldMine(const ClientGoldMine& goldMine, Vector3 position) {
-    SendToWork(goldMine, BuildingType::BU_ID_GOLD_MINE, DynamicCategory::DYNAMIC_CATEGORY_GOLD_MINE, position);
+    SendToWork(goldMine, BuildingType::BU_ID_GOLD_MINE, DynamicCategory::DYNAMIC_CATEGORY_GOLD_MINE,
+               position);
 }
 
 void SendSelectedUnitsMoveToBuildingPlan(const ClientBuildingPlan& plan, Vector3 position) {
@@ -79,7 +84,8 @@ void SendSelectedUnitsAttackToUnit(ClientUnit& target, Vector3 position) {
     SendTo(target, position);
     target.ShowHealthBar();
     Voice(Sound::UnitAttack, Sound::UICoreAttackCommand);
-    ShowMark(position, kTapDiameter * target.TemplateSettings().SelectionScale, Mark::Attack, &target.GetTransform());
+    ShowMark(position, kTapDiameter * target.TemplateSettings().SelectionScale, Mark::Attack,
+             &target.GetTransform());
 }
 
 void SendSelectedUnitsAttackToBuilding(ClientBuilding& target, Vector3 position) {
@@ -91,8 +97,10 @@ void SendSelectedUnitsAttackToBuilding(ClientBuilding& target, Vector3 position)
 
 void SendSelectedUnitsMoveToOwnOrAllyBuilding(const ClientBuilding& target, Vector3 position) {
     SendTo(target, position);
-    const bool isOwnUpgrade = BattleEntityUtils::IsOwnSide(target.Side()) && target.ProcessState() == ClientBuildingProcessState::Upgrading;
-    if (!isOwnUpgrade || !PlayerSelection().IsWorkersOnly()) ShowMark(target.Position(), kTapDiameter * ClientBuildingHelper::GetActionScale(target), Mark::Move);
+    const bool isOwnUpgrade = BattleEntityUtils::IsOwnSide(target.Side()) &&
+                              target.ProcessState() == ClientBuildingProcessState::Upgrading;
+    if (!isOwnUpgrade || !PlayerSelection().IsWorkersOnly())
+        ShowMark(target.Position(), kTapDiameter * ClientBuildingHelper::GetActionScale(target), Mark::Move);
 }
 
 void SendSelectedUnitsPatrolTargeting(Point2I cellStart, Point2I cellEnd) {

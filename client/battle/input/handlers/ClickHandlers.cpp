@@ -35,24 +35,29 @@ ConditionSelectionDelegate SameTypeAs(const ClientUnit& unit) {
 }
 
 /// One click means to get there, two to fight on the way.
-void MoveTo(const Click& click) { SendSelectedUnitsMove(click.IsDouble ? UnitMoveStyle::Assault : UnitMoveStyle::Forced, click.Point); }
+void MoveTo(const Click& click) {
+    SendSelectedUnitsMove(click.IsDouble ? UnitMoveStyle::Assault : UnitMoveStyle::Forced, click.Point);
+}
 
 void ClickOnEmptyPlace(const Click& click) {
     if (HasBuilding()) return PlayerSelection().ClearSelection();
     if (HasUnits() && !(click.IsDouble && click.IsAdding)) return MoveTo(click);
     if (!click.IsDouble) return;
     BattleHud().CountStatistic("UISelectDoubleTap");
-    HasUnits() ? AddSelectUnitsByRectangle(GetScreenRect()) : SelectUnitsByRectangleWithoutWorkers(GetScreenRect());
+    HasUnits() ? AddSelectUnitsByRectangle(GetScreenRect())
+               : SelectUnitsByRectangleWithoutWorkers(GetScreenRect());
 }
 
 void ClickOnOwnUnit(ClientUnit& unit, const Click& click) {
     if (!click.IsDouble) {
         if (!HasBuilding()) BattleHud().CountStatistic("UISelectSingleTap");
-        if (HasUnits() && click.TapCount > kTapsBeforeSpam) Sounds().RaiseEventForUnit(SoundEventType::UnitSpam, unit);
+        if (HasUnits() && click.TapCount > kTapsBeforeSpam)
+            Sounds().RaiseEventForUnit(SoundEventType::UnitSpam, unit);
         PlayerSelection().SetSelection(unit);
     } else if (HasUnits()) {
         BattleHud().CountStatistic("UISelectDoubleTapUnit");
-        (click.IsAdding ? AddSelectUnitsByRectangle : SelectUnitsByRectangle)(GetScreenRect(), SameTypeAs(unit));
+        (click.IsAdding ? AddSelectUnitsByRectangle : SelectUnitsByRectangle)(GetScreenRect(),
+                                                                              SameTypeAs(unit));
     }
 }
 
@@ -69,7 +74,8 @@ void ClickOnUnit(ClientUnit& unit, const Click& click) {
 void ClickOnBuilding(ClientBuilding& building, const Click& click) {
     const ClientBattleSide& side = building.Side();
     const bool isOurs = IsOwnSide(side) || IsFriendlyForUs(side);
-    if (HasUnits() && isOurs && AreUnitsSentToAllyBuildings()) return SendSelectedUnitsMoveToOwnOrAllyBuilding(building, click.Point);
+    if (HasUnits() && isOurs && AreUnitsSentToAllyBuildings())
+        return SendSelectedUnitsMoveToOwnOrAllyBuilding(building, click.Point);
     if (IsOwnSide(side)) return PlayerSelection().SetSelection(building);
     if (HasUnits() && IsHostileForUs(side)) return SendSelectedUnitsAttackToBuilding(building, click.Point);
     if (isOurs) BattleHud().Notify(InputNotice::ThereIsAllyBuilding, building.Position());
@@ -80,7 +86,8 @@ void ClickOnGoldMine(ClientGoldMine& mine, const Click& click) {
     if (HasWorkersOnly()) mine.Blink();
     if (HasUnits()) return SendSelectedUnitsMoveToGoldMine(mine, click.Point);
     if (!mine.IsVisible() || !UI::HintRich()) return;
-    UI::HintRich()->SetDescriptionAndShow(fmt::format("{}\n{}: {}", Localized(LocalizationStringIds::MINE), Localized(LocalizationStringIds::GOLD), mine.Gold()));
+    UI::HintRich()->SetDescriptionAndShow(fmt::format("{}\n{}: {}", Localized(LocalizationStringIds::MINE),
+                                                      Localized(LocalizationStringIds::GOLD), mine.Gold()));
 }
 
 void ClickOnTree(ClientTree& tree, const Click& click) {
@@ -104,10 +111,12 @@ void ClickOnBuildingPlan(ClientBuildingPlan& plan, const Click& click) {
 void ClickInReplaceMode(const Click& click) {
     if (!click.Entity) return ClickOnEmptyPlace(click);
     if (auto* const unit = dynamic_cast<ClientUnit*>(click.Entity)) return ClickOnUnit(*unit, click);
-    if (auto* const building = dynamic_cast<ClientBuilding*>(click.Entity)) return ClickOnBuilding(*building, click);
+    if (auto* const building = dynamic_cast<ClientBuilding*>(click.Entity))
+        return ClickOnBuilding(*building, click);
     if (auto* const mine = dynamic_cast<ClientGoldMine*>(click.Entity)) return ClickOnGoldMine(*mine, click);
     if (auto* const tree = dynamic_cast<ClientTree*>(click.Entity)) return ClickOnTree(*tree, click);
-    if (auto* const plan = dynamic_cast<ClientBuildingPlan*>(click.Entity)) return ClickOnBuildingPlan(*plan, click);
+    if (auto* const plan = dynamic_cast<ClientBuildingPlan*>(click.Entity))
+        return ClickOnBuildingPlan(*plan, click);
     throw ArgumentException(fmt::format("Unexpected class of clicked entity ({})", click.Entity->ToString()));
 }
 
@@ -135,7 +144,8 @@ bool HandleClick(const Click& click) {
 }
 
 bool HasEntityInfo(const ClientEntity& entity) {
-    return dynamic_cast<const IEntityLivingWeaponOwner*>(&entity) || dynamic_cast<const ClientGoldMine*>(&entity);
+    return dynamic_cast<const IEntityLivingWeaponOwner*>(&entity) ||
+           dynamic_cast<const ClientGoldMine*>(&entity);
 }
 
 }  // namespace zarn::view

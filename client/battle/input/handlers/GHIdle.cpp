@@ -49,7 +49,9 @@ void GHIdle::OnShortTapBegan(const Gesture& gesture) {
 }
 
 void GHIdle::OnFurtherFinger(const Gesture& gesture) {
-    if (m_doubleTapFingerId != kNoFinger) return ActivateSelectionPolygon(Gestures().Model().GetGesture(m_doubleTapFingerId)).OnShortTapBegan(gesture);
+    if (m_doubleTapFingerId != kNoFinger)
+        return ActivateSelectionPolygon(Gestures().Model().GetGesture(m_doubleTapFingerId))
+            .OnShortTapBegan(gesture);
     const bool mayBeTapOfTwo = Gestures().GestureCount() == 2 && m_primaryFingerId != kNoFinger;
     ForgetTaps();
     if (mayBeTapOfTwo) m_secondaryFingerId = gesture.FingerId;
@@ -66,11 +68,15 @@ void GHIdle::OnLongTapBegan(const Gesture& gesture) {
     m_secondaryFingerId = kNoFinger;
     const std::map<int, Gesture>& fingers = Gestures().Model().Gestures();
     if (fingers.size() == 2) {
-        const Gesture other = fingers.begin()->first == gesture.FingerId ? fingers.rbegin()->second : fingers.begin()->second;
-        return ActivateSelectionRectangle(gesture, SelectRectangleActivationWay::LongTap).OnShortTapBegan(other);
+        const Gesture other =
+            fingers.begin()->first == gesture.FingerId ? fingers.rbegin()->second : fingers.begin()->second;
+        return ActivateSelectionRectangle(gesture, SelectRectangleActivationWay::LongTap)
+            .OnShortTapBegan(other);
     }
     if (fingers.size() > 2 || !Pick(gesture) || Dispatcher().LongTapLocker.IsLocked()) return;
-    m_doubleTapFingerId == kNoFinger ? ActivateSelectionRectangle(gesture, SelectRectangleActivationWay::LongTap) : ActivateSelectionPolygon(gesture);
+    m_doubleTapFingerId == kNoFinger
+        ? ActivateSelectionRectangle(gesture, SelectRectangleActivationWay::LongTap)
+        : ActivateSelectionPolygon(gesture);
 }
 
 // Entities have been dealt with at the release; the ground waits until no second tap can follow.
@@ -78,7 +84,8 @@ void GHIdle::OnSingleTapBegan(const Gesture& gesture) {
     const bool wasOnEntity = std::exchange(m_prevEntity, nullptr) != nullptr;
     const std::optional<PickedEntity> picked = Pick(gesture);
     if (!picked || picked->Entity) return;
-    if (!wasOnEntity && gesture.TapCount == 1) m_doubleClickToSelectionModeAdd = HandleClick({.Point = picked->Point});
+    if (!wasOnEntity && gesture.TapCount == 1)
+        m_doubleClickToSelectionModeAdd = HandleClick({.Point = picked->Point});
     AfterTapEnded(nullptr);
 }
 
@@ -86,7 +93,8 @@ void GHIdle::OnTapEnded(const Gesture& gesture) {
     const ClientEntity* const previous = std::exchange(m_prevEntity, nullptr);
     if (gesture.FingerId == m_doubleTapFingerId) m_doubleTapFingerId = kNoFinger;
     if (gesture.FingerId == m_secondaryFingerId) return SelectByTwoFingers(gesture);
-    if (gesture.FingerId != m_primaryFingerId || Gestures().GestureCount() > 0) return GHAbstractCameraControl::OnTapEnded(gesture);
+    if (gesture.FingerId != m_primaryFingerId || Gestures().GestureCount() > 0)
+        return GHAbstractCameraControl::OnTapEnded(gesture);
     m_primaryFingerId = kNoFinger;
     DispatchClick(gesture, previous);
 }
@@ -106,7 +114,8 @@ void GHIdle::DispatchClick(const Gesture& gesture, const ClientEntity* previous)
     if (!picked) return;
     const bool isDouble = gesture.TapCount > 1 && picked->Entity == previous;
     if (picked->Entity || isDouble) {
-        m_doubleClickToSelectionModeAdd = HandleClick({picked->Entity, picked->Point, isDouble, gesture.TapCount, m_doubleClickToSelectionModeAdd});
+        m_doubleClickToSelectionModeAdd = HandleClick(
+            {picked->Entity, picked->Point, isDouble, gesture.TapCount, m_doubleClickToSelectionModeAdd});
     }
     AfterTapEnded(picked->Entity);
 }
@@ -131,7 +140,8 @@ void GHIdle::PrepareShape() {
     Vibro::Event(VibroEventType::ImpactLight);
 }
 
-AbstractGestureHandler& GHIdle::ActivateSelectionRectangle(const Gesture& gesture, SelectRectangleActivationWay way) {
+AbstractGestureHandler& GHIdle::ActivateSelectionRectangle(const Gesture& gesture,
+                                                           SelectRectangleActivationWay way) {
     PrepareShape();
     Dispatcher().ActivateLayout(BattleLayout::SelectRectangle, way);
     GestureHandlers().SelectionRectangle.OnShortTapBegan(gesture);
@@ -149,7 +159,8 @@ void GHReplayIdle::OnTapDrag(const Gesture& gesture) {
 }
 
 void GHObserverReplay::OnSingleTapBegan(const Gesture& gesture) {
-    ClientEntity* const entity = EntitySelectionHelper::TryGetEntity(gesture.OriginalPosition).value_or(PickedEntity()).Entity;
+    ClientEntity* const entity =
+        EntitySelectionHelper::TryGetEntity(gesture.OriginalPosition).value_or(PickedEntity()).Entity;
     if (entity && HasEntityInfo(*entity)) BattleHud().ShowEntityInfo(*entity);
     PlayerSelection().SetSelectionMode(UnitSelectionMode::Replace);
 }

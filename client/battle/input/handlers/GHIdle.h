@@ -26,7 +26,8 @@ class GHIdle final : public GHAbstractCameraControl {
     /// Where there is nothing, not even ground, the tap ends the adding.
     std::optional<PickedEntity> Pick(const Gesture& gesture);
     void AfterTapEnded(const ClientEntity* clickedEntity);
-    AbstractGestureHandler& ActivateSelectionRectangle(const Gesture& gesture, SelectRectangleActivationWay way);
+    AbstractGestureHandler& ActivateSelectionRectangle(const Gesture& gesture,
+                                                       SelectRectangleActivationWay way);
     AbstractGestureHandler& ActivateSelectionPolygon(const Gesture& gesture);
     void PrepareShape();
     void ForgetTaps();

@@ -22,7 +22,8 @@ using Bombard = GHUnitBombardTargeting;
 /// How far from the point a shell may land and hurt, after so many cells.
 float CalcRadius(float distance, const WeaponType& weapon) {
     const float flight = std::min(distance, LogicSizeToWorldSize(weapon.DistanceOriginal));
-    const float radius = LogicSizeToWorldSize(flight * weapon.AccuracyStatic / 10 + weapon.ExplosionRadius * 0.5f);
+    const float radius =
+        LogicSizeToWorldSize(flight * weapon.AccuracyStatic / 10 + weapon.ExplosionRadius * 0.5f);
     return std::clamp(radius, Bombard::WEAPON_RADIUS_MIN, Bombard::WEAPON_RADIUS_MAX);
 }
 
@@ -42,7 +43,8 @@ void ShowImpacts(UnitSpan units, Vector3 target) {
             commonRadius = std::max(commonRadius, CalcRadius(distance, *weapon));
         } else if (distance <= range + kShortfallShown) {
             // One that is dug in does not come nearer: it fires as far as it can.
-            const Vector3 farthest = BattleSurfaceUtils::GetPointOnSurfaceFast(unit->Position() + offset * (range / distance));
+            const Vector3 farthest =
+                BattleSurfaceUtils::GetPointOnSurfaceFast(unit->Position() + offset * (range / distance));
             OrderMarks().AddFlash(farthest, 2 * CalcRadius(distance, *weapon), Mark::Attack);
         }
     }
@@ -53,7 +55,8 @@ void ShowImpacts(UnitSpan units, Vector3 target) {
 
 std::vector<ClientUnit*> SelectedUnitsThatCan(int specType) {
     std::vector<ClientUnit*> units = PlayerSelection().SelectedUnits();
-    std::erase_if(units, [=](const ClientUnit* unit) { return (unit->PrototypeState().Spec & specType) == 0; });
+    std::erase_if(units,
+                  [=](const ClientUnit* unit) { return (unit->PrototypeState().Spec & specType) == 0; });
     return units;
 }
 
@@ -103,7 +106,8 @@ void GHUnitPatrolTargeting::SetPoint(Vector3 point) {
 }
 
 void GHUnitBombardTargeting::OnBattleMapClick(const Gesture& gesture) {
-    const std::optional<RayHit> hit = CastRay(FieldCamera().CachedCamera().ScreenPointToRay(gesture.Position), LayerManager::kSurfaceMask);
+    const std::optional<RayHit> hit =
+        CastRay(FieldCamera().CachedCamera().ScreenPointToRay(gesture.Position), LayerManager::kSurfaceMask);
     if (!hit) return Vibro::Event(VibroEventType::NotifyError);
     const std::vector<ClientUnit*> units = SelectedUnitsThatCan(UnitStateSpecType::SPEC_BOMBARD);
     std::vector<int> ids;
@@ -118,7 +122,8 @@ void GHMarkerPointSet::OnStop() {
 }
 
 void GHMarkerPointSet::OnBattleMapClick(const Gesture& gesture) {
-    AICommandHelper::SendMarkerPointSet(m_markerTypeId, WorldPointToLogicPoint(GroundUnder(gesture.Position)));
+    AICommandHelper::SendMarkerPointSet(m_markerTypeId,
+                                        WorldPointToLogicPoint(GroundUnder(gesture.Position)));
     Dispatcher().ActivateLayoutBySelection();
 }
 

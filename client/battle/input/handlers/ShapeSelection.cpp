@@ -13,7 +13,9 @@ namespace {
 using namespace EntitySelectionHelper;
 
 bool IsAdding() { return PlayerSelection().SelectionMode() == UnitSelectionMode::Add; }
-bool Is(const std::optional<Gesture>& finger, const Gesture& gesture) { return finger && finger->FingerId == gesture.FingerId; }
+bool Is(const std::optional<Gesture>& finger, const Gesture& gesture) {
+    return finger && finger->FingerId == gesture.FingerId;
+}
 
 }  // namespace
 
@@ -25,7 +27,8 @@ void GHSelectionShape::OnStart() {
 
 void GHSelectionShape::OnStop() {
     m_cameraMover.Stop();
-    if (std::exchange(m_selectionModeAdd, false)) PlayerSelection().SetSelectionMode(UnitSelectionMode::Replace);
+    if (std::exchange(m_selectionModeAdd, false))
+        PlayerSelection().SetSelectionMode(UnitSelectionMode::Replace);
 }
 
 void GHSelectionShape::Touch() {
@@ -68,14 +71,18 @@ void GHSelectionRectangle::OnTapDrag(const Gesture& gesture) {
 
 void GHSelectionRectangle::OnTapEnded(const Gesture& gesture) {
     if (Is(m_startFinger, gesture)) {
-        BattleHud().CountStatistic(ActivationWay == SelectRectangleActivationWay::TapDrag ? "UISelectTapDrag" : "UISelectLongTap");
+        BattleHud().CountStatistic(
+            ActivationWay == SelectRectangleActivationWay::TapDrag ? "UISelectTapDrag" : "UISelectLongTap");
         m_startFinger.reset();
     } else if (Is(m_endFinger, gesture)) {
-        if (ActivationWay == SelectRectangleActivationWay::LongTap) BattleHud().CountStatistic("UISelectLongTapTwoFingers");
+        if (ActivationWay == SelectRectangleActivationWay::LongTap)
+            BattleHud().CountStatistic("UISelectLongTapTwoFingers");
         m_endFinger.reset();
     }
     if (m_startFinger || m_endFinger) return;
-    Finish([rect = Renderer.SelectionScreenRect()](bool add) { add ? AddSelectUnitsByRectangle(rect) : SelectUnitsByRectangle(rect); });
+    Finish([rect = Renderer.SelectionScreenRect()](bool add) {
+        add ? AddSelectUnitsByRectangle(rect) : SelectUnitsByRectangle(rect);
+    });
 }
 
 // A corner under a finger stays there; one without stays on its ground.
@@ -108,13 +115,16 @@ void GHSelectionPolygon::OnTapDrag(const Gesture& gesture) {
     constexpr float kLeastStep = 5;  // pixels
     if (gesture.FingerId != m_fingerId) return;
     m_cameraMover.OnTapDrag(gesture);
-    if (glm::distance(gesture.Position, m_lastPoint) > kLeastStep) Renderer.AddPoint(m_lastPoint = gesture.Position);
+    if (glm::distance(gesture.Position, m_lastPoint) > kLeastStep)
+        Renderer.AddPoint(m_lastPoint = gesture.Position);
     Renderer.SetCurrentPoint(gesture.Position);
 }
 
 void GHSelectionPolygon::OnTapEnded(const Gesture& gesture) {
     if (gesture.FingerId != m_fingerId) return;
-    Finish([this](bool add) { (add ? AddSelectUnitsByPolygon : SelectUnitsByPolygon)(Renderer.SelectionScreenPolygon()); });
+    Finish([this](bool add) {
+        (add ? AddSelectUnitsByPolygon : SelectUnitsByPolygon)(Renderer.SelectionScreenPolygon());
+    });
 }
 
 void GHSelectionPolygon::OnUpdate() {

@@ -50,13 +50,24 @@ void AddBuilderLayouts(UIBattleLayouts& layouts) {
         layouts.Add<BuilderLayout>(layout, {name, type, {}, idle, CommonPanels({CancelPanel}), {list}});
     };
     add(BattleLayout::UnitBuilder, "UIBattleLayoutUnitBuilder", Type::UnitBuilder, UnitBuilder);
-    add(BattleLayout::BuildingBuilder, "UIBattleLayoutBuildingBuilder", Type::BuildingBuilder, BuildingBuilder);
+    add(BattleLayout::BuildingBuilder, "UIBattleLayoutBuildingBuilder", Type::BuildingBuilder,
+        BuildingBuilder);
     add(BattleLayout::HeroBuilder, "UIBattleLayoutHeroBuilder", Type::HeroBuilder, HeroBuilder);
     add(BattleLayout::ScrollBuilder, "UIBattleLayoutScrollBuilder", Type::ScrollBuilder, ScrollBuilder);
-    layouts.Add<UIBattleLayoutArenaCardBuilder>(BattleLayout::ArenaCardsBuilder, {.Name = "UIBattleLayoutArenaCardBuilder", .Type = Type::ArenaCardsBuilder, .Handler = idle,
-         .Always = {MinimapRenderer, Indicators, ArmyGroup, HeroGroup, CardBuilder, ObjectivesButton, CancelPanel, ObjectivesPanel}});
-    layouts.Add<BuilderLayout>(BattleLayout::TrainingQueue, {.Name = "UIBattleLayoutTrainingQueue", .Type = Type::TrainingQueue, .Styles = GUIBattleLayoutStyles::DeactivateAtSelectionChanges, .Handler = idle,
-         .Always = {MinimapRenderer, Indicators, EntityButtons, ArmyGroup, HeroGroup, CancelButton, ObjectivesPanel}});
+    layouts.Add<UIBattleLayoutArenaCardBuilder>(
+        BattleLayout::ArenaCardsBuilder,
+        {.Name = "UIBattleLayoutArenaCardBuilder",
+         .Type = Type::ArenaCardsBuilder,
+         .Handler = idle,
+         .Always = {MinimapRenderer, Indicators, ArmyGroup, HeroGroup, CardBuilder, ObjectivesButton,
+                    CancelPanel, ObjectivesPanel}});
+    layouts.Add<BuilderLayout>(BattleLayout::TrainingQueue,
+                               {.Name = "UIBattleLayoutTrainingQueue",
+                                .Type = Type::TrainingQueue,
+                                .Styles = GUIBattleLayoutStyles::DeactivateAtSelectionChanges,
+                                .Handler = idle,
+                                .Always = {MinimapRenderer, Indicators, EntityButtons, ArmyGroup, HeroGroup,
+                                           CancelButton, ObjectivesPanel}});
 }
 
 }  // namespace zarn::view

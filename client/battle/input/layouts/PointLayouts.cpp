@@ -29,7 +29,8 @@ class UIBattleLayoutBuildingSet final : public ListedLayout {
     void OnPostActivate(const std::any& argument) override {
         const auto& args = std::any_cast<const GHBuildingSetArgs&>(argument);
         GestureHandlers().BuildingSet.CreatePreBuilding(args);
-        if (args.Prototype->Type == BuildingTypeEnum::MANA_TOWER) RangeMarks::AddScrollDefences(m_scrollDefences, BattleSideRelation::Friendly);
+        if (args.Prototype->Type == BuildingTypeEnum::MANA_TOWER)
+            RangeMarks::AddScrollDefences(m_scrollDefences, BattleSideRelation::Friendly);
     }
 
     void OnDeactivate(HudElements& deactivateElements) override {
@@ -83,7 +84,8 @@ class UIBattleLayoutBuildingRallyPointSet final : public GatheringPointLayout {
         }
         m_rallyPointsVisualizer.emplace(category);
         GestureHandlers().RallyPointSet.OnCellTapped = [=, this](Point2I cell) {
-            if (SetRallyPoint(*m_rallyPointsVisualizer, cell)) RallyPointWasSet(category ? "UIGlobalRallyPointTap" : "UIRallyPointTap");
+            if (SetRallyPoint(*m_rallyPointsVisualizer, cell))
+                RallyPointWasSet(category ? "UIGlobalRallyPointTap" : "UIRallyPointTap");
         };
     }
 
@@ -133,7 +135,9 @@ class UIBattleLayoutArenaAssemblyPointSet final : public GatheringPointLayout {
 class UIBattleLayoutUnitSet final : public ListedLayout {
  public:
     using ListedLayout::ListedLayout;
-    void OnPostActivate(const std::any& argument) override { GestureHandlers().UnitSet.Initiate(std::any_cast<GHUnitSetArgs>(argument)); }
+    void OnPostActivate(const std::any& argument) override {
+        GestureHandlers().UnitSet.Initiate(std::any_cast<GHUnitSetArgs>(argument));
+    }
 };
 
 class UIBattleLayoutBuildingRemove final : public ListedLayout {
@@ -142,7 +146,8 @@ class UIBattleLayoutBuildingRemove final : public ListedLayout {
 
     void OnPostActivate(const std::any&) override {
         m_building = LeaveWhenItFalls(SelectedBuilding());
-        BattleHud().AskToConfirm(static_cast<int>(LocalizationStringIds::BUILDING_REMOVE_TITLE), &OkClick, [] { Dispatcher().ActivateLayoutBySelection(); });
+        BattleHud().AskToConfirm(static_cast<int>(LocalizationStringIds::BUILDING_REMOVE_TITLE), &OkClick,
+                                 [] { Dispatcher().ActivateLayoutBySelection(); });
     }
 
     void OnDeactivate(HudElements& deactivateElements) override {
@@ -170,12 +175,49 @@ void AddPointLayouts(UIBattleLayouts& layouts) {
     constexpr auto kFollows = GUIBattleLayoutStyles::DeactivateAtSelectionChanges;
     UIBattleGestureHandlers& handlers = GestureHandlers();
     const HudElements asking = AskingPanels({CancelButton, InfoMessage});
-    layouts.Add<UIBattleLayoutBuildingSet>(BattleLayout::BuildingSet, {"UIBattleLayoutBuildingSet", Type::BuildingSet, {}, &handlers.BuildingSet, AskingPanels({InfoMessage}), {}, Id::SPECIFY_BUILDING_PLACE});
-    layouts.Add<UIBattleLayoutBuildingRallyPointSet>(BattleLayout::BuildingRallyPointSet, {"UIBattleLayoutBuildingRallyPointSet", Type::BuildingRallyPointSet, kFollows, &handlers.RallyPointSet, asking, {}, Id::SPECIFY_ASSEMBLY_POINT});
-    layouts.Add<UIBattleLayoutArenaAssemblyPointSet>(BattleLayout::AssemblyPointSet, {"UIBattleLayoutArenaAssemblyPointSet", Type::BuildingRallyPointSet, kFollows, &handlers.RallyPointSet, asking, {}, Id::SPECIFY_ASSEMBLY_POINT});
-    layouts.Add(BattleLayout::MarkerPointSet, {"UIBattleLayoutMarkerPointSet", Type::MarkerSet, {}, &handlers.MarkerPointSet, asking, {}, Id::MARKER_POINT_SET});
-    layouts.Add<UIBattleLayoutUnitSet>(BattleLayout::UnitSet, {"UIBattleLayoutUnitSet", Type::UnitSet, {}, &handlers.UnitSet, {InfoMessage}, {MinimapRenderer, Indicators, ObjectivesPanel}, Id::SPECIFY_PLACE});
-    layouts.Add<UIBattleLayoutBuildingRemove>(BattleLayout::BuildingRemove, {"UIBattleLayoutBuildingRemove", Type::BuildingRemove, kFollows, nullptr, AskingPanels({}), {PanelConfirm}});
+    layouts.Add<UIBattleLayoutBuildingSet>(BattleLayout::BuildingSet, {"UIBattleLayoutBuildingSet",
+                                                                       Type::BuildingSet,
+                                                                       {},
+                                                                       &handlers.BuildingSet,
+                                                                       AskingPanels({InfoMessage}),
+                                                                       {},
+                                                                       Id::SPECIFY_BUILDING_PLACE});
+    layouts.Add<UIBattleLayoutBuildingRallyPointSet>(BattleLayout::BuildingRallyPointSet,
+                                                     {"UIBattleLayoutBuildingRallyPointSet",
+                                                      Type::BuildingRallyPointSet,
+                                                      kFollows,
+                                                      &handlers.RallyPointSet,
+                                                      asking,
+                                                      {},
+                                                      Id::SPECIFY_ASSEMBLY_POINT});
+    layouts.Add<UIBattleLayoutArenaAssemblyPointSet>(BattleLayout::AssemblyPointSet,
+                                                     {"UIBattleLayoutArenaAssemblyPointSet",
+                                                      Type::BuildingRallyPointSet,
+                                                      kFollows,
+                                                      &handlers.RallyPointSet,
+                                                      asking,
+                                                      {},
+                                                      Id::SPECIFY_ASSEMBLY_POINT});
+    layouts.Add(BattleLayout::MarkerPointSet, {"UIBattleLayoutMarkerPointSet",
+                                               Type::MarkerSet,
+                                               {},
+                                               &handlers.MarkerPointSet,
+                                               asking,
+                                               {},
+                                               Id::MARKER_POINT_SET});
+    layouts.Add<UIBattleLayoutUnitSet>(BattleLayout::UnitSet, {"UIBattleLayoutUnitSet",
+                                                               Type::UnitSet,
+                                                               {},
+                                                               &handlers.UnitSet,
+                                                               {InfoMessage},
+                                                               {MinimapRenderer, Indicators, ObjectivesPanel},
+                                                               Id::SPECIFY_PLACE});
+    layouts.Add<UIBattleLayoutBuildingRemove>(BattleLayout::BuildingRemove, {"UIBattleLayoutBuildingRemove",
+                                                                             Type::BuildingRemove,
+                                                                             kFollows,
+                                                                             nullptr,
+                                                                             AskingPanels({}),
+                                                                             {PanelConfirm}});
 }
 
 }  // namespace zarn::view

@@ -1,4 +1,5 @@
-// The ordinary views of a battle: with nothing selected, with units, with a building, and while a shape is drawn.
+// The ordinary views of a battle: with nothing selected, with units, with a building, and while a shape is
+// drawn.
 #include "client/battle/buildings/ClientBuildingHelper.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/input/InputSurroundings.h"
@@ -23,11 +24,14 @@ class UIBattleLayoutDefault final : public ListedLayout {
 
  private:
     bool IsShown(HudElement element) const override {
-        return ListedLayout::IsShown(element) && (element != HudElement::FleetButton || m_isFleetButtonInitialized || HasShips());
+        return ListedLayout::IsShown(element) &&
+               (element != HudElement::FleetButton || m_isFleetButtonInitialized || HasShips());
     }
 
     static bool HasShips() {
-        return std::ranges::any_of(Entities().OwnSide().Units(), [](const ClientUnit* unit) { return ClientUnitHelper::IsWater(unit->Prototype()); });
+        return std::ranges::any_of(Entities().OwnSide().Units(), [](const ClientUnit* unit) {
+            return ClientUnitHelper::IsWater(unit->Prototype());
+        });
     }
 
     bool m_isFleetButtonInitialized = false;  // once it was there it stays
@@ -45,11 +49,14 @@ class UIBattleLayoutSelectionBuilding final : public ListedLayout {
 
     void OnPostActivate(const std::any&) override {
         ClientBuilding& building = *Live(PlayerSelection().SelectedBuilding());
-        if (building.Prototype().Type == BuildingTypeEnum::MANA_TOWER) RangeMarks::AddScrollDefences(m_radiuses, BattleSideRelation::Friendly);
-        if (ClientBuildingHelper::IsRallyPointAllowed(building) || building.IsHeadquarters()) m_rallyPointsVisualizer.emplace();
+        if (building.Prototype().Type == BuildingTypeEnum::MANA_TOWER)
+            RangeMarks::AddScrollDefences(m_radiuses, BattleSideRelation::Friendly);
+        if (ClientBuildingHelper::IsRallyPointAllowed(building) || building.IsHeadquarters())
+            m_rallyPointsVisualizer.emplace();
         BattleHud().EnterBuildingMenu(&building);
         RangeMarks::AddWeaponsAndAura(m_radiuses, building.GetTransform(), building.PrototypeLevel());
-        FieldCamera().StartMovement(building.Position(), kCameraMotionDuration, BattlefieldCameraMovementMeasure::BySystemTime);
+        FieldCamera().StartMovement(building.Position(), kCameraMotionDuration,
+                                    BattlefieldCameraMovementMeasure::BySystemTime);
     }
 
     void UpdateLayout() override {
@@ -85,14 +92,31 @@ class UIBattleLayoutUnitsSelectionRectangle final : public ListedLayout {
 void AddSelectionLayouts(UIBattleLayouts& layouts) {
     using enum HudElement;
     using Type = GUIBattleLayoutType;
-    constexpr auto kFollows = GUIBattleLayoutStyles::DeactivateAtSelectionChanges, kAdds = GUIBattleLayoutStyles::SupportSelectionModeAdd;
+    constexpr auto kFollows = GUIBattleLayoutStyles::DeactivateAtSelectionChanges,
+                   kAdds = GUIBattleLayoutStyles::SupportSelectionModeAdd;
     UIBattleGestureHandlers& handlers = GestureHandlers();
-    layouts.Add<UIBattleLayoutDefault>(BattleLayout::Default, {"UIBattleLayoutDefault", Type::Default, kFollows, &handlers.Idle, CommonPanels({ArmyButton, FleetButton, EntityButtons})});
-    layouts.Add<UIBattleLayoutFilterUnitSelection>(BattleLayout::FilterUnitSelection, {"UIBattleLayoutFilterUnitSelection", Type::FilterUnitSelection, kFollows, &handlers.Idle, CommonPanels({DeselectButton, EntityButtons}), {UnitSpecs, DebugSeeUnitUIPresenter}});
-    layouts.Add(BattleLayout::SelectionUnits, {"UIBattleLayoutSelectionUnits", Type::SelectionUnits, kFollows | kAdds, &handlers.Idle, CommonPanels({DeselectButton})});
-    layouts.Add<UIBattleLayoutSelectionBuilding>(BattleLayout::SelectionBuilding, {"UIBattleLayoutSelectionBuilding", Type::SelectionBuilding, kFollows, &handlers.Idle, CommonPanels({BuildingSpecs})});
-    layouts.Add<UIBattleLayoutUnitsSelectionRectangle>(BattleLayout::SelectRectangle, {"UIBattleLayoutUnitsSelectionRectangle", Type::SelectRectangle, kAdds, &handlers.SelectionRectangle, CommonPanels({CancelButton})});
-    layouts.Add(BattleLayout::SelectPolygon, {"UIBattleLayoutUnitsSelectionPolygon", Type::SelectPolygon, kAdds, &handlers.SelectionPolygon, CommonPanels({CancelButton})});
+    layouts.Add<UIBattleLayoutDefault>(BattleLayout::Default,
+                                       {"UIBattleLayoutDefault", Type::Default, kFollows, &handlers.Idle,
+                                        CommonPanels({ArmyButton, FleetButton, EntityButtons})});
+    layouts.Add<UIBattleLayoutFilterUnitSelection>(BattleLayout::FilterUnitSelection,
+                                                   {"UIBattleLayoutFilterUnitSelection",
+                                                    Type::FilterUnitSelection,
+                                                    kFollows,
+                                                    &handlers.Idle,
+                                                    CommonPanels({DeselectButton, EntityButtons}),
+                                                    {UnitSpecs, DebugSeeUnitUIPresenter}});
+    layouts.Add(BattleLayout::SelectionUnits,
+                {"UIBattleLayoutSelectionUnits", Type::SelectionUnits, kFollows | kAdds, &handlers.Idle,
+                 CommonPanels({DeselectButton})});
+    layouts.Add<UIBattleLayoutSelectionBuilding>(BattleLayout::SelectionBuilding,
+                                                 {"UIBattleLayoutSelectionBuilding", Type::SelectionBuilding,
+                                                  kFollows, &handlers.Idle, CommonPanels({BuildingSpecs})});
+    layouts.Add<UIBattleLayoutUnitsSelectionRectangle>(
+        BattleLayout::SelectRectangle, {"UIBattleLayoutUnitsSelectionRectangle", Type::SelectRectangle, kAdds,
+                                        &handlers.SelectionRectangle, CommonPanels({CancelButton})});
+    layouts.Add(BattleLayout::SelectPolygon,
+                {"UIBattleLayoutUnitsSelectionPolygon", Type::SelectPolygon, kAdds,
+                 &handlers.SelectionPolygon, CommonPanels({CancelButton})});
 }
 
 }  // namespace zarn::view

@@ -26,23 +26,28 @@ class UIBattleLayoutUnitTargeting : public ListedLayout {
     using ListedLayout::ListedLayout;
 
     void OnPostActivate(const std::any&) override {
-        HVLogger::Assert(PlayerSelection().SelectionType() == UnitSelectionType::Units, "ObserverSelectedUnits::No selected units");
-        if (SelectedUnitsThatCan(kSpecType).empty()) HVLogger::Error("ObserverSelectedUnits::No observable units");
+        HVLogger::Assert(PlayerSelection().SelectionType() == UnitSelectionType::Units,
+                         "ObserverSelectedUnits::No selected units");
+        if (SelectedUnitsThatCan(kSpecType).empty())
+            HVLogger::Error("ObserverSelectedUnits::No observable units");
     }
 
     void UpdateLayout() override {
-        if (!Dispatcher().NewActiveLayout() && SelectedUnitsThatCan(kSpecType).empty()) Dispatcher().ActivateLayoutBySelection();
+        if (!Dispatcher().NewActiveLayout() && SelectedUnitsThatCan(kSpecType).empty())
+            Dispatcher().ActivateLayoutBySelection();
     }
 };
 
-class UIBattleLayoutUnitBombardTargeting final : public UIBattleLayoutUnitTargeting<UnitStateSpecType::SPEC_BOMBARD> {
+class UIBattleLayoutUnitBombardTargeting final
+    : public UIBattleLayoutUnitTargeting<UnitStateSpecType::SPEC_BOMBARD> {
  public:
     using UIBattleLayoutUnitTargeting::UIBattleLayoutUnitTargeting;
 
     void UpdateLayout() override {
         Gunners gunners;
         for (const ClientUnit* unit : SelectedUnitsThatCan(UnitStateSpecType::SPEC_BOMBARD)) {
-            if (const WeaponType* const weapon = ClientUnitHelper::GetBombardWeaponType(*unit)) gunners.emplace_back(unit, weapon);
+            if (const WeaponType* const weapon = ClientUnitHelper::GetBombardWeaponType(*unit))
+                gunners.emplace_back(unit, weapon);
         }
         ShowRanges(std::move(gunners));
         UIBattleLayoutUnitTargeting::UpdateLayout();
@@ -62,8 +67,10 @@ class UIBattleLayoutUnitBombardTargeting final : public UIBattleLayoutUnitTarget
         m_gunners = std::move(gunners);
         m_ranges.Clear();
         for (const auto& [unit, weapon] : m_gunners) {
-            m_ranges.AddCircle(unit->GetTransform(), LogicSizeToWorldSize(weapon->DistanceMin), Mark::Refused);
-            m_ranges.AddCircle(unit->GetTransform(), LogicSizeToWorldSize(weapon->DistanceOriginal), Mark::Range);
+            m_ranges.AddCircle(unit->GetTransform(), LogicSizeToWorldSize(weapon->DistanceMin),
+                               Mark::Refused);
+            m_ranges.AddCircle(unit->GetTransform(), LogicSizeToWorldSize(weapon->DistanceOriginal),
+                               Mark::Range);
         }
     }
 
@@ -79,13 +86,15 @@ class UIBattleLayoutHeroAbilityTargeting final : public ListedLayout {
         const auto [hero, ability] = std::any_cast<HeroAbilityTargetingArgs>(argument);
         m_unit = hero->EntityReference();
         if (std::unique_ptr<AbstractSelector> selector = SelectorOf(*hero, *ability))
-            GestureHandlers().SelectorTargeting.Initiate(std::make_unique<HeroAbilitySubmitter>(*hero, *ability), std::move(selector), false);
+            GestureHandlers().SelectorTargeting.Initiate(
+                std::make_unique<HeroAbilitySubmitter>(*hero, *ability), std::move(selector), false);
         m_unitFollowRadius.AddCircle(hero->GetTransform(), RangeOf(*ability), Mark::Allowed);
     }
 
     void UpdateLayout() override {
         const auto* const hero = m_unit ? static_cast<ClientUnit*>(m_unit->TryGetEntity()) : nullptr;
-        if (!Dispatcher().NewActiveLayout() && (!hero || hero->IsDead())) Dispatcher().ActivateLayoutBySelection();
+        if (!Dispatcher().NewActiveLayout() && (!hero || hero->IsDead()))
+            Dispatcher().ActivateLayoutBySelection();
     }
 
     void OnDeactivate(HudElements& deactivateElements) override {
@@ -99,17 +108,25 @@ class UIBattleLayoutHeroAbilityTargeting final : public ListedLayout {
         constexpr int kBombardier = 52, kAlchemist = 1052, kDeathQueen = 1054;
         const int id = NormalizePrototypeId(hero.Prototype().Id);
         if (id == kBombardier) return 0.25f;
-        return (id == kAlchemist || id == kDeathQueen) && ability.Aura ? LogicSizeToWorldSize(ability.Aura->Radius) : 1;
+        return (id == kAlchemist || id == kDeathQueen) && ability.Aura
+                   ? LogicSizeToWorldSize(ability.Aura->Radius)
+                   : 1;
     }
 
     static std::unique_ptr<AbstractSelector> SelectorOf(ClientUnit& hero, const AbilityType& ability) {
         const SelectorType& type = *ability.Selector;
         switch (type.Selector) {
-            case SelectorTypeEnum::NONE: return nullptr;
-            case SelectorTypeEnum::CIRCLE: return std::make_unique<CircleSelector>(type, CircleRadius(hero, ability));
-            case SelectorTypeEnum::CONE: return std::make_unique<ConeSelector>(type, hero, RangeOf(ability), 2 * ability.Weapon->EffectValue);
-            case SelectorTypeEnum::POINT: return std::make_unique<PointSelector>(type);
-            default: throw ArgumentOutOfRangeException(fmt::format("No ability is aimed by {}", type.Selector));
+            case SelectorTypeEnum::NONE:
+                return nullptr;
+            case SelectorTypeEnum::CIRCLE:
+                return std::make_unique<CircleSelector>(type, CircleRadius(hero, ability));
+            case SelectorTypeEnum::CONE:
+                return std::make_unique<ConeSelector>(type, hero, RangeOf(ability),
+                                                      2 * ability.Weapon->EffectValue);
+            case SelectorTypeEnum::POINT:
+                return std::make_unique<PointSelector>(type);
+            default:
+                throw ArgumentOutOfRangeException(fmt::format("No ability is aimed by {}", type.Selector));
         }
     }
 
@@ -125,7 +142,8 @@ class UIBattleLayoutScrollTargeting final : public ListedLayout {
 
     void OnPostActivate(const std::any& argument) override {
         const ScrollType& scroll = *std::any_cast<ScrollTargetingArgs>(argument).Prototype;
-        if (scroll.Act1 != ScrollActEnum::FOG_OPENER) RangeMarks::AddScrollDefences(m_scrollDefences, BattleSideRelation::Hostile);
+        if (scroll.Act1 != ScrollActEnum::FOG_OPENER)
+            RangeMarks::AddScrollDefences(m_scrollDefences, BattleSideRelation::Hostile);
         Aim(scroll, *scroll.Selector);
     }
 
@@ -138,15 +156,24 @@ class UIBattleLayoutScrollTargeting final : public ListedLayout {
     static void Aim(const ScrollType& scroll, const SelectorType& type) {
         using std::make_unique;
         GHSelectorTargeting& handler = GestureHandlers().SelectorTargeting;
-        const bool canCastUnderFog = type.Selector == SelectorTypeEnum::CIRCLE && NormalizePrototypeId(scroll.Id) == ALL_SEE_EYE_SCROLL_ID;
+        const bool canCastUnderFog = type.Selector == SelectorTypeEnum::CIRCLE &&
+                                     NormalizePrototypeId(scroll.Id) == ALL_SEE_EYE_SCROLL_ID;
         switch (type.Selector) {
             case SelectorTypeEnum::CIRCLE:
             case SelectorTypeEnum::TURRET:
-                return handler.Initiate(make_unique<ScrollSubmitter>(scroll), make_unique<CircleSelector>(type, RadiusOf(scroll)), canCastUnderFog);
-            case SelectorTypeEnum::POINT: return handler.Initiate(make_unique<ScrollSubmitter>(scroll), make_unique<PointSelector>(type), false);
-            case SelectorTypeEnum::MIRROR: return handler.Initiate(make_unique<MirrorSubmitter>(scroll), make_unique<EntitySelector>(type), false);
-            case SelectorTypeEnum::ENTITY: return handler.Initiate(make_unique<EntitySubmitter>(scroll), make_unique<EntitySelector>(type), false);
-            default: throw ArgumentOutOfRangeException(fmt::format("No scroll is aimed by {}", type.Selector));
+                return handler.Initiate(make_unique<ScrollSubmitter>(scroll),
+                                        make_unique<CircleSelector>(type, RadiusOf(scroll)), canCastUnderFog);
+            case SelectorTypeEnum::POINT:
+                return handler.Initiate(make_unique<ScrollSubmitter>(scroll),
+                                        make_unique<PointSelector>(type), false);
+            case SelectorTypeEnum::MIRROR:
+                return handler.Initiate(make_unique<MirrorSubmitter>(scroll),
+                                        make_unique<EntitySelector>(type), false);
+            case SelectorTypeEnum::ENTITY:
+                return handler.Initiate(make_unique<EntitySubmitter>(scroll),
+                                        make_unique<EntitySelector>(type), false);
+            default:
+                throw ArgumentOutOfRangeException(fmt::format("No scroll is aimed by {}", type.Selector));
         }
     }
 
@@ -160,11 +187,40 @@ void AddTargetingLayouts(UIBattleLayouts& layouts) {
     using Type = GUIBattleLayoutType;
     using Id = LocalizationStringIds;
     UIBattleGestureHandlers& handlers = GestureHandlers();
-    const HudElements ofOrders = AskingPanels({CancelButton, InfoMessage}), ofSpells = AskingPanels({CancelToggle, InfoMessage});
-    layouts.Add<UIBattleLayoutUnitTargeting<UnitStateSpecType::SPEC_PATROL>>(BattleLayout::UnitPatrolTargeting, {"UIBattleLayoutUnitPatrolTargeting", Type::UnitPatrolTargeting, {}, &handlers.UnitPatrolTargeting, ofOrders, {}, Id::SPECIFY_TWO_PATROL_POINTS});
-    layouts.Add<UIBattleLayoutUnitBombardTargeting>(BattleLayout::UnitBombardTargeting, {"UIBattleLayoutUnitBombardTargeting", Type::UnitBombardTargeting, {}, &handlers.UnitBombardTargeting, ofOrders, {}, Id::SPECIFY_FIRE_POINT});
-    layouts.Add<UIBattleLayoutHeroAbilityTargeting>(BattleLayout::HeroAbilityTargeting, {"UIBattleLayoutHeroAbilityTargeting", Type::UnitHeroAbilityTargeting, {}, nullptr, ofSpells, {}, Id::SPECIFY_PLACE_TO_USE_ABILITY});
-    layouts.Add<UIBattleLayoutScrollTargeting>(BattleLayout::ScrollTargeting, {"UIBattleLayoutScrollTargeting", Type::ScrollTargeting, {}, nullptr, ofSpells, {}, Id::SPECIFY_PLACE_TO_USE_SCROLL});
+    const HudElements ofOrders = AskingPanels({CancelButton, InfoMessage}),
+                      ofSpells = AskingPanels({CancelToggle, InfoMessage});
+    layouts.Add<UIBattleLayoutUnitTargeting<UnitStateSpecType::SPEC_PATROL>>(
+        BattleLayout::UnitPatrolTargeting, {"UIBattleLayoutUnitPatrolTargeting",
+                                            Type::UnitPatrolTargeting,
+                                            {},
+                                            &handlers.UnitPatrolTargeting,
+                                            ofOrders,
+                                            {},
+                                            Id::SPECIFY_TWO_PATROL_POINTS});
+    layouts.Add<UIBattleLayoutUnitBombardTargeting>(BattleLayout::UnitBombardTargeting,
+                                                    {"UIBattleLayoutUnitBombardTargeting",
+                                                     Type::UnitBombardTargeting,
+                                                     {},
+                                                     &handlers.UnitBombardTargeting,
+                                                     ofOrders,
+                                                     {},
+                                                     Id::SPECIFY_FIRE_POINT});
+    layouts.Add<UIBattleLayoutHeroAbilityTargeting>(BattleLayout::HeroAbilityTargeting,
+                                                    {"UIBattleLayoutHeroAbilityTargeting",
+                                                     Type::UnitHeroAbilityTargeting,
+                                                     {},
+                                                     nullptr,
+                                                     ofSpells,
+                                                     {},
+                                                     Id::SPECIFY_PLACE_TO_USE_ABILITY});
+    layouts.Add<UIBattleLayoutScrollTargeting>(BattleLayout::ScrollTargeting,
+                                               {"UIBattleLayoutScrollTargeting",
+                                                Type::ScrollTargeting,
+                                                {},
+                                                nullptr,
+                                                ofSpells,
+                                                {},
+                                                Id::SPECIFY_PLACE_TO_USE_SCROLL});
 }
 
 }  // namespace zarn::view

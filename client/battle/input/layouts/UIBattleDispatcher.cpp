@@ -1,21 +1,26 @@
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 
+#include "client/battle/entities/ComponentEventExecutor.h"
 #include "client/battle/input/layouts/UIBattleLayouts.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "core/tasks/SafeInvoke.h"
-#include "client/battle/entities/ComponentEventExecutor.h"
 
 namespace zarn::view {
 
 namespace {
 
 BattleLayout LayoutOfSelection() {
-    if (BattleStartModeHelper::IsReplay()) return BattleStartModeHelper::IsSpectatorReplay() ? BattleLayout::ReplayObserver : BattleLayout::ReplayDefault;
+    if (BattleStartModeHelper::IsReplay())
+        return BattleStartModeHelper::IsSpectatorReplay() ? BattleLayout::ReplayObserver
+                                                          : BattleLayout::ReplayDefault;
     switch (PlayerSelection().SelectionType()) {
-        case UnitSelectionType::None: return BattleLayout::Default;
-        case UnitSelectionType::Units: return BattleLayout::FilterUnitSelection;
-        case UnitSelectionType::Building: return BattleLayout::SelectionBuilding;
+        case UnitSelectionType::None:
+            return BattleLayout::Default;
+        case UnitSelectionType::Units:
+            return BattleLayout::FilterUnitSelection;
+        case UnitSelectionType::Building:
+            return BattleLayout::SelectionBuilding;
     }
     std::unreachable();
 }
@@ -26,10 +31,14 @@ UIBattleDispatcher::UIBattleDispatcher() : m_layouts(std::make_unique<UIBattleLa
 
 UIBattleDispatcher::~UIBattleDispatcher() = default;
 
-UIBattleAbstractLayout& UIBattleDispatcher::Layout(BattleLayout layout) const { return m_layouts->Get(layout); }
+UIBattleAbstractLayout& UIBattleDispatcher::Layout(BattleLayout layout) const {
+    return m_layouts->Get(layout);
+}
 
 void UIBattleDispatcher::Start() {
-    if (!BattleStartModeHelper::IsReplay()) m_selectionChanges = PlayerSelection().OnSelectionChanged.Subscribe(this, &UIBattleDispatcher::OnSelectionChanged);
+    if (!BattleStartModeHelper::IsReplay())
+        m_selectionChanges =
+            PlayerSelection().OnSelectionChanged.Subscribe(this, &UIBattleDispatcher::OnSelectionChanged);
     ActivateLayoutBySelection();
 }
 
@@ -47,10 +56,13 @@ void UIBattleDispatcher::OnUISwitcherChanged() {
 }
 
 void UIBattleDispatcher::OnSelectionChanged() {
-    if (!m_activeLayout || !HasFlag(m_activeLayout->Styles(), GUIBattleLayoutStyles::DeactivateAtSelectionChanges)) return;
+    if (!m_activeLayout ||
+        !HasFlag(m_activeLayout->Styles(), GUIBattleLayoutStyles::DeactivateAtSelectionChanges))
+        return;
     // The panel of units stays when it runs empty; workers have other orders than soldiers.
     const UnitSelection& selection = PlayerSelection();
-    const bool needsOtherPanel = selection.SelectedBuilding() || (!selection.IsEmpty() && selection.IsWorkersOnly());
+    const bool needsOtherPanel =
+        selection.SelectedBuilding() || (!selection.IsEmpty() && selection.IsWorkersOnly());
     if (needsOtherPanel || !IsActive(BattleLayout::FilterUnitSelection)) ActivateLayoutBySelection();
 }
 
@@ -75,7 +87,8 @@ void UIBattleDispatcher::Switch(UIBattleAbstractLayout* layout, const std::any& 
     if (layout) {
         HVSafeInvoke([&] {
             layout->OnActivate(toShow, argument);
-            HVLogger::Info("UIBattleDispatcher: Current Layout:", {{CEParamNameS::ActiveLayout, layout->Name()}});
+            HVLogger::Info("UIBattleDispatcher: Current Layout:",
+                           {{CEParamNameS::ActiveLayout, layout->Name()}});
         });
     }
     for (const HudElement element : toHide) {
@@ -96,7 +109,8 @@ void UIBattleDispatcher::ActivatePreviousLayout() {
 }
 
 void UIBattleDispatcher::Cancel() {
-    m_activeLayout && m_activeLayout->IsCancelledToPrevious() ? ActivatePreviousLayout() : ActivateLayoutBySelection();
+    m_activeLayout && m_activeLayout->IsCancelledToPrevious() ? ActivatePreviousLayout()
+                                                              : ActivateLayoutBySelection();
 }
 
 void UIBattleDispatcher::DeactivateLayout(const UIBattleAbstractLayout& layout) {

@@ -13,7 +13,8 @@ namespace zarn::view {
 ENUM(BattleLayout, Default, ReplayDefault, ReplayObserver, SelectionUnits, SelectionBuilding,
      FilterUnitSelection, SelectRectangle, SelectPolygon, ScrollBuilder, ArenaCardsBuilder, UnitBuilder,
      BuildingBuilder, HeroBuilder, TrainingQueue, BuildingSet, UnitSet, BuildingRallyPointSet, MarkerPointSet,
-     BuildingRemove, UnitPatrolTargeting, UnitBombardTargeting, AssemblyPointSet, HeroAbilityTargeting, ScrollTargeting)
+     BuildingRemove, UnitPatrolTargeting, UnitBombardTargeting, AssemblyPointSet, HeroAbilityTargeting,
+     ScrollTargeting)
 
 class UIBattleLayouts;
 

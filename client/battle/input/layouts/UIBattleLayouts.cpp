@@ -6,10 +6,17 @@ namespace {
 
 void AddReplayLayouts(UIBattleLayouts& layouts) {
     using enum HudElement;
-    layouts.Add(BattleLayout::ReplayDefault, {.Name = "UIBattleLayoutReplayDefault", .Type = GUIBattleLayoutType::Default, .Handler = &GestureHandlers().ReplayIdle,
-                 .Always = {MinimapRenderer, Indicators, ReplayController, ObjectivesButton, ObjectivesPanel, CounterFPS, DeviceIndicators}});
-    layouts.Add(BattleLayout::ReplayObserver, {.Name = "UIBattleLayoutObserver", .Type = GUIBattleLayoutType::Default, .Handler = &GestureHandlers().ObserverReplayIdle,
-                 .Always = {MinimapRenderer, ObserverReplayController, SpectatorIndicators, ObjectivesButton}});
+    layouts.Add(BattleLayout::ReplayDefault,
+                {.Name = "UIBattleLayoutReplayDefault",
+                 .Type = GUIBattleLayoutType::Default,
+                 .Handler = &GestureHandlers().ReplayIdle,
+                 .Always = {MinimapRenderer, Indicators, ReplayController, ObjectivesButton, ObjectivesPanel,
+                            CounterFPS, DeviceIndicators}});
+    layouts.Add(BattleLayout::ReplayObserver, {.Name = "UIBattleLayoutObserver",
+                                               .Type = GUIBattleLayoutType::Default,
+                                               .Handler = &GestureHandlers().ObserverReplayIdle,
+                                               .Always = {MinimapRenderer, ObserverReplayController,
+                                                          SpectatorIndicators, ObjectivesButton}});
 }
 
 }  // namespace

@@ -11,7 +11,8 @@ using Cell = ClientBattleCell;
 
 int FreeMaskOf(const BuildingType& type) {
     if (ClientBuildingHelper::IsWater(type)) return Cell::WATER_BUILDING_FREE_CELL_MASK;
-    return ClientBuildingHelper::IsBase(type) ? Cell::LAND_B_BUILDING_FREE_CELL_MASK : Cell::LAND_BUILDING_FREE_CELL_MASK;
+    return ClientBuildingHelper::IsBase(type) ? Cell::LAND_B_BUILDING_FREE_CELL_MASK
+                                              : Cell::LAND_BUILDING_FREE_CELL_MASK;
 }
 
 bool IsAnyCell(const RectI& area, const auto& holds) {
@@ -36,12 +37,15 @@ RectI DeployRules::Footprint(Point2I place) const { return {place.X, place.Y, Pr
 
 bool DeployRules::IsCellFree(Point2I cell) const {
     const Cell* const ground = Map.TryGetCell(cell);
-    return ground && ground->CheckByMask(FreeMaskOf(Prototype) & ~(ground->IsClear() ? 0 : Cell::VIS_AND_INVIS_ENEMY_UNIT_MASK));
+    return ground && ground->CheckByMask(FreeMaskOf(Prototype) &
+                                         ~(ground->IsClear() ? 0 : Cell::VIS_AND_INVIS_ENEMY_UNIT_MASK));
 }
 
 bool DeployRules::CanDeploy(Point2I place) const {
     const RectI footprint = Footprint(place);
-    if (!RestrictionArea.Contains(footprint) || IsAnyCell(footprint, [this](Point2I cell) { return !IsCellFree(cell); })) return false;
+    if (!RestrictionArea.Contains(footprint) ||
+        IsAnyCell(footprint, [this](Point2I cell) { return !IsCellFree(cell); }))
+        return false;
     return !ClientBuildingHelper::IsWater(Prototype) || IsAtShore(footprint);
 }
 
@@ -49,11 +53,14 @@ bool DeployRules::IsAtShore(const RectI& footprint) const {
     RectI around = footprint;
     around.Inflate(1);
     if (!Map.Rect().Contains(around)) return false;
-    const auto has = [this](int mask) { return [=, this](Point2I cell) { return !Map.Cell(cell).CheckByMask(mask); }; };
+    const auto has = [this](int mask) {
+        return [=, this](Point2I cell) { return !Map.Cell(cell).CheckByMask(mask); };
+    };
     const int level = Map.Cell({footprint.XMin(), footprint.YMin()}).Level;
     const RectI wider{around.XMin(), footprint.YMin(), around.Width(), footprint.Height()};
     const RectI higher{footprint.XMin(), around.YMin(), footprint.Width(), around.Height()};
-    return !IsAnyCell(footprint, [&](Point2I cell) { return Map.Cell(cell).Level != level; }) && IsAnyCell(footprint, has(Cell::WATER_MASK)) &&
+    return !IsAnyCell(footprint, [&](Point2I cell) { return Map.Cell(cell).Level != level; }) &&
+           IsAnyCell(footprint, has(Cell::WATER_MASK)) &&
            (IsAnyCell(wider, has(Cell::LAND_MASK)) || IsAnyCell(higher, has(Cell::LAND_MASK)));
 }
 
@@ -63,7 +70,10 @@ Point2I DeployRules::FindFreePosition(Point2I place) const {
     for (int radius = 1; radius <= kFarthestRing; ++radius) {
         std::vector<Point2I> ring = Ring(radius);
         std::erase_if(ring, [&](Point2I offset) { return !CanDeploy(place + offset); });
-        if (!ring.empty()) return place + std::ranges::min(ring, {}, [](Point2I offset) { return offset.X * offset.X + offset.Y * offset.Y; });
+        if (!ring.empty())
+            return place + std::ranges::min(ring, {}, [](Point2I offset) {
+                       return offset.X * offset.X + offset.Y * offset.Y;
+                   });
     }
     return place;
 }

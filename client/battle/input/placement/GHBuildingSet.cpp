@@ -20,7 +20,8 @@ namespace {
 constexpr int kMostBuildings = 100;
 
 bool HasWorkers() {
-    return std::ranges::any_of(Entities().OwnSide().Units(), [](const ClientUnit* unit) { return EntitySelectionHelper::IsWorker(*unit); });
+    return std::ranges::any_of(Entities().OwnSide().Units(),
+                               [](const ClientUnit* unit) { return EntitySelectionHelper::IsWorker(*unit); });
 }
 
 }  // namespace
@@ -41,7 +42,9 @@ void GHBuildingSet::CreatePreBuilding(const GHBuildingSetArgs& args) {
     PreBuilding& building = *m_building;
     building.Rules.RestrictionArea = m_restrictionArea;
     if (m_isDragAndDrop) return building.Locate(building.CellAround(GroundUnder(args.Data->ScreenPos)));
-    building.Locate(args.Data ? args.Data->Cell : building.Rules.FindFreePosition(building.CellAround(GroundUnder(Screen::Current().Size() / 2.0f))));
+    building.Locate(args.Data ? args.Data->Cell
+                              : building.Rules.FindFreePosition(
+                                    building.CellAround(GroundUnder(Screen::Current().Size() / 2.0f))));
     building.ShowConfirmPanel([this] { ButtonOkClick(); }, [this] { ButtonCancelClick(); });
 }
 
@@ -51,7 +54,8 @@ void GHBuildingSet::ButtonOkClick() {
     if (!HasWorkers()) BattleHud().Notify(InputNotice::NoAvailablePeasants, building.Position());
     if (CanOrder()) {
         const int angle = Util3d::NormalizeAngle360(BattleMap3DUtils::WorldAngleToLogicAngle(building.Angle));
-        AICommandHelper::SendBuildingSet(building.Rules.Prototype.Id, m_isRedeploy, building.LocatedCell(), angle, ClientBattleContext::GenNextRequestId());
+        AICommandHelper::SendBuildingSet(building.Rules.Prototype.Id, m_isRedeploy, building.LocatedCell(),
+                                         angle, ClientBattleContext::GenNextRequestId());
         Vibro::Event(VibroEventType::NotifySuccess);
         if (m_isRedeploy) Entities().OwnSide().BuildingRedeploy.DecrementCount(building.Rules.Prototype);
     } else if (!m_isDragAndDrop) {
@@ -102,7 +106,9 @@ RectI GHBuildingSet::LocatedRect() const { return Building().Rules.Footprint(Loc
 
 int GHBuildingSet::Angle() const { return Building().Angle; }
 
-GHBuildingSetArgs GHBuildingSet::SaveLayout() const { return {&Building().Rules.Prototype, m_isRedeploy, false, {{LocatedCell(), Angle()}}}; }
+GHBuildingSetArgs GHBuildingSet::SaveLayout() const {
+    return {&Building().Rules.Prototype, m_isRedeploy, false, {{LocatedCell(), Angle()}}};
+}
 
 void GHBuildingSet::OnStop() {
     Release();
@@ -138,7 +144,8 @@ void GHBuildingSet::OnTapDrag(const Gesture& gesture) {
 }
 
 void GHBuildingSet::OnTapEnded(const Gesture& gesture) {
-    if (gesture.FingerId != m_fingerId || Gestures().GestureCount() > 0) return GHAbstractCameraControl::OnTapEnded(gesture);
+    if (gesture.FingerId != m_fingerId || Gestures().GestureCount() > 0)
+        return GHAbstractCameraControl::OnTapEnded(gesture);
     if (!m_grip) m_building->Locate(m_building->CellAround(GroundUnder(gesture.Position)));
     Release();
     if (m_isDragAndDrop) ButtonOkClick();

@@ -46,8 +46,9 @@ class GHBuildingSet final : public GHAbstractCameraControl {
     bool m_isRedeploy = false, m_isDragAndDrop = false;
     RectI m_restrictionArea = DeployRules::kUnlimited;
 
-    int m_fingerId = kNoFinger;     // it is alone, and may move the building
-    std::optional<Vector3> m_grip;  // while it holds it: from the ground under the finger to the building's middle
+    int m_fingerId = kNoFinger;  // it is alone, and may move the building
+    std::optional<Vector3>
+        m_grip;  // while it holds it: from the ground under the finger to the building's middle
     InputCameraMover m_cameraMover;
 };
 

@@ -20,7 +20,8 @@ const TemplateClass<PlacementPanel> kPlacementPanel;
 PlacementPanel& PlacementPanel::Create(const SceneObject& building) {
     constexpr int kAboveBattlefieldAndHud = 2;
     const SceneObject& original = *Live(BuiltInResources::Current().LoadTemplate("Battle/PlacementPanel"));
-    auto& panel = CopyWithServices<PlacementPanel>(*SceneContainers::Current().Of(building.GetScene()), original, &UI::Root());
+    auto& panel = CopyWithServices<PlacementPanel>(*SceneContainers::Current().Of(building.GetScene()),
+                                                   original, &UI::Root());
     panel.GetTransform().SetSiblingIndex(std::min(kAboveBattlefieldAndHud, UI::Root().ChildCount() - 1));
     panel.m_building = &building;
     return panel;
@@ -39,12 +40,15 @@ void PlacementPanel::SetSaturation(int workers) const {
 
 void PlacementPanel::OnLateUpdate() {
     if (!m_building) return;
-    m_cancel->Object().SetActive(m_ok->Object().IsActive() && BattleHud().IsSwitchedOn(HudElement::CancelButton));
+    m_cancel->Object().SetActive(m_ok->Object().IsActive() &&
+                                 BattleHud().IsSwitchedOn(HudElement::CancelButton));
     RectTransform& rect = RectOf(*this);
-    const Vector2 wanted = UI::GetContextMenuPosition(FieldCamera().CachedCamera(), *m_building->GetComponent<Collider>());
+    const Vector2 wanted =
+        UI::GetContextMenuPosition(FieldCamera().CachedCamera(), *m_building->GetComponent<Collider>());
     // Its buttons stay within reach when the building has left the screen.
     const Vector2 corner = UI::ScreenSize() / 2.0f, size = rect.Size();
-    rect.SetAnchoredPosition(glm::clamp(wanted, -corner + size * rect.Pivot(), corner - size * (1.0f - rect.Pivot())));
+    rect.SetAnchoredPosition(
+        glm::clamp(wanted, -corner + size * rect.Pivot(), corner - size * (1.0f - rect.Pivot())));
 }
 
 }  // namespace zarn::view

@@ -39,16 +39,24 @@ SceneObject& MakeGhost(const BuildingType& prototype, int angle) {
 /// How many workers the nearest mine would keep busy for a headquarters there.
 int OptimalSaturation(Point2I cell) {
     int workers = 0;
-    ClientBattleContext::LogicExecutor->LookAtBattle([&](Battle& battle) { workers = BuildingAct::calcGoldMineSaturationOptimalClient(battle, cell.X, cell.Y); });
+    ClientBattleContext::LogicExecutor->LookAtBattle([&](Battle& battle) {
+        workers = BuildingAct::calcGoldMineSaturationOptimalClient(battle, cell.X, cell.Y);
+    });
     return workers;
 }
 
 }  // namespace
 
 PreBuilding::PreBuilding(const BuildingType& prototype, int angle)
-    : Rules{Entities().Map, prototype}, Angle(angle), m_model(&MakeGhost(prototype, angle)), m_grid(Node()), m_panel(&PlacementPanel::Create(*m_model)) {
+    : Rules{Entities().Map, prototype},
+      Angle(angle),
+      m_model(&MakeGhost(prototype, angle)),
+      m_grid(Node()),
+      m_panel(&PlacementPanel::Create(*m_model)) {
     RangeMarks::AddWeaponsAndAura(m_radiuses, m_model->GetTransform(), *prototype.Levels[0]);
-    if (prototype.Type == BuildingTypeEnum::MANA_TOWER) m_radiuses.AddCircle(m_model->GetTransform(), TowerProtectRadius(Entities().OwnSide()), Mark::Protection);
+    if (prototype.Type == BuildingTypeEnum::MANA_TOWER)
+        m_radiuses.AddCircle(m_model->GetTransform(), TowerProtectRadius(Entities().OwnSide()),
+                             Mark::Protection);
 }
 
 PreBuilding::~PreBuilding() {
@@ -60,15 +68,18 @@ PreBuilding::~PreBuilding() {
 }
 
 Point2I PreBuilding::CellAround(Vector3 middle) const {
-    return BattleMap3DUtils::CellUnderPoint(middle - Vector3(Rules.Prototype.W - 1, 0, Rules.Prototype.H - 1) / 2.0f);
+    return BattleMap3DUtils::CellUnderPoint(middle -
+                                            Vector3(Rules.Prototype.W - 1, 0, Rules.Prototype.H - 1) / 2.0f);
 }
 
 Vector3 PreBuilding::MiddleOfCells() const {
-    return BattleMap3DUtils::CellToCellWorldPoint(m_locatedCell) + Vector3(Rules.Prototype.W, 0, Rules.Prototype.H) / 2.0f;
+    return BattleMap3DUtils::CellToCellWorldPoint(m_locatedCell) +
+           Vector3(Rules.Prototype.W, 0, Rules.Prototype.H) / 2.0f;
 }
 
 bool PreBuilding::IsUnder(Vector2 screenPoint) const {
-    const std::vector<RayHit> hits = CastRayAll(FieldCamera().CachedCamera().ScreenPointToRay(screenPoint), 1 << m_model->Layer);
+    const std::vector<RayHit> hits =
+        CastRayAll(FieldCamera().CachedCamera().ScreenPointToRay(screenPoint), 1 << m_model->Layer);
     return std::ranges::any_of(hits, [this](const RayHit& hit) { return m_model == &hit.Body->Object(); });
 }
 
@@ -96,12 +107,15 @@ void PreBuilding::Update() {
     if (Now() - m_drawnTime >= kRedrawTime) ShowValidity();
 }
 
-void PreBuilding::ShowConfirmPanel(std::function<void()> ok, std::function<void()> cancel) { m_panel->ShowButtons(std::move(ok), std::move(cancel)); }
+void PreBuilding::ShowConfirmPanel(std::function<void()> ok, std::function<void()> cancel) {
+    m_panel->ShowButtons(std::move(ok), std::move(cancel));
+}
 
 void PreBuilding::SetCell(Point2I cell) {
     m_locatedCell = cell;
     ShowValidity();
-    if (ClientBuildingHelper::IsBase(Rules.Prototype)) m_panel->SetSaturation(Rules.Map.IsValidCell(cell) ? OptimalSaturation(cell) : 0);
+    if (ClientBuildingHelper::IsBase(Rules.Prototype))
+        m_panel->SetSaturation(Rules.Map.IsValidCell(cell) ? OptimalSaturation(cell) : 0);
 }
 
 void PreBuilding::MoveTo(Vector3 middle) const {

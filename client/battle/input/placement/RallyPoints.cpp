@@ -14,7 +14,6 @@
 #include "shared/battle/arena/ArenaWorld.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/world/World.h"
-#include "shared/battle/arena/ArenaWorld.h"
 
 namespace zarn::view {
 
@@ -62,14 +61,17 @@ void BattleActionEffectRallyPointManager::RallyPointShow(std::vector<RallyPoint>
 
 std::vector<ClientBuilding*> UIBuildingRallyPointsVisualizer::BarrackBuildings() const {
     std::vector<ClientBuilding*> buildings = Entities().OwnSide().Buildings();
-    std::erase_if(buildings, [this](const ClientBuilding* building) { return m_category ? !IsOfCategory(*building, *m_category) : !building->IsSelected(); });
+    std::erase_if(buildings, [this](const ClientBuilding* building) {
+        return m_category ? !IsOfCategory(*building, *m_category) : !building->IsSelected();
+    });
     return buildings;
 }
 
 void UIBuildingRallyPointsVisualizer::Update() {
     std::vector<BattleActionEffectRallyPointManager::RallyPoint> points;
     for (const ClientBuilding* building : BarrackBuildings()) {
-        if (m_commonCell || building->IsSetRallyPoint()) points.push_back({building->Position(), m_commonCell.value_or(building->RallyPointCell())});
+        if (m_commonCell || building->IsSetRallyPoint())
+            points.push_back({building->Position(), m_commonCell.value_or(building->RallyPointCell())});
     }
     m_rallyPointManager.RallyPointShow(std::move(points));
 }
@@ -78,7 +80,8 @@ bool SetRallyPoint(UIBuildingRallyPointsVisualizer& visualizer, Point2I cell) {
     const std::vector<ClientBuilding*> buildings = visualizer.BarrackBuildings();
     if (buildings.size() == 1 && buildings.front()->IsHeadquarters()) cell = WorkPlaceAt(cell);
     visualizer.RallyPointShowCommon(cell);
-    for (const ClientBuilding* building : buildings) AICommandHelper::SendBuildingRallyPointSet({building->Id(), building->Side().Id}, cell);
+    for (const ClientBuilding* building : buildings)
+        AICommandHelper::SendBuildingRallyPointSet({building->Id(), building->Side().Id}, cell);
     return !buildings.empty();
 }
 
@@ -86,9 +89,11 @@ void UIArenaRallyPointVisualizer::Show() {
     std::optional<Point2I> assemblyPoint;
     ClientBattleContext::LogicExecutor->LookAtBattle([&](const Battle& battle) {
         HVLogger::Assert(battle.Arena(), "The battle has no arena");
-        const ecs::SpawnZone& zone = *battle.World->ArenaWorld->SpawnZonesBySide[ClientBattleContext::OwnSide.Id];
+        const ecs::SpawnZone& zone =
+            *battle.World->ArenaWorld->SpawnZonesBySide[ClientBattleContext::OwnSide.Id];
         m_spawnZone = {zone.SpawnZoneComponent->X, zone.SpawnZoneComponent->Y};
-        if (ecs::ArenaUtils::assemblyPointSet(zone)) assemblyPoint = Point2I{zone.AssemblyPoint->X, zone.AssemblyPoint->Y};
+        if (ecs::ArenaUtils::assemblyPointSet(zone))
+            assemblyPoint = Point2I{zone.AssemblyPoint->X, zone.AssemblyPoint->Y};
     });
     if (assemblyPoint) ShowInCell(*assemblyPoint);
 }

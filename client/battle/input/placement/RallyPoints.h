@@ -29,7 +29,8 @@ class BattleActionEffectRallyPointManager {
 /// Shows the rally points of the selected building, or those of all that train units of a category.
 class UIBuildingRallyPointsVisualizer {
  public:
-    explicit UIBuildingRallyPointsVisualizer(std::optional<RallyPointShowCategory> category = {}) : m_category(category) {}
+    explicit UIBuildingRallyPointsVisualizer(std::optional<RallyPointShowCategory> category = {})
+        : m_category(category) {}
 
     std::vector<ClientBuilding*> BarrackBuildings() const;
     /// In every frame: buildings come and go, and their points change.

@@ -8,7 +8,8 @@
 
 namespace zarn::view {
 
-void GHSelectorTargeting::Initiate(std::shared_ptr<AbstractSubmitter> submitter, std::shared_ptr<AbstractSelector> selector, bool canCastUnderFog) {
+void GHSelectorTargeting::Initiate(std::shared_ptr<AbstractSubmitter> submitter,
+                                   std::shared_ptr<AbstractSelector> selector, bool canCastUnderFog) {
     Lift();
     m_submitter = std::move(submitter);
     m_selector = std::move(selector);

@@ -13,7 +13,8 @@ class AbstractSubmitter;
 class GHSelectorTargeting final : public AbstractGestureHandler {
  public:
     /// It becomes the active handler.
-    void Initiate(std::shared_ptr<AbstractSubmitter> submitter, std::shared_ptr<AbstractSelector> selector, bool canCastUnderFog);
+    void Initiate(std::shared_ptr<AbstractSubmitter> submitter, std::shared_ptr<AbstractSelector> selector,
+                  bool canCastUnderFog);
 
     void OnStop() override;
     void OnShortTapBegan(const Gesture& gesture) override;

@@ -19,24 +19,37 @@ using Type = SelectorType;
 
 bool CheckRelation(const Type& type, const ClientBattleSide& side) {
     using namespace BattleEntityUtils;
-    return type.Relation & (IsFriendlyForUs(side) ? Type::RELATION_FRIENDLY : IsHostileForUs(side) ? Type::RELATION_HOSTILE : Type::RELATION_NEUTRAL);
+    return type.Relation & (IsFriendlyForUs(side)  ? Type::RELATION_FRIENDLY
+                            : IsHostileForUs(side) ? Type::RELATION_HOSTILE
+                                                   : Type::RELATION_NEUTRAL);
 }
 
 bool Takes(const Type& type, const ClientUnit& unit) {
     using namespace ClientUnitHelper;
     const int kind = unit.Prototype().Hero() ? Type::TARGET_HEROES : Type::TARGET_UNIT;
-    const int category = IsAir(unit) ? Type::TARGET_AIR : IsWater(unit.Prototype()) ? Type::TARGET_WATER : IsGround(unit) ? Type::TARGET_GROUND : 0;
-    return (type.Target & kind) && (type.Target & category) && !unit.IsDead() && unit.IsVisible() && CheckRelation(type, unit.Side());
+    const int category = IsAir(unit)                 ? Type::TARGET_AIR
+                         : IsWater(unit.Prototype()) ? Type::TARGET_WATER
+                         : IsGround(unit)            ? Type::TARGET_GROUND
+                                                     : 0;
+    return (type.Target & kind) && (type.Target & category) && !unit.IsDead() && unit.IsVisible() &&
+           CheckRelation(type, unit.Side());
 }
 
 bool Takes(const Type& type, const ClientBuilding& building) {
-    const int category = ClientBuildingHelper::IsBarracks(building) ? Type::TARGET_BARRACKS : building.IsBarrier() ? 0 : Type::TARGET_NON_BARRACKS;
-    return (type.Target & Type::TARGET_BUILDING) && (type.Target & category) && !building.IsDead() && building.IsVisible() && CheckRelation(type, building.Side());
+    const int category = ClientBuildingHelper::IsBarracks(building) ? Type::TARGET_BARRACKS
+                         : building.IsBarrier()                     ? 0
+                                                                    : Type::TARGET_NON_BARRACKS;
+    return (type.Target & Type::TARGET_BUILDING) && (type.Target & category) && !building.IsDead() &&
+           building.IsVisible() && CheckRelation(type, building.Side());
 }
 
-bool Takes(const Type& type, const ClientGoldMine& mine) { return (type.Target & Type::TARGET_GOLD_MINE) && mine.IsVisible(); }
+bool Takes(const Type& type, const ClientGoldMine& mine) {
+    return (type.Target & Type::TARGET_GOLD_MINE) && mine.IsVisible();
+}
 
-bool Takes(const Type& type, const ClientTree& tree) { return (type.Target & Type::TARGET_TREE) && tree.IsVisible(); }
+bool Takes(const Type& type, const ClientTree& tree) {
+    return (type.Target & Type::TARGET_TREE) && tree.IsVisible();
+}
 
 }  // namespace
 
@@ -77,7 +90,9 @@ void AbstractSelector::UpdateHighlight(const std::vector<ClientEntity*>& entitie
     for (const auto& [entity, effect] : before) effect->Finish();
 }
 
-bool CircleSelector::Reaches(const ClientEntity& entity) const { return CheckPointInRadius(entity.Position(), Position(), m_radius); }
+bool CircleSelector::Reaches(const ClientEntity& entity) const {
+    return CheckPointInRadius(entity.Position(), Position(), m_radius);
+}
 
 bool CircleSelector::ShapeTarget(GroundArea& target) const {
     target.Shape = {.Radius = m_radius, .IsFilled = true};
@@ -92,7 +107,8 @@ float ConeSelector::DirectionOf(Vector3 point) const {
 
 bool ConeSelector::Reaches(const ClientEntity& entity) const {
     return CheckPointInRadius(entity.Position(), m_hero->Position(), m_radius) &&
-           std::abs(BattleMap3DUtils::DeltaAngle(DirectionOf(Position()), DirectionOf(entity.Position()))) < m_angle * 0.5f;
+           std::abs(BattleMap3DUtils::DeltaAngle(DirectionOf(Position()), DirectionOf(entity.Position()))) <
+               m_angle * 0.5f;
 }
 
 bool ConeSelector::ShapeTarget(GroundArea& target) const {

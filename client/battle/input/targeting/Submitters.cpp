@@ -25,7 +25,8 @@ constexpr int kNoObject = 0;
 
 template <class Entity>
 Entity* EntityUnder(Vector2 position) {
-    return dynamic_cast<Entity*>(EntitySelectionHelper::TryGetEntity(position).value_or(PickedEntity()).Entity);
+    return dynamic_cast<Entity*>(
+        EntitySelectionHelper::TryGetEntity(position).value_or(PickedEntity()).Entity);
 }
 
 template <class Entity>
@@ -39,25 +40,33 @@ void WrongTarget(Vector2 position) { BattleHud().Notify(InputNotice::WrongTarget
 /// What the scroll is played on; none where it has nothing to act on.
 std::optional<int> ObjectOf(Act act, Vector2 position, const AbstractSelector& selector) {
     switch (act) {
-        case Act::GOLD_HARVEST_INC_PER_TURN_ABS: return IdUnder<ClientGoldMine>(position);
+        case Act::GOLD_HARVEST_INC_PER_TURN_ABS:
+            return IdUnder<ClientGoldMine>(position);
         case Act::LOCK_DOWN_BUILDING:
-        case Act::UNIT_TRAIN_HASTE_PERC: return IdUnder<ClientBuilding>(position);
-        case Act::MIRROR_IMAGE: return IdUnder<ClientUnit>(position);
-        case Act::RESURRECT_HERO_LIFE_PERC: return {};
+        case Act::UNIT_TRAIN_HASTE_PERC:
+            return IdUnder<ClientBuilding>(position);
+        case Act::MIRROR_IMAGE:
+            return IdUnder<ClientUnit>(position);
+        case Act::RESURRECT_HERO_LIFE_PERC:
+            return {};
         case Act::LUMBER_HARVEST_INC_PER_TURN_ABS:
             if (!selector.SelectEntities().empty()) return kNoObject;
             WrongTarget(position);
             return {};
-        default: return kNoObject;
+        default:
+            return kNoObject;
     }
 }
 
 }  // namespace
 
-float RangeOf(const AbilityType& ability) { return ability.Weapon ? LogicSizeToWorldSize(ability.Weapon->DistanceOriginal) : 0; }
+float RangeOf(const AbilityType& ability) {
+    return ability.Weapon ? LogicSizeToWorldSize(ability.Weapon->DistanceOriginal) : 0;
+}
 
 float RadiusOf(const ScrollType& scroll) {
-    const bool isInCells = scroll.Act1 == Act::FOG_OPENER || scroll.Act1 == Act::TRAP || scroll.Act1 == Act::MIRROR_IMAGE;
+    const bool isInCells =
+        scroll.Act1 == Act::FOG_OPENER || scroll.Act1 == Act::TRAP || scroll.Act1 == Act::MIRROR_IMAGE;
     return isInCells ? scroll.Radius : LogicSizeToWorldSize(scroll.Radius);
 }
 
@@ -65,10 +74,14 @@ bool ScrollSubmitter::Check(Vector2 position) const {
     const Vector3 point = GroundUnder(position);
     const ClientBuilding* const tapped = EntityUnder<ClientBuilding>(position);
     for (const ClientBuilding* tower : Entities().Buildings) {
-        if (tower->Prototype().Type != BuildingTypeEnum::MANA_TOWER || BattleEntityUtils::IsFriendlyForUs(tower->Side())) continue;
+        if (tower->Prototype().Type != BuildingTypeEnum::MANA_TOWER ||
+            BattleEntityUtils::IsFriendlyForUs(tower->Side()))
+            continue;
         // Only the scroll that locks a building gets past a tower, and only to that tower itself.
         const bool isWardedOff = tower == tapped ? m_scrollType.Act1 != Act::LOCK_DOWN_BUILDING
-                                                 : IsWardingOffScrolls(*tower) && CheckPointInRadius(point, tower->Position(), TowerProtectRadius(tower->Side()));
+                                                 : IsWardingOffScrolls(*tower) &&
+                                                       CheckPointInRadius(point, tower->Position(),
+                                                                          TowerProtectRadius(tower->Side()));
         if (isWardedOff) return false;
     }
     const ClientBattleCell* const cell = Entities().Map.TryGetCell(CellUnderPoint(point));
@@ -80,7 +93,8 @@ void ScrollSubmitter::Submit(Vector2 position, const AbstractSelector& selector)
         if (m_scrollType.Act1 == Act::LOCK_DOWN_BUILDING) WrongTarget(position);
         return;
     }
-    if (const std::optional<int> objectId = ObjectOf(m_scrollType.Act1, position, selector)) Send(position, *objectId);
+    if (const std::optional<int> objectId = ObjectOf(m_scrollType.Act1, position, selector))
+        Send(position, *objectId);
     Dispatcher().ActivateLayoutBySelection();
 }
 
@@ -93,7 +107,8 @@ void EntitySubmitter::Submit(Vector2 position, const AbstractSelector& selector)
 }
 
 const ClientUnit* MirrorSubmitter::SelectedUnit() const {
-    const auto* const unit = m_selectedUnit ? static_cast<ClientUnit*>(m_selectedUnit->TryGetEntity()) : nullptr;
+    const auto* const unit =
+        m_selectedUnit ? static_cast<ClientUnit*>(m_selectedUnit->TryGetEntity()) : nullptr;
     return unit && !unit->IsDead() ? unit : nullptr;
 }
 
@@ -112,16 +127,21 @@ void MirrorSubmitter::Submit(Vector2 position, const AbstractSelector&) {
     }
 }
 
-bool HeroAbilitySubmitter::IsCone() const { return m_abilityType.Selector->Selector == SelectorTypeEnum::CONE; }
+bool HeroAbilitySubmitter::IsCone() const {
+    return m_abilityType.Selector->Selector == SelectorTypeEnum::CONE;
+}
 
 bool HeroAbilitySubmitter::Check(Vector2 position) const {
-    return IsCone() || !m_abilityType.Weapon || CheckPointInRadius(m_unit->Position(), GroundUnder(position), RangeOf(m_abilityType));
+    return IsCone() || !m_abilityType.Weapon ||
+           CheckPointInRadius(m_unit->Position(), GroundUnder(position), RangeOf(m_abilityType));
 }
 
 void HeroAbilitySubmitter::Submit(Vector2 position, const AbstractSelector&) {
     Vector3 point = GroundUnder(position);
     // Of a cone only the direction counts, and the hero is not to walk for it.
-    if (IsCone()) point = m_unit->Position() + Normalized(point - m_unit->Position()) * Vector3(1, 0, 1) * (RangeOf(m_abilityType) / 2);
+    if (IsCone())
+        point = m_unit->Position() +
+                Normalized(point - m_unit->Position()) * Vector3(1, 0, 1) * (RangeOf(m_abilityType) / 2);
     AICommandHelper::SendHeroAbilityWithTargetCell(m_unit->Id(), LogicPointNearest(point));
     Dispatcher().ActivateLayoutBySelection();
 }

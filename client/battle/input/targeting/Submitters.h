@@ -63,7 +63,8 @@ class MirrorSubmitter final : public ScrollSubmitter {
 
 class HeroAbilitySubmitter final : public AbstractSubmitter {
  public:
-    HeroAbilitySubmitter(const ClientEntity& hero, const AbilityType& abilityType) : m_unit(&hero), m_abilityType(abilityType) {}
+    HeroAbilitySubmitter(const ClientEntity& hero, const AbilityType& abilityType)
+        : m_unit(&hero), m_abilityType(abilityType) {}
 
     /// Out of range it is still ordered; the hero then walks.
     bool Check(Vector2 position) const override;
