@@ -7,7 +7,7 @@
 #include "client/app/shell/SceneUtils.h"
 #include "client/art/ModelSheet.h"
 #include "client/battle/entry/handover/ResumptionBattleInfo.h"
-#include "client/demo/DemoScreen.h"
+#include "client/meta/MainInstaller.h"
 #include "core/logging/Sinks.h"
 #include "platform/Platform.h"
 #include "platform/device/Files.h"
@@ -24,15 +24,10 @@ namespace {
 
 constexpr const char* kName = "zarn";
 
-constexpr Seconds kLongestLogon(20), kLongestFrame(0.1);
+constexpr Seconds kLongestLogon(20), kFadeIntoMainScene(2), kLongestFrame(0.1);
 
 void AddResources(Platform& platform) {
     platform.Resources.AddFolder(InstallationFolder() / "client/resources");
-}
-
-/// Until the game has a main scene of its own, which then takes this one's place.
-void ShowDemoAsMainScene(Platform& platform) {
-    platform.Scenes.Register(SceneUtils::GetSceneName(ZarnScene::Main), [](Scene&) { DemoScreen::Create(); });
 }
 
 /// Runs frames at the pace that the application wants, until it quits or `isOver` says so.
@@ -65,7 +60,8 @@ void RunLogonForPicture(Platform& platform, const Options& options) {
         if (options.PictureTime) return platform.Loop.FrameCount() > 0 && hasPassed(*options.PictureTime);
         return SceneUtils::IsActiveScene(ZarnScene::Main) || hasPassed(kLongestLogon);
     });
-    platform.Loop.RunFrame();
+    if (options.PictureTime) return platform.Loop.RunFrame();
+    RunFrames(platform, [&, end = platform.Loop.Now(FrameClock::Real) + kFadeIntoMainScene] { return hasPassed(end); });
 }
 
 int SavePicture(Platform& platform, const Options& options) {
@@ -106,7 +102,7 @@ int RunClient(const Options& options, const std::filesystem::path& dataFolder) {
     Platform platform(kName, dataFolder);
     AddResources(platform);
     UseServersAt(servers ? servers->Address() : *options.ServerAddress);
-    ShowDemoAsMainScene(platform);
+    InstallMainScene();
     return options.Picture ? SavePicture(platform, options) : RunWindow(platform, options);
 }
 

@@ -3,6 +3,7 @@
 #include "server/game/Accounts.h"
 
 namespace zarn {
+struct MissionDescription;
 struct PublicAccount;
 struct UserConfiguration;
 }  // namespace zarn
@@ -10,6 +11,9 @@ struct UserConfiguration;
 // A stored account in the records that a client expects.
 
 namespace zarn::server {
+
+/// Whether it is a mission for one player, who has won those before it.
+bool IsOpenTo(const StoredAccount& stored, const MissionDescription& mission);
 
 /// What other players see.
 Ref<PublicAccount> PublicAccountOf(const StoredAccount& stored, const Content& content);

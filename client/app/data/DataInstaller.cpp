@@ -1,6 +1,7 @@
 #include "client/app/data/DataInstaller.h"
 
 #include "client/app/assetcatalog/ResourcesLoader.h"
+#include "client/app/config/FeatureToggles.h"
 #include "client/app/data/LoadingScreenTips.h"
 #include "client/app/data/PersistentMinimapsRepository.h"
 #include "client/app/data/SmallModels.h"
@@ -8,7 +9,10 @@
 #include "client/app/data/account/PersistentCardsRepository.h"
 #include "client/app/data/account/PersistentCurrencyRepository.h"
 #include "client/app/data/account/PersistentLeaguesRepository.h"
-#include "client/app/data/shop/FeaturePackUpdateService.h"
+#include "client/app/data/account/MissionsProgressRepository.h"
+#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/app/data/shop/PremiumFeaturePacksService.h"
 #include "client/app/data/shop/OffersData.h"
 #include "client/app/data/sources/SessionDataSources.h"
 #include "client/app/data/sources/UpgradesDataSource.h"
@@ -45,6 +49,10 @@ void UseProjectCommon(Container& services) {
     services.BindInterfacesAndSelfTo<PersistentCurrencyRepository>();
     services.BindInterfacesAndSelfTo<PersistentCardsRepository>();
     services.Bind<FeaturePackUpdateService>();
+    services.BindInterfacesAndSelfTo<PersistentFeaturePacksRepository>();
+    services.Bind<PremiumFeaturePacksService>();
+    services.BindInterfacesAndSelfTo<PersistentSelectedFactionRepository>();
+    services.BindInterfacesAndSelfTo<PersistentMissionsProgressRepository>();
     services.Bind<PersistentShownOfferSessionsRepository>();
 
     services.BindInterfacesAndSelfTo<PersistentMinimapsRepository>();

@@ -31,6 +31,8 @@ class ScreenDispatcher : public IInitializable, public DisposableWithCts {
     IReadOnlyReactiveProperty<std::pair<LocationType, SubLocations>>& ActiveLocation() const {
         return m_activeLocation;
     }
+    /// Whether the scene has such a place at all.
+    bool HasLocation(LocationType locationType) const { return m_uiLayerStorage->HasUILayer(locationType); }
     /// Whether it is the section, or anywhere in the stack of windows.
     bool IsLocationActive(LocationType locationType) const;
 

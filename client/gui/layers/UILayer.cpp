@@ -14,10 +14,13 @@ void UILayerStorage::AddUILayer(UILayer& layer) {
     m_uiLayersByType[layer.Location()] = {&layer, layer.ListenerLife()};
 }
 
-std::shared_ptr<UILayer> UILayerStorage::GetUILayer(LocationType locationType) const {
+bool UILayerStorage::HasUILayer(LocationType locationType) const {
     const auto found = m_uiLayersByType.find(locationType);
-    if (found != m_uiLayersByType.end() && !found->second.Life.expired())
-        return found->second.Layer->shared_from_this();
+    return found != m_uiLayersByType.end() && !found->second.Life.expired();
+}
+
+std::shared_ptr<UILayer> UILayerStorage::GetUILayer(LocationType locationType) const {
+    if (HasUILayer(locationType)) return m_uiLayersByType.at(locationType).Layer->shared_from_this();
     throw HVException("UILayerStorage.GetUILayer:: No UILayer type for this location type",
                       {{CEParamNameS::LocationType, locationType}});
 }

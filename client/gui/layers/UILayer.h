@@ -55,6 +55,7 @@ class UILayerStorage : public IDisposable {
 
     /// It takes the place of an earlier one.
     void AddUILayer(UILayer& layer);
+    bool HasUILayer(LocationType locationType) const;
     /// Throws HVException where there is none.
     std::shared_ptr<UILayer> GetUILayer(LocationType locationType) const;
     Controllers GetControllers(LocationType locationType);

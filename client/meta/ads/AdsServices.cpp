@@ -1,5 +1,6 @@
 #include "client/meta/ads/AdsServices.h"
 
+#include "client/battle/entry/matching/MatchingService.h"
 #include "client/net/messages/ServerMessagesService.h"
 #include "shared/protocol/dictionaries/Configurations.h"
 

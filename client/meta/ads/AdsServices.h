@@ -6,17 +6,9 @@ namespace zarn::net {
 class IServerMessagesService;
 }
 
-namespace zarn {
-
-/// Keeps the player from what cannot be done while an opponent is being looked for.
-class IMatchingActionsBlocker {
- public:
-    virtual ~IMatchingActionsBlocker() = default;
-    /// Where it is, the player has been told why.
-    virtual bool CheckIfActionIsBlockedWithFeedback() = 0;
-};
-
-}  // namespace zarn
+namespace zarn::view {
+class MatchingActionsBlocker;
+}
 
 namespace zarn::ads {
 
@@ -58,7 +50,7 @@ class MainAdsSessionStarter : public IInitializable, public DisposableWithCts {
 class ShowAdsUIService {
  public:
     ShowAdsUIService(std::shared_ptr<net::IServerMessagesService> sms,
-                     Optional<IMatchingActionsBlocker> matchingActionsBlocker,
+                     Optional<view::MatchingActionsBlocker> matchingActionsBlocker,
                      std::shared_ptr<ILogger> logger, std::shared_ptr<IHVAdsProvider> provider,
                      std::shared_ptr<MainAdsSessionStarter> sessionStarter)
         : m_sms(std::move(sms)),
@@ -74,7 +66,7 @@ class ShowAdsUIService {
     Task<bool> TryConfirmAdsShown(ClientAdsInfo adsInfo, CancellationToken token);
 
     const std::shared_ptr<net::IServerMessagesService> m_sms;
-    const std::shared_ptr<IMatchingActionsBlocker> m_matchingActionsBlocker;
+    const std::shared_ptr<view::MatchingActionsBlocker> m_matchingActionsBlocker;
     const std::shared_ptr<ILogger> m_logger;
     const std::shared_ptr<IHVAdsProvider> m_adsProvider;
     const std::shared_ptr<MainAdsSessionStarter> m_sessionStarter;

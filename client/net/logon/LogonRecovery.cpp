@@ -6,7 +6,7 @@
 #include "client/net/connector/TimedStates.h"
 #include "client/net/logon/LogonDialogs.h"
 #include "client/net/logon/LogonManager.h"
-#include "client/net/logon/LogonNeeds.h"
+#include "client/app/data/account/SelectedFactionRepository.h"
 #include "client/net/logon/servers/LoadServersConfig.h"
 #include "client/net/logon/steps/AppUpdate.h"
 #include "client/net/logon/steps/LogonEvents.h"
@@ -254,8 +254,7 @@ void CSLogonManager::StartRestoreSocialProfile() {
 }
 
 void CSLogonManager::SelectFirstFaction() {
-    if (const auto factions = m_container.TryResolve<IPersistentSelectedFactionRepository>())
-        factions->ForceSetFactionWithoutNotify(FactionEnum::LIGHT);
+    Service<IPersistentSelectedFactionRepository>()->ForceSetFactionWithoutNotify(FactionEnum::LIGHT);
 }
 
 void CSLogonManager::ClearNetwork() {

@@ -14,21 +14,6 @@ Ref<MissionDescription> MissionFor(const JoinToPvpRequest& request, const Conten
     return nullptr;
 }
 
-const AnswerTo<JoinToPveRequest> kJoinMission([](Player& player, JoinToPveRequest& request) {
-    // What a client sends may be of its own making.
-    const auto mission =
-        request.Mission ? player.Server.Rules.Find<MissionDescription>(request.Mission->Id) : nullptr;
-    const auto isWon = [&](const Ref<MissionDescription>& before) {
-        return player.Account->WonMissions.contains(before->Id);
-    };
-    if (!mission || mission->MissionType != MissionTypeEnum::SINGLE_PLAYER ||
-        !std::ranges::all_of(mission->ReqMission, isWon)) {
-        return Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION);
-    }
-    player.Server.Matching.Join(player, mission, FactionEnum::NONE);
-    return New<JoinToPveAnswer>();
-});
-
 const AnswerTo<JoinToPvpRequest> kJoinPlayers([](Player& player, JoinToPvpRequest& request) {
     const Ref<MissionDescription> mission = MissionFor(request, player.Server.Rules);
     if (!mission || (request.FactionId != FactionEnum::LIGHT && request.FactionId != FactionEnum::DARK)) {

@@ -2,6 +2,7 @@
 
 #include "client/app/config/ClientContext.h"
 #include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
+#include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/battle/entry/handover/ResumptionBattleInfo.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "core/time/TimeUtils.h"
@@ -22,8 +23,8 @@ void StoreForResumption(GoToBattleInfo info, Container& container) {
         info.IsBattlePvpTraining = false;
         ResumptionBattleInfoUtils::Save(info);
         ResumptionBattleInfoUtils::SaveCommonFeatures(Context::AvailableFeatures);
-        const auto packs = container.TryResolve<IActiveFeaturePacks>();
-        ResumptionBattleInfoUtils::SaveFeaturePacks(packs ? packs->FeaturePacks()
+        const auto packs = container.TryResolve<IFeaturePackRepository>();
+        ResumptionBattleInfoUtils::SaveFeaturePacks(packs && packs->IsReady() ? packs->FeaturePacks()
                                                           : ResumptionBattleInfoUtils::FeaturePacks());
         ResumptionBattleInfoUtils::UpdateBattleActivity();
     } catch (const std::exception&) {

@@ -35,13 +35,6 @@ void Delete();
 
 }  // namespace ResumptionBattleInfoUtils
 
-/// The session's packs, for a battle that is stored. Without a binding there are none.
-class IActiveFeaturePacks {
- public:
-    virtual ~IActiveFeaturePacks() = default;
-    virtual ResumptionBattleInfoUtils::FeaturePacks FeaturePacks() const = 0;
-};
-
 struct ResumptionBattleDynamicData {
     static constexpr const char* XmlName = "rbdd";
 

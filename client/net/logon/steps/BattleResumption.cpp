@@ -37,7 +37,7 @@ BattleResumption::BattleResumption(
     std::shared_ptr<SocialProfilePrefsDataManager> socialProfilePrefsDataManager,
     std::shared_ptr<FeatureToggleDataSource> featureToggleDataSource,
     std::shared_ptr<AnalyticsAdaptersMediator> analyticsMediator,
-    Optional<IPersistentFeaturePacksRepository> persistentFeaturePacksRepository,
+    std::shared_ptr<PersistentFeaturePacksRepository> persistentFeaturePacksRepository,
     Optional<IBattleLoadingService> battleLoadingService)
     : m_socialProfilePrefsDataManager(std::move(socialProfilePrefsDataManager)),
       m_featureToggleDataSource(std::move(featureToggleDataSource)),
@@ -69,8 +69,7 @@ std::shared_ptr<ToBattleData> BattleResumption::Load() {
     HVAsserter::AssertIsNotNull(data->GoToBattleInfo->Description->MissionDescription,
                                 "The stored battle has no mission");
     m_featureToggleDataSource->SetCommonFeatures(ResumptionBattleInfoUtils::LoadCommonFeatures());
-    if (m_persistentFeaturePacksRepository)
-        m_persistentFeaturePacksRepository->SetData(ResumptionBattleInfoUtils::LoadFeaturePacks());
+    m_persistentFeaturePacksRepository->SetData(ResumptionBattleInfoUtils::LoadFeaturePacks());
     ClientContext::SetAccountId(ClientContext::AccountIdLast());
     m_analyticsMediator->UpdateAccountId(ClientContext::AccountId());
     return data;

@@ -1,6 +1,6 @@
 #pragma once
+#include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/battle/entry/loading/BattleLoadingService.h"
-#include "client/net/logon/LogonNeeds.h"
 #include "platform/injection/Container.h"
 
 namespace zarn {
@@ -19,7 +19,7 @@ class BattleResumption {
     BattleResumption(std::shared_ptr<SocialProfilePrefsDataManager> socialProfilePrefsDataManager,
                      std::shared_ptr<FeatureToggleDataSource> featureToggleDataSource,
                      std::shared_ptr<AnalyticsAdaptersMediator> analyticsMediator,
-                     Optional<IPersistentFeaturePacksRepository> persistentFeaturePacksRepository,
+                     std::shared_ptr<PersistentFeaturePacksRepository> persistentFeaturePacksRepository,
                      Optional<view::IBattleLoadingService> battleLoadingService);
 
     /// Whether a stored battle would be this player's. `socialProfile` may be null.
@@ -34,7 +34,7 @@ class BattleResumption {
     const std::shared_ptr<SocialProfilePrefsDataManager> m_socialProfilePrefsDataManager;
     const std::shared_ptr<FeatureToggleDataSource> m_featureToggleDataSource;
     const std::shared_ptr<AnalyticsAdaptersMediator> m_analyticsMediator;
-    const std::shared_ptr<IPersistentFeaturePacksRepository> m_persistentFeaturePacksRepository;
+    const std::shared_ptr<PersistentFeaturePacksRepository> m_persistentFeaturePacksRepository;
     const std::shared_ptr<view::IBattleLoadingService> m_battleLoadingService;
 };
 

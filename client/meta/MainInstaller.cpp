@@ -1,0 +1,95 @@
+#include "client/meta/MainInstaller.h"
+
+#include "client/app/config/ClientContext.h"
+#include "client/app/config/DeviceQuality.h"
+#include "client/app/data/SmallModels.h"
+#include "client/app/shell/ClientMainContext.h"
+#include "client/app/shell/SceneUtils.h"
+#include "client/gui/GuiInstaller.h"
+#include "client/meta/faction/FactionSelector.h"
+#include "client/meta/frame/connector/MainConnector.h"
+#include "client/meta/main_screen/MainScreenInstaller.h"
+#include "client/meta/account/AccountNews.h"
+#include "client/meta/ads/AdsServices.h"
+#include "client/meta/campaign/CampaignMapInstaller.h"
+#include "client/meta/first_mission/FirstMissionInstaller.h"
+#include "client/meta/frame/MainReports.h"
+#include "client/meta/sounds/MainAudio.h"
+#include "client/meta/terms/TermsNotice.h"
+#include "core/memory/LowMemory.h"
+#include "client/net/services/ChatBanMessageService.h"
+#include "client/net/services/NetworkInstaller.h"
+#include "platform/scene/SceneContainers.h"
+#include "platform/scene/SceneServices.h"
+
+namespace zarn {
+namespace {
+
+using frame::ClientMainNetworkConnector;
+
+/// Undoes what a battle may have left.
+class MainStarter final : public IInitializable {
+ public:
+    explicit MainStarter(std::shared_ptr<PersistentDeviceQualityRepository> quality) : m_quality(std::move(quality)) {}
+
+    void Initialize() override {
+        HVLogger::Debug("Main scene is loaded");
+        FrameLoop::Current().SetTimeScale(1);
+        QualitySettingsHelper::SetQualityLevel(m_quality->MenuGraphicsLevelIndex());
+        ClientMainContext::IsSceneAtLeastOnceLoaded = true;
+    }
+
+ private:
+    const std::shared_ptr<PersistentDeviceQualityRepository> m_quality;
+};
+
+void UseMainServer(Container& scene) {
+    net::NetworkInstaller::UseNetworking(scene, ClientMainContext::Session.Network);
+    net::NetworkInstaller::UseNetworkingServices(scene);
+    scene.BindInterfacesTo<net::ChatBanMessageService>();
+    scene.Bind<PersistentMainReadyToActModel>();
+
+    ClientMainNetworkConnector& connector = SceneObject::Create("Connector").AddComponent<ClientMainNetworkConnector>();
+    connector.UseServicesOf(scene);
+    scene.BindInterfacesAndSelfTo<ClientMainNetworkConnector>().FromInstance(Shared(connector));
+}
+
+/// They are started in this order.
+void UseFeatures(Container& scene, const frame::UIMainContext& context) {
+    account::UseAccountNews(scene);
+    view::BattleStartingInstaller::UseBattleStarting(scene);
+    faction::UseFactionSelector(scene);
+    main_screen::UseMainScreen(scene, context);
+    campaign::UseCampaignMap(scene);
+    sounds::UseMainAudio(scene);
+    ads::UseAds(scene);
+    terms::UsePrivacyAndTerms(scene);
+    first_mission::UseFirstMission(scene);
+}
+
+void InstallMain(Container& scene) {
+    ClientContext::SetActiveScene(ZarnScene::Main);
+    ClientMainNetworkConnector::TakeOver(scene);
+    // The scene was loaded before any logon.
+    if (!ClientMainContext::Session.Network) return SceneUtils::LoadScene(ZarnScene::Logon);
+
+    scene.BindInterfacesTo<MainStarter>();
+    InstallSceneGui(scene);
+    const auto context = frame::UIMainContext::Create();
+    UseMainServer(scene);
+    frame::UseMainReports(scene);
+    UseFeatures(scene, context);
+    LocalizationSystemInstaller::UseLocalizationSystem(scene, context.MainContextRoot);
+    scene.BindInterfacesAndSelfTo<PersistentLowMemoryHandler>();
+    scene.BindInterfacesTo<MemoryAnalyzeController>();
+}
+
+}  // namespace
+
+void InstallMainScene() {
+    const std::string name = SceneUtils::GetSceneName(ZarnScene::Main);
+    Scenes::Current().Register(name, [](Scene&) {});
+    SceneContainers::Current().Register(name, &InstallMain);
+}
+
+}  // namespace zarn

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace zarn {
+
+/// Makes the main scene known.
+void InstallMainScene();
+
+}  // namespace zarn

@@ -1,0 +1,32 @@
+#include "client/meta/campaign/CampaignMapInstaller.h"
+
+#include "client/meta/campaign/CampaignMapRepository.h"
+#include "client/net/messages/ServerMessagesService.h"
+#include "shared/protocol/battle/BattleResultMessages.h"
+
+namespace zarn::campaign {
+namespace {
+
+class CampaignMapMessagesHandler final : public IInitializable, public DisposableWithCts {
+ public:
+    CampaignMapMessagesHandler(std::shared_ptr<net::IServerMessagesService> messages, std::shared_ptr<IPersistentMissionsProgressRepository> progress)
+        : m_messages(std::move(messages)), m_progress(std::move(progress)) {}
+
+    void Initialize() override {
+        m_messages->Subscribe<SetAccountNewPveMissions>(
+            [this](SetAccountNewPveMissions& news) { m_progress->SetMissionsAvailable(news.NewMission); }, Cts.Token());
+    }
+
+ private:
+    const std::shared_ptr<net::IServerMessagesService> m_messages;
+    const std::shared_ptr<IPersistentMissionsProgressRepository> m_progress;
+};
+
+}  // namespace
+
+void UseCampaignMap(Container& scene) {
+    scene.BindInterfacesAndSelfTo<CampaignMapRepository>();
+    scene.BindInterfacesTo<CampaignMapMessagesHandler>();
+}
+
+}  // namespace zarn::campaign

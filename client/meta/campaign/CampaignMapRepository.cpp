@@ -1,0 +1,127 @@
+#include "client/meta/campaign/CampaignMapRepository.h"
+
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/League.h"
+#include "shared/wire/records/ProxyEntity.h"
+
+namespace zarn::campaign {
+namespace {
+
+template <class T>
+int LastIndexOfId(const List<Ref<T>>& entities, int id) {
+    int index = entities.Count() - 1;
+    while (index >= 0 && entities[index]->Id != id) --index;
+    return index;
+}
+
+}  // namespace
+
+CampaignMapRepository::CampaignMapRepository(std::shared_ptr<IPersistentMissionsProgressRepository> progress, std::shared_ptr<IAccountDataSource> account,
+                          std::shared_ptr<IDivisionsDataSource> divisions, std::shared_ptr<IPersistentSelectedFactionRepository> factions,
+                          std::shared_ptr<IPersistentFeatureToggleRepository> features, std::shared_ptr<IMissionsDataSource> missions)
+    : m_progress(std::move(progress)), m_account(std::move(account)), m_divisions(std::move(divisions)), m_factions(std::move(factions)),
+      m_features(std::move(features)), m_missions(std::move(missions)) {}
+
+void CampaignMapRepository::Initialize() {
+    SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_account, m_features, m_progress, m_missions);
+}
+
+void CampaignMapRepository::OnDataReady() {
+    std::map<FactionEnum, std::map<int, Ref<Chapter>>> byOrder{{FactionEnum::LIGHT, {}}, {FactionEnum::DARK, {}}};
+    for (const Ref<Chapter>& chapter : m_missions->Chapters()) {
+        if (!IsOffered(*chapter)) continue;
+        if (!byOrder.contains(chapter->FactionEnum)) throw ArgumentOutOfRangeException("FactionEnum: Invalid faction");
+        if (!byOrder[chapter->FactionEnum].emplace(chapter->Order, chapter).second)
+            throw ArgumentException(fmt::format("Two chapters have the order {}", chapter->Order));
+    }
+    m_availableChaptersByFaction.Clear();
+    for (const auto& [faction, chapters] : byOrder) {
+        List<Ref<Chapter>>& list = m_availableChaptersByFaction.Add(faction, List<Ref<Chapter>>{Present});
+        for (const auto& [order, chapter] : chapters) list.Add(chapter);
+    }
+    SetDataReady();
+}
+
+bool CampaignMapRepository::IsOffered(const Chapter& chapter) const {
+    if (chapter.Availability == ChapterAvailability::TESTER) return m_features->IsFeatureEnabled(CommonFeature::CHEATS);
+    return chapter.Availability == ChapterAvailability::NORMAL;
+}
+
+const List<Ref<Chapter>>& CampaignMapRepository::ChaptersOf(FactionEnum faction) const {
+    static const List<Ref<Chapter>> kNoChapters;
+    const List<Ref<Chapter>>* const chapters = m_availableChaptersByFaction.Find(faction);
+    return chapters ? *chapters : kNoChapters;
+}
+
+Ref<Division> CampaignMapRepository::DivisionFor(const Chapter& chapter) const {
+    return m_divisions->DivisionsDictionary()[chapter.DivisionProxy->EntityId];
+}
+
+Ref<Division> CampaignMapRepository::GetChapterRequiredDivision(FactionEnum faction, int chapterOrder) const {
+    return DivisionFor(*ChaptersOf(faction)[chapterOrder]);
+}
+
+ChapterAvailabilityStatus CampaignMapRepository::GetChapterAvailabilityStatus(const Chapter& chapter) const {
+    using enum ChapterAvailabilityStatus;
+    const Account& account = *m_account->Account();
+    const auto& standing = SelectedFaction() == FactionEnum::LIGHT ? account.AccountLightFactionInfo : account.AccountDarkFactionInfo;
+    if (standing->Rating < DivisionFor(chapter)->Rating) return LockedByLeaguesProgress;
+    return m_progress->IsMissionUnlocked(chapter.Missions[0]) ? Unlocked : LockedByChaptersProgress;
+}
+
+ChapterAvailabilityStatus CampaignMapRepository::GetChapterAvailabilityStatus(int chapterOrder) const {
+    return GetChapterAvailabilityStatus(*ChaptersOf(SelectedFaction())[chapterOrder]);
+}
+
+Ref<Chapter> CampaignMapRepository::GetLatestAvailableChapter(FactionEnum faction) const {
+    const List<Ref<Chapter>>& chapters = ChaptersOf(faction);
+    if (chapters.IsEmpty() || (chapters.Count() == 1 && !IsOpen(*chapters[0]))) return nullptr;
+    int next = 1;
+    while (next < chapters.Count() && chapters[next]->Availability != ChapterAvailability::TESTER && IsOpen(*chapters[next])) ++next;
+    return chapters[next - 1];
+}
+
+Ref<MissionDescription> CampaignMapRepository::GetLatestAvailableMission(const Chapter& chapter) const {
+    Ref<MissionDescription> latest;
+    for (const Ref<MissionDescription>& mission : chapter.Missions) {
+        const std::optional<int> stars = m_progress->GetMissionProgress(mission);
+        if (stars == 0) return mission;
+        if (stars) latest = mission;
+    }
+    return latest;
+}
+
+int CampaignMapRepository::FindOpenChapter(int from, int step) const {
+    const List<Ref<Chapter>>& chapters = ChaptersOf(SelectedFaction());
+    for (int index = from + step; index >= 0 && index < chapters.Count(); index += step) {
+        if (IsOpen(*chapters[index])) return index;
+    }
+    return kNone;
+}
+
+CampaignMapRepository::Place CampaignMapRepository::GetLatestCompletedChapterAndMissionOrder(FactionEnum faction) const {
+    const List<Ref<Chapter>>& chapters = ChaptersOf(faction);
+    for (int chapter = chapters.Count() - 1; chapter >= 0; --chapter) {
+        if (!IsOpen(*chapters[chapter])) continue;
+        const List<Ref<MissionDescription>>& missions = chapters[chapter]->Missions;
+        for (int mission = missions.Count() - 1; mission >= 0; --mission) {
+            if (m_progress->GetMissionProgress(missions[mission]) > 0) return {chapter, mission};
+        }
+    }
+    return {};
+}
+
+CampaignMapRepository::Place CampaignMapRepository::GetChapterAndMissionNumberById(int chapterId, int missionId, FactionEnum faction) const {
+    const List<Ref<Chapter>>& chapters = ChaptersOf(faction);
+    const int chapter = LastIndexOfId(chapters, chapterId);
+    return chapter == kNone ? Place{} : Place{chapter, LastIndexOfId(chapters[chapter]->Missions, missionId)};
+}
+
+std::optional<int> CampaignMapUtils::GetMissionOrderInChapterFromDescription(const Chapter& chapter, const Ref<MissionDescription>& mission) {
+    for (int index = 0; index < chapter.Missions.Count(); ++index) {
+        if (chapter.Missions[index] == mission) return index;
+    }
+    return std::nullopt;
+}
+
+}  // namespace zarn::campaign

@@ -1,0 +1,35 @@
+#pragma once
+#include "client/app/config/ClientPrefs.h"
+#include "client/app/data/SmallModels.h"
+#include "client/meta/campaign/CampaignMapRepository.h"
+
+namespace zarn::first_mission {
+
+/// Which mission a new player begins with, and whether it is due. It is ready once the server lets the player act.
+class FirstMissionRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
+ public:
+    TYPE_NAME("FirstMissionRepository")
+    FirstMissionRepository(std::shared_ptr<campaign::ICampaignMapRepository> campaign, std::shared_ptr<PersistentMainReadyToActModel> readyToAct,
+                           std::shared_ptr<IClientPrefsService> prefs, std::shared_ptr<IPersistentMissionsProgressRepository> progress,
+                           std::shared_ptr<IPersistentClientFeatureToggleRepository> toggles);
+    void Initialize() override;
+
+    /// Throws HVException where the campaign of the light faction has none.
+    Ref<MissionDescription> FindFirstMissionDescription() const;
+    /// Once on a device, and not for a player who has won it elsewhere.
+    bool CanStartFirstMission(const Ref<MissionDescription>& mission) const;
+    void SetFirstMissionStarted() const;
+
+    /// The terms notice goes at that. It also comes for a player who has no mission to load.
+    Event<> FirstMissionLoadingStarted;
+
+ private:
+    const std::shared_ptr<campaign::ICampaignMapRepository> m_campaignMapRepository;
+    const std::shared_ptr<PersistentMainReadyToActModel> m_mainReadyToActModel;
+    const std::shared_ptr<IClientPrefsService> m_clientPrefsService;
+    const std::shared_ptr<IPersistentMissionsProgressRepository> m_missionsProgressRepository;
+    const std::shared_ptr<IPersistentClientFeatureToggleRepository> m_clientFeatureToggleRepository;
+};
+using IFirstMissionRepository = FirstMissionRepository;
+
+}  // namespace zarn::first_mission

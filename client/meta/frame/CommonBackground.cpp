@@ -1,0 +1,25 @@
+#include "client/meta/frame/CommonBackground.h"
+
+#include "platform/scene/TemplateFile.h"
+
+namespace zarn::frame {
+namespace {
+const TemplateClass<CommonBackgroundView> kCommonBackgroundView;
+}
+
+void CommonBackgroundFactionSpecific::DataParts(DataFields& data) {
+    data("MainBackgroundColor", MainBackgroundColor);
+    data("Backgrounds", Backgrounds);
+}
+
+void CommonBackgroundView::SetBackgroundByScreen(ScreenBackground screen, FactionEnum faction) {
+    using enum ScreenBackground;
+    const auto& [mainColor, backgrounds] = m_backgrounds.Of(faction);
+    const ScreenBackground wanted = screen == ProfileScreen ? PlayerClan : screen;
+    const ScreenBackground shown = backgrounds.Contains(wanted) ? wanted : Main;
+    m_backgroundImage->Sprite = backgrounds[shown];
+    m_backgroundImage->Color = shown == Main ? mainColor : Color{1, 1, 1};
+    m_currentScreenBackground = screen;
+}
+
+}  // namespace zarn::frame

@@ -1,0 +1,44 @@
+#include "client/meta/frame/TopBar.h"
+
+#include "platform/motion/Sequence.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/UiTree.h"
+#include "platform/ui/UiTweens.h"
+
+namespace zarn::frame {
+namespace {
+
+constexpr Seconds kSlideDuration{0.25};
+
+const TemplateClass<ProfileMainScreenView> kProfileMainScreenView;
+const TemplateClass<UIMainDefaultTopBar> kUIMainDefaultTopBar;
+
+}  // namespace
+
+void UIMainDefaultTopBar::SetMainSubSectionViewElementsEnabled(MainSubSectionViewElements element, bool enabled) const {
+    if (element == MainSubSectionViewElements::BackButton) return BackButton->Object().SetActive(enabled);
+    if (element == MainSubSectionViewElements::FactionSelector) return m_factionSelector->SetActive(enabled);
+    throw ArgumentOutOfRangeException(fmt::format("elements: {}", element));
+}
+
+Task<> UIMainDefaultTopBar::MoveUpAndHideWithFadeAsync(CancellationToken token) {
+    const Live<UIMainDefaultTopBar> self = this;
+    co_await Slide(1, 0, std::move(token));
+    if (self) Hide();
+}
+
+Task<> UIMainDefaultTopBar::MoveDownAndShowWithFadeAsync(CancellationToken token) {
+    Show();
+    return Slide(-1, 1, std::move(token));
+}
+
+Task<> UIMainDefaultTopBar::Slide(float heights, float alpha, CancellationToken token) {
+    RectTransform& rect = RectOf(*this);
+    const Ref<Sequence> slide = NewSequence({.Owner = &Object()});
+    slide->Append(MoveAnchoredBy(rect, {0, heights * rect.Size().y}, kSlideDuration))
+        .Join(FadeTo(*Live(Object().GetComponent<CanvasGroup>()), alpha, kSlideDuration));
+    co_await slide->Ended(std::move(token), TweenCancel::CompleteQuietly);
+}
+
+}  // namespace zarn::frame

@@ -1,0 +1,135 @@
+#include "client/meta/frame/connector/GoToBattleState.h"
+
+#include "client/app/config/ClientConfigurationStatic.h"
+#include "client/app/data/LoadingScreenTips.h"
+#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/app/resources/ResourceHelper.h"
+#include "client/app/utils/SerializationHelpers.h"
+#include "client/battle/entry/handover/BattleLoadingStatus.h"
+#include "client/battle/entry/loading/BattleLoadingService.h"
+#include "client/gui/windows/UILoadingWindow.h"
+#include "client/net/connector/SessionRestore.h"
+#include "core/tasks/TaskUtils.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/protocol/history/BattleHistory.h"
+#include "shared/protocol/missions/MapDescription.h"
+
+namespace zarn::frame {
+namespace {
+
+using Status = view::ClientBattleLoadingStatus;
+
+constexpr int kDownloadingTimeout = 30'000;
+constexpr int kLeagueOfTips = 20;
+constexpr int kNoMinimap = -1;
+
+LogoutReason LogoutReasonFor(WWWResourceDownloadingResult result) {
+    using enum WWWResourceDownloadingResult;
+    constexpr std::array kOfConnection{ChunksNotSupported, UploadIdle, UploadingTimeout, ServerUnavailable, UnknownConnectionError,
+                                       ServerError, Unauthorized, NameResolutionFailure, Failed};
+    constexpr std::array kOfResource{DownloadInterrupted, DownloadIdle, DownloadingTimeout, ResourceNotFound, InvalidResourceType,
+                                     InternetProviderReplaceResource, TrustFailure, SecureChannelFailure};
+    if (std::ranges::count(kOfConnection, result) > 0) return LogoutReason::ConnectionTroubles;
+    return std::ranges::count(kOfResource, result) > 0 ? LogoutReason::LoadingResourceTroubles : LogoutReason::Failed;
+}
+
+Ref<Battle> ReadBattle(std::string_view deflated) {
+    const ResourceBytes bytes = ResourceLoaderHelper::TryUnzip(deflated);
+    if (!bytes) throw HVException("Can not unzip battle resource");
+    return SerializationHelpers::DeserializeObject<Battle>(*bytes);
+}
+
+}  // namespace
+
+CSMainGoToBattle::CSMainGoToBattle(view::GoToBattleInfo info, const List<Text>& battleUrls) {
+    m_toBattleData.GoToBattleInfo = std::move(info);
+    for (const Text& url : battleUrls) {
+        auto& loader = m_wwwLoaders.emplace_back(std::make_unique<WWWResourceLoader>(url.Str(), WWWResourceType::Binary));
+        loader->AttemptCount = ClientConfigurationStatic::DOWNLOADING_RESOURCE_ATTEMPT_COUNT;
+        loader->DownloadingTimeout = kDownloadingTimeout;
+    }
+}
+
+CSMainGoToBattle::CSMainGoToBattle(view::GoToReplayInfo info) { m_toBattleData.GoToReplayInfo = std::move(info); }
+
+void CSMainGoToBattle::OnStart() {
+    HVLogger::Debug("CSMainGoToBattle.OnStart");
+    m_blockUIDisposable = Main().Service<IBlockUIService>()->BlockUI({.Options = GUIWaitingWindowOptions::Hidden});
+    const FactionEnum faction = Main().Service<IPersistentSelectedFactionRepository>()->SelectedFaction().Value();
+    Main().Service<PersistentTipModel>()->SetNewTip(faction, kLeagueOfTips);
+    // A loading window would go at once if it found the main scene's own loading completed.
+    ClientContext::LoadingStatus().Start(Status::LoadingBattleEntity);
+    if (m_toBattleData.GoToBattleInfo) return ShowBattleStart();
+
+    ShowLoadingWindow(/*smoothly=*/false, {.Mission = m_toBattleData.GoToReplayInfo->BattleCard->Description, .MinimapID = kNoMinimap});
+    ToCompleted();
+}
+
+void CSMainGoToBattle::OnEnd() {
+    m_blockUIDisposable.Dispose();
+    m_wwwLoaders.clear();
+}
+
+void CSMainGoToBattle::ShowBattleStart() {
+    const view::GoToBattleInfo& info = *m_toBattleData.GoToBattleInfo;
+    const Ref<MissionDescription>& mission = info.Description->MissionDescription;
+    const auto loading = Main().Service<view::IBattleLoadingService>();
+    if (loading->NeedToLaunchSlideShow(mission.get())) return TaskUtils::HVForget(loading->TryLaunchSlideShowAsync(mission));
+    // Where it takes the place of another one, the main screen must not show through.
+    ShowLoadingWindow(/*smoothly=*/!UILoadingWindow::Instance(), {.Mission = mission,
+                                          .Alliances = info.AllianceDescriptions.value_or(std::vector<ClientBattleAllianceDescription>()),
+                                          .MinimapID = info.MinimapID});
+}
+
+void CSMainGoToBattle::ShowLoadingWindow(bool smoothly, const ClientBattleDescription& description) {
+    Main().CreateLoadingWindow(LoadingWindowType::Battle)->ShowBattleStart(smoothly, LoadingWindowProgressCalculator(), &description);
+}
+
+void CSMainGoToBattle::Update() {
+    if (m_isCompleted) return;
+    if (m_wwwLoaders.empty()) return ToCompleted();
+    m_wwwLoaders.front()->Update();
+    if (!m_wwwLoaders.front()->IsDone()) return;
+
+    const std::unique_ptr<WWWResourceLoader> done = std::move(m_wwwLoaders.front());
+    m_wwwLoaders.erase(m_wwwLoaders.begin());
+    done->Result() == WWWResourceDownloadingResult::Success ? OnDownloaded(*done) : OnDownloadFailed(*done);
+}
+
+void CSMainGoToBattle::OnDownloaded(const WWWResourceLoader& loader) {
+    HVLogger::Debug("CSMainGoToBattle.ToCompleted:: Trying deserialize Battle entity...");
+    try {
+        m_toBattleData.Battle = ReadBattle(loader.ResultBytes());
+    } catch (const std::exception&) {
+        HVLogger::Exception(std::current_exception());
+        return ToFailed(WWWResourceDownloadingResult::InvalidResourceType);
+    }
+    ToCompleted();
+}
+
+void CSMainGoToBattle::OnDownloadFailed(const WWWResourceLoader& loader) {
+    HVLogger::Error("CSMainGoToBattle.Update:: Could not load battle from URL", {{CEParamNameS::Url, loader.Url},
+                     {CEParamNameS::DownloadingResult, loader.Result()}, {CEParamNameS::Error, loader.Error()},
+                     {CEParamNameS::Response, loader.ResultText()}});
+    if (m_wwwLoaders.empty()) ToFailed(loader.Result());
+}
+
+void CSMainGoToBattle::ToCompleted() {
+    m_isCompleted = true;
+    view::SetLoadingStatus(Status::SwitchToBattleLoadingScene);
+    TaskUtils::HVForget(Main().Service<view::IBattleLoadingService>()->LaunchBattleLoadingSceneAsync(std::move(m_toBattleData)));
+    Network().ClearSenderQueue();
+    Network().ClearReceiverQueue();
+    Main().NetworkDisconnect(net::NetworkDisconnectMode::WithExpectation);
+}
+
+void CSMainGoToBattle::ToFailed(WWWResourceDownloadingResult result) {
+    HVLogger::Error("CSMainGoToBattle.ToFailed", {{CEParamNameS::Result, result}});
+    ToRelogin(LogoutReasonFor(result));
+}
+
+void CSMainGoToBattle::OnApplicationEvent(net::ApplicationEvent appEvent) {
+    if (!m_isCompleted) net::TellServerOfApplicationEvent(Main(), appEvent);
+}
+
+}  // namespace zarn::frame

@@ -1,0 +1,128 @@
+#include "client/meta/frame/connector/ReadyToAct.h"
+
+#include "client/app/config/ClientContext.h"
+#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/app/utils/MissionUtils.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/windows/SupportMail.h"
+#include "client/gui/windows/UILoadingWindow.h"
+#include "client/net/connector/CheckInternet.h"
+#include "client/net/connector/DialogStates.h"
+#include "client/net/connector/TimeSynchronizer.h"
+#include "core/analytics/ClientEventsService.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/device/Application.h"
+#include "shared/protocol/economy/FeaturePacks.h"
+#include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/protocol/missions/MapDescription.h"
+#include "shared/protocol/session/PingMessages.h"
+
+namespace zarn::frame {
+namespace {
+
+using Ids = LocalizationStringIds;
+
+constexpr std::uint16_t kFailedErrorId = 10, kIncompatibleBattleErrorId = 25;
+constexpr int kPremiumMinimap = 1, kNoMinimap = -1;
+
+bool NamesABattle(const GoToBattleProposal& proposal) {
+    return proposal.Description && proposal.Description->MissionDescription && !proposal.Description->BattleId.IsEmpty() &&
+           !proposal.HostAddresses.IsEmpty() && proposal.HostAddresses[0];
+}
+
+}  // namespace
+
+void CSMainReadyToAct::OnStart() {
+    ClientContext::LoadingStatus().SetState(ClientMainLoadingStatus::ReadyToAct);
+    net::MessageDispatcher& messages = Network().Dispatcher();
+    m_listening += messages.Subscribe<ReadyToActAnswer>([this](ReadyToActAnswer&) { ToCompleted(); });
+    m_listening += messages.Subscribe<GoToBattleProposal>(WhileRunning(&CSMainReadyToAct::OnProposal));
+    Network().SendMessageAsync(New<ReadyToActRequest>());
+    Add<net::CSPingWaiter>();
+
+    m_loadingWindow = Main().CreateLoadingWindow(LoadingWindowType::Simple);
+    m_loadingWindow->ShowCommon(/*smoothly=*/false, LoadingWindowProgressCalculator());
+    SendLoadingEvent();
+    if (!Network().IsTrueConnected()) CheckInternet();
+}
+
+void CSMainReadyToAct::OnEnd() {
+    m_listening.Clear();
+    Main().DialogWindowUIService().Close();
+    if (m_loadingWindow) m_loadingWindow->Hide();
+}
+
+void CSMainReadyToAct::SendLoadingEvent() const {
+    const LoadingStateAnalyzer& status = ClientContext::LoadingStatus();
+    ParamsPairList parameters = status.GetCurrentStatistics();
+    parameters.Add(CEParamNameI::MainSceneLoadingDuration, status.GetTimeBetweenStates(LoadingStateAnalyzer::LOADING_STATUS_COMPLETED));
+    Main().Service<IClientEventsService>()->SendCommonEvent(ClientEventName::MainLoading, std::move(parameters));
+}
+
+void CSMainReadyToAct::OnProposal(GoToBattleProposal& proposal) {
+    if (!NamesABattle(proposal)) return Refuse();
+    if (!proposal.Started) return Accept(proposal);
+    if (proposal.Incompatible) return ExplainIncompatibleBattle();
+    TaskUtils::HVForgetWithCancelling(AskWhetherToResume(&proposal, EndToken()), shared_from_this());
+}
+
+Task<> CSMainReadyToAct::AskWhetherToResume(Ref<GoToBattleProposal> proposal, CancellationToken token) {
+    const UIDialogWindowResult answer = co_await Main().DialogWindowUIService().ShowConfirmationAsync(
+        "", token, Ids::YOU_HAVE_AN_UNFINISHED_BATTLE_DO_YOU_WANT_TO_CONTINUE_IT);
+    answer == UIDialogWindowResult::Ok ? Accept(*proposal) : Refuse();
+}
+
+void CSMainReadyToAct::ExplainIncompatibleBattle() {
+    const DialogWindowErrorCode code{DomainEnum::AUTHORIZATION, kIncompatibleBattleErrorId};
+    const auto emailSupport = [code] { Application::Current().OpenUrl(SupportMail::LinkFor(code.ToString())); };
+    Main().DialogWindowUIService().Show({SupportDialogButton(emailSupport), ActionDialogButton(WhileRunning(&CSMainReadyToAct::Refuse))},
+                                        GUIManagedWindowDepth::NetworkOrError, Ids::FAILED_TO_RECONNECT_TO_THE_BATTLE_SERVER, code);
+}
+
+void CSMainReadyToAct::Accept(const GoToBattleProposal& proposal) {
+    using enum view::InitializationBattleType;
+    SendConfirmation(true);
+    const bool isPremium = Main().Service<IFeaturePackRepository>()->IsFeaturePackEnabled(FeaturePackEffectEnum::Premium);
+    Main().GoToBattle({.BattleId = proposal.Description->BattleId,
+                       .HostAddress = proposal.HostAddresses[0],
+                       .Description = proposal.Description,
+                       .PlayerSessionId = proposal.PlayerSessionId,
+                       .MinimapID = isPremium ? kPremiumMinimap : kNoMinimap},
+                      MissionUtils::IsMissionPvE(*proposal.Description->MissionDescription) ? Pve : Pvp, {});
+}
+
+void CSMainReadyToAct::Refuse() {
+    SendConfirmation(false);
+    ToCompleted();
+}
+
+void CSMainReadyToAct::SendConfirmation(bool confirm) const {
+    const auto confirmation = New<GoToBattleConfirmation>();
+    confirmation->Confirm = confirm;
+    Network().SendMessageAsync(confirmation);
+}
+
+void CSMainReadyToAct::OnNetworkEvent(net::NetworkEventType eventType) {
+    if (eventType == net::NetworkEventType::ConnectionError) return CheckInternet();
+    ToFailed(eventType == net::NetworkEventType::SerializationError ? ConnectorStateErrors::SerializationError : ConnectorStateErrors::Failed);
+}
+
+void CSMainReadyToAct::CheckInternet() {
+    Add<net::CSCheckInternetAvailable>(
+        WhileRunning([this](net::CheckInternetAvailableResult) { Main().ToSessionRestore(SessionRestoreReason::ConnectionBroken); }));
+}
+
+void CSMainReadyToAct::ToCompleted() {
+    ClientContext::LoadingStatus().SetState(ClientMainLoadingStatus::Completed);
+    ToRun();
+}
+
+void CSMainReadyToAct::ToFailed(ConnectorStateErrors error) {
+    HVLogger::ErrorFmt("Failed ready to act (error={0})", error);
+    m_listening.Clear();
+    const LogoutReason reason = error == ConnectorStateErrors::SerializationError ? LogoutReason::Exception : LogoutReason::AuthFailed;
+    Add<net::CSShowInformationWindow>(DialogWindowContent{Ids::FAILED_TO_RESTORE_A_SESSION_ON_THE_BATTLE_SERVER, {}, kFailedErrorId},
+                                      DomainEnum::AUTHORIZATION, WhileRunning([=, this] { ToRelogin(reason); }));
+}
+
+}  // namespace zarn::frame

@@ -1,0 +1,46 @@
+#pragma once
+#include "client/meta/frame/connector/MainConnector.h"
+
+namespace zarn::frame {
+
+/// The first state after a battle: connects to the main server again, and takes up the session that it had there.
+/// Any failure ends in a new logon.
+class CSMainReturnFromBattle final : public CSMainState {
+ public:
+    TYPE_NAME("CSMainReturnFromBattle")
+    NESTED_ENUM(States, ConnectionSend = 1, ReturnFromBattleSend)
+    std::string StateToString() const override { return EnumText(m_state); }
+
+ private:
+    void OnStart() override;
+    void OnEnd() override;
+    void Update() override;
+    void OnNetworkEvent(net::NetworkEventType eventType) override;
+    void OnApplicationEvent(net::ApplicationEvent appEvent) override;
+
+    void Connect();
+    void OnConnectionFailed(ConnectorStateErrors error, net::NetworkSocketErrors);
+    void OnRequestFailed(ConnectorStateErrors error);
+    void OnIllegalError(ConnectorStateErrors error);
+    void DisconnectAndFail(ConnectorStateErrors error);
+    void ToCompleted();
+    void ToFailed(ConnectorStateErrors error);
+
+    States m_state = States::ConnectionSend;
+    Subscription m_waitingWindow;
+};
+
+/// The first state after a replay, which the server knows nothing of: for it, the connection was only lost.
+class CSMainReturnFromBattleReplay final : public CSMainState {
+ public:
+    TYPE_NAME("CSMainReturnFromBattleReplay")
+
+ private:
+    void OnStart() override;
+    void Update() override {}
+    void OnNetworkEvent(net::NetworkEventType) override {}
+    void OnApplicationEvent(net::ApplicationEvent) override {}
+    void ToCompleted();
+};
+
+}  // namespace zarn::frame

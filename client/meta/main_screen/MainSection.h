@@ -1,0 +1,41 @@
+#pragma once
+#include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/frame/MainSubSectionUILayer.h"
+
+namespace zarn::main_screen {
+
+/// Holds the tiles, each under its name.
+class UIMainScreenView final : public UIElement {
+ public:
+    TYPE_NAME("UIMainScreenView")
+};
+
+/// The row of large buttons below the tiles.
+class UIMainDefaultBottomBar final : public UIElement {
+ public:
+    TYPE_NAME("UIMainDefaultBottomBar")
+};
+
+/// The main screen: the scene begins with it, and every other section leads back to it.
+class MainSectionUILayer final : public frame::MainSubSectionUILayer, public IInitializable {
+ public:
+    TYPE_NAME("MainSectionUILayer")
+    MainSectionUILayer(std::shared_ptr<frame::SectionFrame> frame, std::shared_ptr<UIMainScreenView> mainScreenView,
+                       std::shared_ptr<UIMainDefaultBottomBar> bottomBar, std::shared_ptr<IDialogWindowUIService> dialogs);
+
+    void Initialize() override { GoToMainScreen(); }
+    /// Asks whether to quit.
+    void Back() override;
+
+ private:
+    void OpenInternal() override;
+    void CloseInternal() override;
+    void SetShown(bool isShown) const;
+
+    const std::shared_ptr<UIMainScreenView> m_mainScreenView;
+    const std::shared_ptr<UIMainDefaultBottomBar> m_bottomBar;
+    const std::shared_ptr<IDialogWindowUIService> m_dialogWindowUIService;
+    Subscription m_followingFaction;
+};
+
+}  // namespace zarn::main_screen

@@ -1,0 +1,37 @@
+#pragma once
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/gui/players/AccountsDataFactory.h"
+#include "client/meta/frame/MainButtons.h"
+#include "client/meta/main_screen/MainSection.h"
+
+namespace zarn::main_screen {
+
+/// Fills the player's block of the top bar, and lets the buttons of both bars lead to their places. A button whose
+/// place the scene does not have stays hidden.
+class MainBarsController final : public IInitializable, public DisposableWithCts {
+ public:
+    MainBarsController(std::shared_ptr<frame::SectionFrame> frame, std::shared_ptr<UIMainDefaultBottomBar> bottomBar,
+                       std::shared_ptr<IScreenDispatcher> screens, std::shared_ptr<IFeaturePackRepository> packs,
+                       std::shared_ptr<IPersistentFeatureToggleRepository> toggles, std::shared_ptr<AccountDataSource> account,
+                       std::shared_ptr<AvatarViewDataFactory> avatars);
+    void Initialize() override;
+
+ private:
+    void DisposeInternal() override { m_subscriptions.Dispose(); }
+    void ShowPlayer() const;
+    void JoinButtonsOf(const UIElement& bar);
+    void UpdateButton(frame::UIMainLayoutButton& button) const;
+    void UpdateTalentsButton(const frame::UIMainLayoutButton& button) const;
+
+    const std::shared_ptr<frame::SectionFrame> m_frame;
+    const std::shared_ptr<UIMainDefaultBottomBar> m_bottomBar;
+    const std::shared_ptr<IScreenDispatcher> m_screens;
+    const std::shared_ptr<IFeaturePackRepository> m_packs;
+    const std::shared_ptr<IPersistentFeatureToggleRepository> m_toggles;
+    const std::shared_ptr<AccountDataSource> m_account;
+    const std::shared_ptr<AvatarViewDataFactory> m_avatars;
+    CompositeDisposable m_subscriptions;
+};
+
+}  // namespace zarn::main_screen

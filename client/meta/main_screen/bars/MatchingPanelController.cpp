@@ -1,0 +1,108 @@
+#include "client/meta/main_screen/bars/MatchingPanelController.h"
+
+#include "client/app/sound/SoundEventType.h"
+#include "client/app/sound/SoundSystem.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "core/tasks/CtsUtils.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/scene/SceneServices.h"
+
+namespace zarn::main_screen {
+namespace {
+
+using Ids = LocalizationStringIds;
+using view::MatchingMode;
+
+std::string NameOf(MatchingMode mode) {
+    switch (mode) {
+        case MatchingMode::Pvp1X1: return Localized(Ids::SKIRMISH);
+        case MatchingMode::PvpTeams: return Localized(Ids::TEAM_FIGHT);
+        case MatchingMode::Pve: return Localized(Ids::ADVENTURE);
+        case MatchingMode::Arena: return Localized(Ids::ARENA);
+        default: return "";
+    }
+}
+
+bool HasPanel(MatchingMode mode) { return mode == MatchingMode::Pvp1X1 || mode == MatchingMode::Arena; }
+
+}  // namespace
+
+MainTopBarMatchingPanelController::MainTopBarMatchingPanelController(
+    const std::shared_ptr<frame::SectionFrame>& frame, std::shared_ptr<view::IMatchingStateModel> matching,
+    std::shared_ptr<view::IMatchingService> matchingService, std::shared_ptr<IScreenDispatcher> screens,
+    std::shared_ptr<IClientRemoteParams> remoteParams, std::shared_ptr<ITimeSource> timeSource)
+    : m_view(Shared(frame->TopBar->Element<MatchingPanelView>())), m_factions(frame->Factions), m_matching(std::move(matching)),
+      m_matchingService(std::move(matchingService)), m_screens(std::move(screens)), m_remoteParams(std::move(remoteParams)),
+      m_timeSource(std::move(timeSource)) {}
+
+void MainTopBarMatchingPanelController::Initialize() {
+    m_subscriptions += m_factions->SelectedFaction().Subscribe([this](FactionEnum faction) { m_view->SetStyle(faction); });
+    m_subscriptions += m_matching->CurrentMatchingParams.Subscribe([this](const auto& matching) { OnCurrentMatchingModeChanged(matching); });
+    m_subscriptions += m_matching->ReceivedBattleStartTime.Subscribe([this](DateTime start) { OnReceivedBattleStartTime(start); });
+    m_subscriptions += m_view->CancelButton->OnSinglePressEvent.Subscribe([this] { OnCancelPressed(); });
+    m_subscriptions += m_view->PanelButton->OnSinglePressEvent.Subscribe([this] { OnPanelPressed(); });
+}
+
+void MainTopBarMatchingPanelController::Localize() {
+    const std::optional<view::MatchingParams>& matching = m_matching->CurrentMatchingParams.Value();
+    if (matching && !IsBattleFound()) LocalizeMatchingPanels(matching->MatchingMode);
+}
+
+bool MainTopBarMatchingPanelController::IsBackgroundMatching() const {
+    return m_remoteParams->GetValueBool(ClientRemoteParameters::Matching_UseBackgroundMatching, false);
+}
+
+void MainTopBarMatchingPanelController::OnCurrentMatchingModeChanged(const std::optional<view::MatchingParams>& matching) {
+    // The countdown of a battle that has fallen through must not run on into the next matching.
+    CtsUtils::CancelDisposeAndSetAsNull(m_countdown);
+    m_view->InfoPanelView->Hide();
+    m_view->SetCountdown(false);
+    Localize();
+    m_view->SetActive(matching && HasPanel(matching->MatchingMode) && IsBackgroundMatching());
+}
+
+void MainTopBarMatchingPanelController::OnReceivedBattleStartTime(DateTime start) {
+    if (!IsBackgroundMatching()) return;
+    CtsUtils::CancelDisposeAndSetAsNull(m_countdown);
+    m_countdown = CancellationTokenSource::LinkedTo({Cts.Token()});
+    TaskUtils::HVForgetWithCancelling(UpdateBattleStartCountdownAsync(start, m_countdown->Token()));
+}
+
+void MainTopBarMatchingPanelController::OnCancelPressed() const {
+    if (!IsBattleFound()) m_matchingService->CancelPvPMatching();
+}
+
+void MainTopBarMatchingPanelController::OnPanelPressed() const {
+    if (m_screens->IsLocationActive(LocationType::MainScreen)) return;
+    TaskUtils::HVForgetWithCancelling(m_screens->GoToAsync({LocationType::MainScreen}));
+}
+
+void MainTopBarMatchingPanelController::LocalizeMatchingPanels(MatchingMode mode) const {
+    m_view->SetText(NameOf(mode));
+    m_view->InfoPanelView->SetText(Localized(Ids::PREPARE_THE_BATTLE_WILL_START_IN_10_SECONDS, NameOf(mode)));
+}
+
+Task<> MainTopBarMatchingPanelController::UpdateBattleStartCountdownAsync(DateTime start, CancellationToken token) {
+    m_view->SetCountdown(true);
+    m_view->SetText(std::to_string(SecondsUntil(start)));
+    m_view->Show();
+    TaskUtils::HVForget(m_view->InfoPanelView->ShowAsync(token));
+
+    for (std::optional<int> shown; shown != 0;) {
+        co_await NextFrame(token);
+        const int left = SecondsUntil(start);
+        if (std::exchange(shown, left) == left) continue;
+        if (left == MATCHING_INFO_PANEL_HIDING_TIME) TaskUtils::HVForget(m_view->InfoPanelView->HideAsync(token));
+        m_view->SetText(std::to_string(left));
+        PlaySound(left == 0 ? SoundEventType::UIMetaFoundBattleTimerZero : SoundEventType::UIMetaFoundBattleTimer);
+    }
+    CtsUtils::CancelDisposeAndSetAsNull(m_countdown);
+}
+
+int MainTopBarMatchingPanelController::SecondsUntil(DateTime start) const {
+    const auto left = std::chrono::duration_cast<std::chrono::seconds>(start - m_timeSource->GetDateTimeNow());
+    return static_cast<int>(std::clamp<std::int64_t>(left.count(), 0, std::numeric_limits<int>::max()));
+}
+
+}  // namespace zarn::main_screen

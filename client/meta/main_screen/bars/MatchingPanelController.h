@@ -1,0 +1,47 @@
+#pragma once
+#include "client/app/config/remote/ClientRemoteParams.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/texts/Localizators.h"
+#include "client/meta/frame/MainSubSectionUILayer.h"
+#include "client/meta/main_screen/bars/MatchingPanelView.h"
+#include "core/time/TimeSource.h"
+
+namespace zarn::main_screen {
+
+/// Where the server lets matching run in the background, shows it in the top bar, which has its only cancel button.
+class MainTopBarMatchingPanelController final : public IInitializable, public ILocalizable, public DisposableWithCts {
+ public:
+    using Interfaces = Types<ILocalizable>;
+    /// With so many seconds left the notice goes.
+    static constexpr int MATCHING_INFO_PANEL_HIDING_TIME = 6;
+
+    MainTopBarMatchingPanelController(const std::shared_ptr<frame::SectionFrame>& frame, std::shared_ptr<view::IMatchingStateModel> matching,
+                                      std::shared_ptr<view::IMatchingService> matchingService, std::shared_ptr<IScreenDispatcher> screens,
+                                      std::shared_ptr<IClientRemoteParams> remoteParams, std::shared_ptr<ITimeSource> timeSource);
+    void Initialize() override;
+    void Localize() override;
+
+ private:
+    void DisposeInternal() override { m_subscriptions.Dispose(); }
+    bool IsBackgroundMatching() const;
+    bool IsBattleFound() const { return m_countdown.has_value(); }
+    void OnCurrentMatchingModeChanged(const std::optional<view::MatchingParams>& matching);
+    void OnReceivedBattleStartTime(DateTime start);
+    void OnCancelPressed() const;
+    void OnPanelPressed() const;
+    void LocalizeMatchingPanels(view::MatchingMode mode) const;
+    Task<> UpdateBattleStartCountdownAsync(DateTime start, CancellationToken token);
+    int SecondsUntil(DateTime start) const;
+
+    const std::shared_ptr<MatchingPanelView> m_view;
+    const std::shared_ptr<IPersistentSelectedFactionRepository> m_factions;
+    const std::shared_ptr<view::IMatchingStateModel> m_matching;
+    const std::shared_ptr<view::IMatchingService> m_matchingService;
+    const std::shared_ptr<IScreenDispatcher> m_screens;
+    const std::shared_ptr<IClientRemoteParams> m_remoteParams;
+    const std::shared_ptr<ITimeSource> m_timeSource;
+    CompositeDisposable m_subscriptions;
+    std::optional<CancellationTokenSource> m_countdown;
+};
+
+}  // namespace zarn::main_screen
