@@ -61,7 +61,8 @@ void RunLogonForPicture(Platform& platform, const Options& options) {
         return SceneUtils::IsActiveScene(ZarnScene::Main) || hasPassed(kLongestLogon);
     });
     if (options.PictureTime) return platform.Loop.RunFrame();
-    RunFrames(platform, [&, end = platform.Loop.Now(FrameClock::Real) + kFadeIntoMainScene] { return hasPassed(end); });
+    RunFrames(platform,
+              [&, end = platform.Loop.Now(FrameClock::Real) + kFadeIntoMainScene] { return hasPassed(end); });
 }
 
 int SavePicture(Platform& platform, const Options& options) {

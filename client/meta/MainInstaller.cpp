@@ -6,19 +6,19 @@
 #include "client/app/shell/ClientMainContext.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/gui/GuiInstaller.h"
-#include "client/meta/faction/FactionSelector.h"
-#include "client/meta/frame/connector/MainConnector.h"
-#include "client/meta/main_screen/MainScreenInstaller.h"
 #include "client/meta/account/AccountNews.h"
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/campaign/CampaignMapInstaller.h"
+#include "client/meta/faction/FactionSelector.h"
 #include "client/meta/first_mission/FirstMissionInstaller.h"
 #include "client/meta/frame/MainReports.h"
+#include "client/meta/frame/connector/MainConnector.h"
+#include "client/meta/main_screen/MainScreenInstaller.h"
 #include "client/meta/sounds/MainAudio.h"
 #include "client/meta/terms/TermsNotice.h"
-#include "core/memory/LowMemory.h"
 #include "client/net/services/ChatBanMessageService.h"
 #include "client/net/services/NetworkInstaller.h"
+#include "core/memory/LowMemory.h"
 #include "platform/scene/SceneContainers.h"
 #include "platform/scene/SceneServices.h"
 
@@ -30,7 +30,8 @@ using frame::ClientMainNetworkConnector;
 /// Undoes what a battle may have left.
 class MainStarter final : public IInitializable {
  public:
-    explicit MainStarter(std::shared_ptr<PersistentDeviceQualityRepository> quality) : m_quality(std::move(quality)) {}
+    explicit MainStarter(std::shared_ptr<PersistentDeviceQualityRepository> quality)
+        : m_quality(std::move(quality)) {}
 
     void Initialize() override {
         HVLogger::Debug("Main scene is loaded");
@@ -49,7 +50,8 @@ void UseMainServer(Container& scene) {
     scene.BindInterfacesTo<net::ChatBanMessageService>();
     scene.Bind<PersistentMainReadyToActModel>();
 
-    ClientMainNetworkConnector& connector = SceneObject::Create("Connector").AddComponent<ClientMainNetworkConnector>();
+    ClientMainNetworkConnector& connector =
+        SceneObject::Create("Connector").AddComponent<ClientMainNetworkConnector>();
     connector.UseServicesOf(scene);
     scene.BindInterfacesAndSelfTo<ClientMainNetworkConnector>().FromInstance(Shared(connector));
 }

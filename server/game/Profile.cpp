@@ -15,7 +15,8 @@ namespace zarn::server {
 namespace {
 
 /// What every account may use.
-constexpr FeaturePackEffectEnum kPacks[] = {FeaturePackEffectEnum::PvPSolo, FeaturePackEffectEnum::ChangeFaction};
+constexpr FeaturePackEffectEnum kPacks[] = {FeaturePackEffectEnum::PvPSolo,
+                                            FeaturePackEffectEnum::ChangeFaction};
 constexpr int kShortestName = 3, kLongestName = 20;
 constexpr int kBestResult = 1;
 constexpr int kHighQuality = 30;
@@ -55,7 +56,8 @@ Ref<Account> AccountOf(const StoredAccount& stored, const Content& content) {
     }
     for (const Ref<MissionDescription>& mission : content.All<MissionDescription>()) {
         if (IsOpenTo(stored, *mission))
-            account->Missions->PveMissionsResult.Add(mission, stored.WonMissions.contains(mission->Id) ? kBestResult : 0);
+            account->Missions->PveMissionsResult.Add(
+                mission, stored.WonMissions.contains(mission->Id) ? kBestResult : 0);
     }
     return account;
 }
@@ -71,8 +73,11 @@ Ref<HolmvikLocale> English() {
 }  // namespace
 
 bool IsOpenTo(const StoredAccount& stored, const MissionDescription& mission) {
-    const auto isWon = [&](const Ref<MissionDescription>& before) { return stored.WonMissions.contains(before->Id); };
-    return mission.MissionType == MissionTypeEnum::SINGLE_PLAYER && std::ranges::all_of(mission.ReqMission, isWon);
+    const auto isWon = [&](const Ref<MissionDescription>& before) {
+        return stored.WonMissions.contains(before->Id);
+    };
+    return mission.MissionType == MissionTypeEnum::SINGLE_PLAYER &&
+           std::ranges::all_of(mission.ReqMission, isWon);
 }
 
 Ref<PublicAccount> PublicAccountOf(const StoredAccount& stored, const Content& content) {

@@ -21,11 +21,13 @@ namespace {
 
 class SetAccountFeaturesHandler final : public IInitializable, public DisposableWithCts {
  public:
-    SetAccountFeaturesHandler(std::shared_ptr<net::IServerMessagesService> messages, std::shared_ptr<IFeaturePackRepository> packs)
+    SetAccountFeaturesHandler(std::shared_ptr<net::IServerMessagesService> messages,
+                              std::shared_ptr<IFeaturePackRepository> packs)
         : m_messages(std::move(messages)), m_packs(std::move(packs)) {}
 
     void Initialize() override {
-        m_messages->Subscribe<SetAccountFeatures>([this](SetAccountFeatures& news) { m_packs->SetData(news.EnabledFeatures); }, Cts.Token());
+        m_messages->Subscribe<SetAccountFeatures>(
+            [this](SetAccountFeatures& news) { m_packs->SetData(news.EnabledFeatures); }, Cts.Token());
     }
 
  private:
@@ -36,14 +38,20 @@ class SetAccountFeaturesHandler final : public IInitializable, public Disposable
 /// Tells the player that a currency cannot be earned any more today, and for how long.
 class CurrencyLimitNotificationHandler final : public IInitializable, public DisposableWithCts {
  public:
-    CurrencyLimitNotificationHandler(std::shared_ptr<net::IServerMessagesService> messages, std::shared_ptr<IAccountDataSource> account,
-                                     std::shared_ptr<ICurrenciesDataSource> currencies, std::shared_ptr<IDialogWindowUIService> dialogs,
+    CurrencyLimitNotificationHandler(std::shared_ptr<net::IServerMessagesService> messages,
+                                     std::shared_ptr<IAccountDataSource> account,
+                                     std::shared_ptr<ICurrenciesDataSource> currencies,
+                                     std::shared_ptr<IDialogWindowUIService> dialogs,
                                      std::shared_ptr<ITimeSource> time)
-        : m_messages(std::move(messages)), m_account(std::move(account)), m_currencies(std::move(currencies)), m_dialogs(std::move(dialogs)),
+        : m_messages(std::move(messages)),
+          m_account(std::move(account)),
+          m_currencies(std::move(currencies)),
+          m_dialogs(std::move(dialogs)),
           m_time(std::move(time)) {}
 
     void Initialize() override {
-        m_messages->Subscribe<CurrencyLimitNotification>([this](CurrencyLimitNotification& news) { LimitNotificationHandler(news); }, Cts.Token());
+        m_messages->Subscribe<CurrencyLimitNotification>(
+            [this](CurrencyLimitNotification& news) { LimitNotificationHandler(news); }, Cts.Token());
     }
 
  private:
@@ -59,13 +67,17 @@ class CurrencyLimitNotificationHandler final : public IInitializable, public Dis
     void Explain(int currencyId) const {
         using Ids = LocalizationStringIds;
         if (currencyId != Currency::ID_BATTLE_PASS_POINT)
-            throw HVException(fmt::format("{0} handling not implemented for currency with id {1}", "CurrencyLimitNotification", currencyId));
+            throw HVException(fmt::format("{0} handling not implemented for currency with id {1}",
+                                          "CurrencyLimitNotification", currencyId));
         const Currency& currency = *m_currencies->CurrenciesDictionary()[currencyId];
         // The server does not say when a week or a month begins.
-        if (currency.LimitType != CurrencyLimitTypeEnum::DAY) throw ArgumentOutOfRangeException(fmt::format("LimitType: {}", currency.LimitType));
-        const std::string name = fmt::format("{}<sprite name=\"{}\">", Localized(currency.Name), currency.Icon.Str());
+        if (currency.LimitType != CurrencyLimitTypeEnum::DAY)
+            throw ArgumentOutOfRangeException(fmt::format("LimitType: {}", currency.LimitType));
+        const std::string name =
+            fmt::format("{}<sprite name=\"{}\">", Localized(currency.Name), currency.Icon.Str());
         m_dialogs->ShowMessage(Localized(Ids::DAY_CURRENCY_LIMIT_HAS_REACHED, name),
-                               Localized(Ids::TODAY_CURRENCY_WONT_BE_ACCRUED, name, GUIUtils::FormatLocalizedTime(TimeUntilDailyReset())));
+                               Localized(Ids::TODAY_CURRENCY_WONT_BE_ACCRUED, name,
+                                         GUIUtils::FormatLocalizedTime(TimeUntilDailyReset())));
     }
 
     TimeSpan TimeUntilDailyReset() const {

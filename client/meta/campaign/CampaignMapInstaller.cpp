@@ -9,12 +9,14 @@ namespace {
 
 class CampaignMapMessagesHandler final : public IInitializable, public DisposableWithCts {
  public:
-    CampaignMapMessagesHandler(std::shared_ptr<net::IServerMessagesService> messages, std::shared_ptr<IPersistentMissionsProgressRepository> progress)
+    CampaignMapMessagesHandler(std::shared_ptr<net::IServerMessagesService> messages,
+                               std::shared_ptr<IPersistentMissionsProgressRepository> progress)
         : m_messages(std::move(messages)), m_progress(std::move(progress)) {}
 
     void Initialize() override {
         m_messages->Subscribe<SetAccountNewPveMissions>(
-            [this](SetAccountNewPveMissions& news) { m_progress->SetMissionsAvailable(news.NewMission); }, Cts.Token());
+            [this](SetAccountNewPveMissions& news) { m_progress->SetMissionsAvailable(news.NewMission); },
+            Cts.Token());
     }
 
  private:

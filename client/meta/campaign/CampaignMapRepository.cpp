@@ -16,21 +16,31 @@ int LastIndexOfId(const List<Ref<T>>& entities, int id) {
 
 }  // namespace
 
-CampaignMapRepository::CampaignMapRepository(std::shared_ptr<IPersistentMissionsProgressRepository> progress, std::shared_ptr<IAccountDataSource> account,
-                          std::shared_ptr<IDivisionsDataSource> divisions, std::shared_ptr<IPersistentSelectedFactionRepository> factions,
-                          std::shared_ptr<IPersistentFeatureToggleRepository> features, std::shared_ptr<IMissionsDataSource> missions)
-    : m_progress(std::move(progress)), m_account(std::move(account)), m_divisions(std::move(divisions)), m_factions(std::move(factions)),
-      m_features(std::move(features)), m_missions(std::move(missions)) {}
+CampaignMapRepository::CampaignMapRepository(std::shared_ptr<IPersistentMissionsProgressRepository> progress,
+                                             std::shared_ptr<IAccountDataSource> account,
+                                             std::shared_ptr<IDivisionsDataSource> divisions,
+                                             std::shared_ptr<IPersistentSelectedFactionRepository> factions,
+                                             std::shared_ptr<IPersistentFeatureToggleRepository> features,
+                                             std::shared_ptr<IMissionsDataSource> missions)
+    : m_progress(std::move(progress)),
+      m_account(std::move(account)),
+      m_divisions(std::move(divisions)),
+      m_factions(std::move(factions)),
+      m_features(std::move(features)),
+      m_missions(std::move(missions)) {}
 
 void CampaignMapRepository::Initialize() {
-    SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_account, m_features, m_progress, m_missions);
+    SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_account, m_features, m_progress,
+                            m_missions);
 }
 
 void CampaignMapRepository::OnDataReady() {
-    std::map<FactionEnum, std::map<int, Ref<Chapter>>> byOrder{{FactionEnum::LIGHT, {}}, {FactionEnum::DARK, {}}};
+    std::map<FactionEnum, std::map<int, Ref<Chapter>>> byOrder{{FactionEnum::LIGHT, {}},
+                                                               {FactionEnum::DARK, {}}};
     for (const Ref<Chapter>& chapter : m_missions->Chapters()) {
         if (!IsOffered(*chapter)) continue;
-        if (!byOrder.contains(chapter->FactionEnum)) throw ArgumentOutOfRangeException("FactionEnum: Invalid faction");
+        if (!byOrder.contains(chapter->FactionEnum))
+            throw ArgumentOutOfRangeException("FactionEnum: Invalid faction");
         if (!byOrder[chapter->FactionEnum].emplace(chapter->Order, chapter).second)
             throw ArgumentException(fmt::format("Two chapters have the order {}", chapter->Order));
     }
@@ -43,7 +53,8 @@ void CampaignMapRepository::OnDataReady() {
 }
 
 bool CampaignMapRepository::IsOffered(const Chapter& chapter) const {
-    if (chapter.Availability == ChapterAvailability::TESTER) return m_features->IsFeatureEnabled(CommonFeature::CHEATS);
+    if (chapter.Availability == ChapterAvailability::TESTER)
+        return m_features->IsFeatureEnabled(CommonFeature::CHEATS);
     return chapter.Availability == ChapterAvailability::NORMAL;
 }
 
@@ -64,7 +75,8 @@ Ref<Division> CampaignMapRepository::GetChapterRequiredDivision(FactionEnum fact
 ChapterAvailabilityStatus CampaignMapRepository::GetChapterAvailabilityStatus(const Chapter& chapter) const {
     using enum ChapterAvailabilityStatus;
     const Account& account = *m_account->Account();
-    const auto& standing = SelectedFaction() == FactionEnum::LIGHT ? account.AccountLightFactionInfo : account.AccountDarkFactionInfo;
+    const auto& standing = SelectedFaction() == FactionEnum::LIGHT ? account.AccountLightFactionInfo
+                                                                   : account.AccountDarkFactionInfo;
     if (standing->Rating < DivisionFor(chapter)->Rating) return LockedByLeaguesProgress;
     return m_progress->IsMissionUnlocked(chapter.Missions[0]) ? Unlocked : LockedByChaptersProgress;
 }
@@ -77,7 +89,9 @@ Ref<Chapter> CampaignMapRepository::GetLatestAvailableChapter(FactionEnum factio
     const List<Ref<Chapter>>& chapters = ChaptersOf(faction);
     if (chapters.IsEmpty() || (chapters.Count() == 1 && !IsOpen(*chapters[0]))) return nullptr;
     int next = 1;
-    while (next < chapters.Count() && chapters[next]->Availability != ChapterAvailability::TESTER && IsOpen(*chapters[next])) ++next;
+    while (next < chapters.Count() && chapters[next]->Availability != ChapterAvailability::TESTER &&
+           IsOpen(*chapters[next]))
+        ++next;
     return chapters[next - 1];
 }
 
@@ -99,7 +113,8 @@ int CampaignMapRepository::FindOpenChapter(int from, int step) const {
     return kNone;
 }
 
-CampaignMapRepository::Place CampaignMapRepository::GetLatestCompletedChapterAndMissionOrder(FactionEnum faction) const {
+CampaignMapRepository::Place CampaignMapRepository::GetLatestCompletedChapterAndMissionOrder(
+    FactionEnum faction) const {
     const List<Ref<Chapter>>& chapters = ChaptersOf(faction);
     for (int chapter = chapters.Count() - 1; chapter >= 0; --chapter) {
         if (!IsOpen(*chapters[chapter])) continue;
@@ -111,13 +126,15 @@ CampaignMapRepository::Place CampaignMapRepository::GetLatestCompletedChapterAnd
     return {};
 }
 
-CampaignMapRepository::Place CampaignMapRepository::GetChapterAndMissionNumberById(int chapterId, int missionId, FactionEnum faction) const {
+CampaignMapRepository::Place CampaignMapRepository::GetChapterAndMissionNumberById(
+    int chapterId, int missionId, FactionEnum faction) const {
     const List<Ref<Chapter>>& chapters = ChaptersOf(faction);
     const int chapter = LastIndexOfId(chapters, chapterId);
     return chapter == kNone ? Place{} : Place{chapter, LastIndexOfId(chapters[chapter]->Missions, missionId)};
 }
 
-std::optional<int> CampaignMapUtils::GetMissionOrderInChapterFromDescription(const Chapter& chapter, const Ref<MissionDescription>& mission) {
+std::optional<int> CampaignMapUtils::GetMissionOrderInChapterFromDescription(
+    const Chapter& chapter, const Ref<MissionDescription>& mission) {
     for (int index = 0; index < chapter.Missions.Count(); ++index) {
         if (chapter.Missions[index] == mission) return index;
     }

@@ -9,8 +9,9 @@ namespace zarn::campaign {
 
 ENUM(ChapterAvailabilityStatus, Unlocked, LockedByChaptersProgress, LockedByLeaguesProgress)
 
-/// The chapters of both factions, and how far they are open to the player. A chapter's index is its place among those
-/// of its faction; where no faction is named, it is the selected one, and the rating is always that one's.
+/// The chapters of both factions, and how far they are open to the player. A chapter's index is its place
+/// among those of its faction; where no faction is named, it is the selected one, and the rating is always
+/// that one's.
 class CampaignMapRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
     TYPE_NAME("CampaignMapRepository")
@@ -20,12 +21,17 @@ class CampaignMapRepository final : public IAsyncDataSource, public IInitializab
         friend bool operator==(const Place&, const Place&) = default;
     };
 
-    CampaignMapRepository(std::shared_ptr<IPersistentMissionsProgressRepository> progress, std::shared_ptr<IAccountDataSource> account,
-                          std::shared_ptr<IDivisionsDataSource> divisions, std::shared_ptr<IPersistentSelectedFactionRepository> factions,
-                          std::shared_ptr<IPersistentFeatureToggleRepository> features, std::shared_ptr<IMissionsDataSource> missions);
+    CampaignMapRepository(std::shared_ptr<IPersistentMissionsProgressRepository> progress,
+                          std::shared_ptr<IAccountDataSource> account,
+                          std::shared_ptr<IDivisionsDataSource> divisions,
+                          std::shared_ptr<IPersistentSelectedFactionRepository> factions,
+                          std::shared_ptr<IPersistentFeatureToggleRepository> features,
+                          std::shared_ptr<IMissionsDataSource> missions);
     void Initialize() override;
 
-    const Map<FactionEnum, List<Ref<Chapter>>>& AvailableChaptersByFaction() const { return m_availableChaptersByFaction; }
+    const Map<FactionEnum, List<Ref<Chapter>>>& AvailableChaptersByFaction() const {
+        return m_availableChaptersByFaction;
+    }
     ChapterAvailabilityStatus GetChapterAvailabilityStatus(const Chapter& chapter) const;
     ChapterAvailabilityStatus GetChapterAvailabilityStatus(int chapterOrder) const;
     Ref<Division> GetChapterRequiredDivision(FactionEnum faction, int chapterOrder) const;
@@ -34,8 +40,12 @@ class CampaignMapRepository final : public IAsyncDataSource, public IInitializab
     Ref<Chapter> GetLatestAvailableChapter(FactionEnum faction) const;
     /// The first open one that is not won, or else the last open one. Null for none.
     Ref<MissionDescription> GetLatestAvailableMission(const Chapter& chapter) const;
-    int FindPreviousAvailableChapterIndex(int currentChapterIndex) const { return FindOpenChapter(currentChapterIndex, -1); }
-    int FindNextAvailableChapterIndex(int currentChapterIndex) const { return FindOpenChapter(currentChapterIndex, 1); }
+    int FindPreviousAvailableChapterIndex(int currentChapterIndex) const {
+        return FindOpenChapter(currentChapterIndex, -1);
+    }
+    int FindNextAvailableChapterIndex(int currentChapterIndex) const {
+        return FindOpenChapter(currentChapterIndex, 1);
+    }
 
     Place GetLatestCompletedChapterAndMissionOrder(FactionEnum faction) const;
     Place GetChapterAndMissionNumberById(int chapterId, int missionId, FactionEnum faction) const;
@@ -46,7 +56,9 @@ class CampaignMapRepository final : public IAsyncDataSource, public IInitializab
     const List<Ref<Chapter>>& ChaptersOf(FactionEnum faction) const;
     FactionEnum SelectedFaction() const { return m_factions->SelectedFaction().Value(); }
     Ref<Division> DivisionFor(const Chapter& chapter) const;
-    bool IsOpen(const Chapter& chapter) const { return GetChapterAvailabilityStatus(chapter) == ChapterAvailabilityStatus::Unlocked; }
+    bool IsOpen(const Chapter& chapter) const {
+        return GetChapterAvailabilityStatus(chapter) == ChapterAvailabilityStatus::Unlocked;
+    }
     int FindOpenChapter(int from, int step) const;
 
     const std::shared_ptr<IPersistentMissionsProgressRepository> m_progress;
@@ -61,7 +73,8 @@ using ICampaignMapRepository = CampaignMapRepository;
 
 namespace CampaignMapUtils {
 
-std::optional<int> GetMissionOrderInChapterFromDescription(const Chapter& chapter, const Ref<MissionDescription>& mission);
+std::optional<int> GetMissionOrderInChapterFromDescription(const Chapter& chapter,
+                                                           const Ref<MissionDescription>& mission);
 
 }  // namespace CampaignMapUtils
 }  // namespace zarn::campaign

@@ -3,14 +3,14 @@
 #include "client/app/data/account/SelectedFactionRepository.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
+#include "client/app/phone/analytics/AnalyticsEventType.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "client/meta/faction/MainSelectedFactionView.h"
 #include "client/meta/frame/TopBar.h"
 #include "core/tasks/TaskUtils.h"
-#include "shared/protocol/economy/FeaturePacks.h"
 #include "platform/scene/SceneServices.h"
-#include "client/app/phone/analytics/AnalyticsEventType.h"
+#include "shared/protocol/economy/FeaturePacks.h"
 
 namespace zarn::faction {
 namespace {
@@ -19,16 +19,25 @@ namespace {
 class FactionSelectorController final : public IInitializable, public DisposableWithCts {
  public:
     FactionSelectorController(const std::shared_ptr<frame::UIMainDefaultTopBar>& topBar,
-                              std::shared_ptr<IPersistentSelectedFactionRepository> factions, std::shared_ptr<IFeaturePackRepository> packs,
-                              std::shared_ptr<view::IMatchingStateModel> matching, std::shared_ptr<IBlockUIService> blockUI,
+                              std::shared_ptr<IPersistentSelectedFactionRepository> factions,
+                              std::shared_ptr<IFeaturePackRepository> packs,
+                              std::shared_ptr<view::IMatchingStateModel> matching,
+                              std::shared_ptr<IBlockUIService> blockUI,
                               std::shared_ptr<IAnalyticsAdaptersMediator> analytics)
-        : m_view(Shared(topBar->Element<MainSelectedFactionView>())), m_factions(std::move(factions)), m_packs(std::move(packs)),
-          m_matching(std::move(matching)), m_blockUI(std::move(blockUI)), m_analytics(std::move(analytics)) {}
+        : m_view(Shared(topBar->Element<MainSelectedFactionView>())),
+          m_factions(std::move(factions)),
+          m_packs(std::move(packs)),
+          m_matching(std::move(matching)),
+          m_blockUI(std::move(blockUI)),
+          m_analytics(std::move(analytics)) {}
 
     void Initialize() override {
-        m_subscriptions += m_factions->SelectedFaction().Subscribe([this](FactionEnum faction) { OnSelectedFactionChanged(faction); });
-        m_subscriptions += m_view->DisplayFaction().Subscribe([this](FactionEnum faction) { OnDisplayFactionChanged(faction); });
-        m_subscriptions += m_matching->CurrentMatchingParams.Subscribe([this](const auto& matching) { m_view->SetActive(!matching); });
+        m_subscriptions += m_factions->SelectedFaction().Subscribe(
+            [this](FactionEnum faction) { OnSelectedFactionChanged(faction); });
+        m_subscriptions += m_view->DisplayFaction().Subscribe(
+            [this](FactionEnum faction) { OnDisplayFactionChanged(faction); });
+        m_subscriptions += m_matching->CurrentMatchingParams.Subscribe(
+            [this](const auto& matching) { m_view->SetActive(!matching); });
         m_subscriptions += SubscribeToAllDataReady([this] { OnDataReady(); }, m_packs);
     }
 
@@ -48,7 +57,8 @@ class FactionSelectorController final : public IInitializable, public Disposable
     void OnDisplayFactionChanged(FactionEnum faction) {
         using enum AnalyticsEventType;
         if (faction == m_factions->SelectedFaction().Value()) return;
-        m_analytics->SendCustomEvent(faction == FactionEnum::DARK ? Click_15_Menu_Faction_Choose_Dark : Click_16_Menu_Faction_Choose_Light);
+        m_analytics->SendCustomEvent(faction == FactionEnum::DARK ? Click_15_Menu_Faction_Choose_Dark
+                                                                  : Click_16_Menu_Faction_Choose_Light);
         TaskUtils::HVForgetWithCancelling(SwitchTo(faction, Cts.Token()));
     }
 

@@ -4,9 +4,9 @@
 #include "core/tasks/TaskUtils.h"
 #include "platform/motion/Sequence.h"
 #include "platform/motion/TransformTweens.h"
+#include "platform/scene/SceneServices.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
-#include "platform/scene/SceneServices.h"
 
 namespace zarn::faction {
 namespace {
@@ -23,7 +23,8 @@ void MainSelectedFactionView::Initialize(FactionEnum faction) {
 }
 
 void MainSelectedFactionView::SetInteractiveFactionSwitcherButton(bool isInteractive) const {
-    GUIUtils::SetButtonInteractive(*m_factionSwitcherButton, isInteractive, LocalizationStringIds::CHANGE_FACTION_NOT_AVAILABLE_HINT);
+    GUIUtils::SetButtonInteractive(*m_factionSwitcherButton, isInteractive,
+                                   LocalizationStringIds::CHANGE_FACTION_NOT_AVAILABLE_HINT);
 }
 
 void MainSelectedFactionView::OnToggleButtonPressed() {

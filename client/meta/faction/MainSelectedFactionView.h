@@ -33,7 +33,8 @@ class MainSelectedFactionView final : public UIElement {
     Part<UIButton> m_factionSwitcherButton{this, "Switch"};
     Part<Image> m_switchButton{this, "Arrows"};
     Part<RectTransform> m_lightIcon{this, "Light"}, m_darkIcon{this, "Dark"};
-    Part<SceneObject> m_changeFactionVFX{this, "Flash"}, m_lightFactionVFX{this, "LightGlow"}, m_darkFactionVFX{this, "DarkGlow"};
+    Part<SceneObject> m_changeFactionVFX{this, "Flash"}, m_lightFactionVFX{this, "LightGlow"},
+        m_darkFactionVFX{this, "DarkGlow"};
     Vector2 m_iconTargetVector{40, 0};  // where the other icon stands; the chosen one stands opposite
     Seconds m_animationDuration{0.2};
     float m_iconScaleOffset = 0.2f;

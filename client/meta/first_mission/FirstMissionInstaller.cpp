@@ -14,18 +14,26 @@ namespace zarn::first_mission {
 namespace {
 
 /// The bar must not run ahead while the player reads the terms.
-LoadingWindowProgressCalculator SlowProgress() { return LoadingWindowProgressCalculator(0, 10, Seconds(1), Seconds(10)); }
+LoadingWindowProgressCalculator SlowProgress() {
+    return LoadingWindowProgressCalculator(0, 10, Seconds(1), Seconds(10));
+}
 
 class FirstMissionStarter final : public IInitializable, public DisposableWithCts {
  public:
-    FirstMissionStarter(std::shared_ptr<IFirstMissionRepository> repository, std::shared_ptr<terms::PrivacyAndTermsRepository> terms,
-                        std::shared_ptr<view::MatchingService> matching, std::shared_ptr<FirstMissionEventSender> events,
+    FirstMissionStarter(std::shared_ptr<IFirstMissionRepository> repository,
+                        std::shared_ptr<terms::PrivacyAndTermsRepository> terms,
+                        std::shared_ptr<view::MatchingService> matching,
+                        std::shared_ptr<FirstMissionEventSender> events,
                         std::shared_ptr<frame::ClientMainNetworkConnector> connector)
-        : m_firstMissionRepository(std::move(repository)), m_privacyAndTermsRepository(std::move(terms)), m_matchingService(std::move(matching)),
-          m_firstMissionEventSender(std::move(events)), m_connector(std::move(connector)) {}
+        : m_firstMissionRepository(std::move(repository)),
+          m_privacyAndTermsRepository(std::move(terms)),
+          m_matchingService(std::move(matching)),
+          m_firstMissionEventSender(std::move(events)),
+          m_connector(std::move(connector)) {}
 
     void Initialize() override {
-        m_termsChanges = m_privacyAndTermsRepository->UpdatedEvent.Subscribe([this] { OnTermNoticeAccepted(); });
+        m_termsChanges =
+            m_privacyAndTermsRepository->UpdatedEvent.Subscribe([this] { OnTermNoticeAccepted(); });
         SubscribeToAllDataReady([this] { TryStartFirstMission(); }, Cts.Token(), m_firstMissionRepository);
     }
 
@@ -46,8 +54,10 @@ class FirstMissionStarter final : public IInitializable, public DisposableWithCt
         HVLogger::Info(fmt::format("FirstMissionStarter.StartFirstMission. GotoPveMission {}", mission->Id),
                        {{CEParamNameS::Mission, mission->ToString()}});
         m_firstMissionRepository->SetFirstMissionStarted();
-        co_await m_matchingService->MatchForBattleAsync(view::MatchingParams::CreatePve(/*canBeCancelled=*/false, mission));
-        // The way into the battle has put up a window of its own. Where there is no battle, the main screen is left.
+        co_await m_matchingService->MatchForBattleAsync(
+            view::MatchingParams::CreatePve(/*canBeCancelled=*/false, mission));
+        // The way into the battle has put up a window of its own. Where there is no battle, the main screen
+        // is left.
         if (window && !token.IsCancellationRequested()) window->Hide();
     }
 

@@ -5,12 +5,17 @@
 
 namespace zarn::first_mission {
 
-/// Which mission a new player begins with, and whether it is due. It is ready once the server lets the player act.
-class FirstMissionRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
+/// Which mission a new player begins with, and whether it is due. It is ready once the server lets the player
+/// act.
+class FirstMissionRepository final : public IAsyncDataSource,
+                                     public IInitializable,
+                                     public DisposableWithCts {
  public:
     TYPE_NAME("FirstMissionRepository")
-    FirstMissionRepository(std::shared_ptr<campaign::ICampaignMapRepository> campaign, std::shared_ptr<PersistentMainReadyToActModel> readyToAct,
-                           std::shared_ptr<IClientPrefsService> prefs, std::shared_ptr<IPersistentMissionsProgressRepository> progress,
+    FirstMissionRepository(std::shared_ptr<campaign::ICampaignMapRepository> campaign,
+                           std::shared_ptr<PersistentMainReadyToActModel> readyToAct,
+                           std::shared_ptr<IClientPrefsService> prefs,
+                           std::shared_ptr<IPersistentMissionsProgressRepository> progress,
                            std::shared_ptr<IPersistentClientFeatureToggleRepository> toggles);
     void Initialize() override;
 

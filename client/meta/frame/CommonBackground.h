@@ -5,7 +5,8 @@
 
 namespace zarn::frame {
 
-ENUM(ScreenBackground, Main, ArmyView, BattlePass, Leagues, Shop, Academy, PlayerClan, Clans, ProfileScreen, Vpr, Competitions)
+ENUM(ScreenBackground, Main, ArmyView, BattlePass, Leagues, Shop, Academy, PlayerClan, Clans, ProfileScreen,
+     Vpr, Competitions)
 
 struct CommonBackgroundFactionSpecific {
     Color MainBackgroundColor;
@@ -32,11 +33,13 @@ class CommonBackgroundView final : public UIElement {
 
 class CommonBackgroundController final : public IInitializable, public IDisposable {
  public:
-    CommonBackgroundController(std::shared_ptr<IPersistentSelectedFactionRepository> factions, std::shared_ptr<CommonBackgroundView> view)
+    CommonBackgroundController(std::shared_ptr<IPersistentSelectedFactionRepository> factions,
+                               std::shared_ptr<CommonBackgroundView> view)
         : m_factions(std::move(factions)), m_view(std::move(view)) {}
 
     void Initialize() override {
-        m_following = m_factions->SelectedFaction().Subscribe([this](FactionEnum faction) { m_view->ChangeFaction(faction); });
+        m_following = m_factions->SelectedFaction().Subscribe(
+            [this](FactionEnum faction) { m_view->ChangeFaction(faction); });
     }
     void Dispose() override { m_following.Dispose(); }
 

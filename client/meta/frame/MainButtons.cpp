@@ -8,10 +8,12 @@ namespace {
 const TemplateClass<UIMainLayoutButton> kUIMainLayoutButton;
 }
 
-void UIMainLayoutButton::SetButtonInteractive(bool isInteractive, LocalizationStringIds hintOnNonInteractive) const {
+void UIMainLayoutButton::SetButtonInteractive(bool isInteractive,
+                                              LocalizationStringIds hintOnNonInteractive) const {
     GUIUtils::SetButtonInteractive(Button(), isInteractive, hintOnNonInteractive);
     for (const char* name : {"Icon", "Text"}) {
-        for (Graphic* graphic : PartsNamed<Graphic>(*this, name)) graphic->Color.A = isInteractive ? m_interactiveAlpha : m_notInteractiveAlpha;
+        for (Graphic* graphic : PartsNamed<Graphic>(*this, name))
+            graphic->Color.A = isInteractive ? m_interactiveAlpha : m_notInteractiveAlpha;
     }
 }
 

@@ -9,15 +9,16 @@ class Image;
 
 namespace zarn::frame {
 
-/// A button of a bar that stands for a place. The UIButton is on its own object. Its parts "Notifier" show while
-/// there is news, and the parts "Icon" and "Text" fade while it is locked.
+/// A button of a bar that stands for a place. The UIButton is on its own object. Its parts "Notifier" show
+/// while there is news, and the parts "Icon" and "Text" fade while it is locked.
 class UIMainLayoutButton : public UIElement {
  public:
     TYPE_NAME("UIMainLayoutButton")
     LocationType Location = LocationType::Any;
     Event<LocationType> OnCenterButtonClick;
 
-    void SetButtonInteractive(bool isInteractive, LocalizationStringIds hintOnNonInteractive = kNoTextId) const;
+    void SetButtonInteractive(bool isInteractive,
+                              LocalizationStringIds hintOnNonInteractive = kNoTextId) const;
     void SetNotify(bool value) const;
     void DataParts(DataFields& data);
 

@@ -3,12 +3,12 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
+#include "client/app/phone/analytics/AnalyticsEventType.h"
 #include "client/app/shell/ClientMainContext.h"
 #include "client/app/shell/ServerContext.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/net/transport/Network.h"
 #include "shared/protocol/battle/BattleInfo.h"
-#include "client/app/phone/analytics/AnalyticsEventType.h"
 
 namespace zarn::frame {
 namespace {
@@ -28,11 +28,13 @@ constexpr std::pair<LocationType, AnalyticsEventType> kEventTypeByLocationType[]
 
 class MainAnalyticsEventSender final : public IInitializable, public IDisposable {
  public:
-    MainAnalyticsEventSender(std::shared_ptr<IAnalyticsAdaptersMediator> analytics, std::shared_ptr<IScreenDispatcher> screens)
+    MainAnalyticsEventSender(std::shared_ptr<IAnalyticsAdaptersMediator> analytics,
+                             std::shared_ptr<IScreenDispatcher> screens)
         : m_analytics(std::move(analytics)), m_screens(std::move(screens)) {}
 
     void Initialize() override {
-        m_following = m_screens->ActiveLocation().Subscribe([this](const auto& location) { SendEventLocationChanged(location.first); });
+        m_following = m_screens->ActiveLocation().Subscribe(
+            [this](const auto& location) { SendEventLocationChanged(location.first); });
     }
     void Dispose() override { m_following.Dispose(); }
 
@@ -54,7 +56,8 @@ class MainAnalyticsEventSender final : public IInitializable, public IDisposable
 /// Knows what the logon's knows, and how the scene was entered and which windows are open.
 class MainInfoLogCollector final : public IContextInfoCollector {
  public:
-    MainInfoLogCollector(std::shared_ptr<FeatureToggleDataSource> features, std::shared_ptr<WindowsStackModel> windows)
+    MainInfoLogCollector(std::shared_ptr<FeatureToggleDataSource> features,
+                         std::shared_ptr<WindowsStackModel> windows)
         : m_features(std::move(features)), m_windows(std::move(windows)) {}
 
     void Collect(ParamsPairList& contextInfo) override {
@@ -72,7 +75,8 @@ class MainInfoLogCollector final : public IContextInfoCollector {
         const auto nameOf = [](const RecordType* type) { return type ? Text(type->Name) : Text(); };
         return {DescribeServer(session.ServerAddress, ClientContext::ServerInfo().get(), *m_features),
                 nameOf(session.Network ? session.Network->LastReceivedMessageClass() : nullptr),
-                nameOf(session.Network ? session.Network->LastSendedMessageClass() : nullptr), ClientContext::SessionId()};
+                nameOf(session.Network ? session.Network->LastSendedMessageClass() : nullptr),
+                ClientContext::SessionId()};
     }
 
     const std::shared_ptr<FeatureToggleDataSource> m_features;
@@ -83,8 +87,9 @@ class MainInfoLogCollector final : public IContextInfoCollector {
 
 void UseMainReports(Container& scene) {
     scene.Bind<MainInfoLogCollector>();
-    scene.BindInterfacesTo<SceneLoggerStartup>().FromMethod(
-        [](Container& services) { return std::make_shared<SceneLoggerStartup>(services.Resolve<MainInfoLogCollector>()); });
+    scene.BindInterfacesTo<SceneLoggerStartup>().FromMethod([](Container& services) {
+        return std::make_shared<SceneLoggerStartup>(services.Resolve<MainInfoLogCollector>());
+    });
     scene.BindInterfacesTo<MainAnalyticsEventSender>();
 }
 

@@ -11,7 +11,8 @@ Task<> MainSubSectionUILayer::PrepareAsync(CancellationToken token) {
     try {
         co_await PrepareInternalAsync(std::move(token));
     } catch (const std::exception&) {
-        HVLogger::Exception(fmt::format("Failed to prepare view of type {0}", ShortTypeName()), std::current_exception());
+        HVLogger::Exception(fmt::format("Failed to prepare view of type {0}", ShortTypeName()),
+                            std::current_exception());
     }
 }
 
@@ -20,15 +21,18 @@ void MainSubSectionUILayer::GoToMainScreen() const {
 }
 
 void MainSubSectionUILayer::PrepareLayerToOpenInternal() {
-    if (InputKeyManager* const keys = InputKeyManager::Instance()) keys->AddCallback({this, &MainSubSectionUILayer::Back});
+    if (InputKeyManager* const keys = InputKeyManager::Instance())
+        keys->AddCallback({this, &MainSubSectionUILayer::Back});
     PrepareTopBar();
     PrepareBottomBar();
     Frame->Background->Show();
-    Frame->Background->SetBackgroundByScreen(m_viewSettings.ScreenBackground, Frame->Factions->SelectedFaction().Value());
+    Frame->Background->SetBackgroundByScreen(m_viewSettings.ScreenBackground,
+                                             Frame->Factions->SelectedFaction().Value());
 }
 
 void MainSubSectionUILayer::PrepareLayerToCloseInternal() {
-    if (InputKeyManager* const keys = InputKeyManager::Instance()) keys->RemoveCallback({this, &MainSubSectionUILayer::Back});
+    if (InputKeyManager* const keys = InputKeyManager::Instance())
+        keys->RemoveCallback({this, &MainSubSectionUILayer::Back});
     m_backButton.Dispose();
     Frame->Background->Hide();
 }
@@ -43,7 +47,8 @@ void MainSubSectionUILayer::PrepareTopBar() {
 }
 
 bool MainSubSectionUILayer::Shows(MainSubSectionViewElements elements) const {
-    return (std::to_underlying(m_viewSettings.ViewElements) & std::to_underlying(elements)) == std::to_underlying(elements);
+    return (std::to_underlying(m_viewSettings.ViewElements) & std::to_underlying(elements)) ==
+           std::to_underlying(elements);
 }
 
 }  // namespace zarn::frame

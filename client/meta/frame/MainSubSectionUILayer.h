@@ -12,10 +12,14 @@ struct MainSubSectionViewSettings {
 
 /// What a section takes as its first argument and hands on to its base.
 struct SectionFrame {
-    SectionFrame(std::shared_ptr<CommonBackgroundView> background, std::shared_ptr<UIMainDefaultTopBar> topBar,
-                 std::shared_ptr<IPersistentSelectedFactionRepository> factions, std::shared_ptr<IUILayerStorage> storage,
-                 std::shared_ptr<IScreenDispatcher> screens)
-        : Background(std::move(background)), TopBar(std::move(topBar)), Factions(std::move(factions)), Storage(std::move(storage)),
+    SectionFrame(std::shared_ptr<CommonBackgroundView> background,
+                 std::shared_ptr<UIMainDefaultTopBar> topBar,
+                 std::shared_ptr<IPersistentSelectedFactionRepository> factions,
+                 std::shared_ptr<IUILayerStorage> storage, std::shared_ptr<IScreenDispatcher> screens)
+        : Background(std::move(background)),
+          TopBar(std::move(topBar)),
+          Factions(std::move(factions)),
+          Storage(std::move(storage)),
           Screens(screens) {}
 
     const std::shared_ptr<CommonBackgroundView> Background;
@@ -25,7 +29,8 @@ struct SectionFrame {
     const std::weak_ptr<IScreenDispatcher> Screens;  // which holds the open section
 };
 
-/// The base of the main scene's sections. It gives them the scenery, the top bar and the way back to the main screen.
+/// The base of the main scene's sections. It gives them the scenery, the top bar and the way back to the main
+/// screen.
 class MainSubSectionUILayer : public SectionUILayer, public IAsyncPreparable {
  public:
     /// A failure is only logged.
@@ -33,7 +38,8 @@ class MainSubSectionUILayer : public SectionUILayer, public IAsyncPreparable {
     void Back() override { GoToMainScreen(); }
 
  protected:
-    MainSubSectionUILayer(std::shared_ptr<SectionFrame> frame, LocationType location, MainSubSectionViewSettings viewSettings)
+    MainSubSectionUILayer(std::shared_ptr<SectionFrame> frame, LocationType location,
+                          MainSubSectionViewSettings viewSettings)
         : SectionUILayer(frame->Storage, location), Frame(std::move(frame)), m_viewSettings(viewSettings) {}
 
     virtual Task<> PrepareInternalAsync(CancellationToken) { co_return; }

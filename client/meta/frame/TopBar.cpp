@@ -16,7 +16,8 @@ const TemplateClass<UIMainDefaultTopBar> kUIMainDefaultTopBar;
 
 }  // namespace
 
-void UIMainDefaultTopBar::SetMainSubSectionViewElementsEnabled(MainSubSectionViewElements element, bool enabled) const {
+void UIMainDefaultTopBar::SetMainSubSectionViewElementsEnabled(MainSubSectionViewElements element,
+                                                               bool enabled) const {
     if (element == MainSubSectionViewElements::BackButton) return BackButton->Object().SetActive(enabled);
     if (element == MainSubSectionViewElements::FactionSelector) return m_factionSelector->SetActive(enabled);
     throw ArgumentOutOfRangeException(fmt::format("elements: {}", element));

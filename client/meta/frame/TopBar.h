@@ -22,7 +22,8 @@ class ProfileMainScreenView final : public UIElement {
     UIFactionSpecificColor m_backgroundPanel{this, "Background"};
 };
 
-/// The strip that stays in its place from section to section. Features find their own views in it, with Element.
+/// The strip that stays in its place from section to section. Features find their own views in it, with
+/// Element.
 class UIMainDefaultTopBar final : public UIElement {
  public:
     TYPE_NAME("UIMainDefaultTopBar")

@@ -15,6 +15,8 @@ RectTransform& MakeLayer(std::string name) {
 
 }  // namespace
 
-UIMainContext UIMainContext::Create() { return {UI::Root(), MakeLayer("BottomLayer"), MakeLayer("TopLayer")}; }
+UIMainContext UIMainContext::Create() {
+    return {UI::Root(), MakeLayer("BottomLayer"), MakeLayer("TopLayer")};
+}
 
 }  // namespace zarn::frame

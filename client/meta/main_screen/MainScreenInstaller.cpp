@@ -20,7 +20,9 @@ T& BindHiddenView(Container& scene, const std::string& templatePath, Transform& 
 }  // namespace
 
 void UseMainScreen(Container& scene, const frame::UIMainContext& context) {
-    BindHiddenView<frame::CommonBackgroundView>(scene, "Main/Background", context.MainContextRoot).GetTransform().SetAsFirstSibling();
+    BindHiddenView<frame::CommonBackgroundView>(scene, "Main/Background", context.MainContextRoot)
+        .GetTransform()
+        .SetAsFirstSibling();
     BindHiddenView<UIMainScreenView>(scene, "Main/Screen", context.BottomLayerRoot);
     BindHiddenView<frame::UIMainDefaultTopBar>(scene, "Main/TopBar", context.TopLayerRoot);
     BindHiddenView<UIMainDefaultBottomBar>(scene, "Main/BottomBar", context.TopLayerRoot);

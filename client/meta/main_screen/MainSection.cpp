@@ -12,13 +12,19 @@ const TemplateClass<UIMainDefaultBottomBar> kUIMainDefaultBottomBar;
 
 }  // namespace
 
-MainSectionUILayer::MainSectionUILayer(std::shared_ptr<frame::SectionFrame> frame, std::shared_ptr<UIMainScreenView> mainScreenView,
-                                       std::shared_ptr<UIMainDefaultBottomBar> bottomBar, std::shared_ptr<IDialogWindowUIService> dialogs)
-    : MainSubSectionUILayer(std::move(frame), LocationType::MainScreen, {frame::MainSubSectionViewElements::FactionSelector}),
-      m_mainScreenView(std::move(mainScreenView)), m_bottomBar(std::move(bottomBar)), m_dialogWindowUIService(std::move(dialogs)) {}
+MainSectionUILayer::MainSectionUILayer(std::shared_ptr<frame::SectionFrame> frame,
+                                       std::shared_ptr<UIMainScreenView> mainScreenView,
+                                       std::shared_ptr<UIMainDefaultBottomBar> bottomBar,
+                                       std::shared_ptr<IDialogWindowUIService> dialogs)
+    : MainSubSectionUILayer(std::move(frame), LocationType::MainScreen,
+                            {frame::MainSubSectionViewElements::FactionSelector}),
+      m_mainScreenView(std::move(mainScreenView)),
+      m_bottomBar(std::move(bottomBar)),
+      m_dialogWindowUIService(std::move(dialogs)) {}
 
 void MainSectionUILayer::Back() {
-    m_dialogWindowUIService->ShowConfirmation(LocalizationStringIds::ARE_YOU_SURE_YOU_WANT_TO_EXIT, &ApplicationUtils::Quit);
+    m_dialogWindowUIService->ShowConfirmation(LocalizationStringIds::ARE_YOU_SURE_YOU_WANT_TO_EXIT,
+                                              &ApplicationUtils::Quit);
 }
 
 void MainSectionUILayer::OpenInternal() {

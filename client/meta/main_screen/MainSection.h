@@ -20,8 +20,10 @@ class UIMainDefaultBottomBar final : public UIElement {
 class MainSectionUILayer final : public frame::MainSubSectionUILayer, public IInitializable {
  public:
     TYPE_NAME("MainSectionUILayer")
-    MainSectionUILayer(std::shared_ptr<frame::SectionFrame> frame, std::shared_ptr<UIMainScreenView> mainScreenView,
-                       std::shared_ptr<UIMainDefaultBottomBar> bottomBar, std::shared_ptr<IDialogWindowUIService> dialogs);
+    MainSectionUILayer(std::shared_ptr<frame::SectionFrame> frame,
+                       std::shared_ptr<UIMainScreenView> mainScreenView,
+                       std::shared_ptr<UIMainDefaultBottomBar> bottomBar,
+                       std::shared_ptr<IDialogWindowUIService> dialogs);
 
     void Initialize() override { GoToMainScreen(); }
     /// Asks whether to quit.

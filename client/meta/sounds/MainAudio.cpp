@@ -20,8 +20,10 @@ class Reactor : public IInitializable, public IDisposable {
  protected:
     /// The value that the scene begins with makes no sound.
     template <class T>
-    static Subscription PlayAtChange(IReadOnlyReactiveProperty<T>& property, std::function<SoundEventType(std::type_identity_t<T>)> soundFor) {
-        return property.AsObservable().Skip(1).Subscribe([soundFor](const T& value) { PlaySound(soundFor(value)); });
+    static Subscription PlayAtChange(IReadOnlyReactiveProperty<T>& property,
+                                     std::function<SoundEventType(std::type_identity_t<T>)> soundFor) {
+        return property.AsObservable().Skip(1).Subscribe(
+            [soundFor](const T& value) { PlaySound(soundFor(value)); });
     }
 
     CompositeDisposable Subscriptions;
@@ -29,8 +31,11 @@ class Reactor : public IInitializable, public IDisposable {
 
 class CurrencyChangeReactor final : public Reactor {
  public:
-    explicit CurrencyChangeReactor(std::shared_ptr<PersistentCurrencyRepository> purse) : m_purse(std::move(purse)) {}
-    void Initialize() override { Subscriptions += SubscribeToAllDataReady([this] { Follow(); }, m_purse); }
+    explicit CurrencyChangeReactor(std::shared_ptr<PersistentCurrencyRepository> purse)
+        : m_purse(std::move(purse)) {}
+    void Initialize() override {
+        Subscriptions += SubscribeToAllDataReady([this] { Follow(); }, m_purse);
+    }
 
  private:
     void Follow() {
@@ -48,7 +53,8 @@ class CurrencyChangeReactor final : public Reactor {
 
 class FactionChangedReactor final : public Reactor {
  public:
-    explicit FactionChangedReactor(std::shared_ptr<IPersistentSelectedFactionRepository> factions) : m_factions(std::move(factions)) {}
+    explicit FactionChangedReactor(std::shared_ptr<IPersistentSelectedFactionRepository> factions)
+        : m_factions(std::move(factions)) {}
 
     void Initialize() override {
         Subscriptions += PlayAtChange(m_factions->SelectedFaction(), [](FactionEnum faction) {
@@ -62,7 +68,8 @@ class FactionChangedReactor final : public Reactor {
 
 class SettingsChangedReactor final : public Reactor {
  public:
-    explicit SettingsChangedReactor(std::shared_ptr<PersistentDeviceQualityRepository> quality) : m_quality(std::move(quality)) {}
+    explicit SettingsChangedReactor(std::shared_ptr<PersistentDeviceQualityRepository> quality)
+        : m_quality(std::move(quality)) {}
 
     void Initialize() override {
         const auto click = [](auto) { return UIFlatButton; };
@@ -79,19 +86,26 @@ class SettingsChangedReactor final : public Reactor {
 /// A matching in the background sounds when the countdown begins, any other when the battle calls.
 class MatchingStateEventReactor final : public Reactor {
  public:
-    MatchingStateEventReactor(std::shared_ptr<IPersistentSelectedFactionRepository> factions, std::shared_ptr<view::IMatchingStateModel> matching,
+    MatchingStateEventReactor(std::shared_ptr<IPersistentSelectedFactionRepository> factions,
+                              std::shared_ptr<view::IMatchingStateModel> matching,
                               std::shared_ptr<IClientRemoteParams> remoteParams)
-        : m_factions(std::move(factions)), m_matching(std::move(matching)), m_remoteParams(std::move(remoteParams)) {}
+        : m_factions(std::move(factions)),
+          m_matching(std::move(matching)),
+          m_remoteParams(std::move(remoteParams)) {}
 
     void Initialize() override {
         Subscriptions += m_matching->FoundBattle.Subscribe([this] { PlayIfInBackgroundIs(false); });
-        Subscriptions += m_matching->ReceivedBattleStartTime.Subscribe([this](DateTime) { PlayIfInBackgroundIs(true); });
+        Subscriptions +=
+            m_matching->ReceivedBattleStartTime.Subscribe([this](DateTime) { PlayIfInBackgroundIs(true); });
     }
 
  private:
     void PlayIfInBackgroundIs(bool wanted) const {
-        if (m_remoteParams->GetValueBool(ClientRemoteParameters::Matching_UseBackgroundMatching, false) != wanted) return;
-        PlaySound(m_factions->SelectedFaction().Value() == FactionEnum::LIGHT ? UIMetaLightSideEnemyFound : UIMetaDarkSideEnemyFound);
+        if (m_remoteParams->GetValueBool(ClientRemoteParameters::Matching_UseBackgroundMatching, false) !=
+            wanted)
+            return;
+        PlaySound(m_factions->SelectedFaction().Value() == FactionEnum::LIGHT ? UIMetaLightSideEnemyFound
+                                                                              : UIMetaDarkSideEnemyFound);
     }
 
     const std::shared_ptr<IPersistentSelectedFactionRepository> m_factions;

@@ -9,12 +9,16 @@
 
 namespace zarn::terms {
 
-PrivacyAndTermsRepository::PrivacyAndTermsRepository(std::shared_ptr<IClientEventsService> events, const std::shared_ptr<AccountDataSource>& account,
-                              std::shared_ptr<ClientPrefs> prefs)
-    : m_events(std::move(events)), m_prefs(std::move(prefs)), m_accountId(account->Account()->Id),
+PrivacyAndTermsRepository::PrivacyAndTermsRepository(std::shared_ptr<IClientEventsService> events,
+                                                     const std::shared_ptr<AccountDataSource>& account,
+                                                     std::shared_ptr<ClientPrefs> prefs)
+    : m_events(std::move(events)),
+      m_prefs(std::move(prefs)),
+      m_accountId(account->Account()->Id),
       m_isTermsAccepted(m_prefs->GetKey(m_accountId, PrefKeysB::TermsAccepted, false)) {
     // Older builds kept one answer for the whole device. It cannot be that of an account that is new.
-    if (!m_isTermsAccepted && !ClientContext::IsNewProfileAdded) Store(m_prefs->GetKey(PrefKeysB::TermsAccepted, false));
+    if (!m_isTermsAccepted && !ClientContext::IsNewProfileAdded)
+        Store(m_prefs->GetKey(PrefKeysB::TermsAccepted, false));
 }
 
 void PrivacyAndTermsRepository::MarkTermsAccepted() {

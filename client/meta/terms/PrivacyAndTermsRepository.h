@@ -14,7 +14,8 @@ namespace zarn::terms {
 /// Whether this account has accepted the terms of use on this device. The server is not asked.
 class PrivacyAndTermsRepository {
  public:
-    PrivacyAndTermsRepository(std::shared_ptr<IClientEventsService> events, const std::shared_ptr<AccountDataSource>& account,
+    PrivacyAndTermsRepository(std::shared_ptr<IClientEventsService> events,
+                              const std::shared_ptr<AccountDataSource>& account,
                               std::shared_ptr<ClientPrefs> prefs);
 
     bool IsTermsAccepted() const { return m_isTermsAccepted; }

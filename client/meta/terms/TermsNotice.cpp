@@ -28,35 +28,46 @@ const TemplateClass<TermsNoticeWindowView> kTermsNoticeWindowView;
 /// Whether a way to pay brings terms of its own.
 bool HasOwnTerms(const Ref<BillingButtonInfo>& button) {
     using Info = BillingButtonInfo;
-    return std::ranges::count(std::array{Info::YOOKASSA, Info::YOOKASSA_CARD, Info::YOOKASSA_FAST}, button->Provider.Str()) > 0;
+    return std::ranges::count(std::array{Info::YOOKASSA, Info::YOOKASSA_CARD, Info::YOOKASSA_FAST},
+                              button->Provider.Str()) > 0;
 }
 
 class MainTermsNoticeUILayer final : public ViewWindowLayer<TermsNoticeWindowView>, public IInitializable {
  public:
     TYPE_NAME("MainTermsNoticeUILayer")
     MainTermsNoticeUILayer(const Needs& needs, std::shared_ptr<PrivacyAndTermsRepository> repository,
-                           std::shared_ptr<IClientEventsService> events, std::shared_ptr<IBillingConfigurationDataSource> billing,
- std::shared_ptr<first_mission::IFirstMissionRepository> firstMission)
-        : ViewWindowLayer(needs, {.Location = LocationType::TermsNotice, .Depth = GUIManagedWindowDepth::Tutorial,
-                                  .DeactivateOtherWindows = true, .BlurBackground = true, .CanBeCancelled = false}),
-          m_repository(std::move(repository)), m_events(std::move(events)), m_billing(std::move(billing)), m_firstMission(std::move(firstMission)) {}
+                           std::shared_ptr<IClientEventsService> events,
+                           std::shared_ptr<IBillingConfigurationDataSource> billing,
+                           std::shared_ptr<first_mission::IFirstMissionRepository> firstMission)
+        : ViewWindowLayer(needs, {.Location = LocationType::TermsNotice,
+                                  .Depth = GUIManagedWindowDepth::Tutorial,
+                                  .DeactivateOtherWindows = true,
+                                  .BlurBackground = true,
+                                  .CanBeCancelled = false}),
+          m_repository(std::move(repository)),
+          m_events(std::move(events)),
+          m_billing(std::move(billing)),
+          m_firstMission(std::move(firstMission)) {}
 
     void Initialize() override {
-        if (!m_repository->IsTermsAccepted()) TaskUtils::HVForgetWithCancelling(Dispatcher()->GoToAsync({Location()}));
+        if (!m_repository->IsTermsAccepted())
+            TaskUtils::HVForgetWithCancelling(Dispatcher()->GoToAsync({Location()}));
     }
 
  private:
     void OnOpening(TermsNoticeWindowView& view) override {
         view.MessageText->SetText(Localized(Wording()));
-        WhileOpen += view.AcceptButton->OnSinglePressEvent.Subscribe([this] { m_repository->MarkTermsAccepted(); });
+        WhileOpen +=
+            view.AcceptButton->OnSinglePressEvent.Subscribe([this] { m_repository->MarkTermsAccepted(); });
         WhileOpen += m_firstMission->FirstMissionLoadingStarted.Subscribe([this] { CloseWindow(); });
         m_events->SendStartEvent(ClientEventName::AgreementShow);
     }
 
     LocalizationStringIds Wording() const {
         const Ref<BillingConfiguration>& billing = m_billing->BillingConfiguration();
-        return billing && std::ranges::any_of(billing->BillingButtons, HasOwnTerms) ? LocalizationStringIds::TERMS_AND_USE_YOKASSA
-                                                                                    : LocalizationStringIds::TERMS_AND_USE;
+        return billing && std::ranges::any_of(billing->BillingButtons, HasOwnTerms)
+                   ? LocalizationStringIds::TERMS_AND_USE_YOKASSA
+                   : LocalizationStringIds::TERMS_AND_USE;
     }
 
     const std::shared_ptr<PrivacyAndTermsRepository> m_repository;

@@ -1,12 +1,12 @@
 // What the logon does when a step fails.
 #include "client/app/config/ClientContext.h"
+#include "client/app/data/account/SelectedFactionRepository.h"
 #include "client/net/connector/CheckInternet.h"
 #include "client/net/connector/DialogStates.h"
 #include "client/net/connector/MenuConnector.h"
 #include "client/net/connector/TimedStates.h"
 #include "client/net/logon/LogonDialogs.h"
 #include "client/net/logon/LogonManager.h"
-#include "client/app/data/account/SelectedFactionRepository.h"
 #include "client/net/logon/servers/LoadServersConfig.h"
 #include "client/net/logon/steps/AppUpdate.h"
 #include "client/net/logon/steps/LogonEvents.h"

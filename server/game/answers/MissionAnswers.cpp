@@ -7,7 +7,8 @@ namespace {
 
 const AnswerTo<JoinToPveRequest> kJoinMission([](Player& player, JoinToPveRequest& request) {
     // What a client sends may be of its own making.
-    const auto mission = request.Mission ? player.Server.Rules.Find<MissionDescription>(request.Mission->Id) : nullptr;
+    const auto mission =
+        request.Mission ? player.Server.Rules.Find<MissionDescription>(request.Mission->Id) : nullptr;
     if (!mission || !IsOpenTo(*player.Account, *mission))
         return Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION);
     player.Server.Matching.Join(player, mission, FactionEnum::NONE);

@@ -12,7 +12,8 @@ void PersistentMissionsProgressRepository::Initialize() {
 
 void PersistentMissionsProgressRepository::OnAccountReady() {
     m_missionsProgress.Clear();
-    for (const auto& [mission, stars] : m_account->Account()->Missions->PveMissionsResult) m_missionsProgress.Add(mission, stars);
+    for (const auto& [mission, stars] : m_account->Account()->Missions->PveMissionsResult)
+        m_missionsProgress.Add(mission, stars);
     SetDataReady();
 }
 
@@ -23,7 +24,8 @@ std::optional<int> PersistentMissionsProgressRepository::GetMissionProgress(cons
 
 void PersistentMissionsProgressRepository::SetMissionProgress(const Mission& mission, int starAmount) {
     const std::optional<int> before = GetMissionProgress(mission);
-    const bool keepsBest = before && mission->BattleType->SinglePlayerMissionType == SinglePlayerMissionTypeEnum::SURVIVAL;
+    const bool keepsBest =
+        before && mission->BattleType->SinglePlayerMissionType == SinglePlayerMissionTypeEnum::SURVIVAL;
     m_missionsProgress.Set(mission, keepsBest ? std::max(*before, starAmount) : starAmount);
 }
 

@@ -9,12 +9,15 @@ namespace zarn {
 class AccountDataSource;
 
 /// The stars that the player has in each mission that is open to them: 0 until it is won.
-class PersistentMissionsProgressRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
+class PersistentMissionsProgressRepository final : public IAsyncDataSource,
+                                                   public IInitializable,
+                                                   public DisposableWithCts {
  public:
     TYPE_NAME("PersistentMissionsProgressRepository")
     using Mission = Ref<MissionDescription>;
 
-    explicit PersistentMissionsProgressRepository(std::shared_ptr<AccountDataSource> account) : m_account(std::move(account)) {}
+    explicit PersistentMissionsProgressRepository(std::shared_ptr<AccountDataSource> account)
+        : m_account(std::move(account)) {}
     void Initialize() override;
 
     /// For reading and observing only.

@@ -14,7 +14,8 @@ void PersistentSelectedFactionRepository::Initialize() {
 }
 
 void PersistentSelectedFactionRepository::ForceSetFactionWithoutNotify(FactionEnum faction) {
-    HVLogger::InfoFmt("{0}::{1}::change faction to {2}", "PersistentSelectedFactionRepository", "ForceSetFactionWithoutNotify", faction);
+    HVLogger::InfoFmt("{0}::{1}::change faction to {2}", "PersistentSelectedFactionRepository",
+                      "ForceSetFactionWithoutNotify", faction);
     m_selectedFaction = faction;
     m_clientPrefsService->SetKey(PrefKeysI::CurrentFaction, m_selectedFaction.Value());
 }
@@ -25,19 +26,25 @@ Task<> PersistentSelectedFactionRepository::TrySetFactionWithNotify(FactionEnum 
     if (!agrees || co_await agrees(faction)) ForceSetFactionWithoutNotify(faction);
 }
 
-bool PersistentSelectedFactionRepository::IsFactionChangedDueToFeaturePacks(FeaturePackEffectEnum light, FeaturePackEffectEnum dark) {
+bool PersistentSelectedFactionRepository::IsFactionChangedDueToFeaturePacks(FeaturePackEffectEnum light,
+                                                                            FeaturePackEffectEnum dark) {
     const FactionEnum wanted = FactionWithPack(light, dark);
     if (wanted == m_selectedFaction.Value()) return false;
     TaskUtils::HVForget(TrySetFactionWithNotify(wanted));
     return true;
 }
 
-FactionEnum PersistentSelectedFactionRepository::FactionWithPack(FeaturePackEffectEnum light, FeaturePackEffectEnum dark) const {
-    const auto has = [this](FeaturePackEffectEnum pack) { return m_featurePacksRepository->IsFeaturePackEnabled(pack); };
+FactionEnum PersistentSelectedFactionRepository::FactionWithPack(FeaturePackEffectEnum light,
+                                                                 FeaturePackEffectEnum dark) const {
+    const auto has = [this](FeaturePackEffectEnum pack) {
+        return m_featurePacksRepository->IsFeaturePackEnabled(pack);
+    };
     if (m_selectedFaction.Value() == DARK) return has(dark) ? DARK : LIGHT;
     if (has(light)) return LIGHT;
     if (m_selectedFaction.Value() == LIGHT || has(dark)) return DARK;
-    throw HVException("PersistentSelectedFactionRepository.IsFactionChangedDueToFeaturePacks:: No any faction feature packs available");
+    throw HVException(
+        "PersistentSelectedFactionRepository.IsFactionChangedDueToFeaturePacks:: No any faction feature "
+        "packs available");
 }
 
 }  // namespace zarn

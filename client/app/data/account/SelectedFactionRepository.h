@@ -9,13 +9,15 @@ class ClientPrefs;
 enum class FeaturePackEffectEnum : int;
 class PersistentFeaturePacksRepository;
 
-/// The one of the player's two armies that the screens show and that goes into battle. The device remembers it.
+/// The one of the player's two armies that the screens show and that goes into battle. The device remembers
+/// it.
 class PersistentSelectedFactionRepository final : public IInitializable {
  public:
     /// Answers whether the faction may become that one.
     using SelectHandler = std::function<Task<bool>(FactionEnum)>;
 
-    PersistentSelectedFactionRepository(std::shared_ptr<PersistentFeaturePacksRepository> packs, std::shared_ptr<ClientPrefs> prefs)
+    PersistentSelectedFactionRepository(std::shared_ptr<PersistentFeaturePacksRepository> packs,
+                                        std::shared_ptr<ClientPrefs> prefs)
         : m_featurePacksRepository(std::move(packs)), m_clientPrefsService(std::move(prefs)) {}
     void Initialize() override;
 

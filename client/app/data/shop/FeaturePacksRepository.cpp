@@ -2,14 +2,16 @@
 
 #include "client/app/data/sources/SessionDataSources.h"
 #include "platform/tasks/Timers.h"
-#include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/account/Account.h"
+#include "shared/protocol/economy/FeaturePacks.h"
 
 namespace zarn {
 
 void PersistentFeaturePacksRepository::Initialize() {
-    SubscribeToAllDataReady([this] { SetData(m_account->Account()->EnabledFeatures); }, Cts.Token(), m_account);
-    m_expiryCheck = RunEvery(OFFER_TIMERS_INTERVAL_SECOND, [this] { HandleSecondInterval(); }, FrameClock::Unscaled);
+    SubscribeToAllDataReady([this] { SetData(m_account->Account()->EnabledFeatures); }, Cts.Token(),
+                            m_account);
+    m_expiryCheck =
+        RunEvery(OFFER_TIMERS_INTERVAL_SECOND, [this] { HandleSecondInterval(); }, FrameClock::Unscaled);
 }
 
 const PersistentFeaturePacksRepository::Packs& PersistentFeaturePacksRepository::FeaturePacks() const {
@@ -19,8 +21,9 @@ const PersistentFeaturePacksRepository::Packs& PersistentFeaturePacksRepository:
 
 bool PersistentFeaturePacksRepository::IsFeaturePackEnabled(FeaturePackEffectEnum effect) const {
     if (!IsReady()) {
-        ThrowIfDataNotReady(fmt::format("{0}::{1}::try to check feature pack when repository is not ready, pack={2}",
-                                        ShortTypeName(), "IsFeaturePackEnabled", effect));
+        ThrowIfDataNotReady(
+            fmt::format("{0}::{1}::try to check feature pack when repository is not ready, pack={2}",
+                        ShortTypeName(), "IsFeaturePackEnabled", effect));
     }
     return m_packs.Contains(effect);
 }
@@ -29,7 +32,8 @@ void PersistentFeaturePacksRepository::SetData(const Packs& packs) {
     m_packs = m_filter->FilterActiveFeaturePacks(packs);
     std::vector<std::string> texts;
     for (const auto& [effect, pack] : m_packs) texts.push_back(pack->ToString());
-    HVLogger::Info(fmt::format("PersistentFeaturePacksRepository.SetData:: Actual feature packs: [{}]", fmt::join(texts, ", ")));
+    HVLogger::Info(fmt::format("PersistentFeaturePacksRepository.SetData:: Actual feature packs: [{}]",
+                               fmt::join(texts, ", ")));
     SetDataReady();
 }
 

@@ -7,14 +7,18 @@ namespace zarn {
 
 class AccountDataSource;
 
-/// What the server has granted to the account. It is set ready again at every change, also when a pack expires.
-class PersistentFeaturePacksRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
+/// What the server has granted to the account. It is set ready again at every change, also when a pack
+/// expires.
+class PersistentFeaturePacksRepository final : public IAsyncDataSource,
+                                               public IInitializable,
+                                               public DisposableWithCts {
  public:
     TYPE_NAME("PersistentFeaturePacksRepository")
     using Packs = FeaturePackUpdateService::Packs;
     static constexpr Seconds OFFER_TIMERS_INTERVAL_SECOND{1};
 
-    PersistentFeaturePacksRepository(std::shared_ptr<AccountDataSource> account, std::shared_ptr<FeaturePackUpdateService> filter)
+    PersistentFeaturePacksRepository(std::shared_ptr<AccountDataSource> account,
+                                     std::shared_ptr<FeaturePackUpdateService> filter)
         : m_account(std::move(account)), m_filter(std::move(filter)) {}
     void Initialize() override;
 

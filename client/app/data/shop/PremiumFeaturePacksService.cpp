@@ -18,7 +18,8 @@ std::vector<Ref<FeaturePackType>> PremiumFeaturePacksService::GetPremiumFeatureP
     return packs;
 }
 
-std::optional<Array<int>> PremiumFeaturePacksService::TryGetEffectValueInFeaturePackInPremium(Effect effect) const {
+std::optional<Array<int>> PremiumFeaturePacksService::TryGetEffectValueInFeaturePackInPremium(
+    Effect effect) const {
     for (const Ref<FeaturePackType>& pack : GetPremiumFeaturePacks()) {
         if (pack->EffectType == effect) return pack->EffectValue;
     }

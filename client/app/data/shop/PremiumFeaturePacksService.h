@@ -16,7 +16,8 @@ class PremiumFeaturePacksService {
                                std::shared_ptr<PersistentFeatureToggleRepository> features)
         : m_types(std::move(types)), m_features(std::move(features)) {}
 
-    /// In the order in which they are shown, without those whose feature is off. What the rules lack is logged.
+    /// In the order in which they are shown, without those whose feature is off. What the rules lack is
+    /// logged.
     std::vector<Ref<FeaturePackType>> GetPremiumFeaturePacks() const;
     std::optional<Array<int>> TryGetEffectValueInFeaturePackInPremium(FeaturePackEffectEnum effect) const;
 

@@ -1,8 +1,8 @@
 #include "client/battle/entry/handover/BattleInitializeHelper.h"
 
 #include "client/app/config/ClientContext.h"
-#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/battle/entry/handover/ResumptionBattleInfo.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "core/time/TimeUtils.h"
@@ -24,8 +24,8 @@ void StoreForResumption(GoToBattleInfo info, Container& container) {
         ResumptionBattleInfoUtils::Save(info);
         ResumptionBattleInfoUtils::SaveCommonFeatures(Context::AvailableFeatures);
         const auto packs = container.TryResolve<IFeaturePackRepository>();
-        ResumptionBattleInfoUtils::SaveFeaturePacks(packs && packs->IsReady() ? packs->FeaturePacks()
-                                                          : ResumptionBattleInfoUtils::FeaturePacks());
+        ResumptionBattleInfoUtils::SaveFeaturePacks(
+            packs && packs->IsReady() ? packs->FeaturePacks() : ResumptionBattleInfoUtils::FeaturePacks());
         ResumptionBattleInfoUtils::UpdateBattleActivity();
     } catch (const std::exception&) {
         HVLogger::Exception("Can not save GoToBattleInfo", std::current_exception());

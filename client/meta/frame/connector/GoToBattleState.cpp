@@ -25,12 +25,22 @@ constexpr int kNoMinimap = -1;
 
 LogoutReason LogoutReasonFor(WWWResourceDownloadingResult result) {
     using enum WWWResourceDownloadingResult;
-    constexpr std::array kOfConnection{ChunksNotSupported, UploadIdle, UploadingTimeout, ServerUnavailable, UnknownConnectionError,
-                                       ServerError, Unauthorized, NameResolutionFailure, Failed};
-    constexpr std::array kOfResource{DownloadInterrupted, DownloadIdle, DownloadingTimeout, ResourceNotFound, InvalidResourceType,
-                                     InternetProviderReplaceResource, TrustFailure, SecureChannelFailure};
+    constexpr std::array kOfConnection{ChunksNotSupported,
+                                       UploadIdle,
+                                       UploadingTimeout,
+                                       ServerUnavailable,
+                                       UnknownConnectionError,
+                                       ServerError,
+                                       Unauthorized,
+                                       NameResolutionFailure,
+                                       Failed};
+    constexpr std::array kOfResource{DownloadInterrupted, DownloadIdle,
+                                     DownloadingTimeout,  ResourceNotFound,
+                                     InvalidResourceType, InternetProviderReplaceResource,
+                                     TrustFailure,        SecureChannelFailure};
     if (std::ranges::count(kOfConnection, result) > 0) return LogoutReason::ConnectionTroubles;
-    return std::ranges::count(kOfResource, result) > 0 ? LogoutReason::LoadingResourceTroubles : LogoutReason::Failed;
+    return std::ranges::count(kOfResource, result) > 0 ? LogoutReason::LoadingResourceTroubles
+                                                       : LogoutReason::Failed;
 }
 
 Ref<Battle> ReadBattle(std::string_view deflated) {
@@ -44,24 +54,30 @@ Ref<Battle> ReadBattle(std::string_view deflated) {
 CSMainGoToBattle::CSMainGoToBattle(view::GoToBattleInfo info, const List<Text>& battleUrls) {
     m_toBattleData.GoToBattleInfo = std::move(info);
     for (const Text& url : battleUrls) {
-        auto& loader = m_wwwLoaders.emplace_back(std::make_unique<WWWResourceLoader>(url.Str(), WWWResourceType::Binary));
+        auto& loader = m_wwwLoaders.emplace_back(
+            std::make_unique<WWWResourceLoader>(url.Str(), WWWResourceType::Binary));
         loader->AttemptCount = ClientConfigurationStatic::DOWNLOADING_RESOURCE_ATTEMPT_COUNT;
         loader->DownloadingTimeout = kDownloadingTimeout;
     }
 }
 
-CSMainGoToBattle::CSMainGoToBattle(view::GoToReplayInfo info) { m_toBattleData.GoToReplayInfo = std::move(info); }
+CSMainGoToBattle::CSMainGoToBattle(view::GoToReplayInfo info) {
+    m_toBattleData.GoToReplayInfo = std::move(info);
+}
 
 void CSMainGoToBattle::OnStart() {
     HVLogger::Debug("CSMainGoToBattle.OnStart");
-    m_blockUIDisposable = Main().Service<IBlockUIService>()->BlockUI({.Options = GUIWaitingWindowOptions::Hidden});
-    const FactionEnum faction = Main().Service<IPersistentSelectedFactionRepository>()->SelectedFaction().Value();
+    m_blockUIDisposable =
+        Main().Service<IBlockUIService>()->BlockUI({.Options = GUIWaitingWindowOptions::Hidden});
+    const FactionEnum faction =
+        Main().Service<IPersistentSelectedFactionRepository>()->SelectedFaction().Value();
     Main().Service<PersistentTipModel>()->SetNewTip(faction, kLeagueOfTips);
     // A loading window would go at once if it found the main scene's own loading completed.
     ClientContext::LoadingStatus().Start(Status::LoadingBattleEntity);
     if (m_toBattleData.GoToBattleInfo) return ShowBattleStart();
 
-    ShowLoadingWindow(/*smoothly=*/false, {.Mission = m_toBattleData.GoToReplayInfo->BattleCard->Description, .MinimapID = kNoMinimap});
+    ShowLoadingWindow(/*smoothly=*/false, {.Mission = m_toBattleData.GoToReplayInfo->BattleCard->Description,
+                                           .MinimapID = kNoMinimap});
     ToCompleted();
 }
 
@@ -74,15 +90,20 @@ void CSMainGoToBattle::ShowBattleStart() {
     const view::GoToBattleInfo& info = *m_toBattleData.GoToBattleInfo;
     const Ref<MissionDescription>& mission = info.Description->MissionDescription;
     const auto loading = Main().Service<view::IBattleLoadingService>();
-    if (loading->NeedToLaunchSlideShow(mission.get())) return TaskUtils::HVForget(loading->TryLaunchSlideShowAsync(mission));
+    if (loading->NeedToLaunchSlideShow(mission.get()))
+        return TaskUtils::HVForget(loading->TryLaunchSlideShowAsync(mission));
     // Where it takes the place of another one, the main screen must not show through.
-    ShowLoadingWindow(/*smoothly=*/!UILoadingWindow::Instance(), {.Mission = mission,
-                                          .Alliances = info.AllianceDescriptions.value_or(std::vector<ClientBattleAllianceDescription>()),
-                                          .MinimapID = info.MinimapID});
+    ShowLoadingWindow(
+        /*smoothly=*/!UILoadingWindow::Instance(),
+        {.Mission = mission,
+         .Alliances = info.AllianceDescriptions.value_or(std::vector<ClientBattleAllianceDescription>()),
+         .MinimapID = info.MinimapID});
 }
 
 void CSMainGoToBattle::ShowLoadingWindow(bool smoothly, const ClientBattleDescription& description) {
-    Main().CreateLoadingWindow(LoadingWindowType::Battle)->ShowBattleStart(smoothly, LoadingWindowProgressCalculator(), &description);
+    Main()
+        .CreateLoadingWindow(LoadingWindowType::Battle)
+        ->ShowBattleStart(smoothly, LoadingWindowProgressCalculator(), &description);
 }
 
 void CSMainGoToBattle::Update() {
@@ -108,8 +129,10 @@ void CSMainGoToBattle::OnDownloaded(const WWWResourceLoader& loader) {
 }
 
 void CSMainGoToBattle::OnDownloadFailed(const WWWResourceLoader& loader) {
-    HVLogger::Error("CSMainGoToBattle.Update:: Could not load battle from URL", {{CEParamNameS::Url, loader.Url},
-                     {CEParamNameS::DownloadingResult, loader.Result()}, {CEParamNameS::Error, loader.Error()},
+    HVLogger::Error("CSMainGoToBattle.Update:: Could not load battle from URL",
+                    {{CEParamNameS::Url, loader.Url},
+                     {CEParamNameS::DownloadingResult, loader.Result()},
+                     {CEParamNameS::Error, loader.Error()},
                      {CEParamNameS::Response, loader.ResultText()}});
     if (m_wwwLoaders.empty()) ToFailed(loader.Result());
 }
@@ -117,7 +140,8 @@ void CSMainGoToBattle::OnDownloadFailed(const WWWResourceLoader& loader) {
 void CSMainGoToBattle::ToCompleted() {
     m_isCompleted = true;
     view::SetLoadingStatus(Status::SwitchToBattleLoadingScene);
-    TaskUtils::HVForget(Main().Service<view::IBattleLoadingService>()->LaunchBattleLoadingSceneAsync(std::move(m_toBattleData)));
+    TaskUtils::HVForget(Main().Service<view::IBattleLoadingService>()->LaunchBattleLoadingSceneAsync(
+        std::move(m_toBattleData)));
     Network().ClearSenderQueue();
     Network().ClearReceiverQueue();
     Main().NetworkDisconnect(net::NetworkDisconnectMode::WithExpectation);

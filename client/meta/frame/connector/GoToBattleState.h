@@ -4,8 +4,8 @@
 
 namespace zarn::frame {
 
-/// Leaves the main scene for a battle or a replay: shows the loading screen, fetches the battle where the server has
-/// said from where, and closes the connection.
+/// Leaves the main scene for a battle or a replay: shows the loading screen, fetches the battle where the
+/// server has said from where, and closes the connection.
 class CSMainGoToBattle final : public CSMainState {
  public:
     TYPE_NAME("CSMainGoToBattle")

@@ -43,7 +43,8 @@ void ReadHandOver(Container& scene) {
 void NoteSceneAwake() {
     LoadingStateAnalyzer& status = ClientContext::LoadingStatus();
     if (StartMode() == MainStartMode::Cold) return status.SetState(ClientMainLoadingStatus::MainSceneAwake);
-    if (StartMode() == MainStartMode::FromBattleReplay) return status.SetState(view::ClientReturnFromBattleReplayStatus::MainSceneAwake);
+    if (StartMode() == MainStartMode::FromBattleReplay)
+        return status.SetState(view::ClientReturnFromBattleReplayStatus::MainSceneAwake);
     status.SetState(view::ClientReturnFromBattleLoadingStatus::MainSceneAwake);
 }
 
@@ -53,8 +54,9 @@ void ClientMainNetworkConnector::TakeOver(Container& scene) {
     try {
         ReadHandOver(scene);
     } catch (const std::exception&) {
-        HVLogger::Exception(std::make_exception_ptr(ProcessDataMainException("Exception during processing data from previous scene",
-                                                     {{CEParamNameS::PreviousScene, ClientContext::PrevScene()}}, std::current_exception())));
+        HVLogger::Exception(std::make_exception_ptr(ProcessDataMainException(
+            "Exception during processing data from previous scene",
+            {{CEParamNameS::PreviousScene, ClientContext::PrevScene()}}, std::current_exception())));
     }
 }
 
@@ -88,7 +90,8 @@ void ClientMainNetworkConnector::OnFirstFrame() {
 
 ClientMainNetworkConnector::State ClientMainNetworkConnector::FirstState() const {
     if (StartMode() == MainStartMode::FromBattle) return std::make_shared<CSMainReturnFromBattle>();
-    if (StartMode() == MainStartMode::FromBattleReplay) return std::make_shared<CSMainReturnFromBattleReplay>();
+    if (StartMode() == MainStartMode::FromBattleReplay)
+        return std::make_shared<CSMainReturnFromBattleReplay>();
     return std::make_shared<CSMainReadyToAct>();
 }
 
@@ -110,7 +113,8 @@ void ClientMainNetworkConnector::SetCSRunned(bool isRunning) {
     OnCSRunChangeState.Raise(isRunning);
 }
 
-void ClientMainNetworkConnector::GoToBattle(view::GoToBattleInfo info, view::InitializationBattleType, const List<Text>& battleUrls) {
+void ClientMainNetworkConnector::GoToBattle(view::GoToBattleInfo info, view::InitializationBattleType,
+                                            const List<Text>& battleUrls) {
     ConnectorStateAdd(std::make_shared<CSMainGoToBattle>(std::move(info), battleUrls));
 }
 
@@ -118,15 +122,19 @@ void ClientMainNetworkConnector::GoToReplayBattle(view::GoToReplayInfo info) {
     ConnectorStateAdd(std::make_shared<CSMainGoToBattle>(std::move(info)));
 }
 
-void ClientMainNetworkConnector::UpdateLocalization(Ref<ResourceDescription> resource, net::Completed onCompleted,
-                                                    net::RequestFailedDelegate onFailed, Ref<HolmvikLocale> locale) {
-    ConnectorStateAdd(std::make_shared<net::CSLocalization>(Service<PersistentLocalizationRepository>(), resource, std::move(onCompleted),
+void ClientMainNetworkConnector::UpdateLocalization(Ref<ResourceDescription> resource,
+                                                    net::Completed onCompleted,
+                                                    net::RequestFailedDelegate onFailed,
+                                                    Ref<HolmvikLocale> locale) {
+    ConnectorStateAdd(std::make_shared<net::CSLocalization>(Service<PersistentLocalizationRepository>(),
+                                                            resource, std::move(onCompleted),
                                                             std::move(onFailed), std::move(locale)));
 }
 
 void ClientMainNetworkConnector::ToSessionRestore(SessionRestoreReason reason, net::Completed onCompleted) {
     if (TooLongSessionInactivity()) return ToReloading(LogoutReason::Pause);
-    ConnectorStateAdd(std::make_shared<CSMainSessionRestore>(reason, std::move(onCompleted), Service<IClientEventsService>(), Credentials()));
+    ConnectorStateAdd(std::make_shared<CSMainSessionRestore>(reason, std::move(onCompleted),
+                                                             Service<IClientEventsService>(), Credentials()));
 }
 
 UIWaitingWindow* ClientMainNetworkConnector::WaitingWindow() { return UIWaitingWindow::OfScene(); }
@@ -143,10 +151,13 @@ net::CryptographyInfo ClientMainNetworkConnector::Credentials() {
 
 void CSMainState::ToRun() { Main().ConnectorStateNext(*this, std::make_shared<CSMainRun>()); }
 
-void CSMainState::ToRelogin(LogoutReason reason) { Main().ConnectorStateNext(*this, std::make_shared<net::CSMainRelogin>(reason)); }
+void CSMainState::ToRelogin(LogoutReason reason) {
+    Main().ConnectorStateNext(*this, std::make_shared<net::CSMainRelogin>(reason));
+}
 
 void CSMainState::OnApplicationEvent(net::ApplicationEvent appEvent) {
-    if (appEvent == net::ApplicationEvent::Resume && Main().ReachInactivityByPauseTimeout(ClientConfigurationStatic::MAIN_PAUSE_TIMEOUT))
+    if (appEvent == net::ApplicationEvent::Resume &&
+        Main().ReachInactivityByPauseTimeout(ClientConfigurationStatic::MAIN_PAUSE_TIMEOUT))
         return Main().ToReloading(LogoutReason::Pause);
     net::TellServerOfApplicationEvent(Main(), appEvent);
 }

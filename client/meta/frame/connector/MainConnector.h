@@ -29,10 +29,11 @@ class ClientMainNetworkConnector final : public net::AbstractClientMenuNetworkCo
     void SetCSRunned(bool isRunning);
     Event<bool> OnCSRunChangeState;
 
-    void GoToBattle(view::GoToBattleInfo info, view::InitializationBattleType type, const List<Text>& battleUrls) override;
+    void GoToBattle(view::GoToBattleInfo info, view::InitializationBattleType type,
+                    const List<Text>& battleUrls) override;
     void GoToReplayBattle(view::GoToReplayInfo info) override;
-    void UpdateLocalization(Ref<ResourceDescription> resource, net::Completed onCompleted, net::RequestFailedDelegate onFailed,
-                            Ref<HolmvikLocale> locale) override;
+    void UpdateLocalization(Ref<ResourceDescription> resource, net::Completed onCompleted,
+                            net::RequestFailedDelegate onFailed, Ref<HolmvikLocale> locale) override;
     void LogoutAndQuit(LogoutReason reason) { ConnectorStateAdd(std::make_shared<net::CSMainQuit>(reason)); }
 
     using AbstractClientNetworkConnector::ToSessionRestore;
@@ -70,7 +71,9 @@ class CSMainState : public net::AbstractConnectorState {
     std::string StateToString() const override { return "Wait"; }
 
  protected:
-    ClientMainNetworkConnector& Main() const { return static_cast<ClientMainNetworkConnector&>(NetworkConnector()); }
+    ClientMainNetworkConnector& Main() const {
+        return static_cast<ClientMainNetworkConnector&>(NetworkConnector());
+    }
     /// These take the place of this state.
     void ToRun();
     void ToRelogin(LogoutReason reason);

@@ -26,8 +26,10 @@ class MainRunCheckerWaitMessage final : public net::NetworkConnectorCheckerWaitM
  private:
     TimeoutExpiredReason CheckSocketIsIdle(std::int64_t nowTime) const override {
         const TimeoutExpiredReason reason = NetworkConnectorCheckerWaitMessage::CheckSocketIsIdle(nowTime);
-        const bool isSending = nowTime - m_network.TimeLastSendedMessages() <= m_connector.SendMessageTimeout();
-        return reason == TimeoutExpiredReason::SocketIsIdle && isSending ? TimeoutExpiredReason::HaveTime : reason;
+        const bool isSending =
+            nowTime - m_network.TimeLastSendedMessages() <= m_connector.SendMessageTimeout();
+        return reason == TimeoutExpiredReason::SocketIsIdle && isSending ? TimeoutExpiredReason::HaveTime
+                                                                         : reason;
     }
 };
 
@@ -46,8 +48,9 @@ void CSMainRun::OnEnd() {
 
 void CSMainRun::OnActivate() {
     if (!m_periodicTimeSynchronizer) {
-        m_periodicTimeSynchronizer = Add<net::CSPeriodicTimeSynchronizer>(/*isApplySynchronization=*/true, kTimeSynchronizationInterval,
-                                                                          Main().Service<IClientEventsService>());
+        m_periodicTimeSynchronizer = Add<net::CSPeriodicTimeSynchronizer>(
+            /*isApplySynchronization=*/true, kTimeSynchronizationInterval,
+            Main().Service<IClientEventsService>());
     }
     m_periodicTimeSynchronizer->SetActive(true);
 }
@@ -61,7 +64,8 @@ void CSMainRun::Update() {
     if (Main().ReachInactivityByPauseTimeout(ClientConfigurationStatic::SESSION_INACTIVITY_TIMEOUT))
         return Main().ToReloading(LogoutReason::Pause);
     const TimeoutExpiredReason reason = MainRunCheckerWaitMessage(Main()).Check();
-    if (reason != TimeoutExpiredReason::HaveTime) Main().ToSessionRestore(ConvertToSessionRestoreReason(reason));
+    if (reason != TimeoutExpiredReason::HaveTime)
+        Main().ToSessionRestore(ConvertToSessionRestoreReason(reason));
 }
 
 void CSMainRun::OnNetworkEvent(NetworkEventType eventType) {
@@ -72,7 +76,8 @@ void CSMainRun::OnNetworkEvent(NetworkEventType eventType) {
 }
 
 void CSMainRun::ExplainAndRelogin(LogoutReason reason) {
-    Add<net::CSShowInformationWindow>(NoConnectionContent(), DomainEnum::AUTHORIZATION, WhileRunning([=, this] { ToRelogin(reason); }));
+    Add<net::CSShowInformationWindow>(NoConnectionContent(), DomainEnum::AUTHORIZATION,
+                                      WhileRunning([=, this] { ToRelogin(reason); }));
 }
 
 }  // namespace zarn::frame

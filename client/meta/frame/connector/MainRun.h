@@ -7,7 +7,8 @@ class CSPeriodicTimeSynchronizer;
 
 namespace zarn::frame {
 
-/// The state in which the player uses the main scene: it hands out the server's messages, and watches the connection.
+/// The state in which the player uses the main scene: it hands out the server's messages, and watches the
+/// connection.
 class CSMainRun final : public CSMainState {
  public:
     TYPE_NAME("CSMainRun")

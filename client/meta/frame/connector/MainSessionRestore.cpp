@@ -19,18 +19,29 @@ constexpr std::uint16_t kNoConnectionErrorId = 26, kEmptyRestoresErrorId = 27;
 
 ConnectorStateErrors MeaningOfRefusal(int status) {
     switch (status) {
-        case Answer::STATUS_SESSION_WAS_NOT_FOUND: return DeniedBySessionWasNotFound;
-        case Answer::STATUS_EXCEPTION: return DeniedByExceptionOnServer;
-        case Answer::STATUS_NETSESSION_TIMEOUT: return DeniedByMainNetSessionBrokenTooLong;
-        case Answer::STATUS_SERVER_REBOOT: return DeniedByServerWasRebooted;
-        case Answer::STATUS_PAUSE_TIMEOUT: return DeniedByMainPauseTooLong;
-        case Answer::STATUS_GAMESESSION_TIMEOUT: return DeniedByMainGameSessionIdleTooLong;
-        case Answer::STATUS_CLIENT_RELOGINED: return DeniedByClientRelogined;
-        case Answer::STATUS_GOTO_BATTLE: return DeniedByClientMustBeInBattle;
-        case Answer::STATUS_PROTOCOL_ERROR: return DeniedByProtocolError;
+        case Answer::STATUS_SESSION_WAS_NOT_FOUND:
+            return DeniedBySessionWasNotFound;
+        case Answer::STATUS_EXCEPTION:
+            return DeniedByExceptionOnServer;
+        case Answer::STATUS_NETSESSION_TIMEOUT:
+            return DeniedByMainNetSessionBrokenTooLong;
+        case Answer::STATUS_SERVER_REBOOT:
+            return DeniedByServerWasRebooted;
+        case Answer::STATUS_PAUSE_TIMEOUT:
+            return DeniedByMainPauseTooLong;
+        case Answer::STATUS_GAMESESSION_TIMEOUT:
+            return DeniedByMainGameSessionIdleTooLong;
+        case Answer::STATUS_CLIENT_RELOGINED:
+            return DeniedByClientRelogined;
+        case Answer::STATUS_GOTO_BATTLE:
+            return DeniedByClientMustBeInBattle;
+        case Answer::STATUS_PROTOCOL_ERROR:
+            return DeniedByProtocolError;
         case Answer::STATUS_FEATURE_UPDATED:
-        case Answer::STATUS_CLIENT_BUILD_BANNED: return DeniedByFeatureUpdate;
-        default: return Denied;
+        case Answer::STATUS_CLIENT_BUILD_BANNED:
+            return DeniedByFeatureUpdate;
+        default:
+            return Denied;
     }
 }
 
@@ -45,7 +56,8 @@ std::optional<DialogWindowContent> ExplanationOf(ConnectorStateErrors error, Ses
             return std::nullopt;
         case DeniedByMainGameSessionIdleTooLong:
             if (reason == SessionRestoreReason::ApplicationEventResume) return std::nullopt;
-            return DialogWindowContent{Ids::YOU_WERE_INACTIVE_TOO_LONG, Ids::PRESS_OK_TO_RETURN_INTO_THE_GAME, {}};
+            return DialogWindowContent{
+                Ids::YOU_WERE_INACTIVE_TOO_LONG, Ids::PRESS_OK_TO_RETURN_INTO_THE_GAME, {}};
         case DeniedByClientRelogined:
             return DialogWindowContent{Ids::YOUR_GAME_ACCOUNT_IS_LAUNCHED_ON_ANOTHER_DEVICE, {}, {}};
         case DeniedByServerWasRebooted:
@@ -60,10 +72,12 @@ std::optional<DialogWindowContent> ExplanationOf(ConnectorStateErrors error, Ses
 }  // namespace
 
 DialogWindowContent NoConnectionContent() {
-    return {Ids::INTERNET_CONNECTION_IS_NOT_AVAILABLE_PLEASE_CHECK_INTERNET_SETTINGS, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, kNoConnectionErrorId};
+    return {Ids::INTERNET_CONNECTION_IS_NOT_AVAILABLE_PLEASE_CHECK_INTERNET_SETTINGS,
+            Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, kNoConnectionErrorId};
 }
 
-class CSMainSessionRestore::CSMainSessionRestoreAnswerReceiver final : public CSAbstractSessionRestoreAnswerReceiver {
+class CSMainSessionRestore::CSMainSessionRestoreAnswerReceiver final
+    : public CSAbstractSessionRestoreAnswerReceiver {
  public:
     TYPE_NAME("CSMainSessionRestoreAnswerReceiver")
     using CSAbstractSessionRestoreAnswerReceiver::CSAbstractSessionRestoreAnswerReceiver;
@@ -78,29 +92,40 @@ class CSMainSessionRestore::CSMainSessionRestoreAnswerReceiver final : public CS
     }
 
     ConnectorStateErrors SessionRestoreAnswerDenied(Answer& answer) override {
-        HVLogger::WarningFmt("The server has not confirmed main session restore (status={})", answer.StatusText());
+        HVLogger::WarningFmt("The server has not confirmed main session restore (status={})",
+                             answer.StatusText());
         return MeaningOfRefusal(answer.Status);
     }
 };
 
-net::NetworkAddress CSMainSessionRestore::ServerAddress() const { return ClientMainContext::Session.ServerAddress.value(); }
+net::NetworkAddress CSMainSessionRestore::ServerAddress() const {
+    return ClientMainContext::Session.ServerAddress.value();
+}
 
-int CSMainSessionRestore::GetSessionRestoreAttemptCount() const { return ClientConfigurationStatic::MAIN_SESSION_RESTORE_ATTEMPT_COUNT; }
+int CSMainSessionRestore::GetSessionRestoreAttemptCount() const {
+    return ClientConfigurationStatic::MAIN_SESSION_RESTORE_ATTEMPT_COUNT;
+}
 
 bool CSMainSessionRestore::ConnectorStateErrorIsWarning(ConnectorStateErrors error) const {
-    constexpr std::array kWarnings{PlayerServiceShutdown, DeniedByMainNetSessionBrokenTooLong, DeniedByMainPauseTooLong,
-        DeniedByMainGameSessionIdleTooLong, DeniedByClientRelogined, DeniedByServerWasRebooted, DeniedByFeatureUpdate};
-    return std::ranges::count(kWarnings, error) > 0 || CSAbstractSessionRestore::ConnectorStateErrorIsWarning(error);
+    constexpr std::array kWarnings{PlayerServiceShutdown,    DeniedByMainNetSessionBrokenTooLong,
+                                   DeniedByMainPauseTooLong, DeniedByMainGameSessionIdleTooLong,
+                                   DeniedByClientRelogined,  DeniedByServerWasRebooted,
+                                   DeniedByFeatureUpdate};
+    return std::ranges::count(kWarnings, error) > 0 ||
+           CSAbstractSessionRestore::ConnectorStateErrorIsWarning(error);
 }
 
 std::shared_ptr<net::AbstractConnectorState> CSMainSessionRestore::CreateSessionRestoreAnswerReceiver(
     net::Completed onRequestCompleted, net::RequestFailedDelegate onRequestFailed) {
-    return std::make_shared<CSMainSessionRestoreAnswerReceiver>(Reason(), std::move(onRequestCompleted), std::move(onRequestFailed));
+    return std::make_shared<CSMainSessionRestoreAnswerReceiver>(Reason(), std::move(onRequestCompleted),
+                                                                std::move(onRequestFailed));
 }
 
 WindowHandlePtr CSMainSessionRestore::WaitingWindowShowImpl() {
-    return NetworkConnector().WaitingWindow()->Show(UIWaitingWindowSetting{
-        .Text = Ids::UNSTABLE_INTERNET_CONNECTION, .Text2 = Ids::PLEASE_WAIT_RESTORING_CONNECTION, .Options = GUIWaitingWindowOptions::None});
+    return NetworkConnector().WaitingWindow()->Show(
+        UIWaitingWindowSetting{.Text = Ids::UNSTABLE_INTERNET_CONNECTION,
+                               .Text2 = Ids::PLEASE_WAIT_RESTORING_CONNECTION,
+                               .Options = GUIWaitingWindowOptions::None});
 }
 
 void CSMainSessionRestore::ReloginWindowShowImpl(ConnectorStateErrors error, const std::string&) {
@@ -110,7 +135,8 @@ void CSMainSessionRestore::ReloginWindowShowImpl(ConnectorStateErrors error, con
     const auto relogin = WhileRunning(&CSMainSessionRestore::ToRelogin);
     if (!content->ErrorId) return dialogs.ShowMessage(content->Header, content->Message, relogin);
     HVLogger::Error("Illegal error", {{CEParamNameS::Error, error}});
-    dialogs.ShowError(content->Header, DomainEnum::AUTHORIZATION, *content->ErrorId, relogin, content->Message);
+    dialogs.ShowError(content->Header, DomainEnum::AUTHORIZATION, *content->ErrorId, relogin,
+                      content->Message);
 }
 
 void CSMainSessionRestore::ToRelogin() {

@@ -26,8 +26,9 @@ constexpr std::uint16_t kFailedErrorId = 10, kIncompatibleBattleErrorId = 25;
 constexpr int kPremiumMinimap = 1, kNoMinimap = -1;
 
 bool NamesABattle(const GoToBattleProposal& proposal) {
-    return proposal.Description && proposal.Description->MissionDescription && !proposal.Description->BattleId.IsEmpty() &&
-           !proposal.HostAddresses.IsEmpty() && proposal.HostAddresses[0];
+    return proposal.Description && proposal.Description->MissionDescription &&
+           !proposal.Description->BattleId.IsEmpty() && !proposal.HostAddresses.IsEmpty() &&
+           proposal.HostAddresses[0];
 }
 
 }  // namespace
@@ -55,8 +56,10 @@ void CSMainReadyToAct::OnEnd() {
 void CSMainReadyToAct::SendLoadingEvent() const {
     const LoadingStateAnalyzer& status = ClientContext::LoadingStatus();
     ParamsPairList parameters = status.GetCurrentStatistics();
-    parameters.Add(CEParamNameI::MainSceneLoadingDuration, status.GetTimeBetweenStates(LoadingStateAnalyzer::LOADING_STATUS_COMPLETED));
-    Main().Service<IClientEventsService>()->SendCommonEvent(ClientEventName::MainLoading, std::move(parameters));
+    parameters.Add(CEParamNameI::MainSceneLoadingDuration,
+                   status.GetTimeBetweenStates(LoadingStateAnalyzer::LOADING_STATUS_COMPLETED));
+    Main().Service<IClientEventsService>()->SendCommonEvent(ClientEventName::MainLoading,
+                                                            std::move(parameters));
 }
 
 void CSMainReadyToAct::OnProposal(GoToBattleProposal& proposal) {
@@ -74,15 +77,19 @@ Task<> CSMainReadyToAct::AskWhetherToResume(Ref<GoToBattleProposal> proposal, Ca
 
 void CSMainReadyToAct::ExplainIncompatibleBattle() {
     const DialogWindowErrorCode code{DomainEnum::AUTHORIZATION, kIncompatibleBattleErrorId};
-    const auto emailSupport = [code] { Application::Current().OpenUrl(SupportMail::LinkFor(code.ToString())); };
-    Main().DialogWindowUIService().Show({SupportDialogButton(emailSupport), ActionDialogButton(WhileRunning(&CSMainReadyToAct::Refuse))},
-                                        GUIManagedWindowDepth::NetworkOrError, Ids::FAILED_TO_RECONNECT_TO_THE_BATTLE_SERVER, code);
+    const auto emailSupport = [code] {
+        Application::Current().OpenUrl(SupportMail::LinkFor(code.ToString()));
+    };
+    Main().DialogWindowUIService().Show(
+        {SupportDialogButton(emailSupport), ActionDialogButton(WhileRunning(&CSMainReadyToAct::Refuse))},
+        GUIManagedWindowDepth::NetworkOrError, Ids::FAILED_TO_RECONNECT_TO_THE_BATTLE_SERVER, code);
 }
 
 void CSMainReadyToAct::Accept(const GoToBattleProposal& proposal) {
     using enum view::InitializationBattleType;
     SendConfirmation(true);
-    const bool isPremium = Main().Service<IFeaturePackRepository>()->IsFeaturePackEnabled(FeaturePackEffectEnum::Premium);
+    const bool isPremium =
+        Main().Service<IFeaturePackRepository>()->IsFeaturePackEnabled(FeaturePackEffectEnum::Premium);
     Main().GoToBattle({.BattleId = proposal.Description->BattleId,
                        .HostAddress = proposal.HostAddresses[0],
                        .Description = proposal.Description,
@@ -104,12 +111,14 @@ void CSMainReadyToAct::SendConfirmation(bool confirm) const {
 
 void CSMainReadyToAct::OnNetworkEvent(net::NetworkEventType eventType) {
     if (eventType == net::NetworkEventType::ConnectionError) return CheckInternet();
-    ToFailed(eventType == net::NetworkEventType::SerializationError ? ConnectorStateErrors::SerializationError : ConnectorStateErrors::Failed);
+    ToFailed(eventType == net::NetworkEventType::SerializationError ? ConnectorStateErrors::SerializationError
+                                                                    : ConnectorStateErrors::Failed);
 }
 
 void CSMainReadyToAct::CheckInternet() {
-    Add<net::CSCheckInternetAvailable>(
-        WhileRunning([this](net::CheckInternetAvailableResult) { Main().ToSessionRestore(SessionRestoreReason::ConnectionBroken); }));
+    Add<net::CSCheckInternetAvailable>(WhileRunning([this](net::CheckInternetAvailableResult) {
+        Main().ToSessionRestore(SessionRestoreReason::ConnectionBroken);
+    }));
 }
 
 void CSMainReadyToAct::ToCompleted() {
@@ -120,9 +129,11 @@ void CSMainReadyToAct::ToCompleted() {
 void CSMainReadyToAct::ToFailed(ConnectorStateErrors error) {
     HVLogger::ErrorFmt("Failed ready to act (error={0})", error);
     m_listening.Clear();
-    const LogoutReason reason = error == ConnectorStateErrors::SerializationError ? LogoutReason::Exception : LogoutReason::AuthFailed;
-    Add<net::CSShowInformationWindow>(DialogWindowContent{Ids::FAILED_TO_RESTORE_A_SESSION_ON_THE_BATTLE_SERVER, {}, kFailedErrorId},
-                                      DomainEnum::AUTHORIZATION, WhileRunning([=, this] { ToRelogin(reason); }));
+    const LogoutReason reason = error == ConnectorStateErrors::SerializationError ? LogoutReason::Exception
+                                                                                  : LogoutReason::AuthFailed;
+    Add<net::CSShowInformationWindow>(
+        DialogWindowContent{Ids::FAILED_TO_RESTORE_A_SESSION_ON_THE_BATTLE_SERVER, {}, kFailedErrorId},
+        DomainEnum::AUTHORIZATION, WhileRunning([=, this] { ToRelogin(reason); }));
 }
 
 }  // namespace zarn::frame

@@ -16,8 +16,8 @@ inline const LoadingStateType& LoadingStateTypeOf(ClientMainLoadingStatus) {
     return type;
 }
 
-/// The first state after a logon. It tells the server that the player is there, which answers either that they may
-/// act or that a battle of theirs is not over.
+/// The first state after a logon. It tells the server that the player is there, which answers either that
+/// they may act or that a battle of theirs is not over.
 class CSMainReadyToAct final : public CSMainState {
  public:
     TYPE_NAME("CSMainReadyToAct")

@@ -21,7 +21,8 @@ bool IsOneOf(ConnectorStateErrors error, std::initializer_list<ConnectorStateErr
     return std::ranges::count(errors, error) > 0;
 }
 
-class CSMainReturnFromBattleWaiter final : public net::CSAbstractMessageWaiterEventer<ReturnFromBattleAnswer> {
+class CSMainReturnFromBattleWaiter final
+    : public net::CSAbstractMessageWaiterEventer<ReturnFromBattleAnswer> {
  public:
     TYPE_NAME("CSMainReturnFromBattleWaiter")
     using CSAbstractMessageWaiterEventer::CSAbstractMessageWaiterEventer;
@@ -37,20 +38,27 @@ class CSMainReturnFromBattleWaiter final : public net::CSAbstractMessageWaiterEv
     }
 
     ConnectorStateErrors DoMessageReceived(Answer& answer) override {
-        if (!answer.Confirm()) HVLogger::WarningFmt("The server has not confirmed return from the battle (status={})", answer.StatusText());
+        if (!answer.Confirm())
+            HVLogger::WarningFmt("The server has not confirmed return from the battle (status={})",
+                                 answer.StatusText());
         switch (answer.Status) {
             case Answer::STATUS_CLIENT_BUILD_BANNED:
             case Answer::STATUS_CLIENT_CV_TOO_OLD:
-            case Answer::STATUS_FEATURE_UPDATED: return DeniedByFeatureUpdate;
+            case Answer::STATUS_FEATURE_UPDATED:
+                return DeniedByFeatureUpdate;
             case Answer::STATUS_NO_VALID_CLIENT_SESSION:
-            case Answer::STATUS_IS_SHUTDOWN: return DeniedByServerWasRebooted;
-            case Answer::STATUS_CLIENT_SESSION_EXPIRED: return DeniedByMainSessionExpired;
-            default: return answer.Confirm() ? Success : Denied;
+            case Answer::STATUS_IS_SHUTDOWN:
+                return DeniedByServerWasRebooted;
+            case Answer::STATUS_CLIENT_SESSION_EXPIRED:
+                return DeniedByMainSessionExpired;
+            default:
+                return answer.Confirm() ? Success : Denied;
         }
     }
 
     void OnApplicationEvent(ApplicationEvent appEvent) override {
-        if (appEvent == ApplicationEvent::Pause) NetworkConnector().NetworkDisconnect(NetworkDisconnectMode::WithExpectation);
+        if (appEvent == ApplicationEvent::Pause)
+            NetworkConnector().NetworkDisconnect(NetworkDisconnectMode::WithExpectation);
         if (appEvent == ApplicationEvent::Resume) ToFailed(ApplicationEventResume);
     }
 };
@@ -66,13 +74,15 @@ void CSMainReturnFromBattle::OnEnd() { m_waitingWindow.Dispose(); }
 
 void CSMainReturnFromBattle::Update() {
     if (m_state == States::ConnectionSend) return Connect();
-    Add<CSMainReturnFromBattleWaiter>(WhileRunning(&CSMainReturnFromBattle::ToCompleted), WhileRunning(&CSMainReturnFromBattle::OnRequestFailed));
+    Add<CSMainReturnFromBattleWaiter>(WhileRunning(&CSMainReturnFromBattle::ToCompleted),
+                                      WhileRunning(&CSMainReturnFromBattle::OnRequestFailed));
 }
 
 void CSMainReturnFromBattle::Connect() {
     net::CSEstablishConnection::Settings settings{
         .Address = ClientMainContext::Session.ServerAddress.value(),
-        .ConnectionAttemptCount = ClientConfigurationStatic::CONNECT_TO_PRIVATE_SERVER_AFTER_RETURN_FROM_BATTLE_ATTEMPT_COUNT,
+        .ConnectionAttemptCount =
+            ClientConfigurationStatic::CONNECT_TO_PRIVATE_SERVER_AFTER_RETURN_FROM_BATTLE_ATTEMPT_COUNT,
         .CryptographyInfo = Main().Credentials()};
     Add<net::CSEstablishConnection>(std::move(settings), Main().Service<IClientEventsService>(),
                                     WhileRunning([this] { m_state = States::ReturnFromBattleSend; }),
@@ -80,17 +90,20 @@ void CSMainReturnFromBattle::Connect() {
 }
 
 void CSMainReturnFromBattle::OnConnectionFailed(ConnectorStateErrors error, net::NetworkSocketErrors) {
-    if (IsOneOf(error, {Failed, SocketError, ConnectionBroken, EstablishConnectionTimeoutExpired, ConnectionNotEstablished,
-                        RequestHasNotBeenSent, ExpectedServerMessageWasNotReceived, BadServerAnswer, Denied})) {
+    if (IsOneOf(error, {Failed, SocketError, ConnectionBroken, EstablishConnectionTimeoutExpired,
+                        ConnectionNotEstablished, RequestHasNotBeenSent, ExpectedServerMessageWasNotReceived,
+                        BadServerAnswer, Denied})) {
         return DisconnectAndFail(ConnectionNotEstablished);
     }
     IsOneOf(error, {SerializationError, PlayerServiceShutdown}) ? ToFailed(error) : OnIllegalError(error);
 }
 
 void CSMainReturnFromBattle::OnRequestFailed(ConnectorStateErrors error) {
-    if (IsOneOf(error, {RequestHasNotBeenSent, ExpectedServerMessageWasNotReceived})) return DisconnectAndFail(error);
-    const bool isKnown = IsOneOf(error, {Failed, SerializationError, ConnectionBroken, InternetRestored, ApplicationEventResume, Denied,
-                                         DeniedByMainSessionExpired, DeniedByServerWasRebooted, DeniedByFeatureUpdate});
+    if (IsOneOf(error, {RequestHasNotBeenSent, ExpectedServerMessageWasNotReceived}))
+        return DisconnectAndFail(error);
+    const bool isKnown = IsOneOf(
+        error, {Failed, SerializationError, ConnectionBroken, InternetRestored, ApplicationEventResume,
+                Denied, DeniedByMainSessionExpired, DeniedByServerWasRebooted, DeniedByFeatureUpdate});
     isKnown ? ToFailed(error) : OnIllegalError(error);
 }
 
@@ -104,13 +117,15 @@ void CSMainReturnFromBattle::OnNetworkEvent(NetworkEventType eventType) {
     // Before it has connected, the event is one of the connection that was closed for the battle.
     if (m_state == States::ConnectionSend) return;
     if (eventType != NetworkEventType::ConnectionError) return DisconnectAndFail(Failed);
-    Add<net::CSCheckInternetAvailable>(
-        WhileRunning([this](net::CheckInternetAvailableResult result) { ToFailed(WasAway(result) ? InternetRestored : ConnectionBroken); }));
+    Add<net::CSCheckInternetAvailable>(WhileRunning([this](net::CheckInternetAvailableResult result) {
+        ToFailed(WasAway(result) ? InternetRestored : ConnectionBroken);
+    }));
 }
 
 void CSMainReturnFromBattle::OnApplicationEvent(ApplicationEvent appEvent) {
     if (appEvent == ApplicationEvent::Pause) Main().NetworkDisconnect(NetworkDisconnectMode::WithExpectation);
-    if (appEvent == ApplicationEvent::Resume) ToFailed(Network().Dispatcher().TooLongSessionInactivity() ? TimeoutExpired : ApplicationEventResume);
+    if (appEvent == ApplicationEvent::Resume)
+        ToFailed(Network().Dispatcher().TooLongSessionInactivity() ? TimeoutExpired : ApplicationEventResume);
 }
 
 void CSMainReturnFromBattle::DisconnectAndFail(ConnectorStateErrors error) {
@@ -127,9 +142,11 @@ void CSMainReturnFromBattle::ToCompleted() {
 }
 
 void CSMainReturnFromBattle::ToFailed(ConnectorStateErrors error) {
-    const bool isExpected = IsOneOf(error, {SerializationError, ConnectionBroken, InternetRestored, ConnectionNotEstablished,
-        RequestHasNotBeenSent, ExpectedServerMessageWasNotReceived, ApplicationEventResume, PlayerServiceShutdown,
-        DeniedByMainSessionExpired, DeniedByServerWasRebooted, DeniedByFeatureUpdate});
+    const bool isExpected =
+        IsOneOf(error, {SerializationError, ConnectionBroken, InternetRestored, ConnectionNotEstablished,
+                        RequestHasNotBeenSent, ExpectedServerMessageWasNotReceived, ApplicationEventResume,
+                        PlayerServiceShutdown, DeniedByMainSessionExpired, DeniedByServerWasRebooted,
+                        DeniedByFeatureUpdate});
     const std::string text = fmt::format("Failed to returning from the battle (error={0})", error);
     isExpected ? HVLogger::Warning(text) : HVLogger::Error(text);
     ToRelogin(LogoutReason::None);
@@ -137,7 +154,8 @@ void CSMainReturnFromBattle::ToFailed(ConnectorStateErrors error) {
 
 void CSMainReturnFromBattleReplay::OnStart() {
     ClientContext::LoadingStatus().SetState(view::ClientReturnFromBattleReplayStatus::ReturnFromBattleReplay);
-    Add<CSMainSessionRestore>(SessionRestoreReason::ReturnFromBattleReplay, WhileRunning(&CSMainReturnFromBattleReplay::ToCompleted),
+    Add<CSMainSessionRestore>(SessionRestoreReason::ReturnFromBattleReplay,
+                              WhileRunning(&CSMainReturnFromBattleReplay::ToCompleted),
                               Main().Service<IClientEventsService>(), Main().Credentials());
 }
 

@@ -3,8 +3,8 @@
 
 namespace zarn::frame {
 
-/// The first state after a battle: connects to the main server again, and takes up the session that it had there.
-/// Any failure ends in a new logon.
+/// The first state after a battle: connects to the main server again, and takes up the session that it had
+/// there. Any failure ends in a new logon.
 class CSMainReturnFromBattle final : public CSMainState {
  public:
     TYPE_NAME("CSMainReturnFromBattle")

@@ -4,9 +4,9 @@
 #include "client/gui/layout/ManualLayout.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
+#include "shared/protocol/account/Account.h"
 #include "shared/protocol/clans/Clan.h"
 #include "shared/protocol/economy/FeaturePacks.h"
-#include "shared/protocol/account/Account.h"
 
 namespace zarn::main_screen {
 namespace {
@@ -22,12 +22,20 @@ std::optional<FeaturePackEffectEnum> PackFor(LocationType location) {
 
 }  // namespace
 
-MainBarsController::MainBarsController(std::shared_ptr<frame::SectionFrame> frame, std::shared_ptr<UIMainDefaultBottomBar> bottomBar,
-                                       std::shared_ptr<IScreenDispatcher> screens, std::shared_ptr<IFeaturePackRepository> packs,
-                                       std::shared_ptr<IPersistentFeatureToggleRepository> toggles, std::shared_ptr<AccountDataSource> account,
+MainBarsController::MainBarsController(std::shared_ptr<frame::SectionFrame> frame,
+                                       std::shared_ptr<UIMainDefaultBottomBar> bottomBar,
+                                       std::shared_ptr<IScreenDispatcher> screens,
+                                       std::shared_ptr<IFeaturePackRepository> packs,
+                                       std::shared_ptr<IPersistentFeatureToggleRepository> toggles,
+                                       std::shared_ptr<AccountDataSource> account,
                                        std::shared_ptr<AvatarViewDataFactory> avatars)
-    : m_frame(std::move(frame)), m_bottomBar(std::move(bottomBar)), m_screens(std::move(screens)), m_packs(std::move(packs)),
-      m_toggles(std::move(toggles)), m_account(std::move(account)), m_avatars(std::move(avatars)) {}
+    : m_frame(std::move(frame)),
+      m_bottomBar(std::move(bottomBar)),
+      m_screens(std::move(screens)),
+      m_packs(std::move(packs)),
+      m_toggles(std::move(toggles)),
+      m_account(std::move(account)),
+      m_avatars(std::move(avatars)) {}
 
 void MainBarsController::Initialize() {
     m_subscriptions += m_frame->Factions->SelectedFaction().Subscribe(
@@ -39,16 +47,19 @@ void MainBarsController::Initialize() {
 
 void MainBarsController::ShowPlayer() const {
     const Account& account = *m_account->Account();
-    m_frame->TopBar->Profile->Player->Initialize(m_avatars->CreateAvatarViewData(account.AccountAvatar.get()), account.Name.Str(),
-                                                 m_packs->IsFeaturePackEnabled(FeaturePackEffectEnum::PremiumNickname),
-                                                 account.Clan ? account.Clan->Name.Str() : "");
+    m_frame->TopBar->Profile->Player->Initialize(
+        m_avatars->CreateAvatarViewData(account.AccountAvatar.get()), account.Name.Str(),
+        m_packs->IsFeaturePackEnabled(FeaturePackEffectEnum::PremiumNickname),
+        account.Clan ? account.Clan->Name.Str() : "");
 }
 
 void MainBarsController::JoinButtonsOf(const UIElement& bar) {
-    for (UIMainLayoutButton* button : bar.Object().GetComponentsInChildren<UIMainLayoutButton>(Inactive::Include)) {
+    for (UIMainLayoutButton* button :
+         bar.Object().GetComponentsInChildren<UIMainLayoutButton>(Inactive::Include)) {
         if (!m_screens->HasLocation(button->Location)) continue;
-        m_subscriptions += button->OnCenterButtonClick.Subscribe(
-            [this](LocationType location) { TaskUtils::HVForgetWithCancelling(m_screens->GoToAsync({location})); });
+        m_subscriptions += button->OnCenterButtonClick.Subscribe([this](LocationType location) {
+            TaskUtils::HVForgetWithCancelling(m_screens->GoToAsync({location}));
+        });
         m_subscriptions += SubscribeToAllDataReady([=, this] { UpdateButton(*button); }, m_packs, m_toggles);
     }
 }
@@ -62,7 +73,8 @@ void MainBarsController::UpdateButton(UIMainLayoutButton& button) const {
 
 void MainBarsController::UpdateTalentsButton(const UIMainLayoutButton& button) const {
     if (!m_toggles->IsFeatureEnabled(CommonFeature::TALENT_SYSTEM)) return button.SetButtonInteractive(false);
-    button.SetButtonInteractive(m_packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Talents), LocalizationStringIds::TALENTS_NOT_AVAILABLE_HINT);
+    button.SetButtonInteractive(m_packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Talents),
+                                LocalizationStringIds::TALENTS_NOT_AVAILABLE_HINT);
 }
 
 }  // namespace zarn::main_screen

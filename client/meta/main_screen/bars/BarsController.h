@@ -7,13 +7,16 @@
 
 namespace zarn::main_screen {
 
-/// Fills the player's block of the top bar, and lets the buttons of both bars lead to their places. A button whose
-/// place the scene does not have stays hidden.
+/// Fills the player's block of the top bar, and lets the buttons of both bars lead to their places. A button
+/// whose place the scene does not have stays hidden.
 class MainBarsController final : public IInitializable, public DisposableWithCts {
  public:
-    MainBarsController(std::shared_ptr<frame::SectionFrame> frame, std::shared_ptr<UIMainDefaultBottomBar> bottomBar,
-                       std::shared_ptr<IScreenDispatcher> screens, std::shared_ptr<IFeaturePackRepository> packs,
-                       std::shared_ptr<IPersistentFeatureToggleRepository> toggles, std::shared_ptr<AccountDataSource> account,
+    MainBarsController(std::shared_ptr<frame::SectionFrame> frame,
+                       std::shared_ptr<UIMainDefaultBottomBar> bottomBar,
+                       std::shared_ptr<IScreenDispatcher> screens,
+                       std::shared_ptr<IFeaturePackRepository> packs,
+                       std::shared_ptr<IPersistentFeatureToggleRepository> toggles,
+                       std::shared_ptr<AccountDataSource> account,
                        std::shared_ptr<AvatarViewDataFactory> avatars);
     void Initialize() override;
 

@@ -16,11 +16,16 @@ using view::MatchingMode;
 
 std::string NameOf(MatchingMode mode) {
     switch (mode) {
-        case MatchingMode::Pvp1X1: return Localized(Ids::SKIRMISH);
-        case MatchingMode::PvpTeams: return Localized(Ids::TEAM_FIGHT);
-        case MatchingMode::Pve: return Localized(Ids::ADVENTURE);
-        case MatchingMode::Arena: return Localized(Ids::ARENA);
-        default: return "";
+        case MatchingMode::Pvp1X1:
+            return Localized(Ids::SKIRMISH);
+        case MatchingMode::PvpTeams:
+            return Localized(Ids::TEAM_FIGHT);
+        case MatchingMode::Pve:
+            return Localized(Ids::ADVENTURE);
+        case MatchingMode::Arena:
+            return Localized(Ids::ARENA);
+        default:
+            return "";
     }
 }
 
@@ -32,14 +37,21 @@ MainTopBarMatchingPanelController::MainTopBarMatchingPanelController(
     const std::shared_ptr<frame::SectionFrame>& frame, std::shared_ptr<view::IMatchingStateModel> matching,
     std::shared_ptr<view::IMatchingService> matchingService, std::shared_ptr<IScreenDispatcher> screens,
     std::shared_ptr<IClientRemoteParams> remoteParams, std::shared_ptr<ITimeSource> timeSource)
-    : m_view(Shared(frame->TopBar->Element<MatchingPanelView>())), m_factions(frame->Factions), m_matching(std::move(matching)),
-      m_matchingService(std::move(matchingService)), m_screens(std::move(screens)), m_remoteParams(std::move(remoteParams)),
+    : m_view(Shared(frame->TopBar->Element<MatchingPanelView>())),
+      m_factions(frame->Factions),
+      m_matching(std::move(matching)),
+      m_matchingService(std::move(matchingService)),
+      m_screens(std::move(screens)),
+      m_remoteParams(std::move(remoteParams)),
       m_timeSource(std::move(timeSource)) {}
 
 void MainTopBarMatchingPanelController::Initialize() {
-    m_subscriptions += m_factions->SelectedFaction().Subscribe([this](FactionEnum faction) { m_view->SetStyle(faction); });
-    m_subscriptions += m_matching->CurrentMatchingParams.Subscribe([this](const auto& matching) { OnCurrentMatchingModeChanged(matching); });
-    m_subscriptions += m_matching->ReceivedBattleStartTime.Subscribe([this](DateTime start) { OnReceivedBattleStartTime(start); });
+    m_subscriptions +=
+        m_factions->SelectedFaction().Subscribe([this](FactionEnum faction) { m_view->SetStyle(faction); });
+    m_subscriptions += m_matching->CurrentMatchingParams.Subscribe(
+        [this](const auto& matching) { OnCurrentMatchingModeChanged(matching); });
+    m_subscriptions += m_matching->ReceivedBattleStartTime.Subscribe(
+        [this](DateTime start) { OnReceivedBattleStartTime(start); });
     m_subscriptions += m_view->CancelButton->OnSinglePressEvent.Subscribe([this] { OnCancelPressed(); });
     m_subscriptions += m_view->PanelButton->OnSinglePressEvent.Subscribe([this] { OnPanelPressed(); });
 }
@@ -53,7 +65,8 @@ bool MainTopBarMatchingPanelController::IsBackgroundMatching() const {
     return m_remoteParams->GetValueBool(ClientRemoteParameters::Matching_UseBackgroundMatching, false);
 }
 
-void MainTopBarMatchingPanelController::OnCurrentMatchingModeChanged(const std::optional<view::MatchingParams>& matching) {
+void MainTopBarMatchingPanelController::OnCurrentMatchingModeChanged(
+    const std::optional<view::MatchingParams>& matching) {
     // The countdown of a battle that has fallen through must not run on into the next matching.
     CtsUtils::CancelDisposeAndSetAsNull(m_countdown);
     m_view->InfoPanelView->Hide();
@@ -83,7 +96,8 @@ void MainTopBarMatchingPanelController::LocalizeMatchingPanels(MatchingMode mode
     m_view->InfoPanelView->SetText(Localized(Ids::PREPARE_THE_BATTLE_WILL_START_IN_10_SECONDS, NameOf(mode)));
 }
 
-Task<> MainTopBarMatchingPanelController::UpdateBattleStartCountdownAsync(DateTime start, CancellationToken token) {
+Task<> MainTopBarMatchingPanelController::UpdateBattleStartCountdownAsync(DateTime start,
+                                                                          CancellationToken token) {
     m_view->SetCountdown(true);
     m_view->SetText(std::to_string(SecondsUntil(start)));
     m_view->Show();
@@ -93,15 +107,18 @@ Task<> MainTopBarMatchingPanelController::UpdateBattleStartCountdownAsync(DateTi
         co_await NextFrame(token);
         const int left = SecondsUntil(start);
         if (std::exchange(shown, left) == left) continue;
-        if (left == MATCHING_INFO_PANEL_HIDING_TIME) TaskUtils::HVForget(m_view->InfoPanelView->HideAsync(token));
+        if (left == MATCHING_INFO_PANEL_HIDING_TIME)
+            TaskUtils::HVForget(m_view->InfoPanelView->HideAsync(token));
         m_view->SetText(std::to_string(left));
-        PlaySound(left == 0 ? SoundEventType::UIMetaFoundBattleTimerZero : SoundEventType::UIMetaFoundBattleTimer);
+        PlaySound(left == 0 ? SoundEventType::UIMetaFoundBattleTimerZero
+                            : SoundEventType::UIMetaFoundBattleTimer);
     }
     CtsUtils::CancelDisposeAndSetAsNull(m_countdown);
 }
 
 int MainTopBarMatchingPanelController::SecondsUntil(DateTime start) const {
-    const auto left = std::chrono::duration_cast<std::chrono::seconds>(start - m_timeSource->GetDateTimeNow());
+    const auto left =
+        std::chrono::duration_cast<std::chrono::seconds>(start - m_timeSource->GetDateTimeNow());
     return static_cast<int>(std::clamp<std::int64_t>(left.count(), 0, std::numeric_limits<int>::max()));
 }
 

@@ -8,16 +8,22 @@
 
 namespace zarn::main_screen {
 
-/// Where the server lets matching run in the background, shows it in the top bar, which has its only cancel button.
-class MainTopBarMatchingPanelController final : public IInitializable, public ILocalizable, public DisposableWithCts {
+/// Where the server lets matching run in the background, shows it in the top bar, which has its only cancel
+/// button.
+class MainTopBarMatchingPanelController final : public IInitializable,
+                                                public ILocalizable,
+                                                public DisposableWithCts {
  public:
     using Interfaces = Types<ILocalizable>;
     /// With so many seconds left the notice goes.
     static constexpr int MATCHING_INFO_PANEL_HIDING_TIME = 6;
 
-    MainTopBarMatchingPanelController(const std::shared_ptr<frame::SectionFrame>& frame, std::shared_ptr<view::IMatchingStateModel> matching,
-                                      std::shared_ptr<view::IMatchingService> matchingService, std::shared_ptr<IScreenDispatcher> screens,
-                                      std::shared_ptr<IClientRemoteParams> remoteParams, std::shared_ptr<ITimeSource> timeSource);
+    MainTopBarMatchingPanelController(const std::shared_ptr<frame::SectionFrame>& frame,
+                                      std::shared_ptr<view::IMatchingStateModel> matching,
+                                      std::shared_ptr<view::IMatchingService> matchingService,
+                                      std::shared_ptr<IScreenDispatcher> screens,
+                                      std::shared_ptr<IClientRemoteParams> remoteParams,
+                                      std::shared_ptr<ITimeSource> timeSource);
     void Initialize() override;
     void Localize() override;
 

@@ -9,8 +9,11 @@
 
 namespace zarn::main_screen {
 
-UIMainModeControllerAbstract::UIMainModeControllerAbstract(ModeTile tile, const Component& mainScreen, std::shared_ptr<TileServices> services)
-    : m_tile(tile), m_view(Shared(*PartsNamed<UIMainModeView>(mainScreen, tile.Name).at(0))), m_services(std::move(services)) {}
+UIMainModeControllerAbstract::UIMainModeControllerAbstract(ModeTile tile, const Component& mainScreen,
+                                                           std::shared_ptr<TileServices> services)
+    : m_tile(tile),
+      m_view(Shared(*PartsNamed<UIMainModeView>(mainScreen, tile.Name).at(0))),
+      m_services(std::move(services)) {}
 
 void UIMainModeControllerAbstract::Open() {
     if (!LeadsSomewhere()) return;
@@ -20,19 +23,26 @@ void UIMainModeControllerAbstract::Open() {
     Localize();
 
     view::MatchingStateModel& matching = *m_services->Matching;
-    m_whileOpen += m_services->Factions->SelectedFaction().AsObservable().Skip(1).Subscribe(
-        [this](FactionEnum faction) { TaskUtils::HVForgetWithCancelling(OnFactionChangedAsync(faction, Cts.Token())); });
+    m_whileOpen +=
+        m_services->Factions->SelectedFaction().AsObservable().Skip(1).Subscribe([this](FactionEnum faction) {
+            TaskUtils::HVForgetWithCancelling(OnFactionChangedAsync(faction, Cts.Token()));
+        });
     m_whileOpen += SubscribeToAllDataReady([this] { UpdateAvailability(); }, m_services->Packs);
     m_whileOpen += m_view->Button().OnSinglePressEvent.Subscribe([this] { OnPanelButtonClicked(); });
-    m_whileOpen += matching.CurrentMatchingParams.Subscribe([this](const auto& current) { OnMatchingStateChanged(current); });
-    m_whileOpen += matching.ReceivedBattleStartTime.Subscribe([this](DateTime) { m_view->SetMatchingPanelVisible(false); });
+    m_whileOpen += matching.CurrentMatchingParams.Subscribe(
+        [this](const auto& current) { OnMatchingStateChanged(current); });
+    m_whileOpen += matching.ReceivedBattleStartTime.Subscribe(
+        [this](DateTime) { m_view->SetMatchingPanelVisible(false); });
 }
 
-void UIMainModeControllerAbstract::Localize() { m_view->SetMatchingTitleText(Localized(LocalizationStringIds::ENEMY_FINDING)); }
+void UIMainModeControllerAbstract::Localize() {
+    m_view->SetMatchingTitleText(Localized(LocalizationStringIds::ENEMY_FINDING));
+}
 
 bool UIMainModeControllerAbstract::IsModeFeaturePackEnabled() const {
     const IFeaturePackRepository& packs = *m_services->Packs;
-    return !m_tile.Lock || (packs.IsReady() && packs.IsFeaturePackEnabled(m_tile.Lock->Of(Faction()).FeaturePack));
+    return !m_tile.Lock ||
+           (packs.IsReady() && packs.IsFeaturePackEnabled(m_tile.Lock->Of(Faction()).FeaturePack));
 }
 
 void UIMainModeControllerAbstract::UpdateAvailability() const {
@@ -41,15 +51,18 @@ void UIMainModeControllerAbstract::UpdateAvailability() const {
 }
 
 void UIMainModeControllerAbstract::UpdateButtonInteractivity() const {
-    if (!IsModeFeaturePackEnabled()) return GUIUtils::SetButtonInteractive(m_view->Button(), false, m_tile.Lock->Of(Faction()).Hint);
+    if (!IsModeFeaturePackEnabled())
+        return GUIUtils::SetButtonInteractive(m_view->Button(), false, m_tile.Lock->Of(Faction()).Hint);
     GUIUtils::SetButtonInteractive(m_view->Button(), !m_services->Matching->CurrentMatchingParams.Value(),
                                    LocalizationStringIds::THIS_ACTION_IS_UNAVAILABLE_DURING_MATCHING);
 }
 
-void UIMainModeControllerAbstract::OnMatchingStateChanged(const std::optional<view::MatchingParams>& matching) const {
+void UIMainModeControllerAbstract::OnMatchingStateChanged(
+    const std::optional<view::MatchingParams>& matching) const {
     UpdateButtonInteractivity();
     const bool isOwn = matching && matching->MatchingMode == m_tile.OwnMatching;
-    const bool isInBackground = m_services->RemoteParams->GetValueBool(ClientRemoteParameters::Matching_UseBackgroundMatching, false);
+    const bool isInBackground =
+        m_services->RemoteParams->GetValueBool(ClientRemoteParameters::Matching_UseBackgroundMatching, false);
     m_view->SetDisabledOverlayVisible(matching && !isOwn);
     m_view->SetMatchingPanelVisible(m_tile.HasMatchingPanel && isOwn && isInBackground);
 }

@@ -25,9 +25,14 @@ struct ModeTile {
 };
 
 struct TileServices {
-    TileServices(std::shared_ptr<IPersistentSelectedFactionRepository> factions, std::shared_ptr<IFeaturePackRepository> packs,
-                 std::shared_ptr<view::IMatchingStateModel> matching, std::shared_ptr<ClientRemoteParams> remoteParams)
-        : Factions(std::move(factions)), Packs(std::move(packs)), Matching(std::move(matching)), RemoteParams(std::move(remoteParams)) {}
+    TileServices(std::shared_ptr<IPersistentSelectedFactionRepository> factions,
+                 std::shared_ptr<IFeaturePackRepository> packs,
+                 std::shared_ptr<view::IMatchingStateModel> matching,
+                 std::shared_ptr<ClientRemoteParams> remoteParams)
+        : Factions(std::move(factions)),
+          Packs(std::move(packs)),
+          Matching(std::move(matching)),
+          RemoteParams(std::move(remoteParams)) {}
 
     const std::shared_ptr<IPersistentSelectedFactionRepository> Factions;
     const std::shared_ptr<IFeaturePackRepository> Packs;
@@ -47,7 +52,8 @@ class UIMainModeControllerAbstract : public IController, public ILocalizable, pu
     void Localize() final;
 
  protected:
-    UIMainModeControllerAbstract(ModeTile tile, const Component& mainScreen, std::shared_ptr<TileServices> services);
+    UIMainModeControllerAbstract(ModeTile tile, const Component& mainScreen,
+                                 std::shared_ptr<TileServices> services);
 
     /// Only while the mode is open to the player, and no matching runs.
     virtual void OnPanelButtonClicked() = 0;

@@ -2,13 +2,13 @@
 
 #include "client/app/config/remote/ClientRemoteParams.h"
 #include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
+#include "client/app/phone/analytics/AnalyticsEventType.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/main_screen/MainSection.h"
 #include "client/meta/main_screen/tiles/ModeController.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/economy/FeaturePacks.h"
-#include "client/app/phone/analytics/AnalyticsEventType.h"
 
 namespace zarn::main_screen {
 namespace {
@@ -19,7 +19,8 @@ using Pack = FeaturePackEffectEnum;
 
 constexpr LightOrDark<ModeLock> ForBoth(ModeLock lock) { return {lock, lock}; }
 
-constexpr ModeTile kPvp{"Pvp", ForBoth({Pack::PvPSolo, Ids::PVP_SOLO_NOT_AVAILABLE_HINT}), Mode::Pvp1X1, /*HasMatchingPanel=*/true};
+constexpr ModeTile kPvp{"Pvp", ForBoth({Pack::PvPSolo, Ids::PVP_SOLO_NOT_AVAILABLE_HINT}), Mode::Pvp1X1,
+                        /*HasMatchingPanel=*/true};
 
 constexpr LightOrDark<ModeLock> kArenaLock{{Pack::ArenaLight, Ids::ARENA_LIGHT_NOT_AVAILABLE_HINT},
                                            {Pack::ArenaDark, Ids::ARENA_DARK_NOT_AVAILABLE_HINT}};
@@ -27,15 +28,19 @@ constexpr LightOrDark<ModeLock> kArenaLock{{Pack::ArenaLight, Ids::ARENA_LIGHT_N
 constexpr std::pair<ModeTile, LocationType> kTilesOfSections[] = {
     {{"Campaign", std::nullopt, Mode::Pve}, LocationType::Mission},
     {{"Arena", kArenaLock, Mode::Arena, /*HasMatchingPanel=*/true}, LocationType::Arena},
-    {{"Academy", ForBoth({Pack::Academy, Ids::ACADEMY_NOT_AVAILABLE_HINT}), Mode::Pve}, LocationType::Academy},
+    {{"Academy", ForBoth({Pack::Academy, Ids::ACADEMY_NOT_AVAILABLE_HINT}), Mode::Pve},
+     LocationType::Academy},
     {{"Training", ForBoth({Pack::Lobby, Ids::LOBBY_NOT_AVAILABLE_HINT})}, LocationType::LobbyList}};
 
 class UIMainModeControllerPvp final : public UIMainModeControllerAbstract {
  public:
     TYPE_NAME("UIMainModeControllerPvp")
-    UIMainModeControllerPvp(const std::shared_ptr<UIMainScreenView>& mainScreen, std::shared_ptr<TileServices> services,
-                            std::shared_ptr<view::IMatchingService> matchingService, std::shared_ptr<IAnalyticsAdaptersMediator> analytics)
-        : UIMainModeControllerAbstract(kPvp, *mainScreen, std::move(services)), m_matchingService(std::move(matchingService)),
+    UIMainModeControllerPvp(const std::shared_ptr<UIMainScreenView>& mainScreen,
+                            std::shared_ptr<TileServices> services,
+                            std::shared_ptr<view::IMatchingService> matchingService,
+                            std::shared_ptr<IAnalyticsAdaptersMediator> analytics)
+        : UIMainModeControllerAbstract(kPvp, *mainScreen, std::move(services)),
+          m_matchingService(std::move(matchingService)),
           m_analytics(std::move(analytics)) {}
 
  private:
@@ -53,13 +58,19 @@ class UIMainModeControllerPvp final : public UIMainModeControllerAbstract {
 class UIMainModeControllerSection final : public UIMainModeControllerAbstract {
  public:
     TYPE_NAME("UIMainModeControllerSection")
-    UIMainModeControllerSection(ModeTile tile, LocationType section, const std::shared_ptr<UIMainScreenView>& mainScreen,
-                                std::shared_ptr<TileServices> services, std::shared_ptr<IScreenDispatcher> screens)
-        : UIMainModeControllerAbstract(tile, *mainScreen, std::move(services)), m_section(section), m_screens(std::move(screens)) {}
+    UIMainModeControllerSection(ModeTile tile, LocationType section,
+                                const std::shared_ptr<UIMainScreenView>& mainScreen,
+                                std::shared_ptr<TileServices> services,
+                                std::shared_ptr<IScreenDispatcher> screens)
+        : UIMainModeControllerAbstract(tile, *mainScreen, std::move(services)),
+          m_section(section),
+          m_screens(std::move(screens)) {}
 
  private:
     bool LeadsSomewhere() const override { return m_screens->HasLocation(m_section); }
-    void OnPanelButtonClicked() override { TaskUtils::HVForgetWithCancelling(m_screens->GoToAsync({m_section})); }
+    void OnPanelButtonClicked() override {
+        TaskUtils::HVForgetWithCancelling(m_screens->GoToAsync({m_section}));
+    }
 
     const LocationType m_section;
     const std::shared_ptr<IScreenDispatcher> m_screens;
@@ -70,7 +81,8 @@ class UIMainModeControllerSection final : public UIMainModeControllerAbstract {
 void UseModeTiles(Container& scene) {
     scene.Bind<TileServices>();
     scene.BindInterfacesTo<UIMainModeControllerPvp>();
-    for (const auto& [tile, section] : kTilesOfSections) scene.BindInterfacesTo<UIMainModeControllerSection>().WithArguments(tile, section);
+    for (const auto& [tile, section] : kTilesOfSections)
+        scene.BindInterfacesTo<UIMainModeControllerSection>().WithArguments(tile, section);
 }
 
 }  // namespace zarn::main_screen

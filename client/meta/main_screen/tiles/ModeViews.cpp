@@ -23,12 +23,15 @@ void UIMainAvailableDependentObject::SetAvailable(const zarn::Component& tile, b
     };
     switch (Type) {
         case ObjectType::SceneObject:
-            return change(PartsNamed<SceneObject>(tile, PartName), [&](SceneObject& object) { object.SetActive(isActive); });
+            return change(PartsNamed<SceneObject>(tile, PartName),
+                          [&](SceneObject& object) { object.SetActive(isActive); });
         case ObjectType::Component:
-            return change(PartsNamed<UIGrayScaleSmart>(tile, PartName), [&](UIGrayScaleSmart& grey) { grey.SetEnabled(isActive); });
+            return change(PartsNamed<UIGrayScaleSmart>(tile, PartName),
+                          [&](UIGrayScaleSmart& grey) { grey.SetEnabled(isActive); });
         case ObjectType::Graphic:
-            return change(PartsNamed<Graphic>(tile, PartName),
-                          [&](Graphic& graphic) { graphic.Color = isAvailable ? ColorOnAvailable : ColorOnUnAvailable; });
+            return change(PartsNamed<Graphic>(tile, PartName), [&](Graphic& graphic) {
+                graphic.Color = isAvailable ? ColorOnAvailable : ColorOnUnAvailable;
+            });
     }
 }
 
@@ -60,15 +63,18 @@ void UIMainModeMatchingTitleView::Restart() {
     m_animation.Dispose();
     Label().SetText(m_referenceText);
     if (!IsActive()) return;
-    m_animation = RunEvery(m_animationSecondsDelay, [this, step = 0]() mutable { ShowDots(Rem(step++, m_maxTextDotsAmount) + 1); });
+    m_animation = RunEvery(m_animationSecondsDelay,
+                           [this, step = 0]() mutable { ShowDots(Rem(step++, m_maxTextDotsAmount) + 1); });
 }
 
 void UIMainModeMatchingTitleView::ShowDots(int count) const {
     const std::string allDots(m_maxTextDotsAmount, '.');
     // The dots that are not due keep their room, so that the text stands still.
-    const std::string dots = fmt::format("{}<color=#00000000>{}</color>", allDots.substr(0, count), allDots.substr(count));
+    const std::string dots =
+        fmt::format("{}<color=#00000000>{}</color>", allDots.substr(0, count), allDots.substr(count));
     std::string text = m_referenceText;
-    for (std::size_t place = text.find(allDots); place != text.npos; place = text.find(allDots, place + dots.size()))
+    for (std::size_t place = text.find(allDots); place != text.npos;
+         place = text.find(allDots, place + dots.size()))
         text.replace(place, allDots.size(), dots);
     Label().SetText(text);
 }
@@ -86,7 +92,8 @@ void UIMainModeView::SetFaction(FactionEnum faction) const {
 }
 
 void UIMainModeView::SetAvailable(bool isAvailable) const {
-    for (const UIMainAvailableDependentObject& dependent : m_availableDependentObjects) dependent.SetAvailable(*this, isAvailable);
+    for (const UIMainAvailableDependentObject& dependent : m_availableDependentObjects)
+        dependent.SetAvailable(*this, isAvailable);
 }
 
 void UIMainModeView::SetMatchingPanelVisible(bool visible) const {
@@ -96,7 +103,8 @@ void UIMainModeView::SetMatchingPanelVisible(bool visible) const {
 }
 
 Task<> UIMainModeView::DoModePanelFadeAsync(float endValue, CancellationToken token) const {
-    const Ref<Tween> fade = FadeTo(*Live(Object().GetComponent<CanvasGroup>()), endValue, UIAnimationsConstants::MAIN_SCREEN_FADE_DURATION);
+    const Ref<Tween> fade = FadeTo(*Live(Object().GetComponent<CanvasGroup>()), endValue,
+                                   UIAnimationsConstants::MAIN_SCREEN_FADE_DURATION);
     co_await fade->Ended(std::move(token));
 }
 

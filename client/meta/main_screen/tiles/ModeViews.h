@@ -2,8 +2,8 @@
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/widgets/Switches.h"
-#include "platform/ui/TextLabel.h"
 #include "platform/scene/NotCopied.h"
+#include "platform/ui/TextLabel.h"
 
 namespace zarn::main_screen {
 
