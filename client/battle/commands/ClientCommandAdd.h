@@ -123,6 +123,19 @@ class ClientCommandAdd final : public BattleFlowCommandAdd {
     void addCommandBuildingNuclearLaunchDetected(const Building& building, int x, int y, int tick) override;
     void addCommandNuclearCounter(const Building& building, bool add) override;
 
+    // HudCommands.cpp
+    void addCommandUISwitcher(const BattleUISwitcher& uiSwitcher) override;
+    void addCommandMessage(int stringId) override;
+    void addCommandTimerCreate(const BattleTimer& timer, int tick, int stringId, std::int8_t color) override;
+    void addCommandTimerRemove(const BattleTimer& timer) override;
+    void addCommandScreenDimEnabled(bool enabled) override;
+    void addCommandBuildingHideFromList(const BattleSide& side, const List<Ref<BuildingType>>& buTypes) override;
+    void addCommandSetUnitsHiringEnabled(bool hiringEnabled, int hiringType) override;
+    void addCommandMetaQuestUpdate(const BattleSide& side, const QuestInBattle& quest) override;
+    void addCommandBattleEndsSoon(int minutesLeft, int activityOwn, const BattleSide& sideOwn, int activityEnemy, const BattleSide& sideEnemy) override;
+    void addCommandWinPvP(int minutes) override;
+    void addCommandSideLoss(const BattleSide& side, const PvpBattleResult& result) override;
+
     // BulletCommands.cpp
     void addCommandBulletCreate(const Bullet& bullet, const Weapon* weapon,
                                 const Bullet* chainBullet) override;

@@ -54,7 +54,8 @@ ClientBattleSideOwn::ClientBattleSideOwn(ClientBattleAlliance& alliance, const B
     : ClientBattleSide(alliance, side, facts, appearance, std::move(stances)),
       HeadquarterRadius(side.HQRadius),
       ConstructionRadius(side.ConstrRadius),
-      RepairDelay(side.RepairDelay) {
+      RepairDelay(side.RepairDelay),
+      NextBuildingDiscount(side.talent(TalentTypes::BU_NEXT_DISCOUNT)) {
     for (const auto& [id, type] : BuildingPrototypes) {
         for (int level = 0; level < type->Levels.Count(); ++level)
             m_buildingPrototypesMap.Add(type->Levels[level]->Id,

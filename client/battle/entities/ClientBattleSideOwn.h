@@ -43,6 +43,8 @@ class ClientBattleSideOwn final : public ClientBattleSide {
                         ClientBattleSideAppearance appearance, std::vector<Stance> stances);
 
     const int HeadquarterRadius, ConstructionRadius, RepairDelay;
+    /// Per cent that a talent takes off the growth of the price of buildings.
+    const int NextBuildingDiscount;
     int BuildingLimitationsConstrYards = kNoLimit, BuildingLimitationsBarracks = kNoLimit,
         BuildingLimitationsFactories = kNoLimit;
     BuildingRedeployInfo BuildingRedeploy;

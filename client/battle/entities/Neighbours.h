@@ -140,6 +140,7 @@ class IBuffs : public Neighbour<IBuffs> {
     virtual void BuffOff(ClientEntity& entity, const BuffType& buff) {}
     virtual void BuffClear(ClientUnit& unit) {}
     virtual void BuffShow(ClientUnit& unit, bool shown) {}
+    virtual std::vector<const BuffType*> GetBuffs(const ClientEntity& entity) const { return {}; }
     virtual bool HasBuffs(const ClientEntity& entity) const { return false; }
 };
 

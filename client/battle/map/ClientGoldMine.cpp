@@ -13,6 +13,7 @@ void ClientGoldMine::Initiate(int id, const BuildingType& prototype, int resourc
                               std::span<const Point2I> nearCells) {
     IncreaseVersion();
     SetId(id);
+    m_prototype = &prototype;
     m_footprint = {cell.X, cell.Y, prototype.W, prototype.H};
     m_gold = resources;
     m_isDepleted = m_looksDepleted = resources < 1;

@@ -26,6 +26,7 @@ class ClientGoldMine final : public ClientEntity {
     void Deplete();
     void ForcedReset();
 
+    const BuildingType& Prototype() const { return *m_prototype; }
     RectI Footprint() const { return m_footprint; }
     Vector3 Size() const { return m_size; }
     int Gold() const { return m_gold; }
@@ -45,6 +46,7 @@ class ClientGoldMine final : public ClientEntity {
     void UpdateVisualizators();
 
     ComponentEventExecutor m_eventExecutor;
+    const BuildingType* m_prototype = nullptr;
     RectI m_footprint;
     Vector3 m_size{0};
     int m_gold = 0, m_currentSaturation = 0, m_optimalSaturation = 0;

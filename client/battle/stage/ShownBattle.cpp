@@ -55,6 +55,7 @@ void ShownBattle::BattleInitialize() {
     m_heroes.emplace();
     m_input.BattleInitialize();
     m_stage->MinimapFogRenderer.Initiate(m_entities->Map.Width, m_entities->Map.Height);
+    m_hud.emplace();
 }
 
 void ShownBattle::CleanableObjectsInitialize() { ClientMapInstance::Instance->CleanableObjectsInitialize(); }
@@ -124,6 +125,7 @@ void ShownBattle::ActivateLayout(bool isReplayLayout) {
 }
 
 void ShownBattle::Clear(bool isReplayRestart) {
+    m_hud.reset();
     m_input.Clear(isReplayRestart);
     // Nothing that stands on the field may go on without the entities.
     if (ClientBattleContext::Screen) ClientBattleContext::Screen->Field().SetActive(false);
@@ -131,6 +133,8 @@ void ShownBattle::Clear(bool isReplayRestart) {
     m_entities.reset();
     if (!isReplayRestart) m_stage.reset();
 }
+
+ParamsPairList ShownBattle::UIStatistics() const { return m_hud ? Hud().Statistics.GetAllCurrentStatistics() : ParamsPairList(); }
 
 std::string ShownBattle::ActiveLayoutName() const {
     const UIBattleAbstractLayout* const layout = Dispatcher().ActiveLayout();

@@ -7,6 +7,7 @@
 #include "client/battle/input/BattleInput.h"
 #include "client/battle/logic/BattleViews.h"
 #include "client/battle/stage/BattleStage.h"
+#include "client/battle/hud/UIBattle.h"
 
 namespace zarn::view {
 
@@ -41,6 +42,7 @@ class ShownBattle final : public BattleViews {
     void ActivateLayout(bool isReplayLayout) override;
     void Clear(bool isReplayRestart) override;
 
+    ParamsPairList UIStatistics() const override;
     std::string ActiveLayoutName() const override;
     std::string SelectionText() const override;
 
@@ -51,6 +53,7 @@ class ShownBattle final : public BattleViews {
     std::optional<BattleStage> m_stage;
     std::unique_ptr<BattleEntities> m_entities;
     std::optional<BattleHeroes> m_heroes;
+    std::optional<UIBattle> m_hud;
 };
 
 }  // namespace zarn::view

@@ -61,9 +61,9 @@ void UIToggle::ResetSettings() {
 
 void UIToggle::ShowState(Seconds length) const {
     if (Graphic* mark = m_toggle ? m_toggle->GetComponent<Graphic>() : nullptr) {
-        mark->CrossFade(m_isToggled ? ToggleOnColor : ToggleOffColor, length);
+        mark->CrossFade(m_isToggled ? ToggleOnColor : ToggleOffColor, length, FrameClock::Unscaled);
     } else if (Graphic* target = Target()) {
-        target->CrossFade(m_isToggled ? ToggleColor : Look.OriginalColor, length);
+        target->CrossFade(m_isToggled ? ToggleColor : Look.OriginalColor, length, FrameClock::Unscaled);
     }
 }
 

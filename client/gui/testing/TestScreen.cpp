@@ -145,12 +145,12 @@ std::vector<std::string> GuiTest::TakeErrors() {
     return errors;
 }
 
-void GuiTest::LookAt(std::string_view name) {
+void LookAtScreen(Platform& platform, std::string_view name) {
     const char* folder = std::getenv("GUI_PICTURES");
     for (const auto& [width, height] :
          {std::pair{1024, 768}, {2560, 1080}, {2560, 1440}, {kWidth, kHeight}}) {
-        App.Platform.Screen.Resize(width, height);
-        App.Platform.Loop.RunFrame(Seconds(0));
+        platform.Screen.Resize(width, height);
+        platform.Loop.RunFrame(Seconds(0));
         ExpectAllOnScreen();
         if (folder) SavePicture(folder, name);
     }

@@ -9,6 +9,9 @@
 
 namespace zarn {
 
+/// GuiTest::LookAt, for a test with a client of its own.
+void LookAtScreen(Platform& platform, std::string_view name);
+
 /// A client with English texts and the game's look, and a scene with what InstallSceneGui gives it. A test
 /// binds more into `Scene`, calls Start, and then acts as a player would. Nothing may log an error that it
 /// does not take.
@@ -47,7 +50,7 @@ class GuiTest : public testing::Test {
 
     /// Fails where an active text or button lies outside the screen, at any of the usual sizes. Where the
     /// variable GUI_PICTURES names a folder, it also draws them there, as `<name>-<width>x<height>.png`.
-    void LookAt(std::string_view name);
+    void LookAt(std::string_view name) { LookAtScreen(App.Platform, name); }
 
     TestLog Log;
     TestApp App{FrameLoop::RealTime::Frames};

@@ -1,6 +1,6 @@
 #include "client/battle/input/placement/PlacementPanel.h"
 
-#include "client/battle/input/IBattleHud.h"
+#include "client/battle/hud/GUIBattleSwitcher.h"
 #include "client/battle/input/InputSurroundings.h"
 #include "client/gui/elements/UI.h"
 #include "platform/physics/Collider.h"
@@ -41,7 +41,7 @@ void PlacementPanel::SetSaturation(int workers) const {
 void PlacementPanel::OnLateUpdate() {
     if (!m_building) return;
     m_cancel->Object().SetActive(m_ok->Object().IsActive() &&
-                                 BattleHud().IsSwitchedOn(HudElement::CancelButton));
+                                 UISwitcher().ButtonBuildingBuildCancel());
     RectTransform& rect = RectOf(*this);
     const Vector2 wanted =
         UI::GetContextMenuPosition(FieldCamera().CachedCamera(), *m_building->GetComponent<Collider>());

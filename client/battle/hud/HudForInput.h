@@ -1,0 +1,31 @@
+#pragma once
+
+#include "client/battle/input/IBattleHud.h"
+
+namespace zarn::view {
+
+/// The HUD as the layouts and the gestures see it.
+class HudForInput final : public IBattleHud {
+ public:
+    HudForInput();
+
+    void SetShown(HudElement element, bool shown) override;
+    bool IsSwitchedOn(HudElement element) const override;
+    bool IsBuildingSetDragEnabled() const override;
+    bool IsCancelToggleOn() const override;
+    void UpdateUnitCommands() override;
+    void EnterBuildingMenu(ClientBuilding* building) override;
+    void SetInfoMessage(int stringId) override;
+    void AskToConfirm(int headerStringId, std::function<void()> ok, std::function<void()> cancel) override;
+    void ShowEntityInfo(ClientEntity& entity) override;
+    void Notify(InputNotice notice, Vector3 place) override;
+    void NotifyContributionRequires(const BuildingLevelType& level) override;
+    void CountStatistic(std::string_view name) override;
+
+ private:
+    void OfferFleetButton();
+
+    Subscription m_switches, m_firstShip;
+};
+
+}  // namespace zarn::view

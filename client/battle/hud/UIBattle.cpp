@@ -1,0 +1,84 @@
+#include "client/battle/hud/UIBattle.h"
+
+#include "client/battle/entry/scene/BattleEvents.h"
+#include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/hud/HudForInput.h"
+#include "client/battle/hud/Notices.h"
+#include "client/battle/hud/UIBattleInfoMessage.h"
+#include "client/battle/hud/ending/BattleEnding.h"
+#include "client/battle/hud/settings/UIBattleCoreSettingsSettingsModel.h"
+#include "client/battle/hud/world/WorldContextsController.h"
+#include "client/battle/logic/BattleStartMode.h"
+#include "client/battle/minimap/UIBattleMinimapRenderer.h"
+#include "client/gui/elements/UI.h"
+#include "platform/scene/BuiltInResources.h"
+#include "platform/scene/SceneContainers.h"
+#include "platform/scene/SceneServices.h"
+#include "platform/scene/TemplateFile.h"
+
+namespace zarn::view {
+namespace {
+
+const TemplateClass<UIBattleContext> kContext;
+Live<UIBattleContext> s_hud;
+
+}  // namespace
+
+UIBattleContext& Hud() { return *s_hud; }
+GUIBattleSwitcher& UISwitcher() { return Hud().UISwitcher; }
+
+void UIBattleContext::Construct() { s_hud = this; }
+
+void UIBattleContext::OnCreated() {
+    const bool isSpectator = ClientBattleContext::IsSpectator;
+    m_spectatorElementsRoot->SetActive(isSpectator);
+    m_battleElementsRoot->SetActive(!isSpectator || BattleStartModeHelper::IsReplay());
+
+    auto& safeArea = Object().AddComponent<SafeAreaRectTransformHandler>();
+    safeArea.Construct(std::shared_ptr<IInterfaceSides>(std::make_shared<UIBattleCoreSettingsSettingsModel>()));
+    safeArea.ConsidersSettings = true;
+    safeArea.ResizingRectTransforms = {{.RectTransforms = {&*m_panels}}};
+}
+
+void UIBattleContext::Initiate() {
+    for (UIElement* element : Object().GetComponentsInChildren<UIElement>(Inactive::Include)) {
+        const std::optional<HudElement> role = EnumFromName<HudElement>(element->Object().Name);
+        if (!role) continue;
+        m_elements.try_emplace(*role, element);
+        if (role != HudElement::SpectatorIndicators) element->Hide();
+    }
+    SetMiddleRaycastBlockerActive(false);
+}
+
+UIElement* UIBattleContext::Find(HudElement element) { return m_elements[element].Get(); }
+
+UIBattleMinimapRenderer& UIBattleContext::MinimapRenderer() { return Widget<UIBattleMinimapRenderer>(); }
+UIBattleInfoMessage& UIBattleContext::InfoMessage() const { return dynamic_cast<UIBattleInfoMessage&>(*m_infoMessage); }
+UIBattleInfoMessage& UIBattleContext::TutorialMessage() const { return dynamic_cast<UIBattleInfoMessage&>(*m_tutorialMessage); }
+UIBattleInfoMessage& UIBattleContext::DialogMessage() const { return dynamic_cast<UIBattleInfoMessage&>(*m_dialogMessage); }
+
+/// What serves the entities and the input, and has no place in the template.
+struct UIBattle::Followers {
+    HudForInput Input;
+    WorldContextsController WorldContexts;
+    BattleUIEventHelper Notices;
+    Subscription BattleEnd;
+};
+
+UIBattle::UIBattle() {
+    Container& services = *SceneContainers::Current().Of(ClientBattleContext::Screen->Object().GetScene());
+    const Live original = BuiltInResources::Current().LoadTemplate("Hud/Battle");
+    m_context = &CopyWithServices<UIBattleContext>(services, *original, &UI::Root());
+    // Below all windows, but above the surface that takes the battlefield's pointers.
+    m_context->GetTransform().SetSiblingIndex(UI::Root().FindChild("Battlefield") ? 1 : 0);
+    m_context->Initiate();
+    m_followers = std::make_unique<Followers>();
+    m_followers->BattleEnd = services.Resolve<BattleEventsRepository>()->AllianceWinBattle.Subscribe(&ShowBattleEnd);
+}
+
+UIBattle::~UIBattle() {
+    m_followers.reset();
+    if (m_context) m_context->Object().DestroyNow();
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,126 @@
+#include "client/battle/hud/UIBattle.h"
+
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/hud/Notices.h"
+#include "client/battle/hud/UIBattleInfoMessage.h"
+#include "client/battle/hud/ending/HudDialogs.h"
+#include "client/battle/hud/testing/HudTest.h"
+#include "client/battle/hud/world/BattleBuffContext.h"
+#include "client/battle/minimap/UIBattleMinimapRenderer.h"
+#include "client/battle/stage/BattleStage.h"
+#include "platform/ui/Canvas.h"
+#include "shared/battle/rules/AuraType.h"
+
+namespace zarn::view {
+namespace {
+
+using namespace testing;
+using Context = ClientBattleContext;
+using Id = LocalizationStringIds;
+
+using UIBattleTest = HudTest;
+
+TEST_F(UIBattleTest, ShowsTheResourcesUntilTheMissionHidesThem) {
+    Start("duel");
+    ClientBattleSide& side = Entities().OwnSide();
+    side.SetGold(1234, false);
+    side.FoodMax = 20;
+    side.Food = 7;
+    EXPECT_THAT(TextsOf("Indicators/Gold"), ElementsAre("1234"));
+    EXPECT_THAT(TextsOf("Indicators/Food"), ElementsAre("7/20"));
+    EXPECT_FALSE(Find("Indicators/Silver"));
+    LookAt("hud");
+
+    for (const char* name : {"panel_indicator_gold", "panel_minimap", "button_units", "panel_groups"}) {
+        Switch(name, false);
+        EXPECT_FALSE(Find(name)) << name;
+        Switch(name, true);
+        EXPECT_TRUE(Find(name)) << name;
+    }
+}
+
+TEST_F(UIBattleTest, ATapOnTheMinimapTakesTheCameraThere) {
+    Start("duel");
+    const RectTransform& map = RectOf(*Find("MinimapRenderer/Map"));
+    Tap(Canvas::LocalToScreen(map, map.Size() * Vector2(0.25f, -0.1f)));
+    EXPECT_NEAR(Stage().Camera.Position().x, 0.75f * Entities().Map.Width, 1);
+    EXPECT_NEAR(Stage().Camera.Position().z, 0.4f * Entities().Map.Height, 1);
+    EXPECT_EQ(Hud().Statistics.Get(UIBattleStatisticsEnum::UIMinimapTap), 1);
+
+    // The base is out of view now. A second hit on the same place says nothing new.
+    for (int hit = 0; hit < 2; ++hit) Minimap().BuildingAttacked(Headquarters());
+    EXPECT_THAT(TextsOf("InfoFeedRoot"), ElementsAre(Localized(Id::OUR_BASE_IS_UNDER_ATTACK)));
+    EXPECT_TRUE(Find("MinimapRenderer/AttackMarker"));
+}
+
+TEST_F(UIBattleTest, TheMissionCanSilenceImportantNotices) {
+    Start("duel");
+    Switch("ui_events_important", false);
+    InfoFeed().BuildingComplete(Headquarters());
+    EXPECT_THAT(TextsOf("InfoFeedRoot"), IsEmpty());
+    EXPECT_TRUE(Find("MinimapRenderer/NeutralPulse"));
+
+    Switch("ui_events_important", true);
+    InfoFeed().BuildingComplete(Headquarters());
+    EXPECT_THAT(TextsOf("InfoFeedRoot"), ElementsAre("Keep built"));
+
+    auto& timer = Hud().Widget<UIInfoTimer>();
+    EXPECT_THROW(timer.StartShowing(1000, "", 99, 0), HVException);
+    timer.StartShowing(Context::CurrentTick() + 605, Localized(Id::TIME_TO_WIN), 1, 0);
+    EXPECT_THAT(TextsOf("InfoTimer"), ElementsAre("Victory in", "1:01"));
+    auto& notice = Hud().Widget<UIBattleSoonBattleEndNotification>();
+    notice.Initiate(5, 75, 20, 1, 2);
+    notice.Show();
+    Hud().DialogMessage().ShowAndSelfHide(Id::SPECIFY_TWO_PATROL_POINTS, 10, 0, -1);
+    Client.RunUntil([] { return Find("DialogMessage")->GetComponent<CanvasGroup>()->Alpha == 1; });
+    LookAt("notices");
+    Client.RunUntil([] { return !Find("DialogMessage"); });
+}
+
+TEST_F(UIBattleTest, TheBackKeyAsksAndASurrenderEndsInDefeat) {
+    Start("siege");
+    const auto isAsking = [] { return Find("button_action") != nullptr; };
+    PressKey(Key::Escape);
+    ASSERT_TRUE(isAsking());
+    EXPECT_THAT(TextsOf("ServiceRoot"), Contains(Localized(Id::ARE_YOU_SURE_YOU_WANT_TO_SURRENDER)));
+    Tap("button_cancel");
+    Client.RunUntil(std::not_fn(isAsking));
+    EXPECT_FALSE(Context::IsBattleForciblyFinished);
+
+    PressKey(Key::Escape);
+    Tap("button_action");
+    Client.RunUntil([] { return Find("MiddleBlocker"); });
+    EXPECT_THAT(TextsOf("Result"), ElementsAre("DEFEAT"));
+    Client.RunUntil([] { return Find("Result/Result")->GetComponent<CanvasGroup>()->Alpha == 1; });
+    LookAt("defeat");
+    Client.RunUntil([this] { return Client.ReachedScene != ZarnScene::None; });
+}
+
+TEST(MinimapEntityTest, FurtherHitsLengthenTheBlinkingAndKeepItsRhythm) {
+    constexpr Color kOwn{0, 0, 1}, kWhite{1, 1, 1};
+    MinimapEntity square(kOwn);
+    EXPECT_EQ(square.ColorAt(0), kOwn);
+    square.Blink(0);
+    square.Blink(600);
+    for (const auto& [time, color] : {std::pair{700, kOwn}, {1200, kWhite}, {1700, kOwn}, {2200, kWhite}, {2350, kOwn}})
+        EXPECT_EQ(square.ColorAt(time), color) << time;
+}
+
+TEST(BattleBuffContextTest, GoodBuffsComeFirstAndNoIconTwice) {
+    std::deque<BuffType> types;
+    std::vector<const BuffType*> buffs;
+    for (const auto& [icon, positive, priority] : {std::tuple{"a", 0, 1}, {"b", 1, 9}, {"b", 1, 1}, {"", 1, 1}, {"c", 0, 5}, {"d", 1, 2}, {"e", 1, 3}, {"f", 1, 4}, {"g", 0, 3}}) {
+        BuffType& type = types.emplace_back();
+        type.Icon = icon;
+        type.Positive = positive;
+        type.Priority = priority;
+        buffs.push_back(&type);
+    }
+    std::string icons;
+    for (const BuffType* buff : BattleBuffContext::Choose(buffs)) icons += buff->Icon.Str();
+    EXPECT_EQ(icons, "defbcg");
+}
+
+}  // namespace
+}  // namespace zarn::view

@@ -1,0 +1,116 @@
+// The buttons that do one thing, whatever the moment. Only templates name them.
+
+#include "client/battle/hud/Notices.h"
+#include "client/battle/hud/UIBattle.h"
+#include "client/battle/hud/indicators/UIBattleIndicatorsView.h"
+#include "client/battle/hud/settings/UIBattleCoreSettingsSettingsModel.h"
+#include "client/battle/hud/settings/UIBattleCoreSettingsView.h"
+#include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/selection/EntitySelectionHelper.h"
+#include "client/battle/selection/UnitSelection.h"
+#include "client/battle/sound/CoreSoundSystemHelper.h"
+#include "client/gui/elements/UIButton.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "platform/scene/TemplateFile.h"
+#include "client/battle/input/BattleInput.h"
+
+namespace zarn::view {
+
+ENUM(HudAction, Settings, Cancel, Deselect, SelectArmy, SelectFleet, Stop, HoldPosition)
+
+namespace {
+
+using enum UIBattleStatisticsEnum;
+
+void ShowSelectedUnits(LocalizationStringIds hintForNobody) {
+    CountUse(UISelectAll);
+    if (PlayerSelection().SelectedUnits().empty()) return ShowHint(hintForNobody);
+    Dispatcher().ActivateLayout(BattleLayout::FilterUnitSelection);
+}
+
+void SelectArmy() {
+    using enum PrefKeysB;
+    constexpr auto isOn = UIBattleCoreSettingsSettingsModel::IsOn;
+    EntitySelectionHelper::SelectAllArmy(isOn(F2SelectFleet), isOn(F2SelectPatrol), isOn(F2SelectHolding), isOn(F2SelectBombard));
+    ShowSelectedUnits(LocalizationStringIds::NO_ARMY);
+}
+
+void Perform(HudAction action) {
+    switch (action) {
+        case HudAction::Settings: return Hud().Widget<UIBattleCoreSettingsView>().Show();
+        case HudAction::Cancel: return Dispatcher().Cancel();
+        case HudAction::Deselect:
+            PlayerSelection().ClearSelection();
+            return Dispatcher().ActivateLayout(BattleLayout::Default);
+        case HudAction::SelectArmy: return SelectArmy();
+        case HudAction::SelectFleet:
+            EntitySelectionHelper::SelectFleet();
+            return ShowSelectedUnits(LocalizationStringIds::NO_FLEET);
+        case HudAction::Stop:
+            CountUse(UIStopCommand);
+            AICommandHelper::SendSelectedUnitsStop();
+            BattleInput::Current().OrderMarks.Clear();
+            return Sounds().RaiseEventForUnits(SoundEventType::UnitCancel, PlayerSelection().SelectedUnits());
+        case HudAction::HoldPosition:
+            CountUse(UIHoldPosition);
+            AICommandHelper::SendSelectedUnitsHoldPosition();
+            return Sounds().RaiseEventForUnits(SoundEventType::UnitHold, PlayerSelection().SelectedUnits());
+    }
+}
+
+/// Stands beside a UIButton, and gives it an "Action", or a "Layout" to activate and a "Statistic" to count.
+class UIBattleActionButton final : public UIElement {
+ public:
+    TYPE_NAME("UIBattleActionButton")
+
+    void DataParts(DataFields& data) {
+        data("Action", m_action);
+        data("Layout", m_layout);
+        data("Statistic", m_statistic);
+    }
+
+ private:
+    void OnCreated() override { Object().GetComponent<UIButton>()->OnSinglePressEvent.Add(this, &UIBattleActionButton::OnClick); }
+
+    void OnClick() {
+        if (m_statistic) CountUse(*m_statistic);
+        m_layout ? Dispatcher().ActivateLayout(*m_layout) : Perform(m_action);
+    }
+
+    HudAction m_action{};
+    std::optional<BattleLayout> m_layout;
+    std::optional<UIBattleStatisticsEnum> m_statistic;
+};
+
+/// The buttons of the menus. The arena has its cards in the place of the three others.
+class UIBattleEntityButtons final : public UIElement {
+ public:
+    TYPE_NAME("UIBattleEntityButtons")
+
+ private:
+    void OnCreated() override {
+        UISwitcher().ValuesChanged.Add(this, [this](const GUIBattleSwitcher&) { ShowButtons(); });
+    }
+
+    void OnEnabled() override {
+        UIElement::OnEnabled();
+        ShowButtons();
+    }
+
+    void ShowButtons() const {
+        const bool isArena = Hud().Widget<UIBattleIndicatorsView>().IsArena();
+        m_units->SetActive(!isArena && UISwitcher().ButtonUnits());
+        m_buildings->SetActive(!isArena && UISwitcher().ButtonBuildings());
+        m_scrolls->SetActive(!isArena && UISwitcher().ButtonScrolls());
+        m_cards->SetActive(isArena);
+    }
+
+    Part<SceneObject> m_units{this, "Units"}, m_buildings{this, "Buildings"}, m_scrolls{this, "Scrolls"}, m_cards{this, "Cards"};
+};
+
+const TemplateClass<UIBattleActionButton> kActionButton;
+const TemplateClass<UIBattleEntityButtons> kEntityButtons;
+
+}  // namespace
+}  // namespace zarn::view

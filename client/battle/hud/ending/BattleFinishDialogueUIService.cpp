@@ -1,0 +1,61 @@
+#include "client/battle/hud/ending/BattleFinishDialogueUIService.h"
+
+#include "client/battle/entry/connector/BattleConnector.h"
+#include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/logic/BattleStartMode.h"
+#include "client/gui/elements/InputKeyManager.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/windows/DialogWindowUIService.h"
+#include "platform/scene/TemplateFile.h"
+
+namespace zarn::view {
+namespace {
+
+using Context = ClientBattleContext;
+using Id = LocalizationStringIds;
+
+const TemplateClass<BattleFinishDialogueUIService> kFinishDialogue;
+
+Id Question() {
+    if (BattleStartModeHelper::IsReplay()) return Id::DO_YOU_WANT_TO_EXIT_REPLAY;
+    if (Context::IsBattleWon) return Id::DO_YOU_WANT_TO_FINISH_BATTLE_WITH_VICTORY;
+    return Context::IsPvE() ? Id::ARE_YOU_SURE_YOU_WANT_TO_SURRENDER : Id::BRAVE_COMMANDER_NEVER_LEAVES_BATTLEFIELD_UNTIL_THE_END;
+}
+
+}  // namespace
+
+void BattleFinishDialogueUIService::OnCreated() {
+    InputKeyManager::Instance()->Insert({this, &BattleFinishDialogueUIService::OnEscPressed});
+}
+
+void BattleFinishDialogueUIService::OnEscPressed() {
+    if (!m_isDialogShowed && Context::BattleState() == BattleState::Run) ShowBattleFinishDialog();
+}
+
+void BattleFinishDialogueUIService::ShowBattleFinishDialog() {
+    if (m_isDialogShowed && Context::BattleState() != BattleState::Run) return;
+
+    DialogButton cancel = CancelDialogButton([this] { m_isDialogShowed = false; });
+    DialogButton action = ActionDialogButton([this] { OnDialogWindowSurrenderPressed(); });
+    if (BattleStartModeHelper::IsReplay()) {
+        cancel.Caption = Id::CANCEL;
+        action.Caption = Id::OK;
+    } else {
+        cancel.Caption = Id::TO_BATTLE;
+        cancel.BackgroundColor = ButtonColorEnum::Green;
+        action.Caption = Id::SURRENDER;
+        action.BackgroundColor = ButtonColorEnum::Red;
+    }
+    Context::Screen->DialogWindowUIService().Show({cancel, action}, GUIManagedWindowDepth::SystemClose, {}, {}, Question());
+    m_isDialogShowed = true;
+}
+
+void BattleFinishDialogueUIService::OnDialogWindowSurrenderPressed() {
+    m_isDialogShowed = false;
+    if (BattleStartModeHelper::IsReplay()) return Context::NetworkConnector->ToQuitReplay();
+    if (Context::IsBattleWon) return AICommandHelper::SendSideWinPvP();
+    Context::IsSpectator ? AICommandHelper::SendSpectatorSurrender() : AICommandHelper::SendSideSurrender();
+}
+
+}  // namespace zarn::view

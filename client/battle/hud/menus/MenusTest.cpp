@@ -1,0 +1,153 @@
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/hud/UIBattle.h"
+#include "client/battle/hud/indicators/UIBattleIndicatorsView.h"
+#include "client/battle/hud/menus/Builders.h"
+#include "client/battle/hud/menus/BuildingOffers.h"
+#include "client/battle/hud/testing/HudTest.h"
+#include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/selection/UnitSelection.h"
+#include "client/battle/units/ClientUnit.h"
+#include "client/gui/elements/UI.h"
+#include "client/gui/elements/UIHintRich.h"
+#include "shared/battle/buildings/Plans.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+
+namespace zarn::view {
+namespace {
+
+using namespace testing;
+using Context = ClientBattleContext;
+using Id = LocalizationStringIds;
+
+constexpr const char *kPeasantCard = "button_unit_entity_1", *kFootmanCard = "button_unit_entity_2";
+
+class MenusTest : public HudTest {
+ protected:
+    static std::string Hint() { return UI::HintRich()->IsActive() ? UI::HintRich()->DescriptionText() : ""; }
+    static int Ordered() { return Headquarters().UnitTrainingQueue().empty() ? 0 : Headquarters().UnitTrainingQueue()[0].Count; }
+    static int Uses(UIBattleStatisticsEnum what) { return Hud().Statistics.Get(what); }
+
+    /// The player sees it run at the game's own pace, so that nothing is done before the test has looked.
+    void StartSlowly(std::string_view mission) {
+        Start(mission);
+        LogicExecutor::ProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
+    }
+};
+
+TEST_F(MenusTest, ACardOrdersAUnitOrSaysWhyNot) {
+    StartSlowly("duel");
+    Tap("button_units");
+    Tap(kPeasantCard);
+    Tap(kPeasantCard);
+    Client.RunUntil([] { return Ordered() == 2; });
+    Client.RunFrame();
+    EXPECT_THAT(TextsOf("button_unit_entity_1/Badge"), ElementsAre("2"));
+    LookAt("units");
+    Tap("button_unit_cancel_1");
+    Client.RunUntil([] { return Ordered() < 2; });
+    EXPECT_EQ(Uses(UIBattleStatisticsEnum::UICancelOrderGlobal), 1);
+
+    Tap(kFootmanCard);
+    EXPECT_EQ(Hint(), "Requires:\n<color=red>Garrison I</color>");
+
+    Switch(kPeasantCard, true, Id::TEMPORARY_UNAVAILABLE);
+    Tap(kPeasantCard);
+    EXPECT_EQ(Hint(), Localized(Id::TEMPORARY_UNAVAILABLE));
+    EXPECT_EQ(Uses(UIBattleStatisticsEnum::UIGlobalOrderUnit), 2);
+
+    EXPECT_TRUE(UIBattleHelper::CheckResourcesWithFeedback({.Gold = true, .Food = true}));
+    EXPECT_EQ(Hint(), "Not enough gold\nBuild: Farm");
+    EXPECT_TRUE(Hud().Widget<UIBattleIndicatorsView>().Gold->IsBlinking());
+    EXPECT_FALSE(Hud().Widget<UIBattleIndicatorsView>().Lumber->IsBlinking());
+
+    Tap("CancelPanel");
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
+}
+
+TEST_F(MenusTest, TheMenuOfBuildingsFiltersAndLeadsToThePlacement) {
+    Start("duel");
+    Hud().Widget<UIBattleBuildingBuilder>().BuildingsFilter = {Headquarters().Prototype().Id};
+    Tap("button_buildings");
+    EXPECT_FALSE(Find("button_building_entity_1"));
+    EXPECT_TRUE(Find("button_building_entity_4"));
+    LookAt("buildings");
+
+    Tap("BuildingBuilder/Filter1");
+    EXPECT_FALSE(Find("button_building_entity_4"));
+    Tap("button_building_entity_3");
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::BuildingSet));
+}
+
+TEST_F(MenusTest, PricesOfBuildingsAreThoseOfTheSimulation) {
+    Start("siege");
+    int dearer = 0;
+    Context::LogicExecutor->LookAtBattle([&](const Battle& battle) {
+        const BattleSide& side = *battle.Sides[Context::OwnSide.Id];
+            for (const auto& [id, type] : Entities().OwnSide().BuildingPrototypes) {
+                const Subscription restore([&type, own = std::exchange(type->CostMultiplier, 15)] { type->CostMultiplier = own; });
+            const int percent = BuildingAct::calcBuildingCostMultiplier(side, *type);
+                EXPECT_EQ(CalcBuildingCost(*type).Gold, type->Levels[0]->Gold * percent / 100) << id;
+                dearer += percent > 100;
+        }
+    });
+    EXPECT_GT(dearer, 0);
+}
+
+TEST_F(MenusTest, ABuildingsPanelTrainsAndUpgrades) {
+    StartSlowly("siege");
+    Context::LogicExecutor->LookAtBattle([](Battle& battle) {
+        BattleSide& side = *battle.Sides[Context::OwnSide.Id];
+        side.Gold = side.Lumber = 5000;
+    });
+    Select(Headquarters());
+    EXPECT_THAT(TextsOf("BuildingSpecs/Title"), ElementsAre(StartsWith("Keep I")));
+    Tap(kPeasantCard);
+    Client.RunUntil([] { return Headquarters().TrainedUnit(); });
+    Client.RunFrame();
+    LookAt("building");
+    Tap("BuildingContextRoot/Queue/Close");
+    Client.RunUntil([] { return Ordered() == 0; });
+
+    const auto isUpgrading = [] { return Headquarters().ProcessState() == ClientBuildingProcessState::Upgrading; };
+    Tap("button_building_upgrade");
+    ASSERT_EQ(Hint(), "");
+    Client.RunUntil(isUpgrading);
+    LookAt("upgrade");
+    Tap("button_building_upgrade");
+    Client.RunUntil(std::not_fn(isUpgrading));
+
+    Tap("button_building_remove");
+    LookAt("remove");
+    Tap("PanelConfirm/Cancel");
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::SelectionBuilding));
+}
+
+TEST_F(MenusTest, TheArmyIsSelectedGroupedAndNarrowedToAType) {
+    StartSlowly("siege");
+    Tap("button_select_army");
+    const std::vector<ClientUnit*> army = PlayerSelection().SelectedUnits();
+    ASSERT_THAT(army, Not(IsEmpty()));
+    EXPECT_FALSE(Find("UnitSpecs/ReturnRes"));
+    Tap("Group2");
+    EXPECT_THAT(TextsOf("Group2/Count"), ElementsAre(std::to_string(army.size())));
+    Tap("HoldPosition");
+    Client.RunUntil([&] { return army[0]->TaskType() == ClientUnitTaskType::HoldPosition; });
+
+    const UnitType& type = (*std::ranges::find(army, false, [](const ClientUnit* unit) { return unit->Prototype().Hero(); }))->Prototype();
+    Tap("Group2");
+    LookAt("army");
+    Tap(fmt::format("button_unit_type_{}", type.Id % 10'000));
+    EXPECT_LT(PlayerSelection().SelectedUnits().size(), army.size());
+    for (const ClientUnit* unit : PlayerSelection().SelectedUnits()) EXPECT_EQ(&unit->Prototype(), &type);
+
+    Tap("button_deselect");
+    EXPECT_TRUE(PlayerSelection().IsEmpty());
+    PressKey(Key::Digit2);
+    EXPECT_THAT(PlayerSelection().SelectedUnits(), UnorderedElementsAreArray(army));
+}
+
+}  // namespace
+}  // namespace zarn::view

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "client/battle/hud/UIBattleHelper.h"
+#include "client/battle/hud/widgets/SmallWidgets.h"
+#include "client/gui/elements/UIButton.h"
+#include "client/gui/texts/Localization.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/TextLabel.h"
+#include "client/gui/elements/UIElement.h"
+
+namespace zarn::view {
+
+class GUIBattleTutorialWidget;
+
+/// A price, of which what the player lacks turns red. Template "Hud/Parts/Cost".
+class UIBattleCost final : public View {
+ public:
+    TYPE_NAME("UIBattleCost")
+
+    void Show(int amount, bool isLacking) const;
+
+ private:
+    Part<TextLabel> m_amount{this, "Amount"};
+};
+
+/// Something that a menu offers: its picture, its name and its price. Template "Hud/Menus/Card". A locked card
+/// still gets presses, so that it can say why.
+class UIBattleCard : public UIElement {
+ protected:
+    /// In every frame.
+    virtual void Refresh() = 0;
+    virtual void OnClick() = 0;
+
+    void Present(int prototypeId, StringId name, const Text& modelName);
+    /// Gives what the player lacks of it.
+    ResourceLack ShowCost(int gold, int lumber, std::optional<int> food = {}) const;
+    /// Nothing for 0.
+    void ShowCount(int count) const;
+    void SetAvailable(bool isAvailable) const;
+
+    void OnCreated() override;
+    void OnUpdate() override { Refresh(); }
+
+ private:
+    Part<TextLabel> m_textName{this, "Name"}, m_textCount{this, "Count"};
+    Part<Image> m_icon{this, "Portrait"};
+    Part<UIBattleCost> m_gold{this, "Gold"}, m_lumber{this, "Lumber"};
+    OptionalPart<UIBattleCost> m_food{this, "Food"};
+};
+
+}  // namespace zarn::view

@@ -1,0 +1,96 @@
+#include "client/battle/hud/menus/UIBattleUnitSpecs.h"
+
+#include "client/battle/hud/GUIBattleTutorialWidget.h"
+#include "client/battle/hud/UIBattle.h"
+#include "client/battle/hud/indicators/UIBattleIndicatorsView.h"
+#include "client/battle/hud/widgets/FillRow.h"
+#include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/selection/EntitySelectionHelper.h"
+#include "client/battle/selection/UnitSelection.h"
+#include "client/battle/units/ClientUnit.h"
+#include "platform/scene/TemplateFile.h"
+
+namespace zarn::view {
+namespace {
+
+using enum UIBattleStatisticsEnum;
+
+const TemplateClass<UIBattleUnitSpecs> kUnitSpecs;
+
+const std::vector<ClientUnit*>& Selected() { return PlayerSelection().SelectedUnits(); }
+
+bool IsAnyRequestRepair() { return std::ranges::any_of(Selected(), &ClientUnit::IsRepairRequired); }
+
+void Repair() {
+    const bool isCancel = IsAnyRequestRepair();
+    CountUse(isCancel ? UIRepairUnitCancel : UIRepairUnit);
+    isCancel ? AICommandHelper::SendSelectedUnitsRepairCancel() : AICommandHelper::SendSelectedUnitsRepair();
+}
+
+void ReturnResources() {
+    CountUse(UIDeliverResourses);
+    AICommandHelper::SendSelectedUnitsReturnRes();
+}
+
+}  // namespace
+
+void UIBattleUnitSpecs::OnCreated() {
+    m_repair->OnSinglePressEvent.Add(this, &Repair);
+    m_returnRes->OnSinglePressEvent.Add(this, &ReturnResources);
+}
+
+void UIBattleUnitSpecs::OnEnabled() {
+    UIElement::OnEnabled();
+    m_selection = PlayerSelection().OnSelectionChanged.Subscribe(this, &UIBattleUnitSpecs::OnSelectionChanged);
+    ListTypes();
+    UpdateCommands();
+}
+
+void UIBattleUnitSpecs::OnDisabled() {
+    UIElement::OnDisabled();
+    m_selection.Dispose();
+}
+
+void UIBattleUnitSpecs::OnSelectionChanged() { Selected().empty() ? Dispatcher().ActivateLayoutBySelection() : ListTypes(); }
+
+/// Heroes have their own buttons.
+void UIBattleUnitSpecs::ListTypes() {
+    std::vector<UnitCount> types = CountByType(Selected());
+    std::erase_if(types, [](const UnitCount& some) { return some.Type->Hero(); });
+    m_content->Object().SetActive(!types.empty());
+    FillRow("Hud/Menus/UnitTypeButton", types, m_typePooledItems, *m_content, [this](UnitCount some, UnitTile& tile) {
+        tile.Present(some.Type, std::to_string(some.Count));
+        tile.Clicked = [this, id = some.Type->Id] { OnTypeClick(id); };
+        GUIBattleTutorialWidget::Of(tile).NameAfter(some.Type->Id);
+    });
+}
+
+void UIBattleUnitSpecs::OnTypeClick(int typeId) const {
+    CountUse(UISelectBottom);
+    const bool isOnlyType = std::ranges::all_of(Selected(), [typeId](const ClientUnit* unit) { return unit->Prototype().Id == typeId; });
+    isOnlyType ? CenterCameraOn(Selected()) : EntitySelectionHelper::SubSelectUnitsByTypes(std::array{typeId});
+}
+
+void UIBattleUnitSpecs::UpdateCommands() const {
+    using enum ClientUnitStateSpecType;
+    ClientUnitStateSpecType specs{};
+    bool isCarrying = false, areAllPeasants = true;
+    for (const ClientUnit* unit : Selected()) {
+        specs = specs | unit->GetAvailableSpecTypes();
+        isCarrying |= unit->UnitCargo().HasSomething();
+        areAllPeasants &= unit->Prototype().Type == UnitTypeEnum::PEASANT;
+    }
+    const auto offers = [specs](ClientUnitStateSpecType order) { return HasFlag(specs, order) && HasFlag(UISwitcher().UnitSpecs, order); };
+
+    m_stop->SetActive(offers(Stop));
+    m_patrol->SetActive(offers(Patrol));
+    m_holdPosition->SetActive(offers(HoldPosition));
+    m_bombard->SetActive(offers(Bombard));
+    m_repair->Object().SetActive(offers(ClientUnitStateSpecType::Repair) && !Hud().Widget<UIBattleIndicatorsView>().IsArena());
+    m_repairCancel->SetActive(IsAnyRequestRepair());
+    m_returnRes->Object().SetActive(offers(ReturnRes) && areAllPeasants);
+    m_returnRes->SetInteractive(isCarrying && !GUIBattleTutorialWidget::Of(*m_returnRes).IsNotInteractable());
+}
+
+}  // namespace zarn::view

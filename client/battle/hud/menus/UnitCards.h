@@ -1,0 +1,60 @@
+#pragma once
+
+#include "client/battle/buildings/ClientBuildingHelper.h"
+#include "client/battle/hud/menus/UIBattleCard.h"
+
+namespace zarn::view {
+
+/// A type of unit to train, with how many are ordered and a button that takes one back. Template
+/// "Hud/Menus/UnitCard".
+class UIBattleUnitCard : public UIBattleCard {
+ protected:
+    void Present(const UnitType& unitType);
+    void ShowTraining(ClientBuildingHelper::TrainingCount training) const;
+    ResourceLack ShowCost() const;
+    virtual void OnDeleteClick() = 0;
+
+    void OnCreated() override;
+
+    const UnitType* m_unitType = nullptr;
+
+ private:
+    Part<UIButton> m_buttonDelete{this, "Delete"};
+    Part<FlatBar> m_progress{this, "Progress"};
+};
+
+/// It orders from the side as a whole; the simulation picks the building.
+class UIBattleUnitEntity final : public UIBattleUnitCard {
+ public:
+    TYPE_NAME("UIBattleUnitEntity")
+
+    void Initiate(const UnitType& unitType) { Present(unitType); }
+
+ private:
+    void Refresh() override;
+    void OnClick() override;
+    void OnDeleteClick() override;
+};
+
+/// It orders from one building.
+class UIBattleBuildingUnitEntity final : public UIBattleUnitCard {
+ public:
+    TYPE_NAME("UIBattleBuildingUnitEntity")
+
+    void Initiate(ClientBuilding& building, const UnitType& unitType, bool hiringEnabled);
+
+ private:
+    void Refresh() override;
+    void OnClick() override;
+    void OnDeleteClick() override;
+
+    Live<ClientBuilding> m_building;
+    bool m_hiringEnabled = true;
+};
+
+/// Those that can be trained now come first; then it goes by the order of the rules.
+void SortForMenu(auto& types, const auto& isAvailable) {
+    std::ranges::stable_sort(types, {}, [&](const auto* type) { return std::pair(!isAvailable(*type), type->Order); });
+}
+
+}  // namespace zarn::view

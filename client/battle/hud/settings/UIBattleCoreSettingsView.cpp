@@ -1,0 +1,50 @@
+#include "client/battle/hud/settings/UIBattleCoreSettingsView.h"
+
+#include "client/battle/hud/UIBattle.h"
+#include "client/battle/hud/ending/BattleFinishDialogueUIService.h"
+#include "client/battle/logic/BattleStartMode.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/logic/LogicManager.h"
+#include "platform/scene/TemplateFile.h"
+
+namespace zarn::view {
+namespace {
+
+using Context = ClientBattleContext;
+
+const TemplateClass<UIBattleCoreSettingsView> kSettingsView;
+
+}  // namespace
+
+void UIBattleCoreSettingsView::OnCreated() {
+    m_buttonClose->OnSinglePressEvent.Add(this, [this] { Hide(); });
+    m_buttonBlurClose->OnSinglePressEvent.Add(this, [this] { Hide(); });
+    m_buttonSurrender->OnSinglePressEvent.Add(this, &UIBattleCoreSettingsView::OnSurrenderClick);
+}
+
+void UIBattleCoreSettingsView::OnEnabled() {
+    UIDialog::OnEnabled();
+    CountUse(UIBattleStatisticsEnum::UIMenuTap);
+    m_tabLayout->BuildTabs(true);
+    if (!BattleStartModeHelper::IsPvP()) Pause();
+}
+
+void UIBattleCoreSettingsView::OnDisabled() {
+    UIDialog::OnDisabled();
+    m_pause.Clear();
+}
+
+void UIBattleCoreSettingsView::Pause() {
+    Context::LogicManager->PauseGraphicsLocker().Lock(this);
+    m_pause += Context::LogicExecutor->AddWaitHandle();
+    m_pause += Subscription([this] {
+        if (Context::LogicManager) Context::LogicManager->PauseGraphicsLocker().Unlock(this);
+    });
+}
+
+void UIBattleCoreSettingsView::OnSurrenderClick() {
+    Hide();
+    Hud().Widget<BattleFinishDialogueUIService>().ShowBattleFinishDialog();
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,99 @@
+#include "client/battle/hud/widgets/SmallWidgets.h"
+
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/stage/BattleStage.h"
+#include "client/gui/elements/GUIUtils.h"
+#include "client/gui/elements/UI.h"
+#include "client/gui/layout/ManualLayout.h"
+#include "client/gui/widgets/UIInfoFeed.h"
+#include "platform/draw/Painter.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/View.h"
+
+namespace zarn::view {
+namespace {
+
+/// Has the layout on its object close up whenever a child comes, goes or changes its size, so that those who
+/// show and hide things need not ask for it.
+class LayoutKeeper final : public Component {
+ public:
+    TYPE_NAME("LayoutKeeper")
+
+ private:
+    void OnLateUpdate() override {
+        if (Signature() == m_arranged) return;
+        RecalculateLayoutsAround(Object());
+        m_arranged = Signature();
+    }
+
+    float Signature() const {
+        float sum = 0;
+        for (int i = 0; i < GetTransform().ChildCount(); ++i) {
+            const SceneObject& child = GetTransform().Child(i).Object();
+            if (child.IsActiveSelf()) sum += std::sqrt(i + 2.0f) * (1 + RectOf(child).Size().x + RectOf(child).Size().y);
+        }
+        return sum;
+    }
+
+    float m_arranged = -1;
+};
+
+/// The column below the resources. The feed of notices makes way for it.
+class UIBattleTopPanel final : public Component {
+ public:
+    TYPE_NAME("UIBattleTopPanel")
+
+ private:
+    void OnLateUpdate() override { UI::InfoFeed().MoveDown(std::max(0.0f, RectOf(*this).Size().y)); }
+};
+
+/// Shows its parts "Light" to a player of that faction, and its parts "Dark" to any other.
+class UIBattleFactionElementSwitcher final : public Component {
+ public:
+    TYPE_NAME("UIBattleFactionElementSwitcher")
+
+ private:
+    void OnEnabled() override {
+        const bool isLight = Entities().OwnSide().Faction == FactionEnum::LIGHT;
+        GUIUtils::SetActiveForObjects(PartsNamed<SceneObject>(*this, "Light"), isLight);
+        GUIUtils::SetActiveForObjects(PartsNamed<SceneObject>(*this, "Dark"), !isLight);
+    }
+};
+
+const TemplateClass<LayoutKeeper> kLayoutKeeper;
+const TemplateClass<UIBattleTopPanel> kTopPanel;
+const TemplateClass<UIBattleFactionElementSwitcher> kFactionElementSwitcher;
+const TemplateClass<FlatBar> kFlatBar;
+
+}  // namespace
+
+std::shared_ptr<const Sprite> IconOf(const Text& modelName) {
+    const std::string name(GUIUtils::ModelNameToSpriteName(modelName.Str()));
+    std::shared_ptr<const Sprite> icon = Sprite::Named("model:" + name);
+    if (!icon) HVLogger::Error("Sprite icon not found", {{CEParamNameS::IconName, name}});
+    return icon;
+}
+
+void PlaceOver(const Component& widget, Vector3 worldPoint, Vector2 screenOffset) {
+    RectOf(widget).SetAnchoredPosition(UI::WorldToUI(Stage().Camera.CachedCamera(), worldPoint) + screenOffset);
+}
+
+void FlatBar::Show(std::optional<float> value) {
+    Object().SetActive(value.has_value());
+    if (value) m_value = std::clamp(*value, 0.0f, 1.0f);
+}
+
+void FlatBar::Draw(Painter& painter) {
+    const Rect whole = RectOf(*this).LocalRect();
+    painter.FillRect(whole, m_background);
+    painter.FillRect({whole.X + m_frame, whole.Y + m_frame, (whole.Width - 2 * m_frame) * m_value, whole.Height - 2 * m_frame}, ShownColor());
+}
+
+void FlatBar::DataParts(DataFields& data) {
+    TakesHits = false;
+    data("Color", Color);
+    data("Background", m_background);
+    data("Frame", m_frame);
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/ui/Graphic.h"
+#include "platform/ui/Sprite.h"
+
+namespace zarn {
+class DataFields;
+class Text;
+}
+
+namespace zarn::view {
+
+/// The picture of a unit or a building, by the name of its model. Null, and an error in the log, for none.
+std::shared_ptr<const Sprite> IconOf(const Text& modelName);
+
+/// Moves a widget that hangs in the middle of a parent which covers the screen.
+void PlaceOver(const Component& widget, Vector3 worldPoint, Vector2 screenOffset = Vector2(0));
+
+/// A thin bar in a dark frame. It is one graphic, as there are hundreds of them in a fight.
+class FlatBar final : public Graphic {
+ public:
+    TYPE_NAME("FlatBar")
+
+    /// From 0 to 1. Without a value it is hidden.
+    void Show(std::optional<float> value);
+    float Value() const { return m_value; }
+
+    void Draw(Painter& painter) override;
+    void DataParts(DataFields& data);
+
+ private:
+    float m_value = 1, m_frame = 2;
+    zarn::Color m_background{0, 0, 0};
+};
+
+}  // namespace zarn::view

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/ui/Image.h"
+#include "platform/ui/View.h"
+
+namespace zarn::inline battle {
+struct BuffType;
+}
+
+namespace zarn::view {
+
+class ClientEntity;
+
+/// The icons of the buffs on a unit or a building, in a row. Template "Hud/World/Buffs".
+class BattleBuffContext final : public View {
+ public:
+    TYPE_NAME("BattleBuffContext")
+    static constexpr std::size_t kMostIcons = 6;
+
+    /// Null empties the row.
+    void UpdateBuffPriorities(const ClientEntity* entity);
+
+    /// One for each icon: the good ones by rising priority, then the others by falling.
+    static std::vector<const BuffType*> Choose(std::span<const BuffType* const> buffs);
+
+ private:
+    std::vector<const BuffType*> m_buffTypes;
+    std::vector<Live<Image>> m_polledBuffs;
+};
+
+}  // namespace zarn::view

@@ -1,0 +1,79 @@
+#include "client/battle/minimap/MinimapPictures.h"
+
+#include "platform/draw/Painter.h"
+#include "platform/render/DataTexture.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/Graphic.h"
+
+namespace zarn::view {
+namespace {
+
+/// Half sizes are given for a minimap of this size.
+constexpr float MINIMAP_SIZE = 178;
+constexpr float kUnitHalfSize = 4, kBuildingHalfSize = 5;
+/// How much of its square the picture of each takes, without its dark rim.
+constexpr float kUnitShare = 0.4f, kBuildingShare = 0.7f;
+constexpr Color kRim{0, 0, 0, 0.8f};
+
+/// The outline of what the camera sees: the far edge is the rectangle's upper one.
+class MinimapTrapezoid final : public Graphic {
+ public:
+    TYPE_NAME("MinimapTrapezoid")
+
+    void Draw(Painter& painter) override {
+        const Rect area = RectOf(*this).LocalRect();
+        const float inset = area.Width * (1 - m_nearShare) / 2, right = area.X + area.Width, top = area.Y + area.Height;
+        const Vector2 corners[] = {{area.X + inset, area.Y}, {area.X, top}, {right, top}, {right - inset, area.Y}};
+        const float width = m_lineWidth / GetTransform().LocalScale().x;
+        for (int i = 0; i < 4; ++i) painter.DrawLine(corners[i], corners[(i + 1) % 4], width, ShownColor());
+    }
+
+    void DataParts(DataFields& data) {
+        data("NearShare", m_nearShare);
+        data("LineWidth", m_lineWidth);
+    }
+
+ private:
+    float m_nearShare = 1, m_lineWidth = 1;
+};
+
+const TemplateClass<MinimapTrapezoid> kTrapezoid;
+
+}  // namespace
+
+void MinimapEntity::Blink(std::int64_t now) {
+    if (!IsBlinking(now)) m_firstBlinkTime = now;
+    m_lastBlinkTime = now;
+}
+
+Color MinimapEntity::ColorAt(std::int64_t now) const {
+    const bool isWhite = IsBlinking(now) && (now - m_firstBlinkTime) % (2 * kColorChangeTime) <= kColorChangeTime;
+    return isWhite ? Color{1, 1, 1} : m_color;
+}
+
+void UIBattleMinimapEntitiesTextureRenderer::Draw(Vector2 mapSize, std::int64_t now) {
+    Painter painter(*m_renderTexture);
+    painter.Clear({0, 0, 0, 0});
+    const auto drawAll = [&](const Squares& squares, float halfSize) {
+        const float half = halfSize / MINIMAP_SIZE * kTextureSize;
+        for (const auto& [entity, square] : squares) {
+            const Vector3 position = entity->Position();
+            const Vector2 corner = Vector2(position.x, position.z) / mapSize * float{kTextureSize} - half;
+            painter.FillRect({corner.x - 1, corner.y - 1, 2 * half + 2, 2 * half + 2}, kRim);
+            painter.FillRect({corner.x, corner.y, 2 * half, 2 * half}, square.ColorAt(now));
+        }
+    };
+    drawAll(Units, kUnitHalfSize * kUnitShare);
+    drawAll(Buildings, kBuildingHalfSize * kBuildingShare);
+}
+
+void DrawFog(const DataTexture& fog, Picture& picture) {
+    constexpr float kDensest = 0.8f;
+    for (int y = 0; y < picture.Height(); ++y) {
+        Pixel* const row = picture.Row(picture.Height() - 1 - y);
+        const auto texels = fog.Texels().subspan((y + 1) * fog.Width() + 1);
+        for (int x = 0; x < picture.Width(); ++x) row[x] = ToPixel({0, 0, 0, kDensest * texels[x].R / 255});
+    }
+}
+
+}  // namespace zarn::view

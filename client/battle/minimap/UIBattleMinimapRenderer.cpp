@@ -1,0 +1,192 @@
+#include "client/battle/minimap/UIBattleMinimapRenderer.h"
+
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/commands/Views.h"
+#include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/hud/Notices.h"
+#include "client/battle/hud/UIBattleStatistics.h"
+#include "client/battle/sound/CoreSoundSystemHelper.h"
+#include "client/battle/stage/BattleStage.h"
+#include "client/battle/units/ClientUnitHelper.h"
+#include "core/time/TimeUtils.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/Canvas.h"
+#include "client/battle/objects/ClientMine.h"
+#include "client/battle/map/ClientMapInstance.h"
+#include "shared/battle/rules/MineType.h"
+#include "client/battle/input/gestures/GestureManager.h"
+
+namespace zarn::view {
+namespace {
+
+using namespace BattleEntityUtils;
+
+const TemplateClass<UIBattleMinimapRenderer> kMinimap;
+
+constexpr Seconds kNotificationDuration{2};
+/// At this distance of the camera the trapezoid has its template's size, in cells.
+constexpr float kTrapezoidDistance = 40;
+
+Seconds Now() { return FrameLoop::Current().Now(FrameClock::Game); }
+
+void Blink(UIBattleMinimapEntitiesTextureRenderer::Squares& squares, const ClientEntity& entity) {
+    const auto found = squares.find(&entity);
+    if (found != squares.end()) found->second.Blink(TimeUtils::GetMilliTicks());
+}
+
+void Destroy(const Live<SceneObject>& point) {
+    if (point) point->Destroy();
+}
+
+}  // namespace
+
+void UIBattleMinimapRenderer::OnCreated() {
+    const ClientBattleMap& map = Entities().Map;
+    m_mapSize = {map.Width, map.Height};
+    const Vector2 room = RectOf(m_texture->GetTransform().Parent()->Object()).Size();
+    m_scale = Vector2(std::min(room.x / m_mapSize.x, room.y / m_mapSize.y));
+    RectOf(*m_texture).SetSize(m_mapSize * m_scale);
+
+    m_texture->Sprite = std::make_shared<Sprite>(art::DrawMinimap(ClientBattleContext::Screen->Land()));
+    m_texture->Color = ClientBattleAppearanceSettings::Current().GetMinimapColor(ClientMapInstance::GetCurrentBiome());
+    m_fogPicture = std::make_shared<Picture>(map.Width, map.Height);
+    m_fog->Sprite = std::make_shared<Sprite>(m_fogPicture);
+    m_points->Sprite = std::make_shared<Sprite>(m_entities.RenderTexture());
+}
+
+Vector2 UIBattleMinimapRenderer::ConvertPosition(Vector3 worldPoint) const {
+    return {std::nearbyint(worldPoint.x * m_scale.x), std::nearbyint(worldPoint.z * m_scale.y)};
+}
+
+void UIBattleMinimapRenderer::OnPointerDown(const PointerEvent& event) {
+    if (Gestures().GestureCount() > 0) return;
+    const Vector2 cell = (Canvas::ScreenToLocal(RectOf(*m_texture), event.Position) / m_scale) + m_mapSize / 2.0f;
+    Stage().Camera.TranslateTo(Vector3(cell.x, 0, cell.y));
+    CountUse(UIBattleStatisticsEnum::UIMinimapTap);
+}
+
+// Every frame
+
+void UIBattleMinimapRenderer::OnLateUpdate() {
+    if (Now() >= m_nextRedraw) Redraw();
+    FollowCamera();
+    RemoveOldMarkers();
+}
+
+void UIBattleMinimapRenderer::Redraw() {
+    m_nextRedraw = Now() + kRedrawInterval;
+    m_entities.Draw(m_mapSize, TimeUtils::GetMilliTicks());
+    const DataTexture& fog = *Stage().MinimapFogRenderer.Texture();
+    if (std::exchange(m_fogStamp, fog.Stamp()) != fog.Stamp()) DrawFog(fog, *m_fogPicture);
+}
+
+void UIBattleMinimapRenderer::FollowCamera() const {
+    const BattlefieldCamera& camera = Stage().Camera;
+    m_cameraTrapezoid->SetAnchoredPosition(ConvertPosition(camera.Position()));
+    m_cameraTrapezoid->SetLocalEulerAngles({0, 0, -camera.RotationY()});
+    m_cameraTrapezoid->SetLocalScale({m_scale * (camera.Distance() / kTrapezoidDistance), 1});
+}
+
+void UIBattleMinimapRenderer::RemoveOldMarkers() {
+    std::erase_if(m_actions, [](const ActionInfo& info) {
+        if (Now() < info.End) return false;
+        Destroy(info.Action);
+        return true;
+    });
+}
+
+void UIBattleMinimapRenderer::OnDisabled() {
+    UIElement::OnDisabled();
+    for (const ActionInfo& info : std::exchange(m_actions, {})) Destroy(info.Action);
+}
+
+// Units and buildings
+
+void UIBattleMinimapRenderer::UnitAdd(ClientUnit& unit) {
+    m_entities.Units.try_emplace(&unit, unit.Side().Appearance.UnitMinimapColor);
+    if (IsHostileForUs(unit.Side())) EnemyDetected(unit, unit.IsFogDetected());
+}
+
+void UIBattleMinimapRenderer::UnitRemove(ClientUnit& unit) { m_entities.Units.erase(&unit); }
+
+void UIBattleMinimapRenderer::BuildingAdd(ClientBuilding& building) {
+    m_entities.Buildings.try_emplace(&building, building.Side().Appearance.BuildingMinimapColor);
+    if (IsHostileForUs(building.Side())) EnemyDetected(building, false);
+}
+
+void UIBattleMinimapRenderer::BuildingRemove(ClientBuilding& building) { m_entities.Buildings.erase(&building); }
+
+// What happens out of view
+
+bool UIBattleMinimapRenderer::CreateEntityAction(const ClientEntity& entity, Marker kind, std::string_view templateName) {
+    if (IsFastExecution() || !IsActive()) return false;
+    const Vector3 point(entity.Position().x, 0, entity.Position().z);
+    const bool isMarked = std::ranges::any_of(m_actions, [&](const ActionInfo& info) {
+        return info.Kind == kind && glm::distance(info.FirstPosition, point) <= kMarkerRadius;
+    });
+    if (isMarked || Stage().Camera.IsWorldPointWithinScreen(point)) return false;
+    m_actions.push_back({kind, point, &CreateActionPoint(templateName, point), Now() + kMarkerDuration});
+    return true;
+}
+
+void UIBattleMinimapRenderer::CreateOnceAction(Vector3 worldPoint, std::string_view templateName) {
+    if (IsFastExecution() || !IsActive()) return;
+    m_actions.push_back({Marker::Pulse, worldPoint, &CreateActionPoint(templateName, worldPoint), Now() + kNotificationDuration});
+}
+
+void UIBattleMinimapRenderer::NeutralNotification(Vector3 worldPoint) {
+    CreateOnceAction(worldPoint, "NeutralPulse");
+    Sounds().RaiseCommonEvent(SoundEventType::UICoreMinimapNeutral);
+}
+
+void UIBattleMinimapRenderer::BattleNotification(Vector3 worldPoint) {
+    CreateOnceAction(worldPoint, "BattlePulse");
+    Sounds().RaiseCommonEvent(SoundEventType::UICoreMinimapBattle);
+}
+
+// Enemies that follow each other closely are announced once, however long that goes on.
+void UIBattleMinimapRenderer::EnemyDetected(const ClientEntity& entity, bool isFogDetected) {
+    const std::int64_t now = TimeUtils::GetMilliTicks();
+    if (CreateEntityAction(entity, Marker::EnemyDetected, "EnemyMarker") && now >= m_nextEnemyNoticeTime && !isFogDetected)
+        BattleUIEventHelper::EnemyDetected();
+    m_nextEnemyNoticeTime = now + kNoticeInterval;
+}
+
+bool UIBattleMinimapRenderer::MarkAttack(const ClientEntity& entity, Marker kind, std::int64_t& nextNoticeTime) {
+    CreateEntityAction(entity, Marker::AttackArea, "BattlePulse");
+    const std::int64_t now = TimeUtils::GetMilliTicks();
+    if (!CreateEntityAction(entity, kind, "AttackMarker") || now < nextNoticeTime) return false;
+    nextNoticeTime = now + kNoticeInterval;
+    return true;
+}
+
+void UIBattleMinimapRenderer::UnitAttacked(ClientUnit& unit) {
+    const bool isOwn = IsOwnSide(unit.Side());
+    if (isOwn) Blink(m_entities.Units, unit);
+    if (!MarkAttack(unit, Marker::UnitAttacked, m_nextUnitAttackNoticeTime)) return;
+    if (isOwn) return BattleUIEventHelper::OurUnitIsUnderAttack(unit);
+    if (ClientBattleContext::IsSpectator) return Sounds().RaiseEventForNotification(SoundEventType::NotificationUnitUnderAttack);
+    BattleUIEventHelper::AlliedUnitIsUnderAttack();
+}
+
+void UIBattleMinimapRenderer::BuildingAttacked(ClientBuilding& building) {
+    const bool isOwn = IsOwnSide(building.Side());
+    if (isOwn) Blink(m_entities.Buildings, building);
+    if (!MarkAttack(building, Marker::BuildingAttacked, m_nextBuildingAttackNoticeTime)) return;
+    if (isOwn) return BattleUIEventHelper::OurBaseIsUnderAttack();
+    if (ClientBattleContext::IsSpectator) return Sounds().RaiseEventForNotification(SoundEventType::NotificationBuildingUnderAttack);
+    BattleUIEventHelper::AlliedBaseIsUnderAttack();
+}
+
+void UIBattleMinimapRenderer::UnitExplodedOnMine(ClientUnit& unit) {
+    CreateEntityAction(unit, ClientUnitHelper::IsWater(unit.Prototype()) ? Marker::ExplodedOnWater : Marker::ExplodedOnLand, "ExplosionMarker");
+}
+
+void UIBattleMinimapRenderer::MineDetected(ClientMine& mine) {
+    const bool isOnWater = mine.Prototype().Category != UnitCategoryEnum::VEHICLE;
+    CreateEntityAction(mine, isOnWater ? Marker::WaterMine : Marker::LandMine, "MineMarker");
+}
+
+void UIBattleMinimapRenderer::OurHiddenUnitDetected(ClientUnit& unit) { CreateEntityAction(unit, Marker::AllyDetected, "AllyMarker"); }
+
+}  // namespace zarn::view
