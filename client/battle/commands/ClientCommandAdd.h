@@ -129,10 +129,12 @@ class ClientCommandAdd final : public BattleFlowCommandAdd {
     void addCommandTimerCreate(const BattleTimer& timer, int tick, int stringId, std::int8_t color) override;
     void addCommandTimerRemove(const BattleTimer& timer) override;
     void addCommandScreenDimEnabled(bool enabled) override;
-    void addCommandBuildingHideFromList(const BattleSide& side, const List<Ref<BuildingType>>& buTypes) override;
+    void addCommandBuildingHideFromList(const BattleSide& side,
+                                        const List<Ref<BuildingType>>& buTypes) override;
     void addCommandSetUnitsHiringEnabled(bool hiringEnabled, int hiringType) override;
     void addCommandMetaQuestUpdate(const BattleSide& side, const QuestInBattle& quest) override;
-    void addCommandBattleEndsSoon(int minutesLeft, int activityOwn, const BattleSide& sideOwn, int activityEnemy, const BattleSide& sideEnemy) override;
+    void addCommandBattleEndsSoon(int minutesLeft, int activityOwn, const BattleSide& sideOwn,
+                                  int activityEnemy, const BattleSide& sideEnemy) override;
     void addCommandWinPvP(int minutes) override;
     void addCommandSideLoss(const BattleSide& side, const PvpBattleResult& result) override;
 

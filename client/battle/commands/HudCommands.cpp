@@ -10,12 +10,12 @@
 #include "client/battle/hud/settings/UIBattleCoreSettingsTasksTabView.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/BattleStartMode.h"
+#include "client/battle/logic/LogicCommandContext.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/script/commands/view/ScreenCommands.h"
-#include "client/battle/logic/LogicCommandContext.h"
 #include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::view {
@@ -36,7 +36,9 @@ std::set<int> IdsOf(const List<Ref<BuildingType>>& types) {
 }  // namespace
 
 void ClientCommandAdd::addCommandUISwitcher(const BattleUISwitcher& uiSwitcher) {
-    POST("LCCommonUISwitcher", [values = boost::static_pointer_cast<BattleUISwitcher>(DeepCopy(uiSwitcher))] { UISwitcher().SetValues(*values); });
+    POST("LCCommonUISwitcher", [values = boost::static_pointer_cast<BattleUISwitcher>(DeepCopy(uiSwitcher))] {
+        UISwitcher().SetValues(*values);
+    });
 }
 
 void ClientCommandAdd::addCommandMessage(int stringId) {
@@ -44,12 +46,15 @@ void ClientCommandAdd::addCommandMessage(int stringId) {
     POST_LAST("LCCommonMessage", [stringId] {
         if (stringId == kPlayerControlsFlags) return BattleUIEventHelper::PlayerControlsFlags();
         if (stringId == kEnemyControlsFlags) return BattleUIEventHelper::EnemyControlsFlags();
-        BattleUIEventHelper::ShowInfoMessage(stringId, InfoFeedIcon::None, InfoFeedColor::Yellow, GUIInfoFeedOptions::None);
+        BattleUIEventHelper::ShowInfoMessage(stringId, InfoFeedIcon::None, InfoFeedColor::Yellow,
+                                             GUIInfoFeedOptions::None);
     });
 }
 
 void ClientCommandAdd::addCommandTimerCreate(const BattleTimer&, int tick, int stringId, std::int8_t color) {
-    POST_LAST("LCCommonTimerAdd", [tick, stringId, color] { Hud().Widget<UIInfoTimer>().StartShowing(tick, Localized(stringId), color, color); });
+    POST_LAST("LCCommonTimerAdd", [tick, stringId, color] {
+        Hud().Widget<UIInfoTimer>().StartShowing(tick, Localized(stringId), color, color);
+    });
 }
 
 void ClientCommandAdd::addCommandTimerRemove(const BattleTimer&) {
@@ -60,7 +65,8 @@ void ClientCommandAdd::addCommandScreenDimEnabled(bool enabled) {
     POST("LCScreenDimmer", [enabled] { Hud().Widget<UIBattleScreenDimmer>().SetDimEnabled(enabled); });
 }
 
-void ClientCommandAdd::addCommandBuildingHideFromList(const BattleSide& side, const List<Ref<BuildingType>>& buTypes) {
+void ClientCommandAdd::addCommandBuildingHideFromList(const BattleSide& side,
+                                                      const List<Ref<BuildingType>>& buTypes) {
     POST("LCBuildingHideFromList", [id = side.Id, hidden = IdsOf(buTypes)] {
         if (id == Entities().OwnSide().Id) Hud().Widget<UIBattleBuildingBuilder>().BuildingsFilter = hidden;
     });
@@ -68,35 +74,43 @@ void ClientCommandAdd::addCommandBuildingHideFromList(const BattleSide& side, co
 
 void ClientCommandAdd::addCommandSetUnitsHiringEnabled(bool hiringEnabled, int hiringType) {
     POST("LCSetUnitsHiringEnabled", [hiringEnabled, hiringType] {
-        if (hiringType != kHiringInBuildings) throw ArgumentOutOfRangeException(fmt::format("hiringType={}", hiringType));
+        if (hiringType != kHiringInBuildings)
+            throw ArgumentOutOfRangeException(fmt::format("hiringType={}", hiringType));
         Hud().Widget<UIBattleBuildingSpecs>().SetHiringEnabled(hiringEnabled);
     });
 }
 
 void ClientCommandAdd::addCommandMetaQuestUpdate(const BattleSide& side, const QuestInBattle& quest) {
     if (side.Id != Context::OwnSide.Id) return;
-    POST("LCMetaQuestUpdate", [quest] { Hud().Widget<UIBattleCoreSettingsTasksTabView>().UpdateQuest(quest); });
+    POST("LCMetaQuestUpdate",
+         [quest] { Hud().Widget<UIBattleCoreSettingsTasksTabView>().UpdateQuest(quest); });
 }
 
-void ClientCommandAdd::addCommandBattleEndsSoon(int minutesLeft, int activityOwn, const BattleSide& sideOwn, int activityEnemy, const BattleSide& sideEnemy) {
-    POST("LCSoonBattleEndNotificationShow", [minutesLeft, activityOwn, activityEnemy, own = sideOwn.Id, enemy = sideEnemy.Id] {
-        auto& notice = Hud().Widget<UIBattleSoonBattleEndNotification>();
-        notice.Initiate(minutesLeft, activityOwn, activityEnemy, own, enemy);
-        notice.Show();
-    });
+void ClientCommandAdd::addCommandBattleEndsSoon(int minutesLeft, int activityOwn, const BattleSide& sideOwn,
+                                                int activityEnemy, const BattleSide& sideEnemy) {
+    POST("LCSoonBattleEndNotificationShow",
+         [minutesLeft, activityOwn, activityEnemy, own = sideOwn.Id, enemy = sideEnemy.Id] {
+             auto& notice = Hud().Widget<UIBattleSoonBattleEndNotification>();
+             notice.Initiate(minutesLeft, activityOwn, activityEnemy, own, enemy);
+             notice.Show();
+         });
 }
 
 void ClientCommandAdd::addCommandWinPvP(int minutes) {
     POST("LCCommonWinPvP", [minutes] {
         Context::IsBattleWon = true;
         if (!BattleStartModeHelper::IsWithServer()) return;
-        Context::Screen->DialogWindowUIService().ShowConfirmation(Localized(LocalizationStringIds::YOUR_ENEMY_HAS_LEFT_BATTLE, minutes), &AICommandHelper::SendSideWinPvP);
+        Context::Screen->DialogWindowUIService().ShowConfirmation(
+            Localized(LocalizationStringIds::YOUR_ENEMY_HAS_LEFT_BATTLE, minutes),
+            &AICommandHelper::SendSideWinPvP);
     });
 }
 
 void ClientCommandAdd::addCommandSideLoss(const BattleSide& side, const PvpBattleResult& result) {
     if (side.Id == Context::OwnSide.Id) return BattleFlowCommandAdd::addCommandSideLoss(side, result);
-    POST_LAST("LCSideLoss", [id = side.Id, hasSurrendered = side.Surrender == AliveEnum::SURRENDER] { BattleUIEventHelper::OtherSideIsLost(id, hasSurrendered); });
+    POST_LAST("LCSideLoss", [id = side.Id, hasSurrendered = side.Surrender == AliveEnum::SURRENDER] {
+        BattleUIEventHelper::OtherSideIsLost(id, hasSurrendered);
+    });
 }
 
 }  // namespace zarn::view

@@ -6,8 +6,8 @@
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/lists/UICollectionScroller.h"
 #include "core/text/CompositeFormat.h"
-#include "platform/scene/TemplateFile.h"
 #include "platform/scene/FindNearest.h"
+#include "platform/scene/TemplateFile.h"
 
 namespace zarn::view {
 namespace {
@@ -32,7 +32,8 @@ void GUIBattleTutorialWidget::DataParts(DataFields& data) {
 }
 
 void GUIBattleTutorialWidget::OnCreated() {
-    if (m_enableUISwitcherControl) UISwitcher().ValuesChanged.Add(this, [this](const GUIBattleSwitcher&) { UpdateVisibility(); });
+    if (m_enableUISwitcherControl)
+        UISwitcher().ValuesChanged.Add(this, [this](const GUIBattleSwitcher&) { UpdateVisibility(); });
 }
 
 void GUIBattleTutorialWidget::OnEnabled() {
@@ -47,7 +48,8 @@ void GUIBattleTutorialWidget::NameAfter(int prototypeId) {
 }
 
 void GUIBattleTutorialWidget::UpdateVisibility() {
-    m_notVisible = std::ranges::any_of(Names, [](const std::string& name) { return !UISwitcher().GetVisible(name); });
+    m_notVisible =
+        std::ranges::any_of(Names, [](const std::string& name) { return !UISwitcher().GetVisible(name); });
     UpdateInteractable();
     auto* const button = Object().GetComponent<UIButton>();
     if (!button) return;
@@ -73,7 +75,10 @@ bool GUIBattleTutorialWidget::ExplainLock() const {
 
 void GUIBattleTutorialWidget::TryScrollToCenter() const {
     auto* const list = FindAbove<ScrollView>(GetTransform());
-    if (list) UICollectionScroller::ScrollTo(*list, RectOf(*this), {list->IsHorizontal ? UICollectionScroller::Axis::Horizontal : UICollectionScroller::Axis::Vertical});
+    if (list)
+        UICollectionScroller::ScrollTo(*list, RectOf(*this),
+                                       {list->IsHorizontal ? UICollectionScroller::Axis::Horizontal
+                                                           : UICollectionScroller::Axis::Vertical});
 }
 
 }  // namespace zarn::view

@@ -1,21 +1,22 @@
 #include "client/battle/hud/HudForInput.h"
 
+#include "client/battle/entities/BattleEntities.h"
 #include "client/battle/hud/Notices.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/UIBattleInfoMessage.h"
+#include "client/battle/hud/buttons/UIBattleCancelToggle.h"
 #include "client/battle/hud/buttons/UIBattleEntityInfoPanel.h"
 #include "client/battle/hud/ending/HudDialogs.h"
 #include "client/battle/hud/menus/UIBattleBuildingSpecs.h"
-#include "client/battle/input/layouts/UIBattleDispatcher.h"
-#include "client/battle/entities/BattleEntities.h"
 #include "client/battle/hud/menus/UIBattleUnitSpecs.h"
+#include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/units/ClientUnitHelper.h"
-#include "client/battle/hud/buttons/UIBattleCancelToggle.h"
 
 namespace zarn::view {
 
 HudForInput::HudForInput() {
-    m_switches = UISwitcher().ValuesChanged.Subscribe([](const GUIBattleSwitcher&) { Dispatcher().OnUISwitcherChanged(); });
+    m_switches = UISwitcher().ValuesChanged.Subscribe(
+        [](const GUIBattleSwitcher&) { Dispatcher().OnUISwitcherChanged(); });
     m_firstShip = Entities().OwnSide().UnitsChanged.Subscribe(this, &HudForInput::OfferFleetButton);
 }
 
@@ -23,7 +24,8 @@ HudForInput::HudForInput() {
 void HudForInput::OfferFleetButton() {
     const auto isShip = [](const ClientUnit* unit) { return ClientUnitHelper::IsWater(unit->Prototype()); };
     if (std::ranges::none_of(Entities().OwnSide().Units(), isShip)) return;
-    if (Dispatcher().IsActive(BattleLayout::Default)) SetShown(HudElement::FleetButton, IsSwitchedOn(HudElement::FleetButton));
+    if (Dispatcher().IsActive(BattleLayout::Default))
+        SetShown(HudElement::FleetButton, IsSwitchedOn(HudElement::FleetButton));
     m_firstShip.Dispose();
 }
 
@@ -35,23 +37,39 @@ bool HudForInput::IsSwitchedOn(HudElement element) const {
     const GUIBattleSwitcher& switcher = UISwitcher();
     switch (element) {
         using enum HudElement;
-        case MinimapRenderer: return switcher.PanelMinimap();
-        case Indicators: return switcher.PanelIndicators();
-        case DeviceIndicators: return switcher.PanelIndicatorsDevice();
-        case ArmyGroup: return switcher.PanelGroups();
-        case HeroGroup: return switcher.PanelHeroes();
-        case ObjectivesButton: return switcher.ButtonObjectives();
-        case ObjectivesPanel: return switcher.PanelObjectives();
-        case MarkersButton: return switcher.ButtonMarkers();
+        case MinimapRenderer:
+            return switcher.PanelMinimap();
+        case Indicators:
+            return switcher.PanelIndicators();
+        case DeviceIndicators:
+            return switcher.PanelIndicatorsDevice();
+        case ArmyGroup:
+            return switcher.PanelGroups();
+        case HeroGroup:
+            return switcher.PanelHeroes();
+        case ObjectivesButton:
+            return switcher.ButtonObjectives();
+        case ObjectivesPanel:
+            return switcher.PanelObjectives();
+        case MarkersButton:
+            return switcher.ButtonMarkers();
         case CancelButton:
-        case CancelPanel: return switcher.ButtonCancel();
-        case CancelToggle: return switcher.ButtonCancelEnter();
-        case InfoMessage: return switcher.PanelInfoMessage();
-        case DeselectButton: return switcher.ButtonDeselect();
-        case EntityButtons: return switcher.PanelEntities();
-        case ArmyButton: return switcher.ButtonSelectArmy();
-        case FleetButton: return switcher.ButtonSelectFleet();
-        default: return true;
+        case CancelPanel:
+            return switcher.ButtonCancel();
+        case CancelToggle:
+            return switcher.ButtonCancelEnter();
+        case InfoMessage:
+            return switcher.PanelInfoMessage();
+        case DeselectButton:
+            return switcher.ButtonDeselect();
+        case EntityButtons:
+            return switcher.PanelEntities();
+        case ArmyButton:
+            return switcher.ButtonSelectArmy();
+        case FleetButton:
+            return switcher.ButtonSelectFleet();
+        default:
+            return true;
     }
 }
 
@@ -74,7 +92,9 @@ void HudForInput::AskToConfirm(int headerStringId, std::function<void()> ok, std
     panel.ShowHeader(headerStringId);
 }
 
-void HudForInput::ShowEntityInfo(ClientEntity& entity) { Hud().Widget<UIBattleEntityInfoPanel>().Initiate(entity); }
+void HudForInput::ShowEntityInfo(ClientEntity& entity) {
+    Hud().Widget<UIBattleEntityInfoPanel>().Initiate(entity);
+}
 
 void HudForInput::Notify(InputNotice notice, Vector3 place) { BattleUIEventHelper::Notify(notice, place); }
 
@@ -82,6 +102,8 @@ void HudForInput::NotifyContributionRequires(const BuildingLevelType& level) {
     BattleUIEventHelper::BuildingContributionRequires(level);
 }
 
-void HudForInput::CountStatistic(std::string_view name) { CountUse(EnumFromName<UIBattleStatisticsEnum>(name).value()); }
+void HudForInput::CountStatistic(std::string_view name) {
+    CountUse(EnumFromName<UIBattleStatisticsEnum>(name).value());
+}
 
 }  // namespace zarn::view

@@ -7,7 +7,7 @@ namespace zarn {
 enum class GUIInfoFeedOptions : int;
 enum class InfoFeedColor : int;
 enum class InfoFeedIcon : int;
-}
+}  // namespace zarn
 
 namespace zarn::inline battle {
 struct BuildingLevelType;
@@ -36,7 +36,8 @@ class BattleUIEventHelper final : public IInfoFeed {
 
     static void PlayerControlsFlags();
     static void EnemyControlsFlags();
-    static void ShowInfoMessage(StringId stringId, InfoFeedIcon icon, InfoFeedColor color, GUIInfoFeedOptions options);
+    static void ShowInfoMessage(StringId stringId, InfoFeedIcon icon, InfoFeedColor color,
+                                GUIInfoFeedOptions options);
 
     /// Never silent.
     static void OtherSideIsLost(int sideId, bool hasSurrendered);

@@ -35,7 +35,8 @@ void UIBattleContext::OnCreated() {
     m_battleElementsRoot->SetActive(!isSpectator || BattleStartModeHelper::IsReplay());
 
     auto& safeArea = Object().AddComponent<SafeAreaRectTransformHandler>();
-    safeArea.Construct(std::shared_ptr<IInterfaceSides>(std::make_shared<UIBattleCoreSettingsSettingsModel>()));
+    safeArea.Construct(
+        std::shared_ptr<IInterfaceSides>(std::make_shared<UIBattleCoreSettingsSettingsModel>()));
     safeArea.ConsidersSettings = true;
     safeArea.ResizingRectTransforms = {{.RectTransforms = {&*m_panels}}};
 }
@@ -53,9 +54,15 @@ void UIBattleContext::Initiate() {
 UIElement* UIBattleContext::Find(HudElement element) { return m_elements[element].Get(); }
 
 UIBattleMinimapRenderer& UIBattleContext::MinimapRenderer() { return Widget<UIBattleMinimapRenderer>(); }
-UIBattleInfoMessage& UIBattleContext::InfoMessage() const { return dynamic_cast<UIBattleInfoMessage&>(*m_infoMessage); }
-UIBattleInfoMessage& UIBattleContext::TutorialMessage() const { return dynamic_cast<UIBattleInfoMessage&>(*m_tutorialMessage); }
-UIBattleInfoMessage& UIBattleContext::DialogMessage() const { return dynamic_cast<UIBattleInfoMessage&>(*m_dialogMessage); }
+UIBattleInfoMessage& UIBattleContext::InfoMessage() const {
+    return dynamic_cast<UIBattleInfoMessage&>(*m_infoMessage);
+}
+UIBattleInfoMessage& UIBattleContext::TutorialMessage() const {
+    return dynamic_cast<UIBattleInfoMessage&>(*m_tutorialMessage);
+}
+UIBattleInfoMessage& UIBattleContext::DialogMessage() const {
+    return dynamic_cast<UIBattleInfoMessage&>(*m_dialogMessage);
+}
 
 /// What serves the entities and the input, and has no place in the template.
 struct UIBattle::Followers {
@@ -73,7 +80,8 @@ UIBattle::UIBattle() {
     m_context->GetTransform().SetSiblingIndex(UI::Root().FindChild("Battlefield") ? 1 : 0);
     m_context->Initiate();
     m_followers = std::make_unique<Followers>();
-    m_followers->BattleEnd = services.Resolve<BattleEventsRepository>()->AllianceWinBattle.Subscribe(&ShowBattleEnd);
+    m_followers->BattleEnd =
+        services.Resolve<BattleEventsRepository>()->AllianceWinBattle.Subscribe(&ShowBattleEnd);
 }
 
 UIBattle::~UIBattle() {

@@ -54,11 +54,13 @@ class UIBattleContext final : public View {
 
     std::map<std::type_index, Live<Component>> m_widgets;
     std::map<HudElement, Live<UIElement>> m_elements;
-    Part<UIElement> m_infoMessage{this, "InfoMessage"}, m_tutorialMessage{this, "TutorialMessage"}, m_dialogMessage{this, "DialogMessage"};
+    Part<UIElement> m_infoMessage{this, "InfoMessage"}, m_tutorialMessage{this, "TutorialMessage"},
+        m_dialogMessage{this, "DialogMessage"};
     Part<RectTransform> m_dynamicRoot{this, "DynamicRoot"}, m_unitContextRoot{this, "UnitContextRoot"};
     Part<RectTransform> m_buildingContextRoot{this, "BuildingContextRoot"};
     Part<SceneObject> m_panels{this, "Panels"}, m_blocker{this, "MiddleBlocker"};
-    Part<SceneObject> m_battleElementsRoot{this, "BattleElements"}, m_spectatorElementsRoot{this, "SpectatorElements"};
+    Part<SceneObject> m_battleElementsRoot{this, "BattleElements"},
+        m_spectatorElementsRoot{this, "SpectatorElements"};
 };
 
 /// Throws NullReferenceException while no battle is shown.

@@ -16,7 +16,8 @@ const TemplateClass<UIInfoTimer> kInfoTimer;
 
 Color Pick(const std::vector<Color>& palette, int index) {
     if (index < 0 || index >= std::ssize(palette))
-        throw HVException(fmt::format("Color number '{}' is not available. Possible range: 0..{}", index, palette.size()));
+        throw HVException(
+            fmt::format("Color number '{}' is not available. Possible range: 0..{}", index, palette.size()));
     return palette[index];
 }
 
@@ -28,7 +29,8 @@ void UIBattleInfoMessage::Initiate(std::string_view text, int positionY, int ver
 }
 
 void UIBattleInfoMessage::SetVerticalAlignmentAndPosition(int positionY, int verticalAlignment) const {
-    if (verticalAlignment >= 0 && verticalAlignment <= 2) UIHelper::Hang(RectOf(*this), {0.5f, 1 - verticalAlignment / 2.0f}, {0, positionY});
+    if (verticalAlignment >= 0 && verticalAlignment <= 2)
+        UIHelper::Hang(RectOf(*this), {0.5f, 1 - verticalAlignment / 2.0f}, {0, positionY});
 }
 
 void UIBattleInfoMessage::Show() {
@@ -38,10 +40,13 @@ void UIBattleInfoMessage::Show() {
     UIElement::Show();
 }
 
-void UIBattleInfoMessage::ShowAndSelfHide(StringId stringId, int durationTicks, int positionY, int verticalAlignment) {
+void UIBattleInfoMessage::ShowAndSelfHide(StringId stringId, int durationTicks, int positionY,
+                                          int verticalAlignment) {
     Initiate(Localized(stringId), positionY, verticalAlignment);
     Show();
-    m_timeLeft = durationTicks < 1 ? HIDE_DELAY_IN_SECONDS : std::chrono::milliseconds(TimeUtils::ConvertTicksToMilliSeconds(durationTicks));
+    m_timeLeft = durationTicks < 1
+                     ? HIDE_DELAY_IN_SECONDS
+                     : std::chrono::milliseconds(TimeUtils::ConvertTicksToMilliSeconds(durationTicks));
 }
 
 void UIBattleInfoMessage::OnUpdate() {

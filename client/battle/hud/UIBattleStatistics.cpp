@@ -6,7 +6,8 @@ namespace zarn::view {
 
 ParamsPairList UIBattleStatistics::GetAllCurrentStatistics() const {
     ParamsPairList all;
-    for (int index = 0; const int count : m_statistics) all.Add(EnumText(UIBattleStatisticsEnum{index++}), count);
+    for (int index = 0; const int count : m_statistics)
+        all.Add(EnumText(UIBattleStatisticsEnum{index++}), count);
     return all;
 }
 

@@ -103,14 +103,23 @@ TEST(MinimapEntityTest, FurtherHitsLengthenTheBlinkingAndKeepItsRhythm) {
     EXPECT_EQ(square.ColorAt(0), kOwn);
     square.Blink(0);
     square.Blink(600);
-    for (const auto& [time, color] : {std::pair{700, kOwn}, {1200, kWhite}, {1700, kOwn}, {2200, kWhite}, {2350, kOwn}})
+    for (const auto& [time, color] :
+         {std::pair{700, kOwn}, {1200, kWhite}, {1700, kOwn}, {2200, kWhite}, {2350, kOwn}})
         EXPECT_EQ(square.ColorAt(time), color) << time;
 }
 
 TEST(BattleBuffContextTest, GoodBuffsComeFirstAndNoIconTwice) {
     std::deque<BuffType> types;
     std::vector<const BuffType*> buffs;
-    for (const auto& [icon, positive, priority] : {std::tuple{"a", 0, 1}, {"b", 1, 9}, {"b", 1, 1}, {"", 1, 1}, {"c", 0, 5}, {"d", 1, 2}, {"e", 1, 3}, {"f", 1, 4}, {"g", 0, 3}}) {
+    for (const auto& [icon, positive, priority] : {std::tuple{"a", 0, 1},
+                                                   {"b", 1, 9},
+                                                   {"b", 1, 1},
+                                                   {"", 1, 1},
+                                                   {"c", 0, 5},
+                                                   {"d", 1, 2},
+                                                   {"e", 1, 3},
+                                                   {"f", 1, 4},
+                                                   {"g", 0, 3}}) {
         BuffType& type = types.emplace_back();
         type.Icon = icon;
         type.Positive = positive;

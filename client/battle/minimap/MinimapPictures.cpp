@@ -22,8 +22,10 @@ class MinimapTrapezoid final : public Graphic {
 
     void Draw(Painter& painter) override {
         const Rect area = RectOf(*this).LocalRect();
-        const float inset = area.Width * (1 - m_nearShare) / 2, right = area.X + area.Width, top = area.Y + area.Height;
-        const Vector2 corners[] = {{area.X + inset, area.Y}, {area.X, top}, {right, top}, {right - inset, area.Y}};
+        const float inset = area.Width * (1 - m_nearShare) / 2, right = area.X + area.Width,
+                    top = area.Y + area.Height;
+        const Vector2 corners[] = {
+            {area.X + inset, area.Y}, {area.X, top}, {right, top}, {right - inset, area.Y}};
         const float width = m_lineWidth / GetTransform().LocalScale().x;
         for (int i = 0; i < 4; ++i) painter.DrawLine(corners[i], corners[(i + 1) % 4], width, ShownColor());
     }
@@ -47,7 +49,8 @@ void MinimapEntity::Blink(std::int64_t now) {
 }
 
 Color MinimapEntity::ColorAt(std::int64_t now) const {
-    const bool isWhite = IsBlinking(now) && (now - m_firstBlinkTime) % (2 * kColorChangeTime) <= kColorChangeTime;
+    const bool isWhite =
+        IsBlinking(now) && (now - m_firstBlinkTime) % (2 * kColorChangeTime) <= kColorChangeTime;
     return isWhite ? Color{1, 1, 1} : m_color;
 }
 

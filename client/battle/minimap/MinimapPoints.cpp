@@ -2,13 +2,13 @@
 
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/map/ClientGoldMine.h"
+#include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/minimap/UIBattleMinimapRenderer.h"
-#include "platform/scene/TemplateFile.h"
-#include "shared/script/commands/view/MarkCommands.h"
-#include "client/battle/objects/ClientFlag.h"
 #include "client/battle/objects/ClientBonusBox.h"
 #include "client/battle/objects/ClientCheckPoint.h"
-#include "client/battle/map/ClientMapInstance.h"
+#include "client/battle/objects/ClientFlag.h"
+#include "platform/scene/TemplateFile.h"
+#include "shared/script/commands/view/MarkCommands.h"
 
 namespace zarn::view {
 namespace {
@@ -32,7 +32,9 @@ class MinimapPulse final : public Component {
 
  private:
     void OnCreated() override { m_start = Now(); }
-    void OnUpdate() override { GetTransform().SetLocalScale(Vector3(std::lerp(1.0f, m_largest, Swing(Now() - m_start, m_period)))); }
+    void OnUpdate() override {
+        GetTransform().SetLocalScale(Vector3(std::lerp(1.0f, m_largest, Swing(Now() - m_start, m_period))));
+    }
 
     float m_largest = 1.1f;
     Seconds m_period{2}, m_start{0};
@@ -46,7 +48,8 @@ class BonusBoxIconView final : public Component {
     void SetAsPreviewState(int untilTick) {
         m_start = Now();
         m_isPreview = true;
-        if (untilTick - ClientBattleContext::CurrentTick() >= kPulseTicks) m_pulseTick = untilTick - kPulseTicks;
+        if (untilTick - ClientBattleContext::CurrentTick() >= kPulseTicks)
+            m_pulseTick = untilTick - kPulseTicks;
     }
     void SetAsNormalState() { m_isPreview = false; }
 
@@ -61,7 +64,8 @@ class BonusBoxIconView final : public Component {
         GetTransform().SetLocalScale(Vector3(std::lerp(kSmallest, 1.0f, grown)));
 
         const bool pulses = m_pulseTick && ClientBattleContext::CurrentTick() >= *m_pulseTick;
-        const float previewAlpha = pulses ? std::lerp(kFaint, 1.0f, Swing(age, kPulse)) : kFaint * std::min(1.0, age / kFadeIn);
+        const float previewAlpha =
+            pulses ? std::lerp(kFaint, 1.0f, Swing(age, kPulse)) : kFaint * std::min(1.0, age / kFadeIn);
         Object().GetComponent<Image>()->Color.A = m_isPreview ? previewAlpha : 1;
     }
 
@@ -74,13 +78,16 @@ const TemplateClass<MinimapPulse> kPulse;
 const TemplateClass<BonusBoxIconView> kBonusBoxIcon;
 
 void Recolor(const SceneObject& point, const ClientBattleSide* side) {
-    const ClientBattleSideAppearance& look = side ? side->Appearance : ClientBattleAppearanceSettings::Current().NeutralSideAppearance;
-    point.GetComponent<Image>()->Color = look.GetOtherMinimapColorByBiome(ClientMapInstance::GetCurrentBiome());
+    const ClientBattleSideAppearance& look =
+        side ? side->Appearance : ClientBattleAppearanceSettings::Current().NeutralSideAppearance;
+    point.GetComponent<Image>()->Color =
+        look.GetOtherMinimapColorByBiome(ClientMapInstance::GetCurrentBiome());
 }
 
 }  // namespace
 
-SceneObject& UIBattleMinimapRenderer::CreateActionPoint(std::string_view templateName, Vector3 worldPoint) const {
+SceneObject& UIBattleMinimapRenderer::CreateActionPoint(std::string_view templateName,
+                                                        Vector3 worldPoint) const {
     const Transform* const original = m_templates->FindChild(templateName);
     if (!original) throw ArgumentOutOfRangeException(fmt::format("templateName={}", templateName));
     SceneObject& point = SceneObject::Copy(original->Object(), {.Parent = &*m_actionsParent});
@@ -96,7 +103,8 @@ SceneObject& UIBattleMinimapRenderer::AddPoint(const ClientEntity& entity, std::
 }
 
 void UIBattleMinimapRenderer::RemovePoint(const ClientEntity& entity) {
-    if (const auto removed = m_entityPoints.extract(&entity); removed && removed.mapped()) removed.mapped()->Destroy();
+    if (const auto removed = m_entityPoints.extract(&entity); removed && removed.mapped())
+        removed.mapped()->Destroy();
 }
 
 void UIBattleMinimapRenderer::GoldMineAdd(ClientGoldMine& goldMine) { AddPoint(goldMine, "GoldMine"); }
@@ -104,19 +112,27 @@ void UIBattleMinimapRenderer::GoldMineAdd(ClientGoldMine& goldMine) { AddPoint(g
 void UIBattleMinimapRenderer::GoldMineRemove(ClientGoldMine& goldMine) { RemovePoint(goldMine); }
 
 void UIBattleMinimapRenderer::FlagAdd(ClientFlag& flag) {
-    Recolor(AddPoint(flag, EnumText(flag.Kind() == ClientFlagType::None ? ClientFlagType::Tavern : flag.Kind())), flag.Side());
+    Recolor(
+        AddPoint(flag, EnumText(flag.Kind() == ClientFlagType::None ? ClientFlagType::Tavern : flag.Kind())),
+        flag.Side());
 }
 
-void UIBattleMinimapRenderer::FlagChange(ClientFlag& flag) { Recolor(*m_entityPoints.at(&flag), flag.Side()); }
+void UIBattleMinimapRenderer::FlagChange(ClientFlag& flag) {
+    Recolor(*m_entityPoints.at(&flag), flag.Side());
+}
 
-void UIBattleMinimapRenderer::CheckPointAdd(ClientCheckPoint& checkPoint) { AddPoint(checkPoint, "CheckPoint"); }
+void UIBattleMinimapRenderer::CheckPointAdd(ClientCheckPoint& checkPoint) {
+    AddPoint(checkPoint, "CheckPoint");
+}
 
 void UIBattleMinimapRenderer::CheckPointRemove(ClientCheckPoint& checkPoint) { RemovePoint(checkPoint); }
 
 void UIBattleMinimapRenderer::BonusBoxAdd(ClientBonusBox& box) {
-    SceneObject& point = AddPoint(box, box.Model() == ClientEventObjectModelType::SummonStone ? "SummonStone" : "Chest");
+    SceneObject& point =
+        AddPoint(box, box.Model() == ClientEventObjectModelType::SummonStone ? "SummonStone" : "Chest");
     Recolor(point, nullptr);
-    box.IsInPreviewState() ? point.GetComponent<BonusBoxIconView>()->SetAsPreviewState(box.PreviewUntilTick()) : SetBonusBoxNormalState(box);
+    box.IsInPreviewState() ? point.GetComponent<BonusBoxIconView>()->SetAsPreviewState(box.PreviewUntilTick())
+                           : SetBonusBoxNormalState(box);
 }
 
 void UIBattleMinimapRenderer::BonusBoxRemove(ClientBonusBox& box) { RemovePoint(box); }
@@ -134,10 +150,12 @@ void UIBattleMinimapRenderer::ArenaSpawnZoneAdd(Vector3 position, const ClientBa
 
 SceneObject& UIBattleMinimapRenderer::CreateGhostMarkGround(Point2I cell, GAIMarkGroundType type) const {
     if (type < GhostChestSmallGround || type > GhostSummoningStone) throw ArgumentOutOfRangeException("type");
-    return CreateActionPoint(type == GhostSummoningStone ? "SummonStoneGhost" : "ChestGhost", Entities().Map.CenterCellWorldPoint(cell));
+    return CreateActionPoint(type == GhostSummoningStone ? "SummonStoneGhost" : "ChestGhost",
+                             Entities().Map.CenterCellWorldPoint(cell));
 }
 
-SceneObject* UIBattleMinimapRenderer::CreateMarkGround(Vector3 position, GAIMarkGroundType type, int angle, Color color) const {
+SceneObject* UIBattleMinimapRenderer::CreateMarkGround(Vector3 position, GAIMarkGroundType type, int angle,
+                                                       Color color) const {
     constexpr float kBehind = 1.5f;  // cells
     const bool isEdge = type == ArrivalsEdge || type == EvacuationEdge;
     if (!isEdge && type != DestinationArea && type != DestinationAreaWithoutColor) {
@@ -145,9 +163,11 @@ SceneObject* UIBattleMinimapRenderer::CreateMarkGround(Vector3 position, GAIMark
         return nullptr;
     }
     const float turn = glm::radians(float(angle));
-    SceneObject& point = CreateActionPoint(isEdge ? "Edge" : "Arrow", position + kBehind * Vector3(std::sin(turn), 0, -std::cos(turn)));
+    SceneObject& point = CreateActionPoint(isEdge ? "Edge" : "Arrow",
+                                           position + kBehind * Vector3(std::sin(turn), 0, -std::cos(turn)));
     point.GetTransform().SetLocalEulerAngles({0, 0, type == EvacuationEdge ? angle + 180 : angle});
-    for (Image* image : point.GetComponentsInChildren<Image>(Inactive::Include)) image->Color = color.WithAlpha(image->Color.A);
+    for (Image* image : point.GetComponentsInChildren<Image>(Inactive::Include))
+        image->Color = color.WithAlpha(image->Color.A);
     return &point;
 }
 

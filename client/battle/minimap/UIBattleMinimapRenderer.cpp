@@ -5,16 +5,16 @@
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/hud/Notices.h"
 #include "client/battle/hud/UIBattleStatistics.h"
+#include "client/battle/input/gestures/GestureManager.h"
+#include "client/battle/map/ClientMapInstance.h"
+#include "client/battle/objects/ClientMine.h"
 #include "client/battle/sound/CoreSoundSystemHelper.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/units/ClientUnitHelper.h"
 #include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
-#include "client/battle/objects/ClientMine.h"
-#include "client/battle/map/ClientMapInstance.h"
 #include "shared/battle/rules/MineType.h"
-#include "client/battle/input/gestures/GestureManager.h"
 
 namespace zarn::view {
 namespace {
@@ -48,7 +48,8 @@ void UIBattleMinimapRenderer::OnCreated() {
     RectOf(*m_texture).SetSize(m_mapSize * m_scale);
 
     m_texture->Sprite = std::make_shared<Sprite>(art::DrawMinimap(ClientBattleContext::Screen->Land()));
-    m_texture->Color = ClientBattleAppearanceSettings::Current().GetMinimapColor(ClientMapInstance::GetCurrentBiome());
+    m_texture->Color =
+        ClientBattleAppearanceSettings::Current().GetMinimapColor(ClientMapInstance::GetCurrentBiome());
     m_fogPicture = std::make_shared<Picture>(map.Width, map.Height);
     m_fog->Sprite = std::make_shared<Sprite>(m_fogPicture);
     m_points->Sprite = std::make_shared<Sprite>(m_entities.RenderTexture());
@@ -60,7 +61,8 @@ Vector2 UIBattleMinimapRenderer::ConvertPosition(Vector3 worldPoint) const {
 
 void UIBattleMinimapRenderer::OnPointerDown(const PointerEvent& event) {
     if (Gestures().GestureCount() > 0) return;
-    const Vector2 cell = (Canvas::ScreenToLocal(RectOf(*m_texture), event.Position) / m_scale) + m_mapSize / 2.0f;
+    const Vector2 cell =
+        (Canvas::ScreenToLocal(RectOf(*m_texture), event.Position) / m_scale) + m_mapSize / 2.0f;
     Stage().Camera.TranslateTo(Vector3(cell.x, 0, cell.y));
     CountUse(UIBattleStatisticsEnum::UIMinimapTap);
 }
@@ -114,11 +116,14 @@ void UIBattleMinimapRenderer::BuildingAdd(ClientBuilding& building) {
     if (IsHostileForUs(building.Side())) EnemyDetected(building, false);
 }
 
-void UIBattleMinimapRenderer::BuildingRemove(ClientBuilding& building) { m_entities.Buildings.erase(&building); }
+void UIBattleMinimapRenderer::BuildingRemove(ClientBuilding& building) {
+    m_entities.Buildings.erase(&building);
+}
 
 // What happens out of view
 
-bool UIBattleMinimapRenderer::CreateEntityAction(const ClientEntity& entity, Marker kind, std::string_view templateName) {
+bool UIBattleMinimapRenderer::CreateEntityAction(const ClientEntity& entity, Marker kind,
+                                                 std::string_view templateName) {
     if (IsFastExecution() || !IsActive()) return false;
     const Vector3 point(entity.Position().x, 0, entity.Position().z);
     const bool isMarked = std::ranges::any_of(m_actions, [&](const ActionInfo& info) {
@@ -131,7 +136,8 @@ bool UIBattleMinimapRenderer::CreateEntityAction(const ClientEntity& entity, Mar
 
 void UIBattleMinimapRenderer::CreateOnceAction(Vector3 worldPoint, std::string_view templateName) {
     if (IsFastExecution() || !IsActive()) return;
-    m_actions.push_back({Marker::Pulse, worldPoint, &CreateActionPoint(templateName, worldPoint), Now() + kNotificationDuration});
+    m_actions.push_back({Marker::Pulse, worldPoint, &CreateActionPoint(templateName, worldPoint),
+                         Now() + kNotificationDuration});
 }
 
 void UIBattleMinimapRenderer::NeutralNotification(Vector3 worldPoint) {
@@ -147,12 +153,14 @@ void UIBattleMinimapRenderer::BattleNotification(Vector3 worldPoint) {
 // Enemies that follow each other closely are announced once, however long that goes on.
 void UIBattleMinimapRenderer::EnemyDetected(const ClientEntity& entity, bool isFogDetected) {
     const std::int64_t now = TimeUtils::GetMilliTicks();
-    if (CreateEntityAction(entity, Marker::EnemyDetected, "EnemyMarker") && now >= m_nextEnemyNoticeTime && !isFogDetected)
+    if (CreateEntityAction(entity, Marker::EnemyDetected, "EnemyMarker") && now >= m_nextEnemyNoticeTime &&
+        !isFogDetected)
         BattleUIEventHelper::EnemyDetected();
     m_nextEnemyNoticeTime = now + kNoticeInterval;
 }
 
-bool UIBattleMinimapRenderer::MarkAttack(const ClientEntity& entity, Marker kind, std::int64_t& nextNoticeTime) {
+bool UIBattleMinimapRenderer::MarkAttack(const ClientEntity& entity, Marker kind,
+                                         std::int64_t& nextNoticeTime) {
     CreateEntityAction(entity, Marker::AttackArea, "BattlePulse");
     const std::int64_t now = TimeUtils::GetMilliTicks();
     if (!CreateEntityAction(entity, kind, "AttackMarker") || now < nextNoticeTime) return false;
@@ -165,7 +173,8 @@ void UIBattleMinimapRenderer::UnitAttacked(ClientUnit& unit) {
     if (isOwn) Blink(m_entities.Units, unit);
     if (!MarkAttack(unit, Marker::UnitAttacked, m_nextUnitAttackNoticeTime)) return;
     if (isOwn) return BattleUIEventHelper::OurUnitIsUnderAttack(unit);
-    if (ClientBattleContext::IsSpectator) return Sounds().RaiseEventForNotification(SoundEventType::NotificationUnitUnderAttack);
+    if (ClientBattleContext::IsSpectator)
+        return Sounds().RaiseEventForNotification(SoundEventType::NotificationUnitUnderAttack);
     BattleUIEventHelper::AlliedUnitIsUnderAttack();
 }
 
@@ -174,12 +183,15 @@ void UIBattleMinimapRenderer::BuildingAttacked(ClientBuilding& building) {
     if (isOwn) Blink(m_entities.Buildings, building);
     if (!MarkAttack(building, Marker::BuildingAttacked, m_nextBuildingAttackNoticeTime)) return;
     if (isOwn) return BattleUIEventHelper::OurBaseIsUnderAttack();
-    if (ClientBattleContext::IsSpectator) return Sounds().RaiseEventForNotification(SoundEventType::NotificationBuildingUnderAttack);
+    if (ClientBattleContext::IsSpectator)
+        return Sounds().RaiseEventForNotification(SoundEventType::NotificationBuildingUnderAttack);
     BattleUIEventHelper::AlliedBaseIsUnderAttack();
 }
 
 void UIBattleMinimapRenderer::UnitExplodedOnMine(ClientUnit& unit) {
-    CreateEntityAction(unit, ClientUnitHelper::IsWater(unit.Prototype()) ? Marker::ExplodedOnWater : Marker::ExplodedOnLand, "ExplosionMarker");
+    CreateEntityAction(
+        unit, ClientUnitHelper::IsWater(unit.Prototype()) ? Marker::ExplodedOnWater : Marker::ExplodedOnLand,
+        "ExplosionMarker");
 }
 
 void UIBattleMinimapRenderer::MineDetected(ClientMine& mine) {
@@ -187,6 +199,8 @@ void UIBattleMinimapRenderer::MineDetected(ClientMine& mine) {
     CreateEntityAction(mine, isOnWater ? Marker::WaterMine : Marker::LandMine, "MineMarker");
 }
 
-void UIBattleMinimapRenderer::OurHiddenUnitDetected(ClientUnit& unit) { CreateEntityAction(unit, Marker::AllyDetected, "AllyMarker"); }
+void UIBattleMinimapRenderer::OurHiddenUnitDetected(ClientUnit& unit) {
+    CreateEntityAction(unit, Marker::AllyDetected, "AllyMarker");
+}
 
 }  // namespace zarn::view

@@ -64,7 +64,18 @@ class UIBattleMinimapRenderer final : public UIElement, public IMinimap, public 
     void OnPointerDown(const PointerEvent& event) override;
 
  private:
-    enum class Marker { AllyDetected, EnemyDetected, AttackArea, UnitAttacked, BuildingAttacked, ExplodedOnLand, ExplodedOnWater, LandMine, WaterMine, Pulse };
+    enum class Marker {
+        AllyDetected,
+        EnemyDetected,
+        AttackArea,
+        UnitAttacked,
+        BuildingAttacked,
+        ExplodedOnLand,
+        ExplodedOnWater,
+        LandMine,
+        WaterMine,
+        Pulse
+    };
 
     struct ActionInfo {
         Marker Kind;
@@ -89,7 +100,8 @@ class UIBattleMinimapRenderer final : public UIElement, public IMinimap, public 
     bool MarkAttack(const ClientEntity& entity, Marker kind, std::int64_t& nextNoticeTime);
 
     Part<Image> m_texture{this, "Map"}, m_fog{this, "Fog"}, m_points{this, "Entities"};
-    Part<RectTransform> m_actionsParent{this, "Points"}, m_cameraTrapezoid{this, "Trapezoid"}, m_templates{this, "Templates"};
+    Part<RectTransform> m_actionsParent{this, "Points"}, m_cameraTrapezoid{this, "Trapezoid"},
+        m_templates{this, "Templates"};
 
     Vector2 m_mapSize{1}, m_scale{1};
     UIBattleMinimapEntitiesTextureRenderer m_entities;
@@ -99,7 +111,8 @@ class UIBattleMinimapRenderer final : public UIElement, public IMinimap, public 
     std::map<const ClientEntity*, Live<SceneObject>> m_entityPoints;
     std::set<int> m_sidesWithSpawnZone;
     std::vector<ActionInfo> m_actions;
-    std::int64_t m_nextEnemyNoticeTime = 0, m_nextUnitAttackNoticeTime = 0, m_nextBuildingAttackNoticeTime = 0;
+    std::int64_t m_nextEnemyNoticeTime = 0, m_nextUnitAttackNoticeTime = 0,
+                 m_nextBuildingAttackNoticeTime = 0;
 };
 
 }  // namespace zarn::view

@@ -134,7 +134,9 @@ void ShownBattle::Clear(bool isReplayRestart) {
     if (!isReplayRestart) m_stage.reset();
 }
 
-ParamsPairList ShownBattle::UIStatistics() const { return m_hud ? Hud().Statistics.GetAllCurrentStatistics() : ParamsPairList(); }
+ParamsPairList ShownBattle::UIStatistics() const {
+    return m_hud ? Hud().Statistics.GetAllCurrentStatistics() : ParamsPairList();
+}
 
 std::string ShownBattle::ActiveLayoutName() const {
     const UIBattleAbstractLayout* const layout = Dispatcher().ActiveLayout();

@@ -5,6 +5,7 @@
 #include "client/battle/hud/indicators/UIBattleIndicatorsView.h"
 #include "client/battle/hud/settings/UIBattleCoreSettingsSettingsModel.h"
 #include "client/battle/hud/settings/UIBattleCoreSettingsView.h"
+#include "client/battle/input/BattleInput.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
@@ -13,7 +14,6 @@
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
-#include "client/battle/input/BattleInput.h"
 
 namespace zarn::view {
 
@@ -32,18 +32,22 @@ void ShowSelectedUnits(LocalizationStringIds hintForNobody) {
 void SelectArmy() {
     using enum PrefKeysB;
     constexpr auto isOn = UIBattleCoreSettingsSettingsModel::IsOn;
-    EntitySelectionHelper::SelectAllArmy(isOn(F2SelectFleet), isOn(F2SelectPatrol), isOn(F2SelectHolding), isOn(F2SelectBombard));
+    EntitySelectionHelper::SelectAllArmy(isOn(F2SelectFleet), isOn(F2SelectPatrol), isOn(F2SelectHolding),
+                                         isOn(F2SelectBombard));
     ShowSelectedUnits(LocalizationStringIds::NO_ARMY);
 }
 
 void Perform(HudAction action) {
     switch (action) {
-        case HudAction::Settings: return Hud().Widget<UIBattleCoreSettingsView>().Show();
-        case HudAction::Cancel: return Dispatcher().Cancel();
+        case HudAction::Settings:
+            return Hud().Widget<UIBattleCoreSettingsView>().Show();
+        case HudAction::Cancel:
+            return Dispatcher().Cancel();
         case HudAction::Deselect:
             PlayerSelection().ClearSelection();
             return Dispatcher().ActivateLayout(BattleLayout::Default);
-        case HudAction::SelectArmy: return SelectArmy();
+        case HudAction::SelectArmy:
+            return SelectArmy();
         case HudAction::SelectFleet:
             EntitySelectionHelper::SelectFleet();
             return ShowSelectedUnits(LocalizationStringIds::NO_FLEET);
@@ -71,7 +75,9 @@ class UIBattleActionButton final : public UIElement {
     }
 
  private:
-    void OnCreated() override { Object().GetComponent<UIButton>()->OnSinglePressEvent.Add(this, &UIBattleActionButton::OnClick); }
+    void OnCreated() override {
+        Object().GetComponent<UIButton>()->OnSinglePressEvent.Add(this, &UIBattleActionButton::OnClick);
+    }
 
     void OnClick() {
         if (m_statistic) CountUse(*m_statistic);
@@ -106,7 +112,8 @@ class UIBattleEntityButtons final : public UIElement {
         m_cards->SetActive(isArena);
     }
 
-    Part<SceneObject> m_units{this, "Units"}, m_buildings{this, "Buildings"}, m_scrolls{this, "Scrolls"}, m_cards{this, "Cards"};
+    Part<SceneObject> m_units{this, "Units"}, m_buildings{this, "Buildings"}, m_scrolls{this, "Scrolls"},
+        m_cards{this, "Cards"};
 };
 
 const TemplateClass<UIBattleActionButton> kActionButton;

@@ -33,14 +33,18 @@ class UIBattleActionGroup final : public UIElement {
         if (std::exchange(m_shownVersion, group.Version()) != group.Version()) ShowUnits(group);
         m_selected->SetActive(group.IsSelected());
         m_add->Object().SetActive(HasSelectedUnits() && !group.IsEmpty() && !group.IsSelected());
-        if (UserInput::Current().WentDown(Key{std::to_underlying(Key::Digit1) + m_groupIndex - 1})) OnHotkeyClick();
+        if (UserInput::Current().WentDown(Key{std::to_underlying(Key::Digit1) + m_groupIndex - 1}))
+            OnHotkeyClick();
     }
 
     /// Its picture is that of the most numerous type, and among those of the highest.
     void ShowUnits(const GroupUnits& group) const {
         const std::vector<UnitCount> types = CountByType(group.Units());
-        const auto main = std::ranges::max_element(types, {}, [](UnitCount some) { return std::pair(some.Count, some.Type->Order); });
-        Object().GetComponent<UnitTile>()->Present(group.IsEmpty() ? nullptr : main->Type, group.IsEmpty() ? "" : std::to_string(group.Units().size()));
+        const auto main = std::ranges::max_element(
+            types, {}, [](UnitCount some) { return std::pair(some.Count, some.Type->Order); });
+        Object().GetComponent<UnitTile>()->Present(
+            group.IsEmpty() ? nullptr : main->Type,
+            group.IsEmpty() ? "" : std::to_string(group.Units().size()));
         m_preview->SetActive(group.IsEmpty());
     }
 

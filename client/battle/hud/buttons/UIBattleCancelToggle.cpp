@@ -12,7 +12,8 @@ const TemplateClass<UIBattleCancelToggle> kCancelToggle;
 }  // namespace
 
 void UIBattleCancelToggle::OnCreated() {
-    Object().GetComponent<UIToggle>()->OnSinglePressEvent.Add(this, [] { Dispatcher().ActivateLayoutBySelection(); });
+    Object().GetComponent<UIToggle>()->OnSinglePressEvent.Add(
+        this, [] { Dispatcher().ActivateLayoutBySelection(); });
 }
 
 void UIBattleCancelToggle::Show() {
@@ -20,7 +21,9 @@ void UIBattleCancelToggle::Show() {
     SetOn(false);
 }
 
-bool UIBattleCancelToggle::IsOn() const { return IsActive() && Object().GetComponent<UIToggle>()->IsToggled(); }
+bool UIBattleCancelToggle::IsOn() const {
+    return IsActive() && Object().GetComponent<UIToggle>()->IsToggled();
+}
 
 void UIBattleCancelToggle::SetOn(bool isOn) const { Object().GetComponent<UIToggle>()->SetIsToggled(isOn); }
 

@@ -2,14 +2,14 @@
 
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/hud/widgets/SmallWidgets.h"
-#include "client/battle/units/ClientUnit.h"
-#include "client/gui/layout/ManualLayout.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/map/ClientGoldMine.h"
+#include "client/battle/objects/ClientFlag.h"
+#include "client/battle/units/ClientUnit.h"
+#include "client/gui/layout/ManualLayout.h"
 #include "client/gui/texts/Localization.h"
 #include "core/numbers/IntUtils.h"
 #include "platform/scene/TemplateFile.h"
-#include "client/battle/objects/ClientFlag.h"
 
 namespace zarn::view {
 namespace {
@@ -23,7 +23,8 @@ std::string NameOf(const ClientBuilding& building) {
     const std::string name = Localized(building.Prototype().Name);
     if (building.Prototype().Levels.Count() <= 1) return name;
     const bool isUpgrading = building.ProcessState() == ClientBuildingProcessState::Upgrading;
-    return fmt::format("{} {}", name, IntUtils::ArabicToRoman(building.VisibleUpgradeLevel() + (isUpgrading ? 2 : 1)));
+    return fmt::format("{} {}", name,
+                       IntUtils::ArabicToRoman(building.VisibleUpgradeLevel() + (isUpgrading ? 2 : 1)));
 }
 
 std::string NameOf(const ClientEntity& entity) {

@@ -5,7 +5,6 @@
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/settings/UIBattleCoreSettingsView.h"
-#include "platform/scene/BuiltInResources.h"
 #include "client/battle/hud/world/AllianceColors.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIHintRich.h"
@@ -13,6 +12,7 @@
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/gui/windows/ManagedWindow.h"
+#include "platform/scene/BuiltInResources.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
 
@@ -25,7 +25,8 @@ const TemplateClass<UIBattleResultAnimatedPanel> kResultPanel;
 
 UIBattleResultAnimatedPanel& CreateResultPanel() {
     const Live original = BuiltInResources::Current().LoadTemplate("Hud/Result");
-    return *SceneObject::Copy(*original, {.Parent = &Hud().GetTransform()}).GetComponent<UIBattleResultAnimatedPanel>();
+    return *SceneObject::Copy(*original, {.Parent = &Hud().GetTransform()})
+                .GetComponent<UIBattleResultAnimatedPanel>();
 }
 
 void CreateFinalAnimation(int winnerAllianceId) {
@@ -38,10 +39,12 @@ void CreateFinalAnimation(int winnerAllianceId) {
 void CreateFinalAnimationForSpectator(int winnerAllianceId) {
     const auto winner = std::ranges::find(Entities().Alliances, winnerAllianceId, &ClientBattleAlliance::Id);
     std::optional<BattleSideAllianceColor> color;
-    if (winner != Entities().Alliances.end() && !winner->Sides.empty()) color = AllianceColorOf(*winner->Sides.front());
+    if (winner != Entities().Alliances.end() && !winner->Sides.empty())
+        color = AllianceColorOf(*winner->Sides.front());
 
     const bool isRed = color == BattleSideAllianceColor::Red, isBlue = color == BattleSideAllianceColor::Blue;
-    const std::string name = isRed || isBlue ? Localized(isRed ? Id::RED_TEAM : Id::BLUE_TEAM) : fmt::format("#Alliance {}", winnerAllianceId);
+    const std::string name = isRed || isBlue ? Localized(isRed ? Id::RED_TEAM : Id::BLUE_TEAM)
+                                             : fmt::format("#Alliance {}", winnerAllianceId);
     CreateResultPanel().InitiateForSpectator(name, isRed ? FactionEnum::DARK : FactionEnum::LIGHT);
     Vibro::Event(VibroEventType::NotifySuccess);
 }
@@ -63,7 +66,9 @@ void UIBattleResultAnimatedPanel::Initiate(bool isWin, FactionEnum faction) {
     Start(isWin, faction, Localized(isWin ? Id::WIN_CAPS : Id::LOSE_CAPS));
 }
 
-void UIBattleResultAnimatedPanel::InitiateForSpectator(std::string_view text, FactionEnum faction) { Start(true, faction, text); }
+void UIBattleResultAnimatedPanel::InitiateForSpectator(std::string_view text, FactionEnum faction) {
+    Start(true, faction, text);
+}
 
 void UIBattleResultAnimatedPanel::Start(bool isWin, FactionEnum faction, std::string_view text) {
     const Look look = LookOf(isWin, faction);
@@ -78,8 +83,10 @@ UIBattleResultAnimatedPanel::Look UIBattleResultAnimatedPanel::LookOf(bool isWin
     if (faction == FactionEnum::LIGHT) return isWin ? m_winLight : m_defeatLight;
     if (faction == FactionEnum::DARK) return isWin ? m_winDark : m_defeatDark;
     if (faction == FactionEnum::NONE) {
-        HVLogger::Error("UIBattleResultAnimatedPanel.GetBackgroundSprite: Cant get result sprite for NONE faction");
-        HVLogger::Error("UIBattleResultAnimatedPanel.GetTextPanelColor: Cant get text panel color for NONE faction");
+        HVLogger::Error(
+            "UIBattleResultAnimatedPanel.GetBackgroundSprite: Cant get result sprite for NONE faction");
+        HVLogger::Error(
+            "UIBattleResultAnimatedPanel.GetTextPanelColor: Cant get text panel color for NONE faction");
     }
     return {};
 }

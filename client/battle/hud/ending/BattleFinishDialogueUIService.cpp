@@ -20,7 +20,8 @@ const TemplateClass<BattleFinishDialogueUIService> kFinishDialogue;
 Id Question() {
     if (BattleStartModeHelper::IsReplay()) return Id::DO_YOU_WANT_TO_EXIT_REPLAY;
     if (Context::IsBattleWon) return Id::DO_YOU_WANT_TO_FINISH_BATTLE_WITH_VICTORY;
-    return Context::IsPvE() ? Id::ARE_YOU_SURE_YOU_WANT_TO_SURRENDER : Id::BRAVE_COMMANDER_NEVER_LEAVES_BATTLEFIELD_UNTIL_THE_END;
+    return Context::IsPvE() ? Id::ARE_YOU_SURE_YOU_WANT_TO_SURRENDER
+                            : Id::BRAVE_COMMANDER_NEVER_LEAVES_BATTLEFIELD_UNTIL_THE_END;
 }
 
 }  // namespace
@@ -47,7 +48,8 @@ void BattleFinishDialogueUIService::ShowBattleFinishDialog() {
         action.Caption = Id::SURRENDER;
         action.BackgroundColor = ButtonColorEnum::Red;
     }
-    Context::Screen->DialogWindowUIService().Show({cancel, action}, GUIManagedWindowDepth::SystemClose, {}, {}, Question());
+    Context::Screen->DialogWindowUIService().Show({cancel, action}, GUIManagedWindowDepth::SystemClose, {},
+                                                  {}, Question());
     m_isDialogShowed = true;
 }
 

@@ -21,7 +21,8 @@ void ShowProgress(Slider& bar, int percent, int sideId) {
     PartsNamed<TextLabel>(bar, "Text").at(0)->SetText(fmt::format("{}%", percent));
     const auto side = Entities().Sides.find(sideId);
     if (side == Entities().Sides.end())
-        return HVLogger::Error(fmt::format("UIBattleSoonBattleEndNotification.Initiate::Battle side with id:{} not found", sideId));
+        return HVLogger::Error(fmt::format(
+            "UIBattleSoonBattleEndNotification.Initiate::Battle side with id:{} not found", sideId));
     const Gradient& colors = side->second->Appearance.ProgressBarGradient;
     PartsNamed<Image>(bar, "Fill").at(0)->Gradient = Shading{colors.Evaluate(0), colors.Evaluate(1)};
 }
@@ -50,9 +51,12 @@ void UIBattlePanelConfirm::OnDisabled() {
     m_okClick = m_cancelClick = nullptr;
 }
 
-void UIBattlePanelConfirm::UpdateCancelButton() const { m_cancelButton->Object().SetActive(UISwitcher().ButtonBuildingBuildCancel()); }
+void UIBattlePanelConfirm::UpdateCancelButton() const {
+    m_cancelButton->Object().SetActive(UISwitcher().ButtonBuildingBuildCancel());
+}
 
-void UIBattleSoonBattleEndNotification::Initiate(int leftTime, int ownPercent, int enemyPercent, int ownSide, int enemySide) {
+void UIBattleSoonBattleEndNotification::Initiate(int leftTime, int ownPercent, int enemyPercent, int ownSide,
+                                                 int enemySide) {
     m_textSoonEndTime->SetText(Localized(LocalizationStringIds::TECH_0_MIN, leftTime));
     ShowProgress(*m_sliderOwn, ownPercent, ownSide);
     ShowProgress(*m_sliderEnemy, enemyPercent, enemySide);

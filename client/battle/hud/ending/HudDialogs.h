@@ -1,12 +1,12 @@
 #pragma once
 
 #include "client/gui/elements/UIButton.h"
+#include "client/gui/elements/UIElement.h"
 #include "client/gui/texts/Localization.h"
 #include "platform/scene/DataFields.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/TextLabel.h"
-#include "client/gui/elements/UIElement.h"
 
 namespace zarn::view {
 

@@ -62,7 +62,8 @@ class UIBattleBatteryIndicator final : public Component {
 
         const float level = BatteryLevel();
         if (level < 0) return Object().SetActive(false);
-        for (int index = 0; SceneObject* cell : PartsNamed<SceneObject>(*this, "Cell")) cell->SetActive(level > m_thresholds.at(index++));
+        for (int index = 0; SceneObject * cell : PartsNamed<SceneObject>(*this, "Cell"))
+            cell->SetActive(level > m_thresholds.at(index++));
     }
 
     std::vector<float> m_thresholds;
@@ -82,7 +83,9 @@ class UICounterFPS final : public UIElement {
 
         const int fps = std::lrint(std::exchange(m_frameCount, 0) / std::exchange(m_accumTime, {}).count());
         m_labelValue->SetText(fmt::format("FPS: {}", fps));
-        m_labelValue->Color = ThemeValue<Color>(fps >= kLeastGood ? "Good" : fps >= kLeastMedium ? "Yellow" : "Bad");
+        m_labelValue->Color = ThemeValue<Color>(fps >= kLeastGood     ? "Good"
+                                                : fps >= kLeastMedium ? "Yellow"
+                                                                      : "Bad");
     }
 
     Part<TextLabel> m_labelValue{this, "Value"};

@@ -41,7 +41,8 @@ void IndicatorView::OnUpdate() {
     if (!m_count) return;
     m_count->Time += delta;
     if (m_count->Time >= m_vfxPlaybackTime) return UpdateValue(m_count->To);
-    ShowValue(static_cast<int>(std::lerp(float(m_count->From), float(m_count->To), m_count->Time / m_vfxPlaybackTime)));
+    ShowValue(static_cast<int>(
+        std::lerp(float(m_count->From), float(m_count->To), m_count->Time / m_vfxPlaybackTime)));
 }
 
 void IndicatorView::GoOnBlinking(float delta) {

@@ -6,12 +6,12 @@
 #include "client/battle/hud/UIBattleStatistics.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/logic/LogicExecutor.h"
-#include "core/numbers/IntUtils.h"
-#include "core/time/TimeUtils.h"
-#include "shared/battle/tick/Battle.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "core/numbers/IntUtils.h"
+#include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"
+#include "shared/battle/tick/Battle.h"
 
 namespace zarn::view {
 namespace {
@@ -23,7 +23,8 @@ const TemplateClass<UIBattleIndicatorsView> kIndicatorsView;
 
 int ElapsedMilliseconds() {
     if (!BattleStartModeHelper::IsPvP()) return TimeUtils::ConvertTicksToMilliSeconds(Context::CurrentTick());
-    return IntUtils::CheckedLongToInt(TimeUtils::GetServerMilliTicks() - Context::LogicExecutor->ServerStartTime());
+    return IntUtils::CheckedLongToInt(TimeUtils::GetServerMilliTicks() -
+                                      Context::LogicExecutor->ServerStartTime());
 }
 
 std::string FoodHint() {
@@ -33,7 +34,8 @@ std::string FoodHint() {
 
 std::string ManaHint() {
     const ClientBattleSide& side = Entities().OwnSide();
-    return Localized(Id::REGENERATION_0_MIN_ACCUMULATED_1_MAXIMUM_2, side.ManaIncome.Value(), side.Mana.Value(), side.ManaMax.Value());
+    return Localized(Id::REGENERATION_0_MIN_ACCUMULATED_1_MAXIMUM_2, side.ManaIncome.Value(),
+                     side.Mana.Value(), side.ManaMax.Value());
 }
 
 }  // namespace
@@ -53,10 +55,12 @@ void UIBattleIndicatorsView::OnCreated() {
 }
 
 void UIBattleIndicatorsView::OnUpdate() {
-    if (Context::BattleState() == BattleState::Run) Time->UpdateTime(std::max(0, ElapsedMilliseconds()) / TimeUtils::MILLISECONDS_PER_SECOND);
+    if (Context::BattleState() == BattleState::Run)
+        Time->UpdateTime(std::max(0, ElapsedMilliseconds()) / TimeUtils::MILLISECONDS_PER_SECOND);
 }
 
-void UIBattleIndicatorsView::Explain(IndicatorView& indicator, const Event<>& clicked, std::string (*hint)()) {
+void UIBattleIndicatorsView::Explain(IndicatorView& indicator, const Event<>& clicked,
+                                     std::string (*hint)()) {
     indicator.Object().GetComponent<UIButton>()->OnSinglePressEvent.Add(this, [this, &clicked, hint] {
         if (&clicked != &TimerClicked) CountUse(UIBattleStatisticsEnum::UIResourcesTap);
         ShowHint(hint());
@@ -66,7 +70,9 @@ void UIBattleIndicatorsView::Explain(IndicatorView& indicator, const Event<>& cl
 
 void UIBattleIndicatorsView::FollowResources() {
     const auto followAmount = [this](const auto& amount, IndicatorView& indicator) {
-        m_subscriptions += amount.Subscribe([&indicator](ClientBattleSide::Amount now) { indicator.UpdateValue(now.Value, now.IsFromChest); });
+        m_subscriptions += amount.Subscribe([&indicator](ClientBattleSide::Amount now) {
+            indicator.UpdateValue(now.Value, now.IsFromChest);
+        });
     };
     const auto followShare = [this](const auto& value, const auto& maximum, IndicatorView& indicator) {
         const auto show = [&](int) { indicator.UpdateValueOf(value.Value(), maximum.Value()); };

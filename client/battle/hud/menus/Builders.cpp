@@ -3,16 +3,16 @@
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/hud/GUIBattleSwitcher.h"
 #include "client/battle/hud/UIBattleStatistics.h"
+#include "client/battle/hud/menus/BuildingOffers.h"
 #include "client/battle/hud/widgets/FillRow.h"
 #include "client/battle/input/layouts/LayoutArguments.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/map/ClientMapInstance.h"
 #include "client/gui/elements/UIToggle.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/UnitType.h"
-#include "client/battle/hud/menus/BuildingOffers.h"
-#include "client/battle/map/ClientMapInstance.h"
 
 namespace zarn::view {
 namespace {
@@ -25,14 +25,15 @@ const TemplateClass<UIBattleBuildingBuilder> kBuildingBuilder;
 const TemplateClass<UIBattleBuildEntity> kBuildEntity;
 
 void SetRallyPoint(RallyPointShowCategory category) {
-    if (category == RallyPointShowCategory::Ground) CountUse(UIBattleStatisticsEnum::UIGlobalRallyPointButton);
+    if (category == RallyPointShowCategory::Ground)
+        CountUse(UIBattleStatisticsEnum::UIGlobalRallyPointButton);
     Dispatcher().ActivateLayout(BattleLayout::BuildingRallyPointSet, GHRallyPointSetArgs{category});
 }
 
 }  // namespace
 
 void UIBattleBuilder::OnCreated() {
-    for (int filter = 0; UIToggle* tab : PartsNamed<UIToggle>(*this, "Filter"))
+    for (int filter = 0; UIToggle * tab : PartsNamed<UIToggle>(*this, "Filter"))
         tab->OnToggleChanged.Add(this, [this, own = filter++](UIToggle&, bool) { OnToggleSelected(own); });
 }
 
@@ -43,7 +44,8 @@ void UIBattleBuilder::OnEnabled() {
 
 void UIBattleBuilder::OnToggleSelected(int filter) {
     if (std::exchange(m_filter, filter) != filter) m_scrollRect->SetScrolled({0, 0});
-    for (int own = 0; UIToggle* tab : PartsNamed<UIToggle>(*this, "Filter")) tab->SetIsToggled(own++ == filter);
+    for (int own = 0; UIToggle * tab : PartsNamed<UIToggle>(*this, "Filter"))
+        tab->SetIsToggled(own++ == filter);
     Initiate();
 }
 
@@ -60,7 +62,8 @@ void UIBattleUnitBuilder::OnCreated() {
     m_rallyPointWater->Object().SetActive(ClientMapInstance::Instance->IsFleetAvailable);
     m_rallyPointGround->OnSinglePressEvent.Add(this, [] { SetRallyPoint(RallyPointShowCategory::Ground); });
     m_rallyPointWater->OnSinglePressEvent.Add(this, [] { SetRallyPoint(RallyPointShowCategory::Water); });
-    Entities().OwnSide().OnBuildingCountChanged.Add(this, &UIBattleUnitBuilder::UpdateRallyPointButtonsInteractive);
+    Entities().OwnSide().OnBuildingCountChanged.Add(this,
+                                                    &UIBattleUnitBuilder::UpdateRallyPointButtonsInteractive);
 }
 
 bool UIBattleUnitBuilder::IsScrollingEnabled() const { return UISwitcher().BuilderUnitScrollingEnable(); }
@@ -77,19 +80,24 @@ void UIBattleUnitBuilder::Initiate() {
     }
     SortForMenu(types, IsUnitAvailable);
     OfferFilters(tiers);
-    FillRow("Hud/Menus/UnitEntity", types, m_typePooledItems, Content(), [](const UnitType* type, auto& card) { card.Initiate(*type); });
+    FillRow("Hud/Menus/UnitEntity", types, m_typePooledItems, Content(),
+            [](const UnitType* type, auto& card) { card.Initiate(*type); });
     UpdateRallyPointButtonsInteractive();
 }
 
 void UIBattleUnitBuilder::UpdateRallyPointButtonsInteractive() {
     if (!IsActive()) return;
-    GUIUtils::SetButtonInteractive(*m_rallyPointGround, IsTrainingBuildingsAvailable(false), Id::BUILD_PRODUCTION_BUILDING);
-    GUIUtils::SetButtonInteractive(*m_rallyPointWater, IsTrainingBuildingsAvailable(true), Id::BUILD_SHIPYARD);
+    GUIUtils::SetButtonInteractive(*m_rallyPointGround, IsTrainingBuildingsAvailable(false),
+                                   Id::BUILD_PRODUCTION_BUILDING);
+    GUIUtils::SetButtonInteractive(*m_rallyPointWater, IsTrainingBuildingsAvailable(true),
+                                   Id::BUILD_SHIPYARD);
 }
 
 // Buildings
 
-bool UIBattleBuildingBuilder::IsScrollingEnabled() const { return UISwitcher().BuilderBuildScrollingEnable(); }
+bool UIBattleBuildingBuilder::IsScrollingEnabled() const {
+    return UISwitcher().BuilderBuildScrollingEnable();
+}
 
 void UIBattleBuildingBuilder::Initiate() {
     const bool hasFleet = ClientMapInstance::Instance->IsFleetAvailable;
@@ -98,12 +106,14 @@ void UIBattleBuildingBuilder::Initiate() {
     for (const auto& [id, type] : Entities().OwnSide().BuildingPrototypes) {
         const int category = std::to_underlying(type->Category);
         categories.insert(category);
-        const bool isOffered = IsResearched(*type) && !BuildingsFilter.contains(type->Id) && (hasFleet || !type->Shipyard());
+        const bool isOffered =
+            IsResearched(*type) && !BuildingsFilter.contains(type->Id) && (hasFleet || !type->Shipyard());
         if (isOffered && IsLetThrough(category)) types.push_back(type.get());
     }
     SortForMenu(types, [](const BuildingType& type) { return IsAccessibleLevelPrototype(*type.Levels[0]); });
     OfferFilters(categories);
-    FillRow("Hud/Menus/BuildEntity", types, m_typePooledItems, Content(), [](const BuildingType* type, auto& card) { card.Initiate(*type); });
+    FillRow("Hud/Menus/BuildEntity", types, m_typePooledItems, Content(),
+            [](const BuildingType* type, auto& card) { card.Initiate(*type); });
 }
 
 void UIBattleBuildEntity::Initiate(const BuildingType& prototype) {
@@ -129,7 +139,8 @@ void UIBattleBuildEntity::ShowLimit() const {
     constexpr const char* INFINITY_STR = "∞";
     constexpr Color kReached{0.8f, 0.27058825f, 0.27058825f};
     const BuildingLevelType& level = *m_prototype->Levels[0];
-    const int limit = CalcBuildingCountLimit(level), count = CalcBuildingsByLevelIncludeProcessed(*m_prototype, 0);
+    const int limit = CalcBuildingCountLimit(level),
+              count = CalcBuildingsByLevelIncludeProcessed(*m_prototype, 0);
     m_limit->Object().SetActive(level.HqCount.Count() > 0);
     m_limit->SetText(limit == kUnlimitedCount ? INFINITY_STR : fmt::format("{}/{}", count, limit));
     m_limit->Color = limit == kUnlimitedCount || count < limit ? Color{1, 1, 1} : kReached;

@@ -13,7 +13,8 @@ const BuildingType* FindFarm() {
 }
 
 int CalcBuildingsAndPlans(const BuildingType& type) {
-    return ClientBuildingHelper::CalcBuildingsByLevel(type.Levels[0]->Id) + ClientBuildingHelper::CalcBuildingPlans(type.Id);
+    return ClientBuildingHelper::CalcBuildingsByLevel(type.Levels[0]->Id) +
+           ClientBuildingHelper::CalcBuildingPlans(type.Id);
 }
 
 // As BuildingAct::calcBuildingCostMultiplier has it, which would need the simulation's side.

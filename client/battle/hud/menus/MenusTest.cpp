@@ -27,7 +27,9 @@ constexpr const char *kPeasantCard = "button_unit_entity_1", *kFootmanCard = "bu
 class MenusTest : public HudTest {
  protected:
     static std::string Hint() { return UI::HintRich()->IsActive() ? UI::HintRich()->DescriptionText() : ""; }
-    static int Ordered() { return Headquarters().UnitTrainingQueue().empty() ? 0 : Headquarters().UnitTrainingQueue()[0].Count; }
+    static int Ordered() {
+        return Headquarters().UnitTrainingQueue().empty() ? 0 : Headquarters().UnitTrainingQueue()[0].Count;
+    }
     static int Uses(UIBattleStatisticsEnum what) { return Hud().Statistics.Get(what); }
 
     /// The player sees it run at the game's own pace, so that nothing is done before the test has looked.
@@ -86,11 +88,12 @@ TEST_F(MenusTest, PricesOfBuildingsAreThoseOfTheSimulation) {
     int dearer = 0;
     Context::LogicExecutor->LookAtBattle([&](const Battle& battle) {
         const BattleSide& side = *battle.Sides[Context::OwnSide.Id];
-            for (const auto& [id, type] : Entities().OwnSide().BuildingPrototypes) {
-                const Subscription restore([&type, own = std::exchange(type->CostMultiplier, 15)] { type->CostMultiplier = own; });
+        for (const auto& [id, type] : Entities().OwnSide().BuildingPrototypes) {
+            const Subscription restore(
+                [&type, own = std::exchange(type->CostMultiplier, 15)] { type->CostMultiplier = own; });
             const int percent = BuildingAct::calcBuildingCostMultiplier(side, *type);
-                EXPECT_EQ(CalcBuildingCost(*type).Gold, type->Levels[0]->Gold * percent / 100) << id;
-                dearer += percent > 100;
+            EXPECT_EQ(CalcBuildingCost(*type).Gold, type->Levels[0]->Gold * percent / 100) << id;
+            dearer += percent > 100;
         }
     });
     EXPECT_GT(dearer, 0);
@@ -111,7 +114,9 @@ TEST_F(MenusTest, ABuildingsPanelTrainsAndUpgrades) {
     Tap("BuildingContextRoot/Queue/Close");
     Client.RunUntil([] { return Ordered() == 0; });
 
-    const auto isUpgrading = [] { return Headquarters().ProcessState() == ClientBuildingProcessState::Upgrading; };
+    const auto isUpgrading = [] {
+        return Headquarters().ProcessState() == ClientBuildingProcessState::Upgrading;
+    };
     Tap("button_building_upgrade");
     ASSERT_EQ(Hint(), "");
     Client.RunUntil(isUpgrading);
@@ -136,7 +141,9 @@ TEST_F(MenusTest, TheArmyIsSelectedGroupedAndNarrowedToAType) {
     Tap("HoldPosition");
     Client.RunUntil([&] { return army[0]->TaskType() == ClientUnitTaskType::HoldPosition; });
 
-    const UnitType& type = (*std::ranges::find(army, false, [](const ClientUnit* unit) { return unit->Prototype().Hero(); }))->Prototype();
+    const UnitType& type = (*std::ranges::find(army, false, [](const ClientUnit* unit) {
+                               return unit->Prototype().Hero();
+                           }))->Prototype();
     Tap("Group2");
     LookAt("army");
     Tap(fmt::format("button_unit_type_{}", type.Id % 10'000));

@@ -21,7 +21,9 @@ const TemplateClass<UIBattleBuildingButtonUpgrade> kButtonUpgrade;
 
 CommandBuilding Addressee(const ClientBuilding& building) { return {building.Id(), building.Side().Id}; }
 
-bool IsUpgrading(const ClientBuilding& building) { return building.ProcessState() == ClientBuildingProcessState::Upgrading; }
+bool IsUpgrading(const ClientBuilding& building) {
+    return building.ProcessState() == ClientBuildingProcessState::Upgrading;
+}
 
 const BuildingLevelType* OfferedLevel(const ClientBuilding& building) {
     const BuildingLevelType* const next = building.PrototypeLevelNext();
@@ -47,8 +49,9 @@ void UIBattleBuildingButtonUpgrade::Follow(ClientBuilding& building) {
     m_upgradeCancel->SetActive(isUpgrading);
     m_progress->Show(isUpgrading ? std::optional(building.Progress()) : std::nullopt);
 
-    const bool isAllowed = isUpgrading ? UISwitcher().ButtonBuildingUpgradeCancel()
-                                       : next && IsAccessibleLevelPrototype(*next) && UISwitcher().ButtonBuildingUpgrade();
+    const bool isAllowed =
+        isUpgrading ? UISwitcher().ButtonBuildingUpgradeCancel()
+                    : next && IsAccessibleLevelPrototype(*next) && UISwitcher().ButtonBuildingUpgrade();
     Object().GetComponent<UIButton>()->SetInteractive(isAllowed && !widget.IsNotInteractable());
     if (!next) return;
     const ResourceLack lack = ResourceLack::For(next->Gold, next->Lumber);
@@ -66,12 +69,16 @@ void UIBattleBuildingButtonUpgrade::OnClick() {
 
     const BuildingLevelType* const next = OfferedLevel(*m_building);
     if (UIBattleHelper::CheckBuildingLevelAvailableWithFeedback(next)) return;
-    if (UIBattleHelper::CheckResourcesWithFeedback(ResourceLack::For(next->Gold, next->Lumber)) || !isInteractive) return;
+    if (UIBattleHelper::CheckResourcesWithFeedback(ResourceLack::For(next->Gold, next->Lumber)) ||
+        !isInteractive)
+        return;
     CountUse(UIUpgradeBuilding);
     AICommandHelper::SendBuildingUpgrade(Addressee(*m_building));
 }
 
-void UIBattleBuildingSpecs::OnCreated() { m_buttonRepair->OnSinglePressEvent.Add(this, [this] { OnRepairClick(); }); }
+void UIBattleBuildingSpecs::OnCreated() {
+    m_buttonRepair->OnSinglePressEvent.Add(this, [this] { OnRepairClick(); });
+}
 
 void UIBattleBuildingSpecs::EnterMenu(ClientBuilding& building) {
     if (m_building.Get() == &building) return;
@@ -113,9 +120,11 @@ void UIBattleBuildingSpecs::OnUpdate() {
     if (!m_building || !m_building->IsExists()) return;
     ClientBuilding& building = *m_building;
     const GUIBattleSwitcher& switcher = UISwitcher();
-    m_labelName->SetText(fmt::format("{} {}", Localized(building.Prototype().Name), IntUtils::ArabicToRoman(building.UpgradeLevel() + 1)));
+    m_labelName->SetText(fmt::format("{} {}", Localized(building.Prototype().Name),
+                                     IntUtils::ArabicToRoman(building.UpgradeLevel() + 1)));
 
-    m_buttonSetRallyPoint->SetActive(!building.IsDead() && IsRallyPointAllowed(building) && switcher.ButtonBuildingRallyPoint());
+    m_buttonSetRallyPoint->SetActive(!building.IsDead() && IsRallyPointAllowed(building) &&
+                                     switcher.ButtonBuildingRallyPoint());
     m_iconRallyPoint->SetActive(!building.Prototype().Shipyard());
     m_iconWaterRallyPoint->SetActive(building.Prototype().Shipyard());
     m_buttonRemove->SetActive(switcher.ButtonBuildingRemove());
@@ -127,7 +136,8 @@ void UIBattleBuildingSpecs::OnUpdate() {
 void UIBattleBuildingSpecs::OnRepairClick() const {
     const bool isMarked = m_building->IsRepairRequired();
     CountUse(isMarked ? UIRepairBuildingCancel : UIRepairBuilding);
-    isMarked ? AICommandHelper::SendBuildingRepairCancel(Addressee(*m_building)) : AICommandHelper::SendBuildingRepair(Addressee(*m_building));
+    isMarked ? AICommandHelper::SendBuildingRepairCancel(Addressee(*m_building))
+             : AICommandHelper::SendBuildingRepair(Addressee(*m_building));
 }
 
 }  // namespace zarn::view

@@ -3,10 +3,10 @@
 #include "client/battle/hud/UIBattleHelper.h"
 #include "client/battle/hud/widgets/SmallWidgets.h"
 #include "client/gui/elements/UIButton.h"
+#include "client/gui/elements/UIElement.h"
 #include "client/gui/texts/Localization.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/TextLabel.h"
-#include "client/gui/elements/UIElement.h"
 
 namespace zarn::view {
 
@@ -23,8 +23,8 @@ class UIBattleCost final : public View {
     Part<TextLabel> m_amount{this, "Amount"};
 };
 
-/// Something that a menu offers: its picture, its name and its price. Template "Hud/Menus/Card". A locked card
-/// still gets presses, so that it can say why.
+/// Something that a menu offers: its picture, its name and its price. Template "Hud/Menus/Card". A locked
+/// card still gets presses, so that it can say why.
 class UIBattleCard : public UIElement {
  protected:
     /// In every frame.

@@ -18,13 +18,16 @@ class UIBattleTrainingQueue final : public UIElement {
     TYPE_NAME("UIBattleTrainingQueue")
 
  private:
-    void OnUpdate() override { FillRow("Hud/Menus/QueueItem", QueuedTypes(), m_bqItems, GetTransform(), &Fill); }
+    void OnUpdate() override {
+        FillRow("Hud/Menus/QueueItem", QueuedTypes(), m_bqItems, GetTransform(), &Fill);
+    }
 
     static std::vector<const UnitType*> QueuedTypes() {
         std::vector<const UnitType*> types;
         for (const ClientBuilding* building : Entities().OwnSide().Buildings()) {
             for (const UnitTrainingQueueItem& item : building->UnitTrainingQueue()) {
-                if (item.CanCancel && std::ranges::count(types, item.Prototype) == 0) types.push_back(item.Prototype);
+                if (item.CanCancel && std::ranges::count(types, item.Prototype) == 0)
+                    types.push_back(item.Prototype);
             }
         }
         return types;
@@ -32,10 +35,12 @@ class UIBattleTrainingQueue final : public UIElement {
 
     static void Fill(const UnitType* type, UnitTile& tile) {
         constexpr int kMostShown = 9;
-        const auto training = ClientBuildingHelper::GetTotalTrainingCount(*type, Entities().OwnSide().Buildings());
+        const auto training =
+            ClientBuildingHelper::GetTotalTrainingCount(*type, Entities().OwnSide().Buildings());
         tile.Present(type, training.Count > kMostShown ? "9+" : std::to_string(training.Count));
         tile.ShowProgress(training.MaxProgress);
-        tile.SetCanCancel(UISwitcher().ButtonUnitCancel() && Dispatcher().IsActive(BattleLayout::TrainingQueue));
+        tile.SetCanCancel(UISwitcher().ButtonUnitCancel() &&
+                          Dispatcher().IsActive(BattleLayout::TrainingQueue));
         tile.Clicked = [] { Dispatcher().ActivateLayout(BattleLayout::TrainingQueue); };
         tile.CloseClicked = [type] { AICommandHelper::SendBuildingCancelBuyUnit({}, type->Id); };
     }

@@ -42,7 +42,8 @@ void UIBattleUnitSpecs::OnCreated() {
 
 void UIBattleUnitSpecs::OnEnabled() {
     UIElement::OnEnabled();
-    m_selection = PlayerSelection().OnSelectionChanged.Subscribe(this, &UIBattleUnitSpecs::OnSelectionChanged);
+    m_selection =
+        PlayerSelection().OnSelectionChanged.Subscribe(this, &UIBattleUnitSpecs::OnSelectionChanged);
     ListTypes();
     UpdateCommands();
 }
@@ -52,24 +53,29 @@ void UIBattleUnitSpecs::OnDisabled() {
     m_selection.Dispose();
 }
 
-void UIBattleUnitSpecs::OnSelectionChanged() { Selected().empty() ? Dispatcher().ActivateLayoutBySelection() : ListTypes(); }
+void UIBattleUnitSpecs::OnSelectionChanged() {
+    Selected().empty() ? Dispatcher().ActivateLayoutBySelection() : ListTypes();
+}
 
 /// Heroes have their own buttons.
 void UIBattleUnitSpecs::ListTypes() {
     std::vector<UnitCount> types = CountByType(Selected());
     std::erase_if(types, [](const UnitCount& some) { return some.Type->Hero(); });
     m_content->Object().SetActive(!types.empty());
-    FillRow("Hud/Menus/UnitTypeButton", types, m_typePooledItems, *m_content, [this](UnitCount some, UnitTile& tile) {
-        tile.Present(some.Type, std::to_string(some.Count));
-        tile.Clicked = [this, id = some.Type->Id] { OnTypeClick(id); };
-        GUIBattleTutorialWidget::Of(tile).NameAfter(some.Type->Id);
-    });
+    FillRow("Hud/Menus/UnitTypeButton", types, m_typePooledItems, *m_content,
+            [this](UnitCount some, UnitTile& tile) {
+                tile.Present(some.Type, std::to_string(some.Count));
+                tile.Clicked = [this, id = some.Type->Id] { OnTypeClick(id); };
+                GUIBattleTutorialWidget::Of(tile).NameAfter(some.Type->Id);
+            });
 }
 
 void UIBattleUnitSpecs::OnTypeClick(int typeId) const {
     CountUse(UISelectBottom);
-    const bool isOnlyType = std::ranges::all_of(Selected(), [typeId](const ClientUnit* unit) { return unit->Prototype().Id == typeId; });
-    isOnlyType ? CenterCameraOn(Selected()) : EntitySelectionHelper::SubSelectUnitsByTypes(std::array{typeId});
+    const bool isOnlyType = std::ranges::all_of(
+        Selected(), [typeId](const ClientUnit* unit) { return unit->Prototype().Id == typeId; });
+    isOnlyType ? CenterCameraOn(Selected())
+               : EntitySelectionHelper::SubSelectUnitsByTypes(std::array{typeId});
 }
 
 void UIBattleUnitSpecs::UpdateCommands() const {
@@ -81,13 +87,16 @@ void UIBattleUnitSpecs::UpdateCommands() const {
         isCarrying |= unit->UnitCargo().HasSomething();
         areAllPeasants &= unit->Prototype().Type == UnitTypeEnum::PEASANT;
     }
-    const auto offers = [specs](ClientUnitStateSpecType order) { return HasFlag(specs, order) && HasFlag(UISwitcher().UnitSpecs, order); };
+    const auto offers = [specs](ClientUnitStateSpecType order) {
+        return HasFlag(specs, order) && HasFlag(UISwitcher().UnitSpecs, order);
+    };
 
     m_stop->SetActive(offers(Stop));
     m_patrol->SetActive(offers(Patrol));
     m_holdPosition->SetActive(offers(HoldPosition));
     m_bombard->SetActive(offers(Bombard));
-    m_repair->Object().SetActive(offers(ClientUnitStateSpecType::Repair) && !Hud().Widget<UIBattleIndicatorsView>().IsArena());
+    m_repair->Object().SetActive(offers(ClientUnitStateSpecType::Repair) &&
+                                 !Hud().Widget<UIBattleIndicatorsView>().IsArena());
     m_repairCancel->SetActive(IsAnyRequestRepair());
     m_returnRes->Object().SetActive(offers(ReturnRes) && areAllPeasants);
     m_returnRes->SetInteractive(isCarrying && !GUIBattleTutorialWidget::Of(*m_returnRes).IsNotInteractable());

@@ -20,7 +20,8 @@ class UIBattleUnitSpecs final : public UIElement {
     void OnTypeClick(int typeId) const;
 
     Part<RectTransform> m_content{this, "Types"};
-    Part<SceneObject> m_stop{this, "Stop"}, m_patrol{this, "Patrol"}, m_holdPosition{this, "HoldPosition"}, m_bombard{this, "Bombard"};
+    Part<SceneObject> m_stop{this, "Stop"}, m_patrol{this, "Patrol"}, m_holdPosition{this, "HoldPosition"},
+        m_bombard{this, "Bombard"};
     Part<UIButton> m_repair{this, "Repair"}, m_returnRes{this, "ReturnRes"};
     Part<SceneObject> m_repairCancel{this, "RepairCancel"};
 

@@ -33,12 +33,15 @@ void UIBattleUnitCard::Present(const UnitType& unitType) {
     UIBattleCard::Present(unitType.Id, unitType.Name, unitType.ModelName);
 }
 
-ResourceLack UIBattleUnitCard::ShowCost() const { return UIBattleCard::ShowCost(m_unitType->Gold, m_unitType->Lumber, m_unitType->Food); }
+ResourceLack UIBattleUnitCard::ShowCost() const {
+    return UIBattleCard::ShowCost(m_unitType->Gold, m_unitType->Lumber, m_unitType->Food);
+}
 
 void UIBattleUnitCard::ShowTraining(TrainingCount training) const {
     ShowCount(training.Count);
     m_progress->Show(training.Count > 0 ? std::optional(training.MaxProgress) : std::nullopt);
-    const bool mayCancel = UISwitcher().ButtonUnitCancel() && !GUIBattleTutorialWidget::Of(*m_buttonDelete).IsNotVisible();
+    const bool mayCancel =
+        UISwitcher().ButtonUnitCancel() && !GUIBattleTutorialWidget::Of(*m_buttonDelete).IsNotVisible();
     m_buttonDelete->Object().SetActive(training.Count > 0 && mayCancel);
 }
 
@@ -64,7 +67,8 @@ void UIBattleUnitEntity::OnDeleteClick() {
 
 // In the panel of a building
 
-void UIBattleBuildingUnitEntity::Initiate(ClientBuilding& building, const UnitType& unitType, bool hiringEnabled) {
+void UIBattleBuildingUnitEntity::Initiate(ClientBuilding& building, const UnitType& unitType,
+                                          bool hiringEnabled) {
     m_building = &building;
     m_hiringEnabled = hiringEnabled;
     Present(unitType);
@@ -73,14 +77,17 @@ void UIBattleBuildingUnitEntity::Initiate(ClientBuilding& building, const UnitTy
 void UIBattleBuildingUnitEntity::Refresh() {
     if (!m_building || !m_building->IsExists()) return;
     ShowCost();
-    SetAvailable(m_hiringEnabled && (!m_unitType->Hero() || IsHeroAvailable(*m_unitType)) && IsUnitAvailableInBuilding(*m_building, *m_unitType));
+    SetAvailable(m_hiringEnabled && (!m_unitType->Hero() || IsHeroAvailable(*m_unitType)) &&
+                 IsUnitAvailableInBuilding(*m_building, *m_unitType));
     ShowTraining(GetUnitTrainingCount(*m_building, *m_unitType));
 }
 
 void UIBattleBuildingUnitEntity::OnClick() {
     if (!m_hiringEnabled) return ShowHint(LocalizationStringIds::TEMPORARY_UNAVAILABLE);
     if (CheckHeroAvailableWithFeedback(&m_building->Prototype(), *m_unitType)) return;
-    if (CheckUnitAvailableInBuildingWithFeedback(*m_building, *m_unitType) || CheckResourcesWithFeedback(ShowCost())) return;
+    if (CheckUnitAvailableInBuildingWithFeedback(*m_building, *m_unitType) ||
+        CheckResourcesWithFeedback(ShowCost()))
+        return;
     AICommandHelper::SendBuildingBuyUnit({m_building->Id(), m_building->Side().Id}, m_unitType->Id);
 }
 

@@ -54,7 +54,8 @@ class UIBattleBuildingUnitEntity final : public UIBattleUnitCard {
 
 /// Those that can be trained now come first; then it goes by the order of the rules.
 void SortForMenu(auto& types, const auto& isAvailable) {
-    std::ranges::stable_sort(types, {}, [&](const auto* type) { return std::pair(!isAvailable(*type), type->Order); });
+    std::ranges::stable_sort(types, {},
+                             [&](const auto* type) { return std::pair(!isAvailable(*type), type->Order); });
 }
 
 }  // namespace zarn::view

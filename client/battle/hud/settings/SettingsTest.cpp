@@ -71,7 +71,8 @@ TEST_F(SettingsTest, QuestsFollowTheirProgress) {
     tell(3, QuestGroupEnum::DAILY, "Use scrolls", 3, false);
     tell(1, QuestGroupEnum::WEEKLY, "Train archers", 10, false);
     Client.RunFrame();
-    EXPECT_THAT(TextsOf("TasksPage"), ElementsAre("Daily", "Build farms", "Use scrolls", "3/10", "Weekly", "Train archers", "10/10"));
+    EXPECT_THAT(TextsOf("TasksPage"), ElementsAre("Daily", "Build farms", "Use scrolls", "3/10", "Weekly",
+                                                  "Train archers", "10/10"));
     EXPECT_TRUE(Find("Daily/Locked"));
     EXPECT_TRUE(Find("Weekly/Completed"));
     LookAt("tasks");

@@ -5,7 +5,8 @@
 namespace zarn::view {
 
 bool UIBattleCoreSettingsSettingsModel::IsOn(PrefKeysB key) {
-    return ClientPrefs::Instance().GetKey(key, key == PrefKeysB::ShowEffectsIcons || key == PrefKeysB::ShowHeroAura);
+    return ClientPrefs::Instance().GetKey(
+        key, key == PrefKeysB::ShowEffectsIcons || key == PrefKeysB::ShowHeroAura);
 }
 
 void UIBattleCoreSettingsSettingsModel::SaveSettingToPref(PrefKeysB key, bool value) {

@@ -1,7 +1,7 @@
 #include "client/app/config/DeviceSound.h"
-#include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/hud/settings/UIBattleCoreSettingsSettingsModel.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/battle/map/ClientMapInstance.h"
 #include "client/gui/elements/UIToggle.h"
 #include "client/gui/widgets/ValueViews.h"
 #include "core/screen/ScreenUtils.h"
@@ -17,7 +17,8 @@ using Context = ClientBattleContext;
 using Model = UIBattleCoreSettingsSettingsModel;
 
 bool IsTeamBattle() {
-    if (!Context::Description || !Context::Description->Mission || !Context::Description->Mission->BattleType) return false;
+    if (!Context::Description || !Context::Description->Mission || !Context::Description->Mission->BattleType)
+        return false;
     const MissionPlayersConfigEnum players = Context::Description->Mission->BattleType->PlayersConfig;
     return players == MissionPlayersConfigEnum::C2x2 || players == MissionPlayersConfigEnum::C3x3;
 }
@@ -38,11 +39,13 @@ class UIBattleCoreSettingsSettingsTabView final : public UIElement {
         ShowSound();
         m_music->ScrollEvent.Add(this, [this](float volume) { m_deviceSound->SetMusicVolume(volume); });
         m_sound->ScrollEvent.Add(this, [this](float volume) { m_deviceSound->SetSoundVolume(volume); });
-        m_vibroToggle->OnToggleChanged.Add(this, [this](UIToggle&, bool isOn) { m_deviceSound->SetVibro(isOn); });
+        m_vibroToggle->OnToggleChanged.Add(this,
+                                           [this](UIToggle&, bool isOn) { m_deviceSound->SetVibro(isOn); });
         ForEachOption([this](PrefKeysB key, SceneObject& row) {
             UIToggle& toggle = *row.GetComponentInChildren<UIToggle>(Inactive::Include);
             toggle.SetIsToggled(Model::IsOn(key));
-            toggle.OnToggleChanged.Add(this, [key](UIToggle&, bool isOn) { Model::SaveSettingToPref(key, isOn); });
+            toggle.OnToggleChanged.Add(this,
+                                       [key](UIToggle&, bool isOn) { Model::SaveSettingToPref(key, isOn); });
         });
     }
 
@@ -60,12 +63,18 @@ class UIBattleCoreSettingsSettingsTabView final : public UIElement {
 
     bool IsOffered(PrefKeysB key) const {
         switch (key) {
-            case PrefKeysB::DrawInterfaceLeft: return SafeAreaUtils::GetLeftPadding() != 0;
-            case PrefKeysB::DrawInterfaceRight: return SafeAreaUtils::GetRightPadding() != 0;
-            case PrefKeysB::F2SelectFleet: return ClientMapInstance::Instance->IsFleetAvailable;
-            case PrefKeysB::HideMarkers: return IsTeamBattle();
-            case PrefKeysB::MoveUnitsToAllyBuildings: return m_isBuilderByTap;
-            default: return true;
+            case PrefKeysB::DrawInterfaceLeft:
+                return SafeAreaUtils::GetLeftPadding() != 0;
+            case PrefKeysB::DrawInterfaceRight:
+                return SafeAreaUtils::GetRightPadding() != 0;
+            case PrefKeysB::F2SelectFleet:
+                return ClientMapInstance::Instance->IsFleetAvailable;
+            case PrefKeysB::HideMarkers:
+                return IsTeamBattle();
+            case PrefKeysB::MoveUnitsToAllyBuildings:
+                return m_isBuilderByTap;
+            default:
+                return true;
         }
     }
 

@@ -20,7 +20,9 @@ const TemplateClass<UIBattleSettingsTaskItemView> kTaskItemView;
 const TemplateClass<UIBattleCoreSettingsTasksTabView> kTasksTabView;
 
 /// With the parts of the template that hold them.
-constexpr std::pair<QuestGroupEnum, const char*> kGroups[] = {{QuestGroupEnum::DAILY, "Daily"}, {QuestGroupEnum::WEEKLY, "Weekly"}, {QuestGroupEnum::ROTATION, "Errands"}};
+constexpr std::pair<QuestGroupEnum, const char*> kGroups[] = {{QuestGroupEnum::DAILY, "Daily"},
+                                                              {QuestGroupEnum::WEEKLY, "Weekly"},
+                                                              {QuestGroupEnum::ROTATION, "Errands"}};
 
 }  // namespace
 
@@ -40,13 +42,17 @@ void UIBattleCoreSettingsTasksTabView::Construct(Optional<IActiveFeaturePacks> f
     m_featurePacks = featurePacks;
     m_isArena = Context::Battle->Adventure;
     if (Context::IsSpectator) return;
-    for (const Ref<QuestInBattle>& quest : Context::Battle->Sides[Context::OwnSide.Id]->MetaQuests) UpdateQuest(*quest);
+    for (const Ref<QuestInBattle>& quest : Context::Battle->Sides[Context::OwnSide.Id]->MetaQuests)
+        UpdateQuest(*quest);
 }
 
 void UIBattleCoreSettingsTasksTabView::UpdateQuest(const QuestInBattle& quest) {
     if (std::ranges::count(kGroups, quest.Group, [](const auto& group) { return group.first; }) == 0)
-        return HVLogger::ErrorFmt("UIBattleCoreSettingsTasksTabView.UpdateConcreteQuest::Quest of unknown group with ID: {}", quest.Id);
-    const auto known = std::ranges::find(m_quests, quest.Id, [](const Ref<QuestInBattle>& one) { return one->Id; });
+        return HVLogger::ErrorFmt(
+            "UIBattleCoreSettingsTasksTabView.UpdateConcreteQuest::Quest of unknown group with ID: {}",
+            quest.Id);
+    const auto known =
+        std::ranges::find(m_quests, quest.Id, [](const Ref<QuestInBattle>& one) { return one->Id; });
     (known == m_quests.end() ? m_quests.emplace_back() : *known) = New<QuestInBattle>(quest);
     if (IsActive()) UpdateQuestsTab();
 }
@@ -54,7 +60,8 @@ void UIBattleCoreSettingsTasksTabView::UpdateQuest(const QuestInBattle& quest) {
 void UIBattleCoreSettingsTasksTabView::OnEnabled() {
     UIElement::OnEnabled();
     m_noTasksText->SetText(Localized(Context::IsBattlePvpTraining ? Id::ROTATIONS_NOT_AVAILABLE_IN_TRAINING
-                                     : m_isArena ? Id::NO_AVAILABLE_ROTATIONS_FOR_MODE : Id::ALL_ROTATIONS_COMPLETED));
+                                     : m_isArena                  ? Id::NO_AVAILABLE_ROTATIONS_FOR_MODE
+                                                                  : Id::ALL_ROTATIONS_COMPLETED));
     UpdateQuestsTab();
 }
 
@@ -70,8 +77,9 @@ void UIBattleCoreSettingsTasksTabView::UpdateQuestsTab() {
         std::erase_if(quests, [&](const Ref<QuestInBattle>& quest) { return quest->Group != group; });
         SceneObject& content = *PartsNamed<SceneObject>(*this, partName).at(0);
         content.SetActive(!quests.empty());
-        FillRow("Hud/Settings/Task", quests, m_pooledItems[group], content.GetTransform(),
-                [=](const Ref<QuestInBattle>& quest, auto& row) { row.ConstructTask(*quest, isPremiumActive); });
+        FillRow(
+            "Hud/Settings/Task", quests, m_pooledItems[group], content.GetTransform(),
+            [=](const Ref<QuestInBattle>& quest, auto& row) { row.ConstructTask(*quest, isPremiumActive); });
     }
 }
 
@@ -79,8 +87,10 @@ bool UIBattleCoreSettingsTasksTabView::IsPremiumFeaturePackEnabledSafe() const {
     try {
         return m_featurePacks && m_featurePacks->FeaturePacks().Contains(FeaturePackEffectEnum::Premium);
     } catch (const std::exception& failure) {
-        HVLogger::Error("UIBattleCoreSettingsController::IsPremiumFeaturePackEnabledSafe failed get premium feature pack state",
-                        {{CEParamNameS::Message, failure.what()}});
+        HVLogger::Error(
+            "UIBattleCoreSettingsController::IsPremiumFeaturePackEnabledSafe failed get premium feature pack "
+            "state",
+            {{CEParamNameS::Message, failure.what()}});
         return false;
     }
 }

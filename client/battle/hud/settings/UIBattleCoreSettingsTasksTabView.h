@@ -19,7 +19,8 @@ class UIBattleSettingsTaskItemView final : public UIElement {
  private:
     Part<TextLabel> m_taskText{this, "Name"}, m_sliderValue{this, "Text"};
     Part<Slider> m_slider{this, "Bar"};
-    Part<SceneObject> m_panelCompleted{this, "Completed"}, m_premiumPanel{this, "Premium"}, m_premiumLockedPanel{this, "Locked"};
+    Part<SceneObject> m_panelCompleted{this, "Completed"}, m_premiumPanel{this, "Premium"},
+        m_premiumLockedPanel{this, "Locked"};
 };
 
 /// The second tab of the settings window: the player's quests that count in this battle, by their groups.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/gui/elements/UIButton.h"
-#include "client/gui/widgets/DynamicTabs.h"
 #include "client/gui/elements/UIElement.h"
+#include "client/gui/widgets/DynamicTabs.h"
 
 namespace zarn::view {
 
@@ -20,7 +20,8 @@ class UIBattleCoreSettingsView final : public UIDialog {
     void OnSurrenderClick();
 
     Part<DynamicTabLayout> m_tabLayout{this, "Tabs"};
-    Part<UIButton> m_buttonClose{this, "Close"}, m_buttonBlurClose{this, "Outside"}, m_buttonSurrender{this, "Surrender"};
+    Part<UIButton> m_buttonClose{this, "Close"}, m_buttonBlurClose{this, "Outside"},
+        m_buttonSurrender{this, "Surrender"};
     CompositeDisposable m_pause;
 };
 

@@ -22,7 +22,8 @@ HudTest::~HudTest() { EXPECT_THAT(Client.Errors(), testing::IsEmpty()); }
 void HudTest::Start(std::string_view mission, const std::function<void(Battle&)>& change) {
     Client.StartOffline(mission, change);
     Client.RunToTick(3);
-    Client.RunUntil([] { return !UILoadingWindow::Instance() || !UILoadingWindow::Instance()->Object().IsActive(); });
+    Client.RunUntil(
+        [] { return !UILoadingWindow::Instance() || !UILoadingWindow::Instance()->Object().IsActive(); });
 }
 
 SceneObject* HudTest::Find(std::string_view path) {
@@ -31,7 +32,8 @@ SceneObject* HudTest::Find(std::string_view path) {
     for (const std::string& name : boost::split(names, path, boost::is_any_of("/"))) {
         found = FindNearest(found->GetTransform(), [&name](SceneObject& object) {
             const auto* const widget = object.GetComponent<GUIBattleTutorialWidget>();
-            return object.IsActive() && (object.Name == name || (widget && std::ranges::count(widget->Names, name) > 0));
+            return object.IsActive() &&
+                   (object.Name == name || (widget && std::ranges::count(widget->Names, name) > 0));
         });
         if (!found) break;
     }
@@ -61,7 +63,8 @@ void HudTest::Tap(Vector2 point) {
 void HudTest::Tap(std::string_view path) {
     const SceneObject* const object = Find(path);
     if (!object) throw ArgumentException(fmt::format("No '{}' is to be seen", path));
-    if (const auto* const widget = object->GetComponent<GUIBattleTutorialWidget>()) widget->TryScrollToCenter();
+    if (const auto* const widget = object->GetComponent<GUIBattleTutorialWidget>())
+        widget->TryScrollToCenter();
     Tap(Canvas::LocalToScreen(RectOf(*object), RectOf(*object).LocalRect().Center()));
 }
 

@@ -26,11 +26,14 @@ class DebugUISeeUnitOrbitCamera final : public Component {
     static constexpr float kDegreesPerPixel = 0.4f, kZoomPerNotch = 0.2f;
     static constexpr Vector3 kOffset{0, 0.5f, 0};
 
-    void OnCreated() override { UserInput::Current().Pointer.Add(this, &DebugUISeeUnitOrbitCamera::OnPointer); }
+    void OnCreated() override {
+        UserInput::Current().Pointer.Add(this, &DebugUISeeUnitOrbitCamera::OnPointer);
+    }
 
     void OnPointer(const PointerInput& input) {
         m_distance = std::clamp(m_distance - input.Scroll.y * kZoomPerNotch, kMinDistance, kMaxDistance);
-        if (input.PointerId == kMiddleButton && input.What != PointerInput::Kind::Move) m_isDragging = input.What == PointerInput::Kind::Down;
+        if (input.PointerId == kMiddleButton && input.What != PointerInput::Kind::Move)
+            m_isDragging = input.What == PointerInput::Kind::Down;
         const Vector2 moved = input.Position - std::exchange(m_pointer, input.Position);
         if (!m_isDragging || input.What != PointerInput::Kind::Move) return;
         m_currentX += moved.x * kDegreesPerPixel;
@@ -40,7 +43,8 @@ class DebugUISeeUnitOrbitCamera final : public Component {
     void OnLateUpdate() override {
         if (!Target) return;
         const Vector3 middle = Target->GetTransform().Position() + kOffset;
-        GetTransform().SetPosition(middle + FromEuler({m_currentY, m_currentX, 0}) * Vector3(0, 0, -m_distance));
+        GetTransform().SetPosition(middle +
+                                   FromEuler({m_currentY, m_currentX, 0}) * Vector3(0, 0, -m_distance));
         GetTransform().LookAt(middle);
     }
 

@@ -22,7 +22,8 @@ struct Speed {
     float AnimationModifier;
 };
 
-constexpr Speed kSpeeds[] = {{"x0.1", 1000, 0.1f}, {"x0.25", 500, 0.25f}, {"x0.5", 250, 0.5f}, {"x1", 100, 1}};
+constexpr Speed kSpeeds[] = {
+    {"x0.1", 1000, 0.1f}, {"x0.25", 500, 0.25f}, {"x0.5", 250, 0.5f}, {"x1", 100, 1}};
 
 struct Clip {
     const char* Name;
@@ -72,20 +73,25 @@ class DebugSeeUnitUIPresenter final : public UIElement {
  public:
     TYPE_NAME("DebugSeeUnitUIPresenter")
 
-    void Construct(std::shared_ptr<PersistentFeatureToggleRepository> featureToggle, std::shared_ptr<PersistentDebugButtonsModel> debugModel) {
+    void Construct(std::shared_ptr<PersistentFeatureToggleRepository> featureToggle,
+                   std::shared_ptr<PersistentDebugButtonsModel> debugModel) {
         m_featureToggle = std::move(featureToggle);
         m_debugModel = std::move(debugModel);
     }
 
     void Show() override {
-        const bool isTester = m_featureToggle->IsFeatureEnabledSafe(CommonFeature::CHEATS) && m_debugModel->Enabled().Value();
-        if (isTester && BattleStartModeHelper::IsMapEditor() && !ClientBattleContext::IsSpectator) UIElement::Show();
+        const bool isTester =
+            m_featureToggle->IsFeatureEnabledSafe(CommonFeature::CHEATS) && m_debugModel->Enabled().Value();
+        if (isTester && BattleStartModeHelper::IsMapEditor() && !ClientBattleContext::IsSpectator)
+            UIElement::Show();
     }
 
  private:
     void OnCreated() override {
         m_seeUnitButton->OnSinglePressEvent.Add(this, [this] { m_controller.ToggleMode(); });
-        AddButtons(kSpeeds, *m_speeds, [](const Speed& speed) { DebugSeeUnitController::SetSpeed(speed.LogicTimeout, speed.AnimationModifier); });
+        AddButtons(kSpeeds, *m_speeds, [](const Speed& speed) {
+            DebugSeeUnitController::SetSpeed(speed.LogicTimeout, speed.AnimationModifier);
+        });
         AddButtons(kClips, *m_clips, [this](const Clip& clip) {
             if (const ClientUnit* const unit = m_controller.SelectedUnit()) clip.Play(unit->Animation());
         });
@@ -93,10 +99,11 @@ class DebugSeeUnitUIPresenter final : public UIElement {
 
     void AddButtons(const auto& choices, Transform& column, auto onClick) {
         std::vector<Live<UIButton>> buttons;
-        FillRow("Hud/Viewer/Button", std::span(choices), buttons, column, [&](const auto& choice, UIButton& button) {
-            button.Caption()->SetText(choice.Name);
-            button.OnSinglePressEvent.Add(this, [onClick, &choice] { onClick(choice); });
-        });
+        FillRow("Hud/Viewer/Button", std::span(choices), buttons, column,
+                [&](const auto& choice, UIButton& button) {
+                    button.Caption()->SetText(choice.Name);
+                    button.OnSinglePressEvent.Add(this, [onClick, &choice] { onClick(choice); });
+                });
     }
 
     void OnUpdate() override {
@@ -114,8 +121,9 @@ class DebugSeeUnitUIPresenter final : public UIElement {
         m_unitName->SetText(Localized(unit.Prototype().Name));
         m_unitStates->SetText(StatesOf(unit));
         const bool isFullInfo = m_fullInfoToggle->IsToggled();
-        const std::vector<std::string> blocks = AnimationBlocks(unit.Animation().GetPlayedAnimations(isFullInfo), isFullInfo);
-        for (std::size_t index = 0; TextLabel* slot : PartsNamed<TextLabel>(*this, "Slot")) {
+        const std::vector<std::string> blocks =
+            AnimationBlocks(unit.Animation().GetPlayedAnimations(isFullInfo), isFullInfo);
+        for (std::size_t index = 0; TextLabel * slot : PartsNamed<TextLabel>(*this, "Slot")) {
             slot->SetText(index < blocks.size() ? blocks[index] : "Empty");
             ++index;
         }

@@ -12,7 +12,8 @@ void FillRow(std::string_view templateName, const std::ranges::random_access_ran
              std::vector<Live<Item>>& pool, Transform& row, const auto& fill) {
     if (values.empty() && pool.empty()) return;
     const Live original = BuiltInResources::Current().LoadTemplate(templateName);
-    UIHelper::UpdateList<Item>(std::ssize(values), *original, pool, row, [&](int index, Item& item) { fill(values[index], item); });
+    UIHelper::UpdateList<Item>(std::ssize(values), *original, pool, row,
+                               [&](int index, Item& item) { fill(values[index], item); });
 }
 
 }  // namespace zarn::view

@@ -30,7 +30,8 @@ class LayoutKeeper final : public Component {
         float sum = 0;
         for (int i = 0; i < GetTransform().ChildCount(); ++i) {
             const SceneObject& child = GetTransform().Child(i).Object();
-            if (child.IsActiveSelf()) sum += std::sqrt(i + 2.0f) * (1 + RectOf(child).Size().x + RectOf(child).Size().y);
+            if (child.IsActiveSelf())
+                sum += std::sqrt(i + 2.0f) * (1 + RectOf(child).Size().x + RectOf(child).Size().y);
         }
         return sum;
     }
@@ -75,7 +76,8 @@ std::shared_ptr<const Sprite> IconOf(const Text& modelName) {
 }
 
 void PlaceOver(const Component& widget, Vector3 worldPoint, Vector2 screenOffset) {
-    RectOf(widget).SetAnchoredPosition(UI::WorldToUI(Stage().Camera.CachedCamera(), worldPoint) + screenOffset);
+    RectOf(widget).SetAnchoredPosition(UI::WorldToUI(Stage().Camera.CachedCamera(), worldPoint) +
+                                       screenOffset);
 }
 
 void FlatBar::Show(std::optional<float> value) {
@@ -86,7 +88,9 @@ void FlatBar::Show(std::optional<float> value) {
 void FlatBar::Draw(Painter& painter) {
     const Rect whole = RectOf(*this).LocalRect();
     painter.FillRect(whole, m_background);
-    painter.FillRect({whole.X + m_frame, whole.Y + m_frame, (whole.Width - 2 * m_frame) * m_value, whole.Height - 2 * m_frame}, ShownColor());
+    painter.FillRect({whole.X + m_frame, whole.Y + m_frame, (whole.Width - 2 * m_frame) * m_value,
+                      whole.Height - 2 * m_frame},
+                     ShownColor());
 }
 
 void FlatBar::DataParts(DataFields& data) {

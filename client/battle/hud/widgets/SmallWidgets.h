@@ -6,7 +6,7 @@
 namespace zarn {
 class DataFields;
 class Text;
-}
+}  // namespace zarn
 
 namespace zarn::view {
 

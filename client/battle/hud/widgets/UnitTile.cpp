@@ -12,7 +12,8 @@ const TemplateClass<UnitTile> kUnitTile;
 
 // A press may give the tile another meaning, so the handlers are called on copies.
 void UnitTile::OnCreated() {
-    if (auto* const button = Object().GetComponent<UIButton>()) button->OnSinglePressEvent.Add(this, [this] { HVSafeInvoke(std::function(Clicked)); });
+    if (auto* const button = Object().GetComponent<UIButton>())
+        button->OnSinglePressEvent.Add(this, [this] { HVSafeInvoke(std::function(Clicked)); });
     if (m_close) m_close->OnSinglePressEvent.Add(this, [this] { HVSafeInvoke(std::function(CloseClicked)); });
 }
 
@@ -33,7 +34,8 @@ std::vector<UnitCount> CountByType(std::span<ClientUnit* const> units) {
 void CenterCameraOn(std::span<ClientUnit* const> units) {
     constexpr int kCameraMotionDuration = 200;  // ms
     if (const ClientUnit* const central = ClientUnitHelper::FindCentralUnit(units))
-        Stage().Camera.StartMovement(central->Position(), kCameraMotionDuration, BattlefieldCameraMovementMeasure::BySystemTime);
+        Stage().Camera.StartMovement(central->Position(), kCameraMotionDuration,
+                                     BattlefieldCameraMovementMeasure::BySystemTime);
 }
 
 }  // namespace zarn::view

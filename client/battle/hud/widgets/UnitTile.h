@@ -2,9 +2,9 @@
 
 #include "client/battle/hud/widgets/SmallWidgets.h"
 #include "client/gui/elements/UIButton.h"
+#include "client/gui/elements/UIElement.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/TextLabel.h"
-#include "client/gui/elements/UIElement.h"
 
 namespace zarn::inline battle {
 struct UnitType;

@@ -28,7 +28,8 @@ void ShowIcon(const BuffType* buff, Image& icon) {
 std::vector<const BuffType*> BattleBuffContext::Choose(std::span<const BuffType* const> buffs) {
     std::vector<const BuffType*> chosen;
     for (const BuffType* buff : buffs) {
-        if (!buff->Icon.IsEmpty() && std::ranges::count(chosen, buff->Icon, &BuffType::Icon) == 0) chosen.push_back(buff);
+        if (!buff->Icon.IsEmpty() && std::ranges::count(chosen, buff->Icon, &BuffType::Icon) == 0)
+            chosen.push_back(buff);
     }
     std::ranges::stable_sort(chosen, {}, [](const BuffType* buff) {
         return IsPositive(*buff) ? std::pair(0, +buff->Priority) : std::pair(1, -buff->Priority);
@@ -39,7 +40,8 @@ std::vector<const BuffType*> BattleBuffContext::Choose(std::span<const BuffType*
 
 void BattleBuffContext::UpdateBuffPriorities(const ClientEntity* entity) {
     std::vector<const BuffType*> chosen;
-    if (entity && UIBattleCoreSettingsSettingsModel::IsOn(PrefKeysB::ShowEffectsIcons)) chosen = Choose(Buffs().GetBuffs(*entity));
+    if (entity && UIBattleCoreSettingsSettingsModel::IsOn(PrefKeysB::ShowEffectsIcons))
+        chosen = Choose(Buffs().GetBuffs(*entity));
     if (chosen == m_buffTypes) return;
     m_buffTypes = std::move(chosen);
     FillRow("Hud/World/Buff", m_buffTypes, m_polledBuffs, GetTransform(), &ShowIcon);

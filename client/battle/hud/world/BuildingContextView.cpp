@@ -28,14 +28,15 @@ float TrainingTicksLeft(const ClientBuilding& building) {
     if (queue.empty()) return 0;
     const UnitType* const trained = building.TrainedUnit();
     const bool raisesDead = building.LastTrainedUnitTrainType() == UnitTrainEnum::RAISE_DEAD;
-    const int ticks = raisesDead ? building.PrototypeLevel().Aura->AllyValue1 : (trained ? trained : queue.front().Prototype)->TimeTrain;
+    const int ticks = raisesDead ? building.PrototypeLevel().Aura->AllyValue1
+                                 : (trained ? trained : queue.front().Prototype)->TimeTrain;
     return ticks * (trained ? 1 - building.UnitTrainingProgress() : 1);
 }
 
 /// While a building is being placed the buttons would be in the way.
 bool MayCancelOrdersOf(const ClientBuilding& building) {
-    return BattleEntityUtils::IsOwnSide(building.Side()) && !BattleStartModeHelper::IsReplay() && UISwitcher().ButtonUnitCancel() &&
-           !Dispatcher().IsActive(BattleLayout::BuildingSet);
+    return BattleEntityUtils::IsOwnSide(building.Side()) && !BattleStartModeHelper::IsReplay() &&
+           UISwitcher().ButtonUnitCancel() && !Dispatcher().IsActive(BattleLayout::BuildingSet);
 }
 
 }  // namespace
@@ -49,22 +50,28 @@ void BuildingContextView::Initiate(ClientBuilding& building) {
 std::optional<int> BuildingContextView::SecondsLeft(const ClientBuilding& building) {
     if (HasFlag(building.Indicators(), ConstructingIcon | UpgradingIcon))
         return TimeUtils::ConvertTicksToSeconds((1 - building.Progress()) * building.ProcessDuration());
-    if (HasFlag(building.Indicators(), UnitTrainingBar)) return TimeUtils::ConvertTicksToSeconds(TrainingTicksLeft(building));
+    if (HasFlag(building.Indicators(), UnitTrainingBar))
+        return TimeUtils::ConvertTicksToSeconds(TrainingTicksLeft(building));
     return std::nullopt;
 }
 
 void BuildingContextView::OnLateUpdate() {
     if (!m_building || !m_building->IsExists()) return;
     ClientBuilding& building = *m_building;
-    const auto shows = [indicators = building.Indicators()](ClientBuildingIndicators one) { return HasFlag(indicators, one); };
+    const auto shows = [indicators = building.Indicators()](ClientBuildingIndicators one) {
+        return HasFlag(indicators, one);
+    };
 
     m_nameText->Object().SetActive(shows(Selected));
-    if (shows(Selected)) m_nameText->SetText(fmt::format("{} {}", Localized(building.Prototype().Name), IntUtils::ArabicToRoman(building.UpgradeLevel() + 1)));
+    if (shows(Selected))
+        m_nameText->SetText(fmt::format("{} {}", Localized(building.Prototype().Name),
+                                        IntUtils::ArabicToRoman(building.UpgradeLevel() + 1)));
 
     m_health->Color = HealthBarColorOf(building.Side());
     m_health->Show(shows(HealthBar) ? std::optional(building.NormalizedHealth()) : std::nullopt);
     m_bonusHealth->Color = ClientBattleAppearanceSettings::Current().SecondHealthBarColor;
-    m_bonusHealth->Show(shows(BonusHealthBar) ? std::optional(building.NormalizedBonusHealth()) : std::nullopt);
+    m_bonusHealth->Show(shows(BonusHealthBar) ? std::optional(building.NormalizedBonusHealth())
+                                              : std::nullopt);
 
     const std::optional<int> seconds = SecondsLeft(building);
     m_timerPanel->Object().SetActive(seconds.has_value());
@@ -82,16 +89,18 @@ void BuildingContextView::ShowQueue(ClientBuilding& building) {
     if (!BattleEntityUtils::IsHostileForUs(side)) queue = building.UnitTrainingQueue();
     m_queueContent->Object().SetActive(!queue.empty());
 
-    FillRow("Hud/World/QueueItem", queue, m_queueViews, *m_queueContent, [&](const UnitTrainingQueueItem& item, UnitTile& tile) {
-        tile.Present(item.Prototype, std::to_string(item.Count));
-        tile.ShowProgress(item.TrainingProgress);
-        tile.SetIconColor(side.Food.Value() > side.FoodMax.Value() ? Color{1, 0, 0} : Color{1, 1, 1});
-        tile.SetCanCancel(item.CanCancel && MayCancelOrdersOf(building));
-        tile.CloseClicked = [addressee = CommandBuilding{building.Id(), side.Id}, typeId = item.Prototype->Id] {
-            CountUse(UIBattleStatisticsEnum::UICancelOrderBuilding);
-            AICommandHelper::SendBuildingCancelBuyUnit(addressee, typeId);
-        };
-    });
+    FillRow("Hud/World/QueueItem", queue, m_queueViews, *m_queueContent,
+            [&](const UnitTrainingQueueItem& item, UnitTile& tile) {
+                tile.Present(item.Prototype, std::to_string(item.Count));
+                tile.ShowProgress(item.TrainingProgress);
+                tile.SetIconColor(side.Food.Value() > side.FoodMax.Value() ? Color{1, 0, 0} : Color{1, 1, 1});
+                tile.SetCanCancel(item.CanCancel && MayCancelOrdersOf(building));
+                tile.CloseClicked = [addressee = CommandBuilding{building.Id(), side.Id},
+                                     typeId = item.Prototype->Id] {
+                    CountUse(UIBattleStatisticsEnum::UICancelOrderBuilding);
+                    AICommandHelper::SendBuildingCancelBuyUnit(addressee, typeId);
+                };
+            });
 }
 
 /// The timer hangs half way up the building.

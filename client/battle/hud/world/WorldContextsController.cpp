@@ -15,18 +15,28 @@ WorldContextsController::WorldContextsController()
       m_buildings("Hud/World/Building", Hud().BuildingContextRoot()),
       m_plans("Hud/World/Plan", Hud().DynamicRoot()),
       m_goldMines("Hud/World/GoldMine", Hud().DynamicRoot()) {
-    m_subscriptions += Buses::Building.IndicatorsChanged.Subscribe([this](ClientBuilding& building, ClientBuildingIndicators indicators) {
-        indicators > ClientBuildingIndicators::Selected ? OpenPanel(building) : m_buildings.PutAway(building);
-    });
-    m_subscriptions += Buses::Building.TrainingQueueItemAdded.Subscribe([this](ClientBuilding& building, const UnitTrainingQueueItem&) { OpenPanel(building); });
-    m_subscriptions += Entities().Buildings.Removed.Subscribe([this](ClientBuilding& building) { m_buildings.PutAway(building); });
-    m_subscriptions += Entities().BuildingPlans.Added.Subscribe([this](ClientBuildingPlan& plan) { m_plans.Of<UIBattleBuildingPlanContext>(plan).Initiate(plan); });
-    m_subscriptions += Entities().BuildingPlans.Removed.Subscribe([this](ClientBuildingPlan& plan) { m_plans.PutAway(plan); });
+    m_subscriptions += Buses::Building.IndicatorsChanged.Subscribe(
+        [this](ClientBuilding& building, ClientBuildingIndicators indicators) {
+            indicators > ClientBuildingIndicators::Selected ? OpenPanel(building)
+                                                            : m_buildings.PutAway(building);
+        });
+    m_subscriptions += Buses::Building.TrainingQueueItemAdded.Subscribe(
+        [this](ClientBuilding& building, const UnitTrainingQueueItem&) { OpenPanel(building); });
+    m_subscriptions += Entities().Buildings.Removed.Subscribe(
+        [this](ClientBuilding& building) { m_buildings.PutAway(building); });
+    m_subscriptions += Entities().BuildingPlans.Added.Subscribe(
+        [this](ClientBuildingPlan& plan) { m_plans.Of<UIBattleBuildingPlanContext>(plan).Initiate(plan); });
+    m_subscriptions += Entities().BuildingPlans.Removed.Subscribe(
+        [this](ClientBuildingPlan& plan) { m_plans.PutAway(plan); });
 }
 
-void WorldContextsController::OpenPanel(ClientBuilding& building) { m_buildings.Of<BuildingContextView>(building).Initiate(building); }
+void WorldContextsController::OpenPanel(ClientBuilding& building) {
+    m_buildings.Of<BuildingContextView>(building).Initiate(building);
+}
 
-void WorldContextsController::ShowContext(ClientUnit& unit) { m_units.Of<UIBattleUnitContext>(unit).Initiate(unit); }
+void WorldContextsController::ShowContext(ClientUnit& unit) {
+    m_units.Of<UIBattleUnitContext>(unit).Initiate(unit);
+}
 
 void WorldContextsController::HideContext(ClientUnit& unit) { m_units.PutAway(unit); }
 

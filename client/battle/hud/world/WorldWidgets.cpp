@@ -39,8 +39,10 @@ void UIBattleUnitContext::SetHealthBarColorBySide(const ClientBattleSide& side) 
 void UIBattleUnitContext::OnLateUpdate() {
     if (!m_unit) return;
     if (!m_unit->IsExists()) {
-        HVLogger::Warning("UIBattleUnitContext.LateUpdate::Trying to set UI Context of unexisting unit. Is it already erased?",
-                          {{CEParamNameS::Unit, m_unit->Object().Name}});
+        HVLogger::Warning(
+            "UIBattleUnitContext.LateUpdate::Trying to set UI Context of unexisting unit. Is it already "
+            "erased?",
+            {{CEParamNameS::Unit, m_unit->Object().Name}});
         return m_unit.Reset();
     }
     try {
@@ -53,7 +55,9 @@ void UIBattleUnitContext::OnLateUpdate() {
 
 void UIBattleUnitContext::UpdateContent(const ClientUnit& unit) const {
     using enum ClientUnitIndicators;
-    const auto shows = [indicators = unit.Indicators().Indicators()](ClientUnitIndicators one) { return HasFlag(indicators, one); };
+    const auto shows = [indicators = unit.Indicators().Indicators()](ClientUnitIndicators one) {
+        return HasFlag(indicators, one);
+    };
 
     m_health->Show(shows(HealthBar) ? std::optional(unit.NormalizedHealth()) : kHidden);
     m_bonusHealth->Show(shows(BonusHealthBar) ? std::optional(unit.NormalizedBonusHealth()) : kHidden);
@@ -68,16 +72,24 @@ void UIBattleUnitContext::UpdateContent(const ClientUnit& unit) const {
     m_effect->Object().SetActive(shows(TaskIcon));
     if (!shows(TaskIcon)) return;
     switch (unit.TaskType()) {
-        case ClientUnitTaskType::Patrol: m_effect->Sprite = m_patrolSprite; break;
-        case ClientUnitTaskType::HoldPosition: m_effect->Sprite = m_holdPositionSprite; break;
-        case ClientUnitTaskType::Bombard: m_effect->Sprite = m_bombardSprite; break;
-        default: m_effect->Sprite = m_defaultSprite;
+        case ClientUnitTaskType::Patrol:
+            m_effect->Sprite = m_patrolSprite;
+            break;
+        case ClientUnitTaskType::HoldPosition:
+            m_effect->Sprite = m_holdPositionSprite;
+            break;
+        case ClientUnitTaskType::Bombard:
+            m_effect->Sprite = m_bombardSprite;
+            break;
+        default:
+            m_effect->Sprite = m_defaultSprite;
     }
 }
 
 void UIBattleUnitContext::UpdatePosition(const ClientUnit& unit) {
     const int version = std::max(Stage().Camera.TransformVersion(), unit.MoveEngine().Version());
-    if (std::exchange(m_version, version) != version) PlaceOver(*this, unit.TemplateSettings().WorldHealthBarPosition());
+    if (std::exchange(m_version, version) != version)
+        PlaceOver(*this, unit.TemplateSettings().WorldHealthBarPosition());
 }
 
 void UIBattleUnitContext::DataParts(DataFields& data) {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "client/battle/buildings/ClientBuildingPlan.h"
 #include "client/battle/hud/widgets/SmallWidgets.h"
 #include "client/battle/hud/world/BattleBuffContext.h"
-#include "client/battle/buildings/ClientBuildingPlan.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/elements/UIButton.h"
 #include "platform/ui/Image.h"
@@ -44,7 +44,9 @@ class UIBattleBuildingPlanContext final : public View {
     void Initiate(ClientBuildingPlan& plan) { m_buildingPlan = &plan; }
 
  private:
-    void OnCreated() override { m_cancelButton->OnSinglePressEvent.Add(this, &UIBattleBuildingPlanContext::OnClickRemove); }
+    void OnCreated() override {
+        m_cancelButton->OnSinglePressEvent.Add(this, &UIBattleBuildingPlanContext::OnClickRemove);
+    }
     void OnLateUpdate() override;
     void OnClickRemove();
 

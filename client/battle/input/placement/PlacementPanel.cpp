@@ -40,8 +40,7 @@ void PlacementPanel::SetSaturation(int workers) const {
 
 void PlacementPanel::OnLateUpdate() {
     if (!m_building) return;
-    m_cancel->Object().SetActive(m_ok->Object().IsActive() &&
-                                 UISwitcher().ButtonBuildingBuildCancel());
+    m_cancel->Object().SetActive(m_ok->Object().IsActive() && UISwitcher().ButtonBuildingBuildCancel());
     RectTransform& rect = RectOf(*this);
     const Vector2 wanted =
         UI::GetContextMenuPosition(FieldCamera().CachedCamera(), *m_building->GetComponent<Collider>());
