@@ -1,6 +1,6 @@
 #include "client/battle/hud/settings/UIBattleCoreSettingsTasksTabView.h"
 
-#include "client/battle/entry/handover/ResumptionBattleInfo.h"
+#include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/battle/hud/widgets/FillRow.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/gui/texts/Localization.h"
@@ -38,7 +38,7 @@ void UIBattleSettingsTaskItemView::ConstructTask(const QuestInBattle& quest, boo
     m_panelCompleted->SetActive(quest.State != QuestStateEnum::STATE_IN_PROGRESS);
 }
 
-void UIBattleCoreSettingsTasksTabView::Construct(Optional<IActiveFeaturePacks> featurePacks) {
+void UIBattleCoreSettingsTasksTabView::Construct(Optional<PersistentFeaturePacksRepository> featurePacks) {
     m_featurePacks = featurePacks;
     m_isArena = Context::Battle->Adventure;
     if (Context::IsSpectator) return;
@@ -85,7 +85,8 @@ void UIBattleCoreSettingsTasksTabView::UpdateQuestsTab() {
 
 bool UIBattleCoreSettingsTasksTabView::IsPremiumFeaturePackEnabledSafe() const {
     try {
-        return m_featurePacks && m_featurePacks->FeaturePacks().Contains(FeaturePackEffectEnum::Premium);
+        return m_featurePacks && m_featurePacks->IsReady() &&
+               m_featurePacks->IsFeaturePackEnabled(FeaturePackEffectEnum::Premium);
     } catch (const std::exception& failure) {
         HVLogger::Error(
             "UIBattleCoreSettingsController::IsPremiumFeaturePackEnabledSafe failed get premium feature pack "

@@ -5,9 +5,11 @@
 #include "platform/ui/TextLabel.h"
 #include "shared/battle/sides/QuestInBattle.h"
 
-namespace zarn::view {
+namespace zarn {
+class PersistentFeaturePacksRepository;
+}
 
-class IActiveFeaturePacks;
+namespace zarn::view {
 
 /// One quest and how far it has come. Template "Hud/Settings/Task".
 class UIBattleSettingsTaskItemView final : public UIElement {
@@ -29,7 +31,7 @@ class UIBattleCoreSettingsTasksTabView final : public UIElement {
     TYPE_NAME("UIBattleCoreSettingsTasksTabView")
 
     /// Takes the quests of the own side. This is while the battle may still be read.
-    void Construct(Optional<IActiveFeaturePacks> featurePacks);
+    void Construct(Optional<PersistentFeaturePacksRepository> featurePacks);
     /// One that is known keeps its place.
     void UpdateQuest(const QuestInBattle& quest);
 
@@ -40,7 +42,7 @@ class UIBattleCoreSettingsTasksTabView final : public UIElement {
 
     Part<TextLabel> m_noTasksText{this, "NoTasks"};
     Part<SceneObject> m_list{this, "Tasks"};
-    std::shared_ptr<IActiveFeaturePacks> m_featurePacks;
+    std::shared_ptr<PersistentFeaturePacksRepository> m_featurePacks;
     std::vector<Ref<QuestInBattle>> m_quests;  // copies
     std::map<QuestGroupEnum, std::vector<Live<UIBattleSettingsTaskItemView>>> m_pooledItems;
     bool m_isArena = false;
