@@ -39,6 +39,8 @@ void UIBattleContext::OnCreated() {
         std::shared_ptr<IInterfaceSides>(std::make_shared<UIBattleCoreSettingsSettingsModel>()));
     safeArea.ConsidersSettings = true;
     safeArea.ResizingRectTransforms = {{.RectTransforms = {&*m_panels}}};
+    UIBattleCoreSettingsSettingsModel::Toggled.Add(
+        this, [&safeArea](PrefKeysB) { safeArea.RecalculateAllSafeAreas(); });
 }
 
 void UIBattleContext::Initiate() {

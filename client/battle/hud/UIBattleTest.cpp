@@ -4,9 +4,12 @@
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/hud/Notices.h"
 #include "client/battle/hud/UIBattleInfoMessage.h"
+#include "client/battle/hud/ending/BattleEnding.h"
 #include "client/battle/hud/ending/HudDialogs.h"
+#include "client/battle/hud/settings/UIBattleCoreSettingsView.h"
 #include "client/battle/hud/testing/HudTest.h"
 #include "client/battle/hud/world/BattleBuffContext.h"
+#include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/minimap/UIBattleMinimapRenderer.h"
 #include "client/battle/stage/BattleStage.h"
 #include "platform/ui/Canvas.h"
@@ -88,13 +91,24 @@ TEST_F(UIBattleTest, TheBackKeyAsksAndASurrenderEndsInDefeat) {
     Client.RunUntil(std::not_fn(isAsking));
     EXPECT_FALSE(Context::IsBattleForciblyFinished);
 
+    LogicExecutor::ProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
     PressKey(Key::Escape);
     Tap("button_action");
     Client.RunUntil([] { return Find("MiddleBlocker"); });
     EXPECT_THAT(TextsOf("Result"), ElementsAre("DEFEAT"));
-    Client.RunUntil([] { return Find("Result/Result")->GetComponent<CanvasGroup>()->Alpha == 1; });
-    LookAt("defeat");
     Client.RunUntil([this] { return Client.ReachedScene != ZarnScene::None; });
+}
+
+TEST_F(UIBattleTest, AVictoryClosesTheWindowsAndTakesNoMoreOrders) {
+    Start("duel");
+    Hud().Widget<UIBattleCoreSettingsView>().Show();
+    ShowBattleEnd(Context::OwnSide.AllianceId);
+    EXPECT_FALSE(Find("CoreSettingsWindow"));
+    EXPECT_THAT(TextsOf("Result"), ElementsAre("VICTORY"));
+    Tap("button_units");
+    EXPECT_FALSE(Find("UnitBuilder"));
+    Client.RunUntil([] { return Find("Result/Result")->GetComponent<CanvasGroup>()->Alpha == 1; });
+    LookAt("victory");
 }
 
 TEST(MinimapEntityTest, FurtherHitsLengthenTheBlinkingAndKeepItsRhythm) {
