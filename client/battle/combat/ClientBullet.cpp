@@ -25,7 +25,7 @@ void BulletTemplateSettings::OnCreated() {
     };
     find(BodyBulletObjects, m_body);
     find(BulletTrails, m_trails);
-    m_particleSystems = Object().GetComponentsInChildren<ParticleSystem>();
+    m_particleSystems = Object().GetComponentsInChildren<ParticleSystem>(Inactive::Include);
     std::erase_if(m_particleSystems, [this](const ParticleSystem* system) {
         return std::ranges::any_of(m_body, [&](SceneObject* body) {
             return system->GetTransform().IsChildOf(body->GetTransform());
@@ -35,9 +35,14 @@ void BulletTemplateSettings::OnCreated() {
 
 void BulletTemplateSettings::Initiate(ClientBullet& bullet) {
     m_bullet = &bullet;
-    m_bodyIsHidden = false;
-    for (ParticleSystem* system : m_particleSystems) system->Play(false);
+    Play();
     CheckVisible(bullet.Position(), true);
+}
+
+void BulletTemplateSettings::Play() {
+    m_bodyIsHidden = false;
+    Show(true);
+    for (ParticleSystem* system : m_particleSystems) system->Play(false);
 }
 
 void BulletTemplateSettings::Positioning(Vector3 bulletPosition, Vector3 targetPosition) {
@@ -151,6 +156,7 @@ void ClientBullet::Free() {
 
 void ClientBullet::Destroy() {
     m_isFogVisible = false;
+    if (m_rendererEffects) m_rendererEffects->SetSideColor({1, 1, 1, 1}, {0, 0, 0, 1});
     if (!m_eventExecutor.IsDisposed()) m_eventExecutor.Dispose();
     ClientEntity::Destroy();
 }

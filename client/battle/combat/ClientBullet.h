@@ -32,6 +32,8 @@ class BulletTemplateSettings final : public AbstractFlashTemplateSettings {
     BallisticBulletPositionType PositionType = BallisticBulletPositionType::BulletMagnetHeight;
 
     void Initiate(ClientBullet& bullet);
+    /// Shows all of it, also for a shot that is not fired yet.
+    void Play();
     /// For the engines, in every frame of the flight.
     void Positioning(Vector3 bulletPosition, Vector3 targetPosition);
     void Explode();

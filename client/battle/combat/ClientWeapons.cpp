@@ -1,23 +1,25 @@
 #include "client/battle/combat/ClientWeapons.h"
 
-#include "client/art/Models.h"
 #include "client/battle/map/BattleMap3DUtils.h"
 #include "client/battle/units/ClientUnit.h"
 #include "core/geometry/Util3d.h"
+#include "core/scene/EngineUtils.h"
 
 namespace zarn::view {
 
-void AbstractClientWeapon::OnCreated() {
+std::vector<const Transform*> AbstractClientWeapon::FindMuzzles(const std::vector<std::string>& names) const {
     const auto complain = [this](std::string_view what) {
         HVLogger::ErrorFmt("{}::{} (sceneObject='{}')", ShortTypeName(), what, Object().Name);
     };
-    for (const std::string& name : MuzzleNames) m_muzzles.push_back(Joint(name));
-    if (m_muzzles.empty()) complain("m_muzzles is empty");
-    if (std::erase(m_muzzles, nullptr)) complain("in m_muzzles has an empty reference");
+    std::vector<const Transform*> muzzles;
+    for (const std::string& name : names) muzzles.push_back(Joint(name));
+    if (muzzles.empty()) complain("m_muzzles is empty");
+    if (std::erase(muzzles, nullptr)) complain("in m_muzzles has an empty reference");
+    return muzzles;
 }
 
 Transform* AbstractClientWeapon::Joint(const std::string& name) const {
-    return name.empty() ? nullptr : art::FindJoint(Object(), name);
+    return name.empty() ? nullptr : EngineUtils::FindTransform(GetTransform(), name);
 }
 
 void AbstractClientWeapon::Create() {

@@ -44,19 +44,22 @@ class AbstractClientWeapon : public Component, public IReusable {
     void SetAngle(float angle);
 
     IClientVictimable* Target() const { return m_target.get(); }
+    const Victim& TargetVictim() const { return m_target; }
     void Targeting(Victim target);
     Event<AbstractClientWeapon&> OnTargetChanged;
 
     /// They take turns. A flash takes the next one and its bullet the current one; null without any.
-    const Transform* GetNextMuzzle();
+    virtual const Transform* GetNextMuzzle();
     const Transform* CurrentMuzzle() const { return m_currentMuzzle; }
     void NextMuzzleReset();
     virtual bool IsMuzzleRotatedToTarget() const { return false; }
 
  protected:
-    void OnCreated() override;
+    void OnCreated() override { m_muzzles = FindMuzzles(MuzzleNames); }
     /// Null for no name.
     Transform* Joint(const std::string& name) const;
+    /// Those that are missing are logged, and so is an empty list.
+    std::vector<const Transform*> FindMuzzles(const std::vector<std::string>& names) const;
 
     StateFlags<ClientWeaponStates> m_states;
     std::vector<const Transform*> m_muzzles;
@@ -103,7 +106,7 @@ class AbstractClientEnginedWeapon : public AbstractClientWeapon {
     float m_loweringTime = 0;
 };
 
-class ClientUnitWeapon final : public AbstractClientEnginedWeapon,
+class ClientUnitWeapon : public AbstractClientEnginedWeapon,
                                public IUnitVisable,
                                public IUnitSpecToMode,
                                public IUnitSpecFromMode {

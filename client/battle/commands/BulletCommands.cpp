@@ -5,6 +5,8 @@
 #include "client/battle/entry/scene/BattleOptimizator.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/stage/BattleStage.h"
+#include "client/battle/combat/ClientUnitBulletPool.h"
+#include "client/battle/entry/scene/BattleTemplateLoader.h"
 #include "core/pools/SceneObjectPoolController.h"
 #include "platform/physics/Physics.h"
 #include "shared/battle/combat/Bullet.h"
@@ -58,14 +60,25 @@ struct BulletCreation {
                 "Failed to get the next muzzle",
                 {{CEParamNameI::BulletId, BulletId}, {CEParamNameS::Shooter, shooter.ToString()}});
         }
-        const InstantiateLocation location(&Stage().BulletsNode, start->Position(),
-                                           OrientateBullet(start->Right()));
-        const SceneObject& original = Template();
-        auto& view = *ClientBattleContext::PoolController->Instantiate<ClientBullet>(
-            original, location, GetterComponentOption::StrictlyRequired);
-        view.Object().Name = fmt::format("{} ({})", original.Name, BulletId);
-        view.Initiate(BulletId, shooter, Prototype, StyleFor(shooter), location.Position, chainBullet,
-                      Missed);
+        InstantiateLocation location(&Stage().BulletsNode, start->Position(),
+                                     chainBullet ? start->Rotation() : OrientateBullet(start->Right()));
+        SceneObject* object = TakeHovering(shooter);
+        if (object) {
+            location.Position = object->GetTransform().Position();
+            location.ApplyTo(object->GetTransform());
+        } else {
+            const SceneObject& original = Template();
+            object = &ClientBattleContext::PoolController->InstantiateStrictly(original, location);
+            object->Name = fmt::format("{} ({})", original.Name, BulletId);
+        }
+        EngineUtils::CheckedGetComponentOnce<ClientBullet>(*object, GetterComponentOption::StrictlyRequired)
+            ->Initiate(BulletId, shooter, Prototype, StyleFor(shooter), location.Position, chainBullet, Missed);
+    }
+
+    /// Null for a weapon whose shots are made as they are fired.
+    SceneObject* TakeHovering(const IEntityLivingWeaponOwner& shooter) const {
+        auto* const hovering = shooter.Object().GetComponent<ClientUnitBulletPool>();
+        return hovering && hovering->WeaponIndex() == WeaponIndex ? hovering->TakeBullet() : nullptr;
     }
 
     const Transform* MuzzleOf(const IEntityLivingWeaponOwner& shooter) const {
@@ -77,7 +90,7 @@ struct BulletCreation {
 
     const SceneObject& Template() const {
         if (const SceneObject* const original =
-                Prototype.Visual ? EntityTemplates::GetBulletTemplate(*Prototype.Visual) : nullptr)
+                Prototype.Visual ? ClientBattleContext::TemplateLoaderContext->GetFireTemplates(*Prototype.Visual).Bullet : nullptr)
             return *original;
         HVLogger::Error(Prototype.Visual ? "LCBulletCreate::The bullet is not instantiated"
                                          : "LCBulletCreate::The bullet fire type is not defined",

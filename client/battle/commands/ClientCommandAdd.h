@@ -144,6 +144,11 @@ class ClientCommandAdd final : public BattleFlowCommandAdd {
     void addCommandBulletTargeting(const Bullet& bullet) override;
     void addCommandBulletExplode(const Bullet& bullet, std::int8_t targetType) override;
 
+    // AuraCommands.cpp
+    void addCommandCreateAura(const Aura& aura) override;
+    void addCommandRemoveAura(const Aura& aura) override;
+    void addCommandHeroDriadWispAmount(const Unit& driad, int wispAmount) override;
+
     // MapCommands.cpp
     void addCommandSideFogChanged(const FogInfo& fogInfo) override;
     void addCommandTreeCreate(const Tree& tree) override;

@@ -8,6 +8,7 @@
 namespace zarn::view {
 
 void AbstractFlashTemplateSettings::Create() {
+    ++m_use;
     m_isTaken = true;
     m_isDestroyed = false;
 }

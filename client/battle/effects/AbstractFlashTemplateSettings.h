@@ -15,6 +15,8 @@ class AbstractFlashTemplateSettings : public Component, public IReusable {
     float CustomLifeTime = 0;
 
     bool IsFlashDestroyed() const { return m_isDestroyed; }
+    /// Tells one use from the next.
+    int Use() const { return m_use; }
     /// In game time. A later call replaces an earlier one.
     void StartDelayedDestroy(float destroyDelay);
     void StopDelayedDestroy() { m_delayedDestroy.Cancel(); }
@@ -32,6 +34,7 @@ class AbstractFlashTemplateSettings : public Component, public IReusable {
  private:
     Task<> DestroyAfter(Seconds delay, CancellationToken token);
 
+    int m_use = 0;
     bool m_isTaken = false, m_isDestroyed = false;
     NotCopied<CancellationTokenSource> m_delayedDestroy;
 };

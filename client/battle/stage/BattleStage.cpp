@@ -2,6 +2,7 @@
 
 #include "client/app/config/DeviceQuality.h"
 #include "client/battle/effects/RendererEffects.h"
+#include "client/battle/effects/scenery/Clouds.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/map/AdaptiveJobsBatchingProcessor.h"
 #include "client/battle/map/ClientMapInstance.h"
@@ -48,6 +49,7 @@ BattleStage::BattleStage(BattleScreen& screen)
     ear.AddComponent<AudioListener>();
     ear.AddComponent<Ear>();
     BatchLitter(screen.MapObject(), Camera);
+    if (screen.DeviceQuality().Clouds.Value()) MakeClouds(screen.Field().GetTransform(), screen.Land().Width, screen.Land().Height);
     const SceneObject& weather = *BuiltInResources::Current().LoadTemplate(BattleWeatherManager::kTemplate);
     SceneObject::Copy(weather, {&screen.MapObject().GetTransform()})
         .GetComponent<BattleWeatherManager>()

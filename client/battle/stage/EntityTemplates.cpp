@@ -23,6 +23,7 @@
 #include "client/battle/units/ClientUnitHud.h"
 #include "client/battle/units/UnitMoveEngine.h"
 #include "client/battle/units/WorkerEngine.h"
+#include "client/battle/effects/effectors/Effectors.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -61,11 +62,15 @@ void AddBody(SceneObject& object, const Bounds& box) {
     object.AddComponent<RendererEffects>();
 }
 
+/// The effectors of the model, and a plain weapon wherever they bring none of their own.
 template <class Weapon>
-void AddWeapons(SceneObject& object, int count) {
+void AddWeaponsAndEffectors(SceneObject& object, const auto& type, int count) {
     if (!art::FindJoint(object, "Muzzle"))
         SceneObject::Create("Muzzle", &object.GetTransform()).GetTransform().SetLocalPosition(kUp / 2.0f);
+    AddEffectors(object, type, object.Name);
+    const std::vector<AbstractClientWeapon*> special = object.GetComponents<AbstractClientWeapon>();
     for (int index = 0; index < count; ++index) {
+        if (std::ranges::count(special, index, &AbstractClientWeapon::Index) > 0) continue;
         Weapon& weapon = object.AddComponent<Weapon>();
         weapon.Index = index;
         weapon.MuzzleNames = {"Muzzle"};
@@ -90,7 +95,7 @@ void EquipUnit(SceneObject& object, const UnitType& type, const Bounds& model) {
     settings.BarOffset = top + 0.2f;
 
     AddUnitAnimation(object, type);
-    AddWeapons<ClientUnitWeapon>(object, CountWeapons(type));
+    AddWeaponsAndEffectors<ClientUnitWeapon>(object, type, CountWeapons(type));
     if (type.Type == UnitTypeEnum::PEASANT) object.AddComponent<WorkerEngine>();
     if (CountWeapons(type) > 0) object.AddComponent<ClientSoundEvents>();
     if (type.Hero()) AddHeroAbility(object, type);
@@ -129,7 +134,7 @@ void EquipBuilding(SceneObject& object, const BuildingType& type, const Bounds& 
 
     int weapons = 0;
     for (const Ref<BuildingLevelType>& level : type.Levels) weapons += level->Weapons.Count();
-    AddWeapons<ClientBuildingWeapon>(object, weapons);
+    AddWeaponsAndEffectors<ClientBuildingWeapon>(object, type, weapons);
 
     if (!object.GetComponent<Animation>()) object.AddComponent<Animation>();
     BuildingAnimation& clips = object.AddComponent<BuildingAnimation>();
@@ -216,12 +221,6 @@ const SceneObject* EntityTemplates::GetMineTemplate(const MineType& type, bool i
                     clips.ClipPlacing = ClipOf(object, "Found");
                     clips.ClipIdle = ClipOf(object, "Work");
                 });
-}
-
-const SceneObject* EntityTemplates::GetBulletTemplate(const FireType& type) {
-    return type.TemplateBullet.IsEmpty()
-               ? nullptr
-               : Loader().LoadTemplate("Battle/Shots/" + type.TemplateBullet.Str(), type.Id);
 }
 
 const SceneObject& EntityTemplates::GetUnseenBulletTemplate() {

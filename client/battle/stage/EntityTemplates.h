@@ -8,7 +8,6 @@
 namespace zarn::inline battle {
 struct BuildingType;
 struct CorpseType;
-struct FireType;
 struct MineType;
 struct UnitType;
 }  // namespace zarn::inline battle
@@ -29,7 +28,6 @@ class EntityTemplates {
     const SceneObject* GetCorpseTemplate(const CorpseType& type, bool isFallback = false);
     /// One that is not laid yet has a MinePlacingAnimation.
     const SceneObject* GetMineTemplate(const MineType& type, bool isLaid);
-    static const SceneObject* GetBulletTemplate(const FireType& type);
     static const SceneObject& GetUnseenBulletTemplate();
     /// The scaffolding for so many cells each way.
     const SceneObject& GetGroundTemplate(int size);

@@ -10,6 +10,8 @@
 #include "client/battle/map/ClientTree.h"
 #include "client/battle/objects/ClientMine.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/battle/effects/AnimationHelper.h"
+#include "client/battle/effects/PrototypeEffectsData.h"
 #include "core/pools/SceneObjectPoolController.h"
 
 namespace zarn::view {
@@ -52,6 +54,7 @@ void ShownBattle::SetQualityMap(SceneObject&) {
 void ShownBattle::BattleInitialize() {
     if (!m_stage) m_stage.emplace(*ClientBattleContext::Screen);
     m_entities = std::make_unique<BattleEntities>();
+    m_effects.emplace();
     m_heroes.emplace();
     m_input.BattleInitialize();
     m_stage->MinimapFogRenderer.Initiate(m_entities->Map.Width, m_entities->Map.Height);
@@ -99,7 +102,17 @@ void ShownBattle::RestoreGroup(int group, const std::vector<int>& unitIds) {
 
 void ShownBattle::RaiseCommonSound(SoundEventType sound) { Sounds().RaiseCommonEvent(sound); }
 
+std::vector<std::string> ShownBattle::FireTemplateNames(int fireId) const {
+    const PrototypeEffectDataFire fire = PrototypeEffectsDataFireContainer::Load()->GetEffectsDataById(fireId);
+    return {fire.TemplateFire, fire.TemplateBullet, fire.TemplateBoomGround, fire.TemplateBoomLive, fire.TemplateBoomUndead,
+            fire.TemplateBoomVehicle, fire.TemplateBoomShip, fire.TemplateBoomBuilding, fire.TemplateBoomWater,
+            fire.TemplateBoomAir, fire.TemplateFunnel};
+}
+
+int ShownBattle::ExplosionPower(const SceneObject& effect) const { return AnimationHelper::ExplosionPowerOf(effect); }
+
 void ShownBattle::ResetEntities() {
+    m_effects->Reset();
     for (const auto& [building, ground] : std::map(m_entities->BuildingGroundsByBuilding))
         ground->ForcedReset();
     ResetAll(m_entities->Units);
@@ -115,7 +128,7 @@ void ShownBattle::ResetEntities() {
 }
 
 void ShownBattle::DestroyFlash(SceneObject& effect) {
-    if (auto* const flash = effect.GetComponent<AbstractFlashTemplateSettings>()) flash->Destroy();
+    if (auto* const flash = effect.GetComponent<AbstractFlashTemplateSettings>()) flash->FlashDestroy();
 }
 
 void ShownBattle::ActivateLayout(bool isReplayLayout) {
@@ -130,6 +143,7 @@ void ShownBattle::Clear(bool isReplayRestart) {
     // Nothing that stands on the field may go on without the entities.
     if (ClientBattleContext::Screen) ClientBattleContext::Screen->Field().SetActive(false);
     m_heroes.reset();
+    m_effects.reset();
     m_entities.reset();
     if (!isReplayRestart) m_stage.reset();
 }

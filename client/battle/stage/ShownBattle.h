@@ -8,6 +8,7 @@
 #include "client/battle/input/BattleInput.h"
 #include "client/battle/logic/BattleViews.h"
 #include "client/battle/stage/BattleStage.h"
+#include "client/battle/effects/BattleEffects.h"
 
 namespace zarn::view {
 
@@ -21,12 +22,15 @@ class ShownBattle final : public BattleViews {
     void SetQualityMap(SceneObject& map) override;
     void BattleInitialize() override;
     CommandAdd& Sink() override { return m_sink; }
+    void CreatePools() override { m_effects->CreatePools(); }
     void BattleMapTreeInitialize() override { m_stage->PlantForest(); }
     void CleanableObjectsInitialize() override;
     void OnBattleActivated(int zoomMin, int zoomMax) override;
     void SetFirstHeadquarterPosition(int cellX, int cellY) override;
 
     std::optional<int> CellMask(int x, int y) const override;
+    std::vector<std::string> FireTemplateNames(int fireId) const override;
+    int ExplosionPower(const SceneObject& effect) const override;
 
     std::vector<SelectedUnit> SelectedUnits() const override;
     void ClearSelection() override { PlayerSelection().ClearSelection(); }
@@ -52,6 +56,7 @@ class ShownBattle final : public BattleViews {
     CompositeDisposable m_groupChanges;
     std::optional<BattleStage> m_stage;
     std::unique_ptr<BattleEntities> m_entities;
+    std::optional<BattleEffects> m_effects;
     std::optional<BattleHeroes> m_heroes;
     std::optional<UIBattle> m_hud;
 };

@@ -3,6 +3,7 @@
 #include "client/battle/effects/RendererEffects.h"
 #include "client/battle/entities/Neighbours.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/battle/effects/AbstractFlashTemplateSettings.h"
 #include "platform/motion/TransformTweens.h"
 
 namespace zarn::view {
@@ -23,14 +24,20 @@ Routine ClientUnitDeath::FadeOut() {
 
 void ClientUnitDeath::ToPostEffect(ClientUnit& unit, ClientBuilding* building) {
     if (!building) return;
-    std::ranges::copy(Effects().CreateSoul(unit, *building), std::back_inserter(m_effects));
+    for (const Live<SceneObject>& effect : Effects().CreateSoul(unit, *building)) {
+        if (auto* const flash = effect ? effect->GetComponent<AbstractFlashTemplateSettings>() : nullptr)
+            m_effects.emplace_back(flash, flash->Use());
+    }
     ShowEffects(m_unitVisible);
 }
 
 void ClientUnitDeath::ShowEffects(bool shown) {
     m_unitVisible = shown;
-    std::erase(m_effects, nullptr);
-    for (const Live<SceneObject>& effect : m_effects) effect->SetActive(shown);
+    std::erase_if(m_effects, [](const auto& effect) {
+        const auto& [flash, use] = effect;
+        return !flash || flash->IsFlashDestroyed() || flash->Use() != use;
+    });
+    for (const auto& [flash, use] : m_effects) flash->Object().SetActive(shown);
 }
 
 void ClientUnitDeath::Dispose() {

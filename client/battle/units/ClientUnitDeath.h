@@ -8,6 +8,8 @@ namespace zarn::view {
 
 ENUM(DeathEffectType, Fadeout, Burial, Both)
 
+class AbstractFlashTemplateSettings;
+
 /// Takes a dead unit out of the picture while the simulation still keeps it: it sinks, fades, or both.
 class ClientUnitDeath final : public AbstractUnitComponent,
                               public IUnitDying,
@@ -34,7 +36,7 @@ class ClientUnitDeath final : public AbstractUnitComponent,
     Routine FadeOut();
     void ShowEffects(bool shown);
 
-    std::vector<Live<SceneObject>> m_effects;
+    std::vector<std::pair<Live<AbstractFlashTemplateSettings>, int>> m_effects;  // each with its use
     bool m_unitVisible = true;
     Ref<Tween> m_burial;
     MaterialEffect m_effect;

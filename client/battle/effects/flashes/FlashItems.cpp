@@ -76,7 +76,7 @@ void FlashTemplateSettings::Destroy() {
 }
 
 void TrailTemplateSettings::OnCreated() {
-    m_trailRenderers = Object().GetComponentsInChildren<TrailRenderer>();
+    m_trailRenderers = Object().GetComponentsInChildren<TrailRenderer>(Inactive::Include);
     AbstractFlashItem::OnCreated();
 }
 

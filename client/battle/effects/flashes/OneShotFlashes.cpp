@@ -126,7 +126,7 @@ void ExplosionTemplateSettings::Unregister() {
 
 void VisibleExplosionTemplateSettings::OnCreated() {
     ExplosionTemplateSettings::OnCreated();
-    m_particleSystemRenderers = Object().GetComponentsInChildren<ParticleSystemRenderer>();
+    m_particleSystemRenderers = Object().GetComponentsInChildren<ParticleSystemRenderer>(Inactive::Include);
 }
 
 void VisibleExplosionTemplateSettings::OnUpdate() {

@@ -27,7 +27,7 @@ void SingleFlashEffectView::DataParts(DataFields& data) {
 
 void SingleFlashEffectView::OnCreated() {
     m_contents = FlashContents::Of(Object());
-    m_renderers = Object().GetComponentsInChildren<Renderer>();
+    m_renderers = Object().GetComponentsInChildren<Renderer>(Inactive::Include);
 }
 
 void SingleFlashEffectView::Init(const SingleFlashEffect& effect, const ScalingArguments& scaling) {

@@ -87,8 +87,9 @@ const ClientFireTemplates& Loader::GetFireTemplates(const FireType& type) {
     std::vector<std::string> names = ClientBattleContext::Views().FireTemplateNames(type.Id);
     names.resize(std::size(kFireParts));
     for (auto name = names.begin(); const FirePart& part : kFireParts) {
-        if (!name->empty())
-            fire.*part.Template = LoadTemplate(m_quality->GetTemplateResourceName(*name), type.Id);
+        // Most templates serve both qualities.
+        const ObjectTemplate ofQuality = LoadTemplate(m_quality->GetTemplateResourceName(*name), type.Id);
+        fire.*part.Template = ofQuality ? ofQuality : LoadTemplate(*name, type.Id);
         if (part.Power) fire.*part.Power = GetExplosionPower(fire.*part.Template);
         ++name;
     }
@@ -101,8 +102,7 @@ const ClientMineTemplates& Loader::GetMineTemplates(const MineType& type) {
     if (!isNew) return mine;
     mine.Template = LoadTemplate(type.ViewTemplate, type.Id);
     mine.TemplatePlacing = LoadTemplate(type.TemplatePlacing, type.Id);
-    mine.Boom =
-        LoadTemplate(type.TemplateBoom.IsEmpty() ? "Battle/Objects/MineBoom" : type.TemplateBoom, type.Id);
+    mine.Boom = LoadTemplate(type.TemplateBoom, type.Id);
     mine.Funnel = LoadTemplate(type.TemplateFunnel, type.Id);
     mine.PowerBoom = GetExplosionPower(mine.Boom);
     mine.PowerFunnel = GetExplosionPower(mine.Funnel);

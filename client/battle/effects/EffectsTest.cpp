@@ -1,0 +1,195 @@
+#include <gmock/gmock.h>
+
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/effects/AnimationHelper.h"
+#include "client/battle/effects/PrototypeEffectsData.h"
+#include "client/battle/effects/auras/ClientAura.h"
+#include "client/battle/effects/buffs/BuffSettings.h"
+#include "client/battle/effects/effectors/UnitLifeEffectors.h"
+#include "client/battle/effects/flashes/FlashCreators.h"
+#include "client/battle/effects/flashes/OneShotFlashes.h"
+#include "client/battle/entities/Neighbours.h"
+#include "client/battle/entry/scene/BattleOptimizator.h"
+#include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/entry/scene/BattleTemplateLoader.h"
+#include "client/battle/logic/BattleViews.h"
+#include "client/battle/testing/UnitViewTest.h"
+#include "platform/scene/BuiltInResources.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/WeaponType.h"
+
+namespace zarn::view {
+namespace {
+
+using namespace AnimationHelper;
+using Context = ClientBattleContext;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+const SceneObject* Load(const std::string& name) { return BuiltInResources::Current().LoadTemplate("Battle/" + name); }
+
+const BuffType& BuffNamed(std::string_view icon) {
+    for (const auto& [id, buff] : Context::BuffTypes) {
+        if (buff->Icon == icon) return *buff;
+    }
+    throw ArgumentException(std::string(icon));
+}
+
+class EffectsTest : public UnitViewTest {
+ protected:
+    static constexpr Vector3 kPlace{18.5f, 0, 19.5f};
+
+    static int CountOn(const ClientEntity& entity, std::string_view name) {
+        int count = 0;
+        entity.Object().ForEachObject(Inactive::Skip, [&](SceneObject& part) { count += part.Name == name; });
+        return count;
+    }
+};
+
+TEST_F(EffectsTest, AllThatTheRulesNameHasItsTemplates) {
+    for (const auto& [id, buff] : Context::BuffTypes) {
+        EXPECT_EQ(BuffEffectsTemplatesSettings::Of(*buff).BuffId, id % 10'000) << buff->Icon.Str();
+        const std::string name = PrototypeEffectsDataBuffContainer::Load()->GetEffectsDataById(id).Template;
+        EXPECT_TRUE(name.empty() || BuiltInResources::Current().LoadTemplate(name)) << name;
+    }
+    for (const auto& aura : PrototypeEffectsDataAuraContainer::Load()->GetAllData())
+        EXPECT_TRUE(BuiltInResources::Current().LoadTemplate(aura.Template)) << aura.Template;
+    for (const auto& fire : PrototypeEffectsDataFireContainer::Load()->GetAllData()) {
+        for (const std::string& name : Context::Views().FireTemplateNames(fire.PrototypeId))
+            EXPECT_TRUE(name.empty() || BuiltInResources::Current().LoadTemplate(name)) << name;
+    }
+    for (const auto& [id, side] : Entities().Sides) {
+        for (const auto& [typeId, type] : side->UnitPrototypes) Stage().Templates.GetUnitTemplate(*type);
+        for (const auto& [typeId, type] : side->BuildingPrototypes) Stage().Templates.GetBuildingTemplate(*type);
+    }
+    EXPECT_TRUE(Load("Clouds"));
+    EXPECT_THAT(Client.Errors(), IsEmpty());
+
+    EXPECT_EQ(PrototypeEffectsDataFireContainer::Load()->GetEffectsDataById(10'002).Title, "Arrow");
+    EXPECT_EQ(PrototypeEffectsDataFireContainer::Load()->GetEffectsDataById(999).PrototypeId, 0);
+    EXPECT_THAT(Client.Errors(), ElementsAre(testing::HasSubstr("PrototypeEffectDataFire.GetEffectInternal")));
+}
+
+TEST_F(EffectsTest, ACellShowsOnlyItsStrongestExplosionsAndFewOfThem) {
+    const ClientUnit& unit = Make("Footman");
+    const auto explode = [&](const char* name) { return CreateExplodeAnimation(unit, kPlace, Load(name)); };
+    const auto& shown = GetBattleCell(kPlace, true)->ExplosionEffects;
+    const int most = BattleOptimizator::EffectOptimizator().MaxCellEffectExplosionCount();
+
+    const SceneObject* const oldest = explode("Hits/Rock");
+    for (int i = 0; i < most; ++i) EXPECT_TRUE(explode("Hits/Rock"));
+    EXPECT_EQ(std::ssize(shown), most);
+    EXPECT_FALSE(oldest->IsActive());
+    EXPECT_FALSE(explode("Hits/Dust"));
+
+    const Live<SceneObject> strongest = explode("Life/Wrecking");
+    EXPECT_THAT(shown, ElementsAre(strongest->GetComponent<ExplosionTemplateSettings>()));
+    EXPECT_FLOAT_EQ(shown.front()->Lifetime(), 0.1f + 0.05f + 1.4f);  // of its smoke
+    Client.RunUntil([&] { return shown.empty(); });
+    Client.RunUntil([&] { return !strongest->IsActive(); });
+    EXPECT_THAT(Client.Errors(), IsEmpty());
+}
+
+TEST_F(EffectsTest, AScaledFlashIsItsOwnSizeAgainForItsNextUse) {
+    for (const auto& [distance, size] : {std::pair(300.0f, 6.0f), {0.0f, 0.0f}, {50.0f, 1.0f}}) {
+        SceneObject& flash = *CreateScalableEffectAnimation(nullptr, Load("Spells/Stomp"), kPlace, {distance});
+        EXPECT_FLOAT_EQ(flash.GetComponentInChildren<ParticleSystem>()->StartSize.x, size);
+        flash.GetComponent<ScalableFlashTemplateSettings>()->FlashDestroy();
+        Client.RunFrame();
+    }
+}
+
+TEST_F(EffectsTest, ACreatorTakesUpItsFlashAgainUntilThatHasFaded) {
+    SceneObject& holder = SceneObject::Create("Holder");
+    holder.SetActive(false);
+    auto& creator = holder.AddComponent<FlashTemplateCreator>();
+    creator.ObjectTemplate = Load("Spells/LanceHit");
+    holder.SetActive(true);
+    const AbstractFlashItem* const flash = creator.Flash();
+    ASSERT_TRUE(flash);
+
+    creator.SetEnabled(false);
+    creator.SetEnabled(true);
+    EXPECT_EQ(creator.Flash(), flash);
+    EXPECT_EQ(creator.Version(), 1);
+
+    creator.SetEnabled(false);
+    Client.RunUntil([&] { return !creator.Flash(); });
+    creator.SetEnabled(true);
+    EXPECT_EQ(creator.Version(), 3);
+    holder.SetActive(false);
+    EXPECT_FALSE(creator.Flash());
+    Client.RunFrame();
+    EXPECT_THAT(Client.Errors(), IsEmpty());
+}
+
+TEST_F(EffectsTest, AFlashOnAUnitDoesNotGoIntoThePoolWithIt) {
+    ClientUnit& unit = Make("Footman");
+    SceneObject& flames = *CreateSelfDestroyableAnimation(&unit, Load("Hits/Burning"), {kPlace, kNoRotation, &unit.GetTransform()});
+    unit.Kill(ShellCategoryEnum::FIRE);
+    unit.Free();
+    BattleTemplateHelper::DestroyPooled(unit);
+    Client.RunFrame();
+    EXPECT_FALSE(flames.GetTransform().IsChildOf(unit.GetTransform()));
+    EXPECT_THAT(Client.Errors(), IsEmpty());
+}
+
+TEST_F(EffectsTest, ABuffIsShownOnceAndUntilItsLastTimeIsOver) {
+    ClientUnit& unit = Make("Footman");
+    const BuffType& buff = BuffNamed("Stoneskin");
+    Buffs().BuffOn(unit, buff);
+    Buffs().BuffOn(unit, buff);
+    Buffs().BuffOff(unit, buff);
+    EXPECT_EQ(CountOn(unit, "Bubble"), 1);
+    EXPECT_THAT(Buffs().GetBuffs(unit), ElementsAre(&buff));
+
+    Buffs().BuffShow(unit, false);
+    EXPECT_EQ(CountOn(unit, "Bubble"), 0);
+    Buffs().BuffShow(unit, true);
+    EXPECT_EQ(CountOn(unit, "Bubble"), 1);
+
+    Buffs().BuffOff(unit, buff);
+    EXPECT_EQ(CountOn(unit, "Bubble"), 0);
+    EXPECT_FALSE(Buffs().HasBuffs(unit));
+    EXPECT_THAT(Client.Errors(), IsEmpty());
+    Buffs().BuffOff(unit, buff);
+    EXPECT_THAT(Client.Errors(), ElementsAre(testing::HasSubstr("BuffOff")));
+}
+
+TEST_F(EffectsTest, TheAuraOfAHeroIsAsWideAsItReachesAndObeysTheSetting) {
+    ASSERT_GT(BattleAuras::Current().Count(), 0);
+    const ClientAura& aura = **BattleAuras::Current().begin();
+    EXPECT_EQ(aura.Owner(), AuraOwner::Hero);
+    EXPECT_FLOAT_EQ(aura.GetTransform().LocalScale().x, aura.Prototype().Radius / 50.0f);
+    BattleAuras::Current().ShowHeroAuras(false);
+    Client.RunFrame();
+    EXPECT_FALSE(aura.Object().GetComponentInChildren<Renderer>()->IsEnabled());
+}
+
+TEST_F(EffectsTest, DebrisFitsTheDeath) {
+    using enum ShellCategoryEnum;
+    const SceneObject *const first = Load("Hits/Dust"), *const burnt = Load("Hits/Scorch"), *const last = Load("Hits/Rime");
+    const std::vector<DebrisItem> debris{{NONE, {first}}, {FIRE, {burnt}}, {NONE, {last}}, {MINE, {}}};
+    EXPECT_EQ(UnitDeathFlashEffector::GetDebrisTemplate(FIRE, debris), burnt);
+    EXPECT_EQ(UnitDeathFlashEffector::GetDebrisTemplate(ROCKET, debris), last);
+    EXPECT_EQ(UnitDeathFlashEffector::GetDebrisTemplate(MINE, debris), nullptr);
+}
+
+TEST(ClashTest, AllKindsFightWithTheirEffectsAndNothingIsLogged) {
+    TestBattleClient client(30);
+    client.StartOffline("clash");
+    std::set<std::string> seen;
+    client.RunUntil([&] {
+        const Transform& effects = Context::Screen->EffectsNode();
+        for (int i = 0; i < effects.ChildCount(); ++i) {
+            const std::string& name = effects.Child(i).Object().Name;
+            seen.insert(name.substr(0, name.find(' ')));
+        }
+        return Context::CurrentTick() >= 200;
+    });
+    EXPECT_THAT(seen, testing::IsSupersetOf({"Wound", "Death", "Blast", "Scorch"}));
+    EXPECT_THAT(client.Errors(), IsEmpty());
+}
+
+}  // namespace
+}  // namespace zarn::view
