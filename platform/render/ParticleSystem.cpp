@@ -152,6 +152,7 @@ void ParticleSystemRenderer::Draw(const Camera& camera, DrawList& list) {
     if (!system || system->Particles.empty()) return;
     const Vector3 across = system->LiesFlat ? kRight : camera.GetTransform().Right(),
                   along = system->LiesFlat ? kForward : camera.GetTransform().Up();
+    const Vector3 eye = camera.GetTransform().Position();
     for (const Particle& particle : system->Particles) {
         const float sine = std::sin(particle.Rotation), cosine = std::cos(particle.Rotation);
         const Vector3 right = across * cosine - along * sine, up = across * sine + along * cosine;
@@ -161,7 +162,8 @@ void ParticleSystemRenderer::Draw(const Camera& camera, DrawList& list) {
         const Color color = system->ColorOverLifetime
                                 ? particle.Color * system->ColorOverLifetime->Evaluate(age)
                                 : particle.Color;
-        const Vector3 middle = system->ToWorld(particle.Position);
+        Vector3 middle = system->ToWorld(particle.Position);
+        if (system->CameraOffset != 0) middle += glm::normalize(eye - middle) * system->CameraOffset;
         const auto corner = [&](float u, float v) -> DrawList::Corner {
             return {middle + right * size.x * (u - 0.5f) + up * size.y * (v - 0.5f), {u, v}, color};
         };

@@ -33,6 +33,8 @@ class ParticleSystem final : public Component {
     bool ScalesWithObject = false;
     /// They lie level, like marks on the ground, where they would face the camera.
     bool LiesFlat = false;
+    /// They are drawn so much nearer to the camera, that they do not vanish in what they come out of.
+    float CameraOffset = 0;
 
     // What a particle begins with.
     float StartDelay = 0, StartLifetime = 5, StartSpeed = 5;

@@ -148,6 +148,7 @@ const TemplateClass<ParticleSystem> kParticleSystem([](ParticleSystem& system, D
     data("SimulatesInWorld", system.SimulatesInWorld);
     data("ScalesWithObject", system.ScalesWithObject);
     data("LiesFlat", system.LiesFlat);
+    data("CameraOffset", system.CameraOffset);
     data("Variety", system.Variety);
     data("Drag", system.Drag);
     if (const auto isTurned = data.Get<bool>("TurnsByChance"))

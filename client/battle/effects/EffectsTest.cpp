@@ -5,6 +5,7 @@
 #include "client/battle/effects/PrototypeEffectsData.h"
 #include "client/battle/effects/auras/ClientAura.h"
 #include "client/battle/effects/buffs/BuffSettings.h"
+#include "client/battle/effects/colors/EntityRecolorers.h"
 #include "client/battle/effects/effectors/UnitLifeEffectors.h"
 #include "client/battle/effects/flashes/FlashCreators.h"
 #include "client/battle/effects/flashes/OneShotFlashes.h"
@@ -173,6 +174,26 @@ TEST_F(EffectsTest, DebrisFitsTheDeath) {
     EXPECT_EQ(UnitDeathFlashEffector::GetDebrisTemplate(FIRE, debris), burnt);
     EXPECT_EQ(UnitDeathFlashEffector::GetDebrisTemplate(ROCKET, debris), last);
     EXPECT_EQ(UnitDeathFlashEffector::GetDebrisTemplate(MINE, debris), nullptr);
+}
+
+TEST_F(EffectsTest, ARecolorerSharesTheCopiesOfASideAndGivesTheMaterialsBack) {
+    ClientUnit &one = Make("Footman"), &other = Make("Archer");
+    const Renderer& renderer = *one.Object().GetComponentInChildren<MeshRenderer>(Inactive::Include);
+    const MaterialRef own = renderer.SharedMaterials.front();
+    std::map<MaterialRef, MaterialRef> made;
+    {
+        const EntityMaterialCreator creator = EntityMaterialCreators::BySide(2, made, nullptr);
+        const EntityRecolorerRenderers first(one, creator), second(other, creator);
+        EXPECT_EQ(renderer.SharedMaterials.front()->Name, own->Name + " (s2)");
+        EXPECT_EQ(first.Materials().front(), second.Materials().front());
+    }
+    EXPECT_EQ(renderer.SharedMaterials.front(), own);
+
+    Material material;
+    for (const auto& [time, red] : {std::pair(1.0f, 0.5f), {2.0f, 0.0f}, {3.5f, 0.75f}}) {
+        Flickering::Hidden({0, 0, 0}, 2).Apply(material, time);
+        EXPECT_FLOAT_EQ(material.MainColor().R, red);
+    }
 }
 
 TEST(ClashTest, AllKindsFightWithTheirEffectsAndNothingIsLogged) {

@@ -6,6 +6,8 @@ namespace zarn::view {
 
 using namespace NextRendererEffectsPriority;
 
+constexpr int FADE_RENDER_QUEUE = 3050;  // after water and marks, which show through
+
 void EffectLook::SetupProperties(ShaderValues& block) const {
     static const std::pair<ShaderProperty, std::optional<Color> EffectLook::*> kColors[] = {
         {"_ToneColor", &EffectLook::ToneColor},
@@ -94,7 +96,7 @@ void ModularHollandEffect::Show() {
 
 ModularFadeEffect::ModularFadeEffect(float startAlpha, float targetAlpha, float duration,
                                      std::optional<AnimationCurve> curve)
-    : AbstractMaterialEffect({.Alpha = startAlpha}, FADE),
+    : AbstractMaterialEffect({.Alpha = startAlpha, .RenderQueue = FADE_RENDER_QUEUE}, FADE),
       m_startAlpha(startAlpha),
       m_targetAlpha(targetAlpha),
       m_duration(duration),
