@@ -29,12 +29,14 @@ void ClientUnitBulletPool::OnCopied(const CopyMap& copies) {
 }
 
 void ClientUnitBulletPool::Complain(const char* message) const {
-    HVLogger::Error(message, {{CEParamNameS::Identifier, std::to_string(m_owner->Id())}, {CEParamNameI::Index, m_weaponIndex}});
+    HVLogger::Error(message, {{CEParamNameS::Identifier, std::to_string(m_owner->Id())},
+                              {CEParamNameI::Index, m_weaponIndex}});
 }
 
 void ClientUnitBulletPool::PostInitiate(ClientUnit& unit) {
     constexpr int kFirstAmount = 5;
-    const AbstractClientWeapon* const weapon = m_weaponIndex < std::ssize(unit.Weapons()) ? unit.Weapon(m_weaponIndex) : nullptr;
+    const AbstractClientWeapon* const weapon =
+        m_weaponIndex < std::ssize(unit.Weapons()) ? unit.Weapon(m_weaponIndex) : nullptr;
     m_weaponType = weapon ? &weapon->Prototype() : nullptr;
     weapon ? SetAmount(kFirstAmount) : Complain("BasicBulletPool.Initiate::Weapon not found by weaponIndex");
 }
@@ -45,11 +47,13 @@ int ClientUnitBulletPool::Amount() const {
 
 void ClientUnitBulletPool::SetAmount(int amount) {
     if (amount > std::ssize(m_bulletSlots))
-        return Complain("ClientUnitBulletPool.SetAmount::Amount more than slots count, please add more slots");
+        return Complain(
+            "ClientUnitBulletPool.SetAmount::Amount more than slots count, please add more slots");
     SceneObjectPoolController& pool = *ClientBattleContext::PoolController;
     while (Amount() > std::max(amount, 0)) pool.DestroyWithoutPool(*TakeBullet());
     while (m_weaponType && Amount() < amount) {
-        const ObjectTemplate original = ClientBattleContext::TemplateLoaderContext->GetFireTemplates(*m_weaponType->Visual).Bullet;
+        const ObjectTemplate original =
+            ClientBattleContext::TemplateLoaderContext->GetFireTemplates(*m_weaponType->Visual).Bullet;
         SceneObject* const bullet = original ? pool.Instantiate(*original, {}) : nullptr;
         if (!bullet) return;
         PutBullet(*bullet);

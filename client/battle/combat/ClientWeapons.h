@@ -107,9 +107,9 @@ class AbstractClientEnginedWeapon : public AbstractClientWeapon {
 };
 
 class ClientUnitWeapon : public AbstractClientEnginedWeapon,
-                               public IUnitVisable,
-                               public IUnitSpecToMode,
-                               public IUnitSpecFromMode {
+                         public IUnitVisable,
+                         public IUnitSpecToMode,
+                         public IUnitSpecFromMode {
  public:
     TYPE_NAME("ClientUnitWeapon")
     ClientUnitWeaponStateOwnership StateOwnership{};

@@ -38,13 +38,15 @@ class LightningMageBullet final : public AbstractBulletComponent {
         constexpr float kStep = 0.45f, kSwing = 0.2f;
         const int steps = static_cast<int>(glm::distance(from, to) / kStep) + 1;
         std::vector<Vector3> points{from};
-        for (int i = 1; i < steps; ++i) points.push_back(Mix(from, to, float(i) / steps) + Random::Direction() * kSwing);
+        for (int i = 1; i < steps; ++i)
+            points.push_back(Mix(from, to, float(i) / steps) + Random::Direction() * kSwing);
         points.push_back(to);
         return points;
     }
 
     Routine Strike() const {
-        const Vector3 from = m_owner->BulletEngine().OriginalPosition(), to = m_owner->BulletEngine().TargetPosition();
+        const Vector3 from = m_owner->BulletEngine().OriginalPosition(),
+                      to = m_owner->BulletEngine().TargetPosition();
         for (Seconds left = m_length; left > Seconds(0); left -= FrameLoop::Current().Delta()) {
             const std::vector<Vector3> points = Zigzag(from, to);
             for (const Live<LineRenderer>& line : m_lineRenderers) {

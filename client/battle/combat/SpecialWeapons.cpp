@@ -34,14 +34,16 @@ class ClientUnitHandWeapon final : public ClientUnitWeapon {
     struct Part {
         std::string Name;
         Vector3 RotationFactor = kUp;
-        AnimationCurve Weight = AnimationCurve::Constant(1);  // from 0 at one end of its arc to 4 at the other
+        AnimationCurve Weight =
+            AnimationCurve::Constant(1);  // from 0 at one end of its arc to 4 at the other
         Transform* Joint = nullptr;
         Vector3 OriginalRotation{0};
 
         void DataParts(DataFields& data) {
             data("Joint", Name);
             data("RotationFactor", RotationFactor);
-            if (const auto weights = data.Get<Vector2>("Weights")) Weight = AnimationCurve::Linear(0, weights->x, 4, weights->y);
+            if (const auto weights = data.Get<Vector2>("Weights"))
+                Weight = AnimationCurve::Linear(0, weights->x, 4, weights->y);
         }
     };
 
@@ -57,7 +59,9 @@ class ClientUnitHandWeapon final : public ClientUnitWeapon {
         const float turn = DeltaAngle(Owner().Angle(), Angle()), arc = Prototype().RotateDiap;
         const float time = arc > 0 ? 2 * (turn + arc) / arc : 2;
         for (const Part& part : m_parts) {
-            if (part.Joint && turn != 0) part.Joint->SetLocalEulerAngles(part.OriginalRotation + part.RotationFactor * (turn * part.Weight.Evaluate(time)));
+            if (part.Joint && turn != 0)
+                part.Joint->SetLocalEulerAngles(part.OriginalRotation +
+                                                part.RotationFactor * (turn * part.Weight.Evaluate(time)));
         }
         ClientUnitWeapon::OnLateUpdate();
     }
@@ -79,8 +83,11 @@ class ClientBunkerWeapon final : public AbstractClientWeapon {
 
     const Transform* GetNextMuzzle() override {
         const Group none;
-        const auto distance = [this](const Group& group) { return glm::distance(group.front()->Position(), Target()->TargetPosition()); };
-        const Group& nearest = Target() && !m_groups.empty() ? *std::ranges::min_element(m_groups, {}, distance) : none;
+        const auto distance = [this](const Group& group) {
+            return glm::distance(group.front()->Position(), Target()->TargetPosition());
+        };
+        const Group& nearest =
+            Target() && !m_groups.empty() ? *std::ranges::min_element(m_groups, {}, distance) : none;
         if (nearest != m_muzzles) NextMuzzleReset();
         m_muzzles = nearest;
         return AbstractClientWeapon::GetNextMuzzle();
@@ -114,7 +121,9 @@ struct RotatingBone {
     }
     void Redirect(const CopyMap& copies) { copies.Redirect(Bone); }
 
-    static float ClampAngle(float angle, Vector2 limits) { return std::clamp(DeltaAngle(0, angle), limits.x, limits.y); }
+    static float ClampAngle(float angle, Vector2 limits) {
+        return std::clamp(DeltaAngle(0, angle), limits.x, limits.y);
+    }
 
     void AimAt(Vector3 point) const {
         Transform& bone = Bone->GetTransform();
@@ -140,7 +149,8 @@ class UnitWeaponRotator : public AbstractUnitComponent {
     void OnLateUpdate() override {
         for (const RotatingBone& bone : m_bones) {
             const AbstractClientWeapon* const weapon =
-                m_owner && bone.WeaponId < std::ssize(m_owner->Weapons()) ? m_owner->Weapon(bone.WeaponId) : nullptr;
+                m_owner && bone.WeaponId < std::ssize(m_owner->Weapons()) ? m_owner->Weapon(bone.WeaponId)
+                                                                          : nullptr;
             // A model that is not seen is not posed anew, and would be turned again and again.
             if (weapon && weapon->Target() && bone.Bone->IsActive()) bone.AimAt(AimPoint(*weapon->Target()));
         }
@@ -169,7 +179,9 @@ class SniperWeaponRotator final : public UnitWeaponRotator, public IUnitShootabl
     }
 
  private:
-    Vector3 AimPoint(const IClientVictimable& target) const override { return m_targetVector.value_or(target.TargetPosition()); }
+    Vector3 AimPoint(const IClientVictimable& target) const override {
+        return m_targetVector.value_or(target.TargetPosition());
+    }
     void OnDisabled() override {
         m_targetVector.reset();
         m_currentVictim = nullptr;
@@ -178,7 +190,9 @@ class SniperWeaponRotator final : public UnitWeaponRotator, public IUnitShootabl
     /// The target may be gone before it is over.
     Routine Shoot(const AbstractClientWeapon& weapon) {
         Vector3 victim{0};
-        const auto look = [&] { return victim = weapon.Target() ? weapon.Target()->TargetPosition() : victim; };
+        const auto look = [&] {
+            return victim = weapon.Target() ? weapon.Target()->TargetPosition() : victim;
+        };
         const auto below = [&](float height) { return look() * Vector3(1, 0, 1) + kUp * height; };
         const Seconds shotStart(TimeUtils::ConvertTicksToSeconds(int{weapon.Prototype().ShotStart}));
 

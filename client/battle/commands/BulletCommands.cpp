@@ -1,12 +1,12 @@
 #include "client/battle/combat/BulletEngines.h"
 #include "client/battle/combat/ClientBullet.h"
+#include "client/battle/combat/ClientUnitBulletPool.h"
 #include "client/battle/commands/ClientCommandAdd.h"
 #include "client/battle/commands/Views.h"
 #include "client/battle/entry/scene/BattleOptimizator.h"
+#include "client/battle/entry/scene/BattleTemplateLoader.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/stage/BattleStage.h"
-#include "client/battle/combat/ClientUnitBulletPool.h"
-#include "client/battle/entry/scene/BattleTemplateLoader.h"
 #include "core/pools/SceneObjectPoolController.h"
 #include "platform/physics/Physics.h"
 #include "shared/battle/combat/Bullet.h"
@@ -72,7 +72,8 @@ struct BulletCreation {
             object->Name = fmt::format("{} ({})", original.Name, BulletId);
         }
         EngineUtils::CheckedGetComponentOnce<ClientBullet>(*object, GetterComponentOption::StrictlyRequired)
-            ->Initiate(BulletId, shooter, Prototype, StyleFor(shooter), location.Position, chainBullet, Missed);
+            ->Initiate(BulletId, shooter, Prototype, StyleFor(shooter), location.Position, chainBullet,
+                       Missed);
     }
 
     /// Null for a weapon whose shots are made as they are fired.
@@ -90,7 +91,9 @@ struct BulletCreation {
 
     const SceneObject& Template() const {
         if (const SceneObject* const original =
-                Prototype.Visual ? ClientBattleContext::TemplateLoaderContext->GetFireTemplates(*Prototype.Visual).Bullet : nullptr)
+                Prototype.Visual
+                    ? ClientBattleContext::TemplateLoaderContext->GetFireTemplates(*Prototype.Visual).Bullet
+                    : nullptr)
             return *original;
         HVLogger::Error(Prototype.Visual ? "LCBulletCreate::The bullet is not instantiated"
                                          : "LCBulletCreate::The bullet fire type is not defined",

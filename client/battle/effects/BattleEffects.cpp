@@ -13,6 +13,7 @@
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entities/EventBuses.h"
 #include "client/battle/entry/scene/BattleOptimizator.h"
+#include "client/battle/hud/settings/UIBattleCoreSettingsSettingsModel.h"
 #include "client/battle/units/ClientUnit.h"
 #include "core/pools/SceneObjectPoolController.h"
 #include "platform/scene/BuiltInResources.h"
@@ -34,22 +35,29 @@ ExplodeAndFunnelAnimationStyles AllowedStyles() {
 
 class EntityFlashes final : public IBattleEffects {
  public:
-    void CreateBulletFlare(AbstractClientWeapon& weapon, const Transform& muzzle, Quaternion rotation) override {
+    void CreateBulletFlare(AbstractClientWeapon& weapon, const Transform& muzzle,
+                           Quaternion rotation) override {
         CreateBulletFlareAnimation(weapon.Owner(), weapon.Prototype(), muzzle, rotation);
     }
 
-    void CreateBulletExplodeAndFunnel(ClientBullet& bullet, int targetType, Vector3 position, Quaternion rotation,
-                                      IEntityLivingWeaponOwner* target) override {
-        CreateBulletExplodeAndFunnelAnimation(bullet, targetType, position, rotation, AllowedStyles(), target);
+    void CreateBulletExplodeAndFunnel(ClientBullet& bullet, int targetType, Vector3 position,
+                                      Quaternion rotation, IEntityLivingWeaponOwner* target) override {
+        CreateBulletExplodeAndFunnelAnimation(bullet, targetType, position, rotation, AllowedStyles(),
+                                              target);
     }
 
-    void CreateSideExplosion(ClientBattleSide& side, const FireType& fire, int targetType, Vector3 position) override {
-        const SceneObject* const explosion = CreateCustomExplodeAndFunnelAnimation(side, position, fire, targetType, AllowedStyles());
-        if (auto* const ofSide = explosion ? explosion->GetComponent<ISideExplosionTemplateSettings>() : nullptr)
+    void CreateSideExplosion(ClientBattleSide& side, const FireType& fire, int targetType,
+                             Vector3 position) override {
+        const SceneObject* const explosion =
+            CreateCustomExplodeAndFunnelAnimation(side, position, fire, targetType, AllowedStyles());
+        if (auto* const ofSide =
+                explosion ? explosion->GetComponent<ISideExplosionTemplateSettings>() : nullptr)
             ofSide->Initiate(side);
     }
 
-    void CreateCrit(Vector3 position) override { CreateSelfDestroyableAnimation(nullptr, Templates().Crit.Get(), position); }
+    void CreateCrit(Vector3 position) override {
+        CreateSelfDestroyableAnimation(nullptr, Templates().Crit.Get(), position);
+    }
 
     void CreateOvercharge(ClientUnit& unit) override {
         CreateSelfDestroyableAnimation(&unit, Templates().LightningMageOvercharge.Get(), unit.Position());
@@ -57,15 +65,18 @@ class EntityFlashes final : public IBattleEffects {
 
     void CreateShade(ClientUnit& unit) override {
         CreateSelfDestroyableAnimation(&unit, Templates().AltarElvenResurrectionTop.Get(), unit.Position());
-        CreateGroundedSelfDestroyableAnimation(&unit, Templates().AltarElvenResurrectionBottom.Get(), unit.Position());
+        CreateGroundedSelfDestroyableAnimation(&unit, Templates().AltarElvenResurrectionBottom.Get(),
+                                               unit.Position());
     }
 
     std::vector<Live<SceneObject>> CreateSoul(ClientUnit& unit, ClientBuilding& altar) override {
         const Vector3 way = altar.BulletMagnet().Position() - unit.Position();
-        return {CreateScalableEffectAnimation(&unit, Templates().UndeadAltarSoul.Get(), {unit.Position(), LookRotation(way)},
-                                              {.Distance = glm::length(way) * BattleMap3DUtils::kLogicCell}),
-                CreateSelfDestroyableAnimation(&unit, Templates().UndeadAltarUnitEffect.Get(), unit.Position()),
-                CreateSelfDestroyableAnimation(&unit, Templates().UndeadAltarSmokeWave.Get(), altar.Position())};
+        return {
+            CreateScalableEffectAnimation(&unit, Templates().UndeadAltarSoul.Get(),
+                                          {unit.Position(), LookRotation(way)},
+                                          {.Distance = glm::length(way) * BattleMap3DUtils::kLogicCell}),
+            CreateSelfDestroyableAnimation(&unit, Templates().UndeadAltarUnitEffect.Get(), unit.Position()),
+            CreateSelfDestroyableAnimation(&unit, Templates().UndeadAltarSmokeWave.Get(), altar.Position())};
     }
 };
 
@@ -80,7 +91,8 @@ class ClientImpactEffectsController : public EventListener {
     void OnEntityDamageHandler(IEntityLivingWeaponOwner& entity, bool, const WeaponType* weapon) {
         const std::optional<float> height = HeightOn(entity);
         if (!height || !weapon || !weapon->Visual) return;
-        if (SceneObject* const effect = CreateSelfDestroyableAnimation(&entity, TemplateOf(*weapon->Visual), kUp * *height))
+        if (SceneObject* const effect =
+                CreateSelfDestroyableAnimation(&entity, TemplateOf(*weapon->Visual), kUp * *height))
             effect->GetTransform().SetParent(&entity.GetTransform(), false);
     }
 
@@ -88,7 +100,8 @@ class ClientImpactEffectsController : public EventListener {
     static std::optional<float> HeightOn(const ClientEntity& entity) {
         if (const auto* const unit = dynamic_cast<const ClientUnit*>(&entity); unit && unit->IsVisible())
             return unit->Size().y / 2;
-        if (const auto* const building = dynamic_cast<const ClientBuilding*>(&entity); building && building->IsVisible())
+        if (const auto* const building = dynamic_cast<const ClientBuilding*>(&entity);
+            building && building->IsVisible())
             return building->Collider().WorldBounds().Size().y;
         return std::nullopt;
     }
@@ -97,12 +110,16 @@ class ClientImpactEffectsController : public EventListener {
         const PrototypeEffectDataFire& looks = m_fires->GetEffectsDataById(fire.Id);
         if (!looks.ImpactVisualControlledByClientController) return nullptr;
         if (!m_templates.contains(fire.Id)) {
-            HVSafeInvoke([&] { m_templates.emplace(fire.Id, BuiltInResources::Current().LoadTemplate(looks.TemplateImpactEffect)); });
+            HVSafeInvoke([&] {
+                m_templates.emplace(fire.Id,
+                                    BuiltInResources::Current().LoadTemplate(looks.TemplateImpactEffect));
+            });
         }
         return m_templates.contains(fire.Id) ? m_templates.at(fire.Id) : nullptr;
     }
 
-    const std::shared_ptr<const PrototypeEffectsDataFireContainer> m_fires = PrototypeEffectsDataFireContainer::Load();
+    const std::shared_ptr<const PrototypeEffectsDataFireContainer> m_fires =
+        PrototypeEffectsDataFireContainer::Load();
     std::map<int, Template> m_templates;
 };
 
@@ -113,6 +130,9 @@ struct BattleEffects::Parts {
     ClientImpactEffectsController Impacts;
     BuffController Buffs;
     BattleAuras Auras;
+    Subscription SettingToggled = UIBattleCoreSettingsSettingsModel::Toggled.Subscribe([this](PrefKeysB key) {
+        if (key == PrefKeysB::ShowHeroAura) Auras.ShowHeroAuras(UIBattleCoreSettingsSettingsModel::IsOn(key));
+    });
     std::optional<SingleFlashEffectController> SingleFlashes;
 };
 

@@ -13,6 +13,7 @@
 #include "client/battle/entry/scene/BattleOptimizator.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/entry/scene/BattleTemplateLoader.h"
+#include "client/battle/hud/settings/UIBattleCoreSettingsSettingsModel.h"
 #include "client/battle/logic/BattleViews.h"
 #include "client/battle/testing/UnitViewTest.h"
 #include "platform/scene/BuiltInResources.h"
@@ -27,7 +28,9 @@ using Context = ClientBattleContext;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-const SceneObject* Load(const std::string& name) { return BuiltInResources::Current().LoadTemplate("Battle/" + name); }
+const SceneObject* Load(const std::string& name) {
+    return BuiltInResources::Current().LoadTemplate("Battle/" + name);
+}
 
 const BuffType& BuffNamed(std::string_view icon) {
     for (const auto& [id, buff] : Context::BuffTypes) {
@@ -61,14 +64,16 @@ TEST_F(EffectsTest, AllThatTheRulesNameHasItsTemplates) {
     }
     for (const auto& [id, side] : Entities().Sides) {
         for (const auto& [typeId, type] : side->UnitPrototypes) Stage().Templates.GetUnitTemplate(*type);
-        for (const auto& [typeId, type] : side->BuildingPrototypes) Stage().Templates.GetBuildingTemplate(*type);
+        for (const auto& [typeId, type] : side->BuildingPrototypes)
+            Stage().Templates.GetBuildingTemplate(*type);
     }
     EXPECT_TRUE(Load("Clouds"));
     EXPECT_THAT(Client.Errors(), IsEmpty());
 
     EXPECT_EQ(PrototypeEffectsDataFireContainer::Load()->GetEffectsDataById(10'002).Title, "Arrow");
     EXPECT_EQ(PrototypeEffectsDataFireContainer::Load()->GetEffectsDataById(999).PrototypeId, 0);
-    EXPECT_THAT(Client.Errors(), ElementsAre(testing::HasSubstr("PrototypeEffectDataFire.GetEffectInternal")));
+    EXPECT_THAT(Client.Errors(),
+                ElementsAre(testing::HasSubstr("PrototypeEffectDataFire.GetEffectInternal")));
 }
 
 TEST_F(EffectsTest, ACellShowsOnlyItsStrongestExplosionsAndFewOfThem) {
@@ -93,7 +98,8 @@ TEST_F(EffectsTest, ACellShowsOnlyItsStrongestExplosionsAndFewOfThem) {
 
 TEST_F(EffectsTest, AScaledFlashIsItsOwnSizeAgainForItsNextUse) {
     for (const auto& [distance, size] : {std::pair(300.0f, 6.0f), {0.0f, 0.0f}, {50.0f, 1.0f}}) {
-        SceneObject& flash = *CreateScalableEffectAnimation(nullptr, Load("Spells/Stomp"), kPlace, {distance});
+        SceneObject& flash =
+            *CreateScalableEffectAnimation(nullptr, Load("Spells/Stomp"), kPlace, {distance});
         EXPECT_FLOAT_EQ(flash.GetComponentInChildren<ParticleSystem>()->StartSize.x, size);
         flash.GetComponent<ScalableFlashTemplateSettings>()->FlashDestroy();
         Client.RunFrame();
@@ -126,7 +132,8 @@ TEST_F(EffectsTest, ACreatorTakesUpItsFlashAgainUntilThatHasFaded) {
 
 TEST_F(EffectsTest, AFlashOnAUnitDoesNotGoIntoThePoolWithIt) {
     ClientUnit& unit = Make("Footman");
-    SceneObject& flames = *CreateSelfDestroyableAnimation(&unit, Load("Hits/Burning"), {kPlace, kNoRotation, &unit.GetTransform()});
+    SceneObject& flames = *CreateSelfDestroyableAnimation(&unit, Load("Hits/Burning"),
+                                                          {kPlace, kNoRotation, &unit.GetTransform()});
     unit.Kill(ShellCategoryEnum::FIRE);
     unit.Free();
     BattleTemplateHelper::DestroyPooled(unit);
@@ -162,14 +169,15 @@ TEST_F(EffectsTest, TheAuraOfAHeroIsAsWideAsItReachesAndObeysTheSetting) {
     const ClientAura& aura = **BattleAuras::Current().begin();
     EXPECT_EQ(aura.Owner(), AuraOwner::Hero);
     EXPECT_FLOAT_EQ(aura.GetTransform().LocalScale().x, aura.Prototype().Radius / 50.0f);
-    BattleAuras::Current().ShowHeroAuras(false);
+    UIBattleCoreSettingsSettingsModel::SaveSettingToPref(PrefKeysB::ShowHeroAura, false);
     Client.RunFrame();
     EXPECT_FALSE(aura.Object().GetComponentInChildren<Renderer>()->IsEnabled());
 }
 
 TEST_F(EffectsTest, DebrisFitsTheDeath) {
     using enum ShellCategoryEnum;
-    const SceneObject *const first = Load("Hits/Dust"), *const burnt = Load("Hits/Scorch"), *const last = Load("Hits/Rime");
+    const SceneObject *const first = Load("Hits/Dust"), *const burnt = Load("Hits/Scorch"),
+                             *const last = Load("Hits/Rime");
     const std::vector<DebrisItem> debris{{NONE, {first}}, {FIRE, {burnt}}, {NONE, {last}}, {MINE, {}}};
     EXPECT_EQ(UnitDeathFlashEffector::GetDebrisTemplate(FIRE, debris), burnt);
     EXPECT_EQ(UnitDeathFlashEffector::GetDebrisTemplate(ROCKET, debris), last);

@@ -49,7 +49,8 @@ BattleStage::BattleStage(BattleScreen& screen)
     ear.AddComponent<AudioListener>();
     ear.AddComponent<Ear>();
     BatchLitter(screen.MapObject(), Camera);
-    if (screen.DeviceQuality().Clouds.Value()) MakeClouds(screen.Field().GetTransform(), screen.Land().Width, screen.Land().Height);
+    if (screen.DeviceQuality().Clouds.Value())
+        MakeClouds(screen.Field().GetTransform(), screen.Land().Width, screen.Land().Height);
     const SceneObject& weather = *BuiltInResources::Current().LoadTemplate(BattleWeatherManager::kTemplate);
     SceneObject::Copy(weather, {&screen.MapObject().GetTransform()})
         .GetComponent<BattleWeatherManager>()

@@ -3,6 +3,8 @@
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/buildings/ClientBuildingGround.h"
 #include "client/battle/effects/AbstractFlashTemplateSettings.h"
+#include "client/battle/effects/AnimationHelper.h"
+#include "client/battle/effects/PrototypeEffectsData.h"
 #include "client/battle/entities/Neighbours.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/map/ClientGoldMine.h"
@@ -10,8 +12,6 @@
 #include "client/battle/map/ClientTree.h"
 #include "client/battle/objects/ClientMine.h"
 #include "client/battle/units/ClientUnit.h"
-#include "client/battle/effects/AnimationHelper.h"
-#include "client/battle/effects/PrototypeEffectsData.h"
 #include "core/pools/SceneObjectPoolController.h"
 
 namespace zarn::view {
@@ -103,13 +103,17 @@ void ShownBattle::RestoreGroup(int group, const std::vector<int>& unitIds) {
 void ShownBattle::RaiseCommonSound(SoundEventType sound) { Sounds().RaiseCommonEvent(sound); }
 
 std::vector<std::string> ShownBattle::FireTemplateNames(int fireId) const {
-    const PrototypeEffectDataFire fire = PrototypeEffectsDataFireContainer::Load()->GetEffectsDataById(fireId);
-    return {fire.TemplateFire, fire.TemplateBullet, fire.TemplateBoomGround, fire.TemplateBoomLive, fire.TemplateBoomUndead,
-            fire.TemplateBoomVehicle, fire.TemplateBoomShip, fire.TemplateBoomBuilding, fire.TemplateBoomWater,
-            fire.TemplateBoomAir, fire.TemplateFunnel};
+    const PrototypeEffectDataFire fire =
+        PrototypeEffectsDataFireContainer::Load()->GetEffectsDataById(fireId);
+    return {fire.TemplateFire,     fire.TemplateBullet,       fire.TemplateBoomGround,
+            fire.TemplateBoomLive, fire.TemplateBoomUndead,   fire.TemplateBoomVehicle,
+            fire.TemplateBoomShip, fire.TemplateBoomBuilding, fire.TemplateBoomWater,
+            fire.TemplateBoomAir,  fire.TemplateFunnel};
 }
 
-int ShownBattle::ExplosionPower(const SceneObject& effect) const { return AnimationHelper::ExplosionPowerOf(effect); }
+int ShownBattle::ExplosionPower(const SceneObject& effect) const {
+    return AnimationHelper::ExplosionPowerOf(effect);
+}
 
 void ShownBattle::ResetEntities() {
     m_effects->Reset();

@@ -2,13 +2,13 @@
 
 #include <optional>
 #include "client/battle/commands/ClientCommandAdd.h"
+#include "client/battle/effects/BattleEffects.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/heroes/BattleHeroes.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/input/BattleInput.h"
 #include "client/battle/logic/BattleViews.h"
 #include "client/battle/stage/BattleStage.h"
-#include "client/battle/effects/BattleEffects.h"
 
 namespace zarn::view {
 

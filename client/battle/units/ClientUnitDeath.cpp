@@ -1,9 +1,9 @@
 #include "client/battle/units/ClientUnitDeath.h"
 
+#include "client/battle/effects/AbstractFlashTemplateSettings.h"
 #include "client/battle/effects/RendererEffects.h"
 #include "client/battle/entities/Neighbours.h"
 #include "client/battle/units/ClientUnit.h"
-#include "client/battle/effects/AbstractFlashTemplateSettings.h"
 #include "platform/motion/TransformTweens.h"
 
 namespace zarn::view {

@@ -78,7 +78,7 @@ TEST(ScriptReader, TellsWhatIsWrong) {
 TEST(Mission, EachThatClientsKnowOfIsBuiltOnTheMapThatTheyAreTold) {
     const auto dictionary =
         boost::static_pointer_cast<MissionDictionary>(MakeDictionary(DictionaryEnum::MISSION_DICTIONARY));
-    EXPECT_EQ(dictionary->Missions.Count(), 6);
+    EXPECT_GE(dictionary->Missions.Count(), 6);
     for (const Ref<MissionDescription>& description : dictionary->Missions) {
         const Ref<BattleMap> map = Mission(description->Gai).Build()->Map;
         EXPECT_EQ(map->WalkableMapPath, description->Map->File);

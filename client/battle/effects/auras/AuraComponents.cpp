@@ -17,7 +17,8 @@ class AuraDelayedDestroyer : public AbstractAuraComponent, public IAuraDestroy {
 
     using AbstractAuraComponent::Destroy;
     void Destroy(ClientAura& aura) override {
-        if (m_lifetime <= Seconds(0) || !Object().IsActive()) return BattleTemplateHelper::DestroyWithoutPool(aura);
+        if (m_lifetime <= Seconds(0) || !Object().IsActive())
+            return BattleTemplateHelper::DestroyWithoutPool(aura);
         StartRoutine(DestroyLater(aura));
     }
 
@@ -81,7 +82,8 @@ class AuraRendererComponents final : public AbstractAuraComponent, public IAuraS
     TYPE_NAME("AuraRendererComponents")
 
     void SetShown(bool shown) override {
-        for (Renderer* renderer : Object().GetComponentsInChildren<Renderer>(Inactive::Include)) renderer->SetEnabled(shown);
+        for (Renderer* renderer : Object().GetComponentsInChildren<Renderer>(Inactive::Include))
+            renderer->SetEnabled(shown);
     }
 };
 

@@ -39,7 +39,8 @@ void BuildingAuraEffector::ApplyAura(int auraType, AuraSource source) {
     if (!isNew) return;
     const Mark mark = MarkOf(source, auraType);
     const Vector3 place(0, mark.IsGrounded ? 0 : m_owner->Size().Y, 0);
-    effect->second = ClientBattleContext::PoolController->Instantiate(mark.Template, {&GetTransform(), place, kNoRotation, false});
+    effect->second = ClientBattleContext::PoolController->Instantiate(
+        mark.Template, {&GetTransform(), place, kNoRotation, false});
     SetAurasVisibility(m_owner->IsVisible());
 }
 
@@ -49,7 +50,8 @@ void BuildingAuraEffector::ClearAura(int auraType, AuraSource source) {
 }
 
 void BuildingAuraEffector::ClearAllAuras() {
-    while (!m_auraEffects.empty()) ClearAura(m_auraEffects.begin()->first.second, m_auraEffects.begin()->first.first);
+    while (!m_auraEffects.empty())
+        ClearAura(m_auraEffects.begin()->first.second, m_auraEffects.begin()->first.first);
 }
 
 void BuildingAuraEffector::SetAurasVisibility(bool visible) {

@@ -9,7 +9,9 @@ namespace zarn::view {
 ENUM(AuraSource, DEFAULT, SCROLL_BUFF)
 
 /// The standing marks of scrolls that make a building yield more, one for each kind.
-class BuildingAuraEffector final : public AbstractBuildingComponent, public IBuildingVisable, public IBuildingDying {
+class BuildingAuraEffector final : public AbstractBuildingComponent,
+                                   public IBuildingVisable,
+                                   public IBuildingDying {
  public:
     TYPE_NAME("BuildingAuraEffector")
 

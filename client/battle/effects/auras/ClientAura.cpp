@@ -43,7 +43,8 @@ const TemplateClass<ClientAura> kClientAura([](ClientAura& aura, DataFields& dat
 
 AuraOwner KindOf(const IEntityLivingWeaponOwner* owner) {
     const auto* const unit = dynamic_cast<const ClientUnit*>(owner);
-    if (!unit) return owner && Entities().Buildings.Contains(owner->Id()) ? AuraOwner::Building : AuraOwner::None;
+    if (!unit)
+        return owner && Entities().Buildings.Contains(owner->Id()) ? AuraOwner::Building : AuraOwner::None;
     const UnitTypeEnum type = unit->Prototype().Type;
     return type >= UnitTypeEnum::PALADIN && type < UnitTypeEnum::SCROLL ? AuraOwner::Hero : AuraOwner::Unit;
 }
@@ -51,15 +52,19 @@ AuraOwner KindOf(const IEntityLivingWeaponOwner* owner) {
 }  // namespace
 
 ClientAura& ClientAura::CreateAura(const AuraType& auraType, Point2I logicPoint, int radius) {
-    const std::string name = PrototypeEffectsDataAuraContainer::Load()->GetEffectsDataByPrototype(auraType).Template;
+    const std::string name =
+        PrototypeEffectsDataAuraContainer::Load()->GetEffectsDataByPrototype(auraType).Template;
     const SceneObject* const original = BuiltInResources::Current().LoadTemplate(name);
-    if (!original) HVLogger::Error("CreateObject::The template is not found", {{CEParamNameS::TemplateName, name}});
+    if (!original)
+        HVLogger::Error("CreateObject::The template is not found", {{CEParamNameS::TemplateName, name}});
 
     Transform& parent = ClientBattleContext::Screen->AurasNode();
-    SceneObject& object = original ? SceneObject::Copy(*original, {.Parent = &parent}) : SceneObject::Create("empty_aura", &parent);
-    object.GetTransform().SetPosition(
-        BattleSurfaceUtils::GetPointOnSurfaceFast(BattleMap3DUtils::LogicPointToWorldPoint(logicPoint.X, logicPoint.Y)));
-    if (const auto* const settings = object.GetComponent<AuraTemplateSettings>()) settings->SetVfxScaleByLogicSize(radius);
+    SceneObject& object = original ? SceneObject::Copy(*original, {.Parent = &parent})
+                                   : SceneObject::Create("empty_aura", &parent);
+    object.GetTransform().SetPosition(BattleSurfaceUtils::GetPointOnSurfaceFast(
+        BattleMap3DUtils::LogicPointToWorldPoint(logicPoint.X, logicPoint.Y)));
+    if (const auto* const settings = object.GetComponent<AuraTemplateSettings>())
+        settings->SetVfxScaleByLogicSize(radius);
     return *EngineUtils::CheckedGetComponentOnce<ClientAura>(object, GetterComponentOption::Required);
 }
 
@@ -77,24 +82,29 @@ void ClientAura::Initiate(int id, const AuraType& auraType, Point2I cell, Client
     m_eventExecutor.Create(Object());
     m_eventExecutor.Execute(&AbstractAuraComponent::Initiate, *this);
 
-    auto* const flash = ScaleOnlyByScalableFlashTemplateSettings ? Object().GetComponent<ScalableFlashTemplateSettings>() : nullptr;
+    auto* const flash = ScaleOnlyByScalableFlashTemplateSettings
+                            ? Object().GetComponent<ScalableFlashTemplateSettings>()
+                            : nullptr;
     const float diameter = flash ? 1 : 2 * BattleMap3DUtils::LogicSizeToWorldSize(auraType.Radius);
     GetTransform().SetLocalScale({diameter, 1, diameter});
     if (flash) flash->SetupParticles({.Radius = float(auraType.Radius)});
 
     BattleAuras::Current().Add(*this);
     m_eventExecutor.Execute(&IAuraBirth::Birth);
-    if (m_auraOwner == AuraOwner::Hero && !ClientPrefs::Instance().GetKey(PrefKeysB::ShowHeroAura, true)) DisableAura();
+    if (m_auraOwner == AuraOwner::Hero && !ClientPrefs::Instance().GetKey(PrefKeysB::ShowHeroAura, true))
+        DisableAura();
 }
 
 void ClientAura::Free() { BattleAuras::Current().Remove(*this); }
 
 void ClientAura::DestroyTemplate() {
-    if (!m_eventExecutor.Execute(&IAuraDestroy::Destroy, *this)) BattleTemplateHelper::DestroyWithoutPool(*this);
+    if (!m_eventExecutor.Execute(&IAuraDestroy::Destroy, *this))
+        BattleTemplateHelper::DestroyWithoutPool(*this);
 }
 
 void ClientAura::OnLateUpdate() {
-    const auto* const target = static_cast<IEntityLivingWeaponOwner*>(m_target ? m_target->TryGetEntity() : nullptr);
+    const auto* const target =
+        static_cast<IEntityLivingWeaponOwner*>(m_target ? m_target->TryGetEntity() : nullptr);
     if (m_target && (!target || !Entities().Dynamics.Contains(target->Id()))) {
         // It does not outlive its owner, even where nobody says so.
         if (BattleAuras::Current().GetValueOrNull(Id()) == this) BattleAuras::Current().End(Id());
@@ -112,7 +122,8 @@ bool ClientAura::IsFogVisible(const IEntityLivingWeaponOwner* target) const {
         return cell && cell->IsClear();
     }
     const auto* const unit = dynamic_cast<const ClientUnit*>(target);
-    return BattleEntityUtils::IsAllySide(target->Side()) || (unit ? unit->IsFogVisible() : target->IsVisibleForUser());
+    return BattleEntityUtils::IsAllySide(target->Side()) ||
+           (unit ? unit->IsFogVisible() : target->IsVisibleForUser());
 }
 
 void BattleAuras::End(int id) const {
@@ -131,7 +142,8 @@ void BattleAuras::ShowHeroAuras(bool shown) const {
 void BattleAuras::Clear() {
     for (ClientAura* aura : std::vector(begin(), end())) aura->Free();
     const Transform& node = ClientBattleContext::Screen->AurasNode();
-    for (int i = 0; i < node.ChildCount(); ++i) ClientBattleContext::PoolController->DestroyWithoutPool(node.Child(i).Object());
+    for (int i = 0; i < node.ChildCount(); ++i)
+        ClientBattleContext::PoolController->DestroyWithoutPool(node.Child(i).Object());
 }
 
 }  // namespace zarn::view

@@ -27,7 +27,8 @@ constexpr const char* BUFF_EMPTY = "buff_empty";
 
 /// Null for a record that names none, and with an error for one that is missing.
 const SceneObject* TemplateOf(const BuffType& buff) {
-    const std::string name = PrototypeEffectsDataBuffContainer::Load()->GetEffectsDataByPrototype(buff).Template;
+    const std::string name =
+        PrototypeEffectsDataBuffContainer::Load()->GetEffectsDataByPrototype(buff).Template;
     const SceneObject* const original = BuiltInResources::Current().LoadTemplate(name);
     if (!original && !name.empty()) {
         HVLogger::Error("CreateEventObject::The prefab is not found for buffType",
@@ -52,7 +53,8 @@ Vector3 AnchorOn(const ClientEntity& entity, float height, BuffEffectType type) 
 
 class UnitBuffEffect final : public AbstractBuffEffect {
  public:
-    UnitBuffEffect(ClientUnit& unit, const BuffType& buff, const BuffSettings& settings) : AbstractBuffEffect(unit, buff) {
+    UnitBuffEffect(ClientUnit& unit, const BuffType& buff, const BuffSettings& settings)
+        : AbstractBuffEffect(unit, buff) {
         constexpr int FOX_OUTLINE_BUFF = 106;
         if (settings.EffectType != BuffEffectType::Ghost) {
             m_template = TemplateOf(buff);
@@ -60,11 +62,12 @@ class UnitBuffEffect final : public AbstractBuffEffect {
             m_keepsLookUnseen = unit.CreatedByArenaCard();
             if (buff.Id == FOX_OUTLINE_BUFF) m_rendererEffectName = "effect_shine_outline";
         }
-        Follow(unit.IsVisibleForUser(), unit.FullVisibleChanged.Subscribe([this](bool shown) { SetShown(shown); }));
+        Follow(unit.IsVisibleForUser(),
+               unit.FullVisibleChanged.Subscribe([this](bool shown) { SetShown(shown); }));
     }
 
     void SetShown(bool shown) override {
-        !shown && m_keepsLookUnseen ? ShowInstance(false) : AbstractBuffEffect::SetShown(shown);
+        !shown&& m_keepsLookUnseen ? ShowInstance(false) : AbstractBuffEffect::SetShown(shown);
     }
 
  private:
@@ -80,11 +83,13 @@ class BuildingBuffEffect final : public AbstractBuffEffect {
         if (settings.EffectType != BuffEffectType::Ghost) m_template = TemplateOf(buff);
         m_anchor = AnchorOn(building, size.y, settings.EffectType);
         const float width = std::max(size.x, size.z);
-        if (const auto base = settings.BaseBuildingWidthForBaseBuffVfxScale; base && std::abs(width - *base) > kSameWidth) {
+        if (const auto base = settings.BaseBuildingWidthForBaseBuffVfxScale;
+            base && std::abs(width - *base) > kSameWidth) {
             m_scaling = {.AbsoluteModifier = width / *base,
                          .SelectionScaleModifier = building.TemplateSettings().SelectionScale / 2 / *base};
         }
-        Follow(building.IsVisibleForUser(), building.FullVisibleChanged.Subscribe([this](bool shown) { SetShown(shown); }));
+        Follow(building.IsVisibleForUser(),
+               building.FullVisibleChanged.Subscribe([this](bool shown) { SetShown(shown); }));
     }
 
  private:
@@ -105,16 +110,19 @@ class GoldMineBuffEffect final : public AbstractBuffEffect {
  public:
     GoldMineBuffEffect(ClientGoldMine& goldMine, const BuffType& buff, const BuffSettings& settings)
         : AbstractBuffEffect(goldMine, buff) {
-        const bool isPlaced = settings.EffectType != BuffEffectType::None && settings.EffectType != BuffEffectType::Ghost;
+        const bool isPlaced =
+            settings.EffectType != BuffEffectType::None && settings.EffectType != BuffEffectType::Ghost;
         m_template = isPlaced ? TemplateOrEmptyOf(buff) : BattleTemplatesCollection::Effects().EmptyAura;
         m_anchor = AnchorOn(goldMine, goldMine.Size().y, settings.EffectType);
         m_rendererEffectName.clear();
-        Follow(goldMine.IsVisible(), goldMine.Visibility().Subscribe([this](bool shown) { SetShown(shown); }));
+        Follow(goldMine.IsVisible(),
+               goldMine.Visibility().Subscribe([this](bool shown) { SetShown(shown); }));
     }
 
     /// Its last particles may run out.
     ~GoldMineBuffEffect() override {
-        if (FlashTemplateSettings* const flash = m_instance ? m_instance->GetComponent<FlashTemplateSettings>() : nullptr) {
+        if (FlashTemplateSettings* const flash =
+                m_instance ? m_instance->GetComponent<FlashTemplateSettings>() : nullptr) {
             flash->StopEmission();
             m_instance.Reset();
         }
@@ -129,7 +137,8 @@ class GoldMineBuffEffect final : public AbstractBuffEffect {
 /// It waits for the spell that has caused it to reach the trees.
 class TreeBuffEffect final : public AbstractBuffEffect {
  public:
-    TreeBuffEffect(ClientTree& tree, const BuffType& buff, const BuffSettings& settings) : AbstractBuffEffect(tree, buff) {
+    TreeBuffEffect(ClientTree& tree, const BuffType& buff, const BuffSettings& settings)
+        : AbstractBuffEffect(tree, buff) {
         if (settings.EffectType != BuffEffectType::Ghost) m_template = TemplateOrEmptyOf(buff);
         m_anchor = kUp * tree.Size().y;
         m_delay = tree.StartRoutine(Appear(tree));
@@ -149,15 +158,19 @@ class TreeBuffEffect final : public AbstractBuffEffect {
 
 std::unique_ptr<AbstractBuffEffect> AbstractBuffEffect::Make(ClientEntity& entity, const BuffType& buffType) {
     const BuffSettings settings = BuffEffectsTemplatesSettings::Of(buffType);
-    if (auto* const unit = dynamic_cast<ClientUnit*>(&entity)) return std::make_unique<UnitBuffEffect>(*unit, buffType, settings);
+    if (auto* const unit = dynamic_cast<ClientUnit*>(&entity))
+        return std::make_unique<UnitBuffEffect>(*unit, buffType, settings);
     if (auto* const building = dynamic_cast<ClientBuilding*>(&entity))
         return std::make_unique<BuildingBuffEffect>(*building, buffType, settings);
-    if (auto* const tree = dynamic_cast<ClientTree*>(&entity)) return std::make_unique<TreeBuffEffect>(*tree, buffType, settings);
+    if (auto* const tree = dynamic_cast<ClientTree*>(&entity))
+        return std::make_unique<TreeBuffEffect>(*tree, buffType, settings);
     return std::make_unique<GoldMineBuffEffect>(dynamic_cast<ClientGoldMine&>(entity), buffType, settings);
 }
 
 AbstractBuffEffect::AbstractBuffEffect(ClientEntity& entity, const BuffType& buffType)
-    : Buff(buffType), m_entity(&entity), m_rendererEffectName(buffType.RendererEffect.IsEmpty() ? "" : buffType.RendererEffect.Str()) {}
+    : Buff(buffType),
+      m_entity(&entity),
+      m_rendererEffectName(buffType.RendererEffect.IsEmpty() ? "" : buffType.RendererEffect.Str()) {}
 
 AbstractBuffEffect::~AbstractBuffEffect() { AbstractBuffEffect::SetShown(false); }
 
@@ -176,12 +189,14 @@ void AbstractBuffEffect::ShowInstance(bool shown) {
     SceneObjectPoolController* const pool = ClientBattleContext::PoolController.Get();
     if (!pool) return;
     // A flash that was hidden with its bearer has gone back by itself, and may serve another by now.
-    if (m_instance && (!m_entity || m_instance->GetTransform().Parent() != &m_entity->GetTransform())) m_instance.Reset();
+    if (m_instance && (!m_entity || m_instance->GetTransform().Parent() != &m_entity->GetTransform()))
+        m_instance.Reset();
     if (!shown) {
         if (m_instance) pool->Destroy(*m_instance);
         m_instance.Reset();
     } else if (!m_instance && m_template) {
-        m_instance = pool->Instantiate(*m_template, {&m_entity->GetTransform(), m_anchor, kNoRotation, false});
+        m_instance =
+            pool->Instantiate(*m_template, {&m_entity->GetTransform(), m_anchor, kNoRotation, false});
         if (m_instance) OnInstanceMade(*m_instance);
     }
 }

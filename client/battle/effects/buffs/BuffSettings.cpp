@@ -72,14 +72,17 @@ void BuffSettings::DataParts(DataFields& data) {
 void BuffEffectsTemplatesSettings::DataParts(DataFields& data) { data("Buffs", BuffsSettings); }
 
 const BuffSettings* BuffEffectsTemplatesSettings::TryGetBuffSettingsById(int id) const {
-    const auto found = std::ranges::find(BuffsSettings, EntityUtils::NormalizePrototypeId(id), &BuffSettings::BuffId);
+    const auto found =
+        std::ranges::find(BuffsSettings, EntityUtils::NormalizePrototypeId(id), &BuffSettings::BuffId);
     return found == BuffsSettings.end() ? nullptr : &*found;
 }
 
 BuffSettings BuffEffectsTemplatesSettings::Of(const BuffType& buff) {
     const auto all = BuiltInResources::Current().Load<BuffEffectsTemplatesSettings>(BUFF_SETTINGS_NAME);
-    if (const BuffSettings* const settings = all ? all->TryGetBuffSettingsById(buff.Id) : nullptr) return *settings;
-    HVLogger::Warning(fmt::format("Can not find buff settings by ID. Default settings applied. BuffID: {}", buff.Id));
+    if (const BuffSettings* const settings = all ? all->TryGetBuffSettingsById(buff.Id) : nullptr)
+        return *settings;
+    HVLogger::Warning(
+        fmt::format("Can not find buff settings by ID. Default settings applied. BuffID: {}", buff.Id));
     return {};
 }
 

@@ -12,11 +12,13 @@ std::string NameForSide(const std::string& name, int sideId) {
     const std::size_t suffix = name.rfind(" (s");
     const std::string wanted = fmt::format("{} (s{})", name.substr(0, suffix), sideId);
     if (suffix != std::string::npos && name != wanted)
-        HVLogger::Error("EntityMaterialCreatorBySideCustomize::Invalid material name", {{CEParamNameS::MaterialName, name}});
+        HVLogger::Error("EntityMaterialCreatorBySideCustomize::Invalid material name",
+                        {{CEParamNameS::MaterialName, name}});
     return wanted;
 }
 
-MaterialRef CopyOf(const Material& source, std::string name, const EntityMaterialCreators::Customize& customize) {
+MaterialRef CopyOf(const Material& source, std::string name,
+                   const EntityMaterialCreators::Customize& customize) {
     const auto copy = std::make_shared<Material>(source);
     copy->Name = std::move(name);
     HVSafeInvoke(customize, *copy);
@@ -39,7 +41,8 @@ EntityMaterialCreator EntityMaterialCreators::Custom(Customize customize, Materi
     };
 }
 
-EntityMaterialCreator EntityMaterialCreators::BySide(int sideId, std::map<MaterialRef, MaterialRef>& made, Customize customize) {
+EntityMaterialCreator EntityMaterialCreators::BySide(int sideId, std::map<MaterialRef, MaterialRef>& made,
+                                                     Customize customize) {
     return [=, &made](const MaterialRef& source) {
         MaterialRef& copy = made[source];
         return copy ? copy : copy = CopyOf(*source, NameForSide(source->Name, sideId), customize);
@@ -56,21 +59,26 @@ Flickering Flickering::Detected(Color colorMax, float duration, float flickering
 
 Flickering Flickering::Hidden(Color colorMax, float duration) {
     return {[=](Material& material, float time) {
-        material.SetColor("_Color", Mix(Color(), colorMax, 1 - std::abs(std::fmod(time / duration, 2.0f) - 1)));
+        material.SetColor("_Color",
+                          Mix(Color(), colorMax, 1 - std::abs(std::fmod(time / duration, 2.0f) - 1)));
     }};
 }
 
-Flickering Flickering::InForestDetected(Color colorMin, Color colorMax, float duration, float flickeringDuration) {
+Flickering Flickering::InForestDetected(Color colorMin, Color colorMax, float duration,
+                                        float flickeringDuration) {
     return {[=](Material& material, float time) {
-        material.SetColor("_Color", Mix(colorMin, colorMax, Pulse(glm::fract(time / duration), flickeringDuration)));
+        material.SetColor("_Color",
+                          Mix(colorMin, colorMax, Pulse(glm::fract(time / duration), flickeringDuration)));
     }};
 }
 
-EntityRecolorerRenderers::EntityRecolorerRenderers(ClientEntity& entity, const EntityMaterialCreator& creator, Flickering flickering) {
+EntityRecolorerRenderers::EntityRecolorerRenderers(ClientEntity& entity, const EntityMaterialCreator& creator,
+                                                   Flickering flickering) {
     for (const Live<Renderer>& renderer : entity.RendererEffects().Renderers()) {
         if (renderer->SharedMaterials.empty() || !renderer->SharedMaterials.front()) {
-            HVLogger::Error("EntityRecolorerRenderers::Error replacing of material: renderer.sharedMaterial is null",
-                            {{CEParamNameS::RendererName, renderer->Object().Name}});
+            HVLogger::Error(
+                "EntityRecolorerRenderers::Error replacing of material: renderer.sharedMaterial is null",
+                {{CEParamNameS::RendererName, renderer->Object().Name}});
             continue;
         }
         MaterialRef& material = renderer->SharedMaterials.front();

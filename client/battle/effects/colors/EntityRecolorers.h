@@ -39,13 +39,15 @@ struct Flickering {
     /// To the colour in one period, and back in the next.
     static Flickering Hidden(Color colorMax, float duration);
     /// Only the pulse, between two colours.
-    static Flickering InForestDetected(Color colorMin, Color colorMax, float duration, float flickeringDuration);
+    static Flickering InForestDetected(Color colorMin, Color colorMax, float duration,
+                                       float flickeringDuration);
 };
 
 /// The renderers of an entity have other materials for as long as this exists.
 class EntityRecolorerRenderers {
  public:
-    EntityRecolorerRenderers(ClientEntity& entity, const EntityMaterialCreator& creator, Flickering flickering = {});
+    EntityRecolorerRenderers(ClientEntity& entity, const EntityMaterialCreator& creator,
+                             Flickering flickering = {});
     EntityRecolorerRenderers(const EntityRecolorerRenderers&) = delete;
     ~EntityRecolorerRenderers();
 

@@ -20,7 +20,8 @@ struct BiomeDependentMeshRendererGroup {
         data("Renderers", Renderers);
         Map<MapBiomeEnum, Color> colors;
         data("Colors", colors);
-        for (const auto& [biome, color] : colors) MaterialPairs.Add(biome, std::make_shared<Material>())->SetColor("_Color", color);
+        for (const auto& [biome, color] : colors)
+            MaterialPairs.Add(biome, std::make_shared<Material>())->SetColor("_Color", color);
     }
     void Redirect(const CopyMap& copies) { RedirectParts(copies, Renderers); }
 };
@@ -37,11 +38,15 @@ class BiomeDependentMaterialSwitcher final : public Component {
         const MapBiomeEnum biome = ClientMapInstance::GetCurrentBiome();
         for (const BiomeDependentMeshRendererGroup& group : m_groups) {
             if (!group.MaterialPairs.Contains(biome)) {
-                HVLogger::Warning("BiomeDependentMaterialSwitcher.InitializeBiomeVariant::BiomeMaterialPair not found for current biome",
-                                  {{CEParamNameS::SceneObjectName, Object().Name}, {CEParamNameI::BiomeType, static_cast<int>(biome)}});
+                HVLogger::Warning(
+                    "BiomeDependentMaterialSwitcher.InitializeBiomeVariant::BiomeMaterialPair not found for "
+                    "current biome",
+                    {{CEParamNameS::SceneObjectName, Object().Name},
+                     {CEParamNameI::BiomeType, static_cast<int>(biome)}});
                 continue;
             }
-            for (const Live<Renderer>& renderer : group.Renderers) renderer->SharedMaterials = {group.MaterialPairs[biome]};
+            for (const Live<Renderer>& renderer : group.Renderers)
+                renderer->SharedMaterials = {group.MaterialPairs[biome]};
         }
     }
 
@@ -64,7 +69,8 @@ void GPUInstancingColor::SetColor(zarn::Color color) {
 void GPUInstancingColor::Paint(const Transform& part) const {
     const auto* const own = part.Object().GetComponent<GPUInstancingColor>();
     if (own && own != this) return;
-    for (Renderer* renderer : part.Object().GetComponents<Renderer>()) renderer->PropertyBlock.SetColor("_Color", m_color);
+    for (Renderer* renderer : part.Object().GetComponents<Renderer>())
+        renderer->PropertyBlock.SetColor("_Color", m_color);
     for (int i = 0; i < part.ChildCount(); ++i) Paint(part.Child(i));
 }
 

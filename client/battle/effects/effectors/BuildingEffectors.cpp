@@ -27,8 +27,8 @@ struct ShootEffect {
     void Redirect(const CopyMap& copies) { copies.Redirect(Muzzle); }
 
     SceneObject* Flash(const ClientBuilding& building) const {
-        return AnimationHelper::CreateSelfDestroyableAnimation(&building, FireTemplate.Get(),
-                                                               Muzzle ? Muzzle->GetTransform() : building.GetTransform());
+        return AnimationHelper::CreateSelfDestroyableAnimation(
+            &building, FireTemplate.Get(), Muzzle ? Muzzle->GetTransform() : building.GetTransform());
     }
 };
 
@@ -60,11 +60,13 @@ class BuildingDestroyFlashEffector final : public AbstractBuildingComponent, pub
     void ToDeath(DestroyBuildingEnum destroyType) override {
         if (destroyType == DestroyBuildingEnum::SILENT) return;
         const AbstractEffectOptimizator& quality = BattleOptimizator::EffectOptimizator();
-        const EntitySight sight{m_owner->IsVisible(), m_owner->IsCameraVisible(), m_owner->IsVisibleForUser()};
+        const EntitySight sight{m_owner->IsVisible(), m_owner->IsCameraVisible(),
+                                m_owner->IsVisibleForUser()};
         AnimationHelper::CreateEntityExplodeAndDebrisAnimation(
-            *m_owner, quality.IsBuildingDeathExplosionEnabled(sight) ? m_destroyExplosionTemplate.Get() : nullptr,
-            quality.IsBuildingDeathDebrisEnabled(sight) ? m_debrisTemplate.Get() : nullptr, nullptr, Vector3(0),
-            AnimationHelper::kNoColor);
+            *m_owner,
+            quality.IsBuildingDeathExplosionEnabled(sight) ? m_destroyExplosionTemplate.Get() : nullptr,
+            quality.IsBuildingDeathDebrisEnabled(sight) ? m_debrisTemplate.Get() : nullptr, nullptr,
+            Vector3(0), AnimationHelper::kNoColor);
     }
 
  private:
@@ -105,15 +107,18 @@ class FlashAnimatorController final : public Component,
     void OnCopied(const CopyMap& copies) override { RedirectParts(copies, m_effects, m_animators); }
     void OnCreated() override {
         if (m_animators.empty())
-            HVLogger::Error("FlashAnimatorPrefabController::Animators is null", {{CEParamNameS::SceneObjectName, Object().Name}});
+            HVLogger::Error("FlashAnimatorPrefabController::Animators is null",
+                            {{CEParamNameS::SceneObjectName, Object().Name}});
     }
 
     void SetState(std::string_view trigger, bool isWorking) {
         m_trigger = trigger;
         m_isWorking = isWorking;
-        const auto active = std::ranges::find_if(m_animators, [](const auto& animator) { return animator->IsActiveAndEnabled(); });
+        const auto active = std::ranges::find_if(
+            m_animators, [](const auto& animator) { return animator->IsActiveAndEnabled(); });
         if (m_disableStateChanges || active == m_animators.end()) return;
-        for (const char* old : {"WorkStart", "WorkEnd", "WorkCancel", "WorkPause", "WorkResume", "Death", "IdleStart"})
+        for (const char* old :
+             {"WorkStart", "WorkEnd", "WorkCancel", "WorkPause", "WorkResume", "Death", "IdleStart"})
             (*active)->ResetTrigger(old);
         if (!trigger.empty()) (*active)->SetTrigger(trigger);
         (*active)->SetBool("IsWorking", isWorking);
@@ -162,7 +167,9 @@ class BuildingSpaceStrikeFlashEffector final : public AbstractBuildingComponent,
     bool m_isWorked = false;
 };
 
-class BuildingSuperWeaponFlashEffector final : public AbstractBuildingComponent, public IBuildingShootable, public IBuildingDying {
+class BuildingSuperWeaponFlashEffector final : public AbstractBuildingComponent,
+                                               public IBuildingShootable,
+                                               public IBuildingDying {
  public:
     TYPE_NAME("BuildingSuperWeaponFlashEffector")
 
@@ -185,7 +192,8 @@ class BuildingSuperWeaponFlashEffector final : public AbstractBuildingComponent,
         SetCreatorsEnabled(m_superWorkFlashCreators, false);
         m_superFire.Flash(*m_owner);
         const SceneObject* const flare = m_superFlare.Flash(*m_owner);
-        if (auto* const ofSide = flare ? flare->GetComponent<ISideExplosionTemplateSettings>() : nullptr) ofSide->Initiate(m_owner->Side());
+        if (auto* const ofSide = flare ? flare->GetComponent<ISideExplosionTemplateSettings>() : nullptr)
+            ofSide->Initiate(m_owner->Side());
     }
 
     void ToDeath(DestroyBuildingEnum) override {

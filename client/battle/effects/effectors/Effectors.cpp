@@ -24,7 +24,9 @@ void Apply(SceneObject& object, const std::vector<std::string>& kinds, const std
     const auto file = BuiltInResources::Current().Load<EffectorsFile>("Battle/Effectors");
     const auto follow = [&](const DataFields::Json& pieces, const std::string& name) {
         if (!pieces.contains(name)) return;
-        DataFields::Within(name, [&] { ApplyTemplate(pieces.at(name), object.Name, *object.GetTransform().Parent(), &object); });
+        DataFields::Within(name, [&] {
+            ApplyTemplate(pieces.at(name), object.Name, *object.GetTransform().Parent(), &object);
+        });
     };
     for (const std::string& kind : kinds) follow(file->Kinds, kind);
     follow(file->Models, model);
@@ -34,7 +36,10 @@ void Apply(SceneObject& object, const std::vector<std::string>& kinds, const std
 
 void AddEffectors(SceneObject& object, const UnitType& type, const std::string& model) {
     if (type.Scroll()) return Apply(object, {}, model);
-    Apply(object, {"Unit", fmt::format("Nature {}", type.Nature), fmt::format("Category {}", type.Category), type.Hero() ? "Hero" : ""}, model);
+    Apply(object,
+          {"Unit", fmt::format("Nature {}", type.Nature), fmt::format("Category {}", type.Category),
+           type.Hero() ? "Hero" : ""},
+          model);
 }
 
 void AddEffectors(SceneObject& object, const BuildingType& type, const std::string& model) {

@@ -103,7 +103,8 @@ class UpdatableLineAttackEffect final : public LineAttackEffect {
 
     void SetShort(bool isShort) const {
         for (const UpdatableParticleSystem& system : m_updatableParticleSystems) {
-            if (system.MinLifeTime) system.Of->StartLifetime = isShort ? *system.MinLifeTime : system.StartLifeTime;
+            if (system.MinLifeTime)
+                system.Of->StartLifetime = isShort ? *system.MinLifeTime : system.StartLifeTime;
         }
     }
 
@@ -128,10 +129,13 @@ void LineAttackEffect::DataParts(DataFields& data) {
     data("TransitionDelay", m_transitionDelay);
 }
 
-void LineAttackEffect::OnCopied(const CopyMap& copies) { RedirectParts(copies, m_lines, m_endPoint, m_hiddenObjects); }
+void LineAttackEffect::OnCopied(const CopyMap& copies) {
+    RedirectParts(copies, m_lines, m_endPoint, m_hiddenObjects);
+}
 
 void LineAttackEffect::OnCreated() {
-    for (const Live<LineRenderer>& line : m_lines) m_startColorSettings.push_back({line->StartColor, line->EndColor});
+    for (const Live<LineRenderer>& line : m_lines)
+        m_startColorSettings.push_back({line->StartColor, line->EndColor});
     ShowColors(0);
 }
 

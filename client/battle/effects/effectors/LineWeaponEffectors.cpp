@@ -40,7 +40,8 @@ class SingleLineWeaponEffector : public Component {
     void OnEnabled() override {
         m_weapon = WeaponOf(Object(), m_weaponIndex);
         HVLogger::AssertIsNotNull(m_weapon);
-        m_targetChanged = m_weapon->OnTargetChanged.Subscribe([this](AbstractClientWeapon&) { OnTargetChanged(); });
+        m_targetChanged =
+            m_weapon->OnTargetChanged.Subscribe([this](AbstractClientWeapon&) { OnTargetChanged(); });
     }
 
     void OnDisabled() override {
@@ -97,7 +98,8 @@ class SingleLineWeaponEffector : public Component {
     }
 
     void SetLoopSound(bool isOn) {
-        if (std::exchange(m_isSounding, isOn)) Sounds().StopEventForWeaponAsForBullet(SoundEventType::BulletLoopStart, *m_weapon);
+        if (std::exchange(m_isSounding, isOn))
+            Sounds().StopEventForWeaponAsForBullet(SoundEventType::BulletLoopStart, *m_weapon);
         if (isOn) Sounds().RaiseEventForWeaponAsForBullet(SoundEventType::BulletLoopStart, *m_weapon);
     }
 
@@ -112,7 +114,9 @@ class SingleLineWeaponEffector : public Component {
 };
 
 /// Its beam plays an end before it goes out or turns to another target.
-class AnimatedSingleLineWeaponEffect final : public SingleLineWeaponEffector, public IUnitDying, public IBuildingDying {
+class AnimatedSingleLineWeaponEffect final : public SingleLineWeaponEffector,
+                                             public IUnitDying,
+                                             public IBuildingDying {
  public:
     TYPE_NAME("AnimatedSingleLineWeaponEffect")
 
@@ -196,7 +200,8 @@ class LineAttackEffector final : public SingleLineWeaponEffector, public IUnitVi
     LineAttackerAnimation& Clips() const { return *Live(Object().GetComponent<LineAttackerAnimation>()); }
 
     bool IsMainWeaponBusy() const {
-        const AbstractClientWeapon* const weapon = m_mainWeaponIndex ? WeaponOf(Object(), *m_mainWeaponIndex) : nullptr;
+        const AbstractClientWeapon* const weapon =
+            m_mainWeaponIndex ? WeaponOf(Object(), *m_mainWeaponIndex) : nullptr;
         return weapon && weapon->Target();
     }
 
@@ -237,7 +242,8 @@ class MultiLineWeaponEffector final : public Component, public IUnitDying, publi
     void OnEnabled() override {
         const std::vector<AbstractClientWeapon*> weapons = Object().GetComponents<AbstractClientWeapon>();
         if (weapons.empty())
-            HVLogger::Warning("MultiLineWeaponEffector::The object has no client weapon", {{CEParamNameS::SceneObjectName, Object().Name}});
+            HVLogger::Warning("MultiLineWeaponEffector::The object has no client weapon",
+                              {{CEParamNameS::SceneObjectName, Object().Name}});
         for (AbstractClientWeapon* weapon : weapons) {
             weapon->OnTargetChanged.Remove(this, &MultiLineWeaponEffector::OnTargetChanged);
             weapon->OnTargetChanged.Add(this, &MultiLineWeaponEffector::OnTargetChanged);
@@ -249,7 +255,8 @@ class MultiLineWeaponEffector final : public Component, public IUnitDying, publi
         if (!weapon.Target()) return;
         // Below the start it is hidden with the model.
         auto* const line = ClientBattleContext::PoolController->Instantiate<LineAttackEffect>(
-            *m_lineTemplate, InstantiateLocation(&m_start->GetTransform(), false), GetterComponentOption::StrictlyRequired);
+            *m_lineTemplate, InstantiateLocation(&m_start->GetTransform(), false),
+            GetterComponentOption::StrictlyRequired);
         line->Activate(m_start->GetTransform(), weapon.TargetVictim());
         m_lineEffectors[weapon.Index] = line;
     }

@@ -41,7 +41,10 @@ class OptionalObjectsHandler final : public Component {
     std::vector<Live<SceneObject>> m_optionalObjects;
 };
 
-class UnitBirthFlashEffector final : public AbstractUnitComponent, public IUnitBirth, public IUnitPreCreatable, public IUnitTransfer {
+class UnitBirthFlashEffector final : public AbstractUnitComponent,
+                                     public IUnitBirth,
+                                     public IUnitPreCreatable,
+                                     public IUnitTransfer {
  public:
     TYPE_NAME("UnitBirthFlashEffector")
 
@@ -54,17 +57,21 @@ class UnitBirthFlashEffector final : public AbstractUnitComponent, public IUnitB
     }
 
     void ToPreCreate() override {
-        if (IsInSight(*m_owner)) CreateSelfDestroyableAnimation(m_owner, m_preCreationEffect.Get(), GetTransform(), SideColorOf(*m_owner));
+        if (IsInSight(*m_owner))
+            CreateSelfDestroyableAnimation(m_owner, m_preCreationEffect.Get(), GetTransform(),
+                                           SideColorOf(*m_owner));
     }
 
     void ToBirth(ClientBuilding* trainer) override {
         if (!m_birthEffect || !m_owner->IsVisibleForUser()) return;
         if (m_owner->CreatedByArenaCard()) {
             Greet(*m_birthEffect);
-            m_arenaEffect = CreateEffectAnimation(m_owner, BattleTemplatesCollection::Effects().ArenaGhostUnitEffect.Get(),
-                                                  {m_owner->Position(), kNoRotation, &GetTransform()});
+            m_arenaEffect = CreateEffectAnimation(
+                m_owner, BattleTemplatesCollection::Effects().ArenaGhostUnitEffect.Get(),
+                {m_owner->Position(), kNoRotation, &GetTransform()});
         } else if (trainer || m_canCreateWithoutTrainer) {
-            const bool isRaised = trainer && m_resurrectionEffect && trainer->Prototype().Type == BuildingTypeEnum::ALTAR_UNDEAD;
+            const bool isRaised = trainer && m_resurrectionEffect &&
+                                  trainer->Prototype().Type == BuildingTypeEnum::ALTAR_UNDEAD;
             Greet(isRaised ? *m_resurrectionEffect : *m_birthEffect);
         }
     }
@@ -72,7 +79,8 @@ class UnitBirthFlashEffector final : public AbstractUnitComponent, public IUnitB
     void ToTransfer(ClientBattleSide&) override {
         if (!m_arenaEffect) return;
         const auto* const optional = Object().GetComponent<OptionalObjectsHandler>();
-        if (optional && m_enableOptionalRendererEffectsWhenTransferInArena) optional->SetOptionalObjectsActive(true);
+        if (optional && m_enableOptionalRendererEffectsWhenTransferInArena)
+            optional->SetOptionalObjectsActive(true);
         ReturnArenaEffect();
     }
 
@@ -83,12 +91,15 @@ class UnitBirthFlashEffector final : public AbstractUnitComponent, public IUnitB
     }
 
     void Greet(const SceneObject& effect) const {
-        const SceneObject* const flash = CreateGroundedSelfDestroyableAnimation(m_owner, &effect, GetTransform(), SideColorOf(*m_owner));
-        if (auto* const follower = flash ? flash->GetComponent<TransformFollower>() : nullptr) follower->SetTarget(m_owner);
+        const SceneObject* const flash =
+            CreateGroundedSelfDestroyableAnimation(m_owner, &effect, GetTransform(), SideColorOf(*m_owner));
+        if (auto* const follower = flash ? flash->GetComponent<TransformFollower>() : nullptr)
+            follower->SetTarget(m_owner);
     }
 
     void ReturnArenaEffect() {
-        if (m_arenaEffect && ClientBattleContext::PoolController) ClientBattleContext::PoolController->Destroy(*m_arenaEffect);
+        if (m_arenaEffect && ClientBattleContext::PoolController)
+            ClientBattleContext::PoolController->Destroy(*m_arenaEffect);
         m_arenaEffect.Reset();
     }
 
@@ -117,7 +128,8 @@ class HeroResurrectionEffector final : public AbstractUnitComponent, public IUni
     void ToResurrect() override {
         m_waitsForSight = false;
         m_resurrectionCreator->SetEnabled(false);
-        if (IsInSight(*m_owner)) CreateSelfDestroyableAnimation(m_owner, m_finishEffect.Get(), m_owner->CenterWorldPos());
+        if (IsInSight(*m_owner))
+            CreateSelfDestroyableAnimation(m_owner, m_finishEffect.Get(), m_owner->CenterWorldPos());
         StartRoutine(BecomeSolid());
     }
 
@@ -138,12 +150,14 @@ class HeroResurrectionEffector final : public AbstractUnitComponent, public IUni
         FinishEffect();
         RendererEffects& look = m_owner->RendererEffects();
         const Ref<Fraction>& fraction = m_owner->Prototype().Fraction;
-        m_resurrectionEffect = fraction && fraction->Type() == FactionEnum::DARK ? look.PlayScrollResurrectionDarkEffect()
-                                                                                 : look.PlayScrollResurrectionLightEffect();
+        m_resurrectionEffect = fraction && fraction->Type() == FactionEnum::DARK
+                                   ? look.PlayScrollResurrectionDarkEffect()
+                                   : look.PlayScrollResurrectionLightEffect();
     }
 
     void ShowChildren(bool shown) const {
-        for (int i = 0; i < GetTransform().ChildCount(); ++i) GetTransform().Child(i).Object().SetActive(shown);
+        for (int i = 0; i < GetTransform().ChildCount(); ++i)
+            GetTransform().Child(i).Object().SetActive(shown);
     }
 
     Routine BecomeSolid() {
@@ -183,7 +197,10 @@ class SimpleVfxRecolorer final : public AbstractUnitComponent, public IUnitBirth
 
 /// Keeps the lasting flashes of a unit in the colour of its side. They are made anew whenever it comes into
 /// sight.
-class UnitFlashRecolorer final : public AbstractUnitComponent, public IUnitBirth, public IUnitTransfer, public IUnitVisable {
+class UnitFlashRecolorer final : public AbstractUnitComponent,
+                                 public IUnitBirth,
+                                 public IUnitTransfer,
+                                 public IUnitVisable {
  public:
     TYPE_NAME("UnitFlashRecolorer")
     void DataParts(DataFields& data) { data("Creators", m_flashTemplateCreators); }
@@ -204,7 +221,8 @@ class UnitFlashRecolorer final : public AbstractUnitComponent, public IUnitBirth
     void Recolor(const ClientBattleSide& side) const {
         for (const Live<FlashTemplateCreator>& creator : m_flashTemplateCreators) {
             if (!creator->Flash()) continue;
-            if (const auto* const recolorer = EngineUtils::CheckedGetComponentOnceRequired<FlashRecolorer>(creator->Flash()->Object(), ShortTypeName()))
+            if (const auto* const recolorer = EngineUtils::CheckedGetComponentOnceRequired<FlashRecolorer>(
+                    creator->Flash()->Object(), ShortTypeName()))
                 recolorer->Recolor(side.Appearance.UnitColor);
         }
     }
@@ -261,7 +279,8 @@ void UnitDeathFlashEffector::DataParts(DataFields& data) {
     data("Delay", m_deathDelay);
 }
 
-const SceneObject* UnitDeathFlashEffector::GetDebrisTemplate(ShellCategoryEnum deathType, const std::vector<DebrisItem>& debris) {
+const SceneObject* UnitDeathFlashEffector::GetDebrisTemplate(ShellCategoryEnum deathType,
+                                                             const std::vector<DebrisItem>& debris) {
     const DebrisItem* chosen = nullptr;
     for (const DebrisItem& item : debris) {
         if (item.DeathType == deathType || item.DeathType == ShellCategoryEnum::NONE) chosen = &item;

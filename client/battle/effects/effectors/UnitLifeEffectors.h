@@ -23,7 +23,8 @@ class UnitDeathFlashEffector final : public AbstractUnitComponent, public IUnitD
     void DataParts(DataFields& data);
 
     /// Any of the first item for that death, or else of the last for none; null where there is neither.
-    static const SceneObject* GetDebrisTemplate(ShellCategoryEnum deathType, const std::vector<DebrisItem>& debris);
+    static const SceneObject* GetDebrisTemplate(ShellCategoryEnum deathType,
+                                                const std::vector<DebrisItem>& debris);
     void ToDeath(ShellCategoryEnum deathType) override { StartRoutine(DoDeath(deathType)); }
 
  private:

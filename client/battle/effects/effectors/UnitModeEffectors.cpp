@@ -15,7 +15,10 @@ namespace {
 
 using AnimationHelper::CreateSelfDestroyableAnimation;
 
-class DrillMoveFlashEffector final : public AbstractUnitComponent, public IUnitSpecToMode, public IUnitSpecFromMode, public IUnitVisable {
+class DrillMoveFlashEffector final : public AbstractUnitComponent,
+                                     public IUnitSpecToMode,
+                                     public IUnitSpecFromMode,
+                                     public IUnitVisable {
  public:
     TYPE_NAME("DrillMoveFlashEffector")
 
@@ -29,13 +32,17 @@ class DrillMoveFlashEffector final : public AbstractUnitComponent, public IUnitS
 
     void ToSpecMode(int) override { Change(m_specToEffect, UnitMode::Special); }
     void FromSpecMode(int) override { Change(m_specFromEffect, UnitMode::Normal); }
-    void BecameVisible() override { SetMode(m_owner->IsInSpecialMode() ? UnitMode::Special : UnitMode::Normal); }
+    void BecameVisible() override {
+        SetMode(m_owner->IsInSpecialMode() ? UnitMode::Special : UnitMode::Normal);
+    }
     void BecameInvisible() override { SetMode(UnitMode::Nothing); }
 
  private:
     enum class UnitMode { Normal, Special, Nothing };
 
-    void OnCopied(const CopyMap& copies) override { RedirectParts(copies, m_specialEffect, m_specialVfxList, m_normalVfxList); }
+    void OnCopied(const CopyMap& copies) override {
+        RedirectParts(copies, m_specialEffect, m_specialVfxList, m_normalVfxList);
+    }
 
     void Change(const TemplateRef& effect, UnitMode mode) const {
         if (!m_owner->IsVisible()) return;
@@ -55,7 +62,9 @@ class DrillMoveFlashEffector final : public AbstractUnitComponent, public IUnitS
 };
 
 /// Jets while it is in the air, and a flash where it lands.
-class FlamethrowerFlashEffector final : public AbstractUnitComponent, public IUnitJumpingEngine, public IUnitIdlingEngine {
+class FlamethrowerFlashEffector final : public AbstractUnitComponent,
+                                        public IUnitJumpingEngine,
+                                        public IUnitIdlingEngine {
  public:
     TYPE_NAME("FlamethrowerFlashEffector")
 
@@ -70,7 +79,8 @@ class FlamethrowerFlashEffector final : public AbstractUnitComponent, public IUn
     void ToIdle() override {
         if (!m_isJump) return;
         SetJump(false);
-        const Transform& muzzle = m_jumpEndFlashMuzzle ? m_jumpEndFlashMuzzle->GetTransform() : GetTransform();
+        const Transform& muzzle =
+            m_jumpEndFlashMuzzle ? m_jumpEndFlashMuzzle->GetTransform() : GetTransform();
         CreateSelfDestroyableAnimation(m_owner, m_jumpEndFlash.Get(), muzzle.Position());
     }
 
@@ -80,7 +90,9 @@ class FlamethrowerFlashEffector final : public AbstractUnitComponent, public IUn
     }
 
  private:
-    void OnCopied(const CopyMap& copies) override { RedirectParts(copies, m_jumpStartFlashCreators, m_jumpEndFlashMuzzle); }
+    void OnCopied(const CopyMap& copies) override {
+        RedirectParts(copies, m_jumpStartFlashCreators, m_jumpEndFlashMuzzle);
+    }
     void OnCreated() override { SetJump(false); }
     void SetJump(bool isJump) { SetCreatorsEnabled(m_jumpStartFlashCreators, m_isJump = isJump); }
 
@@ -92,7 +104,9 @@ class FlamethrowerFlashEffector final : public AbstractUnitComponent, public IUn
 
 /// Hides the body once the clip that leads into the special mode is over, and shows it after the one that
 /// leads out.
-class SpecialUnitRendererController final : public AbstractUnitComponent, public IUnitSpecToMode, public IUnitSpecFromMode {
+class SpecialUnitRendererController final : public AbstractUnitComponent,
+                                            public IUnitSpecToMode,
+                                            public IUnitSpecFromMode {
  public:
     TYPE_NAME("SpecialUnitRendererController")
 
@@ -129,7 +143,8 @@ class SpecialUnitRendererController final : public AbstractUnitComponent, public
 
     void SetMeshRendererState(bool enabled) const {
         for (const Live<SceneObject>& part : m_body) {
-            for (MeshRenderer* renderer : part->GetComponentsInChildren<MeshRenderer>(Inactive::Include)) renderer->SetEnabled(enabled);
+            for (MeshRenderer* renderer : part->GetComponentsInChildren<MeshRenderer>(Inactive::Include))
+                renderer->SetEnabled(enabled);
         }
     }
 

@@ -33,12 +33,14 @@ class ServiceShootEffect {
     void Redirect(const CopyMap& copies) { copies.Redirect(m_effect.Place); }
 
     void Initiate(const ClientUnit& unit) {
-        AbstractClientWeapon* const weapon = m_weaponIndex < std::ssize(unit.Weapons()) ? unit.Weapon(m_weaponIndex) : nullptr;
+        AbstractClientWeapon* const weapon =
+            m_weaponIndex < std::ssize(unit.Weapons()) ? unit.Weapon(m_weaponIndex) : nullptr;
         if (!weapon) return;
         const WeaponType& type = weapon->Prototype();
         m_scalingArgs = ScalingArguments{float(type.Distance), AngleOf(type), float(type.ExplosionRadius)};
         if (m_stopOnTargetChanged)
-            m_targetChanged = weapon->OnTargetChanged.Subscribe([this](AbstractClientWeapon&) { DestroyFlash(); });
+            m_targetChanged =
+                weapon->OnTargetChanged.Subscribe([this](AbstractClientWeapon&) { DestroyFlash(); });
     }
 
     void Reset() {
@@ -62,7 +64,9 @@ class ServiceShootEffect {
     }
 
     void StopFlashEmission() const { Buses::SingleFlash.EffectStopped.Raise(m_effect); }
-    void SetVisibility(bool visible) const { Buses::SingleFlash.EffectVisibilityChanged.Raise(m_effect, visible); }
+    void SetVisibility(bool visible) const {
+        Buses::SingleFlash.EffectVisibilityChanged.Raise(m_effect, visible);
+    }
 
  private:
     Routine CreateAfterDelay() const {
@@ -125,7 +129,7 @@ class UnitShootFlashEffector final : public AbstractUnitComponent,
 
     void ToMove(bool rotate, UnitMoveEnum) override {
         if (rotate ? !m_stopOnRotate : !m_stopOnMove) return;
-        !rotate && m_softStopInsteadDestroy ? StopAllEffects() : DestroyAllEffects();
+        !rotate&& m_softStopInsteadDestroy ? StopAllEffects() : DestroyAllEffects();
     }
 
     void ToJump() override {
@@ -136,10 +140,16 @@ class UnitShootFlashEffector final : public AbstractUnitComponent,
     void BecameInvisible() override { SetVisibility(false); }
 
  private:
-    void OnCopied(const CopyMap& copies) override { RedirectParts(copies, m_shootEffectsOnStand, m_shootEffectsOnMove); }
+    void OnCopied(const CopyMap& copies) override {
+        RedirectParts(copies, m_shootEffectsOnStand, m_shootEffectsOnMove);
+    }
 
-    void StopAllEffects() const { std::ranges::for_each(m_shootEffectsOnStand, &ServiceShootEffect::StopFlashEmission); }
-    void DestroyAllEffects() { std::ranges::for_each(m_shootEffectsOnStand, &ServiceShootEffect::DestroyFlash); }
+    void StopAllEffects() const {
+        std::ranges::for_each(m_shootEffectsOnStand, &ServiceShootEffect::StopFlashEmission);
+    }
+    void DestroyAllEffects() {
+        std::ranges::for_each(m_shootEffectsOnStand, &ServiceShootEffect::DestroyFlash);
+    }
     void SetVisibility(bool visible) const {
         for (const ServiceShootEffect& effect : m_shootEffectsOnStand) effect.SetVisibility(visible);
     }
@@ -163,7 +173,9 @@ struct RunEffect {
     void SetActiveWithColor(bool isActive) const { Of->StartColor = isActive ? NormalColor : ClearColor; }
 };
 
-class ChampionShootFlashEffector final : public AbstractUnitComponent, public IUnitShootable, public IUnitMovableEngine {
+class ChampionShootFlashEffector final : public AbstractUnitComponent,
+                                         public IUnitShootable,
+                                         public IUnitMovableEngine {
  public:
     TYPE_NAME("ChampionShootFlashEffector")
 
@@ -241,8 +253,9 @@ class MultiControllableFlashCreator final : public AbstractUnitComponent, public
 
     void CreateFlash(const AnimationEffect& effect) const {
         const WeaponType& weapon = m_owner->Weapon(effect.WeaponIndex)->Prototype();
-        AnimationHelper::CreateScalableEffectAnimation(m_owner, effect.Flash.Get(), GetTransform(),
-                                                       {.Distance = float(weapon.ExplosionRadius), .Angle = AngleOf(weapon)});
+        AnimationHelper::CreateScalableEffectAnimation(
+            m_owner, effect.Flash.Get(), GetTransform(),
+            {.Distance = float(weapon.ExplosionRadius), .Angle = AngleOf(weapon)});
     }
 
     std::vector<AnimationEffect> m_effects;

@@ -39,7 +39,10 @@ class RotatingMoveEngineItem {
     std::vector<Live<ParticleSystem>> m_particleSystems;
 };
 
-class UnitShipMoveFlashEffector final : public AbstractUnitComponent, public IUnitMovableEngine, public IUnitIdlingEngine, public IUnitDying {
+class UnitShipMoveFlashEffector final : public AbstractUnitComponent,
+                                        public IUnitMovableEngine,
+                                        public IUnitIdlingEngine,
+                                        public IUnitDying {
  public:
     TYPE_NAME("UnitShipMoveFlashEffector")
 
@@ -64,7 +67,9 @@ class UnitShipMoveFlashEffector final : public AbstractUnitComponent, public IUn
     }
 
  private:
-    void OnCopied(const CopyMap& copies) override { RedirectParts(copies, m_vfxParticleSystems, m_rotatingObjects, m_trailRenderer); }
+    void OnCopied(const CopyMap& copies) override {
+        RedirectParts(copies, m_vfxParticleSystems, m_rotatingObjects, m_trailRenderer);
+    }
     void OnCreated() override {
         m_enabledGradient = m_trailRenderer->Colors;
         SetEmission(false);
@@ -86,8 +91,10 @@ class UnitShipMoveFlashEffector final : public AbstractUnitComponent, public IUn
         for (Seconds elapsed{0}; elapsed < duration;) {
             co_yield RoutineWait::NextFrame();
             elapsed += FrameLoop::Current().Delta();
-            for (auto full = m_enabledGradient.Alphas.begin(); Gradient::AlphaKey& key : m_trailRenderer->Colors.Alphas) {
-                key.Alpha = Mix(key.Alpha, isEnabled ? full->Alpha : 0.0f, std::min<float>(elapsed / duration, 1));
+            for (auto full = m_enabledGradient.Alphas.begin();
+                 Gradient::AlphaKey & key : m_trailRenderer->Colors.Alphas) {
+                key.Alpha =
+                    Mix(key.Alpha, isEnabled ? full->Alpha : 0.0f, std::min<float>(elapsed / duration, 1));
                 ++full;
             }
         }
@@ -110,7 +117,10 @@ class UnitShipMoveFlashEffector final : public AbstractUnitComponent, public IUn
 };
 
 /// Feels for water under the feet of a moving unit, more often once it has found some.
-class UnitRiverMoveFlashEffector final : public AbstractUnitComponent, public IUnitMovableEngine, public IUnitIdlingEngine, public IUnitDying {
+class UnitRiverMoveFlashEffector final : public AbstractUnitComponent,
+                                         public IUnitMovableEngine,
+                                         public IUnitIdlingEngine,
+                                         public IUnitDying {
  public:
     TYPE_NAME("UnitRiverMoveFlashEffector")
 
@@ -126,7 +136,8 @@ class UnitRiverMoveFlashEffector final : public AbstractUnitComponent, public IU
 
     void Initiate(ClientUnit& unit) override {
         AbstractUnitComponent::Initiate(unit);
-        m_riverEffectsEnabled = QualitySettingsHelper::GetCurrentGraphicsQualityLevel() == ClientGraphicsQualityLevel::High;
+        m_riverEffectsEnabled =
+            QualitySettingsHelper::GetCurrentGraphicsQualityLevel() == ClientGraphicsQualityLevel::High;
         if (m_setRate) m_vfx->Emission.Rate = m_rate;
         ClearAll();
     }
@@ -149,7 +160,9 @@ class UnitRiverMoveFlashEffector final : public AbstractUnitComponent, public IU
         constexpr int kWaters = 1 << LayerManager::LAYER_WATER | 1 << LayerManager::LAYER_WATER_RIVER;
         for (bool& splashes = m_vfx->Emission.Enabled;;) {
             co_yield RoutineWait::For(splashes ? m_onWaterCheckInterval : m_onGroundCheckInterval);
-            splashes = CastRay({GetTransform().Position() + m_raycastOffset, -kUp}, kWaters, m_raycastDistance).has_value();
+            splashes =
+                CastRay({GetTransform().Position() + m_raycastOffset, -kUp}, kWaters, m_raycastDistance)
+                    .has_value();
         }
     }
 

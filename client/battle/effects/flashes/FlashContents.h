@@ -15,7 +15,8 @@ struct FlashContents {
 
     /// The children of an object that is being created are not active yet.
     static FlashContents Of(const SceneObject& flash) {
-        return {flash.GetComponentsInChildren<ParticleSystem>(Inactive::Include), flash.GetComponentsInChildren<Animation>(Inactive::Include)};
+        return {flash.GetComponentsInChildren<ParticleSystem>(Inactive::Include),
+                flash.GetComponentsInChildren<Animation>(Inactive::Include)};
     }
 
     /// In seconds: that of the longest clip, or what `lifeOf` says of a particle system if that is more.

@@ -23,7 +23,8 @@ class CloudPlaneMovement final : public Component {
 
  private:
     void OnUpdate() override {
-        const Vector2 place = glm::mix(m_min, m_max, float(glm::fract(FrameLoop::Current().Now(FrameClock::Game).count() * m_speed)));
+        const Vector2 place = glm::mix(
+            m_min, m_max, float(glm::fract(FrameLoop::Current().Now(FrameClock::Game).count() * m_speed)));
         GetTransform().SetLocalPosition({place.x, 0, place.y});
     }
 
@@ -43,7 +44,8 @@ class CloudAlphaChanger final : public Component {
     void OnUpdate() override {
         const BattlefieldCamera& camera = Stage().Camera;
         const float beyond = camera.Distance() - m_alphaDistance;
-        const float alpha = beyond <= 0 ? 0 : std::clamp(beyond / (camera.DistanceMax() - m_alphaDistance), 0.0f, 1.0f);
+        const float alpha =
+            beyond <= 0 ? 0 : std::clamp(beyond / (camera.DistanceMax() - m_alphaDistance), 0.0f, 1.0f);
         for (Renderer* renderer : m_renderers) {
             renderer->SetEnabled(alpha > 0);
             renderer->PropertyBlock.SetFloat("_Alpha", alpha);

@@ -33,7 +33,8 @@ class HVParticleController final : public Component, public IReusable {
     void OnCopied(const CopyMap& copies) override { RedirectParts(copies, m_particleSystem, m_root); }
 
     void OnCreated() override {
-        if (m_poolingTrigger == PoolingTrigger::OnCallback) m_particleSystem->Stopped.Add(this, &HVParticleController::Return);
+        if (m_poolingTrigger == PoolingTrigger::OnCallback)
+            m_particleSystem->Stopped.Add(this, &HVParticleController::Return);
         PlayAt(PlayTrigger::OnCreated);
     }
     void OnFirstFrame() override { PlayAt(PlayTrigger::OnFirstFrame); }
@@ -84,7 +85,8 @@ class TrailRendererCleaner final : public Component, public IReusable {
 
     void Create() override {}
     void Destroy() override {
-        for (TrailRenderer* trail : Object().GetComponentsInChildren<TrailRenderer>(Inactive::Include)) trail->Clear();
+        for (TrailRenderer* trail : Object().GetComponentsInChildren<TrailRenderer>(Inactive::Include))
+            trail->Clear();
     }
 };
 
