@@ -58,12 +58,14 @@ void UIBattleMinimapEntitiesTextureRenderer::Draw(Vector2 mapSize, std::int64_t 
     Painter painter(*m_renderTexture);
     painter.Clear({0, 0, 0, 0});
     const auto drawAll = [&](const Squares& squares, float halfSize) {
-        const float half = halfSize / MINIMAP_SIZE * kTextureSize;
+        // The picture is stretched over the map, which need not be square.
+        const Vector2 half =
+            halfSize / MINIMAP_SIZE * kTextureSize * std::max(mapSize.x, mapSize.y) / mapSize;
         for (const auto& [entity, square] : squares) {
             const Vector3 position = entity->Position();
             const Vector2 corner = Vector2(position.x, position.z) / mapSize * float{kTextureSize} - half;
-            painter.FillRect({corner.x - 1, corner.y - 1, 2 * half + 2, 2 * half + 2}, kRim);
-            painter.FillRect({corner.x, corner.y, 2 * half, 2 * half}, square.ColorAt(now));
+            painter.FillRect({corner.x - 1, corner.y - 1, 2 * half.x + 2, 2 * half.y + 2}, kRim);
+            painter.FillRect({corner.x, corner.y, 2 * half.x, 2 * half.y}, square.ColorAt(now));
         }
     };
     drawAll(Units, kUnitHalfSize * kUnitShare);

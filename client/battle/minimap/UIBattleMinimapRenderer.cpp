@@ -46,6 +46,7 @@ void UIBattleMinimapRenderer::OnCreated() {
     const Vector2 room = RectOf(m_texture->GetTransform().Parent()->Object()).Size();
     m_scale = Vector2(std::min(room.x / m_mapSize.x, room.y / m_mapSize.y));
     RectOf(*m_texture).SetSize(m_mapSize * m_scale);
+    RectOf(*this).SetSize(RectOf(*this).Size() - room + m_mapSize * m_scale);
 
     m_texture->Sprite = std::make_shared<Sprite>(art::DrawMinimap(ClientBattleContext::Screen->Land()));
     m_texture->Color =

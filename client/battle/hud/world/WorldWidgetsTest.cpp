@@ -1,0 +1,67 @@
+#include "client/battle/hud/world/WorldWidgets.h"
+
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/hud/menus/BuildingOffers.h"
+#include "client/battle/hud/settings/UIBattleCoreSettingsSettingsModel.h"
+#include "client/battle/hud/testing/HudTest.h"
+#include "client/battle/input/IBattleHud.h"
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/stage/BattleStage.h"
+#include "client/gui/texts/Localization.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/UnitType.h"
+
+namespace zarn::view {
+namespace {
+
+using namespace testing;
+using Context = ClientBattleContext;
+
+using WorldWidgetsTest = HudTest;
+
+TEST_F(WorldWidgetsTest, AUnitShowsItsHealthItsBuffsAndItsName) {
+    Start("siege");
+    const Subscription held = Context::LogicExecutor->AddWaitHandle();
+    const auto isSoldier = [](const ClientUnit* unit) {
+        return unit->Prototype().Type != UnitTypeEnum::PEASANT && !unit->Prototype().Hero();
+    };
+    ClientUnit& unit = **std::ranges::find_if(Entities().OwnSide().Units(), isSoldier);
+    Stage().Camera.TranslateTo(unit.Position());
+    for (const auto& [id, buff] : Context::BuffTypes) {
+        if (buff->Icon == "Regeneration" || buff->Icon == "Rust") Buffs().BuffOn(unit, *buff);
+    }
+    unit.SetHealth(unit.MaxHealth() / 4);
+    unit.ShowHealthBar();
+    Client.RunUntil([] { return Find("UnitContextRoot/Health"); });
+    EXPECT_NEAR(Find("UnitContextRoot/Health")->GetComponent<FlatBar>()->Value(), 0.25, 0.01);
+    EXPECT_TRUE(Find("UnitContextRoot/Buff"));
+    BattleHud().ShowEntityInfo(unit);
+    EXPECT_THAT(TextsOf("EntityInfoPanel"), ElementsAre(Localized(unit.Prototype().Name)));
+    LookAt("unit");
+
+    UIBattleCoreSettingsSettingsModel::SaveSettingToPref(PrefKeysB::ShowEffectsIcons, false);
+    Client.RunFrame();
+    EXPECT_FALSE(Find("UnitContextRoot/Buff"));
+}
+
+TEST_F(WorldWidgetsTest, PlansAndOrderedUnitsCanBeTakenBack) {
+    Start("duel");
+    LogicExecutor::ProcessLogicTimeout = 500;  // no worker gets to the plan meanwhile
+    AICommandHelper::SendBuildingBuyUnit({}, Headquarters().PrototypeLevel().Barracks[0]->Id);
+    AICommandHelper::SendBuildingSet(FindFarm()->Id, false, Headquarters().Cell() + Point2I{8, 1}, 0,
+                                     Context::GenNextRequestId());
+    Client.RunUntil([] { return Find("CancelPlan") && Find("TrainingQueue/QueueItem"); });
+    Subscription held = Context::LogicExecutor->AddWaitHandle();
+    Tap("TrainingQueue/QueueItem");
+    LookAt("plan");
+    Tap("TrainingQueue/Close");
+    Tap("CancelPlan");
+    held.Dispose();
+    Client.RunUntil([] { return !Find("CancelPlan") && !Find("TrainingQueue/QueueItem"); });
+    EXPECT_EQ(CalcBuildingsAndPlans(*FindFarm()), 0);
+}
+
+}  // namespace
+}  // namespace zarn::view
