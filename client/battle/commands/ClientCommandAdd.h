@@ -63,6 +63,7 @@ class ClientCommandAdd final : public BattleFlowCommandAdd {
     void addCommandUnitHarvestLumber(const Unit& unit, const Tree& tree) override;
     void addCommandUnitConstruction(const Unit& unit) override;
     void addCommandUnitStopConstruction(const Unit& unit, PeasantConstructionStopTypeEnum stopType) override;
+    void addCommandUnitObjTrace(const Unit& unit, const Dynamic* obj) override;
     void addCommandUnitMineLay(const Unit& unit) override;
 
     // BuildingLifeCommands.cpp

@@ -1,6 +1,8 @@
+#include "client/battle/buildings/ClientBuildingPlan.h"
 #include "client/battle/commands/ClientCommandAdd.h"
 #include "client/battle/commands/Views.h"
 #include "client/battle/map/ClientTree.h"
+#include "client/battle/selection/UnitTaskRenderer.h"
 #include "client/battle/units/WorkerEngine.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/WeaponType.h"
@@ -29,6 +31,17 @@ void ReportAttack(ClientUnit& unit, ShellCategoryEnum damageType) {
         return;
     Minimap().UnitAttacked(unit);
     SafeRaise(Buses::Unit.UnitDamaged, unit);
+}
+
+void TraceWork(ClientUnit& worker, std::optional<int> objectId) {
+    auto* renderer = worker.Object().GetComponent<UnitTaskRenderer>();
+    if (!renderer) renderer = &worker.Object().AddComponent<UnitTaskRenderer>();
+    if (!objectId) return renderer->SetTarget(nullptr);
+    ClientEntity* site = Entities().Buildings.GetValueOrNull(*objectId);
+    if (!site) site = Entities().BuildingPlans.GetValueOrNull(*objectId);
+    Sounds().RaiseEventForUnit(
+        site ? SoundEventType::UnitWorkBuildingRequest : SoundEventType::UnitWorkUnitRequest, worker);
+    renderer->SetTarget(site ? site : Entities().Dynamics.GetValueOrNull(*objectId));
 }
 
 }  // namespace
@@ -156,6 +169,12 @@ void ClientCommandAdd::addCommandUnitStopConstruction(const Unit& unit,
             Sounds().RaiseEventForUnit(SoundEventType::UnitWorkCompete, UnitView(id), false);
         if (stopType == CANCEL)
             Sounds().RaiseEventForUnit(SoundEventType::UnitWorkCancel, UnitView(id), false);
+    });
+}
+
+void ClientCommandAdd::addCommandUnitObjTrace(const Unit& unit, const Dynamic* obj) {
+    POST("LCUnitObjTrace", [id = unit.Id, objectId = obj ? std::optional(obj->Id) : std::nullopt] {
+        TraceWork(UnitView(id), objectId);
     });
 }
 

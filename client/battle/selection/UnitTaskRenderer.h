@@ -16,7 +16,7 @@ class UnitTaskRenderer final : public Component {
 
     /// Null for none.
     void SetTarget(ClientEntity* target);
-    bool IsProcess() const { return static_cast<bool>(m_line); }
+    bool IsProcess() const { return m_currentAlpha > 0; }
 
  private:
     void OnLateUpdate() override;

@@ -8,6 +8,8 @@
 #include "client/battle/input/handlers/AICommandVisualizerHelper.h"
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/map/ClientTree.h"
+#include "client/battle/objects/ClientBonusBox.h"
+#include "client/battle/objects/ClientFlag.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/elements/UI.h"
@@ -82,6 +84,15 @@ void ClickOnBuilding(ClientBuilding& building, const Click& click) {
     if (PlayerSelection().IsEmpty() || IsNeutralForUs(side)) BattleHud().ShowEntityInfo(building);
 }
 
+void ClickOnBonusBox(const ClientBonusBox& box, const Click& click) {
+    if (HasUnits()) return MoveTo(click);
+    if (!box.IsTakeable() && !box.IsInPreviewState()) box.ShowAreaOnChestClick();
+}
+
+void ClickOnFlag(ClientFlag& flag, const Click& click) {
+    HasUnits() ? MoveTo(click) : flag.ShowCaptureTemporarily();
+}
+
 void ClickOnGoldMine(ClientGoldMine& mine, const Click& click) {
     if (HasWorkersOnly()) mine.Blink();
     if (HasUnits()) return SendSelectedUnitsMoveToGoldMine(mine, click.Point);
@@ -113,6 +124,8 @@ void ClickInReplaceMode(const Click& click) {
     if (auto* const unit = dynamic_cast<ClientUnit*>(click.Entity)) return ClickOnUnit(*unit, click);
     if (auto* const building = dynamic_cast<ClientBuilding*>(click.Entity))
         return ClickOnBuilding(*building, click);
+    if (auto* const box = dynamic_cast<ClientBonusBox*>(click.Entity)) return ClickOnBonusBox(*box, click);
+    if (auto* const flag = dynamic_cast<ClientFlag*>(click.Entity)) return ClickOnFlag(*flag, click);
     if (auto* const mine = dynamic_cast<ClientGoldMine*>(click.Entity)) return ClickOnGoldMine(*mine, click);
     if (auto* const tree = dynamic_cast<ClientTree*>(click.Entity)) return ClickOnTree(*tree, click);
     if (auto* const plan = dynamic_cast<ClientBuildingPlan*>(click.Entity))
@@ -145,7 +158,7 @@ bool HandleClick(const Click& click) {
 
 bool HasEntityInfo(const ClientEntity& entity) {
     return dynamic_cast<const IEntityLivingWeaponOwner*>(&entity) ||
-           dynamic_cast<const ClientGoldMine*>(&entity);
+           dynamic_cast<const ClientGoldMine*>(&entity) || dynamic_cast<const ClientFlag*>(&entity);
 }
 
 }  // namespace zarn::view

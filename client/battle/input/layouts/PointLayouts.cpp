@@ -56,8 +56,6 @@ class GatheringPointLayout : public ListedLayout {
         m_returnTime.reset();
     }
 
-    bool IsCameraTranslateAllowed() const override { return !m_returnTime; }
-
  protected:
     void RallyPointWasSet(std::string_view statistic) {
         BattleHud().CountStatistic(statistic);

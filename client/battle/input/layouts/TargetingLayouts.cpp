@@ -105,12 +105,9 @@ class UIBattleLayoutHeroAbilityTargeting final : public ListedLayout {
 
  private:
     static float CircleRadius(const ClientUnit& hero, const AbilityType& ability) {
-        constexpr int kBombardier = 52, kAlchemist = 1052, kDeathQueen = 1054;
-        const int id = NormalizePrototypeId(hero.Prototype().Id);
-        if (id == kBombardier) return 0.25f;
-        return (id == kAlchemist || id == kDeathQueen) && ability.Aura
-                   ? LogicSizeToWorldSize(ability.Aura->Radius)
-                   : 1;
+        constexpr int kHeroWithPinpointAbility = 52;
+        if (NormalizePrototypeId(hero.Prototype().Id) == kHeroWithPinpointAbility) return 0.25f;
+        return ability.Aura && ability.Aura->Radius > 0 ? LogicSizeToWorldSize(ability.Aura->Radius) : 1;
     }
 
     static std::unique_ptr<AbstractSelector> SelectorOf(ClientUnit& hero, const AbilityType& ability) {

@@ -43,8 +43,6 @@ class UIBattleAbstractLayout {
 
     /// The cancel button leads back to the layout before, and not to that of the selection.
     virtual bool IsCancelledToPrevious() const { return false; }
-    /// False in the moment after a point was set, which the player is to see.
-    virtual bool IsCameraTranslateAllowed() const { return true; }
 };
 
 }  // namespace zarn::view

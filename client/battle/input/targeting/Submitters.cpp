@@ -65,9 +65,8 @@ float RangeOf(const AbilityType& ability) {
 }
 
 float RadiusOf(const ScrollType& scroll) {
-    const bool isInCells =
-        scroll.Act1 == Act::FOG_OPENER || scroll.Act1 == Act::TRAP || scroll.Act1 == Act::MIRROR_IMAGE;
-    return isInCells ? scroll.Radius : LogicSizeToWorldSize(scroll.Radius);
+    constexpr int kLargestRadiusInCells = 10;  // the rules give larger ones in logic units
+    return scroll.Radius <= kLargestRadiusInCells ? scroll.Radius : LogicSizeToWorldSize(scroll.Radius);
 }
 
 bool ScrollSubmitter::Check(Vector2 position) const {

@@ -1,0 +1,215 @@
+#include "client/battle/buildings/PrerequisiteHints.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/input/InputSurroundings.h"
+#include "client/battle/input/handlers/UIBattleGestureHandlers.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/map/ClientGoldMine.h"
+#include "client/battle/selection/UnitSelection.h"
+#include "client/battle/testing/PlayerTest.h"
+#include "client/battle/units/ClientUnit.h"
+#include "server/content/missions/Mission.h"
+#include "shared/battle/commands/BuildingCommands.h"
+#include "shared/battle/commands/SpecialCommands.h"
+#include "shared/battle/commands/UnitCommands.h"
+#include "shared/battle/rules/ScrollType.h"
+
+namespace zarn::view {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+using testing::UnorderedElementsAreArray;
+
+class BattleInputTest : public PlayerTest {
+ protected:
+    static constexpr Point2I kGround{20, 19};
+
+    BattleInputTest() {
+        Play(R"([{"Do": "TroopDrop", "At": "Guard", "Units": [["Melee", 2]]},
+                 {"Do": "TroopDrop", "At": "Site", "Units": [["Ranged", 1]]},
+                 {"Do": "Gold", "Gold": 500, "Lumber": 200, "Mana": 100}])");
+        Watch({16, 14});
+    }
+
+    static const std::vector<ClientUnit*>& Selected() { return PlayerSelection().SelectedUnits(); }
+    static Point2I CellOf(const auto& order) { return {order->X, order->Y}; }
+
+    static const BuildingType& TypeOf(std::string_view model) {
+        for (const auto& [id, type] : Entities().OwnSide().BuildingPrototypes) {
+            if (type->ModelName.Str() == model) return *type;
+        }
+        throw ArgumentException(std::string(model));
+    }
+};
+
+TEST_F(BattleInputTest, ClicksSelectAndOrder) {
+    const std::vector<ClientUnit*> footmen = OwnUnits("Footman");
+    Click(ScreenPointOf(*footmen[0]));
+    EXPECT_THAT(Selected(), ElementsAre(footmen[0]));
+    Click(ScreenPointOf(*footmen[1]), 2);
+    EXPECT_THAT(Selected(), UnorderedElementsAreArray(footmen));
+    Click(ScreenPointOf(kGround), 1, kRightButton);
+    EXPECT_THAT(Orders, IsEmpty());
+
+    for (const auto& [clicks, isForced] : {std::pair{1, true}, {2, false}}) {
+        Click(ScreenPointOf(kGround + Point2I{0, -6 * isForced}), clicks);
+        const auto move = TakeOrder<AICommUnitsMove>();
+        ASSERT_TRUE(move) << clicks;
+        EXPECT_EQ(CellOf(move), (kGround + Point2I{0, -6 * isForced}));
+        EXPECT_EQ(bool(move->Forced), isForced);
+        EXPECT_EQ(move->Units.Length(), 2);
+    }
+
+    Click(ScreenPointOf(Headquarters()));
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::SelectionBuilding));
+    EXPECT_FALSE(footmen[0]->IsSelected());
+    EXPECT_THROW(PlayerSelection().AddToSelection(*footmen[0]), Exception);
+    Click(ScreenPointOf(Point2I{16, 12}));
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
+    EXPECT_THAT(Orders, IsEmpty());
+}
+
+TEST_F(BattleInputTest, ShapesSelectAndADragMovesTheCamera) {
+    const auto lassoAround = [this](Point2I cell) {
+        const Vector2 start = ScreenPointOf(cell + Point2I{3, -2});
+        Client.Platform.Input.PointerDown(kLeftButton, start);
+        Client.Platform.Input.PointerUp(kLeftButton, start);
+        Drag(start, start + Vector2(30, 0));
+        for (const Point2I corner : {Point2I{3, 2}, {-3, 2}, {-3, -2}}) Move(ScreenPointOf(cell + corner));
+        Release(start);
+    };
+    Watch(OwnUnits("Footman")[0]->Cell());
+    lassoAround(OwnUnits("Footman")[0]->Cell());
+    EXPECT_THAT(Selected(), UnorderedElementsAreArray(OwnUnits("Footman")));
+
+    const Point2I archer = OwnUnits("Archer")[0]->Cell();
+    Watch(archer);
+    Client.Platform.Input.KeyDown(Key::Shift);
+    SpanRectangle(ScreenPointOf(archer - Point2I{2, 2}), ScreenPointOf(archer + Point2I{2, 2}));
+    EXPECT_THAT(Selected(), SizeIs(3));
+    Client.Platform.Input.KeyUp(Key::Shift);
+    SpanRectangle(ScreenPointOf(archer - Point2I{2, 2}), ScreenPointOf(archer + Point2I{2, 2}));
+    EXPECT_EQ(Selected(), OwnUnits("Archer"));
+
+    const Vector2 from = ScreenPointOf(archer + Point2I{3, 1}), to = from - Vector2(120, 40);
+    const Vector3 held = GroundUnder(from);
+    Drag(from, to);
+    EXPECT_LT(glm::distance(GroundUnder(to), held), 0.3f);
+    Release(to);
+    EXPECT_THAT(Orders, IsEmpty());
+}
+
+TEST_F(BattleInputTest, AUnitIsInOneGroupAndEachGroupIsToldOnce) {
+    UnitSelection& selection = PlayerSelection();
+    selection.SaveUnitsAsGroup(OwnUnits("Footman"), 2);
+    std::vector<int> changed;
+    const Subscription changes =
+        selection.OnGroupUnitsChanged.Subscribe([&](int group) { changed.push_back(group); });
+    selection.SetSelection(2);
+    selection.SaveSelectionAsGroup(3);
+    EXPECT_THAT(changed, ElementsAre(2, 3));
+    EXPECT_TRUE(selection.GetGroup(2).IsEmpty());
+    EXPECT_EQ(selection.GetGroup(3).Units(), OwnUnits("Footman"));
+    selection.SetSelection(2);
+    EXPECT_TRUE(selection.IsEmpty());
+    EXPECT_EQ(selection.SelectedGroup(), nullptr);
+}
+
+TEST_F(BattleInputTest, ABuildingIsOrderedOnlyWhereItMayStand) {
+    GHBuildingSet& placing = GestureHandlers().BuildingSet;
+    Dispatcher().ActivateLayout(BattleLayout::BuildingSet, GHBuildingSetArgs{&TypeOf("Garrison")});
+    Click(ScreenPointOf(Headquarters().Cell()));
+    LookAt("refused");
+    Tap("PlaceOk");
+    EXPECT_THAT(Orders, IsEmpty());
+    ASSERT_TRUE(placing.HasPreBuilding());
+
+    const Point2I grip = placing.LocatedRect().Center(), goal = placing.LocatedCell() + Point2I{8, 2};
+    const Vector2 to = ScreenPointOf(grip + Point2I{8, 2});
+    Drag(ScreenPointOf(grip), to);
+    Release(to);
+    EXPECT_EQ(placing.LocatedCell(), goal);
+
+    placing.SetRestrictionArea({16, 7, 3, 3});
+    Client.RunFrame();
+    Tap("PlaceOk");
+    const auto order = TakeOrder<AICommBuSet>();
+    ASSERT_TRUE(order);
+    EXPECT_EQ(CellOf(order), (Point2I{16, 7}));
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
+    EXPECT_FALSE(Find("PlaceOk"));
+}
+
+TEST_F(BattleInputTest, RallyPointsAndPatrolsAreSetByClicks) {
+    Select(Headquarters());
+    Client.RunUntil([] { return !FieldCamera().IsCameraMoved(); });
+    Tap("button_building_rallypoint");
+    Click(ScreenPointOf(Point2I{17, 12}));
+    const auto rally = TakeOrder<AICommBuildingRallyPoint>();
+    ASSERT_TRUE(rally);
+    EXPECT_EQ(CellOf(rally), (Point2I{17, 12}));
+    WaitFor(BattleLayout::SelectionBuilding);
+    LookAt("rally");
+
+    Watch({16, 14});
+    PlayerSelection().SetSelection(OwnUnits("Footman"));
+    Client.RunFrame();
+    Tap("Patrol");
+    for (const Point2I cell : {Point2I{17, 13}, {17, 13}, {21, 16}}) Click(ScreenPointOf(cell));
+    const auto patrol = TakeOrder<AICommUnitsPatrolTargeting>();
+    ASSERT_TRUE(patrol);
+    EXPECT_THAT((std::array<int, 4>{patrol->X1, patrol->Y1, patrol->X2, patrol->Y2}),
+                ElementsAre(1700, 1300, 2100, 1600));
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::FilterUnitSelection));
+}
+
+TEST_F(BattleInputTest, AScrollIsPlayedOnlyInSightAndOnItsTarget) {
+    const auto aim = [](std::string_view name) {
+        const server::Content& content = server::Content::Standard();
+        Dispatcher().ActivateLayout(
+            BattleLayout::ScrollTargeting,
+            ScrollTargetingArgs{content.Find<ScrollType>(content.IdOf<ScrollType>(name)).get()});
+    };
+    aim("Stoneskin");
+    Watch({30, 25});
+    Click(ScreenPointOf(Point2I{30, 25}));
+    EXPECT_THAT(Orders, IsEmpty());
+    Watch({16, 14});
+    Drag(ScreenPointOf(Point2I{18, 13}), ScreenPointOf(Point2I{15, 15}));
+    LookAt("aiming");
+    Release(ScreenPointOf(Point2I{15, 15}));
+    const auto blessing = TakeOrder<AICommScroll>();
+    ASSERT_TRUE(blessing);
+    EXPECT_NEAR(blessing->X, 1500, 5);
+    EXPECT_NEAR(blessing->Y, 1500, 5);
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
+
+    aim("RichVein");
+    Watch({12, 6});
+    const ClientGoldMine& mine = **Entities().GoldMines.begin();
+    Click(ScreenPointOf(Point2I{15, 7}));
+    EXPECT_THAT(Orders, IsEmpty());
+    Click(ScreenPointOf(mine));
+    const auto vein = TakeOrder<AICommScroll>();
+    ASSERT_TRUE(vein);
+    EXPECT_EQ(vein->ObjId, mine.Id());
+}
+
+TEST_F(BattleInputTest, HintsNameWhatIsMissing) {
+    using namespace ClientBuildingHelper;
+    constexpr auto kRequires = LocalizationStringIds::BUILDING_CONTRIBUTION_REQUIRES;
+    const BuildingLevelType& secondLevel = *Headquarters().PrototypeLevelNext();
+    const std::string garrison = Localized(TypeOf("Garrison").Name);
+    EXPECT_FALSE(IsAccessibleLevelPrototype(secondLevel));
+    EXPECT_EQ(GetBuildingContributionFmt(secondLevel, kRequires, kRequires),
+              fmt::format("Requires:\n<color=\"red\">{} I</color>", garrison));
+    EXPECT_EQ(GetNeededFormattedStringForHint(OwnUnits("Footman")[0]->Prototype()),
+              fmt::format("Requires:\n<color=red>{} I</color>", garrison));
+    EXPECT_FALSE(IsUnitAvailable(OwnUnits("Footman")[0]->Prototype()));
+    EXPECT_TRUE(IsUnitAvailable(*Headquarters().PrototypeLevel().Barracks[0]));
+    EXPECT_EQ(CalcBuildingCountLimit(*TypeOf("Farm").Levels[0]), 8);
+}
+
+}  // namespace
+}  // namespace zarn::view

@@ -1,0 +1,143 @@
+#include "client/battle/testing/PlayerTest.h"
+
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entry/BattleScenes.h"
+#include "client/battle/input/InputSurroundings.h"
+#include "client/battle/input/gestures/GestureManager.h"
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/units/ClientUnit.h"
+#include "client/gui/windows/UILoadingWindow.h"
+#include "platform/physics/Collider.h"
+#include "server/content/missions/Mission.h"
+#include "server/content/missions/ScriptReader.h"
+#include "server/content/reading/ContentFiles.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/protocol/missions/MissionDescription.h"
+#include "shared/wire/records/RecordGraph.h"
+
+namespace zarn::view {
+
+namespace {
+
+constexpr const char* kOpening = R"([
+    {"For": [2], "Steps": [
+        {"Do": "Building", "TypeId": "Supply", "At": "Camp"}, {"Do": "Lost", "Condition": "DESTROY_BUILDINGS_ALL"}]},
+    {"Do": "GoldMine", "At": "GoldMine", "Resources": 6000},
+    {"Do": "Building", "TypeId": "Headquarters", "At": "Headquarters", "Base": 1},
+    {"Do": "CameraSet", "At": "Home"}])";
+
+Ref<Battle> BuildOnTutorialMap(std::string_view steps) {
+    using namespace server;
+    const Content& content = Content::Standard();
+    const JSON mapFile = ReadContentFile(content.Folder() + "/maps/Millbrook.json");
+    const Source map(mapFile, "map");
+    JSON script = JSON::parse(kOpening);
+    for (const JSON& step : JSON::parse(steps)) script.push_back(step);
+
+    BattleSetup setup{.Map = content.Legend().MakeMap(map["Rows"]),
+                      .Sides = Mission("tutorial").Sides,
+                      .Script = {},
+                      .Pve = true};
+    setup.Sides[0] = Mission("duel").Sides[0];  // it has scrolls
+    setup.Map->WalkableMapPath = "Millbrook";
+    const Places places(map, setup.Map->MapW, setup.Map->MapH);
+    const Routines routines;
+    setup.Script = ScriptReader(content, routines, places, setup.Sides).Read(Source(script, "script"));
+    return BuildBattle(std::move(setup));
+}
+
+}  // namespace
+
+void PlayerTest::Play(std::string_view steps) {
+    Client.Platform.Screen.Resize(960, 540);  // as LookAt leaves it
+    const server::Content& content = server::Content::Standard();
+    StartOfflineBattle(BuildOnTutorialMap(steps),
+                       content.Find<MissionDescription>(content.IdOf<MissionDescription>("tutorial")), 1,
+                       Client.Services());
+    Client.RunUntil([this] {
+        return ClientBattleContext::BattleState() == BattleState::Run || !Client.Errors().empty();
+    });
+    Client.RunToTick(10);
+    if (UILoadingWindow* const window = UILoadingWindow::Instance()) window->ForceHide();
+    Client.RunFrame();
+    m_orders = AICommandHelper::OnAICommandSended.Subscribe(
+        [this](const AIComm& order) { Orders.emplace_back(dynamic_cast<AIComm*>(DeepCopy(order).get())); });
+}
+
+std::vector<ClientUnit*> PlayerTest::OwnUnits(std::string_view model) {
+    std::vector<ClientUnit*> units = Entities().OwnSide().Units();
+    std::erase_if(units, [=](const ClientUnit* unit) { return unit->Prototype().ModelName.Str() != model; });
+    return units;
+}
+
+ClientBuilding* PlayerTest::OwnBuilding(std::string_view model) {
+    for (ClientBuilding* building : Entities().OwnSide().Buildings()) {
+        if (building->Prototype().ModelName.Str() == model) return building;
+    }
+    return nullptr;
+}
+
+Vector2 PlayerTest::ScreenPointOf(Vector3 point) {
+    return FieldCamera().CachedCamera().WorldToScreenPoint(point);
+}
+
+Vector2 PlayerTest::ScreenPointOf(Point2I cell) {
+    return ScreenPointOf(Entities().Map.CenterCellWorldPoint(cell));
+}
+
+Vector2 PlayerTest::ScreenPointOf(const ClientEntity& entity) {
+    return ScreenPointOf(
+        entity.GetTransform().TransformPoint(entity.Object().GetComponent<BoxCollider>()->Center));
+}
+
+void PlayerTest::Watch(Point2I cell) {
+    FieldCamera().TranslateTo(Entities().Map.CenterCellWorldPoint(cell));
+    Client.RunFrame();
+}
+
+void PlayerTest::Click(Vector2 point, int count, int button) {
+    for (int i = 0; i < count; ++i) {
+        Client.Platform.Input.PointerDown(button, point);
+        Client.Platform.Input.PointerUp(button, point);
+    }
+    Client.RunFrame();
+    const int settled = GestureManagerUtils::Now() + Gestures().Settings.SingleTapDuration;
+    Client.RunUntil([=] { return GestureManagerUtils::Now() > settled; });
+    Client.RunFrame();
+}
+
+void PlayerTest::Press(Vector2 point) {
+    Client.Platform.Input.PointerDown(kLeftButton, point);
+    Client.RunFrame();
+}
+
+void PlayerTest::Drag(Vector2 from, Vector2 to) {
+    Client.Platform.Input.PointerDown(kLeftButton, from);
+    Move(to);
+}
+
+void PlayerTest::Move(Vector2 point) {
+    Client.Platform.Input.PointerMove(kLeftButton, point);
+    Client.RunFrame();
+}
+
+void PlayerTest::Release(Vector2 point) {
+    Client.Platform.Input.PointerUp(kLeftButton, point);
+    Client.RunFrame();
+    const int settled = GestureManagerUtils::Now() + Gestures().Settings.DoubleTapDuration;
+    Client.RunUntil([=] { return GestureManagerUtils::Now() > settled; });
+}
+
+void PlayerTest::SpanRectangle(Vector2 from, Vector2 to) {
+    Press(from);
+    WaitFor(BattleLayout::SelectRectangle);
+    Move(to);
+    Release(to);
+}
+
+void PlayerTest::WaitFor(BattleLayout layout) {
+    Client.RunUntil([=] { return Dispatcher().IsActive(layout); });
+}
+
+}  // namespace zarn::view
