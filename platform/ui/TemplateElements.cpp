@@ -57,6 +57,8 @@ const TemplateClass<RectTransform> kRectTransform(
         rect.SetSizeDelta(get("Size", rect.SizeDelta()));
         rect.SetAnchoredPosition(get("Position", rect.AnchoredPosition()));
         rect.SetOffsets(get("OffsetMin", rect.OffsetMin()), get("OffsetMax", rect.OffsetMax()));
+        if (const auto angles = data.Get<Vector3>("Rotation")) rect.SetLocalEulerAngles(*angles);
+        if (const auto scale = data.Get<Vector3>("Scale")) rect.SetLocalScale(*scale);
     },
     "RectTransform");
 

@@ -84,6 +84,10 @@ class Walk {
         const RectTransform::Parts& parts = rect.GetParts();
         if (parts.Canvas) {
             if (!isLayer && parts.Canvas->OverridesSorting) {
+                // What is drawn apart from a list, such as an arrow at one of its rows, is not cut off by it.
+                const Vector2 screen = Screen::Current().Size();
+                state.Clip = {0, 0, screen.x, screen.y};
+                state.SoftTop = state.SoftBottom = 0;
                 m_layers.push_back({parts.Canvas, state});
                 return;
             }

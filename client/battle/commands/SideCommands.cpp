@@ -1,6 +1,7 @@
 #include "client/battle/camera/BattlefieldCamera.h"
 #include "client/battle/commands/ClientCommandAdd.h"
 #include "client/battle/commands/Views.h"
+#include "client/battle/dialogs/ScriptLayouts.h"
 #include "client/battle/entry/scene/BattleOptimizator.h"
 #include "client/battle/stage/BattleStage.h"
 #include "shared/battle/sides/BattleSide.h"
@@ -79,11 +80,11 @@ void ClientCommandAdd::addCommandSideExplosion(const BattleSide& side, int x, in
 
 void ClientCommandAdd::addCommandSideCameraSet(const BattleSide& side, int x, int y, int rotationY,
                                                float distance, int duration, bool isShortestRotation,
-                                               int /*uiDelay*/) {
+                                               int uiDelay) {
     const CameraLocation target{BattleMap3DUtils::CellToCenterCellWorldPoint({x, y}), float(rotationY),
                                 distance};
-    POST_LAST("LCSideCameraSet", [id = side.Id, target, duration, isShortestRotation] {
-        if (LeadsCamera(id)) Stage().MoveCamera(target, duration, isShortestRotation);
+    POST_LAST("LCSideCameraSet", [id = side.Id, flight = CameraFlight{target, duration, isShortestRotation, uiDelay}] {
+        if (LeadsCamera(id)) ScriptLayouts().CameraPositioning.ScrollTo(flight);
     });
 }
 
@@ -97,7 +98,7 @@ void ClientCommandAdd::addCommandSideCameraSave(const BattleSide& side) {
 void ClientCommandAdd::addCommandSideCameraRestore(const BattleSide& side, int duration) {
     POST_LAST("LCSideCameraRestore", [id = side.Id, duration] {
         HVLogger::Assert(IsOwn(id));
-        Stage().MoveCamera(Stage().Camera.SavedLocation(), duration, true);
+        ScriptLayouts().CameraPositioning.ScrollTo({Stage().Camera.SavedLocation(), duration});
     });
 }
 

@@ -3,6 +3,7 @@
 #include "client/app/utils/EntityUtils.h"
 #include "client/battle/hud/Notices.h"
 #include "client/battle/hud/UIBattle.h"
+#include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/lists/UICollectionScroller.h"
 #include "core/text/CompositeFormat.h"
@@ -15,7 +16,7 @@ const TemplateClass<GUIBattleTutorialWidget> kTutorialWidget;
 }
 
 GUIBattleTutorialWidget* GUIBattleTutorialWidget::Find(std::string_view name) {
-    for (auto* const widget : Hud().Object().GetComponentsInChildren<GUIBattleTutorialWidget>()) {
+    for (auto* const widget : UI::Root().Object().GetComponentsInChildren<GUIBattleTutorialWidget>()) {
         if (std::ranges::count(widget->Names, name) > 0) return widget;
     }
     return nullptr;

@@ -77,10 +77,4 @@ void BattleStage::PlantForest() {
     }
 }
 
-void BattleStage::MoveCamera(CameraLocation target, int duration, bool isShortestRotation) {
-    if (target.Distance == 0) target.Distance = Camera.DistanceDefault;
-    if (duration == 0) return Camera.TranslateTo(target);
-    Camera.StartMovement(target, duration, BattlefieldCameraMovementMeasure::ByLogicTick, isShortestRotation);
-}
-
 }  // namespace zarn::view

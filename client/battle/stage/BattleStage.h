@@ -27,9 +27,6 @@ class BattleStage : public Ambient<BattleStage> {
     ClientTree& TreeAt(Point2I cell);
     void PlantForest();
 
-    /// For the script: it takes so many ticks. A distance of 0 is the usual one.
-    void MoveCamera(CameraLocation target, int duration, bool isShortestRotation);
-
  private:
     BattleScreen& m_screen;
     std::map<std::pair<int, int>, ClientTree*> m_trees;

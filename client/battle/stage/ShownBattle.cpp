@@ -2,6 +2,7 @@
 
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/buildings/ClientBuildingGround.h"
+#include "client/battle/dialogs/UIBattlePopupDialog.h"
 #include "client/battle/effects/AbstractFlashTemplateSettings.h"
 #include "client/battle/effects/AnimationHelper.h"
 #include "client/battle/effects/PrototypeEffectsData.h"
@@ -59,6 +60,7 @@ void ShownBattle::BattleInitialize() {
     m_input.BattleInitialize();
     m_stage->MinimapFogRenderer.Initiate(m_entities->Map.Width, m_entities->Map.Height);
     m_hud.emplace();
+    m_mission.emplace();
 }
 
 void ShownBattle::CleanableObjectsInitialize() { ClientMapInstance::Instance->CleanableObjectsInitialize(); }
@@ -71,6 +73,8 @@ void ShownBattle::OnBattleActivated(int zoomMin, int zoomMax) {
     camera.SetDistance(camera.DistanceDefault);
     m_input.Start();
 }
+
+bool ShownBattle::ShowSavedPopupDialog() { return Hud().Widget<UIBattlePopupDialog>().TrySavedShow(); }
 
 void ShownBattle::SetFirstHeadquarterPosition(int cellX, int cellY) {
     Selection().SetFirstHeadquarterPosition({cellX, cellY});
@@ -142,6 +146,7 @@ void ShownBattle::ActivateLayout(bool isReplayLayout) {
 }
 
 void ShownBattle::Clear(bool isReplayRestart) {
+    m_mission.reset();
     m_hud.reset();
     m_input.Clear(isReplayRestart);
     // Nothing that stands on the field may go on without the entities.

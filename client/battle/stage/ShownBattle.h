@@ -3,6 +3,7 @@
 #include <optional>
 #include "client/battle/commands/ClientCommandAdd.h"
 #include "client/battle/effects/BattleEffects.h"
+#include "client/battle/dialogs/MissionViews.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/heroes/BattleHeroes.h"
 #include "client/battle/hud/UIBattle.h"
@@ -26,6 +27,7 @@ class ShownBattle final : public BattleViews {
     void BattleMapTreeInitialize() override { m_stage->PlantForest(); }
     void CleanableObjectsInitialize() override;
     void OnBattleActivated(int zoomMin, int zoomMax) override;
+    bool ShowSavedPopupDialog() override;
     void SetFirstHeadquarterPosition(int cellX, int cellY) override;
 
     std::optional<int> CellMask(int x, int y) const override;
@@ -59,6 +61,7 @@ class ShownBattle final : public BattleViews {
     std::optional<BattleEffects> m_effects;
     std::optional<BattleHeroes> m_heroes;
     std::optional<UIBattle> m_hud;
+    std::optional<MissionViews> m_mission;
 };
 
 }  // namespace zarn::view

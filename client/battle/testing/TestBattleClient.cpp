@@ -6,6 +6,7 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/shell/BuildUtils.h"
 #include "client/app/shell/SceneUtils.h"
+#include "client/battle/dialogs/ScriptLayouts.h"
 #include "client/battle/entry/BattleScenes.h"
 #include "client/battle/entry/loading/BattleLoadingService.h"
 #include "client/battle/logic/AICommandHelper.h"
@@ -86,6 +87,7 @@ void TestBattleClient::RunFrame() {
     std::this_thread::sleep_for(4ms);
     const auto now = std::chrono::steady_clock::now();
     Platform.Loop.RunFrame(now - std::exchange(m_lastFrame, now));
+    if (SkipsDialogs && Context::IsLogicPausedForGraphic && ScriptLayoutSet::Exists()) ScriptLayouts().CloseDialogs();
 }
 
 void TestBattleClient::RunUntil(const std::function<bool()>& isReached) {

@@ -37,6 +37,8 @@ class TestBattleClient {
     /// The short messages of the errors so far.
     std::vector<std::string> Errors();
 
+    /// What a mission holds the battle for is put away unread.
+    bool SkipsDialogs = true;
     TestLog Log;
     TestFolder Folder;
     zarn::Platform Platform{"test", Folder.Path};

@@ -91,16 +91,9 @@ void FinishLesson(TestBattle& battle, int id) {
 
 TEST(Battles, TheTutorialIsWonByDoingWhatItSays) {
     TestBattle battle(Mission("tutorial"), 1);
-    Attack(battle, 22, 17);
+    Attack(battle, 21, 15);
     FinishLesson(battle, 1);
-
-    battle.Send<AICommUnitsMove>(1, [&](AICommUnitsMove& move) {
-        const Tree& tree = *battle->Map->cellAt(4, 12).Tree;
-        move.Units = {UnitsOf(battle, 1, /*workers=*/true)[0]};
-        move.X = tree.X;
-        move.Y = tree.Y;
-        move.ObjId = tree.Id;
-    });
+    // Nobody fells a tree here: that must not stop the mission.
     FinishLesson(battle, 2);
 
     FinishLesson(battle, 3);
@@ -111,9 +104,10 @@ TEST(Battles, TheTutorialIsWonByDoingWhatItSays) {
                                            build.Y = 8;
                                        }),
               0);
-    battle.Run(kMinute);
+    FinishLesson(battle, 4);
 
-    for (int i = 0; i < 3; ++i) {
+    FinishLesson(battle, 5);
+    for (int i = 0; i < 2; ++i) {
         EXPECT_EQ(battle.Send<AICommBuyUnit>(1,
                                              [&](AICommBuyUnit& buy) {
                                                  buy.UnType = battle.UnitTypeOf(1, "Melee").Id;
@@ -121,10 +115,9 @@ TEST(Battles, TheTutorialIsWonByDoingWhatItSays) {
                                              }),
                   0);
     }
-    FinishLesson(battle, 4);
-    battle.Run(kMinute);
+    FinishLesson(battle, 6);
 
-    Attack(battle, 41, 29);
+    Attack(battle, 38, 28);
     EXPECT_TRUE(RunToTheEnd(battle, 3)) << battle.Draw();
     EXPECT_EQ(battle->WinAlliance, 0);
     battle.Run(5);

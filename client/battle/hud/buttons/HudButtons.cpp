@@ -4,7 +4,6 @@
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/indicators/UIBattleIndicatorsView.h"
 #include "client/battle/hud/settings/UIBattleCoreSettingsSettingsModel.h"
-#include "client/battle/hud/settings/UIBattleCoreSettingsView.h"
 #include "client/battle/input/BattleInput.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
@@ -17,7 +16,7 @@
 
 namespace zarn::view {
 
-ENUM(HudAction, Settings, Cancel, Deselect, SelectArmy, SelectFleet, Stop, HoldPosition)
+ENUM(HudAction, Cancel, Deselect, SelectArmy, SelectFleet, Stop, HoldPosition)
 
 namespace {
 
@@ -39,10 +38,7 @@ void SelectArmy() {
 
 void Perform(HudAction action) {
     switch (action) {
-        case HudAction::Settings:
-            return Hud().Widget<UIBattleCoreSettingsView>().Show();
-        case HudAction::Cancel:
-            return Dispatcher().Cancel();
+        case HudAction::Cancel: return Dispatcher().Cancel();
         case HudAction::Deselect:
             PlayerSelection().ClearSelection();
             return Dispatcher().ActivateLayout(BattleLayout::Default);

@@ -1,0 +1,30 @@
+#pragma once
+#include "core/parameters/ParamsPairList.h"
+
+// When a mission may speak to the player, and how the battle waits meanwhile. Main thread only.
+
+namespace zarn::view {
+
+/// The battle is over. Unless the player has ended it that is the script's fault, and is logged with the tick.
+bool IsTooLateToTell(const char* message, ParamsPairList parameters = {});
+/// The views hurry through ticks that the player is not to see.
+bool IsCatchingUp();
+
+/// Holds the battle and its views for as long as it exists.
+class ScriptPause {
+ public:
+    ScriptPause();
+    ScriptPause(const ScriptPause&) = delete;
+    ~ScriptPause();
+
+    /// Logic that is catching up goes on.
+    bool HoldsLogic() const { return m_holdsLogic; }
+
+ private:
+    const bool m_holdsLogic;
+};
+
+/// The player has read what the battle was held for. It goes on when the rest of its tick is shown.
+void LetBattleGoOn();
+
+}  // namespace zarn::view

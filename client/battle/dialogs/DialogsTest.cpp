@@ -1,0 +1,181 @@
+#include "client/app/config/FeatureToggles.h"
+#include "client/battle/dialogs/ScriptLayouts.h"
+#include "client/battle/dialogs/UIBattleObjectivesDialog.h"
+#include "client/battle/dialogs/UIBattleObjectivesPanel.h"
+#include "client/battle/dialogs/UIBattlePopupDialog.h"
+#include "client/battle/dialogs/UIBattleTalkingHeadWide.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/hud/UIBattle.h"
+#include "client/battle/input/handlers/UIBattleGestureHandlers.h"
+#include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/stage/BattleStage.h"
+#include "client/battle/testing/TestMission.h"
+#include "platform/render/Atmosphere.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/wire/types/Features.h"
+
+namespace zarn::view {
+namespace {
+
+using Context = ClientBattleContext;
+using Layout = GUIBattleLayoutType;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class BattleDialogsTest : public MissionTest {
+ protected:
+    static Layout ActiveLayout() { return Dispatcher().ActiveLayout()->LayoutType(); }
+    static UIBattleTalkingHeadWide& Head() { return Hud().Widget<UIBattleTalkingHeadWide>(); }
+    void WaitForLayout(Layout layout) {
+        Client.RunUntil([=] { return ActiveLayout() == layout; });
+    }
+    /// In steps of its own, so that it does not depend on the machine.
+    void Pass(double seconds) { Client.Platform.Loop.RunFrames(static_cast<int>(seconds / 0.05 + 0.5), Seconds(0.05)); }
+};
+
+constexpr const char* kWelcome = R"([{"Do": "TalkingHead", "SenderNameStringId": "Marshal", "MessageStringId": "TutorialWelcome",
+    "Faction": 1, "AvatarSpriteName": "head:Marshal", "AvatarFrameSpriteName": ""}])";
+
+TEST_F(BattleDialogsTest, ATalkingHeadHoldsTheBattleAndAFirstTapOnlyCompletesItsLine) {
+    Play(kWelcome);
+    EXPECT_EQ(ActiveLayout(), Layout::TalkingHead);
+    Client.RunUntil([] { return Head().IsTypingAnimationPlayed(); });
+    Tap("Next");
+    EXPECT_FALSE(Head().IsTypingAnimationPlayed());
+    Pass(2);
+    EXPECT_THAT(TextOf("Message"), HasSubstr("Welcome"));
+    EXPECT_TRUE(IsHeld());
+
+    Tap("Next");
+    WaitForLayout(Layout::Default);
+    RunTicks(3);
+    EXPECT_EQ(Client.Platform.Loop.TimeScale(), 1);
+}
+
+TEST_F(BattleDialogsTest, WhoGivesUpInTheMiddleOfALineIsLetGo) {
+    Play(kWelcome);
+    AICommandHelper::SendSideSurrender();
+    Client.RunUntil([] { return Context::BattleSideFinishTick >= 0; });
+    EXPECT_FALSE(Head().IsActive());
+}
+
+TEST_F(BattleDialogsTest, AChainRunsByItselfUntilALineWaitsForThePlayer) {
+    Play(R"([
+        {"Do": "ChainedDialog", "Dialogs": [
+            {"SpeakerNameStringId": "Marshal", "MessageStringId": "HintArmy", "SpeakerFaction": 1, "DurationTicks": 30,
+             "SpeakerAvatarSpriteName": "head:Marshal", "SpeakerAvatarFrameSpriteName": ""}]},
+        {"Do": "ChainedDialog", "Dialogs": [
+            {"SpeakerNameStringId": "Drudge", "MessageStringId": "HintLook", "SpeakerFaction": 2,
+             "SpeakerAvatarSpriteName": "head:Drudge", "SpeakerAvatarFrameSpriteName": ""}]}])");
+    Client.RunUntil([] { return Context::IsLogicPausedForGraphic; });
+    EXPECT_GT(Context::CurrentTick(), 30);
+    Pass(6);
+    EXPECT_EQ(TextOf("Sender"), "Drudge");
+    EXPECT_TRUE(IsHeld());
+    LookAt("chain");
+
+    Tap("Next");
+    WaitForLayout(Layout::Default);
+    RunTicks(3);
+}
+
+TEST_F(BattleDialogsTest, ABuildingThatWasBeingPlacedIsBackAfterADialog) {
+    Play(R"([{"Do": "Gold", "Gold": 500, "Lumber": 500}, {"Do": "TutorialBegin", "Id": 1, "Gotomark": {"Run": [{"Do": "Dialog", "StringId": "TutorialBuild"}]}},
+             {"Do": "TutorialItem"}, {"Do": "TutorialItem", "Layout": 60}, {"Do": "TutorialFinishConditionTrue"}, {"Do": "TutorialEnd"}])");
+    const BuildingType* type = nullptr;
+    for (const auto& [id, prototype] : Entities().OwnSide().BuildingPrototypes) type = prototype->Type == BuildingTypeEnum::FARM ? prototype.get() : type;
+    Dispatcher().ActivateLayout(BattleLayout::BuildingSet, GHBuildingSetArgs{.Prototype = type, .Data = {{{17, 9}}}});
+    const Point2I cell = GestureHandlers().BuildingSet.LocatedCell();
+
+    WaitForLayout(Layout::GeneralDialog);
+    EXPECT_TRUE(IsHeld());
+    EXPECT_FALSE(GestureHandlers().BuildingSet.HasPreBuilding());
+    LookAt("general-dialog");
+    Tap("Continue");
+    WaitForLayout(Layout::BuildingSet);
+    EXPECT_EQ(GestureHandlers().BuildingSet.LocatedCell(), cell);
+}
+
+TEST_F(BattleDialogsTest, TheHudStaysAwayForAFlightAndItsDelayButNotForOneThatIsRefused) {
+    Play("[]");
+    const int start = Context::CurrentTick();
+    ScriptLayouts().CameraPositioning.ScrollTo({.Target = {{30, 0, 20}, 0, 0}, .Duration = 40, .UiDelay = 60});
+    EXPECT_EQ(ActiveLayout(), Layout::CameraPositioning);
+    WaitForLayout(Layout::Default);
+    EXPECT_GT(Context::CurrentTick(), start + 100);
+    EXPECT_EQ(Stage().Camera.Position().x, 30);
+    EXPECT_EQ(Stage().Camera.Distance(), Stage().Camera.DistanceDefault);
+
+    Stage().Camera.TranslateDisableLocker.Lock(this);
+    ScriptLayouts().CameraPositioning.ScrollTo({.Target = {{15, 0, 15}, 0, 0}, .Duration = 40});
+    EXPECT_EQ(ActiveLayout(), Layout::Default);
+}
+
+TEST_F(BattleDialogsTest, ObjectivesAreListedByTheirKindsAndAnnounced) {
+    Play(R"([
+        {"Do": "ObjectiveAdd", "Id": 1, "StringId": "DestroyTheCamp", "Type": "PRIMARY"},
+        {"Do": "ObjectiveAdd", "Id": 0, "StringId": "AwaitRecruits", "Type": "QUICK"},
+        {"Do": "ObjectiveAdd", "Id": 3, "StringId": "SecureTheFord", "Type": "PRIMARY"},
+        {"Do": "ObjectiveChange", "Id": 3, "State": "FAILED"}])");
+    auto& panel = Hud().Widget<UIBattleObjectivesPanel>();
+    EXPECT_EQ(TextOf("Header"), "Objective failed");
+    EXPECT_TRUE(Shown("Quick"));
+    EXPECT_FALSE(Shown("Secondary"));
+
+    UIBattleObjective& lumber = *panel.GetObjectiveById(0);
+    lumber.InitiateProgressbar(10, true);
+    lumber.SetCurrentProgress(5);
+    RunTicks(2);
+    Pass(0.5);
+    EXPECT_EQ(TextOf("Progress"), "5/10");
+    EXPECT_EQ(Shown("Progress")->GetComponent<Slider>()->Value(), 0.5f);
+    LookAt("objectives");
+
+    panel.ChangeObjectiveStatus(9, {}, true);
+    EXPECT_THAT(TakeErrors(), ElementsAre("Objective not found by id"));
+}
+
+TEST_F(BattleDialogsTest, ASecondPopupGetsItsFullTime) {
+    Play("[]");
+    auto& popup = Hud().Widget<UIBattlePopupDialog>();
+    EXPECT_FALSE(popup.TrySavedShow());
+    popup.Show("First", "", false, PopupDialogType::Green);
+    Pass(2);
+    popup.Show(" ", "Second", false, PopupDialogType::Red);
+    EXPECT_FALSE(Shown("Header"));
+    Pass(2.4);
+    EXPECT_EQ(Shown("Notice")->GetComponent<CanvasGroup>()->Alpha, 1);
+    Pass(0.6);
+    EXPECT_FALSE(popup.IsActive());
+}
+
+TEST_F(BattleDialogsTest, TheMenuOfTestersHoldsTheBattleOnceHoweverOftenItIsOpened) {
+    Client.Services().Resolve<FeatureToggleDataSource>()->SetCommonFeatures({CommonFeature::CHEATS});
+    Play("[]");
+    Tap("ObjectivesButton");
+    auto& menu = Hud().Widget<UIBattleObjectivesDialog>();
+    ASSERT_TRUE(menu.IsOnScreen());
+    menu.Show();
+    Client.RunUntil([this] { return IsHeld(); });
+    LookAt("testers-menu");
+    EXPECT_TRUE(Shown("Win"));
+    EXPECT_FALSE(Shown("EarlyWin"));
+    Tap("Close");
+    RunTicks(20);
+    EXPECT_FALSE(menu.IsOnScreen());
+}
+
+TEST_F(BattleDialogsTest, TheSunArrivesWhereTheScriptWantsIt) {
+    Play(R"([{"Do": "SunSet", "RotationX": 20, "RotationY": 100, "RotationZ": 14, "LightIntensity": 0.25, "ShadowsStrength": 0.5,
+              "ColorCode": "red", "MoveDuration": 50}])");
+    Client.RunToTick(52);
+    const Light& sun = Context::Screen->Terrain().Sun;
+    EXPECT_NEAR(sun.GetTransform().EulerAngles().y, 100, 0.01);
+    EXPECT_EQ(sun.Intensity, 0.25f);
+    EXPECT_EQ(sun.Color, ParseColor("red"));
+}
+
+}  // namespace
+}  // namespace zarn::view

@@ -1,0 +1,144 @@
+#include "client/battle/dialogs/UIBattleTalkingHeadWide.h"
+
+#include "client/battle/logic/ClientBattleContext.h"
+#include "core/tasks/SafeInvoke.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/UiTweens.h"
+
+namespace zarn::view {
+namespace {
+
+const TemplateClass<UIBattleTalkingHeadWide> kTalkingHead;
+
+/// So that a tap that was meant for the battle does not put the line away.
+constexpr Seconds kButtonDelay{1};
+
+Ref<Sequence> NewAnimation() { return NewSequence({.Clock = FrameClock::Unscaled}); }
+
+}  // namespace
+
+void TalkingHeadPerFactionSettings::DataParts(DataFields& data) {
+    data("DialogueBackground", DialogueBackground);
+    data("FirstColor", CommonElementsFirstColor);
+    data("SecondColor", CommonElementsSecondColor);
+}
+
+void UIBattleTalkingHeadWide::DataParts(DataFields& data) {
+    data("Factions", m_factionSettings);
+    data("FadeDuration", m_fadeDuration);
+    data("Delay", m_delay);
+    data("StartPosition", m_talkingHeadStartPosition);
+    data("EndPosition", m_talkingHeadEndPosition);
+}
+
+void UIBattleTalkingHeadWide::OnCreated() { m_button->OnSinglePressEvent.Add(this, &UIBattleTalkingHeadWide::Close); }
+
+void UIBattleTalkingHeadWide::OnUpdate() {
+    if (CloseTicks < 0 || CloseTicks >= ClientBattleContext::CurrentTick()) return;
+    // To those who listen, closing a line that is being typed only means to complete it.
+    CancelTypingAnimation();
+    CloseTicks = kNever;
+    Close();
+}
+
+void UIBattleTalkingHeadWide::Close() {
+    HVSafeInvoke([this] { OnCloseClick.Raise(); });
+}
+
+Task<> UIBattleTalkingHeadWide::ShowAsync(Line line) {
+    const CancellationToken token = BeginAnimation();
+    m_messageText->SetText(line.MessageText);
+    m_typingAnimation->Prepare();
+    const Ref<Sequence> animation = std::exchange(m_isShown, true) ? ChangeTo(line) : ComeIn(line);
+    StartRoutine(SetDelayedAvailable());
+    co_await animation->Ended(token, TweenCancel::Complete);
+    co_await m_typingAnimation->PlayAsync();
+}
+
+Task<> UIBattleTalkingHeadWide::HideAsync() {
+    if (!std::exchange(m_isShown, false)) co_return;
+    const CancellationToken token = BeginAnimation();
+    CloseTicks = kNever;
+    m_button->Object().SetActive(false);
+    const Ref<Sequence> animation = NewAnimation();
+    animation->Append(FadePanel(false)).Join(SlidePortrait(false)).AppendInterval(m_delay);
+    animation->Append(FadeGroup(*m_toning, false)).Join(FadeGroup(*m_corners, false));
+    co_await animation->Ended(token, TweenCancel::Complete);
+    UIElement::Hide();
+}
+
+void UIBattleTalkingHeadWide::Hide() {
+    m_isShown = false;
+    CloseTicks = kNever;
+    BeginAnimation();
+    UIElement::Hide();
+}
+
+CancellationToken UIBattleTalkingHeadWide::BeginAnimation() {
+    CtsUtils::CancelDisposeAndSetAsNew(m_animation);
+    CancelTypingAnimation();
+    StopAllRoutines();
+    return m_animation->Token();
+}
+
+Ref<Sequence> UIBattleTalkingHeadWide::ComeIn(const Line& line) {
+    SetSpeaker(line);
+    m_senderAvatar->Sprite = line.Avatar;
+    m_toning->Alpha = m_corners->Alpha = m_panel->Alpha = m_senderAvatar->Color.A = 0;
+    RectOf(*m_senderAvatar).SetAnchoredPosition(m_talkingHeadStartPosition);
+    Show();
+
+    const Ref<Sequence> animation = NewAnimation();
+    animation->Append(FadeGroup(*m_toning, true)).Join(FadeGroup(*m_corners, true)).AppendInterval(m_delay);
+    animation->Append(FadePanel(true)).Join(SlidePortrait(true));
+    return animation;
+}
+
+Ref<Sequence> UIBattleTalkingHeadWide::ChangeTo(const Line& line) {
+    const bool isNewFaction = line.Faction != m_faction, isNewAvatar = line.Avatar != m_senderAvatar->Sprite;
+    const bool isNewSpeaker = isNewFaction || line.SenderName != m_senderText->GetText();
+    const Ref<Sequence> animation = NewAnimation();
+    const auto fade = [&](bool isShown) {
+        const Seconds start = animation->Length();
+        if (isNewFaction) animation->Insert(start, FadeGroup(*m_corners, isShown));
+        if (isNewSpeaker) animation->Insert(start, FadePanel(isShown));
+        if (isNewAvatar) animation->Insert(start, SlidePortrait(isShown));
+    };
+    fade(false);
+    animation->Append([head = Live(this), line] {
+        if (!head) return;
+        head->SetSpeaker(line);
+        head->m_senderAvatar->Sprite = line.Avatar;
+    });
+    fade(true);
+    return animation;
+}
+
+void UIBattleTalkingHeadWide::SetSpeaker(const Line& line) {
+    const TalkingHeadPerFactionSettings& look = m_factionSettings[line.Faction];
+    m_faction = line.Faction;
+    m_senderText->SetText(line.SenderName);
+    m_dialogueBackground->Sprite = look.DialogueBackground;
+    for (const auto& [name, color] : {std::pair("First", look.CommonElementsFirstColor), {"Second", look.CommonElementsSecondColor}}) {
+        for (Graphic* graphic : PartsNamed<Graphic>(*this, name)) graphic->Color = color.WithAlpha(graphic->Color.A);
+    }
+}
+
+Routine UIBattleTalkingHeadWide::SetDelayedAvailable() {
+    m_button->Object().SetActive(false);
+    co_yield RoutineWait::For(kButtonDelay, FrameClock::Unscaled);
+    m_button->Object().SetActive(true);
+}
+
+Ref<Tween> UIBattleTalkingHeadWide::FadeGroup(CanvasGroup& group, bool isShown) const {
+    return FadeTo(group, isShown, m_fadeDuration);
+}
+
+Ref<Tween> UIBattleTalkingHeadWide::SlidePortrait(bool isShown) const {
+    const Ref<Sequence> slide = NewSequence();
+    slide->Append(MoveAnchoredTo(RectOf(*m_senderAvatar), isShown ? m_talkingHeadEndPosition : m_talkingHeadStartPosition, m_fadeDuration))
+        .Join(FadeTo(*m_senderAvatar, isShown, m_fadeDuration));
+    return slide;
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,76 @@
+#include "client/battle/tutorial/UIDarkenPanel.h"
+
+#include "client/battle/stage/BattleStage.h"
+#include "client/battle/tutorial/ScreenRects.h"
+#include "client/gui/elements/UI.h"
+#include "core/scene/EngineUtils.h"
+#include "platform/physics/Collider.h"
+#include "platform/render/Renderer.h"
+#include "platform/scene/TemplateFile.h"
+
+namespace zarn::view {
+namespace {
+
+const TemplateClass<UIDarkenPanel> kDarkenPanel;
+
+Bounds GetObjectBounds(const SceneObject& object, UIDarkenPanel::BoundsMode mode) {
+    const auto* const renderer = object.GetComponent<Renderer>();
+    if (mode == UIDarkenPanel::BoundsMode::Renderer && renderer) return renderer->WorldBounds();
+    // A model's renderers are on its joints; its collider is the one box around it.
+    if (const auto* const collider = object.GetComponent<Collider>()) return collider->WorldBounds();
+    return {object.GetTransform().Position(), Vector3(0.5f)};
+}
+
+void Place(RectTransform& strip, float y, Vector2 size) {
+    strip.SetAnchoredPosition({strip.AnchoredPosition().x, y});
+    strip.SetSizeDelta(size);
+}
+
+}  // namespace
+
+UIDarkenPanel& UIDarkenPanel::Create() {
+    return *EngineUtils::InstantiateTemplateFromResourcesUnsafe("Tutorial/DarkenPanel", &UI::Root())
+                .GetComponent<UIDarkenPanel>();
+}
+
+void UIDarkenPanel::DataParts(DataFields& data) { data("Padding", m_padding); }
+
+void UIDarkenPanel::OnEnabled() {
+    UIElement::OnEnabled();
+    Stage().Camera.TranslateDisableLocker.Lock(this);
+}
+
+void UIDarkenPanel::OnDisabled() {
+    if (BattleStage::Exists()) Stage().Camera.TranslateDisableLocker.Unlock(this);
+    UIElement::OnDisabled();
+}
+
+void UIDarkenPanel::ShowForWidgetRect(const RectTransform& widget, Color frameColor) {
+    ShowForUIRect(false, ScreenRects::OfElement(widget), frameColor);
+}
+
+void UIDarkenPanel::ShowFor3DObject(const Transform& object, Color frameColor, BoundsMode boundsMode) {
+    Show();  // stops the camera before anything is measured through it
+    ShowForUIRect(true, ScreenRects::OfBox(GetObjectBounds(object.Object(), boundsMode)), frameColor);
+}
+
+void UIDarkenPanel::ShowForMapArea(RectI cellMapArea, Color frameColor) {
+    Show();
+    ShowForUIRect(true, ScreenRects::OfCells(cellMapArea), frameColor);
+}
+
+void UIDarkenPanel::ShowForUIRect(bool expandPadding, Rect rect, Color frameColor) {
+    Show();
+    const float padding = expandPadding ? m_padding : 0;
+    const Vector2 corner = Vector2(rect.X, rect.Y) - padding, size = Vector2(rect.Width, rect.Height) + 2 * padding;
+    const Vector2 before = UI::ScreenSize() / 2.0f + corner, after = UI::ScreenSize() - before - size;
+    m_center->SetAnchoredPosition(corner);
+    m_center->SetSizeDelta(size);
+    Place(*m_bot, 0, {0, before.y});
+    Place(*m_top, 0, {0, after.y});
+    Place(*m_left, before.y, {before.x, size.y});
+    Place(*m_right, before.y, {after.x, size.y});
+    m_frame->Color = frameColor;
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,36 @@
+#pragma once
+#include "client/gui/elements/UIElement.h"
+#include "core/geometry/RectI.h"
+#include "platform/ui/Image.h"
+
+namespace zarn::view {
+
+/// Darkens the screen but for a rectangle, and lets taps through only there. Meanwhile the camera stands
+/// still, so that what is lit stays where it is. Template "Tutorial/DarkenPanel".
+class UIDarkenPanel final : public UIElement {
+ public:
+    TYPE_NAME("UIDarkenPanel")
+    NESTED_ENUM(BoundsMode, Collider, Renderer)
+
+    /// A hidden one.
+    static UIDarkenPanel& Create();
+
+    void ShowForWidgetRect(const RectTransform& widget, Color frameColor);
+    void ShowFor3DObject(const Transform& object, Color frameColor, BoundsMode boundsMode);
+    void ShowForMapArea(RectI cellMapArea, Color frameColor);
+    /// The rectangle as seen from the middle of the screen.
+    void ShowForUIRect(bool expandPadding, Rect rect, Color frameColor);
+
+    void DataParts(DataFields& data);
+
+ private:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    Part<RectTransform> m_top{this, "Top"}, m_bot{this, "Bottom"}, m_left{this, "Left"}, m_right{this, "Right"};
+    Part<RectTransform> m_center{this, "Center"};
+    Part<Image> m_frame{this, "Frame"};
+    float m_padding = 25;
+};
+
+}  // namespace zarn::view
