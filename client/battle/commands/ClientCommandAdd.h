@@ -156,7 +156,8 @@ class ClientCommandAdd final : public BattleFlowCommandAdd {
     void addCommandTutorialEnd() override;
     void addCommandTutorialFinished(int tutorialId) override;
     void addCommandTutorialFinishConditionForced(int goToMarkup, int tutorialId) override;
-    void addCommandTutorialCameraSet(int x, int y, int rotationY, float distance, int duration, bool isShortestRotation, int uiDelay) override;
+    void addCommandTutorialCameraSet(int x, int y, int rotationY, float distance, int duration,
+                                     bool isShortestRotation, int uiDelay) override;
     void addCommandTutorialHint(int stringId, int yPos, int verticalAlignment, int pivot) override;
     void addCommandTutorialPause() override;
     void addCommandLongTapEnable() override;
@@ -164,19 +165,26 @@ class ClientCommandAdd final : public BattleFlowCommandAdd {
     void addCommandDarkenWidgets(const BattleSide& side, const List<Text>& widgetNames) override;
     void addCommandDarkenUnit(const BattleSide& side, const Unit& unit) override;
     void addCommandDarkenBuilding(const BattleSide& side, const Building& building) override;
-    void addCommandDarkenMapArea(const BattleSide& side, std::int16_t x, std::int16_t y, std::int16_t w, std::int16_t h) override;
-    void addCommandBuildingSetRestrict(std::int16_t x, std::int16_t y, std::int16_t w, std::int16_t h) override;
+    void addCommandDarkenMapArea(const BattleSide& side, std::int16_t x, std::int16_t y, std::int16_t w,
+                                 std::int16_t h) override;
+    void addCommandBuildingSetRestrict(std::int16_t x, std::int16_t y, std::int16_t w,
+                                       std::int16_t h) override;
     void addCommandUnitAssaultMoveDisable() override;
     void addCommandUnitForcedMoveDisable() override;
     void addCommandTutorialCheckBuildingSelection(const List<Ref<Building>>& buildings) override;
-    void addCommandTutorialCheckBuildingSetToPosition(std::int16_t x, std::int16_t y, std::int16_t w, std::int16_t h) override;
-    void addCommandTutorialCheckCameraOutsideRect(std::int16_t x, std::int16_t y, std::int16_t w, std::int16_t h) override;
+    void addCommandTutorialCheckBuildingSetToPosition(std::int16_t x, std::int16_t y, std::int16_t w,
+                                                      std::int16_t h) override;
+    void addCommandTutorialCheckCameraOutsideRect(std::int16_t x, std::int16_t y, std::int16_t w,
+                                                  std::int16_t h) override;
     void addCommandTutorialCheckObjectivesWindow(bool active) override;
-    void addCommandTutorialCheckUnitsSelection(const List<Ref<Unit>>& units, int count, bool exactCountMatch) override;
+    void addCommandTutorialCheckUnitsSelection(const List<Ref<Unit>>& units, int count,
+                                               bool exactCountMatch) override;
     void addCommandTutorialFinishConditionAICommandSent(int aiCommandType) override;
     void addCommandTutorialFinishConditionUnitDiscard() override;
-    void addCommandTutorialFinishConditionBuildingBuild(int typeId, std::int16_t x, std::int16_t y, std::int16_t w, std::int16_t h) override;
-    void addCommandTutorialFinishConditionBuildingHealth(const Building* building, std::int8_t health) override;
+    void addCommandTutorialFinishConditionBuildingBuild(int typeId, std::int16_t x, std::int16_t y,
+                                                        std::int16_t w, std::int16_t h) override;
+    void addCommandTutorialFinishConditionBuildingHealth(const Building* building,
+                                                         std::int8_t health) override;
     void addCommandTutorialFinishConditionBuildingLevel(const Building* building, std::int8_t level) override;
     void addCommandTutorialFinishConditionBuildingRepair(const Building* building) override;
     void addCommandTutorialFinishConditionBuyUnitCount(bool specifyType, int unitTypeId, int count) override;
@@ -186,18 +194,24 @@ class ClientCommandAdd final : public BattleFlowCommandAdd {
     void addCommandTutorialFinishConditionHeroPassiveAbility(const List<Ref<Unit>>& units) override;
     void addCommandTutorialFinishConditionMining() override;
     void addCommandTutorialFinishConditionObjectivesWindow(bool active) override;
-    void addCommandTutorialFinishConditionRallyPointSet(std::int16_t x, std::int16_t y, std::int16_t w, std::int16_t h) override;
+    void addCommandTutorialFinishConditionRallyPointSet(std::int16_t x, std::int16_t y, std::int16_t w,
+                                                        std::int16_t h) override;
     void addCommandTutorialFinishConditionScrollApply(int typeId) override;
     void addCommandTutorialFinishConditionSendAIComm(int type) override;
     void addCommandTutorialFinishConditionSuperWeaponUnavailable() override;
     void addCommandTutorialFinishConditionTrue() override;
     void addCommandTutorialFinishConditionUnitBombersTargeting(const List<Ref<Unit>>& units) override;
-    void addCommandTutorialFinishConditionUnitGroupSet(int groupIndex, const List<Ref<Unit>>& units, int count, bool exactCountMatch) override;
-    void addCommandTutorialFinishConditionUnitOrdered(const List<Ref<Building>>& buildings, int typeId) override;
-    void addCommandTutorialFinishConditionUnitsHealth(const List<Ref<Unit>>& units, int percent, bool checkIfGreater) override;
-    void addCommandTutorialFinishConditionUnitsMoved(const List<Ref<Unit>>& units, std::int16_t x, std::int16_t y, std::int16_t w, std::int16_t h) override;
+    void addCommandTutorialFinishConditionUnitGroupSet(int groupIndex, const List<Ref<Unit>>& units,
+                                                       int count, bool exactCountMatch) override;
+    void addCommandTutorialFinishConditionUnitOrdered(const List<Ref<Building>>& buildings,
+                                                      int typeId) override;
+    void addCommandTutorialFinishConditionUnitsHealth(const List<Ref<Unit>>& units, int percent,
+                                                      bool checkIfGreater) override;
+    void addCommandTutorialFinishConditionUnitsMoved(const List<Ref<Unit>>& units, std::int16_t x,
+                                                     std::int16_t y, std::int16_t w, std::int16_t h) override;
     void addCommandTutorialFinishConditionUnitsRepair(const List<Ref<Unit>>& units) override;
-    void addCommandTutorialFinishConditionUnitsSelected(const List<Ref<Unit>>& units, int count, bool exactCountMatch) override;
+    void addCommandTutorialFinishConditionUnitsSelected(const List<Ref<Unit>>& units, int count,
+                                                        bool exactCountMatch) override;
     void addCommandTutorialFinishConditionUnitsSpec(int state) override;
 
     // MarkCommands.cpp
@@ -209,17 +223,23 @@ class ClientCommandAdd final : public BattleFlowCommandAdd {
     void addCommandGroundMarkRemove(int id) override;
 
     // DialogCommands.cpp
-    void addCommandDialog(int type, int face, int stringId, int headerId, int color, int icon, int flags, int durationTicks, int positionY, int verticalAlignment) override;
-    void addCommandTalkingHead(int senderNameStringId, int messageStringId, int faction, const Text& avatarSpriteName, const Text& avatarFrameSpriteName, int talkingHeadStyle) override;
-    void addCommandChainedDialog(const Array<Ref<GAIDialogueSet>>& dialogs, bool doNotDeactivateLayout) override;
+    void addCommandDialog(int type, int face, int stringId, int headerId, int color, int icon, int flags,
+                          int durationTicks, int positionY, int verticalAlignment) override;
+    void addCommandTalkingHead(int senderNameStringId, int messageStringId, int faction,
+                               const Text& avatarSpriteName, const Text& avatarFrameSpriteName,
+                               int talkingHeadStyle) override;
+    void addCommandChainedDialog(const Array<Ref<GAIDialogueSet>>& dialogs,
+                                 bool doNotDeactivateLayout) override;
     void addCommandBattlePause() override;
     void addCommandObjectiveAdd(int id, BattleObjectiveEnum type, int stringId, bool showDialog) override;
     void addCommandObjectiveChange(int id, StateEnum state, bool showDialog) override;
     void addCommandGUILayoutReset() override;
     void addCommandSelectionClear() override;
     void addCommandSendAnalyticStep(int stepId) override;
-    void addCommandRaiseSoundEvent(int x, int y, const Text& soundEventReference, int soundEventIdentifier) override;
-    void addCommandSunSet(int rotationX, int rotationY, int ease, float lightIntensity, float shadowsStrength, const Text& colorCode, int moveDuration) override;
+    void addCommandRaiseSoundEvent(int x, int y, const Text& soundEventReference,
+                                   int soundEventIdentifier) override;
+    void addCommandSunSet(int rotationX, int rotationY, int ease, float lightIntensity, float shadowsStrength,
+                          const Text& colorCode, int moveDuration) override;
 
     // MapCommands.cpp
     void addCommandSideFogChanged(const FogInfo& fogInfo) override;

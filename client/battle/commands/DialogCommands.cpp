@@ -43,7 +43,8 @@ struct LCDialogShow {
 
     void operator()() const {
         if (IsTooLateToTell("Dialogue is shown after finishing of the battle", Parameters())) return;
-        if (Type == GUIBattleDialogType::GeneralDialog && (Context::IsResumptionInProgress() || BattleStartModeHelper::IsReplay()))
+        if (Type == GUIBattleDialogType::GeneralDialog &&
+            (Context::IsResumptionInProgress() || BattleStartModeHelper::IsReplay()))
             Dispatcher().ActivateLayoutBySelection();
         if (!IsCatchingUp()) Show();
     }
@@ -54,23 +55,30 @@ struct LCDialogShow {
                 return ScriptLayouts().GeneralDialog.ShowDialog(StringId);
             case GUIBattleDialogType::PopupDialog: {
                 auto& popup = Hud().Widget<UIBattlePopupDialog>();
-                return WithTimer ? popup.SaveDataShow(HeaderId, StringId) : popup.Show(HeaderId, StringId, false);
+                return WithTimer ? popup.SaveDataShow(HeaderId, StringId)
+                                 : popup.Show(HeaderId, StringId, false);
             }
             case GUIBattleDialogType::InformationFeed:
-                return UI::InfoFeed().AddMessage(static_cast<LocalizationStringIds>(StringId), Color, Icon, FeedOptions());
+                return UI::InfoFeed().AddMessage(static_cast<LocalizationStringIds>(StringId), Color, Icon,
+                                                 FeedOptions());
             case GUIBattleDialogType::TutorialHint:
-                return Hud().DialogMessage().ShowAndSelfHide(StringId, DurationTicks, PositionY, VerticalAlignment);
+                return Hud().DialogMessage().ShowAndSelfHide(StringId, DurationTicks, PositionY,
+                                                             VerticalAlignment);
         }
         throw LogicCommandException("Invalid type of dialog", Parameters());
     }
 
     GUIInfoFeedOptions FeedOptions() const {
         using enum GUIInfoFeedOptions;
-        return (HasFlag(Flags, GUIBattleDialogFlags::Blink) ? Blink : None) | (HasFlag(Flags, GUIBattleDialogFlags::LongTime) ? TripleTime : None);
+        return (HasFlag(Flags, GUIBattleDialogFlags::Blink) ? Blink : None) |
+               (HasFlag(Flags, GUIBattleDialogFlags::LongTime) ? TripleTime : None);
     }
 
     ParamsPairList Parameters() const {
-        return {{CEParamNameS::DialogType, EnumText(Type)}, {CEParamNameI::PersonId, PersonId}, {CEParamNameI::StringId, StringId}, {CEParamNameI::HeaderId, HeaderId}};
+        return {{CEParamNameS::DialogType, EnumText(Type)},
+                {CEParamNameI::PersonId, PersonId},
+                {CEParamNameI::StringId, StringId},
+                {CEParamNameI::HeaderId, HeaderId}};
     }
 };
 
@@ -81,7 +89,9 @@ bool MaySpeak() {
 }
 
 /// On the logic thread: the tick that is being computed was played before the battle was taken up again.
-bool IsMissedTick() { return Context::Battle->GlobalTick + 1 < Context::InitializationBattleInfo->ResumptionTick; }
+bool IsMissedTick() {
+    return Context::Battle->GlobalTick + 1 < Context::InitializationBattleInfo->ResumptionTick;
+}
 
 void SendAnalyticStep(IClientEventsService& events, int stepId) {
     using Steps = TutorialMissionsAnalyticsUtils;
@@ -97,16 +107,24 @@ void SendAnalyticStep(IClientEventsService& events, int stepId) {
 
 }  // namespace
 
-void ClientCommandAdd::addCommandDialog(int type, int face, int stringId, int headerId, int color, int icon, int flags, int durationTicks, int positionY, int verticalAlignment) {
+void ClientCommandAdd::addCommandDialog(int type, int face, int stringId, int headerId, int color, int icon,
+                                        int flags, int durationTicks, int positionY, int verticalAlignment) {
     if (Context::IsBattleForciblyFinished) return;
-    POST_LAST("LCDialogShow", LCDialogShow{static_cast<GUIBattleDialogType>(type), face, stringId, headerId, static_cast<InfoFeedColor>(color),
-                               static_cast<InfoFeedIcon>(icon), static_cast<GUIBattleDialogFlags>(flags), durationTicks, positionY,
-                               verticalAlignment, BattleStartModeHelper::IsPvP() && Context::Battle->GlobalTick < 1});
+    POST_LAST(
+        "LCDialogShow",
+        LCDialogShow{static_cast<GUIBattleDialogType>(type), face, stringId, headerId,
+                     static_cast<InfoFeedColor>(color), static_cast<InfoFeedIcon>(icon),
+                     static_cast<GUIBattleDialogFlags>(flags), durationTicks, positionY, verticalAlignment,
+                     BattleStartModeHelper::IsPvP() && Context::Battle->GlobalTick < 1});
 }
 
-void ClientCommandAdd::addCommandTalkingHead(int senderNameStringId, int messageStringId, int faction, const Text& avatarSpriteName, const Text& /*avatarFrameSpriteName*/, int /*talkingHeadStyle*/) {
+void ClientCommandAdd::addCommandTalkingHead(int senderNameStringId, int messageStringId, int faction,
+                                             const Text& avatarSpriteName,
+                                             const Text& /*avatarFrameSpriteName*/,
+                                             int /*talkingHeadStyle*/) {
     if (Context::IsBattleForciblyFinished) return;
-    const ClientDialogueSet line{senderNameStringId, messageStringId, static_cast<FactionEnum>(faction), avatarSpriteName.Str()};
+    const ClientDialogueSet line{senderNameStringId, messageStringId, static_cast<FactionEnum>(faction),
+                                 avatarSpriteName.Str()};
     POST_LAST("LCShowTalkingHead", [line] {
         const bool isTooLate = IsTooLateToTell("TalkingHead is shown after finishing of the battle",
                                                {{CEParamNameI::StringId, line.SpeakerNameStringId},
@@ -116,15 +134,18 @@ void ClientCommandAdd::addCommandTalkingHead(int senderNameStringId, int message
     });
 }
 
-void ClientCommandAdd::addCommandChainedDialog(const Array<Ref<GAIDialogueSet>>& dialogs, bool doNotDeactivateLayout) {
+void ClientCommandAdd::addCommandChainedDialog(const Array<Ref<GAIDialogueSet>>& dialogs,
+                                               bool doNotDeactivateLayout) {
     if (Context::IsBattleForciblyFinished) return;
     std::vector<ClientDialogueSet> lines;
     for (const Ref<GAIDialogueSet>& line : dialogs) {
-        lines.push_back({line->SpeakerNameStringId, line->MessageStringId, static_cast<FactionEnum>(line->SpeakerFaction),
-                         line->SpeakerAvatarSpriteName.Str(), line->DurationTicks});
+        lines.push_back({line->SpeakerNameStringId, line->MessageStringId,
+                         static_cast<FactionEnum>(line->SpeakerFaction), line->SpeakerAvatarSpriteName.Str(),
+                         line->DurationTicks});
     }
     POST("LCShowChainedDialogue", [lines = std::move(lines), doNotDeactivateLayout] {
-        if (!Context::IsBattleForciblyFinished && MaySpeak()) ScriptLayouts().TalkingHead.ShowChainedDialogue(lines, doNotDeactivateLayout);
+        if (!Context::IsBattleForciblyFinished && MaySpeak())
+            ScriptLayouts().TalkingHead.ShowChainedDialogue(lines, doNotDeactivateLayout);
     });
 }
 
@@ -139,12 +160,16 @@ void ClientCommandAdd::addCommandBattlePause() {
     });
 }
 
-void ClientCommandAdd::addCommandObjectiveAdd(int id, BattleObjectiveEnum type, int stringId, bool showDialog) {
-    POST_LAST("LCObjectiveAdd", [=] { Hud().Widget<UIBattleObjectivesPanel>().CreateObjective(id, stringId, type, showDialog); });
+void ClientCommandAdd::addCommandObjectiveAdd(int id, BattleObjectiveEnum type, int stringId,
+                                              bool showDialog) {
+    POST_LAST("LCObjectiveAdd", [=] {
+        Hud().Widget<UIBattleObjectivesPanel>().CreateObjective(id, stringId, type, showDialog);
+    });
 }
 
 void ClientCommandAdd::addCommandObjectiveChange(int id, StateEnum state, bool showDialog) {
-    POST_LAST("LCObjectiveChange", [=] { Hud().Widget<UIBattleObjectivesPanel>().ChangeObjectiveStatus(id, state, showDialog); });
+    POST_LAST("LCObjectiveChange",
+              [=] { Hud().Widget<UIBattleObjectivesPanel>().ChangeObjectiveStatus(id, state, showDialog); });
 }
 
 void ClientCommandAdd::addCommandGUILayoutReset() {
@@ -164,21 +189,25 @@ void ClientCommandAdd::addCommandSelectionClear() {
 
 void ClientCommandAdd::addCommandSendAnalyticStep(int stepId) {
     POST_LAST("LCSendAnalyticStep", [stepId] {
-        if (!BattleStartModeHelper::IsReplayOrMapEditor()) SendAnalyticStep(*MissionViews::Current().ClientEvents, stepId);
+        if (!BattleStartModeHelper::IsReplayOrMapEditor())
+            SendAnalyticStep(*MissionViews::Current().ClientEvents, stepId);
     });
 }
 
-void ClientCommandAdd::addCommandRaiseSoundEvent(int x, int y, const Text& soundEventReference, int soundEventIdentifier) {
+void ClientCommandAdd::addCommandRaiseSoundEvent(int x, int y, const Text& soundEventReference,
+                                                 int soundEventIdentifier) {
     if (Context::IsBattleForciblyFinished) return;
-    POST("LCRaiseSoundEvent", [x, y, reference = soundEventReference.Str(), identifier = soundEventIdentifier] {
-        Sounds().RaiseAudioEvent(reference, x, y, identifier > 0, identifier);
-    });
+    POST("LCRaiseSoundEvent",
+         [x, y, reference = soundEventReference.Str(), identifier = soundEventIdentifier] {
+             Sounds().RaiseAudioEvent(reference, x, y, identifier > 0, identifier);
+         });
 }
 
-void ClientCommandAdd::addCommandSunSet(int rotationX, int rotationY, int ease, float lightIntensity, float shadowsStrength, const Text& colorCode, int moveDuration) {
-    POST("LCSunSet", [target = SunSet{rotationX, rotationY, ease, lightIntensity, shadowsStrength, colorCode.Str(), moveDuration}] {
-        MissionViews::Current().SunMove = MoveSun(target);
-    });
+void ClientCommandAdd::addCommandSunSet(int rotationX, int rotationY, int ease, float lightIntensity,
+                                        float shadowsStrength, const Text& colorCode, int moveDuration) {
+    POST("LCSunSet",
+         [target = SunSet{rotationX, rotationY, ease, lightIntensity, shadowsStrength, colorCode.Str(),
+                          moveDuration}] { MissionViews::Current().SunMove = MoveSun(target); });
 }
 
 }  // namespace zarn::view

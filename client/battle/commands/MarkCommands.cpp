@@ -10,7 +10,8 @@ namespace zarn::view {
 
 void ClientCommandAdd::addCommandUnitMarkSet(const Unit& unit, int type, int color) {
     POST_LAST("LCUnitMarkSet", [id = unit.Id, creator = EntityMarkCreator{type, color}] {
-        if (TutorialController().IsQuestRecording()) return TutorialController().RecordCommand(QuestCommands::MarkUnit(id, creator));
+        if (TutorialController().IsQuestRecording())
+            return TutorialController().RecordCommand(QuestCommands::MarkUnit(id, creator));
         Marks().SetEntityMark(id, creator.Execute(UnitView(id)));
     });
 }
@@ -22,7 +23,8 @@ void ClientCommandAdd::addCommandUnitMarkRemove(const Unit& unit) {
 void ClientCommandAdd::addCommandBuildingMarkSet(const Dynamic& building, int type, int color) {
     POST_LAST("LCBuildingMarkSet", [id = building.Id, creator = EntityMarkCreator{type, color}] {
         ClientBuilding& view = BuildingView(id);
-        if (TutorialController().IsQuestRecording()) return TutorialController().RecordCommand(QuestCommands::MarkBuilding(id, creator));
+        if (TutorialController().IsQuestRecording())
+            return TutorialController().RecordCommand(QuestCommands::MarkBuilding(id, creator));
         Marks().SetEntityMark(id, creator.Execute(view));
     });
 }
@@ -31,9 +33,11 @@ void ClientCommandAdd::addCommandBuildingMarkRemove(const Dynamic& building) {
     POST_LAST("LCBuildingMarkRemove", [id = building.Id] { Marks().RemoveEntityMark(id); });
 }
 
-void ClientCommandAdd::addCommandGroundMarkSet(int id, int type, int x, int y, int w, int h, int angle, int color) {
+void ClientCommandAdd::addCommandGroundMarkSet(int id, int type, int x, int y, int w, int h, int angle,
+                                               int color) {
     POST_LAST("LCCommonGroundMarkSet", [creator = GroundMarkCreator{id, type, {x, y, w, h}, angle, color}] {
-        if (TutorialController().IsQuestRecording()) return TutorialController().RecordCommand(QuestCommands::MarkGround(creator));
+        if (TutorialController().IsQuestRecording())
+            return TutorialController().RecordCommand(QuestCommands::MarkGround(creator));
         Marks().AddGroundMark(creator.Id, creator.Execute());
     });
 }

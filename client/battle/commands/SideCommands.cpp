@@ -83,9 +83,10 @@ void ClientCommandAdd::addCommandSideCameraSet(const BattleSide& side, int x, in
                                                int uiDelay) {
     const CameraLocation target{BattleMap3DUtils::CellToCenterCellWorldPoint({x, y}), float(rotationY),
                                 distance};
-    POST_LAST("LCSideCameraSet", [id = side.Id, flight = CameraFlight{target, duration, isShortestRotation, uiDelay}] {
-        if (LeadsCamera(id)) ScriptLayouts().CameraPositioning.ScrollTo(flight);
-    });
+    POST_LAST("LCSideCameraSet",
+              [id = side.Id, flight = CameraFlight{target, duration, isShortestRotation, uiDelay}] {
+                  if (LeadsCamera(id)) ScriptLayouts().CameraPositioning.ScrollTo(flight);
+              });
 }
 
 void ClientCommandAdd::addCommandSideCameraSave(const BattleSide& side) {

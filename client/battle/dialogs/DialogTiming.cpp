@@ -18,7 +18,9 @@ bool IsTooLateToTell(const char* message, ParamsPairList parameters) {
     return true;
 }
 
-bool IsCatchingUp() { return Context::LogicCommandContext->Graphics().IsFastExecution || Context::IsResumptionInProgress(); }
+bool IsCatchingUp() {
+    return Context::LogicCommandContext->Graphics().IsFastExecution || Context::IsResumptionInProgress();
+}
 
 ScriptPause::ScriptPause() : m_holdsLogic(!Context::LogicCommandContext->Graphics().IsFastExecution) {
     Context::IsNeedSendBattleResume = false;

@@ -5,7 +5,8 @@
 
 namespace zarn::view {
 
-/// The battle is over. Unless the player has ended it that is the script's fault, and is logged with the tick.
+/// The battle is over. Unless the player has ended it that is the script's fault, and is logged with the
+/// tick.
 bool IsTooLateToTell(const char* message, ParamsPairList parameters = {});
 /// The views hurry through ticks that the player is not to see.
 bool IsCatchingUp();

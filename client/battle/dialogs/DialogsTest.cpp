@@ -32,10 +32,13 @@ class BattleDialogsTest : public MissionTest {
         Client.RunUntil([=] { return ActiveLayout() == layout; });
     }
     /// In steps of its own, so that it does not depend on the machine.
-    void Pass(double seconds) { Client.Platform.Loop.RunFrames(static_cast<int>(seconds / 0.05 + 0.5), Seconds(0.05)); }
+    void Pass(double seconds) {
+        Client.Platform.Loop.RunFrames(static_cast<int>(seconds / 0.05 + 0.5), Seconds(0.05));
+    }
 };
 
-constexpr const char* kWelcome = R"([{"Do": "TalkingHead", "SenderNameStringId": "Marshal", "MessageStringId": "TutorialWelcome",
+constexpr const char* kWelcome =
+    R"([{"Do": "TalkingHead", "SenderNameStringId": "Marshal", "MessageStringId": "TutorialWelcome",
     "Faction": 1, "AvatarSpriteName": "head:Marshal", "AvatarFrameSpriteName": ""}])";
 
 TEST_F(BattleDialogsTest, ATalkingHeadHoldsTheBattleAndAFirstTapOnlyCompletesItsLine) {
@@ -82,11 +85,14 @@ TEST_F(BattleDialogsTest, AChainRunsByItselfUntilALineWaitsForThePlayer) {
 }
 
 TEST_F(BattleDialogsTest, ABuildingThatWasBeingPlacedIsBackAfterADialog) {
-    Play(R"([{"Do": "Gold", "Gold": 500, "Lumber": 500}, {"Do": "TutorialBegin", "Id": 1, "Gotomark": {"Run": [{"Do": "Dialog", "StringId": "TutorialBuild"}]}},
+    Play(
+        R"([{"Do": "Gold", "Gold": 500, "Lumber": 500}, {"Do": "TutorialBegin", "Id": 1, "Gotomark": {"Run": [{"Do": "Dialog", "StringId": "TutorialBuild"}]}},
              {"Do": "TutorialItem"}, {"Do": "TutorialItem", "Layout": 60}, {"Do": "TutorialFinishConditionTrue"}, {"Do": "TutorialEnd"}])");
     const BuildingType* type = nullptr;
-    for (const auto& [id, prototype] : Entities().OwnSide().BuildingPrototypes) type = prototype->Type == BuildingTypeEnum::FARM ? prototype.get() : type;
-    Dispatcher().ActivateLayout(BattleLayout::BuildingSet, GHBuildingSetArgs{.Prototype = type, .Data = {{{17, 9}}}});
+    for (const auto& [id, prototype] : Entities().OwnSide().BuildingPrototypes)
+        type = prototype->Type == BuildingTypeEnum::FARM ? prototype.get() : type;
+    Dispatcher().ActivateLayout(BattleLayout::BuildingSet,
+                                GHBuildingSetArgs{.Prototype = type, .Data = {{{17, 9}}}});
     const Point2I cell = GestureHandlers().BuildingSet.LocatedCell();
 
     WaitForLayout(Layout::GeneralDialog);
@@ -101,7 +107,8 @@ TEST_F(BattleDialogsTest, ABuildingThatWasBeingPlacedIsBackAfterADialog) {
 TEST_F(BattleDialogsTest, TheHudStaysAwayForAFlightAndItsDelayButNotForOneThatIsRefused) {
     Play("[]");
     const int start = Context::CurrentTick();
-    ScriptLayouts().CameraPositioning.ScrollTo({.Target = {{30, 0, 20}, 0, 0}, .Duration = 40, .UiDelay = 60});
+    ScriptLayouts().CameraPositioning.ScrollTo(
+        {.Target = {{30, 0, 20}, 0, 0}, .Duration = 40, .UiDelay = 60});
     EXPECT_EQ(ActiveLayout(), Layout::CameraPositioning);
     WaitForLayout(Layout::Default);
     EXPECT_GT(Context::CurrentTick(), start + 100);
@@ -168,7 +175,8 @@ TEST_F(BattleDialogsTest, TheMenuOfTestersHoldsTheBattleOnceHoweverOftenItIsOpen
 }
 
 TEST_F(BattleDialogsTest, TheSunArrivesWhereTheScriptWantsIt) {
-    Play(R"([{"Do": "SunSet", "RotationX": 20, "RotationY": 100, "RotationZ": 14, "LightIntensity": 0.25, "ShadowsStrength": 0.5,
+    Play(
+        R"([{"Do": "SunSet", "RotationX": 20, "RotationY": 100, "RotationZ": 14, "LightIntensity": 0.25, "ShadowsStrength": 0.5,
               "ColorCode": "red", "MoveDuration": 50}])");
     Client.RunToTick(52);
     const Light& sun = Context::Screen->Terrain().Sun;

@@ -54,7 +54,8 @@ bool HasCome(std::optional<int> tick) { return tick && Context::CurrentTick() >=
 /// A line is worth more than its portrait, and is said without one.
 std::shared_ptr<const Sprite> LoadAvatar(const std::string& name) {
     const std::shared_ptr<const Sprite> sprite = Sprite::Named(name);
-    if (!sprite) HVLogger::Error("The portrait of a talking head is not found", {{CEParamNameS::SpriteName, name}});
+    if (!sprite)
+        HVLogger::Error("The portrait of a talking head is not found", {{CEParamNameS::SpriteName, name}});
     return sprite;
 }
 
@@ -65,7 +66,8 @@ UIBattleLayoutCameraPositioning::UIBattleLayoutCameraPositioning()
 
 void UIBattleLayoutCameraPositioning::ScrollTo(CameraFlight flight) {
     BattlefieldCamera& camera = Stage().Camera;
-    if (std::abs(flight.Target.Distance) < BattlefieldCamera::FLOAT_EPSILON) flight.Target.Distance = camera.DistanceDefault;
+    if (std::abs(flight.Target.Distance) < BattlefieldCamera::FLOAT_EPSILON)
+        flight.Target.Distance = camera.DistanceDefault;
     if (flight.Duration == 0) {
         Dispatcher().DeactivateLayout(*this);
         return camera.TranslateTo(flight.Target);
@@ -95,7 +97,8 @@ void UIBattleLayoutCameraPositioning::UpdateLayout() {
     if (HasCome(m_deactivationTick)) Dispatcher().DeactivateLayout(*this);
 }
 
-ReadingLayout::ReadingLayout(std::string_view name, GUIBattleLayoutType type) : ListedLayout(WithoutHud(name, type)) {}
+ReadingLayout::ReadingLayout(std::string_view name, GUIBattleLayoutType type)
+    : ListedLayout(WithoutHud(name, type)) {}
 
 bool ReadingLayout::IsActive() const { return Dispatcher().ActiveLayout() == this; }
 
@@ -113,7 +116,8 @@ void ReadingLayout::OnActivate(HudElements& activateElements, const std::any& ar
     const UIBattleAbstractLayout* const previous = Dispatcher().PrevActiveLayout();
     GHBuildingSet& placement = GestureHandlers().BuildingSet;
     m_buildingSetArgs.reset();
-    if (previous && previous->LayoutType() == GUIBattleLayoutType::BuildingSet && Gestures().ActiveGestureHandler() == &placement)
+    if (previous && previous->LayoutType() == GUIBattleLayoutType::BuildingSet &&
+        Gestures().ActiveGestureHandler() == &placement)
         m_buildingSetArgs = placement.SaveLayout();
     ListedLayout::OnActivate(activateElements, argument);
 }
@@ -155,7 +159,8 @@ void UIBattleLayoutTalkingHead::ShowTalkingHead(ClientDialogueSet line) {
     Say(line);
 }
 
-void UIBattleLayoutTalkingHead::ShowChainedDialogue(const std::vector<ClientDialogueSet>& lines, bool doNotDeactivateLayout) {
+void UIBattleLayoutTalkingHead::ShowChainedDialogue(const std::vector<ClientDialogueSet>& lines,
+                                                    bool doNotDeactivateLayout) {
     m_nextLines.insert(m_nextLines.end(), lines.begin(), lines.end());
     m_doNotDeactivateLayout = doNotDeactivateLayout;
     if (m_closeClicks || m_nextLines.empty()) return;
@@ -178,9 +183,11 @@ void UIBattleLayoutTalkingHead::SayNextOfChain() {
 void UIBattleLayoutTalkingHead::Say(const ClientDialogueSet& line) {
     if (UIHintRich* const hint = UI::HintRich()) hint->Hide();
     m_closeClicks = Head().OnCloseClick.Subscribe(this, &UIBattleLayoutTalkingHead::OnCloseClick);
-    Head().CloseTicks = line.DurationTicks < 1 ? UIBattleTalkingHeadWide::kNever : Context::CurrentTick() + line.DurationTicks;
-    TaskUtils::HVForgetWithCancelling(Head().ShowAsync({line.SpeakerFaction, LoadAvatar(line.SpeakerAvatarSpriteName),
-                                             Localized(line.SpeakerNameStringId), Localized(line.MessageStringId)}));
+    Head().CloseTicks = line.DurationTicks < 1 ? UIBattleTalkingHeadWide::kNever
+                                               : Context::CurrentTick() + line.DurationTicks;
+    TaskUtils::HVForgetWithCancelling(
+        Head().ShowAsync({line.SpeakerFaction, LoadAvatar(line.SpeakerAvatarSpriteName),
+                          Localized(line.SpeakerNameStringId), Localized(line.MessageStringId)}));
 }
 
 void UIBattleLayoutTalkingHead::OnCloseClick() {

@@ -38,14 +38,17 @@ Subscription MoveSun(const SunSet& target) {
     const Live<Light> sun = &ClientBattleContext::Screen->Terrain().Sun;
     const SunState from{sun->GetTransform().Rotation(), sun->Intensity, sun->ShadowStrength, sun->Color};
     const SunState to{FromEuler({target.RotationX, target.RotationY, sun->GetTransform().EulerAngles().z}),
-                      target.LightIntensity, target.ShadowsStrength, ParseColor(target.ColorCode).value_or(sun->Color)};
+                      target.LightIntensity, target.ShadowsStrength,
+                      ParseColor(target.ColorCode).value_or(sun->Color)};
     // It goes on after its end, or the weather would change the light back.
     return FrameLoop::Current().Add(
         FramePoint::AfterLateUpdate, FrameOrder::Last,
-        [=, ease = EaseOf(target.Ease), duration = target.MoveDuration, start = ClientBattleContext::CurrentTick()]  {
+        [=, ease = EaseOf(target.Ease), duration = target.MoveDuration,
+         start = ClientBattleContext::CurrentTick()] {
             if (!sun) return;
             const int elapsed = ClientBattleContext::CurrentTick() - start;
-            Blend(*sun, from, to, elapsed >= duration ? 1 : std::clamp<float>(ease(double(elapsed) / duration), 0, 1));
+            Blend(*sun, from, to,
+                  elapsed >= duration ? 1 : std::clamp<float>(ease(double(elapsed) / duration), 0, 1));
         });
 }
 

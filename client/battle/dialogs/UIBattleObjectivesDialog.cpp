@@ -23,7 +23,8 @@ void ShowBattleFinishDialog() { Hud().Widget<BattleFinishDialogueUIService>().Sh
 
 bool HasOneAllianceOfPeople() {
     bool hasOne = false;
-    Context::LogicExecutor->LookAtBattle([&](const Battle& battle) { hasOne = BattleAct::getAliveAllianceForWinButton(battle); });
+    Context::LogicExecutor->LookAtBattle(
+        [&](const Battle& battle) { hasOne = BattleAct::getAliveAllianceForWinButton(battle); });
     return hasOne;
 }
 
@@ -32,7 +33,9 @@ class UIBattleObjectivesButton final : public UIElement {
  public:
     TYPE_NAME("UIBattleObjectivesButton")
 
-    void Construct(std::shared_ptr<PersistentFeatureToggleRepository> featureToggles) { m_featureToggles = std::move(featureToggles); }
+    void Construct(std::shared_ptr<PersistentFeatureToggleRepository> featureToggles) {
+        m_featureToggles = std::move(featureToggles);
+    }
 
  private:
     void OnCreated() override {
@@ -87,7 +90,8 @@ void UIBattleObjectivesDialog::OnDisabled() {
 }
 
 bool UIBattleObjectivesDialog::AreDebugButtonsOn() const {
-    return m_featureToggles->IsFeatureEnabledSafe(CommonFeature::CHEATS) && m_debugButtonsModel->Enabled().Value();
+    return m_featureToggles->IsFeatureEnabledSafe(CommonFeature::CHEATS) &&
+           m_debugButtonsModel->Enabled().Value();
 }
 
 void UIBattleObjectivesDialog::PauseLogic() {

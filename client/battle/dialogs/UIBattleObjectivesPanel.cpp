@@ -3,8 +3,8 @@
 #include "client/app/sound/SoundEventType.h"
 #include "client/app/sound/SoundSystem.h"
 #include "client/battle/dialogs/DialogTiming.h"
-#include "client/battle/hud/UIBattle.h"
 #include "client/battle/dialogs/UIBattlePopupDialog.h"
+#include "client/battle/hud/UIBattle.h"
 #include "client/battle/logic/BattleTimeUtils.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/gui/layout/ManualLayout.h"
@@ -38,9 +38,11 @@ Announcement AnnouncementOf(StateEnum state, BattleObjectiveEnum type) {
             return {Localized(Ids::OBJECTIVE_PROGRESS), SoundEventType::NotificationObjectiveInProgress,
                     type == BattleObjectiveEnum::PRIMARY ? PopupDialogType::Orange : PopupDialogType::Blue};
         case StateEnum::COMPLETE:
-            return {Localized(Ids::OBJECTIVE_COMPLETE), SoundEventType::NotificationObjectiveComplete, PopupDialogType::Green};
+            return {Localized(Ids::OBJECTIVE_COMPLETE), SoundEventType::NotificationObjectiveComplete,
+                    PopupDialogType::Green};
         case StateEnum::FAILED:
-            return {Localized(Ids::OBJECTIVE_FAILED), SoundEventType::NotificationObjectiveFailed, PopupDialogType::Red};
+            return {Localized(Ids::OBJECTIVE_FAILED), SoundEventType::NotificationObjectiveFailed,
+                    PopupDialogType::Red};
     }
     HVLogger::Error("Invalid state of objective");
     return {};
@@ -102,12 +104,15 @@ void UIBattleObjective::SetCurrentProgress(int value) {
     ShowValue(value);
 }
 
-void UIBattleObjective::ShowValue(int value) const { m_progressbarText->SetText(fmt::format("{}/{}", value, m_amount)); }
+void UIBattleObjective::ShowValue(int value) const {
+    m_progressbarText->SetText(fmt::format("{}/{}", value, m_amount));
+}
 
 void UIBattleObjective::OnUpdate() {
     if (!m_tick) return;
     if (BattleTimeUtils::Tick() >= *m_tick) m_tick.reset();
-    m_progressbar->SetValue(Mix(m_progressPrev, m_progressNew, m_tick ? std::clamp(BattleTimeUtils::DeltaTime(), 0.0f, 1.0f) : 1));
+    m_progressbar->SetValue(Mix(m_progressPrev, m_progressNew,
+                                m_tick ? std::clamp(BattleTimeUtils::DeltaTime(), 0.0f, 1.0f) : 1));
 }
 
 void UIBattleObjectivesPanel::OnCreated() {
@@ -142,22 +147,28 @@ void UIBattleObjectivesPanel::ShowList() const {
 
 SceneObject& UIBattleObjectivesPanel::GroupOf(BattleObjectiveEnum type) const {
     switch (type) {
-        case BattleObjectiveEnum::PRIMARY: return *m_primary;
-        case BattleObjectiveEnum::SECONDARY: return *m_secondary;
-        case BattleObjectiveEnum::QUICK: return *m_quick;
+        case BattleObjectiveEnum::PRIMARY:
+            return *m_primary;
+        case BattleObjectiveEnum::SECONDARY:
+            return *m_secondary;
+        case BattleObjectiveEnum::QUICK:
+            return *m_quick;
     }
     throw ArgumentOutOfRangeException(fmt::format("type: {}", type));
 }
 
-void UIBattleObjectivesPanel::CreateObjective(int id, int stringId, BattleObjectiveEnum type, bool isShowDialog) {
+void UIBattleObjectivesPanel::CreateObjective(int id, int stringId, BattleObjectiveEnum type,
+                                              bool isShowDialog) {
     SceneObject& group = GroupOf(type);
     group.SetActive(true);
     if (m_objectives.contains({type, id})) {
-        return HVLogger::Warning("UIBattleObjectivesPanel.CreateObjectiveInternal::Objective already added to the panel",
-                                 {{CEParamNameS::Identifier, std::to_string(id)}});
+        return HVLogger::Warning(
+            "UIBattleObjectivesPanel.CreateObjectiveInternal::Objective already added to the panel",
+            {{CEParamNameS::Identifier, std::to_string(id)}});
     }
-    auto& row = *EngineUtils::InstantiateTemplateFromResourcesUnsafe("Dialogs/Objective", &group.GetTransform())
-                     .GetComponent<UIBattleObjective>();
+    auto& row =
+        *EngineUtils::InstantiateTemplateFromResourcesUnsafe("Dialogs/Objective", &group.GetTransform())
+             .GetComponent<UIBattleObjective>();
     row.Initiate(type, Localized(stringId));
     m_objectives[{type, id}] = &row;
     ShowList();
@@ -166,7 +177,8 @@ void UIBattleObjectivesPanel::CreateObjective(int id, int stringId, BattleObject
 
 void UIBattleObjectivesPanel::ChangeObjectiveStatus(int id, StateEnum state, bool showDialog) {
     UIBattleObjective* const row = Find(id);
-    if (!row) return HVLogger::Error("Objective not found by id", {{CEParamNameS::Identifier, std::to_string(id)}});
+    if (!row)
+        return HVLogger::Error("Objective not found by id", {{CEParamNameS::Identifier, std::to_string(id)}});
     if (showDialog) ShowObjectiveDialog(row->GetText(), state, BattleObjectiveEnum::PRIMARY);
     row->SetState(state);
 }
@@ -178,7 +190,8 @@ UIBattleObjective* UIBattleObjectivesPanel::GetObjectiveById(int id) const {
 }
 
 UIBattleObjective* UIBattleObjectivesPanel::Find(int id) const {
-    const auto found = std::ranges::find(m_objectives, id, [](const auto& entry) { return entry.first.second; });
+    const auto found =
+        std::ranges::find(m_objectives, id, [](const auto& entry) { return entry.first.second; });
     return found == m_objectives.end() ? nullptr : found->second.Get();
 }
 

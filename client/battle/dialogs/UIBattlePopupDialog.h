@@ -17,7 +17,8 @@ class UIBattlePopupDialog final : public UIDialog {
     TYPE_NAME("UIBattlePopupDialog")
 
     /// With the timer it stays, counting down, until the battle starts.
-    void Show(const std::string& headerText, const std::string& text, bool withTimer, PopupDialogType dialogType);
+    void Show(const std::string& headerText, const std::string& text, bool withTimer,
+              PopupDialogType dialogType);
     void Show(int headerId, int stringId, bool withTimer);
 
     /// For what is said before the start is appointed; only the last one is kept.

@@ -31,7 +31,9 @@ void UIBattleTalkingHeadWide::DataParts(DataFields& data) {
     data("EndPosition", m_talkingHeadEndPosition);
 }
 
-void UIBattleTalkingHeadWide::OnCreated() { m_button->OnSinglePressEvent.Add(this, &UIBattleTalkingHeadWide::Close); }
+void UIBattleTalkingHeadWide::OnCreated() {
+    m_button->OnSinglePressEvent.Add(this, &UIBattleTalkingHeadWide::Close);
+}
 
 void UIBattleTalkingHeadWide::OnUpdate() {
     if (CloseTicks < 0 || CloseTicks >= ClientBattleContext::CurrentTick()) return;
@@ -119,8 +121,10 @@ void UIBattleTalkingHeadWide::SetSpeaker(const Line& line) {
     m_faction = line.Faction;
     m_senderText->SetText(line.SenderName);
     m_dialogueBackground->Sprite = look.DialogueBackground;
-    for (const auto& [name, color] : {std::pair("First", look.CommonElementsFirstColor), {"Second", look.CommonElementsSecondColor}}) {
-        for (Graphic* graphic : PartsNamed<Graphic>(*this, name)) graphic->Color = color.WithAlpha(graphic->Color.A);
+    for (const auto& [name, color] :
+         {std::pair("First", look.CommonElementsFirstColor), {"Second", look.CommonElementsSecondColor}}) {
+        for (Graphic* graphic : PartsNamed<Graphic>(*this, name))
+            graphic->Color = color.WithAlpha(graphic->Color.A);
     }
 }
 
@@ -136,7 +140,10 @@ Ref<Tween> UIBattleTalkingHeadWide::FadeGroup(CanvasGroup& group, bool isShown) 
 
 Ref<Tween> UIBattleTalkingHeadWide::SlidePortrait(bool isShown) const {
     const Ref<Sequence> slide = NewSequence();
-    slide->Append(MoveAnchoredTo(RectOf(*m_senderAvatar), isShown ? m_talkingHeadEndPosition : m_talkingHeadStartPosition, m_fadeDuration))
+    slide
+        ->Append(MoveAnchoredTo(RectOf(*m_senderAvatar),
+                                isShown ? m_talkingHeadEndPosition : m_talkingHeadStartPosition,
+                                m_fadeDuration))
         .Join(FadeTo(*m_senderAvatar, isShown, m_fadeDuration));
     return slide;
 }

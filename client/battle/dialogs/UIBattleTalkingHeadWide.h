@@ -19,8 +19,8 @@ struct TalkingHeadPerFactionSettings {
 };
 
 /// A portrait, a name, and a message that is typed out. It only shows them and tells of taps; see
-/// UIBattleLayoutTalkingHead for what leads it. Each of its tasks cuts the one before short, and they run also
-/// while the battle is held. Template "Dialogs/TalkingHead".
+/// UIBattleLayoutTalkingHead for what leads it. Each of its tasks cuts the one before short, and they run
+/// also while the battle is held. Template "Dialogs/TalkingHead".
 class UIBattleTalkingHeadWide final : public UIElement {
  public:
     TYPE_NAME("UIBattleTalkingHeadWide")

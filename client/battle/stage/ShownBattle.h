@@ -2,8 +2,8 @@
 
 #include <optional>
 #include "client/battle/commands/ClientCommandAdd.h"
-#include "client/battle/effects/BattleEffects.h"
 #include "client/battle/dialogs/MissionViews.h"
+#include "client/battle/effects/BattleEffects.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/heroes/BattleHeroes.h"
 #include "client/battle/hud/UIBattle.h"

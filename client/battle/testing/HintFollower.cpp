@@ -23,10 +23,13 @@ constexpr int kFinger = 0;
 constexpr double kThinking = 0.35;
 
 SceneObject* FindShown(const Component& root, std::string_view name) {
-    return FindNearest(root.GetTransform(), [=](SceneObject& object) { return object.Name == name && object.IsActive(); });
+    return FindNearest(root.GetTransform(),
+                       [=](SceneObject& object) { return object.Name == name && object.IsActive(); });
 }
 
-Vector2 MiddleOf(const SceneObject& element) { return Canvas::LocalToScreen(RectOf(element), RectOf(element).LocalRect().Center()); }
+Vector2 MiddleOf(const SceneObject& element) {
+    return Canvas::LocalToScreen(RectOf(element), RectOf(element).LocalRect().Center());
+}
 
 std::string TextOf(const Component& root, std::string_view label) {
     const SceneObject* const found = FindShown(root, label);
@@ -55,10 +58,12 @@ std::optional<HintFollower::Advice> HintFollower::Look() {
         const FingerGesture gesture = hand->Gesture();
         Advice advice{hint, MiddleOf(hand->Object()), gesture == FingerGesture::DoubleTap ? 2 : 1};
         advice.HoldsFirst = gesture == FingerGesture::LongTap || gesture == FingerGesture::RectTap;
-        if (hand->EndPoint() != Vector2(0)) advice.DragTo = Canvas::LocalToScreen(RectOf(*hand), hand->EndPoint());
+        if (hand->EndPoint() != Vector2(0))
+            advice.DragTo = Canvas::LocalToScreen(RectOf(*hand), hand->EndPoint());
         return advice;
     }
-    if (const auto* const mark = ClientBattleContext::Screen->ActionsNode().Object().GetComponentInChildren<MarkUnitRecolored>()) {
+    if (const auto* const mark =
+            ClientBattleContext::Screen->ActionsNode().Object().GetComponentInChildren<MarkUnitRecolored>()) {
         const Vector3 body = mark->GetTransform().Position() + kUp / 2.0f;
         return Advice{hint, Vector2(Stage().Camera.CachedCamera().WorldToScreenPoint(body))};
     }
@@ -97,7 +102,8 @@ void HintFollower::Act(const Advice& advice) {
 void HintFollower::Wait(double seconds) const {
     const FrameLoop& loop = FrameLoop::Current();
     m_runFrame();
-    for (const Seconds end = loop.Now(FrameClock::Unscaled) + Seconds(seconds); loop.Now(FrameClock::Unscaled) < end;) {
+    for (const Seconds end = loop.Now(FrameClock::Unscaled) + Seconds(seconds);
+         loop.Now(FrameClock::Unscaled) < end;) {
         m_runFrame();
         HurryWhileHeld();
     }

@@ -87,7 +87,8 @@ void TestBattleClient::RunFrame() {
     std::this_thread::sleep_for(4ms);
     const auto now = std::chrono::steady_clock::now();
     Platform.Loop.RunFrame(now - std::exchange(m_lastFrame, now));
-    if (SkipsDialogs && Context::IsLogicPausedForGraphic && ScriptLayoutSet::Exists()) ScriptLayouts().CloseDialogs();
+    if (SkipsDialogs && Context::IsLogicPausedForGraphic && ScriptLayoutSet::Exists())
+        ScriptLayouts().CloseDialogs();
 }
 
 void TestBattleClient::RunUntil(const std::function<bool()>& isReached) {

@@ -36,13 +36,21 @@ void MissionTest::Play(std::string_view steps) {
     JSON script = JSON::parse(kOpening);
     for (const JSON& step : JSON::parse(steps)) script.push_back(step);
 
-    BattleSetup setup{.Map = content.Legend().MakeMap(map["Rows"]), .Sides = Mission("tutorial").Sides, .Script = {}, .Pve = true};
+    BattleSetup setup{.Map = content.Legend().MakeMap(map["Rows"]),
+                      .Sides = Mission("tutorial").Sides,
+                      .Script = {},
+                      .Pve = true};
     setup.Map->WalkableMapPath = "Millbrook";
     const Places places(map, setup.Map->MapW, setup.Map->MapH);
     const Routines routines;
     setup.Script = ScriptReader(content, routines, places, setup.Sides).Read(Source(script, "script"));
-    StartOfflineBattle(BuildBattle(std::move(setup)), content.Find<MissionDescription>(content.IdOf<MissionDescription>("tutorial")), 1, Client.Services());
-    Client.RunUntil([this] { return (Context::BattleState() == BattleState::Run && Context::CurrentTick() > 0) || !Client.Errors().empty(); });
+    StartOfflineBattle(BuildBattle(std::move(setup)),
+                       content.Find<MissionDescription>(content.IdOf<MissionDescription>("tutorial")), 1,
+                       Client.Services());
+    Client.RunUntil([this] {
+        return (Context::BattleState() == BattleState::Run && Context::CurrentTick() > 0) ||
+               !Client.Errors().empty();
+    });
     if (UILoadingWindow* const window = UILoadingWindow::Instance()) window->ForceHide();
     Client.RunFrame();
 }

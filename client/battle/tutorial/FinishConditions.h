@@ -16,8 +16,8 @@ namespace FinishConditions {
 using Condition = GUIBattleTutorialQuestFinishCondition;
 using Ids = std::vector<int>;
 
-// The player gives an order: OrderConditions.cpp. What was ordered before the last activation counts only where
-// it says so.
+// The player gives an order: OrderConditions.cpp. What was ordered before the last activation counts only
+// where it says so.
 
 /// By the type of the message. The first stays met.
 Condition AICommandSent(int aiCommandType);

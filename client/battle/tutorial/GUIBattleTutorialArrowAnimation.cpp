@@ -19,8 +19,13 @@ class GUIBattleTutorialArrowAnimation final : public Component {
 
  private:
     void OnCreated() override {
-        m_sequence = NewSequence({.Loops = m_loopCount, .Loop = LoopKind::ThereAndBack, .Clock = FrameClock::Unscaled, .Owner = &Object()});
-        m_sequence->Append(MoveAnchoredTo(RectOf(*this), Axis::X, m_targetPosition, m_animationTime, {.Ease = Ease::Linear}))
+        m_sequence = NewSequence({.Loops = m_loopCount,
+                                  .Loop = LoopKind::ThereAndBack,
+                                  .Clock = FrameClock::Unscaled,
+                                  .Owner = &Object()});
+        m_sequence
+            ->Append(MoveAnchoredTo(RectOf(*this), Axis::X, m_targetPosition, m_animationTime,
+                                    {.Ease = Ease::Linear}))
             .Join(ScaleTo(GetTransform(), m_targetScale, m_animationTime, {.Ease = Ease::Linear}));
     }
     void OnEnabled() override { m_sequence->Play(); }

@@ -24,7 +24,9 @@ const char* WhatIsMissing(const GUIBattleTutorialQuest& quest) {
     if (any == quest.Items.end()) return "items with layer=Any";
     if (std::ranges::none_of(any->second, [](const Item& item) { return item.Checkers.empty(); }))
         return "any item without checkers";
-    const auto canFinish = [](const auto& entry) { return std::ranges::any_of(entry.second, HasFinishConditions); };
+    const auto canFinish = [](const auto& entry) {
+        return std::ranges::any_of(entry.second, HasFinishConditions);
+    };
     if (!HasFinishConditions(quest.Whole) && std::ranges::none_of(quest.Items, canFinish))
         return "any finish conditions";
     return nullptr;
@@ -87,9 +89,10 @@ void GUIBattleTutorialController::RecordCommand(GUIBattleTutorialQuestItemComman
     }
     if (!HasFlag(command.Scope, m_currentRecordItem ? Scope::QuestItem : Scope::Quest)) {
         return HVLogger::Error(
-            fmt::format("GUIBattleTutorialController.RecordCommand::Command can not be used {} the quest item "
-                        "(questId={}, command=GUIBattleTutorialQuestItemCommand{})",
-                        m_currentRecordItem ? "within" : "outside", m_currentRecordQuest->QuestId(), command.Kind),
+            fmt::format(
+                "GUIBattleTutorialController.RecordCommand::Command can not be used {} the quest item "
+                "(questId={}, command=GUIBattleTutorialQuestItemCommand{})",
+                m_currentRecordItem ? "within" : "outside", m_currentRecordQuest->QuestId(), command.Kind),
             kInvalidQuest);
     }
     RecordedItem().Commands.push_back(std::move(command));
@@ -102,8 +105,9 @@ void GUIBattleTutorialController::TryRecordEnd() {
     m_currentRecordItem = nullptr;
     if (const char* const missing = WhatIsMissing(*quest)) {
         return HVLogger::Error(
-            fmt::format("GUIBattleTutorialController.CheckQuest::Recorded quest does not contain {} (questId={})",
-                        missing, quest->QuestId()),
+            fmt::format(
+                "GUIBattleTutorialController.CheckQuest::Recorded quest does not contain {} (questId={})",
+                missing, quest->QuestId()),
             kInvalidQuest);
     }
     m_activeQuest = quest;
@@ -115,14 +119,17 @@ void GUIBattleTutorialController::TutorialFinished(int tutorialId) {
 }
 
 void GUIBattleTutorialController::ForceFinishAndGoToMarkup(int markupId, int tutorialId) {
-    if (m_activeQuest && m_activeQuest->QuestId() == tutorialId) return m_activeQuest->DoQuestFinish(markupId);
+    if (m_activeQuest && m_activeQuest->QuestId() == tutorialId)
+        return m_activeQuest->DoQuestFinish(markupId);
     HVLogger::WarningFmt(
-        "GUIBattleTutorialController.ForceFinishAndGoToMarkup:: Active tutorial with specified id not found (Id = {})",
+        "GUIBattleTutorialController.ForceFinishAndGoToMarkup:: Active tutorial with specified id not found "
+        "(Id = {})",
         tutorialId);
 }
 
 void GUIBattleTutorialController::OnQuestFinished(GUIBattleTutorialQuest& quest, int gotomark) {
-    if (!ClientBattleContext::IsResumptionInProgress()) AICommandHelper::SendTutorialFinished(quest.QuestId(), gotomark);
+    if (!ClientBattleContext::IsResumptionInProgress())
+        AICommandHelper::SendTutorialFinished(quest.QuestId(), gotomark);
     DeactivateQuest();
 }
 
@@ -135,9 +142,10 @@ GUIBattleTutorialWidget* GUIBattleTutorialController::GetTutorialWidget(const st
     if (GUIBattleTutorialWidget* const widget = GUIBattleTutorialWidget::Find(widgetName)) return widget;
     if (errorIfNotFound && m_missedWidgets.insert(widgetName).second) {
         const char* const message = "GUIBattleTutorialController::Widget is not found by name";
-        HVLogger::Error(fmt::format("{} (questId={}, widgetName='{}')", message,
-                                    m_activeQuest ? std::to_string(m_activeQuest->QuestId()) : "null", widgetName),
-                        message);
+        HVLogger::Error(
+            fmt::format("{} (questId={}, widgetName='{}')", message,
+                        m_activeQuest ? std::to_string(m_activeQuest->QuestId()) : "null", widgetName),
+            message);
     }
     return nullptr;
 }

@@ -52,7 +52,8 @@ int GetDroppedUnitTypeId(const AICommAdventureUnitDrop& drop) {
     int typeId = EntityUtils::NULL_ID;
     ClientBattleContext::LogicExecutor->LookAtBattle([&](const Battle& battle) {
         const ecs::Deck& deck = *battle.World->ArenaWorld->DecksBySide[drop.SideId];
-        const Ref<UnitType>& type = deck.DeckComponent->AllDeckSlots[drop.DeckPos]->DeckSlotComponent->UnitType;
+        const Ref<UnitType>& type =
+            deck.DeckComponent->AllDeckSlots[drop.DeckPos]->DeckSlotComponent->UnitType;
         if (type) typeId = type->Id;
     });
     return typeId;
@@ -61,7 +62,8 @@ int GetDroppedUnitTypeId(const AICommAdventureUnitDrop& drop) {
 }  // namespace
 
 Condition AICommandSent(int aiCommandType) {
-    return Counting("AICommandSent", 1, [=](const AIComm& command) { return command.Type() == aiCommandType; });
+    return Counting("AICommandSent", 1,
+                    [=](const AIComm& command) { return command.Type() == aiCommandType; });
 }
 
 Condition SendAIComm(int type) {
@@ -94,7 +96,8 @@ Condition RallyPointSet(RectI rect) {
 
 Condition BuildingRepair(int buildingId) {
     if (buildingId == EntityUtils::NULL_ID) return {"BuildingRepair", [] { return true; }};
-    return Awaiting<AICommRepair>("BuildingRepair", [=](const AICommRepair& order) { return order.Bu == buildingId; });
+    return Awaiting<AICommRepair>("BuildingRepair",
+                                  [=](const AICommRepair& order) { return order.Bu == buildingId; });
 }
 
 Condition UnitsRepair(Ids unitIds) {
@@ -117,22 +120,24 @@ Condition ScrollApply(int scrollPrototypeId) {
 
 Condition UnitOrdered(Ids buildingIds, int unitPrototypeId) {
     return Awaiting<AICommBuyUnit>("UnitOrdered", [=](const AICommBuyUnit& order) {
-        return Has(buildingIds, order.Bu) && NormalizePrototypeId(order.UnType) == NormalizePrototypeId(unitPrototypeId);
+        return Has(buildingIds, order.Bu) &&
+               NormalizePrototypeId(order.UnType) == NormalizePrototypeId(unitPrototypeId);
     });
 }
 
 Condition UnitsMoved(RectI rect) {
-    return Awaiting<AICommUnitsMove>("UnitsMoved",
-                                     [=](const AICommUnitsMove& order) { return rect.Contains(order.X, order.Y); });
+    return Awaiting<AICommUnitsMove>(
+        "UnitsMoved", [=](const AICommUnitsMove& order) { return rect.Contains(order.X, order.Y); });
 }
 
 Condition UnitsSpec(ClientGAITFCUnitStateSpecType state) {
     using Asked = ClientGAITFCUnitStateSpecType;
     using Spec = ClientUnitStateSpecType;
     static const std::map<Asked, Spec> kModes = {
-        {Asked::ToSiege, Spec::ToSiege},       {Asked::FromSiege, Spec::FromSiege}, {Asked::ToShield, Spec::ToShield},
-        {Asked::FromShield, Spec::FromShield}, {Asked::ToFog, Spec::ToFog},         {Asked::FromFog, Spec::FromFog},
-        {Asked::Hide, Spec::Hide},             {Asked::Unhide, Spec::Unhide}};
+        {Asked::ToSiege, Spec::ToSiege},   {Asked::FromSiege, Spec::FromSiege},
+        {Asked::ToShield, Spec::ToShield}, {Asked::FromShield, Spec::FromShield},
+        {Asked::ToFog, Spec::ToFog},       {Asked::FromFog, Spec::FromFog},
+        {Asked::Hide, Spec::Hide},         {Asked::Unhide, Spec::Unhide}};
     const char* const kind = "UnitsSpec";
     if (state == Asked::FighterGuard) return Awaiting<AICommFightersGuard>(kind);
     if (state == Asked::HoldPosition) return Awaiting<AICommUnitsHoldPosition>(kind);
@@ -141,9 +146,8 @@ Condition UnitsSpec(ClientGAITFCUnitStateSpecType state) {
         HVLogger::ErrorFmt("Illegal value of state (state={})", state);
         return {kind, [] { return false; }};
     }
-    return Awaiting<AICommUnitsSpec>(kind, [mode = static_cast<int>(kModes.at(state))](const AICommUnitsSpec& order) {
-        return order.State == mode;
-    });
+    return Awaiting<AICommUnitsSpec>(kind, [mode = static_cast<int>(kModes.at(state))](
+                                               const AICommUnitsSpec& order) { return order.State == mode; });
 }
 
 Condition BuyUnitCount(bool specifyType, int unitTypeId, int count) {
@@ -151,7 +155,8 @@ Condition BuyUnitCount(bool specifyType, int unitTypeId, int count) {
         const auto* const training = dynamic_cast<const AICommBuyUnit*>(&command);
         const auto* const drop = dynamic_cast<const AICommAdventureUnitDrop*>(&command);
         if (!training && !drop) return false;
-        return !specifyType || NormalizePrototypeId(training ? training->UnType : GetDroppedUnitTypeId(*drop)) == unitTypeId;
+        return !specifyType ||
+               NormalizePrototypeId(training ? training->UnType : GetDroppedUnitTypeId(*drop)) == unitTypeId;
     });
 }
 

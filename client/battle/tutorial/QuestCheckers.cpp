@@ -2,17 +2,18 @@
 
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/dialogs/UIBattleObjectivesDialog.h"
+#include "client/battle/hud/UIBattle.h"
+#include "client/battle/input/gestures/GestureManager.h"
+#include "client/battle/input/handlers/UIBattleGestureHandlers.h"
 #include "client/battle/map/BattleMap3DUtils.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/units/ClientUnit.h"
-#include "client/battle/hud/UIBattle.h"
-#include "client/battle/input/gestures/GestureManager.h"
-#include "client/battle/input/handlers/UIBattleGestureHandlers.h"
 
 namespace zarn::view {
 
-bool GUIBattleTutorialHelper::CheckUnitsSelection(const std::vector<int>& unitIds, int count, bool exactCountMatch) {
+bool GUIBattleTutorialHelper::CheckUnitsSelection(const std::vector<int>& unitIds, int count,
+                                                  bool exactCountMatch) {
     const UnitSelection& selection = PlayerSelection();
     if (unitIds.empty() || (count == 0 && exactCountMatch && selection.IsEmpty())) return true;
     if (selection.SelectionType() != UnitSelectionType::Units) return false;
@@ -34,7 +35,8 @@ Checker BuildingSelection(std::vector<int> buildingIds) {
 Checker BuildingSetToPosition(RectI rect) {
     return {"BuildingSetToPosition", [rect] {
                 const GHBuildingSet& placement = GestureHandlers().BuildingSet;
-                return Gestures().ActiveGestureHandler() == &placement && rect.Contains(placement.LocatedRect());
+                return Gestures().ActiveGestureHandler() == &placement &&
+                       rect.Contains(placement.LocatedRect());
             }};
 }
 
@@ -44,12 +46,13 @@ Checker CameraOutsideRect(RectI rect) {
 }
 
 Checker ObjectivesWindow(bool active) {
-    return {"ObjectivesWindow", [active] { return Hud().Widget<UIBattleObjectivesDialog>().IsOnScreen() == active; }};
+    return {"ObjectivesWindow",
+            [active] { return Hud().Widget<UIBattleObjectivesDialog>().IsOnScreen() == active; }};
 }
 
 Checker UnitsSelection(std::vector<int> unitIds, int count, bool exactCountMatch) {
-    return {"UnitsSelection",
-            std::bind_front(&GUIBattleTutorialHelper::CheckUnitsSelection, std::move(unitIds), count, exactCountMatch)};
+    return {"UnitsSelection", std::bind_front(&GUIBattleTutorialHelper::CheckUnitsSelection,
+                                              std::move(unitIds), count, exactCountMatch)};
 }
 
 }  // namespace QuestCheckers

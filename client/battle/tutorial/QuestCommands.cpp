@@ -7,6 +7,8 @@
 #include "client/battle/hud/GUIBattleTutorialWidget.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/UIBattleInfoMessage.h"
+#include "client/battle/input/handlers/AICommandVisualizerHelper.h"
+#include "client/battle/input/handlers/UIBattleGestureHandlers.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/tutorial/GUIBattleTutorialController.h"
@@ -18,8 +20,6 @@
 #include "core/scene/EngineUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/tasks/Waits.h"
-#include "client/battle/input/handlers/UIBattleGestureHandlers.h"
-#include "client/battle/input/handlers/AICommandVisualizerHelper.h"
 
 namespace zarn::view::QuestCommands {
 namespace {
@@ -43,7 +43,8 @@ Command Raising(const char* kind, bool& flag) {
 }
 
 template <class Entity>
-Command MarkEntity(const char* kind, const EntityDictionary<Entity>& entities, int id, EntityMarkCreator creator) {
+Command MarkEntity(const char* kind, const EntityDictionary<Entity>& entities, int id,
+                   EntityMarkCreator creator) {
     return {kind, kAnywhere, [=, &entities](Quest&) {
                 Entity* const entity = entities.GetValueOrNull(id);
                 if (entity && !entity->IsDead()) Marks().SetEntityMark(id, creator.Execute(*entity));
@@ -61,7 +62,8 @@ Subscription Darken(int sideId, const std::function<void(UIDarkenPanel&, Color)>
 
 /// From above, unless it is at the top of the screen.
 Subscription PointAt(const GUIBattleTutorialWidget& widget) {
-    SceneObject& arrow = EngineUtils::InstantiateTemplateFromResourcesUnsafe("Tutorial/WidgetArrow", &widget.GetTransform());
+    SceneObject& arrow =
+        EngineUtils::InstantiateTemplateFromResourcesUnsafe("Tutorial/WidgetArrow", &widget.GetTransform());
     const Rect place = ScreenRects::OfElement(RectOf(widget));
     const bool isAbove = place.Y + place.Height < UI::ScreenSize().y / 4;
     RectOf(arrow).SetAnchors({0.5f, isAbove ? 1 : 0});
@@ -71,7 +73,8 @@ Subscription PointAt(const GUIBattleTutorialWidget& widget) {
 
 using ShowOnWidget = std::function<Subscription(const GUIBattleTutorialWidget&)>;
 
-Task<> FollowWidget(const char* lostMessage, std::string name, bool isExpected, ShowOnWidget show, CancellationToken token) {
+Task<> FollowWidget(const char* lostMessage, std::string name, bool isExpected, ShowOnWidget show,
+                    CancellationToken token) {
     Live<GUIBattleTutorialWidget> widget = TutorialController().GetTutorialWidget(name, isExpected);
     while (widget) {
         widget->TryScrollToCenter();
@@ -88,7 +91,8 @@ class QuestPause {
     int TimeSpentInPause() const { return m_timeSpentInPause; }
 
     Task<> Hold(int timeout, CancellationToken token) {
-        if (ClientBattleContext::IsResumptionInProgress() || (timeout != 0 && timeout <= m_timeSpentInPause)) co_return;
+        if (ClientBattleContext::IsResumptionInProgress() || (timeout != 0 && timeout <= m_timeSpentInPause))
+            co_return;
         const ScriptPause pause;
         const Subscription stopwatch([this, start = Now(), counts = pause.HoldsLogic()] {
             if (counts) m_timeSpentInPause += static_cast<int>((Now() - start) / kTick);
@@ -117,7 +121,8 @@ Command CameraSet(const CameraFlight& flight) {
     return {"CameraSet", kAnywhere, [flight](Quest&) {
                 constexpr float kSamePlace = 1e-6f;
                 const Vector3 way = glm::abs(Stage().Camera.Position() - flight.Target.Position);
-                if (std::max({way.x, way.y, way.z}) >= kSamePlace) ScriptLayouts().CameraPositioning.ScrollTo(flight);
+                if (std::max({way.x, way.y, way.z}) >= kSamePlace)
+                    ScriptLayouts().CameraPositioning.ScrollTo(flight);
                 return Subscription();
             }};
 }
@@ -130,7 +135,9 @@ Command CameraTranslateDisable() {
             }};
 }
 
-Command MarkUnit(int unitId, EntityMarkCreator creator) { return MarkEntity("MarkUnit", Entities().Units, unitId, creator); }
+Command MarkUnit(int unitId, EntityMarkCreator creator) {
+    return MarkEntity("MarkUnit", Entities().Units, unitId, creator);
+}
 
 Command MarkBuilding(int buildingId, EntityMarkCreator creator) {
     return MarkEntity("MarkBuilding", Entities().Buildings, buildingId, creator);
@@ -143,12 +150,18 @@ Command MarkGround(GroundMarkCreator creator) {
 Command Pause() {
     const auto pause = std::make_shared<QuestPause>();
     return {"Pause", kAnywhere,
-            [pause](Quest& quest) { return RunMeanwhile(std::bind_front(&QuestPause::Hold, pause, quest.Duration())); },
+            [pause](Quest& quest) {
+                return RunMeanwhile(std::bind_front(&QuestPause::Hold, pause, quest.Duration()));
+            },
             [pause] { return pause->TimeSpentInPause(); }};
 }
 
-Command UnitAssaultMoveDisable() { return Raising("UnitAssaultMoveDisable", AICommandVisualizerHelper::AssaultMoveDisable); }
-Command UnitForcedMoveDisable() { return Raising("UnitForcedMoveDisable", AICommandVisualizerHelper::ForcedMoveDisable); }
+Command UnitAssaultMoveDisable() {
+    return Raising("UnitAssaultMoveDisable", AICommandVisualizerHelper::AssaultMoveDisable);
+}
+Command UnitForcedMoveDisable() {
+    return Raising("UnitForcedMoveDisable", AICommandVisualizerHelper::ForcedMoveDisable);
+}
 
 Command DarkenEntity(int entityId, int sideId) {
     return {"DarkenEntity", Scope::QuestItem, [=](Quest&) {
@@ -162,27 +175,32 @@ Command DarkenEntity(int entityId, int sideId) {
 
 Command DarkenMapArea(RectI rect, int sideId) {
     return {"DarkenMapArea", Scope::QuestItem, [=](Quest&) {
-                return Darken(sideId, [rect](UIDarkenPanel& panel, Color color) { panel.ShowForMapArea(rect, color); });
+                return Darken(
+                    sideId, [rect](UIDarkenPanel& panel, Color color) { panel.ShowForMapArea(rect, color); });
             }};
 }
 
 Command DarkenWidget(std::string widgetName, int sideId) {
     const ShowOnWidget darken = [sideId](const GUIBattleTutorialWidget& widget) {
-        return Darken(sideId, [&](UIDarkenPanel& panel, Color color) { panel.ShowForWidgetRect(RectOf(widget), color); });
+        return Darken(sideId, [&](UIDarkenPanel& panel, Color color) {
+            panel.ShowForWidgetRect(RectOf(widget), color);
+        });
     };
     return {"DarkenWidget", Scope::QuestItem, [=](Quest&) {
                 return RunMeanwhile(std::bind_front(
-                    &FollowWidget, "GUIBattleTutorialQuestItemCommandDarkenWidget.ShowDarkenPanel::widget is not found",
+                    &FollowWidget,
+                    "GUIBattleTutorialQuestItemCommandDarkenWidget.ShowDarkenPanel::widget is not found",
                     widgetName, true, darken));
             }};
 }
 
 Command MarkWidget(std::string widgetName) {
-    return {"MarkWidget", Scope::QuestItem, [=](Quest&) {
-                return RunMeanwhile(std::bind_front(
-                    &FollowWidget, "GUIBattleTutorialQuestItemCommandMarkWidget.ShowArrow::widget is not found", widgetName,
-                    false, &PointAt));
-            }};
+    return {
+        "MarkWidget", Scope::QuestItem, [=](Quest&) {
+            return RunMeanwhile(std::bind_front(
+                &FollowWidget, "GUIBattleTutorialQuestItemCommandMarkWidget.ShowArrow::widget is not found",
+                widgetName, false, &PointAt));
+        }};
 }
 
 Command Hint(std::string text, int yPos, int verticalAlignment) {

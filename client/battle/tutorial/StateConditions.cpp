@@ -31,11 +31,16 @@ Event<>* ClickOf(TopHeaderIndicatorType indicator) {
     UIBattleIndicatorsView& indicators = Hud().Widget<UIBattleIndicatorsView>();
     switch (indicator) {
         using enum TopHeaderIndicatorType;
-        case Gold: return &indicators.GoldClicked;
-        case Lumber: return &indicators.LumberClicked;
-        case Food: return &indicators.FoodClicked;
-        case Mana: return &indicators.ManaClicked;
-        case Timer: return &indicators.TimerClicked;
+        case Gold:
+            return &indicators.GoldClicked;
+        case Lumber:
+            return &indicators.LumberClicked;
+        case Food:
+            return &indicators.FoodClicked;
+        case Mana:
+            return &indicators.ManaClicked;
+        case Timer:
+            return &indicators.TimerClicked;
     }
     HVLogger::ErrorFmt("Invalid value indicator ({})", indicator);
     return nullptr;
@@ -43,7 +48,9 @@ Event<>* ClickOf(TopHeaderIndicatorType indicator) {
 
 }  // namespace
 
-Condition True() { return {"True", [] { return true; }}; }
+Condition True() {
+    return {"True", [] { return true; }};
+}
 
 Condition SuperWeaponUnavailable() {
     // The views are never told of one that is ready.
@@ -58,7 +65,8 @@ Condition BuildingHealth(int buildingId, int healthPercent) {
 
 Condition BuildingLevel(int buildingId, int level) {
     return OfBuilding("BuildingLevel", buildingId, [=](const ClientBuilding& building) {
-        return building.UpgradeLevel() + (building.ProcessState() == ClientBuildingProcessState::Upgrading) >= level;
+        return building.UpgradeLevel() + (building.ProcessState() == ClientBuildingProcessState::Upgrading) >=
+               level;
     });
 }
 
@@ -73,7 +81,9 @@ Condition UnitsHealth(Ids unitIds, int percent, bool checkIfGreater) {
 Condition HeroPassiveAbility(Ids unitIds) {
     return {"HeroPassiveAbility", [=] {
                 std::vector<ClientUnit*> heroes = LivingUnits(unitIds);
-                std::erase_if(heroes, [](const ClientUnit* unit) { return !unit->Object().GetComponent<BasicHeroAbility>(); });
+                std::erase_if(heroes, [](const ClientUnit* unit) {
+                    return !unit->Object().GetComponent<BasicHeroAbility>();
+                });
                 return heroes.empty() || std::ranges::any_of(heroes, [](const ClientUnit* hero) {
                            return hero->Object().GetComponent<BasicHeroAbility>()->IsPassiveAbilityActive();
                        });
@@ -81,8 +91,8 @@ Condition HeroPassiveAbility(Ids unitIds) {
 }
 
 Condition UnitsSelected(Ids unitIds, int count, bool exactCountMatch) {
-    return {"UnitsSelected",
-            std::bind_front(&GUIBattleTutorialHelper::CheckUnitsSelection, std::move(unitIds), count, exactCountMatch)};
+    return {"UnitsSelected", std::bind_front(&GUIBattleTutorialHelper::CheckUnitsSelection,
+                                             std::move(unitIds), count, exactCountMatch)};
 }
 
 Condition UnitGroupSet(const GroupUnits& group, Ids unitIds, int count, bool exactCountMatch) {

@@ -70,7 +70,8 @@ void GUIBattleTutorialQuest::Deactivate(Effects& effects) {
 void GUIBattleTutorialQuest::ActivateFittingItem() {
     const UIBattleAbstractLayout* const layout = Dispatcher().ActiveLayout();
     if (!layout) {
-        const char* const message = "GUIBattleTutorialQuest.Update::ActiveLayout is not UIBattleAbstractLayout";
+        const char* const message =
+            "GUIBattleTutorialQuest.Update::ActiveLayout is not UIBattleAbstractLayout";
         return HVLogger::Error(fmt::format("{} (questId={})", message, QuestId()), message);
     }
     // A quest only runs with an item for any layout that has no checkers, so one is found.
@@ -87,8 +88,8 @@ void GUIBattleTutorialQuest::ActivateFittingItem() {
 const GUIBattleTutorialQuestItem* GUIBattleTutorialQuest::FindItem(GUIBattleLayoutType layout) const {
     const auto items = Items.find(layout);
     if (items == Items.end()) return nullptr;
-    const auto found =
-        std::find_if(items->second.rbegin(), items->second.rend(), std::mem_fn(&GUIBattleTutorialQuestItem::CheckCanActivate));
+    const auto found = std::find_if(items->second.rbegin(), items->second.rend(),
+                                    std::mem_fn(&GUIBattleTutorialQuestItem::CheckCanActivate));
     return found == items->second.rend() ? nullptr : &*found;
 }
 
@@ -97,7 +98,8 @@ bool GUIBattleTutorialQuest::IsTimeUp() const {
     int elapsed = ClientBattleContext::CurrentTick() - m_startTick;
     for (const auto& [layout, items] : Items) {
         for (const GUIBattleTutorialQuestItem& item : items) {
-            for (const auto& command : item.Commands) elapsed += command.TimeSpentInPause ? command.TimeSpentInPause() : 0;
+            for (const auto& command : item.Commands)
+                elapsed += command.TimeSpentInPause ? command.TimeSpentInPause() : 0;
         }
     }
     return elapsed > Duration();

@@ -1,10 +1,10 @@
+#include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/input/handlers/AICommandVisualizerHelper.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
-#include "client/battle/entry/scene/BattleScreen.h"
-#include "shared/battle/tick/Battle.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/testing/TestMission.h"
@@ -15,7 +15,6 @@
 #include "client/battle/tutorial/UIDarkenPanel.h"
 #include "client/battle/tutorial/marks/ActionMarks.h"
 #include "client/battle/tutorial/marks/TutorialFingerView.h"
-#include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/elements/UI.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
@@ -23,6 +22,7 @@
 #include "shared/battle/commands/PurchaseCommands.h"
 #include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/commands/UnitCommands.h"
+#include "shared/battle/tick/Battle.h"
 #include "shared/script/commands/view/MarkCommands.h"
 
 namespace zarn::view {
@@ -40,11 +40,13 @@ class TutorialTest : public MissionTest {
 
     /// A command that notes when it goes on and off.
     GUIBattleTutorialQuestItemCommand Noting(std::string name) {
-        return {"Noting", GUIBattleTutorialQuestItemCommandScope::Quest | GUIBattleTutorialQuestItemCommandScope::QuestItem,
-                [=, this](GUIBattleTutorialQuest&) {
-                    m_notes += "+" + name;
-                    return Subscription([=, this] { m_notes += "-" + name; });
-                }};
+        return {
+            "Noting",
+            GUIBattleTutorialQuestItemCommandScope::Quest | GUIBattleTutorialQuestItemCommandScope::QuestItem,
+            [=, this](GUIBattleTutorialQuest&) {
+                m_notes += "+" + name;
+                return Subscription([=, this] { m_notes += "-" + name; });
+            }};
     }
     std::string NotesOfNextFrame() {
         Client.RunFrame();
@@ -53,7 +55,8 @@ class TutorialTest : public MissionTest {
 
     /// Whether the condition is met after these orders, which the battle never gets.
     static bool IsMetBy(const Until::Condition& condition, const std::vector<Ref<AIComm>>& orders) {
-        const auto quest = std::make_shared<GUIBattleTutorialQuest>(GUIBattleTutorialQuest::Settings{}, [](auto&, int) {});
+        const auto quest =
+            std::make_shared<GUIBattleTutorialQuest>(GUIBattleTutorialQuest::Settings{}, [](auto&, int) {});
         const Subscription active = condition.OnActivate ? condition.OnActivate(*quest) : Subscription();
         for (const Ref<AIComm>& order : orders) AICommandHelper::OnAICommandSended.Raise(*order);
         return condition.Check();
@@ -112,7 +115,9 @@ TEST_F(TutorialTest, AQuestThatCouldGetStuckIsRefused) {
         {"Do": "TutorialItem"}, {"Do": "TutorialCheckUnitsSelection", "Count": 1}, {"Do": "TutorialEnd"},
         {"Do": "TutorialBegin", "Id": 3}, {"Do": "TutorialItem"}, {"Do": "TutorialEnd"}])");
     EXPECT_FALSE(IsTeaching());
-    EXPECT_THAT(TakeErrors(), testing::AllOf(testing::SizeIs(3), testing::Each("GUIBattleTutorialController::Invalid command quest")));
+    EXPECT_THAT(TakeErrors(),
+                testing::AllOf(testing::SizeIs(3),
+                               testing::Each("GUIBattleTutorialController::Invalid command quest")));
 }
 
 TEST_F(TutorialTest, AQuestThatAnyOrderFinishesIsReportedOnce) {
@@ -126,8 +131,9 @@ TEST_F(TutorialTest, AQuestThatAnyOrderFinishesIsReportedOnce) {
     TutorialController().TryRecordItem(Layout::Any);
     TutorialController().TryRecordEnd();
 
-    const Subscription counting = AICommandHelper::OnAICommandSended.Subscribe(
-        [&](const AIComm& order) { reports += dynamic_cast<const AICommTutorialFinished*>(&order) != nullptr; });
+    const Subscription counting = AICommandHelper::OnAICommandSended.Subscribe([&](const AIComm& order) {
+        reports += dynamic_cast<const AICommTutorialFinished*>(&order) != nullptr;
+    });
     Client.GiveSomeOrder();
     EXPECT_EQ(reports, 1);
     Client.RunUntil([] { return Entities().OwnSide().Gold.Value().Value >= 777; });
@@ -152,10 +158,18 @@ TEST_F(TutorialTest, APauseUsesUpTheTimeLimitAndThenTheScriptGoesOnAtItsOtherMar
 
 TEST_F(TutorialTest, ConditionsAreMetByWhatTheyNameAndNothingElse) {
     Play("[]");
-    const auto build = [](int type, int x) { return Order<AICommBuSet>([=](auto& order) { order.BuType = type, order.X = x; }); };
-    const auto rally = [](int x) { return Order<AICommBuildingRallyPoint>([=](auto& order) { order.X = x; }); };
-    const auto buy = [](int type) { return Order<AICommBuyUnit>([=](auto& order) { order.UnType = type, order.Bu = 5; }); };
-    const auto spec = [](int state) { return Order<AICommUnitsSpec>([=](auto& order) { order.State = state; }); };
+    const auto build = [](int type, int x) {
+        return Order<AICommBuSet>([=](auto& order) { order.BuType = type, order.X = x; });
+    };
+    const auto rally = [](int x) {
+        return Order<AICommBuildingRallyPoint>([=](auto& order) { order.X = x; });
+    };
+    const auto buy = [](int type) {
+        return Order<AICommBuyUnit>([=](auto& order) { order.UnType = type, order.Bu = 5; });
+    };
+    const auto spec = [](int state) {
+        return Order<AICommUnitsSpec>([=](auto& order) { order.State = state; });
+    };
     const auto scroll = [](int id) { return Order<AICommScroll>([=](auto& order) { order.ScrollId = id; }); };
     const int keep = Entities().OwnSide().Buildings().at(0)->Id(), footman = Footman(0).Id(), nobody = 9999;
     const RectI strip{2, 0, 3, 1};
@@ -192,11 +206,13 @@ TEST_F(TutorialTest, ConditionsAreMetByWhatTheyNameAndNothingElse) {
         {Until::HeroPassiveAbility({footman}), {}, true},
     };
     for (const auto& [condition, orders, isMet] : cases)
-        EXPECT_EQ(IsMetBy(condition, orders), isMet) << condition.Kind << ", case " << &condition - &cases[0].Condition;
+        EXPECT_EQ(IsMetBy(condition, orders), isMet)
+            << condition.Kind << ", case " << &condition - &cases[0].Condition;
 
     // Only one of the two outlasts its item.
     const Ref<AIComm> stop = Order<AICommUnitsStop>();
-    const Until::Condition lasting = Until::AICommandSent(stop->Type()), passing = Until::SendAIComm(stop->Type());
+    const Until::Condition lasting = Until::AICommandSent(stop->Type()),
+                           passing = Until::SendAIComm(stop->Type());
     EXPECT_TRUE(IsMetBy(lasting, {stop}) && IsMetBy(passing, {stop}));
     EXPECT_TRUE(IsMetBy(lasting, {}));
     EXPECT_FALSE(IsMetBy(passing, {}));
@@ -207,7 +223,9 @@ TEST_F(TutorialTest, TheDarkLeavesExactlyItsRectangleOpen) {
     Play("[]");
     UIDarkenPanel& panel = TutorialController().DarkenPanel();
     panel.ShowForUIRect(false, {100, -50, 200, 100}, {});
-    const auto sizeOf = [&](std::string_view strip) { return RectOf(panel.GetTransform().FindChild(strip)->Object()).Size(); };
+    const auto sizeOf = [&](std::string_view strip) {
+        return RectOf(panel.GetTransform().FindChild(strip)->Object()).Size();
+    };
     EXPECT_THAT((std::array{sizeOf("Bottom"), sizeOf("Top"), sizeOf("Left"), sizeOf("Right")}),
                 ElementsAre(Vector2(1920, 490), Vector2(1920, 490), Vector2(1060, 100), Vector2(660, 100)));
     panel.ShowForUIRect(true, {100, -50, 200, 100}, {});
@@ -217,21 +235,24 @@ TEST_F(TutorialTest, TheDarkLeavesExactlyItsRectangleOpen) {
 }
 
 TEST_F(TutorialTest, AWidgetThatGoesTakesItsArrowAndTheDarkAlong) {
-    Play(R"([{"Do": "TutorialBegin", "Id": 1}, {"Do": "TutorialFinishConditionMining"}, {"Do": "TutorialItem"},
+    Play(
+        R"([{"Do": "TutorialBegin", "Id": 1}, {"Do": "TutorialFinishConditionMining"}, {"Do": "TutorialItem"},
              {"Do": "DarkenWidget", "WidgetName": "button_select_army"}, {"Do": "MarkWidget", "WidgetName": "button_select_army"},
              {"Do": "TutorialEnd"}])");
     WaitFor("WidgetArrow");
     Shown("WidgetArrow")->GetTransform().Parent()->Object().SetActive(false);
     Client.RunUntil([] { return !Shown("DarkenPanel"); });
-    EXPECT_THAT(TakeErrors(), testing::UnorderedElementsAre("GUIBattleTutorialController::Widget is not found by name",
-                                          testing::HasSubstr("ShowDarkenPanel"), testing::HasSubstr("ShowArrow")));
+    EXPECT_THAT(TakeErrors(), testing::UnorderedElementsAre(
+                                  "GUIBattleTutorialController::Widget is not found by name",
+                                  testing::HasSubstr("ShowDarkenPanel"), testing::HasSubstr("ShowArrow")));
 }
 
 TEST_F(TutorialTest, EveryKindOfMarkIsShownAndLeavesNothingBehind) {
     Play(R"([{"Do": "FogOpener", "At": "Home", "W": 20, "Tick": -1}])");
     const auto countObjects = [] {
         int count = 0;
-        for (const SceneObject* root : {&Context::Screen->ActionsNode().Object(), &Context::Screen->OthersNode().Object(), &UI::Root().Object()})
+        for (const SceneObject* root : {&Context::Screen->ActionsNode().Object(),
+                                        &Context::Screen->OthersNode().Object(), &UI::Root().Object()})
             root->ForEachObject(Inactive::Skip, [&](SceneObject&) { ++count; });
         return count;
     };
@@ -240,7 +261,9 @@ TEST_F(TutorialTest, EveryKindOfMarkIsShownAndLeavesNothingBehind) {
     int id = 0;
     for (const auto& [name, type] : EnumNames(GAIMarkGroundType{}).Members()) {
         const int shown = countObjects();
-        Marks().AddGroundMark(id, GroundMarkCreator{id, int(type), {5 + id % 6 * 3, 9 + id / 6 * 4, 2, 2}, 90, id % 4}.Execute());
+        Marks().AddGroundMark(
+            id,
+            GroundMarkCreator{id, int(type), {5 + id % 6 * 3, 9 + id / 6 * 4, 2, 2}, 90, id % 4}.Execute());
         EXPECT_GT(countObjects(), shown) << name;
         ++id;
     }
@@ -259,7 +282,8 @@ TEST_F(TutorialTest, AMarkGoesWithItsUnitAndDiesWithIt) {
     Play(R"([{"Do": "MarkBuUn", "Type": "SelectUnit"},
              {"For": [2], "Steps": [{"Do": "TroopDrop", "At": "Ford", "Units": [["Melee", 12]]}]}])");
     WaitFor("UnitSelect");
-    AICommandHelper::SendUnitsMove(std::array{Footman(0).Id(), Footman(1).Id()}, {31, 19}, UnitMoveStyle::Forced, {}, {});
+    AICommandHelper::SendUnitsMove(std::array{Footman(0).Id(), Footman(1).Id()}, {31, 19},
+                                   UnitMoveStyle::Forced, {}, {});
     Client.RunUntil([] { return Shown("UnitSelect")->GetTransform().Position().x > 22; });
     Client.RunUntil([] { return Entities().OwnSide().Units().empty(); });
     Client.RunFrame();
@@ -269,9 +293,11 @@ TEST_F(TutorialTest, AMarkGoesWithItsUnitAndDiesWithIt) {
 TEST_F(TutorialTest, AHandTapsTwiceWhileTheBattleIsHeld) {
     Play("[]");
     Client.Platform.Loop.SetTimeScale(0);
-    const ActionMark mark = GroundMarkCreator{1, int(GAIMarkGroundType::FingerDoubleTap), {15, 15, 1, 1}, 0, 0}.Execute();
+    const ActionMark mark =
+        GroundMarkCreator{1, int(GAIMarkGroundType::FingerDoubleTap), {15, 15, 1, 1}, 0, 0}.Execute();
     Client.Platform.Loop.RunFrames(2, Seconds(0));
-    for (const auto& [seconds, height] : {std::pair(0.45, 112.5), {0.15, 150}, {0.15, 112.5}, {0.45, 200}, {0.45, 112.5}}) {
+    for (const auto& [seconds, height] :
+         {std::pair(0.45, 112.5), {0.15, 150}, {0.15, 112.5}, {0.45, 200}, {0.45, 112.5}}) {
         Client.Platform.Loop.RunFrames(3, Seconds(seconds / 3));
         EXPECT_NEAR(RectOf(*Shown("Hand")).AnchoredPosition().y, height, 0.1);
     }

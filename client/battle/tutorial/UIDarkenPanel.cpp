@@ -62,7 +62,8 @@ void UIDarkenPanel::ShowForMapArea(RectI cellMapArea, Color frameColor) {
 void UIDarkenPanel::ShowForUIRect(bool expandPadding, Rect rect, Color frameColor) {
     Show();
     const float padding = expandPadding ? m_padding : 0;
-    const Vector2 corner = Vector2(rect.X, rect.Y) - padding, size = Vector2(rect.Width, rect.Height) + 2 * padding;
+    const Vector2 corner = Vector2(rect.X, rect.Y) - padding,
+                  size = Vector2(rect.Width, rect.Height) + 2 * padding;
     const Vector2 before = UI::ScreenSize() / 2.0f + corner, after = UI::ScreenSize() - before - size;
     m_center->SetAnchoredPosition(corner);
     m_center->SetSizeDelta(size);

@@ -27,7 +27,8 @@ class UIDarkenPanel final : public UIElement {
     void OnEnabled() override;
     void OnDisabled() override;
 
-    Part<RectTransform> m_top{this, "Top"}, m_bot{this, "Bottom"}, m_left{this, "Left"}, m_right{this, "Right"};
+    Part<RectTransform> m_top{this, "Top"}, m_bot{this, "Bottom"}, m_left{this, "Left"},
+        m_right{this, "Right"};
     Part<RectTransform> m_center{this, "Center"};
     Part<Image> m_frame{this, "Frame"};
     float m_padding = 25;

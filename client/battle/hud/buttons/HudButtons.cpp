@@ -38,7 +38,8 @@ void SelectArmy() {
 
 void Perform(HudAction action) {
     switch (action) {
-        case HudAction::Cancel: return Dispatcher().Cancel();
+        case HudAction::Cancel:
+            return Dispatcher().Cancel();
         case HudAction::Deselect:
             PlayerSelection().ClearSelection();
             return Dispatcher().ActivateLayout(BattleLayout::Default);

@@ -32,8 +32,8 @@ struct MarkSettings {
 Color GetColor(int id, int color, std::string_view caller) {
     const auto settings = BuiltInResources::Current().Load<MarkSettings>("Marks/Settings");
     if (color >= 0 && color < std::ssize(settings->Colors)) return settings->Colors[color];
-    HVLogger::ErrorFmt("{}::An invalid value of color (id={}, color={} ({}), markColors.Length{})", caller, id,
-                       static_cast<GAIMarkColorType>(color), color, settings->Colors.size());
+    HVLogger::ErrorFmt("{}::An invalid value of color (id={}, color={} ({}), markColors.Length{})", caller,
+                       id, static_cast<GAIMarkColorType>(color), color, settings->Colors.size());
     return {};
 }
 
@@ -43,10 +43,13 @@ class MarkMaker {
     /// By the name of its template in "Marks", which must have that view.
     template <class T>
     T& Add(std::string_view name, Transform& parent = ClientBattleContext::Screen->ActionsNode()) {
-        SceneObject& object = EngineUtils::InstantiateTemplateFromResourcesUnsafe(fmt::format("Marks/{}", name), &parent);
+        SceneObject& object =
+            EngineUtils::InstantiateTemplateFromResourcesUnsafe(fmt::format("Marks/{}", name), &parent);
         return *Live(Keep(object).GetComponent<T>());
     }
-    TutorialFingerView& AddHand(std::string_view name) { return Add<TutorialFingerView>(name, Hud().DynamicRoot()); }
+    TutorialFingerView& AddHand(std::string_view name) {
+        return Add<TutorialFingerView>(name, Hud().DynamicRoot());
+    }
     SceneObject& Keep(SceneObject& object) {
         m_objects += Destroying(object);
         return object;
@@ -60,7 +63,8 @@ class MarkMaker {
 SceneObject& MakeGhost(GroundType type, Vector3 position, int angle) {
     constexpr float kBigChestScale = 1.5f;
     SceneObject& ghost = SceneObject::Create("Ghost", &ClientBattleContext::Screen->OthersNode());
-    art::Models::Standard().Dress(ghost, type == GroundType::GhostSummoningStone ? "SummoningStone" : "Chest");
+    art::Models::Standard().Dress(ghost,
+                                  type == GroundType::GhostSummoningStone ? "SummoningStone" : "Chest");
     ghost.GetTransform().SetPosition(position);
     ghost.GetTransform().SetRotation(Orientate(static_cast<float>(angle)));
     if (type == GroundType::GhostChestBigGround || type == GroundType::GhostChestBigWater)
@@ -106,7 +110,8 @@ ActionMark EntityMarkCreator::Execute(ClientBuilding& building) const {
     }
     const zarn::Color color = GetColor(building.Id(), Color, "LCBuildingMarkSet");
     MarkMaker maker;
-    maker.Add<MarkGroundAreaWithCornerArrows>("BuildingPlacement").Initiate(&building, building.Footprint(), color);
+    maker.Add<MarkGroundAreaWithCornerArrows>("BuildingPlacement")
+        .Initiate(&building, building.Footprint(), color);
     maker.Add<MarkBuildingRecolored>("BuildingArrow").Initiate(building, color);
     return maker.Done();
 }

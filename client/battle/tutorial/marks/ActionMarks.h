@@ -19,7 +19,8 @@ using ActionMark = Subscription;
 /// The object is hidden at once then, and gone at the end of the frame.
 ActionMark Destroying(SceneObject& object);
 
-// What a script says of a mark. Types and colours are the numbers of its enums; one that is not known is logged.
+// What a script says of a mark. Types and colours are the numbers of its enums; one that is not known is
+// logged.
 
 struct EntityMarkCreator {
     int Type, Color;

@@ -25,11 +25,16 @@ const TemplateClass<MarkGroundAreaWithCornerArrows> kAreaWithCornerArrows;
 /// The way from the middle of an area to the edge that the angle names; none for an odd one.
 Vector2 TowardsEdge(int angle) {
     switch (angle) {
-        case 0: return {0, -1};
-        case 90: return {1, 0};
-        case 180: return {0, 1};
-        case 270: return {-1, 0};
-        default: return {0, 0};
+        case 0:
+            return {0, -1};
+        case 90:
+            return {1, 0};
+        case 180:
+            return {0, 1};
+        case 270:
+            return {-1, 0};
+        default:
+            return {0, 0};
     }
 }
 
@@ -56,7 +61,8 @@ void AbstractMark::FaceCamera() const { GetTransform().LookAt(Stage().Camera.Get
 
 void AbstractMark::Cover(RectI cells) const {
     const Vector2 size(cells.Width(), cells.Height());
-    GetTransform().SetPosition(BattleMap3DUtils::GetPointOnSurface({cells.XMin() + size.x / 2, 0, cells.YMin() + size.y / 2}));
+    GetTransform().SetPosition(
+        BattleMap3DUtils::GetPointOnSurface({cells.XMin() + size.x / 2, 0, cells.YMin() + size.y / 2}));
     m_area->SetSizeDelta(size * kUnitsOfCell);
 }
 
@@ -73,8 +79,10 @@ void MarkUnitRecolored::Follow(IEntityLivingWeaponOwner& entity) {
     if (!m_lifted) return;
     const auto& unit = static_cast<ClientUnit&>(entity);
     const ClientUnitIndicators shown = unit.Indicators().Indicators();
-    const int bars = HasFlag(shown, ClientUnitIndicators::HealthBar) + HasFlag(shown, ClientUnitIndicators::BonusHealthBar);
-    m_lifted->SetAnchoredPosition({0, (unit.Collider().WorldBounds().Size().y + bars * kBarHeight) * kUnitsOfCell});
+    const int bars = HasFlag(shown, ClientUnitIndicators::HealthBar) +
+                     HasFlag(shown, ClientUnitIndicators::BonusHealthBar);
+    m_lifted->SetAnchoredPosition(
+        {0, (unit.Collider().WorldBounds().Size().y + bars * kBarHeight) * kUnitsOfCell});
 }
 
 void MarkBuildingRecolored::DataParts(DataFields& data) {
@@ -110,7 +118,8 @@ Vector3 MarkBuildingRecolored::ShownPosition(const ClientBuilding& building) con
     const Vector3 resting = building.TemplateSettings().WorldHealthBarPosition() + kUp * barsHeight;
     const BattlefieldCamera& camera = Stage().Camera;
     const float distance = glm::distance(camera.GetTransform().Position(), resting);
-    const float far = (distance - camera.DistanceMin()) / std::max(camera.DistanceMax() - camera.DistanceMin(), 1.0f);
+    const float far =
+        (distance - camera.DistanceMin()) / std::max(camera.DistanceMax() - camera.DistanceMin(), 1.0f);
     return resting + kUp * (std::clamp(far, 0.0f, 1.0f) * m_maxCameraScaleOffset * barsHeight);
 }
 

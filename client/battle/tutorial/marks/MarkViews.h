@@ -5,8 +5,8 @@
 #include "core/geometry/RectI.h"
 #include "platform/ui/View.h"
 
-// The marks that stand or lie in the world. Their templates are in "Marks": a WorldCanvas whose part "Plane" has
-// 100 units to a cell. All their images take the mark's colour, and keep their alpha.
+// The marks that stand or lie in the world. Their templates are in "Marks": a WorldCanvas whose part "Plane"
+// has 100 units to a cell. All their images take the mark's colour, and keep their alpha.
 
 namespace zarn {
 class DataFields;
