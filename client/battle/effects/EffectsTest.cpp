@@ -15,6 +15,8 @@
 #include "client/battle/entry/scene/BattleTemplateLoader.h"
 #include "client/battle/hud/settings/UIBattleCoreSettingsSettingsModel.h"
 #include "client/battle/logic/BattleViews.h"
+#include "client/battle/map/ClientGoldMine.h"
+#include "client/battle/map/ClientTree.h"
 #include "client/battle/testing/UnitViewTest.h"
 #include "platform/scene/BuiltInResources.h"
 #include "shared/battle/rules/AuraType.h"
@@ -162,6 +164,48 @@ TEST_F(EffectsTest, ABuffIsShownOnceAndUntilItsLastTimeIsOver) {
     EXPECT_THAT(Client.Errors(), IsEmpty());
     Buffs().BuffOff(unit, buff);
     EXPECT_THAT(Client.Errors(), ElementsAre(testing::HasSubstr("BuffOff")));
+}
+
+TEST_F(EffectsTest, BuildingsMinesAndTreesWearBuffsToo) {
+    const auto inSight = [](const auto& entities) -> auto& {
+        for (auto* entity : entities) {
+            if (Entities().Map.PositionIsOnVisibleCell(entity->Position())) return *entity;
+        }
+        throw InvalidOperationException("None is in sight");
+    };
+    const std::tuple<ClientEntity&, const char*, const char*> cases[] = {
+        {*Entities().OwnSide().Buildings().front(), "Fortify", "Motes"},
+        {inSight(Entities().GoldMines), "RichVein", "Motes"},
+        {inSight(Entities().Trees), "SoftWood", "Leaves"}};
+    Stage().Camera.TranslateTo(std::get<0>(cases[2]).Position());
+    for (const auto& [entity, buff, part] : cases) {
+        const int before = CountOn(entity, part);
+        Buffs().BuffOn(entity, BuffNamed(buff));
+        Client.RunUntil([&] { return CountOn(entity, part) > before; });
+        Buffs().BuffOff(entity, BuffNamed(buff));
+        Client.RunUntil([&] { return CountOn(entity, part) == before; });
+    }
+    EXPECT_THAT(Client.Errors(), IsEmpty());
+}
+
+TEST_F(EffectsTest, TheEffectorsOfEveryUnitServeTwoLives) {
+    for (int life = 0; life < 2; ++life) {
+        std::vector<ClientUnit*> units;
+        for (const auto& [id, type] : Entities().OwnSide().UnitPrototypes) {
+            if (type->Scroll() || type->Hero()) continue;
+            ClientUnit& unit = *units.emplace_back(&Make(Entities().OwnSide(), *type));
+            unit.TranslateToMoveState(false, UnitMoveEnum::WALK);
+            if (!unit.Weapons().empty()) unit.WeaponShoot(0, 1);
+        }
+        Client.RunFrame();
+        for (ClientUnit* unit : units) {
+            unit->Kill(ShellCategoryEnum::FIRE);
+            unit->Free();
+            BattleTemplateHelper::DestroyPooled(*unit);
+        }
+        Client.RunFrame();
+    }
+    EXPECT_THAT(Client.Errors(), IsEmpty());
 }
 
 TEST_F(EffectsTest, TheAuraOfAHeroIsAsWideAsItReachesAndObeysTheSetting) {

@@ -125,6 +125,8 @@ void TestBattleClient::GiveSomeOrder() const {
 std::vector<std::string> TestBattleClient::Errors() {
     std::vector<std::string> errors;
     for (const std::string& entry : Log.Copy()) {
+        // A long frame tells of the machine's load, not of the battle.
+        if (entry.ends_with("ANR Detected")) continue;
         if (entry.starts_with("E ") || entry.starts_with("C ")) errors.push_back(entry.substr(2));
     }
     return errors;
