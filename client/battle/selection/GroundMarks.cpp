@@ -116,7 +116,7 @@ void GroundMarks::Lay(LineRenderer& line, Vector3 from, Vector3 to) {
 }
 
 void GroundArea::OnLateUpdate() {
-    constexpr float kFillAlpha = 0.22f;
+    constexpr float kFillAlpha = 0.38f;
     const Vector3 center = GetTransform().Position();
     if (m_drawn == std::pair(Shape, center)) return;
     m_drawn = {Shape, center};

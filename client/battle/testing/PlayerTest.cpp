@@ -2,18 +2,12 @@
 
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
-#include "client/battle/entry/BattleScenes.h"
 #include "client/battle/input/InputSurroundings.h"
 #include "client/battle/input/gestures/GestureManager.h"
 #include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/testing/TestMission.h"
 #include "client/battle/units/ClientUnit.h"
-#include "client/gui/windows/UILoadingWindow.h"
 #include "platform/physics/Collider.h"
-#include "server/content/missions/Mission.h"
-#include "server/content/missions/ScriptReader.h"
-#include "server/content/reading/ContentFiles.h"
-#include "shared/battle/tick/Battle.h"
-#include "shared/protocol/missions/MissionDescription.h"
 #include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::view {
@@ -27,40 +21,12 @@ constexpr const char* kOpening = R"([
     {"Do": "Building", "TypeId": "Headquarters", "At": "Headquarters", "Base": 1},
     {"Do": "CameraSet", "At": "Home"}])";
 
-Ref<Battle> BuildOnTutorialMap(std::string_view steps) {
-    using namespace server;
-    const Content& content = Content::Standard();
-    const JSON mapFile = ReadContentFile(content.Folder() + "/maps/Millbrook.json");
-    const Source map(mapFile, "map");
-    JSON script = JSON::parse(kOpening);
-    for (const JSON& step : JSON::parse(steps)) script.push_back(step);
-
-    BattleSetup setup{.Map = content.Legend().MakeMap(map["Rows"]),
-                      .Sides = Mission("tutorial").Sides,
-                      .Script = {},
-                      .Pve = true};
-    setup.Sides[0] = Mission("duel").Sides[0];  // it has scrolls
-    setup.Map->WalkableMapPath = "Millbrook";
-    const Places places(map, setup.Map->MapW, setup.Map->MapH);
-    const Routines routines;
-    setup.Script = ScriptReader(content, routines, places, setup.Sides).Read(Source(script, "script"));
-    return BuildBattle(std::move(setup));
-}
-
 }  // namespace
 
 void PlayerTest::Play(std::string_view steps) {
     Client.Platform.Screen.Resize(960, 540);  // as LookAt leaves it
-    const server::Content& content = server::Content::Standard();
-    StartOfflineBattle(BuildOnTutorialMap(steps),
-                       content.Find<MissionDescription>(content.IdOf<MissionDescription>("tutorial")), 1,
-                       Client.Services());
-    Client.RunUntil([this] {
-        return ClientBattleContext::BattleState() == BattleState::Run || !Client.Errors().empty();
-    });
+    StartOnTutorialMap(Client, kOpening, steps);
     Client.RunToTick(10);
-    if (UILoadingWindow* const window = UILoadingWindow::Instance()) window->ForceHide();
-    Client.RunFrame();
     m_orders = AICommandHelper::OnAICommandSended.Subscribe(
         [this](const AIComm& order) { Orders.emplace_back(dynamic_cast<AIComm*>(DeepCopy(order).get())); });
 }

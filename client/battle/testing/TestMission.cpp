@@ -28,12 +28,12 @@ constexpr const char* kOpening = R"([
 
 }  // namespace
 
-void MissionTest::Play(std::string_view steps) {
+void StartOnTutorialMap(TestBattleClient& client, std::string_view opening, std::string_view steps) {
     using namespace server;
     const Content& content = Content::Standard();
     const JSON mapFile = ReadContentFile(content.Folder() + "/maps/Millbrook.json");
     const Source map(mapFile, "map");
-    JSON script = JSON::parse(kOpening);
+    JSON script = JSON::parse(opening);
     for (const JSON& step : JSON::parse(steps)) script.push_back(step);
 
     BattleSetup setup{.Map = content.Legend().MakeMap(map["Rows"]),
@@ -46,14 +46,16 @@ void MissionTest::Play(std::string_view steps) {
     setup.Script = ScriptReader(content, routines, places, setup.Sides).Read(Source(script, "script"));
     StartOfflineBattle(BuildBattle(std::move(setup)),
                        content.Find<MissionDescription>(content.IdOf<MissionDescription>("tutorial")), 1,
-                       Client.Services());
-    Client.RunUntil([this] {
+                       client.Services());
+    client.RunUntil([&] {
         return (Context::BattleState() == BattleState::Run && Context::CurrentTick() > 0) ||
-               !Client.Errors().empty();
+               !client.Errors().empty();
     });
     if (UILoadingWindow* const window = UILoadingWindow::Instance()) window->ForceHide();
-    Client.RunFrame();
+    client.RunFrame();
 }
+
+void MissionTest::Play(std::string_view steps) { StartOnTutorialMap(Client, kOpening, steps); }
 
 SceneObject* MissionTest::Shown(std::string_view name) {
     const auto isIt = [=](SceneObject& object) { return object.Name == name && object.IsActive(); };
