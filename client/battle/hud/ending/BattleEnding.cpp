@@ -38,11 +38,12 @@ void CreateFinalAnimation(int winnerAllianceId) {
 
 void CreateFinalAnimationForSpectator(int winnerAllianceId) {
     const auto winner = std::ranges::find(Entities().Alliances, winnerAllianceId, &ClientBattleAlliance::Id);
-    std::optional<BattleSideAllianceColor> color;
+    std::optional<BattleSideColor> color;
     if (winner != Entities().Alliances.end() && !winner->Sides.empty())
         color = AllianceColorOf(*winner->Sides.front());
 
-    const bool isRed = color == BattleSideAllianceColor::Red, isBlue = color == BattleSideAllianceColor::Blue;
+    const bool isRed = color == BattleSideColor::Red || color == BattleSideColor::TeamRed1;
+    const bool isBlue = color == BattleSideColor::Blue || color == BattleSideColor::TeamBlue1;
     const std::string name = isRed || isBlue ? Localized(isRed ? Id::RED_TEAM : Id::BLUE_TEAM)
                                              : fmt::format("#Alliance {}", winnerAllianceId);
     CreateResultPanel().InitiateForSpectator(name, isRed ? FactionEnum::DARK : FactionEnum::LIGHT);

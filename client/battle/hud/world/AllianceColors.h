@@ -4,17 +4,18 @@
 
 namespace zarn::view {
 
-/// How a spectator tells the teams apart. None for a side whose colour belongs to no team.
-inline std::optional<BattleSideAllianceColor> AllianceColorOf(const ClientBattleSide& side) {
-    for (const auto& [alliance, colors] : ClientBattleAppearanceSettings::Current().PreferSideColors) {
-        if (std::ranges::count(colors, side.Appearance.ColorId) > 0) return alliance;
-    }
-    return std::nullopt;
+/// How a spectator tells the teams apart: by the colour of their first sides.
+inline BattleSideColor AllianceColorOf(const ClientBattleSide& side) {
+    return side.Alliance.Sides.front()->Appearance.ColorId;
 }
 
 inline Color HealthBarColorOf(const ClientBattleSide& side) {
     const auto& settings = ClientBattleAppearanceSettings::Current();
-    if (ClientBattleContext::IsSpectator) return side.Appearance.OtherColor;
+    if (ClientBattleContext::IsSpectator) {
+        if (AllianceColorOf(side) == BattleSideColor::TeamRed1) return settings.HostileBarColor;
+        return AllianceColorOf(side) == BattleSideColor::TeamGreen1 ? settings.FriendlyBarColor
+                                                                    : settings.AllianceBarColor;
+    }
     if (BattleEntityUtils::IsHostileForUs(side)) return settings.HostileBarColor;
     return BattleEntityUtils::IsOwnSide(side) ? settings.FriendlyBarColor : settings.AllianceBarColor;
 }
