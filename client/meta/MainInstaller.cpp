@@ -6,12 +6,15 @@
 #include "client/app/shell/ClientMainContext.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/gui/GuiInstaller.h"
+#include "client/gui/windows/DevelopmentLabel.h"
 #include "client/meta/account/AccountNews.h"
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/campaign/CampaignMapInstaller.h"
+#include "client/meta/captcha/CaptchaConfirmDialog.h"
 #include "client/meta/faction/FactionSelector.h"
 #include "client/meta/first_mission/FirstMissionInstaller.h"
 #include "client/meta/frame/MainReports.h"
+#include "client/meta/frame/buttons/ButtonNotifications.h"
 #include "client/meta/frame/connector/MainConnector.h"
 #include "client/meta/main_screen/MainScreenInstaller.h"
 #include "client/meta/sounds/MainAudio.h"
@@ -58,6 +61,7 @@ void UseMainServer(Container& scene) {
 
 /// They are started in this order.
 void UseFeatures(Container& scene, const frame::UIMainContext& context) {
+    captcha::UseCaptchaConfirmDialogWindow(scene);
     account::UseAccountNews(scene);
     view::BattleStartingInstaller::UseBattleStarting(scene);
     faction::UseFactionSelector(scene);
@@ -80,6 +84,8 @@ void InstallMain(Container& scene) {
     const auto context = frame::UIMainContext::Create();
     UseMainServer(scene);
     frame::UseMainReports(scene);
+    frame::UseNotificationPlates(scene);
+    UIDevelopmentLabelCreator::Create(scene);
     UseFeatures(scene, context);
     LocalizationSystemInstaller::UseLocalizationSystem(scene, context.MainContextRoot);
     scene.BindInterfacesAndSelfTo<PersistentLowMemoryHandler>();

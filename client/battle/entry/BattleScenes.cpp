@@ -26,6 +26,7 @@
 #include "client/battle/logic/reports/FrameRateProfiler.h"
 #include "client/gui/GuiInstaller.h"
 #include "client/gui/texts/Localization.h"
+#include "client/gui/windows/DevelopmentLabel.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/net/services/NetworkInstaller.h"
@@ -118,6 +119,7 @@ void InstallBattleScene(Container& scene) {
     if (Context::Network) net::NetworkInstaller::UseNetworking(scene, Context::Network);
     net::NetworkInstaller::UseNetworkingServices(scene);
     InstallSceneGui(scene);
+    UIDevelopmentLabelCreator::Create(scene, "Battle/DevelopmentLabel");
     scene.Bind<BattleEventsRepository>();
     scene.Bind<BattleAnalyticsEventSender>();
     scene.Bind<LogicExecutor>().FromInstance(std::make_shared<LogicExecutor>());

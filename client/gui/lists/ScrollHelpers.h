@@ -53,6 +53,7 @@ class UIMainScrollTabsChecker final : public Component {
     float MinScrollDelta = 0.01f, MaxScrollDelta = 0.99f;
 
     IReadOnlyReactiveProperty<int>& TriggeredSceneObjectIndex() const { return m_triggeredSceneObjectIndex; }
+    void SetTriggeredSceneObjectIndex(int index) { m_triggeredSceneObjectIndex = index; }
     bool IsScrollBlocked() const { return !Scroll().IsEnabled(); }
     void BlockScroll() const { Scroll().SetEnabled(false); }
     void UnblockScroll() const { Scroll().SetEnabled(true); }

@@ -10,6 +10,7 @@
 #include "client/gui/GuiInstaller.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/texts/PersistentLocalizationRepository.h"
+#include "client/gui/windows/DevelopmentLabel.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/gui/windows/UILoadingWindow.h"
 #include "client/gui/windows/UIWaitingWindow.h"
@@ -76,6 +77,7 @@ void InstallLogon(Container& scene) {
     scene.Bind<ClientInfoFactory>();
     scene.Bind<AsyncDataSourcesResetController>();
     InstallSceneGui(scene);
+    UIDevelopmentLabelCreator::Create(scene);
     InstallMagicalWindow(scene);
     scene.BindInterfacesTo<ChatBanMessageService>();
     scene.BindInterfacesTo<SceneLoggerStartup>().FromMethod(&LogonLoggerStartup);

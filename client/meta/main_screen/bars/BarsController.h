@@ -2,7 +2,7 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/gui/players/AccountsDataFactory.h"
-#include "client/meta/frame/MainButtons.h"
+#include "client/meta/frame/buttons/MainButtons.h"
 #include "client/meta/main_screen/MainSection.h"
 
 namespace zarn::main_screen {

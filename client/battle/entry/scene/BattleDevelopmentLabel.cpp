@@ -1,0 +1,26 @@
+#include "client/app/config/FeatureToggles.h"
+#include "client/battle/logic/ClientBattleContext.h"
+#include "client/gui/windows/DevelopmentLabel.h"
+#include "platform/scene/TemplateFile.h"
+#include "shared/battle/tick/Battle.h"
+
+namespace zarn::view {
+namespace {
+
+/// Also names the battle. A spectator's picture stays free of it.
+class UIBattleDevelopmentLabel final : public UIMenuDevelopmentLabel {
+ public:
+    TYPE_NAME("UIBattleDevelopmentLabel")
+
+ private:
+    std::string PrintSpecificInfo() const override {
+        using Context = ClientBattleContext;
+        m_developmentLabel->Object().SetActive(!Context::IsSpectator);
+        return (Context::BattleId.IsEmpty() ? "" : PrintShortGuid(" BId:", Context::BattleId.Str())) +
+               (Context::Battle ? PrintShortGuid("  BVer:", std::to_string(Context::Battle->Version)) : "");
+    }
+};
+const TemplateClass<UIBattleDevelopmentLabel> kUIBattleDevelopmentLabel;
+
+}  // namespace
+}  // namespace zarn::view

@@ -1,0 +1,86 @@
+#pragma once
+#include "client/app/shell/LocationType.h"
+#include "client/gui/elements/UIButton.h"
+#include "client/gui/widgets/Switches.h"
+#include "client/meta/frame/buttons/ButtonNotifications.h"
+
+namespace zarn::frame {
+
+/// A button of a bar that stands for a place. The UIButton is on its own object. Its parts "Notifier" show
+/// while there is news, and the parts "Icon" and "Text" fade while it is locked.
+class UIMainLayoutButton : public UIElement {
+ public:
+    TYPE_NAME("UIMainLayoutButton")
+    LocationType Location = LocationType::Any;
+    Event<LocationType> OnCenterButtonClick;
+
+    void SetButtonInteractive(bool isInteractive,
+                              LocalizationStringIds hintOnNonInteractive = kNoTextId) const;
+    virtual void SetNotify(bool value);
+    void DataParts(DataFields& data);
+
+ protected:
+    void OnCreated() override { Button().OnSinglePressEvent.Add(this, &UIMainLayoutButton::OnPress); }
+    UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }
+
+ private:
+    void OnPress() { OnCenterButtonClick.Raise(Location); }
+
+    float m_interactiveAlpha = 1, m_notInteractiveAlpha = 0.5f;
+};
+
+/// Its icon is that of the faction, or one that tells of news.
+class UIMainFactionDependentButton : public UIMainLayoutButton {
+ public:
+    TYPE_NAME("UIMainFactionDependentButton")
+
+    void SetNotify(bool value) override;
+    /// NONE changes nothing.
+    void SetFactionSprite(FactionEnum faction);
+    void DataParts(DataFields& data);
+
+ private:
+    void ShowSprite() const;
+
+    UIFactionSpecificImage m_icon{this, "Icon"};
+    std::shared_ptr<const Sprite> m_activeSprite;  // may be left out
+    FactionEnum m_faction = FactionEnum::LIGHT;
+    bool m_notificationIsActive = false;
+};
+
+class UIMainShopButton final : public UIMainFactionDependentButton {
+ public:
+    TYPE_NAME("UIMainShopButton")
+
+    /// Whether it looks as if the shop were open.
+    void SetActiveVisual(bool value) const;
+    void SetNotifyFree(bool value) { SetSlotNotify(*m_free, value); }
+    void SetNotifyNew(bool value) { SetSlotNotify(*m_new, value); }
+    void DataParts(DataFields& data);
+
+ private:
+    void SetSlotNotify(UIMainButtonNotification& plate, bool value);
+
+    Part<UIMainButtonNotification> m_free{this, "Free"}, m_new{this, "New"};
+    Part<SceneObject> m_imageDisabledFunctionality{this, "Lock"};
+    Part<TextLabel> m_text{this, "Text"};
+    Color m_colorMarkingEnabledFunctionality, m_colorMarkingDisabledFunctionality;
+};
+
+class UIMainBattlePassButton final : public UIMainFactionDependentButton {
+ public:
+    TYPE_NAME("UIMainBattlePassButton")
+
+    std::vector<RectTransform*> NotificationSlots() const { return PartsNamed<RectTransform>(*this, "Slot"); }
+    std::vector<UIMainButtonNotification*> NotificationPlates() const {
+        return Object().GetComponentsInChildren<UIMainButtonNotification>(Inactive::Include);
+    }
+    void UpdateBattlePointsText(int currentPlayerPoint, int battlePassLimit) const;
+    void SetAvailable(bool value);
+
+ private:
+    Part<SceneObject> m_unavailablePanel{this, "Lock"};
+    Part<TextLabel> m_currentBattlePassPoints{this, "Points"};
+};
+
+}  // namespace zarn::frame
