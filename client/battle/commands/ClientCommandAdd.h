@@ -274,6 +274,24 @@ class ClientCommandAdd final : public BattleFlowCommandAdd {
     void addCommandCheckPointCreate(const CheckPoint& checkPoint) override;
     void addCommandCheckPointTake(const CheckPoint& checkPoint, const BattleSide& side) override;
 
+    // ArenaCommands.cpp
+    void addCommandSideAdventureDeckInit(const BattleSide& side,
+                                         const Array<Ref<ecs::DeckSlot>>& deckSlots) override;
+    void addCommandSideAdventureDeckUpdate(const BattleSide& side, int deckPos,
+                                           const UnitType* unType) override;
+    void addCommandSideAdventureSlotCooldown(const BattleSide& side, int deckPos, int tick) override;
+    void addCommandAdventureNextStage(int stage, int nextStageStartTick) override;
+    void addCommandArenaSpawnZoneInitialize(const ecs::SpawnZone& spawnZone) override;
+    void addCommandProgressBarCreate(const BattleSide& side, int amount, int header, int hint, bool showValue,
+                                     bool valueHint, int objectiveId, bool showHeader, int flags) override;
+    void addCommandProgressBarUpdate(const BattleSide& side, int position) override;
+    void addCommandProgressBarRemove(const BattleSide& side) override;
+    void addCommandProgressBarFlagsCreate(int amount, const BattleSide& side1,
+                                          const BattleSide& side2) override;
+    void addCommandProgressBarFlagsUpdate(int position1, int position2, int velocity1,
+                                          int velocity2) override;
+    void addCommandProgressBarFlagsRemove() override;
+
     // HeroCommands.cpp
     void addCommandSideHeroSlotUpdate(const BattleSide& side, int heroSlot, const UnitType* unType,
                                       HeroSlotStateEnum state, int tickResurrectUntil) override;

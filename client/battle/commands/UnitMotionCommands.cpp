@@ -193,8 +193,8 @@ void ClientCommandAdd::addCommandUnitShoot(const Unit& unit, const Weapon& weapo
 }
 
 void ClientCommandAdd::addCommandUnitFlare(const Unit& unit, const Weapon& weapon) {
-    POST("LCUnitFlare", [id = unit.Id, index = IndexOf(weapon)] {
-        AbstractClientWeapon* const shooting = UnitView(id).Weapon(index);
+    POST("LCUnitFlare", [id = unit.Id, isScroll = unit.UnType->Scroll(), index = IndexOf(weapon)] {
+        AbstractClientWeapon* const shooting = UnitView(id, isScroll).Weapon(index);
         if (!shooting) {
             constexpr std::string_view kMissing = "LCUnitFlare::The weapon was not defined";
             return HVLogger::Error(fmt::format("{} (unitId={}, weaponIndex={})", kMissing, id, index),
@@ -202,7 +202,7 @@ void ClientCommandAdd::addCommandUnitFlare(const Unit& unit, const Weapon& weapo
         }
         const Transform* const muzzle = shooting->GetNextMuzzle();
         if (!muzzle) return;
-        Sounds().RaiseEventForUnit(SoundEventType::UnitFlare, UnitView(id));
+        Sounds().RaiseEventForUnit(SoundEventType::UnitFlare, UnitView(id, isScroll));
         Effects().CreateBulletFlare(*shooting, *muzzle, muzzle->Rotation());
     });
 }

@@ -7,6 +7,7 @@
 #include "client/battle/hud/buttons/UIBattleCancelToggle.h"
 #include "client/battle/hud/buttons/UIBattleEntityInfoPanel.h"
 #include "client/battle/hud/ending/HudDialogs.h"
+#include "client/battle/hud/heroes/UIBattleItemSelector.h"
 #include "client/battle/hud/menus/UIBattleBuildingSpecs.h"
 #include "client/battle/hud/menus/UIBattleUnitSpecs.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
@@ -78,6 +79,10 @@ bool HudForInput::IsBuildingSetDragEnabled() const { return UISwitcher().Buildin
 bool HudForInput::IsCancelToggleOn() const { return Hud().Widget<UIBattleCancelToggle>().IsOn(); }
 
 void HudForInput::UpdateUnitCommands() { Hud().Widget<UIBattleUnitSpecs>().UpdateCommands(); }
+
+void HudForInput::FillItemSelector(const ElementSelectorArgs& args) {
+    Hud().Widget<UIBattleItemSelector>().Initiate(args.Elements);
+}
 
 void HudForInput::EnterBuildingMenu(ClientBuilding* building) {
     auto& specs = Hud().Widget<UIBattleBuildingSpecs>();

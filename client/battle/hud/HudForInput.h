@@ -14,6 +14,7 @@ class HudForInput final : public IBattleHud {
     bool IsBuildingSetDragEnabled() const override;
     bool IsCancelToggleOn() const override;
     void UpdateUnitCommands() override;
+    void FillItemSelector(const ElementSelectorArgs& args) override;
     void EnterBuildingMenu(ClientBuilding* building) override;
     void SetInfoMessage(int stringId) override;
     void AskToConfirm(int headerStringId, std::function<void()> ok, std::function<void()> cancel) override;

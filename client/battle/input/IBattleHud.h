@@ -9,12 +9,14 @@ struct BuildingLevelType;
 
 namespace zarn::view {
 
+struct ElementSelectorArgs;
+
 /// The parts of the HUD that the layouts show and hide.
 ENUM(HudElement, MinimapRenderer, Indicators, DeviceIndicators, ArmyGroup, HeroGroup, ObjectivesButton,
      ObjectivesPanel, MarkersButton, CancelButton, CancelPanel, CancelToggle, InfoMessage, DeselectButton,
      EntityButtons, ArmyButton, FleetButton, UnitSpecs, DebugSeeUnitUIPresenter, BuildingSpecs, UnitBuilder,
      BuildingBuilder, HeroBuilder, ScrollBuilder, CardBuilder, PanelConfirm, ReplayController,
-     ObserverReplayController, SpectatorIndicators, CounterFPS)
+     ObserverReplayController, SpectatorIndicators, CounterFPS, ItemSelector)
 
 /// What the player is told of a tap that leads to nothing.
 ENUM(InputNotice, ThereIsAllyUnit, ThereIsAllyBuilding, NoAvailablePeasants, ReachedMaximumNumberBuildings,
@@ -38,6 +40,7 @@ class IBattleHud : public Neighbour<IBattleHud> {
     virtual void UpdateUnitCommands() {}
     /// BuildingSpecs is to show that building; null resets it.
     virtual void EnterBuildingMenu(ClientBuilding* building) {}
+    virtual void FillItemSelector(const ElementSelectorArgs& args) {}
     /// The text of InfoMessage, by its number among the LocalizationStringIds.
     virtual void SetInfoMessage(int stringId) {}
     /// What PanelConfirm asks, and what its buttons do.

@@ -4,6 +4,7 @@
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/hud/UIBattle.h"
+#include "client/battle/hud/arena/SideProgressBars.h"
 #include "client/battle/hud/settings/UIBattleCoreSettingsView.h"
 #include "client/battle/hud/world/AllianceColors.h"
 #include "client/gui/elements/UI.h"
@@ -57,6 +58,7 @@ void ShowBattleEnd(int winnerAllianceId) {
     ClientBattleContext::Screen->DialogWindowUIService().Close();
     ClientBattleContext::Screen->WindowManager().CloseAll();
     Hud().Widget<UIBattleCoreSettingsView>().Hide();
+    Hud().Widget<UIBattleProgressBarSideReconstructor>().StopProgressBarsBlinkingIfPossible();
     Hud().SetMiddleRaycastBlockerActive(true);
 
     if (!ClientBattleContext::IsSpectator) return CreateFinalAnimation(winnerAllianceId);

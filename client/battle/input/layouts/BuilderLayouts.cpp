@@ -1,4 +1,5 @@
 // The lists from which the player orders something.
+#include "client/battle/input/layouts/LayoutArguments.h"
 #include "client/battle/input/layouts/UIBattleLayouts.h"
 #include "client/battle/input/placement/RallyPoints.h"
 
@@ -40,6 +41,16 @@ class UIBattleLayoutArenaCardBuilder final : public BuilderLayout {
     UIArenaRallyPointVisualizer m_arenaRallyPointVisualizer;
 };
 
+class UIBattleLayoutItemSelector final : public ListedLayout {
+ public:
+    using ListedLayout::ListedLayout;
+
+    void OnPostActivate(const std::any& argument) override {
+        ListedLayout::OnPostActivate(argument);
+        BattleHud().FillItemSelector(std::any_cast<const ElementSelectorArgs&>(argument));
+    }
+};
+
 }  // namespace
 
 void AddBuilderLayouts(UIBattleLayouts& layouts) {
@@ -61,6 +72,12 @@ void AddBuilderLayouts(UIBattleLayouts& layouts) {
          .Handler = idle,
          .Always = {MinimapRenderer, Indicators, ArmyGroup, HeroGroup, CardBuilder, ObjectivesButton,
                     CancelPanel, ObjectivesPanel}});
+    layouts.Add<UIBattleLayoutItemSelector>(BattleLayout::ItemSelector,
+                                            {.Name = "UIBattleLayoutItemSelector",
+                                             .Type = Type::ItemSelector,
+                                             .Switched = CommonPanels({CancelButton, InfoMessage}),
+                                             .Always = {ItemSelector},
+                                             .Message = LocalizationStringIds::SELECT_HERO_FOR_RESURRECT});
     layouts.Add<BuilderLayout>(BattleLayout::TrainingQueue,
                                {.Name = "UIBattleLayoutTrainingQueue",
                                 .Type = Type::TrainingQueue,

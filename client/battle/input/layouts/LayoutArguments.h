@@ -1,5 +1,9 @@
 #pragma once
+#include <functional>
+#include <memory>
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "core/geometry/Points.h"
 #include "platform/math/Math.h"
@@ -11,6 +15,10 @@ struct BuildingType;
 struct ScrollType;
 struct UnitType;
 }  // namespace zarn::inline battle
+
+namespace zarn {
+class Sprite;
+}
 
 namespace zarn::view {
 
@@ -50,6 +58,18 @@ struct HeroAbilityTargetingArgs {
 
 struct ScrollTargetingArgs {
     const ScrollType* Prototype;
+};
+
+/// One choice of the item selector.
+struct ElementData {
+    std::string Name;
+    std::shared_ptr<const zarn::Sprite> Sprite;
+    std::function<bool()> IsAvailable;
+    std::function<void()> Select;
+};
+
+struct ElementSelectorArgs {
+    std::vector<ElementData> Elements;
 };
 
 }  // namespace zarn::view

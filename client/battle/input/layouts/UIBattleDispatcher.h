@@ -14,7 +14,7 @@ ENUM(BattleLayout, Default, ReplayDefault, ReplayObserver, SelectionUnits, Selec
      FilterUnitSelection, SelectRectangle, SelectPolygon, ScrollBuilder, ArenaCardsBuilder, UnitBuilder,
      BuildingBuilder, HeroBuilder, TrainingQueue, BuildingSet, UnitSet, BuildingRallyPointSet, MarkerPointSet,
      BuildingRemove, UnitPatrolTargeting, UnitBombardTargeting, AssemblyPointSet, HeroAbilityTargeting,
-     ScrollTargeting)
+     ScrollTargeting, ItemSelector)
 
 class UIBattleLayouts;
 

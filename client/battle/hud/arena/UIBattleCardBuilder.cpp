@@ -1,0 +1,128 @@
+#include "client/battle/hud/arena/UIBattleCardBuilder.h"
+
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/hud/GUIBattleSwitcher.h"
+#include "client/battle/hud/GUIBattleTutorialWidget.h"
+#include "client/battle/hud/menus/UIBattleCard.h"
+#include "client/battle/hud/widgets/FillRow.h"
+#include "client/battle/hud/widgets/SmallWidgets.h"
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/logic/BattleTimeUtils.h"
+#include "core/time/TimeUtils.h"
+#include "platform/scene/TemplateFile.h"
+#include "shared/battle/rules/UnitType.h"
+
+namespace zarn::view {
+
+/// One position of the deck. Template "Hud/Arena/Card".
+class UIBattleCardEntity final : public UIElement {
+ public:
+    TYPE_NAME("UIBattleCardEntity")
+
+    void Initiate(const UIBattleCardBuilder::DeckPosition& position) {
+        m_position = position;
+        Name(*this, fmt::format("arena_unit_slot_{}", position.Index));
+        Name(*m_buttonDelete, fmt::format("arena_unit_slot_update_button_{}", position.Index));
+        m_face->SetActive(position.Type != nullptr);
+        m_buttonDelete->Object().SetActive(position.Type && UISwitcher().ButtonUnitCancel());
+        if (position.Type) {
+            m_textName->SetText(Localized(position.Type->Name));
+            m_icon->Sprite = IconOf(position.Type->ModelName);
+        }
+        OnUpdate();
+    }
+
+ private:
+    static void Name(const Component& control, const std::string& name) {
+        control.Object().Name = name;
+        GUIBattleTutorialWidget::Of(control).Names = {name};
+    }
+
+    void OnCreated() override {
+        Object().GetComponent<UIButton>()->OnSinglePressEvent.Add(this, &UIBattleCardEntity::OnClick);
+        m_buttonDelete->OnSinglePressEvent.Add(this, &UIBattleCardEntity::OnDeleteClick);
+    }
+
+    int TicksLeft() const { return m_position.CooldownEndTick - ClientBattleContext::CurrentTick(); }
+
+    ResourceLack Lack() const {
+        const ClientBattleSide& side = Entities().OwnSide();
+        return {.Food = side.FoodMax.Value() < side.Food.Value() + m_position.Type->Food,
+                .PortalEnergy = side.Silver.Value() < m_position.Type->Silver};
+    }
+
+    void OnUpdate() override {
+        m_cooldownPanel->SetActive(TicksLeft() > 0);
+        if (TicksLeft() > 0) {
+            m_timer->SetText(std::to_string(TimeUtils::ConvertTicksToSeconds(TicksLeft())));
+            m_progress->Show(std::clamp(BattleTimeUtils::CalcSmoothDeltaTimeUnclamped(
+                                            m_position.CooldownStartTick, m_position.CooldownEndTick),
+                                        0.0f, 1.0f));
+        }
+        if (!m_position.Type) return;
+        m_food->Show(m_position.Type->Food, Lack().Food);
+        m_silver->Show(m_position.Type->Silver, Lack().PortalEnergy);
+    }
+
+    void OnClick() {
+        if (!m_position.Type || TicksLeft() > 0 || GUIBattleTutorialWidget::Of(*this).ExplainLock()) return;
+        if (!UIBattleHelper::CheckResourcesWithFeedback(Lack(), true))
+            AICommandHelper::SendArenaUnitDrop(m_position.Index);
+    }
+
+    void OnDeleteClick() {
+        if (UIBattleHelper::CheckResourcesWithFeedback(
+                {.PortalEnergy = Entities().OwnSide().Silver.Value() == 0}, true))
+            return;
+        AICommandHelper::SendAdventureUnitDiscard(m_position.Index);
+    }
+
+    Part<SceneObject> m_face{this, "Face"}, m_cooldownPanel{this, "Cooldown"};
+    Part<Image> m_icon{this, "Portrait"};
+    Part<TextLabel> m_textName{this, "Name"}, m_timer{this, "Timer"};
+    Part<UIBattleCost> m_food{this, "Food"}, m_silver{this, "Silver"};
+    Part<FlatBar> m_progress{this, "Progress"};
+    Part<UIButton> m_buttonDelete{this, "Delete"};
+    UIBattleCardBuilder::DeckPosition m_position;
+};
+
+namespace {
+
+const TemplateClass<UIBattleCardEntity> kCardEntity;
+const TemplateClass<UIBattleCardBuilder> kCardBuilder;
+
+}  // namespace
+
+void UIBattleCardBuilder::SetupDeck(std::vector<const UnitType*> unitTypes) {
+    m_deck.resize(unitTypes.size());
+    for (int index = 0; DeckPosition & position : m_deck) {
+        position.Index = index;
+        position.Type = unitTypes[index++];
+    }
+    Initiate();
+}
+
+void UIBattleCardBuilder::UpdateDeck(int deckPos, const UnitType* unitType) {
+    m_deck.at(deckPos).Type = unitType;
+    Initiate();
+}
+
+void UIBattleCardBuilder::UpdateCooldown(int deckPos, int tick) {
+    DeckPosition& position = m_deck.at(deckPos);
+    position.CooldownStartTick = ClientBattleContext::CurrentTick();
+    position.CooldownEndTick = tick;
+    Initiate();
+}
+
+void UIBattleCardBuilder::OnEnabled() {
+    UIElement::OnEnabled();
+    Initiate();
+}
+
+void UIBattleCardBuilder::Initiate() {
+    if (!IsActive()) return;
+    FillRow("Hud/Arena/Card", m_deck, m_typePooledItems, GetTransform(),
+            [](const DeckPosition& position, auto& card) { card.Initiate(position); });
+}
+
+}  // namespace zarn::view

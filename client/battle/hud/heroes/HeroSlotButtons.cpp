@@ -1,0 +1,127 @@
+#include "client/battle/hud/heroes/HeroSlotButtons.h"
+
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/ClientBattleSide.h"
+#include "client/battle/heroes/BasicHeroAbility.h"
+#include "client/battle/heroes/BattleHeroes.h"
+#include "client/battle/hud/widgets/SmallWidgets.h"
+#include "client/battle/logic/BattleTimeUtils.h"
+#include "client/battle/logic/ClientBattleContext.h"
+#include "client/battle/units/ClientUnit.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/UiTweens.h"
+#include "shared/battle/rules/HeroTypes.h"
+
+namespace zarn::view {
+
+namespace {
+
+const TemplateClass<UIBattleHeroMainButton> kMainButton;
+const TemplateClass<UIBattleHeroAbilityButton> kAbilityButton;
+
+}  // namespace
+
+std::shared_ptr<const Sprite> PowerIcon(const Text& name) {
+    return BuiltInResources::Current().Load<SpriteAtlas>("Hud/Heroes/Icons")->Find(name.Str());
+}
+
+HeroReference::HeroReference(ClientUnit* hero) {
+    if (hero) m_reference = hero->EntityReference();
+}
+
+ClientUnit* HeroReference::Get() const {
+    return m_reference ? static_cast<ClientUnit*>(m_reference->TryGetEntity()) : nullptr;
+}
+
+ClientUnit* HeroReference::Living() const {
+    ClientUnit* const hero = Get();
+    return hero && hero->IsExists() && !hero->IsDead() ? hero : nullptr;
+}
+
+void UIBattleHeroMainButton::PreInitiate(const UnitType* prototype, const ClientBattleSide* side) {
+    m_side = side;
+    m_clientUnit = {};
+    if (!prototype) return;
+    m_prototype = prototype;
+    m_resurrection.reset();
+    m_icon->Sprite = IconOf(prototype->ModelName);
+    m_shadow->SetActive(true);
+    m_skull->SetActive(false);
+}
+
+void UIBattleHeroMainButton::Initiate(ClientUnit* clientUnit) {
+    m_clientUnit = clientUnit;
+    m_shadow->SetActive(false);
+    m_skull->SetActive(false);
+}
+
+void UIBattleHeroMainButton::Kill() {
+    m_prototype = nullptr;
+    m_clientUnit = {};
+    m_shadow->SetActive(true);
+    m_skull->SetActive(true);
+}
+
+void UIBattleHeroMainButton::OnUpdate() {
+    const ClientUnit* const hero = m_clientUnit.Living();
+    m_health->Show(hero ? std::optional(hero->NormalizedHealth()) : std::nullopt);
+    m_progress->Show(hero ? std::nullopt : Progress());
+    m_selection->SetActive(hero && hero->IsSelected());
+}
+
+std::optional<float> UIBattleHeroMainButton::Progress() const {
+    if (m_resurrection && m_resurrection->second > m_resurrection->first)
+        return std::clamp(
+            BattleTimeUtils::CalcDeltaTimeUnclamped(m_resurrection->first, m_resurrection->second), 0.0f,
+            1.0f);
+    if (!m_prototype) return std::nullopt;
+    const ClientSpectatorHeroesModel* const model = m_side ? SpectatorHeroesModel() : nullptr;
+    const std::vector<ClientBuilding*>& altars =
+        model ? model->HeroesDatasBySide().at(m_side->Id).HeroAltars() : HeroesController().HeroAltars();
+    const auto altar = std::ranges::find(altars, m_prototype, &ClientBuilding::TrainedUnit);
+    return altar == altars.end() ? std::nullopt : std::optional((*altar)->UnitTrainingProgress());
+}
+
+void UIBattleHeroAbilityButton::PreInitiate(const UnitType* prototype) {
+    if (const AbilityType* const ability =
+            prototype ? FindAbility(*prototype, AbilityTypeEnum::ACTIVE) : nullptr)
+        m_icon->Sprite = PowerIcon(ability->Icon);
+}
+
+void UIBattleHeroAbilityButton::Initiate(ClientUnit* hero) {
+    m_hero = hero;
+    if (!IsCooldown()) ResetCooldown();
+}
+
+void UIBattleHeroAbilityButton::SetShade(float shade) {
+    m_cooldown.reset();
+    m_cooldownImage->FillAmount = shade;
+}
+
+void UIBattleHeroAbilityButton::AbilityCooldown(int duration) {
+    m_cooldown = {ClientBattleContext::CurrentTick(), duration};
+}
+
+bool UIBattleHeroAbilityButton::IsCooldown() const {
+    return m_cooldown && ClientBattleContext::CurrentTick() < m_cooldown->StartTick + m_cooldown->Duration;
+}
+
+void UIBattleHeroAbilityButton::OnUpdate() {
+    if (!m_cooldown) return;
+    if (IsCooldown()) {
+        m_cooldownImage->FillAmount =
+            1 - float(ClientBattleContext::CurrentTick() - m_cooldown->StartTick) / m_cooldown->Duration;
+        return;
+    }
+    ShowReady();
+    ResetCooldown();
+}
+
+void UIBattleHeroAbilityButton::ShowReady() const {
+    if (const ClientUnit* const hero = m_hero.Living(); hero && m_cooldown->Duration > 0)
+        Sounds().RaiseEventForUnit(SoundEventType::HeroActiveAbilityReady, *hero);
+    m_heroAbilityVfx->Color.A = 1;
+    FadeTo(*m_heroAbilityVfx, 0, Seconds(0.8));
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,173 @@
+#include "client/battle/hud/heroes/UIBattleHeroSlot.h"
+
+#include "client/app/utils/EntityUtils.h"
+#include "client/battle/buildings/PrerequisiteHints.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/heroes/BasicHeroAbility.h"
+#include "client/battle/hud/Notices.h"
+#include "client/battle/hud/UIBattle.h"
+#include "client/battle/hud/UIBattleHelper.h"
+#include "client/battle/hud/heroes/UIBattleHeroGroup.h"
+#include "client/battle/input/layouts/LayoutArguments.h"
+#include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/selection/UnitSelection.h"
+#include "client/battle/stage/BattleStage.h"
+#include "client/battle/units/ClientUnit.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "platform/scene/TemplateFile.h"
+#include "shared/battle/rules/HeroTypes.h"
+#include "shared/battle/tick/Battle.h"
+
+namespace zarn::view {
+
+namespace {
+
+using enum HeroSlotStateEnum;
+using enum UIBattleStatisticsEnum;
+
+const TemplateClass<UIBattleHeroSlot> kHeroSlot;
+
+/// There heroes come as cards.
+bool IsArena() { return ClientBattleContext::Battle->Arena(); }
+
+void ExplainAltarLevel(int level) {
+    constexpr int kHeroAltarId = 30;
+    for (const auto& [id, type] : Entities().OwnSide().BuildingPrototypes) {
+        if (EntityUtils::NormalizeFactlessPrototypeId(type->Id) != kHeroAltarId ||
+            level >= type->Levels.Count())
+            continue;
+        return ShowHint(ClientBuildingHelper::GetBuildingContributionFmt(
+            *type->Levels[level], LocalizationStringIds::BUILDING_CONTRIBUTION_REQUIRES));
+    }
+}
+
+void LookAt(const ClientUnit& hero) {
+    Stage().Camera.StartMovement(hero.Position(), UIBattleHeroSlot::CAMERA_MOTION_DURATION,
+                                 BattlefieldCameraMovementMeasure::BySystemTime);
+}
+
+void SelectOrCenter(ClientUnit& hero) {
+    const bool isSelectedAlone = PlayerSelection().SelectedUnits() == std::vector{&hero};
+    if (isSelectedAlone) LookAt(hero);
+    CountUse(isSelectedAlone ? UIHeroCenter : UIHeroSelectButton);
+    PlayerSelection().SetSelection(hero);
+}
+
+}  // namespace
+
+void UIBattleHeroSlot::DataParts(DataFields& data) { data("Index", Index); }
+
+void UIBattleHeroSlot::OnCreated() {
+    UIButton& portrait = *m_heroMainButton->Object().GetComponent<UIButton>();
+    if (ClientBattleContext::IsSpectator) {
+        return portrait.OnSinglePressEvent.Add(this, [this] {
+            if (Hero()) LookAt(*Hero());
+        });
+    }
+    portrait.OnSinglePressEvent.Add(this, &UIBattleHeroSlot::OnHeroClick);
+    portrait.OnLongPressEvent.Add(this, &UIBattleHeroSlot::OnLongTapHeroClick);
+    m_heroAddButton->OnSinglePressEvent.Add(this, &UIBattleHeroSlot::OnAddClick);
+    m_heroAbilityButton->Object().GetComponent<UIButton>()->OnSinglePressEvent.Add(
+        this, &UIBattleHeroSlot::OnAbilityClick);
+}
+
+void UIBattleHeroSlot::UpdateSlot(const UnitType* unitType, HeroSlotStateEnum state, int tickUntil,
+                                  const ClientBattleSide* side) {
+    if (state < EMPTY || state > DEAD_RESURRECT) throw ArgumentOutOfRangeException("state");
+    m_prototype = unitType;
+    m_currentSlotState = state;
+    m_tickUntil = tickUntil;
+
+    m_heroAddButton->Object().SetActive(IsEmpty());
+    m_addShadow->SetActive(m_maxLevel < Index);
+    m_heroMainButton->SetActive(!IsEmpty());
+    SetHeroAbilityActive(m_isAbilityEnable);
+    ShowHero(side);
+}
+
+void UIBattleHeroSlot::ShowHero(const ClientBattleSide* side) {
+    m_heroMainButton->PreInitiate(m_prototype, side);
+    m_heroAbilityButton->PreInitiate(m_prototype);
+    if (m_currentSlotState == ACTIVE) {
+        m_heroMainButton->Initiate(Hero());
+        return m_heroAbilityButton->Initiate(Hero());
+    }
+    m_heroAbilityButton->Clear();
+    if (m_currentSlotState == DEAD) {
+        m_heroMainButton->Kill();
+        m_deadHeroLogicLastCell = m_hero.Get() ? m_hero.Get()->Cell() : Point2I();
+    }
+    if (m_currentSlotState == DEAD || m_currentSlotState == DEAD_RESURRECT) m_hero = {};
+}
+
+void UIBattleHeroSlot::UpdateSlotAvailable(int maxLevel) {
+    m_maxLevel = maxLevel;
+    if (IsEmpty()) UpdateSlot(m_prototype, EMPTY, m_tickUntil);
+}
+
+void UIBattleHeroSlot::Initiate(ClientUnit& clientUnit) {
+    m_hero = &clientUnit;
+    m_prototype = &clientUnit.Prototype();
+    m_heroMainButton->PreInitiate(m_prototype, &clientUnit.Side());
+    m_heroMainButton->Initiate(&clientUnit);
+    if (m_currentSlotState == ACTIVE) m_heroAbilityButton->Initiate(&clientUnit);
+}
+
+void UIBattleHeroSlot::SetHeroAbilityActive(bool value) {
+    m_isAbilityEnable = value;
+    m_heroAbilityButton->SetActive(value && !IsEmpty());
+}
+
+void UIBattleHeroSlot::OnAddClick() {
+    if (m_maxLevel >= Index) {
+        CountUse(UIHeroOrderButton);
+        OpenHeroBuilder();
+    } else if (!IsArena()) {
+        ExplainAltarLevel(Index);
+    }
+}
+
+void UIBattleHeroSlot::OpenHeroBuilder() {
+    Hud().Widget<UIBattleHeroGroup>().LastHeroSlot = this;
+    Dispatcher().ActivateLayout(BattleLayout::HeroBuilder);
+}
+
+void UIBattleHeroSlot::OnHeroClick() {
+    if (Hero()) return SelectOrCenter(*Hero());
+    if (IsArena() || (!IsEmpty() && m_currentSlotState != DEAD)) return;
+    if (m_prototype) return TryBuyUnit();
+    HVLogger::Error(
+        "UIBattleHeroSlot.OnHeroClick::Impossible situation. Hero slot activated but prototype not set.");
+}
+
+void UIBattleHeroSlot::TryBuyUnit() const {
+    if (!UIBattleHelper::CheckResurrectHeroWithFeedback(*m_prototype))
+        AICommandHelper::SendBuildingBuyHero({}, m_prototype->Id, true, Index);
+}
+
+void UIBattleHeroSlot::OnLongTapHeroClick() {
+    if (m_currentSlotState != ACTIVE && m_prototype &&
+        !UIBattleHelper::CheckResurrectHeroWithFeedback(*m_prototype))
+        OpenHeroBuilder();
+}
+
+void UIBattleHeroSlot::OnAbilityClick() {
+    ClientUnit* const hero = Hero();
+    if (m_heroAbilityButton->IsCooldown()) {
+        ShowHint(LocalizationStringIds::RECHARGING);
+        if (hero) Sounds().RaiseEventForUnit(SoundEventType::HeroActiveAbilityNotReady, *hero);
+        return;
+    }
+    if (!hero) return;
+    const AbilityType* const ability = FindAbility(hero->Prototype(), AbilityTypeEnum::ACTIVE);
+    if (ability && ability->Target > 0) {
+        Dispatcher().ActivateLayout(BattleLayout::HeroAbilityTargeting,
+                                    HeroAbilityTargetingArgs{hero, ability});
+    } else {
+        AICommandHelper::SendHeroAbility(hero->Id());
+    }
+    CountUse(UIHeroUseAbilityButton);
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "client/battle/hud/heroes/HeroSlotButtons.h"
+#include "client/gui/elements/UIButton.h"
+#include "shared/battle/tick/ViewEnums.h"
+
+namespace zarn::view {
+
+/// One of a side's places for a hero. Its state is only ever what the simulation has said. Template
+/// "Hud/Heroes/Slot".
+class UIBattleHeroSlot final : public UIElement {
+ public:
+    TYPE_NAME("UIBattleHeroSlot")
+    static constexpr int CAMERA_MOTION_DURATION = 200;  // ms
+
+    int Index = 0;
+    void DataParts(DataFields& data);
+
+    /// Only a spectator names the side. For a dead hero the tick is the last at which it can be raised.
+    void UpdateSlot(const UnitType* unitType, HeroSlotStateEnum state, int tickUntil,
+                    const ClientBattleSide* side = nullptr);
+    /// With the highest level of the side's altars.
+    void UpdateSlotAvailable(int maxLevel);
+    /// It takes a hero that has just come onto the field.
+    void Initiate(ClientUnit& clientUnit);
+    void Refresh(ClientUnit* hero) { m_hero = hero; }
+    void SetHeroAbilityActive(bool value);
+
+    void SetResurrectTime(int startTick, int finishTick) const {
+        m_heroMainButton->SetResurrectTime(startTick, finishTick);
+    }
+    void ActivateAbility() const { m_heroAbilityButton->Clear(); }
+    void ResetAbilityCooldown() const { m_heroAbilityButton->ResetCooldown(); }
+    void AbilityCooldown(int duration) const { m_heroAbilityButton->AbilityCooldown(duration); }
+
+    HeroSlotStateEnum CurrentSlotState() const { return m_currentSlotState; }
+    bool IsEmpty() const { return m_currentSlotState == HeroSlotStateEnum::EMPTY; }
+    // These two may be null.
+    const UnitType* Prototype() const { return m_prototype; }
+    ClientUnit* Hero() const { return m_hero.Living(); }
+    int TickUntil() const { return m_tickUntil; }
+    Point2I DeadHeroLogicLastCell() const { return m_deadHeroLogicLastCell; }
+
+ private:
+    void OnCreated() override;
+    void ShowHero(const ClientBattleSide* side);
+
+    void OnAddClick();
+    void OnHeroClick();
+    void OnLongTapHeroClick();
+    void OnAbilityClick();
+    void OpenHeroBuilder();
+    void TryBuyUnit() const;
+
+    Part<UIButton> m_heroAddButton{this, "Add"};
+    Part<SceneObject> m_addShadow{this, "AddShadow"};
+    Part<UIBattleHeroMainButton> m_heroMainButton{this, "Main"};
+    Part<UIBattleHeroAbilityButton> m_heroAbilityButton{this, "Ability"};
+
+    HeroSlotStateEnum m_currentSlotState = HeroSlotStateEnum::EMPTY;
+    const UnitType* m_prototype = nullptr;
+    HeroReference m_hero;
+    Point2I m_deadHeroLogicLastCell;
+    int m_tickUntil = 0, m_maxLevel = -1;
+    bool m_isAbilityEnable = true;
+};
+
+}  // namespace zarn::view
