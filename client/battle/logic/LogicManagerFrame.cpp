@@ -42,7 +42,11 @@ void LogicManager::RunDueLists() {
     BattleTimeUtils::UpdateTime();
     if (!Shown().Commands->IsEmpty()) RunShownList();
 
-    for (int count = 0; count < kMostListsOfFrame && Shown().Commands->IsEmpty();) {
+    // Logic that the views have paused may be well ahead of them, and goes on only from where they are.
+    const auto mayGoOn = [](int count) {
+        return count < kMostListsOfFrame || Context::IsNeedSendBattleResume;
+    };
+    for (int count = 0; mayGoOn(count) && Shown().Commands->IsEmpty();) {
         if (Context::IsLogicPausedForGraphic ||
             !Context::LogicCommandContext->Pop(TimeUtils::GetMilliTicks()))
             return;
