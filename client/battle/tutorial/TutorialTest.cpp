@@ -5,6 +5,7 @@
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/logic/LogicManager.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/testing/TestMission.h"
@@ -140,17 +141,23 @@ TEST_F(TutorialTest, AQuestThatAnyOrderFinishesIsReportedOnce) {
 }
 
 TEST_F(TutorialTest, APauseUsesUpTheTimeLimitAndThenTheScriptGoesOnAtItsOtherMark) {
+    // The first quest keeps the second from being over before the test looks.
     Play(R"([
-        {"Do": "TutorialBegin", "Id": 1, "Duration": 15, "GotoTimeoutMark": {"Run": [{"Do": "Gold", "Gold": 777}]}},
-        {"Do": "TutorialFinishConditionMining"}, {"Do": "UnitForcedMoveDisable"},
-        {"Do": "TutorialItem"}, {"Do": "TutorialPause"}, {"Do": "DarkenMapArea", "In": "Meadow"}, {"Do": "TutorialEnd"}])");
-    Client.RunUntil([] { return Context::IsLogicPausedForGraphic; });
-    EXPECT_TRUE(AICommandVisualizerHelper::ForcedMoveDisable);
-    EXPECT_TRUE(Stage().Camera.TranslateDisableLocker.IsLocked());
-    EXPECT_EQ(Client.Platform.Loop.TimeScale(), 0);
-    LookAt("darkened-area");
+        {"Do": "TutorialBegin", "Id": 1, "Gotomark": {"Run": [
+            {"Do": "TutorialBegin", "Id": 2, "Duration": 15, "GotoTimeoutMark": {"Run": [{"Do": "Gold", "Gold": 777}]}},
+            {"Do": "TutorialFinishConditionMining"}, {"Do": "UnitForcedMoveDisable"},
+            {"Do": "TutorialItem"}, {"Do": "DarkenMapArea", "In": "Meadow"}, {"Do": "TutorialPause"}, {"Do": "TutorialEnd"}]}},
+        {"Do": "TutorialFinishConditionUnitsSelected", "Count": 1}, {"Do": "TutorialItem"}, {"Do": "TutorialEnd"}])");
+    bool wasAllHeld = false;
+    const Subscription watching = Context::LogicManager->PauseGraphicsLocker().OnLockChanged.Subscribe([&] {
+        wasAllHeld |= Context::IsLogicPausedForGraphic && Client.Platform.Loop.TimeScale() == 0 &&
+                      AICommandVisualizerHelper::ForcedMoveDisable &&
+                      Stage().Camera.TranslateDisableLocker.IsLocked();
+    });
+    PlayerSelection().SetSelection(Footman(0));
 
     Client.RunUntil([] { return Entities().OwnSide().Gold.Value().Value >= 777; });
+    EXPECT_TRUE(wasAllHeld);
     EXPECT_FALSE(AICommandVisualizerHelper::ForcedMoveDisable);
     EXPECT_FALSE(Stage().Camera.TranslateDisableLocker.IsLocked());
     EXPECT_EQ(Client.Platform.Loop.TimeScale(), 1);
