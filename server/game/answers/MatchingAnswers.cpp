@@ -5,10 +5,13 @@ namespace zarn::server {
 namespace {
 
 Ref<MissionDescription> MissionFor(const JoinToPvpRequest& request, const Content& content) {
+    // A request for one against one names no configuration.
+    const auto players =
+        request.Players == MissionPlayersConfigEnum{} ? MissionPlayersConfigEnum::C1x1 : request.Players;
     for (const Ref<MissionDescription>& mission : content.All<MissionDescription>()) {
         const bool fits = mission->MissionType == MissionTypeEnum::MULTI_PLAYER &&
                           mission->MultiplayerMissionType == request.MissionType &&
-                          mission->PlayersConfig == request.Players;
+                          mission->PlayersConfig == players;
         if (fits) return mission;
     }
     return nullptr;

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/gui/animator/HVTweener.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/widgets/Switches.h"
@@ -19,12 +20,9 @@ class MatchingInfoPanelView final : public UIElement {
     void DataParts(DataFields& data);
 
  private:
-    Task<> MoveTo(float y, float alpha, CancellationToken token) const;
-
     UIFactionSpecificColor m_decorImage{this, "Decor"};
     Part<TextLabel> m_text{this, "Notice"};
-    Part<RectTransform> m_plate{this, "Plate"};
-    Seconds m_slideDuration{0.3};
+    Part<HVTweener> m_showTweener{this, "ShowTweener"}, m_hideTweener{this, "HideTweener"};
 };
 
 /// Tells in the top bar that an opponent is being looked for, and then counts down to the battle.
