@@ -23,7 +23,8 @@ constexpr Milliseconds kLifeOfSilentSession = 4h;
 
 constexpr CommonFeature kFeatures[] = {CommonFeature::DEFAULT, CommonFeature::CORE_SETTINGS,
                                        CommonFeature::WITHOUT_BASE_DICTIONARY, CommonFeature::FEATURE_PACKS};
-constexpr const char* kRemoteParameters = R"({"Matching_UseBackgroundMatching": true})";
+constexpr const char* kRemoteParameters =
+    R"({"parameter_list": [{"id": "4", "name": "Matching_UseBackgroundMatching", "data": true}]})";
 
 void ShakeHands(Connection& connection, const PlayerHandshakeRequest& request) {
     PlayerHandshakeAnswer answer;
