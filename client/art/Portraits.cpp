@@ -19,6 +19,7 @@ constexpr float kMargin = 1.06f;
 class Studio {
  public:
     Studio() {
+        m_room.SurviveSceneLoads();  // a scene that is still being made is asleep
         Light& lamp = Add("Lamp").AddComponent<Light>();
         lamp.GetTransform().SetLocalEulerAngles(kLampAngles);
         lamp.Color = {0.66f, 0.62f, 0.52f};

@@ -65,28 +65,10 @@ class OfflineBattleTest : public testing::Test {
 };
 
 TEST_F(OfflineBattleTest, ItsRecordPlaysTheSameAlsoWhenRewound) {
-    const auto path = m_client.Folder.Path / "recorded.lgc";
-    std::shared_ptr<AICommandLogWriter> writer;
-    m_client.StartOffline("duel", [&](Battle& battle) {
-        writer =
-            std::make_shared<AICommandLogWriter>(*InitializationBattleInfo::Factory::CreateForPve(&battle, 1),
-                                                 InitializationBattleMapInfo{}, path);
-    });
-    Context::LogicExecutor->LookAtBattle([&](const Battle& battle) {
-        writer->SetLogicVersion(battle.Version);
-        Context::LogicExecutor->SetAICommandLogWriter(std::move(writer));
-    });
-    const auto card = New<PublicBattleCard>();
-    card->BattleId = "recorded";
-    card->Description = Context::Description->Mission;
+    m_client.StartRecording("duel");
     const Checksums played = PlayTo(300, true);
     ASSERT_GE(played.size(), 3);
-    AICommandHelper::SendSideSurrender();
-    m_client.RunUntil([&] { return m_client.ReachedScene == ZarnScene::Logon; });
-
-    const std::string file = ReadFile(path).value();
-    m_client.Load({nullptr, {}, GoToReplayInfo{card, {file.begin(), file.end()}, 0, {}, -1}});
-    m_client.RunUntil([] { return Context::BattleState() == BattleState::Run; });
+    m_client.WatchRecording();
     EXPECT_EQ(PlayTo(200, false), Checksums(played.begin(), played.upper_bound(180)));
 
     Context::Screen->Starter().ReplayStartFromTick(50);

@@ -152,6 +152,7 @@ void SceneObject::SurviveSceneLoads() {
     std::erase(m_scene->m_roots, self);
     EnterScene(survivors);
     survivors.m_roots.push_back(self);
+    UpdateActive();  // its own scene may have been asleep
 }
 
 void SceneObject::Destroy() { Scenes::Current().m_doomed.push_back(shared_from_this()); }

@@ -138,7 +138,7 @@ void GameServer::Restore(Connection& connection, Player& player, const SessionRe
         return connection.Send(
             *Refusal<SessionRestoreAnswer>(SessionRestoreAnswer::STATUS_SESSION_WAS_NOT_FOUND));
     }
-    if (request.Reason == SessionRestoreReason::ReturnFromBattleReplay) player.RestartNumbering();
+    if (request.Reason == SessionRestoreReason::ReturnFromBattleReplay) player.ForgetClientNumber();
     SessionRestoreAnswer answer;
     player.Attach(connection, request, answer);
 }
@@ -149,7 +149,7 @@ void GameServer::TakeBack(Connection& connection, Player& player, const ReturnFr
             ReturnFromBattleAnswer(ReturnFromBattleAnswer::STATUS_NO_VALID_CLIENT_SESSION));
     }
     Battles.GiveUp(player.Account->Id);
-    player.RestartNumbering();
+    player.ForgetClientNumber();
     ReturnFromBattleAnswer answer;
     player.Attach(connection, request, answer);
 }

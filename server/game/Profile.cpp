@@ -3,6 +3,7 @@
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/dictionaries/Configurations.h"
@@ -40,6 +41,10 @@ Ref<AccountFactionInfo> Beginner(const Content& content, int divisionId) {
 void Describe(PublicAccount& account, const StoredAccount& stored, const Content& content) {
     account.Name = stored.Name;
     account.Level = 1;
+    account.AccountAvatar = New<AccountAvatar>();
+    account.AccountAvatar->AvatarImage = content.Find<AvatarElement>(content.IdOf<AvatarElement>("Marshal"));
+    account.AccountAvatar->AvatarFrame =
+        content.Find<AvatarElement>(content.IdOf<AvatarElement>("PlainFrame"));
     account.PlayerTrigger = PlayerOnlineTriggerEnum::PLAYER_ONLINE;
     account.AccountLightFactionInfo = Beginner(content, Division::START_DIVISION_LIGHT_ID);
     account.AccountDarkFactionInfo = Beginner(content, Division::START_DIVISION_DARK_ID);

@@ -70,10 +70,6 @@ void Session::Close() {
     std::exchange(m_connection, nullptr)->Close();
 }
 
-void Session::RestartNumbering() {
-    m_unconfirmed.clear();
-    m_lastNumber = 0;
-    m_lastClientNumber = Message::NOT_ENUMERATED_MESSAGE;
-}
+void Session::ForgetClientNumber() { m_lastClientNumber = Message::NOT_ENUMERATED_MESSAGE; }
 
 }  // namespace zarn::server

@@ -34,8 +34,8 @@ class Session {
     void Detach(const Connection& connection);
     /// Ends the connection, if there is one.
     void Close();
-    /// For a client that begins to count anew, as it does in a new scene.
-    void RestartNumbering();
+    /// A client that leaves for a battle drops what is not confirmed, and gives those numbers out again.
+    void ForgetClientNumber();
 
     bool IsConnected() const { return m_connection != nullptr; }
     Milliseconds Silence() const { return Now() - m_lastHeard; }

@@ -156,6 +156,8 @@ bool AudioEngineSoundSystem::Place(SoundInstance& instance, const Request& reque
         instance.SetPosition(request.Position);
     } else if (request.Target->IsActive()) {
         instance.Follow(*request.Target);
+    } else if (request.Target->IsActiveSelf()) {
+        instance.SetPosition(request.Target->GetTransform().Position());
     } else {
         m_logger->Error("Tried to attach event to inactive object!",
                         {{CEParamNameS::SceneObjectName, request.Target->Name}});

@@ -243,6 +243,7 @@ class ClientCommandAdd final : public BattleFlowCommandAdd {
 
     // MapCommands.cpp
     void addCommandSideFogChanged(const FogInfo& fogInfo) override;
+    void addCommandMarkerPoint(const BattleSide& side, int markerType, int x, int y) override;
     void addCommandTreeCreate(const Tree& tree) override;
     void addCommandTreeRemove(const Tree& tree) override;
     void addCommandTreeBuffOn(const Tree& tree, const BuffType& buff) override;

@@ -11,6 +11,7 @@
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/logic/LogicCommandContext.h"
+#include "client/battle/markers/MarkersManager.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "client/gui/windows/DialogWindowUIService.h"
@@ -110,6 +111,12 @@ void ClientCommandAdd::addCommandSideLoss(const BattleSide& side, const PvpBattl
     if (side.Id == Context::OwnSide.Id) return BattleFlowCommandAdd::addCommandSideLoss(side, result);
     POST_LAST("LCSideLoss", [id = side.Id, hasSurrendered = side.Surrender == AliveEnum::SURRENDER] {
         BattleUIEventHelper::OtherSideIsLost(id, hasSurrendered);
+    });
+}
+
+void ClientCommandAdd::addCommandMarkerPoint(const BattleSide& side, int markerType, int x, int y) {
+    POST("LCMarkerPoint", [sideId = side.Id, markerType, point = Point2I(x, y)] {
+        Hud().Widget<MarkersManager>().TryCreateMarker(sideId, markerType, point);
     });
 }
 

@@ -47,6 +47,16 @@ int FindSideIdByAccountId(int accountId) {
     return -1;
 }
 
+std::string PlayerNameOf(int sideId) {
+    if (!ClientBattleContext::Description) return "";
+    for (const ClientBattleAllianceDescription& alliance : ClientBattleContext::Description->Alliances) {
+        for (const ClientBattlePlayer& player : alliance.Players) {
+            if (player.SideId == sideId && player.Account) return player.Account->Name.Str();
+        }
+    }
+    return "";
+}
+
 std::vector<BattleSideFacts> SideFactsOf(const Battle& battle) {
     std::vector<BattleSideFacts> sides;
     int lightOnes = 0, others = 0;

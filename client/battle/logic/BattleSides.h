@@ -15,6 +15,8 @@ BattleSide* FindSide(const Battle& battle, int sideId);
 BattleSide& GetSideById(const Battle& battle, int sideId);
 /// Among the players of the context's description; -1 when there is none.
 int FindSideIdByAccountId(int accountId);
+/// Empty when the description names nobody for that side.
+std::string PlayerNameOf(int sideId);
 
 /// Of all sides by alliance, and then of the spectator if that is the own side. Throws for a side that the
 /// script does not know.

@@ -3,8 +3,13 @@
 #include "client/app/sound/SoundData.h"
 #include "client/app/utils/EntityUtils.h"
 #include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleEvents.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/battle/objects/ClientBonusBox.h"
+#include "client/battle/objects/ClientFlag.h"
+#include "client/battle/selection/EntitySelectionHelper.h"
+#include "client/battle/stage/BattleStage.h"
 #include "client/battle/units/ClientUnit.h"
 #include "platform/scene/BuiltInResources.h"
 #include "shared/battle/rules/HeroTypes.h"
@@ -44,6 +49,20 @@ const Prototype* PrototypeOf(const IEntityLivingWeaponOwner& entity) {
     if (const auto* unit = dynamic_cast<const ClientUnit*>(&entity)) return &unit->Prototype();
     if (const auto* building = dynamic_cast<const ClientBuilding*>(&entity)) return &building->Prototype();
     return nullptr;
+}
+
+SoundEventType IdleLoopOf(const ClientBonusBox& box) {
+    return box.IsWater() ? BonusWaterChestIdleLoop : BonusChestIdleLoop;
+}
+
+/// The unit that is nearest says so, if the place is on the screen.
+void LetWitnessSay(SoundEventType type, Vector3 place) {
+    if (!Stage().Camera.IsWorldPointWithinScreen(place)) return;
+    const std::vector<ClientUnit*> units = ClientBattleContext::IsSpectator
+                                               ? std::vector(Entities().Units.begin(), Entities().Units.end())
+                                               : Entities().OwnSide().Units();
+    if (const ClientUnit* witness = EntitySelectionHelper::GetNearestClientUnitBySide(place, units))
+        Sounds().RaiseEventForUnit(type, *witness);
 }
 
 }  // namespace
@@ -114,6 +133,70 @@ void AudioBuildingEventsReactor::OnBuildingDestroyed(ClientBuilding& building,
 void AudioBuildingEventsReactor::OnBuildingFullVisibleChanged(ClientBuilding& building, bool) {
     if (!building.IsVisible()) return Sounds().StopEventForBuilding(BuildingTraining, building);
     if (building.IsUnitTraining()) Sounds().RaiseEventForBuilding(BuildingTraining, building);
+}
+
+void AudioCommonEventsReactor::Initialize() {
+    Buses::Common.ChestSpawned.Add(this, &AudioCommonEventsReactor::OnChestSpawned);
+    Buses::Common.ChestTaken.Add(this, &AudioCommonEventsReactor::OnChestTaken);
+    Buses::Common.ChestHided.Add(this, &AudioCommonEventsReactor::OnChestHided);
+    Buses::Common.ChestFounded.Add(this, &AudioCommonEventsReactor::OnChestFounded);
+    Buses::Common.ResourcesDetected.Add(this, &AudioCommonEventsReactor::OnResourcesDetected);
+    Buses::Common.ResourcesReceived.Add(this, &AudioCommonEventsReactor::OnResourcesReceived);
+    Buses::Common.FlagCaptured.Add(this, &AudioCommonEventsReactor::OnFlagCaptured);
+}
+
+void AudioCommonEventsReactor::OnChestSpawned(ClientBonusBox& box) {
+    Sounds().RaiseEventForChest(box.IsWater() ? BonusWaterChestSpawn : BonusChestSpawn, box);
+    Sounds().RaiseEventForChest(IdleLoopOf(box), box);
+}
+
+void AudioCommonEventsReactor::OnChestTaken(ClientBonusBox& box) {
+    Sounds().RaiseEventForChest(box.IsWater() ? BonusWaterChestTake : BonusChestTake, box);
+    OnChestHided(box);
+}
+
+void AudioCommonEventsReactor::OnChestHided(ClientBonusBox& box) {
+    Sounds().StopEventForChest(IdleLoopOf(box), box);
+}
+
+void AudioCommonEventsReactor::OnChestFounded(ClientBonusBox& box) {
+    LetWitnessSay(BonusChestSpawn, box.Position());
+}
+
+// A player hears of these two with the notice on his screen.
+void AudioCommonEventsReactor::OnResourcesDetected(ClientBonusBox& box) {
+    if (!ClientBattleContext::IsSpectator) return;
+    const bool isStone = box.Model() == ClientEventObjectModelType::SummonStone;
+    Sounds().RaiseEventForNotification(isStone ? NotificationSummonStoneDetected
+                                               : NotificationResourcesDetected);
+}
+
+void AudioCommonEventsReactor::OnResourcesReceived() {
+    if (ClientBattleContext::IsSpectator) Sounds().RaiseEventForNotification(NotificationResourcesReceived);
+}
+
+void AudioCommonEventsReactor::OnFlagCaptured(ClientFlag& flag) {
+    LetWitnessSay(FlagCapture, flag.Position());
+}
+
+void AudioArenaEventsReactor::Initialize() {
+    Buses::Arena.ArenaSpawnZoneInitialized.Add(this, &AudioArenaEventsReactor::OnSpawnZoneInitialized);
+    Buses::Arena.ArenaSpawnZoneStartBlinking.Add(this, &AudioArenaEventsReactor::OnSpawnZonesStartBlinking);
+    Buses::Arena.ArenaUnitsSpawned.Add(this, &AudioArenaEventsReactor::OnUnitsSpawned);
+}
+
+void AudioArenaEventsReactor::OnSpawnZoneInitialized(SceneObject& zone) {
+    Sounds().RaiseEvent(ArenaSpawnZoneCreated, zone.GetTransform());
+}
+
+void AudioArenaEventsReactor::OnSpawnZonesStartBlinking(const std::vector<SceneObject*>& zones) {
+    for (const SceneObject* zone : zones)
+        Sounds().RaiseEvent(ArenaSpawnZoneBlinkingStarted, zone->GetTransform());
+}
+
+void AudioArenaEventsReactor::OnUnitsSpawned(const std::vector<SceneObject*>& zones) {
+    for (const SceneObject* zone : zones)
+        Sounds().RaiseEvent(ArenaSpawnZoneUnitsSpawned, zone->GetTransform());
 }
 
 void AudioImpactEventReactor::Initialize() {

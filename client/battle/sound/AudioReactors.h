@@ -37,6 +37,30 @@ class AudioBuildingEventsReactor final : public IInitializable, public EventList
     void OnBuildingFullVisibleChanged(ClientBuilding& building, bool);
 };
 
+class AudioCommonEventsReactor final : public IInitializable, public EventListener {
+ public:
+    void Initialize() override;
+
+ private:
+    void OnChestSpawned(ClientBonusBox& box);
+    void OnChestTaken(ClientBonusBox& box);
+    void OnChestHided(ClientBonusBox& box);
+    void OnChestFounded(ClientBonusBox& box);
+    void OnResourcesDetected(ClientBonusBox& box);
+    void OnResourcesReceived();
+    void OnFlagCaptured(ClientFlag& flag);
+};
+
+class AudioArenaEventsReactor final : public IInitializable, public EventListener {
+ public:
+    void Initialize() override;
+
+ private:
+    void OnSpawnZoneInitialized(SceneObject& zone);
+    void OnSpawnZonesStartBlinking(const std::vector<SceneObject*>& zones);
+    void OnUnitsSpawned(const std::vector<SceneObject*>& zones);
+};
+
 /// A hit sounds after the weapon, and after what its victim is made of.
 class AudioImpactEventReactor final : public IInitializable, public EventListener {
  public:

@@ -6,6 +6,7 @@
 #include "client/battle/combat/ClientBullet.h"
 #include "client/battle/combat/ClientWeapons.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/battle/objects/ClientBonusBox.h"
 #include "client/battle/units/ClientUnit.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/ScrollType.h"
@@ -163,6 +164,14 @@ void CoreSoundSystemHelper::RaiseEventForScroll(Type type, int scrollId, const T
 
 void CoreSoundSystemHelper::RaiseEventForMarkers(Type type, int markerTypeId, Vector3 point) const {
     if (m_soundSystem) m_soundSystem->RaiseEvent(markerTypeId, CoreMarkers, type, point);
+}
+
+void CoreSoundSystemHelper::RaiseEventForChest(Type type, const ClientBonusBox& box) const {
+    if (box.IsCaptureAreaVisible()) Raise(Chests, static_cast<int>(box.Model()), type, box.GetTransform());
+}
+
+void CoreSoundSystemHelper::StopEventForChest(Type type, const ClientBonusBox& box) const {
+    Stop(Chests, static_cast<int>(box.Model()), type, box.GetTransform());
 }
 
 void CoreSoundSystemHelper::RaiseEventForFlag(Type type, int flagId, const Transform& place) const {

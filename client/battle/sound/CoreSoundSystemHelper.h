@@ -19,6 +19,7 @@ struct WeaponType;
 namespace zarn::view {
 
 class AbstractClientWeapon;
+class ClientBonusBox;
 class ClientBuilding;
 class ClientBullet;
 class ClientUnit;
@@ -72,6 +73,8 @@ class CoreSoundSystemHelper final : public IDisposable {
     void RaiseEventForScroll(Type type, int scrollId, const Transform& place) const;
     void RaiseEventForMarkers(Type type, int markerTypeId, Vector3 point) const;
 
+    void RaiseEventForChest(Type type, const ClientBonusBox& box) const;
+    void StopEventForChest(Type type, const ClientBonusBox& box) const;
     void RaiseEventForFlag(Type type, int flagId, const Transform& place) const;
     void RaiseEventForFlagWithDynamicParams(Type type, int flagId, const Transform& place,
                                             SoundValues values) const;

@@ -11,6 +11,7 @@
 #include "client/battle/entry/loading/BattleLoadingService.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/logic/thread/AICommandLog.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/logging/DebugUtils.h"
 #include "platform/device/Files.h"
@@ -19,6 +20,7 @@
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/protocol/history/BattleHistory.h"
 #include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn::view {
@@ -29,6 +31,7 @@ using Context = ClientBattleContext;
 
 constexpr auto kPatience = 180s;
 constexpr int kAccountId = 77;
+constexpr const char* kRecording = "recorded.lgc";
 
 }  // namespace
 
@@ -76,6 +79,33 @@ void TestBattleClient::StartOffline(std::string_view name, const std::function<v
     StartOfflineBattle(battle, content.Find<MissionDescription>(content.IdOf<MissionDescription>(name)), 1,
                        Services());
     RunUntil([this] { return Context::BattleState() == BattleState::Run || !Errors().empty(); });
+}
+
+void TestBattleClient::StartRecording(std::string_view name) {
+    std::shared_ptr<AICommandLogWriter> writer;
+    StartOffline(name, [&](Battle& battle) {
+        const auto info = InitializationBattleInfo::Factory::CreateForPve(&battle, 1);
+        writer = std::make_shared<AICommandLogWriter>(*info, InitializationBattleMapInfo{},
+                                                      Folder.Path / kRecording);
+    });
+    Context::LogicExecutor->LookAtBattle([&](const Battle& battle) {
+        writer->SetLogicVersion(battle.Version);
+        Context::LogicExecutor->SetAICommandLogWriter(std::move(writer));
+    });
+}
+
+void TestBattleClient::WatchRecording(int sideId) {
+    const auto card = New<PublicBattleCard>();
+    card->BattleId = "recorded";
+    card->Description = Context::Description->Mission;
+    const int duration = Context::CurrentTick();
+    AICommandHelper::SendSideSurrender();
+    RunUntil([this] { return ReachedScene == ZarnScene::Logon; });
+
+    const std::string file = ReadFile(Folder.Path / kRecording).value();
+    Load({nullptr, {}, GoToReplayInfo{card, {file.begin(), file.end()}, 0, {}, sideId}});
+    RunUntil([] { return Context::BattleState() == BattleState::Run; });
+    Context::Description->Duration = duration;
 }
 
 void TestBattleClient::Load(ToBattleData data) {

@@ -6,7 +6,7 @@
 namespace zarn {
 namespace {
 
-constexpr int kSize = 256;
+constexpr int kSize = 384;
 
 std::shared_ptr<const Picture> Portrait(std::string_view model, float part) {
     return art::Models::Standard().Has(model) ? art::RenderPortrait(model, {.Size = kSize, .Part = part})

@@ -19,7 +19,7 @@ namespace zarn::net {
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
-TestLogon::TestLogon() {
+TestLogon::TestLogon(server::StandIn::Options servers) {
     const auto onWebRequest = [this](const std::string& path) {
         const auto answer = CurrentInterference().OnWebRequest;
         return answer ? answer(path) : std::nullopt;
@@ -28,10 +28,10 @@ TestLogon::TestLogon() {
         const auto handle = CurrentInterference().OnMessage;
         return handle && handle(connection, message);
     };
-    Servers = std::make_unique<server::StandIn>(
-        server::StandIn::Options{.Folder = Folder.Path / "server",
-                                 .Interference = {onWebRequest, onMessage},
-                                 .TextIds = &EnumNames(LocalizationStringIds{})});
+    servers.Folder = Folder.Path / "server";
+    servers.Interference = {onWebRequest, onMessage};
+    servers.TextIds = &EnumNames(LocalizationStringIds{});
+    Servers = std::make_unique<server::StandIn>(servers);
 }
 
 TestLogon::~TestLogon() {
@@ -67,8 +67,8 @@ server::Interference TestLogon::CurrentInterference() {
     return m_interference;
 }
 
-bool TestLogon::RunUntil(const std::function<bool()>& condition) {
-    const Clock::time_point end = Clock::now() + 20s;
+bool TestLogon::RunUntil(const std::function<bool()>& condition, Seconds patience) {
+    const auto end = Clock::now() + patience;
     for (Clock::time_point last = Clock::now(); !condition();) {
         if (last > end) return false;
         std::this_thread::sleep_for(1ms);

@@ -14,7 +14,7 @@ namespace zarn::net {
 /// The whole client and its servers, on real sockets and at the real pace. Its main scene is empty.
 class TestLogon : public testing::Test, private AbstractDebug {
  protected:
-    TestLogon();
+    explicit TestLogon(server::StandIn::Options servers = {});
     ~TestLogon() override;
 
     /// Ends the client that runs, and starts another one in the same data folder. `prepare` comes before
@@ -23,8 +23,8 @@ class TestLogon : public testing::Test, private AbstractDebug {
     /// Replaces what the servers do wrong; without an argument they are sound again.
     void Interfere(server::Interference interference = {});
 
-    /// False where it has not come true in twenty seconds.
-    bool RunUntil(const std::function<bool()>& condition);
+    /// False where it has not come true in that time.
+    bool RunUntil(const std::function<bool()>& condition, Seconds patience = Seconds(60));
     void RunFor(Seconds time);
     /// All of the client's clocks jump.
     void Skip(Seconds time);

@@ -1,0 +1,156 @@
+#include "client/battle/sound/BattleMusic.h"
+
+#include "client/app/sound/SoundSystem.h"
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entry/scene/BattleEvents.h"
+#include "client/battle/logic/ClientBattleContext.h"
+#include "client/battle/map/ClientMapInstance.h"
+#include "client/battle/selection/EntitySelectionHelper.h"
+#include "client/battle/stage/BattleStage.h"
+#include "client/battle/units/ClientUnit.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/audio/AudioEngine.h"
+#include "platform/scene/DataFields.h"
+#include "shared/protocol/missions/MissionDescription.h"
+
+namespace zarn::view {
+
+namespace {
+
+using enum SoundEventType;
+using Context = ClientBattleContext;
+using Emitter = SoundStudioEventByBattleTypeEmitter;
+
+constexpr int kTicksBetweenRemarks = 150;
+
+struct MusicEventByBattleType {
+    MultiplayerMissionTypeEnum Type{};
+    MapBiomeEnum Biom{};
+    std::string EventReference;
+
+    void DataParts(DataFields& data) {
+        data("Type", Type);
+        data("Biom", Biom);
+        data("EventReference", EventReference);
+    }
+};
+
+struct EmitterSettings {
+    std::vector<MusicEventByBattleType> MusicEventByBattleTypes;
+    bool StopEventOnBattleFinish = false;
+
+    static std::shared_ptr<EmitterSettings> Load() {
+        return BuiltInResources::Current().Load<EmitterSettings>("Sounds/ByBattleType");
+    }
+    void DataParts(DataFields& data) {
+        data("MusicEventByBattleTypes", MusicEventByBattleTypes);
+        data("StopEventOnBattleFinish", StopEventOnBattleFinish);
+    }
+};
+
+MultiplayerMissionTypeEnum MissionType() {
+    return Context::Description ? Context::Description->Mission->BattleType->MultiplayerMissionType
+                                : MultiplayerMissionTypeEnum::NONE;
+}
+
+}  // namespace
+
+void BattleMusicHelper::Initialize() {
+    m_battleEventsRepository->BattleInitialized.Add(this, &BattleMusicHelper::OnBattleInitialized);
+    m_battleEventsRepository->BattleFinished.Add(this, &BattleMusicHelper::OnBattleFinished);
+    Buses::Unit.UnitDamaged.Add(this, &BattleMusicHelper::OnUnitDamaged);
+    Buses::Unit.UnitDetected.Add(this, &BattleMusicHelper::OnUnitDetected);
+    Buses::Building.BuildingDetected.Add(this, &BattleMusicHelper::OnBuildingDetected);
+}
+
+void BattleMusicHelper::OnBattleInitialized() {
+    m_currentMapBiom = ClientMapInstance::GetCurrentBiome();
+    std::exchange(m_start, {}).Cancel();
+    TaskUtils::HVForgetWithCancelling(TryMusicPlayEvent(m_start.Token()));
+}
+
+Task<> BattleMusicHelper::TryMusicPlayEvent(CancellationToken token) {
+    co_await WaitUntil([this] { return m_soundSystem->GetSoundSystemState(); }, token);
+    Sounds().RaiseGlobalMusicEvent(static_cast<int>(m_currentMapBiom), SoundsGroupType::Music,
+                                   SceneMusicStarted);
+    Sounds().RaiseGlobalMusicEvent(static_cast<int>(m_currentMapBiom), SoundsGroupType::Ambience,
+                                   SceneAmbienceStarted);
+}
+
+void BattleMusicHelper::OnBattleFinished(bool, FactionEnum) {
+    m_soundSystem->StopGlobalMusicEvent(static_cast<int>(m_currentMapBiom), SoundsGroupType::Music,
+                                        SceneMusicStarted);
+    m_soundSystem->StopGlobalMusicEvent(static_cast<int>(m_currentMapBiom), SoundsGroupType::Ambience,
+                                        SceneAmbienceStarted);
+    m_start.Cancel();
+}
+
+void BattleMusicHelper::OnUnitDamaged(ClientUnit& unit) {
+    if (Context::CurrentTick() <= m_nextInfoMessageUnitAttackDetectedTick ||
+        !Stage().Camera.IsWorldPointWithinScreen(unit.Position()))
+        return;
+    Sounds().RaiseEventForUnit(UnitUnderAttack, unit);
+    m_nextInfoMessageUnitAttackDetectedTick = Context::CurrentTick() + kTicksBetweenRemarks;
+}
+
+void BattleMusicHelper::OnUnitDetected(ClientUnit& unit) {
+    const UnitType& type = unit.Prototype();
+    RemarkOnEnemy(type.Hero()                               ? UnitHeroSpotted
+                  : type.Category == UnitCategoryEnum::SHIP ? UnitShipSpotted
+                                                            : UnitUnitSpotted,
+                  unit.Position());
+}
+
+void BattleMusicHelper::OnBuildingDetected(ClientBuilding& building) {
+    RemarkOnEnemy(UnitBuildingSpotted, building.Position());
+}
+
+void BattleMusicHelper::RemarkOnEnemy(SoundEventType remark, Vector3 place) {
+    if (Context::CurrentTick() <= m_nextInfoMessageEnemyDetectedTick ||
+        !Stage().Camera.IsWorldPointWithinScreen(place))
+        return;
+    const ClientUnit* const witness =
+        EntitySelectionHelper::GetNearestClientUnitBySide(place, Entities().OwnSide().Units());
+    if (!witness) return;
+    Sounds().RaiseEventForUnit(remark, *witness);
+    m_nextInfoMessageEnemyDetectedTick = Context::CurrentTick() + kTicksBetweenRemarks;
+}
+
+void Emitter::Initialize() {
+    m_battleEventsRepository->BattleInitialized.Add(this, &Emitter::OnBattleInitialized);
+    m_battleEventsRepository->BattleFinished.Add(this, &Emitter::OnBattleFinished);
+}
+
+void Emitter::Dispose() {
+    m_life.Cancel();
+    StopMusic();
+}
+
+void Emitter::OnBattleInitialized() { TaskUtils::HVForgetWithCancelling(Play(m_life.Token())); }
+
+Task<> Emitter::Play(CancellationToken token) {
+    AudioEngine& engine = AudioEngine::Current();
+    co_await WaitUntil([&engine] { return engine.AreAllBanksLoaded(); }, token);
+    const std::shared_ptr<EmitterSettings> settings = EmitterSettings::Load();
+    const auto entry =
+        std::ranges::find_if(settings->MusicEventByBattleTypes, [](const MusicEventByBattleType& entry) {
+            return entry.Type == MissionType() && entry.Biom == ClientMapInstance::GetCurrentBiome();
+        });
+    if (entry == settings->MusicEventByBattleTypes.end()) co_return;
+    m_eventInstance = engine.Create(engine.Find(entry->EventReference));
+    m_eventInstance->Start();
+}
+
+void Emitter::OnBattleFinished(bool, FactionEnum) {
+    if (EmitterSettings::Load()->StopEventOnBattleFinish) StopMusic();
+}
+
+void Emitter::StopMusic() {
+    if (const SoundInstanceRef instance = std::exchange(m_eventInstance, nullptr)) {
+        instance->Stop(SoundStop::FadeOut);
+        instance->Release();
+    }
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "client/battle/hud/indicators/IndicatorViews.h"
+#include "client/battle/spectator/CombatResults.h"
+#include "client/gui/elements/UIButton.h"
+#include "platform/scene/NotCopied.h"
+#include "platform/ui/Image.h"
+
+namespace zarn::view {
+
+class ClientBattleSide;
+
+/// A row of pictures with numbers.
+class SpectatorIconRow final : public View {
+ public:
+    TYPE_NAME("SpectatorIconRow")
+
+    struct Entry {
+        Text ModelName;
+        int Count;
+        friend bool operator==(const Entry&, const Entry&) = default;
+    };
+    void Show(std::vector<Entry> entries);
+
+ private:
+    std::vector<Entry> m_shown;
+};
+
+/// Name, economy, heroes and army of one side. Template "Hud/Spectator/Side".
+class UIBattleSpectatorIndicatorsSideView final : public View {
+ public:
+    TYPE_NAME("UIBattleSpectatorIndicatorsSideView")
+
+    /// The player wants to see its army.
+    std::function<void()> Chosen;
+
+    void Follow(ClientBattleSide& side, bool showsHeroesInArmyList);
+    void SetSelected(bool isSelected) const;
+
+ private:
+    void OnLateUpdate() override;
+    void ListArmy();
+
+    Part<UIButton> m_showArmyButton{this, "Header"};
+    Part<TextLabel> m_nickname{this, "Nickname"};
+    Part<Image> m_factionIcon{this, "Faction"}, m_background{this, "Tint"},
+        m_selectedFrame{this, "SelectedFrame"};
+    Part<IndicatorView> m_gold{this, "Gold"}, m_lumber{this, "Lumber"}, m_food{this, "Food"},
+        m_mana{this, "Mana"};
+    Part<SpectatorIconRow> m_armyList{this, "ArmyList"};
+
+    const ClientBattleSide* m_side = nullptr;
+    bool m_showsHeroes = false, m_hasArmyChanged = true;
+    std::vector<const UnitType*> m_listedTypes;  // a type keeps its place for as long as it has units
+    NotCopied<CompositeDisposable> m_following;
+};
+
+/// What a combat has cost a side, or a whole alliance. Template "Hud/Spectator/Losses".
+class UIBattleSpectatorCombatResultSideView final : public View {
+ public:
+    TYPE_NAME("UIBattleSpectatorCombatResultSideView")
+
+    void Show(const CombatResultSide& result, Color color) const;
+
+ private:
+    Part<Image> m_background{this, "Tint"};
+    Part<IndicatorView> m_food{this, "Food"}, m_mana{this, "Mana"};
+    OptionalPart<IndicatorView> m_gold{this, "Gold"}, m_lumber{this, "Lumber"};
+    OptionalPart<SpectatorIconRow> m_icons{this, "Icons"};
+};
+
+}  // namespace zarn::view

@@ -1,0 +1,54 @@
+#include "client/battle/hud/testing/HudTest.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/gui/windows/UILoadingWindow.h"
+#include "shared/battle/tick/Battle.h"
+
+namespace zarn::view {
+namespace {
+
+using namespace testing;
+using Context = ClientBattleContext;
+
+class WatchingTest : public HudTest {
+ protected:
+    static int LogicTick() {
+        int tick = 0;
+        Context::LogicExecutor->LookAtBattle([&](const Battle& battle) { tick = battle.GlobalTick; });
+        return tick;
+    }
+    void RunFrames(int count) {
+        Client.RunUntil([&] { return count-- == 0; });
+    }
+};
+
+TEST_F(WatchingTest, ASpectatorSeesAllSidesAndTheirLossesAndCanPauseAndRewind) {
+    Client.StartRecording("clash");
+    Client.RunToTick(400);
+    Client.WatchRecording(0);
+    Client.RunUntil([] { return !UILoadingWindow::Instance() && Find("Eightfold"); });
+
+    Tap("Eightfold");
+    EXPECT_EQ(LogicExecutor::ProcessLogicTimeout, 12);
+    Client.RunUntil([] { return Find("ShowCombatResult"); });
+    Tap("Pause");
+    RunFrames(5);
+    const int pausedAt = LogicTick();
+    Tap("ShowCombatResult");
+    EXPECT_TRUE(Find("CombatResult/Icons/Portrait"));
+    EXPECT_TRUE(Find("LeftAlliances/Gold") && Find("RightAlliances/Gold"));
+    LookAt("spectator");
+    RunFrames(20);
+    EXPECT_EQ(LogicTick(), pausedAt);
+
+    Tap("Rewind");
+    Client.RunUntil([] {
+        return Context::ReplayIndex == 1 && Context::BattleState() == BattleState::Run &&
+               Find("LeftAlliances/Gold");
+    });
+    EXPECT_LT(Context::CurrentTick(), pausedAt);
+    EXPECT_FALSE(Find("ShowCombatResult"));
+    Client.RunToTick(50);
+}
+
+}  // namespace
+}  // namespace zarn::view
