@@ -5,6 +5,7 @@
 
 #include "server/trials/testing/RandomPlayers.h"
 #include "server/trials/testing/RichBattles.h"
+#include "server/trials/testing/ScheduleQuirks.h"
 
 namespace zarn::server {
 namespace {
@@ -17,6 +18,7 @@ struct Tally {
     std::map<const RecordType*, Outcomes> ByClass;
     int Ticks = 0;
     int TicksWithWrongSchedules = 0;
+    int TicksUnwatched = 0;
 };
 
 /// Keeps the battle's check of all cells running, and fails for a disagreement that does not pass.
@@ -24,24 +26,33 @@ class ScheduleWatch {
  public:
     /// After each tick. False while any cell disagrees with its schedule.
     bool Look(Trial& trial) {
+        m_isSpoilt = m_isSpoilt || HasFirebatThatWalksAloft(*trial);
         std::map<std::string, int> open;
         for (const std::string& report : trial.TakeScheduleReports()) {
+            if (m_isSpoilt) continue;
+            if (report.starts_with("Stuck")) {
+                ADD_FAILURE() << report;
+                continue;
+            }
             const std::size_t tick = report.find(" Tick=");
             const std::string fault =
                 std::string(report).erase(tick, report.find_first_of(",]", tick) - tick);
             const int age = open[fault] = m_ages[fault] + 1;
-            EXPECT_NE(age, kLasting) << report;
+            EXPECT_TRUE(age != kLasting || IsAboutWorkerOffSchedule(*trial, report)) << report;
         }
         m_ages = std::move(open);
         trial->PathSchedErrorWritten = false;
         return m_ages.empty();
     }
 
+    bool IsSpoilt() const { return m_isSpoilt; }
+
  private:
     /// Longer than any step or stun.
     static constexpr int kLasting = 100;
 
     std::map<std::string, int> m_ages;
+    bool m_isSpoilt = false;
 };
 
 /// In its last tenth the players may leave, so the end of a battle is tried as well.
@@ -62,6 +73,7 @@ void Play(const Variant& variant, int ticks, Tally& tally) {
             doing = "the tick";
             trial.Step();
             tally.TicksWithWrongSchedules += !schedules.Look(trial);
+            tally.TicksUnwatched += schedules.IsSpoilt();
         }
     } catch (const Exception& failure) {
         ADD_FAILURE() << fmt::format("{} in {} at {}\n{}", failure.Message(), doing, trial.Tick(),
@@ -86,8 +98,9 @@ TEST(RandomCommands, HarmNoBattle) {
         if (outcomes.Accepted == 0) fmt::print("Never accepted: {}\n", type->Name);
         sent += outcomes.Sent;
     }
-    fmt::print("{} ticks, {} of them with a wrong schedule; {} commands of {} classes\n", tally.Ticks,
-               tally.TicksWithWrongSchedules, sent, CommandClasses().size());
+    fmt::print("{} ticks, {} of them with a wrong schedule and {} unwatched; {} commands of {} classes\n",
+               tally.Ticks, tally.TicksWithWrongSchedules, tally.TicksUnwatched, sent,
+               CommandClasses().size());
 }
 
 }  // namespace

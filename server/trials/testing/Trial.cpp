@@ -37,8 +37,17 @@ std::vector<int> Trial::Step(const Commands& commands) {
 
 void Trial::RunTo(int tick) {
     m_simulation.RunTo(tick);
+    SetScheduleReportsAside();
+}
+
+std::vector<std::string> Trial::TakeScheduleReports() {
+    SetScheduleReportsAside();
+    return std::exchange(m_scheduleReports, {});
+}
+
+void Trial::SetScheduleReportsAside() {
     for (std::string& error : Log.TakeErrors()) {
-        if (error.starts_with("PathSchedError")) {
+        if (error.starts_with("PathSchedError") || error.starts_with("Stuck in occupyCell")) {
             m_scheduleReports.push_back(std::move(error));
         } else {
             Log.error(error);

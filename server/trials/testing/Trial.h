@@ -25,13 +25,15 @@ class Trial {
     /// It stops early where the battle ends.
     void RunTo(int tick);
 
-    /// What the check of the cells' schedules has reported since the last call. The rules let a unit come to
+    /// What has been reported about the cells' schedules since the last call. The rules let a unit come to
     /// a cell a little earlier or later than it has planned, so these alone do not fail a test.
-    std::vector<std::string> TakeScheduleReports() { return std::exchange(m_scheduleReports, {}); }
+    std::vector<std::string> TakeScheduleReports();
 
     TestLogger Log;
 
  private:
+    void SetScheduleReportsAside();
+
     std::vector<std::string> m_scheduleReports;
     Simulation m_simulation;
 };

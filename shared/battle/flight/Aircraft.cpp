@@ -7,6 +7,7 @@
 #include "shared/battle/map/Dummy.h"
 #include "shared/battle/map/Occupants.h"
 #include "shared/battle/map/Placement.h"
+#include "shared/battle/map/Searches.h"
 #include "shared/battle/orders/Destinations.h"
 #include "shared/battle/orders/Pursuit.h"
 #include "shared/battle/paths/Reservations.h"
@@ -18,6 +19,7 @@
 #include "shared/battle/tick/Versions.h"
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/units/life/Dying.h"
+#include "shared/battle/units/life/Teleport.h"
 #include "shared/battle/workers/Builders.h"
 #include "shared/battle/workers/RepairOrders.h"
 
@@ -79,6 +81,13 @@ void ThinkOnGround(Battle& battle, Unit& un) {
     if (un.Repair) BuildingAct::callForBuilder(battle, un, nullptr);
 }
 
+/// Something has been built on its landing place, or it never had one of its own.
+bool IsCellBelowTaken(const Battle& battle, const Unit& un) {
+    if (un.UnType->Interceptor() || !battle.Map->isCellWithinMap(un.X, un.Y)) return false;
+    const Ref<Dynamic>& below = battle.Map->cellAt(un.X, un.Y).Dynamic;
+    return below && below != un.Dummy && below != &un;
+}
+
 void TouchDown(Battle& battle, Unit& un) {
     un.Occupation = UnitOccupationEnum::GROUND;
     battle.CommandAdd->addCommandUnitOccupationChanged(un, un.Occupation);
@@ -86,6 +95,11 @@ void TouchDown(Battle& battle, Unit& un) {
 
     BattleCell& cell = battle.Map->cellAt(un.X, un.Y);
     PathAct::cleanCell(battle, *un.Dummy, cell, -1, -1);
+    if (IsCellBelowTaken(battle, un)) {
+        if (const auto free = CheckAndCalc::snailSearch(battle, un, un.X, un.Y, false))
+            teleportUnit(battle, un, free->X, free->Y, false);
+        return;
+    }
     cell.Dynamic = &un;
     PathAct::occupyCell(battle, un, cell, battle.GlobalTick, kWithoutEnd, false);
 }
@@ -97,8 +111,8 @@ void CompleteTakeOffOrLanding(Battle& battle, Unit& un) {
     if (un.StateType().EnWaste > 0) un.EnergySpendNextTick = battle.GlobalTick + 1;
 
     const bool hasLanded = un.State == Unit::PLANE_STATE_GROUND;
-    if (hasLanded) TouchDown(battle, un);
     countInAirHashes(battle, un, hasLanded ? -1 : 1);
+    if (hasLanded) TouchDown(battle, un);
     un.initResist();
 }
 
@@ -108,7 +122,12 @@ void EndPlan(Battle& battle, Unit& un) {
         return startUnitDying(battle, un, ShellCategoryEnum::ROCKET, nullptr, nullptr);
     if (!plan.Landing()) return;
 
-    if (un.XLogic() == un.LandX * 100 && un.YLogic() == un.LandY * 100) return requestTakeOffOrLanding(un);
+    const auto isAtLandingPlace = [&] {
+        return un.XLogic() == un.LandX * 100 && un.YLogic() == un.LandY * 100;
+    };
+    if (isAtLandingPlace() && IsCellBelowTaken(battle, un))
+        FlightAct::setLandingPlace(battle, un, un.X, un.Y, true);
+    if (isAtLandingPlace()) return requestTakeOffOrLanding(un);
     plan.FlightMode = FlightMap::FLIGHT_MODE_AIRPORT_CHANGE;
     un.ObjXPix = -1;
 }

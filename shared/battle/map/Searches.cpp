@@ -122,9 +122,11 @@ UnitOccupationEnum CheckAndCalc::getCellOccupation(const BattleMap& battleMap, i
 std::optional<Coordinate> CheckAndCalc::snailSearch(const Battle& battle, const Unit& un, int initX,
                                                     int initY, bool crossOk) {
     const bool takesCrosscells = crossOk && un.UnType->Cross == CrossEnum::YES;
+    // A drill that is coming up needs room on the ground.
+    const int state = un.UnType->Type == UnitTypeEnum::DRILL && !un.DrillUnderground() ? 0 : un.State;
     return FirstOnSpiral(initX, initY, [&](int x, int y) -> std::optional<Coordinate> {
-        if (isUnitFreeCell(battle, *un.UnType, un.State, x, y, false)) return Coordinate(x, y);
-        if (takesCrosscells && isUnitFreeCell(battle, *un.UnType, un.State, x, y, true))
+        if (isUnitFreeCell(battle, *un.UnType, state, x, y, false)) return Coordinate(x, y);
+        if (takesCrosscells && isUnitFreeCell(battle, *un.UnType, state, x, y, true))
             return Coordinate(x, y, true);
         return std::nullopt;
     });

@@ -81,8 +81,15 @@ void giveUpLandingPlace(Battle& battle, Unit& plane) {
     PathAct::cleanCell(battle, *plane.Dummy, battle.Map->cellAt(plane.LandX, plane.LandY), -1, -1);
 }
 
+/// One that takes off has left its cell already.
+bool isPlaneAloft(const Unit& un) {
+    const bool changesState =
+        un.hasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::TRANSFORM;
+    return un.AirbornePlane() || (un.UnType->Plane() && changesState);
+}
+
 void moveAside(Battle& battle, Unit& un, int x, int y, const BuildingType& buType) {
-    if (un.AirbornePlane() && battle.Map->isCellWithinMap(un.LandX, un.LandY))
+    if (isPlaneAloft(un) && battle.Map->isCellWithinMap(un.LandX, un.LandY))
         return giveUpLandingPlace(battle, un);
 
     const bool isLeaving = un.Dummy && UnitAct::getUnitCellNext(battle, un).Dynamic == un.Dummy &&

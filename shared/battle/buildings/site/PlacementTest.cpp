@@ -85,17 +85,33 @@ TEST(PlacementTest, ASideWithoutAFreeSlotGetsNoBuilding) {
     EXPECT_EQ(placed, BattleSide::BU_MAX);
 }
 
-TEST(Clearing, APlaneInTheAirOnlyLosesItsLandingPlace) {
-    TestBattle battle;
-    Unit& glider = battle.Place(1, "Glider", 4, 4);
-    battle.Move({glider.Id}, 26, 26);
-    ASSERT_TRUE(battle.RunUntil([&] { return glider.AirbornePlane(); }));
-    FlightAct::setLandingPlace(battle, glider, 26, 26, /*occupy=*/true);
+TEST(Clearing, APlaneAloftLosesItsLandingPlaceAndComesDownBesideTheBuilding) {
+    const auto changesState = [](const Unit& plane) { return plane.hasFlag(UnitFlags::FLAG_SIEGE_MODE); };
+    const std::pair<const char*, std::function<bool(const Unit&)>> moments[] = {
+        {"taking off",
+         [&](const Unit& plane) {
+             return changesState(plane) && plane.SiegeStage == SiegeStageEnum::TRANSFORM;
+         }},
+        {"flying", [&](const Unit& plane) { return plane.AirbornePlane(); }},
+        {"landing", [&](const Unit& plane) { return plane.AirbornePlane() && changesState(plane); }}};
+    for (const auto& [name, hasCome] : moments) {
+        SCOPED_TRACE(name);
+        TestBattle battle;
+        Unit& glider = battle.Place(1, "Glider", 4, 4);
+        battle.Move({glider.Id}, 26, 26);
+        ASSERT_TRUE(battle.RunUntil([&] { return hasCome(glider); }));
+        FlightAct::setLandingPlace(battle, glider, glider.LandX, glider.LandY, /*occupy=*/true);
 
-    ASSERT_TRUE(SideAct::placeBuilding(battle, battle.Side(1), battle.BuildingTypeOf(1, "Supply"), 26, 26, 0,
-                                       0, 0, false));
-    EXPECT_EQ(glider.Occupation, UnitOccupationEnum::AIR_FIGHTER);
-    EXPECT_TRUE(battle.RunUntil([&] { return !glider.AirbornePlane(); }));
+        const Building* supply =
+            SideAct::placeBuilding(battle, battle.Side(1), battle.BuildingTypeOf(1, "Supply"), glider.LandX,
+                                   glider.LandY, 0, 0, 0, false);
+        ASSERT_NE(supply, nullptr);
+        EXPECT_EQ(glider.Occupation, UnitOccupationEnum::AIR_FIGHTER);
+        ASSERT_TRUE(battle.RunUntil([&] { return glider.Occupation == UnitOccupationEnum::GROUND; }));
+        EXPECT_EQ(UnitAct::getUnitCell(battle, glider).Dynamic, &glider);
+        EXPECT_FALSE(
+            CellArea::of(*supply).any([&](int x, int y) { return BuildingAt(battle, x, y) != supply; }));
+    }
 }
 
 }  // namespace

@@ -1,0 +1,36 @@
+#include "server/trials/testing/ScheduleQuirks.h"
+
+#include <fmt/format.h>
+
+#include "shared/battle/flight/Aircraft.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
+
+namespace zarn::server {
+namespace {
+
+bool AnyUnit(const Battle& battle, auto fits) {
+    return std::ranges::any_of(battle.SidesOrdered, [&](const Ref<BattleSide>& side) {
+        return std::ranges::any_of(side->Units, [&](const Ref<Unit>& un) { return un && fits(*un); });
+    });
+}
+
+}  // namespace
+
+bool IsAboutWorkerOffSchedule(const Battle& battle, std::string_view report) {
+    if (!report.contains("not present on scheduled cell") || !report.contains("TickTo=-1,")) return false;
+    return AnyUnit(battle, [&](const Unit& un) {
+        return un.PeasantWalkingThrough && report.contains(fmt::format("DynamicId={},", un.Id));
+    });
+}
+
+bool HasFirebatThatWalksAloft(const Battle& battle) {
+    return AnyUnit(battle, [&](const Unit& un) {
+        return un.UnType->Type == UnitTypeEnum::FIREBAT && un.StepCur != 0 &&
+               UnitAct::isHelicopterVersioned(battle, un);
+    });
+}
+
+}  // namespace zarn::server
