@@ -27,7 +27,6 @@ void HeroesView::On(Event<int, Arguments...>& event,
 void HeroesView::Follow(const ClientBattleSide& side) {
     m_side = &side;
     m_heroes = Object().GetComponentsInChildren<UIBattleHeroSlot>(Inactive::Include);
-    for (UIBattleHeroSlot* slot : m_heroes) slot->UpdateSlot(nullptr, HeroSlotStateEnum::EMPTY, 0);
     Hide();
 
     ClientSpectatorHeroesModel& model = *SpectatorHeroesModel();
@@ -50,10 +49,9 @@ void HeroesView::Follow(const ClientBattleSide& side) {
     });
 
     // What the first tick has brought was there before anybody listened.
-    for (ClientUnit* unit : side.Units()) {
-        if (unit->Prototype().Hero()) OnHeroCreated(*unit);
-    }
-    if (model.MaxUpgradeLevel(side.Id) >= 0) UpdateHeroSlotsAvailable();
+    const ClientSpectatorSideHeroesData& heroes = model.HeroesDatasBySide().at(side.Id);
+    if (heroes.OccupiedSlots() > 0 || heroes.MaxUpgradeLevel() >= 0) UpdateHeroSlotsAvailable();
+    for (const UIBattleHeroSlot* slot : m_heroes) UpdateSlot(slot->Index);
 }
 
 void HeroesView::OnHeroCreated(ClientUnit& hero) {

@@ -1,6 +1,7 @@
 #include "client/battle/hud/testing/HudTest.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/gui/windows/UILoadingWindow.h"
+#include "platform/ui/Slider.h"
 #include "shared/battle/tick/Battle.h"
 
 namespace zarn::view {
@@ -36,6 +37,7 @@ TEST_F(WatchingTest, ASpectatorSeesAllSidesAndTheirLossesAndCanPauseAndRewind) {
     Tap("ShowCombatResult");
     EXPECT_TRUE(Find("CombatResult/Icons/Portrait"));
     EXPECT_TRUE(Find("LeftAlliances/Gold") && Find("RightAlliances/Gold"));
+    EXPECT_GT(Find("Controls/Progress")->GetComponent<Slider>()->Value(), 0);
     LookAt("spectator");
     RunFrames(20);
     EXPECT_EQ(LogicTick(), pausedAt);

@@ -20,6 +20,7 @@
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/protocol/account/PublicAccount.h"
 #include "shared/protocol/history/BattleHistory.h"
 #include "shared/protocol/missions/MissionDescription.h"
 
@@ -98,14 +99,19 @@ void TestBattleClient::WatchRecording(int sideId) {
     const auto card = New<PublicBattleCard>();
     card->BattleId = "recorded";
     card->Description = Context::Description->Mission;
-    const int duration = Context::CurrentTick();
+    card->Duration = Context::CurrentTick();
+    const auto side = card->Sides.Add(New<PublicExtendedBattleSideHistory>());
+    side->Side = side->Alliance = 1;
+    side->AccountId = kAccountId;
+    side->Faction = Context::OwnSide.Faction;
+    const auto account = New<PublicAccount>(kAccountId);
+    account->Name = "Tester";
     AICommandHelper::SendSideSurrender();
     RunUntil([this] { return ReachedScene == ZarnScene::Logon; });
 
     const std::string file = ReadFile(Folder.Path / kRecording).value();
-    Load({nullptr, {}, GoToReplayInfo{card, {file.begin(), file.end()}, 0, {}, sideId}});
+    Load({nullptr, {}, GoToReplayInfo{card, {file.begin(), file.end()}, 0, {{kAccountId, account}}, sideId}});
     RunUntil([] { return Context::BattleState() == BattleState::Run; });
-    Context::Description->Duration = duration;
 }
 
 void TestBattleClient::Load(ToBattleData data) {
