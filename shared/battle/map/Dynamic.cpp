@@ -39,7 +39,13 @@ bool Dynamic::immuneToDmgType(bool magic) const {
     return ImmuneToDmg == ImmuneEnum::TO_ALL || (ImmuneToDmg == ImmuneEnum::TO_PHYS && !magic);
 }
 
-int Dynamic::AuraEffect(AuraEffectEnum effect) const { return AuraEffectMap.GetOr(effect, 0); }
+int Dynamic::AuraEffect(AuraEffectEnum effect) const {
+    // They are few, and going through them touches less memory than looking one up.
+    for (const auto& [known, sum] : AuraEffectMap) {
+        if (known == effect) return sum;
+    }
+    return 0;
+}
 
 void Dynamic::addResistBonus() {
     const int bonus = AuraEffect(AuraEffectEnum::RESIST_BONUS_PERC);

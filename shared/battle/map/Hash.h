@@ -1,5 +1,5 @@
 #pragma once
-#include "shared/wire/records/Record.h"
+#include "shared/battle/map/UnitRosters.h"
 
 namespace zarn::inline battle {
 
@@ -19,6 +19,17 @@ struct Hash : IObject {
     Grid<Ref<Building>> HashBuOwn;
     Grid<Ref<Building>> HashBuEnemy;
     Grid<std::int8_t> HashAir;  // how many of the enemy's planes are in the air
+
+    /// Quicker ways through the units of those squares, for visits that leave the hash as it is.
+    void forEachOwnUnit(int hashPos, const auto& squares, auto visit) {
+        OwnRosters.ForEach(HashUnOwn, hashPos, squares, visit);
+    }
+    void forEachEnemyUnit(int hashPos, const auto& squares, auto visit) {
+        EnemyRosters.ForEach(HashUnEnemy, hashPos, squares, visit);
+    }
+
+    UnitRosters OwnRosters;
+    UnitRosters EnemyRosters;
 };
 
 }  // namespace zarn::inline battle

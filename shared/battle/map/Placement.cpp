@@ -13,8 +13,9 @@ namespace zarn::inline battle {
 
 namespace {
 
-/// The start of the list that has the unit in that hash; null when the group has nothing to do with it.
-Ref<Unit>* ListOf(const Battle& battle, Hash& hash, const Unit& un) {
+/// The start of the list that has the unit in that hash, which is about to change; null when the group has
+/// nothing to do with the unit.
+Ref<Unit>* OpenListOf(const Battle& battle, Hash& hash, const Unit& un) {
     const BattleSide& group = *hash.Sides[0];
     Grid<Ref<Unit>>* grid = group.isHashAlly(un)    ? &hash.HashUnOwn
                             : group.isHashEnemy(un) ? &hash.HashUnEnemy
@@ -22,6 +23,7 @@ Ref<Unit>* ListOf(const Battle& battle, Hash& hash, const Unit& un) {
     if (!grid || !*grid) return nullptr;
 
     const HashBlock square = HashBlock::around(*battle.Map, un.X, un.Y, 0);
+    (grid == &hash.HashUnOwn ? hash.OwnRosters : hash.EnemyRosters).Forget(square.Y1, square.X1);
     return &(*grid)[square.Y1][square.X1];
 }
 
@@ -31,7 +33,7 @@ void UnitAct::addToHash(Battle& battle, Unit& un) {
     if (un.Hashed || un.Life <= 0 || !un.Next) return;  // interceptors have no links
 
     for (int pos = 0; pos < battle.Hashes.Count(); ++pos) {
-        if (Ref<Unit>* first = ListOf(battle, *battle.Hashes[pos], un))
+        if (Ref<Unit>* first = OpenListOf(battle, *battle.Hashes[pos], un))
             un.Next[pos] = std::exchange(*first, &un);
     }
     if (un.AirbornePlane()) countInAirHashes(battle, un, 1);
@@ -42,10 +44,16 @@ void UnitAct::eraseFromHash(Battle& battle, Unit& un) {
     if (!un.Hashed) return;
 
     for (int pos = 0; pos < battle.Hashes.Count(); ++pos) {
-        Ref<Unit>* link = ListOf(battle, *battle.Hashes[pos], un);
+        Hash& hash = *battle.Hashes[pos];
+        Ref<Unit>* link = OpenListOf(battle, hash, un);
         if (!link) continue;
         while (*link && *link != &un) link = &(*link)->Next[pos];
-        if (*link) *link = un.Next[pos];
+        if (*link) {
+            *link = un.Next[pos];
+        } else {  // it is in another list, which now ends with it
+            hash.OwnRosters.ForgetAll();
+            hash.EnemyRosters.ForgetAll();
+        }
         un.Next[pos] = nullptr;
     }
     if (un.AirbornePlane()) countInAirHashes(battle, un, -1);

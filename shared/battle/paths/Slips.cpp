@@ -200,10 +200,10 @@ Unit* UnitAct::findClosestUnit(Battle& battle, const Unit& un, int xLogic, int y
     int least = 0;
     const HashBlock block =
         HashBlock::around(*battle.Map, cellOf(xLogic), cellOf(yLogic), kReachOfNeighbours);
-    block.forEach(un.Hash->HashUnOwn, un.HashPos, [&](Unit& other) {
-        if (&other == &un || other.Life <= 0 || other.Occupation != un.Occupation) return;
+    un.Hash->forEachOwnUnit(un.HashPos, block, [&](Unit& other) {
         const int distance = squaredLength(xLogic - other.XLogic(), yLogic - other.YLogic());
         if (closest && distance >= least) return;
+        if (&other == &un || other.Life <= 0 || other.Occupation != un.Occupation) return;
         closest = &other;
         least = distance;
     });

@@ -16,11 +16,18 @@ namespace {
 
 using Param = EventBattleLogicIntegerParam;
 
+struct Finding {
+    int X;
+    std::string_view Text;
+    BattleLogicEvent Event;
+};
+
 /// The checks of one cell or crosscell.
 class PlaceCheck {
  public:
-    PlaceCheck(Battle& battle, const BattleCellBasic& place, int x, int y)
-        : m_battle(battle), m_place(place), m_x(x), m_y(y) {}
+    PlaceCheck(const Battle& battle, const BattleCellBasic& place, int x, int y,
+               std::vector<Finding>& findings)
+        : m_battle(battle), m_place(place), m_x(x), m_y(y), m_findings(findings) {}
 
     void Run() {
         validateScheduledCellHasScheduledDynamic();
@@ -109,8 +116,7 @@ class PlaceCheck {
     void Report(std::string_view text, BattleLogicEvent event,
                 std::initializer_list<std::pair<Param, int>> params) {
         for (const auto& [param, value] : params) event.addParam(param, value);
-        m_battle.Logger->error(text, event);
-        m_battle.PathSchedErrorWritten = true;
+        m_findings.push_back({m_x, text, std::move(event)});
     }
 
     void ReportUnreserved(std::string_view text, const Dynamic& object) {
@@ -134,27 +140,28 @@ class PlaceCheck {
                 {Param::Y, m_y}});
     }
 
-    Battle& m_battle;
+    const Battle& m_battle;
     const BattleCellBasic& m_place;
     int m_x;
     int m_y;
+    std::vector<Finding>& m_findings;
 };
 
 struct UsedPlace {
     const BattleCellBasic* Place;
-    int Y;
+    int X;
 };
 
-/// Those of one column, each cell before its crosscell. Their schedules lie all over the memory, so they are
+/// Those of one row, each cell before its crosscell. Their schedules lie all over the memory, so they are
 /// asked for here, all at once, rather than waited for one by one.
-std::span<const UsedPlace> FindUsedPlaces(const BattleMap& map, int x, std::span<UsedPlace> room) {
+std::span<const UsedPlace> FindUsedPlaces(const BattleMap& map, int y, std::span<UsedPlace> room) {
     std::size_t count = 0;
-    for (int y = 0; y < map.MapH; ++y) {
+    for (int x = 0; x < map.MapW; ++x) {
         const BattleCell& cell = map.cellAt(x, y);
         const BattleCellBasic* const places[] = {&cell, cell.Crosscell.get()};
         for (const BattleCellBasic* place : places) {
             // Written in any case and kept if it is used: a branch here would be guessed wrong too often.
-            room[count] = {place, y};
+            room[count] = {place, x};
             const int signsOfUse = bool(place->CellSched) + bool(place->Dynamic) + place->Skirts.Count();
             count += signsOfUse > 0;
         }
@@ -174,11 +181,17 @@ std::span<const UsedPlace> FindUsedPlaces(const BattleMap& map, int x, std::span
 
 void ValidateCellSchedSystem::process(Battle& battle) {
     const BattleMap& map = *battle.Map;
-    std::vector<UsedPlace> room(2 * map.MapH);
-    for (int x = 0; x < map.MapW; ++x) {
-        for (const UsedPlace& used : FindUsedPlaces(map, x, room))
-            PlaceCheck(battle, *used.Place, x, used.Y).Run();
+    std::vector<UsedPlace> room(2 * map.MapW);
+    std::vector<Finding> findings;
+    for (int y = 0; y < map.MapH; ++y) {
+        for (const UsedPlace& used : FindUsedPlaces(map, y, room))
+            PlaceCheck(battle, *used.Place, used.X, y, findings).Run();
     }
+
+    // The cells lie in memory by rows, and are reported by columns.
+    std::ranges::stable_sort(findings, {}, &Finding::X);
+    for (const Finding& finding : findings) battle.Logger->error(finding.Text, finding.Event);
+    if (!findings.empty()) battle.PathSchedErrorWritten = true;
 }
 
 bool ValidateCellSchedSystem::isBuilderOverBuilding(const Dynamic& over, const Dynamic& beneath) {

@@ -45,10 +45,6 @@ class CornerSurvey {
     CornerSurvey(const Battle& battle, const BattleMap& map) : m_battle(battle), m_map(map) {}
 
     void complete(BattleCell& cell, int x, int y) {
-        if (!cell.Crosscell) {
-            cell.Crosscell = New<BattleCellBasic>();
-            cell.Crosscell->Height = cell.Crosscell->Level = cell.Crosscell->Pass = kUnknown;
-        }
         BattleCellBasic& corner = *cell.Crosscell;
         if (corner.Pass != kUnknown && corner.Level != kUnknown && corner.Height != kUnknown) return;
 
@@ -103,7 +99,19 @@ class CornerSurvey {
     std::array<int, kPassKinds> m_counts{};
 };
 
+/// Row by row, so that they lie in memory in the order in which each tick checks them.
+void AddMissingCrosscells(const BattleMap& map) {
+    for (const Array<Ref<BattleCell>>& row : map.Cells) {
+        for (const Ref<BattleCell>& cell : row) {
+            if (cell->Crosscell) continue;
+            cell->Crosscell = New<BattleCellBasic>();
+            cell->Crosscell->Height = cell->Crosscell->Level = cell->Crosscell->Pass = kUnknown;
+        }
+    }
+}
+
 void InitCrosscells(const Battle& battle, const BattleMap& map) {
+    AddMissingCrosscells(map);
     CornerSurvey survey(battle, map);
     ForEachCell(map, [&](BattleCell& cell, int x, int y) {
         survey.complete(cell, x, y);

@@ -122,8 +122,12 @@ void LayOnAllWithin(Battle& battle, const Grid<Ref<T>>& hash, int hashPos, const
                     AuraType& type, bool ally, int tick) {
     const auto squares = HashSquares::WithinReach(*battle.Map, source.CellX, source.CellY, type.Radius);
     ForEachInHash(hash, hashPos, squares, [&](T& object) {
+        const LogicPoint centre = CentreOf(object);
+        if (std::abs(centre.X - source.Centre.X) > type.Radius ||
+            std::abs(centre.Y - source.Centre.Y) > type.Radius)
+            return;  // spares most of them the distance
         if (object.Life > 0 && &object != source.Spared &&
-            DistanceBetween(battle, source.Centre, CentreOf(object)) <= type.Radius)
+            DistanceBetween(battle, source.Centre, centre) <= type.Radius)
             addAura(battle, object, type, ally, tick);
     });
 }

@@ -297,13 +297,15 @@ void UnitAct::setEnemy(Battle& battle, Unit& un, Dynamic& obj, bool warnFriends,
 void UnitAct::warnNearbyFriends(Battle& battle, Unit& un, Dynamic& obj) {
     const Ref<Dynamic> held(&obj);
     const int radius = un.StateType().CallFriends;
-    ForEachInHash(un.Hash->HashUnOwn, un.HashPos, HashSquares::Around(*battle.Map, un.X, un.Y, radius),
-                  [&](Unit& ally) {
-                      if (calcDistanceSight(battle.MiscData, ally.X, ally.Y, un.X, un.Y) > radius) return;
-                      if (!answersCallAgainst(battle, ally, obj)) return;
-                      setEnemy(battle, ally, obj, false, false);
-                      if (!PathAct::isObjReachableAfterCalcPath(battle, ally)) cleanObj(battle, ally);
-                  });
+    un.Hash->forEachOwnUnit(un.HashPos, HashSquares::Around(*battle.Map, un.X, un.Y, radius),
+                            [&](Unit& ally) {
+                                if (calcDistanceSight(battle.MiscData, ally.X, ally.Y, un.X, un.Y) > radius)
+                                    return;
+                                if (!answersCallAgainst(battle, ally, obj)) return;
+                                setEnemy(battle, ally, obj, false, false);
+                                if (!PathAct::isObjReachableAfterCalcPath(battle, ally))
+                                    cleanObj(battle, ally);
+                            });
 }
 
 bool UnitAct::answersCallAgainst(Battle& battle, Unit& un, Dynamic& enemy) {

@@ -85,8 +85,14 @@ WeaponDamageTypeEnum DamageTypeAgainst(const Dynamic& subj, UnitOccupationEnum l
 class EnemySearch {
  public:
     EnemySearch(Battle& battle, Dynamic& seeker, int pos, bool ignoresTooNear)
-        : m_battle(battle), m_seeker(seeker), m_unit(ObjectAs<Unit>(&seeker)), m_pos(pos), m_ignoresTooNear(ignoresTooNear), m_origin(CentreOf(seeker)),
-          m_cellX(m_unit ? m_unit->X : m_origin.CellX()), m_cellY(m_unit ? m_unit->Y : m_origin.CellY()) {
+        : m_battle(battle),
+          m_seeker(seeker),
+          m_unit(ObjectAs<Unit>(&seeker)),
+          m_pos(pos),
+          m_ignoresTooNear(ignoresTooNear),
+          m_origin(CentreOf(seeker)),
+          m_cellX(m_unit ? m_unit->X : m_origin.CellX()),
+          m_cellY(m_unit ? m_unit->Y : m_origin.CellY()) {
         if (pos == 0) {
             seekAsUnit();
         } else {
@@ -95,13 +101,14 @@ class EnemySearch {
     }
 
     Dynamic* run() {
-        const Hash& hash = *m_seeker.Hash;
+        Hash& hash = *m_seeker.Hash;
         const auto squares = HashSquares::Beside(*m_battle.Map, m_cellX, m_cellY, 1);
         if (!m_unit || !(m_unit->UnType->Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS)) {
-            ForEachInHash(hash.HashUnEnemy, m_seeker.HashPos, squares, [this](Unit& enemy) { consider(enemy); });
+            hash.forEachEnemyUnit(m_seeker.HashPos, squares, [this](Unit& enemy) { consider(enemy); });
         }
         if (HasLayer(m_aiming, UnitOccupationEnum::GROUND)) {
-            ForEachInHash(hash.HashBuEnemy, m_seeker.HashPos, squares, [this](Building& enemy) { consider(enemy); });
+            ForEachInHash(hash.HashBuEnemy, m_seeker.HashPos, squares,
+                          [this](Building& enemy) { consider(enemy); });
         }
         return m_best;
     }
@@ -124,37 +131,42 @@ class EnemySearch {
         m_range = state.Engage * 100;
         m_minRange.fill(state.MinUndergo);
         if (state.MinUndergo < 0) takeMinRangesFromWeapons(state);
-        if (IsA(*m_unit, UnitTypeEnum::SUICIDER) && Versions::suicidersSplitUp(m_battle)) m_suiciderSplit = m_unit->Side->SuiciderSplitRadius;
+        if (IsA(*m_unit, UnitTypeEnum::SUICIDER) && Versions::suicidersSplitUp(m_battle))
+            m_suiciderSplit = m_unit->Side->SuiciderSplitRadius;
     }
 
     void takeMinRangesFromWeapons(const UnitStateType& state) {
         m_minRange.fill(kUnreachable);
         for (const Ref<WeaponType>& weapon : state.Weapons) {
             for (int layer = 0; layer < kLayers; ++layer) {
-                if (HasLayer(weapon->Aiming, static_cast<UnitOccupationEnum>(layer))) m_minRange[layer] = std::min(m_minRange[layer], weapon->DistanceMin);
+                if (HasLayer(weapon->Aiming, static_cast<UnitOccupationEnum>(layer)))
+                    m_minRange[layer] = std::min(m_minRange[layer], weapon->DistanceMin);
             }
         }
     }
 
     void consider(Unit& enemy) {
-        if (enemy.Life < 1 || !HasLayer(m_aiming, enemy.Occupation)) return;
         const int dx = enemy.XLogic() - m_origin.X, dy = enemy.YLogic() - m_origin.Y;
         if (std::abs(dx) > m_range || std::abs(dy) > m_range) return;  // spares most of them the distance
+        if (enemy.Life < 1 || !HasLayer(m_aiming, enemy.Occupation)) return;
         if (!enemy.Visible[m_seeker.FogPos] || enemy.PeasantInSlot()) return;
         if (enemy.immuneToDmgType(m_seeker.DealMagDmg) || !isEnemyEngageable(m_battle, enemy)) return;
 
         const int distance = calcDistance(m_battle, dx, dy);
         if (m_ignoresTooNear) {
             if (distance < minRange(enemy.Occupation)) return;
-            if (Versions::searchKeepsToAttackRange(m_battle) && distance > attackRange(enemy.Occupation)) return;
+            if (Versions::searchKeepsToAttackRange(m_battle) && distance > attackRange(enemy.Occupation))
+                return;
         }
         weigh(enemy, enemy.Occupation, distance);
     }
 
     void consider(Building& enemy) {
         if (enemy.Life < 1 || enemy.Visible[m_seeker.FogPos] == BuildingVisibleEnum::FALSE) return;
-        const Coordinate cell = nearestCell(m_cellX, m_cellY, enemy.X, enemy.Y, enemy.BuType->W, enemy.BuType->H);
-        weigh(enemy, UnitOccupationEnum::GROUND, DistanceBetween(m_battle, m_origin, {cell.X * 100, cell.Y * 100}));
+        const Coordinate cell =
+            nearestCell(m_cellX, m_cellY, enemy.X, enemy.Y, enemy.BuType->W, enemy.BuType->H);
+        weigh(enemy, UnitOccupationEnum::GROUND,
+              DistanceBetween(m_battle, m_origin, {cell.X * 100, cell.Y * 100}));
     }
 
     /// One that is too near is taken only for want of another.
@@ -165,10 +177,14 @@ class EnemySearch {
         if (distance > m_range || (m_best && isTooNear && !isBestTooNear) || isPassedOver(enemy)) return;
 
         const int sight = m_unit ? m_unit->SightCurr * 100 : m_range;
-        const int priority = calcObjPriority(m_battle, m_seeker, m_weapon, enemy, distance, attackRange(layer), sight, min, m_suiciderSplit);
+        const int priority = calcObjPriority(m_battle, m_seeker, m_weapon, enemy, distance,
+                                             attackRange(layer), sight, min, m_suiciderSplit);
         const bool isNearer = priority == m_bestPriority && distance < m_bestDistance;
-        const bool isBetter = !m_best || priority < m_bestPriority || (!isTooNear && (isBestTooNear || isNearer));
-        if (!isBetter || (m_unit && m_pos != 0 && !UnitAct::verifyWeaponOrient(m_battle, *m_unit, m_pos, enemy))) return;
+        const bool isBetter =
+            !m_best || priority < m_bestPriority || (!isTooNear && (isBestTooNear || isNearer));
+        if (!isBetter ||
+            (m_unit && m_pos != 0 && !UnitAct::verifyWeaponOrient(m_battle, *m_unit, m_pos, enemy)))
+            return;
         m_best = &enemy;
         m_bestPriority = priority;
         m_bestDistance = distance;
@@ -176,11 +192,17 @@ class EnemySearch {
 
     bool isPassedOver(const Dynamic& enemy) const {
         if (!m_battle.UndeadAltarObjs.IsEmpty() && m_battle.UndeadAltarObjs.Contains(enemy.Id)) return true;
-        return m_unit && IsA(*m_unit, UnitTypeEnum::DRIAD) && UnitAct::wispedByDriadAlready(m_battle, *m_unit, enemy);
+        return m_unit && IsA(*m_unit, UnitTypeEnum::DRIAD) &&
+               UnitAct::wispedByDriadAlready(m_battle, *m_unit, enemy);
     }
 
     int minRange(UnitOccupationEnum layer) const { return m_minRange[static_cast<int>(layer)]; }
-    int attackRange(UnitOccupationEnum layer) const { return m_unit ? m_unit->calcUndergoOriginal(m_battle, m_unit->State, layer) : m_range; }
+    int attackRange(UnitOccupationEnum layer) {
+        if (!m_unit) return m_range;
+        std::optional<int>& known = m_attackRange[static_cast<int>(layer)];
+        if (!known) known = m_unit->calcUndergoOriginal(m_battle, m_unit->State, layer);
+        return *known;
+    }
 
     static constexpr int kLayers = static_cast<int>(UnitOccupationEnum::COUNT);
 
@@ -197,6 +219,7 @@ class EnemySearch {
     int m_aiming = 0;
     int m_range = 0;
     std::array<int, kLayers> m_minRange{};
+    std::array<std::optional<int>, kLayers> m_attackRange;  // once it has been asked for
     int m_suiciderSplit = 0;
 
     Dynamic* m_best = nullptr;
@@ -214,16 +237,24 @@ int CheckAndCalc::calcObjPriority(Battle& battle, Unit& un, Dynamic& obj) {
     const bool seesAsOnSurface = IsA(un, UnitTypeEnum::DRILL) && Versions::drillsJudgeBySurfaceSight(battle);
     const int sight = seesAsOnSurface ? un.UnType->States[0]->Sight : un.SightCurr;
     const bool splits = IsA(un, UnitTypeEnum::SUICIDER) && Versions::suicidersSplitWhenComparing(battle);
-    return calcObjPriority(battle, un, nullptr, obj, calcObjDistancePix(battle, un, obj), un.calcUndergoOriginal(battle, un.State, getObjOccupation(battle, obj)), sight * 100, un.MinWeaponDistance, splits ? un.Side->SuiciderSplitRadius : 0);
+    return calcObjPriority(battle, un, nullptr, obj, calcObjDistancePix(battle, un, obj),
+                           un.calcUndergoOriginal(battle, un.State, getObjOccupation(battle, obj)),
+                           sight * 100, un.MinWeaponDistance, splits ? un.Side->SuiciderSplitRadius : 0);
 }
 
-int CheckAndCalc::calcObjPriority(Battle& battle, Dynamic& subj, const WeaponType* weSubj, Dynamic& obj, int distance, int distUndergo, int distSight, int distMin, int suiciderSplit) {
+int CheckAndCalc::calcObjPriority(Battle& battle, Dynamic& subj, const WeaponType* weSubj, Dynamic& obj,
+                                  int distance, int distUndergo, int distSight, int distMin,
+                                  int suiciderSplit) {
     const Unit* const un = ObjectAs<Unit>(&subj);
-    if (un && (un->UnType->Flags2 & UnitType::FLAGS2_ATTACK_CLOSEST_ONLY) && Versions::someAttackClosestOnly(battle)) return distance;
+    if (un && (un->UnType->Flags2 & UnitType::FLAGS2_ATTACK_CLOSEST_ONLY) &&
+        Versions::someAttackClosestOnly(battle))
+        return distance;
 
-    const int key = DistanceKey(distance, distUndergo, distSight, distMin) + ThreatKey(battle, subj, obj) + ResistanceKey(calcResist(battle, subj, weSubj, obj));
+    const int key = DistanceKey(distance, distUndergo, distSight, distMin) + ThreatKey(battle, subj, obj) +
+                    ResistanceKey(calcResist(battle, subj, weSubj, obj));
     const int priority = subj.Side->EnemyPriority.GetOr(key, kUnlistedPriority);
-    const bool isTaken = suiciderSplit >= 1 && un && checkObjBeingTakenByAnotherSuicider(battle, *un, obj, suiciderSplit);
+    const bool isTaken =
+        suiciderSplit >= 1 && un && checkObjBeingTakenByAnotherSuicider(battle, *un, obj, suiciderSplit);
     return isTaken ? priority + kTakenBySuicider : priority;
 }
 
@@ -231,7 +262,8 @@ bool CheckAndCalc::isNewObjPriorThanCurr(Battle& battle, Unit& un, Dynamic& objN
     if (!objCurr) return true;
     if (objCurr == &objNew || ObjectIs<Corpse>(objCurr)) return false;
     if (un.IsWithinUndergo() && isAiming(battle, *objCurr, un)) {
-        const bool isTooNear = Versions::tooCloseTargetsCanBeReplaced(battle) && calcObjDistancePix(battle, un, *objCurr) < un.MinWeaponDistance;
+        const bool isTooNear = Versions::tooCloseTargetsCanBeReplaced(battle) &&
+                               calcObjDistancePix(battle, un, *objCurr) < un.MinWeaponDistance;
         if (!isTooNear) return false;
     }
     return calcObjPriority(battle, un, objNew) < calcObjPriority(battle, un, *objCurr);
@@ -249,21 +281,29 @@ bool CheckAndCalc::isAiming(const Battle& battle, const Dynamic& subj, const Dyn
 
 bool CheckAndCalc::isAttacking(const Dynamic& subj, const Dynamic& obj) {
     const List<Ref<Weapon>>* const weapons = WeaponsOf(subj);
-    return weapons && std::ranges::any_of(*weapons, [&](const Ref<Weapon>& weapon) { return weapon->Obj && weapon->Obj->Id == obj.Id; });
+    return weapons && std::ranges::any_of(*weapons, [&](const Ref<Weapon>& weapon) {
+               return weapon->Obj && weapon->Obj->Id == obj.Id;
+           });
 }
 
-int CheckAndCalc::calcResist(const Battle& battle, const Dynamic& subj, const WeaponType* weSubj, const Dynamic& obj) {
+int CheckAndCalc::calcResist(const Battle& battle, const Dynamic& subj, const WeaponType* weSubj,
+                             const Dynamic& obj) {
     if ((!ObjectIs<Unit>(&obj) && !ObjectIs<Building>(&obj)) || obj.Resist.IsEmpty()) return 0;
-    const WeaponDamageTypeEnum type = weSubj ? weSubj->DmgType1 : DamageTypeAgainst(subj, getObjOccupation(battle, obj));
+    const WeaponDamageTypeEnum type =
+        weSubj ? weSubj->DmgType1 : DamageTypeAgainst(subj, getObjOccupation(battle, obj));
     return obj.Resist[static_cast<int>(type)];
 }
 
-bool CheckAndCalc::checkObjBeingTakenByAnotherSuicider(Battle& battle, const Unit& un, const Dynamic& obj, int suiciderSplit) {
+bool CheckAndCalc::checkObjBeingTakenByAnotherSuicider(Battle& battle, const Unit& un, const Dynamic& obj,
+                                                       int suiciderSplit) {
     bool isTaken = false;
-    ForEachInHash(un.Hash->HashUnOwn, un.HashPos, HashSquares::WithinReach(*battle.Map, un.X, un.Y, suiciderSplit), [&](const Unit& other) {
-        if (isTaken || other.Obj.get() != &obj || &other == &un || other.Life < 1 || !IsA(other, UnitTypeEnum::SUICIDER)) return;
-        isTaken = DistanceBetween(battle, CentreOf(un), CentreOf(other)) <= suiciderSplit;
-    });
+    ForEachInHash(un.Hash->HashUnOwn, un.HashPos,
+                  HashSquares::WithinReach(*battle.Map, un.X, un.Y, suiciderSplit), [&](const Unit& other) {
+                      if (isTaken || other.Obj.get() != &obj || &other == &un || other.Life < 1 ||
+                          !IsA(other, UnitTypeEnum::SUICIDER))
+                          return;
+                      isTaken = DistanceBetween(battle, CentreOf(un), CentreOf(other)) <= suiciderSplit;
+                  });
     return isTaken;
 }
 
@@ -273,7 +313,8 @@ bool CheckAndCalc::isEnemyEngageable(const Battle&, const Unit& un) {
 
 UnitOccupationEnum CheckAndCalc::getObjOccupation(const Battle& battle, const Dynamic& obj) {
     if (const Unit* un = ObjectAs<Unit>(&obj)) return un->Occupation;
-    if (const EmptyTarget* point = ObjectAs<EmptyTarget>(&obj)) return getCellOccupation(*battle.Map, point->X, point->Y);
+    if (const EmptyTarget* point = ObjectAs<EmptyTarget>(&obj))
+        return getCellOccupation(*battle.Map, point->X, point->Y);
     return UnitOccupationEnum::GROUND;
 }
 
@@ -282,7 +323,8 @@ int CheckAndCalc::getMinWeaponDistanceByOccupationPix(const Unit& un, UnitOccupa
     return ranges.IsEmpty() ? 0 : ranges[static_cast<int>(occupation)];
 }
 
-int CheckAndCalc::getMinWeaponDistanceByObjectivePix(const Battle& battle, const Unit& un, const Dynamic& obj) {
+int CheckAndCalc::getMinWeaponDistanceByObjectivePix(const Battle& battle, const Unit& un,
+                                                     const Dynamic& obj) {
     return getMinWeaponDistanceByOccupationPix(un, getObjOccupation(battle, obj));
 }
 

@@ -1,3 +1,6 @@
+#include <boost/container/small_vector.hpp>
+#include <span>
+
 #include "shared/battle/buildings/Wall.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Fog.h"
@@ -34,12 +37,13 @@ class Wait {
     int Tick() const { return m_tick; }
     /// Whether the last caravan unit in the way of this one heads for the same point.
     bool IsBehindOwnCaravan() const { return m_isBehindOwnCaravan; }
+    std::span<const Unit* const> UnitsInTheWay() const { return {m_inTheWay.data(), m_inTheWay.size()}; }
 
-    void ForSmallUnit(Place to, const Dynamic* occupant) {
-        if (!isDynamicPassable(m_battle, m_un, occupant, to.X, to.Y, to.Cross)) {
+    void ForSmallUnit(Place to, const BattleCellBasic& place) {
+        if (place.Dynamic && !isDynamicPassable(m_battle, m_un, place.Dynamic.get(), to.X, to.Y, to.Cross)) {
             m_tick = kNever;
-        } else if (!m_un.PeasantWalkingThrough) {
-            BehindReservations(m_battle.Map->placeAt(to.X, to.Y, to.Cross), true);
+        } else if (place.CellSched && !m_un.PeasantWalkingThrough) {
+            BehindReservations(place, true);
         }
     }
 
@@ -107,7 +111,7 @@ class Wait {
     void NoteWhoIsInTheWay(Dynamic& holder) {
         Unit* other = isDummy(holder) ? nullptr : unitBehind(holder);
         if (!other) return;
-        m_battle.Path->ObstacleUnits.Add(other);
+        m_inTheWay.push_back(other);
         if (m_un.Caravan && other->Caravan) m_isBehindOwnCaravan = m_un.RoutePos == other->RoutePos;
     }
 
@@ -117,6 +121,7 @@ class Wait {
     int m_duration;
     int m_penalty;
     bool m_isBehindOwnCaravan = false;
+    boost::container::small_vector<const Unit*, 16> m_inTheWay;
 };
 
 void MeasureStep(const Battle& battle, const Unit& un, PathUnitInfo& walker, Place to, int speed) {
@@ -144,10 +149,10 @@ bool IsPastPatience(const PathUnitInfo& walker, const Unit& un) {
 }
 
 /// Whether one of those in the way only stands because it has no path yet.
-bool ExpectsWayToClear(const Battle& battle, const Unit& un) {
+bool ExpectsWayToClear(const Unit& un, const Wait& wait) {
     if (un.WalkState != 0 || un.Task == TaskEnum::GOLD_RETURN || un.Task == TaskEnum::LUMBER_RETURN)
         return false;
-    for (const Ref<Unit>& other : battle.Path->ObstacleUnits) {
+    for (const Unit* other : wait.UnitsInTheWay()) {
         if (!other->HasPathLeft() && !other->IsWithinUndergo() && !other->IsAtObjCell() && !other->Moving)
             return true;
     }
@@ -168,8 +173,7 @@ bool IsHiddenByFog(const Battle& battle, const Unit& un, Place to, const Dynamic
 }  // namespace
 
 Obstacle PathAct::askForCellTime(Battle& battle, const Unit& un, Place to) {
-    Path& search = *battle.Path;
-    PathUnitInfo& walker = *search.Pui;
+    PathUnitInfo& walker = *battle.Path->Pui;
     const BattleCellBasic& place = battle.Map->placeAt(to.X, to.Y, to.Cross);
     MeasureStep(battle, un, walker, to, walkerSpeed(walker, un, place));
 
@@ -184,23 +188,22 @@ Obstacle PathAct::askForCellTime(Battle& battle, const Unit& un, Place to) {
         return BlockedIfKnown(battle, un, to);
     }
 
-    if (!search.ObstacleUnits.IsEmpty()) search.ObstacleUnits.Clear();
-    const bool walksOn = walker.Walk && turning == 0;
-    const int penalty = walksOn ? calcBrakingTicks(walker, un) +
-                                      calcRotateDuration(battle, un, walker.StepOrient - walker.Orient)
-                                : 0;
+    const bool mayHaveToStop = walker.Walk && turning == 0 && (place.CellSched || un.UnType->Skirted());
+    const int penalty = mayHaveToStop ? calcBrakingTicks(walker, un) +
+                                            calcRotateDuration(battle, un, walker.StepOrient - walker.Orient)
+                                      : 0;
     Wait wait(battle, un, walker.StepTickIdeal, walker.StepDuration, penalty);
     Dynamic* occupant = place.Dynamic.get();
     if (un.UnType->Skirted()) {
         wait.ForLargeUnit(to);
     } else {
-        wait.ForSmallUnit(to, occupant);
+        wait.ForSmallUnit(to, place);
     }
     walker.StepTick = wait.Tick();
     if (walker.StepTick != kNever) walker.StepDelay = walker.StepTick - walker.StepTickIdeal;
 
     if (IsPastPatience(walker, un)) {
-        const bool willClear = !wait.IsBehindOwnCaravan() && ExpectsWayToClear(battle, un);
+        const bool willClear = !wait.IsBehindOwnCaravan() && ExpectsWayToClear(un, wait);
         walker.StepObstacled = willClear ? PathObstacled::OBSTACLED_CANCEL : PathObstacled::OBSTACLED_STOP;
         if (willClear || wait.IsBehindOwnCaravan()) {
             walker.StepTick = walker.StepTickIdeal;

@@ -1,0 +1,27 @@
+#include "shared/battle/map/UnitRosters.h"
+
+#include "shared/battle/units/Unit.h"
+
+namespace zarn::inline battle {
+
+std::span<Unit* const> UnitRosters::Of(const Grid<Ref<Unit>>& grid, int hashPos, int row, int column) {
+    Unit* const first = grid[row][column].get();
+    if (!first) return {};
+
+    if (m_rows.empty()) m_rows.assign(grid.Length(), std::vector<Roster>(grid[0].Length()));
+    Roster& roster = m_rows[row][column];
+    if (roster.empty()) {
+        for (Unit* un = first; un; un = un->Next[hashPos].get()) roster.push_back(un);
+    }
+    for (const Unit* un : roster) {
+        __builtin_prefetch(&un->X);
+        __builtin_prefetch(&un->Slip);
+    }
+    return roster;
+}
+
+void UnitRosters::Forget(int row, int column) {
+    if (!m_rows.empty()) m_rows[row][column].clear();
+}
+
+}  // namespace zarn::inline battle
