@@ -118,8 +118,7 @@ void ClientCommandAdd::addCommandMineExplode(const Mine& mine) {
         constexpr EntitySight kSeen{.IsCameraVisible = true};
         const AbstractEffectOptimizator& effects = BattleOptimizator::EffectOptimizator();
         AnimationHelper::CreateMineExplodeAndFunnelAnimation(
-            MineView(id).Prototype(), MineView(id).GetTransform(),
-            {effects.IsMineExplodeEnabled(kSeen), effects.IsMineFunnelEnabled(kSeen)});
+            MineView(id), {effects.IsMineExplodeEnabled(kSeen), effects.IsMineFunnelEnabled(kSeen)});
         MineView(id).Free();
     });
 }

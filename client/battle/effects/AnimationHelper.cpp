@@ -41,6 +41,10 @@ InstantiateLocation LocationOfAction(const SceneObject& original, const Place& p
     return {nullptr, place.Position, place.Rotation, false};
 }
 
+ParamsPair KindOf(const ClientEntity* entity) {
+    return {CEParamNameS::EntityTypeName, std::string(entity ? entity->ShortTypeName() : "")};
+}
+
 /// "unit::s2:" for a unit of the second side.
 std::string MarkerOf(const ClientEntity& entity) {
     const auto* const owner = dynamic_cast<const IEntityLivingWeaponOwner*>(&entity);
@@ -74,7 +78,7 @@ SceneObject* CreateSelfDestroyableAnimation(const ClientEntity* entity, Template
                                             Color color) {
     SceneObject* const effect = CreateEffectAnimation(entity, original, place);
     if (!effect) return nullptr;
-    SettingsOf<SelfDestroyableTemplateSettings>(*effect, *original).Initiate();
+    SettingsOf<SelfDestroyableTemplateSettings>(*effect, *original, KindOf(entity)).Initiate();
     Recolor(*effect, color);
     return effect;
 }
@@ -83,7 +87,7 @@ SceneObject* CreateScalableEffectAnimation(const ClientEntity* entity, Template 
                                            const ScalingArguments& arguments) {
     SceneObject* const effect = CreateEffectAnimation(entity, original, place);
     if (!effect) return nullptr;
-    auto& settings = SettingsOf<ScalableFlashTemplateSettings>(*effect, *original);
+    auto& settings = SettingsOf<ScalableFlashTemplateSettings>(*effect, *original, KindOf(entity));
     settings.SetupParticles(arguments);
     settings.Initiate();
     return effect;

@@ -4,7 +4,6 @@
 
 namespace zarn::inline battle {
 struct FireType;
-struct MineType;
 struct WeaponType;
 }  // namespace zarn::inline battle
 
@@ -14,6 +13,7 @@ class ClientBattleCell;
 class ClientBattleSide;
 class ClientBullet;
 class ClientEntity;
+class ClientMine;
 class IEntityLivingWeaponOwner;
 enum class FlashType : int;
 
@@ -76,8 +76,7 @@ Transform* CreateAction(const SceneObject& original, const ClientEntity& entity,
 void CreateBulletExplodeAndFunnelAnimation(ClientBullet& bullet, int targetType, Vector3 position,
                                            Quaternion hitRotation, ExplodeAndFunnelAnimationStyles styles,
                                            IEntityLivingWeaponOwner* target);
-void CreateMineExplodeAndFunnelAnimation(const MineType& prototype, const Transform& mine,
-                                         ExplodeAndFunnelAnimationStyles styles);
+void CreateMineExplodeAndFunnelAnimation(const ClientMine& mine, ExplodeAndFunnelAnimationStyles styles);
 SceneObject* CreateCustomExplodeAndFunnelAnimation(const ClientBattleSide& side, Vector3 position,
                                                    const FireType& fireType, int targetType,
                                                    ExplodeAndFunnelAnimationStyles styles);

@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/combat/ClientWeapons.h"
 #include "client/battle/effects/AnimationHelper.h"
 #include "client/battle/effects/PrototypeEffectsData.h"
 #include "client/battle/effects/auras/ClientAura.h"
 #include "client/battle/effects/buffs/BuffSettings.h"
 #include "client/battle/effects/colors/EntityRecolorers.h"
+#include "client/battle/effects/effectors/LineAttackEffect.h"
 #include "client/battle/effects/effectors/UnitLifeEffectors.h"
 #include "client/battle/effects/flashes/FlashCreators.h"
 #include "client/battle/effects/flashes/OneShotFlashes.h"
@@ -18,6 +20,8 @@
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/map/ClientTree.h"
 #include "client/battle/testing/UnitViewTest.h"
+#include "client/battle/units/UnitMoveEngine.h"
+#include "core/pools/SceneObjectPoolController.h"
 #include "platform/scene/BuiltInResources.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/WeaponType.h"
@@ -205,6 +209,43 @@ TEST_F(EffectsTest, TheEffectorsOfEveryUnitServeTwoLives) {
         }
         Client.RunFrame();
     }
+    EXPECT_THAT(Client.Errors(), IsEmpty());
+}
+
+TEST_F(EffectsTest, AFlyerInANetComesDownAndRisesAgain) {
+    ClientUnit& copter = Make("Copter");
+    copter.MoveEngine().MoveEngineTeleport(kPlace, copter.Cell(), 0);
+    copter.SetOccupation(UnitOccupationEnum::AIR_HELICOPTER);
+    const float flying = copter.Position().y;
+    Client.RunFrame();
+    Client.RunFrame();
+    EXPECT_FLOAT_EQ(copter.Position().y, flying);
+
+    copter.SetOccupation(UnitOccupationEnum::GROUND);
+    Client.RunUntil([&] { return copter.Position().y < flying - 1; });
+    copter.SetOccupation(UnitOccupationEnum::AIR_HELICOPTER);
+    Client.RunUntil([&] { return std::abs(copter.Position().y - flying) < 0.001f; });
+    EXPECT_THAT(Client.Errors(), IsEmpty());
+}
+
+TEST_F(EffectsTest, ATowerThatLeavesWithoutADeathTakesNoBeamIntoThePool) {
+    const BuildingType* spire = nullptr;
+    for (const auto& [id, side] : Entities().Sides) {
+        for (const auto& [typeId, type] : side->BuildingPrototypes) {
+            if (type->ModelName == "BoneSpire") spire = type.get();
+        }
+    }
+    ASSERT_TRUE(spire);
+    SceneObject& tower =
+        *Context::PoolController->Instantiate(*Stage().Templates.GetBuildingTemplate(*spire), {});
+    AbstractClientWeapon& weapon = *tower.GetComponent<AbstractClientWeapon>();
+    weapon.Targeting(Make("Footman").AsVictim());
+    ASSERT_TRUE(tower.GetComponentInChildren<LineAttackEffect>());
+
+    weapon.OwnerKilled();
+    Context::PoolController->Destroy(tower);
+    Client.RunFrame();
+    EXPECT_THAT(tower.GetComponentsInChildren<LineAttackEffect>(Inactive::Include), IsEmpty());
     EXPECT_THAT(Client.Errors(), IsEmpty());
 }
 

@@ -1,3 +1,4 @@
+#include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/combat/ClientBullet.h"
 #include "client/battle/effects/PooledEffects.h"
 #include "client/battle/effects/flashes/FlashCreators.h"
@@ -7,6 +8,7 @@
 #include "client/battle/entry/scene/BattleOptimizator.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/entry/scene/BattleTemplateLoader.h"
+#include "client/battle/objects/ClientMine.h"
 #include "client/battle/units/ClientUnitHelper.h"
 #include "platform/physics/Physics.h"
 #include "shared/battle/combat/Bullet.h"
@@ -46,13 +48,27 @@ struct ExplosionData {
     std::optional<Vector3> FunnelPosition = std::nullopt;
 };
 
-SceneObject* Explode(int ownerId, Boom boom, ClientBattleCell& cell, FlashType flashType, const Place& place,
+/// What an explosion is named after, and the type to blame for a bad template.
+struct Cause {
+    int Id;
+    int PrototypeId = 0;
+};
+
+Cause CauseOf(const ClientEntity& entity) {
+    if (const auto* const unit = dynamic_cast<const ClientUnit*>(&entity))
+        return {unit->Id(), unit->Prototype().Id};
+    const auto* const building = dynamic_cast<const ClientBuilding*>(&entity);
+    return {entity.Id(), building ? building->Prototype().Id : 0};
+}
+
+SceneObject* Explode(Cause cause, Boom boom, ClientBattleCell& cell, FlashType flashType, const Place& place,
                      Quaternion hitRotation = kNoRotation) {
     if (!boom.Original || !ClientBattleContext::Screen->Field().IsActive()) return nullptr;
     if (!IsPowerFlashTestPassed(cell, flashType, boom.Power)) return nullptr;
-    SceneObject* const effect = TakeEffect(*boom.Original, place.Position, ownerId);
+    SceneObject* const effect = TakeEffect(*boom.Original, place.Position, cause.Id);
     if (effect)
-        SettingsOf<ExplosionTemplateSettings>(*effect, *boom.Original)
+        SettingsOf<ExplosionTemplateSettings>(*effect, *boom.Original,
+                                              ParamsPair(CEParamNameI::PrototypeId, cause.PrototypeId))
             .Initiate(place.Rotation, hitRotation, cell, flashType);
     return effect;
 }
@@ -217,21 +233,23 @@ void CreateBulletExplodeAndFunnelAnimation(ClientBullet& bullet, int targetType,
     const Fire* const fire = cell ? FireOf(bullet.Prototype()) : nullptr;
     if (!fire) return;
     const auto [explosion, funnelPosition] = BulletHit{bullet, *fire, targetType, position}.Choose(target);
+    const Cause cause{bullet.Id(), bullet.Prototype().Id};
     const Quaternion rotation = bullet.GetTransform().Rotation();
     if (styles.ExplodeEnable) {
         const SceneObject* const made =
-            Explode(bullet.Id(), explosion, *cell, FlashType::Explosion, {position, rotation}, hitRotation);
+            Explode(cause, explosion, *cell, FlashType::Explosion, {position, rotation}, hitRotation);
         if (auto* const follower = made && target ? made->GetComponent<TargetFollower>() : nullptr)
             follower->SetTarget(target);
     }
     if (styles.FunnelEnable && funnelPosition)
-        Explode(bullet.Id(), Funnel(*fire), *cell, FlashType::Funnel, {*funnelPosition, rotation});
+        Explode(cause, Funnel(*fire), *cell, FlashType::Funnel, {*funnelPosition, rotation});
 }
 
-void CreateMineExplodeAndFunnelAnimation(const MineType& prototype, const Transform& mine,
-                                         ExplodeAndFunnelAnimationStyles styles) {
+void CreateMineExplodeAndFunnelAnimation(const ClientMine& mine, ExplodeAndFunnelAnimationStyles styles) {
     ClientBattleCell* const cell = GetBattleCell(mine.Position(), false);
     if (!cell) return;
+    const MineType& prototype = mine.Prototype();
+    const Cause cause{mine.Id(), prototype.Id};
     const ClientMineTemplates& looks = Loader().GetMineTemplates(prototype);
     if (styles.ExplodeEnable && !looks.Boom) {
         HVLogger::Error(
@@ -239,10 +257,10 @@ void CreateMineExplodeAndFunnelAnimation(const MineType& prototype, const Transf
             {{CEParamNameI::PrototypeId, prototype.Id}, {CEParamNameS::SceneObjectName, mine.Object().Name}});
     }
     if (styles.ExplodeEnable)
-        Explode(prototype.Id, {looks.Boom, looks.PowerBoom}, *cell, FlashType::Explosion, mine);
+        Explode(cause, {looks.Boom, looks.PowerBoom}, *cell, FlashType::Explosion, mine.GetTransform());
     if (styles.FunnelEnable) {
-        Explode(prototype.Id, {looks.Funnel, looks.PowerFunnel}, *cell, FlashType::Funnel,
-                {GetPointOnSurfaceFast(mine.Position()), mine.Rotation()});
+        Explode(cause, {looks.Funnel, looks.PowerFunnel}, *cell, FlashType::Funnel,
+                {GetPointOnSurfaceFast(mine.Position()), mine.GetTransform().Rotation()});
     }
 }
 
@@ -258,9 +276,9 @@ SceneObject* CreateCustomExplodeAndFunnelAnimation(const ClientBattleSide& side,
                         {{CEParamNameI::FireId, fireType.Id}, {CEParamNameI::BulletTargetType, targetType}});
     }
     SceneObject* const made =
-        styles.ExplodeEnable ? Explode(side.Id, explosion, *cell, FlashType::Explosion, position) : nullptr;
+        styles.ExplodeEnable ? Explode({side.Id}, explosion, *cell, FlashType::Explosion, position) : nullptr;
     if (styles.FunnelEnable && funnelPosition)
-        Explode(side.Id, Funnel(fire), *cell, FlashType::Funnel, *funnelPosition);
+        Explode({side.Id}, Funnel(fire), *cell, FlashType::Funnel, *funnelPosition);
     return made;
 }
 
@@ -270,27 +288,28 @@ void CreateEntityExplodeAndDebrisAnimation(ClientEntity& entity, Template explos
     ClientBattleCell* const cell = GetBattleCell(point, false);
     if (!cell) return;
     const Quaternion rotation = entity.GetTransform().Rotation();
-    if (const SceneObject* const made = Explode(entity.Id(), Boom::Of(explosion), *cell, FlashType::Explosion,
-                                                {point, rotation}, rotation)) {
+    if (const SceneObject* const made = Explode(CauseOf(entity), Boom::Of(explosion), *cell,
+                                                FlashType::Explosion, {point, rotation}, rotation)) {
         if (auto* const positioner = made->GetComponent<FlashPositionerOnEntity>())
             positioner->Initiate(entity.EntityReference(), entity.GetTransform());
         Recolor(*made, color);
     }
-    Explode(entity.Id(), Boom::Of(debris), *cell, FlashType::Funnel, point);
+    Explode(CauseOf(entity), Boom::Of(debris), *cell, FlashType::Funnel, point);
 }
 
 void CreateBulletFlareAnimation(const ClientEntity& entity, const WeaponType& weaponPrototype,
                                 const Transform& muzzle, Quaternion rotation) {
     ClientBattleCell* const cell = GetBattleCell(muzzle.Position(), false);
     if (const Fire* const fire = cell ? FireOf(weaponPrototype) : nullptr) {
-        Explode(entity.Id(), {fire->Fire, fire->PowerFire}, *cell, FlashType::Explosion,
+        Explode({entity.Id(), weaponPrototype.Id}, {fire->Fire, fire->PowerFire}, *cell, FlashType::Explosion,
                 {muzzle.Position(), rotation}, rotation);
     }
 }
 
 SceneObject* CreateExplodeAnimation(const ClientEntity& entity, const Place& place, Template original) {
     ClientBattleCell* const cell = GetBattleCell(place.Position, true);
-    return cell ? Explode(entity.Id(), Boom::Of(original), *cell, FlashType::Explosion, place, place.Rotation)
+    return cell ? Explode(CauseOf(entity), Boom::Of(original), *cell, FlashType::Explosion, place,
+                          place.Rotation)
                 : nullptr;
 }
 

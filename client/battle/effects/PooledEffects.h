@@ -12,14 +12,15 @@ namespace zarn::view::AnimationHelper {
 SceneObject* TakeEffect(const SceneObject& original, const Place& place, std::optional<int> ownerId);
 void Recolor(const SceneObject& effect, Color color);
 
-/// A template that lacks them is logged, and the effect gets plain ones.
+/// A template that lacks them is logged, with what `about` says of its user, and the effect gets plain ones.
 template <class Settings>
-Settings& SettingsOf(SceneObject& effect, const SceneObject& original) {
+Settings& SettingsOf(SceneObject& effect, const SceneObject& original, auto... about) {
     const auto [settings, error] =
         EngineUtils::GetComponentOnce<Settings>(effect, GetterComponentOption::StrictlyRequired);
     if (!error.empty()) {
         HVLogger::Error(error, {{CEParamNameS::TemplateName, original.Name},
-                                {CEParamNameS::SceneObjectName, effect.Name}});
+                                {CEParamNameS::SceneObjectName, effect.Name},
+                                about...});
     }
     return *settings;
 }

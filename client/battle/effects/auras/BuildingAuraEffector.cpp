@@ -54,6 +54,11 @@ void BuildingAuraEffector::ClearAllAuras() {
         ClearAura(m_auraEffects.begin()->first.second, m_auraEffects.begin()->first.first);
 }
 
+void BuildingAuraEffector::Destroy() {
+    ClearAllAuras();
+    AbstractBuildingComponent::Destroy();
+}
+
 void BuildingAuraEffector::SetAurasVisibility(bool visible) {
     for (const auto& [kind, effect] : m_auraEffects) {
         if (effect) effect->SetActive(visible);

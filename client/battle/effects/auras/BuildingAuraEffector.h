@@ -25,6 +25,7 @@ class BuildingAuraEffector final : public AbstractBuildingComponent,
         SetAurasVisibility(isCameraVisible && visibleState == ClientBuildingVisibleState::Visible);
     }
     void ToDeath(DestroyBuildingEnum) override { ClearAllAuras(); }
+    void Destroy() override;
 
  private:
     std::map<std::pair<AuraSource, int>, Live<SceneObject>> m_auraEffects;

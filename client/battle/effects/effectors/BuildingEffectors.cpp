@@ -148,10 +148,15 @@ class BuildingSpaceStrikeFlashEffector final : public AbstractBuildingComponent,
     }
     void ToWorkResume() override {
         if (m_isWorked) return ShowWork(true);
-        HVLogger::Error("BuildingSpaceStrikeFlashEffector.ToWorkResume::The building is not working");
+        HVLogger::Error("BuildingTemplateSettings.ToWorkResume::The building is not working");
     }
     void ToShoot(int) override { StartRoutine(CoolDown()); }
     void ToDeath(DestroyBuildingEnum) override { ShowWork(false); }
+
+    void Destroy() override {
+        ShowWork(m_isWorked = false);
+        AbstractBuildingComponent::Destroy();
+    }
 
  private:
     void OnCopied(const CopyMap& copies) override { RedirectParts(copies, m_superWorkFlashCreators); }

@@ -38,7 +38,7 @@ void AddEffectors(SceneObject& object, const UnitType& type, const std::string& 
     if (type.Scroll()) return Apply(object, {}, model);
     Apply(object,
           {"Unit", fmt::format("Nature {}", type.Nature), fmt::format("Category {}", type.Category),
-           type.Hero() ? "Hero" : ""},
+           type.Hero() ? "Hero" : "", type.Helicopter() ? "Helicopter" : ""},
           model);
 }
 

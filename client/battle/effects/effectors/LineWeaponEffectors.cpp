@@ -40,8 +40,7 @@ class SingleLineWeaponEffector : public Component {
     void OnEnabled() override {
         m_weapon = WeaponOf(Object(), m_weaponIndex);
         HVLogger::AssertIsNotNull(m_weapon);
-        m_targetChanged =
-            m_weapon->OnTargetChanged.Subscribe([this](AbstractClientWeapon&) { OnTargetChanged(); });
+        m_targetChanged = FollowTargetsOf(*m_weapon);
     }
 
     void OnDisabled() override {
@@ -75,6 +74,10 @@ class SingleLineWeaponEffector : public Component {
     void ActivateEffectAfter(Seconds delay) {
         StopRoutine(m_activation);
         m_activation = StartRoutine(Activation(delay));
+    }
+
+    Subscription FollowTargetsOf(AbstractClientWeapon& weapon) {
+        return weapon.OnTargetChanged.Subscribe([this](AbstractClientWeapon&) { OnTargetChanged(); });
     }
 
     AbstractClientWeapon* m_weapon = nullptr;
@@ -199,15 +202,18 @@ class LineAttackEffector final : public SingleLineWeaponEffector, public IUnitVi
     static Seconds Now() { return FrameLoop::Current().Now(FrameClock::Game); }
     LineAttackerAnimation& Clips() const { return *Live(Object().GetComponent<LineAttackerAnimation>()); }
 
-    bool IsMainWeaponBusy() const {
-        const AbstractClientWeapon* const weapon =
-            m_mainWeaponIndex ? WeaponOf(Object(), *m_mainWeaponIndex) : nullptr;
-        return weapon && weapon->Target();
-    }
+    bool IsMainWeaponBusy() const { return m_mainWeapon && m_mainWeapon->Target(); }
 
     void OnEnabled() override {
         m_isStunned = false;
         SingleLineWeaponEffector::OnEnabled();
+        m_mainWeapon = m_mainWeaponIndex ? WeaponOf(Object(), *m_mainWeaponIndex) : nullptr;
+        if (m_mainWeapon) m_mainTargetChanged = FollowTargetsOf(*m_mainWeapon);
+    }
+
+    void OnDisabled() override {
+        m_mainTargetChanged.Dispose();
+        SingleLineWeaponEffector::OnDisabled();
     }
 
     void OnEnemyTarget() override { Play(&LineAttackerAnimation::PlayAttackIn); }
@@ -220,6 +226,8 @@ class LineAttackEffector final : public SingleLineWeaponEffector, public IUnitVi
     }
 
     std::optional<int> m_mainWeaponIndex;
+    AbstractClientWeapon* m_mainWeapon = nullptr;
+    NotCopied<Subscription> m_mainTargetChanged;
     Seconds m_lastActivationTime{0};
 };
 
@@ -250,6 +258,11 @@ class MultiLineWeaponEffector final : public Component, public IUnitDying, publi
         }
     }
 
+    /// The views of a replay that is rewound go back to the pool without a death.
+    void OnDisabled() override {
+        if (ClientBattleContext::PoolController && !Object().IsDestroyed()) ReleaseAll();
+    }
+
     void OnTargetChanged(AbstractClientWeapon& weapon) {
         if (const auto old = m_lineEffectors.extract(weapon.Index)) StartRoutine(LetFade(*old.mapped()));
         if (!weapon.Target()) return;
@@ -273,6 +286,7 @@ class MultiLineWeaponEffector final : public Component, public IUnitDying, publi
         StopAllRoutines();
         for (const auto& [index, line] : std::exchange(m_lineEffectors, {})) m_fading.push_back(line);
         for (const Live<LineAttackEffect>& line : std::exchange(m_fading, {})) {
+            if (!line) continue;
             line->Deactivate();
             ClientBattleContext::PoolController->Destroy(line->Object());
         }

@@ -165,9 +165,12 @@ class UnitGroundedEffector final : public AbstractUnitComponent, public IUnitGro
     void Initiate(ClientUnit& unit) override {
         AbstractUnitComponent::Initiate(unit);
         m_originalAltitude = unit.Position().y;
+        m_isGrounded = false;
     }
 
     void SetGrounded(ClientUnit& unit, bool isGrounded) override {
+        // Every flyer is told once that it is in the air; it is at its height then, or on its way there.
+        if (!std::exchange(m_isGrounded, isGrounded) && !isGrounded) return;
         if (isGrounded) m_originalAltitude = unit.Position().y;
         StopAllRoutines();
         StartRoutine(MoveTo(isGrounded ? CalculateAltitude() : m_originalAltitude));
@@ -193,6 +196,7 @@ class UnitGroundedEffector final : public AbstractUnitComponent, public IUnitGro
 
     Seconds m_translationSpeed{0.5};
     float m_originalAltitude = 0;
+    bool m_isGrounded = false;
 };
 
 /// One that the enemy does not see is a misty phantom.

@@ -129,7 +129,7 @@ void VisibleExplosionTemplateSettings::OnCreated() {
     m_particleSystemRenderers = Object().GetComponentsInChildren<ParticleSystemRenderer>(Inactive::Include);
 }
 
-void VisibleExplosionTemplateSettings::OnUpdate() {
+void VisibleExplosionTemplateSettings::OnLateUpdate() {
     const ClientBattleCell* const cell =
         Entities().Map.TryGetCell(BattleMap3DUtils::CellUnderPoint(GetTransform().Position()));
     if (!cell) return;

@@ -96,7 +96,8 @@ class VisibleExplosionTemplateSettings final : public ExplosionTemplateSettings 
 
  private:
     void OnCreated() override;
-    void OnUpdate() override;
+    /// Late, so that one made in the fog is hidden before it is first drawn.
+    void OnLateUpdate() override;
 
     std::vector<ParticleSystemRenderer*> m_particleSystemRenderers;
 };
