@@ -1,13 +1,22 @@
 #include "core/http/MultipartDownload.h"
 
+#include <chrono>
+
 #include "core/logging/HVLogger.h"
 #include "core/time/TimeUtils.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/values/ParseNumber.h"
 
 namespace zarn {
+namespace {
 
 using Download = HVHttpClientWithMultipartDownload;
+
+/// How much of a frame the storing of pieces may take. The first write to the file's room is slow, since the
+/// system only then provides the memory.
+constexpr std::chrono::milliseconds kFrameShare{2};
+
+}  // namespace
 
 void Download::Send() {
     m_status = HVHttpClientStatus::InProgress;
@@ -49,11 +58,13 @@ void Download::ReadSize() {
 }
 
 void Download::CollectChunks() {
+    const auto end = std::chrono::steady_clock::now() + kFrameShare;
     for (Chunk& chunk : m_chunks) {
         const HVHttpClient& request = *chunk.Request;
         if (!request.IsDone()) continue;
         if (!request.IsError()) {
             Store(chunk);
+            if (std::chrono::steady_clock::now() > end) break;
         } else if (chunk.CompletedAttempts >= MAX_CHUNK_ATTEMPTS) {
             return FailAs(request);
         } else {

@@ -289,19 +289,20 @@ Outcome WWWResourceLoader::GetFailedReason(int httpCode, HVHttpClientStatus stat
 }
 
 std::string WWWResourceLoader::ToString() const {
-    return fmt::format("Result: {}, Url: {}, Error: {}", m_result, Url, m_error);
+    return fmt::format("Result: {}, Url: {}, Error: {}", m_result, LoggedUrl, m_error);
 }
 
 void WWWResourceLoader::PrintTimeout(Outcome reason, std::string_view activity, float progress) const {
     HVLogger::Warning(
         fmt::format("The time allowed for {0}ing of the web resource has expired (reason={1}, url='{2}', "
                     "{0}Progress={3:.2f})",
-                    activity, reason, Url, progress));
+                    activity, reason, LoggedUrl, progress));
 }
 
 ParamsPairList WWWResourceLoader::ParametersOf(const Failure& failure, const Text& resource) const {
-    ParamsPairList parameters{
-        {CEParamNameS::Reason, failure.Reason}, {CEParamNameS::Url, Url}, {CEParamNameS::UrlShort, ShortUrl}};
+    ParamsPairList parameters{{CEParamNameS::Reason, failure.Reason},
+                              {CEParamNameS::Url, LoggedUrl},
+                              {CEParamNameS::UrlShort, ShortUrl}};
     parameters.AddOnlyNotNull(CEParamNameS::Resource, resource);
     parameters.Add(CEParamNameI::Size, failure.Size);
     parameters.Add(CEParamNameS::Error, failure.Error);
@@ -322,7 +323,7 @@ void WWWResourceLoader::PrintDownloadingFailed(const Failure& failure) const {
 
 void WWWResourceLoader::PrintDownloadingSuccess(std::int64_t resourceSize, std::int64_t duration) const {
     HVLogger::Info(fmt::format("The resource downloaded from web (url='{0}', resourceSize={1}, duration={2})",
-                               Url, resourceSize, duration));
+                               LoggedUrl, resourceSize, duration));
 }
 
 }  // namespace zarn

@@ -64,7 +64,8 @@ class WWWResourceLoader {
 
     // To be set before it begins. Times are milliseconds, and count anew for every attempt.
 
-    std::string ShortUrl = Url;  // for the log
+    /// For the log. Both are replaced where the address holds what must not get there.
+    std::string LoggedUrl = Url, ShortUrl = Url;
     int AttemptCount = 1;
     int RedownloadingInterval = 0;
     int UploadingTimeout = 60'000, UploadingDurationInactivity = 20'000;

@@ -16,8 +16,7 @@ constexpr const char* kUserAgent =
 
 WWWResourceLoader CreateRequest(std::string_view endpoint, std::string_view targetLang,
                                 std::string_view sourceText) {
-    HVLogger::Info(fmt::format("GoogleTextTranslator.CreateRequest(targetLang={}, sourceText={})", targetLang,
-                               sourceText));
+    HVLogger::InfoFmt("GoogleTextTranslator.CreateRequest(targetLang={}, sourceText=***)", targetLang);
     constexpr const char* kPlain = "-_.";
 
     return {fmt::format("{}/translate_a/single?client=gtx&sl={}&tl={}&dt=t&q={}", endpoint, SOURCE_LANG,
@@ -47,6 +46,8 @@ Task<std::string> GoogleTextTranslator::TranslateTextAsync(std::string languageC
                                                            std::string textToTranslate,
                                                            CancellationToken token) {
     WWWResourceLoader request = CreateRequest(m_config->Endpoint, languageCode, textToTranslate);
+    // Logs go out with reports, and what players write to one another is private.
+    request.LoggedUrl = request.ShortUrl = request.Url.substr(0, request.Url.find('?'));
     co_await request.LoadAsync(std::move(token));
     if (request.Result() != WWWResourceDownloadingResult::Success) {
         throw HVException("The text could not be translated", {{CEParamNameS::Reason, request.Result()}});

@@ -1,5 +1,6 @@
 #include "client/gui/texts/TextTranslator.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "core/testing/TestLog.h"
@@ -8,6 +9,8 @@
 
 namespace zarn {
 namespace {
+
+using namespace ::testing;
 
 TEST(TextTranslatorTest, JoinsTheSegmentsOfAnAnswerAndFailsAtAnythingElse) {
     TestLog log;
@@ -29,6 +32,9 @@ TEST(TextTranslatorTest, JoinsTheSegmentsOfAnAnswerAndFailsAtAnythingElse) {
     for (const char* body : {"[null]", "{}", "[[[", "<html><body>Sign in</body></html>"})
         EXPECT_THROW(translate({.Body = body}), Exception) << body;
     EXPECT_THROW(translate({.Status = "429 Too Many Requests", .Body = R"([[["Too many"]]])"}), Exception);
+
+    const auto tellsTheText = AnyOf(HasSubstr("нет"), HasSubstr("%D0%BD"));
+    EXPECT_THAT(log.Copy(), AllOf(Contains(HasSubstr("translate_a")), Each(Not(tellsTheText))));
 }
 
 }  // namespace
