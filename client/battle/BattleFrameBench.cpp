@@ -1,0 +1,120 @@
+#include <benchmark/benchmark.h>
+
+#include <ctime>
+#include <numeric>
+#include <thread>
+
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/testing/TestMission.h"
+#include "platform/render/Camera.h"
+#include "platform/render/DrawList.h"
+#include "platform/render/Graphics.h"
+#include "platform/ui/UiTree.h"
+
+namespace zarn::view {
+namespace {
+
+using namespace std::chrono_literals;
+using Context = ClientBattleContext;
+
+constexpr int kTicksToMeet = 30;
+
+/// Two armies with that many units between them run into each other under the player's eyes.
+constexpr const char* kArmies = R"([
+    {{"Do": "Building", "TypeId": "Headquarters", "At": "Headquarters"}},
+    {{"For": [2], "Steps": [{{"Do": "Building", "TypeId": "Barracks", "At": "Camp"}}]}},
+    {{"Do": "FogOpener", "X": 18, "Y": 15, "W": 15, "Tick": -1}},
+    {{"Do": "CameraSet", "X": 18, "Y": 15}},
+    {{"Do": "TroopDrop", "X": 12, "Y": 17, "Orient": -1, "Units": {0}}},
+    {{"Do": "TroopMove", "X": 24, "Y": 14}},
+    {{"For": [2], "Steps": [
+        {{"Do": "TroopDrop", "X": 24, "Y": 14, "Orient": -1, "Base": 2, "Units": {0}}},
+        {{"Do": "TroopMove", "X": 12, "Y": 17}}]}}])";
+
+void StartFight(TestBattleClient& client, int units) {
+    const int army = units / 2, few = army / 10;
+    const std::string troop =
+        fmt::format(R"([["Caster", {0}], ["Flyer", {0}], ["Ranged", {1}], ["Melee", {2}]])", few, 3 * few,
+                    army - 5 * few);
+    StartOnTutorialMap(client, fmt::format(fmt::runtime(kArmies), troop), "[]");
+    client.RunToTick(kTicksToMeet);
+}
+
+/// The processor time that this thread spends on one kind of work, frame by frame, in milliseconds.
+class Cost {
+ public:
+    void Measure(const std::function<void()>& work) {
+        const double start = Now();
+        work();
+        m_times.push_back(Now() - start);
+    }
+
+    void Report(benchmark::State& state, const std::string& name) const {
+        state.counters[name] = std::reduce(m_times.begin(), m_times.end()) / m_times.size();
+        state.counters[name + "_worst"] = std::ranges::max(m_times);
+    }
+
+ private:
+    static double Now() {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
+    }
+
+    std::vector<double> m_times;
+};
+
+/// The main thread's work at 60 frames a second. With 400 units, `views` (their commands, the views and the
+/// HUD) should stay under 4 ms, and under 16 at worst.
+void FightingFrames(benchmark::State& state) {
+    TestBattleClient client(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT);
+    StartFight(client, static_cast<int>(state.range()));
+    state.counters["units_first"] = Entities().Units.Count();
+    Picture layer(client.Platform.Screen.Width(), client.Platform.Screen.Height());
+    Painter painter(layer);
+    DrawUi(painter);
+    DrawList list;
+    Cost views, gathering, painting;
+    auto last = std::chrono::steady_clock::now();
+    for (auto _ : state) {
+        std::this_thread::sleep_until(last + 16667us);
+        const auto now = std::chrono::steady_clock::now();
+        views.Measure([&] { client.Platform.Loop.RunFrame(now - std::exchange(last, now)); });
+        gathering.Measure([&] {
+            list.Clear();
+            Context::Screen->MainCamera().Collect(list);
+        });
+        painting.Measure([&] {
+            painter.Clear({0, 0, 0, 0});
+            DrawUi(painter);
+        });
+    }
+    views.Report(state, "views");
+    gathering.Report(state, "gathering");
+    painting.Report(state, "painting");
+    state.counters["units_last"] = Entities().Units.Count();
+}
+BENCHMARK(FightingFrames)->Arg(150)->Arg(400)->Iterations(300)->Unit(benchmark::kMillisecond);
+
+/// All that a frame of 150 units takes, with the driver's threads. It should pass in 33 ms.
+void WholeFrames(benchmark::State& state) {
+    TestBattleClient client(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT);
+    StartFight(client, 150);
+    Picture picture(client.Platform.Screen.Width(), client.Platform.Screen.Height());
+    Painter painter(picture);
+    DrawScreen(painter);
+    auto last = std::chrono::steady_clock::now();
+    for (auto _ : state) {
+        const auto now = std::chrono::steady_clock::now();
+        client.Platform.Loop.RunFrame(now - std::exchange(last, now));
+        DrawScreen(painter);
+    }
+    state.counters["calls"] = Graphics::Counters().DrawCalls;
+    state.counters["triangles"] = Graphics::Counters().Triangles;
+}
+BENCHMARK(WholeFrames)->Iterations(60)->MeasureProcessCPUTime()->UseRealTime()->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace zarn::view
