@@ -26,12 +26,12 @@ class ScheduleWatch {
  public:
     /// After each tick. False while any cell disagrees with its schedule.
     bool Look(Trial& trial) {
-        m_isSpoilt = m_isSpoilt || HasFirebatThatWalksAloft(*trial);
+        m_isSpoilt = m_isSpoilt || HasUnitInWrongLayer(*trial);
         std::map<std::string, int> open;
         for (const std::string& report : trial.TakeScheduleReports()) {
             if (m_isSpoilt) continue;
             if (report.starts_with("Stuck")) {
-                ADD_FAILURE() << report;
+                EXPECT_TRUE(IsAboutCrampedImage(*trial, report)) << report;
                 continue;
             }
             const std::size_t tick = report.find(" Tick=");
@@ -81,7 +81,7 @@ void Play(const Variant& variant, int ticks, Tally& tally) {
     }
 }
 
-/// A longer hunt: ZARN_FIRST=0 ZARN_BATTLES=500 ZARN_TICKS=2500, in the release build.
+/// A longer hunt: ZARN_FIRST=0 ZARN_BATTLES=600 ZARN_TICKS=2500, in the release build.
 TEST(RandomCommands, HarmNoBattle) {
     const int first = SettingOr("ZARN_FIRST", 0);
     Tally tally;

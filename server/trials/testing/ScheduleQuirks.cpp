@@ -3,9 +3,13 @@
 #include <fmt/format.h>
 
 #include "shared/battle/flight/Aircraft.h"
+#include "shared/battle/map/BattleCell.h"
+#include "shared/battle/map/Dummy.h"
+#include "shared/battle/map/Placement.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/Versions.h"
 #include "shared/battle/units/Unit.h"
 
 namespace zarn::server {
@@ -26,10 +30,19 @@ bool IsAboutWorkerOffSchedule(const Battle& battle, std::string_view report) {
     });
 }
 
-bool HasFirebatThatWalksAloft(const Battle& battle) {
+bool IsAboutCrampedImage(const Battle& battle, std::string_view report) {
     return AnyUnit(battle, [&](const Unit& un) {
-        return un.UnType->Type == UnitTypeEnum::FIREBAT && un.StepCur != 0 &&
-               UnitAct::isHelicopterVersioned(battle, un);
+        return un.Shade && un.Skirt && report.contains(fmt::format("unId={};", un.Skirt->Id));
+    });
+}
+
+bool HasUnitInWrongLayer(const Battle& battle) {
+    return AnyUnit(battle, [&](const Unit& un) {
+        if (un.StepCur == 0) return false;
+        if (un.Helicopter())
+            return !Versions::helicoptersEnterAirByKind(battle) &&
+                   UnitAct::getUnitCell(battle, un).Dynamic == &un;
+        return un.UnType->Type == UnitTypeEnum::FIREBAT && UnitAct::isHelicopterVersioned(battle, un);
     });
 }
 

@@ -13,8 +13,13 @@ namespace zarn::server {
 /// the tick he expects to be there, and does not keep to that tick.
 bool IsAboutWorkerOffSchedule(const Battle& battle, std::string_view report);
 
-/// Before version 158 a firebat that is called away from its ability walks on as if it flew, and frees none
-/// of the cells that it leaves. They stay wrong for the rest of the battle.
-bool HasFirebatThatWalksAloft(const Battle& battle);
+/// Whether the report is about the skirt of a large mirror image. An image is given one free cell, whatever
+/// its size, so its skirt can cover a neighbour who has no path to give up.
+bool IsAboutCrampedImage(const Battle& battle, std::string_view report);
+
+/// Old versions tell the layer that a unit walks in from its occupation. Before 158 a firebat that is called
+/// away from its ability walks on as if it flew, and before 151 a helicopter that is held down takes the cell
+/// that it flies to. Neither frees its cells, which stay wrong for the rest of the battle.
+bool HasUnitInWrongLayer(const Battle& battle);
 
 }  // namespace zarn::server

@@ -36,6 +36,16 @@ TEST(Searches, TheSpiralGoesRoundItsStartAndNeverGivesThat) {
     EXPECT_EQ(snailGround(battle, 5, 5, 0, BattleCell::PASS_WATER, true), std::nullopt);
 }
 
+TEST(Searches, ADrillThatIsComingUpNeedsRoomOnTheGround) {
+    TestBattle battle;
+    Unit& drill = battle.Place(1, "Driller", 20, 20);
+    battle.Place(1, "Footman", 6, 5);
+    drill.State = 1;
+    EXPECT_EQ(CellOf(snailSearch(battle, drill, 5, 5, false)), Cell(6, 5));
+    drill.addFlag(UnitFlags::FLAG_SIEGE_MODE);
+    EXPECT_EQ(CellOf(snailSearch(battle, drill, 5, 5, false)), Cell(6, 6));
+}
+
 TEST(Searches, TheEdgeOfTheMapWasLeftOutByOlderRules) {
     for (const auto& [version, expected] : {std::pair(161, Cell(1, 5)), {162, Cell(0, 5)}}) {
         const TestBattle battle({.Version = version});
