@@ -93,6 +93,20 @@ TEST_F(StandInTest, NonsenseEndsThatConnectionAndNoOther) {
     EXPECT_TRUE(AccountOf(*good));
 }
 
+TEST_F(StandInTest, ASessionNeedsItsIdAndItsKey) {
+    const auto owner = LoggedIn();
+    PlainClient thief(*m_servers);
+    thief.SessionId = "guessed";
+    EXPECT_THROW(thief.Reconnect(), InvalidOperationException);
+
+    thief.SessionId = owner->SessionId;
+    thief.Reconnect();
+    const auto restore = New<SessionRestoreRequest>();
+    restore->SessionId = owner->SessionId;
+    EXPECT_ANY_THROW(thief.Main.Ask<SessionRestoreAnswer>(restore));
+    EXPECT_TRUE(AccountOf(*owner));
+}
+
 TEST_F(StandInTest, ARestoredSessionGetsWhatItHasMissed) {
     const auto client = LoggedIn();
     client->AskForDuel();
@@ -147,7 +161,7 @@ TEST_F(StandInTest, APlayerAloneGetsABotAndCommandsOnlyTheOwnSide) {
     call->PlayerSessionId = pass;
     ASSERT_EQ(client->Enter(*call), 0);
     client->Load();
-    EXPECT_EQ(client->Playing->State().Sides[2]->PlayerType, PlayerTypeEnum::BOT_HIDDEN);
+    EXPECT_EQ(client->Playing->State().Sides[2]->PlayerType, PlayerTypeEnum::BOT_OPEN);
 
     client->InBattle->Send(New<AICommSurrender>(0, 2));
     EXPECT_ANY_THROW(PlayOn(*client));

@@ -30,7 +30,8 @@ void MatchToFirstTick(benchmark::State& state) {
 }
 BENCHMARK(MatchToFirstTick)->UseRealTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
-/// Two bots fight, and the views follow. It should take less than five seconds.
+/// Two bots fight, and the views follow. Ten minutes should take less than five seconds; "ticks" shows
+/// whether the battle has ended before.
 void CatchUpOnTenMinutes(benchmark::State& state) {
     TestBattleClient client(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT);
     client.StartOffline("duel", [](Battle& battle) {

@@ -5,6 +5,7 @@
 #include "client/app/ProjectInstaller.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/MainInstaller.h"
 #include "core/logging/Sinks.h"
 #include "platform/Platform.h"
 #include "platform/device/Files.h"
@@ -26,7 +27,7 @@ constexpr Seconds kPatience(30);
         {.Folder = folder / "server", .TextIds = &EnumNames(LocalizationStringIds{})});
     Platform platform("bench", folder);
     platform.Resources.AddFolder(InstallationFolder() / "client/resources");
-    platform.Scenes.Register(SceneUtils::GetSceneName(ZarnScene::Main), [](Scene&) {});
+    InstallMainScene();
     UseServersAt(servers.Address());
     StartGame(platform.Containers.Root());
     for (auto last = std::chrono::steady_clock::now(); !SceneUtils::IsActiveScene(ZarnScene::Main);) {

@@ -135,6 +135,7 @@ struct Trouble {
 };
 
 const Trouble kTroubles[] = {
+    {"NoInternet", Web("", 503), "1-004"},
     {"ServerListSlow", WebSlow("gs.stable.xml"), "Main"},
 
     {"PreloginDown", Web("/prelogin", 503), "1-010"},
@@ -177,6 +178,7 @@ const Trouble kTroubles[] = {
     {"ProfileNonsense", On<OnlineProfileRequest>(TalkNonsense), "1-010"},
 
     {"TextsDown", Web("English.bin", 503), "1-024"},
+    {"TextsSlow", WebSlow("English.bin"), "Main"},
     {"TextsNonsense", Web("English.bin", 200, "nonsense"), "1-024"},
 
     {"TimeSilentOnce", On<TimeSyncRequest>(KeepSilent), "Main", 40s, 3},

@@ -130,15 +130,15 @@ void TestLogon::LookAt(std::string_view name) {
     WriteFile(fmt::format("{}/{}.png", folder, name), picture.EncodePng());
 }
 
-void TestLogon::Log(const LogEntry& entry) {
-    const std::scoped_lock lock(m_lock);
-    m_entries.emplace_back(entry.Level, entry.Message);
+void TestLogon::Sink::Log(const LogEntry& entry) {
+    const std::scoped_lock lock(Lock);
+    Entries.emplace_back(entry.Level, entry.Message);
 }
 
 std::string TestLogon::Logged(DebugLevel from) {
-    const std::scoped_lock lock(m_lock);
+    const std::scoped_lock lock(m_log.Lock);
     std::string text;
-    for (const auto& [level, message] : m_entries) {
+    for (const auto& [level, message] : m_log.Entries) {
         if (level >= from) text += message + '\n';
     }
     return text;

@@ -12,7 +12,7 @@
 namespace zarn::net {
 
 /// The whole client and its servers, on real sockets and at the real pace. Its main scene is empty.
-class TestLogon : public testing::Test, private AbstractDebug {
+class TestLogon : public testing::Test {
  protected:
     explicit TestLogon(server::StandIn::Options servers = {});
     ~TestLogon() override;
@@ -47,15 +47,22 @@ class TestLogon : public testing::Test, private AbstractDebug {
     std::unique_ptr<Platform> Client;
 
  private:
-    void Log(const LogEntry& entry) override;
+    /// Not a base of the test: the servers still log while that is being destroyed.
+    struct Sink : AbstractDebug {
+        void Log(const LogEntry& entry) override;
+
+        std::mutex Lock;
+        std::vector<std::pair<DebugLevel, std::string>> Entries;
+    };
+
     void StopClient();
     server::Interference CurrentInterference();
     static std::string ShownDialog();
 
     std::mutex m_lock;
     server::Interference m_interference;
-    std::vector<std::pair<DebugLevel, std::string>> m_entries;
-    AbstractDebug& m_previousLog = HVLogger::SetInstance(*this);
+    Sink m_log;
+    AbstractDebug& m_previousLog = HVLogger::SetInstance(m_log);
 };
 
 }  // namespace zarn::net
