@@ -76,6 +76,7 @@ int AbstractBulletEngine::Elapsed() const {
 }
 
 void AbstractBulletEngine::OnUpdate() {
+    if (!m_owner) return SetEnabled(false);  // it went back to its pool in mid-flight
     if (ClientBattleContext::IsGraphicPaused) return;
     const int elapsed = Elapsed();
     if (elapsed >= m_duration) SetEnabled(false);

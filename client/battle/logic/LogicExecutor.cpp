@@ -196,6 +196,13 @@ void LogicExecutor::LookAtBattle(const std::function<void(Battle&)>& look) {
 
 void LogicExecutor::SetDebugGraphicsTick(int tick) { m_control->DebugGraphicsTick = tick; }
 
+int LogicExecutor::LogicTick() const { return m_control->CurrentTick; }
+
+LogicTicksTime LogicExecutor::TicksTime() const {
+    const std::lock_guard lock(m_control->TicksTimeLock);
+    return m_control->TicksTime;
+}
+
 const LogicProfilers& LogicExecutor::Profilers() const { return m_control->Profilers; }
 
 void LogicExecutor::AnalyzeAICommandCodeError(int code, const AIComm& command, int tick) {

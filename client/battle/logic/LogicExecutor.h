@@ -21,6 +21,7 @@ class AbstractAICommandLogReader;
 class AbstractAICommandLogWriter;
 struct LogicControl;
 struct LogicProfilers;
+struct LogicTicksTime;
 
 /// The logic thread cannot go on.
 HV_EXCEPTION(LogicAbortException, HVException, "Holmvik.Zarn.Scenes.Battle.LogicService.LogicAbortException");
@@ -89,6 +90,9 @@ class LogicExecutor {
 
     /// The tick that the player sees, for the commands that the logic sends.
     void SetDebugGraphicsTick(int tick);
+    /// These two wait for no tick: they tell of the last that is over.
+    int LogicTick() const;
+    LogicTicksTime TicksTime() const;
     /// Not while the thread runs.
     const LogicProfilers& Profilers() const;
 

@@ -23,6 +23,9 @@ class BattleMinimapFogRenderer final : public Component {
 
     const std::shared_ptr<DataTexture>& Texture() const { return m_minimapTexture; }
 
+    /// How far the texels have come from what they were to what they are, from 0 to 1.
+    float FadedPart() const { return std::min(m_currentTime / FogFadeTime, 1.0f); }
+
  private:
     void OnUpdate() override;
     void OnDestroyed() override;

@@ -72,12 +72,14 @@ void UIBattleMinimapEntitiesTextureRenderer::Draw(Vector2 mapSize, std::int64_t 
     drawAll(Buildings, kBuildingHalfSize * kBuildingShare);
 }
 
-void DrawFog(const DataTexture& fog, Picture& picture) {
+void DrawFog(const DataTexture& fog, float fadedPart, Picture& picture) {
     constexpr float kDensest = 0.8f;
     for (int y = 0; y < picture.Height(); ++y) {
         Pixel* const row = picture.Row(picture.Height() - 1 - y);
         const auto texels = fog.Texels().subspan((y + 1) * fog.Width() + 1);
-        for (int x = 0; x < picture.Width(); ++x) row[x] = ToPixel({0, 0, 0, kDensest * texels[x].R / 255});
+        for (int x = 0; x < picture.Width(); ++x)
+            row[x] = ToPixel(
+                {0, 0, 0, kDensest * std::lerp(float(texels[x].G), float(texels[x].R), fadedPart) / 255});
     }
 }
 

@@ -46,6 +46,6 @@ class UIBattleMinimapEntitiesTextureRenderer {
 };
 
 /// Black, the denser the less the player knows of a cell. The picture is a texel smaller on each side.
-void DrawFog(const DataTexture& fog, Picture& picture);
+void DrawFog(const DataTexture& fog, float fadedPart, Picture& picture);
 
 }  // namespace zarn::view

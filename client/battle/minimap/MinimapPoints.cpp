@@ -141,7 +141,15 @@ void UIBattleMinimapRenderer::SetBonusBoxNormalState(ClientBonusBox& box) {
     const auto point = m_entityPoints.find(&box);
     if (point == m_entityPoints.end()) return;
     point->second->GetComponent<BonusBoxIconView>()->SetAsNormalState();
+    BonusBoxDetected(box);
+}
+
+void UIBattleMinimapRenderer::BonusBoxDetected(const ClientBonusBox& box) {
     CreateOnceAction(box.Position(), "BonusBoxPulse");
+}
+
+void UIBattleMinimapRenderer::BonusBoxTakeable(const ClientBonusBox& box) {
+    if (m_entityPoints.contains(&box)) BonusBoxDetected(box);
 }
 
 void UIBattleMinimapRenderer::ArenaSpawnZoneAdd(Vector3 position, const ClientBattleSide& side) {

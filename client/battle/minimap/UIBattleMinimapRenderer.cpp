@@ -79,8 +79,9 @@ void UIBattleMinimapRenderer::OnLateUpdate() {
 void UIBattleMinimapRenderer::Redraw() {
     m_nextRedraw = Now() + kRedrawInterval;
     m_entities.Draw(m_mapSize, TimeUtils::GetMilliTicks());
-    const DataTexture& fog = *Stage().MinimapFogRenderer.Texture();
-    if (std::exchange(m_fogStamp, fog.Stamp()) != fog.Stamp()) DrawFog(fog, *m_fogPicture);
+    const BattleMinimapFogRenderer& fog = Stage().MinimapFogRenderer;
+    const std::pair look(fog.Texture()->Stamp(), fog.FadedPart());
+    if (std::exchange(m_drawnFog, look) != look) DrawFog(*fog.Texture(), fog.FadedPart(), *m_fogPicture);
 }
 
 void UIBattleMinimapRenderer::FollowCamera() const {

@@ -55,6 +55,9 @@ class UIBattleMinimapRenderer final : public UIElement, public IMinimap, public 
     void UnitExplodedOnMine(ClientUnit& unit) override;
     void OurHiddenUnitDetected(ClientUnit& unit) override;
 
+    /// A pulse at the box; the second only at one that has its point.
+    void BonusBoxDetected(const ClientBonusBox& box);
+    void BonusBoxTakeable(const ClientBonusBox& box);
     /// A short pulse with a sound: for news, and for a loss.
     void NeutralNotification(Vector3 worldPoint);
     void BattleNotification(Vector3 worldPoint);
@@ -106,7 +109,7 @@ class UIBattleMinimapRenderer final : public UIElement, public IMinimap, public 
     Vector2 m_mapSize{1}, m_scale{1};
     UIBattleMinimapEntitiesTextureRenderer m_entities;
     std::shared_ptr<Picture> m_fogPicture;
-    std::optional<unsigned> m_fogStamp;
+    std::optional<std::pair<unsigned, float>> m_drawnFog;  // its stamp, and how far it had faded
     Seconds m_nextRedraw{0};
     std::map<const ClientEntity*, Live<SceneObject>> m_entityPoints;
     std::set<int> m_sidesWithSpawnZone;

@@ -2,6 +2,8 @@
 
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/map/ClientMapInstance.h"
+#include "client/gui/sides/ClientBattleAppearanceSettings.h"
 #include "platform/render/Lines.h"
 #include "platform/scene/DataFields.h"
 #include "platform/tasks/FrameLoop.h"
@@ -75,7 +77,14 @@ class PassingMark final : public Component {
 
 }  // namespace
 
-Color ColorOf(Mark mark) { return ThemeValue<Color>(fmt::format("Mark{}", mark)); }
+Color ColorOf(Mark mark) {
+    const auto& settings = ClientBattleAppearanceSettings::Current();
+    const MapBiomeEnum biome = ClientMapInstance::GetCurrentBiome();
+    if (mark == Mark::Move) return settings.GetMoveCommandActionColor(biome);
+    if (mark == Mark::Patrol) return settings.GetPatrolLinesColor(biome);
+    if (mark == Mark::RallyPoint) return settings.GetRallyPointColor(biome);
+    return ThemeValue<Color>(fmt::format("Mark{}", mark));
+}
 
 Vector3 GroundMarks::Laid(Vector3 point) {
     const ClientBattleMap& map = Entities().Map;

@@ -10,7 +10,8 @@ class LineRenderer;
 
 namespace zarn::view {
 
-/// What a mark says. Its colour is the theme's "Mark" with this name behind it.
+/// What a mark says. Its colour is the theme's "Mark" with this name behind it; those of moves, patrols and
+/// rally points go by the biome.
 ENUM(Mark, Selected, Move, Attack, Patrol, RallyPoint, Task, Range, Aura, Protection, Allowed, Refused,
      EmptyCell, Building, GoldMine)
 Color ColorOf(Mark mark);

@@ -20,6 +20,12 @@ const TemplateClass<SpectatorIconRow> kIconRow;
 const TemplateClass<SideView> kSideView;
 const TemplateClass<UIBattleSpectatorCombatResultSideView> kCombatResultSideView;
 
+std::shared_ptr<const Sprite> FactionIcon(FactionEnum faction) {
+    if (faction == FactionEnum::LIGHT) return Sprite::Named("icon_light");
+    if (faction == FactionEnum::DARK) return Sprite::Named("icon_dark");
+    throw ArgumentOutOfRangeException("No icon found for faction");
+}
+
 }  // namespace
 
 void SpectatorIconRow::Show(std::vector<Entry> entries) {
@@ -32,8 +38,7 @@ void SpectatorIconRow::Show(std::vector<Entry> entries) {
         SceneObject& icon = row.Child(i).Object();
         icon.SetActive(i < std::ssize(m_shown));
         if (!icon.IsActiveSelf()) continue;
-        icon.GetTransform().FindChild("Portrait")->Object().GetComponent<Image>()->Sprite =
-            IconOf(m_shown[i].ModelName);
+        icon.GetTransform().FindChild("Portrait")->Object().GetComponent<Image>()->Sprite = m_shown[i].Icon;
         icon.GetTransform().FindChild("Count")->Object().GetComponent<TextLabel>()->SetText(
             std::to_string(m_shown[i].Count));
     }
@@ -44,7 +49,7 @@ void SideView::Follow(ClientBattleSide& side, bool showsHeroesInArmyList) {
     m_side = &side;
     m_showsHeroes = showsHeroesInArmyList;
     m_nickname->SetText(EscapeTags(PlayerNameOf(side.Id)));
-    m_factionIcon->Sprite = Sprite::Named(side.Faction == FactionEnum::LIGHT ? "icon_light" : "icon_dark");
+    m_factionIcon->Sprite = FactionIcon(side.Faction);
     m_background->Color = side.Appearance.UnitMinimapColor;
     m_selectedFrame->Color = side.Appearance.ProgressBarThumbColor;
 
@@ -88,7 +93,7 @@ void SideView::ListArmy() {
     }
     std::vector<SpectatorIconRow::Entry> entries;
     for (const UnitType* type : m_listedTypes)
-        entries.push_back({type->ModelName, std::ranges::find(army, type, &UnitCount::Type)->Count});
+        entries.push_back({IconOf(type->ModelName), std::ranges::find(army, type, &UnitCount::Type)->Count});
     m_armyList->Show(std::move(entries));
 }
 
@@ -100,8 +105,9 @@ void UIBattleSpectatorCombatResultSideView::Show(const CombatResultSide& result,
     if (m_lumber) m_lumber->UpdateValue(result.LumberLost);
     if (!m_icons) return;
     std::vector<SpectatorIconRow::Entry> entries;
-    for (const auto& [type, count] : result.UnitsLost) entries.push_back({type->ModelName, count});
-    for (const auto& [scroll, count] : result.ScrollsUsed) entries.push_back({scroll->Icon, count});
+    for (const auto& [type, count] : result.UnitsLost) entries.push_back({IconOf(type->ModelName), count});
+    for (const auto& [scroll, count] : result.ScrollsUsed)
+        entries.push_back({PowerIcon(scroll->Icon), count});
     m_icons->Show(std::move(entries));
 }
 

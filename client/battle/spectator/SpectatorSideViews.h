@@ -16,7 +16,7 @@ class SpectatorIconRow final : public View {
     TYPE_NAME("SpectatorIconRow")
 
     struct Entry {
-        Text ModelName;
+        std::shared_ptr<const Sprite> Icon;
         int Count;
         friend bool operator==(const Entry&, const Entry&) = default;
     };
@@ -55,7 +55,8 @@ class UIBattleSpectatorIndicatorsSideView final : public View {
     NotCopied<CompositeDisposable> m_following;
 };
 
-/// What a combat has cost a side, or a whole alliance. Template "Hud/Spectator/Losses".
+/// What a combat has cost a side, or a whole alliance. Template "Hud/Spectator/SideLosses" or
+/// "AllianceLosses".
 class UIBattleSpectatorCombatResultSideView final : public View {
  public:
     TYPE_NAME("UIBattleSpectatorCombatResultSideView")

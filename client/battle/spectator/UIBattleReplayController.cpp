@@ -78,9 +78,10 @@ void Controller::OnSetSpeedClick(float speed) {
         HVLogger::Info(fmt::format("BattleReplay::Set speed x{:g}", std::round(speed * 100) / 100));
 }
 
-/// The new HUD begins at the usual speed.
+/// The new HUD begins at the usual speed. This one stays when the replay has only just been rewound.
 void Controller::OnRewindClick() {
     OnResumeClick();
+    m_playButtonToggle->SetToggle(true);
     Context::Screen->Starter().ReplayStartFromTick(0);
 }
 

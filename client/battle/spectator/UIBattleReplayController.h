@@ -36,7 +36,7 @@ class UIBattleReplayController final : public UIElement {
     Part<RectTransform> m_controlsTransform{this, "Controls"};
     Part<UIButton> m_showButton{this, "Show"}, m_hideButton{this, "Hide"}, m_rewind{this, "Rewind"},
         m_exit{this, "Exit"};
-    Part<UIToggle> m_pause{this, "Pause"};
+    Part<UIToggle> m_pause{this, "Pause"}, m_playButtonToggle{this, "Play"};
     Part<Slider> m_progress{this, "Progress"};
     OptionalPart<CanvasGroup> m_elementToHide{this, "Fading"};
 

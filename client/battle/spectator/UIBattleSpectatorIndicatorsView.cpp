@@ -2,11 +2,10 @@
 
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entities/EventBuses.h"
-#include "client/battle/logic/BattleStartMode.h"
+#include "client/battle/hud/indicators/UIBattleIndicatorsView.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/layout/ManualLayout.h"
-#include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/protocol/missions/MissionDescription.h"
@@ -42,11 +41,12 @@ void Indicators::OnUpdate() {
     m_watch->Model.Pass(FrameLoop::Current().Delta());
     m_watch->Combat.OnTick(Context::CurrentTick());
 
-    ShowTime();
+    m_timeIndicator->UpdateTime(SecondsOfBattle());
     for (const SpectatorAllianceModel& alliance : m_watch->Model.Alliances) {
-        for (const SpectatorSideModel& side : alliance.Sides)
-            m_watch->IndicatorsViewBySideId.at(side.SideId)
-                ->SetSelected(&side == &alliance.Sides[alliance.Selected]);
+        for (const SpectatorSideModel& side : alliance.Sides) {
+            if (const auto* const view = m_watch->IndicatorsViewBySideId[side.SideId])
+                view->SetSelected(&side == &alliance.Sides[alliance.Selected]);
+        }
     }
     m_showCombatResultButton->Object().SetActive(m_watch->Combat.CurrentCombatResult() ||
                                                  m_combatResultView->Object().IsActiveSelf());
@@ -61,9 +61,13 @@ void Indicators::InitializeModel() {
     const SpectatorModel model(std::move(alliances), config, m_params);
     m_watch = std::make_shared<Watch>(Watch{model, SpectatorCombatResults(model, m_params)});
 
-    for (std::size_t alliance = 0; alliance < model.Alliances.size(); ++alliance) {
-        for (std::size_t side = 0; side < model.Alliances[alliance].Sides.size(); ++side)
-            AddSideView(alliance, side);
+    try {
+        for (std::size_t alliance = 0; alliance < model.Alliances.size(); ++alliance) {
+            for (std::size_t side = 0; side < model.Alliances[alliance].Sides.size(); ++side)
+                AddSideView(alliance, side);
+        }
+    } catch (const std::exception&) {
+        HVLogger::Exception("Failed to initialize battle indicators for spectator", std::current_exception());
     }
     Buses::Unit.UnitDied.Add(this, &Indicators::OnUnitDied);
     Buses::Unit.UnitDamaged.Add(this, &Indicators::OnUnitDamaged);
@@ -78,15 +82,6 @@ void Indicators::AddSideView(std::size_t alliance, std::size_t side) {
     view.Follow(Entities().Side(sideId), m_showHeroesInArmyList);
     view.Chosen = [=, this] { m_watch->Model.ToggleArmyCycling(alliance, side); };
     RecalculateLayoutsAround(view.Object());
-}
-
-/// Between players it is the server's time, however far the views lag behind.
-void Indicators::ShowTime() const {
-    const std::int64_t elapsed =
-        BattleStartModeHelper::IsPvP()
-            ? TimeUtils::GetServerMilliTicks() - Context::LogicExecutor->ServerStartTime()
-            : Context::CurrentTick() * LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
-    m_timeIndicator->UpdateTime(static_cast<int>(elapsed / 1000));
 }
 
 /// The panel shows the combat as it stood when it was opened.

@@ -24,7 +24,7 @@ class UIBattleSpectatorIndicatorsView final : public UIElement {
     void OnUpdate() override;
     void InitializeModel();
     void AddSideView(std::size_t alliance, std::size_t side);
-    void ShowTime() const;
+
     void OnShowBattleResultButtonPressed();
     void ShowLosses(const SpectatorAllianceModel& alliance, const CombatResult& result) const;
 

@@ -1,7 +1,10 @@
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entities/EventBuses.h"
 #include "client/battle/hud/testing/HudTest.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/gui/windows/UILoadingWindow.h"
 #include "platform/ui/Slider.h"
+#include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/tick/Battle.h"
 
 namespace zarn::view {
@@ -28,12 +31,18 @@ TEST_F(WatchingTest, ASpectatorSeesAllSidesAndTheirLossesAndCanPauseAndRewind) {
     Client.WatchRecording(0);
     Client.RunUntil([] { return !UILoadingWindow::Instance() && Find("Eightfold"); });
 
+    Client.RunUntil([] { return Find("LeftAlliances/Gold"); });
+    EXPECT_TRUE(Find("LeftAlliances/Slot3/Main")) << "the heroes of the first tick";
+
     Tap("Eightfold");
     EXPECT_EQ(LogicExecutor::ProcessLogicTimeout, 12);
     Client.RunUntil([] { return Find("ShowCombatResult"); });
     Tap("Pause");
     RunFrames(5);
     const int pausedAt = LogicTick();
+    const auto scroll = New<ScrollType>();
+    scroll->Icon = "Meteor";
+    Buses::Scroll.ScrollActivated.Raise(Entities().Alliances.front().Sides.front()->Id, *scroll);
     Tap("ShowCombatResult");
     EXPECT_TRUE(Find("CombatResult/Icons/Portrait"));
     EXPECT_TRUE(Find("LeftAlliances/Gold") && Find("RightAlliances/Gold"));

@@ -22,6 +22,18 @@ TEST_F(ArenaPanelsTest, ACardBringsItsUnit) {
     Client.RunUntil([&] { return Entities().OwnSide().Food.Value() > food; });
 }
 
+TEST_F(ArenaPanelsTest, TheDeckLeadsToTheAssemblyPointAndBack) {
+    Start("arena");
+    Client.RunUntil([] { return Find("button_cards"); });
+    Tap("button_cards");
+    Tap("button_assembly_point");
+    EXPECT_FALSE(Find("CardBuilder"));
+    EXPECT_EQ(Hud().Statistics.Get(UIBattleStatisticsEnum::UIArenaAssemblyPointButton), 1);
+
+    Tap("CancelButton");
+    EXPECT_TRUE(Find("CardBuilder"));
+}
+
 TEST_F(ArenaPanelsTest, ASideHasItsBarWhileTheMissionWantsIt) {
     Start("duel");
     auto& bars = Hud().Widget<UIBattleProgressBarSideReconstructor>();

@@ -3,6 +3,7 @@
 #include "client/battle/entities/BattleEntityUtils.h"
 #include "client/battle/hud/GUIBattleSwitcher.h"
 #include "client/battle/hud/widgets/FillRow.h"
+#include "client/battle/hud/widgets/UIBattleAlphaGroupFader.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/UiTweens.h"
@@ -13,8 +14,6 @@ namespace {
 
 using Bar = UIBattleProgressBarFlags;
 using Bars = UIBattleProgressBarFlagsReconstructor;
-
-constexpr Seconds kFadeTime{0.4};
 
 const TemplateClass<Bar> kBar;
 const TemplateClass<Bars> kBars;
@@ -61,9 +60,9 @@ void Bars::Show(int amount, const ClientBattleSide& side1, const ClientBattleSid
     // It must have been active once to hear of the switch.
     UIElement::Show();
     Object().SetActive(UISwitcher().PanelProgressBars());
-    CanvasGroup& fader = *Object().GetComponent<CanvasGroup>();
-    fader.Alpha = 0;
-    FadeTo(fader, 1, kFadeTime);
+    const auto& fader = *Object().GetComponent<UIBattleAlphaGroupFader>();
+    fader.InstantlyFadeIn();
+    fader.FadeOut();
 }
 
 void Bars::UpdateBar(int position1, int position2, int velocity1, int velocity2) const {

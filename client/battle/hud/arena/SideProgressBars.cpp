@@ -5,6 +5,7 @@
 #include "client/battle/hud/GUIBattleTutorialWidget.h"
 #include "client/battle/hud/Notices.h"
 #include "client/battle/hud/UIBattle.h"
+#include "client/battle/hud/widgets/UIBattleAlphaGroupFader.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/layout/Grids.h"
 #include "platform/motion/Sequence.h"
@@ -20,8 +21,6 @@ namespace {
 
 using Bar = UIBattleProgressBarSide;
 using Bars = UIBattleProgressBarSideReconstructor;
-
-constexpr Seconds kFadeTime{0.4};
 
 const TemplateClass<Bar> kBar;
 const TemplateClass<Bars> kBars;
@@ -61,9 +60,9 @@ void Bar::Initiate(const ClientBattleSide& side, const ProgressBarOrder& order) 
     m_bar->Empty();
     ShowValue();
 
-    CanvasGroup& fader = *Object().GetComponent<CanvasGroup>();
-    fader.Alpha = 0;
-    FadeTo(fader, 1, kFadeTime);
+    const auto& fader = *Object().GetComponent<UIBattleAlphaGroupFader>();
+    fader.InstantlyFadeIn();
+    fader.FadeOut();
 }
 
 void Bar::ShowValue() const { m_label->SetText(fmt::format("{}/{}", m_currentProgress, m_order.Amount)); }

@@ -42,6 +42,13 @@ void ExplainAltarLevel(int level) {
     }
 }
 
+const AbilityType* AimedAbilityOf(const UnitType& hero) {
+    for (const Ref<AbilityType>& ability : hero.Ability) {
+        if (ability->Type == AbilityTypeEnum::ACTIVE && ability->Target > 0) return ability.get();
+    }
+    return nullptr;
+}
+
 void LookAt(const ClientUnit& hero) {
     Stage().Camera.StartMovement(hero.Position(), UIBattleHeroSlot::CAMERA_MOTION_DURATION,
                                  BattlefieldCameraMovementMeasure::BySystemTime);
@@ -160,8 +167,7 @@ void UIBattleHeroSlot::OnAbilityClick() {
         return;
     }
     if (!hero) return;
-    const AbilityType* const ability = FindAbility(hero->Prototype(), AbilityTypeEnum::ACTIVE);
-    if (ability && ability->Target > 0) {
+    if (const AbilityType* const ability = AimedAbilityOf(hero->Prototype())) {
         Dispatcher().ActivateLayout(BattleLayout::HeroAbilityTargeting,
                                     HeroAbilityTargetingArgs{hero, ability});
     } else {

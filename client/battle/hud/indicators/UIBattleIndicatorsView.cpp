@@ -40,6 +40,8 @@ std::string ManaHint() {
 
 }  // namespace
 
+int SecondsOfBattle() { return std::max(0, ElapsedMilliseconds()) / TimeUtils::MILLISECONDS_PER_SECOND; }
+
 void UIBattleIndicatorsView::OnCreated() {
     Explain(*Gold, GoldClicked, [] { return Localized(Id::NUMBER_OF_GOLD); });
     Explain(*Lumber, LumberClicked, [] { return Localized(Id::NUMBER_OF_LUMBER); });
@@ -55,8 +57,7 @@ void UIBattleIndicatorsView::OnCreated() {
 }
 
 void UIBattleIndicatorsView::OnUpdate() {
-    if (Context::BattleState() == BattleState::Run)
-        Time->UpdateTime(std::max(0, ElapsedMilliseconds()) / TimeUtils::MILLISECONDS_PER_SECOND);
+    if (Context::BattleState() == BattleState::Run) Time->UpdateTime(SecondsOfBattle());
 }
 
 void UIBattleIndicatorsView::Explain(IndicatorView& indicator, const Event<>& clicked,

@@ -4,6 +4,9 @@
 
 namespace zarn::view {
 
+/// Between players it goes by the server's time, however far the views lag behind.
+int SecondsOfBattle();
+
 /// The row of resources and the battle's clock. A tap on one explains it.
 class UIBattleIndicatorsView final : public UIElement {
  public:

@@ -130,6 +130,14 @@ TEST_F(MenusTest, ABuildingsPanelTrainsAndUpgrades) {
     EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::SelectionBuilding));
 }
 
+TEST_F(MenusTest, ABuildingsPanelCanBeClosed) {
+    Start("duel");
+    Select(Headquarters());
+    Tap("CloseBuilding");
+    EXPECT_FALSE(Headquarters().IsSelected());
+    EXPECT_FALSE(Find("BuildingSpecs"));
+}
+
 TEST_F(MenusTest, TheArmyIsSelectedGroupedAndNarrowedToAType) {
     StartSlowly("siege");
     Tap("button_select_army");

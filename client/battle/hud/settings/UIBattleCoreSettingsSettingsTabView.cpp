@@ -1,4 +1,6 @@
 #include "client/app/config/DeviceSound.h"
+#include "client/app/sound/SoundEventType.h"
+#include "client/app/sound/SoundSystem.h"
 #include "client/battle/hud/settings/UIBattleCoreSettingsSettingsModel.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/map/ClientMapInstance.h"
@@ -44,8 +46,10 @@ class UIBattleCoreSettingsSettingsTabView final : public UIElement {
         ForEachOption([this](PrefKeysB key, SceneObject& row) {
             UIToggle& toggle = *row.GetComponentInChildren<UIToggle>(Inactive::Include);
             toggle.SetIsToggled(Model::IsOn(key));
-            toggle.OnToggleChanged.Add(this,
-                                       [key](UIToggle&, bool isOn) { Model::SaveSettingToPref(key, isOn); });
+            toggle.OnToggleChanged.Add(this, [key](UIToggle&, bool isOn) {
+                PlaySound(SoundEventType::UIFlatButton);
+                Model::SaveSettingToPref(key, isOn);
+            });
         });
     }
 

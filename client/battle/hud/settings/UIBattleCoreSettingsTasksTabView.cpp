@@ -49,7 +49,7 @@ void UIBattleCoreSettingsTasksTabView::Construct(Optional<PersistentFeaturePacks
 void UIBattleCoreSettingsTasksTabView::UpdateQuest(const QuestInBattle& quest) {
     if (std::ranges::count(kGroups, quest.Group, [](const auto& group) { return group.first; }) == 0)
         return HVLogger::ErrorFmt(
-            "UIBattleCoreSettingsTasksTabView.UpdateConcreteQuest::Quest of unknown group with ID: {}",
+            "UIBattleCoreSettingsTasksTabView.UpdateQuestsTabInternal::Quest of unknown group with ID: {}",
             quest.Id);
     const auto known =
         std::ranges::find(m_quests, quest.Id, [](const Ref<QuestInBattle>& one) { return one->Id; });

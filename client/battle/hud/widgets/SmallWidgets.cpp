@@ -1,10 +1,12 @@
 #include "client/battle/hud/widgets/SmallWidgets.h"
 
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/gui/elements/GUIUtils.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/layout/ManualLayout.h"
+#include "client/gui/sides/ClientBattleAppearanceSettings.h"
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "platform/draw/Painter.h"
 #include "platform/scene/TemplateFile.h"
@@ -61,6 +63,24 @@ class UIBattleFactionElementSwitcher final : public Component {
     }
 };
 
+/// Gives the graphic on its object a colour that can be seen on the map's ground. Its alpha stays.
+class UIBattleBiomeDependentGraphic final : public Component {
+ public:
+    TYPE_NAME("UIBattleBiomeDependentGraphic")
+
+    void DataParts(DataFields& data) { m_biomeDependentColors.DataParts(data); }
+
+ private:
+    void OnFirstFrame() override {
+        Color& color = Object().GetComponent<Graphic>()->Color;
+        color =
+            m_biomeDependentColors.GetColorOrDefault(ClientMapInstance::GetCurrentBiome()).WithAlpha(color.A);
+    }
+
+    BiomeDependentColors m_biomeDependentColors;
+};
+
+const TemplateClass<UIBattleBiomeDependentGraphic> kBiomeDependentGraphic;
 const TemplateClass<LayoutKeeper> kLayoutKeeper;
 const TemplateClass<UIBattleTopPanel> kTopPanel;
 const TemplateClass<UIBattleFactionElementSwitcher> kFactionElementSwitcher;
@@ -78,6 +98,13 @@ std::shared_ptr<const Sprite> IconOf(const Text& modelName) {
 void PlaceOver(const Component& widget, Vector3 worldPoint, Vector2 screenOffset) {
     RectOf(widget).SetAnchoredPosition(UI::WorldToUI(Stage().Camera.CachedCamera(), worldPoint) +
                                        screenOffset);
+}
+
+float ContextMenuScale(float cameraDistance) {
+    constexpr float kNearest = 9, kBend = 20;
+    const float distance = std::max(cameraDistance, kNearest);
+    return distance < kBend ? 2.4f - 0.39f * std::log2(distance - 8)
+                            : 1.26f - 0.1f * std::log2(distance - 14);
 }
 
 void FlatBar::Show(std::optional<float> value) {

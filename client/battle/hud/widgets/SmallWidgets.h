@@ -16,6 +16,9 @@ std::shared_ptr<const Sprite> IconOf(const Text& modelName);
 /// Moves a widget that hangs in the middle of a parent which covers the screen.
 void PlaceOver(const Component& widget, Vector3 worldPoint, Vector2 screenOffset = Vector2(0));
 
+/// For what hangs over the battlefield and should shrink as the camera draws back: 1 at a distance of 20.
+float ContextMenuScale(float cameraDistance);
+
 /// A thin bar in a dark frame. It is one graphic, as there are hundreds of them in a fight.
 class FlatBar final : public Graphic {
  public:

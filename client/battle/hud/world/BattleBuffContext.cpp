@@ -3,7 +3,7 @@
 #include "client/battle/entities/Neighbours.h"
 #include "client/battle/hud/settings/UIBattleCoreSettingsSettingsModel.h"
 #include "client/battle/hud/widgets/FillRow.h"
-#include "client/gui/layout/ManualLayout.h"
+#include "client/gui/layout/LayoutGroups.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/AuraType.h"
 
@@ -45,7 +45,11 @@ void BattleBuffContext::UpdateBuffPriorities(const ClientEntity* entity) {
     if (chosen == m_buffTypes) return;
     m_buffTypes = std::move(chosen);
     FillRow("Hud/World/Buff", m_buffTypes, m_polledBuffs, GetTransform(), &ShowIcon);
-    LayoutOf(Object())->Recalculate();
+    auto& row = *Object().GetComponent<ManualHorizontalLayoutGroup>();
+    row.Spacing = m_buffSpacing.at(m_buffTypes.size());
+    row.Recalculate();
 }
+
+void BattleBuffContext::DataParts(DataFields& data) { data("BuffSpacing", m_buffSpacing); }
 
 }  // namespace zarn::view

@@ -23,7 +23,11 @@ class BattleBuffContext final : public View {
     /// One for each icon: the good ones by rising priority, then the others by falling.
     static std::vector<const BuffType*> Choose(std::span<const BuffType* const> buffs);
 
+    void DataParts(DataFields& data);
+
  private:
+    /// By the number of icons. They close up and overlap, so that a long row covers no neighbours.
+    std::vector<int> m_buffSpacing;
     std::vector<const BuffType*> m_buffTypes;
     std::vector<Live<Image>> m_polledBuffs;
 };

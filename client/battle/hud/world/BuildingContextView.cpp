@@ -25,8 +25,8 @@ const TemplateClass<BuildingContextView> kBuildingContext;
 
 float TrainingTicksLeft(const ClientBuilding& building) {
     const std::vector<UnitTrainingQueueItem>& queue = building.UnitTrainingQueue();
-    if (queue.empty()) return 0;
     const UnitType* const trained = building.TrainedUnit();
+    if (!trained && queue.empty()) return 0;
     const bool raisesDead = building.LastTrainedUnitTrainType() == UnitTrainEnum::RAISE_DEAD;
     const int ticks = raisesDead ? building.PrototypeLevel().Aura->AllyValue1
                                  : (trained ? trained : queue.front().Prototype)->TimeTrain;

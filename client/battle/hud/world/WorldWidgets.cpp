@@ -88,8 +88,9 @@ void UIBattleUnitContext::UpdateContent(const ClientUnit& unit) const {
 
 void UIBattleUnitContext::UpdatePosition(const ClientUnit& unit) {
     const int version = std::max(Stage().Camera.TransformVersion(), unit.MoveEngine().Version());
-    if (std::exchange(m_version, version) != version)
-        PlaceOver(*this, unit.TemplateSettings().WorldHealthBarPosition());
+    if (std::exchange(m_version, version) == version) return;
+    PlaceOver(*this, unit.TemplateSettings().WorldHealthBarPosition());
+    m_buffs->GetTransform().SetLocalScale(Vector3(ContextMenuScale(Stage().Camera.Distance())));
 }
 
 void UIBattleUnitContext::DataParts(DataFields& data) {

@@ -5,6 +5,7 @@
 #include <mutex>
 #include <optional>
 
+#include "client/battle/logic/BattleTimeUtils.h"
 #include "client/battle/logic/reports/LogicProfilers.h"
 #include "client/battle/logic/thread/AICommandLog.h"
 
@@ -53,6 +54,9 @@ struct LogicControl {
     std::atomic<std::int64_t> ServerStartTime = 0;
     std::atomic<int> DebugGraphicsTick = -1;
     std::atomic<int> CurrentTick = 0, MaxWorkingTick = -1;  // as the thread has last seen them
+
+    std::mutex TicksTimeLock;
+    LogicTicksTime TicksTime;
 
     // The thread's while it runs, and the main thread's before and afterwards.
     std::function<void(std::exception_ptr)> LogicExceptionHandler;

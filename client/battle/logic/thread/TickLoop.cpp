@@ -87,7 +87,13 @@ void TickLoop::Pass() {
 
     m_suppressErrorLogicRanAhead = m_suppressWarningExpectCommandFromServer = false;
     RunTick(nowTime, timeNextRun);
+    DoCalculateLogicTime(nowTime);
     Schedule(timeNextRun);
+}
+
+void TickLoop::DoCalculateLogicTime(std::int64_t startTime) const {
+    const std::lock_guard lock(m_control.TicksTimeLock);
+    m_control.TicksTime.Add(GetMilliTicks() - startTime);
 }
 
 void TickLoop::AdoptPause() {

@@ -40,6 +40,7 @@ class TickLoop {
     bool MayRun(std::int64_t nowTime, std::int64_t timeNextRun);
 
     void Pass();
+    void DoCalculateLogicTime(std::int64_t startTime) const;
     void AdoptPause();
     void AdoptFastExecution(int target);
     void BeginInterval();
