@@ -16,6 +16,7 @@
 #include "core/logging/DebugUtils.h"
 #include "platform/device/Files.h"
 #include "server/content/missions/Mission.h"
+#include "server/game/Profile.h"
 #include "shared/battle/results/Checksums.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
@@ -104,8 +105,8 @@ void TestBattleClient::WatchRecording(int sideId) {
     side->Side = side->Alliance = 1;
     side->AccountId = kAccountId;
     side->Faction = Context::OwnSide.Faction;
-    const auto account = New<PublicAccount>(kAccountId);
-    account->Name = "Tester";
+    const Ref<PublicAccount> account =
+        server::PublicAccountOf({.Id = kAccountId, .Name = "Tester"}, server::Content::Standard());
     AICommandHelper::SendSideSurrender();
     RunUntil([this] { return ReachedScene == ZarnScene::Logon; });
 
