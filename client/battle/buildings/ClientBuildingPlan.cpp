@@ -21,7 +21,6 @@ void ClientBuildingPlan::Initiate(int id, const BuildingType& prototype, float a
 
     BattleTemplateHelper::UpgradeBuilding(GetTransform(), 0);
     Required<BuildingTemplateSettings>().ToGhostIdle();
-    if (Collider* const collider = Object().GetComponent<Collider>()) collider->SetEnabled(false);
     m_rendererEffects = &Required<view::RendererEffects>();
     const ClientBattleSideAppearance& look = Entities().OwnSide().Appearance;
     RendererEffects().SetSideColor(look.BuildingColor, look.BuildingAddColor);

@@ -1,8 +1,10 @@
 #include "client/battle/buildings/BuildingTemplateSettings.h"
 #include "client/battle/buildings/ClientBuildingGround.h"
 #include "client/battle/buildings/ClientBuildingPlan.h"
+#include "client/battle/camera/CameraShakeController.h"
 #include "client/battle/commands/ClientCommandAdd.h"
 #include "client/battle/commands/Views.h"
+#include "client/battle/dialogs/DialogTiming.h"
 #include "client/battle/effects/RendererEffects.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/stage/BattleStage.h"
@@ -92,6 +94,12 @@ void CatchUpGround(ClientBuildingGround& ground, const ClientBuilding& building)
     if (building.IsVisibleForUser() && isOver) return ground.Free();
     ground.SetFogVisible(building.VisibleState());
     if (building.IsVisibleForUser()) ground.SetProgress(building.Progress());
+}
+
+void ShakeCameraForFall(const ClientBuilding& building) {
+    if (!building.IsVisibleForUser() || building.IsBarrier() || IsCatchingUp()) return;
+    CameraShake().NewShake(building.IsHeadquarters() ? CameraShakingPower::High : CameraShakingPower::Low,
+                           building.Position());
 }
 
 }  // namespace
@@ -186,6 +194,7 @@ void ClientCommandAdd::addCommandBuildingDestroy(const Dynamic& building, Destro
             if (ClientBuildingGround* const ground = Entities().GroundOf(view)) ground->Free();
             if (destroyType == DestroyBuildingEnum::NORMAL) InfoFeed().OurBuildingIsDestroyed(view);
             if (view.IsHeroAltar()) Heroes().DestroyAltar(view);
+            if (destroyType == DestroyBuildingEnum::NORMAL) ShakeCameraForFall(view);
         });
         view.Kill(destroyType);
     });

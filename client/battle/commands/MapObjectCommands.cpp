@@ -170,6 +170,7 @@ void ClientCommandAdd::addCommandBonusChestTake(const BattleSide* side, const Bo
          [id = bonus.Id, sideId = IdOf(side), gold = bonus.Gold, lumber = bonus.Lumber, mana = bonus.Mana] {
              ClientBonusBox& box = BoxView(id);
              box.Capture();
+             box.FreeAndWaitCapture();
              const ClientBattleSide* const taker = SideOrNone(sideId);
              if (taker && BattleEntityUtils::IsAllySide(*taker))
                  InfoFeed().ResourceReceived(box, gold, lumber, mana);

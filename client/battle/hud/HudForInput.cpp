@@ -11,6 +11,7 @@
 #include "client/battle/hud/menus/UIBattleBuildingSpecs.h"
 #include "client/battle/hud/menus/UIBattleUnitSpecs.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/units/ClientUnitHelper.h"
 
 namespace zarn::view {
@@ -25,7 +26,7 @@ HudForInput::HudForInput() {
 void HudForInput::OfferFleetButton() {
     const auto isShip = [](const ClientUnit* unit) { return ClientUnitHelper::IsWater(unit->Prototype()); };
     if (std::ranges::none_of(Entities().OwnSide().Units(), isShip)) return;
-    if (Dispatcher().IsActive(BattleLayout::Default))
+    if (ClientMapInstance::Instance->IsFleetAvailable && Dispatcher().IsActive(BattleLayout::Default))
         SetShown(HudElement::FleetButton, IsSwitchedOn(HudElement::FleetButton));
     m_firstShip.Dispose();
 }

@@ -107,23 +107,32 @@ void ClientBonusBox::ShowAreaOnChestClick() const {
     if (m_captureArea) m_captureArea->ShowAreaOnChestClick();
 }
 
-void ClientBonusBox::LeaveMap() {
+void ClientBonusBox::Withdraw() {
     if (m_captureArea) m_captureArea->PlayAreaTake();
     m_captureArea = nullptr;
     SetTakeable(false);
     m_collider->SetEnabled(false);
+}
+
+void ClientBonusBox::LeaveMap() {
+    Withdraw();
     Minimap().BonusBoxRemove(*this);
     Entities().Map.Cell(m_facts.Cell).RemoveChest();
     Entities().BonusBoxes.Remove(*this);
 }
 
 void ClientBonusBox::Capture() {
-    LeaveMap();
+    if (std::exchange(m_isCaptured, true)) return;
+    Withdraw();
     if (m_animation) {
         StartRoutine(Open());
     } else {
         EngineUtils::SetActive(EngineUtils::GetChildrenSceneObjects(GetTransform()), false);
     }
+}
+
+void ClientBonusBox::FreeAndWaitCapture() {
+    LeaveMap();
     SafeRaise(Buses::Common.ChestTaken, *this);
     SafeRaise(Buses::Common.ResourcesReceived);
     StartRoutine(DestroyWhenOpened());

@@ -35,8 +35,10 @@ class ClientBonusBox final : public ClientEntity {
     };
 
     void Initiate(const Facts& facts);
-    /// It opens, fades and goes by itself.
+    /// It opens, once.
     void Capture();
+    /// It leaves the map, and goes by itself when it has opened and faded.
+    void FreeAndWaitCapture();
     /// It goes at once.
     void Free();
 
@@ -66,6 +68,7 @@ class ClientBonusBox final : public ClientEntity {
 
     void SetPreviewLook(bool isPreview);
     void InitializeSpawnVisual();
+    void Withdraw();
     void LeaveMap();
     Routine Open();
     Routine DestroyWhenOpened();
@@ -74,7 +77,7 @@ class ClientBonusBox final : public ClientEntity {
     std::vector<Live<SceneObject>> m_previewObjectsToEnable, m_previewObjectsToDisable;
 
     Facts m_facts{};
-    bool m_isWater = false, m_isTakeable = false, m_isCaptureAreaVisible = true;
+    bool m_isWater = false, m_isTakeable = false, m_isCaptured = false, m_isCaptureAreaVisible = true;
     Collider* m_collider = nullptr;
     EventObjectAnimation* m_animation = nullptr;  // this and the next may be missing
     BonusBoxFlashEffector* m_flashEffector = nullptr;

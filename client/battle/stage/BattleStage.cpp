@@ -1,6 +1,7 @@
 #include "client/battle/stage/BattleStage.h"
 
 #include "client/app/config/DeviceQuality.h"
+#include "client/battle/camera/CameraShakeController.h"
 #include "client/battle/effects/RendererEffects.h"
 #include "client/battle/effects/scenery/Clouds.h"
 #include "client/battle/entry/scene/BattleScreen.h"
@@ -45,6 +46,7 @@ BattleStage::BattleStage(BattleScreen& screen)
       Camera(screen.MainCamera().Object().AddComponent<BattlefieldCamera>()),
       MinimapFogRenderer(screen.MapObject().AddComponent<BattleMinimapFogRenderer>()),
       m_screen(screen) {
+    Camera.Object().AddComponent<CameraShakeController>();
     SceneObject& ear = SceneObject::Create("Ear", &screen.Field().GetTransform());
     ear.AddComponent<AudioListener>();
     ear.AddComponent<Ear>();

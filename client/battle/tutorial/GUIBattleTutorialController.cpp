@@ -3,6 +3,7 @@
 #include "client/battle/hud/GUIBattleTutorialWidget.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/tutorial/UIDarkenPanel.h"
+#include "client/gui/elements/UI.h"
 #include "platform/tasks/FrameLoop.h"
 
 namespace zarn::view {
@@ -30,6 +31,17 @@ const char* WhatIsMissing(const GUIBattleTutorialQuest& quest) {
     if (!HasFinishConditions(quest.Whole) && std::ranges::none_of(quest.Items, canFinish))
         return "any finish conditions";
     return nullptr;
+}
+
+std::string HierarchyOf(const Transform& node) {
+    return node.Parent() ? fmt::format("{}/{}", HierarchyOf(*node.Parent()), node.Object().Name)
+                         : node.Object().Name;
+}
+
+void ReportWidget(std::string_view message, const GUIBattleTutorialWidget& widget, std::string_view name) {
+    HVLogger::Error(fmt::format("{} (widgetName='{}', hierarchy='{}')", message, name,
+                                HierarchyOf(widget.GetTransform())),
+                    message);
 }
 
 }  // namespace
@@ -148,6 +160,21 @@ GUIBattleTutorialWidget* GUIBattleTutorialController::GetTutorialWidget(const st
             message);
     }
     return nullptr;
+}
+
+void GUIBattleTutorialController::CheckTutorialWidgetDuplicates() {
+    std::set<std::string> seen;
+    for (const auto* widget :
+         UI::Root().Object().GetComponentsInChildren<GUIBattleTutorialWidget>(Inactive::Include)) {
+        for (const std::string& name : widget->Names) {
+            const bool isPattern = name.contains('{');  // it gets an id later
+            if (name.empty()) {
+                ReportWidget("GUIBattleTutorialController::Tutorial widget with invalid name", *widget, name);
+            } else if (!seen.insert(name).second && !isPattern) {
+                ReportWidget("GUIBattleTutorialController::Duplicate tutorial widget name", *widget, name);
+            }
+        }
+    }
 }
 
 UIDarkenPanel& GUIBattleTutorialController::DarkenPanel() {

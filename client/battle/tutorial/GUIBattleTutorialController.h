@@ -35,6 +35,8 @@ class GUIBattleTutorialController : public Ambient<GUIBattleTutorialController> 
 
     /// Among those that can be seen. A name that is missed is logged only once.
     GUIBattleTutorialWidget* GetTutorialWidget(const std::string& widgetName, bool errorIfNotFound);
+    /// For whoever writes templates: logs the widgets, hidden ones too, whose name is empty or taken.
+    static void CheckTutorialWidgetDuplicates();
 
     /// Made when it is first asked for; most missions never darken the screen.
     UIDarkenPanel& DarkenPanel();

@@ -59,6 +59,12 @@ void UIDarkenPanel::ShowForMapArea(RectI cellMapArea, Color frameColor) {
     ShowForUIRect(true, ScreenRects::OfCells(cellMapArea), frameColor);
 }
 
+void UIDarkenPanel::ShowForScreenRect(Rect screenRect, Color frameColor) {
+    const Vector2 corner(screenRect.X, screenRect.Y), from = UI::ScreenToUI(corner);
+    const Vector2 size = UI::ScreenToUI(corner + Vector2(screenRect.Width, screenRect.Height)) - from;
+    ShowForUIRect(true, {from.x, from.y, size.x, size.y}, frameColor);
+}
+
 void UIDarkenPanel::ShowForUIRect(bool expandPadding, Rect rect, Color frameColor) {
     Show();
     const float padding = expandPadding ? m_padding : 0;

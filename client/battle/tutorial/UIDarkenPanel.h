@@ -18,6 +18,8 @@ class UIDarkenPanel final : public UIElement {
     void ShowForWidgetRect(const RectTransform& widget, Color frameColor);
     void ShowFor3DObject(const Transform& object, Color frameColor, BoundsMode boundsMode);
     void ShowForMapArea(RectI cellMapArea, Color frameColor);
+    /// In pixels.
+    void ShowForScreenRect(Rect screenRect, Color frameColor);
     /// The rectangle as seen from the middle of the screen.
     void ShowForUIRect(bool expandPadding, Rect rect, Color frameColor);
 

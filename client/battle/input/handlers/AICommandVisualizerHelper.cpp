@@ -8,6 +8,7 @@
 #include "client/battle/input/InputSurroundings.h"
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/map/ClientTree.h"
+#include "client/battle/objects/ClientBonusBox.h"
 #include "client/battle/selection/GroundMarks.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/units/ClientUnit.h"
@@ -80,6 +81,12 @@ void SendSelectedUnitsMoveToBuildingPlan(const ClientBuildingPlan& plan, Vector3
     SendToWork(plan, kNoPrototype, DynamicCategory::DYNAMIC_CATEGORY_BUILDING_PLAN, position);
 }
 
+void SendSelectedUnitsMoveToBuilding(const ClientBuilding& building, Vector3 position) {
+    if (!IsAllowed(UnitMoveStyle::Assault)) return;
+    SendTo(building, position);
+    Sounds().RaiseEventForUnits(Sound::UnitMove, PlayerSelection().SelectedUnits());
+}
+
 void SendSelectedUnitsAttackToUnit(ClientUnit& target, Vector3 position) {
     SendTo(target, position);
     target.ShowHealthBar();
@@ -106,6 +113,11 @@ void SendSelectedUnitsMoveToOwnOrAllyBuilding(const ClientBuilding& target, Vect
 void SendSelectedUnitsPatrolTargeting(Point2I cellStart, Point2I cellEnd) {
     AICommandHelper::SendSelectedUnitsPatrolTargeting(cellStart, cellEnd);
     Sounds().RaiseEventForUnits(Sound::UnitPatrol, PlayerSelection().SelectedUnits());
+}
+
+void SendBonusBoxTake(ClientBonusBox& box) {
+    box.Capture();
+    AICommandHelper::SendBonusBoxTake(box.Id());
 }
 
 }  // namespace zarn::view::AICommandVisualizerHelper

@@ -4,6 +4,7 @@
 
 namespace zarn::view {
 
+class ClientBonusBox;
 class ClientBuilding;
 class ClientBuildingPlan;
 class ClientGoldMine;
@@ -21,11 +22,15 @@ void SendSelectedUnitsMove(UnitMoveStyle moveStyle, Vector3 position);
 void SendSelectedUnitsMoveToTree(const ClientTree& tree, Vector3 position);
 void SendSelectedUnitsMoveToGoldMine(const ClientGoldMine& goldMine, Vector3 position);
 void SendSelectedUnitsMoveToBuildingPlan(const ClientBuildingPlan& plan, Vector3 position);
+void SendSelectedUnitsMoveToBuilding(const ClientBuilding& building, Vector3 position);
 
 void SendSelectedUnitsAttackToUnit(ClientUnit& target, Vector3 position);
 void SendSelectedUnitsAttackToBuilding(ClientBuilding& target, Vector3 position);
 void SendSelectedUnitsMoveToOwnOrAllyBuilding(const ClientBuilding& target, Vector3 position);
 void SendSelectedUnitsPatrolTargeting(Point2I cellStart, Point2I cellEnd);
+
+/// It opens at once, without waiting for the battle's answer.
+void SendBonusBoxTake(ClientBonusBox& box);
 
 }  // namespace AICommandVisualizerHelper
 

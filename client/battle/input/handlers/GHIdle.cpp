@@ -1,11 +1,15 @@
 #include "client/battle/input/handlers/GHIdle.h"
 
 #include "client/app/phone/Vibro.h"
+#include "client/battle/buildings/ClientBuildingPlan.h"
 #include "client/battle/input/IBattleHud.h"
+#include "client/battle/input/IClickableAction.h"
+#include "client/battle/input/InputSurroundings.h"
 #include "client/battle/input/handlers/ClickHandlers.h"
 #include "client/battle/input/handlers/UIBattleGestureHandlers.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
+#include "platform/physics/Physics.h"
 
 namespace zarn::view {
 
@@ -17,6 +21,13 @@ AbstractGestureHandler& BeginLasso(const Gesture& gesture) {
     Dispatcher().ActivateLayout(BattleLayout::SelectPolygon);
     GestureHandlers().SelectionPolygon.OnShortTapBegan(gesture);
     return GestureHandlers().SelectionPolygon;
+}
+
+void ClickOnAction(Vector2 screenPoint) {
+    const std::optional<RayHit> hit =
+        CastRay(FieldCamera().CachedCamera().ScreenPointToRay(screenPoint), 1 << IClickableAction::kLayer);
+    if (!hit) return;
+    if (auto* const action = hit->Body->Object().GetComponent<IClickableAction>()) action->OnClick();
 }
 
 }  // namespace
@@ -73,7 +84,15 @@ void GHIdle::OnLongTapBegan(const Gesture& gesture) {
         return ActivateSelectionRectangle(gesture, SelectRectangleActivationWay::LongTap)
             .OnShortTapBegan(other);
     }
-    if (fingers.size() > 2 || !Pick(gesture) || Dispatcher().LongTapLocker.IsLocked()) return;
+    if (fingers.size() > 2) return;
+    const std::optional<PickedEntity> picked = Pick(gesture);
+    if (!picked) return;
+    // On a plan it is neither a click nor the start of a shape.
+    if (dynamic_cast<const ClientBuildingPlan*>(picked->Entity)) {
+        m_primaryFingerId = kNoFinger;
+        return AfterTapEnded(picked->Entity);
+    }
+    if (Dispatcher().LongTapLocker.IsLocked()) return;
     m_doubleTapFingerId == kNoFinger
         ? ActivateSelectionRectangle(gesture, SelectRectangleActivationWay::LongTap)
         : ActivateSelectionPolygon(gesture);
@@ -84,8 +103,10 @@ void GHIdle::OnSingleTapBegan(const Gesture& gesture) {
     const bool wasOnEntity = std::exchange(m_prevEntity, nullptr) != nullptr;
     const std::optional<PickedEntity> picked = Pick(gesture);
     if (!picked || picked->Entity) return;
-    if (!wasOnEntity && gesture.TapCount == 1)
+    if (!wasOnEntity && gesture.TapCount == 1) {
+        if (PlayerSelection().IsEmpty()) ClickOnAction(gesture.OriginalPosition);
         m_doubleClickToSelectionModeAdd = HandleClick({.Point = picked->Point});
+    }
     AfterTapEnded(nullptr);
 }
 

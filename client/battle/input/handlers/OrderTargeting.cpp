@@ -1,12 +1,16 @@
 #include "client/battle/input/handlers/OrderTargeting.h"
 
 #include "client/app/phone/Vibro.h"
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntityUtils.h"
 #include "client/battle/input/IBattleHud.h"
 #include "client/battle/input/InputSurroundings.h"
 #include "client/battle/input/gestures/GestureManager.h"
 #include "client/battle/input/handlers/AICommandVisualizerHelper.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/map/ClientBattleMap.h"
+#include "client/battle/objects/ClientBonusBox.h"
+#include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/units/ClientUnitHelper.h"
 #include "platform/physics/Physics.h"
@@ -90,6 +94,12 @@ void GHUnitPatrolTargeting::OnTapEnded(const Gesture& gesture) {
     SetPoint(GroundUnder(gesture.Position));
 }
 
+void GHUnitPatrolTargeting::CancelPatrolMode() {
+    m_routeIsSet = false;
+    m_route.Clear();
+    Dispatcher().ActivateLayoutBySelection();
+}
+
 void GHUnitPatrolTargeting::SetPoint(Vector3 point) {
     if (!m_startPointOnTerrain) {
         m_startPointOnTerrain = point;
@@ -114,6 +124,24 @@ void GHUnitBombardTargeting::OnBattleMapClick(const Gesture& gesture) {
     for (const ClientUnit* unit : units) ids.push_back(unit->Id());
     AICommandHelper::SendUnitsBombard(ids, LogicPointNearest(hit->Point));
     ShowImpacts(units, hit->Point);
+}
+
+void GHUnitForcedMoveTargeting::OnBattleMapClick(const Gesture& gesture) {
+    using namespace AICommandVisualizerHelper;
+    using BattleEntityUtils::IsHostileForUs;
+    const std::optional<PickedEntity> picked = EntitySelectionHelper::TryGetEntity(gesture.OriginalPosition);
+    if (!picked) return;
+    Dispatcher().ActivateLayoutBySelection();
+
+    const auto [entity, point] = *picked;
+    auto* const unit = dynamic_cast<ClientUnit*>(entity);
+    auto* const building = dynamic_cast<ClientBuilding*>(entity);
+    if (unit && IsHostileForUs(unit->Side())) return SendSelectedUnitsAttackToUnit(*unit, point);
+    if (building && IsHostileForUs(building->Side()))
+        return SendSelectedUnitsAttackToBuilding(*building, point);
+    if (entity && !unit && !building && !dynamic_cast<ClientBonusBox*>(entity))
+        throw ArgumentException(fmt::format("Unexpected class of clicked entity ({})", entity->ToString()));
+    SendSelectedUnitsMove(UnitMoveStyle::Assault, point);
 }
 
 void GHMarkerPointSet::OnStop() {

@@ -18,6 +18,8 @@ class GHUnitPatrolTargeting final : public GHAbstractCameraControl {
     void OnShortTapBegan(const Gesture& gesture) override;
     void OnTapDrag(const Gesture& gesture) override;
     void OnTapEnded(const Gesture& gesture) override;
+    /// Leaves without an order, and without a trace.
+    void CancelPatrolMode();
 
  private:
     void SetPoint(Vector3 point);
@@ -34,6 +36,11 @@ class GHUnitBombardTargeting final : public GHAbstractClickHandler {
     static constexpr float WEAPON_RADIUS_MIN = 0.75f, WEAPON_RADIUS_MAX = 2.5f;
 
  private:
+    void OnBattleMapClick(const Gesture& gesture) override;
+};
+
+/// A tap attacks the enemy under it; anywhere else the units fight their way there.
+class GHUnitForcedMoveTargeting final : public GHAbstractClickHandler {
     void OnBattleMapClick(const Gesture& gesture) override;
 };
 

@@ -1,6 +1,7 @@
 // The layouts that ask for one place, or for a yes, and then return.
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/input/layouts/IGUIBattleLayoutCameraUsable.h"
 #include "client/battle/input/layouts/UIBattleLayouts.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/selection/RangeMarks.h"
@@ -43,9 +44,11 @@ class UIBattleLayoutBuildingSet final : public ListedLayout {
 };
 
 /// Shows the point that was set for a moment, and then goes the way of the cancel button.
-class GatheringPointLayout : public ListedLayout {
+class GatheringPointLayout : public ListedLayout, public IGUIBattleLayoutCameraUsable {
  public:
     using ListedLayout::ListedLayout;
+
+    bool IsCameraTranslateAllowed() const override { return !m_returnTime; }
 
     void UpdateLayout() override {
         if (m_returnTime && Now() >= *m_returnTime) Dispatcher().Cancel();

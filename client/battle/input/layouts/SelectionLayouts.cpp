@@ -5,6 +5,7 @@
 #include "client/battle/input/InputSurroundings.h"
 #include "client/battle/input/layouts/UIBattleLayouts.h"
 #include "client/battle/input/placement/RallyPoints.h"
+#include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/selection/RangeMarks.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/units/ClientUnitHelper.h"
@@ -25,10 +26,11 @@ class UIBattleLayoutDefault final : public ListedLayout {
  private:
     bool IsShown(HudElement element) const override {
         return ListedLayout::IsShown(element) &&
-               (element != HudElement::FleetButton || m_isFleetButtonInitialized || HasShips());
+               (element != HudElement::FleetButton || m_isFleetButtonInitialized || HasFleet());
     }
 
-    static bool HasShips() {
+    static bool HasFleet() {
+        if (!ClientMapInstance::Instance->IsFleetAvailable) return false;
         return std::ranges::any_of(Entities().OwnSide().Units(), [](const ClientUnit* unit) {
             return ClientUnitHelper::IsWater(unit->Prototype());
         });

@@ -1,0 +1,221 @@
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/buildings/ClientBuildingPlan.h"
+#include "client/battle/camera/CameraShakeController.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/input/IClickableAction.h"
+#include "client/battle/input/InputSurroundings.h"
+#include "client/battle/input/handlers/UIBattleGestureHandlers.h"
+#include "client/battle/input/placement/BattleGridDrawer.h"
+#include "client/battle/input/placement/DeployRules.h"
+#include "client/battle/map/ClientGoldMine.h"
+#include "client/battle/selection/EntitySelectionHelper.h"
+#include "client/battle/selection/UnitSelection.h"
+#include "client/battle/testing/PlayerTest.h"
+#include "client/battle/units/ClientUnit.h"
+#include "platform/physics/Collider.h"
+#include "shared/battle/commands/BuildingCommands.h"
+#include "shared/battle/commands/UnitCommands.h"
+#include "shared/battle/rules/BuildingType.h"
+
+namespace zarn::view {
+namespace {
+
+using testing::IsEmpty;
+using testing::UnorderedElementsAreArray;
+
+struct Bell final : Component, IClickableAction {
+    TYPE_NAME("Bell")
+    int Rings = 0;
+    void OnClick() override { ++Rings; }
+};
+
+class CameraAndPlacingTest : public PlayerTest {
+ protected:
+    static constexpr Point2I kCamp{16, 14}, kFreeGround{18, 8};
+    static constexpr Vector2 kMiddle{480, 270};
+
+    CameraAndPlacingTest() {
+        Play(R"([{"Do": "TroopDrop", "At": "Guard", "Units": [["Melee", 2]]},
+                 {"Do": "TroopDrop", "At": "Site", "Units": [["Ranged", 1]]},
+                 {"Do": "Gold", "Gold": 5000, "Lumber": 2000, "Mana": 100}])");
+        Watch(kCamp);
+    }
+
+    static const BuildingType& TypeOf(std::string_view model) {
+        for (const auto& [id, type] : Entities().OwnSide().BuildingPrototypes) {
+            if (type->ModelName.Str() == model) return *type;
+        }
+        throw ArgumentException(std::string(model));
+    }
+
+    /// As a card does that the finger has left; it is still down.
+    void DragOutOfMenu(std::string_view model, Vector2 to) {
+        Dispatcher().ActivateLayout(BattleLayout::BuildingSet,
+                                    GHBuildingSetArgs{&TypeOf(model), false, true, {{.ScreenPos = kMiddle}}});
+        Drag(kMiddle, to);
+    }
+};
+
+TEST_F(CameraAndPlacingTest, TheWheelAndTwoFingersZoom) {
+    BattlefieldCamera& camera = FieldCamera();
+    UserInput& input = Client.Platform.Input;
+    for (const float notches : {1.0f, -1.0f}) {
+        const float distance = camera.Distance();
+        input.Scroll(kMiddle, {0, notches});
+        Client.RunFrame();
+        EXPECT_NEAR(camera.Distance(), distance - (0.01f * distance * distance + 2.5f) * notches / 10, 0.01f);
+    }
+
+    // Fingers that close take the camera beyond its limit, from where it comes back when they are lifted.
+    const Vector2 wide(150, 0), narrow(20, 0);
+    for (const int finger : {0, 1}) input.PointerDown(finger, finger ? kMiddle + wide : kMiddle - wide);
+    for (const int finger : {0, 1}) input.PointerMove(finger, finger ? kMiddle + narrow : kMiddle - narrow);
+    Client.RunFrame();
+    EXPECT_EQ(camera.Distance(), camera.DistanceMaxExt());
+    for (const int finger : {0, 1}) input.PointerUp(finger, finger ? kMiddle + narrow : kMiddle - narrow);
+    Client.RunUntil([&] { return camera.Distance() <= camera.DistanceMax() && !camera.IsCameraMoved(); });
+    EXPECT_FLOAT_EQ(camera.Distance(), camera.DistanceMax());
+    EXPECT_TRUE(PlayerSelection().IsEmpty());
+}
+
+TEST_F(CameraAndPlacingTest, AFlingGoesOnAndAnEdgeScrolls) {
+    const BattlefieldCamera& camera = FieldCamera();
+    Drag(kMiddle, kMiddle - Vector2(30, 0));
+    Move(kMiddle - Vector2(60, 0));
+    const float letGo = camera.Position().x;
+    Release(kMiddle - Vector2(160, 0));
+    Client.RunUntil([&] { return !camera.IsCameraMoved(); });
+    EXPECT_GT(camera.Position().x, letGo + 1);
+
+    // The corner that was left behind stays on its ground, so the rectangle grows.
+    const Point2I footman = OwnUnits("Footman")[0]->Cell();
+    Watch(footman);
+    const Vector3 start = camera.Position();
+    const Vector2 edge(900, 400);
+    Press(ScreenPointOf(footman - Point2I{3, 2}));
+    WaitFor(BattleLayout::SelectRectangle);
+    Move(edge);
+    Client.RunUntil([&] { return camera.Position().x > start.x + 3; });
+    Release(edge);
+    EXPECT_EQ(camera.Position().z, start.z);
+    EXPECT_THAT(PlayerSelection().SelectedUnits(), testing::IsSupersetOf(OwnUnits("Footman")));
+}
+
+TEST_F(CameraAndPlacingTest, AClickThatAddsGivesNoOrderAndEndsTheAdding) {
+    UnitSelection& selection = PlayerSelection();
+    ClientUnit &footman = *OwnUnits("Footman")[0], &archer = *OwnUnits("Archer")[0];
+    const struct {
+        const char* What;
+        std::function<Vector2()> Point;
+        std::vector<ClientUnit*> Selected;
+    } cases[] = {{"an own unit", [&] { return ScreenPointOf(footman); }, {&archer, &footman}},
+                 {"a building", [] { return ScreenPointOf(Headquarters()); }, {&archer}}};
+    for (const auto& [what, point, selected] : cases) {
+        selection.SetSelection(archer);
+        selection.SetSelectionMode(UnitSelectionMode::Add);
+        Click(point());
+        EXPECT_THAT(selection.SelectedUnits(), UnorderedElementsAreArray(selected)) << what;
+        EXPECT_EQ(selection.SelectionMode(), UnitSelectionMode::Replace) << what;
+    }
+    EXPECT_THAT(Orders, IsEmpty());
+}
+
+TEST_F(CameraAndPlacingTest, ABuildingThatIsDraggedOutIsOrderedOrDroppedAtTheRelease) {
+    const GHBuildingSet& placing = GestureHandlers().BuildingSet;
+    Watch({15, 9});
+    for (const auto& [cell, isFree] : {std::pair{Headquarters().Cell(), false}, {kFreeGround, true}}) {
+        DragOutOfMenu("Farm", ScreenPointOf(cell));
+        EXPECT_TRUE(placing.LocatedRect().Contains(cell));
+        EXPECT_FALSE(Find("PlaceOk"));
+        Release(ScreenPointOf(cell));
+        EXPECT_EQ(bool(TakeOrder<AICommBuSet>()), isFree);
+        EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
+    }
+
+    // Without a worker its plan stays, and a finger that rests on that begins no rectangle.
+    Client.RunUntil([] { return Entities().BuildingPlans.begin() != Entities().BuildingPlans.end(); });
+    const Vector2 plan = ScreenPointOf(**Entities().BuildingPlans.begin());
+    Press(plan);
+    Client.RunUntil([] { return Gestures().Model().GetGesture(0).IsLongTap; });
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
+    Release(plan);
+    EXPECT_EQ(EntitySelectionHelper::TryGetEntity(plan)->Entity, *Entities().BuildingPlans.begin());
+}
+
+TEST_F(CameraAndPlacingTest, HeadquartersKeepOffTheMineAndTellItsWorkers) {
+    GHBuildingSet& placing = GestureHandlers().BuildingSet;
+    const BuildingType& type = Headquarters().Prototype();
+    const Point2I mine = BattleMap3DUtils::CellUnderPoint((*Entities().GoldMines.begin())->Position());
+    Watch(mine);
+    Dispatcher().ActivateLayout(BattleLayout::BuildingSet, GHBuildingSetArgs{&type});
+    Client.RunFrame();
+    const DeployRules rules{Entities().Map, type};
+    EXPECT_FALSE(rules.CanDeploy(mine));
+    EXPECT_TRUE(rules.CanDeploy(placing.LocatedCell()));
+    EXPECT_THAT(TextsOf("Saturation"), testing::Contains(testing::MatchesRegex("[1-9][0-9]?")));
+    LookAt("headquarters");
+}
+
+TEST_F(CameraAndPlacingTest, OnlyAStrongerShakeOnTheScreenFollowsAnother) {
+    using enum CameraShakingPower;
+    const Transform& eye = FieldCamera().GetTransform();
+    const Vector3 rest = eye.Position(), seen = FieldCamera().Position(), unseen = seen + Vector3(100, 0, 0);
+    CameraShake().NewShake(SuperWeapon, unseen);
+    EXPECT_FALSE(CameraShake().IsShaking());
+
+    CameraShake().NewShake(High, seen);
+    for (const auto& [power, isPlayed] : {std::pair{Medium, false}, {High, false}, {SuperWeapon, true}})
+        EXPECT_EQ(CameraShake().NewShake(power, seen), isPlayed) << EnumText(power);
+    Client.RunUntil([] { return !CameraShake().IsShaking(); });
+    EXPECT_LT(glm::distance(eye.Position(), rest), 0.001f);
+}
+
+TEST_F(CameraAndPlacingTest, AForcedMoveFightsItsWayAndAnActionAnswersAnEmptyHand) {
+    const Point2I ground{17, 13};
+    SceneObject& object = SceneObject::Create("Bell", &ClientBattleContext::Screen->OthersNode());
+    object.Layer = IClickableAction::kLayer;
+    object.GetTransform().SetPosition(Entities().Map.CenterCellWorldPoint(ground));
+    object.AddComponent<BoxCollider>();
+    const Bell& bell = object.AddComponent<Bell>();
+    Click(ScreenPointOf(ground));
+    EXPECT_EQ(bell.Rings, 1);
+
+    GHUnitForcedMoveTargeting targeting;
+    PlayerSelection().SetSelection(OwnUnits("Footman"));
+    Gestures().SetActiveGestureHandler(&targeting);
+    Click(ScreenPointOf(ground));
+    ASSERT_NE(Gestures().ActiveGestureHandler(), &targeting);
+    const auto move = TakeOrder<AICommUnitsMove>();
+    ASSERT_TRUE(move);
+    EXPECT_FALSE(move->Forced);
+    EXPECT_EQ(bell.Rings, 1);
+}
+
+TEST_F(CameraAndPlacingTest, TheGridMarksTheFreeCellsInView) {
+    Transform& node = ClientBattleContext::Screen->OthersNode();
+    SceneObject& marker = SceneObject::Create("Cell", &node);
+    auto& drawer = SceneObject::Create("Grid", &node).AddComponent<BattleGridDrawer>();
+    const auto isMarked = [&](Point2I cell) {
+        const Transform& markers = drawer.GetTransform();
+        for (int i = 0; i < markers.ChildCount(); ++i) {
+            const Transform& child = markers.Child(i);
+            if (child.Object().IsActive() && BattleMap3DUtils::CellUnderPoint(child.Position()) == cell)
+                return true;
+        }
+        return false;
+    };
+    drawer.Initialize(marker, ClientBattleCell::BUILDING_CELL_MASK);
+    Watch(Headquarters().Cell());
+    drawer.UpdateDrawer(ClientBattleCell::BUILDING_CELL_MASK, false);
+    const Point2I beside = Headquarters().Cell() + Headquarters().Size() + Point2I{1, 1};
+    EXPECT_TRUE(isMarked(beside));
+    EXPECT_FALSE(isMarked(Headquarters().Cell()));
+    Watch({Entities().Map.Width - 1, Entities().Map.Height - 1});
+    drawer.UpdateDrawer(ClientBattleCell::BUILDING_CELL_MASK, false);
+    EXPECT_FALSE(isMarked(beside));
+    drawer.Clear();
+}
+
+}  // namespace
+}  // namespace zarn::view
