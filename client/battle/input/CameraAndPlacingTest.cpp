@@ -102,6 +102,26 @@ TEST_F(CameraAndPlacingTest, AFlingGoesOnAndAnEdgeScrolls) {
     EXPECT_THAT(PlayerSelection().SelectedUnits(), testing::IsSupersetOf(OwnUnits("Footman")));
 }
 
+TEST_F(CameraAndPlacingTest, ATapOfTwoFingersSelectsWhatIsBetweenThem) {
+    UserInput& input = Client.Platform.Input;
+    const Point2I footman = OwnUnits("Footman")[0]->Cell();
+    Watch(footman);
+    const Vector2 corners[] = {ScreenPointOf(footman - Point2I{3, 2}),
+                               ScreenPointOf(footman + Point2I{3, 2})};
+    for (const int firstLifted : {0, 1}) {
+        PlayerSelection().ClearSelection();
+        for (const int finger : {0, 1}) input.PointerDown(finger, corners[finger]);
+        for (const int finger : {firstLifted, 1 - firstLifted}) input.PointerUp(finger, corners[finger]);
+        Client.RunFrame();
+        const int settled = GestureManagerUtils::Now() + Gestures().Settings.SingleTapDuration;
+        Client.RunUntil([=] { return GestureManagerUtils::Now() > settled; });
+        Client.RunFrame();
+        EXPECT_THAT(PlayerSelection().SelectedUnits(), UnorderedElementsAreArray(OwnUnits("Footman")))
+            << firstLifted;
+        EXPECT_THAT(Orders, IsEmpty()) << firstLifted;
+    }
+}
+
 TEST_F(CameraAndPlacingTest, AClickThatAddsGivesNoOrderAndEndsTheAdding) {
     UnitSelection& selection = PlayerSelection();
     ClientUnit &footman = *OwnUnits("Footman")[0], &archer = *OwnUnits("Archer")[0];
