@@ -43,7 +43,7 @@ class UIBattleDebugLabel final : public Component {
  private:
     void OnUpdate() override {
         // A sample battle has every feature, whoever plays it.
-        if (!m_isTester || BattleStartModeHelper::IsMapEditor()) return Object().SetActive(false);
+        if (!m_isTester || BuildUtils::IsEditor) return Object().SetActive(false);
         if (Context::BattleState() == BattleState::Run)
             Object().GetComponent<TextLabel>()->SetText(DebugText());
     }
