@@ -52,6 +52,7 @@ void Start(Platform& platform, const Options& options) {
     }
     StartServices(platform.Containers.Root());
     OpenSampleBattle(platform, *options.Battle);
+    if (options.OpensProfiler) OpenProfiler(platform);
 }
 
 void RunLogonForPicture(Platform& platform, const Options& options) {

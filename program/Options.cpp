@@ -10,6 +10,7 @@ const std::string_view Options::kUsage = R"(Usage: ./run [OPTION...]
 
   --battle NAME        play a battle of content/missions at once, without servers
   --tick N             with --battle and --picture: draw the battle at that tick
+  --profiler NAME      measure the drawing of that battle's map, and of effects on it
   --data FOLDER        keep the account, the cache and the logs there
   --serve              run only the servers, and print their address
   --connect ADDRESS    use the servers there, and start none
@@ -37,6 +38,9 @@ Options Options::Parse(std::span<char* const> arguments) {
             options.IsVerbose = true;
         } else if (name == "--battle") {
             options.Battle = value();
+        } else if (name == "--profiler") {
+            options.Battle = value();
+            options.OpensProfiler = true;
         } else if (name == "--tick") {
             options.Tick = ParseNumber<int>(value()).value_or(0);
             if (options.Tick < 1) throw UsageException("--tick needs a number from 1 on");

@@ -21,6 +21,7 @@ struct Options {
 
     bool ShowsHelp = false;
     bool IsVerbose = false;
+    bool OpensProfiler = false;  // on the map of the battle
     bool OnlyServes = false;
     std::optional<std::string> ServerAddress;
     std::optional<std::chrono::milliseconds> PictureTime;

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "client/app/config/ClientConfigurationHelper.h"
+#include "client/app/config/DeviceQuality.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/shell/BuildUtils.h"
 #include "client/app/shell/SceneUtils.h"
@@ -11,8 +12,11 @@
 #include "client/battle/entry/connector/BattleEnd.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/profiler/ProfilerManager.h"
 #include "client/gui/windows/UILoadingWindow.h"
 #include "platform/Platform.h"
+#include "platform/render/Camera.h"
+#include "platform/render/Graphics.h"
 #include "program/Options.h"
 #include "server/content/missions/Mission.h"
 #include "shared/protocol/missions/MissionDescription.h"
@@ -79,6 +83,14 @@ void ShowSampleBattleAt(Platform& platform, int tick) {
         return Context::CurrentTick() >= tick || Context::IsLogicPausedForGraphic ||
                Context::BattleState() > view::BattleState::Run;
     });
+}
+
+void OpenProfiler(Platform& platform) {
+    ShowSampleBattleAt(platform, 1);
+    view::ProfilerManager::Open(platform.Containers.Root().Resolve<PersistentDeviceQualityRepository>());
+    // The statistics are those of the frame before.
+    Graphics::Render(*Camera::Main());
+    platform.Loop.RunFrame();
 }
 
 }  // namespace zarn

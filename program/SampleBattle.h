@@ -13,4 +13,7 @@ void OpenSampleBattle(Platform& platform, std::string_view name);
 /// the player. Throws where the battle does not start.
 void ShowSampleBattleAt(Platform& platform, int tick);
 
+/// Waits until the battle can be seen, and hands it to the profiler.
+void OpenProfiler(Platform& platform);
+
 }  // namespace zarn

@@ -98,23 +98,35 @@ void FightingFrames(benchmark::State& state) {
 }
 BENCHMARK(FightingFrames)->Arg(150)->Arg(400)->Iterations(300)->Unit(benchmark::kMillisecond);
 
-/// All that a frame of 150 units takes, with the driver's threads. It should pass in 33 ms.
+/// All that a frame of 150 units takes, with the driver's threads, by the size of the map of shadows. It
+/// should pass in 33 ms.
 void WholeFrames(benchmark::State& state) {
     TestBattleClient client(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT);
     StartFight(client, 150);
+    DrawingQuality::Current() = {.ShadowMapSize = static_cast<int>(state.range())};
     Picture picture(client.Platform.Screen.Width(), client.Platform.Screen.Height());
     Painter painter(picture);
     DrawScreen(painter);
     auto last = std::chrono::steady_clock::now();
+    Cost mainThread;
     for (auto _ : state) {
         const auto now = std::chrono::steady_clock::now();
-        client.Platform.Loop.RunFrame(now - std::exchange(last, now));
-        DrawScreen(painter);
+        mainThread.Measure([&] {
+            client.Platform.Loop.RunFrame(now - std::exchange(last, now));
+            DrawScreen(painter);
+        });
     }
+    mainThread.Report(state, "main_thread");
     state.counters["calls"] = Graphics::Counters().DrawCalls;
     state.counters["triangles"] = Graphics::Counters().Triangles;
 }
-BENCHMARK(WholeFrames)->Iterations(60)->MeasureProcessCPUTime()->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(WholeFrames)
+    ->Arg(0)
+    ->Arg(1024)
+    ->Iterations(60)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime()
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace zarn::view

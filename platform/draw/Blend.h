@@ -29,6 +29,11 @@ inline Pixel Multiplied(Pixel pixel, Pixel tint) {
     return part(24) | part(16) | part(8) | part(0);
 }
 
+/// How far a circle reaches to each side in a row that lies `up` from its centre; 0 beyond the circle.
+inline float HalfChord(float radius, float up) {
+    return radius > up ? std::sqrt(radius * radius - up * up) : 0;
+}
+
 inline void FillSpan(Pixel* from, Pixel* to, Pixel color) {
     if (color >> 24 == 255) {
         std::fill(from, to, color);

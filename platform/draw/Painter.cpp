@@ -83,9 +83,7 @@ std::array<Vector2, 4> Painter::Corners(const Rect& rect) const {
 }
 
 void Painter::Clear(const Color& color) {
-    for (int y = 0; y < m_target.Height(); ++y) {
-        std::fill_n(m_target.Row(y), m_target.Width(), ToPixel(color));
-    }
+    std::fill_n(m_target.Row(0), m_target.Width() * m_target.Height(), ToPixel(color));
 }
 
 void Painter::FillRect(const Rect& rect, const Color& color) {
@@ -112,7 +110,6 @@ void Painter::FillRoundedRect(const Rect& rect, float radius, const Color& color
     const Area whole = UprightArea(rect), area = Clipped(whole);
     if (area.IsEmpty()) return;
     radius *= Place.Up.y;
-    const int corner = static_cast<int>(std::ceil(radius));
     for (int y = area.Top; y < area.Bottom; ++y) {
         Pixel* row = m_target.Row(y);
         const Pixel pixel = InRow(prepared, y);
@@ -131,13 +128,17 @@ void Painter::FillRoundedRect(const Rect& rect, float radius, const Color& color
                 row[x] = Over(row[x], Scaled(pixel, static_cast<unsigned>(std::min(inside, 1.0f) * 256)));
             }
         };
+        // Only the pixels that the arc may touch are looked at one by one.
+        const int corner = static_cast<int>(std::ceil(radius - detail::HalfChord(radius - 0.5f, up)));
+        const int outside =
+            static_cast<int>(std::max(radius - 0.5f - detail::HalfChord(radius + 0.5f, up), 0.0f));
         const int left = std::min(whole.Left + corner, (whole.Left + whole.Right) / 2);
         const int right = std::max(whole.Right - corner, left);
-        blendEdge(whole.Left, left);
+        blendEdge(whole.Left + outside, left);
         if (std::max(left, area.Left) < std::min(right, area.Right)) {
             FillSpan(row + std::max(left, area.Left), row + std::min(right, area.Right), pixel);
         }
-        blendEdge(right, whole.Right);
+        blendEdge(right, whole.Right - outside);
     }
 }
 

@@ -62,11 +62,17 @@ void Painter::DrawBorder(const Rect& rect, float radius, float width, const Colo
                 if (covered > 0) row[x] = Over(row[x], Scaled(pixel, static_cast<unsigned>(covered * 256)));
             }
         };
-        blendSide(whole.Left, left);
+        // Only the pixels that the line may touch are looked at one by one.
+        const float up = std::max(radius - down, 0.0f);
+        const float hollow = detail::HalfChord(radius - width - 0.5f, up);
+        const int inner = hollow > 0 ? static_cast<int>(std::ceil(radius - hollow)) : corner;
+        const int outer =
+            static_cast<int>(std::max(radius - 0.5f - detail::HalfChord(radius + 0.5f, up), 0.0f));
+        blendSide(whole.Left + outer, std::min(whole.Left + inner, left));
         if (down < width && std::max(left, area.Left) < std::min(right, area.Right)) {
             FillSpan(row + std::max(left, area.Left), row + std::min(right, area.Right), pixel);
         }
-        blendSide(right, whole.Right);
+        blendSide(std::max(whole.Right - inner, right), whole.Right - outer);
     }
 }
 

@@ -1,5 +1,7 @@
 #include <algorithm>
 #include <cmath>
+#include <optional>
+#include <utility>
 
 #include "platform/draw/Blend.h"
 #include "platform/draw/Painter.h"
@@ -27,19 +29,69 @@ class Sampler {
 
     /// Places are counted from the upper left corner of the picture.
     Pixel At(float x, float y) const {
-        const float column = std::floor(x -= 0.5f), line = std::floor(y -= 0.5f);
-        const auto right = static_cast<unsigned>((x - column) * 256);
-        const auto down = static_cast<unsigned>((y - line) * 256);
-        const int x0 = std::clamp(static_cast<int>(column), m_left, m_right);
-        const int x1 = std::clamp(static_cast<int>(column) + 1, m_left, m_right);
-        const Pixel* upper = m_picture.Row(std::clamp(static_cast<int>(line), m_top, m_bottom));
-        const Pixel* lower = m_picture.Row(std::clamp(static_cast<int>(line) + 1, m_top, m_bottom));
+        const auto [x0, x1, right] = ColumnsAt(x);
+        const auto [y0, y1, down] = RowsAt(y);
+        const Pixel *upper = Row(y0), *lower = Row(y1);
         return Between(Between(upper[x0], upper[x1], right), Between(lower[x0], lower[x1], right), down);
     }
 
+    /// The two columns or rows that a place lies between, and how near it is to the second, up to 256.
+    struct Neighbours {
+        int First, Second;
+        unsigned Share;
+    };
+    Neighbours ColumnsAt(float x) const { return Around(x, m_left, m_right); }
+    Neighbours RowsAt(float y) const { return Around(y, m_top, m_bottom); }
+    const Pixel* Row(int y) const { return m_picture.Row(y); }
+
  private:
+    static Neighbours Around(float place, int least, int most) {
+        const float before = std::floor(place -= 0.5f);
+        return {std::clamp(static_cast<int>(before), least, most),
+                std::clamp(static_cast<int>(before) + 1, least, most),
+                static_cast<unsigned>((place - before) * 256)};
+    }
+
     const Picture& m_picture;
     int m_left, m_top, m_right, m_bottom;
+};
+
+/// Samples whole rows of a picture that is not turned. They all have the same columns, and a row of the
+/// picture that is needed twice in succession is stretched only once.
+class RowStretcher {
+ public:
+    /// For `count` places in each row, from `x` on.
+    RowStretcher(const Sampler& sampler, float x, float step, int count) : m_sampler(sampler) {
+        m_columns.reserve(count);
+        for (int i = 0; i < count; ++i)
+            m_columns.push_back(sampler.ColumnsAt(x + step * static_cast<float>(i)));
+    }
+
+    void Sample(float y, std::span<Pixel> result) {
+        const auto [first, second, share] = m_sampler.RowsAt(y);
+        if (m_lower.Number == first && m_upper.Number != first) std::swap(m_upper, m_lower);
+        const Pixel *upper = Stretch(m_upper, first), *lower = Stretch(m_lower, second);
+        for (std::size_t i = 0; i < result.size(); ++i) result[i] = Between(upper[i], lower[i], share);
+    }
+
+ private:
+    struct Line {
+        int Number = -1;
+        std::vector<Pixel> Pixels;
+    };
+
+    const Pixel* Stretch(Line& line, int number) const {
+        if (std::exchange(line.Number, number) == number) return line.Pixels.data();
+        line.Pixels.resize(m_columns.size());
+        std::ranges::transform(m_columns, line.Pixels.begin(), [from = m_sampler.Row(number)](auto columns) {
+            return Between(from[columns.First], from[columns.Second], columns.Share);
+        });
+        return line.Pixels.data();
+    }
+
+    const Sampler& m_sampler;
+    std::vector<Sampler::Neighbours> m_columns;
+    Line m_upper, m_lower;
 };
 
 }  // namespace
@@ -79,30 +131,44 @@ void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rec
     const bool exact = upright && inside && across.x == part.Width && down.y == part.Height &&
                        part.X == std::floor(part.X) && part.Y == std::floor(part.Y);
     const auto top = static_cast<float>(picture.Height()) - part.Y - part.Height;
+    const int width = area.Right - area.Left;
+    const Vector2 first = Vector2(area.Left, area.Top) + 0.5f - corners[1];
+    std::optional<RowStretcher> stretcher;
+    if (upright && !exact)
+        stretcher.emplace(sampler, part.X + first.x / across.x * part.Width, part.Width / across.x, width);
+
+    // One short loop for each thing that happens to a row: the compiler does many pixels at once in those.
+    std::vector<Pixel> line(width);
     for (int y = area.Top; y < area.Bottom; ++y) {
-        Pixel* row = m_target.Row(y);
-        if (!outline.empty()) CoverRow(outline, area, y);
-        const Pixel rowTint = hasEffects ? TintOfRow(y) : 0;
-        const auto blend = [&](int x, Pixel pixel) {
-            if (tinted) pixel = Multiplied(pixel, tintPixel);
-            if (hasEffects) pixel = WithEffects(pixel, rowTint);
-            if (!outline.empty()) pixel = Scaled(pixel, CoverageAt(x - area.Left));
-            row[x] = Over(row[x], pixel);
-        };
+        const float rowY = first.y + static_cast<float>(y - area.Top);
         if (exact) {
-            const Pixel* from = picture.Row(sampler.Top() + y - static_cast<int>(corners[1].y)) +
-                                sampler.Left() - static_cast<int>(corners[1].x);
-            for (int x = area.Left; x < area.Right; ++x) blend(x, from[x]);
-            continue;
+            std::copy_n(picture.Row(sampler.Top() + static_cast<int>(rowY)) + sampler.Left() +
+                            static_cast<int>(first.x),
+                        width, line.begin());
+        } else if (stretcher) {
+            stretcher->Sample(top + rowY / down.y * part.Height, line);
+        } else {
+            for (int i = 0; i < width; ++i) {
+                const float x = first.x + static_cast<float>(i);
+                const float u = (x * down.y - rowY * down.x) / extent,
+                            v = (across.x * rowY - across.y * x) / extent;
+                const bool isOutside = u < 0 || u >= 1 || v < 0 || v >= 1;
+                line[i] = isOutside ? 0 : sampler.At(part.X + u * part.Width, top + v * part.Height);
+            }
         }
-        for (int x = area.Left; x < area.Right; ++x) {
-            const Vector2 point =
-                Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} - corners[1];
-            const float u = (point.x * down.y - point.y * down.x) / extent;
-            const float v = (across.x * point.y - across.y * point.x) / extent;
-            if (u < 0 || u >= 1 || v < 0 || v >= 1) continue;
-            blend(x, sampler.At(part.X + u * part.Width, top + v * part.Height));
+        if (tinted) {
+            for (Pixel& pixel : line) pixel = Multiplied(pixel, tintPixel);
         }
+        if (hasEffects) {
+            const Pixel rowTint = TintOfRow(y);
+            for (Pixel& pixel : line) pixel = WithEffects(pixel, rowTint);
+        }
+        if (!outline.empty()) {
+            CoverRow(outline, area, y);
+            for (int i = 0; i < width; ++i) line[i] = Scaled(line[i], CoverageAt(i));
+        }
+        Pixel* const row = m_target.Row(y) + area.Left;
+        std::ranges::transform(std::span(row, width), line, row, Over);
     }
 }
 

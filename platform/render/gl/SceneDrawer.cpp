@@ -91,6 +91,12 @@ const ColorTarget& SceneDrawer::Draw(const Camera& camera) {
     glFrontFace(GL_CW);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
+    if (camera.ReplacementShader == "Overdraw") {
+        target.Begin({0, 0, 0, 1});
+        DrawOverdraw(view, batches);
+        target.Finish();
+        return target;
+    }
     const int shadowMapSize = m_quality.ShadowMapSize;
     if (shadowMapSize > 0 && view.Sun.ShadowStrength > 0) {
         if (!m_shadows || m_shadows->Size != shadowMapSize) m_shadows.emplace(shadowMapSize);
@@ -157,6 +163,20 @@ void SceneDrawer::DrawColors(const View& view, const Batches& batches) {
         Use(program, view);
         SetStateFor(batch->What);
         if (batch->Image) m_uploads.Bind(batch->Image);
+        DrawBatchWith(program, *batch);
+    }
+}
+
+void SceneDrawer::DrawOverdraw(const View& view, const Batches& batches) {
+    glDisable(GL_DEPTH_TEST);
+    const Program& program = m_programs.Get("Surface.vert", "Overdraw.frag", "DEPTH_ONLY");
+    program.Use();
+    program.Set("ToClip", view.ToClip);
+    ++m_counters.ShaderChanges;
+    for (const DrawBatch* batch : batches) {
+        DrawBatch::Kind kind = batch->What;
+        kind.IsBlended = true;
+        SetStateFor(kind);
         DrawBatchWith(program, *batch);
     }
 }

@@ -25,6 +25,7 @@ class SceneDrawer {
 
     const ColorTarget& TargetFor(const Camera& camera);
     void DrawShadows(const View& view, const Batches& batches);
+    void DrawOverdraw(const View& view, const Batches& batches);
     void DrawColors(const View& view, const Batches& batches);
     /// Gives a program what is the same for all batches, unless it is in use already.
     void Use(const Program& program, const View& view);

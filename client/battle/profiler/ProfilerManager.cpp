@@ -1,0 +1,70 @@
+#include "client/battle/profiler/ProfilerManager.h"
+
+#include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/input/gestures/GestureManager.h"
+#include "client/battle/logic/ClientBattleContext.h"
+#include "client/battle/profiler/HierarchyListView.h"
+#include "client/battle/profiler/ProfilerSettingsView.h"
+#include "client/gui/elements/UI.h"
+#include "platform/render/Camera.h"
+#include "platform/render/ShaderValues.h"
+#include "platform/scene/BuiltInResources.h"
+#include "platform/scene/TemplateFile.h"
+
+namespace zarn::view {
+namespace {
+
+using Context = ClientBattleContext;
+
+const TemplateClass<ProfilerManager> kProfilerManager;
+
+/// Only the surface that takes the gestures stays.
+void HideHud() {
+    for (int i = 0; i < UI::Root().ChildCount(); ++i) {
+        SceneObject& element = UI::Root().Child(i).Object();
+        if (element.Name != "Battlefield") element.SetActive(false);
+    }
+}
+
+}  // namespace
+
+ProfilerManager& ProfilerManager::Open(std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality) {
+    HideHud();
+    const SceneObject& original = *BuiltInResources::Current().LoadTemplate("Profiler/Overlay");
+    auto& manager = *SceneObject::Copy(original, {.Parent = &UI::Root()}).GetComponent<ProfilerManager>();
+    manager.TakeOverBattle();
+    manager.m_hierarchy->Initiate(Context::Screen->GetTransform());
+    manager.m_settingsHud->Initiate(std::move(deviceQuality));
+    manager.ConnectToggles();
+    return manager;
+}
+
+void ProfilerManager::DataParts(DataFields& data) { data("EnableProfiler", m_enableProfiler); }
+
+void ProfilerManager::TakeOverBattle() {
+    Context::IsLogicPausedForGraphic = true;
+    GlobalShaderValues::Current().SetData("_FogMap", nullptr);
+    Gestures().SetActiveGestureHandler(&m_cameraControl);
+}
+
+void ProfilerManager::ConnectToggles() {
+    const auto connect = [this](UIToggle& toggle, SceneObject& panel, bool isShown) {
+        toggle.SetIsToggled(isShown);
+        panel.SetActive(isShown);
+        m_toggles +=
+            toggle.OnToggleChanged.Subscribe([&panel](UIToggle&, bool isOn) { panel.SetActive(isOn); });
+    };
+    connect(*m_profilerToggle, *m_profilerHud, m_enableProfiler);
+    connect(*m_effectsToggle, *m_effectsHud, false);
+    connect(*m_settingsToggle, m_settingsHud->Object(), false);
+    m_toggles += m_overdrawToggle->OnToggleChanged.Subscribe([](UIToggle&, bool isOn) {
+        Context::Screen->MainCamera().ReplacementShader = isOn ? "Overdraw" : "";
+    });
+}
+
+void ProfilerManager::OnDestroyed() {
+    if (GestureManager::Exists() && Gestures().ActiveGestureHandler() == &m_cameraControl)
+        Gestures().SetActiveGestureHandler(nullptr);
+}
+
+}  // namespace zarn::view

@@ -1,0 +1,72 @@
+#include "client/app/config/DeviceQuality.h"
+#include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/input/InputSurroundings.h"
+#include "client/battle/profiler/ProfilerManager.h"
+#include "client/battle/profiler/ProfilerRow.h"
+#include "client/battle/profiler/VisualGraph.h"
+#include "client/battle/testing/TestMission.h"
+#include "platform/ui/InputField.h"
+
+namespace zarn::view {
+namespace {
+
+using ProfilerTest = MissionTest;
+
+TEST_F(ProfilerTest, TheScaleOfAGraphJumpsUpAndSinksSlowly) {
+    auto& graph = SceneObject::Create<RectTransform>("Graph").AddComponent<VisualGraph>();
+    graph.Resolution = 2;
+    const std::pair<float, float> samplesAndScales[] = {{0, 1}, {5, 5}, {9, 9}, {5, 9}, {5, 8},
+                                                        {5, 7}, {5, 6}, {5, 5}, {5, 5}};
+    for (const auto& [sample, scale] : samplesAndScales) {
+        graph.AddValue(sample);
+        EXPECT_EQ(graph.HighestValue(), scale);
+    }
+}
+
+TEST_F(ProfilerTest, ItsPanelsChangeWhatIsDrawn) {
+    Play("[]");
+    const auto quality = Client.Services().Resolve<PersistentDeviceQualityRepository>();
+    ProfilerManager::Open(quality);
+    const BattleScreen& screen = *ClientBattleContext::Screen;
+    EXPECT_TRUE(IsHeld());
+    EXPECT_TRUE(Shown("ProfilerHud"));
+    EXPECT_FALSE(Shown("EffectsHud") || Shown("SettingsHud"));
+
+    Shown("InputX")->GetComponent<InputField>()->SetText("22.5");
+    Shown("InputZ")->GetComponent<InputField>()->SetText("15");
+    Tap("Set");
+    EXPECT_EQ(FieldCamera().Position(), Vector3(22.5f, 0, 15));
+
+    Tap("SettingsToggle");
+    const bool hadShadows = quality->Shadows.Value();
+    Tap("Shadows");
+    quality->ResetToDefault();
+    EXPECT_NE(quality->Shadows.Value(), hadShadows);
+
+    Tap("EffectsToggle");
+    const int effects = screen.EffectsNode().ChildCount();
+    Tap("Spawn");
+    EXPECT_EQ(screen.EffectsNode().ChildCount(), effects);
+    for (ProfilerRow* row : Shown("EffectList")->GetComponentsInChildren<ProfilerRow>()) {
+        row->Toggle->SetToggle(true);
+        const int before = screen.EffectsNode().ChildCount();
+        Shown("Spawn")->GetComponent<UIButton>()->OnSinglePressEvent.Raise();
+        EXPECT_EQ(screen.EffectsNode().ChildCount(), before + 1) << row->NameText->GetText();
+        row->Toggle->SetToggle(false);
+    }
+    Client.RunFrame();
+    LookAt("profiler");
+    Tap("OverdrawToggle");
+    LookAt("profiler-overdraw");
+
+    const auto firstRow = [] { return Shown("Hierarchy")->GetComponentInChildren<ProfilerRow>(); };
+    firstRow()->Toggle->SetToggle(false);
+    EXPECT_FALSE(screen.MapObject().IsActive());
+    firstRow()->OpenButton->OnSinglePressEvent.Raise();
+    EXPECT_EQ(firstRow()->NameText->GetText(), screen.MapObject().GetTransform().Child(0).Object().Name);
+    Tap("Back");
+    EXPECT_EQ(firstRow()->NameText->GetText(), "Map");
+}
+
+}  // namespace
+}  // namespace zarn::view

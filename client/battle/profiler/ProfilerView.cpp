@@ -1,0 +1,62 @@
+#include "client/battle/profiler/VisualGraph.h"
+#include "core/logging/HVLogger.h"
+#include "platform/render/Graphics.h"
+#include "platform/scene/DataFields.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/TextLabel.h"
+#include "platform/ui/View.h"
+
+namespace zarn::view {
+namespace {
+
+/// One counter, as a number and as a graph.
+class ProfilerStatView final : public View {
+ public:
+    TYPE_NAME("ProfilerStatView")
+
+    void AddValue(int value) {
+        m_statsText->SetText(fmt::format("{} {}", m_prefix, value));
+        m_visualGraph->AddValue(static_cast<float>(value));
+    }
+    void DataParts(DataFields& data) { data("Prefix", m_prefix); }
+
+ private:
+    std::string m_prefix;
+    Part<TextLabel> m_statsText{this, "Text"};
+    Part<VisualGraph> m_visualGraph{this, "Graph"};
+};
+
+/// What the cameras have handed to OpenGL, frame by frame.
+class ProfilerView final : public View {
+ public:
+    TYPE_NAME("ProfilerView")
+
+ private:
+    void OnCreated() override {
+        constexpr int kRendering = 0;
+        std::string text = "Available stats:\n";
+        for (const char* name : {"Batches Count", "Draw Calls Count", "SetPass Calls Count",
+                                 "Triangles Count", "Vertices Count"})
+            text += fmt::format("{}\t\t - {}\t\t - Count\n", kRendering, name);
+        HVLogger::Debug(text);
+    }
+
+    void OnUpdate() override {
+        const DrawCounters& counters = Graphics::Counters();
+        m_vertsView->AddValue(counters.Vertices / 1000);
+        m_trisView->AddValue(counters.Triangles / 1000);
+        m_setPassCallsView->AddValue(counters.ShaderChanges);
+        m_drawCallsView->AddValue(counters.DrawCalls);
+        m_batchesView->AddValue(counters.Batches);
+    }
+
+    Part<ProfilerStatView> m_vertsView{this, "Verts"}, m_trisView{this, "Tris"},
+        m_batchesView{this, "Batches"}, m_drawCallsView{this, "DrawCalls"},
+        m_setPassCallsView{this, "SetPassCalls"};
+};
+
+const TemplateClass<ProfilerStatView> kProfilerStatView;
+const TemplateClass<ProfilerView> kProfilerView;
+
+}  // namespace
+}  // namespace zarn::view

@@ -1,0 +1,56 @@
+#include "client/battle/profiler/VisualGraph.h"
+
+#include "platform/scene/DataFields.h"
+#include "platform/scene/TemplateFile.h"
+
+namespace zarn::view {
+namespace {
+
+const TemplateClass<VisualGraph> kVisualGraph;
+
+constexpr float kLineWidth = 2;
+
+}  // namespace
+
+void VisualGraph::DataParts(DataFields& data) {
+    data("Resolution", Resolution);
+    data("GoodThreshold", GoodThreshold);
+    data("CautionThreshold", CautionThreshold);
+    data("GoodColor", GoodColor);
+    data("CautionColor", CautionColor);
+    data("CriticalColor", CriticalColor);
+}
+
+void VisualGraph::AddValue(float value) {
+    m_values.push_back(value);
+    if (std::ssize(m_values) > Resolution) m_values.pop_front();
+    float peak = 0;
+    for (const float sample : m_values) peak = std::max(peak, sample);
+    m_highestValue = std::max(m_highestValue - 1, peak);
+    if (m_highestValue <= 0) m_highestValue = 1;
+}
+
+Color VisualGraph::ColorOf(float value) const {
+    if (value <= GoodThreshold) return GoodColor;
+    return value <= CautionThreshold ? CautionColor : CriticalColor;
+}
+
+void VisualGraph::Draw(Painter& painter) {
+    if (m_values.empty()) return;
+    const Rect rect = RectOf(*this).LocalRect();
+    const auto heightOf = [&](float value) { return std::max(value, 0.0f) / m_highestValue * rect.Height; };
+    const float step = rect.Width / static_cast<float>(Resolution);
+    float x = rect.X + rect.Width - step * static_cast<float>(m_values.size());
+    for (const float value : m_values) {
+        painter.FillRect({x, rect.Y, step, heightOf(value)}, ColorOf(value).WithAlpha(0.3f));
+        painter.FillRect({x, rect.Y + heightOf(value), step, kLineWidth}, ColorOf(value));
+        x += step;
+    }
+    for (const float threshold : {GoodThreshold, CautionThreshold}) {
+        if (threshold <= m_highestValue)
+            painter.FillRect({rect.X, rect.Y + heightOf(threshold), rect.Width, kLineWidth},
+                             ColorOf(threshold));
+    }
+}
+
+}  // namespace zarn::view

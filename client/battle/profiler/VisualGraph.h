@@ -1,0 +1,35 @@
+#pragma once
+#include <deque>
+
+#include "platform/ui/Graphic.h"
+
+namespace zarn {
+class DataFields;
+}
+
+namespace zarn::view {
+
+/// The latest samples of a counter, each coloured by the thresholds that it passes.
+class VisualGraph final : public Graphic {
+ public:
+    TYPE_NAME("VisualGraph")
+
+    int Resolution = 120;  // how many samples it keeps
+    float GoodThreshold = 0, CautionThreshold = 0;
+    zarn::Color GoodColor, CautionColor, CriticalColor;
+
+    void AddValue(float value);
+    /// The value at the top. It jumps to a new peak, and sinks by one a sample once that is out of sight.
+    float HighestValue() const { return m_highestValue; }
+
+    void Draw(Painter& painter) override;
+    void DataParts(DataFields& data);
+
+ private:
+    zarn::Color ColorOf(float value) const;
+
+    std::deque<float> m_values;  // the oldest first
+    float m_highestValue = 0;
+};
+
+}  // namespace zarn::view
