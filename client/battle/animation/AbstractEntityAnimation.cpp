@@ -1,5 +1,6 @@
 #include "client/battle/animation/AbstractEntityAnimation.h"
 
+#include "client/battle/logic/ClientBattleContext.h"
 #include "platform/math/Random.h"
 
 namespace zarn::view {
@@ -107,6 +108,60 @@ void AbstractEntityAnimation::CrossFadeMultiQueued(Clip clip, Clip next) {
     m_animation->CrossFadeQueued(next.Value, FadeLength);
 }
 
+void AbstractEntityAnimation::SetClipAsDefault(const AnimationState& state) {
+    if (state.BlendMode == AnimationBlendMode::Blend) m_animation->DefaultClip = state.Clip;
+}
+
+void AbstractEntityAnimation::StartWithoutStopping(const AnimationState& state, float fadeLength) {
+    if (state.BlendMode == AnimationBlendMode::Additive) {
+        m_animation->Blend(state.Name, 1, 0);
+    } else {
+        m_animation->CrossFade(state.Name, fadeLength, PlayMode::StopAll);
+    }
+}
+
+void AbstractEntityAnimation::StartAnimation(Clip clip, float fadeLength) {
+    const AnimationState* const state = GetAnimationState(clip);
+    if (!state) return;
+    StopRoutine(m_queuedFade);
+    SetClipAsDefault(*state);
+    StartWithoutStopping(*state, fadeLength);
+}
+
+void AbstractEntityAnimation::StartQueue(Clip clip, Clip next, float fadeLength) {
+    const AnimationState *const first = GetAnimationState(clip), *const then = GetAnimationState(next);
+    if (!first) return StartAnimation(next, fadeLength);
+    if (first->Wrap == WrapMode::Loop || first->Wrap == WrapMode::PingPong) {
+        HVLogger::Error(
+            fmt::format("Animation '{}' in queue cannot be looped (model='{}')", first->Name, Object().Name),
+            "Animation in queue cannot be looped");
+    }
+    StartAnimation(clip, fadeLength);
+    if (!then) return;
+    SetClipAsDefault(*then);
+    m_queuedFade = StartRoutine(FadeAfter(*first, *then));
+}
+
+Routine AbstractEntityAnimation::FadeAfter(const AnimationState& waitingAnim,
+                                           const AnimationState& nextAnim) {
+    constexpr Seconds kLongestWait(30);
+    constexpr std::string_view kTooLong = "Too long wait for the animation is finished";
+    for (Seconds waited(0);;) {
+        co_yield RoutineWait::EndOfFrame();
+        const bool isPaused = ClientBattleContext::IsGraphicPaused;
+        if (!waitingAnim.Enabled || (!isPaused && !m_animation->IsActiveAndEnabled())) break;
+        waited = isPaused ? Seconds(0) : waited + FrameLoop::Current().Delta();
+        if (waited < kLongestWait) continue;
+        HVLogger::Error(fmt::format("{} (time={:.3f}, nextAnim='{}', waitingAnim='{}', model='{}', "
+                                    "playedAnimations=[{}], enabled={}, activeInHierarchy={})",
+                                    kTooLong, waited.count(), nextAnim.Name, waitingAnim.Name, Object().Name,
+                                    GetPlayedAnimations(true), m_animation->IsEnabled(), Object().IsActive()),
+                        kTooLong);
+        break;
+    }
+    StartWithoutStopping(nextAnim, FadeLength);
+}
+
 void AbstractEntityAnimation::Blend(Clip clip, float multiplier, float startTime) {
     AnimationState* const state = GetAnimation(clip, multiplier);
     if (!state) return;
@@ -128,6 +183,7 @@ void AbstractEntityAnimation::Stop(const AnimationPool& clips) {
 }
 
 void AbstractEntityAnimation::StopAllAnimations() {
+    StopRoutine(m_queuedFade);
     m_animation->Stop();
     m_animation->DefaultClip = nullptr;
     m_default = {};

@@ -9,8 +9,6 @@
 
 namespace zarn::view {
 
-class ClientEntity;
-
 /// A clip of the model, by its name. Without a name it is absent, and whatever is asked of it does nothing.
 struct AnimationData {
     std::string Value;
@@ -68,6 +66,12 @@ class AbstractEntityAnimation : public Component, public IReusable {
     void CrossFadeInstantly(Clip clip, float speedModifier = 1, std::optional<float> time = {});
     void CrossFadeMultiQueued(Clip clip, Clip next);
 
+    // `next` fades in when the clip is over, or as soon as the model rests. One fade waits at a time.
+    void StartQueueAnimations(Clip clip, Clip next) { StartQueue(clip, next, 0); }
+    void StartQueueFadeAnimations(Clip clip, Clip next) { StartQueue(clip, next, FadeLength); }
+    /// In place of all that plays or waits.
+    void StartAnimation(Clip clip, float fadeLength = 0);
+
     // These lay a clip over the others, from its start or from that second.
     void Blend(Clip clip, float multiplier = 1, float startTime = 0);
     void StopAnimationSmooth(Clip clip, float length);
@@ -82,7 +86,12 @@ class AbstractEntityAnimation : public Component, public IReusable {
 
  private:
     AnimationState* GetAnimation(Clip clip, float speedModifier);
+    void SetClipAsDefault(const AnimationState& state);
+    void StartWithoutStopping(const AnimationState& state, float fadeLength);
+    void StartQueue(Clip clip, Clip next, float fadeLength);
+    Routine FadeAfter(const AnimationState& waitingAnim, const AnimationState& nextAnim);
 
+    RoutineHandle m_queuedFade;
     zarn::Animation* m_animation = nullptr;
     bool m_animationIsFake = false;
     float m_globalModifier = 1;

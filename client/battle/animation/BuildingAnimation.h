@@ -27,7 +27,7 @@ class BuildingAbstractAnimation : public AbstractEntityAnimation {
     ClientBuilding* m_building = nullptr;
 };
 
-class BuildingAnimation final : public BuildingAbstractAnimation, public IBuildingVisable {
+class BuildingAnimation : public BuildingAbstractAnimation, public IBuildingVisable {
  public:
     TYPE_NAME("BuildingAnimation")
 

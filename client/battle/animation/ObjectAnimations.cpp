@@ -91,7 +91,7 @@ void MinePlacingAnimation::OnCreated() {
 }
 
 void MinePlacingAnimation::PlayPlacingOnce() {
-    Play(ClipPlacing);
+    StartQueueAnimations(ClipPlacing, ClipIdle);
     StartRoutine(DestroyAfterPlacing());
 }
 

@@ -8,6 +8,8 @@ class DataFields;
 
 namespace zarn::view {
 
+class ClientEntity;
+
 /// Of a bonus box or a check point.
 class EventObjectAnimation final : public AbstractEntityAnimation {
  public:
@@ -37,8 +39,8 @@ class IdolObjectAnimation final : public AbstractEntityAnimation {
  public:
     TYPE_NAME("IdolObjectAnimation")
 
-    void StartIdle() { Play(m_clipIdle); }
-    void StartBurp() { CrossFadeMultiQueued(m_clipBurp, m_clipIdle); }
+    void StartIdle() { StartAnimation(m_clipIdle); }
+    void StartBurp() { StartQueueFadeAnimations(m_clipBurp, m_clipIdle); }
 
     void DataParts(DataFields& data);
 
@@ -55,7 +57,7 @@ class MinePlacingAnimation final : public AbstractEntityAnimation {
 
     AnimationData ClipPlacing, ClipIdle;
 
-    void PlayIdle() { Play(ClipIdle); }
+    void PlayIdle() { StartAnimation(ClipIdle); }
     /// It goes back to the pool afterwards.
     void PlayPlacingOnce();
 

@@ -1,6 +1,7 @@
 #include "client/battle/buildings/ClientBuildingPlan.h"
 
 #include "client/battle/buildings/BuildingTemplateSettings.h"
+#include "client/battle/effects/BattleTemplatesCollection.h"
 #include "client/battle/effects/RendererEffects.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entities/Neighbours.h"
@@ -21,11 +22,14 @@ void ClientBuildingPlan::Initiate(int id, const BuildingType& prototype, float a
 
     BattleTemplateHelper::UpgradeBuilding(GetTransform(), 0);
     Required<BuildingTemplateSettings>().ToGhostIdle();
+    const Collider* const collider = Object().GetComponent<Collider>();
+    const Vector3 center = collider ? collider->WorldBounds().Center : Position();
     m_rendererEffects = &Required<view::RendererEffects>();
     const ClientBattleSideAppearance& look = Entities().OwnSide().Appearance;
     RendererEffects().SetSideColor(look.BuildingColor, look.BuildingAddColor);
     RendererEffects().SetShadowsEnabled(false);
     RendererEffects().PlayGhostEffect();
+    SceneObject::Copy(*BattleTemplatesCollection::Effects().Ghost, {&GetTransform(), center});
     Sounds().RaiseEvent(SoundEventType::BuildingPlacing, GetTransform());
 }
 

@@ -87,6 +87,12 @@ void BattlefieldCamera::StartMovement(CameraLocation target, int duration,
         isByTick ? ProgressByLogicTick(duration) : ProgressBySystemTime(duration)));
 }
 
+void BattlefieldCamera::OnSceneReset() {
+    m_savedLocation = m_previous = {};
+    m_visibleCellRect = {};
+    Apply();
+}
+
 void BattlefieldCamera::OnUpdate() {
     AbstractBattlefieldCamera::OnUpdate();
     if (CachedCamera().PixelRect() != m_pixels) Apply();

@@ -28,6 +28,9 @@ class BattlefieldCamera final : public AbstractBattlefieldCamera {
         StartMovement(CameraLocation{position, RotationY(), Distance()}, duration, durationMeasure);
     }
 
+    /// The map is a new one, whose cells have yet to hear what is in view.
+    void OnSceneReset();
+
     void SaveLocation() { m_savedLocation = Location(); }
     const CameraLocation& SavedLocation() const { return m_savedLocation; }
 

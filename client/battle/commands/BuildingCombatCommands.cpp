@@ -17,10 +17,6 @@ void SwitchBuff(ClientBuilding& building, const BuffType& buff, bool isOn) {
     isOn ? Buffs().BuffOn(building, buff) : Buffs().BuffOff(building, buff);
 }
 
-void NotImplemented(std::string_view name) {
-    HVLogger::Error(fmt::format("Command '{}' is not implemented", name));
-}
-
 }  // namespace
 
 void ClientCommandAdd::addCommandBuildingHealthChanged(const Dynamic& building, int health) {
@@ -93,19 +89,5 @@ void ClientCommandAdd::addCommandBuildingWeaponTargeting(const Building& buildin
                                                          const Dynamic* target) {
     POST("LCBuildingWeaponTargeting", WeaponTargeting(building, building.Weapons, weapon, target));
 }
-
-void ClientCommandAdd::addCommandBuildingNuclearMissileReady(const Building&, bool) {
-    NotImplemented(__func__);
-}
-
-void ClientCommandAdd::addCommandBuildingNuclearLaunch(const Building&) { NotImplemented(__func__); }
-
-void ClientCommandAdd::addCommandBuildingNuclearLaunchRejected(int) { NotImplemented(__func__); }
-
-void ClientCommandAdd::addCommandBuildingNuclearLaunchDetected(const Building&, int, int, int) {
-    NotImplemented(__func__);
-}
-
-void ClientCommandAdd::addCommandNuclearCounter(const Building&, bool) { NotImplemented(__func__); }
 
 }  // namespace zarn::view

@@ -1,3 +1,4 @@
+#include "client/app/phone/Vibro.h"
 #include "client/battle/buildings/BuildingTemplateSettings.h"
 #include "client/battle/buildings/ClientBuildingGround.h"
 #include "client/battle/buildings/ClientBuildingPlan.h"
@@ -128,6 +129,7 @@ void ClientCommandAdd::addCommandBuildingReject(int requestId) {
         return;
     POST("LCBuildingCreateReject", [requestId] {
         HVLogger::Assert(requestId != 0);
+        Vibro::Event(VibroEventType::NotifyError);
         InfoFeed().BuildingPlaceOccupied();
         if (ClientBuildingGround* const ground = GroundOfOrder(requestId)) ground->Free();
     });

@@ -118,11 +118,16 @@ class ClientCommandAdd final : public BattleFlowCommandAdd {
                                         std::int16_t angle) override;
     void addCommandBuildingWeaponTargeting(const Building& building, const Weapon& weapon,
                                            const Dynamic* target) override;
+
+    // UnsupportedCommands.cpp
     void addCommandBuildingNuclearMissileReady(const Building& building, bool ready) override;
     void addCommandBuildingNuclearLaunch(const Building& building) override;
     void addCommandBuildingNuclearLaunchRejected(int reason) override;
     void addCommandBuildingNuclearLaunchDetected(const Building& building, int x, int y, int tick) override;
     void addCommandNuclearCounter(const Building& building, bool add) override;
+    void addCommandTutorialCheckSelectedMine(int typeId) override;
+    void addCommandTutorialCheckMinedArea(std::int16_t x, std::int16_t y, std::int16_t w, std::int16_t h,
+                                          std::int8_t filling) override;
 
     // HudCommands.cpp
     void addCommandUISwitcher(const BattleUISwitcher& uiSwitcher) override;

@@ -2,6 +2,7 @@
 #include "client/app/HVSystemInfo.h"
 #include "client/app/analytics/TutorialMissionsAnalyticsUtils.h"
 #include "client/battle/commands/ClientCommandAdd.h"
+#include "client/battle/commands/Views.h"
 #include "client/battle/dialogs/MissionViews.h"
 #include "client/battle/dialogs/SunMove.h"
 #include "client/battle/dialogs/UIBattleObjectivesPanel.h"
@@ -153,9 +154,11 @@ void ClientCommandAdd::addCommandBattlePause() {
     if (IsMissedTick() || Context::IsBattleForciblyFinished) return;
     if (Context::LogicCommandContext->Logic().IsFastExecution) return;
     HVSafeInvoke([] { Context::LogicExecutor->PauseLogic(); });
+    PrintInitiateDebug("BattlePause");
     POST_LAST("LCBattlePause", [] {
         // No dialog is shown then, and nobody else would let the logic play the end out.
         if (IsTooLateToTell("Battle was paused after finishing")) return LetBattleGoOn();
+        PrintExecuteDebug("BattlePause");
         Context::IsLogicPausedForGraphic = true;
     });
 }
@@ -188,9 +191,11 @@ void ClientCommandAdd::addCommandSelectionClear() {
 }
 
 void ClientCommandAdd::addCommandSendAnalyticStep(int stepId) {
+    PrintInitiateDebug("SendAnalyticStep", fmt::format("stepId={}", stepId));
     POST_LAST("LCSendAnalyticStep", [stepId] {
-        if (!BattleStartModeHelper::IsReplayOrMapEditor())
-            SendAnalyticStep(*MissionViews::Current().ClientEvents, stepId);
+        if (BattleStartModeHelper::IsReplayOrMapEditor()) return;
+        PrintExecuteDebug("SendAnalyticStep");
+        SendAnalyticStep(*MissionViews::Current().ClientEvents, stepId);
     });
 }
 

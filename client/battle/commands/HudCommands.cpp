@@ -1,5 +1,6 @@
 #include "client/battle/commands/ClientCommandAdd.h"
 #include "client/battle/commands/Views.h"
+#include "client/battle/dialogs/ScriptLayouts.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/hud/Notices.h"
 #include "client/battle/hud/UIBattle.h"
@@ -101,6 +102,8 @@ void ClientCommandAdd::addCommandWinPvP(int minutes) {
     POST("LCCommonWinPvP", [minutes] {
         Context::IsBattleWon = true;
         if (!BattleStartModeHelper::IsWithServer()) return;
+        ScriptLayouts().CloseDialogs();
+        Context::Screen->DialogWindowUIService().Close();
         Context::Screen->DialogWindowUIService().ShowConfirmation(
             Localized(LocalizationStringIds::YOUR_ENEMY_HAS_LEFT_BATTLE, minutes),
             &AICommandHelper::SendSideWinPvP);

@@ -58,6 +58,7 @@ void ClientCommandAdd::addCommandSideFogChanged(const FogInfo& fogInfo) {
 void ClientCommandAdd::addCommandTreeCreate(const Tree& tree) {
     POST("LCTreeCreate", [id = tree.Id, cell = Point2I(tree.X, tree.Y), lumber = tree.Resources] {
         Stage().TreeAt(cell).Initiate(id, cell, lumber);
+        ClientMapTreesOptimizator::UpdateTreeState(cell);
     });
 }
 
@@ -66,6 +67,7 @@ void ClientCommandAdd::addCommandTreeRemove(const Tree& tree) {
         ClientTree& view = Entities().Trees.GetValue(id);
         Entities().Map.Cell(view.Cell()).TreeRemove();
         view.CutDown();
+        ClientMapTreesOptimizator::UpdateTreeState(view.Cell());
     });
 }
 

@@ -149,8 +149,7 @@ void ClientCommandAdd::addCommandUnitHarvestLumber(const Unit& unit, const Tree&
 }
 
 void ClientCommandAdd::addCommandUnitConstruction(const Unit& unit) {
-    HVLogger::DebugFmt("SendLogicCommand [name=UnitConstruction, tick={}]: unitId={}, sideId={}",
-                       ClientBattleContext::Battle->GlobalTick, unit.Id, unit.SideId);
+    PrintInitiateDebug("UnitConstruction", fmt::format("unitId={}, sideId={}", unit.Id, unit.SideId));
     POST("LCUnitConstruction",
          [id = unit.Id, category = unit.Obj ? std::optional(unit.Obj->DynCategory) : std::nullopt] {
              UnitView(id).TranslateToConstructionState();

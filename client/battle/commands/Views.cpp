@@ -1,10 +1,12 @@
 #include "client/battle/commands/Views.h"
 
+#include "client/battle/logic/BattleTimeUtils.h"
 #include "client/battle/logic/LogicCommandContext.h"
 #include "core/geometry/Util3d.h"
 #include "shared/battle/combat/Weapon.h"
 #include "shared/battle/map/Dummy.h"
 #include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/tick/Battle.h"
 
 namespace zarn::view {
 
@@ -18,6 +20,16 @@ int PlaceAmong(const List<Ref<Weapon>>& weapons, const Weapon& weapon) {
 }  // namespace
 
 bool IsFastExecution() { return ClientBattleContext::LogicCommandContext->Graphics().IsFastExecution; }
+
+void PrintInitiateDebug(std::string_view name, std::string_view details) {
+    HVLogger::DebugFmt("SendLogicCommand [name={}, tick={}]{}{}", name,
+                       ClientBattleContext::Battle->GlobalTick, details.empty() ? "" : ": ", details);
+}
+
+void PrintExecuteDebug(std::string_view name) {
+    HVLogger::DebugFmt("ExecuteLogicCommand [name={}, tick={}, deltaTime={}]", name,
+                       ClientBattleContext::CurrentTick(), BattleTimeUtils::DeltaTime());
+}
 
 int IndexOf(const Weapon& weapon) {
     HVLogger::Assert(weapon.Index >= 0);

@@ -26,6 +26,10 @@ inline ClientBuilding& BuildingView(int id) { return Entities().Buildings.GetVal
 /// The logic is catching up, and what only adorns is left out.
 bool IsFastExecution();
 
+// Lines for the debug log: when a command is made, on the logic thread, and when it runs.
+void PrintInitiateDebug(std::string_view name, std::string_view details = {});
+void PrintExecuteDebug(std::string_view name);
+
 /// The state is that of an AICommRepair.
 void ChangeRepair(auto& entity, int state) {
     constexpr int STATE_OFF = 0, STATE_ON = 2;

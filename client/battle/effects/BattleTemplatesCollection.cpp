@@ -7,6 +7,7 @@ namespace zarn::view {
 
 void BattleTemplatesCollection::EffectTemplates::DataParts(DataFields& data) {
     data("Crit", Crit);
+    data("Ghost", Ghost);
     data("LightningMageOvercharge", LightningMageOvercharge);
     data("ArenaGhostUnitEffect", ArenaGhostUnitEffect);
     data("AltarElvenResurrectionTop", AltarElvenResurrectionTop);

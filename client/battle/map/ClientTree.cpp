@@ -11,6 +11,28 @@ namespace zarn::view {
 
 using namespace std::chrono_literals;
 
+namespace {
+
+/// The trees that hide a trunk, seen from it: the one in front and those at both sides.
+constexpr Point2I kCover[] = {{0, -1}, {-1, 0}, {1, 0}};
+
+ClientTree* StandingTree(Point2I place) {
+    const ClientBattleCell* const cell = Entities().Map.TryGetCell(place);
+    return cell ? cell->Tree() : nullptr;
+}
+
+void UpdateTree(Point2I place) {
+    const auto stands = [=](Point2I offset) { return StandingTree(place + offset) != nullptr; };
+    if (ClientTree* const tree = StandingTree(place)) tree->SetSimple(std::ranges::all_of(kCover, stands));
+}
+
+}  // namespace
+
+void ClientMapTreesOptimizator::UpdateTreeState(Point2I cell) {
+    UpdateTree(cell);
+    for (const Point2I offset : kCover) UpdateTree(cell - offset);
+}
+
 void ClientTree::OnCreated() {
     m_rendererEffects = &Required<view::RendererEffects>();
     m_collider = Object().GetComponent<Collider>();
@@ -18,12 +40,16 @@ void ClientTree::OnCreated() {
 }
 
 void ClientTree::Initiate(int treeId, Point2I cell, int lumber) {
+    // A new tree may grow out of a stump.
+    if (Entities().Trees.GetValueOrNull(Id()) == this) Entities().Trees.Remove(*this);
+    m_waitForSight.Dispose();
+
     SetId(treeId);
     m_cell = cell;
     m_lumber = lumber;
     m_isVisible = false;
     m_collider->SetEnabled(false);
-    ShowStump(false);
+    SetState(TreeBodyStates::Full);
     Entities().Trees.Add(*this);
     Entities().Map.Cell(cell).EnterTree(*this);
 }
@@ -44,9 +70,9 @@ void ClientTree::Hit() {
 
 void ClientTree::CutDown() {
     ClientBattleCell& cell = Entities().Map.Cell(m_cell);
-    if (cell.IsClear()) return ShowStump(true);
+    if (cell.IsClear()) return SetState(TreeBodyStates::Cut);
     m_waitForSight = cell.FoggyStateChanged.Subscribe([this](BattleCellFoggyState state) {
-        if (state == BattleCellFoggyState::Clear) ShowStump(true);
+        if (state == BattleCellFoggyState::Clear) SetState(TreeBodyStates::Cut);
     });
 }
 
@@ -55,7 +81,10 @@ void ClientTree::ForcedReset() {
     m_waitForSight.Dispose();
 }
 
-void ClientTree::ShowStump(bool isCut) {
+void ClientTree::SetState(TreeBodyStates state) {
+    m_treeBodyState = state;
+    const bool isCut = state == TreeBodyStates::Cut;
+    art::FindJoint(Object(), "Trunk")->Object().SetActive(state == TreeBodyStates::Full);
     art::FindJoint(Object(), "Crown")->Object().SetActive(!isCut);
     art::FindJoint(Object(), "Stump")->Object().SetActive(isCut);
     if (isCut) m_collider->SetEnabled(false);

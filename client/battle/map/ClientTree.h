@@ -6,6 +6,9 @@
 
 namespace zarn::view {
 
+/// `Simple` is a crown without its trunk.
+ENUM(TreeBodyStates, Full, Simple, Cut)
+
 /// A tree of the landscape, once the simulation has announced it. It stays as a stump when it is felled.
 class ClientTree final : public ClientEntity {
  public:
@@ -22,6 +25,10 @@ class ClientTree final : public ClientEntity {
     void SetVisible(bool visible);
     Event<bool> VisibleChanged;
 
+    TreeBodyStates TreeBodyState() const { return m_treeBodyState; }
+    /// For one that stands.
+    void SetSimple(bool isSimple) { SetState(isSimple ? TreeBodyStates::Simple : TreeBodyStates::Full); }
+
     void Blink();
     /// An axe strikes it.
     void Hit();
@@ -31,15 +38,24 @@ class ClientTree final : public ClientEntity {
 
  private:
     void OnCreated() override;
-    void ShowStump(bool isCut);
+    void SetState(TreeBodyStates state);
 
     Collider* m_collider = nullptr;
     Point2I m_cell;
     int m_lumber = 0;
     Vector3 m_size{0};
     bool m_isVisible = false;
+    TreeBodyStates m_treeBodyState{};
     std::shared_ptr<ModularHighlightEffect> m_highlightEffect;
     Subscription m_waitForSight;
 };
+
+/// Inside a wood nobody sees the trunks, so they are not drawn.
+namespace ClientMapTreesOptimizator {
+
+/// A tree has come to that cell, or gone from it.
+void UpdateTreeState(Point2I cell);
+
+}  // namespace ClientMapTreesOptimizator
 
 }  // namespace zarn::view

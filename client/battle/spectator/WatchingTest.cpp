@@ -2,6 +2,7 @@
 #include "client/battle/entities/EventBuses.h"
 #include "client/battle/hud/testing/HudTest.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/stage/BattleStage.h"
 #include "client/gui/windows/UILoadingWindow.h"
 #include "platform/ui/Slider.h"
 #include "shared/battle/rules/ScrollType.h"
@@ -58,6 +59,8 @@ TEST_F(WatchingTest, ASpectatorSeesAllSidesAndTheirLossesAndCanPauseAndRewind) {
     });
     EXPECT_LT(Context::CurrentTick(), pausedAt);
     EXPECT_FALSE(Find("ShowCombatResult"));
+    EXPECT_TRUE(
+        Entities().Map.IsCameraVisibleCell(BattleMap3DUtils::CellUnderPoint(Stage().Camera.Position())));
     Client.RunToTick(50);
 }
 

@@ -5,6 +5,7 @@
 #include "client/battle/animation/BuildingAnimation.h"
 #include "client/battle/animation/ModelClips.h"
 #include "client/battle/animation/ObjectAnimations.h"
+#include "client/battle/animation/TweenBuildingAnimation.h"
 #include "client/battle/buildings/BuildingTemplateSettings.h"
 #include "client/battle/combat/BulletMagnet.h"
 #include "client/battle/combat/ClientBullet.h"
@@ -122,6 +123,21 @@ void AddLevels(SceneObject& object, const BuildingType& type, BuildingAnimation&
     clips.Upgrades.resize(levels.size());
 }
 
+/// A wall has no scaffolding: it comes up out of the ground, and goes back there.
+BuildingAnimation& AddWallAnimation(SceneObject& object, float height) {
+    constexpr float kFirstSeen = 0.2f;
+    auto& animation = object.AddComponent<TweenBuildingAnimation>();
+    animation.RootBone = "Body";
+    animation.Construction = {{"Body", -kUp * height * (1 - kFirstSeen)}};
+    animation.DestroyDepth = -height;
+    return animation;
+}
+
+bool TrainsOnLand(const BuildingType& type) {
+    return type.Type != BuildingTypeEnum::SHIPYARD &&
+           std::ranges::any_of(type.Levels, [](const auto& level) { return !level->Barracks.IsEmpty(); });
+}
+
 void EquipBuilding(SceneObject& object, const BuildingType& type, const Bounds& model) {
     const Vector3 half(type.W * 0.45f, 0, type.H * 0.45f);
     const float top = model.Max().y;
@@ -137,7 +153,9 @@ void EquipBuilding(SceneObject& object, const BuildingType& type, const Bounds& 
     AddWeaponsAndEffectors<ClientBuildingWeapon>(object, type, weapons);
 
     if (!object.GetComponent<Animation>()) object.AddComponent<Animation>();
-    BuildingAnimation& clips = object.AddComponent<BuildingAnimation>();
+    BuildingAnimation& clips = type.Category == BuildingCategoryEnum::BARRIER
+                                   ? AddWallAnimation(object, top)
+                                   : object.AddComponent<BuildingAnimation>();
     clips.Idle = clips.WorkLoop = ClipOf(object, "Idle");
     clips.Build = ClipOf(object, "Build");
     clips.BuildDestroy = ClipOf(object, "Death");
@@ -197,6 +215,19 @@ const SceneObject* EntityTemplates::GetBuildingTemplate(const BuildingType& type
                 LayerManager::LAYER_BUILDING, [&](SceneObject& object) {
                     if (isFallback) object.GetTransform().Child(0).SetLocalScale({type.W, 1, type.H});
                     EquipBuilding(object, type, art::Models::Standard().BoundsOf(model));
+                    if (TrainsOnLand(type))
+                        object.GetComponent<BuildingTemplateSettings>()->TrainerEngineTemplate =
+                            GetTrainerTemplate(type.H);
+                });
+}
+
+const SceneObject* EntityTemplates::GetTrainerTemplate(int depth) {
+    return Make(fmt::format("trainer {}", depth), "Doorstep", LayerManager::LAYER_EFFECT,
+                [depth](SceneObject& object) {
+                    object.GetTransform().Child(0).SetLocalPosition({0, 0, -depth / 2.0f});
+                    BuildingTrainerEngine& engine = object.AddComponent<BuildingTrainerEngine>();
+                    engine.ClipTrainingStart = ClipOf(object, "TrainingStart");
+                    engine.ClipTrainingEnd = ClipOf(object, "TrainingEnd");
                 });
 }
 
@@ -235,6 +266,7 @@ const SceneObject& EntityTemplates::GetGroundTemplate(int size) {
                      clips.BuildStart = ClipOf(object, "Build");
                      clips.BuildStartFast = {clips.BuildStart.Value, 4};
                      clips.UpgradeEnd = ClipOf(object, "Death");
+                     AddTemplateExtras(object, "Battle/Objects/Site");
                  });
 }
 

@@ -33,6 +33,8 @@ class EntityTemplates {
     const SceneObject& GetGroundTemplate(int size);
 
  private:
+    /// Where a recruit waits, before the door of a building so many cells deep.
+    const SceneObject* GetTrainerTemplate(int depth);
     const SceneObject* Make(const std::string& key, const std::string& model, int layer,
                             const std::function<void(SceneObject&)>& equip);
 

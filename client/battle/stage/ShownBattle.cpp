@@ -120,6 +120,7 @@ int ShownBattle::ExplosionPower(const SceneObject& effect) const {
 }
 
 void ShownBattle::ResetEntities() {
+    m_stage->Camera.StopMovement(BattlefieldCameraStopMovementStyle::NotMoving);
     m_effects->Reset();
     for (const auto& [building, ground] : std::map(m_entities->BuildingGroundsByBuilding))
         ground->ForcedReset();
@@ -133,6 +134,11 @@ void ShownBattle::ResetEntities() {
     DestroyChildren(ClientBattleContext::Screen->OthersNode());
     DestroyChildren(m_stage->UnitsNode);
     DestroyChildren(m_stage->BuildingsNode);
+}
+
+void ShownBattle::OnSceneReset() {
+    m_stage->Camera.OnSceneReset();
+    Dispatcher().OnSceneReset();
 }
 
 void ShownBattle::DestroyFlash(SceneObject& effect) {

@@ -44,7 +44,7 @@ class ShownBattle final : public BattleViews {
     void ClearMinimap() override { Dispatcher().ReplayRestart(); }
     void ResetEntities() override;
     void DestroyFlash(SceneObject& effect) override;
-    void OnSceneReset() override { Dispatcher().OnSceneReset(); }
+    void OnSceneReset() override;
     void ActivateLayout(bool isReplayLayout) override;
     void Clear(bool isReplayRestart) override;
 

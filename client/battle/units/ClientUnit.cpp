@@ -2,14 +2,13 @@
 
 #include "client/battle/entities/BattleEntityUtils.h"
 #include "client/battle/entities/Neighbours.h"
-#include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/units/ClientUnitHelper.h"
 #include "platform/physics/Collider.h"
 
 namespace zarn::view {
 
 void ClientUnit::CheckStates(State checkStates, State requiredStates) const {
-    if (m.States.Only(checkStates) == requiredStates || BattleStartModeHelper::IsReplay()) return;
+    if (m.States.Only(checkStates) == requiredStates) return;
     throw HVException("CheckStates failed",
                       {{CEParamNameS::EntityTypeName, "ClientUnit"},
                        {CEParamNameI::UnitId, Id()},

@@ -336,6 +336,8 @@ void ClientUnit::ForcedReset() {
 void ClientUnit::Destroy() {
     IncreaseVersion();
     m_clientUnitIndicators->Reset();
+    // Its next use may show it, summoned or in training, before it has a side's colours.
+    RendererEffects().SetSideColor({1, 1, 1, 1}, {0, 0, 0, 1});
     m = {.States = State::Pooled};
     m_weapons.clear();
     if (!m_eventExecutor.IsDisposed()) m_eventExecutor.Dispose();

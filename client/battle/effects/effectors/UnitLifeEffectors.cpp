@@ -29,11 +29,15 @@ Color SideColorOf(const ClientUnit& unit) { return unit.Side().Appearance.UnitCo
 bool IsInSight(const ClientUnit& unit) { return Entities().Map.PositionIsOnVisibleCell(unit.Position()); }
 
 /// Parts of a model that it can do without.
-class OptionalObjectsHandler final : public Component {
+/// What a unit does not show while it is only the ghost of an arena card.
+class OptionalObjectsHandler final : public Component, public IUnitBirth {
  public:
     TYPE_NAME("OptionalObjectsHandler")
     void DataParts(DataFields& data) { data("Objects", m_optionalObjects); }
     void SetOptionalObjectsActive(bool active) const { EngineUtils::SetActive(m_optionalObjects, active); }
+    void ToBirth(ClientBuilding*) override {
+        SetOptionalObjectsActive(!Object().GetComponent<ClientUnit>()->CreatedByArenaCard());
+    }
 
  private:
     void OnCopied(const CopyMap& copies) override { RedirectParts(copies, m_optionalObjects); }

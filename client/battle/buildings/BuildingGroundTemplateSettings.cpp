@@ -1,0 +1,56 @@
+#include "client/battle/effects/TemplateParts.h"
+#include "client/battle/entities/ComponentEvents.h"
+#include "core/scene/EngineUtils.h"
+#include "platform/scene/TemplateFile.h"
+
+namespace zarn::view {
+
+namespace {
+
+/// The dust of a construction site: while it is put up, and while somebody is seen to work on it. Only
+/// templates name it.
+class BuildingGroundTemplateSettings final : public AbstractBuildingGroundComponent,
+                                             public IBuildingGroundWorkable,
+                                             public IBuildingGroundWorkPausable,
+                                             public IBuildingGroundDying {
+ public:
+    TYPE_NAME("BuildingGroundTemplateSettings")
+
+    void DataParts(DataFields& data) {
+        data("BuildStartObjects", m_buildStartObjects);
+        data("BuildLoopObjects", m_buildLoopObjects);
+    }
+
+    void ToBuildStart() override { Enter(Phase::Start); }
+    void ToBuildWait() override { Enter(Phase::Quiet); }
+    void ToBuildLoop(bool isUpgrade) override { Enter(isUpgrade ? Phase::Quiet : Phase::Loop); }
+    void ToBuildEnd() override { Enter(Phase::Quiet); }
+    void ToUpgradeEnd() override { Enter(Phase::Quiet); }
+    void ToDeath() override { Enter(Phase::Quiet); }
+    void ToBuildWorkState(ClientBuildingGroundWorkState state) override {
+        Show(state == ClientBuildingGroundWorkState::Work ? m_phase : Phase::Quiet);
+    }
+
+ private:
+    enum class Phase { Quiet, Start, Loop };
+
+    void OnCreated() override { Show(Phase::Quiet); }
+    void OnCopied(const CopyMap& copies) override {
+        RedirectParts(copies, m_buildStartObjects, m_buildLoopObjects);
+    }
+
+    void Enter(Phase phase) { Show(m_phase = phase); }
+    void Show(Phase phase) const {
+        EngineUtils::SetActive(m_buildStartObjects, phase == Phase::Start);
+        EngineUtils::SetActive(m_buildLoopObjects, phase == Phase::Loop);
+    }
+
+    std::vector<Live<SceneObject>> m_buildStartObjects, m_buildLoopObjects;
+    Phase m_phase = Phase::Quiet;
+};
+
+const TemplateClass<BuildingGroundTemplateSettings> kGroundSettings;
+
+}  // namespace
+
+}  // namespace zarn::view
