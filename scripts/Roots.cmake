@@ -19,8 +19,9 @@ endif()
 # As CMake has it, but for the absolute path of a header, which would keep ccache from sharing between checkouts.
 set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
 
-set(ZARN_TEST_SECONDS 600)
+set(ZARN_TEST_SECONDS 1200)
 set(ZARN_TEST_FILES_PER_SHARD 10)
+set(ZARN_SHARDS_OF_SLOW_FOLDER 8)
 
 set(ZARN_NO_SOURCE ${CMAKE_BINARY_DIR}/Nothing.cpp)
 file(CONFIGURE OUTPUT ${ZARN_NO_SOURCE} CONTENT "")
@@ -38,9 +39,14 @@ function(zarn_library name root)
     target_link_libraries(${name} PUBLIC zarn_options)
 endfunction()
 
-# A large program runs in shards, side by side.
+# A large or slow program runs in shards, side by side; the slow ones start first.
 function(zarn_register_tests program folder fileCount)
     math(EXPR last "(${fileCount} - 1) / ${ZARN_TEST_FILES_PER_SHARD}")
+    set(cost 0)
+    if(folder IN_LIST ZARN_SLOW_FOLDERS)
+        math(EXPR last "${ZARN_SHARDS_OF_SLOW_FOLDER} - 1")
+        set(cost ${ZARN_TEST_SECONDS})
+    endif()
     math(EXPR shards "${last} + 1")
     foreach(shard RANGE ${last})
         set(name ${folder})
@@ -48,7 +54,7 @@ function(zarn_register_tests program folder fileCount)
             string(APPEND name .${shard})
         endif()
         add_test(NAME ${name} COMMAND ${program} --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-        set_tests_properties(${name} PROPERTIES TIMEOUT ${ZARN_TEST_SECONDS}
+        set_tests_properties(${name} PROPERTIES TIMEOUT ${ZARN_TEST_SECONDS} COST ${cost}
             ENVIRONMENT "GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
     endforeach()
 endfunction()

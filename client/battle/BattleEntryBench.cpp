@@ -4,8 +4,7 @@
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/BattleCalls.h"
 #include "client/battle/testing/TestBattleClient.h"
-#include "shared/battle/sides/BattleAlliance.h"
-#include "shared/battle/sides/BattleSide.h"
+#include "server/content/missions/Mission.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/protocol/session/HostAddress.h"
 
@@ -34,13 +33,9 @@ BENCHMARK(MatchToFirstTick)->UseRealTime()->Iterations(1)->Unit(benchmark::kMill
 /// whether the battle has ended before.
 void CatchUpOnTenMinutes(benchmark::State& state) {
     TestBattleClient client(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT);
-    client.StartOffline("duel", [](Battle& battle) {
-        for (const Ref<BattleAlliance>& alliance : battle.Alliances) {
-            for (const Ref<BattleSide>& side : alliance->Sides) {
-                if (side->PlayerType == PlayerTypeEnum::ALIVE) side->PlayerType = PlayerTypeEnum::BOT_HIDDEN;
-            }
-        }
-    });
+    server::Mission duel("duel");
+    duel.Sides[0].PlayerType = PlayerTypeEnum::BOT_OPEN;
+    client.StartOffline("duel", duel.Build());
     for (auto _ : state) {
         Context::LogicExecutor->FastExecuteLogicToTick(kTicksOfTenMinutes);
         client.RunUntil(

@@ -1,5 +1,6 @@
 #include "server/content/Content.h"
 
+#include "platform/device/Files.h"
 #include "server/content/Dictionaries.h"
 #include "server/content/reading/Catalog.h"
 #include "server/content/reading/ContentFiles.h"
@@ -13,8 +14,6 @@
 
 namespace zarn::server {
 namespace {
-
-constexpr const char* kStandardFolder = "content";
 
 /// The ids of the content's own texts lie where the client has none, and fit in the 16 bits that types have.
 constexpr int kFirstTextId = 30000;
@@ -40,7 +39,7 @@ Content::~Content() = default;
 const std::vector<Ref<Entity>>& Content::Entities() const { return m_catalog->Entities(); }
 
 const Content& Content::Standard() {
-    static const Content content(kStandardFolder);
+    static const Content content((InstallationFolder() / "content").string());
     return content;
 }
 

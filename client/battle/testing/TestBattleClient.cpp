@@ -70,13 +70,17 @@ TestBattleClient::~TestBattleClient() {
 }
 
 void TestBattleClient::StartOffline(std::string_view name, const std::function<void(Battle&)>& change) {
-    const server::Content& content = server::Content::Standard();
     server::Mission mission(name);
     for (server::SideSetup& side : std::span(mission.Sides).subspan(1)) {
         if (side.PlayerType == PlayerTypeEnum::ALIVE) side.PlayerType = PlayerTypeEnum::BOT_HIDDEN;
     }
     const Ref<Battle> battle = mission.Build();
     if (change) change(*battle);
+    StartOffline(name, battle);
+}
+
+void TestBattleClient::StartOffline(std::string_view name, const Ref<Battle>& battle) {
+    const server::Content& content = server::Content::Standard();
     ReachedScene = ZarnScene::None;
     StartOfflineBattle(battle, content.Find<MissionDescription>(content.IdOf<MissionDescription>(name)), 1,
                        Services());

@@ -25,6 +25,8 @@ class TestBattleClient {
     Container& Services() { return Platform.Containers.Root(); }
     /// A battle of content/missions with the player on its first side, up to where it runs.
     void StartOffline(std::string_view name, const std::function<void(Battle&)>& change = nullptr);
+    /// The same for a battle that the caller has built from that mission.
+    void StartOffline(std::string_view name, const Ref<Battle>& battle);
     /// The same, and the second gives up and starts its replay: as the player, or with 0 as a spectator.
     void StartRecording(std::string_view name);
     void WatchRecording(int sideId = -1);
