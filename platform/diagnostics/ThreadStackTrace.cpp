@@ -16,7 +16,7 @@ namespace {
 
 /// A question to one thread, which answers it in a signal handler.
 struct Question {
-    int Thread = 0;
+    std::atomic<int> Thread = 0;  // one that was asked before may look late
     std::array<const void*, 48> Addresses;
     std::size_t Count = 0;
     sem_t Answered;
