@@ -18,18 +18,24 @@ class PlayedBattleTest : public PlayerTest {
 
     static ClientBattleSideOwn& Own() { return Entities().OwnSide(); }
 
-    // They dig for gold by themselves, and whoever is in the mine cannot be selected.
+    // They dig for gold by themselves. Whoever is in the mine cannot be selected, and one who goes in before
+    // the click does not hear it: so the player may have to try again.
     void Gather() {
+        constexpr int kTicksOfATry = 900;
+        const auto hasLumber = [before = Own().Lumber.Value().Value] {
+            return Own().Lumber.Value().Value > before;
+        };
         Watch({10, 8});
-        Client.RunUntil([this] {
+        Client.RunUntil([&] {
             SpanRectangle(ScreenPointOf(Point2I{16, 5}), ScreenPointOf(Point2I{8, 11}));
-            return !PlayerSelection().IsEmpty();
+            if (PlayerSelection().IsEmpty()) return false;
+            EXPECT_THAT(PlayerSelection().SelectedUnits(), testing::IsSubsetOf(OwnUnits("Peasant")));
+            Click(ScreenPointOf(NearestTree()));
+            LookAt("workers");
+            const int end = ClientBattleContext::CurrentTick() + kTicksOfATry;
+            Client.RunUntil([&] { return hasLumber() || ClientBattleContext::CurrentTick() > end; });
+            return hasLumber();
         });
-        ASSERT_THAT(PlayerSelection().SelectedUnits(), testing::IsSubsetOf(OwnUnits("Peasant")));
-        const int lumber = Own().Lumber.Value().Value;
-        Click(ScreenPointOf(NearestTree()));
-        LookAt("workers");
-        Client.RunUntil([=] { return Own().Lumber.Value().Value > lumber; });
     }
 
     static const ClientTree& NearestTree() {
