@@ -14,7 +14,8 @@ using testing::HasSubstr;
 
 /// "Step 3" stands for a command that leaves its trace.
 std::string WithSteps(std::string script) {
-    for (std::size_t at; (at = script.find("Step ")) != script.npos;) script.replace(at, 5, "SendAnalyticStep\nStepId=");
+    for (std::size_t at; (at = script.find("Step ")) != script.npos;)
+        script.replace(at, 5, "SendAnalyticStep\nStepId=");
     return script;
 }
 
@@ -23,25 +24,38 @@ TEST(GAIActTest, GoesItsWay) {
         const char *What, *Script, *Steps;
     } cases[] = {
         {"a delay comes after its command", "Step 1; Step 2 Delay=5; Step 3", "1@0 2@0 3@5"},
-        {"a command of another league adds no delay", "Step 1 Difficulty=1 Delay=9; Step 2 Difficulty=2", "2@0"},
-        {"nor does one of another faction", "Gold; Step 1 FractSwitch=1 Delay=9; Step 2 FractSwitch=1 SideId=2", "2@0"},
+        {"a command of another league adds no delay", "Step 1 Difficulty=1 Delay=9; Step 2 Difficulty=2",
+         "2@0"},
+        {"nor does one of another faction",
+         "Gold; Step 1 FractSwitch=1 Delay=9; Step 2 FractSwitch=1 SideId=2", "2@0"},
         {"one that is not enabled runs", "Step 1 Enabled=0; Step 2 SideId=7 FractSwitch=3", "1@0 2@0"},
         {"it stands still", "Step 1 Delay=-1; Step 2", "1@0"},
-        {"a loop runs once more than its count", "LoopStart; Step 1; LoopEnd Count=2 Delay=3; Step 2", "1@0 1@3 1@6 2@9"},
+        {"a loop runs once more than its count", "LoopStart; Step 1; LoopEnd Count=2 Delay=3; Step 2",
+         "1@0 1@3 1@6 2@9"},
         {"a loop without a count never ends", "LoopStart; Step 1; LoopEnd Delay=20; Step 2", "1@0 1@20 1@40"},
         {"a jump passes over the markup, and its delay comes before the block",
-         "RandomJump IdFrom=1 IdTo=1 Delay=15; Step 2 Delay=-1; Markup Id=1 Delay=7; Step 1; MarkupEnd Id=1 Delay=30", "1@15 2@45"},
+         "RandomJump IdFrom=1 IdTo=1 Delay=15; Step 2 Delay=-1; Markup Id=1 Delay=7; Step 1; MarkupEnd Id=1 "
+         "Delay=30",
+         "1@15 2@45"},
         {"a running block is not entered again",
-         "RandomJump IdFrom=1 IdTo=1; Step 3 Delay=-1; Markup Id=1; Step 1; RandomJump IdFrom=1 IdTo=1; Step 2; MarkupEnd Id=1", "1@0 2@0 3@0"},
+         "RandomJump IdFrom=1 IdTo=1; Step 3 Delay=-1; Markup Id=1; Step 1; RandomJump IdFrom=1 IdTo=1; Step "
+         "2; MarkupEnd Id=1",
+         "1@0 2@0 3@0"},
         {"unless it says so",
-         "Counter; RandomJump IdFrom=1 IdTo=1; Step 3 Delay=-1; Markup Id=1 Multiple=1; Step 1; CounterInc Inc=1;"
-         "CounterJump Values=1:1,2:-1; Step 2; MarkupEnd Id=1", "1@0 1@0 2@0 2@0 3@0"},
+         "Counter; RandomJump IdFrom=1 IdTo=1; Step 3 Delay=-1; Markup Id=1 Multiple=1; Step 1; CounterInc "
+         "Inc=1;"
+         "CounterJump Values=1:1,2:-1; Step 2; MarkupEnd Id=1",
+         "1@0 1@0 2@0 2@0 3@0"},
         {"a quest calls its block into a script that stands still, and stands still again",
-         "Quest Mission=17 Amount=4 Gomarkup=1 Delay=-1; Step 2; Markup Id=1 Delay=2; Step 1; MarkupEnd Id=1", "1@7"},
+         "Quest Mission=17 Amount=4 Gomarkup=1 Delay=-1; Step 2; Markup Id=1 Delay=2; Step 1; MarkupEnd Id=1",
+         "1@7"},
         {"the rest of a wait comes after the block",
-         "Quest Mission=17 Amount=4 Gomarkup=1 Delay=20; Step 2 Delay=-1; Markup Id=1; Step 1 Delay=10; MarkupEnd Id=1", "1@5 2@31"},
+         "Quest Mission=17 Amount=4 Gomarkup=1 Delay=20; Step 2 Delay=-1; Markup Id=1; Step 1 Delay=10; "
+         "MarkupEnd Id=1",
+         "1@5 2@31"},
         {"a domination's block leads back to the command after it",
-         "Domination Domination=1 Gomarkup=1 Delay=2; Step 2 Delay=-1; Markup Id=1; Step 1; MarkupEnd Id=1", "1@2 2@2"},
+         "Domination Domination=1 Gomarkup=1 Delay=2; Step 2 Delay=-1; Markup Id=1; Step 1; MarkupEnd Id=1",
+         "1@2 2@2"},
         {"a domination without its block ends the script", "Domination Domination=1 Gomarkup=1; Step 1", ""},
     };
     for (const auto& [what, script, steps] : cases) {
@@ -89,7 +103,8 @@ TEST(GAIActTest, ABlockCanBeCalledMoreOftenThanThereAreMarkups) {
 }
 
 TEST(GAIActTest, LeagueZeroIsTheSignOfTheBits) {
-    ScriptedBattle battle(WithSteps("Step 1 Difficulty=-128; Step 2 Difficulty=127"), {.Prepare = [](Battle& raw) { raw.League = 0; }});
+    ScriptedBattle battle(WithSteps("Step 1 Difficulty=-128; Step 2 Difficulty=127"),
+                          {.Prepare = [](Battle& raw) { raw.League = 0; }});
     EXPECT_EQ(battle.Steps(), "2@0");
 }
 
@@ -109,7 +124,10 @@ TEST(GAIActTest, ChancesAndThresholdsChooseTheBlock) {
         {"TriggerJump IdTrigger=1 Values=3:2,4:1,5:2", 0, "1@1"},
     };
     for (const auto& [jump, draw, steps] : cases) {
-        ScriptedBattle battle(WithSteps(fmt::format("Gold Delay=1; {}; Gold Delay=-1; Markup Id=1; Step 1; MarkupEnd Id=1; Markup Id=2; Step 2; MarkupEnd Id=2", jump)));
+        ScriptedBattle battle(
+            WithSteps(fmt::format("Gold Delay=1; {}; Gold Delay=-1; Markup Id=1; Step 1; MarkupEnd Id=1; "
+                                  "Markup Id=2; Step 2; MarkupEnd Id=2",
+                                  jump)));
         battle->Triggers = {0, 4};
         battle.WillDraw({draw});
         GAIAct::processCommands(*battle);
@@ -136,8 +154,10 @@ TEST(GAIActTest, DialogsAreRolledOutAndShownAgainInTheirTurn) {
 
 TEST(GAIActTest, GoesOnAfterALoadWhereverItWasSaved) {
     const std::string script = WithSteps(
-        "Counter; Quest Mission=17 Amount=6 Gomarkup=2; LoopStart; Step 1 Delay=2; RandomJump IdFrom=1 IdTo=1 Delay=1; LoopEnd Count=2;"
-        "Step 4 Delay=-1; Markup Id=1; Step 2 Delay=3; MarkupEnd Id=1; Markup Id=2; Step 3 Delay=2; MarkupEnd Id=2");
+        "Counter; Quest Mission=17 Amount=6 Gomarkup=2; LoopStart; Step 1 Delay=2; RandomJump IdFrom=1 "
+        "IdTo=1 Delay=1; LoopEnd Count=2;"
+        "Step 4 Delay=-1; Markup Id=1; Step 2 Delay=3; MarkupEnd Id=1; Markup Id=2; Step 3 Delay=2; "
+        "MarkupEnd Id=2");
     constexpr int kTicks = 25;
     for (int savedAt = 1; savedAt < kTicks; savedAt += 2) {
         ScriptedBattle battle(script);

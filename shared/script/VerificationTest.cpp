@@ -51,7 +51,8 @@ TEST(VerificationTest, NamesTheFirstFieldThatIsWrong) {
         {"Construction TypeId=1 X=44 Angle=45 Base=-1", "Invalid angle = 45"},
         {"BuildingHideFromList", "Invalid typeIds. They are null!"},
         {"Wall X=40 W=9 H=1", "Invalid (too much) x + w = 40 + 9 = 49"},
-        {"Wall X=2000000000 W=2000000000 H=1", "Invalid (too much) x + w = 2000000000 + 2000000000 = 4000000000"},
+        {"Wall X=2000000000 W=2000000000 H=1",
+         "Invalid (too much) x + w = 2000000000 + 2000000000 = 4000000000"},
         {"MineField Y=36 W=1 H=1", "Invalid mine type for water"},
         {"MineField TypeId=3 Y=35 W=1 H=2", "Invalid mine type for land"},
         {"GoldMine", "Invalid (too few) resources = 0"},
@@ -89,7 +90,8 @@ TEST(VerificationTest, NamesTheCommandThatIsWrongOrOutOfPlace) {
         {"LoopStart; LoopStart", "GAICommandLoopStart [1]: Loop starts again without previous loop end."},
         {"LoopEnd", "GAICommandLoopEnd [0]: Loop ends without previous loop start."},
         {"Markup Id=3; Markup Id=3", "GAICommandMarkup [1]: Duplicate markup id = 3."},
-        {"Markup Id=3; MarkupEnd Id=4", "GAICommandMarkupEnd [1]: Trying to close markup id = 4 while id = 3 is opened."},
+        {"Markup Id=3; MarkupEnd Id=4",
+         "GAICommandMarkupEnd [1]: Trying to close markup id = 4 while id = 3 is opened."},
         {"Markup Id=3; MarkupEnd Id=3; MarkupEnd Id=3", ""},
         {"TutorialBegin Id=2; TutorialBegin Id=2", "GAICommandTutorialBegin [1]: Duplicate tutorial id = 2."},
         {"ChanceJump SideId=7 Values=1:1,null", "GAICommandChanceJump [0]: Invalid Values[1]. It is null!"},
@@ -99,15 +101,18 @@ TEST(VerificationTest, NamesTheCommandThatIsWrongOrOutOfPlace) {
 }
 
 TEST(VerificationTest, PassesOverWhatIsForOtherSidesAndFactions) {
-    const ScriptedBattle battle("Timer SideId=7 Tick=-1; Markup Id=1 FractSwitch=1; Markup Id=2 Difficulty=1");
+    const ScriptedBattle battle(
+        "Timer SideId=7 Tick=-1; Markup Id=1 FractSwitch=1; Markup Id=2 Difficulty=1");
     EXPECT_EQ(battle->Gai->Commands[0]->Enabled, 0);
     EXPECT_EQ(battle->Info->MarkupPos, (Map<int, int>{{2, 2}}));
     EXPECT_EQ(battle->GotoSequence.Length(), 1);
-    EXPECT_EQ(RefusalOf("Timer FractSwitch=1 Tick=-1", {.Version = 137}), "GAICommandTimer [0]: Invalid (too few) tick = -1");
+    EXPECT_EQ(RefusalOf("Timer FractSwitch=1 Tick=-1", {.Version = 137}),
+              "GAICommandTimer [0]: Invalid (too few) tick = -1");
 }
 
 TEST(VerificationTest, GathersTheObjectivesOfAPerfectBattleAgainstBots) {
-    const char* const script = "ObjectiveAdd Id=2 Type=1; ObjectiveAdd Id=7; ObjectiveAdd Id=0 Type=2; ObjectiveAdd Id=2";
+    const char* const script =
+        "ObjectiveAdd Id=2 Type=1; ObjectiveAdd Id=7; ObjectiveAdd Id=0 Type=2; ObjectiveAdd Id=2";
     const ScriptedBattle battle(script);
     EXPECT_EQ(battle.Side(1).ObjectivesIdeal.Count(), 3);
     EXPECT_EQ(battle.Side(1).ObjectivesIdeal[0]->State, StateEnum::COMPLETE);
@@ -117,7 +122,8 @@ TEST(VerificationTest, GathersTheObjectivesOfAPerfectBattleAgainstBots) {
 }
 
 TEST(VerificationTest, ReportsASideThatNoCommandUses) {
-    ScriptedBattle battle("PassUnits SideTo=3", {.Prepare = [](Battle& raw) { raw.Gai->Commands = {raw.Gai->Commands[0]}; }});
+    ScriptedBattle battle("PassUnits SideTo=3",
+                          {.Prepare = [](Battle& raw) { raw.Gai->Commands = {raw.Gai->Commands[0]}; }});
     EXPECT_THAT(battle.TakeErrors(), ElementsAre("Side 2 is never used in GAI"));
 }
 
@@ -126,19 +132,23 @@ TEST(VerificationTest, TheSidesHaveToFitTogether) {
     const std::pair<void (*)(Sides&), const char*> cases[] = {
         {[](Sides& sides) { sides.Clear(); }, "no sides configured"},
         {[](Sides& sides) { sides[1]->SideId = 1; }, "sideId 1 configuration set twice"},
-        {[](Sides& sides) { sides[1]->Relations.RemoveAt(2); }, "sideId 2 relations size doesn't fit sides size"},
+        {[](Sides& sides) { sides[1]->Relations.RemoveAt(2); },
+         "sideId 2 relations size doesn't fit sides size"},
         {[](Sides& sides) { sides[2]->AllianceId = 0; }, "sideId 3 allianceId 0 is invalid"},
         {[](Sides& sides) { sides[2]->Relations[2]->ShareFog = {}; }, "sideId 3 own ShareFog is invalid"},
         {[](Sides& sides) { sides[2]->Relations[2]->Relation = {}; }, "sideId 3 own Relation is invalid"},
         {[](Sides& sides) { sides[0]->Bot = true; }, "no alive side found"},
-        {[](Sides& sides) { sides[2]->Bot = false; }, "sideId 3 allianceId 3 can't initialized after the bot alliance 2"},
-        {[](Sides& sides) { sides[2]->Bot = false, sides[2]->AllianceId = 2; }, "sideId 3 can't be initialized after bot"},
+        {[](Sides& sides) { sides[2]->Bot = false; },
+         "sideId 3 allianceId 3 can't initialized after the bot alliance 2"},
+        {[](Sides& sides) { sides[2]->Bot = false, sides[2]->AllianceId = 2; },
+         "sideId 3 can't be initialized after bot"},
     };
     const ScriptedBattle battle;
     for (const auto& [spoil, refusal] : cases) {
         const Ref<GAIConfig> config = DeepCopy(battle->Gai->Config);
         spoil(config->Sides);
-        EXPECT_THAT([&] { config->verifyConfig(*battle); }, testing::ThrowsMessage<HolmvikGAIException>(std::string("GAIConfig: ") + refusal));
+        EXPECT_THAT([&] { config->verifyConfig(*battle); },
+                    testing::ThrowsMessage<HolmvikGAIException>(std::string("GAIConfig: ") + refusal));
     }
 }
 

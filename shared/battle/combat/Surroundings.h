@@ -40,7 +40,9 @@ struct HashSquares {
 
     /// Those that hold these cells, or the nearest on the map.
     static HashSquares OfCells(const BattleMap& map, int x1, int y1, int x2, int y2) {
-        const auto square = [](int cell, int count) { return CheckAndCalc::putInConstraints(cell / kCells, 0, count - 1); };
+        const auto square = [](int cell, int count) {
+            return CheckAndCalc::putInConstraints(cell / kCells, 0, count - 1);
+        };
         return {square(x1, map.HashW), square(y1, map.HashH), square(x2, map.HashW), square(y2, map.HashH)};
     }
     static HashSquares Around(const BattleMap& map, int x, int y, int cells) {

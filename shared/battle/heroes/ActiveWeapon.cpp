@@ -28,7 +28,8 @@ void Begin(Battle& battle, Unit& un, Ability& active) {
     const WeaponType& type = *active.Weapon->WeType;
     if (!un.Moving) {
         un.ThinkAdd = type.RoundLen;
-        if (!type.TurnsAllRound() && !un.HasPathLeft()) un.WalkDelay = std::max<int>(un.WalkDelay, un.ThinkAdd);
+        if (!type.TurnsAllRound() && !un.HasPathLeft())
+            un.WalkDelay = std::max<int>(un.WalkDelay, un.ThinkAdd);
     }
     processUnIdle(battle, un, false);
     if (Versions::abilitiesAreSpentWithShot(battle)) {
@@ -42,11 +43,14 @@ void Begin(Battle& battle, Unit& un, Ability& active) {
 /// The first shot spends it; the cooldown counts from the start of the round.
 void SpendIfUnspent(Battle& battle, Unit& un, Ability& active) {
     const bool hasStates = Versions::abilitiesHaveStates(battle);
-    const bool isUnspent = hasStates ? active.State == Ability::STATE_DIDNT_SHOOT_YET : Versions::abilitiesAreSpentWithShot(battle) && battle.GlobalTick >= active.TickAvailable;
+    const bool isUnspent =
+        hasStates ? active.State == Ability::STATE_DIDNT_SHOOT_YET
+                  : Versions::abilitiesAreSpentWithShot(battle) && battle.GlobalTick >= active.TickAvailable;
     if (!isUnspent) return;
     active.TickAvailable = battle.GlobalTick + active.AbType->Cooldown - active.Weapon->Tick;
     addCommandHeroAbilityActiveSpend(battle, un, false);
-    if (hasStates && Versions::alchemistAuraStartsWithShot(battle) && IsA(un, UnitTypeEnum::GOBLIN_ALCHEMIST)) startAlchemistAura(battle, un);
+    if (hasStates && Versions::alchemistAuraStartsWithShot(battle) && IsA(un, UnitTypeEnum::GOBLIN_ALCHEMIST))
+        startAlchemistAura(battle, un);
 }
 
 void RaiseShield(Battle& battle, Unit& un, const AbilityType& type) {
@@ -74,7 +78,8 @@ void ShootSecondBolt(Battle& battle, Unit& un, const Weapon& first) {
 }
 
 void End(Battle& battle, Unit& un, const AbilityType& type) {
-    if (IsA(un, UnitTypeEnum::ORC_CHIEF) && type.Aura) protectWithAura(battle, un, *type.Aura, type.Aura->BuffDuration);
+    if (IsA(un, UnitTypeEnum::ORC_CHIEF) && type.Aura)
+        protectWithAura(battle, un, *type.Aura, type.Aura->BuffDuration);
     cleanHeroActiveAbilityObj(battle, un);
 }
 
@@ -109,7 +114,8 @@ void UnitAct::fireActiveAbility(Battle& battle, Unit& un, Weapon& weapon) {
         if (weapon.Tick == type.ShotTick[shot]) Shoot(battle, un, active);
     }
     if (IsA(un, UnitTypeEnum::LIGHTNING_MAGE)) ShootSecondBolt(battle, un, weapon);
-    if (weapon.Tick >= type.RoundLen - 1 && un.Task == TaskEnum::HERO_ABILITY_ACTIVE) End(battle, un, *active.AbType);
+    if (weapon.Tick >= type.RoundLen - 1 && un.Task == TaskEnum::HERO_ABILITY_ACTIVE)
+        End(battle, un, *active.AbType);
 }
 
 }  // namespace zarn::inline battle

@@ -68,7 +68,8 @@ RECORD(UnitStateType, Battle, "com.holmvik.zarn.entities.battle", 10,
        })
 
 void UnitStateType::clearAirAiming() {
-    for (const UnitOccupationEnum occupation : {UnitOccupationEnum::AIR_FIGHTER, UnitOccupationEnum::AIR_BOMBER}) {
+    for (const UnitOccupationEnum occupation :
+         {UnitOccupationEnum::AIR_FIGHTER, UnitOccupationEnum::AIR_BOMBER}) {
         const int layer = static_cast<int>(occupation);
         Aiming &= ~(1 << layer);
         Undergo[layer] = UndergoOriginal[layer] = UndergoOriginalInit[layer] = 0;

@@ -6,8 +6,8 @@
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/script/Script.h"
-#include "shared/wire/records/RecordAccess.h"
 #include "shared/script/ScriptValues.h"
+#include "shared/wire/records/RecordAccess.h"
 
 namespace zarn::inline script {
 

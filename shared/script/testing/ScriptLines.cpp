@@ -55,11 +55,13 @@ void Fill(const Kind& kind, void* value, std::string_view text) {
             As<Text>(value) = text;
             return;
         case Wire::Object:
-            return SetReference(value, text == "null" ? nullptr : ParseRecord(*server::ClassesOf(kind).front(), text));
+            return SetReference(
+                value, text == "null" ? nullptr : ParseRecord(*server::ClassesOf(kind).front(), text));
         default:
             const std::vector<std::string_view> members = Split(text, ",");
             std::byte* place = kind.Container->Make(value, static_cast<int>(members.size())).Members;
-            for (const std::string_view member : members) Fill(*kind.Member, std::exchange(place, place + kind.Stride), member);
+            for (const std::string_view member : members)
+                Fill(*kind.Member, std::exchange(place, place + kind.Stride), member);
     }
 }
 

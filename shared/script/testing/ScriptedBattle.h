@@ -31,11 +31,12 @@ class ScriptView : public CommandAdd {
     std::vector<std::string> m_shown;
 };
 
-/// A battle that runs a script and has had its first tick, on 48 x 40 cells of grass with water from row 36 on and trees
-/// in column 47. The player is side 1; sides 2 and 3 are bots, of the other faction and of the same. All are enemies.
+/// A battle that runs a script and has had its first tick, on 48 x 40 cells of grass with water from row 36
+/// on and trees in column 47. The player is side 1; sides 2 and 3 are bots, of the other faction and of the
+/// same. All are enemies.
 ///
-/// Scripts name types by number. Units: 1 worker, 2 melee, 3 ranged, 8 ship, 14 fighter, 41 hero. Buildings: 1
-/// headquarters, 3 farm, 4 barracks.
+/// Scripts name types by number. Units: 1 worker, 2 melee, 3 ranged, 8 ship, 14 fighter, 41 hero. Buildings:
+/// 1 headquarters, 3 farm, 4 barracks.
 class ScriptedBattle : public ScriptView, public TestBattle {
  public:
     struct Setup {

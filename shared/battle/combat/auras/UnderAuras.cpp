@@ -36,7 +36,9 @@ BattleSide* SideToCredit(const Battle& battle, const Dynamic& victim) {
 
 int DamageOfThisTick(Battle& battle, const Dynamic& dyn, int armor) {
     const auto damage = UpdateAuraEffectsSystem::damageOverTime(dyn);
-    return CheckAndCalc::calcDamageThroughArmorAndPercentage(battle, {.Side = SideToCredit(battle, dyn), .Damage = damage}, CheckAndCalc::protectionOf(dyn, armor));
+    return CheckAndCalc::calcDamageThroughArmorAndPercentage(
+        battle, {.Side = SideToCredit(battle, dyn), .Damage = damage},
+        CheckAndCalc::protectionOf(dyn, armor));
 }
 
 // Both say whether it died.

@@ -95,8 +95,10 @@ std::optional<Coordinate> FindLanding(const Battle& battle, const Unit& un, int 
         const int distance = calcDistanceSight(battle.MiscData, un.X, un.Y, x, y);
         const int direction = calcOrient(battle.MiscData, x * 100 - un.XLogic(), y * 100 - un.YLogic());
         if (distance < cells || distance > cells + kThrowSlack) return;
-        if (!isOrientBetween(direction, (orient + 360 - kThrowSpread) % 360, (orient + kThrowSpread) % 360)) return;
-        const std::pair rank(distance, std::abs(direction - orient));  // 359 is far from 0 here; peers rely on that
+        if (!isOrientBetween(direction, (orient + 360 - kThrowSpread) % 360, (orient + kThrowSpread) % 360))
+            return;
+        const std::pair rank(distance,
+                             std::abs(direction - orient));  // 359 is far from 0 here; peers rely on that
         if (best && rank >= bestRank) return;
         best.emplace(x, y);
         bestRank = rank;
@@ -104,7 +106,8 @@ std::optional<Coordinate> FindLanding(const Battle& battle, const Unit& un, int 
 
     const Coordinate offset = calcVector(battle.MiscData, cells, orient);
     int x = un.X + offset.X, y = un.Y + offset.Y;
-    for (int leg = 1, direction = un.Id % 2 != 0 ? 1 : -1; leg <= kThrowSearchLegs; ++leg, direction = -direction) {
+    for (int leg = 1, direction = un.Id % 2 != 0 ? 1 : -1; leg <= kThrowSearchLegs;
+         ++leg, direction = -direction) {
         for (int step = 0; step < 2 * leg; ++step) {
             if (!battle.Map->isCellWithinMap(x, y)) return best;
             consider(x, y);
@@ -151,7 +154,8 @@ void ReserveLanding(Battle& battle, Unit& un, BattleCell& cell) {
 
 }  // namespace
 
-void UnitAct::stunUnit(Battle& battle, Unit& un, int tickTo, int stunType, bool isStunAura, bool isStunJump, BuffUniversalEnum buff) {
+void UnitAct::stunUnit(Battle& battle, Unit& un, int tickTo, int stunType, bool isStunAura, bool isStunJump,
+                       BuffUniversalEnum buff) {
     const bool wasStunned = un.StunnedUntilTick != -1;
     if (stunType == Unit::STUN_COMPLETE) {
         StunCompletely(battle, un, tickTo);
@@ -170,7 +174,8 @@ void UnitAct::stunUnit(Battle& battle, Unit& un, int tickTo, int stunType, bool 
 
 void UnitAct::ensnareUnit(Battle& battle, Unit& un, bool start) {
     if (start) {
-        if (AddAuraSystem::isUnitHasAirOccupation(un)) changeUnitOccupation(battle, un, UnitOccupationEnum::GROUND);
+        if (AddAuraSystem::isUnitHasAirOccupation(un))
+            changeUnitOccupation(battle, un, UnitOccupationEnum::GROUND);
         PathAct::cleanPath(battle, un, -1);
     } else if (un.Helicopter()) {
         changeUnitOccupation(battle, un, UnitOccupationEnum::AIR_HELICOPTER);
@@ -189,8 +194,10 @@ void UnitAct::setEnsnareFlag(Battle& battle, Unit& un, bool start) {
 
 bool UnitAct::tryToThrowBack(Battle& battle, Unit& un, const Unit& unSubj) {
     if (un.UnType->SizeLogic != SizeLogicEnum::SMALL) return false;
-    const int away = calcOrient(battle.MiscData, un.XLogic() - unSubj.XLogic(), un.YLogic() - unSubj.YLogic());
-    const std::optional<Coordinate> landing = FindLanding(battle, un, ActiveAbilityOf(unSubj)->AbType->Radius, away);
+    const int away =
+        calcOrient(battle.MiscData, un.XLogic() - unSubj.XLogic(), un.YLogic() - unSubj.YLogic());
+    const std::optional<Coordinate> landing =
+        FindLanding(battle, un, ActiveAbilityOf(unSubj)->AbType->Radius, away);
     if (!landing) return false;
 
     GiveUpNextCell(battle, un);

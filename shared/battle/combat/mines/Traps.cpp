@@ -20,15 +20,20 @@ namespace zarn::inline battle {
 
 namespace {
 
-/// A trap is a square of cells that strikes who crosses its border; spikes strike who steps into their circle.
-bool IsSetOff(const Battle& battle, const ScrollActive& trap, const Unit& un, LogicPoint from, LogicPoint to) {
+/// A trap is a square of cells that strikes who crosses its border; spikes strike who steps into their
+/// circle.
+bool IsSetOff(const Battle& battle, const ScrollActive& trap, const Unit& un, LogicPoint from,
+              LogicPoint to) {
     const int size = trap.ScrollType->Radius;
-    const auto isInside = [&](LogicPoint point) { return CheckAndCalc::isPointInsideRectangle(point.CellX(), point.CellY(), trap.X, trap.Y, size, size); };
+    const auto isInside = [&](LogicPoint point) {
+        return CheckAndCalc::isPointInsideRectangle(point.CellX(), point.CellY(), trap.X, trap.Y, size, size);
+    };
     switch (trap.ScrollType->Act1) {
         case ScrollActEnum::TRAP:
             return isInside(from) != isInside(to);
         case ScrollActEnum::SPIKES:
-            return un.Occupation == UnitOccupationEnum::GROUND && DistanceBetween(battle, {trap.X, trap.Y}, to) <= size;
+            return un.Occupation == UnitOccupationEnum::GROUND &&
+                   DistanceBetween(battle, {trap.X, trap.Y}, to) <= size;
         default:
             return false;
     }
@@ -38,7 +43,8 @@ void ShowShot(Battle& battle, Bullet& b, Weapon& weapon, const Unit& victim) {
     battle.CommandAdd->addCommandUnitShoot(victim, weapon, 0);
     ShotAct::addCommandBulletCreate(battle, b, &weapon, nullptr);
     ShotAct::addCommandBulletTargeting(battle, b);
-    battle.CommandAdd->addCommandBulletExplode(b, ShotAct::getBulletTargetTypeAtUnit(victim, BulletTargetType::TERRITORY));
+    battle.CommandAdd->addCommandBulletExplode(
+        b, ShotAct::getBulletTargetTypeAtUnit(victim, BulletTargetType::TERRITORY));
 }
 
 void Strike(Battle& battle, const ScrollActive& trap, Unit& un) {
@@ -56,7 +62,8 @@ void Strike(Battle& battle, const ScrollActive& trap, Unit& un) {
 
 void UnitAct::findTrapsToBeDamaged(Battle& battle, Unit& un, int xOld, int yOld, int xNew, int yNew) {
     for (const Ref<ScrollActive>& trap : battle.ScrollTraps) {
-        if (trap->Side->isHashEnemy(un) && IsSetOff(battle, *trap, un, {xOld, yOld}, {xNew, yNew})) return Strike(battle, *trap, un);
+        if (trap->Side->isHashEnemy(un) && IsSetOff(battle, *trap, un, {xOld, yOld}, {xNew, yNew}))
+            return Strike(battle, *trap, un);
     }
 }
 

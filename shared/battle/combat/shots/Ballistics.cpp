@@ -41,11 +41,12 @@ int Distance(const Battle& battle, LogicPoint from, LogicPoint to, int dh) {
 
 int FlightTime(const WeaponType& type, int distance) { return Div(distance, type.Velocity) + 1; }
 
-/// Works out the flight of one shot. The time is settled by the first step that needs it, and later changes of
-/// the aim leave it as it is.
+/// Works out the flight of one shot. The time is settled by the first step that needs it, and later changes
+/// of the aim leave it as it is.
 class Trajectory {
  public:
-    Trajectory(Battle& battle, Bullet& b, const Aim& aim) : m_battle(battle), m_bullet(b), m_type(*b.WeType), m_start{b.InitX, b.InitY}, m_aim(aim) {}
+    Trajectory(Battle& battle, Bullet& b, const Aim& aim)
+        : m_battle(battle), m_bullet(b), m_type(*b.WeType), m_start{b.InitX, b.InitY}, m_aim(aim) {}
 
     void plan() {
         if (isTargetMoving()) allowForMovement();
@@ -69,7 +70,9 @@ class Trajectory {
     }
 
  private:
-    int measure() const { return Distance(m_battle, m_start, m_aim.Point, std::abs(m_bullet.InitH - m_bullet.TargetH)); }
+    int measure() const {
+        return Distance(m_battle, m_start, m_aim.Point, std::abs(m_bullet.InitH - m_bullet.TargetH));
+    }
     void settleTime() {
         m_distance = measure();
         m_time = FlightTime(m_type, m_distance);
@@ -81,7 +84,8 @@ class Trajectory {
     void allowForMovement() {
         const Unit& target = *m_aim.Target;
         if (m_type.IsBulletKind()) {
-            const int loss = (kSlowestSpeed - target.SpeedCurr) * (100 - m_type.AccuracyDynamic) / kSlowestSpeed;
+            const int loss =
+                (kSlowestSpeed - target.SpeedCurr) * (100 - m_type.AccuracyDynamic) / kSlowestSpeed;
             m_aim.Accuracy = (100 - loss) * (m_aim.Accuracy / 100);
         }
         if (m_type.Guided) return;
@@ -137,7 +141,8 @@ class Trajectory {
     int burnTime() const {
         const Unit* const shooter = ObjectAs<Unit>(m_bullet.Subj);
         const Ability* const ability = shooter ? ActiveAbilityOf(*shooter) : nullptr;
-        return m_type.Type == ShellTypeEnum::ELF_RIDER_ABILITY && ability ? ability->AbType->Duration : m_type.EffectDuration;
+        return m_type.Type == ShellTypeEnum::ELF_RIDER_ABILITY && ability ? ability->AbType->Duration
+                                                                          : m_type.EffectDuration;
     }
 
     void launchCone() {
@@ -180,13 +185,17 @@ class Trajectory {
 
 }  // namespace
 
-void ShotAct::setBulletVelocity(Battle& battle, Bullet& b, const Aim& aim) { Trajectory(battle, b, aim).plan(); }
-
-bool ShotAct::isOnTheMove(const Battle& battle, const Unit& un) {
-    return un.Moving && !(Versions::paralyzedUnitsCountAsStanding(battle) && un.isParalyzed(battle.GlobalTick));
+void ShotAct::setBulletVelocity(Battle& battle, Bullet& b, const Aim& aim) {
+    Trajectory(battle, b, aim).plan();
 }
 
-int ShotAct::calcFlightTime(const Battle& battle, const WeaponType& type, LogicPoint from, LogicPoint to, int dh) {
+bool ShotAct::isOnTheMove(const Battle& battle, const Unit& un) {
+    return un.Moving &&
+           !(Versions::paralyzedUnitsCountAsStanding(battle) && un.isParalyzed(battle.GlobalTick));
+}
+
+int ShotAct::calcFlightTime(const Battle& battle, const WeaponType& type, LogicPoint from, LogicPoint to,
+                            int dh) {
     return FlightTime(type, Distance(battle, from, to, dh));
 }
 
@@ -206,10 +215,13 @@ void ShotAct::findColliderIntersection(const Battle& battle, Bullet& b, const Dy
     for (int corner = 0; corner < outline.Length(); ++corner) {
         const Coordinate& from = *outline[corner];
         const Coordinate& to = *outline[(corner + 1) % outline.Length()];
-        share = std::min(share, findSegmentsIntersection(b.InitX, b.InitY, b.TargetX, b.TargetY, from.X, from.Y, to.X, to.Y));
+        share = std::min(share, findSegmentsIntersection(b.InitX, b.InitY, b.TargetX, b.TargetY, from.X,
+                                                         from.Y, to.X, to.Y));
     }
     if (share == kWhole) return;
-    setCourse(battle, b, {b.InitX + share * (b.TargetX - b.InitX) / kWhole, b.InitY + share * (b.TargetY - b.InitY) / kWhole});
+    setCourse(
+        battle, b,
+        {b.InitX + share * (b.TargetX - b.InitX) / kWhole, b.InitY + share * (b.TargetY - b.InitY) / kWhole});
     b.TargetPreciseHit = true;
 }
 

@@ -51,7 +51,9 @@ struct Blast {
     int DistanceToCell(const Battle& battle, int x, int y) const {
         return IsCentredIn(x, y) ? 0 : DistanceBetween(battle, Centre, {x * 100, y * 100});
     }
-    HashSquares Squares(const Battle& battle) const { return HashSquares::WithinReach(*battle.Map, Centre.CellX(), Centre.CellY(), Radius - 1); }
+    HashSquares Squares(const Battle& battle) const {
+        return HashSquares::WithinReach(*battle.Map, Centre.CellX(), Centre.CellY(), Radius - 1);
+    }
 };
 
 struct DynamicDamage {
@@ -82,7 +84,8 @@ bool IsFlame(const Bullet& b) { return b.Category == ShellCategoryEnum::FIRE; }
 bool ReachesOtherLayer(const Bullet& b, UnitOccupationEnum layer) {
     using enum UnitOccupationEnum;
     if (b.WeType->EffectType == EffectTypeEnum::SHAMAN) return true;
-    if (b.Type == ShellTypeEnum::AIR_WAVE && (layer == GROUND || layer == AIR_HELICOPTER || layer == WATER)) return true;
+    if (b.Type == ShellTypeEnum::AIR_WAVE && (layer == GROUND || layer == AIR_HELICOPTER || layer == WATER))
+        return true;
     const Unit* const shooter = ObjectAs<Unit>(b.Subj);
     return shooter && shooter->Scroll() && HasLayer(b.WeType->Aiming, layer);
 }
@@ -92,13 +95,16 @@ std::optional<int> ShareInLayer(const Bullet& b, UnitOccupationEnum layer) {
     using enum UnitOccupationEnum;
     if (b.Type == ShellTypeEnum::NUCLEAR_MISSILE) return layer == AIR_BOMBER ? kBlastOnBombers : 100;
     if (layer == b.Occupation || ReachesOtherLayer(b, layer)) return 100;
-    const bool crossesSurface = (layer == SUBWATER && b.Occupation == WATER) || (layer == WATER && b.Occupation == SUBWATER);
+    const bool crossesSurface =
+        (layer == SUBWATER && b.Occupation == WATER) || (layer == WATER && b.Occupation == SUBWATER);
     if (crossesSurface) return b.Side->UnderwaterDmg;
     return std::nullopt;
 }
 
 bool IsInSector(const Battle& battle, const Bullet& b, LogicPoint centre, LogicPoint point) {
-    return b.AngleTo < 0 || isAngleBetween(calcOrient(battle.MiscData, point.X - centre.X, point.Y - centre.Y), b.AngleFrom, b.AngleTo);
+    return b.AngleTo < 0 ||
+           isAngleBetween(calcOrient(battle.MiscData, point.X - centre.X, point.Y - centre.Y), b.AngleFrom,
+                          b.AngleTo);
 }
 
 void HealFriend(Battle& battle, const WeaponType& type, const Blast& blast, Unit& un) {
@@ -113,10 +119,13 @@ std::int8_t HitUnits(Battle& battle, Bullet& b, const Blast& blast, std::int8_t 
     const bool heals = b.WeType->EffectType == EffectTypeEnum::HEAL && b.WeType->EffectValue > 0;
     blast.Squares(battle).ForEach([&](int row, int column) {
         ForEachInChain(hash.HashUnEnemy[row][column], b.HashPos, [&](Unit& enemy) {
-            const std::int8_t hit = generateShotImpactUnit(battle, b, enemy, blast.Centre.X, blast.Centre.Y, blast.Radius, blast.EdgePercent);
+            const std::int8_t hit = generateShotImpactUnit(battle, b, enemy, blast.Centre.X, blast.Centre.Y,
+                                                           blast.Radius, blast.EdgePercent);
             if (hit != BulletTargetType::TERRITORY) struck = hit;
         });
-        if (heals) ForEachInChain(hash.HashUnOwn[row][column], b.HashPos, [&](Unit& ally) { HealFriend(battle, *b.WeType, blast, ally); });
+        if (heals)
+            ForEachInChain(hash.HashUnOwn[row][column], b.HashPos,
+                           [&](Unit& ally) { HealFriend(battle, *b.WeType, blast, ally); });
     });
     return struck;
 }
@@ -127,10 +136,12 @@ std::int8_t HitStructures(Battle& battle, Bullet& b, const Blast& blast, std::in
     ForEachCellAround(*battle.Map, blast.Centre, blast.Radius, [&](int x, int y, BattleCell& cell) {
         if (cell.Mine && b.Type == ShellTypeEnum::NUCLEAR_MISSILE) {
             const int distance = blast.DistanceToCell(battle, x, y);
-            if (distance <= blast.Radius) UnitAct::damageMine(battle, *cell.Mine, b, blast.PercentAt(distance));
+            if (distance <= blast.Radius)
+                UnitAct::damageMine(battle, *cell.Mine, b, blast.PercentAt(distance));
         }
         if (!IsStructure(cell.Dynamic.get()) || (IsFlame(b) && hasHadAll(b, *cell.Dynamic))) return;
-        if (const int distance = blast.DistanceToCell(battle, x, y); distance <= blast.Radius) structures.add(cell.Dynamic, distance);
+        if (const int distance = blast.DistanceToCell(battle, x, y); distance <= blast.Radius)
+            structures.add(cell.Dynamic, distance);
         if (blast.IsCentredIn(x, y)) {
             b.HitId = cell.Dynamic->Id;
             struck = BulletTargetType::BUILDING;
@@ -139,7 +150,8 @@ std::int8_t HitStructures(Battle& battle, Bullet& b, const Blast& blast, std::in
 
     for (const auto& [structure, distance] : structures) {
         if (structure->Life < 1) continue;
-        const int percent = IsFlame(b) ? takeUndealtShare(b, *structure, blast.PercentAt(distance)) : blast.PercentAt(distance);
+        const int percent = IsFlame(b) ? takeUndealtShare(b, *structure, blast.PercentAt(distance))
+                                       : blast.PercentAt(distance);
         if (percent > 0) damageObject(battle, *structure, b, percent, distance == 0);
     }
     return struck;
@@ -149,24 +161,29 @@ void HitMineBeneath(Battle& battle, const Bullet& b, LogicPoint centre) {
     if (b.Category != ShellCategoryEnum::BALL && b.Category != ShellCategoryEnum::ROCKET) return;
     if (b.Type == ShellTypeEnum::NUCLEAR_MISSILE || b.Occupation != UnitOccupationEnum::GROUND) return;
     if (!battle.Map->isCellWithinMap(centre.CellX(), centre.CellY())) return;
-    if (Mine* const mine = battle.Map->cellAt(centre.CellX(), centre.CellY()).Mine.get()) UnitAct::damageMine(battle, *mine, b, 100);
+    if (Mine* const mine = battle.Map->cellAt(centre.CellX(), centre.CellY()).Mine.get())
+        UnitAct::damageMine(battle, *mine, b, 100);
 }
 
 }  // namespace
 
 std::int8_t ShotAct::generateShotExplosion(Battle& battle, Bullet& b, int x, int y, std::int8_t res) {
-    const Blast blast{{x, y}, IsFlame(b) ? b.ExplosionRadius : b.WeType->ExplosionRadius, b.WeType->ExplosionDecr};
+    const Blast blast{
+        {x, y}, IsFlame(b) ? b.ExplosionRadius : b.WeType->ExplosionRadius, b.WeType->ExplosionDecr};
     res = HitUnits(battle, b, blast, res);
-    const bool isOnSurface = b.Occupation == UnitOccupationEnum::GROUND || b.Occupation == UnitOccupationEnum::WATER;
+    const bool isOnSurface =
+        b.Occupation == UnitOccupationEnum::GROUND || b.Occupation == UnitOccupationEnum::WATER;
     if (isOnSurface && b.Type != ShellTypeEnum::STONEHORN_SPURT) res = HitStructures(battle, b, blast, res);
     HitMineBeneath(battle, b, blast.Centre);
     return res;
 }
 
-std::int8_t ShotAct::generateShotImpactUnit(Battle& battle, Bullet& b, Unit& un, int x, int y, int radius, int decr) {
+std::int8_t ShotAct::generateShotImpactUnit(Battle& battle, Bullet& b, Unit& un, int x, int y, int radius,
+                                            int decr) {
     const std::optional<int> share = ShareInLayer(b, un.Occupation);
     const LogicPoint centre{x, y}, place{un.XLogic(), un.YLogic()};
-    if (!share || (IsFlame(b) && hasHadAll(b, un)) || !IsInSector(battle, b, centre, place)) return BulletTargetType::TERRITORY;
+    if (!share || (IsFlame(b) && hasHadAll(b, un)) || !IsInSector(battle, b, centre, place))
+        return BulletTargetType::TERRITORY;
 
     int distance = DistanceBetween(battle, centre, place);
     if (b.Type == ShellTypeEnum::STONEHORN_SPURT) distance = std::max(0, distance - un.StateType().Size);
@@ -201,7 +218,10 @@ void UnitAct::processExplosion(Battle& battle) {
 void ShotAct::generateMineImpact(Battle& battle, Unit* detonator, Mine& m) {
     const Blast blast{{m.X * 100, m.Y * 100}, m.Type->ExplosionRadius, m.Type->ExplosionDecr};
     const Hash& hash = *battle.Hashes[m.HashPos];
-    const auto hit = [&](Unit& un) { generateMineImpactUnit(battle, m, un, blast.Centre.X, blast.Centre.Y, blast.Radius, blast.EdgePercent, detonator); };
+    const auto hit = [&](Unit& un) {
+        generateMineImpactUnit(battle, m, un, blast.Centre.X, blast.Centre.Y, blast.Radius, blast.EdgePercent,
+                               detonator);
+    };
     blast.Squares(battle).ForEach([&](int row, int column) {
         ForEachInChain(hash.HashUnEnemy[row][column], m.HashPos, hit);
         ForEachInChain(hash.HashUnOwn[row][column], m.HashPos, hit);
@@ -210,19 +230,24 @@ void ShotAct::generateMineImpact(Battle& battle, Unit* detonator, Mine& m) {
     StruckStructures structures;
     ForEachCellAround(*battle.Map, blast.Centre, blast.Radius, [&](int x, int y, const BattleCell& cell) {
         if (!IsStructure(cell.Dynamic.get())) return;
-        if (const int distance = blast.DistanceToCell(battle, x, y); distance <= blast.Radius) structures.add(cell.Dynamic, distance);
+        if (const int distance = blast.DistanceToCell(battle, x, y); distance <= blast.Radius)
+            structures.add(cell.Dynamic, distance);
     });
     for (const auto& [structure, distance] : structures) {
         if (structure->Life < 1) continue;
-        if (Building* bu = ObjectAs<Building>(structure)) BuildingAct::generateMineDamage(battle, *bu, m, blast.PercentAt(distance));
-        if (Wall* wall = ObjectAs<Wall>(structure)) WallAct::generateMineDamage(battle, *wall, m, blast.PercentAt(distance));
+        if (Building* bu = ObjectAs<Building>(structure))
+            BuildingAct::generateMineDamage(battle, *bu, m, blast.PercentAt(distance));
+        if (Wall* wall = ObjectAs<Wall>(structure))
+            WallAct::generateMineDamage(battle, *wall, m, blast.PercentAt(distance));
     }
 }
 
-void ShotAct::generateMineImpactUnit(Battle& battle, Mine& m, Unit& un, int x, int y, int radius, int decr, const Unit* detonator) {
+void ShotAct::generateMineImpactUnit(Battle& battle, Mine& m, Unit& un, int x, int y, int radius, int decr,
+                                     const Unit* detonator) {
     if (IsAirLayer(un.Occupation)) return;
     const int distance = &un == detonator ? 0 : DistanceBetween(battle, {x, y}, CentreOf(un));
-    if (distance <= radius) UnitAct::generateMineDamage(battle, un, m, calcPercentage(distance, radius, decr));
+    if (distance <= radius)
+        UnitAct::generateMineDamage(battle, un, m, calcPercentage(distance, radius, decr));
 }
 
 }  // namespace zarn::inline battle

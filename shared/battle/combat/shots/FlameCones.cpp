@@ -12,8 +12,8 @@
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/units/UnitKinds.h"
 
-// A cone of flame is ExplosionRadius long and opens EffectValue degrees to each side. Its front moves outwards
-// in EffectDuration bands, one for each tick.
+// A cone of flame is ExplosionRadius long and opens EffectValue degrees to each side. Its front moves
+// outwards in EffectDuration bands, one for each tick.
 
 namespace zarn::inline battle {
 
@@ -23,7 +23,9 @@ using namespace ShotAct;
 namespace {
 
 /// In percent.
-int Cosine(const Battle& battle, int degrees) { return battle.MiscData[BattleConstants::cos][putInConstraints(degrees, 0, 90)]; }
+int Cosine(const Battle& battle, int degrees) {
+    return battle.MiscData[BattleConstants::cos][putInConstraints(degrees, 0, 90)];
+}
 int Sine(const Battle& battle, int degrees) { return Cosine(battle, 90 - degrees); }
 
 bool IsInFront(const Bullet& b, int alongAxis) {
@@ -48,12 +50,14 @@ void ShotAct::generateFireConeExplosion(Battle& battle, Bullet& b) {
     const LogicPoint nozzle{b.InitX, b.InitY};
     const int length = b.WeType->ExplosionRadius;
     const auto squares = HashSquares::WithinReach(*battle.Map, nozzle.CellX(), nozzle.CellY(), length - 1);
-    ForEachInHash(battle.Hashes[b.HashPos]->HashUnEnemy, b.HashPos, squares, [&](Unit& enemy) { generateFireConeImpactUnit(battle, b, enemy); });
+    ForEachInHash(battle.Hashes[b.HashPos]->HashUnEnemy, b.HashPos, squares,
+                  [&](Unit& enemy) { generateFireConeImpactUnit(battle, b, enemy); });
 
     ForEachCellAround(*battle.Map, nozzle, length, [&](int x, int y, const BattleCell& cell) {
         if (!IsStructure(cell.Dynamic.get()) || hasHadAll(b, *cell.Dynamic)) return;
         const Ref<Dynamic> structure = cell.Dynamic;  // it may burn down
-        if (const int percent = isCoordInsideCone(battle, b, x * 100, y * 100); percent > 0) BurnStructure(battle, b, *structure, percent);
+        if (const int percent = isCoordInsideCone(battle, b, x * 100, y * 100); percent > 0)
+            BurnStructure(battle, b, *structure, percent);
     });
     ++b.Tick;
 }
@@ -62,7 +66,8 @@ void ShotAct::generateFireConeImpactUnit(Battle& battle, Bullet& b, Unit& un) {
     if (hasHadAll(b, un) || !HasLayer(b.WeType->Aiming, un.Occupation)) return;
     const int percent = isCoordInsideCone(battle, b, un.XLogic(), un.YLogic());
     if (percent == 0) return;
-    if (const int share = takeUndealtShare(b, un, percent); share != 0) UnitAct::generateShotDamage(battle, un, b, share, false);
+    if (const int share = takeUndealtShare(b, un, percent); share != 0)
+        UnitAct::generateShotDamage(battle, un, b, share, false);
 }
 
 int ShotAct::isCoordInsideCone(const Battle& battle, const Bullet& b, int x, int y) {
@@ -73,7 +78,9 @@ int ShotAct::isCoordInsideCone(const Battle& battle, const Bullet& b, int x, int
     if (distance == 0) return 100;
 
     const int offAxis = calcDOrientAbs(b.Orient, calcOrient(battle.MiscData, dx, dy));
-    if (offAxis > 90 || !IsInFront(b, distance * Cosine(battle, offAxis) / 100) || !IsWithinWidth(battle, type, distance, offAxis)) return 0;
+    if (offAxis > 90 || !IsInFront(b, distance * Cosine(battle, offAxis) / 100) ||
+        !IsWithinWidth(battle, type, distance, offAxis))
+        return 0;
     if (type.ExplosionDecr >= 100) return 100;
 
     const int halfWidth = type.ExplosionRadius * Sine(battle, type.EffectValue) / 100;

@@ -43,7 +43,8 @@ bool HasId(const WeaponType& type, int shellId) { return BattleAct::compareTypeI
 
 void Heal(Battle& battle, Bullet& b, Unit& patient) {
     int amount = b.WeType->DmgVal1;
-    if (b.Subj && isAuraEffectImpactsOnWeapon(battle, *b.WeType)) amount = amount * (b.Subj->AuraEffect(AuraEffectEnum::MAGIC_BONUS_PERC) + 100) / 100;
+    if (b.Subj && isAuraEffectImpactsOnWeapon(battle, *b.WeType))
+        amount = amount * (b.Subj->AuraEffect(AuraEffectEnum::MAGIC_BONUS_PERC) + 100) / 100;
     UnitAct::heal(battle, patient, amount);
     b.HitId = patient.Id;
 }
@@ -94,7 +95,8 @@ void SettleBurstOfGuided(const Battle& battle, Bullet& b) {
 
 std::int8_t BurstShell(Battle& battle, Bullet& b, std::int8_t struck) {
     if (b.WeType->Guided) SettleBurstOfGuided(battle, b);
-    const LogicPoint centre = b.Category == ShellCategoryEnum::FIRE ? LogicPoint{b.XLogic(), b.YLogic()} : LogicPoint{b.TargetX, b.TargetY};
+    const LogicPoint centre = b.Category == ShellCategoryEnum::FIRE ? LogicPoint{b.XLogic(), b.YLogic()}
+                                                                    : LogicPoint{b.TargetX, b.TargetY};
     struck = generateShotExplosion(battle, b, centre.X, centre.Y, struck);
     if (b.Type != ShellTypeEnum::AIR_WAVE) return struck;
 
@@ -109,9 +111,11 @@ void JumpOn(Battle& battle, Bullet& b) {
     WeaponType& type = *b.WeType;
     const int jumpsMade = b.ExplosionRadius;
     if (jumpsMade >= type.ChainJumpCount || !b.calcShooter()) return;
-    Dynamic* const next = findNextEnemyForLightningChain(battle, b, type.ChainJumpDist, b.Damaged, type.Aiming);
+    Dynamic* const next =
+        findNextEnemyForLightningChain(battle, b, type.ChainJumpDist, b.Damaged, type.Aiming);
     if (!next) return;
-    Bullet* const bolt = generateShot(battle, ObjectAs<Unit>(b.Subj), ObjectAs<Building>(b.Subj), findSubjWeaponByWeaponType(b.Subj.get(), type), *next, &b, &type);
+    Bullet* const bolt = generateShot(battle, ObjectAs<Unit>(b.Subj), ObjectAs<Building>(b.Subj),
+                                      findSubjWeaponByWeaponType(b.Subj.get(), type), *next, &b, &type);
     if (bolt) bolt->ExplosionRadius = jumpsMade + 1;
 }
 
@@ -138,7 +142,8 @@ void LeaveAura(Battle& battle, const Bullet& b) {
     AuraType* const type = AuraLeftBy(b);
     if (!type) return;
     const Aura* const aura = createExplosionAura(battle, b, *type);
-    if (b.WeType->EffectType == EffectTypeEnum::DEATH_QUEEN) UnitAct::findCorpsesToRaiseByDeathQueen(battle, *aura);
+    if (b.WeType->EffectType == EffectTypeEnum::DEATH_QUEEN)
+        UnitAct::findCorpsesToRaiseByDeathQueen(battle, *aura);
 }
 
 Weapon* FindWeapon(const List<Ref<Weapon>>& weapons, const WeaponType& type) {
@@ -161,7 +166,8 @@ std::int8_t ShotAct::generateShotImpact(Battle& battle, Bullet& b) {
 
 void ShotAct::damageObject(Battle& battle, Dynamic& obj, Bullet& b, int perc, bool preciseHit) {
     if (Unit* un = ObjectAs<Unit>(&obj)) UnitAct::generateShotDamage(battle, *un, b, perc, preciseHit);
-    if (Building* bu = ObjectAs<Building>(&obj)) BuildingAct::generateShotDamage(battle, *bu, b, perc, preciseHit);
+    if (Building* bu = ObjectAs<Building>(&obj))
+        BuildingAct::generateShotDamage(battle, *bu, b, perc, preciseHit);
     if (Wall* wall = ObjectAs<Wall>(&obj)) WallAct::generateShotDamage(battle, *wall, b, perc, preciseHit);
 }
 
@@ -201,7 +207,8 @@ Aura* ShotAct::createExplosionAura(Battle& battle, const Bullet& b, AuraType& au
     return aura.get();
 }
 
-Dynamic* ShotAct::findNextEnemyForLightningChain(Battle& battle, const Bullet& b, int radius, const Map<int, int>& damagedAlready, int aiming) {
+Dynamic* ShotAct::findNextEnemyForLightningChain(Battle& battle, const Bullet& b, int radius,
+                                                 const Map<int, int>& damagedAlready, int aiming) {
     Dynamic* nearest = nullptr;
     int nearestDistance = radius * radius + 1;
     const auto consider = [&](Dynamic& enemy) {

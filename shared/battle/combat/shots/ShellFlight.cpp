@@ -26,7 +26,8 @@ using namespace ShotAct;
 namespace {
 
 void ShowMissileBurst(Battle& battle, const Bullet& b, int where) {
-    if (b.WeType->Visual) battle.CommandAdd->addCommandSideExplosion(*b.Side, b.TargetX, b.TargetY, *b.WeType->Visual, where);
+    if (b.WeType->Visual)
+        battle.CommandAdd->addCommandSideExplosion(*b.Side, b.TargetX, b.TargetY, *b.WeType->Visual, where);
 }
 
 /// True when it has gone off in the air. Of a missile, Gravity is the ticks by which the warning comes first.
@@ -40,7 +41,8 @@ bool WarnOfMissile(Battle& battle, const Bullet& b) {
 std::int8_t Burn(Battle& battle, Bullet& b) {
     generateFireConeExplosion(battle, b);
     const bool hasOutlastedItsCounter = b.Tick < 0;
-    return b.Tick < b.WeType->EffectDuration && !hasOutlastedItsCounter ? BULLET_ACTION_NO : BULLET_ACTION_DAMAGE;
+    return b.Tick < b.WeType->EffectDuration && !hasOutlastedItsCounter ? BULLET_ACTION_NO
+                                                                        : BULLET_ACTION_DAMAGE;
 }
 
 bool IsInFlight(const Battle& battle, const Bullet& b) {
@@ -72,11 +74,13 @@ struct Leg {
 };
 
 Leg NextLeg(const Battle& battle, const Bullet& b, LogicPoint target) {
-    const LogicPoint here{Between(b.InitX, b.TargetX, b.Pos, b.Duration), Between(b.InitY, b.TargetY, b.Pos, b.Duration)};
+    const LogicPoint here{Between(b.InitX, b.TargetX, b.Pos, b.Duration),
+                          Between(b.InitY, b.TargetY, b.Pos, b.Duration)};
     const int height = Between(b.InitH, b.TargetH, b.Pos, b.Duration);
     const int bearing = calcOrient(battle.MiscData, target.X - here.X, target.Y - here.Y);
     const int turn = b.WeType->GuidedRotateSpeed;
-    if (turn == 0 || isAngleBetween(bearing, b.Orient - turn, b.Orient + turn)) return {here, height, bearing, true, target};
+    if (turn == 0 || isAngleBetween(bearing, b.Orient - turn, b.Orient + turn))
+        return {here, height, bearing, true, target};
 
     const int orient = (b.Orient + putInConstraints(calcDOrient(b.Orient, bearing), -turn, turn) + 360) % 360;
     const Coordinate step = calcVector(battle.MiscData, b.WeType->Velocity, orient);
@@ -100,7 +104,9 @@ void BeginLeg(const Battle& battle, Bullet& b, const Leg& leg, const Unit& targe
     b.Tick = battle.GlobalTick + 1;
 }
 
-bool HasMovedAway(const Bullet& b, const Unit& target) { return target.Life > 0 && CentreOf(target) != LogicPoint{b.TargetX, b.TargetY}; }
+bool HasMovedAway(const Bullet& b, const Unit& target) {
+    return target.Life > 0 && CentreOf(target) != LogicPoint{b.TargetX, b.TargetY};
+}
 
 }  // namespace
 
@@ -148,7 +154,8 @@ void ShotAct::guideSecond(Battle& battle, Bullet& b) {
         const Leg leg = NextLeg(battle, b, CentreOf(*target));
         b.TargetXNext = leg.To.X;
         b.TargetYNext = leg.To.Y;
-        b.DurationNext = leg.FacesTarget ? calcFlightTime(battle, *b.WeType, leg.From, leg.To, b.TargetH - leg.Height) : 1;
+        b.DurationNext =
+            leg.FacesTarget ? calcFlightTime(battle, *b.WeType, leg.From, leg.To, b.TargetH - leg.Height) : 1;
         b.NeedingGuidance = true;
     }
     if (b.NeedingGuidance) {
@@ -160,7 +167,9 @@ void ShotAct::guideSecond(Battle& battle, Bullet& b) {
 bool ShotAct::isTorpedoInWater(Battle& battle, Bullet& b) {
     if (battle.Map->isCellWithinMap(b.X, b.Y)) {
         const Unit* const target = ObjectAs<Unit>(b.Obj);
-        if (target && DistanceBetween(battle, CentreOf(*target), {b.XLogic(), b.YLogic()}) <= target->StateType().Size) return false;
+        if (target &&
+            DistanceBetween(battle, CentreOf(*target), {b.XLogic(), b.YLogic()}) <= target->StateType().Size)
+            return false;
         if (battle.Map->cellAt(b.X, b.Y).Pass == BattleCell::PASS_WATER) return true;
         if (traceShoreCellPrecisely(battle, b.X, b.Y, b.Dx, b.Dy, true)) return true;
     }

@@ -43,7 +43,9 @@ constexpr int kAccuracyInForest = 50;
 /// A skeleton archer is weaker against a target that is nearer than this.
 constexpr int kPointBlank = 150;
 
-int HeightAt(const Battle& battle, int x, int y) { return battle.Map->isCellWithinMap(x, y) ? battle.Map->cellAt(x, y).Height : 0; }
+int HeightAt(const Battle& battle, int x, int y) {
+    return battle.Map->isCellWithinMap(x, y) ? battle.Map->cellAt(x, y).Height : 0;
+}
 
 int HeightOf(const Battle& battle, const Dynamic& obj) {
     const auto ofCell = [&](const auto* object) { return HeightAt(battle, object->X, object->Y); };
@@ -94,7 +96,8 @@ void LeaveUnit(const Battle& battle, Bullet& b, Unit& un) {
     if (un.BlindUntilTick >= battle.GlobalTick) b.Lowing = un.Side->BlindEffect;
     if (un.Scroll()) return;
     b.SkillBonus = SkillOf(un);
-    if (isAuraEffectImpactsOnWeapon(battle, *b.WeType)) b.AuraBonus = un.AuraEffect(AuraEffectEnum::ATTACK_BONUS_PROM);
+    if (isAuraEffectImpactsOnWeapon(battle, *b.WeType))
+        b.AuraBonus = un.AuraEffect(AuraEffectEnum::ATTACK_BONUS_PROM);
 }
 
 void LeaveBuilding(const Battle& battle, Bullet& b, Building& bu) {
@@ -122,16 +125,19 @@ int AccuracyOf(const Battle& battle, const WeaponType& type, const Unit* shooter
     }
     if (shooter && IsA(*shooter, UnitTypeEnum::DWARF_BOMBARDIER)) {
         const Ability* const passive = PassiveAbilityOf(*shooter);
-        if (passive && passive->TickActive >= battle.GlobalTick) accuracy = (100 - shooter->Side->HeroParam->BombardierAccuracyBonus) * accuracy / 100;
+        if (passive && passive->TickActive >= battle.GlobalTick)
+            accuracy = (100 - shooter->Side->HeroParam->BombardierAccuracyBonus) * accuracy / 100;
     }
-    if (target && target->InForest) accuracy = isBullet ? accuracy * kAccuracyInForest / 100 : accuracy * 100 / kAccuracyInForest;
+    if (target && target->InForest)
+        accuracy = isBullet ? accuracy * kAccuracyInForest / 100 : accuracy * 100 / kAccuracyInForest;
     return accuracy;
 }
 
 LogicPoint AimPointOf(const BattleMap& map, const Dynamic& obj) {
     const LogicPoint centre = CentreOf(obj);
     if (!ObjectIs<EmptyTarget>(&obj)) return centre;
-    return {putInConstraints(centre.X, 0, (map.MapW - 1) * 100), putInConstraints(centre.Y, 0, (map.MapH - 1) * 100)};
+    return {putInConstraints(centre.X, 0, (map.MapW - 1) * 100),
+            putInConstraints(centre.Y, 0, (map.MapH - 1) * 100)};
 }
 
 void TakeAim(Battle& battle, Bullet& b, const Unit* shooter, const Dynamic& obj, bool isExact) {
@@ -141,13 +147,19 @@ void TakeAim(Battle& battle, Bullet& b, const Unit* shooter, const Dynamic& obj,
     b.InitY = b.YLogic();
     b.TargetH = HeightOf(battle, obj);
     b.Occupation = getObjOccupation(battle, obj);
-    if (const EmptyTarget* place = ObjectAs<EmptyTarget>(&obj); place && b.Type == ShellTypeEnum::NUCLEAR_MISSILE) {
+    if (const EmptyTarget* place = ObjectAs<EmptyTarget>(&obj);
+        place && b.Type == ShellTypeEnum::NUCLEAR_MISSILE) {
         b.Missed = !SideAct::validateNuclearTargeting(battle, *b.Side, place->X, place->Y);
     }
-    if (shooter && IsA(*shooter, UnitTypeEnum::ARCHER_SKELETON) && DistanceBetween(battle, {b.InitX, b.InitY}, point) < kPointBlank) {
+    if (shooter && IsA(*shooter, UnitTypeEnum::ARCHER_SKELETON) &&
+        DistanceBetween(battle, {b.InitX, b.InitY}, point) < kPointBlank) {
         Weaken(b, b.Side->DarkArcherDmgDecr);
     }
-    setBulletVelocity(battle, b, {.Point = point, .Target = target, .Accuracy = AccuracyOf(battle, *b.WeType, shooter, target), .IsExact = isExact});
+    setBulletVelocity(battle, b,
+                      {.Point = point,
+                       .Target = target,
+                       .Accuracy = AccuracyOf(battle, *b.WeType, shooter, target),
+                       .IsExact = isExact});
 }
 
 // What it will hit
@@ -220,7 +232,8 @@ void ShowFlash(Battle& battle, const Bullet& b, const Weapon& weapon, bool isCha
 void ShowShot(Battle& battle, Bullet& b, Weapon* weapon, Bullet* chainBullet) {
     if (b.Category == ShellCategoryEnum::FIRE && b.Type != ShellTypeEnum::ELF_RIDER_ABILITY) return;
     const FireType* const looks = b.WeType->Visual.get();
-    if (weapon && looks && looks->FireStyle == FireType::FLASH_PER_SHOT) ShowFlash(battle, b, *weapon, chainBullet != nullptr);
+    if (weapon && looks && looks->FireStyle == FireType::FLASH_PER_SHOT)
+        ShowFlash(battle, b, *weapon, chainBullet != nullptr);
     if (b.Type == ShellTypeEnum::NUCLEAR_MISSILE) return;
 
     addCommandBulletCreate(battle, b, weapon, chainBullet);
@@ -243,7 +256,8 @@ Ref<Bullet> ShotAct::takeBullet(Battle& battle, WeaponType& type) {
     return b;
 }
 
-Ref<Bullet> ShotAct::takeBulletForBlow(Battle& battle, WeaponType& type, BattleSide& side, UnitOccupationEnum layer) {
+Ref<Bullet> ShotAct::takeBulletForBlow(Battle& battle, WeaponType& type, BattleSide& side,
+                                       UnitOccupationEnum layer) {
     Ref<Bullet> b = takeBullet(battle, type);
     b->Id = battle.grantNextDynId();
     b->Side = &side;
@@ -252,7 +266,9 @@ Ref<Bullet> ShotAct::takeBulletForBlow(Battle& battle, WeaponType& type, BattleS
     return b;
 }
 
-Bullet* ShotAct::generateShot(Battle& battle, Unit* un, Building* bu, Weapon* weapon, Dynamic& obj, Bullet* chainBullet, WeaponType* weType, bool accurateShot, int angleFrom, int angleTo) {
+Bullet* ShotAct::generateShot(Battle& battle, Unit* un, Building* bu, Weapon* weapon, Dynamic& obj,
+                              Bullet* chainBullet, WeaponType* weType, bool accurateShot, int angleFrom,
+                              int angleTo) {
     if (HasLife(&obj) && obj.Life == 0) return nullptr;
 
     WeaponType& type = weType ? *weType : *weapon->WeType;
@@ -286,6 +302,8 @@ void ShotAct::addCommandBulletTargeting(Battle& battle, Bullet& bullet) {
     if (IsTargetKnownToView(bullet)) battle.CommandAdd->addCommandBulletTargeting(bullet);
 }
 
-bool ShotAct::isBulletVisual(const Bullet& bullet) { return bullet.WeType->Visual && !bullet.WeType->Visual->TemplateBullet.IsEmpty(); }
+bool ShotAct::isBulletVisual(const Bullet& bullet) {
+    return bullet.WeType->Visual && !bullet.WeType->Visual->TemplateBullet.IsEmpty();
+}
 
 }  // namespace zarn::inline battle

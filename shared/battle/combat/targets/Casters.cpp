@@ -22,10 +22,13 @@ namespace {
 HashSquares SquaresInSight(const Battle& battle, const Unit& un) {
     constexpr int kMargin = 3;  // on two sides only
     const int sight = un.SightCurr;
-    return HashSquares::OfCells(*battle.Map, un.X - sight - kMargin, un.Y - sight - kMargin, un.X + sight, un.Y + sight);
+    return HashSquares::OfCells(*battle.Map, un.X - sight - kMargin, un.Y - sight - kMargin, un.X + sight,
+                                un.Y + sight);
 }
 
-bool IsAtWork(const Battle& battle, const Unit& un) { return un.Obj && un.IsWithinUndergo() && objAliveAndVisible(battle, un, *un.Obj); }
+bool IsAtWork(const Battle& battle, const Unit& un) {
+    return un.Obj && un.IsWithinUndergo() && objAliveAndVisible(battle, un, *un.Obj);
+}
 
 void PointWeaponAtUnitsTarget(Battle& battle, Unit& un, int pos) {
     if (un.calcWeaponDistance(battle, *un.Weapons[pos - 1]->WeType) < un.Distance) return;
@@ -39,7 +42,8 @@ void ChoosePatient(Battle& battle, Unit& un) {
         if (un.ObjPreferred != un.Obj) setEnemy(battle, un, *un.ObjPreferred, false, false);
     } else if (!isHealing) {
         const auto [x1, y1, x2, y2] = SquaresInSight(battle, un);
-        if (Unit* patient = findAllyToHealInHashSight(battle, un, un.SightCurr, x1, y1, x2, y2)) setEnemy(battle, un, *patient, false, false);
+        if (Unit* patient = findAllyToHealInHashSight(battle, un, un.SightCurr, x1, y1, x2, y2))
+            setEnemy(battle, un, *patient, false, false);
     }
 }
 
@@ -49,8 +53,11 @@ void ChooseCorpse(Battle& battle, Unit& un) {
 
     const auto [x1, y1, x2, y2] = SquaresInSight(battle, un);
     Corpse* const found = findCorpseToRaiseInHashSight(battle, un, un.SightCurr, x1, y1, x2, y2);
-    const auto distanceTo = [&](const Corpse* corpse) { return DistanceBetween(battle, CentreOf(un), CentreOf(*corpse)); };
-    if (found && (!current || distanceTo(found) < distanceTo(current))) setEnemy(battle, un, *found, false, false);
+    const auto distanceTo = [&](const Corpse* corpse) {
+        return DistanceBetween(battle, CentreOf(un), CentreOf(*corpse));
+    };
+    if (found && (!current || distanceTo(found) < distanceTo(current)))
+        setEnemy(battle, un, *found, false, false);
 }
 
 }  // namespace
@@ -71,11 +78,14 @@ void UnitAct::checkEnemyNecromancer(Battle& battle, Unit& un, int pos) {
     }
 }
 
-Unit* UnitAct::findAllyToHealInHashSight(Battle& battle, Unit& un, int radius, int hX1, int hY1, int hX2, int hY2) {
+Unit* UnitAct::findAllyToHealInHashSight(Battle& battle, Unit& un, int radius, int hX1, int hY1, int hX2,
+                                         int hY2) {
     Unit* nearest = nullptr;
     int nearestDistance = radius + 1;
     ForEachInHash(un.Hash->HashUnOwn, un.HashPos, {hX1, hY1, hX2, hY2}, [&](Unit& ally) {
-        if (&ally == &un || !objAliveAndVisible(battle, un, ally) || ally.PeasantInSlot() || attackedByZombie(ally)) return;
+        if (&ally == &un || !objAliveAndVisible(battle, un, ally) || ally.PeasantInSlot() ||
+            attackedByZombie(ally))
+            return;
         const int distance = calcDistanceSight(battle.MiscData, un.X, un.Y, ally.X, ally.Y);
         if (distance >= nearestDistance) return;
         nearest = &ally;

@@ -38,13 +38,15 @@ bool CanRaise(const Battle& battle, const Unit& necromancer, const Corpse& corps
 
 bool CanHeal(const Unit& healer, const Unit* patient) {
     if (!patient || patient->Life <= 0 || patient->Life >= patient->LifeTotal) return false;
-    return patient->UnType->Nature == NatureEnum::ALIVE && !patient->Shade && healer.isFogAlly(*patient) && !attackedByZombie(*patient);
+    return patient->UnType->Nature == NatureEnum::ALIVE && !patient->Shade && healer.isFogAlly(*patient) &&
+           !attackedByZombie(*patient);
 }
 
 bool CanAttack(const Unit& un, const Dynamic& obj) {
     if (obj.immuneToDmgType(un.DealMagDmg) || (HasLife(&obj) && obj.Life <= 0)) return false;
     if (const Unit* enemy = ObjectAs<Unit>(&obj)) return !enemy->PreUnit() && enemy->Visible[un.FogPos];
-    if (const Building* bu = ObjectAs<Building>(&obj)) return bu->Visible[un.FogPos] != BuildingVisibleEnum::FALSE;
+    if (const Building* bu = ObjectAs<Building>(&obj))
+        return bu->Visible[un.FogPos] != BuildingVisibleEnum::FALSE;
     if (const Wall* wall = ObjectAs<Wall>(&obj)) return wall->Visible[un.FogPos] == BuildingVisibleEnum::TRUE;
     return true;
 }
@@ -53,11 +55,15 @@ bool CanAttack(const Unit& un, const Dynamic& obj) {
 
 bool UnitAct::checkEnemyAir(const Battle& battle, const Unit& un, int radius) {
     bool isNear = false;
-    HashSquares::Beside(*battle.Map, un.X, un.Y, radius).ForEach([&](int row, int column) { isNear |= un.Hash->HashAir[row][column] > 0; });
+    HashSquares::Beside(*battle.Map, un.X, un.Y, radius).ForEach([&](int row, int column) {
+        isNear |= un.Hash->HashAir[row][column] > 0;
+    });
     return isNear;
 }
 
-Dynamic* UnitAct::findEnemyBuInHashSight(Battle& battle, Unit& un, int radius, int minRadius, int unmoveableWeaponDist, const BattleSide& side, int hX1, int hY1, int hX2, int hY2, int aiming, int towerPriorityType) {
+Dynamic* UnitAct::findEnemyBuInHashSight(Battle& battle, Unit& un, int radius, int minRadius,
+                                         int unmoveableWeaponDist, const BattleSide& side, int hX1, int hY1,
+                                         int hX2, int hY2, int aiming, int towerPriorityType) {
     if (!HasLayer(aiming, UnitOccupationEnum::GROUND)) return nullptr;
     Building* best = nullptr;
     int bestPriority = 0, bestDistance = radius + 1;
@@ -66,10 +72,13 @@ Dynamic* UnitAct::findEnemyBuInHashSight(Battle& battle, Unit& un, int radius, i
         if (IsA(un, UnitTypeEnum::DRIAD) && wispedByDriadAlready(battle, un, bu)) return;
         const Coordinate cell = nearestCell(un.X, un.Y, bu.X, bu.Y, bu.BuType->W, bu.BuType->H);
         const int distance = calcDistanceSight(battle.MiscData, un.X, un.Y, cell.X, cell.Y);
-        if (distance > radius || (unmoveableWeaponDist != 0 && calcFireDistanceMisc(battle, un, bu) > unmoveableWeaponDist)) return;
+        if (distance > radius ||
+            (unmoveableWeaponDist != 0 && calcFireDistanceMisc(battle, un, bu) > unmoveableWeaponDist))
+            return;
 
         const int priority = calcBuPriority(battle, bu, towerPriorityType);
-        if (priority > bestPriority || (priority == bestPriority && distance < bestDistance && distance >= minRadius)) {
+        if (priority > bestPriority ||
+            (priority == bestPriority && distance < bestDistance && distance >= minRadius)) {
             best = &bu;
             bestPriority = priority;
             bestDistance = distance;
@@ -86,13 +95,16 @@ int UnitAct::calcBuPriority(const Battle&, const Building& bu, int towerPriority
     return type.Type == BuildingTypeEnum::HQ || type.Type == BuildingTypeEnum::LUMBER_MILL;
 }
 
-int UnitAct::calcGroupOfEnemies(Battle& battle, const Unit& un, const Unit& unObj, const Grid<Ref<Unit>>& hashUn, int radius, bool calcLifeSum) {
+int UnitAct::calcGroupOfEnemies(Battle& battle, const Unit& un, const Unit& unObj,
+                                const Grid<Ref<Unit>>& hashUn, int radius, bool calcLifeSum) {
     const LogicPoint centre = CentreOf(unObj);
     int sum = 0;
-    ForEachInHash(hashUn, un.HashPos, HashSquares::WithinReach(*battle.Map, unObj.X, unObj.Y, radius), [&](const Unit& member) {
-        if (member.Life < 1 || member.Occupation != un.Occupation) return;
-        if (DistanceBetween(battle, centre, CentreOf(member)) <= radius) sum += calcLifeSum ? member.LifeTotal : 1;
-    });
+    ForEachInHash(hashUn, un.HashPos, HashSquares::WithinReach(*battle.Map, unObj.X, unObj.Y, radius),
+                  [&](const Unit& member) {
+                      if (member.Life < 1 || member.Occupation != un.Occupation) return;
+                      if (DistanceBetween(battle, centre, CentreOf(member)) <= radius)
+                          sum += calcLifeSum ? member.LifeTotal : 1;
+                  });
     return sum;
 }
 
@@ -105,7 +117,8 @@ bool UnitAct::objAliveAndVisible(const Battle& battle, const Unit& un, const Dyn
 }
 
 bool UnitAct::isInReach(const Battle& battle, const Unit& un, const Dynamic& obj) {
-    return calcFireDistanceMisc(battle, un, obj) <= un.calcUndergo(battle, un.State, getObjOccupation(battle, obj));
+    return calcFireDistanceMisc(battle, un, obj) <=
+           un.calcUndergo(battle, un.State, getObjOccupation(battle, obj));
 }
 
 bool UnitAct::objOKForReaperAfterActive(const Battle& battle, const Dynamic& obj) {
@@ -116,23 +129,28 @@ bool UnitAct::objOKForReaperAfterActive(const Battle& battle, const Dynamic& obj
 
 bool UnitAct::isPeasantForCheckEnemy(const Battle& battle, const Unit& un) {
     if (un.PeasantForCheckEnemy()) return true;
-    return battle.GlobalTick < un.TaskUntilTick && (un.Task == TaskEnum::WAIT || !Versions::onlyWaitingWorkersKeepWatch(battle));
+    return battle.GlobalTick < un.TaskUntilTick &&
+           (un.Task == TaskEnum::WAIT || !Versions::onlyWaitingWorkersKeepWatch(battle));
 }
 
 bool UnitAct::wispedByDriadAlready(const Battle& battle, const Unit& un, const Dynamic& obj) {
     const AuraType* const wisp = un.Weapons.IsEmpty() ? nullptr : un.Weapons[0]->WeType->Aura.get();
     return wisp && std::ranges::any_of(obj.UnderAuras, [&](const Ref<UnderAura>& entry) {
-        return entry->Tick >= battle.GlobalTick && wisp->isSimilar(*entry->Aura);
-    });
+               return entry->Tick >= battle.GlobalTick && wisp->isSimilar(*entry->Aura);
+           });
 }
 
 bool UnitAct::carrierObjTooFar(Battle& battle, Unit& un) {
     return !un.Obj || calcObjDistanceInit(battle, un) > un.Side->CarrierAttackDistance;
 }
 
-bool UnitAct::unIsNecromancerDisarmed(const Battle&, const Unit& un) { return IsA(un, UnitTypeEnum::NECROMANCER) && un.Weapons.Count() < 2; }
+bool UnitAct::unIsNecromancerDisarmed(const Battle&, const Unit& un) {
+    return IsA(un, UnitTypeEnum::NECROMANCER) && un.Weapons.Count() < 2;
+}
 
-bool UnitAct::unIsNecromancerArmed(const Battle&, const Unit& un) { return IsA(un, UnitTypeEnum::NECROMANCER) && un.Weapons.Count() >= 2; }
+bool UnitAct::unIsNecromancerArmed(const Battle&, const Unit& un) {
+    return IsA(un, UnitTypeEnum::NECROMANCER) && un.Weapons.Count() >= 2;
+}
 
 bool UnitAct::attackedByZombie(const Unit& un) { return un.AuraEffect(AuraEffectEnum::REGEN_STOP) != 0; }
 

@@ -34,7 +34,8 @@ constexpr int kTargetCheckInterval = 4;
 constexpr int kMostCountedThrows = 100;
 
 bool IsGrounded(const Unit& un) {
-    return un.UnType->Plane() && !un.UnType->Interceptor() && (un.FlightMap->TakingOffOrLanding() || un.Energy <= 0);
+    return un.UnType->Plane() && !un.UnType->Interceptor() &&
+           (un.FlightMap->TakingOffOrLanding() || un.Energy <= 0);
 }
 
 /// A weapon with a narrow arc waits until the unit has walked up to its target.
@@ -66,20 +67,24 @@ void ReviewTargetWhileFiring(Battle& battle, Unit& un, int index, Weapon& weapon
         if (!isWeaponShooting(un, index)) return;
         checkDestination(battle, un, pos);
         weapon.ReadyToShoot = false;
-    } else if (weapon.Tick > 0 && !un.InForest && weapon.Tick >= weapon.WeType->ShotLength && weapon.Tick % kTargetCheckInterval == 0) {
+    } else if (weapon.Tick > 0 && !un.InForest && weapon.Tick >= weapon.WeType->ShotLength &&
+               weapon.Tick % kTargetCheckInterval == 0) {
         checkDestination(battle, un, pos);
         if (!weapon.Obj) checkEnemy(battle, un, pos);
     }
 }
 
-/// An idle weapon looks around when its unit thinks; with planes about, one against aircraft every other tick.
+/// An idle weapon looks around when its unit thinks; with planes about, one against aircraft every other
+/// tick.
 bool IsTimeToLookAround(const Battle& battle, const Unit& un, const Weapon& weapon) {
     if (weapon.WeType->AirAiming && checkEnemyAir(battle, un, 1)) return (battle.GlobalTick + un.Id) % 2 != 0;
     return static_cast<std::int8_t>(battle.GlobalTick) == un.Think;
 }
 
 bool HasTakenAim(const Unit& un, int index, const Weapon& weapon) {
-    if (!weapon.Obj || weapon.State != un.State || isWeaponShooting(un, index) || un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) return false;
+    if (!weapon.Obj || weapon.State != un.State || isWeaponShooting(un, index) ||
+        un.hasFlag(UnitFlags::FLAG_SIEGE_MODE))
+        return false;
     return weapon.Orient == weapon.OrientDest && (weapon.ReadyToShoot || weapon.Tick == 0);
 }
 
@@ -104,7 +109,8 @@ void LookAfterTarget(Battle& battle, Unit& un, int index) {
 /// Says whether the reaper sweeps.
 bool AdvanceSweep(Battle& battle, Unit& un) {
     if (!un.ActiveReaperTask()) return false;
-    const bool sweeps = Versions::abilitiesHaveStates(battle) ? reaperActivatingNew(battle, un) : reaperActivatingOld(battle, un);
+    const bool sweeps = Versions::abilitiesHaveStates(battle) ? reaperActivatingNew(battle, un)
+                                                              : reaperActivatingOld(battle, un);
     if (sweeps && Versions::reaperFiresThroughoutSweep(battle)) setWeaponShooting(un, 0, true);
     return sweeps;
 }
@@ -118,18 +124,21 @@ int CountThrowAndTakeHaste(Unit& un, const WeaponType& type) {
 
 int BombardierHaste(const Battle& battle, const Unit& un) {
     const Ability* const passive = PassiveAbilityOf(un);
-    const bool isOn = IsA(un, UnitTypeEnum::DWARF_BOMBARDIER) && passive && passive->TickActive >= battle.GlobalTick;
+    const bool isOn =
+        IsA(un, UnitTypeEnum::DWARF_BOMBARDIER) && passive && passive->TickActive >= battle.GlobalTick;
     return isOn ? passive->AbType->Effect : 0;
 }
 
-/// The reaper and the hammer tank finish off the small and weak, and anybody while their active ability lasts.
+/// The reaper and the hammer tank finish off the small and weak, and anybody while their active ability
+/// lasts.
 bool CanFinishOff(const Battle& battle, const Unit& un, const Weapon& weapon) {
     if (const Ability* const active = ActiveAbilityOf(un)) {
         const int lastTick = active->TickActive - (Versions::abilityEndsBeforeLastTick(battle) ? 1 : 0);
         if (battle.GlobalTick <= lastTick) return true;
     }
     const Unit* const victim = ObjectAs<Unit>(weapon.Obj);
-    return victim && victim->UnType->SizeLogic == SizeLogicEnum::SMALL && victim->Life <= PassiveAbilityOf(un)->AbType->Radius;
+    return victim && victim->UnType->SizeLogic == SizeLogicEnum::SMALL &&
+           victim->Life <= PassiveAbilityOf(un)->AbType->Radius;
 }
 
 }  // namespace

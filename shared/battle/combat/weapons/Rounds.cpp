@@ -48,7 +48,9 @@ constexpr int kPriorityOfShotsOnly = 1;
 int WaitFor(const Weapon& other, const WeaponType& waiting) {
     if (other.WeType->Priority == waiting.Priority || other.Tick < 0) return 0;
     int tickFree = other.RoundLen();
-    if (waiting.Priority < 1) tickFree = other.WeType->Priority == kPriorityOfShotsOnly ? other.WeType->ShotLength : other.RoundLen() + 1;
+    if (waiting.Priority < 1)
+        tickFree =
+            other.WeType->Priority == kPriorityOfShotsOnly ? other.WeType->ShotLength : other.RoundLen() + 1;
     return std::min(other.Tick - tickFree, 0);
 }
 
@@ -56,14 +58,20 @@ void MoveBombersAim(Battle& battle, Unit& un) {
     un.ObjXPix += un.BombDx;
     un.ObjYPix += un.BombDy;
     const int x = LogicPoint::CellOf(un.ObjXPix), y = LogicPoint::CellOf(un.ObjYPix);
-    if (EmptyTarget* point = ObjectAs<EmptyTarget>(un.Obj)) point->putCell(x, y, un.ObjXPix - x * 100, un.ObjYPix - y * 100);
+    if (EmptyTarget* point = ObjectAs<EmptyTarget>(un.Obj))
+        point->putCell(x, y, un.ObjXPix - x * 100, un.ObjYPix - y * 100);
     setUnObjXY(battle, un, x, y);
 }
 
 class FiringTick {
  public:
     FiringTick(Battle& battle, Unit& un, int index, bool sweeps)
-        : m_battle(battle), m_un(un), m_index(index), m_sweeps(sweeps), m_own(*un.Weapons[index]), m_weapon(&m_own),
+        : m_battle(battle),
+          m_un(un),
+          m_index(index),
+          m_sweeps(sweeps),
+          m_own(*un.Weapons[index]),
+          m_weapon(&m_own),
           m_ability(sweeps ? ActiveAbilityOf(un) : PassiveAbilityOf(un)) {}
 
     void run() {
@@ -82,7 +90,8 @@ class FiringTick {
         Weapon* const standIn = WeaponOf(m_ability);
         if (!standIn || (!m_sweeps && standIn->Tick < 0)) return;
         if (!m_sweeps && standIn->Tick == 0) setReplaceWeaponParams(m_own, *standIn);
-        if (m_sweeps && !Versions::sweepLeavesMainWeaponAlone(m_battle)) m_own.Tick = -standIn->WeType->RoundLen;
+        if (m_sweeps && !Versions::sweepLeavesMainWeaponAlone(m_battle))
+            m_own.Tick = -standIn->WeType->RoundLen;
         m_weapon = standIn;
     }
 
@@ -111,14 +120,16 @@ class FiringTick {
         int wait = active ? std::min(active->Tick - active->WeType->RoundLen, 0) : 0;
         if (m_un.UnType->WeaponPriority < 1) return wait;
         for (int other = 0; other < m_un.Weapons.Count(); ++other) {
-            if (other != m_index && isWeaponShooting(m_un, other)) wait = std::min(wait, WaitFor(*m_un.Weapons[other], type()));
+            if (other != m_index && isWeaponShooting(m_un, other))
+                wait = std::min(wait, WaitFor(*m_un.Weapons[other], type()));
         }
         return wait;
     }
 
     bool isPassiveDue() const {
         const Weapon* const standIn = WeaponOf(m_ability);
-        if (!standIn || isReplaced() || standIn->Tick != -1 || m_battle.GlobalTick < m_ability->TickAvailable) return false;
+        if (!standIn || isReplaced() || standIn->Tick != -1 || m_battle.GlobalTick < m_ability->TickAvailable)
+            return false;
         return tryToReplaceWeaponWithAbilityPassive(m_battle, m_un, m_own);
     }
 
@@ -131,9 +142,11 @@ class FiringTick {
 
         m_ability->TickAvailable = now + m_ability->AbType->Cooldown;
         if (m_ability->AbType->Duration > 0) m_ability->TickActive = now + m_ability->AbType->Duration;
-        if (IsA(m_un, UnitTypeEnum::DWARF_BOMBARDIER, UnitTypeEnum::STONEHORN)) m_un.Hero->PassiveTriggeredUntil = now - 1;
+        if (IsA(m_un, UnitTypeEnum::DWARF_BOMBARDIER, UnitTypeEnum::STONEHORN))
+            m_un.Hero->PassiveTriggeredUntil = now - 1;
         addCommandHeroAbilityPassiveActivate(m_battle, m_un, *m_ability);
-        if (const Unit* victim = ObjectAs<Unit>(m_weapon->Obj); victim && IsA(m_un, UnitTypeEnum::UNDEAD_REAPER)) {
+        if (const Unit* victim = ObjectAs<Unit>(m_weapon->Obj);
+            victim && IsA(m_un, UnitTypeEnum::UNDEAD_REAPER)) {
             m_battle.CommandAdd->addCommandHeroReaperSwallowsByPassiveAbility(m_un, *victim);
         }
     }
@@ -147,7 +160,8 @@ class FiringTick {
 
     /// A shell that is lobbed at a unit falls where that stood when the round began.
     EmptyTarget* lobbedAt() const {
-        const bool lobs = type().Type == ShellTypeEnum::BALL_BOMBARD_PARABOLIC && ObjectIs<Unit>(m_weapon->Obj);
+        const bool lobs =
+            type().Type == ShellTypeEnum::BALL_BOMBARD_PARABOLIC && ObjectIs<Unit>(m_weapon->Obj);
         return lobs ? ObjectAs<EmptyTarget>(m_weapon->ObjTerritory) : nullptr;
     }
 
@@ -167,11 +181,13 @@ class FiringTick {
     }
 
     void announceRound() {
-        if (m_un.Neutral && m_un.StepCur == 0) m_un.Neutral->TickAwake = m_battle.GlobalTick + type().RoundLen + m_un.Side->NeutralAsleepDelay;
+        if (m_un.Neutral && m_un.StepCur == 0)
+            m_un.Neutral->TickAwake = m_battle.GlobalTick + type().RoundLen + m_un.Side->NeutralAsleepDelay;
         if (!m_un.Moving) processUnIdle(m_battle, m_un, false);
         if (!(isReplaced() && IsA(m_un, UnitTypeEnum::DWARF_BOMBARDIER))) {
             m_battle.CommandAdd->addCommandUnitShoot(m_un, *m_weapon, m_weapon->AnimationModifyPerc);
-            if (type().Category == ShellCategoryEnum::FIRE) m_battle.CommandAdd->addCommandUnitFlare(m_un, *m_weapon);
+            if (type().Category == ShellCategoryEnum::FIRE)
+                m_battle.CommandAdd->addCommandUnitFlare(m_un, *m_weapon);
         }
         WeaponStatistics::countRound(*m_weapon->WeType, m_weapon->Obj.get());
     }
@@ -204,15 +220,19 @@ class FiringTick {
         Ref<Dynamic> target = lobbedAt() ? m_weapon->ObjTerritory : m_weapon->Obj;
         if (!target) return nullptr;
         if (m_un.UnType->Fighter() && type().Category != ShellCategoryEnum::BULLET) {
-            return shot == kFightersDirectShot ? target : fighterEmptyTargetCreate(m_battle, m_un, *target, shot);
+            return shot == kFightersDirectShot ? target
+                                               : fighterEmptyTargetCreate(m_battle, m_un, *target, shot);
         }
-        if (isTooNear(*target)) target = emptyTargetCreateByDistAndOrient(m_battle, m_un, m_un.MinWeaponDistance, m_weapon->Orient);
+        if (isTooNear(*target))
+            target =
+                emptyTargetCreateByDistAndOrient(m_battle, m_un, m_un.MinWeaponDistance, m_weapon->Orient);
         return m_un.Ballista ? ballistaEmptyTargetCreate(m_battle, m_un, *target, m_index, shot) : target;
     }
 
     void fire(int shot) {
         const Ref<Dynamic> target = targetOf(shot);
-        if (shot == 0 && type().Visual && type().Visual->FireStyle == FireType::FLASH_PER_ROUND) m_battle.CommandAdd->addCommandUnitFlare(m_un, *m_weapon);
+        if (shot == 0 && type().Visual && type().Visual->FireStyle == FireType::FLASH_PER_ROUND)
+            m_battle.CommandAdd->addCommandUnitFlare(m_un, *m_weapon);
 
         if (IsA(m_un, UnitTypeEnum::SUICIDER)) {
             blowUp(target.get());
@@ -231,7 +251,8 @@ class FiringTick {
 
     void shootAt(Dynamic* target) {
         const bool isAccurate = m_un.Ballista != nullptr;  // it has its own scatter
-        if (target) ShotAct::generateShot(m_battle, &m_un, nullptr, m_weapon, *target, nullptr, nullptr, isAccurate);
+        if (target)
+            ShotAct::generateShot(m_battle, &m_un, nullptr, m_weapon, *target, nullptr, nullptr, isAccurate);
     }
 
     void blowUp(Dynamic* target) {
@@ -245,12 +266,15 @@ class FiringTick {
     void sweep(EmptyTarget& centre) {
         const HeroParam& param = *m_un.Side->HeroParam;
         centre.putCell(m_un.X, m_un.Y, m_un.TotalDx(), m_un.TotalDy());
-        ShotAct::generateShot(m_battle, &m_un, nullptr, m_weapon, centre, nullptr, nullptr, false, m_un.Orient + param.UndeadReaperActiveAngleFrom, m_un.Orient + param.UndeadReaperActiveAngleTo);
+        ShotAct::generateShot(m_battle, &m_un, nullptr, m_weapon, centre, nullptr, nullptr, false,
+                              m_un.Orient + param.UndeadReaperActiveAngleFrom,
+                              m_un.Orient + param.UndeadReaperActiveAngleTo);
     }
 
     void spendWisp(DriadInfo& driad) {
         --driad.WispAmount;
-        if (m_battle.GlobalTick >= driad.WispRegenTick) driad.WispRegenTick = m_battle.GlobalTick + m_un.Side->HeroParam->DriadWispRegenDuration;
+        if (m_battle.GlobalTick >= driad.WispRegenTick)
+            driad.WispRegenTick = m_battle.GlobalTick + m_un.Side->HeroParam->DriadWispRegenDuration;
         m_battle.CommandAdd->addCommandHeroDriadWispAmount(m_un, driad.WispAmount);
     }
 
@@ -265,6 +289,8 @@ class FiringTick {
 
 }  // namespace
 
-void UnitAct::fireWeapon(Battle& battle, Unit& un, int index, bool sweeps) { FiringTick(battle, un, index, sweeps).run(); }
+void UnitAct::fireWeapon(Battle& battle, Unit& un, int index, bool sweeps) {
+    FiringTick(battle, un, index, sweeps).run();
+}
 
 }  // namespace zarn::inline battle

@@ -32,7 +32,8 @@ LogicPoint PatrolPoint(const Unit& un, int place) {
 
 void WalkPatrol(Battle& battle, Unit& un) {
     LogicPoint point = PatrolPoint(un, un.PatrolPos);
-    if (CheckAndCalc::calcDistanceSight(battle.MiscData, un.X, un.Y, point.CellX(), point.CellY()) <= kPatrolTurn) {
+    if (CheckAndCalc::calcDistanceSight(battle.MiscData, un.X, un.Y, point.CellX(), point.CellY()) <=
+        kPatrolTurn) {
         un.PatrolPos = (un.PatrolPos + 1) % un.Patrol->Length();
         point = PatrolPoint(un, un.PatrolPos);
     }
@@ -41,7 +42,8 @@ void WalkPatrol(Battle& battle, Unit& un) {
 
 void ReturnToPost(Battle& battle, Unit& un) {
     const LogicPoint post = PatrolPoint(un, 0);
-    if (post.CellX() != un.ObjX || post.CellY() != un.ObjY) setUnObjXY(battle, un, post.CellX(), post.CellY());
+    if (post.CellX() != un.ObjX || post.CellY() != un.ObjY)
+        setUnObjXY(battle, un, post.CellX(), post.CellY());
 }
 
 bool IsReadyToImplode(const Unit& un) {

@@ -50,7 +50,8 @@ void GoOnChangingState(Battle& battle, Unit& un, bool standing) {
 }
 
 void ForgetLostPreferredTarget(const Battle& battle, Unit& un) {
-    if (un.ObjPreferred && !(objAlive(battle, *un.ObjPreferred) && un.isHashEnemy(*un.ObjPreferred))) un.ObjPreferred = nullptr;
+    if (un.ObjPreferred && !(objAlive(battle, *un.ObjPreferred) && un.isHashEnemy(*un.ObjPreferred)))
+        un.ObjPreferred = nullptr;
 }
 
 /// True when the unit is there; if not, it heads for it.
@@ -109,7 +110,8 @@ bool TakesTargets(const Unit& un) {
 }
 
 void LookForEnemies(Battle& battle, Unit& un, bool standing) {
-    if (un.SideId == kScriptedSideId && un.Side->BotOpen() && (un.StateType().Spec & UnitStateSpecType::SPEC_BOMBARD)) {
+    if (un.SideId == kScriptedSideId && un.Side->BotOpen() &&
+        (un.StateType().Spec & UnitStateSpecType::SPEC_BOMBARD)) {
         const bool shellsFogger = checkGAIEnemyFoggers(battle, un);
         GoOnChangingState(battle, un, standing);
         if (shellsFogger) return;
@@ -150,14 +152,16 @@ void ReviewSapping(Battle& battle, Unit& un) {
     } else if (un.Task == TaskEnum::MINE_DETECTING) {
         checkMineDetected(battle, un);
         detectMines(battle, un);
-    } else if (un.Task == TaskEnum::IMPLOSION && un.ImplosionCurr && un.ImplosionCurr->ImplosionStage == ImplosionBuildingEnum::MARKED) {
+    } else if (un.Task == TaskEnum::IMPLOSION && un.ImplosionCurr &&
+               un.ImplosionCurr->ImplosionStage == ImplosionBuildingEnum::MARKED) {
         checkImplosion(battle, un);
     }
 }
 
 bool HasCutItsLoad(const Battle& battle, const Unit& un) {
     const int tickDone = un.Peasant->TickHarvestTo;
-    return Versions::lumberIsCutFromAfar(battle) && un.Task == TaskEnum::LUMBER_HARVEST && tickDone >= 0 && battle.GlobalTick >= tickDone;
+    return Versions::lumberIsCutFromAfar(battle) && un.Task == TaskEnum::LUMBER_HARVEST && tickDone >= 0 &&
+           battle.GlobalTick >= tickDone;
 }
 
 /// A worker that waits at a gold mine thinks again as soon as another comes out.
@@ -172,10 +176,12 @@ void WaitForRoomInMine(const Battle& battle, Unit& un) {
 void Work(Battle& battle, Unit& un) {
     if (!un.IsWithinUndergo() && !HasCutItsLoad(battle, un)) return;
     if (un.Task == TaskEnum::CONSTRUCTION) {
-        if (const Ref<BuildingPlan> plan = ObjectAs<BuildingPlan>(un.Obj)) BuildingAct::tryStartBuildingPlanConstruction(battle, *plan, un);
+        if (const Ref<BuildingPlan> plan = ObjectAs<BuildingPlan>(un.Obj))
+            BuildingAct::tryStartBuildingPlanConstruction(battle, *plan, un);
     }
     thinkPeasant(battle, un);
-    if (un.Task == TaskEnum::GOLD_HARVEST && un.Peasant->TickHarvestTo == -1 && un.Obj) WaitForRoomInMine(battle, un);
+    if (un.Task == TaskEnum::GOLD_HARVEST && un.Peasant->TickHarvestTo == -1 && un.Obj)
+        WaitForRoomInMine(battle, un);
 }
 
 void AskForRepair(Battle& battle, Unit& un) {
@@ -185,7 +191,8 @@ void AskForRepair(Battle& battle, Unit& un) {
 
 void KeepUpWithFollowed(Battle& battle, Unit& un) {
     const bool isOnItsWay = !un.Obj && !un.IsWithinUndergo() && un.HasPathLeft();
-    if (un.UnitsToFollow && isOnItsWay && un.PathPos % kStepsBetweenFollowing == 0 && Versions::followersLookAhead(battle)) {
+    if (un.UnitsToFollow && isOnItsWay && un.PathPos % kStepsBetweenFollowing == 0 &&
+        Versions::followersLookAhead(battle)) {
         tryToFollowUnits(battle, un);
     }
 }

@@ -15,7 +15,9 @@ using testing::IsEmpty;
 TEST(GoalCommandsTest, AQuestGoesToItsAllianceOrItsSideWithItsDeadline) {
     ScriptedBattle battle;
     battle->GlobalTick = 1000;
-    battle.Do("Counter Id=3; Counter Id=4; Quest Obligatory=5 Goon=300; Quest Obligatory=20 Goon=-300; Quest Obligatory=2 Mission=105 X=3 Amount=10");
+    battle.Do(
+        "Counter Id=3; Counter Id=4; Quest Obligatory=5 Goon=300; Quest Obligatory=20 Goon=-300; Quest "
+        "Obligatory=2 Mission=105 X=3 Amount=10");
     const List<Ref<Quest>>& ofAlliance = battle->Alliances[0]->Quests;
     ASSERT_EQ(ofAlliance.Count(), 2);
     EXPECT_EQ(ofAlliance[0]->GoOn, 1300);
@@ -27,7 +29,9 @@ TEST(GoalCommandsTest, AQuestGoesToItsAllianceOrItsSideWithItsDeadline) {
 
 TEST(GoalCommandsTest, CancellingTakesRunningQuestsAndTheirTimer) {
     ScriptedBattle battle;
-    battle.Do("Timer Tick=90; Quest Id=4; Quest Id=4; Quest Id=4 Mission=14; Quest Id=5; Quest Id=4 SideId=2 Obligatory=30");
+    battle.Do(
+        "Timer Tick=90; Quest Id=4; Quest Id=4; Quest Id=4 Mission=14; Quest Id=5; Quest Id=4 SideId=2 "
+        "Obligatory=30");
     battle->Alliances[0]->Quests[0]->State = StateEnum::COMPLETE;
     battle.Do("QuestCancel Id=4");
     EXPECT_EQ(battle->Alliances[0]->Quests.Count(), 2);
@@ -37,14 +41,18 @@ TEST(GoalCommandsTest, CancellingTakesRunningQuestsAndTheirTimer) {
 }
 
 TEST(GoalCommandsTest, ATimerRunsUpToAMarkupByAllDelaysOnTheWay) {
-    ScriptedBattle battle("Gold Delay=4; Timer Uptomark=5 Delay=1; Gold Delay=10 Difficulty=1; Gold Delay=-1; Markup Id=5 Delay=50");
+    ScriptedBattle battle(
+        "Gold Delay=4; Timer Uptomark=5 Delay=1; Gold Delay=10 Difficulty=1; Gold Delay=-1; Markup Id=5 "
+        "Delay=50");
     battle.Run(5);
     EXPECT_EQ(battle->Timer->Tick, 14);
 }
 
 TEST(GoalCommandsTest, AnObjectiveIsSettledOnce) {
     ScriptedBattle battle;
-    battle.Do("ObjectiveAdd Id=4; ObjectiveChange Id=4 State=2; ObjectiveChange Id=4; ObjectiveChange Id=9; ObjectiveChange Id=0");
+    battle.Do(
+        "ObjectiveAdd Id=4; ObjectiveChange Id=4 State=2; ObjectiveChange Id=4; ObjectiveChange Id=9; "
+        "ObjectiveChange Id=0");
     battle.Do("ObjectiveAdd SideId=2; ObjectiveChange SideId=2");
     EXPECT_THAT(battle.TakeShown(), ElementsAre("objective 4 FAILED", "objective 0 COMPLETE"));
     EXPECT_EQ(battle.Side(2).Objectives[0]->State, StateEnum::COMPLETE);
@@ -52,15 +60,18 @@ TEST(GoalCommandsTest, AnObjectiveIsSettledOnce) {
 
 TEST(GoalCommandsTest, ABarFollowsTheCounterOfTheNewestQuest) {
     ScriptedBattle battle;
-    battle.Do("ProgressBar; Building TypeId=4; ArmySet Units=2:3,3:2; Counter Id=1; Quest Mission=105 Amount=9; ProgressBar");
+    battle.Do(
+        "ProgressBar; Building TypeId=4; ArmySet Units=2:3,3:2; Counter Id=1; Quest Mission=105 Amount=9; "
+        "ProgressBar");
     battle.Do("TrainingUnitsToCounter CounterId=1 Type=2 Subtype=2; CounterInc Id=1 Inc=-1");
     EXPECT_THAT(battle.TakeShown(), ElementsAre("bar at 0", "bar at 3", "bar at 2"));
     EXPECT_EQ(battle->ProgressBars[battle.Side(1).Counter]->Amount, 9);
 }
 
 TEST(GoalCommandsTest, TheLossOfPickedUnitsCostsTheirAllianceTheBattle) {
-    ScriptedBattle battle("TroopDrop SideId=2 X=30 Y=30 Units=2:1; PickUnits SideId=2; Lost SideId=2 Condition=11;"
-                          "Gold Delay=10; Health");
+    ScriptedBattle battle(
+        "TroopDrop SideId=2 X=30 Y=30 Units=2:1; PickUnits SideId=2; Lost SideId=2 Condition=11;"
+        "Gold Delay=10; Health");
     battle.Run(9);
     EXPECT_EQ(battle->Alliances[1]->Alive, AliveEnum::OK);
     battle.Run(60);

@@ -66,7 +66,8 @@ TEST(MapCommandsTest, AMineFieldLiesAroundAPassedPlaceAsFarAsTheMapGoes) {
     battle.Do("PassCoord State=1 Curr=0; CheckPoint X=1 Y=10; MineField SideId=2 W=4 H=3");
     const List<Ref<Mine>>& mines = battle->Alliances[1]->Mines;
     ASSERT_EQ(mines.Count(), 3 * 3);
-    EXPECT_THAT((std::array{mines[0]->X, mines[0]->Y, mines[1]->Y, mines[1]->Id - mines[0]->Id}), ElementsAre(0, 9, 10, 1));
+    EXPECT_THAT((std::array{mines[0]->X, mines[0]->Y, mines[1]->Y, mines[1]->Id - mines[0]->Id}),
+                ElementsAre(0, 9, 10, 1));
     EXPECT_FALSE(mines[0]->Visible);
 }
 
@@ -95,8 +96,10 @@ TEST(MapCommandsTest, ACheckPointIsScatteredByTwoDrawsOrMakesWayForAUnit) {
 }
 
 TEST(MapCommandsTest, ACapturedFlagCallsItsBlockAgainAndAgain) {
-    ScriptedBattle battle("Flag TypeId=3 X=5 Y=5 Taken=1 SideId=2; FlagJump X=5 Y=5 Sides=2:1:0:10 Delay=25; FlagJumpCancel X=5 Y=5 Delay=-1;"
-                          "Markup Id=1; SendAnalyticStep StepId=1; MarkupEnd Id=1");
+    ScriptedBattle battle(
+        "Flag TypeId=3 X=5 Y=5 Taken=1 SideId=2; FlagJump X=5 Y=5 Sides=2:1:0:10 Delay=25; FlagJumpCancel "
+        "X=5 Y=5 Delay=-1;"
+        "Markup Id=1; SendAnalyticStep StepId=1; MarkupEnd Id=1");
     battle.Run(60);
     EXPECT_EQ(battle.Steps(), "1@1 1@11 1@21");
 }
@@ -153,7 +156,8 @@ TEST(MapCommandsTest, ATypeIsTakenFromOneSideWithItsFirstLevel) {
     battle.Do("SetEntitiesAvailability BuildingTypes=1 BuildingLevelTypes=1:2");
     using enum EntityAvailableEnum;
     const auto& levels = battle.Side(1).BuTypes[10001]->Levels;
-    EXPECT_THAT((std::array{levels[0]->AvailableEnum, levels[1]->AvailableEnum, levels[2]->AvailableEnum}), ElementsAre(NOT_AVAILABLE_AT_ALL, AVAILABLE, NOT_AVAILABLE_AT_ALL));
+    EXPECT_THAT((std::array{levels[0]->AvailableEnum, levels[1]->AvailableEnum, levels[2]->AvailableEnum}),
+                ElementsAre(NOT_AVAILABLE_AT_ALL, AVAILABLE, NOT_AVAILABLE_AT_ALL));
     EXPECT_EQ(battle.Side(3).BuTypes[30001]->AvailableEnum, AVAILABLE);
 }
 
