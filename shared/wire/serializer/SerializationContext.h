@@ -59,6 +59,13 @@ class SerializationContext {
     void AddEntity(int type, int id, Ref<HolmvikSerializable> entity, int position) {
         m_entities[{type, id}] = {std::move(entity), position, m_message};
     }
+    /// Adds an entity that is about to be written, or gives the one that is known by its type and id.
+    const KnownEntity* AddWrittenEntity(int type, const Entity& entity, int position) {
+        const auto [known, isNew] = m_entities.try_emplace({type, entity.Id});
+        if (!isNew) return &known->second;
+        known->second = {const_cast<Entity*>(&entity), position, m_message};
+        return nullptr;
+    }
     /// Counts the entities of another context as known too, as both ends do with a file that both have read.
     void AddEntitiesOf(const SerializationContext& other);
     int PositionOf(const KnownEntity& entity) const {

@@ -3,6 +3,7 @@
 #include "platform/values/StackSpace.h"
 #include "shared/wire/records/HolmvikException.h"
 #include "shared/wire/records/RecordAccess.h"
+#include "shared/wire/serializer/WritingPlan.h"
 
 namespace zarn {
 namespace {
@@ -21,9 +22,13 @@ template <class... Arguments>
     throw HolmvikRunTimeException(fmt::format(form, std::forward<Arguments>(arguments)...));
 }
 
+[[noreturn]] void FailForUnknown(std::string_view whatIsMissing, int id) {
+    Fail("Serializer not found for {}{}", whatIsMissing, id);
+}
+
 const RecordType& TypeOf(Wire form, int id, std::string_view whatIsMissing) {
     const RecordType* type = RecordType::FindById(form, id);
-    if (!type) Fail("Serializer not found for {}{}", whatIsMissing, id);
+    if (!type) FailForUnknown(whatIsMissing, id);
     return *type;
 }
 
@@ -35,45 +40,19 @@ void CheckPlace(const HolmvikSerializable& record, const Kind* place) {
     if (place && !place->Accepts(record)) Fail("A {} stands in a wrong place", record.recordType().Name);
 }
 
-/// Writes a row of whole numbers straight into the buffer; most of a battle consists of them.
-class NumberRow {
- public:
-    NumberRow(Output& output, int mostNumbers)
-        : m_output(output), m_start(output.Room(mostNumbers * kWidest)), m_end(m_start) {}
-    ~NumberRow() { m_output.Advance(static_cast<int>(m_end - m_start)); }
-    NumberRow(const NumberRow&) = delete;
+void CheckTravels(const RecordType& type, Wire form, std::string_view whatIsMissing) {
+    if (type.Form != form || type.Id == NOT_REGISTERED) FailForUnknown(whatIsMissing, type.Id);
+}
 
-    /// False where the value is of another kind.
-    bool Add(const Kind& kind, const void* value) {
-        if (kind.Form == Wire::Int || kind.Form == Wire::Enum) return Put(As<std::int32_t>(value));
-        if (kind.Form == Wire::Boolean || kind.Form == Wire::Byte) return Put(As<std::uint8_t>(value));
-        return kind.Form == Wire::Short && Put(As<std::int16_t>(value));
+template <class T>
+void WriteNumbers(Output& output, const ContainerOperations::View& numbers) {
+    const int bytes = numbers.Count * static_cast<int>(sizeof(T));
+    std::uint8_t* const to = output.Room(bytes);
+    for (int i = 0; i < numbers.Count; ++i) {
+        const T number = detail::BigEndian(reinterpret_cast<const T*>(numbers.Members)[i]);
+        std::memcpy(to + i * sizeof(T), &number, sizeof(T));
     }
-
- private:
-    static constexpr int kWidest = sizeof(std::int32_t);
-
-    template <class T>
-    bool Put(T value) {
-        value = detail::BigEndian(value);
-        std::memcpy(std::exchange(m_end, m_end + sizeof(T)), &value, sizeof(T));
-        return true;
-    }
-
-    Output& m_output;
-    std::uint8_t* const m_start;
-    std::uint8_t* m_end;
-};
-
-/// Writes the fields for as long as they are whole numbers, and gives the rest.
-std::span<const Row> WriteNumbers(Output& output, const HolmvikSerializable& record,
-                                  std::span<const Row> fields, int version) {
-    NumberRow numbers(output, static_cast<int>(fields.size()));
-    const auto other = std::ranges::find_if_not(fields, [&](const Row& field) {
-        return field.What == Row::Use::Field && field.Since <= version &&
-               numbers.Add(*field.Type, PlaceOf(record, field));
-    });
-    return {other, fields.end()};
+    output.Advance(bytes);
 }
 
 /// What stands for a field that this program no longer has: no record, no text, no members, or zero.
@@ -115,7 +94,7 @@ class SerializerManager::Reading {
 void SerializerManager::writeObject(Output& output, const HolmvikSerializable* object) {
     if (!object) return output.writeByte(NULL_REFERENCE);
     const RecordType& type = object->recordType();
-    TypeOf(Wire::Object, type.Id, "className: ");
+    CheckTravels(type, Wire::Object, "className: ");
     const SerializationContext::WrittenObject written =
         m_context.addWrittenObject(*object, output.Position());
     output.writeByte(NOT_NULL_REFERENCE);
@@ -157,19 +136,19 @@ Ref<HolmvikSerializable> SerializerManager::ReadObject(Input& input, const Kind*
 void SerializerManager::writeEntity(Output& output, const HolmvikSerializable* entity) {
     if (!entity) return output.writeByte(NULL_REFERENCE);
     const int type = entity->recordType().Id;
+    CheckTravels(entity->recordType(), Wire::Entity, "entityType: ");
     const int id = static_cast<const Entity*>(entity)->Id;
-    TypeOf(Wire::Entity, type, "entityType: ");
-    const int start = output.Position();
+    const SerializationContext::KnownEntity* known =
+        m_context.AddWrittenEntity(type, static_cast<const Entity&>(*entity), output.Position());
     output.writeByte(NOT_NULL_REFERENCE);
     output.writeInt(type);
-    if (const SerializationContext::KnownEntity* known = m_context.FindEntity(type, id)) {
+    if (known) {
         output.writeByte(ONLY_ID);
         output.writeInt(id);
         output.writeInt(m_context.PositionOf(*known));
     } else {
         output.writeByte(FULL);
         output.writeInt(id);
-        m_context.AddEntity(type, id, const_cast<HolmvikSerializable*>(entity), start);
         WriteBody(output, *entity);
     }
 }
@@ -205,7 +184,7 @@ Ref<HolmvikSerializable> SerializerManager::ReadEntity(Input& input, const Kind*
 
 void SerializerManager::writeMessage(Output& output, const Message* message) {
     if (!message) return output.writeByte(NULL_REFERENCE);
-    TypeOf(Wire::Message, message->Type(), "messageType: ");
+    CheckTravels(message->recordType(), Wire::Message, "messageType: ");
     output.writeByte(NOT_NULL_REFERENCE);
     output.writeInt(message->Type());
     WriteBody(output, *message);
@@ -217,7 +196,7 @@ Ref<Message> SerializerManager::readMessage(Input& input) {
 }
 
 void SerializerManager::writeSimpleMessage(Output& output, const Message& message) {
-    TypeOf(Wire::Message, message.Type(), "messageType: ");
+    CheckTravels(message.recordType(), Wire::Message, "messageType: ");
     WriteBody(output, message);
 }
 
@@ -233,7 +212,7 @@ Ref<HolmvikSerializable> SerializerManager::ReadMessage(Input& input, int messag
 }
 
 void SerializerManager::writeParentMessage(Output& output, const Message& message) {
-    TypeOf(Wire::Message, message.Type(), "messageType: ");
+    CheckTravels(message.recordType(), Wire::Message, "messageType: ");
     output.SetPosition(0);
     output.writeInt(0);
     output.writeInt(message.Type());
@@ -252,17 +231,16 @@ void SerializerManager::WriteBody(Output& output, const HolmvikSerializable& rec
     CheckStack();
     const int start = output.Position();
     output.writeInt(0);
+    const auto writeOther = [&](const Row& field) {
+        if (field.What == Row::Use::Unstored) return WriteUnstored(output, field);
+        if (IsContainer(*field.Type)) return WriteContainer(output, *field.Type, PlaceOf(record, field));
+        WriteValue(output, *field.Type, PlaceOf(record, field));
+    };
     const RecordType& type = record.recordType();
-    const int version = m_context.getMaxVersion(type);
-    for (auto rest = WriteNumbers(output, record, type.Fields(), version); !rest.empty();
-         rest = WriteNumbers(output, record, rest.subspan(1), version)) {
-        const Row& field = rest.front();
-        if (version < field.Since) continue;  // in a few tables an older field follows a newer one
-        if (field.What == Row::Use::Unstored) {
-            WriteUnstored(output, field);
-        } else {
-            WriteValue(output, *field.Type, PlaceOf(record, field));
-        }
+    if (const int version = m_context.getMaxVersion(type); version == type.Version) {
+        WritingPlan::Of(type).Write(output, record, writeOther);
+    } else {
+        WritingPlan(type, version).Write(output, record, writeOther);
     }
     output.PatchLength(start);
 }
@@ -307,13 +285,13 @@ void SerializerManager::WriteValue(Output& output, const Kind& kind, const void*
 void SerializerManager::WriteContainer(Output& output, const Kind& kind, const void* container) {
     const ContainerOperations::View view = kind.Container->Look(container);
     output.writeInt(view.IsPresent ? view.Count : -1);
-    const std::byte* member = view.Members;
-    int i = 0;
-    if (kind.Form != Wire::Map) {
-        NumberRow numbers(output, view.Count);
-        for (; i < view.Count && numbers.Add(*kind.Member, member); ++i) member += kind.Stride;
+    if (kind.Form == Wire::PrimitiveArray) {
+        if (kind.Member->Form == Wire::Int) return WriteNumbers<std::int32_t>(output, view);
+        if (kind.Member->Form == Wire::Short) return WriteNumbers<std::int16_t>(output, view);
+        if (kind.Stride == 1) return WriteNumbers<std::uint8_t>(output, view);
     }
-    for (; i < view.Count; ++i, member += kind.Stride) {
+    const std::byte* member = view.Members;
+    for (int i = 0; i < view.Count; ++i, member += kind.Stride) {
         if (kind.Form == Wire::Map && IsAbsent(*kind.Member, member)) Fail("Map contains null key");
         WriteValue(output, *kind.Member, member);
         if (kind.Form == Wire::Map) WriteValue(output, *kind.Value, member + kind.ValuePlace);
