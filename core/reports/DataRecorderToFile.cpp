@@ -7,11 +7,28 @@
 #include "platform/values/Failures.h"
 
 namespace zarn {
+namespace {
+
+/// A failure in here is reported, but its report is not stored: that would lead straight back.
+template <class Action>
+void GuardedUnstored(const char* message, const Action& action) {
+    try {
+        action();
+    } catch (...) {
+        HVLogger::Critical(message, {}, std::current_exception(), DebugOptions::DoNotStore);
+    }
+}
+
+}  // namespace
 
 void DataRecorderToFile::Initiate(std::function<void(const ErrorDataRef&)> onLoad) {
-    const std::lock_guard lock(m_lock);
-    if (m_closed || m_thread.joinable()) return;
-    m_thread = std::thread([this, onLoad = std::move(onLoad)] { Run(onLoad); });
+    GuardedUnstored("DataRecorderToFile::Failed to initialize", [&] {
+        const std::lock_guard lock(m_lock);
+        if (m_closed || m_thread.joinable()) return;
+        m_thread = std::thread([this, onLoad = std::move(onLoad)] {
+            GuardedUnstored("DataRecorderToFile::Unhandled exception", [&] { Run(onLoad); });
+        });
+    });
 }
 
 void DataRecorderToFile::EventAdd(const ErrorDataRef& error) {
@@ -69,7 +86,9 @@ void DataRecorderToFile::Run(const std::function<void(const ErrorDataRef&)>& onL
         StoredErrors::ReportFailure("DataRecorderToFile::Failed to get directory", m_folder,
                                     std::current_exception(), CEParamNameS::Pathname);
     }
-    while (const auto work = WaitForWork()) Guarded("DataRecorderToFile::Cycle exception", work);
+    GuardedUnstored("DataRecorderToFile::Cycle exception", [this] {
+        while (const auto work = WaitForWork()) work();
+    });
 }
 
 void DataRecorderToFile::Load(const std::function<void(const ErrorDataRef&)>& onLoad) {
@@ -92,14 +111,18 @@ std::function<void()> DataRecorderToFile::WaitForWork() {
                 const auto found = m_errors.find(error);
                 if (found == m_errors.end()) continue;  // removed before it was written
                 found->second = Storage::Storing;
-                return [this, error] { Store(error); };
+                return [this, error] {
+                    GuardedUnstored("DataRecorderToFile::Iteration store exception", [&] { Store(error); });
+                };
             }
         }
         if (!m_toRemove.empty()) {
             const std::filesystem::path file = StoredErrors::FileOf(m_folder, *m_toRemove.front());
             m_toRemove.pop_front();
             return [file] {
-                StoredErrors::Delete(file, "DataRecorderToFile.ErrorRemove::Unable to delete file");
+                GuardedUnstored("DataRecorderToFile::Iteration remove exception", [&] {
+                    StoredErrors::Delete(file, "DataRecorderToFile.ErrorRemove::Unable to delete file");
+                });
             };
         }
         if (m_closed) return nullptr;

@@ -92,8 +92,13 @@ Task<std::string> Download(std::string url, std::shared_ptr<IClientEventsService
 }
 
 std::string LoadFromResources(const std::string& fileName) {
-    const std::shared_ptr<const std::string> text =
-        BuiltInResources::Current().Load<const std::string>(fileName);
+    std::shared_ptr<const std::string> text;
+    try {
+        text = BuiltInResources::Current().Load<const std::string>(fileName);
+    } catch (const std::exception&) {
+        throw HVException("GsXmlLoader.LoadStringFromResourcesAsync::Fail to get config file",
+                          {{CEParamNameS::Filename, fileName}}, std::current_exception());
+    }
     if (!text) {
         throw HVException("GsXmlLoader.LoadStringFromResourcesAsync::Loaded asset is null",
                           {{CEParamNameS::Filename, fileName}});

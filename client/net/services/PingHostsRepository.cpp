@@ -41,13 +41,23 @@ Task<bool> PingHostsRepository::CheckPingsAsync() {
     co_return isAnyAvailable;
 }
 
+Task<std::vector<Ref<PingHost>>> PingHostsRepository::TryPingHostsAsync(CancellationToken token) {
+    try {
+        std::vector<Task<Ref<PingHost>>> pings;
+        for (const Text& host : m_model->BattleHosts) pings.push_back(PingHostAsync(host.Str(), token));
+        co_return co_await WhenAll(std::move(pings));
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const std::exception&) {
+        throw HVException("PingHostsRepository::TryPingHostsAsync error=", std::current_exception());
+    }
+}
+
 Task<bool> PingHostsRepository::PingAll(CancellationToken token) {
-    std::vector<Task<Ref<PingHost>>> pings;
-    for (const Text& host : m_model->BattleHosts) pings.push_back(PingHostAsync(host.Str(), token));
     const auto result = New<PingHostResult>();
     result->LoginPing = m_model->LoginPing;
     result->Pings = {Present};
-    for (const Ref<PingHost>& ping : co_await WhenAll(std::move(pings))) result->Pings.Add(ping);
+    for (const Ref<PingHost>& ping : co_await TryPingHostsAsync(token)) result->Pings.Add(ping);
     co_await m_messages->SendAsync(result, token, GUIWaitingWindowOptions::Hidden);
     co_return std::ranges::any_of(result->Pings, [](const Ref<PingHost>& ping) {
         return ping->Ping != DEFAULT_UNAVAILABLE_SERVER_PING;

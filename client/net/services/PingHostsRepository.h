@@ -60,6 +60,7 @@ class PingHostsRepository : public IPingHostsRepository, public DisposableWithCt
 
  private:
     Task<bool> PingAll(CancellationToken token);
+    Task<std::vector<Ref<PingHost>>> TryPingHostsAsync(CancellationToken token);
     Task<Ref<PingHost>> PingHostAsync(std::string host, CancellationToken token);
 
     std::shared_ptr<IServerMessagesService> m_messages;
