@@ -5,6 +5,7 @@
 #include "client/app/data/SmallModels.h"
 #include "client/app/shell/ClientMainContext.h"
 #include "client/app/shell/SceneUtils.h"
+#include "client/gui/BindSettings.h"
 #include "client/gui/GuiInstaller.h"
 #include "client/gui/windows/DevelopmentLabel.h"
 #include "client/meta/account/AccountNews.h"
@@ -17,6 +18,7 @@
 #include "client/meta/frame/buttons/ButtonNotifications.h"
 #include "client/meta/frame/connector/MainConnector.h"
 #include "client/meta/main_screen/MainScreenInstaller.h"
+#include "client/meta/preview/PreviewTemplateCollection.h"
 #include "client/meta/sounds/MainAudio.h"
 #include "client/meta/terms/TermsNotice.h"
 #include "client/net/services/ChatBanMessageService.h"
@@ -83,6 +85,7 @@ void InstallMain(Container& scene) {
     InstallSceneGui(scene);
     const auto context = frame::UIMainContext::Create();
     UseMainServer(scene);
+    BindSettings<preview::PreviewTemplateCollection>(scene);
     frame::UseMainReports(scene);
     frame::UseNotificationPlates(scene);
     UIDevelopmentLabelCreator::Create(scene);

@@ -1,15 +1,11 @@
 #include <malloc.h>
 
 #include "client/app/config/ClientContext.h"
-#include "client/app/shell/SceneUtils.h"
-#include "client/battle/logic/ClientBattleContext.h"
-#include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/HintFollower.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
-#include "client/gui/windows/UILoadingWindow.h"
 #include "client/meta/MainInstaller.h"
-#include "client/net/logon/testing/TestLogon.h"
+#include "client/meta/testing/TestMainScene.h"
 #include "platform/ui/TextLabel.h"
 
 // The way of a player through the whole client, over real sockets and by pointer events alone.
@@ -21,67 +17,21 @@ namespace zarn {
 namespace {
 
 using namespace std::chrono_literals;
-using Battle = view::ClientBattleContext;
-
-constexpr auto kTickLength = 20ms;
 
 std::size_t MemoryInUse() {
     return __sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes()
                                                    : mallinfo2().uordblks;
 }
 
-class RoadTest : public net::TestLogon {
+class RoadTest : public TestMainScene {
  protected:
-    explicit RoadTest(server::Milliseconds waitForOpponent = 0ms)
-        : TestLogon({.WaitForOpponent = waitForOpponent, .TickLength = kTickLength}) {
-        view::LogicExecutor::StartingProcessLogicTimeout = kTickLength.count();
-    }
-    ~RoadTest() override {
-        EXPECT_EQ(Logged(DebugLevel::Error), "");
-        view::LogicExecutor::StartingProcessLogicTimeout = view::LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
-    }
-
-    static bool IsLoading() {
-        return UILoadingWindow::Instance() && UILoadingWindow::Instance()->Object().IsActive();
-    }
-
-    void Expect(const char* what, const std::function<bool()>& condition, Seconds patience = 90s) {
-        if (!RunUntil(condition, patience)) throw TimeoutException(fmt::format("There is no {}", what));
-        LookAt(what);
-    }
-    void ExpectMainScreen() {
-        Expect("main screen", [] { return IsInMain() && Find("Pvp") && !IsLoading(); });
-    }
-    void ExpectBattle() {
-        Expect("battle", [] {
-            return Battle::BattleState() == view::BattleState::Run && Battle::CurrentTick() > 0 &&
-                   !IsLoading();
-        });
-    }
+    using TestMainScene::TestMainScene;
 
     void BeginFirstMission() {
         StartClient(&InstallMainScene);
         Expect("terms notice", [] { return IsInMain() && Find("Accept"); });
         Tap("Accept");
         ExpectBattle();
-    }
-
-    void Surrender() {
-        Expect("question", [this] {
-            if (Find("button_action")) return true;
-            Client->Input.KeyDown(Key::Escape);
-            Client->Loop.RunFrame();
-            Client->Input.KeyUp(Key::Escape);
-            return false;
-        });
-        Tap("button_action");
-        ExpectMainScreen();
-    }
-
-    void FightAndGiveUp() {
-        Tap("Pvp");
-        ExpectBattle();
-        Surrender();
     }
 };
 

@@ -149,6 +149,7 @@ void GameServer::TakeBack(Connection& connection, Player& player, const ReturnFr
             ReturnFromBattleAnswer(ReturnFromBattleAnswer::STATUS_NO_VALID_CLIENT_SESSION));
     }
     Battles.GiveUp(player.Account->Id);
+    player.IsInMainScene = true;
     player.ForgetClientNumber();
     ReturnFromBattleAnswer answer;
     player.Attach(connection, request, answer);

@@ -16,7 +16,7 @@ class Player : public Session {
     GameServer& Server;
     /// Null until the client has logged in; no answer is called before.
     StoredAccount* Account = nullptr;
-    /// From the main scene's readiness until a battle calls: meanwhile the client expects pings.
+    /// While it is, the client expects pings; without them it takes the connection for lost.
     bool IsInMainScene = false;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/app/config/SceneHandOver.h"
+#include "platform/values/Text.h"
 
 namespace zarn {
 
@@ -7,6 +8,8 @@ namespace zarn {
 struct ClientMainContext {
     /// The session with the main server, as the logon has handed it over.
     static inline FromLogonToMainData Session;
+    /// A battle that the player has left on purpose: the server's next proposal of it is declined unasked.
+    static inline Text RefusedBattleId;
     /// In this run.
     static inline bool IsSceneAtLeastOnceLoaded = false;
 

@@ -182,7 +182,7 @@ void InstallBattleScenes(Container& project) {
     Register(ZarnScene::BattleLoading, &MakeLoadingScene, &InstallLoadingScene);
     Register(ZarnScene::Battle, &MakeBattleScene, &InstallBattleScene);
     Register(ZarnScene::BattleLogout, &MakeLogoutScene, &InstallLogoutScene);
-    project.Bind<IBattleLoadingService>();
+    UseBattleLoadingService(project);
     AtEnd::Of(project, &Context::Clear);
 }
 

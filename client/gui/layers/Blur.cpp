@@ -7,6 +7,7 @@
 #include "core/scene/InjectionBindExtensions.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/Waits.h"
 #include "platform/ui/UiTweens.h"
 #include "platform/window/Screen.h"
 
@@ -50,17 +51,28 @@ T& Beside(const Component& component) {
 
 void EffectSnapshot::DataParts(DataFields& data) { ReadLook(data, Look); }
 
-void EffectSnapshot::Capture() const {
-    const Canvas* canvas = Object().GetComponent<Canvas>();
-    if (!canvas) canvas = FindAbove<Canvas>(GetTransform());
+void EffectSnapshot::Capture(bool instant) {
+    CtsUtils::CancelDisposeAndSetAsNull(m_captureCts);
     Image& image = Beside<Image>(*this);
     image.SetEnabled(false);
+    if (!instant) {
+        m_captureCts.emplace(CancellationTokenSource::LinkedTo({DestroyToken()}));
+        return Forget(CaptureBeforeDrawing(m_captureCts->Token()));
+    }
+    const Canvas* canvas = Object().GetComponent<Canvas>();
+    if (!canvas) canvas = FindAbove<Canvas>(GetTransform());
     image.Sprite = BlurredScreen(
         Look, canvas && canvas->OverridesSorting ? std::optional(canvas->SortOrder) : std::nullopt);
     image.SetEnabled(true);
 }
 
-void EffectSnapshot::Release() const {
+Task<> EffectSnapshot::CaptureBeforeDrawing(CancellationToken token) {
+    co_await NextFrame(std::move(token), FramePoint::AfterLateUpdate);
+    Capture(/*instant=*/true);
+}
+
+void EffectSnapshot::Release() {
+    CtsUtils::CancelDisposeAndSetAsNull(m_captureCts);
     if (Image* image = Object().GetComponent<Image>()) image->Sprite = nullptr;
 }
 
@@ -73,13 +85,13 @@ void UIBlurPanel::OnBlurClicked() {
     if (const auto onClick = m_onClickBlur) onClick();
 }
 
-void UIBlurPanel::EnableBlur(std::function<void()> onClickBlur, int sortingOrder) {
+void UIBlurPanel::EnableBlur(std::function<void()> onClickBlur, bool isInstantBlur, int sortingOrder) {
     m_onClickBlur = std::move(onClickBlur);
     Beside<Canvas>(*this).SortOrder = sortingOrder - 1;
     Beside<CanvasGroup>(*this).Alpha = 1;
     if (IsBlurActive()) return;
-    m_effectSnapshot->Capture();
     m_effectSnapshot->Object().SetActive(true);
+    m_effectSnapshot->Capture(isInstantBlur);
 }
 
 void UIBlurPanel::DisableBlur() {
@@ -95,10 +107,13 @@ Task<> UIBlurPanel::FadeBlurPanelAsync(float from, float to, CancellationToken t
     m_fadeCts.emplace(CancellationTokenSource::LinkedTo({std::move(token), DestroyToken()}));
     const Live<CanvasGroup> group = &Beside<CanvasGroup>(*this);
     group->Alpha = from;
+    const CancellationToken fading = m_fadeCts->Token();
     try {
         co_await FadeTo(*group, to, UIAnimationsConstants::OPEN_AND_CLOSE_WINDOW_ANIMATION_DURATION,
                         {.Clock = FrameClock::Unscaled})
-            ->Ended(m_fadeCts->Token());
+            ->Ended(fading);
+        // One long frame can hold the whole fade, after which the screen behind is no longer drawn.
+        co_await WaitWhile([this] { return m_effectSnapshot->IsCapturing(); }, fading);
     } catch (const OperationCanceledException&) {
         if (group) group->Alpha = 1;
         throw;
@@ -108,7 +123,9 @@ Task<> UIBlurPanel::FadeBlurPanelAsync(float from, float to, CancellationToken t
 void BlurUIService::Initialize() {
     m_changes = m_stack->OnChanged.Subscribe([this](WindowUILayer*, bool) {
         const WindowPtr window = m_stack->GetLastWindowWithBlur();
-        window ? ShowBlur(window->Traits().OnClickOnBlur, window->SortingOrder()) : HideBlur();
+        if (!window) return HideBlur();
+        const WindowTraits traits = window->Traits();
+        ShowBlur(traits.OnClickOnBlur, traits.IsInstantBlur, window->SortingOrder());
     });
 }
 
@@ -165,12 +182,12 @@ Routine UIAutoBlurPanel::CaptureAtTheEndOfFrame() {
     Beside<Image>(*this).CrossFade(Color{}.WithAlpha(0), Seconds(0));
     co_yield RoutineWait::EndOfFrame();
     Beside<Image>(*this).CrossFade(Color{}, Seconds(0));
-    Beside<EffectSnapshot>(*this).Capture();
+    Beside<EffectSnapshot>(*this).Capture(/*instant=*/true);
 }
 
 void UIAutoBlurPanel::OnDisabled() {
     StopAllRoutines();
-    if (const auto* snapshot = Object().GetComponent<EffectSnapshot>()) snapshot->Release();
+    if (auto* snapshot = Object().GetComponent<EffectSnapshot>()) snapshot->Release();
 }
 
 }  // namespace zarn

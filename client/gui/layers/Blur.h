@@ -17,9 +17,16 @@ class EffectSnapshot final : public Component {
 
     ScreenshotUtils::BlurLook Look;
 
-    void Capture() const;
-    void Release() const;
+    /// At once, or else just before the next frame is drawn, with all that has appeared until then.
+    void Capture(bool instant);
+    bool IsCapturing() const { return m_captureCts.has_value(); }
+    void Release();
     void DataParts(DataFields& data);
+
+ private:
+    Task<> CaptureBeforeDrawing(CancellationToken token);
+
+    NotCopied<OptionalCts> m_captureCts;
 };
 
 /// The blurred picture behind a scene's windows.
@@ -29,7 +36,7 @@ class UIBlurPanel final : public View {
 
     bool IsBlurActive() const { return m_effectSnapshot->Object().IsActiveSelf(); }
     /// Right below that order. While it is active it keeps its picture.
-    void EnableBlur(std::function<void()> onClickBlur, int sortingOrder);
+    void EnableBlur(std::function<void()> onClickBlur, bool isInstantBlur, int sortingOrder);
     void DisableBlur();
 
     // The screen behind fades in while the panel goes, and out while it comes. A fade cancels the one before.
@@ -61,8 +68,8 @@ class BlurUIService : public IInitializable, public IDisposable {
     void Initialize() override;
     void Dispose() override { m_changes.Dispose(); }
 
-    void ShowBlur(std::function<void()> onClickOnBlur, int sortingOrder) const {
-        m_panel->EnableBlur(std::move(onClickOnBlur), sortingOrder);
+    void ShowBlur(std::function<void()> onClickOnBlur, bool isInstantBlur, int sortingOrder) const {
+        m_panel->EnableBlur(std::move(onClickOnBlur), isInstantBlur, sortingOrder);
     }
     void HideBlur() const;
     Task<> FadeInBlurAsync(CancellationToken token) const {

@@ -3,6 +3,7 @@
 #include "client/app/analytics/FirstMission.h"
 #include "client/app/config/ClientContext.h"
 #include "client/battle/entry/handover/BattleLoadingStatus.h"
+#include "client/battle/entry/loading/BattleLoadingService.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/windows/UILoadingWindow.h"
 #include "client/meta/first_mission/FirstMissionRepository.h"
@@ -24,11 +25,13 @@ class FirstMissionStarter final : public IInitializable, public DisposableWithCt
                         std::shared_ptr<terms::PrivacyAndTermsRepository> terms,
                         std::shared_ptr<view::MatchingService> matching,
                         std::shared_ptr<FirstMissionEventSender> events,
+                        std::shared_ptr<view::IBattleLoadingService> loading,
                         std::shared_ptr<frame::ClientMainNetworkConnector> connector)
         : m_firstMissionRepository(std::move(repository)),
           m_privacyAndTermsRepository(std::move(terms)),
           m_matchingService(std::move(matching)),
           m_firstMissionEventSender(std::move(events)),
+          m_battleLoadingService(std::move(loading)),
           m_connector(std::move(connector)) {}
 
     void Initialize() override {
@@ -39,7 +42,13 @@ class FirstMissionStarter final : public IInitializable, public DisposableWithCt
 
  private:
     void DisposeInternal() override { m_termsChanges.Dispose(); }
-    void OnTermNoticeAccepted() const { m_firstMissionRepository->FirstMissionLoadingStarted.Raise(); }
+    void OnTermNoticeAccepted() const { TaskUtils::HVForgetWithCancelling(ActivateSlideShow(Cts.Token())); }
+
+    /// It takes no time where there is none.
+    Task<> ActivateSlideShow(CancellationToken token) const {
+        co_await WithCancellation(m_battleLoadingService->ActivateSlideShow(), std::move(token));
+        m_firstMissionRepository->FirstMissionLoadingStarted.Raise();
+    }
 
     void TryStartFirstMission() {
         const Ref<MissionDescription> mission = m_firstMissionRepository->FindFirstMissionDescription();
@@ -49,6 +58,8 @@ class FirstMissionStarter final : public IInitializable, public DisposableWithCt
 
     Task<> StartFirstMission(Ref<MissionDescription> mission, CancellationToken token) {
         const Live<UILoadingWindow> window = &ShowLoadingWindow(mission);
+        // No change of the terms will come, and the battle would wait for slides that nobody shows.
+        if (m_privacyAndTermsRepository->IsTermsAccepted()) OnTermNoticeAccepted();
         co_await AwaitTermsAccepted(token);
 
         HVLogger::Info(fmt::format("FirstMissionStarter.StartFirstMission. GotoPveMission {}", mission->Id),
@@ -56,12 +67,18 @@ class FirstMissionStarter final : public IInitializable, public DisposableWithCt
         m_firstMissionRepository->SetFirstMissionStarted();
         co_await m_matchingService->MatchForBattleAsync(
             view::MatchingParams::CreatePve(/*canBeCancelled=*/false, mission));
-        // The way into the battle has put up a window of its own. Where there is no battle, the main screen
-        // is left.
-        if (window && !token.IsCancellationRequested()) window->Hide();
+        if (token.IsCancellationRequested() || m_connector->IsGoingToBattle()) co_return;
+        // There is no battle, and the main screen is what is left.
+        if (window) window->Hide();
+        m_battleLoadingService->UnloadSlideShow();
     }
 
     UILoadingWindow& ShowLoadingWindow(const Ref<MissionDescription>& mission) const {
+        if (m_battleLoadingService->NeedToLaunchSlideShow(mission.get()))
+            m_battleLoadingService->TryLoadSlideShowWithoutActivate(mission);
+        HVLogger::Info(
+            "FirstMissionStarter.ShowLoadingWindow. Await while prev UILoadingWindow is destroyed");
+        if (UILoadingWindow* const previous = UILoadingWindow::Instance()) previous->ForceHide();
         HVLogger::Info("FirstMissionStarter.ShowLoadingWindow. Creating BattleLoadingWindow");
         ClientContext::LoadingStatus().Start(view::ClientBattleLoadingStatus::LoadingBattleEntity);
         const ClientBattleDescription description{.Mission = mission};
@@ -81,6 +98,7 @@ class FirstMissionStarter final : public IInitializable, public DisposableWithCt
     const std::shared_ptr<terms::PrivacyAndTermsRepository> m_privacyAndTermsRepository;
     const std::shared_ptr<view::MatchingService> m_matchingService;
     const std::shared_ptr<FirstMissionEventSender> m_firstMissionEventSender;
+    const std::shared_ptr<view::IBattleLoadingService> m_battleLoadingService;
     const std::shared_ptr<frame::ClientMainNetworkConnector> m_connector;
     Subscription m_termsChanges;
 };

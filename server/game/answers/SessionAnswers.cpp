@@ -16,15 +16,19 @@ const AnswerTo<OnlineProfileRequest> kProfile([](Player& player, OnlineProfileRe
 });
 
 const AnswerTo<ReadyToActRequest> kReady([](Player& player, ReadyToActRequest&) -> Ref<Message> {
-    if (const Ref<Message> proposal = player.Server.Battles.ProposalFor(player.Account->Id)) return proposal;
     player.IsInMainScene = true;
+    if (const Ref<Message> proposal = player.Server.Battles.ProposalFor(player.Account->Id)) return proposal;
     const Ref<ReadyToActAnswer> answer = New<ReadyToActAnswer>();
     answer->WaitForReactiveRewardItems.Clear();
     return answer;
 });
 
 const AnswerTo<GoToBattleConfirmation> kGoBack([](Player& player, GoToBattleConfirmation& confirmation) {
-    if (!confirmation.Confirm) player.Server.Battles.GiveUp(player.Account->Id);
+    if (confirmation.Confirm) {
+        player.IsInMainScene = false;
+    } else {
+        player.Server.Battles.GiveUp(player.Account->Id);
+    }
     return nullptr;
 });
 

@@ -7,6 +7,7 @@
 #include "core/geometry/Util3d.h"
 #include "platform/device/Files.h"
 #include "shared/battle/commands/BuildingCommands.h"
+#include "shared/battle/commands/ChecksumCommands.h"
 #include "shared/battle/results/BattleReplay.h"
 #include "shared/battle/sides/BattleAlliance.h"
 #include "shared/battle/sides/BattleSide.h"
@@ -180,6 +181,13 @@ void AICommandLogFactory::AddSpectatorSide(AICommandLogReader& reader) {
     battle.SideSpectator = New<BattleSide>();
     battle.SideSpectator->Fract = battle.Alliances[0]->Sides[0]->Fract;
     battle.SideSpectator->Active = true;
+    // The spectator's fog enters the checksums, so those of the players can no longer agree. They are taken
+    // on trust, as unreadable ones are.
+    AICommands commands;
+    reader.GetAllCommands(commands);
+    for (const Ref<AIComm>& command : commands) {
+        if (dynamic_cast<const AICommCRC*>(command.get())) command->FailedBySerialization = true;
+    }
 }
 
 }  // namespace zarn::view

@@ -45,7 +45,7 @@ LogoutReason LogoutReasonFor(WWWResourceDownloadingResult result) {
 
 Ref<Battle> ReadBattle(std::string_view deflated) {
     const ResourceBytes bytes = ResourceLoaderHelper::TryUnzip(deflated);
-    if (!bytes) throw HVException("Can not unzip battle resource");
+    if (!bytes) throw ResourceManagerException("Can not unzip battle resource");
     return SerializationHelpers::DeserializeObject<Battle>(*bytes);
 }
 
@@ -91,7 +91,7 @@ void CSMainGoToBattle::ShowBattleStart() {
     const Ref<MissionDescription>& mission = info.Description->MissionDescription;
     const auto loading = Main().Service<view::IBattleLoadingService>();
     if (loading->NeedToLaunchSlideShow(mission.get()))
-        return TaskUtils::HVForget(loading->TryLaunchSlideShowAsync(mission));
+        return TaskUtils::HVForgetWithCancelling(loading->TryLaunchSlideShowAsync(mission));
     // Where it takes the place of another one, the main screen must not show through.
     ShowLoadingWindow(
         /*smoothly=*/!UILoadingWindow::Instance(),
@@ -140,8 +140,9 @@ void CSMainGoToBattle::OnDownloadFailed(const WWWResourceLoader& loader) {
 void CSMainGoToBattle::ToCompleted() {
     m_isCompleted = true;
     view::SetLoadingStatus(Status::SwitchToBattleLoadingScene);
-    TaskUtils::HVForget(Main().Service<view::IBattleLoadingService>()->LaunchBattleLoadingSceneAsync(
-        std::move(m_toBattleData)));
+    TaskUtils::HVForgetWithCancelling(
+        Main().Service<view::IBattleLoadingService>()->LaunchBattleLoadingSceneAsync(
+            std::move(m_toBattleData)));
     Network().ClearSenderQueue();
     Network().ClearReceiverQueue();
     Main().NetworkDisconnect(net::NetworkDisconnectMode::WithExpectation);

@@ -122,6 +122,10 @@ void ClientMainNetworkConnector::GoToReplayBattle(view::GoToReplayInfo info) {
     ConnectorStateAdd(std::make_shared<CSMainGoToBattle>(std::move(info)));
 }
 
+bool ClientMainNetworkConnector::IsGoingToBattle() const {
+    return dynamic_cast<const CSMainGoToBattle*>(ActiveConnectorState().get()) != nullptr;
+}
+
 void ClientMainNetworkConnector::UpdateLocalization(Ref<ResourceDescription> resource,
                                                     net::Completed onCompleted,
                                                     net::RequestFailedDelegate onFailed,

@@ -32,6 +32,7 @@ class ClientMainNetworkConnector final : public net::AbstractClientMenuNetworkCo
     void GoToBattle(view::GoToBattleInfo info, view::InitializationBattleType type,
                     const List<Text>& battleUrls) override;
     void GoToReplayBattle(view::GoToReplayInfo info) override;
+    bool IsGoingToBattle() const;
     void UpdateLocalization(Ref<ResourceDescription> resource, net::Completed onCompleted,
                             net::RequestFailedDelegate onFailed, Ref<HolmvikLocale> locale) override;
     void LogoutAndQuit(LogoutReason reason) { ConnectorStateAdd(std::make_shared<net::CSMainQuit>(reason)); }
@@ -64,6 +65,8 @@ class ClientMainNetworkConnector final : public net::AbstractClientMenuNetworkCo
     std::shared_ptr<IDialogWindowUIService> m_dialogWindowUIService;
     bool m_isCSRunned = false;
 };
+
+using IOnCSRunStateChangeNotifier = ClientMainNetworkConnector;
 
 /// A state that only the main scene has.
 class CSMainState : public net::AbstractConnectorState {

@@ -2,6 +2,7 @@
 
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/data/SmallModels.h"
+#include "client/app/shell/ClientMainContext.h"
 #include "client/meta/frame/connector/MainSessionRestore.h"
 #include "client/net/connector/DialogStates.h"
 #include "client/net/connector/ErrorConverters.h"
@@ -37,6 +38,7 @@ class MainRunCheckerWaitMessage final : public net::NetworkConnectorCheckerWaitM
 
 void CSMainRun::OnStart() {
     Main().Service<PersistentMainReadyToActModel>()->SetDataReady();
+    ClientMainContext::RefusedBattleId = nullptr;
     Main().SetCSRunned(true);
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/app/config/ClientContext.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/app/shell/ClientMainContext.h"
 #include "client/app/utils/MissionUtils.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/SupportMail.h"
@@ -63,7 +64,8 @@ void CSMainReadyToAct::SendLoadingEvent() const {
 }
 
 void CSMainReadyToAct::OnProposal(GoToBattleProposal& proposal) {
-    if (!NamesABattle(proposal)) return Refuse();
+    const Text refusedBattleId = std::exchange(ClientMainContext::RefusedBattleId, nullptr);
+    if (!NamesABattle(proposal) || proposal.Description->BattleId == refusedBattleId) return Refuse();
     if (!proposal.Started) return Accept(proposal);
     if (proposal.Incompatible) return ExplainIncompatibleBattle();
     TaskUtils::HVForgetWithCancelling(AskWhetherToResume(&proposal, EndToken()), shared_from_this());

@@ -8,6 +8,7 @@
 #include "client/net/connector/CheckInternet.h"
 #include "client/net/connector/TimeSynchronizer.h"
 #include "core/analytics/ClientEventsService.h"
+#include "core/time/TimeUtils.h"
 
 namespace zarn::frame {
 namespace {
@@ -73,12 +74,20 @@ void CSMainReturnFromBattle::OnStart() {
 void CSMainReturnFromBattle::OnEnd() { m_waitingWindow.Dispose(); }
 
 void CSMainReturnFromBattle::Update() {
-    if (m_state == States::ConnectionSend) return Connect();
-    Add<CSMainReturnFromBattleWaiter>(WhileRunning(&CSMainReturnFromBattle::ToCompleted),
-                                      WhileRunning(&CSMainReturnFromBattle::OnRequestFailed));
+    switch (m_state) {
+        case States::ReconnectionWait:
+            if (TimeUtils::GetMilliTicks() > m_disconnectedTime) m_state = States::ConnectionSend;
+            return;
+        case States::ConnectionSend:
+            return Connect();
+        case States::ReturnFromBattleSend:
+            Add<CSMainReturnFromBattleWaiter>(WhileRunning(&CSMainReturnFromBattle::ToCompleted),
+                                              WhileRunning(&CSMainReturnFromBattle::OnRequestFailed));
+    }
 }
 
 void CSMainReturnFromBattle::Connect() {
+    ++m_numberConnectionAttempts;
     net::CSEstablishConnection::Settings settings{
         .Address = ClientMainContext::Session.ServerAddress.value(),
         .ConnectionAttemptCount =
@@ -93,14 +102,14 @@ void CSMainReturnFromBattle::OnConnectionFailed(ConnectorStateErrors error, net:
     if (IsOneOf(error, {Failed, SocketError, ConnectionBroken, EstablishConnectionTimeoutExpired,
                         ConnectionNotEstablished, RequestHasNotBeenSent, ExpectedServerMessageWasNotReceived,
                         BadServerAnswer, Denied})) {
-        return DisconnectAndFail(ConnectionNotEstablished);
+        return ToIterationFailed(ConnectionNotEstablished);
     }
     IsOneOf(error, {SerializationError, PlayerServiceShutdown}) ? ToFailed(error) : OnIllegalError(error);
 }
 
 void CSMainReturnFromBattle::OnRequestFailed(ConnectorStateErrors error) {
     if (IsOneOf(error, {RequestHasNotBeenSent, ExpectedServerMessageWasNotReceived}))
-        return DisconnectAndFail(error);
+        return ToIterationFailed(error);
     const bool isKnown = IsOneOf(
         error, {Failed, SerializationError, ConnectionBroken, InternetRestored, ApplicationEventResume,
                 Denied, DeniedByMainSessionExpired, DeniedByServerWasRebooted, DeniedByFeatureUpdate});
@@ -114,9 +123,9 @@ void CSMainReturnFromBattle::OnIllegalError(ConnectorStateErrors error) {
 
 void CSMainReturnFromBattle::OnNetworkEvent(NetworkEventType eventType) {
     if (eventType == NetworkEventType::SerializationError) return ToFailed(SerializationError);
-    // Before it has connected, the event is one of the connection that was closed for the battle.
-    if (m_state == States::ConnectionSend) return;
-    if (eventType != NetworkEventType::ConnectionError) return DisconnectAndFail(Failed);
+    if (m_state == States::ReconnectionWait) return;
+    if (m_state == States::ConnectionSend || eventType != NetworkEventType::ConnectionError)
+        return ToIterationFailed(Failed);
     Add<net::CSCheckInternetAvailable>(WhileRunning([this](net::CheckInternetAvailableResult result) {
         ToFailed(WasAway(result) ? InternetRestored : ConnectionBroken);
     }));
@@ -128,10 +137,13 @@ void CSMainReturnFromBattle::OnApplicationEvent(ApplicationEvent appEvent) {
         ToFailed(Network().Dispatcher().TooLongSessionInactivity() ? TimeoutExpired : ApplicationEventResume);
 }
 
-void CSMainReturnFromBattle::DisconnectAndFail(ConnectorStateErrors error) {
+void CSMainReturnFromBattle::ToIterationFailed(ConnectorStateErrors error) {
     Network().ProcessingAllReceivedMessages();
     Main().NetworkDisconnect(NetworkDisconnectMode::Immediately);
-    ToFailed(error);
+    if (m_numberConnectionAttempts > 0) return ToFailed(error);
+    // What has failed is the connection that was closed for the battle.
+    m_disconnectedTime = TimeUtils::GetMilliTicks();
+    m_state = States::ReconnectionWait;
 }
 
 void CSMainReturnFromBattle::ToCompleted() {

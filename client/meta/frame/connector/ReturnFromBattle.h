@@ -8,7 +8,7 @@ namespace zarn::frame {
 class CSMainReturnFromBattle final : public CSMainState {
  public:
     TYPE_NAME("CSMainReturnFromBattle")
-    NESTED_ENUM(States, ConnectionSend = 1, ReturnFromBattleSend)
+    NESTED_ENUM(States, ReconnectionWait, ConnectionSend, ReturnFromBattleSend)
     std::string StateToString() const override { return EnumText(m_state); }
 
  private:
@@ -22,11 +22,13 @@ class CSMainReturnFromBattle final : public CSMainState {
     void OnConnectionFailed(ConnectorStateErrors error, net::NetworkSocketErrors);
     void OnRequestFailed(ConnectorStateErrors error);
     void OnIllegalError(ConnectorStateErrors error);
-    void DisconnectAndFail(ConnectorStateErrors error);
+    void ToIterationFailed(ConnectorStateErrors error);
     void ToCompleted();
     void ToFailed(ConnectorStateErrors error);
 
     States m_state = States::ConnectionSend;
+    std::int64_t m_disconnectedTime = 0;
+    int m_numberConnectionAttempts = 0;
     Subscription m_waitingWindow;
 };
 

@@ -1,0 +1,283 @@
+#include "client/meta/frame/connector/MainConnector.h"
+
+#include "client/app/config/ClientContext.h"
+#include "client/app/shell/ClientMainContext.h"
+#include "client/battle/entry/handover/ResumptionBattleInfo.h"
+#include "client/battle/entry/matching/ReplayBattleStarter.h"
+#include "client/battle/logic/ClientBattleContext.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/MainInstaller.h"
+#include "client/meta/frame/connector/ReadyToActWaiters.h"
+#include "client/meta/testing/TestMainScene.h"
+#include "platform/scene/Scenes.h"
+#include "platform/ui/TextLabel.h"
+#include "server/game/Player.h"
+#include "server/game/Profile.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/history/BattleHistory.h"
+#include "shared/protocol/missions/MapDescription.h"
+#include "shared/protocol/missions/MissionDescription.h"
+#include "shared/protocol/session/HostAddress.h"
+
+namespace zarn::frame {
+namespace {
+
+using namespace std::chrono_literals;
+using Context = view::ClientBattleContext;
+using Ids = LocalizationStringIds;
+using server::Connection;
+
+class MainConnectorTest : public TestMainScene {
+ protected:
+    using TestMainScene::TestMainScene;
+
+    static ClientMainNetworkConnector* Connector() {
+        const auto all = Scenes::Current().Active().GetComponents<ClientMainNetworkConnector>();
+        return all.empty() ? nullptr : all.front();
+    }
+    static bool IsRunning() {
+        const auto state = Connector() ? Connector()->ActiveConnectorState() : nullptr;
+        return state && state->StateToString() == "Run";
+    }
+
+    static std::vector<std::string> ShownTexts() {
+        std::vector<std::string> texts;
+        for (const TextLabel* label : Scenes::Current().Active().GetComponents<TextLabel>())
+            texts.push_back(label->GetText());
+        return texts;
+    }
+
+    /// The next message of that class goes to `handle` in place of the server. The flag tells when it has.
+    template <class T>
+    std::shared_ptr<std::atomic<bool>> AtNext(std::function<bool(Connection&, T&)> handle) {
+        const auto hasCome = std::make_shared<std::atomic<bool>>();
+        const std::scoped_lock lock(m_traps->Lock);
+        m_traps->Waiting[&T::Record] = [=](Connection& connection, Message& message) {
+            const bool isDealtWith = handle(connection, static_cast<T&>(message));
+            *hasCome = true;
+            return isDealtWith;
+        };
+        Interfere({.OnMessage = [traps = m_traps](Connection& connection, Message& message) {
+            const std::scoped_lock lock(traps->Lock);
+            const auto trap = traps->Waiting.extract(&message.recordType());
+            return trap && trap.mapped()(connection, message);
+        }});
+        return hasCome;
+    }
+    template <class T>
+    auto Watch() {
+        return AtNext<T>([](Connection&, T&) { return false; });
+    }
+    template <class T>
+    auto CutAt() {
+        return AtNext<T>([](Connection& connection, T&) { return connection.Cut(), true; });
+    }
+    void CutConnection() {
+        CutAt<ClientResumeNotification>();
+        Connector()->SendMessageClientResumeNotification();
+    }
+    void CutAndRestore() {
+        const auto restore = Watch<SessionRestoreRequest>();
+        CutConnection();
+        Expect("restored session", [&] { return *restore && IsRunning(); });
+    }
+    /// Without them the client would take its connection for lost once a minute.
+    void ExpectPing() {
+        Expect("ping", [answer = Watch<Ping>()] { return answer->load(); }, 30s);
+    }
+
+    /// As on another device, which has not stored the battle.
+    void LogOnDuringBattle() {
+        StartClient([] {
+            InstallMainScene();
+            view::ResumptionBattleInfoUtils::Delete();
+        });
+    }
+    void ExpectProposal() {
+        Expect("proposal", [] { return IsInMain() && Find("button_cancel"); });
+    }
+    void BeginDuel() {
+        StartAtMainScreen();
+        Tap("Pvp");
+        ExpectBattle();
+    }
+
+    static Ref<GoToBattleProposal> Proposal(const char* battleId) {
+        const auto& content = server::Content::Standard();
+        const auto proposal = New<GoToBattleProposal>();
+        proposal->Description = New<BattleMissionDescription>(
+            battleId, content.Find<MissionDescription>(content.IdOf<MissionDescription>("duel")));
+        proposal->HostAddresses = {New<HostAddress>("127.0.0.1", 1)};
+        proposal->Started = proposal->Incompatible = true;
+        return proposal;
+    }
+    void ProposeAtNextReadiness(const char* battleId) {
+        AtNext<ReadyToActRequest>([battleId](Connection& connection, ReadyToActRequest& request) {
+            connection.Named->Accept(request);
+            connection.Named->Send(Proposal(battleId));
+            return true;
+        });
+    }
+
+ private:
+    struct Traps {
+        std::mutex Lock;
+        std::map<const RecordType*, std::function<bool(Connection&, Message&)>> Waiting;
+    };
+    const std::shared_ptr<Traps> m_traps = std::make_shared<Traps>();
+};
+
+class SlowMatchingTest : public MainConnectorTest {
+ protected:
+    SlowMatchingTest() : MainConnectorTest(8s) {}
+};
+
+TEST_F(SlowMatchingTest, TheSessionOutlivesCutsWhileIdleAtARequestAndWhileMatching) {
+    StartAtMainScreen();
+    const std::string session = ClientContext::SessionId();
+    CutAndRestore();
+
+    const auto lost = CutAt<JoinToPvpRequest>();
+    Tap("Pvp");
+    Expect("lost request", [&] { return lost->load(); });
+    Expect("matching", [] { return IsRunning() && Find("CancelMatching"); });
+    CutConnection();
+    ExpectBattle();
+    Surrender();
+    EXPECT_EQ(ClientContext::SessionId(), session);
+}
+
+TEST_F(MainConnectorTest, ARestoreThatIsRefusedEndsInANewLogonAndIsExplainedWhereThatHelps) {
+    using Answer = SessionRestoreAnswer;
+    const std::pair<int, std::optional<Ids>> kCases[] = {
+        {Answer::STATUS_PAUSE_TIMEOUT, std::nullopt},
+        {Answer::STATUS_CLIENT_RELOGINED, Ids::YOUR_GAME_ACCOUNT_IS_LAUNCHED_ON_ANOTHER_DEVICE},
+        {Answer::STATUS_SESSION_WAS_NOT_FOUND,
+         Ids::INTERNET_CONNECTION_IS_NOT_AVAILABLE_PLEASE_CHECK_INTERNET_SETTINGS}};
+    ExpectedErrors =
+        "Failed to restore a session on the main server (error=DeniedBySessionWasNotFound)\n"
+        "Illegal error (error=DeniedBySessionWasNotFound)\n";
+    StartAtMainScreen();
+    for (const auto& [status, explanation] : kCases) {
+        SCOPED_TRACE(status);
+        const std::string session = ClientContext::SessionId();
+        AtNext<SessionRestoreRequest>([status](Connection& connection, Message&) {
+            return connection.Send(*server::Refusal<Answer>(status)), true;
+        });
+        CutConnection();
+        if (explanation) {
+            Expect("explanation", [] { return Find("button_action"); });
+            EXPECT_THAT(ShownTexts(), testing::Contains(Localized(*explanation)));
+            Tap("button_action");
+        }
+        Expect("new session", [&] { return ClientContext::SessionId() != session && IsRunning(); });
+    }
+}
+
+TEST_F(MainConnectorTest, AnUnfinishedBattleIsProposedUntilThePlayerDeclines) {
+    BeginDuel();
+    const Text battleId = Context::BattleId;
+    LogOnDuringBattle();
+    ExpectProposal();
+    Tap("button_action");
+    ExpectBattle();
+    EXPECT_EQ(Context::BattleId, battleId);
+
+    LogOnDuringBattle();
+    ExpectProposal();
+    Tap("button_cancel");
+    ExpectMainScreen();
+    ExpectPing();
+    LogOnDuringBattle();
+    ExpectMainScreen();
+}
+
+TEST_F(MainConnectorTest, ABattleOfAnotherVersionIsDeclinedAfterAnErrorAndARefusedOneUnasked) {
+    StartAtMainScreen();
+    for (const char* refused : {"another", "old"}) {
+        ProposeAtNextReadiness("old");
+        const auto declined = AtNext<GoToBattleConfirmation>([](Connection&, GoToBattleConfirmation& answer) {
+            EXPECT_FALSE(answer.Confirm);
+            return false;
+        });
+        ClientMainContext::RefusedBattleId = refused;
+        StartClient(&InstallMainScene);
+        if (refused != std::string("old")) {
+            Expect("incompatible battle", [] { return IsInMain() && Find("button_support"); });
+            EXPECT_FALSE(*declined);
+            Tap("button_action");
+        }
+        Expect("refusal", [&] { return *declined && IsRunning(); });
+        EXPECT_TRUE(ClientMainContext::RefusedBattleId.IsEmpty());
+    }
+}
+
+TEST_F(MainConnectorTest, AWaiterEndsWithTheAnswerOrWithAProposal) {
+    StartAtMainScreen();
+    int completions = 0;
+    const auto wait = [&]<class Waiter>(std::type_identity<Waiter>) {
+        const auto waiter = std::make_shared<Waiter>([&] { ++completions; }, [](ConnectorStateErrors) {});
+        Connector()->ConnectorStateAdd(waiter);
+        Expect("end of the wait", &IsRunning);
+        return waiter->GoToBattleProposalMessage();
+    };
+    EXPECT_FALSE(wait(std::type_identity<CSMainSendRequestAndWaitReadyToActAnswer>()));
+
+    ProposeAtNextReadiness("old");
+    Connector()->Network().SendMessageAsync(New<ReadyToActRequest>());
+    EXPECT_EQ(wait(std::type_identity<CSMainWaitReadyToActAnswer>())->Description->BattleId, "old");
+    EXPECT_EQ(completions, 2);
+}
+
+TEST_F(MainConnectorTest, AfterABattleAndItsReplayTheSameSessionGoesOn) {
+    BeginDuel();
+    const std::string session = ClientContext::SessionId();
+    const auto card = New<PublicBattleCard>();
+    card->BattleId = Context::BattleId;
+    card->Description = Context::Description->Mission;
+    card->ReplayUrls = {fmt::format("{}/content/replays/{}.lgc", Servers->Address(), card->BattleId.Str())};
+    const auto side = card->Sides.Add(New<PublicExtendedBattleSideHistory>());
+    side->Side = side->Alliance = side->AccountId = 1;
+    side->Faction = Context::OwnSide.Faction;
+    Expect("battle worth a replay", [] { return Context::CurrentTick() > 100; });
+    card->Duration = Context::CurrentTick();
+    Surrender();
+    ExpectPing();
+
+    const auto restore = AtNext<SessionRestoreRequest>([](Connection&, SessionRestoreRequest& request) {
+        EXPECT_EQ(request.Reason, SessionRestoreReason::ReturnFromBattleReplay);
+        return false;
+    });
+    const auto account = server::PublicAccountOf({.Id = 1, .Name = "Tester"}, server::Content::Standard());
+    Connector()->Service<view::ReplayBattleStarter>()->StartBattle(card, {{1, account}}, side->Side);
+    ExpectBattle();
+    Surrender();
+    Expect("restored session", [&] { return *restore && IsRunning(); });
+
+    Tap("Pvp");
+    Expect("call to a battle", [] { return !IsInMain(); });
+    EXPECT_EQ(ClientContext::SessionId(), session);
+}
+
+TEST_F(MainConnectorTest, AReturnSurvivesANoticeOfTheOldConnectionButNotARefusal) {
+    BeginDuel();
+    const std::string session = ClientContext::SessionId();
+    bool hasNoticed = false;
+    const Subscription noticing = Client->Loop.Add(FramePoint::EndOfFrame, FrameOrder::Last, [&] {
+        if (Connector() && !std::exchange(hasNoticed, true))
+            Connector()->OnNetworkEvent(net::NetworkEventType::SocketError, {});
+    });
+    Surrender();
+    Expect("return", &IsRunning);
+    EXPECT_EQ(ClientContext::SessionId(), session);
+
+    AtNext<ReturnFromBattleRequest>([](Connection& connection, Message&) {
+        return connection.Send(ReturnFromBattleAnswer(ReturnFromBattleAnswer::STATUS_IS_SHUTDOWN)), true;
+    });
+    FightAndGiveUp();
+    Expect("new session", [&] { return ClientContext::SessionId() != session && IsRunning(); });
+}
+
+}  // namespace
+}  // namespace zarn::frame

@@ -1,0 +1,59 @@
+#include "client/meta/preview/PreviewTemplateCollection.h"
+
+#include "platform/scene/DataFields.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/rules/UnitType.h"
+
+namespace zarn::preview {
+namespace {
+
+/// Null also for an entity of another kind.
+template <class Kind>
+const ArmyEntityPreviewConfigBase* FindAmong(const auto& configs, const Prototype* entity) {
+    if (!dynamic_cast<const Kind*>(entity)) return nullptr;
+    const auto found = std::ranges::find(configs, entity->Id, &ArmyEntityPreviewConfigBase::EntityID);
+    return found == configs.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+void ArmyEntityPreviewConfigBase::DataParts(DataFields& data) {
+    data("EntityID", EntityID);
+    data("EntityName", EntityName);
+    data("ModelPosition", ModelPosition);
+    data("ModelAngles", ModelAngles);
+    data("CameraPosition", CameraPosition);
+    data("CameraAngles", CameraAngles);
+    data("ModelMinRotationAngle", ModelMinRotationAngle);
+    data("ModelMaxRotationAngle", ModelMaxRotationAngle);
+    data("ModelRotationSpeed", ModelRotationSpeed);
+    data("SwitchWithFading", SwitchWithFading);
+    data("EmptySpotScale", EmptySpotScale);
+    data("UpgradeEffectScale", UpgradeEffectScale);
+}
+
+void ArmyTemplateEntityPreviewConfig::DataParts(DataFields& data) {
+    ArmyEntityPreviewConfigBase::DataParts(data);
+    data("ModelTemplate", ModelTemplate);
+}
+
+void ArmyTextureEntityPreviewConfig::DataParts(DataFields& data) {
+    ArmyEntityPreviewConfigBase::DataParts(data);
+    data("ModelTexture", ModelTexture);
+}
+
+void PreviewTemplateCollection::DataParts(DataFields& data) {
+    data("Units", m_unitConfigs);
+    data("Buildings", m_buildingConfigs);
+    data("Scrolls", m_scrollConfigs);
+}
+
+const ArmyEntityPreviewConfigBase& PreviewTemplateCollection::Find(const Prototype* entity) const {
+    if (const auto* config = FindAmong<UnitType>(m_unitConfigs, entity)) return *config;
+    if (const auto* config = FindAmong<BuildingType>(m_buildingConfigs, entity)) return *config;
+    if (const auto* config = FindAmong<ScrollType>(m_scrollConfigs, entity)) return *config;
+    throw NullReferenceException("Entity config not found in the collection");
+}
+
+}  // namespace zarn::preview

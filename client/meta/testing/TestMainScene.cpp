@@ -1,0 +1,74 @@
+#include "client/meta/testing/TestMainScene.h"
+
+#include "client/app/config/ClientPrefs.h"
+#include "client/battle/logic/ClientBattleContext.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/gui/windows/UILoadingWindow.h"
+#include "client/meta/MainInstaller.h"
+
+namespace zarn {
+namespace {
+
+using Context = view::ClientBattleContext;
+
+constexpr server::Milliseconds kTickLength{20};
+
+bool IsLoading() { return UILoadingWindow::Instance() && UILoadingWindow::Instance()->Object().IsActive(); }
+
+}  // namespace
+
+TestMainScene::TestMainScene(server::Milliseconds waitForOpponent)
+    : TestLogon({.WaitForOpponent = waitForOpponent, .TickLength = kTickLength}) {
+    view::LogicExecutor::StartingProcessLogicTimeout = kTickLength.count();
+}
+
+TestMainScene::~TestMainScene() {
+    EXPECT_THAT(Logged(DebugLevel::Error), ExpectedErrors);
+    view::LogicExecutor::StartingProcessLogicTimeout = view::LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
+}
+
+void TestMainScene::StartAtMainScreen() {
+    StartClient([this] {
+        InstallMainScene();
+        Client->Containers.Root().Resolve<IClientPrefsService>()->SetKey(PrefKeysB::FirstMissionStarted,
+                                                                         true);
+    });
+    Expect("terms notice", [] { return IsInMain() && Find("Accept"); });
+    Tap("Accept");
+    ExpectMainScreen();
+}
+
+void TestMainScene::Expect(const char* what, const std::function<bool()>& condition, Seconds patience) {
+    if (!RunUntil(condition, patience)) throw TimeoutException(fmt::format("There is no {}", what));
+    LookAt(what);
+}
+
+void TestMainScene::ExpectMainScreen() {
+    Expect("main screen", [] { return IsInMain() && Find("Pvp") && !IsLoading(); });
+}
+
+void TestMainScene::ExpectBattle() {
+    Expect("battle", [] {
+        return Context::BattleState() == view::BattleState::Run && Context::CurrentTick() > 0 && !IsLoading();
+    });
+}
+
+void TestMainScene::Surrender() {
+    Expect("question", [this] {
+        if (Find("button_action")) return true;
+        Client->Input.KeyDown(Key::Escape);
+        Client->Loop.RunFrame();
+        Client->Input.KeyUp(Key::Escape);
+        return false;
+    });
+    Tap("button_action");
+    ExpectMainScreen();
+}
+
+void TestMainScene::FightAndGiveUp() {
+    Tap("Pvp");
+    ExpectBattle();
+    Surrender();
+}
+
+}  // namespace zarn
