@@ -10,6 +10,7 @@
 #include "client/meta/MainInstaller.h"
 #include "client/meta/frame/connector/ReadyToActWaiters.h"
 #include "client/meta/testing/TestMainScene.h"
+#include "core/time/ClockSkip.h"
 #include "platform/scene/Scenes.h"
 #include "platform/ui/TextLabel.h"
 #include "server/game/Player.h"
@@ -172,6 +173,38 @@ TEST_F(MainConnectorTest, ARestoreThatIsRefusedEndsInANewLogonAndIsExplainedWher
             Tap("button_action");
         }
         Expect("new session", [&] { return ClientContext::SessionId() != session && IsRunning(); });
+    }
+}
+
+TEST_F(MainConnectorTest, OnlyAPauseOfMoreThanTwoMinutesEndsTheSession) {
+    StartAtMainScreen();
+    const std::string session = ClientContext::SessionId();
+    const auto pauseFor = [](std::chrono::milliseconds time) {
+        Connector()->OnPause();
+        TimeUtils::Skip(time);
+        Connector()->OnResume();
+    };
+    const auto resumed = Watch<ClientResumeNotification>();
+    pauseFor(100s);
+    Expect("resumed session", [&] { return *resumed && IsRunning(); });
+    EXPECT_EQ(ClientContext::SessionId(), session);
+    pauseFor(121s);
+    Expect("new session", [&] { return ClientContext::SessionId() != session && IsRunning(); });
+}
+
+TEST_F(MainConnectorTest, ABattleThatIsMissingOrUnreadableEndsInANewLogon) {
+    ExpectedErrors = testing::AllOf(testing::HasSubstr("Could not load battle from URL"),
+                                    testing::HasSubstr("Can not unzip battle resource"));
+    StartAtMainScreen();
+    for (const int status : {404, 200}) {
+        const std::string session = ClientContext::SessionId();
+        Interfere({.OnWebRequest = [status](const std::string& path) {
+            const server::Interference::WebAnswer rubbish{status, "no battle"};
+            return path.contains("battles/") ? std::optional(rubbish) : std::nullopt;
+        }});
+        Tap("Pvp");
+        Expect("new session", [&] { return ClientContext::SessionId() != session && IsRunning(); });
+        ExpectMainScreen();
     }
 }
 
