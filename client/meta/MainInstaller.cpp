@@ -15,6 +15,7 @@
 #include "client/meta/faction/FactionSelector.h"
 #include "client/meta/first_mission/FirstMissionInstaller.h"
 #include "client/meta/frame/MainReports.h"
+#include "client/meta/frame/UIMainMatchingWindow.h"
 #include "client/meta/frame/buttons/ButtonNotifications.h"
 #include "client/meta/frame/connector/MainConnector.h"
 #include "client/meta/main_screen/MainScreenInstaller.h"
@@ -89,6 +90,7 @@ void InstallMain(Container& scene) {
     frame::UseMainReports(scene);
     frame::UseNotificationPlates(scene);
     UIDevelopmentLabelCreator::Create(scene);
+    frame::UseMatchingWindow(scene, context.MainContextRoot);
     UseFeatures(scene, context);
     LocalizationSystemInstaller::UseLocalizationSystem(scene, context.MainContextRoot);
     scene.BindInterfacesAndSelfTo<PersistentLowMemoryHandler>();

@@ -2,6 +2,7 @@
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/widgets/Switches.h"
+#include "client/meta/frame/buttons/ButtonNotifications.h"
 #include "platform/scene/NotCopied.h"
 
 namespace zarn::faction {
@@ -10,6 +11,9 @@ namespace zarn::faction {
 class MainSelectedFactionView final : public UIElement {
  public:
     TYPE_NAME("MainSelectedFactionView")
+    /// The badges on the two icons, for news of that army.
+    Part<frame::UINotificationView> LightFactionNotificationView{this, "LightNews"},
+        DarkFactionNotificationView{this, "DarkNews"};
 
     /// A press changes it at once, before the icons move.
     IReadOnlyReactiveProperty<FactionEnum>& DisplayFaction() const { return m_currentDisplayFaction; }

@@ -16,6 +16,19 @@ const TemplateClass<UIMainDefaultTopBar> kUIMainDefaultTopBar;
 
 }  // namespace
 
+void ProfileMainScreenView::SetPremiumPanel(bool isPremiumFeatureToggleEnabled) const {
+    m_premiumPanel->SetActive(isPremiumFeatureToggleEnabled);
+    RectTransform& block = RectOf(*this);
+    block.SetSizeDelta(
+        {isPremiumFeatureToggleEnabled ? m_widthWithPremium : m_widthWithoutPremium, block.SizeDelta().y});
+}
+
+void ProfileMainScreenView::DataParts(DataFields& data) {
+    data("Background", m_backgroundPanel);
+    data("WidthWithoutPremium", m_widthWithoutPremium);
+    data("WidthWithPremium", m_widthWithPremium);
+}
+
 void UIMainDefaultTopBar::SetMainSubSectionViewElementsEnabled(MainSubSectionViewElements element,
                                                                bool enabled) const {
     if (element == MainSubSectionViewElements::BackButton) return BackButton->Object().SetActive(enabled);

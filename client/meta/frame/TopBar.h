@@ -3,6 +3,7 @@
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/players/PlayerWidgets.h"
 #include "client/gui/widgets/Switches.h"
+#include "client/meta/frame/buttons/TopBarPieces.h"
 
 namespace zarn::frame {
 
@@ -14,12 +15,18 @@ class ProfileMainScreenView final : public UIElement {
  public:
     TYPE_NAME("ProfileMainScreenView")
     Part<UIProfileView> Player{this, "Player"};
+    /// They are hidden until there is a profile to open.
+    Part<UIButton> OpenProfilePanelButton{this, "OpenProfile"}, OpenProfileAvatarButton{this, "OpenAvatar"};
 
     void SetBackgroundFaction(FactionEnum faction) const { m_backgroundPanel.SetColorByFaction(faction); }
-    void DataParts(DataFields& data) { data("Background", m_backgroundPanel); }
+    /// The block grows to make room for the panel.
+    void SetPremiumPanel(bool isPremiumFeatureToggleEnabled) const;
+    void DataParts(DataFields& data);
 
  private:
     UIFactionSpecificColor m_backgroundPanel{this, "Background"};
+    Part<PremiumMainScreenView> m_premiumPanel{this, "Premium"};
+    float m_widthWithoutPremium = 0, m_widthWithPremium = 0;
 };
 
 /// The strip that stays in its place from section to section. Features find their own views in it, with
@@ -29,6 +36,8 @@ class UIMainDefaultTopBar final : public UIElement {
     TYPE_NAME("UIMainDefaultTopBar")
     Part<ProfileMainScreenView> Profile{this, "Profile"};
     Part<UIButton> BackButton{this, "Back"};
+    /// Where the offers hang the boosts that are running.
+    Part<RectTransform> MainScreenBoostsPanelLocation{this, "Boosts"};
 
     template <class T>
     T& Element() const {

@@ -1,7 +1,9 @@
 #include "client/meta/main_screen/MainScreenInstaller.h"
 
 #include "client/app/data/sources/SessionDataSources.h"
+#include "client/gui/BindSettings.h"
 #include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layout/ScreenFitting.h"
 #include "client/meta/main_screen/bars/BarsController.h"
 #include "client/meta/main_screen/bars/MatchingPanelController.h"
 #include "client/meta/main_screen/tiles/ModeTiles.h"
@@ -9,6 +11,27 @@
 
 namespace zarn::main_screen {
 namespace {
+
+/// The names of the templates, each chosen for the shape of the screen.
+struct MainCommonScreenInstallerConfig : AbstractInstallerConfig {
+    static constexpr const char* NAME = "module_config_main_common_screen";
+    std::string MainScreenTemplate, TopBarDefaultTemplate, BottomBarDefaultTemplate, BackgroundViewTemplate;
+
+    void DataParts(DataFields& data) {
+        AbstractInstallerConfig::DataParts(data);
+        MainScreenTemplate = Choose(data, "MainScreen");
+        TopBarDefaultTemplate = Choose(data, "TopBar");
+        BottomBarDefaultTemplate = Choose(data, "BottomBar");
+        BackgroundViewTemplate = Choose(data, "Background");
+    }
+
+    std::string Choose(DataFields& data, const std::string& view) const {
+        std::string wide, narrow;
+        data(view, wide);
+        data(view + "Narrow", narrow);
+        return GetReadyTemplatePathByWidth(wide, narrow);
+    }
+};
 
 template <class T>
 T& BindHiddenView(Container& scene, const std::string& templatePath, Transform& parent) {
@@ -20,15 +43,18 @@ T& BindHiddenView(Container& scene, const std::string& templatePath, Transform& 
 }  // namespace
 
 void UseMainScreen(Container& scene, const frame::UIMainContext& context) {
-    BindHiddenView<frame::CommonBackgroundView>(scene, "Main/Background", context.MainContextRoot)
+    const auto config = LoadSettings<MainCommonScreenInstallerConfig>();
+    BindHiddenView<frame::CommonBackgroundView>(scene, config->BackgroundViewTemplate,
+                                                context.MainContextRoot)
         .GetTransform()
         .SetAsFirstSibling();
-    BindHiddenView<UIMainScreenView>(scene, "Main/Screen", context.BottomLayerRoot);
-    BindHiddenView<frame::UIMainDefaultTopBar>(scene, "Main/TopBar", context.TopLayerRoot);
-    BindHiddenView<UIMainDefaultBottomBar>(scene, "Main/BottomBar", context.TopLayerRoot);
+    BindHiddenView<UIMainScreenView>(scene, config->MainScreenTemplate, context.BottomLayerRoot);
+    BindHiddenView<frame::UIMainDefaultTopBar>(scene, config->TopBarDefaultTemplate, context.TopLayerRoot);
+    BindHiddenView<UIMainDefaultBottomBar>(scene, config->BottomBarDefaultTemplate, context.TopLayerRoot);
     scene.Bind<frame::SectionFrame>();
 
     scene.BindInterfacesTo<frame::CommonBackgroundController>();
+    scene.Bind<MainClanButtonNotificationModel>();
     scene.BindInterfacesTo<MainBarsController>();
     scene.BindInterfacesTo<MainTopBarMatchingPanelController>();
     UseModeTiles(scene);

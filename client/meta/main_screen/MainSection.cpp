@@ -1,8 +1,11 @@
 #include "client/meta/main_screen/MainSection.h"
 
+#include "client/gui/elements/AnimationHelpers.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "core/app/ApplicationUtils.h"
+#include "platform/motion/Sequence.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/ui/UiTweens.h"
 
 namespace zarn::main_screen {
 namespace {
@@ -11,6 +14,20 @@ const TemplateClass<UIMainScreenView> kUIMainScreenView;
 const TemplateClass<UIMainDefaultBottomBar> kUIMainDefaultBottomBar;
 
 }  // namespace
+
+Task<> UIMainScreenView::BlinkLockedModesAsync(CancellationToken token) const {
+    co_await FadeLockedModes(0, token);
+    co_await FadeLockedModes(1, token);
+}
+
+Task<> UIMainScreenView::FadeLockedModes(float alpha, CancellationToken token) const {
+    const std::vector<Image*> veils = PartsNamed<Image>(*this, "LockedMode");
+    if (veils.empty()) co_return;
+    const Ref<Sequence> fade = NewSequence({.Owner = &Object()});
+    for (Image* veil : veils)
+        fade->Join(FadeTo(*veil, alpha, UIAnimationsConstants::MAIN_SCREEN_FADE_DURATION));
+    co_await fade->Ended(std::move(token));
+}
 
 MainSectionUILayer::MainSectionUILayer(std::shared_ptr<frame::SectionFrame> frame,
                                        std::shared_ptr<UIMainScreenView> mainScreenView,

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/frame/MainSubSectionUILayer.h"
+#include "client/meta/frame/buttons/MainButtons.h"
 
 namespace zarn::main_screen {
 
@@ -8,13 +9,24 @@ namespace zarn::main_screen {
 class UIMainScreenView final : public UIElement {
  public:
     TYPE_NAME("UIMainScreenView")
+
+    /// Fades the veils of the locked tiles, the parts "LockedMode", out and in again.
+    Task<> BlinkLockedModesAsync(CancellationToken token) const;
+
+ private:
+    Task<> FadeLockedModes(float alpha, CancellationToken token) const;
 };
 
 /// The row of large buttons below the tiles.
 class UIMainDefaultBottomBar final : public UIElement {
  public:
     TYPE_NAME("UIMainDefaultBottomBar")
+    Part<frame::UIMainBattlePassButton> BattlePassButton{this, "BattlePass"};
+    Part<frame::UIMainShopButton> ShopButton{this, "Shop"};
+    Part<frame::UIMainLayoutButton> ArmyButton{this, "Army"}, TalentsButton{this, "Talents"},
+        ClansButton{this, "Clans"};
 };
+using IUIMainDefaultBottomBar = UIMainDefaultBottomBar;
 
 /// The main screen: the scene begins with it, and every other section leads back to it.
 class MainSectionUILayer final : public frame::MainSubSectionUILayer, public IInitializable {

@@ -7,6 +7,7 @@
 #include "client/app/sound/SoundEventType.h"
 #include "client/app/sound/SoundSystem.h"
 #include "client/battle/entry/matching/MatchingService.h"
+#include "core/tasks/TaskUtils.h"
 
 namespace zarn::sounds {
 namespace {
@@ -15,7 +16,7 @@ using enum SoundEventType;
 
 class Reactor : public IInitializable, public IDisposable {
  public:
-    void Dispose() final { Subscriptions.Dispose(); }
+    void Dispose() override { Subscriptions.Dispose(); }
 
  protected:
     /// The value that the scene begins with makes no sound.
@@ -36,19 +37,24 @@ class CurrencyChangeReactor final : public Reactor {
     void Initialize() override {
         Subscriptions += SubscribeToAllDataReady([this] { Follow(); }, m_purse);
     }
+    void Dispose() override {
+        Reactor::Dispose();
+        m_amounts.Dispose();
+    }
 
  private:
     void Follow() {
-        m_soft = PlayAtChange(m_purse->SoftCurrency(), [this](int amount) {
+        m_amounts.Clear();
+        m_amounts += PlayAtChange(m_purse->SoftCurrency(), [this](int amount) {
             return amount > m_purse->PreviousSoftCurrencyValue() ? UIMetaGoldReceived : UIMetaCoinsSpend;
         });
-        m_hard = PlayAtChange(m_purse->HardCurrency(), [this](int amount) {
+        m_amounts += PlayAtChange(m_purse->HardCurrency(), [this](int amount) {
             return amount > m_purse->PreviousHardCurrencyValue() ? UIMetaCrystalsReceived : UIMetaCoinsSpend;
         });
     }
 
     const std::shared_ptr<PersistentCurrencyRepository> m_purse;
-    Subscription m_soft, m_hard;
+    CompositeDisposable m_amounts;
 };
 
 class FactionChangedReactor final : public Reactor {
@@ -113,9 +119,31 @@ class MatchingStateEventReactor final : public Reactor {
     const std::shared_ptr<IClientRemoteParams> m_remoteParams;
 };
 
+class MenuMusic final : public IInitializable, public DisposableWithCts {
+ public:
+    explicit MenuMusic(std::shared_ptr<ISoundSystem> sounds) : m_sounds(std::move(sounds)) {}
+    void Initialize() override { TaskUtils::HVForgetWithCancelling(Play(Cts.Token())); }
+
+ private:
+    static constexpr int kAnyTune = 0;
+
+    Task<> Play(CancellationToken token) {
+        // Until the scene has been loaded, the sounds that are ready are those of the former one.
+        co_await NextFrame(token);
+        co_await WaitUntil([this] { return m_sounds->GetSoundSystemState(); }, token);
+        m_sounds->RaiseGlobalMusicEvent(kAnyTune, SoundsGroupType::Music, SceneMusicStarted);
+    }
+    void DisposeInternal() override {
+        m_sounds->StopGlobalMusicEvent(kAnyTune, SoundsGroupType::Music, SceneMusicStarted);
+    }
+
+    const std::shared_ptr<ISoundSystem> m_sounds;
+};
+
 }  // namespace
 
 void UseMainAudio(Container& scene) {
+    scene.BindInterfacesTo<MenuMusic>();
     scene.BindInterfacesTo<CurrencyChangeReactor>();
     scene.BindInterfacesTo<FactionChangedReactor>();
     scene.BindInterfacesTo<SettingsChangedReactor>();

@@ -27,9 +27,10 @@ TestMainScene::~TestMainScene() {
     view::LogicExecutor::StartingProcessLogicTimeout = view::LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
 }
 
-void TestMainScene::StartAtMainScreen() {
-    StartClient([this] {
+void TestMainScene::StartAtMainScreen(const std::function<void()>& prepare) {
+    StartClient([&] {
         InstallMainScene();
+        if (prepare) prepare();
         Client->Containers.Root().Resolve<IClientPrefsService>()->SetKey(PrefKeysB::FirstMissionStarted,
                                                                          true);
     });

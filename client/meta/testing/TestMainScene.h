@@ -1,5 +1,6 @@
 #pragma once
 #include "client/net/logon/testing/TestLogon.h"
+#include "platform/scene/SceneServices.h"
 
 namespace zarn {
 
@@ -10,8 +11,13 @@ class TestMainScene : public net::TestLogon {
     explicit TestMainScene(server::Milliseconds waitForOpponent = {});
     ~TestMainScene() override;
 
-    /// As a player who has the terms and the first mission behind them.
-    void StartAtMainScreen();
+    /// As a player who has the terms and the first mission behind them. `prepare` is as for StartClient.
+    void StartAtMainScreen(const std::function<void()>& prepare = nullptr);
+    /// A service of the scene that is shown.
+    template <class T>
+    T& Get() {
+        return *Client->Containers.Of(Client->Scenes.Active())->Resolve<T>();
+    }
 
     // These run until it is there, and throw TimeoutException where it does not come.
     void Expect(const char* what, const std::function<bool()>& condition, Seconds patience = Seconds(90));

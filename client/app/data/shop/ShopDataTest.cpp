@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "client/app/config/FeatureToggles.h"
 #include "client/app/data/shop/FeaturePackUpdateService.h"
 #include "client/app/data/shop/OffersData.h"
+#include "client/app/data/shop/PremiumFeaturePacksService.h"
 #include "client/app/testing/TestAppWithData.h"
 #include "core/testing/TestLog.h"
 #include "shared/protocol/account/Account.h"
@@ -94,6 +96,35 @@ TEST(FeaturePackUpdateServiceTest, DropsWhatHasExpiredAndNoticesTheNextExpiry) {
     EXPECT_FALSE(service.NeedToUpdateFeaturePack());
     clock->Now = DateTime::FromUnixMilliseconds(102'000);
     EXPECT_TRUE(service.NeedToUpdateFeaturePack());
+}
+
+TEST(PremiumFeaturePacksTest, AreThoseThatTheRulesHaveAndTheServerHasSwitchedOn) {
+    using enum FeaturePackEffectEnum;
+    TestAppWithData app;
+    const auto addType = [&](int id, FeaturePackEffectEnum effect, Array<int> values) {
+        FeaturePackType& type = *app.Meta->FeaturePackTypes.Add(New<FeaturePackType>());
+        type.Id = id;
+        type.EffectType = effect;
+        type.EffectValue = std::move(values);
+    };
+    addType(1, OftenFreeChestUpdate, {2});
+    addType(2, PremiumQuests, {1});
+    addType(3, Premium, {2, 99, 1});
+    app.LogOn();
+    const auto& premium = app.Get<PremiumFeaturePacksService>();
+    const auto ids = [&] {
+        std::vector<int> found;
+        for (const Ref<FeaturePackType>& pack : premium.GetPremiumFeaturePacks()) found.push_back(pack->Id);
+        return found;
+    };
+    TestLog log;
+    EXPECT_THAT(ids(), testing::ElementsAre(2, 1));
+    EXPECT_THAT(log.Entries, testing::ElementsAre(testing::HasSubstr("Not found FeaturePackType!")));
+
+    app.Get<FeatureToggleDataSource>().SetCommonFeatures({CommonFeature::DEFAULT});
+    EXPECT_THAT(ids(), testing::ElementsAre(1));
+    EXPECT_EQ(premium.TryGetEffectValueInFeaturePackInPremium(OftenFreeChestUpdate).value()[0], 2);
+    EXPECT_FALSE(premium.TryGetEffectValueInFeaturePackInPremium(PremiumQuests));
 }
 
 }  // namespace

@@ -9,6 +9,7 @@ namespace {
 const TemplateClass<UIMainLayoutButton> kUIMainLayoutButton;
 const TemplateClass<UIMainShopButton> kUIMainShopButton;
 const TemplateClass<UIMainBattlePassButton> kUIMainBattlePassButton;
+const TemplateClass<UIMainLeaguesButton> kUIMainLeaguesButton;
 
 }  // namespace
 
@@ -82,5 +83,14 @@ void UIMainBattlePassButton::SetAvailable(bool value) {
     m_unavailablePanel->SetActive(!value);
     if (!value) SetNotify(false);
 }
+
+void UIMainLeaguesButton::ChangeFaction(FactionEnum faction) const {
+    const auto* const background = m_backgrounds.Find(faction);
+    if (!background) return;
+    m_background->Sprite = *background;
+    RatingViewLocation->Object().SetActive(faction != FactionEnum::NONE);
+}
+
+void UIMainLeaguesButton::DataParts(DataFields& data) { data("Backgrounds", m_backgrounds); }
 
 }  // namespace zarn::frame

@@ -2,6 +2,7 @@
 #include "client/app/shell/LocationType.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/widgets/Switches.h"
+#include "client/meta/ads/AdsButtons.h"
 #include "client/meta/frame/buttons/ButtonNotifications.h"
 
 namespace zarn::frame {
@@ -70,6 +71,7 @@ class UIMainShopButton final : public UIMainFactionDependentButton {
 class UIMainBattlePassButton final : public UIMainFactionDependentButton {
  public:
     TYPE_NAME("UIMainBattlePassButton")
+    Part<ads::IAdsButtonView> AdsButtonView{this, "WatchAd"};
 
     std::vector<RectTransform*> NotificationSlots() const { return PartsNamed<RectTransform>(*this, "Slot"); }
     std::vector<UIMainButtonNotification*> NotificationPlates() const {
@@ -82,5 +84,23 @@ class UIMainBattlePassButton final : public UIMainFactionDependentButton {
     Part<SceneObject> m_unavailablePanel{this, "Lock"};
     Part<TextLabel> m_currentBattlePassPoints{this, "Points"};
 };
+
+/// Shows the player's rank in the selected faction. The button is on its own object.
+class UIMainLeaguesButton final : public UIElement {
+ public:
+    TYPE_NAME("UIMainLeaguesButton")
+    /// Where the leagues put the badge of the rank.
+    Part<RectTransform> RatingViewLocation{this, "Rating"};
+
+    UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }
+    /// NONE stands for leagues that are still locked.
+    void ChangeFaction(FactionEnum faction) const;
+    void DataParts(DataFields& data);
+
+ private:
+    Part<Image> m_background{this, "Banner"};
+    SpriteByFaction m_backgrounds;
+};
+using IUIMainLeaguesButton = UIMainLeaguesButton;
 
 }  // namespace zarn::frame

@@ -28,14 +28,16 @@ MainBarsController::MainBarsController(std::shared_ptr<frame::SectionFrame> fram
                                        std::shared_ptr<IFeaturePackRepository> packs,
                                        std::shared_ptr<IPersistentFeatureToggleRepository> toggles,
                                        std::shared_ptr<AccountDataSource> account,
-                                       std::shared_ptr<AvatarViewDataFactory> avatars)
+                                       std::shared_ptr<AvatarViewDataFactory> avatars,
+                                       std::shared_ptr<IMainClanButtonNotificationModel> clanNews)
     : m_frame(std::move(frame)),
       m_bottomBar(std::move(bottomBar)),
       m_screens(std::move(screens)),
       m_packs(std::move(packs)),
       m_toggles(std::move(toggles)),
       m_account(std::move(account)),
-      m_avatars(std::move(avatars)) {}
+      m_avatars(std::move(avatars)),
+      m_clanNews(std::move(clanNews)) {}
 
 void MainBarsController::Initialize() {
     m_subscriptions += m_frame->Factions->SelectedFaction().Subscribe(
@@ -43,6 +45,11 @@ void MainBarsController::Initialize() {
     m_subscriptions += SubscribeToAllDataReady([this] { ShowPlayer(); }, m_account, m_packs);
     JoinButtonsOf(*m_frame->TopBar);
     JoinButtonsOf(*m_bottomBar);
+
+    m_bottomBar->TalentsButton->SetButtonInteractive(false);
+    m_subscriptions += SubscribeToAllDataReady([this] { UpdateTalentsButton(); }, m_packs, m_toggles);
+    m_subscriptions += m_clanNews->HasNotification().Subscribe(
+        [this](bool hasNews) { m_bottomBar->ClansButton->SetNotify(hasNews); });
 }
 
 void MainBarsController::ShowPlayer() const {
@@ -60,21 +67,23 @@ void MainBarsController::JoinButtonsOf(const UIElement& bar) {
         m_subscriptions += button->OnCenterButtonClick.Subscribe([this](LocationType location) {
             TaskUtils::HVForgetWithCancelling(m_screens->GoToAsync({location}));
         });
-        m_subscriptions += SubscribeToAllDataReady([=, this] { UpdateButton(*button); }, m_packs, m_toggles);
+        m_subscriptions += SubscribeToAllDataReady([=, this] { UpdateButton(*button); }, m_packs);
     }
 }
 
 void MainBarsController::UpdateButton(UIMainLayoutButton& button) const {
     const std::optional<FeaturePackEffectEnum> pack = PackFor(button.Location);
     button.SetActive(!pack || m_packs->IsFeaturePackEnabled(*pack));
-    if (button.Location == LocationType::Talents) UpdateTalentsButton(button);
     RecalculateLayoutsAround(button.Object());
 }
 
-void MainBarsController::UpdateTalentsButton(const UIMainLayoutButton& button) const {
+/// Once it is open, it stays so until the scene ends.
+void MainBarsController::UpdateTalentsButton() {
+    if (m_areTalentsOpen) return;
+    const UIMainLayoutButton& button = *m_bottomBar->TalentsButton;
     if (!m_toggles->IsFeatureEnabled(CommonFeature::TALENT_SYSTEM)) return button.SetButtonInteractive(false);
-    button.SetButtonInteractive(m_packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Talents),
-                                LocalizationStringIds::TALENTS_NOT_AVAILABLE_HINT);
+    m_areTalentsOpen = m_packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Talents);
+    button.SetButtonInteractive(m_areTalentsOpen, LocalizationStringIds::TALENTS_NOT_AVAILABLE_HINT);
 }
 
 }  // namespace zarn::main_screen

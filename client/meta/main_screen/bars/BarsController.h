@@ -7,6 +7,25 @@
 
 namespace zarn::main_screen {
 
+/// Whether the button of the clans has news. A call and a joining both set it, and the later one holds.
+class MainClanButtonNotificationModel {
+ public:
+    IReadOnlyReactiveProperty<bool>& HasNotification() const { return m_hasNotification; }
+    /// The news is that the player has joined a clan.
+    bool IsFirstClanOpenNotification() const { return m_isFirstClanOpenNotification; }
+
+    void UpdateClanCallsCount(int count) { m_hasNotification = count > 0; }
+    void SetNotification(bool hasNotification, bool isFirstClanOpenNotification) {
+        m_isFirstClanOpenNotification = isFirstClanOpenNotification;
+        m_hasNotification = hasNotification;
+    }
+
+ private:
+    ReactiveProperty<bool> m_hasNotification{false};
+    bool m_isFirstClanOpenNotification = false;
+};
+using IMainClanButtonNotificationModel = MainClanButtonNotificationModel;
+
 /// Fills the player's block of the top bar, and lets the buttons of both bars lead to their places. A button
 /// whose place the scene does not have stays hidden.
 class MainBarsController final : public IInitializable, public DisposableWithCts {
@@ -17,7 +36,8 @@ class MainBarsController final : public IInitializable, public DisposableWithCts
                        std::shared_ptr<IFeaturePackRepository> packs,
                        std::shared_ptr<IPersistentFeatureToggleRepository> toggles,
                        std::shared_ptr<AccountDataSource> account,
-                       std::shared_ptr<AvatarViewDataFactory> avatars);
+                       std::shared_ptr<AvatarViewDataFactory> avatars,
+                       std::shared_ptr<IMainClanButtonNotificationModel> clanNews);
     void Initialize() override;
 
  private:
@@ -25,7 +45,7 @@ class MainBarsController final : public IInitializable, public DisposableWithCts
     void ShowPlayer() const;
     void JoinButtonsOf(const UIElement& bar);
     void UpdateButton(frame::UIMainLayoutButton& button) const;
-    void UpdateTalentsButton(const frame::UIMainLayoutButton& button) const;
+    void UpdateTalentsButton();
 
     const std::shared_ptr<frame::SectionFrame> m_frame;
     const std::shared_ptr<UIMainDefaultBottomBar> m_bottomBar;
@@ -34,7 +54,9 @@ class MainBarsController final : public IInitializable, public DisposableWithCts
     const std::shared_ptr<IPersistentFeatureToggleRepository> m_toggles;
     const std::shared_ptr<AccountDataSource> m_account;
     const std::shared_ptr<AvatarViewDataFactory> m_avatars;
+    const std::shared_ptr<IMainClanButtonNotificationModel> m_clanNews;
     CompositeDisposable m_subscriptions;
+    bool m_areTalentsOpen = false;
 };
 
 }  // namespace zarn::main_screen

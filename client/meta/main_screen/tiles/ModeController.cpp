@@ -12,7 +12,7 @@ namespace zarn::main_screen {
 UIMainModeControllerAbstract::UIMainModeControllerAbstract(ModeTile tile, const Component& mainScreen,
                                                            std::shared_ptr<TileServices> services)
     : m_tile(tile),
-      m_view(Shared(*PartsNamed<UIMainModeView>(mainScreen, tile.Name).at(0))),
+      m_view(Shared(*PartsNamed<UIMainModeViewBase>(mainScreen, tile.Name).at(0))),
       m_services(std::move(services)) {}
 
 void UIMainModeControllerAbstract::Open() {

@@ -70,7 +70,7 @@ class UIMainModeControllerAbstract : public IController, public ILocalizable, pu
     Task<> OnFactionChangedAsync(FactionEnum faction, CancellationToken token);
 
     const ModeTile m_tile;
-    const std::shared_ptr<UIMainModeView> m_view;
+    const std::shared_ptr<UIMainModeViewBase> m_view;
     const std::shared_ptr<TileServices> m_services;
     CompositeDisposable m_whileOpen;
 };

@@ -76,6 +76,31 @@ class UIMainModeControllerSection final : public UIMainModeControllerAbstract {
     const std::shared_ptr<IScreenDispatcher> m_screens;
 };
 
+/// Other modes may be locked for the other faction, so the veils blink while the tiles change.
+class UIMainLockedModesController final : public IController, public DisposableWithCts {
+ public:
+    TYPE_NAME("UIMainLockedModesController")
+    using Interfaces = Types<IController>;
+    UIMainLockedModesController(std::shared_ptr<UIMainScreenView> mainView,
+                                std::shared_ptr<IPersistentSelectedFactionRepository> factions)
+        : m_mainView(std::move(mainView)), m_factions(std::move(factions)) {}
+
+    LocationType Location() const override { return LocationType::MainScreen; }
+    void Open() override {
+        m_whileOpen = m_factions->SelectedFaction().AsObservable().Skip(1).Subscribe([this](FactionEnum) {
+            TaskUtils::HVForgetWithCancelling(m_mainView->BlinkLockedModesAsync(Cts.Token()));
+        });
+    }
+    void Close() override { m_whileOpen.Dispose(); }
+
+ private:
+    void DisposeInternal() override { Close(); }
+
+    const std::shared_ptr<UIMainScreenView> m_mainView;
+    const std::shared_ptr<IPersistentSelectedFactionRepository> m_factions;
+    Subscription m_whileOpen;
+};
+
 }  // namespace
 
 void UseModeTiles(Container& scene) {
@@ -83,6 +108,7 @@ void UseModeTiles(Container& scene) {
     scene.BindInterfacesTo<UIMainModeControllerPvp>();
     for (const auto& [tile, section] : kTilesOfSections)
         scene.BindInterfacesTo<UIMainModeControllerSection>().WithArguments(tile, section);
+    scene.BindInterfacesTo<UIMainLockedModesController>();
 }
 
 }  // namespace zarn::main_screen

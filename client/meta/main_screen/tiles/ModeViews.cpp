@@ -11,7 +11,7 @@ namespace zarn::main_screen {
 namespace {
 
 const TemplateClass<UIMainModeMatchingTitleView> kUIMainModeMatchingTitleView;
-const TemplateClass<UIMainModeView> kUIMainModeView;
+const TemplateClass<UIMainModeViewBase> kUIMainModeViewBase;
 
 }  // namespace
 
@@ -85,30 +85,30 @@ void UIMainModeMatchingTitleView::DataParts(DataFields& data) {
     if (m_maxTextDotsAmount < 1) throw ArgumentOutOfRangeException("MaxTextDotsAmount");
 }
 
-void UIMainModeView::SetFaction(FactionEnum faction) const {
+void UIMainModeViewBase::SetFaction(FactionEnum faction) const {
     m_art.SetSpriteByFaction(faction);
     m_ground.SetColorByFaction(faction);
     m_matchingFrame.SetColorByFaction(faction);
 }
 
-void UIMainModeView::SetAvailable(bool isAvailable) const {
+void UIMainModeViewBase::SetAvailable(bool isAvailable) const {
     for (const UIMainAvailableDependentObject& dependent : m_availableDependentObjects)
         dependent.SetAvailable(*this, isAvailable);
 }
 
-void UIMainModeView::SetMatchingPanelVisible(bool visible) const {
+void UIMainModeViewBase::SetMatchingPanelVisible(bool visible) const {
     m_nameTextObject->SetActive(!visible);
     m_matchingFrame->Object().SetActive(visible);
     m_matchingTitleView->SetActive(visible);
 }
 
-Task<> UIMainModeView::DoModePanelFadeAsync(float endValue, CancellationToken token) const {
+Task<> UIMainModeViewBase::DoModePanelFadeAsync(float endValue, CancellationToken token) const {
     const Ref<Tween> fade = FadeTo(*Live(Object().GetComponent<CanvasGroup>()), endValue,
                                    UIAnimationsConstants::MAIN_SCREEN_FADE_DURATION);
     co_await fade->Ended(std::move(token));
 }
 
-void UIMainModeView::DataParts(DataFields& data) {
+void UIMainModeViewBase::DataParts(DataFields& data) {
     data("Art", m_art);
     data("Ground", m_ground);
     data("MatchingFrame", m_matchingFrame);

@@ -2,6 +2,7 @@
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/widgets/Switches.h"
+#include "client/meta/main_screen/tiles/TileMarks.h"
 #include "platform/scene/NotCopied.h"
 #include "platform/ui/TextLabel.h"
 
@@ -44,9 +45,10 @@ class UIMainModeMatchingTitleView final : public UIElement {
 };
 
 /// The tile of a kind of battle. The button and the group that fades are on its own object.
-class UIMainModeView final : public UIElement {
+class UIMainModeViewBase final : public UIElement {
  public:
-    TYPE_NAME("UIMainModeView")
+    TYPE_NAME("UIMainModeViewBase")
+    OptionalPart<UIMainModeNotifiersView> NotifiersView{this, "Notifiers"};
 
     UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }
     void SetFaction(FactionEnum faction) const;
@@ -65,5 +67,7 @@ class UIMainModeView final : public UIElement {
     Part<UIMainModeMatchingTitleView> m_matchingTitleView{this, "MatchingTitle"};
     std::vector<UIMainAvailableDependentObject> m_availableDependentObjects;
 };
+/// Every tile can show a matching; its controller knows whether it does.
+using UIMainModeViewMatchingMode = UIMainModeViewBase;
 
 }  // namespace zarn::main_screen

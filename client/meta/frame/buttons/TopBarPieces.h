@@ -1,0 +1,59 @@
+#pragma once
+#include "client/gui/widgets/ValueViews.h"
+#include "client/meta/frame/buttons/ButtonNotifications.h"
+
+// What the top bar holds for other features. Each piece is hidden until its feature shows it.
+
+namespace zarn::frame {
+
+/// Tells how long premium lasts, or offers it. Its parts "Active" and "Inactive" show in turn.
+class PremiumMainScreenView final : public UIElement {
+ public:
+    TYPE_NAME("PremiumMainScreenView")
+    Event<> OnPremiumButtonClick;
+
+    void SetTime(std::string_view text) const { m_timer->SetSeconds(text); }
+    void SetPremiumActive(bool isActive) const;
+
+ private:
+    void OnCreated() override;
+    void OnPress() { OnPremiumButtonClick.Raise(); }
+
+    Part<UIButton> m_premiumButton{this, "PremiumButton"};
+    Part<UITimerView> m_timer{this, "Timer"};
+};
+using IPremiumMainScreenView = PremiumMainScreenView;
+
+/// The button is on its own object.
+class ChatMainButtonView final : public View {
+ public:
+    TYPE_NAME("ChatMainButtonView")
+    Part<UINotificationView> Notification{this, "Unread"};
+
+    UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }
+};
+
+/// On the button of the settings: how many answers of the support wait.
+class ChatSupportSettingsButtonUnreadIndicatorView final : public UIElement {
+ public:
+    TYPE_NAME("ChatSupportSettingsButtonUnreadIndicatorView")
+
+    void SetValue(int value) const { m_notificationView->SetValue(value, /*showValue=*/true); }
+
+ private:
+    Part<UINotificationView> m_notificationView{this, "Unread"};
+};
+
+/// On the button of the mail: how many letters are unread.
+class InboxUnreadMessagesIndicatorView final : public UIElement {
+ public:
+    TYPE_NAME("InboxUnreadMessagesIndicatorView")
+    static constexpr int MAX_COUNT = 999;
+
+    void SetCount(int count) const;
+
+ private:
+    Part<TextLabel> m_newRequestsCountText{this, "Count"};
+};
+
+}  // namespace zarn::frame

@@ -1,0 +1,254 @@
+#include <atomic>
+
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/shell/ClientMainContext.h"
+#include "client/app/shell/SceneUtils.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/testing/TestScreen.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/texts/TimeAndNumberTexts.h"
+#include "client/meta/MainInstaller.h"
+#include "client/meta/main_screen/MainSection.h"
+#include "client/meta/testing/TestMainScene.h"
+#include "client/net/transport/Network.h"
+#include "core/time/TimeSource.h"
+#include "platform/scene/FindNearest.h"
+#include "platform/scene/SceneServices.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/AccountMessages.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/economy/FeaturePacks.h"
+#include "shared/protocol/matching/MatchingMessages.h"
+
+namespace zarn::main_screen {
+namespace {
+
+using namespace std::chrono_literals;
+using Ids = LocalizationStringIds;
+using Pack = FeaturePackEffectEnum;
+
+class MainScreenTest : public TestMainScene {
+ protected:
+    using TestMainScene::TestMainScene;
+
+    FactionEnum Faction() { return Get<IPersistentSelectedFactionRepository>().SelectedFaction().Value(); }
+
+    static void Receive(const Ref<Message>& news) {
+        ClientMainContext::Session.Network->Dispatcher().Dispatch(*news);
+    }
+    /// Without an end they last for ever.
+    static void Grant(std::initializer_list<Pack> packs, std::optional<DateTime> end = {}) {
+        const auto news = New<SetAccountFeatures>();
+        for (const Pack effect : packs) {
+            FeaturePackData& pack = *news->EnabledFeatures.Add(effect, New<FeaturePackData>());
+            pack.ExpireType = end ? FeaturePackExpireEnum::ByDays : FeaturePackExpireEnum::Infinite;
+            if (end) pack.ExpireDate = static_cast<int>(end->ToUnixMilliseconds() / 1000);
+        }
+        Receive(news);
+    }
+
+    static bool Says(std::string_view words) {
+        return std::ranges::any_of(UI::Canvas().Object().GetComponentsInChildren<TextLabel>(),
+                                   [words](TextLabel* label) { return label->ParsedText().contains(words); });
+    }
+    /// Null where the tile does not show it.
+    static SceneObject* PartOfTile(std::string_view tile, std::string_view part) {
+        return FindNearest(Find(tile)->GetTransform(),
+                           [part](SceneObject& object) { return object.Name == part && object.IsActive(); });
+    }
+    void PressBack() {
+        Client->Input.KeyDown(Key::Escape);
+        Client->Input.KeyUp(Key::Escape);
+        Settle();
+    }
+    void Settle() { Client->Loop.RunFrames(10, Seconds(0.1)); }
+    void LookAtAllSizes(std::string_view name) { LookAtScreen(*Client, name); }
+};
+
+TEST_F(MainScreenTest, TheSwitchSendsTheOtherArmyIntoBattleAndIsRemembered) {
+    const auto asked = std::make_shared<std::atomic<FactionEnum>>();
+    Interfere({.OnMessage = [asked](server::Connection&, Message& message) {
+        if (const auto* join = dynamic_cast<JoinToPvpRequest*>(&message)) *asked = join->FactionId;
+        return false;
+    }});
+    StartAtMainScreen();
+    const auto art = [] { return PartOfTile("Pvp", "Art")->GetComponent<Image>()->Sprite; };
+    const auto light = art();
+    Tap("Switch");
+    EXPECT_EQ(Faction(), FactionEnum::DARK);
+    Settle();
+    EXPECT_NE(art(), light);
+    EXPECT_EQ(Find("Pvp")->GetComponent<CanvasGroup>()->Alpha, 1);
+    LookAtAllSizes("main-dark");
+
+    FightAndGiveUp();
+    EXPECT_EQ(*asked, FactionEnum::DARK);
+    StartClient(&InstallMainScene);
+    ExpectMainScreen();
+    EXPECT_EQ(Faction(), FactionEnum::DARK);
+    EXPECT_TRUE(Find("DarkGlow") && !Find("LightGlow"));
+}
+
+TEST_F(MainScreenTest, ARefusedSwitchSpringsBack) {
+    StartAtMainScreen();
+    Get<IPersistentSelectedFactionRepository>().SetFactionSelectHandler(
+        [](FactionEnum) -> Task<bool> { co_return false; });
+    Tap("Switch");
+    Settle();
+    EXPECT_EQ(Faction(), FactionEnum::LIGHT);
+    EXPECT_TRUE(Find("LightGlow") && !Find("DarkGlow"));
+}
+
+TEST_F(MainScreenTest, WhatAnExpiredPackHadOpenedIsLockedAndSaysWhy) {
+    StartAtMainScreen();
+    Grant({Pack::PvPSolo, Pack::ChangeFaction, Pack::PremiumNickname},
+          Get<ITimeSource>().GetDateTimeNow() + 2s);
+    EXPECT_TRUE(!PartOfTile("Pvp", "Lock") && Find("Premium"));
+    Expect("lock", [] { return PartOfTile("Pvp", "Lock") != nullptr; });
+    EXPECT_FALSE(Find("Premium"));
+
+    Tap("Pvp");
+    EXPECT_TRUE(Says(Localized(Ids::PVP_SOLO_NOT_AVAILABLE_HINT)));
+    LookAtAllSizes("main-locked");
+    EXPECT_FALSE(Get<view::IMatchingStateModel>().CurrentMatchingParams.Value());
+    Tap("Name");  // the hint goes at any press
+    Tap("Switch");
+    EXPECT_TRUE(Says(Localized(Ids::CHANGE_FACTION_NOT_AVAILABLE_HINT)));
+    EXPECT_EQ(Faction(), FactionEnum::LIGHT);
+
+    const Image& veil = *PartOfTile("Pvp", "LockedMode")->GetComponent<Image>();
+    Get<IPersistentSelectedFactionRepository>().ForceSetFactionWithoutNotify(FactionEnum::DARK);
+    Client->Loop.RunFrames(3, Seconds(0.1));
+    EXPECT_LT(veil.Color.A, 0.5);
+    Settle();
+    EXPECT_EQ(veil.Color.A, 1);
+}
+
+TEST_F(MainScreenTest, OnlyTheDailyLimitOfBattlePassPointsIsExplained) {
+    StartAtMainScreen();
+    Receive(New<CurrencyLimitNotification>(Currency::ID_SOFT));
+    EXPECT_FALSE(Find("button_action"));
+    ExpectedErrors = testing::StartsWith("CurrencyLimitNotificationHandler.LimitNotificationHandler");
+
+    // The reset of the day before yesterday is all that the account knows.
+    Get<IAccountDataSource>().Account()->NextDate = Get<ITimeSource>().GetDateTimeNow() - 48h + 90min + 30s;
+    Receive(New<CurrencyLimitNotification>(Currency::ID_BATTLE_PASS_POINT));
+    Settle();
+    EXPECT_TRUE(Says("no more Battle Pass points"));
+    EXPECT_TRUE(Says(GUIUtils::FormatLocalizedTime(90min)));
+    LookAtAllSizes("currency-limit");
+}
+
+TEST_F(MainScreenTest, TheBackKeyAsksBeforeItQuits) {
+    StartAtMainScreen();
+    LookAtAllSizes("main-idle");
+    PressBack();
+    Tap("button_cancel");
+    EXPECT_FALSE(Client->Application.IsQuitting() || Find("button_action"));
+    PressBack();
+    Tap("button_action");
+    EXPECT_TRUE(Client->Application.IsQuitting());
+}
+
+class WaitingMainScreenTest : public MainScreenTest {
+ protected:
+    WaitingMainScreenTest() : MainScreenTest(1h) {}
+};
+
+TEST_F(WaitingMainScreenTest, TheSearchGivesWayToACountdownThatCannotBeCancelled) {
+    StartAtMainScreen();
+    Tap("Pvp");
+    Expect("matching", [this] { return Get<view::IMatchingStateModel>().IsOnMatching(); });
+    EXPECT_TRUE(Find("MatchingTitle") && Find("CancelMatching") && !Find("Switch"));
+    LookAtAllSizes("main-matching");
+    Tap("Pvp");
+    EXPECT_TRUE(Says(Localized(Ids::THIS_ACTION_IS_UNAVAILABLE_DURING_MATCHING)));
+    Tap("Scenery");
+
+    const auto announce = [this](TimeSpan wait) {
+        Get<view::IMatchingStateModel>().OnReceivedBattleStartTime(Get<ITimeSource>().GetDateTimeNow() +
+                                                                   wait);
+    };
+    announce(1min);
+    Settle();
+    EXPECT_TRUE(Find("Notice") && !Find("MatchingTitle") && !Find("CancelMatching"));
+    LookAtAllSizes("main-countdown");
+
+    // A slow frame may miss the second at which the notice leaves.
+    const TextLabel& seconds = *Find("Mode")->GetComponent<TextLabel>();
+    Expect("sixth second", [&] { return announce(6990ms), Settle(), !Find("Notice"); });
+    announce(1500ms);
+    Expect("end of the countdown", [&] { return seconds.GetText() == "0"; });
+}
+
+/// Gives the scene the places of features that it does not have yet.
+class LaterFeatures final : public Component {
+ public:
+    TYPE_NAME("LaterFeatures")
+
+    void Construct(std::shared_ptr<frame::SectionFrame> frame) {
+        using enum LocationType;
+        for (const LocationType place : {Mission, Academy, Arena, LobbyList, BattlePass, Army, Talents, Shop,
+                                         ClanList, Friends, InboxList, MainSettings})
+            m_sections.push_back(std::make_shared<Section>(frame, place));
+    }
+
+ private:
+    struct Section final : frame::MainSubSectionUILayer {
+        TYPE_NAME("Section")
+        Section(std::shared_ptr<frame::SectionFrame> frame, LocationType place)
+            : MainSubSectionUILayer(std::move(frame), place, {}) {}
+        void OpenInternal() override {}
+        void CloseInternal() override {}
+    };
+
+    std::vector<std::shared_ptr<Section>> m_sections;
+};
+
+class GrownMainScreenTest : public WaitingMainScreenTest {
+ protected:
+    void SetUp() override {
+        StartAtMainScreen([this] {
+            Client->Scenes.Register(SceneUtils::GetSceneName(ZarnScene::Main), [](Scene&) {
+                SceneObject::Create("Features").AddComponent<LaterFeatures>();
+            });
+        });
+    }
+
+    bool LeadsTo(std::string_view button, LocationType place) {
+        Tap(button);
+        if (!Get<IScreenDispatcher>().IsLocationActive(place)) return false;
+        Tap("Back");
+        return Find("Pvp") != nullptr;
+    }
+};
+
+TEST_F(GrownMainScreenTest, TilesAndButtonsAppearWithTheirPlacesAndOpenWithTheirPacks) {
+    using enum LocationType;
+    EXPECT_TRUE(LeadsTo("Campaign", Mission) && LeadsTo("Army", Army) && LeadsTo("Settings", MainSettings));
+    EXPECT_FALSE(Find("Mail") || Find("Friends") || LeadsTo("Talents", Talents));
+    EXPECT_TRUE(PartOfTile("Arena", "Lock") && PartOfTile("Training", "Lock"));
+
+    auto& toggles = Get<FeatureToggleDataSource>();
+    Set<CommonFeature> features = toggles.CommonFeatures();
+    features.Add(CommonFeature::TALENT_SYSTEM);
+    toggles.SetCommonFeatures(features);
+    Grant({Pack::Talents});
+    Grant({Pack::PvPSolo, Pack::ChangeFaction, Pack::ArenaLight, Pack::Lobby, Pack::Mail, Pack::Friends});
+    EXPECT_TRUE(LeadsTo("Talents", Talents)) << "once open, they stay open";
+    EXPECT_TRUE(LeadsTo("Arena", Arena) && LeadsTo("Training", LobbyList) && LeadsTo("Mail", InboxList));
+    LookAtAllSizes("main-grown");
+
+    Tap("Switch");
+    Settle();
+    EXPECT_TRUE(PartOfTile("Arena", "Lock") && !PartOfTile("Training", "Lock"));
+    Tap("Pvp");
+    EXPECT_TRUE(PartOfTile("Campaign", "Overlay") && !PartOfTile("Pvp", "Overlay"));
+    EXPECT_FALSE(LeadsTo("Campaign", Mission));
+}
+
+}  // namespace
+}  // namespace zarn::main_screen

@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "platform/scene/SceneObject.h"
+
+namespace zarn {
+class DataFields;
+}  // namespace zarn
+
+namespace zarn::preview {
+
+/// Keeps a unit alive while the player looks at it: a few rounds of its idle, then one of its other gestures.
+/// The clips are those of the Animation on its object; one that is not there is left out.
+class PreviewUnitAnimation final : public Component {
+ public:
+    TYPE_NAME("PreviewUnitAnimation")
+    struct SubIdle {
+        std::string Value;  // the name of the clip
+        float Probability = 1;
+
+        void DataParts(DataFields& data);
+    };
+
+    std::string Idle = "idle";
+    std::vector<SubIdle> SubIdles;
+    /// From the first up to, and without, the second.
+    int LeastIdleLoops = 2, IdleLoopsLimit = 4;
+    float FadeLength = 0.25f;
+
+    void DataParts(DataFields& data);
+
+ private:
+    void OnEnabled() override { PlayIdle(); }
+    void OnLateUpdate() override;
+    void PlayIdle();
+    void PlaySubIdle();
+    void Play(const std::string& clip, int loops);
+
+    bool m_isIdling = false;
+    float m_secondsLeft = 0;
+};
+
+}  // namespace zarn::preview
