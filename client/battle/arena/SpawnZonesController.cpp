@@ -38,7 +38,11 @@ void SpawnZonesController::OnSpawnZoneInitialized(int sideId, Point2I cell, int 
     const ClientBattleSide& side = Entities().Side(sideId);
     Live<SceneObject>& zone = m_spawnZonesBySides[sideId];
     if (zone) zone->Destroy();
-    zone = &BattleTemplateHelper::CreateOnMap(m_spawnZone.Get(), Entities().Map.CenterCellWorldPoint(cell));
+    const SceneObject* const original = BuiltInResources::Current().LoadTemplate(m_spawnZone);
+    if (!original)
+        HVLogger::Error("SpawnZonesController.OnSpawnZoneInitialized::The spawn zone template is not found",
+                        {{CEParamNameS::TemplateName, m_spawnZone}});
+    zone = &BattleTemplateHelper::CreateOnMap(original, Entities().Map.CenterCellWorldPoint(cell));
     zone->GetTransform().SetLocalScale(Vector3(radius + 0.5f));
     art::SetSideColor(*zone, side.Appearance.BuildingColor);
     Minimap().ArenaSpawnZoneAdd(zone->GetTransform().Position(), side);

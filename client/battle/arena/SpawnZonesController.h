@@ -32,7 +32,7 @@ class SpawnZonesController final : public Component {
     /// Switches the part of that name in all zones, and gives those parts.
     std::vector<SceneObject*> SetEffectsActive(std::string_view name, bool active) const;
 
-    Live<const SceneObject> m_spawnZone;  // two across, with the parts "LoopSpawn" and "FinalSpawn"
+    std::string m_spawnZone;  // a template that is two across, with the parts "LoopSpawn" and "FinalSpawn"
     Seconds m_finalSpawnLifetime{0};
     std::map<int, Live<SceneObject>> m_spawnZonesBySides;
 };

@@ -19,6 +19,12 @@ auto& Cards() { return Hud().Widget<UIBattleCardBuilder>(); }
 auto& SideBars() { return Hud().Widget<UIBattleProgressBarSideReconstructor>(); }
 auto& FlagBars() { return Hud().Widget<UIBattleProgressBarFlagsReconstructor>(); }
 
+std::vector<const UnitType*> TypesOf(const Array<Ref<UnitType>>& deck) {
+    std::vector<const UnitType*> types;
+    for (const Ref<UnitType>& type : deck) types.push_back(type.get());
+    return types;
+}
+
 std::vector<const UnitType*> TypesOf(const Array<Ref<ecs::DeckSlot>>& deckSlots) {
     std::vector<const UnitType*> types;
     for (const Ref<ecs::DeckSlot>& slot : deckSlots) types.push_back(slot->DeckSlotComponent->UnitType.get());
@@ -26,6 +32,12 @@ std::vector<const UnitType*> TypesOf(const Array<Ref<ecs::DeckSlot>>& deckSlots)
 }
 
 }  // namespace
+
+void ClientCommandAdd::addCommandSideAdventureDeckInit(const BattleSide& side,
+                                                       const Array<Ref<UnitType>>& adventureDeck) {
+    if (IsOurs(side))
+        POST("LCSideAdventureDeckInit", [types = TypesOf(adventureDeck)] { Cards().SetupDeck(types); });
+}
 
 void ClientCommandAdd::addCommandSideAdventureDeckInit(const BattleSide& side,
                                                        const Array<Ref<ecs::DeckSlot>>& deckSlots) {

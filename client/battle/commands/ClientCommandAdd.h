@@ -282,6 +282,8 @@ class ClientCommandAdd final : public BattleFlowCommandAdd {
 
     // ArenaCommands.cpp
     void addCommandSideAdventureDeckInit(const BattleSide& side,
+                                         const Array<Ref<UnitType>>& adventureDeck) override;
+    void addCommandSideAdventureDeckInit(const BattleSide& side,
                                          const Array<Ref<ecs::DeckSlot>>& deckSlots) override;
     void addCommandSideAdventureDeckUpdate(const BattleSide& side, int deckPos,
                                            const UnitType* unType) override;

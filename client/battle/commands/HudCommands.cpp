@@ -112,9 +112,10 @@ void ClientCommandAdd::addCommandWinPvP(int minutes) {
 
 void ClientCommandAdd::addCommandSideLoss(const BattleSide& side, const PvpBattleResult& result) {
     if (side.Id == Context::OwnSide.Id) return BattleFlowCommandAdd::addCommandSideLoss(side, result);
-    POST_LAST("LCSideLoss", [id = side.Id, hasSurrendered = side.Surrender == AliveEnum::SURRENDER] {
-        BattleUIEventHelper::OtherSideIsLost(id, hasSurrendered);
-    });
+    // Where a side does not play on after giving up, the battle notes it only as the way that it ended.
+    const bool hasSurrendered = side.Surrender == AliveEnum::SURRENDER || side.Alive == AliveEnum::SURRENDER;
+    POST_LAST("LCSideLoss",
+              [id = side.Id, hasSurrendered] { BattleUIEventHelper::OtherSideIsLost(id, hasSurrendered); });
 }
 
 void ClientCommandAdd::addCommandMarkerPoint(const BattleSide& side, int markerType, int x, int y) {

@@ -169,7 +169,7 @@ void ClientCommandAdd::addCommandBonusChestTake(const BattleSide* side, const Bo
     POST("LCBonusBoxTake",
          [id = bonus.Id, sideId = IdOf(side), gold = bonus.Gold, lumber = bonus.Lumber, mana = bonus.Mana] {
              ClientBonusBox& box = BoxView(id);
-             box.Capture();
+             box.Capture(true);
              box.FreeAndWaitCapture();
              const ClientBattleSide* const taker = SideOrNone(sideId);
              if (taker && BattleEntityUtils::IsAllySide(*taker))

@@ -10,8 +10,13 @@
 #include "client/battle/input/handlers/UIBattleGestureHandlers.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/selection/UnitSelection.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/testing/TestMission.h"
+#include "client/gui/elements/UI.h"
+#include "client/gui/widgets/UIInfoFeed.h"
+#include "core/time/TimeUtils.h"
 #include "platform/render/Atmosphere.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/wire/types/Features.h"
@@ -183,6 +188,60 @@ TEST_F(BattleDialogsTest, TheSunArrivesWhereTheScriptWantsIt) {
     EXPECT_NEAR(sun.GetTransform().EulerAngles().y, 100, 0.01);
     EXPECT_EQ(sun.Intensity, 0.25f);
     EXPECT_EQ(sun.Color, ParseColor("red"));
+}
+
+TEST_F(BattleDialogsTest, AFeedEntryAndAHintLeaveTheBattleRunning) {
+    Play(R"([{"Do": "Dialog", "Type": 2, "StringId": "SecureTheFord", "Color": 2, "Icon": 3, "Flags": 3},
+             {"Do": "Dialog", "Type": 3, "StringId": "HintLook", "DurationTicks": 40}])");
+    WaitFor("DialogMessage");
+    Pass(1);
+    EXPECT_THAT(UI::InfoFeed().Object().GetComponentInChildren<TextLabel>()->GetText(), HasSubstr("ford"));
+    EXPECT_EQ(ActiveLayout(), Layout::Default);
+    LookAt("feed-and-hint");
+    RunTicks(3);
+    Pass(5);
+    EXPECT_FALSE(Shown("DialogMessage"));
+}
+
+TEST_F(BattleDialogsTest, TheScreenDimsWhileTheScriptWantsIt) {
+    Play(R"([{"Do": "ScreenDimmer", "DimEnabled": true},
+             {"Do": "TutorialBegin", "Id": 1, "Gotomark": {"Run": [{"Do": "ScreenDimmer"}]}},
+             {"Do": "TutorialFinishConditionUnitsSelected", "Count": 1}, {"Do": "TutorialItem"}, {"Do": "TutorialEnd"}])");
+    const CanvasGroup& dimmer = *Shown("Dimmer")->GetComponent<CanvasGroup>();
+    Client.RunUntil([&] { return dimmer.Alpha == 1; });
+    LookAt("dimmed");
+    PlayerSelection().SetSelection(*Entities().OwnSide().Units().at(0));
+    Client.RunUntil([&] { return dimmer.Alpha == 0; });
+}
+
+TEST_F(BattleDialogsTest, AQuestsCounterFillsTheBarOfItsObjective) {
+    Play(R"([
+        {"Do": "ObjectiveAdd", "Id": 4, "StringId": "AwaitRecruits", "Type": "PRIMARY", "ShowDialog": 0, "Delay": 1},
+        {"Do": "Counter", "Id": 1, "BuUn": "COUNTER_SIMPLE"},
+        {"Do": "Quest", "Mission": "COUNTER", "Obligatory": "OPTIONAL", "X": 1, "Amount": 8, "Gomarkup": {"Run": []}},
+        {"Do": "ProgressBar", "ObjectiveId": 4, "ShowValue": true, "Header": "SecureTheFord", "Flags": 3, "Delay": 5},
+        {"Do": "CounterInc", "Id": 1, "Inc": 2}])");
+    Client.RunUntil([] { return TextOf("Progress") == "2/8"; });
+    Client.RunUntil([] { return Shown("Progress")->GetComponent<Slider>()->Value() == 0.25f; });
+    EXPECT_TRUE(Shown("progressbar_player_self"));
+    Pass(1);
+    LookAt("objective-bar");
+}
+
+TEST_F(BattleDialogsTest, APopupCountsDownToTheStartAndStaysForAsLong) {
+    Play("[]");
+    auto& popup = Hud().Widget<UIBattlePopupDialog>();
+    const std::int64_t start = TimeUtils::GetServerMilliTicks() + 3000;
+    Context::LogicExecutor->SetServerStartTime(start);
+    popup.Show("Duel", "Get ready", true, PopupDialogType::Blue);
+    EXPECT_THAT(TextOf("Timer"), testing::AnyOf("3", "2"));
+    Pass(0.5);
+    LookAt("countdown");
+
+    Client.RunUntil([] { return !Shown("Timer"); });
+    EXPECT_GE(TimeUtils::GetServerMilliTicks(), start);
+    EXPECT_TRUE(popup.IsActive());
+    Client.RunUntil([&] { return !popup.IsActive(); });
 }
 
 }  // namespace

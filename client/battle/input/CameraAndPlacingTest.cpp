@@ -1,8 +1,10 @@
+#include "client/app/config/DeviceQuality.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/buildings/ClientBuildingPlan.h"
 #include "client/battle/camera/CameraShakeController.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/input/BattleInput.h"
 #include "client/battle/input/IClickableAction.h"
 #include "client/battle/input/InputSurroundings.h"
 #include "client/battle/input/handlers/UIBattleGestureHandlers.h"
@@ -235,6 +237,55 @@ TEST_F(CameraAndPlacingTest, TheGridMarksTheFreeCellsInView) {
     drawer.UpdateDrawer(ClientBattleCell::BUILDING_CELL_MASK, false);
     EXPECT_FALSE(isMarked(beside));
     drawer.Clear();
+}
+
+TEST_F(CameraAndPlacingTest, TwoFingersTurnTheCameraOnlyIfAllowedAndBeyondASmallAngle) {
+    UserInput& input = Client.Platform.Input;
+    const auto fingerAt = [](int finger, float degrees) {
+        const float angle = glm::radians(degrees);
+        return kMiddle + (finger ? 250.0f : -250.0f) * Vector2(std::cos(angle), std::sin(angle));
+    };
+    const struct {
+        bool IsAllowed;
+        int Degrees;
+        bool Turns;
+    } cases[] = {{false, 45, false}, {true, 6, false}, {true, 45, true}};
+    for (const auto& [isAllowed, degrees, turns] : cases) {
+        BattleInput::Current().DeviceQuality->CameraRotation = isAllowed;
+        const Vector3 ground = GroundUnder(fingerAt(1, 0));
+        for (const int finger : {0, 1}) input.PointerDown(finger, fingerAt(finger, 0));
+        for (int angle = 3; angle <= degrees; angle += 3) {
+            for (const int finger : {0, 1}) input.PointerMove(finger, fingerAt(finger, angle));
+            Client.RunFrame();
+        }
+        for (const int finger : {0, 1}) input.PointerUp(finger, fingerAt(finger, degrees));
+        const int settled = GestureManagerUtils::Now() + Gestures().Settings.SingleTapDuration;
+        Client.RunUntil(
+            [=] { return GestureManagerUtils::Now() > settled && !FieldCamera().IsCameraMoved(); });
+        // The ground goes round with the fingers.
+        EXPECT_EQ(ScreenPointOf(ground).y > kMiddle.y + 30, turns) << isAllowed << " " << degrees;
+    }
+    LookAt("twisted");
+}
+
+class ShipyardTest : public PlayerTest {};
+
+TEST_F(ShipyardTest, ItIsOfferedAPlaceAtTheShoreAndBuiltThere) {
+    Play(
+        R"([{"Do": "TroopDrop", "At": "Lane", "Units": [["Worker", 1]]}, {"Do": "FogOpener", "At": "Lane", "W": 15, "Tick": -1},
+             {"Do": "Building", "TypeId": "Barracks", "At": "Site"}, {"Do": "Gold", "Gold": 5000, "Lumber": 2000}])");
+    Watch({28, 12});
+    Tap("button_buildings");
+    Tap("button_building_entity_9");
+    WaitFor(BattleLayout::BuildingSet);
+    const GHBuildingSet& placing = GestureHandlers().BuildingSet;
+    const Point2I shore = placing.LocatedCell();
+    LookAt("shipyard-placed");
+
+    Tap("PlaceOk");
+    Client.RunUntil([] { return OwnBuilding("Shipyard"); });
+    EXPECT_EQ(OwnBuilding("Shipyard")->Cell(), shore);
+    EXPECT_FALSE(DeployRules(Entities().Map, OwnBuilding("Shipyard")->Prototype()).CanDeploy({22, 13}));
 }
 
 }  // namespace

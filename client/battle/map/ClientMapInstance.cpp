@@ -6,8 +6,68 @@
 #include "client/battle/map/AdaptiveJobsBatchingProcessor.h"
 #include "client/battle/weather/WeatherProfile.h"
 #include "platform/render/Atmosphere.h"
+#include "platform/render/ParticleSystem.h"
+#include "platform/scene/TemplateFile.h"
 
 namespace zarn::view {
+
+namespace {
+
+/// On particles that belong to the landscape: a weak device has fewer of them, or none.
+class ParticleSystemTemplateSettings final : public Component {
+ public:
+    TYPE_NAME("ParticleSystemTemplateSettings")
+
+    void DataParts(DataFields& data) {
+        data("MediumQualityMaxParticlesCount", m_mediumQualityMaxParticlesCount);
+    }
+
+    void SetQuality(ClientGraphicsQualityLevel level) const {
+        using enum ClientGraphicsQualityLevel;
+        if (level != Low && level != Medium && level != High)
+            throw ArgumentOutOfRangeException(fmt::format("qualityLevel={}", std::to_underlying(level)));
+        for (ParticleSystem* particles : Object().GetComponentsInChildren<ParticleSystem>()) {
+            if (level == Medium) particles->MaxParticles = m_mediumQualityMaxParticlesCount;
+            if (level == Low) particles->Object().SetActive(false);
+        }
+    }
+
+ private:
+    int m_mediumQualityMaxParticlesCount = 2;
+};
+
+/// The fog does not darken particles, so they are drawn only while their place is in sight.
+class ParticlesInSight final : public Component {
+ public:
+    TYPE_NAME("ParticlesInSight")
+
+ private:
+    void OnUpdate() override {
+        const bool isInSight =
+            BattleEntities::Exists() &&
+            Entities().Map.Cell(BattleMap3DUtils::CellUnderPoint(GetTransform().Position())).IsClear();
+        Object().GetComponent<ParticleSystemRenderer>()->SetEnabled(isInSight);
+    }
+};
+
+const TemplateClass<ParticlesInSight> kParticlesInSight;
+const TemplateClass<ParticleSystemTemplateSettings> kParticleSystemTemplateSettings;
+
+/// The sun glitters on the water here and there.
+void AddGlitter(Transform& map, const art::Landscape& land) {
+    constexpr int kSpacing = 7;  // cells
+    const Live original = BuiltInResources::Current().LoadTemplate("Battle/Glitter");
+    for (int y = kSpacing / 2; y < land.Height; y += kSpacing) {
+        for (int x = 0; x < land.Width; ++x) {
+            const auto isWater = [&](int step) { return land.GroundAt(x + step, y) == art::Ground::seabed; };
+            if (!isWater(-1) || !isWater(0) || !isWater(1)) continue;
+            SceneObject::Copy(*original, {&map, Vector3(x + 0.5f, 0, y + 0.5f)});
+            x += kSpacing;
+        }
+    }
+}
+
+}  // namespace
 
 ClientMapInstance& ClientMapInstance::AddTo(BattleScreen& screen) {
     ClientMapInstance& map = screen.MapObject().AddComponent<ClientMapInstance>();
@@ -17,6 +77,7 @@ ClientMapInstance& ClientMapInstance::AddTo(BattleScreen& screen) {
     map.WaterMaterial = screen.Terrain().Water;
     map.WeatherSettings =
         BuiltInResources::Current().Load<BattleWeatherSettings>("Battle/Weather/Changeable");
+    AddGlitter(map.GetTransform(), screen.Land());
     return map;
 }
 
@@ -39,6 +100,8 @@ void ClientMapInstance::TryBatch() {
 }
 
 void ClientMapInstance::SetQualityMap(const PersistentDeviceQualityRepository& quality) const {
+    for (const auto* particles : Object().GetComponentsInChildren<ParticleSystemTemplateSettings>())
+        particles->SetQuality(quality.BattleGraphicsLevel.Value());
     for (zarn::Light* light : Object().GetComponentsInChildren<zarn::Light>(Inactive::Include))
         light->CastsShadows = quality.Shadows.Value();
 }

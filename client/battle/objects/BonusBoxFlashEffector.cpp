@@ -27,6 +27,11 @@ const TemplateClass<BonusBoxFlashEffector> kFlashEffector;
 
 }  // namespace
 
+void BonusBoxFlashEffector::Effect::DataParts(DataFields& data) {
+    data("Template", Template);
+    data("Offset", Offset);
+}
+
 void BonusBoxFlashEffector::DataParts(DataFields& data) {
     data("BirthEffect", m_birthEffect);
     data("PreOpenEffect", m_preOpenEffect);
@@ -37,6 +42,21 @@ void BonusBoxFlashEffector::DataParts(DataFields& data) {
     data("UseFade", m_useFade);
     data("FadeInSpeed", m_fadeInSpeed);
     data("FadeOutSpeed", m_fadeOutSpeed);
+    if (const auto points = data.Get<std::vector<Vector2>>("FadeOutCurve")) {  // second and alpha
+        m_fadeOutCurve.Keys.resize(2);
+        for (const Vector2 point : *points)
+            m_fadeOutCurve.Keys.insert(m_fadeOutCurve.Keys.end() - 1, {point.x, point.y});
+    }
+    RecalculateCurveByFadeSettings();
+}
+
+/// It runs from solid to gone in the time of the fade, straight from key to key.
+void BonusBoxFlashEffector::RecalculateCurveByFadeSettings() {
+    std::vector<Keyframe>& keys = m_fadeOutCurve.Keys;
+    keys.front() = {0, 1};
+    keys.back() = {m_fadeOutSpeed, 0};
+    for (auto key = keys.begin(), next = key + 1; next != keys.end(); key = next++)
+        key->OutSlope = next->InSlope = (next->Value - key->Value) / (next->Time - key->Time);
 }
 
 void BonusBoxFlashEffector::OnCopied(const CopyMap& copies) {
@@ -44,8 +64,11 @@ void BonusBoxFlashEffector::OnCopied(const CopyMap& copies) {
     copies.Redirect(m_staticIdle);
 }
 
-void BonusBoxFlashEffector::Flash(const Live<const SceneObject>& effect) const {
-    if (effect) AnimationHelper::CreateSelfDestroyableAnimation(nullptr, effect.Get(), GetTransform());
+void BonusBoxFlashEffector::Flash(const Effect& effect) const {
+    if (!effect.Template) return;
+    AnimationHelper::CreateSelfDestroyableAnimation(
+        nullptr, effect.Template.Get(),
+        {GetTransform().Position() + effect.Offset, GetTransform().Rotation()});
 }
 
 void BonusBoxFlashEffector::ToBirth(ClientBonusBox& box) const {
@@ -61,7 +84,7 @@ void BonusBoxFlashEffector::ToPreOpen() const {
 }
 
 void BonusBoxFlashEffector::FadeOut(ClientBonusBox& box) const {
-    if (m_useFade) box.RendererEffects().PlayFadeOutEffect(m_fadeOutSpeed);
+    if (m_useFade) box.RendererEffects().PlayFadeOutEffect(m_fadeOutSpeed, 1, m_fadeOutCurve);
 }
 
 void BonusBoxFlashEffector::SetBonusBoxIdle(bool isIdlePlaying) const {

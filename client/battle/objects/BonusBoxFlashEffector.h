@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/math/Curve.h"
 #include "platform/scene/SceneObject.h"
 
 namespace zarn {
@@ -26,13 +27,21 @@ class BonusBoxFlashEffector final : public Component {
     void DataParts(DataFields& data);
 
  private:
-    void OnCopied(const CopyMap& copies) override;
-    void Flash(const Live<const SceneObject>& effect) const;
+    struct Effect {
+        Live<const SceneObject> Template;
+        Vector3 Offset{0};  // from the box
+        void DataParts(DataFields& data);
+    };
 
-    Live<const SceneObject> m_birthEffect, m_preOpenEffect, m_openEffect, m_preCloseEffect;
+    void OnCopied(const CopyMap& copies) override;
+    void Flash(const Effect& effect) const;
+    void RecalculateCurveByFadeSettings();
+
+    Effect m_birthEffect, m_preOpenEffect, m_openEffect, m_preCloseEffect;
     Live<SceneObject> m_idle, m_staticIdle;  // while it can be taken, and while it cannot
     bool m_useFade = true;
     float m_fadeInSpeed = 1, m_fadeOutSpeed = 1;  // seconds
+    AnimationCurve m_fadeOutCurve = AnimationCurve::Linear(0, 1, 2, 0);
 };
 
 }  // namespace zarn::view

@@ -42,7 +42,9 @@ void ClientBonusBox::OnCreated() {
     m_collider = Object().GetComponent<Collider>();
     if (m_collider) return;
     constexpr std::string_view kMissing = "Bonus box prefab::Error while getting component";
-    HVLogger::Error(fmt::format("{} Collider (bonusBoxName='{}')", kMissing, Object().Name), kMissing);
+    HVLogger::Error(
+        fmt::format("{0} Collider (bonusBoxName='{1}', sceneObjectName='{1}')", kMissing, Object().Name),
+        kMissing);
     BoxCollider& box = Object().AddComponent<BoxCollider>();
     box.Size = Vector3(0);
     m_collider = &box;
@@ -90,7 +92,7 @@ void ClientBonusBox::InitializeSpawnVisual() {
 }
 
 void ClientBonusBox::SetTakeable(bool takeable) {
-    if (std::exchange(m_isTakeable, takeable) == takeable) return;
+    if (m_isCaptured || std::exchange(m_isTakeable, takeable) == takeable) return;
     if (m_animation) m_animation->SetBonusBoxIdle(takeable);
     if (m_flashEffector) m_flashEffector->SetBonusBoxIdle(takeable);
 }
@@ -121,14 +123,22 @@ void ClientBonusBox::LeaveMap() {
     Entities().BonusBoxes.Remove(*this);
 }
 
-void ClientBonusBox::Capture() {
-    if (std::exchange(m_isCaptured, true)) return;
+void ClientBonusBox::Capture(bool isAuto) {
+    if (m_isCaptured) return;
     Withdraw();
-    if (m_animation) {
-        StartRoutine(Open());
-    } else {
-        EngineUtils::SetActive(EngineUtils::GetChildrenSceneObjects(GetTransform()), false);
-    }
+    m_isCaptured = true;
+    if (!m_animation) return HideChildren();
+    StartRoutine(Open());
+    if (!isAuto) StartRoutine(HideWhenOpened());
+}
+
+Routine ClientBonusBox::HideWhenOpened() {
+    co_yield m_animation->WaitForCollect(*this);
+    if (Entities().BonusBoxes.Contains(Id())) HideChildren();
+}
+
+void ClientBonusBox::HideChildren() {
+    EngineUtils::SetActive(EngineUtils::GetChildrenSceneObjects(GetTransform()), false);
 }
 
 void ClientBonusBox::FreeAndWaitCapture() {

@@ -35,8 +35,8 @@ class ClientBonusBox final : public ClientEntity {
     };
 
     void Initiate(const Facts& facts);
-    /// It opens, once.
-    void Capture();
+    /// It opens, once. One that the player has opened hides afterwards, until the battle confirms the take.
+    void Capture(bool isAuto);
     /// It leaves the map, and goes by itself when it has opened and faded.
     void FreeAndWaitCapture();
     /// It goes at once.
@@ -71,7 +71,9 @@ class ClientBonusBox final : public ClientEntity {
     void Withdraw();
     void LeaveMap();
     Routine Open();
+    Routine HideWhenOpened();
     Routine DestroyWhenOpened();
+    void HideChildren();
 
     Seconds m_destroyDelay{1}, m_preOpenFlashDelay{1}, m_openChestDelay{3}, m_closeChestFlashDelay{0.4};
     std::vector<Live<SceneObject>> m_previewObjectsToEnable, m_previewObjectsToDisable;

@@ -7,6 +7,10 @@
 #include "client/battle/objects/ClientFlag.h"
 #include "client/battle/objects/ClientMine.h"
 #include "client/battle/testing/TestBattleClient.h"
+#include "client/battle/units/ClientUnit.h"
+#include "platform/render/Renderer.h"
+#include "server/content/Content.h"
+#include "shared/battle/rules/UnitType.h"
 
 namespace zarn::view {
 
@@ -60,6 +64,44 @@ TEST(MapObjectsTest, AnEnemysMineSpringsUpOnlyWhenItIsFirstFound) {
     EXPECT_TRUE(mine.Object().IsActive());
     EXPECT_EQ(node.ChildCount(), objects + 1);
     client.RunUntil([&] { return node.ChildCount() <= objects; });
+    EXPECT_THAT(client.Errors(), IsEmpty());
+}
+
+TEST(MapObjectsTest, ARingShowsHowFarAUnitClearsMines) {
+    TestBattleClient client;
+    // No unit of the rules can.
+    UnitType& knight =
+        *server::Content::Standard().Find<UnitType>(server::Content::Standard().IdOf<UnitType>("Knight"));
+    knight.DemineRadius = 3;
+    const Subscription restoring([&] { knight.DemineRadius = 0; });
+    client.StartOffline("heroes");
+    client.RunToTick(5);
+    ClientUnit& unit = **std::ranges::find_if(Entities().Units,
+                                              [](ClientUnit* one) { return one->Prototype().DemineRadius; });
+    const Transform& ring = unit.GetTransform().FindChild("Sweep")->Child(0);
+    EXPECT_FALSE(ring.Object().IsActive());
+
+    unit.SetTaskType(ClientUnitTaskType::Demining);
+    client.RunUntil([&] { return glm::distance(ring.TransformPoint({1, 0, 0}), ring.Position()) > 6.99f; });
+    EXPECT_TRUE(ring.Object().IsActive());
+    unit.SetTaskType(ClientUnitTaskType::None);
+    client.RunUntil([&] { return !ring.Object().IsActive(); });
+    EXPECT_THAT(client.Errors(), IsEmpty());
+}
+
+TEST(MapObjectsTest, ABoxThatThePlayerOpensHidesUntilTheBattleLetsItGo) {
+    TestBattleClient client;
+    client.StartOffline("heroes");
+    client.RunToTick(2);
+    const Live<ClientBonusBox> box = *std::ranges::find(
+        Entities().BonusBoxes, ClientEventObjectModelType::SummonStone, &ClientBonusBox::Model);
+
+    box->Capture(false);
+    box->SetTakeable(true);
+    EXPECT_FALSE(box->IsTakeable());
+    client.RunUntil([&] { return box->Object().GetComponentsInChildren<Renderer>().empty(); });
+    box->FreeAndWaitCapture();
+    client.RunUntil([&] { return !box; });
     EXPECT_THAT(client.Errors(), IsEmpty());
 }
 

@@ -1,8 +1,10 @@
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entities/EventBuses.h"
-#include "client/battle/hud/testing/HudTest.h"
+#include "client/battle/hud/world/AllianceColors.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/stage/BattleStage.h"
+#include "client/battle/testing/PlayerTest.h"
+#include "client/battle/units/ClientUnit.h"
 #include "client/gui/windows/UILoadingWindow.h"
 #include "platform/ui/Slider.h"
 #include "shared/battle/rules/ScrollType.h"
@@ -14,7 +16,7 @@ namespace {
 using namespace testing;
 using Context = ClientBattleContext;
 
-class WatchingTest : public HudTest {
+class WatchingTest : public PlayerTest {
  protected:
     static int LogicTick() {
         int tick = 0;
@@ -62,6 +64,40 @@ TEST_F(WatchingTest, ASpectatorSeesAllSidesAndTheirLossesAndCanPauseAndRewind) {
     EXPECT_TRUE(
         Entities().Map.IsCameraVisibleCell(BattleMap3DUtils::CellUnderPoint(Stage().Camera.Position())));
     Client.RunToTick(50);
+}
+
+TEST_F(WatchingTest, ASpectatorFollowsTheHeroesAndIsToldWhoWon) {
+    Client.StartRecording("heroes");
+    Client.RunToTick(400);
+    Client.WatchRecording(0);
+    Client.RunUntil([] { return !UILoadingWindow::Instance() && Find("RightAlliances/Slot1/Main"); });
+    EXPECT_NE(HealthBarColorOf(Entities().Side(1)), HealthBarColorOf(Entities().Side(2)));
+    LookAt("spectator-heroes");
+    Client.RunUntil([] { return Find("Result"); });
+    EXPECT_THAT(TextsOf("Result"), ElementsAre("Red team wins"));
+}
+
+TEST_F(WatchingTest, ALassoInAReplaySelectsAndLeadsBackToItsControls) {
+    Client.StartRecording("heroes");
+    Client.RunToTick(400);
+    Client.WatchRecording();
+    Client.RunUntil(
+        [] { return !UILoadingWindow::Instance() && Find("Pause") && !OwnUnits("Paladin").empty(); });
+    Tap("Pause");
+    ClientUnit& hero = *OwnUnits("Paladin")[0];
+    const Point2I cell = hero.Cell();
+    Watch(cell);
+
+    const Vector2 start = ScreenPointOf(cell + Point2I{3, -2});
+    Client.Platform.Input.PointerDown(kLeftButton, start);
+    Client.Platform.Input.PointerUp(kLeftButton, start);
+    Drag(start, start + Vector2(30, 0));
+    for (const Point2I corner : {Point2I{3, 2}, {-3, 2}, {-3, -2}}) Move(ScreenPointOf(cell + corner));
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::SelectPolygon));
+    Release(start);
+    EXPECT_TRUE(hero.IsSelected());
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::ReplayDefault));
+    LookAt("replay-lasso");
 }
 
 }  // namespace

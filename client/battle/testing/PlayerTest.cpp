@@ -5,9 +5,13 @@
 #include "client/battle/input/InputSurroundings.h"
 #include "client/battle/input/gestures/GestureManager.h"
 #include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/TestMission.h"
 #include "client/battle/units/ClientUnit.h"
 #include "platform/physics/Collider.h"
+#include "shared/battle/powers/Scrolls.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
 #include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::view {
@@ -27,6 +31,11 @@ void PlayerTest::Play(std::string_view steps) {
     Client.Platform.Screen.Resize(960, 540);  // as LookAt leaves it
     StartOnTutorialMap(Client, kOpening, steps);
     Client.RunToTick(10);
+    // A side can cast what a script gives it only if it has a stack of that kind, however empty.
+    ClientBattleContext::LogicExecutor->LookAtBattle([](Battle& battle) {
+        for (const auto& [id, gift] : battle.OwnSide->ScrollsFree)
+            battle.OwnSide->Scrolls.Set(id, New<Scroll>(gift->Type, 0));
+    });
     m_orders = AICommandHelper::OnAICommandSended.Subscribe(
         [this](const AIComm& order) { Orders.emplace_back(dynamic_cast<AIComm*>(DeepCopy(order).get())); });
 }

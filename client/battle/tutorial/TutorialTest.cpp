@@ -1,6 +1,9 @@
+#include "client/app/config/FeatureToggles.h"
 #include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/dialogs/UIBattleObjectivesDialog.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/hud/UIBattle.h"
 #include "client/battle/input/handlers/AICommandVisualizerHelper.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
@@ -25,6 +28,7 @@
 #include "shared/battle/commands/UnitCommands.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/script/commands/view/MarkCommands.h"
+#include "shared/wire/types/Features.h"
 
 namespace zarn::view {
 namespace {
@@ -308,6 +312,40 @@ TEST_F(TutorialTest, AHandTapsTwiceWhileTheBattleIsHeld) {
         Client.Platform.Loop.RunFrames(3, Seconds(seconds / 3));
         EXPECT_NEAR(RectOf(*Shown("Hand")).AnchoredPosition().y, height, 0.1);
     }
+}
+
+TEST_F(TutorialTest, ALessonOnAnIndicatorEndsWithATapOnThatOne) {
+    Play("[]");
+    using enum TopHeaderIndicatorType;
+    const auto quest =
+        std::make_shared<GUIBattleTutorialQuest>(GUIBattleTutorialQuest::Settings{}, [](auto&, int) {});
+    for (const auto& [indicator, name] :
+         {std::pair{Gold, "Gold"}, {Lumber, "Lumber"}, {Food, "Food"}, {Mana, "Mana"}, {Timer, "Time"}}) {
+        const Until::Condition condition = Until::ClickIndicator(indicator);
+        const Subscription active = condition.OnActivate(*quest);
+        Tap(indicator == Gold ? "Lumber" : "Gold");
+        EXPECT_FALSE(condition.Check()) << name;
+        Tap(name);
+        EXPECT_TRUE(condition.Check()) << name;
+    }
+    LookAt("indicator");
+}
+
+TEST_F(TutorialTest, ALessonLightsAUnitUntilTheMenuIsOpenAndEndsWhenThatCloses) {
+    Client.Services().Resolve<FeatureToggleDataSource>()->SetCommonFeatures({CommonFeature::CHEATS});
+    Play(R"([{"Do": "TroopDrop", "At": "Site", "Units": [["Ranged", 1]]},
+             {"Do": "PickUnits", "Base": -1, "Type": "TYPE_EXACT", "Subtype": "Ranged"},
+             {"Do": "TutorialBegin", "Id": 1}, {"Do": "TutorialFinishConditionObjectivesWindow", "Active": 0},
+             {"Do": "TutorialItem"}, {"Do": "DarkenBuUn"},
+             {"Do": "TutorialItem"}, {"Do": "TutorialCheckObjectivesWindow", "Active": 1}, {"Do": "TutorialEnd"}])");
+    WaitFor("DarkenPanel");
+    Client.Platform.Loop.RunFrames(40);
+    LookAt("darken-unit");
+    Hud().Widget<UIBattleObjectivesDialog>().Show();
+    Client.RunUntil([] { return !Shown("DarkenPanel"); });
+    EXPECT_TRUE(IsTeaching());
+    Tap("Close");
+    Client.RunUntil([] { return !IsTeaching(); });
 }
 
 }  // namespace

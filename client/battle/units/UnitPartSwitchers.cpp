@@ -1,6 +1,7 @@
 // Components that show and hide parts of a unit's template. Only templates name them.
 #include "client/battle/effects/TemplateParts.h"
 #include "client/battle/units/ClientUnit.h"
+#include "platform/animation/Animation.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::view {
@@ -19,7 +20,8 @@ class UnitDeminingEngine final : public AbstractUnitComponent,
 
     void PostInitiate(ClientUnit& unit) override {
         const float diameter = 2 * (unit.Prototype().DemineRadius + 0.5f);
-        m_deminingArea->GetTransform().SetLocalScale({diameter, 1, diameter});
+        m_deminingArea->GetTransform().Parent()->SetLocalScale({diameter, 1, diameter});
+        m_deminingArea->Object().SetActive(m_isShown = false);
         ConditionsChanged();
     }
     void ToNativeLandMode() override { ConditionsChanged(); }
@@ -28,12 +30,29 @@ class UnitDeminingEngine final : public AbstractUnitComponent,
 
  private:
     void OnCopied(const CopyMap& copies) override { copies.Redirect(m_deminingArea); }
-    void ConditionsChanged() const {
-        m_deminingArea->SetActive(m_owner->TaskType() == ClientUnitTaskType::Demining &&
-                                  !m_owner->IsOutlanderMode());
+
+    void ConditionsChanged() {
+        const bool isWanted =
+            m_owner->TaskType() == ClientUnitTaskType::Demining && !m_owner->IsOutlanderMode();
+        if (std::exchange(m_isShown, isWanted) == isWanted) return;
+        StopAllRoutines();
+        if (isWanted) return PlayAreaShow();
+        StartRoutine(PlayAreaHide());
     }
 
-    Live<SceneObject> m_deminingArea;  // one across
+    void PlayAreaShow() const {
+        m_deminingArea->Object().SetActive(true);
+        m_deminingArea->Play("Show");
+    }
+
+    Routine PlayAreaHide() {
+        m_deminingArea->Play("Hide");
+        co_yield RoutineWait::Until([this] { return !m_deminingArea->IsPlaying(); });
+        m_deminingArea->Object().SetActive(false);
+    }
+
+    Live<Animation> m_deminingArea;  // one across, with the clips "Show" and "Hide"
+    bool m_isShown = false;
 };
 
 class UnitElementsSwitcher final : public AbstractUnitComponent, public IUnitDying, public IUnitBirth {

@@ -1,7 +1,13 @@
+#include "client/app/utils/EntityUtils.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/arena/SideProgressBars.h"
 #include "client/battle/hud/testing/HudTest.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/tutorial/FinishConditions.h"
+#include "client/battle/tutorial/TutorialQuest.h"
+#include "client/gui/texts/Localization.h"
+#include "shared/battle/rules/UnitType.h"
 
 namespace zarn::view {
 namespace {
@@ -53,6 +59,50 @@ TEST_F(ArenaPanelsTest, ASideHasItsBarWhileTheMissionWantsIt) {
 
     bars.HideOrBlink(side);
     EXPECT_FALSE(Find("progressbar_player_self"));
+}
+
+TEST_F(ArenaPanelsTest, ADiscardedCardCostsSilverAndAnotherComesAfterAWhile) {
+    Start("arena");
+    Client.RunUntil([] { return Find("button_cards"); });
+    Tap("button_cards");
+    Client.RunUntil([] { return Find("arena_unit_slot_update_button_1"); });
+    LogicExecutor::ProcessLogicTimeout = 60;  // no long frame misses the wait
+    bool wasPaid = false;
+    const Subscription silver = Entities().OwnSide().Silver.Subscribe(
+        [&, last = Entities().OwnSide().Silver.Value()](int left) mutable {
+            wasPaid |= left < std::exchange(last, left);
+        });
+    const int food = Entities().OwnSide().Food.Value();
+
+    Tap("arena_unit_slot_update_button_1");
+    Client.RunUntil([] { return Find("arena_unit_slot_1/Cooldown"); });
+    EXPECT_TRUE(wasPaid);
+    LookAt("discarded");
+    Client.RunUntil([] { return !Find("arena_unit_slot_1/Cooldown") && Find("arena_unit_slot_1/Face"); });
+    EXPECT_EQ(Entities().OwnSide().Food.Value(), food);
+}
+
+TEST_F(ArenaPanelsTest, ALessonThatWantsAUnitKnowsItByItsCard) {
+    Start("arena");
+    Client.RunUntil([] { return Find("button_cards"); });
+    Tap("button_cards");
+    Client.RunUntil([] { return Find("arena_unit_slot_1/Face"); });
+    const auto quest =
+        std::make_shared<GUIBattleTutorialQuest>(GUIBattleTutorialQuest::Settings{}, [](auto&, int) {});
+    std::vector<std::tuple<std::string, FinishConditions::Condition, Subscription>> lessons;
+    for (const auto& [id, type] : Entities().OwnSide().UnitPrototypes) {
+        const auto condition =
+            FinishConditions::BuyUnitCount(true, EntityUtils::NormalizePrototypeId(type->Id), 1);
+        lessons.emplace_back(Localized(type->Name), condition, condition.OnActivate(*quest));
+    }
+
+    const std::string card = TextsOf("arena_unit_slot_1/Name").at(0);
+    Tap("arena_unit_slot_1");
+    std::vector<std::string> met;
+    for (const auto& [name, condition, isActive] : lessons) {
+        if (condition.Check()) met.push_back(name);
+    }
+    EXPECT_THAT(met, ElementsAre(card));
 }
 
 }  // namespace

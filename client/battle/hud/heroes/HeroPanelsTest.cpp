@@ -1,3 +1,4 @@
+#include "client/battle/heroes/BattleHeroes.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/heroes/HeroSlotButtons.h"
 #include "client/battle/hud/heroes/UIBattleHeroGroup.h"
@@ -5,6 +6,8 @@
 #include "client/battle/hud/testing/HudTest.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/testing/PlayerTest.h"
 #include "client/battle/units/ClientUnit.h"
 #include "platform/ui/Canvas.h"
 #include "shared/battle/rules/HeroTypes.h"
@@ -59,20 +62,68 @@ TEST_F(HeroPanelsTest, AScrollIsAimedAndUsedUp) {
     LookAt("scrolls");
 }
 
-TEST_F(HeroPanelsTest, TheDeadAreOfferedForAsLongAsTheyCanBeRaised) {
+/// The paladin dies in the meadow as soon as the test selects him.
+class FallenHeroTest : public PlayerTest {
+ protected:
+    void SetUp() override {
+        Play(R"([
+            {"Do": "Building", "TypeId": "HeroAltar", "At": "Site"}, {"Do": "Building", "TypeId": "ManaTower", "At": "Farm"},
+            {"Do": "Building", "TypeId": "Supply", "At": "SecondFarm"}, {"Do": "Scroll", "ScrollId": 14},
+            {"Do": "Gold", "Gold": 2000, "Lumber": 1000, "Mana": 100},
+            {"Do": "TroopDrop", "At": "MeadowMiddle", "Units": [["Paladin", 1]]}, {"Do": "PickUnits", "Base": -1},
+            {"Do": "TutorialBegin", "Id": 1, "Gotomark": {"Run": [{"Do": "PickUnits", "Base": -1}, {"Do": "Health", "Health": 0}]}},
+            {"Do": "TutorialFinishConditionUnitsSelected", "Count": 1}, {"Do": "TutorialItem"}, {"Do": "TutorialEnd"}])");
+        m_grave = Slot().Hero()->Cell();
+        Watch(m_grave);
+        LogicExecutor::ProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
+    }
+    static UIBattleHeroSlot& Slot() { return *Hud().Widget<UIBattleHeroGroup>().HeroSlots().at(0); }
+    void WaitForState(HeroSlotStateEnum state) {
+        Client.RunUntil([=] { return Slot().CurrentSlotState() == state; });
+    }
+    void Kill() {
+        Tap("panel_heroes_1/Main");
+        WaitForState(HeroSlotStateEnum::DEAD);
+        EXPECT_THAT(HeroesController().Heroes(), IsEmpty());
+    }
+
+    Point2I m_grave;
+};
+
+TEST_F(FallenHeroTest, AScrollRaisesHimWhereHeFell) {
     Tap("button_scrolls");
     Tap(kSecondLifeCard);
-    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::ScrollBuilder));
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::ScrollBuilder)) << "nobody is dead yet";
+    Dispatcher().ActivateLayoutBySelection();
 
-    const int until = ClientBattleContext::CurrentTick() + 300;
-    Slot(0).UpdateSlot(Slot(0).Prototype(), HeroSlotStateEnum::DEAD, until);
-    Client.RunFrame();
+    Kill();
+    Tap("button_scrolls");
     Tap(kSecondLifeCard);
     EXPECT_THAT(TextsOf("ItemSelector"), ElementsAre("Paladin"));
-    LookAt("raise");
+    Tap("ItemSelector/Portrait");
+    WaitForState(HeroSlotStateEnum::DEAD_RESURRECT);
+    LookAt("raising");
+    Client.RunUntil([] { return Slot().Hero(); });
+    EXPECT_EQ(Slot().Hero()->Cell(), m_grave);
+    EXPECT_THAT(HeroesController().Heroes(), ElementsAre(Slot().Hero()));
+    LookAt("raised");
+}
 
-    Client.RunToTick(until);
+TEST_F(FallenHeroTest, WhenItIsTooLateForTheScrollTheAltarBringsHimBack) {
+    Kill();
+    Tap("button_scrolls");
+    Tap(kSecondLifeCard);
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::ItemSelector));
+    LookAt("fallen");
+    LogicExecutor::ProcessLogicTimeout = LogicExecutor::StartingProcessLogicTimeout;
+    Client.RunToTick(Slot().TickUntil());
     Client.RunUntil([] { return !Dispatcher().IsActive(BattleLayout::ItemSelector); });
+
+    Tap("panel_heroes_1/Main");
+    Client.RunUntil([] { return HeroesController().OccupiedSlots() == 1; });
+    LookAt("recalled");
+    Client.RunUntil([] { return Slot().Hero(); });
+    EXPECT_EQ(Slot().CurrentSlotState(), HeroSlotStateEnum::ACTIVE);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "client/battle/hud/settings/UIBattleCoreSettingsView.h"
 #include "client/battle/hud/testing/HudTest.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "platform/ui/Canvas.h"
 #include "shared/battle/tick/Battle.h"
 
 namespace zarn::view {
@@ -76,6 +77,22 @@ TEST_F(SettingsTest, QuestsFollowTheirProgress) {
     EXPECT_TRUE(Find("Daily/Locked"));
     EXPECT_TRUE(Find("Weekly/Completed"));
     LookAt("tasks");
+}
+
+TEST_F(SettingsTest, TheHudKeepsOffANotchUnlessThePlayerSaysOtherwise) {
+    constexpr float kNotch = 60;
+    Screen& screen = Client.Platform.Screen;
+    screen.Resize(1920, 1080);
+    screen.SafeArea = {kNotch, 0, screen.Size().x - kNotch, screen.Size().y};
+    Start("duel");
+    const RectTransform& panels = RectOf(*Find("Panels"));
+    const auto leftEdge = [&] { return Canvas::LocalToScreen(panels, {panels.LocalRect().X, 0}).x; };
+    EXPECT_NEAR(leftEdge(), kNotch, 1);
+
+    Open();
+    EXPECT_FALSE(Find("DrawInterfaceRight"));
+    Tap("DrawInterfaceLeft/Box");
+    EXPECT_NEAR(leftEdge(), 0, 1);
 }
 
 }  // namespace

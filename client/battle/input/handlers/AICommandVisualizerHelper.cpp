@@ -116,7 +116,7 @@ void SendSelectedUnitsPatrolTargeting(Point2I cellStart, Point2I cellEnd) {
 }
 
 void SendBonusBoxTake(ClientBonusBox& box) {
-    box.Capture();
+    box.Capture(false);
     AICommandHelper::SendBonusBoxTake(box.Id());
 }
 

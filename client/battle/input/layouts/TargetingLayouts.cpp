@@ -133,8 +133,6 @@ class UIBattleLayoutHeroAbilityTargeting final : public ListedLayout {
 
 class UIBattleLayoutScrollTargeting final : public ListedLayout {
  public:
-    static constexpr int ALL_SEE_EYE_SCROLL_ID = 18;
-
     using ListedLayout::ListedLayout;
 
     void OnPostActivate(const std::any& argument) override {
@@ -153,8 +151,7 @@ class UIBattleLayoutScrollTargeting final : public ListedLayout {
     static void Aim(const ScrollType& scroll, const SelectorType& type) {
         using std::make_unique;
         GHSelectorTargeting& handler = GestureHandlers().SelectorTargeting;
-        const bool canCastUnderFog = type.Selector == SelectorTypeEnum::CIRCLE &&
-                                     NormalizePrototypeId(scroll.Id) == ALL_SEE_EYE_SCROLL_ID;
+        const bool canCastUnderFog = scroll.Act1 == ScrollActEnum::FOG_OPENER;
         switch (type.Selector) {
             case SelectorTypeEnum::CIRCLE:
             case SelectorTypeEnum::TURRET:

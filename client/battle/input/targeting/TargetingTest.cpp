@@ -1,7 +1,10 @@
+#include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/input/InputSurroundings.h"
 #include "client/battle/input/layouts/LayoutArguments.h"
 #include "client/battle/input/targeting/Submitters.h"
 #include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/objects/ClientFlag.h"
 #include "client/battle/selection/UnitSelection.h"
@@ -89,6 +92,91 @@ TEST_F(TargetingTest, TheArenasAssemblyPointLeadsBackToTheLayoutBefore) {
     Click(Client.Platform.Screen.Size() / 2.0f);
     WaitFor(BattleLayout::ArenaCardsBuilder);
     EXPECT_EQ(orders, 1);
+}
+
+/// The enemy has a mana tower beyond the meadow, with a farm under its ward.
+class ScrollsTest : public PlayerTest {
+ protected:
+    static constexpr int kSoftWood = 10, kLockdown = 11, kMirrorImage = 15, kFireRain = 1;
+    static constexpr Point2I kTower{26, 20}, kWardedFarm{22, 21};
+
+    void SetUp() override {
+        Play(R"([
+            {"Do": "TroopDrop", "At": "Guard", "Units": [["Melee", 1]]}, {"Do": "FogOpener", "At": "MeadowMiddle", "W": 20, "Tick": -1},
+            {"Do": "Building", "TypeId": "ManaTower", "At": "Farm"}, {"Do": "Gold", "Mana": 100},
+            {"Do": "Scroll", "ScrollId": 1}, {"Do": "Scroll", "ScrollId": 10}, {"Do": "Scroll", "ScrollId": 11}, {"Do": "Scroll", "ScrollId": 15},
+            {"For": [2], "Steps": [
+                {"Do": "Building", "TypeId": "ManaTower", "X": 26, "Y": 20}, {"Do": "Building", "TypeId": "Supply", "X": 22, "Y": 21}]}])");
+    }
+
+    void Aim(int scrollId, Point2I cell) {
+        Watch(cell);
+        Dispatcher().ActivateLayoutBySelection();
+        Client.RunFrame();
+        Tap("button_scrolls");
+        Tap(fmt::format("button_scroll_entity_{}", scrollId));
+        ASSERT_TRUE(Dispatcher().IsActive(BattleLayout::ScrollTargeting));
+    }
+    void WaitUntilSpent(int scrollId) {
+        Client.RunUntil([=] { return Entities().OwnSide().Scrolls().at(scrollId).Count == 0; });
+    }
+};
+
+TEST_F(ScrollsTest, AScrollWithoutATargetOrUnderAnEnemysWardIsNotCast) {
+    const struct {
+        const char* What;
+        int Scroll;
+        Point2I Cell;
+    } cases[] = {{"fire near the tower", kFireRain, kTower - Point2I{3, 2}},
+                 {"fire on the tower", kFireRain, kTower},
+                 {"a lock on a warded building", kLockdown, kWardedFarm},
+                 {"a lock on an own building", kLockdown, {11, 11}},
+                 {"soft wood in a meadow", kSoftWood, {17, 13}}};
+    for (const auto& [what, scroll, cell] : cases) {
+        Aim(scroll, cell);
+        Click(ScreenPointOf(cell));
+        EXPECT_TRUE(Orders.empty()) << what;
+    }
+
+    Aim(kFireRain, kTower - Point2I{8, 2});
+    Click(ScreenPointOf(kTower - Point2I{8, 2}));
+    WaitUntilSpent(kFireRain);
+}
+
+TEST_F(ScrollsTest, ALockedTowerWardsNoMore) {
+    const ClientBuilding& tower = **std::ranges::find(Entities().Buildings, kTower, &ClientBuilding::Cell);
+    LogicExecutor::ProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;  // the lock lasts
+    Aim(kLockdown, kWardedFarm);
+    Drag(ScreenPointOf(kWardedFarm - Point2I{2, 2}), ScreenPointOf(tower));
+    LookAt("ward");
+    Release(ScreenPointOf(tower));
+    Client.RunUntil([&] { return !IsWardingOffScrolls(tower); });
+    LookAt("locked");
+    WaitUntilSpent(kLockdown);
+}
+
+TEST_F(ScrollsTest, SoftWoodIsCastOnTrees) {
+    constexpr Point2I kForest{4, 13};
+    Aim(kSoftWood, kForest + Point2I{3, 0});
+    Drag(ScreenPointOf(kForest + Point2I{3, 0}), ScreenPointOf(kForest));
+    LookAt("soft-wood-aimed");
+    Release(ScreenPointOf(kForest));
+    WaitUntilSpent(kSoftWood);
+    LookAt("soft-wood");
+}
+
+TEST_F(ScrollsTest, AMirrorImageStandsWhereTheSecondClickSays) {
+    const ClientUnit& footman = *OwnUnits("Footman").at(0);
+    const Point2I beside = footman.Cell() + Point2I{2, 0};
+    Aim(kMirrorImage, footman.Cell());
+    Click(ScreenPointOf(footman));
+    Click(ScreenPointOf(beside + Point2I{3, 0}));
+    EXPECT_TRUE(Orders.empty()) << "too far from him";
+    LookAt("mirror-aimed");
+    Click(ScreenPointOf(beside));
+    Client.RunUntil([] { return OwnUnits("Footman").size() == 2; });
+    EXPECT_EQ(OwnUnits("Footman")[1]->Cell(), beside);
+    LookAt("mirror");
 }
 
 }  // namespace
