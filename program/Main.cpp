@@ -44,6 +44,7 @@ void RunFrames(Platform& platform, const std::function<bool()>& isOver) {
 }
 
 void Start(Platform& platform, const Options& options) {
+    StartWatchDog(platform.Containers.Root());
     if (!options.Battle) {
         StartGame(platform.Containers.Root());
         // A battle does not outlive the servers, and those of the last run have ended with it.

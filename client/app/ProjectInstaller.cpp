@@ -60,10 +60,6 @@ ClientConfigurationFacts ConfigurationFacts(const ClientFeatureTogglesConfig& fe
 }
 
 void InstallDiagnostics(Container& services) {
-    const auto watchDog = std::make_shared<ANRWatchDogController>(std::make_shared<LocalWatchDog>());
-    watchDog->Init();
-    services.Bind<ANRWatchDogController>().FromInstance(watchDog);
-
     const auto system = std::make_shared<HVSystemInfo>();
     services.Bind<HVSystemInfo>().FromInstance(system);
     const auto sending = std::make_shared<EventSendingSystem>(
@@ -75,6 +71,12 @@ void InstallDiagnostics(Container& services) {
 }
 
 }  // namespace
+
+void StartWatchDog(Container& services) {
+    const auto watchDog = std::make_shared<ANRWatchDogController>(std::make_shared<LocalWatchDog>());
+    watchDog->Init();
+    services.Bind<ANRWatchDogController>().FromInstance(watchDog);
+}
 
 void InstallProject(Container& services) {
     InstallConfiguration(services);

@@ -3,6 +3,10 @@
 
 namespace zarn {
 
+/// From now on a main thread that hangs is reported. The program calls it first; tests do not, as a long
+/// frame there tells of the machine's load.
+void StartWatchDog(Container& services);
+
 /// Binds the services that live as long as the application, and makes its scenes known.
 void InstallProject(Container& services);
 

@@ -4,6 +4,7 @@
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/PlayerProcess.h"
+#include "client/battle/testing/ViewComparison.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "server/content/Content.h"
@@ -51,6 +52,7 @@ class Player {
 
     void OnBattleState(BattleState state) {
         if (state == BattleState::Run) {
+            m_isJustResumed = Context::InitializationBattleInfo->ResumptionTick > 0;
             Tell("side", std::to_string(Context::InitializationBattleInfo->SideId));
             Tell("news", fmt::format("runs {}", Context::InitializationBattleInfo->ResumptionBattleType));
         }
@@ -66,6 +68,10 @@ class Player {
         m_nextOrder = Context::CurrentTick() + kTicksBetweenOrders;
         TellChecksums();
         if (Context::IsBattleForciblyFinished) return;
+        if (std::exchange(m_isJustResumed, false)) {
+            for (const std::string& difference : DifferencesOfViews(m_client))
+                Tell("differences", difference);
+        }
         m_client.GiveSomeOrder();
         if (TakeWish("cheat"))
             Context::LogicExecutor->LookAtBattle([](Battle& battle) { battle.OwnSide->Gold += 1000; });
@@ -80,6 +86,7 @@ class Player {
 
     TestBattleClient m_client{PlayerProcess::kTickLength};
     int m_nextOrder = 0;
+    bool m_isJustResumed = false;
 };
 
 TEST(AsPlayer, Plays) {

@@ -134,6 +134,7 @@ TEST_F(OverSocketsTest, AKilledPlayerPlaysOnAndOneWhoDiffersIsHealed) {
     EXPECT_THAT(restless.Lines("news"), ElementsAre("runs Regular", "runs PvPSnapshot", "reached Logon",
                                                     "runs PvPSnapshot", HasSubstr("ended"), "reached Logon"));
     EXPECT_THAT(restless.Lines("errors"), Contains(HasSubstr("BattleLogicDesyncNotification received")));
+    EXPECT_THAT(restless.Lines("differences"), IsEmpty());
     ExpectAgreement(restless, healed);
     ExpectAgreement(steady, 0);
 }
@@ -155,6 +156,7 @@ TEST_F(OverSocketsTest, AMissionIsPlayedAgainUpToWhereItWasKilled) {
     EXPECT_THAT(player.Lines("news"),
                 ElementsAre("runs Regular", "runs PvERewind", HasSubstr("ended"), "reached Logon"));
     EXPECT_THAT(player.Lines("errors"), IsEmpty());
+    EXPECT_THAT(player.Lines("differences"), IsEmpty());
     ExpectAgreement(player, 0);
 }
 

@@ -16,7 +16,7 @@ bool IsReady(const std::future<T>& result) {
 
 }  // namespace
 
-AudioEngine::AudioEngine(Output output) : m_wantsDevice(output == Output::Device) {
+AudioEngine::AudioEngine(Output output) : m_output(output) {
     m_step = FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Last, [this] { Update(); });
 }
 
@@ -54,13 +54,16 @@ bool AudioEngine::AreSoundsLoading() const {
 }
 
 AudioEngine::LoadedSounds AudioEngine::LoadSounds(const SoundBank& bank,
-                                                  const std::vector<std::string>& files) {
+                                                  const std::vector<std::string>& files, Output output) {
     LoadedSounds loaded;
     for (const std::string& file : files) {
         std::shared_ptr<const Sound>& sound = loaded.Files[file];
         try {
             const auto recipe = bank.Recipes.find(file);
-            if (!sound) sound = recipe == bank.Recipes.end() ? Sound::Load(file) : recipe->second->Render();
+            if (sound) continue;
+            sound = recipe == bank.Recipes.end() ? Sound::Load(file)
+                    : output == Output::Device   ? recipe->second->Render()
+                                                 : recipe->second->RenderSilence();
         } catch (...) {
             loaded.Failures.push_back(std::current_exception());
         }
@@ -72,7 +75,8 @@ void AudioEngine::Collect(Bank& bank) {
     if (IsReady(bank.Reading)) {
         Guarded("A sound bank cannot be loaded", [&bank] { bank.Content = bank.Reading.get(); });
         if (bank.Preloads)
-            bank.Loading = std::async(std::launch::async, &LoadSounds, bank.Content, bank.Content.Files());
+            bank.Loading =
+                std::async(std::launch::async, &LoadSounds, bank.Content, bank.Content.Files(), m_output);
     }
     if (IsReady(bank.Loading)) {
         LoadedSounds loaded = bank.Loading.get();
@@ -113,7 +117,7 @@ AudioEngine::Bank* AudioEngine::BankOf(const SoundEvent& event) {
 
 std::shared_ptr<const Sound> AudioEngine::SoundOf(Bank& bank, const std::string& file) {
     if (!bank.Files.contains(file)) {
-        LoadedSounds loaded = LoadSounds(bank.Content, {file});
+        LoadedSounds loaded = LoadSounds(bank.Content, {file}, m_output);
         bank.Files.merge(loaded.Files);
         for (const auto& failure : loaded.Failures) ReportFailure(failure, "A sound cannot be loaded");
     }
@@ -166,7 +170,7 @@ std::shared_ptr<Voice> AudioEngine::Play(const SoundInstance& instance) {
     const auto label = event.ByLabel.find(instance.m_label);
     const auto chosen = label == event.ByLabel.end() ? nullptr : Find(label->second);
     auto sound = instance.SoundSource ? instance.SoundSource() : NextSoundOf(chosen ? *chosen : event);
-    if (sound && std::exchange(m_wantsDevice, false)) m_mixer.OpenDevice();
+    if (sound && m_output == Output::Device && !std::exchange(m_hasTriedDevice, true)) m_mixer.OpenDevice();
     return m_mixer.Play(std::move(sound), event.Length, event.Loops, instance.m_isPaused);
 }
 

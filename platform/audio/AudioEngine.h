@@ -90,8 +90,9 @@ class AudioEngine : public Ambient<AudioEngine> {
 
     explicit AudioEngine(Output output = Output::None);
     ~AudioEngine();
-    /// Opens the sound device with the next sound.
-    void UseDevice() { m_wantsDevice = true; }
+    /// Opens the sound device with the next sound. Call it before any bank is loaded: sounds that nobody can
+    /// hear are not synthesized.
+    void UseDevice() { m_output = Output::Device; }
 
     /// Begins to load a bank in the background, and throws when there is no such file. A bank stays until it
     /// was unloaded as often as it was loaded; its sounds end with it.
@@ -130,9 +131,10 @@ class AudioEngine : public Ambient<AudioEngine> {
         Sounds Files;  // null for one that cannot be played
     };
 
-    static LoadedSounds LoadSounds(const SoundBank& bank, const std::vector<std::string>& files);
-    static void Collect(Bank& bank);
-    static std::shared_ptr<const Sound> SoundOf(Bank& bank, const std::string& file);
+    static LoadedSounds LoadSounds(const SoundBank& bank, const std::vector<std::string>& files,
+                                   Output output);
+    void Collect(Bank& bank);
+    std::shared_ptr<const Sound> SoundOf(Bank& bank, const std::string& file);
     void Update();
     Bank* BankOf(const SoundEvent& event);
     std::shared_ptr<const Sound> NextSoundOf(const SoundEvent& event);
@@ -140,7 +142,8 @@ class AudioEngine : public Ambient<AudioEngine> {
     std::shared_ptr<Voice> Play(const SoundInstance& instance);
 
     Mixer m_mixer;
-    bool m_wantsDevice;
+    Output m_output;
+    bool m_hasTriedDevice = false;
     std::map<std::string, Bank> m_banks;
     std::map<std::string, SoundGroup> m_groups;
     std::map<std::string, std::size_t> m_plays;  // how often each event has been played

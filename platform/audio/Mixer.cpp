@@ -61,7 +61,7 @@ std::shared_ptr<Voice> Mixer::Play(std::shared_ptr<const Sound> sound, Seconds l
                                    bool isPaused) {
     auto voice = std::make_shared<Voice>();
     voice->m_length = sound ? sound->FrameCount() : static_cast<std::int64_t>(length.count() * Sound::kRate);
-    voice->m_sound = std::move(sound);
+    if (sound && !sound->Samples.empty()) voice->m_sound = std::move(sound);
     voice->m_loops = loops;
     voice->m_isPaused = isPaused;
     const std::scoped_lock lock(m_lock);

@@ -13,8 +13,10 @@ namespace zarn {
 struct Sound {
     static constexpr int kRate = 48000;
     std::vector<float> Samples;
+    /// The length of one that has no samples, as nobody can hear it.
+    std::int64_t SilentFrames = 0;
 
-    std::int64_t FrameCount() const { return static_cast<std::int64_t>(Samples.size() / 2); }
+    std::int64_t FrameCount() const { return Samples.empty() ? SilentFrames : std::ssize(Samples) / 2; }
     /// Throws when the file is none.
     static std::shared_ptr<const Sound> Load(const std::string& wavFile);
 };

@@ -163,6 +163,8 @@ float LengthOf(const SoundRecipe& recipe) {
     return recipe.Room > 0 ? end + kEchoes.back().Delay : end;
 }
 
+int FrameCountOf(const SoundRecipe& recipe) { return std::max(CountOf(LengthOf(recipe)), 1); }
+
 void AddLayer(Samples& pairs, const SoundLayer& layer, float detune, std::uint32_t seed) {
     std::map<float, Samples> played;  // by pitch: a tune has few different notes
     for (const auto& [at, pitch] : layer.Notes) {
@@ -177,7 +179,7 @@ void AddLayer(Samples& pairs, const SoundLayer& layer, float detune, std::uint32
 std::shared_ptr<const Sound> SoundRecipe::Render() const {
     auto sound = std::make_shared<Sound>();
     Samples& pairs = sound->Samples;
-    pairs.resize(static_cast<std::size_t>(std::max(CountOf(LengthOf(*this)), 1)) * 2);
+    pairs.resize(static_cast<std::size_t>(FrameCountOf(*this)) * 2);
     auto seed = static_cast<std::uint32_t>(Take * Layers.size());
     for (const SoundLayer& layer : Layers)
         AddLayer(pairs, layer, kTakePitches[Take % kTakePitches.size()], ++seed * 2654435761u);
@@ -188,6 +190,10 @@ std::shared_ptr<const Sound> SoundRecipe::Render() const {
     }
     ScaleTo(pairs, Peak);
     return sound;
+}
+
+std::shared_ptr<const Sound> SoundRecipe::RenderSilence() const {
+    return std::make_shared<Sound>(Sound{.SilentFrames = FrameCountOf(*this)});
 }
 
 }  // namespace zarn

@@ -46,6 +46,8 @@ struct SoundRecipe {
     static SoundRecipe Read(const nlohmann::json& data);
     /// Always gives the same samples.
     std::shared_ptr<const Sound> Render() const;
+    /// Silence of the same length, which takes no time to make.
+    std::shared_ptr<const Sound> RenderSilence() const;
 };
 
 }  // namespace zarn

@@ -38,6 +38,12 @@ void AbstractBulletEngine::Initiate(ClientBullet& bullet) {
     SetEnabled(false);
 }
 
+/// A rewind returns bullets in mid-flight, and the next shot from the pool may be flown by another engine.
+void AbstractBulletEngine::Destroy() {
+    SetEnabled(false);
+    AbstractBulletComponent::Destroy();
+}
+
 void AbstractBulletEngine::EngineInitiate(const IEntityLivingWeaponOwner&, Vector3 originalPosition,
                                           bool missed) {
     Begin(originalPosition, missed);
@@ -76,7 +82,6 @@ int AbstractBulletEngine::Elapsed() const {
 }
 
 void AbstractBulletEngine::OnUpdate() {
-    if (!m_owner) return SetEnabled(false);  // it went back to its pool in mid-flight
     if (ClientBattleContext::IsGraphicPaused) return;
     const int elapsed = Elapsed();
     if (elapsed >= m_duration) SetEnabled(false);

@@ -22,6 +22,7 @@ class AbstractBulletEngine : public AbstractBulletComponent {
     TYPE_NAME("AbstractBulletEngine")
 
     void Initiate(ClientBullet& bullet) override;
+    void Destroy() override;
     virtual void EngineInitiate(const IEntityLivingWeaponOwner& shooter, Vector3 originalPosition,
                                 bool missed);
     void ChainInitiate(const ClientBullet& chainBullet, bool missed);

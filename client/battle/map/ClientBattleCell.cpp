@@ -25,8 +25,7 @@ SurfaceRaycastHit ClientBattleSurfaceRaycaster::Raycast(float x, float z) const 
     return {{x, 0, z}};
 }
 
-ClientBattleCell::ClientBattleCell(const BattleCell& cell, ClientBattleSurfaceRaycaster raycaster)
-    : SurfaceRaycaster(raycaster), Level(cell.Level) {
+ClientBattleCell::ClientBattleCell(const BattleCell& cell) : Level(cell.Level) {
     Mark(LAND_MASK, cell.Pass == BattleCell::PASS_GROUND);
     Mark(SHORE_MASK, cell.Pass == BattleCell::PASS_SHORE);
     Mark(WATER_MASK, cell.Pass == BattleCell::PASS_WATER);

@@ -63,9 +63,10 @@ class ClientBattleCell {
         LAND_B_BUILDING_FREE_CELL_MASK = LAND_BUILDING_FREE_CELL_MASK | GOLD_MINE_MASK,
     };
 
-    ClientBattleCell(const BattleCell& cell, ClientBattleSurfaceRaycaster raycaster);
+    explicit ClientBattleCell(const BattleCell& cell);
 
-    const ClientBattleSurfaceRaycaster SurfaceRaycaster;
+    /// The map finds it when it is first needed: on most cells nothing ever stands.
+    std::optional<ClientBattleSurfaceRaycaster> SurfaceRaycaster;
     const int Level;
     /// Those that count against the cell's limit; they enter and leave by themselves.
     std::vector<ExplosionTemplateSettings*> ExplosionEffects, FunnelEffects;

@@ -24,7 +24,7 @@ ClientBattleMap::ClientBattleMap(const BattleMap& map) : Width(map.MapW), Height
     m_cells.reserve(Width * Height);
     for (int y = 0; y < Height; ++y) {
         for (int x = 0; x < Width; ++x) {
-            m_cells.emplace_back(map.cellAt(x, y), GetCellRaycaster(x, y));
+            m_cells.emplace_back(map.cellAt(x, y));
             m_centerCellWorldPoints.push_back(RaycastDown(x + 0.5f, y + 0.5f).Point);
         }
     }
@@ -53,6 +53,13 @@ ClientBattleSurfaceRaycaster ClientBattleMap::GetCellRaycaster(int x, int y) con
     return raycaster;
 }
 
+ClientBattleSurfaceRaycaster ClientBattleMap::RaycasterOf(Point2I place) {
+    ClientBattleCell* const cell = TryGetCell(place);
+    if (!cell) return {};
+    if (!cell->SurfaceRaycaster) cell->SurfaceRaycaster = GetCellRaycaster(place.X, place.Y);
+    return *cell->SurfaceRaycaster;
+}
+
 ClientBattleCell& ClientBattleMap::Cell(Point2I cell) {
     if (!IsValidCell(cell)) throw IndexOutOfRangeException("The map has no cell " + cell.ToString());
     return m_cells[IndexOf(cell)];
@@ -76,10 +83,10 @@ bool ClientBattleMap::UpdateFog(std::span<const BattleCellFoggyState> states) {
 }
 
 SurfaceRaycastHit BattleSurfaceUtils::RaycastDownOnSurfaceFast(Vector3 point) {
-    const ClientBattleCell* const cell =
-        BattleEntities::Exists() ? Entities().Map.TryGetCell(BattleMap3DUtils::CellUnderPoint(point))
-                                 : nullptr;
-    return (cell ? cell->SurfaceRaycaster : ClientBattleSurfaceRaycaster()).Raycast(point.x, point.z);
+    const ClientBattleSurfaceRaycaster raycaster =
+        BattleEntities::Exists() ? Entities().Map.RaycasterOf(BattleMap3DUtils::CellUnderPoint(point))
+                                 : ClientBattleSurfaceRaycaster();
+    return raycaster.Raycast(point.x, point.z);
 }
 
 }  // namespace zarn::view

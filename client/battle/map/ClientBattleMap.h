@@ -45,6 +45,8 @@ class ClientBattleMap {
         return m_cellWorldPoints.at(corner.Y * (Width + 1) + corner.X);
     }
     Vector3 CenterCellWorldPoint(Point2I cell) const { return m_centerCellWorldPoints.at(IndexOf(cell)); }
+    /// The quickest way to the ground within that cell; beside the map, the general one.
+    ClientBattleSurfaceRaycaster RaycasterOf(Point2I cell);
 
     bool IsCameraVisibleCell(Point2I cell);
     bool PositionIsOnVisibleCell(Vector3 position);

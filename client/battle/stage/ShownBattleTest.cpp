@@ -1,93 +1,26 @@
+// Battles of bots with all their views, which must show what the simulation has.
 #include <gmock/gmock.h>
-#include "client/battle/buildings/ClientBuilding.h"
+
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/testing/TestBattleClient.h"
+#include "client/battle/testing/ViewComparison.h"
 #include "client/battle/units/ClientUnit.h"
-#include "shared/battle/buildings/Building.h"
-#include "shared/battle/buildings/Wall.h"
-#include "shared/battle/sides/BattleAlliance.h"
+#include "server/battle/Simulation.h"
+#include "server/trials/testing/Trial.h"
 #include "shared/battle/sides/BattleSide.h"
-#include "shared/battle/tick/Battle.h"
 #include "shared/battle/units/Unit.h"
 
 namespace zarn::view {
-
 namespace {
 
 using Context = ClientBattleContext;
 using testing::IsEmpty;
 
 constexpr int kTicksBetweenLooks = 100;
-/// The view is somewhere between the last tick and this one.
-constexpr float kLongestStep = 0.75f;
-
-/// Where the views differ from the simulation, in words.
-class Comparison {
- public:
-    explicit Comparison(const Battle& battle) {
-        for (const Ref<BattleAlliance>& alliance : battle.Alliances) {
-            for (const Ref<BattleSide>& side : alliance->Sides) Compare(*side);
-        }
-    }
-
-    std::vector<std::string> Differences;
-
- private:
-    void Compare(const BattleSide& side) {
-        int units = 0, buildings = 0;
-        for (const Ref<Unit>& unit : side.Units) {
-            if (!unit || unit->Life <= 0 || unit->UnType->Scroll()) continue;
-            ++units;
-            Compare(*unit, Entities().Units.GetValue(unit->Id));
-        }
-        for (const Ref<Building>& building : side.Buildings) {
-            if (!building || building->Life <= 0) continue;
-            ++buildings;
-            Compare(*building, Entities().Buildings.GetValue(building->Id));
-        }
-        buildings +=
-            std::ranges::count_if(side.Walls, [](const Ref<Wall>& wall) { return wall && wall->Life > 0; });
-        Expect("units of side", side.Id, units, std::ssize(Entities().Side(side.Id).Units()));
-        Expect("buildings of side", side.Id, buildings, std::ssize(Entities().Side(side.Id).Buildings()));
-    }
-
-    void Compare(const Unit& unit, const ClientUnit& view) {
-        // What it has regenerated is told in the next tick.
-        if (!unit.LifeChanged) Expect("life of unit", unit.Id, unit.Life, view.Health());
-        Expect("sight of unit", unit.Id, int(unit.VisibleClient), int(view.VisibleState()));
-        if (!view.IsVisible() || view.IsSlotIn()) return;
-        const Vector3 off =
-            view.Position() - BattleMap3DUtils::LogicPointToWorldPoint(unit.XLogic(), unit.YLogic());
-        if (const float distance = std::hypot(off.x, off.z); distance > kLongestStep)
-            Differences.push_back(fmt::format("unit {} is {} cells from its place", unit.Id, distance));
-    }
-
-    void Compare(const Building& building, const ClientBuilding& view) {
-        Expect("life of building", building.Id, building.Life, view.Health());
-        Expect("column of building", building.Id, building.X, view.Cell().X);
-        Expect("row of building", building.Id, building.Y, view.Cell().Y);
-    }
-
-    void Expect(std::string_view what, int id, int simulated, int shown) {
-        if (simulated != shown)
-            Differences.push_back(fmt::format("{} {}: {}, shown {}", what, id, simulated, shown));
-    }
-};
-
-/// Holds the logic until the views have caught up with it.
-std::vector<std::string> DifferencesNow(TestBattleClient& client) {
-    const Subscription held = Context::LogicExecutor->AddWaitHandle();
-    std::vector<std::string> differences;
-    for (int framesAbreast = 0; framesAbreast < 4 && !Context::IsBattleFinished; client.RunFrame()) {
-        Context::LogicExecutor->LookAtBattle([&](const Battle& battle) {
-            framesAbreast = Context::CurrentTick() >= battle.GlobalTick - 1 ? framesAbreast + 1 : 0;
-            if (framesAbreast == 4) differences = Comparison(battle).Differences;
-        });
-    }
-    return differences;
-}
+constexpr int kSpectator = 0;
 
 /// Only what the camera sees is animated.
 void LookAtTheFight() {
@@ -98,36 +31,118 @@ void LookAtTheFight() {
     if (weakest != Entities().Units.end()) Stage().Camera.TranslateTo((*weakest)->Position());
 }
 
-struct Sample {
-    const char* Name;
-    int MostTicks;
+class WatchedBattleTest : public testing::Test {
+ protected:
+    /// Up to that tick, or to the end of the battle.
+    void WatchTo(int lastTick) {
+        for (int tick = 0; tick < lastTick && !IsOver();) {
+            tick = std::min((LogicTick() / kTicksBetweenLooks + 1) * kTicksBetweenLooks, lastTick);
+            Client.RunUntil([=] { return LogicTick() >= tick || IsOver(); });
+            ASSERT_THAT(DifferencesOfViews(Client), IsEmpty()) << "at tick " << Context::CurrentTick();
+            ASSERT_THAT(Client.Errors(), IsEmpty()) << "at tick " << Context::CurrentTick();
+            LookAtTheFight();
+        }
+    }
+
+    void LeaveAndExpectAllFreed() {
+        std::vector<std::pair<std::string, std::weak_ptr<Component>>> parts;
+        for (Component* part :
+             Context::Screen->Object().GetScene().GetComponents<Component>(Inactive::Include))
+            parts.emplace_back(part->ShortTypeName(), part->shared_from_this());
+        const Ref<Battle> battle = Context::Battle;
+        const Ref<BattleSide> side = battle->OwnSide;
+        Client.Leave();
+
+        std::set<std::string> living;
+        for (const auto& [name, part] : parts) {
+            if (!part.expired()) living.insert(name);
+        }
+        EXPECT_THAT(living, IsEmpty());
+        EXPECT_EQ(battle->ReferenceCount(), 1);
+        EXPECT_EQ(side->ReferenceCount(), 1);
+        EXPECT_FALSE(BattleEntities::Exists());
+        EXPECT_THAT(Client.Errors(), IsEmpty());
+    }
+
+    static int LogicTick() { return Context::LogicExecutor->LogicTick(); }
+    static bool IsOver() { return Context::IsBattleFinished; }
+
+    TestBattleClient Client{2};
 };
 
-using ShownBattleTest = testing::TestWithParam<Sample>;
+struct Sample {
+    const char* Name;
+    /// It is saved or rewound at the first and goes on from there, up to the second at the most.
+    int TickOfSaving, MostTicks;
+};
 
-TEST_P(ShownBattleTest, TheViewsAgreeWithTheSimulation) {
-    TestBattleClient client(2);
-    client.StartOffline(GetParam().Name);
-    for (int tick = kTicksBetweenLooks; tick <= GetParam().MostTicks; tick += kTicksBetweenLooks) {
-        client.RunUntil([=] { return Context::CurrentTick() >= tick || Context::IsBattleFinished; });
-        ASSERT_THAT(DifferencesNow(client), IsEmpty()) << "at tick " << Context::CurrentTick();
-        ASSERT_THAT(client.Errors(), IsEmpty()) << "at tick " << Context::CurrentTick();
-        if (Context::IsBattleFinished) break;
-        LookAtTheFight();
+void PrintTo(const Sample& sample, std::ostream* out) { *out << sample.Name; }
+
+class ShownBattleTest : public WatchedBattleTest, public testing::WithParamInterface<Sample> {};
+
+TEST_P(ShownBattleTest, TheViewsAgreeWithTheSimulationAlsoAfterAResumption) {
+    const auto [name, tickOfSaving, mostTicks] = GetParam();
+    Client.StartOffline(name, server::BotBattle(name, 0));
+    ASSERT_NO_FATAL_FAILURE(WatchTo(tickOfSaving));
+    ASSERT_FALSE(IsOver());
+    std::vector<std::uint8_t> saved;
+    Context::LogicExecutor->LookAtBattle(
+        [&](const Battle& battle) { saved = server::Snapshot(battle).Deflated; });
+    LeaveAndExpectAllFreed();
+
+    Client.Resume(name, server::Snapshot::Load(saved));
+    ASSERT_NO_FATAL_FAILURE(WatchTo(mostTicks));
+    LeaveAndExpectAllFreed();
+}
+
+const testing::PrintToStringParamName kNameOfSample;
+
+INSTANTIATE_TEST_SUITE_P(Samples, ShownBattleTest,
+                         testing::Values(Sample{"duel", 4500, 6000}, Sample{"team", 3000, 4000},
+                                         Sample{"arena", 1500, 3000}, Sample{"siege", 700, 1500},
+                                         Sample{"heroes", 300, 1000}, Sample{"clash", 100, 500}),
+                         kNameOfSample);
+
+class WholeBattleTest : public WatchedBattleTest, public testing::WithParamInterface<Sample> {};
+
+TEST_P(WholeBattleTest, TheViewsAgreeWithTheSimulationAlsoInItsReplays) {
+    const auto [name, tickOfRewind, mostTicks] = GetParam();
+    Client.StartRecording(name, server::BotBattle(name, 0));
+    ASSERT_NO_FATAL_FAILURE(WatchTo(mostTicks));
+    const int finishTick = Context::BattleFinishTick;
+    RecordProperty("FinishTick", finishTick);
+    LeaveAndExpectAllFreed();
+
+    for (const int side : {1, kSpectator}) {
+        SCOPED_TRACE(fmt::format("the replay for side {}", side));
+        Client.WatchRecording(side);
+        ASSERT_NO_FATAL_FAILURE(WatchTo(tickOfRewind + kTicksBetweenLooks));
+        Client.Rewind(tickOfRewind);
+        ASSERT_NO_FATAL_FAILURE(WatchTo(mostTicks));
+        EXPECT_EQ(Context::BattleFinishTick, finishTick);
+        LeaveAndExpectAllFreed();
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Samples, ShownBattleTest,
-                         testing::Values(Sample{"duel", 6000}, Sample{"team", 4000}, Sample{"arena", 3000},
-                                         Sample{"siege", 1500}),
-                         [](const auto& sample) { return sample.param.Name; });
-// Minutes under the sanitizers; for a release build, with --gtest_also_run_disabled_tests.
-INSTANTIATE_TEST_SUITE_P(DISABLED_Whole, ShownBattleTest,
-                         testing::Values(Sample{"duel", 20'000}, Sample{"team", 20'000},
-                                         Sample{"arena", 20'000}, Sample{"siege", 20'000},
-                                         Sample{"crowd", 1000}),
-                         [](const auto& sample) { return sample.param.Name; });
+// Minutes even in a release build; --gtest_also_run_disabled_tests runs them.
+const auto kWholeBattles =
+    testing::Values(Sample{"duel", 6000, 20'000}, Sample{"team", 6000, 20'000}, Sample{"arena", 2000, 20'000},
+                    Sample{"siege", 2000, 20'000}, Sample{"heroes", 2000, 20'000}, Sample{"clash", 150, 2000},
+                    Sample{"crowd", 400, 1500});
+INSTANTIATE_TEST_SUITE_P(DISABLED_Whole, ShownBattleTest, kWholeBattles, kNameOfSample);
+INSTANTIATE_TEST_SUITE_P(DISABLED_Whole, WholeBattleTest, kWholeBattles, kNameOfSample);
+
+TEST_F(WatchedBattleTest, AReplayIsRewoundInTheMidstOfAFight) {
+    Client.StartRecording("clash");
+    Client.RunUntil([] { return LogicTick() >= 200; });
+    Client.WatchRecording(kSpectator);
+    for (const int tick : {0, 90, 45, 130}) {
+        Client.RunUntil([] { return Entities().Bullets.Count() >= 3; });
+        Client.Rewind(tick);
+        ASSERT_NO_FATAL_FAILURE(WatchTo(LogicTick() + 10));
+    }
+    LeaveAndExpectAllFreed();
+}
 
 }  // namespace
-
 }  // namespace zarn::view

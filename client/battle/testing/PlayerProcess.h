@@ -20,9 +20,8 @@ inline void WaitFor(const std::function<bool()>& isReached) {
 }
 
 /// A whole client that plays a battle in a process of its own: this program, running AsPlayer. It takes
-/// wishes
-/// ("cheat", "surrender") from files in its folder, and adds lines to others: "side", "checksums", "news",
-/// "errors", "log".
+/// wishes ("cheat", "surrender") from files in its folder, and adds lines to others: "side", "checksums",
+/// "news", "errors", "log", and "differences" of its views after a resumption.
 class PlayerProcess {
  public:
     static constexpr int kTickLength = 20;

@@ -8,8 +8,12 @@
 #include "client/app/shell/SceneUtils.h"
 #include "client/battle/dialogs/ScriptLayouts.h"
 #include "client/battle/entry/BattleScenes.h"
+#include "client/battle/entry/connector/BattleConnector.h"
 #include "client/battle/entry/loading/BattleLoadingService.h"
+#include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/entry/scene/BattleStarter.h"
 #include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/logic/thread/AICommandLog.h"
 #include "core/app/ApplicationUtils.h"
@@ -33,7 +37,21 @@ using Context = ClientBattleContext;
 
 constexpr auto kPatience = 180s;
 constexpr int kAccountId = 77;
+constexpr int kLongestDetails = 1000;
 constexpr const char* kRecording = "recorded.lgc";
+
+Ref<MissionDescription> MissionNamed(std::string_view name) {
+    const server::Content& content = server::Content::Standard();
+    return content.Find<MissionDescription>(content.IdOf<MissionDescription>(name));
+}
+
+Ref<Battle> BattleAgainstBots(std::string_view name) {
+    server::Mission mission(name);
+    for (server::SideSetup& side : std::span(mission.Sides).subspan(1)) {
+        if (side.PlayerType == PlayerTypeEnum::ALIVE) side.PlayerType = PlayerTypeEnum::BOT_HIDDEN;
+    }
+    return mission.Build();
+}
 
 }  // namespace
 
@@ -44,6 +62,13 @@ void NoteChecksums(const Battle& battle, Checksums& checksums) {
         checksums[record->Tick] =
             fmt::format("{}/{}/{}", record->CrcEconomic, record->CrcTactic, record->CrcCommands);
     }
+}
+
+void TalkativeLog::Log(const LogEntry& entry) {
+    TestLog::Log(entry);
+    if (entry.Level >= DebugLevel::Error)
+        fmt::print("Logged: {} {}\n", entry.Message,
+                   entry.Parameters ? entry.Parameters->ToString().substr(0, kLongestDetails) : "");
 }
 
 TestBattleClient::TestBattleClient(int tickLength) {
@@ -70,53 +95,79 @@ TestBattleClient::~TestBattleClient() {
 }
 
 void TestBattleClient::StartOffline(std::string_view name, const std::function<void(Battle&)>& change) {
-    server::Mission mission(name);
-    for (server::SideSetup& side : std::span(mission.Sides).subspan(1)) {
-        if (side.PlayerType == PlayerTypeEnum::ALIVE) side.PlayerType = PlayerTypeEnum::BOT_HIDDEN;
-    }
-    const Ref<Battle> battle = mission.Build();
+    const Ref<Battle> battle = BattleAgainstBots(name);
     if (change) change(*battle);
     StartOffline(name, battle);
 }
 
 void TestBattleClient::StartOffline(std::string_view name, const Ref<Battle>& battle) {
-    const server::Content& content = server::Content::Standard();
+    Open(name, battle);
+    RunUntilBattleRuns();
+}
+
+void TestBattleClient::Resume(std::string_view name, const Ref<Battle>& battle) {
+    Open(name, battle);
+    Context::InitializationBattleInfo->ResumptionBattleType = ResumptionBattleType::PvPSnapshot;
+    RunUntilBattleRuns();
+}
+
+void TestBattleClient::Open(std::string_view name, const Ref<Battle>& battle) {
     ReachedScene = ZarnScene::None;
-    StartOfflineBattle(battle, content.Find<MissionDescription>(content.IdOf<MissionDescription>(name)), 1,
-                       Services());
+    StartOfflineBattle(battle, MissionNamed(name), 1, Services());
+}
+
+void TestBattleClient::RunUntilBattleRuns() {
     RunUntil([this] { return Context::BattleState() == BattleState::Run || !Errors().empty(); });
 }
 
-void TestBattleClient::StartRecording(std::string_view name) {
-    std::shared_ptr<AICommandLogWriter> writer;
-    StartOffline(name, [&](Battle& battle) {
-        const auto info = InitializationBattleInfo::Factory::CreateForPve(&battle, 1);
-        writer = std::make_shared<AICommandLogWriter>(*info, InitializationBattleMapInfo{},
-                                                      Folder.Path / kRecording);
-    });
-    Context::LogicExecutor->LookAtBattle([&](const Battle& battle) {
-        writer->SetLogicVersion(battle.Version);
+void TestBattleClient::StartRecording(std::string_view name, Ref<Battle> battle) {
+    if (!battle) battle = BattleAgainstBots(name);
+    auto writer =
+        std::make_shared<AICommandLogWriter>(*InitializationBattleInfo::Factory::CreateForPve(battle, 1),
+                                             InitializationBattleMapInfo{}, Folder.Path / kRecording);
+    StartOffline(name, battle);
+    Context::LogicExecutor->LookAtBattle([&](const Battle& running) {
+        writer->SetLogicVersion(running.Version);
         Context::LogicExecutor->SetAICommandLogWriter(std::move(writer));
     });
-}
 
-void TestBattleClient::WatchRecording(int sideId) {
-    const auto card = New<PublicBattleCard>();
-    card->BattleId = "recorded";
-    card->Description = Context::Description->Mission;
-    card->Duration = Context::CurrentTick();
-    const auto side = card->Sides.Add(New<PublicExtendedBattleSideHistory>());
+    m_recorded = New<PublicBattleCard>();
+    m_recorded->BattleId = "recorded";
+    m_recorded->Description = MissionNamed(name);
+    const auto side = m_recorded->Sides.Add(New<PublicExtendedBattleSideHistory>());
     side->Side = side->Alliance = 1;
     side->AccountId = kAccountId;
     side->Faction = Context::OwnSide.Faction;
+}
+
+void TestBattleClient::WatchRecording(int sideId) {
+    Leave();
     const Ref<PublicAccount> account =
         server::PublicAccountOf({.Id = kAccountId, .Name = "Tester"}, server::Content::Standard());
-    AICommandHelper::SendSideSurrender();
-    RunUntil([this] { return ReachedScene == ZarnScene::Logon; });
-
     const std::string file = ReadFile(Folder.Path / kRecording).value();
-    Load({nullptr, {}, GoToReplayInfo{card, {file.begin(), file.end()}, 0, {{kAccountId, account}}, sideId}});
+    Load({nullptr,
+          {},
+          GoToReplayInfo{m_recorded, {file.begin(), file.end()}, 0, {{kAccountId, account}}, sideId}});
     RunUntil([] { return Context::BattleState() == BattleState::Run; });
+}
+
+void TestBattleClient::Rewind(int tick) {
+    // The starter does not hear it for a second after the last time, which need not be a real one.
+    while (Context::BattleState() == BattleState::Run) {
+        Context::Screen->Starter().ReplayStartFromTick(tick);
+        if (Context::BattleState() == BattleState::Run) Platform.Loop.RunFrame(1s);
+    }
+    RunUntil([] { return Context::BattleState() == BattleState::Run; });
+}
+
+void TestBattleClient::Leave() {
+    if (Context::BattleState() == BattleState::Run && BattleStartModeHelper::IsReplay()) {
+        Context::NetworkConnector->ToQuitReplay();
+    } else if (Context::BattleState() == BattleState::Run) {
+        if (m_recorded) m_recorded->Duration = Context::CurrentTick();
+        if (!Context::IsBattleFinished) AICommandHelper::SendSideSurrender();
+    }
+    RunUntil([this] { return ReachedScene != ZarnScene::None; });
 }
 
 void TestBattleClient::Load(ToBattleData data) {
@@ -166,8 +217,6 @@ void TestBattleClient::GiveSomeOrder() const {
 std::vector<std::string> TestBattleClient::Errors() {
     std::vector<std::string> errors;
     for (const std::string& entry : Log.Copy()) {
-        // A long frame tells of the machine's load, not of the battle.
-        if (entry.ends_with("ANR Detected")) continue;
         // A worker who is called from his work can reach his next place a tick before he has reserved it.
         // Whether he does depends on the tick of the order. The trials of the server watch the schedules.
         if (entry.contains("Dynamic is not present on scheduled cell")) continue;

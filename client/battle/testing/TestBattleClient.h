@@ -8,12 +8,21 @@
 #include "platform/Platform.h"
 #include "platform/testing/TestFolder.h"
 
+namespace zarn {
+struct PublicBattleCard;
+}
+
 namespace zarn::view {
 
 /// Of a battle, by their ticks.
 using Checksums = std::map<int, std::string>;
 /// Adds those that the battle still has.
 void NoteChecksums(const Battle& battle, Checksums& checksums);
+
+/// Tests compare the short messages; whoever looks for the cause finds the long ones on the console.
+class TalkativeLog : public TestLog {
+    void Log(const LogEntry& entry) override;
+};
 
 /// A whole client with the scenes of a battle. Its logon and main scene are empty, and its frames follow the
 /// real time, as the logic thread does.
@@ -27,9 +36,16 @@ class TestBattleClient {
     void StartOffline(std::string_view name, const std::function<void(Battle&)>& change = nullptr);
     /// The same for a battle that the caller has built from that mission.
     void StartOffline(std::string_view name, const Ref<Battle>& battle);
-    /// The same, and the second gives up and starts its replay: as the player, or with 0 as a spectator.
-    void StartRecording(std::string_view name);
+    /// The same for one that was saved in its course.
+    void Resume(std::string_view name, const Ref<Battle>& battle);
+    /// As StartOffline, for WatchRecording.
+    void StartRecording(std::string_view name, Ref<Battle> battle = nullptr);
+    /// Leaves the battle and starts the replay of the recorded one: as the player, or with 0 as a spectator.
     void WatchRecording(int sideId = -1);
+    /// Up to where the replay runs again.
+    void Rewind(int tick);
+    /// Gives up or stops watching, if there is a battle, and waits for the next scene.
+    void Leave();
     void Load(ToBattleData data);
 
     void RunFrame();
@@ -44,13 +60,17 @@ class TestBattleClient {
 
     /// What a mission holds the battle for is put away unread.
     bool SkipsDialogs = true;
-    TestLog Log;
+    TalkativeLog Log;
     TestFolder Folder;
     zarn::Platform Platform{"test", Folder.Path};
     /// Where the last battle has led; None meanwhile.
     ZarnScene ReachedScene = ZarnScene::None;
 
  private:
+    void Open(std::string_view name, const Ref<Battle>& battle);
+    void RunUntilBattleRuns();
+
+    Ref<PublicBattleCard> m_recorded;
     std::chrono::steady_clock::time_point m_lastFrame = std::chrono::steady_clock::now();
 };
 

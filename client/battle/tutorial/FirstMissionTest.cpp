@@ -1,9 +1,15 @@
+#include "client/app/ProjectInstaller.h"
+#include "client/battle/entry/connector/BattleConnector.h"
+#include "client/battle/entry/handover/ResumptionBattleInfo.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/stage/BattleStage.h"
+#include "client/battle/testing/BattleCalls.h"
 #include "client/battle/testing/HintFollower.h"
 #include "client/battle/testing/TestMission.h"
 #include "shared/battle/goals/Quest.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
+#include "shared/protocol/session/HostAddress.h"
 
 namespace zarn::view {
 namespace {
@@ -14,10 +20,10 @@ using testing::HasSubstr;
 
 using FirstMissionTest = MissionTest;
 
-TEST_F(FirstMissionTest, ItIsWonByItsHintsAlone) {
+TEST_F(FirstMissionTest, ItIsWonByItsHintsAloneAndItsReplayNeedsNoPlayer) {
     constexpr int kTicksOfPatience = 6000;
     int lastRead = 0;
-    Client.StartOffline("tutorial");
+    Client.StartRecording("tutorial");
     HintFollower player([this] { Client.RunFrame(); });
     player.OnRead = [&] {
         LookAt(fmt::format("tutorial-{:02}", player.Read.size()));
@@ -46,6 +52,43 @@ TEST_F(FirstMissionTest, ItIsWonByItsHintsAlone) {
     });
     Client.RunToTick(Context::BattleFinishTick + 20);
     LookAt("tutorial-won");
+
+    const int finishTick = Context::BattleFinishTick;
+    Client.SkipsDialogs = true;
+    Client.WatchRecording();
+    Client.RunUntil([] {
+        // That is what one of the lessons waits for.
+        Stage().Camera.TranslateTo(Vector3(0));
+        return Context::BattleFinishTick >= 0;
+    });
+    EXPECT_EQ(Context::BattleFinishTick, finishTick);
+}
+
+TEST_F(FirstMissionTest, ALessonThatWasBrokenOffIsTaughtAgain) {
+    const TestFolder folder;
+    const server::StandIn servers(
+        {.Folder = folder.Path,
+         .TickLength = server::Milliseconds(LogicExecutor::StartingProcessLogicTimeout)});
+    UseServersAt(servers.Address());
+    const Ref<GoToBattleNotification> call = Match(servers, "tutorial", 1).at(0);
+    const auto playTo = [this](ToBattleData battle, std::string_view hint) {
+        Client.Load(std::move(battle));
+        Client.RunUntil(
+            [] { return Context::BattleState() == BattleState::Run && !Context::IsResumptionInProgress(); });
+        HintFollower player([this] { Client.RunFrame(); });
+        Client.RunUntil([&] {
+            player.Follow();
+            return (!player.Read.empty() && player.Read.back().contains(hint)) || !Client.Errors().empty();
+        });
+        Context::NetworkConnector->ToReloading(LogoutReason::Error);
+        Client.RunUntil([this] { return Client.ReachedScene != ZarnScene::None; });
+        return player.Read;
+    };
+
+    playTo(FollowCall(DescribeCall(*call, call->HostAddresses[0]->Port)), "Choose");
+    EXPECT_THAT(playTo({nullptr, ResumptionBattleInfoUtils::Load(), {}}, "their camp"),
+                ElementsAre(HasSubstr("list of buildings"), HasSubstr("Choose"), HasSubstr("confirm"),
+                            HasSubstr("drag the ground"), HasSubstr("their camp")));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "client/battle/hud/GUIBattleTutorialWidget.h"
 #include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/tutorial/UIDarkenPanel.h"
 #include "client/gui/elements/UI.h"
 #include "platform/tasks/FrameLoop.h"
@@ -122,6 +123,8 @@ void GUIBattleTutorialController::TryRecordEnd() {
                 missing, quest->QuestId()),
             kInvalidQuest);
     }
+    // A replay has no pupil, nor the buttons that a lesson points at. Its record says when the lesson ends.
+    if (BattleStartModeHelper::IsReplay()) return;
     m_activeQuest = quest;
     quest->OnActivate();
 }

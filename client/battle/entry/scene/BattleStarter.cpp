@@ -8,6 +8,7 @@
 #include "client/app/data/SmallModels.h"
 #include "client/app/shell/BuildUtils.h"
 #include "client/app/utils/MissionUtils.h"
+#include "client/app/utils/SerializationHelpers.h"
 #include "client/battle/entry/connector/BattleConnector.h"
 #include "client/battle/entry/connector/BattleDialogs.h"
 #include "client/battle/entry/handover/BattleLoadingStatus.h"
@@ -38,6 +39,7 @@
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/script/Script.h"
+#include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::view {
 namespace {
@@ -106,6 +108,15 @@ std::string MapNameOfReplay(const std::string& mapTemplateFilename) {
         name.resize(name.size() - file.size());
     HVLogger::DebugFmt("BattleInitialize::warm mapName='{}'", name);
     return fmt::format("maps/{}/", name);
+}
+
+/// The battle that has run to the tick believes that the views know its dying units and its stuns. A saved
+/// copy does not, and shows itself as after a resumption.
+void ReplayRewinderSetup(int tick, AICommandLogReader& reader) {
+    InitializationBattleInfo& info = *reader.BattleInfo;
+    ReplayRewinder(*info.Battle, info.SideId, reader).Rewind(tick);
+    TakeApart(std::exchange(info.Battle, SerializationHelpers::CopyObject(*info.Battle)));
+    info.ResumptionBattleType = ResumptionBattleType::PvPSnapshot;
 }
 
 /// It does nothing where the replay is rewound before.
@@ -235,11 +246,7 @@ void BattleStarter::LoadReplay(int startFromTick) {
     Context::InitializationBattleInfo = reader->BattleInfo;
     Context::BattleMapInfo = reader->BattleMapInfo;
     Context::LogicExecutor->SetAICommandLogReader(reader);
-    if (startFromTick >= 1) {
-        ReplayRewinder(*reader->BattleInfo->Battle, reader->BattleInfo->SideId, *reader)
-            .Rewind(startFromTick);
-        reader->BattleInfo->ResumptionBattleType = ResumptionBattleType::PvPSnapshot;
-    }
+    if (startFromTick >= 1) ReplayRewinderSetup(startFromTick, *reader);
     if (Mode::IsReplayWithoutCard())
         Get<PersistentBattleMapModel>()->MapName = MapNameOfReplay(reader->BattleMapInfo.MapTemplateFilename);
 }

@@ -139,8 +139,7 @@ std::string TestLogon::Logged(DebugLevel from) {
     const std::scoped_lock lock(m_log.Lock);
     std::string text;
     for (const auto& [level, message] : m_log.Entries) {
-        // A long frame tells of the machine's load, not of the client.
-        if (level >= from && !message.starts_with("ANR Detected")) text += message + '\n';
+        if (level >= from) text += message + '\n';
     }
     return text;
 }

@@ -1,0 +1,133 @@
+#include "client/battle/testing/ViewComparison.h"
+
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/logic/BattleTimeUtils.h"
+#include "client/battle/logic/LogicCommandContext.h"
+#include "client/battle/logic/LogicCommands.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/testing/TestBattleClient.h"
+#include "client/battle/units/ClientUnit.h"
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/buildings/Wall.h"
+#include "shared/battle/map/Fog.h"
+#include "shared/battle/map/FogInfo.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
+
+namespace zarn::view {
+namespace {
+
+using Context = ClientBattleContext;
+
+/// In cells.
+constexpr float kFarthestFromItsPlace = 0.75f;
+
+class Comparison {
+ public:
+    explicit Comparison(const Battle& battle)
+        : m_fog(*battle.OwnSide->FogInfo), m_fogPos(battle.OwnSide->FogPos) {
+        for (const Ref<BattleSide>& side : battle.SidesOrdered) {
+            CompareUnits(*side);
+            CompareBuildings(*side);
+        }
+        CompareFog();
+    }
+
+    std::vector<std::string> Differences;
+
+ private:
+    void CompareUnits(const BattleSide& side) {
+        int count = 0;
+        for (const Ref<Unit>& unit : side.Units) {
+            if (!unit || unit->Life <= 0 || unit->PreUnit() || unit->UnType->Scroll()) continue;
+            ++count;
+            const ClientUnit* const view = Entities().Units.GetValueOrNull(unit->Id);
+            view ? Compare(*unit, *view) : Note("unit {} has no view", unit->Id);
+        }
+        Expect("units of side", side.Id, count, std::ssize(Entities().Side(side.Id).Units()));
+    }
+
+    void Compare(const Unit& unit, const ClientUnit& view) {
+        // What it has regenerated is told every few ticks only.
+        if (!unit.LifeChanged) Expect("life of unit", unit.Id, unit.Life, view.Health());
+        Expect("side of unit", unit.Id, unit.Side->Id, view.Side().Id);
+        Expect("sight of unit", unit.Id, int(unit.VisibleClient), int(view.VisibleState()));
+        if (!view.IsVisibleForUser()) return;
+        const Vector3 off =
+            view.Position() - BattleMap3DUtils::LogicPointToWorldPoint(unit.XLogic(), unit.YLogic());
+        if (const float distance = std::hypot(off.x, off.z); distance > kFarthestFromItsPlace)
+            Note("unit {}, a {}, is {} cells from its place", unit.Id, unit.UnType->ModelName, distance);
+    }
+
+    void CompareBuildings(const BattleSide& side) {
+        Expect("buildings of side", side.Id, CompareStanding(side.Buildings) + CompareStanding(side.Walls),
+               std::ssize(Entities().Side(side.Id).Buildings()));
+    }
+
+    /// Gives how many they are.
+    int CompareStanding(const auto& structures) {
+        int count = 0;
+        for (const auto& structure : structures) {
+            if (!structure || structure->Life <= 0) continue;
+            ++count;
+            const int id = structure->Id;
+            const ClientBuilding* const view = Entities().Buildings.GetValueOrNull(id);
+            if (!view) {
+                Note("building {} has no view", id);
+                continue;
+            }
+            if (!structure->LifeChanged) Expect("life of building", id, structure->Life, view->Health());
+            Expect("sight of building", id, int(structure->Visible[m_fogPos]), int(view->VisibleState()));
+            Expect("column of building", id, structure->X, view->Cell().X);
+            Expect("row of building", id, structure->Y, view->Cell().Y);
+        }
+        return count;
+    }
+
+    void CompareFog() {
+        ClientBattleMap& map = Entities().Map;
+        int wrongCells = 0;
+        for (int y = 0; y < map.Height; ++y) {
+            for (int x = 0; x < map.Width; ++x)
+                wrongCells += map.TryGetCell({x, y})->IsClear() != FogAct::isOpen(m_fog.Fog, x, y);
+        }
+        if (wrongCells > 0) Note("the fog is wrong on {} cells", wrongCells);
+    }
+
+    void Expect(std::string_view what, int id, int simulated, int shown) {
+        if (simulated != shown) Note("{} {}: {}, shown {}", what, id, simulated, shown);
+    }
+
+    template <class... Values>
+    void Note(fmt::format_string<Values...> text, Values&&... values) {
+        Differences.push_back(fmt::format(text, std::forward<Values>(values)...));
+    }
+
+    const FogInfo& m_fog;
+    const int m_fogPos;
+};
+
+/// A tick that had begun before the logic was held still runs, so only the battle itself can tell.
+bool IsShownToItsEnd(const Battle& battle) {
+    return Context::CurrentTick() == battle.GlobalTick && BattleTimeUtils::DeltaTime() == 1 &&
+           Context::LogicCommandContext->Graphics().Commands->IsEmpty();
+}
+
+}  // namespace
+
+std::vector<std::string> DifferencesOfViews(TestBattleClient& client) {
+    const Subscription held = Context::LogicExecutor->AddWaitHandle();
+    std::optional<std::vector<std::string>> differences;
+    client.RunUntil([&] {
+        if (Context::BattleState() != BattleState::Run || Context::IsLogicPausedForGraphic) return true;
+        Context::LogicExecutor->LookAtBattle([&](const Battle& battle) {
+            if (IsShownToItsEnd(battle)) differences = Comparison(battle).Differences;
+        });
+        return differences.has_value();
+    });
+    return differences.value_or(std::vector<std::string>());
+}
+
+}  // namespace zarn::view
