@@ -15,7 +15,7 @@ using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
 unsigned ToByte(float part) { return static_cast<unsigned>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
 
-Pixel Multiplied(Pixel plain) {
+Pixel Premultiplied(Pixel plain) {
     const unsigned alpha = plain >> 24;
     const auto part = [&](int shift) { return ((plain >> shift & 255) * alpha + 127) / 255 << shift; };
     return alpha << 24 | part(16) | part(8) | part(0);
@@ -51,7 +51,8 @@ SDL_RWops WriterInto(std::string& bytes) {
 }  // namespace
 
 Pixel ToPixel(const Color& color) {
-    return Multiplied(ToByte(color.A) << 24 | ToByte(color.R) << 16 | ToByte(color.G) << 8 | ToByte(color.B));
+    return Premultiplied(ToByte(color.A) << 24 | ToByte(color.R) << 16 | ToByte(color.G) << 8 |
+                         ToByte(color.B));
 }
 
 Color ToColor(Pixel pixel) {
@@ -77,7 +78,7 @@ std::shared_ptr<Picture> Picture::Decode(std::string_view bytes) {
     for (int y = 0; y < surface->h; ++y) {
         const auto* from = reinterpret_cast<const Pixel*>(static_cast<const char*>(surface->pixels) +
                                                           static_cast<std::ptrdiff_t>(y) * surface->pitch);
-        std::transform(from, from + surface->w, picture->Row(y), Multiplied);
+        std::transform(from, from + surface->w, picture->Row(y), Premultiplied);
     }
     return picture;
 }

@@ -19,7 +19,7 @@ ParamsPairList ParametersOf(const MissionDescription* mission) {
         {CEParamNameS::MissionType, GetNamedEnum(mission->BattleType->MultiplayerMissionType, "Unknown")}};
 }
 
-const std::string& GameSessionId() { return HVSystemInfo::Current().GameSessionId; }
+const std::string& CurrentSessionId() { return HVSystemInfo::Current().GameSessionId; }
 
 }  // namespace
 
@@ -39,7 +39,7 @@ void ReplayEventsService::SendReplayStartEvent(const Battle& battle,
                               {CEParamNameI::LogicVersion, battle.Version},
                               {CEParamNameS::Url, m_replay.Url},
                               {CEParamNameI::Size, m_replay.Size},
-                              {CEParamNameS::GameSessionId, GameSessionId()},
+                              {CEParamNameS::GameSessionId, CurrentSessionId()},
                               {CEParamNameS::Faction, m_replay.Faction}};
     parameters.insert(parameters.end(), m_replay.Mission.begin(), m_replay.Mission.end());
     m_clientEventsService->SendCommonEvent(ClientEventName::ReplayStart, std::move(parameters));
@@ -56,7 +56,7 @@ void ReplayEventsService::SendReplayFinishEvent() {
     const TimeSpan duration = m_timeSource->GetDateTimeNow() - replay.StartTime;
     ParamsPairList parameters{
         {CEParamNameS::BattleId, replay.BattleId},
-        {CEParamNameS::GameSessionId, GameSessionId()},
+        {CEParamNameS::GameSessionId, CurrentSessionId()},
         {CEParamNameS::Url, replay.Url},
         {CEParamNameI::Size, replay.Size},
         {CEParamNameI::Duration, std::chrono::duration_cast<std::chrono::seconds>(duration).count()},

@@ -5,6 +5,7 @@
 #include "core/tasks/SafeInvoke.h"
 #include "platform/assets/Assets.h"
 #include "platform/device/Application.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn {
 namespace {
@@ -56,8 +57,6 @@ Task<> LoadCatalog(const std::string& address, std::optional<Seconds> timeout, C
         throw TimeoutException("The catalog did not come in time");
     }
 }
-
-Seconds GameTime() { return FrameLoop::Current().Now(FrameClock::Game); }
 
 }  // namespace
 

@@ -7,7 +7,7 @@
 namespace zarn {
 namespace {
 
-std::shared_ptr<ClientPrefs> instance;
+std::shared_ptr<ClientPrefs> currentPrefs;
 
 Preferences& Store() { return Preferences::Current(); }
 
@@ -25,11 +25,11 @@ void DeleteKeys(ClientPrefs& prefs, const std::vector<std::string>& excludeNames
 }  // namespace
 
 const std::shared_ptr<ClientPrefs>& ClientPrefs::SharedInstance() {
-    if (!instance) throw NullReferenceException("ClientPrefs instance is null!");
-    return instance;
+    if (!currentPrefs) throw NullReferenceException("ClientPrefs instance is null!");
+    return currentPrefs;
 }
 
-void ClientPrefs::SetInstance(std::shared_ptr<ClientPrefs> prefs) { instance = std::move(prefs); }
+void ClientPrefs::SetInstance(std::shared_ptr<ClientPrefs> prefs) { currentPrefs = std::move(prefs); }
 
 void ClientPrefs::SetKey(PrefKeysS key, std::string_view value) {
     Store().SetText(GetKeyName(key), std::string(value));

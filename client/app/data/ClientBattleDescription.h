@@ -29,6 +29,8 @@ struct ClientBattleAllianceDescription {
 
 /// What the loading screen shows of a battle.
 struct ClientBattleDescription {
+    static constexpr int NO_MINIMAP = -1;
+
     Ref<MissionDescription> Mission;
     std::vector<ClientBattleAllianceDescription> Alliances;
     int Duration = 0;

@@ -5,7 +5,7 @@
 #include "client/battle/stage/TemplateExtras.h"
 #include "client/battle/units/ClientUnit.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/tasks/FrameLoop.h"
+#include "platform/tasks/FrameTime.h"
 #include "shared/battle/rules/HeroTypes.h"
 
 namespace zarn::view {
@@ -13,8 +13,6 @@ namespace zarn::view {
 namespace {
 
 const TemplateClass<BasicHeroAbility> kBasicHeroAbility;
-
-Seconds Now() { return FrameLoop::Current().Now(FrameClock::Game); }
 
 }  // namespace
 
@@ -57,7 +55,7 @@ void BasicHeroAbility::AbilityActiveActivate(int duration) {
     if (m_owner->IsStunned()) return;
     PlayAbilityAnimation(ClientAbilityType::ActiveAbility, duration);
     m_duration = duration;
-    m_activeAbilityActivationTime = Now();
+    m_activeAbilityActivationTime = GameTime();
     for (const SingleFlashEffect& effect : m_activeAbilityFlashEffects)
         Buses::SingleFlash.EffectCreated.Raise(effect, false, {});
 }
@@ -74,12 +72,12 @@ void BasicHeroAbility::PlayAbilityAnimation(ClientAbilityType type, int duration
 void BasicHeroAbility::BecameVisible() {
     IsVisible = true;
     if (!m_activeAbilityActivationTime || m_owner->IsStunned()) return;
-    const auto spent = static_cast<float>((Now() - *m_activeAbilityActivationTime).count());
+    const auto spent = static_cast<float>((GameTime() - *m_activeAbilityActivationTime).count());
     const float length = m_owner->Animation().GetActiveAbilityDuration();
     if (spent >= length) return;
     HVLogger::WarningFmt(
         "BecomeVisible And Play ActiveAbility now={} spendSecs={} duration={} activeAbilityActivationTime={}",
-        Now().count(), spent, length, m_activeAbilityActivationTime->count());
+        GameTime().count(), spent, length, m_activeAbilityActivationTime->count());
     m_owner->Animation().PlayAbility(ClientAbilityType::ActiveAbility, m_duration, spent);
 }
 

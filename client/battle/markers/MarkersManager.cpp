@@ -10,6 +10,7 @@
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn::view {
 
@@ -24,7 +25,6 @@ constexpr Ids kTextByMarkerType[] = {Ids::MARKER_ATTACK, Ids::MARKER_MOVE_TO_POS
                                      Ids::MARKER_DEFEND_POSITION, Ids::MARKER_DANGER,
                                      Ids::MARKER_NEED_RECONNAISSANCE};
 
-Seconds Now() { return FrameLoop::Current().Now(FrameClock::Game); }
 UIBattleMarkerMessages& Messages() { return Hud().Widget<UIBattleMarkerMessages>(); }
 bool IsShown(int sideId) {
     return sideId == Entities().OwnSide().Id || !Settings::IsOn(PrefKeysB::HideMarkers);
@@ -77,7 +77,7 @@ void MarkersManager::TryCreateMarker(int sideId, int markerTypeId, Point2I logic
         *SceneObject::Copy(original, {&Hud().UnitContextRoot()}).GetComponent<ScreenMarkerView>();
     onScreen.Initiate(nickname, m_displayNicknamesOnMarker, color, position, type);
 
-    m_markers.push_back({sideId, type, &onScreen, &onMinimap, &message, Now() + m_lifeTimeDuration});
+    m_markers.push_back({sideId, type, &onScreen, &onMinimap, &message, GameTime() + m_lifeTimeDuration});
     UpdateMarkersView();
 }
 
@@ -92,12 +92,12 @@ void MarkersManager::MakeRoomFor(int sideId, MarkerTypes type) {
 void MarkersManager::Fade(MarkerViewsData& marker) {
     marker.ScreenMarkerView->StopAnim();
     marker.IsFading = true;
-    marker.End = Now() + ScreenMarkerView::TIME_TO_DIE;
+    marker.End = GameTime() + ScreenMarkerView::TIME_TO_DIE;
 }
 
 void MarkersManager::OnUpdate() {
     std::erase_if(m_markers, [](MarkerViewsData& marker) {
-        if (Now() < marker.End) return false;
+        if (GameTime() < marker.End) return false;
         if (!marker.IsFading) {
             Fade(marker);
             return false;

@@ -8,14 +8,13 @@
 #include "client/battle/objects/ClientCheckPoint.h"
 #include "client/battle/objects/ClientFlag.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 #include "shared/script/commands/view/MarkCommands.h"
 
 namespace zarn::view {
 namespace {
 
 using enum GAIMarkGroundType;
-
-Seconds Now() { return FrameLoop::Current().Now(FrameClock::Game); }
 
 /// From 0 up to 1 and back, once in a period.
 float Swing(Seconds time, Seconds period) { return 1 - std::abs(2 * std::fmod(time / period, 1.0) - 1); }
@@ -31,9 +30,10 @@ class MinimapPulse final : public Component {
     }
 
  private:
-    void OnCreated() override { m_start = Now(); }
+    void OnCreated() override { m_start = GameTime(); }
     void OnUpdate() override {
-        GetTransform().SetLocalScale(Vector3(std::lerp(1.0f, m_largest, Swing(Now() - m_start, m_period))));
+        GetTransform().SetLocalScale(
+            Vector3(std::lerp(1.0f, m_largest, Swing(GameTime() - m_start, m_period))));
     }
 
     float m_largest = 1.1f;
@@ -46,7 +46,7 @@ class BonusBoxIconView final : public Component {
     TYPE_NAME("BonusBoxIconView")
 
     void SetAsPreviewState(int untilTick) {
-        m_start = Now();
+        m_start = GameTime();
         m_isPreview = true;
         if (untilTick - ClientBattleContext::CurrentTick() >= kPulseTicks)
             m_pulseTick = untilTick - kPulseTicks;
@@ -59,7 +59,7 @@ class BonusBoxIconView final : public Component {
     void OnUpdate() override {
         constexpr float kFaint = 0.35f, kSmallest = 0.55f;
         constexpr Seconds kGrowth{0.5}, kFadeIn{0.2}, kPulse{1};
-        const Seconds age = Now() - m_start;
+        const Seconds age = GameTime() - m_start;
         const float grown = m_isPreview ? 1 - std::pow(1 - std::min(1.0, age / kGrowth), 3) : 1;
         GetTransform().SetLocalScale(Vector3(std::lerp(kSmallest, 1.0f, grown)));
 

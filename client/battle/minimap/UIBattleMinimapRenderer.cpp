@@ -13,6 +13,7 @@
 #include "client/battle/units/ClientUnitHelper.h"
 #include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/ui/Canvas.h"
 #include "shared/battle/rules/MineType.h"
 
@@ -26,8 +27,6 @@ const TemplateClass<UIBattleMinimapRenderer> kMinimap;
 constexpr Seconds kNotificationDuration{2};
 /// At this distance of the camera the trapezoid has its template's size, in cells.
 constexpr float kTrapezoidDistance = 40;
-
-Seconds Now() { return FrameLoop::Current().Now(FrameClock::Game); }
 
 void Blink(UIBattleMinimapEntitiesTextureRenderer::Squares& squares, const ClientEntity& entity) {
     const auto found = squares.find(&entity);
@@ -71,13 +70,13 @@ void UIBattleMinimapRenderer::OnPointerDown(const PointerEvent& event) {
 // Every frame
 
 void UIBattleMinimapRenderer::OnLateUpdate() {
-    if (Now() >= m_nextRedraw) Redraw();
+    if (GameTime() >= m_nextRedraw) Redraw();
     FollowCamera();
     RemoveOldMarkers();
 }
 
 void UIBattleMinimapRenderer::Redraw() {
-    m_nextRedraw = Now() + kRedrawInterval;
+    m_nextRedraw = GameTime() + kRedrawInterval;
     m_entities.Draw(m_mapSize, TimeUtils::GetMilliTicks());
     const BattleMinimapFogRenderer& fog = Stage().MinimapFogRenderer;
     const std::pair look(fog.Texture()->Stamp(), fog.FadedPart());
@@ -93,7 +92,7 @@ void UIBattleMinimapRenderer::FollowCamera() const {
 
 void UIBattleMinimapRenderer::RemoveOldMarkers() {
     std::erase_if(m_actions, [](const ActionInfo& info) {
-        if (Now() < info.End) return false;
+        if (GameTime() < info.End) return false;
         Destroy(info.Action);
         return true;
     });
@@ -132,14 +131,14 @@ bool UIBattleMinimapRenderer::CreateEntityAction(const ClientEntity& entity, Mar
         return info.Kind == kind && glm::distance(info.FirstPosition, point) <= kMarkerRadius;
     });
     if (isMarked || Stage().Camera.IsWorldPointWithinScreen(point)) return false;
-    m_actions.push_back({kind, point, &CreateActionPoint(templateName, point), Now() + kMarkerDuration});
+    m_actions.push_back({kind, point, &CreateActionPoint(templateName, point), GameTime() + kMarkerDuration});
     return true;
 }
 
 void UIBattleMinimapRenderer::CreateOnceAction(Vector3 worldPoint, std::string_view templateName) {
     if (IsFastExecution() || !IsActive()) return;
     m_actions.push_back({Marker::Pulse, worldPoint, &CreateActionPoint(templateName, worldPoint),
-                         Now() + kNotificationDuration});
+                         GameTime() + kNotificationDuration});
 }
 
 void UIBattleMinimapRenderer::NeutralNotification(Vector3 worldPoint) {

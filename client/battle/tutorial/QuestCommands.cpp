@@ -19,6 +19,7 @@
 #include "client/gui/elements/UI.h"
 #include "core/scene/EngineUtils.h"
 #include "core/tasks/TaskUtils.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/tasks/Waits.h"
 
 namespace zarn::view::QuestCommands {
@@ -94,8 +95,8 @@ class QuestPause {
         if (ClientBattleContext::IsResumptionInProgress() || (timeout != 0 && timeout <= m_timeSpentInPause))
             co_return;
         const ScriptPause pause;
-        const Subscription stopwatch([this, start = Now(), counts = pause.HoldsLogic()] {
-            if (counts) m_timeSpentInPause += static_cast<int>((Now() - start) / kTick);
+        const Subscription stopwatch([this, start = RealTime(), counts = pause.HoldsLogic()] {
+            if (counts) m_timeSpentInPause += static_cast<int>((RealTime() - start) / kTick);
         });
         if (timeout == 0) co_await WaitUntil([] { return false; }, token);
         co_await Delay((timeout - m_timeSpentInPause) * kTick, token, FrameClock::Real);
@@ -103,7 +104,6 @@ class QuestPause {
 
  private:
     static constexpr Seconds kTick{0.1};
-    static Seconds Now() { return FrameLoop::Current().Now(FrameClock::Real); }
 
     int m_timeSpentInPause = 0;
 };

@@ -3,6 +3,7 @@
 #include "core/values/RandomChoice.h"
 #include "platform/animation/Animation.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn::view {
 
@@ -32,8 +33,6 @@ struct Sweep {
             AnimationClip{std::move(name), Length, WrapMode::Once, {track}});
     }
 };
-
-Seconds Now() { return FrameLoop::Current().Now(FrameClock::Game); }
 
 }  // namespace
 
@@ -113,7 +112,7 @@ void WeatherProfileEvents::OnCreated() {
 
 void WeatherProfileEvents::OnUpdate() {
     for (const WeatherEvent& event : m_weatherEvents) {
-        if (m_nextCheckTimes[&event] > Now()) continue;
+        if (m_nextCheckTimes[&event] > GameTime()) continue;
         Random::Range(0.0f, 1.0f) < event.ProbabilityInSecond ? Trigger(event)
                                                               : CheckAgain(event, Seconds(0));
     }
@@ -130,7 +129,7 @@ void WeatherProfileEvents::Trigger(const WeatherEvent& event) {
 }
 
 void WeatherProfileEvents::CheckAgain(const WeatherEvent& event, Seconds notBefore) {
-    m_nextCheckTimes[&event] = Now() + notBefore + Seconds(Random::Range(0.0f, 1.0f));
+    m_nextCheckTimes[&event] = GameTime() + notBefore + Seconds(Random::Range(0.0f, 1.0f));
 }
 
 }  // namespace zarn::view

@@ -2,6 +2,7 @@
 
 #include "client/gui/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/TextLabel.h"
 #include "platform/ui/UiTweens.h"
@@ -11,8 +12,6 @@ namespace {
 
 constexpr int kMostOfAKind = 3;
 constexpr Seconds kFadeTime{2};
-
-Seconds Now() { return FrameLoop::Current().Now(FrameClock::Real); }
 
 struct InfoFeedColorData {
     Color BackgroundColor, TextTopColor, TextBottomColor;
@@ -76,7 +75,7 @@ class UIInfoFeedMessage final : public View {
                   LocalizationStringIds counterId, GUIInfoFeedOptions options) {
         const int times = HasFlag(options, GUIInfoFeedOptions::TripleTime) ? 3 : 1;
         CounterId = counterId;
-        ShowTime = Now() + times * m_messageShowTime;
+        ShowTime = RealTime() + times * m_messageShowTime;
         LifeTime = ShowTime + times * m_messageHideTime;
 
         m_labelMessage->SetText(message);
@@ -151,9 +150,9 @@ void UIInfoFeed::AddMessage(std::string_view message, LocalizationStringIds coun
 void UIInfoFeed::OnUpdate() {
     if (m_items.empty()) return;
     for (int i = static_cast<int>(m_items.size()) - 1; i >= 0; --i) {
-        if (Now() >= m_items[i]->LifeTime || i >= MessageLimit) {
+        if (RealTime() >= m_items[i]->LifeTime || i >= MessageLimit) {
             Remove(i);
-        } else if (Now() >= m_items[i]->ShowTime) {
+        } else if (RealTime() >= m_items[i]->ShowTime) {
             m_items[i]->Hide();
         } else {
             break;  // the younger ones wait for this one

@@ -1,11 +1,11 @@
 #include "client/gui/windows/LoadingWindowProgressCalculator.h"
 
+#include "platform/tasks/FrameTime.h"
+
 namespace zarn {
 namespace {
 
 constexpr int kAll = 100;
-
-Seconds Now() { return FrameLoop::Current().Now(FrameClock::Real); }
 
 }  // namespace
 
@@ -14,7 +14,7 @@ LoadingWindowProgressCalculator::LoadingWindowProgressCalculator(int smoothPerce
     : m_smoothPercentA(smoothPercentA),
       m_smoothPercentB(smoothPercentB),
       m_durationB(durationB),
-      m_start(Now()),
+      m_start(RealTime()),
       m_smoothPercent(smoothPercentA),
       m_lastPercent(smoothPercentA) {
     if (smoothPercentA < 0) throw ArgumentOutOfRangeException("Negative value of smoothPercentA");
@@ -24,7 +24,7 @@ LoadingWindowProgressCalculator::LoadingWindowProgressCalculator(int smoothPerce
 }
 
 float LoadingWindowProgressCalculator::Elapsed() const {
-    return static_cast<float>((Now() - m_start).count());
+    return static_cast<float>((RealTime() - m_start).count());
 }
 
 void LoadingWindowProgressCalculator::Creep(int fromPercent, int toPercent, Seconds duration) {

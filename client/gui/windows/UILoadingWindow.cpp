@@ -10,6 +10,7 @@
 #include "core/tasks/SafeInvoke.h"
 #include "platform/scene/SceneServices.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 #include "shared/protocol/missions/BattleType.h"
 #include "shared/protocol/missions/MissionDescription.h"
 
@@ -17,8 +18,6 @@ namespace zarn {
 namespace {
 
 const TemplateClass<UILoadingWindow> kUILoadingWindow;
-
-Seconds Now() { return FrameLoop::Current().Now(FrameClock::Real); }
 
 std::string StatusText(int percent) {
     std::optional<std::string> text;
@@ -103,8 +102,8 @@ void UILoadingWindow::Show(bool smoothly, Calculator progressCalculator, std::fu
 }
 
 Routine UILoadingWindow::FadeIn(Seconds duration, std::function<void()> onShow) {
-    for (const Seconds start = Now(); Now() - start < duration;) {
-        Group().Alpha = static_cast<float>((Now() - start) / duration);
+    for (const Seconds start = RealTime(); RealTime() - start < duration;) {
+        Group().Alpha = static_cast<float>((RealTime() - start) / duration);
         co_yield RoutineWait::NextFrame();
     }
     Group().Alpha = 1;
@@ -134,8 +133,8 @@ void UILoadingWindow::UpdateStatus() {
 
 Routine UILoadingWindow::FadeOut() {
     UpdateStatus();
-    for (const Seconds end = Now() + m_fadeDuration; Now() < end;) {
-        Group().Alpha = static_cast<float>((end - Now()) / m_fadeDuration);
+    for (const Seconds end = RealTime() + m_fadeDuration; RealTime() < end;) {
+        Group().Alpha = static_cast<float>((end - RealTime()) / m_fadeDuration);
         co_yield RoutineWait::NextFrame();
     }
     ForceHide();

@@ -4,6 +4,7 @@
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "platform/scene/SceneServices.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn {
 namespace {
@@ -21,8 +22,6 @@ class WaitingWindowHandle final : public IGUIManagedWindowHandle {
  public:
     using IGUIManagedWindowHandle::IGUIManagedWindowHandle;
 };
-
-Seconds Now() { return FrameLoop::Current().Now(FrameClock::Real); }
 
 bool IsOfWaitingWindow(const WindowHandlePtr& handle) {
     return dynamic_cast<UIWaitingWindow*>(handle->Window.Get());
@@ -57,7 +56,8 @@ UIWaitingWindow::WindowData UIWaitingWindow::GetWindowData(const UIWaitingWindow
     if (hasDuration && !HasFlag(setting.Options, WAIT_OPTIONS)) {
         throw ArgumentException("GUIWaitingWindow::waitDuration incompatibility");
     }
-    data.AppearTime = Now() + (hasDuration ? Seconds(setting.WaitDuration) : m_unostentatiousAppearDuration);
+    data.AppearTime =
+        RealTime() + (hasDuration ? Seconds(setting.WaitDuration) : m_unostentatiousAppearDuration);
     return data;
 }
 
@@ -120,12 +120,13 @@ void UIWaitingWindow::SetState(WindowVisibleState state, bool blocksTouches) {
 
 void UIWaitingWindow::OnUpdate() {
     if (!m_activeWindowHandle) return;
-    if (m_visibleState == Visible::UnostentatiousShowing && Now() >= DataOf(m_activeWindowHandle).AppearTime)
+    if (m_visibleState == Visible::UnostentatiousShowing &&
+        RealTime() >= DataOf(m_activeWindowHandle).AppearTime)
         Appear();
     if (m_visibleState != Visible::Showed) return;
     const auto appeared = static_cast<float>(FrameLoop::Current().Delta(FrameClock::Unscaled) / kFadeInTime);
     m_look->Alpha = std::min(m_look->Alpha + appeared, 1.0f);
-    m_spinner->SetLocalEulerAngles({0, 0, std::fmod(Now().count() * kDegreesPerSecond, 360)});
+    m_spinner->SetLocalEulerAngles({0, 0, std::fmod(RealTime().count() * kDegreesPerSecond, 360)});
 }
 
 void UIWaitingWindow::DoWindowsChanged() {

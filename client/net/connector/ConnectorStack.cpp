@@ -4,8 +4,6 @@
 
 namespace zarn::net {
 
-using enum InternalConnectorState;
-
 /// Marks the time in which the stack is being changed.
 class AbstractClientNetworkConnector::Operation {
  public:
@@ -59,7 +57,7 @@ void AbstractClientNetworkConnector::InternalConnectorStateAdd(const State& stat
                      : std::ranges::find_if_not(m_connectorStates, &AbstractConnectorState::IsBackground),
         state);
     state->m_networkConnector = this;
-    state->m_internalState = Started;
+    state->m_internalState = InternalConnectorState::Started;
     state->m_end.reset();
 
     if (isForeground) InternalTryConnectorStateDeactivate(covered);
@@ -70,13 +68,15 @@ void AbstractClientNetworkConnector::InternalConnectorStateAdd(const State& stat
 bool AbstractClientNetworkConnector::InternalConnectorStateClose(AbstractConnectorState& state) {
     const auto place = std::ranges::find(m_connectorStates, &state, &State::get);
     if (place == m_connectorStates.end()) return false;
-    const bool wasActivated = *place == m_connectorStates.back() && state.m_internalState == Activated;
+    const bool wasActivated =
+        *place == m_connectorStates.back() && state.m_internalState == InternalConnectorState::Activated;
     m_endedStates.push_back(*place);
     m_connectorStates.erase(place);
-    state.m_internalState = Ended;
+    state.m_internalState = InternalConnectorState::Ended;
 
     if (wasActivated) Tell(state, &AbstractConnectorState::OnDeactivate, OnStateDeactivated);
-    if (state.m_internalState == Ended) End(state);  // or a handler has added it again
+    if (state.m_internalState == InternalConnectorState::Ended)
+        End(state);  // or a handler has added it again
     return true;
 }
 
@@ -87,7 +87,7 @@ void AbstractClientNetworkConnector::End(AbstractConnectorState& state) {
 
 void AbstractClientNetworkConnector::InternalTryConnectorStateActivate(const AbstractConnectorState& cause) {
     const State top = ActiveConnectorState();
-    if (!top || top->m_internalState == Activated) return;
+    if (!top || top->m_internalState == InternalConnectorState::Activated) return;
     if (top->IsBackground()) {
         HVLogger::ErrorFmt(
             "Connector state {} cannot be activated because it is "
@@ -95,13 +95,13 @@ void AbstractClientNetworkConnector::InternalTryConnectorStateActivate(const Abs
             top->ShortTypeName(), ConnectorsToString(), ConnectorStateToStringSafe(cause));
         return;
     }
-    top->m_internalState = Activated;
+    top->m_internalState = InternalConnectorState::Activated;
     Tell(*top, &AbstractConnectorState::OnActivate, OnStateActivated);
 }
 
 void AbstractClientNetworkConnector::InternalTryConnectorStateDeactivate(const State& state) {
-    if (!state || state->m_internalState != Activated) return;
-    state->m_internalState = Deactivated;
+    if (!state || state->m_internalState != InternalConnectorState::Activated) return;
+    state->m_internalState = InternalConnectorState::Deactivated;
     Tell(*state, &AbstractConnectorState::OnDeactivate, OnStateDeactivated);
 }
 

@@ -3,6 +3,8 @@
 
 namespace zarn::inline battle {
 
+void ClearAll(auto&... containers) { (containers.Clear(), ...); }
+
 template <class T>
 Grid<T> makeGrid(int rows, int columns) {
     return Grid<T>(rows, Array<T>(columns));

@@ -28,8 +28,6 @@ namespace zarn::inline battle {
 
 namespace {
 
-void ClearAll(auto&... containers) { (containers.Clear(), ...); }
-
 void MakeIfAbsent(auto&... containers) { ((containers ? void() : containers.Clear()), ...); }
 
 /// The oldest rules that one of those who take part plays by; 0 when nobody does.

@@ -15,6 +15,7 @@
 #include "shared/battle/rules/TypeIds.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/setup/BattleInitSystem.h"
+#include "shared/battle/setup/Grids.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/sides/Troops.h"
 #include "shared/battle/tick/Battle.h"
@@ -24,8 +25,6 @@ namespace zarn::inline battle {
 namespace {
 
 constexpr int kEmptyDummyIds = 25'000'000;
-
-void ClearAll(auto&... containers) { (containers.Clear(), ...); }
 
 void InitRules(BattleSide& side, int version) {
     for (const auto& [id, type] : side.UnTypes) {

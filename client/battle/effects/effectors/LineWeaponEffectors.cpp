@@ -7,7 +7,7 @@
 #include "core/pools/SceneObjectPoolController.h"
 #include "platform/animation/Animator.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/tasks/FrameLoop.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn::view {
 
@@ -179,11 +179,11 @@ class LineAttackEffector final : public SingleLineWeaponEffector, public IUnitVi
     }
 
     void BecameVisible() override {
-        const float elapsed = (Now() - std::exchange(m_lastActivationTime, Now())).count();
+        const float elapsed = (GameTime() - std::exchange(m_lastActivationTime, GameTime())).count();
         if (IsMainWeaponBusy()) return Clips().PlayRandomFirstAttack(elapsed);
         if (m_weapon && m_weapon->Target()) Clips().PlayAttackLoop(elapsed);
     }
-    void BecameInvisible() override { m_lastActivationTime = Now(); }
+    void BecameInvisible() override { m_lastActivationTime = GameTime(); }
 
     void OnUnitStuned() override {
         m_isStunned = true;
@@ -199,7 +199,6 @@ class LineAttackEffector final : public SingleLineWeaponEffector, public IUnitVi
     }
 
  private:
-    static Seconds Now() { return FrameLoop::Current().Now(FrameClock::Game); }
     LineAttackerAnimation& Clips() const { return *Live(Object().GetComponent<LineAttackerAnimation>()); }
 
     bool IsMainWeaponBusy() const { return m_mainWeapon && m_mainWeapon->Target(); }
@@ -221,7 +220,7 @@ class LineAttackEffector final : public SingleLineWeaponEffector, public IUnitVi
 
     void Play(void (LineAttackerAnimation::*clip)()) {
         if (IsMainWeaponBusy()) return;
-        m_lastActivationTime = Now();
+        m_lastActivationTime = GameTime();
         (Clips().*clip)();
     }
 

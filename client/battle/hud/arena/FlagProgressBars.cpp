@@ -12,17 +12,17 @@ namespace zarn::view {
 
 namespace {
 
-using Bar = UIBattleProgressBarFlags;
-using Bars = UIBattleProgressBarFlagsReconstructor;
+using FlagBar = UIBattleProgressBarFlags;
+using FlagBars = UIBattleProgressBarFlagsReconstructor;
 
-const TemplateClass<Bar> kBar;
-const TemplateClass<Bars> kBars;
+const TemplateClass<FlagBar> kFlagBar;
+const TemplateClass<FlagBars> kFlagBars;
 
 }  // namespace
 
-void Bar::DataParts(DataFields& data) { data("SwipeGradientColors", m_swipeGradientColors); }
+void FlagBar::DataParts(DataFields& data) { data("SwipeGradientColors", m_swipeGradientColors); }
 
-void Bar::Initiate(const ClientBattleSide& side, int amount) {
+void FlagBar::Initiate(const ClientBattleSide& side, int amount) {
     m_amount = amount;
     m_arrowColor = side.Appearance.ProgressBarArrowColor;
     m_thumb->Color = side.Appearance.ProgressBarThumbColor;
@@ -31,7 +31,7 @@ void Bar::Initiate(const ClientBattleSide& side, int amount) {
     SetPosition(0, 0);
 }
 
-void Bar::SetPosition(int position, int velocity) {
+void FlagBar::SetPosition(int position, int velocity) {
     m_bar->GlideTo(position, m_amount);
     const bool pointsLeft = m_bar->Object().GetComponent<Image>()->FillsFromOtherEnd;
     FillRow(pointsLeft ? "Hud/Arena/ArrowLeft" : "Hud/Arena/ArrowRight",
@@ -39,19 +39,19 @@ void Bar::SetPosition(int position, int velocity) {
             [](Color color, Image& arrow) { arrow.Color = color; });
 }
 
-void Bar::OnLateUpdate() {
+void FlagBar::OnLateUpdate() {
     const Image& fill = *m_bar->Object().GetComponent<Image>();
     RectOf(*m_thumb).SetAnchors({fill.FillsFromOtherEnd ? 1 - m_bar->Value() : m_bar->Value(), 0.5f});
     m_thumb->Object().SetActive(m_bar->Value() > 0);
 }
 
-void Bars::OnCreated() {
+void FlagBars::OnCreated() {
     UISwitcher().ValuesChanged.Add(this, [this](const GUIBattleSwitcher& switcher) {
         Object().SetActive(m_bars && switcher.PanelProgressBars());
     });
 }
 
-void Bars::Show(int amount, const ClientBattleSide& side1, const ClientBattleSide& side2) {
+void FlagBars::Show(int amount, const ClientBattleSide& side1, const ClientBattleSide& side2) {
     m_bars = {&*m_bar1, &*m_bar2};
     if (!BattleEntityUtils::IsAllySide(side1)) std::ranges::reverse(*m_bars);
     (*m_bars)[0]->Initiate(side1, amount);
@@ -65,13 +65,13 @@ void Bars::Show(int amount, const ClientBattleSide& side1, const ClientBattleSid
     fader.FadeOut();
 }
 
-void Bars::UpdateBar(int position1, int position2, int velocity1, int velocity2) const {
+void FlagBars::UpdateBar(int position1, int position2, int velocity1, int velocity2) const {
     if (!m_bars) throw ObjectDisposedException("m_bars");
     (*m_bars)[0]->SetPosition(position1, velocity1);
     (*m_bars)[1]->SetPosition(position2, velocity2);
 }
 
-void Bars::Hide() {
+void FlagBars::Hide() {
     m_bars.reset();
     UIElement::Hide();
 }

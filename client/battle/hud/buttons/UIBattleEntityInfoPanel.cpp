@@ -10,14 +10,13 @@
 #include "client/gui/texts/Localization.h"
 #include "core/numbers/IntUtils.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn::view {
 namespace {
 
 const TemplateClass<UIBattleEntityInfoPanel> kEntityInfoPanel;
 constexpr Seconds kShowTime{5};
-
-Seconds Now() { return FrameLoop::Current().Now(FrameClock::Game); }
 
 std::string NameOf(const ClientBuilding& building) {
     const std::string name = Localized(building.Prototype().Name);
@@ -40,14 +39,14 @@ std::string NameOf(const ClientEntity& entity) {
 void UIBattleEntityInfoPanel::Initiate(ClientEntity& entity) {
     m_labelName->SetText(NameOf(entity));
     m_entity = entity.EntityReference();
-    m_deadline = Now() + kShowTime;
+    m_deadline = GameTime() + kShowTime;
     Show();
     RecalculateLayoutsAround(m_labelName->Object());
     OnLateUpdate();
 }
 
 bool UIBattleEntityInfoPanel::IsStillWanted() const {
-    if (!m_entity || !m_entity->CheckReference() || Now() >= m_deadline) return false;
+    if (!m_entity || !m_entity->CheckReference() || GameTime() >= m_deadline) return false;
     const auto* const living = dynamic_cast<const IEntityLivingWeaponOwner*>(&m_entity->Entity());
     return living ? !living->IsDead() && living->IsVisibleForUser() : ClientBattleContext::IsSpectator;
 }

@@ -6,7 +6,7 @@
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/selection/RangeMarks.h"
 #include "client/battle/selection/UnitSelection.h"
-#include "platform/tasks/FrameLoop.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn::view {
 
@@ -51,7 +51,7 @@ class GatheringPointLayout : public ListedLayout, public IGUIBattleLayoutCameraU
     bool IsCameraTranslateAllowed() const override { return !m_returnTime; }
 
     void UpdateLayout() override {
-        if (m_returnTime && Now() >= *m_returnTime) Dispatcher().Cancel();
+        if (m_returnTime && GameTime() >= *m_returnTime) Dispatcher().Cancel();
     }
 
     void OnDeactivate(HudElements& deactivateElements) override {
@@ -62,12 +62,11 @@ class GatheringPointLayout : public ListedLayout, public IGUIBattleLayoutCameraU
  protected:
     void RallyPointWasSet(std::string_view statistic) {
         BattleHud().CountStatistic(statistic);
-        m_returnTime = Now() + kDeactivationModeDelay;
+        m_returnTime = GameTime() + kDeactivationModeDelay;
     }
 
  private:
     static constexpr Seconds kDeactivationModeDelay{1};
-    static Seconds Now() { return FrameLoop::Current().Now(FrameClock::Game); }
 
     std::optional<Seconds> m_returnTime;
 };

@@ -1,6 +1,7 @@
 #include "client/meta/frame/connector/GoToBattleState.h"
 
 #include "client/app/config/ClientConfigurationStatic.h"
+#include "client/app/data/ClientBattleDescription.h"
 #include "client/app/data/LoadingScreenTips.h"
 #include "client/app/data/account/SelectedFactionRepository.h"
 #include "client/app/resources/ResourceHelper.h"
@@ -21,7 +22,6 @@ using Status = view::ClientBattleLoadingStatus;
 
 constexpr int kDownloadingTimeout = 30'000;
 constexpr int kLeagueOfTips = 20;
-constexpr int kNoMinimap = -1;
 
 LogoutReason LogoutReasonFor(WWWResourceDownloadingResult result) {
     using enum WWWResourceDownloadingResult;
@@ -77,7 +77,7 @@ void CSMainGoToBattle::OnStart() {
     if (m_toBattleData.GoToBattleInfo) return ShowBattleStart();
 
     ShowLoadingWindow(/*smoothly=*/false, {.Mission = m_toBattleData.GoToReplayInfo->BattleCard->Description,
-                                           .MinimapID = kNoMinimap});
+                                           .MinimapID = ClientBattleDescription::NO_MINIMAP});
     ToCompleted();
 }
 

@@ -1,6 +1,7 @@
 #include "client/meta/frame/connector/ReadyToAct.h"
 
 #include "client/app/config/ClientContext.h"
+#include "client/app/data/ClientBattleDescription.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/app/shell/ClientMainContext.h"
 #include "client/app/utils/MissionUtils.h"
@@ -24,7 +25,7 @@ namespace {
 using Ids = LocalizationStringIds;
 
 constexpr std::uint16_t kFailedErrorId = 10, kIncompatibleBattleErrorId = 25;
-constexpr int kPremiumMinimap = 1, kNoMinimap = -1;
+constexpr int kPremiumMinimap = 1;
 
 bool NamesABattle(const GoToBattleProposal& proposal) {
     return proposal.Description && proposal.Description->MissionDescription &&
@@ -96,7 +97,7 @@ void CSMainReadyToAct::Accept(const GoToBattleProposal& proposal) {
                        .HostAddress = proposal.HostAddresses[0],
                        .Description = proposal.Description,
                        .PlayerSessionId = proposal.PlayerSessionId,
-                       .MinimapID = isPremium ? kPremiumMinimap : kNoMinimap},
+                       .MinimapID = isPremium ? kPremiumMinimap : ClientBattleDescription::NO_MINIMAP},
                       MissionUtils::IsMissionPvE(*proposal.Description->MissionDescription) ? Pve : Pvp, {});
 }
 
