@@ -9,6 +9,7 @@ namespace zarn {
 const std::string_view Options::kUsage = R"(Usage: ./run [OPTION...]
 
   --battle NAME        play a battle of content/missions at once, without servers
+                       (client/resources/Config/GAICustomSettings.json: which side, how hard)
   --tick N             with --battle and --picture: draw the battle at that tick
   --profiler NAME      measure the drawing of that battle's map, and of effects on it
   --data FOLDER        keep the account, the cache and the logs there

@@ -10,6 +10,7 @@
 #include "client/battle/entry/BattleScenes.h"
 #include "client/battle/entry/connector/BattleConnector.h"
 #include "client/battle/entry/connector/BattleEnd.h"
+#include "client/battle/entry/tools/GAICustomSettings.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/profiler/ProfilerManager.h"
@@ -17,6 +18,7 @@
 #include "platform/Platform.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Graphics.h"
+#include "platform/scene/BuiltInResources.h"
 #include "program/Options.h"
 #include "server/content/missions/Mission.h"
 #include "shared/protocol/missions/MissionDescription.h"
@@ -56,14 +58,24 @@ void RunFramesUntil(Platform& platform, Condition isReached) {
 }  // namespace
 
 void OpenSampleBattle(Platform& platform, std::string_view name) {
-    const Ref<MissionDescription> description = DescriptionOf(name);
-    server::Mission mission(name);
-    for (server::SideSetup& side : std::span(mission.Sides).subspan(kPlayersSide)) {
-        if (side.PlayerType == PlayerTypeEnum::ALIVE) side.PlayerType = PlayerTypeEnum::BOT_HIDDEN;
+    using view::GAICustomSettings;
+    Container& services = platform.Containers.Root();
+    const auto settings = BuiltInResources::Current().Load<GAICustomSettings>(GAICustomSettings::NAME);
+    settings->SetGAIAsset(std::string(name));
+    services.Bind<GAICustomSettings>().FromInstance(settings);
+
+    const Ref<MissionDescription> description = DescriptionOf(settings->GAIAsset());
+    server::Mission mission(settings->GAIAsset());
+    const int played = settings->SideId == GAICustomSettings::kDefaultSide ? kPlayersSide : settings->SideId;
+    for (int sideId = 1; server::SideSetup & side : mission.Sides) {
+        if (sideId++ == played) {
+            side.PlayerType = PlayerTypeEnum::ALIVE;
+        } else if (side.PlayerType == PlayerTypeEnum::ALIVE) {
+            side.PlayerType = PlayerTypeEnum::BOT_HIDDEN;
+        }
     }
 
     // What a logon would have brought.
-    Container& services = platform.Containers.Root();
     view::SetOfflineTexts(server::Content::Standard().Texts());
     services.Resolve<FeatureToggleDataSource>()->SetCommonFeatures(
         services.Resolve<ClientFeatureTogglesConfig>()->SupportedCommonFeatures);

@@ -48,6 +48,9 @@ MotionDescription ReadMotion(const Json& json) {
         if (name == "Once" || name == "Loop") {
             motion.Length = value.get<float>();
             motion.Loops = name == "Loop";
+        } else if (name == "Events") {
+            for (const auto& [function, time] : value.items())
+                motion.Events.push_back({time.get<float>(), function});
         } else {
             motion.Tracks.push_back(ReadTrack(name, value.get<std::string>()));
         }

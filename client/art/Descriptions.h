@@ -45,6 +45,7 @@ struct MotionDescription {
 
     float Length = 1;
     bool Loops = false;
+    std::vector<AnimationEvent> Events;
     std::vector<Track> Tracks;
 };
 

@@ -58,6 +58,7 @@ ClipRef ClipFor(const ModelDescription& model, const std::string& name, const Mo
         if (const JointDescription* joint = model.FindJoint(track.Joint))
             clip->Tracks.push_back(TrackFor(*joint, track, motion));
     }
+    clip->Events = motion.Events;
     return clip;
 }
 

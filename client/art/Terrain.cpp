@@ -221,11 +221,11 @@ TerrainParts MakeTerrain(SceneObject& object, const Landscape& land) {
                 for (int x = left; x < std::min(left + kChunkSize, land.Width); ++x) chunk.AddCell(x, y);
             }
             AppendTriangles(vertices, corners, chunk.Soil);
-            Show(AddChild(object, "Soil", kTerrainLayer), Finished(std::move(chunk.Soil)),
+            Show(AddChild(object, "land soil", kTerrainLayer), Finished(std::move(chunk.Soil)),
                  models.MaterialOf(""), false);
-            Show(AddChild(object, "Ornaments", kTerrainLayer), Finished(std::move(chunk.Ornaments)),
+            Show(AddChild(object, "land ornaments", kTerrainLayer), Finished(std::move(chunk.Ornaments)),
                  models.MaterialOf(""), true);
-            Show(AddChild(object, "Water", kWaterLayer), Finished(std::move(chunk.Water)), parts.Water,
+            Show(AddChild(object, "land water", kWaterLayer), Finished(std::move(chunk.Water)), parts.Water,
                  false);
         }
     }

@@ -34,7 +34,13 @@ AudioResult SoundInstance::SetParameter(std::string_view name, std::string_view 
     const auto found = m_event->Parameters.find(name);
     if (found == m_event->Parameters.end()) return AudioResult::ParameterNotFound;
     if (std::ranges::find(found->second, label) == found->second.end()) return AudioResult::LabelNotFound;
-    m_label = label;
+    const bool changesSound =
+        std::exchange(m_label, label) != label && m_event->Loops && !m_event->ByLabel.empty();
+    if (changesSound && IsPlaying()) {
+        Stop(SoundStop::FadeOut);
+        m_voice = m_engine->Play(*this);
+        UpdateVolume();
+    }
     return AudioResult::Ok;
 }
 

@@ -108,6 +108,21 @@ void AbstractEntityAnimation::CrossFadeMultiQueued(Clip clip, Clip next) {
     m_animation->CrossFadeQueued(next.Value, FadeLength);
 }
 
+void AbstractEntityAnimation::CrossFadeMultiQueuedMoving(Clip clip, Clip idle, Clip moving) {
+    const std::optional<float> length = LengthOf(clip);
+    if (!length || !idle || !moving) return;
+    CrossFade(clip);
+    m_default = idle;
+    StopRoutine(m_queuedFade);
+    m_queuedFade = StartRoutine(GoOnAfter(Seconds(*length), idle, moving));
+}
+
+Routine AbstractEntityAnimation::GoOnAfter(Seconds length, AnimationData idle, AnimationData moving) {
+    co_yield RoutineWait::For(length);
+    // Whatever has been played meanwhile, a death for one, has become the default.
+    if (m_default.Value == idle.Value) CrossFade(IsMoving ? moving : idle);
+}
+
 void AbstractEntityAnimation::SetClipAsDefault(const AnimationState& state) {
     if (state.BlendMode == AnimationBlendMode::Blend) m_animation->DefaultClip = state.Clip;
 }
@@ -129,16 +144,22 @@ void AbstractEntityAnimation::StartAnimation(Clip clip, float fadeLength) {
 }
 
 void AbstractEntityAnimation::StartQueue(Clip clip, Clip next, float fadeLength) {
-    const AnimationState *const first = GetAnimationState(clip), *const then = GetAnimationState(next);
-    if (!first) return StartAnimation(next, fadeLength);
-    if (first->Wrap == WrapMode::Loop || first->Wrap == WrapMode::PingPong) {
+    if (!GetAnimationState(clip)) return StartAnimation(next, fadeLength);
+    StartAnimation(clip, fadeLength);
+    StartFadeAnimationQueued(next, clip);
+}
+
+void AbstractEntityAnimation::StartFadeAnimationQueued(Clip next, Clip waiting) {
+    const AnimationState *const first = GetAnimationState(waiting), *const then = GetAnimationState(next);
+    if (!then) return;
+    SetClipAsDefault(*then);
+    if (first && (first->Wrap == WrapMode::Loop || first->Wrap == WrapMode::PingPong)) {
         HVLogger::Error(
             fmt::format("Animation '{}' in queue cannot be looped (model='{}')", first->Name, Object().Name),
             "Animation in queue cannot be looped");
     }
-    StartAnimation(clip, fadeLength);
-    if (!then) return;
-    SetClipAsDefault(*then);
+    StopRoutine(m_queuedFade);
+    if (!first || !first->Enabled) return StartWithoutStopping(*then, FadeLength);
     m_queuedFade = StartRoutine(FadeAfter(*first, *then));
 }
 

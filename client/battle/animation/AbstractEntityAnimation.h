@@ -65,10 +65,14 @@ class AbstractEntityAnimation : public Component, public IReusable {
     /// Without a fade, from that second of the clip.
     void CrossFadeInstantly(Clip clip, float speedModifier = 1, std::optional<float> time = {});
     void CrossFadeMultiQueued(Clip clip, Clip next);
+    /// Which of the two follows depends on IsMoving by then.
+    void CrossFadeMultiQueuedMoving(Clip clip, Clip idle, Clip moving);
 
     // `next` fades in when the clip is over, or as soon as the model rests. One fade waits at a time.
     void StartQueueAnimations(Clip clip, Clip next) { StartQueue(clip, next, 0); }
     void StartQueueFadeAnimations(Clip clip, Clip next) { StartQueue(clip, next, FadeLength); }
+    /// The same behind a clip that has been started in another way.
+    void StartFadeAnimationQueued(Clip next, Clip waiting);
     /// In place of all that plays or waits.
     void StartAnimation(Clip clip, float fadeLength = 0);
 
@@ -90,6 +94,8 @@ class AbstractEntityAnimation : public Component, public IReusable {
     void StartWithoutStopping(const AnimationState& state, float fadeLength);
     void StartQueue(Clip clip, Clip next, float fadeLength);
     Routine FadeAfter(const AnimationState& waitingAnim, const AnimationState& nextAnim);
+
+    Routine GoOnAfter(Seconds length, AnimationData idle, AnimationData moving);
 
     RoutineHandle m_queuedFade;
     zarn::Animation* m_animation = nullptr;

@@ -1,48 +1,55 @@
 #pragma once
-
 #include "client/battle/animation/UnitAnimation.h"
 
 namespace zarn::view {
 
+/// How a clip goes with the beat of the wings.
+struct WingAnimationData {
+    int PhaseCount = 0;          // its beats
+    AnimationData PreAnimation;  // of a sub-idle: one beat that leads into it
+    /// Of an attack: from which to which per cent of a beat it may begin.
+    std::pair<int, int> AnimationPhase{0, 100};
+};
+
 /// Of a unit that flaps its wings. Every clip has the beat in it, so the next one begins at the point of the
-/// beat where the last one is.
+/// beat where the last one is. Only its first weapon has attacks.
 class FlyUnitAnimation final : public UnitAnimation {
  public:
     TYPE_NAME("FlyUnitAnimation")
 
-    struct WingAttack {
-        AnimationData Value;
-        int PhaseMin = 0, PhaseMax = 100;  // per cent of a beat within which it may begin
-    };
-    std::vector<WingAttack> WingAttacks;                 // of the first weapon; the others have none
-    std::map<std::string, int> PhaseCounts;              // the beats of each clip that has any
-    std::map<std::string, AnimationData> PreAnimations;  // one beat that leads into a sub-idle
+    std::map<std::string, WingAnimationData> WingData;  // by the names of the clips that have any
     float CustomPreBlendFadeLength = 0;
 
     void Initiate(ClientUnit& unit) override;
+    /// Before the door of its roost it flaps as anywhere else.
+    void PlayTraining() override { PlayIdle(); }
     void PlayIdle() override;
     void PlaySubIdle() override;
     void PlayMove(bool rotate, UnitMoveEnum movingType) override;
     void PlayAttack(int weaponIndex, float multiplier, bool isMoving) override;
     void StopAttack(int weaponIndex) override;
-    void StopAllAttacks() override;
+    void PlayDie(ShellCategoryEnum deathType) override;
 
-    void PlayTraining() override { LogUnsupported(); }
     void PlayBirth() override { LogUnsupported(); }
     void PlayJumpUp() override { LogUnsupported(); }
     void PlayJumpDown() override { LogUnsupported(); }
     void PlayAbility(ClientAbilityType, int, float) override { LogUnsupported(); }
+    float GetActiveAbilityDuration() const override;
 
  private:
     void AnimationOnEnable() override {}
     void OnLateUpdate() override;
     bool CanPlaySubIdle() const override;
 
+    WingAnimationData WingDataOf(Clip clip) const;
     /// In seconds; 0 for a clip without beats.
     float BeatOf(Clip clip) const;
     /// From 0 to 1.
-    float WingPhase() const;
+    float GetPhase() const;
     void PlayWingClipSynced(Clip clip);
+    void PlayWingClipWithPreAnimation(Clip clip);
+    Routine PlayAfter(AnimationData bridge, AnimationData clip);
+    void StopSubIdles();
 
     AnimationData m_currentWingData;  // the clip that has the beat
 };

@@ -33,7 +33,10 @@ class Outfitter {
         clips.Stunned = Clip("Stunned");
         clips.ActiveAbility = Clip("Ability");
         clips.PassiveAbility = Clip("PassiveAbility", "Ability");
-        clips.Attacks.fill({{1, Clip("Attack")}});
+        clips.BattleIdle = Clip("BattleIdle");
+        if (Clip("SubIdle")) clips.SubIdles = {{1, Clip("SubIdle")}};
+        if (Clip("SubIdle2")) clips.SubIdles.push_back({1, Clip("SubIdle2")});
+        clips.Attacks.fill({{1, Clip("WingAttack", "Attack")}});
         clips.AttackBlendMode = AnimationBlendMode::Blend;
         clips.FadeLength = 0.12f;
     }
@@ -68,8 +71,8 @@ class Outfitter {
 
     UnitAnimation& AddFlyer() const {
         auto& clips = m_object.AddComponent<FlyUnitAnimation>();
-        clips.WingAttacks = {{Clip("WingAttack")}};
-        clips.PhaseCounts = {{"Idle", 1}, {"Move", 1}, {"WingAttack", 2}};
+        clips.WingData = {
+            {"Idle", {1}}, {"Move", {1}}, {"WingAttack", {2}}, {"SubIdle", {3, Clip("PreSubIdle")}}};
         return clips;
     }
 

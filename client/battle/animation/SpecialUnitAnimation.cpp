@@ -77,32 +77,40 @@ void SniperAnimation::Initiate(ClientUnit& unit) {
 
 void SniperAnimation::Attack(int weaponIndex, float multiplier, bool isMoving) {
     SpecialUnitAnimation::Attack(weaponIndex, multiplier, isMoving);
-    StopAllRoutines();
+    StopRoutine(m_shot);
     if (const AbstractClientWeapon* const weapon = m_unit->Weapon(weaponIndex))
-        StartRoutine(ReloadAfter(Seconds(weapon->Prototype().ShotStart / TICKS_IN_SECOND)));
+        m_shot = StartRoutine(ReloadAfter(Seconds(weapon->Prototype().ShotStart / TICKS_IN_SECOND)));
 }
 
 Routine SniperAnimation::ReloadAfter(Seconds shotStart) {
     co_yield RoutineWait::For(shotStart);
-    if (!IsPlaying(SniperReloading)) CrossFadeMultiQueued(SniperReloading, SpecialIdle);
+    if (IsPlaying(SniperReloading)) co_return;
+    IsInSpecialMode() ? CrossFadeMultiQueuedMoving(SniperReloading, SpecialIdle, SpecialMove)
+                      : CrossFadeMultiQueuedMoving(SniperReloading, CurrentIdle(), Move);
 }
 
 void SniperAnimation::PlayIdle() {
+    IsMoving = false;
     if (!IsPlaying(SniperReloading)) SpecialUnitAnimation::PlayIdle();
 }
 
+void SniperAnimation::PlayMove(bool rotate, UnitMoveEnum movingType) {
+    IsMoving = true;
+    SpecialUnitAnimation::PlayMove(rotate, movingType);
+}
+
 void SniperAnimation::PlaySpecialFrom() {
-    StopAttack(0);
+    StopSniperAttack();
     SpecialUnitAnimation::PlaySpecialFrom();
 }
 
 void SniperAnimation::StopAttack(int weaponIndex) {
-    StopAllRoutines();
+    StopRoutine(m_shot);
     SpecialUnitAnimation::StopAttack(weaponIndex);
 }
 
 void SniperAnimation::StopAllAttacks() {
-    StopAllRoutines();
+    StopRoutine(m_shot);
     SpecialUnitAnimation::StopAllAttacks();
 }
 

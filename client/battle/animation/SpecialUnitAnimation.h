@@ -42,14 +42,20 @@ class SniperAnimation final : public SpecialUnitAnimation {
 
     void Initiate(ClientUnit& unit) override;
     void PlayIdle() override;
+    void PlaySubIdle() override { CrossFadeMultiQueued(Pick(SubIdles), SpecialIdle); }
+    void PlayMove(bool rotate, UnitMoveEnum movingType) override;
     void PlaySpecialFrom() override;
     void StopAttack(int weaponIndex) override;
     void StopAllAttacks() override;
+    /// The shot that it has begun leads to no reloading.
+    void StopSniperAttack() { StopAttack(0); }
 
  private:
     bool CanPlaySubIdle() const override;
     void Attack(int weaponIndex, float multiplier, bool isMoving) override;
     Routine ReloadAfter(Seconds shotStart);
+
+    RoutineHandle m_shot;
 };
 
 }  // namespace zarn::view

@@ -10,10 +10,13 @@ struct MovableBone {
     Vector3 StartPosition{0}, EndPosition{0};
 };
 
-using ProgressAnimation = std::vector<MovableBone>;
+struct ProgressAnimation {
+    std::vector<MovableBone> Bones;
+    std::vector<std::string> ActiveMeshes;  // joints that are switched on when the stage begins, for good
+};
 
 /// A building whose parts slide into place as the work goes on, and which sinks into the ground at its end.
-class TweenBuildingAnimation final : public BuildingAnimation, public EventListener {
+class TweenBuildingAnimation : public BuildingAnimation, public EventListener {
  public:
     TYPE_NAME("TweenBuildingAnimation")
 
@@ -35,7 +38,19 @@ class TweenBuildingAnimation final : public BuildingAnimation, public EventListe
     void OnProgress(ClientBuilding& building);
     /// Out of sight it stays as it was last seen.
     void CatchUp() const;
+    void Begin(const ProgressAnimation& stage) const;
     void UpdateAnimation(const ProgressAnimation& stage, float progress) const;
+};
+
+/// Also plays a clip whenever its weapon turns.
+class DwarfAltarBuildingAnimation final : public TweenBuildingAnimation, public IWeaponRotatable {
+ public:
+    TYPE_NAME("DwarfAltarBuildingAnimation")
+
+    AnimationData RotationLoop;
+
+    void Initiate(ClientBuilding& building) override;
+    void ToRotate(int weaponIndex, float angle) override;
 };
 
 }  // namespace zarn::view

@@ -100,7 +100,8 @@ class UnitAnimation : public UnitAbstractAnimation,
     virtual void MoveCrossFade(UnitMoveEnum) { CrossFade(Move); }
     virtual void Attack(int weaponIndex, float multiplier, bool isMoving);
 
-    Clip CurrentIdle() const { return m_isBattleIdle && BattleIdle ? BattleIdle : Idle; }
+    Clip CurrentIdle() const { return IdleOf(Idle, BattleIdle); }
+    Clip IdleOf(Clip calm, Clip wary) const { return m_isBattleIdle && wary ? wary : calm; }
     /// For so many milliseconds longer than usual.
     void BeWary(int longer = 0);
     void NotifyShot(int weaponIndex, int attackIndex, bool isMoving) const;

@@ -50,7 +50,7 @@ void WorkerAnimation::ShowLoad(const CargoClips* cargo) const {
 
 void WorkerAnimation::PlayIdle() {
     ShowLoad(Cargo());
-    Cargo() ? CrossFade(Cargo()->Idle) : UnitAnimation::PlayIdle();
+    Cargo() ? CrossFade(IdleOf(Cargo()->Idle, Cargo()->BattleIdle)) : UnitAnimation::PlayIdle();
 }
 
 void WorkerAnimation::PlayMove(bool rotate, UnitMoveEnum movingType) {
@@ -118,11 +118,25 @@ void LineAttackerAnimation::Initiate(ClientUnit& unit) {
     TuneAnimation(AttackLoop, Loop, kAttackLayer);
 }
 
+void LineAttackerAnimation::PlayAttackIn() {
+    StopAllRoutines();
+    CrossFade(AttackIn);
+    StartRoutine(LoopAfterAttackIn());
+}
+
+// The model's own queue waits for all clips, and the idle below these never ends.
+Routine LineAttackerAnimation::LoopAfterAttackIn() {
+    co_yield RoutineWait::Until([this] { return !IsPlaying(AttackIn); });
+    PlayAttackLoop();
+}
+
 void LineAttackerAnimation::PlayAttackOut() {
+    StopAllRoutines();
     if (IsPlaying(AttackIn) || IsPlaying(AttackLoop)) CrossFadeMultiQueued(AttackOut, Idle);
 }
 
 void LineAttackerAnimation::PlayDie(ShellCategoryEnum deathType) {
+    StopAllRoutines();
     StopAllAnimations();
     UnitAnimation::PlayDie(deathType);
 }

@@ -13,7 +13,7 @@ class WorkerAnimation final : public UnitAnimation {
 
     struct CargoClips {
         std::string Joint;  // of the load, which is shrunk to nothing otherwise
-        AnimationData Idle, Move, Attack, Die;
+        AnimationData Idle, Move, Attack, Die, BattleIdle;
     };
     CargoClips Lumber, Gold;
     AnimationData HarvestLumber, Construction;
@@ -70,11 +70,14 @@ class LineAttackerAnimation final : public UnitAnimation {
     AnimationData AttackIn, AttackLoop, AttackOut;
 
     void Initiate(ClientUnit& unit) override;
-    void PlayAttackIn() { CrossFadeMultiQueued(AttackIn, AttackLoop); }
+    void PlayAttackIn();
     /// From that second of it.
     void PlayAttackLoop(std::optional<float> time = {}) { CrossFadeInstantly(AttackLoop, 1, time); }
     void PlayAttackOut();
     void PlayDie(ShellCategoryEnum deathType) override;
+
+ private:
+    Routine LoopAfterAttackIn();
 };
 
 /// Its active ability goes on, in a loop, until it is stopped.

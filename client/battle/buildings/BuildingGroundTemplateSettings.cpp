@@ -1,6 +1,8 @@
 #include "client/battle/effects/TemplateParts.h"
+#include "client/battle/effects/colors/RendererColors.h"
 #include "client/battle/entities/ComponentEvents.h"
 #include "core/scene/EngineUtils.h"
+#include "platform/animation/AnimationClip.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::view {
@@ -49,7 +51,25 @@ class BuildingGroundTemplateSettings final : public AbstractBuildingGroundCompon
     Phase m_phase = Phase::Quiet;
 };
 
+/// Lets the scaffolding fade away. The site never asks for that; a clip's event does.
+class BuildingGroundFader final : public Component, public AnimationEventReceiver {
+ public:
+    TYPE_NAME("BuildingGroundFader")
+
+    void ToBuildFade() const {
+        constexpr float kFadeLength = 0.25f;
+        Live(Object().GetComponent<RendererAlphaFade>())->Hide(kFadeLength);
+    }
+
+    bool OnAnimationEvent(const AnimationEvent& event) override {
+        if (event.Function != "ToBuildFade") return false;
+        ToBuildFade();
+        return true;
+    }
+};
+
 const TemplateClass<BuildingGroundTemplateSettings> kGroundSettings;
+const TemplateClass<BuildingGroundFader> kGroundFader;
 
 }  // namespace
 

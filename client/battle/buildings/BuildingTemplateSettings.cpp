@@ -62,6 +62,11 @@ void BuildingTemplateSettings::VisibleChanged(ClientBuildingVisibleState visible
     if (m_owner->ProcessState() != ClientBuildingProcessState::Constructing) ToIdle();
 }
 
+const Transform& BuildingTemplateSettings::MarkAnchor() const {
+    const Transform* const anchor = art::FindJoint(Object(), "MarkAnchor");
+    return anchor ? *anchor : GetTransform();
+}
+
 float BuildingTemplateSettings::BarOffset() const {
     const int level = m_owner->VisibleUpgradeLevel();
     if (level < std::ssize(BarOffsets)) return BarOffsets[level];
@@ -69,6 +74,11 @@ float BuildingTemplateSettings::BarOffset() const {
         "BuildingTemplateSettings::There is no bar offset for the visible upgrade level",
         {{CEParamNameI::BuildingPrototypeId, m_owner->Prototype().Id}, {CEParamNameI::BuildingLevel, level}});
     return DEFAULT_BAR_OFFSET;
+}
+
+void BuildingElementsDeactivator::ToDeath(DestroyBuildingEnum) {
+    for (const std::string& joint : DeactivateOnDeath)
+        art::FindJoint(Object(), joint)->Object().SetActive(false);
 }
 
 void ClientBuildingUpgradeLevelTransformer::ToSetLevel(int level, bool disablePrev) {

@@ -30,6 +30,8 @@ class BuildingTemplateSettings final : public AbstractBuildingComponent,
     bool IsFogDependent = false;  // under fog they stay as they were last seen
     bool DontDisableIdleObjectsOnWork = false;
 
+    /// Where marks go: the joint of that name, or else the building itself.
+    const Transform& MarkAnchor() const;
     float BarOffset() const;
     Vector3 WorldHealthBarPosition() const { return GetTransform().Position() + kUp * BarOffset(); }
 
@@ -51,6 +53,16 @@ class BuildingTemplateSettings final : public AbstractBuildingComponent,
     void Show(const std::vector<std::string>& joints, bool shown) const;
 
     bool m_isWorked = false, m_lastWorkState = false, m_isFogged = true;
+};
+
+/// Takes away what makes no sense on a building that falls.
+class BuildingElementsDeactivator final : public AbstractBuildingComponent, public IBuildingDying {
+ public:
+    TYPE_NAME("BuildingElementsDeactivator")
+
+    std::vector<std::string> DeactivateOnDeath;  // joints
+
+    void ToDeath(DestroyBuildingEnum) override;
 };
 
 /// Shows the parts of a model that belong to a level, and hides those of the others.

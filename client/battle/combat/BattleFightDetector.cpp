@@ -6,6 +6,17 @@
 
 namespace zarn::view {
 
+bool HasFoughtWithin(const IEntityLivingWeaponOwner& entity, int ticks) {
+    // Tick 0 stands for never.
+    const auto isRecent = [ticks](int tick) {
+        return tick > 0 && ClientBattleContext::CurrentTick() - tick < ticks;
+    };
+    return isRecent(entity.LastDamageTick()) ||
+           std::ranges::any_of(entity.Weapons(), [&](const AbstractClientWeapon* weapon) {
+               return weapon && isRecent(weapon->LastShootTick);
+           });
+}
+
 bool BattleFightDetector::IsSingleUnitInBattle(ClientUnit& unit) const {
     return IsUnitGroupInBattle(std::array{&unit});
 }
@@ -13,21 +24,12 @@ bool BattleFightDetector::IsSingleUnitInBattle(ClientUnit& unit) const {
 bool BattleFightDetector::IsUnitGroupInBattle(std::span<ClientUnit* const> units) const {
     std::vector<const ClientUnit*> activeUnits;
     for (const auto& [id, side] : Entities().Sides) {
-        std::ranges::copy_if(side->Units(), std::back_inserter(activeUnits),
-                             [this](const ClientUnit* unit) { return IsActive(*unit); });
+        std::ranges::copy_if(side->Units(), std::back_inserter(activeUnits), [this](const ClientUnit* unit) {
+            return HasFoughtWithin(*unit, BattleValidityInTicks);
+        });
     }
     return std::ranges::any_of(units,
                                [&](const ClientUnit* unit) { return IsFightAround(*unit, activeUnits); });
-}
-
-bool BattleFightDetector::IsActive(const ClientUnit& unit) const {
-    const auto isRecent = [this](int tick) {
-        return ClientBattleContext::CurrentTick() - tick < BattleValidityInTicks;
-    };
-    return isRecent(unit.LastDamageTick()) ||
-           std::ranges::any_of(unit.Weapons(), [&](const AbstractClientWeapon* weapon) {
-               return weapon && isRecent(weapon->LastShootTick);
-           });
 }
 
 bool BattleFightDetector::IsFightAround(const ClientUnit& unit,

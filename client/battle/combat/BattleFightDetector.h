@@ -5,6 +5,10 @@
 namespace zarn::view {
 
 class ClientUnit;
+class IEntityLivingWeaponOwner;
+
+/// Whether it was hit, or one of its weapons fired, fewer than so many ticks ago.
+bool HasFoughtWithin(const IEntityLivingWeaponOwner& entity, int ticks);
 
 /// Whether the player's troops are in the middle of a fight there: enough of them, and of some other
 /// alliance, have lately shot or been hit.
@@ -18,7 +22,6 @@ struct BattleFightDetector {
     bool IsUnitGroupInBattle(std::span<ClientUnit* const> units) const;
 
  private:
-    bool IsActive(const ClientUnit& unit) const;
     bool IsFightAround(const ClientUnit& unit, std::span<const ClientUnit* const> activeUnits) const;
 };
 

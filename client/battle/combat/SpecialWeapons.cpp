@@ -160,7 +160,7 @@ class UnitWeaponRotator : public AbstractUnitComponent {
 };
 
 /// Takes aim before each shot, and lowers its weapon to reload.
-class SniperWeaponRotator final : public UnitWeaponRotator, public IUnitShootable {
+class SniperWeaponRotator final : public UnitWeaponRotator, public IUnitShootable, public IUnitSpecFromMode {
  public:
     TYPE_NAME("SniperWeaponRotator")
     static constexpr float DEFAULT_SURFACE_TARGET_HEIGHT = 0.5f;
@@ -172,13 +172,19 @@ class SniperWeaponRotator final : public UnitWeaponRotator, public IUnitShootabl
     }
 
     void ToShoot(int weaponIndex, bool) override {
-        StopAllRoutines();
-        m_targetVector.reset();
+        CancelShot();
         const AbstractClientWeapon* const weapon = m_owner->Weapon(weaponIndex);
         if (weapon && weapon->Target()) StartRoutine(Shoot(*weapon));
     }
 
+    void FromSpecMode(int) override { CancelShot(); }
+
  private:
+    void CancelShot() {
+        StopAllRoutines();
+        m_targetVector.reset();
+    }
+
     Vector3 AimPoint(const IClientVictimable& target) const override {
         return m_targetVector.value_or(target.TargetPosition());
     }
@@ -204,8 +210,7 @@ class SniperWeaponRotator final : public UnitWeaponRotator, public IUnitShootabl
         co_yield RoutineWait::For(m_aimDuration + m_reloadDuration);
         StartRoutine(MoveAim(m_targetVector.value_or(look()), look()));
         co_yield RoutineWait::For(m_aimDuration);
-        StopAllRoutines();
-        m_targetVector.reset();
+        CancelShot();
     }
 
     Routine MoveAim(Vector3 from, Vector3 to) {

@@ -7,6 +7,7 @@
 #include "client/battle/commands/Views.h"
 #include "client/battle/dialogs/DialogTiming.h"
 #include "client/battle/effects/RendererEffects.h"
+#include "client/battle/entities/BattleEngineUtils.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/stage/BattleTemplateHelper.h"
@@ -103,6 +104,25 @@ void ShakeCameraForFall(const ClientBuilding& building) {
                            building.Position());
 }
 
+/// Buildings that are only scenery are grey. They share the copies, which their node keeps.
+class NeutralMaterials final : public Component {
+ public:
+    TYPE_NAME("NeutralMaterials")
+
+    static void GiveTo(const SceneObject& building) {
+        SceneObject& node = Stage().NeutralBuildingsNode.Object();
+        auto* kept = node.GetComponent<NeutralMaterials>();
+        if (!kept) kept = &node.AddComponent<NeutralMaterials>();
+        for (Renderer* renderer : building.GetComponentsInChildren<Renderer>(Inactive::Include)) {
+            BattleEngineUtils::ReplacingMaterialNeutral(
+                *renderer, kept->m_copies, [](Material& copy) { copy.Keywords.insert("_APPLY_GRAYSCALE"); });
+        }
+    }
+
+ private:
+    BattleEngineUtils::MaterialCopies m_copies;
+};
+
 }  // namespace
 
 void ClientCommandAdd::addCommandBuildingCreate(const Dynamic& building, int requestId,
@@ -146,6 +166,7 @@ void ClientCommandAdd::addCommandBuildingNeutralCreate(const BuildingType& buTyp
         const ClientBattleSideAppearance& look =
             ClientBattleAppearanceSettings::Current().NeutralSideAppearance;
         object.GetComponent<RendererEffects>()->SetSideColor(look.BuildingColor, look.BuildingAddColor);
+        NeutralMaterials::GiveTo(object);
         Entities().Map.ForEachCell({x, y, buType.W, buType.H}, &ClientBattleCell::AddBarrier);
     });
 }

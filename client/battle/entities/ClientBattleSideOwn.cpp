@@ -4,6 +4,7 @@
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/units/ClientUnit.h"
 #include "shared/battle/powers/Scrolls.h"
+#include "shared/battle/rules/BoostType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/sides/BattleSide.h"
 
@@ -78,6 +79,40 @@ ClientBuilding* ClientBattleSideOwn::SeniorHeadquarter() const {
                : *std::ranges::max_element(m_headquarters, {}, &ClientBuilding::UpgradeLevel);
 }
 
+int ClientBattleSideOwn::SuperWeaponReadyCount() const {
+    return static_cast<int>(std::ranges::count_if(m_trainedSuperWeapons, &ClientBuilding::IsEnoughEnergy));
+}
+
+void ClientBattleSideOwn::AddTrainedSuperWeapon(ClientBuilding& building) {
+    if (std::ranges::count(m_trainedSuperWeapons, &building)) return;
+    m_trainedSuperWeapons.push_back(&building);
+    SafeRaise(OnTrainedSuperWeaponsChanged, building, CollectionChangeState::Add);
+}
+
+void ClientBattleSideOwn::RemoveTrainedSuperWeapon(ClientBuilding& building) {
+    if (std::erase(m_trainedSuperWeapons, &building))
+        SafeRaise(OnTrainedSuperWeaponsChanged, building, CollectionChangeState::Remove);
+}
+
+int ClientBattleSideOwn::GetBoostActivationAmount(const BoostType& type) const {
+    const auto found = m_boostActivationAmounts.find(type.Id);
+    return found == m_boostActivationAmounts.end() ? kNoLimit : found->second;
+}
+
+void ClientBattleSideOwn::SetBoostActivationAmount(const BoostType& type, int amount) {
+    const auto [entry, isNew] = m_boostActivationAmounts.try_emplace(type.Id, amount);
+    if (std::exchange(entry->second, amount) != amount || isNew)
+        SafeRaise(OnBoostEnableChanged, type, amount > 0);
+}
+
+bool ClientBattleSideOwn::IsEnabledBoost(const BoostType& type) const {
+    return !m_boostActivationAmounts.contains(type.Id) || GetBoostActivationAmount(type) > 0;
+}
+
+void ClientBattleSideOwn::SetBoostBonus(int percent) {
+    if (std::exchange(m_boostBonus, percent) != percent) SafeRaise(OnBoostBonusChanged);
+}
+
 void ClientBattleSideOwn::AddUnit(ClientUnit& unit) {
     ClientBattleSide::AddUnit(unit);
     std::set<ClientUnit*>& kin = m_availableUnitPrototypes[&unit.Prototype()];
@@ -114,6 +149,7 @@ void ClientBattleSideOwn::AddBuilding(ClientBuilding& building) {
 
 void ClientBattleSideOwn::RemoveBuilding(ClientBuilding& building) {
     ClientBattleSide::RemoveBuilding(building);
+    RemoveTrainedSuperWeapon(building);
     if (building.IsHeadquarters() && !std::erase(m_headquarters, &building)) {
         HVLogger::Error("The building was not removed from headquarter list",
                         {{CEParamNameS::Building, building.ToString()}});

@@ -2,6 +2,10 @@
 
 #include "client/battle/entities/ClientBattleSide.h"
 
+namespace zarn::inline battle {
+struct BoostType;
+}
+
 namespace zarn::view {
 
 ENUM(CollectionChangeState, Add, Remove)
@@ -73,6 +77,24 @@ class ClientBattleSideOwn final : public ClientBattleSide {
     }
     Event<> OnAvailableUnitPrototypesChanged;
 
+    const std::vector<ClientBuilding*>& TrainedSuperWeapons() const { return m_trainedSuperWeapons; }
+    /// Those that have the power to fire.
+    int SuperWeaponReadyCount() const;
+    void AddTrainedSuperWeapon(ClientBuilding& building);
+    void RemoveTrainedSuperWeapon(ClientBuilding& building);
+    Event<ClientBuilding&, CollectionChangeState> OnTrainedSuperWeaponsChanged;
+
+    /// How often it may still be used; kNoLimit until that is told.
+    int GetBoostActivationAmount(const BoostType& type) const;
+    void SetBoostActivationAmount(const BoostType& type, int amount);
+    bool IsEnabledBoost(const BoostType& type) const;
+    Event<const BoostType&, bool> OnBoostEnableChanged;
+    const BoostType* ActiveBoostType = nullptr;  // the one that the player has chosen
+    /// Per cent that boosts last longer.
+    int BoostBonus() const { return m_boostBonus; }
+    void SetBoostBonus(int percent);
+    Event<> OnBoostBonusChanged;
+
     void AddUnit(ClientUnit& unit) override;
     void RemoveUnit(ClientUnit& unit) override;
     void AddBuilding(ClientBuilding& building) override;
@@ -85,7 +107,9 @@ class ClientBattleSideOwn final : public ClientBattleSide {
 
     Map<int, ClientBuildingLevelTypeInfo> m_buildingPrototypesMap;
     std::map<int, std::vector<ClientBuilding*>> m_buildingsByLevelPrototype;
-    std::vector<ClientBuilding*> m_headquarters;
+    std::vector<ClientBuilding*> m_headquarters, m_trainedSuperWeapons;
+    std::map<int, int> m_boostActivationAmounts;  // by the id of the type
+    int m_boostBonus = 0;
     std::map<int, ClientScroll> m_scrolls;
     std::map<const UnitType*, std::set<ClientUnit*>> m_availableUnitPrototypes;
 };

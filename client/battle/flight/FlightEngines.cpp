@@ -1,5 +1,6 @@
 #include "client/battle/flight/FlightEngines.h"
 
+#include "client/art/Models.h"
 #include "client/battle/flight/OrientationEngines.h"
 #include "client/battle/logic/BattleTimeUtils.h"
 #include "client/battle/map/ClientBattleMap.h"
@@ -12,16 +13,26 @@ namespace zarn::view {
 
 namespace {
 
-template <class Engine>
-void AddTransferEngine(SceneObject& object) {
-    // The fog switches the unit's own children on and off.
-    SceneObject& holder =
-        SceneObject::Create(std::string(Named::ShortNameOf(Engine::ClassName)), &object.GetTransform());
-    SceneObject& wind =
-        SceneObject::Copy(*Live(BuiltInResources::Current().LoadTemplate("Battle/Flight/Downwash")),
+/// It is off. The fog switches the unit's own children on and off, so it gets a holder.
+SceneObject& AddEffect(Transform& parent, const std::string& name) {
+    SceneObject& holder = SceneObject::Create(name, &parent);
+    SceneObject& effect =
+        SceneObject::Copy(*Live(BuiltInResources::Current().LoadTemplate("Battle/Flight/" + name)),
                           {.Parent = &holder.GetTransform()});
-    wind.SetActive(false);
-    object.AddComponent<Engine>().PlayableObjects = {&wind};
+    effect.SetActive(false);
+    return effect;
+}
+
+template <class Engine>
+Engine& AddTransferEngine(SceneObject& object) {
+    Engine& engine = object.AddComponent<Engine>();
+    engine.PlayableObjects = {&AddEffect(object.GetTransform(), "Downwash")};
+    return engine;
+}
+
+void AddBirthEngine(SceneObject& object) {
+    auto& engine = AddTransferEngine<UnitHelicopterBirthEngine>(object);
+    if (Transform* const rotor = art::FindJoint(object, "Rotor")) engine.Fan = &AddEffect(*rotor, "Fan");
 }
 
 }  // namespace
@@ -34,7 +45,7 @@ void AddFlightEngines(SceneObject& object, const UnitType& type) {
 
     object.AddComponent<AirUnitMoveEngine>();
     object.AddComponent<UnitRollOrientationEngine>();
-    if (!hasSpecialMode) return AddTransferEngine<UnitHelicopterBirthEngine>(object);
+    if (!hasSpecialMode) return AddBirthEngine(object);
     AddTransferEngine<AirUnitSpecToModeEngine>(object);
     AddTransferEngine<AirUnitSpecFromModeEngine>(object);
 }
@@ -80,7 +91,7 @@ void Transfer::TransferSpecMode(float targetAltitude, int delay, int duration) {
     SetEnabled(true);
 }
 
-void Transfer::OnUpdate() {
+void Transfer::OnLateUpdate() {
     if (!m_owner || !m_owner->IsExists() || m_owner->IsDead()) return Stop();
     if (BattleTimeUtils::Tick() < m_startTick) return;
     const float part =
@@ -102,7 +113,22 @@ void AirUnitSpecFromModeEngine::ToTrainingCompleted(ClientBuilding&) {
     TransferSpecMode(Height(), DelayAfterTrainingCompleted, m_owner->Prototype().TickFromSpec);
 }
 
+void UnitHelicopterBirthEngine::OnCopied(const CopyMap& copies) {
+    Transfer::OnCopied(copies);
+    copies.Redirect(Fan);
+}
+
+void UnitHelicopterBirthEngine::Destroy() {
+    SetFanEnabled(false);
+    Transfer::Destroy();
+}
+
+void UnitHelicopterBirthEngine::SetFanEnabled(bool enabled) const {
+    if (Fan) Fan->SetActive(enabled);
+}
+
 void UnitHelicopterBirthEngine::ToTrainingCompleted(ClientBuilding&) {
+    SetFanEnabled(true);
     const bool followsTerrain =
         ClientUnitHelper::IsTerrainFollowing(m_owner->Prototype(), m_owner->PrototypeState());
     TransferSpecMode(StateAltitude() + (followsTerrain ? SurfaceHeight() : 0), DelayAfterTrainingCompleted,
@@ -118,9 +144,10 @@ bool AirUnitMoveEngine::TestCameraVisible() {
     return Stage().Camera.IsWorldPointWithinScreen(GetTransform().Position());
 }
 
+bool AirUnitMoveEngine::TestVisible() { return m_owner->IsVisibleForUser() && TestCameraVisible(); }
+
 void AirUnitMoveEngine::OnUpdate() {
-    if (m_owner && m_owner->IsExists() && !m_owner->IsDead())
-        m_owner->SetCameraVisible(m_owner->IsVisibleForUser() && TestCameraVisible());
+    if (m_owner && m_owner->IsExists() && !m_owner->IsDead()) m_owner->SetCameraVisible(TestVisible());
 }
 
 }  // namespace zarn::view

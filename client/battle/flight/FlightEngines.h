@@ -26,13 +26,14 @@ class AbstractAirUnitSpecTransferModeEngine : public AbstractUnitComponent {
     /// In ticks.
     void TransferSpecMode(float targetAltitude, int delay, int duration);
     virtual void TransferFinish();
+    void OnCopied(const CopyMap& copies) override;
     /// How high its present state flies, and how high the ground below it is.
     float StateAltitude() const;
     float SurfaceHeight() const;
 
  private:
-    void OnCopied(const CopyMap& copies) override;
-    void OnUpdate() override;
+    // A move sets the unit's place in every frame; the height comes on top of that.
+    void OnLateUpdate() override;
     void Stop();
     void SetPlaying(bool isPlaying) const;
 
@@ -67,12 +68,22 @@ class AirUnitSpecFromModeEngine final : public AbstractAirUnitSpecTransferModeEn
 
 /// It rises from the building that has shown it in training.
 class UnitHelicopterBirthEngine final : public AbstractAirUnitSpecTransferModeEngine,
-                                        public IUnitTrainingComplete {
+                                        public IUnitTrainingComplete,
+                                        public IUnitBirth {
  public:
     TYPE_NAME("UnitHelicopterBirthEngine")
     int DelayAfterTrainingCompleted = 0;  // ticks
 
+    /// What a rotor stirs up, from then on. Absent for one that has none.
+    Live<SceneObject> Fan;
+
+    void Destroy() override;
     void ToTrainingCompleted(ClientBuilding& trainer) override;
+    void ToBirth(ClientBuilding*) override { SetFanEnabled(true); }
+
+ private:
+    void OnCopied(const CopyMap& copies) override;
+    void SetFanEnabled(bool enabled) const;
 };
 
 /// What flies high is in view when its cell is not, and the other way round.
@@ -83,6 +94,7 @@ class AirUnitMoveEngine final : public AbstractUnitComponent, public IUnitBirth,
     void Create() override;
     void ToBirth(ClientBuilding*) override { SetEnabled(true); }
     bool TestCameraVisible() override;
+    bool TestVisible();
 
  private:
     void OnUpdate() override;

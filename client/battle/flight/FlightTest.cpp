@@ -39,6 +39,43 @@ TEST_F(FlightTest, ACopterBanksByItsTurn) {
     }
 }
 
+TEST_F(FlightTest, AGliderBanksOnlyInTheAir) {
+    const Subscription held = ClientBattleContext::LogicExecutor->AddWaitHandle();
+    for (int frame = 0; frame < 20; ++frame) Client.RunFrame();
+    ClientUnit& glider = Make("Glider");
+    auto& engine = *glider.Object().GetComponent<UnitRollOrientationEngine>();
+    engine.ToRotate(90);
+    Pass(Seconds(0.3));
+    EXPECT_EQ(engine.Roll(), 0);
+
+    glider.TranslateToSpecState(0);
+    engine.ToRotate(90);
+    Pass(Seconds(0.3));
+    EXPECT_FLOAT_EQ(engine.Roll(), 20);
+
+    glider.TranslateFromSpecState(0);
+    Pass(Seconds(0.5));
+    EXPECT_EQ(engine.Roll(), 0);
+}
+
+TEST_F(FlightTest, ARecruitRisesFromTheDoorOfItsAirfield) {
+    for (const auto& [airfield, model] : {std::pair{"Hangar", "Copter"}, {"Roost", "DreadWing"}}) {
+        ClientBuilding& trainer = MakeBuilding(airfield);
+        const UnitType& type = *Find(&ClientBattleSide::UnitPrototypes, model).second;
+        trainer.UnitTrainingStart(type, UnitTrainEnum::TRAIN);
+        const ClientUnit& recruit = *trainer.Object().GetComponentInChildren<ClientUnit>(Inactive::Include);
+        const float ground = recruit.Position().y;
+
+        trainer.UnitTrainingCompleted(type);
+        Client.Platform.Loop.RunFrame();
+        EXPECT_LT(recruit.Position().y, ground + 3) << model;
+        Client.RunToTick(ClientBattleContext::CurrentTick() + type.TickFromSpec + 2);
+        Client.RunFrame();
+        EXPECT_NEAR(recruit.Position().y, ground + 3, 0.1f) << model;
+    }
+    EXPECT_THAT(Client.Errors(), IsEmpty());
+}
+
 TEST_F(FlightTest, EveryKindOfUnitGoesThroughItsMotions) {
     for (const int side : {1, 2}) {
         for (const auto& [id, type] : Entities().Side(side).UnitPrototypes) {
@@ -55,7 +92,7 @@ TEST_F(FlightTest, EveryKindOfUnitGoesThroughItsMotions) {
                 << type->ModelName;
         }
     }
-    Client.RunFrame();
+    Pass(Seconds(0.2));
     EXPECT_THAT(Client.Errors(), IsEmpty());
 }
 

@@ -20,22 +20,35 @@ void UnitRollOrientationEngine::Create() {
     SetEnabled(false);
 }
 
-void UnitRollOrientationEngine::ToBirth(ClientBuilding*) {
-    m_activationState = ActivationState::Pause;
-    m_prevAngle = m_nextAngle = m_owner->Angle();
-}
-
-void UnitRollOrientationEngine::ToTakeoff() {
-    m_activationState = ActivationState::Pause;
+// Which of its two states flies is up to the rules: a glider rolls along the ground in its normal one.
+void UnitRollOrientationEngine::Arm() {
+    const bool flies = m_owner->PrototypeState().Altitude > 0;
+    m_activationState = flies ? ActivationState::Pause : ActivationState::Deactivated;
     m_targetRollAngle = 0;
     m_targetTick = 0;
     m_prevAngle = m_nextAngle = m_owner->Angle();
 }
 
-void UnitRollOrientationEngine::ToSpecMode(int) {
-    m_activationState = ActivationState::Deactivated;
-    m_currentRollAngle = 0;
+void UnitRollOrientationEngine::ToBirth(ClientBuilding*) { Arm(); }
+void UnitRollOrientationEngine::ToTakeoff() { Arm(); }
+void UnitRollOrientationEngine::ToSpecMode(int) { Arm(); }
+
+void UnitRollOrientationEngine::ToOff() {
+    if (m_activationState != ActivationState::Activated) return;
+    m_activationState = ActivationState::Pause;
     SetEnabled(false);
+}
+
+void UnitRollOrientationEngine::ToOn() {
+    if (m_activationState != ActivationState::Pause) return;
+    m_activationState = ActivationState::Activated;
+    SetEnabled(true);
+}
+
+bool UnitRollOrientationEngine::OnAnimationEvent(const AnimationEvent& event) {
+    if (event.Function != "ToOn" && event.Function != "ToOff") return false;
+    event.Function == "ToOn" ? ToOn() : ToOff();
+    return true;
 }
 
 void UnitRollOrientationEngine::ToRotate(float targetAngle) {
@@ -64,7 +77,7 @@ void UnitRollOrientationEngine::OnLateUpdate() {
     ApproachTarget();
     if (std::abs(m_currentRollAngle - m_targetRollAngle) < kLevel && std::abs(m_currentRollAngle) < kLevel) {
         m_currentRollAngle = 0;
-        m_activationState = ActivationState::Pause;
+        if (m_activationState == ActivationState::Activated) m_activationState = ActivationState::Pause;
         SetEnabled(false);
     }
     if (m_targetTick < BattleTimeUtils::Tick()) {
@@ -77,21 +90,21 @@ void UnitRollOrientationEngine::OnLateUpdate() {
 }
 
 void UnitSpecToModeOrientationEngine::ToSpecMode(int duration) {
-    Vector3 target = DefaultOrientationVector;
-    if (m_owner->PrototypeState().Vertical != UnitStateVerticalType::TILT_PROHIBITED) {
-        const SurfaceRaycastHit ground = BattleSurfaceUtils::RaycastDownOnSurfaceFast(m_owner->Position());
-        if (!ground.Collider)
-            HVLogger::WarningFmt(
-                "AirUnitSpecToModeEngine: Air unit has landed outside terrain (unit Id = {})", m_owner->Id());
-        target = ground.Orientation;
+    if (m_owner->PrototypeState().Vertical == UnitStateVerticalType::TILT_PROHIBITED) {
+        m_targetOrientation = DefaultOrientationVector;
+    } else if (const auto ground = BattleSurfaceUtils::RaycastDownOnSurfaceFast(m_owner->Position());
+               ground.Collider) {
+        m_targetOrientation = ground.Orientation;
+    } else {
+        HVLogger::WarningFmt("AirUnitSpecToModeEngine: Air unit has landed outside terrain (unit Id = {})",
+                             m_owner->Id());
     }
-    if (Util3d::IsVectorEqual(m_owner->Orientation(), target, 1e-6f)) return;
+    if (Util3d::IsVectorEqual(m_owner->Orientation(), m_targetOrientation, 1e-6f)) return;
     StopAllRoutines();
-    StartRoutine(
-        TurnTo(target, std::chrono::milliseconds(duration * LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT)));
+    StartRoutine(Turn(std::chrono::milliseconds(duration * LogicExecutor::ProcessLogicTimeout)));
 }
 
-Routine UnitSpecToModeOrientationEngine::TurnTo(Vector3 targetOrientation, Seconds duration) {
+Routine UnitSpecToModeOrientationEngine::Turn(Seconds duration) {
     const Vector3 originalOrientation = m_owner->Orientation();
     Seconds spent{0};
     do {
@@ -99,7 +112,7 @@ Routine UnitSpecToModeOrientationEngine::TurnTo(Vector3 targetOrientation, Secon
         if (!m_owner->IsExists()) break;
         spent += FrameLoop::Current().Delta();
         const float part = spent < duration ? static_cast<float>(spent / duration) : 1;
-        m_owner->SetBearing(Mix(originalOrientation, targetOrientation, part), m_owner->Angle());
+        m_owner->SetBearing(Mix(originalOrientation, m_targetOrientation, part), m_owner->Angle());
         m_owner->MoveEngine().OnTransformChanged();
     } while (spent < duration);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/battle/entities/ComponentEvents.h"
+#include "platform/animation/AnimationClip.h"
 
 namespace zarn::view {
 
@@ -9,7 +10,8 @@ class UnitRollOrientationEngine final : public AbstractUnitComponent,
                                         public IUnitBirth,
                                         public IUnitRotatableEngine,
                                         public IUnitLiftable,
-                                        public IUnitSpecToMode {
+                                        public IUnitSpecToMode,
+                                        public AnimationEventReceiver {
  public:
     TYPE_NAME("UnitRollOrientationEngine")
 
@@ -21,8 +23,13 @@ class UnitRollOrientationEngine final : public AbstractUnitComponent,
     void ToBirth(ClientBuilding* trainer) override;
     void ToRotate(float targetAngle) override;
     void ToTakeoff() override;
-    /// It does not roll until it takes off again.
+    /// If that lands it, it does not roll until it takes off again.
     void ToSpecMode(int duration) override;
+
+    /// For the events of clips: the roll stays as it is, and goes on again.
+    void ToOff();
+    void ToOn();
+    bool OnAnimationEvent(const AnimationEvent& event) override;
 
  private:
     enum class ActivationState { Deactivated, Pause, Activated };
@@ -32,6 +39,8 @@ class UnitRollOrientationEngine final : public AbstractUnitComponent,
     // A turn sets the unit's bearing in every frame; the roll comes on top of that.
     void OnLateUpdate() override;
     void ApproachTarget();
+    /// Waits for the next turn, if the unit is in a state that flies.
+    void Arm();
 
     ActivationState m_activationState{};
     int m_targetTick = 0;
@@ -47,7 +56,9 @@ class UnitSpecToModeOrientationEngine final : public AbstractUnitComponent, publ
     void ToSpecMode(int duration) override;
 
  private:
-    Routine TurnTo(Vector3 targetOrientation, Seconds duration);
+    Routine Turn(Seconds duration);
+
+    Vector3 m_targetOrientation = kUp;
 };
 
 }  // namespace zarn::view

@@ -88,8 +88,8 @@ Processor::MaterialData& Processor::GroupOf(const std::shared_ptr<Material>& mat
     for (MaterialData& group : m_materialDatas) {
         if (group.SharedMaterial == material && group.Shadows == shadows) return group;
     }
-    SceneObject& object =
-        SceneObject::Create(material->Name + "_shadows_" + (shadows ? "True" : "False"), &GetTransform());
+    SceneObject& object = SceneObject::Create(
+        "land " + material->Name + "_shadows_" + (shadows ? "True" : "False"), &GetTransform());
     object.Layer = layer;
     const auto mesh = object.AddComponent<MeshFilter>().Mesh = std::make_shared<Mesh>();
     Renderer& renderer = object.AddComponent<MeshRenderer>();

@@ -44,24 +44,28 @@ const TemplateClass<MinimapTrapezoid> kTrapezoid;
 }  // namespace
 
 void MinimapEntity::Blink(std::int64_t now) {
-    if (!IsBlinking(now)) m_firstBlinkTime = now;
+    if (!IsBlinking(now)) m_lastColorChangeTime = now;
     m_lastBlinkTime = now;
+    HVLogger::DebugFmt("Attacked minimapEntity.LastBlinkTime={}", now);
 }
 
-Color MinimapEntity::ColorAt(std::int64_t now) const {
-    const bool isWhite =
-        IsBlinking(now) && (now - m_firstBlinkTime) % (2 * kColorChangeTime) <= kColorChangeTime;
-    return isWhite ? Color{1, 1, 1} : m_color;
+Color MinimapEntity::ColorAt(std::int64_t now) {
+    if (!IsBlinking(now)) return m_color;
+    while (m_lastColorChangeTime + 2 * kColorChangeTime < now) {
+        m_lastColorChangeTime += 2 * kColorChangeTime;
+        HVLogger::Debug("Time more than double blink. adding to blinks");
+    }
+    return now - m_lastColorChangeTime > kColorChangeTime ? m_color : Color{1, 1, 1};
 }
 
 void UIBattleMinimapEntitiesTextureRenderer::Draw(Vector2 mapSize, std::int64_t now) {
     Painter painter(*m_renderTexture);
     painter.Clear({0, 0, 0, 0});
-    const auto drawAll = [&](const Squares& squares, float halfSize) {
+    const auto drawAll = [&](Squares& squares, float halfSize) {
         // The picture is stretched over the map, which need not be square.
         const Vector2 half =
             halfSize / MINIMAP_SIZE * kTextureSize * std::max(mapSize.x, mapSize.y) / mapSize;
-        for (const auto& [entity, square] : squares) {
+        for (auto& [entity, square] : squares) {
             const Vector3 position = entity->Position();
             const Vector2 corner = Vector2(position.x, position.z) / mapSize * float{kTextureSize} - half;
             painter.FillRect({corner.x - 1, corner.y - 1, 2 * half.x + 2, 2 * half.y + 2}, kRim);

@@ -19,14 +19,14 @@ class MinimapEntity {
     explicit MinimapEntity(Color color) : m_color(color) {}
 
     void Blink(std::int64_t now);
-    Color ColorAt(std::int64_t now) const;
+    Color ColorAt(std::int64_t now);
 
  private:
     bool IsBlinking(std::int64_t now) const { return m_lastBlinkTime && now - *m_lastBlinkTime < kBlinkTime; }
 
     Color m_color;
     std::optional<std::int64_t> m_lastBlinkTime;
-    std::int64_t m_firstBlinkTime = 0;
+    std::int64_t m_lastColorChangeTime = 0;
 };
 
 /// Draws all units and buildings into one picture, so that they cost no object each.

@@ -1,9 +1,11 @@
 #include "client/battle/profiler/ProfilerManager.h"
 
 #include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/input/InputSurroundings.h"
 #include "client/battle/input/gestures/GestureManager.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/profiler/HierarchyListView.h"
+#include "client/battle/profiler/MapOptimizationController.h"
 #include "client/battle/profiler/ProfilerSettingsView.h"
 #include "client/gui/elements/UI.h"
 #include "platform/render/Camera.h"
@@ -60,9 +62,15 @@ void ProfilerManager::ConnectToggles() {
     m_toggles += m_overdrawToggle->OnToggleChanged.Subscribe([](UIToggle&, bool isOn) {
         Context::Screen->MainCamera().ReplacementShader = isOn ? "Overdraw" : "";
     });
+    m_toggles += m_cullingToggle->OnToggleChanged.Subscribe([this](UIToggle&, bool isOn) {
+        m_mapOptimization =
+            isOn ? std::make_shared<MapOptimizationController>(FieldCamera(), Context::Screen->MapObject())
+                 : nullptr;
+    });
 }
 
 void ProfilerManager::OnDestroyed() {
+    m_mapOptimization = nullptr;
     if (GestureManager::Exists() && Gestures().ActiveGestureHandler() == &m_cameraControl)
         Gestures().SetActiveGestureHandler(nullptr);
 }

@@ -10,6 +10,7 @@ class PersistentDeviceQualityRepository;
 namespace zarn::view {
 
 class HierarchyListView;
+class MapOptimizationController;
 class ProfilerSettingsView;
 
 /// The frame of the profiler: it takes the battle scene over, and has the switches of the panels.
@@ -32,7 +33,9 @@ class ProfilerManager final : public View {
     Part<ProfilerSettingsView> m_settingsHud{this, "SettingsHud"};
     Part<HierarchyListView> m_hierarchy{this, "Hierarchy"};
     Part<UIToggle> m_profilerToggle{this, "ProfilerToggle"}, m_effectsToggle{this, "EffectsToggle"},
-        m_settingsToggle{this, "SettingsToggle"}, m_overdrawToggle{this, "OverdrawToggle"};
+        m_settingsToggle{this, "SettingsToggle"}, m_overdrawToggle{this, "OverdrawToggle"},
+        m_cullingToggle{this, "CullingToggle"};
+    std::shared_ptr<MapOptimizationController> m_mapOptimization;  // while that switch is on
     NotCopied<GHAbstractCameraControl> m_cameraControl;
     NotCopied<CompositeDisposable> m_toggles;
 };

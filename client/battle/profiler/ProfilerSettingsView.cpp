@@ -3,6 +3,7 @@
 #include "client/app/config/DeviceQuality.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/map/ClientMapInstance.h"
+#include "platform/device/Application.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::view {
@@ -19,7 +20,7 @@ float ConvertQualityLevelToScrollbarValue(Level qualityLevel) {
     if (qualityLevel == Level::Medium) return MEDIUM_QUALITY_LEVEL_VALUE;
     if (qualityLevel == Level::High) return HIGH_QUALITY_LEVEL_VALUE;
     throw ArgumentOutOfRangeException(
-        fmt::format("unhandled quality level {}", static_cast<int>(qualityLevel)));
+        fmt::format("unhandled quality level (qualityLevel={})", static_cast<int>(qualityLevel)));
 }
 
 Level ConvertSliderValueToQualityLevel(float value) {
@@ -45,12 +46,22 @@ void ProfilerSettingsView::Initiate(std::shared_ptr<PersistentDeviceQualityRepos
         m_deviceQuality->Shadows.SetValue(isOn);
         ApplySettings();
     });
+    m_lockFpsToggle->SetIsToggled(true);
+    m_handlers += m_lockFpsToggle->OnToggleChanged.Subscribe([this](UIToggle&, bool) { ApplyFrameRate(); });
+}
+
+// Unlike the others, this one is not stored.
+void ProfilerSettingsView::ApplyFrameRate() const {
+    constexpr int kUnlockedRate = 1000;
+    Application::Current().TargetFrameRate =
+        m_lockFpsToggle->IsToggled() ? m_deviceQuality->TargetFrameRate().Value() : kUnlockedRate;
 }
 
 void ProfilerSettingsView::ApplySettings() {
     m_deviceQuality->Save();
     BattleQualitySetter::SetQuality(*m_deviceQuality);
     ClientMapInstance::Instance->SetQualityMap(*m_deviceQuality);
+    ApplyFrameRate();
 }
 
 void ProfilerSettingsView::UpdateSettingsView() {

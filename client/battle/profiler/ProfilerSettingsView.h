@@ -20,11 +20,12 @@ class ProfilerSettingsView final : public View {
 
  private:
     void ApplySettings();
+    void ApplyFrameRate() const;
     void UpdateSettingsView();
 
     Part<Slider> m_qualitySlider{this, "Quality"};
     Part<TextLabel> m_qualityValue{this, "QualityValue"};
-    Part<UIToggle> m_shadowsToggle{this, "Shadows"};
+    Part<UIToggle> m_shadowsToggle{this, "Shadows"}, m_lockFpsToggle{this, "LockFps"};
     std::shared_ptr<PersistentDeviceQualityRepository> m_deviceQuality;
     NotCopied<CompositeDisposable> m_handlers;
 };

@@ -5,6 +5,7 @@
 #include "client/battle/profiler/ProfilerRow.h"
 #include "client/battle/profiler/VisualGraph.h"
 #include "client/battle/testing/TestMission.h"
+#include "platform/render/Renderer.h"
 #include "platform/ui/InputField.h"
 
 namespace zarn::view {
@@ -21,6 +22,29 @@ TEST_F(ProfilerTest, TheScaleOfAGraphJumpsUpAndSinksSlowly) {
         graph.AddValue(sample);
         EXPECT_EQ(graph.HighestValue(), scale);
     }
+}
+
+TEST_F(ProfilerTest, CullingFollowsTheCameraAndLeavesTheMapAsItWas) {
+    Play("[]");
+    ProfilerManager::Open(Client.Services().Resolve<PersistentDeviceQualityRepository>());
+    const auto shown = [] {
+        return ClientBattleContext::Screen->MapObject().GetComponentsInChildren<Renderer>();
+    };
+    const CameraLocation home{FieldCamera().Position(), 0, FieldCamera().DistanceMin()};
+    FieldCamera().TranslateTo(home);
+    const auto all = shown();
+
+    Tap("CullingToggle");
+    const auto atHome = shown();
+    EXPECT_LT(atHome.size(), all.size());
+    LookAt("profiler-culling");
+    FieldCamera().TranslateTo(Vector3(1000));
+    EXPECT_NE(shown(), atHome);
+    FieldCamera().TranslateTo(home);
+    EXPECT_EQ(shown(), atHome);
+
+    Tap("CullingToggle");
+    EXPECT_EQ(shown(), all);
 }
 
 TEST_F(ProfilerTest, ItsPanelsChangeWhatIsDrawn) {

@@ -9,6 +9,15 @@
 namespace zarn::view {
 namespace {
 
+void EnumerateProfilerStats() {
+    constexpr int kRendering = 0;
+    std::string text = "Available stats:\n";
+    for (const char* name :
+         {"Batches Count", "Draw Calls Count", "SetPass Calls Count", "Triangles Count", "Vertices Count"})
+        text += fmt::format("{}\t\t - {}\t\t - Count\n", kRendering, name);
+    HVLogger::Debug(text);
+}
+
 /// One counter, as a number and as a graph.
 class ProfilerStatView final : public View {
  public:
@@ -32,14 +41,7 @@ class ProfilerView final : public View {
     TYPE_NAME("ProfilerView")
 
  private:
-    void OnCreated() override {
-        constexpr int kRendering = 0;
-        std::string text = "Available stats:\n";
-        for (const char* name : {"Batches Count", "Draw Calls Count", "SetPass Calls Count",
-                                 "Triangles Count", "Vertices Count"})
-            text += fmt::format("{}\t\t - {}\t\t - Count\n", kRendering, name);
-        HVLogger::Debug(text);
-    }
+    void OnCreated() override { EnumerateProfilerStats(); }
 
     void OnUpdate() override {
         const DrawCounters& counters = Graphics::Counters();

@@ -1,5 +1,6 @@
 #include "client/battle/profiler/VisualGraph.h"
 
+#include <numeric>
 #include "platform/scene/DataFields.h"
 #include "platform/scene/TemplateFile.h"
 
@@ -16,9 +17,15 @@ void VisualGraph::DataParts(DataFields& data) {
     data("Resolution", Resolution);
     data("GoodThreshold", GoodThreshold);
     data("CautionThreshold", CautionThreshold);
-    data("GoodColor", GoodColor);
-    data("CautionColor", CautionColor);
-    data("CriticalColor", CriticalColor);
+    data("GoodColor", m_goodColor);
+    data("CautionColor", m_cautionColor);
+    data("CriticalColor", m_criticalColor);
+}
+
+void VisualGraph::UpdateColors(zarn::Color good, zarn::Color caution, zarn::Color critical) {
+    m_goodColor = good;
+    m_cautionColor = caution;
+    m_criticalColor = critical;
 }
 
 void VisualGraph::AddValue(float value) {
@@ -28,11 +35,12 @@ void VisualGraph::AddValue(float value) {
     for (const float sample : m_values) peak = std::max(peak, sample);
     m_highestValue = std::max(m_highestValue - 1, peak);
     if (m_highestValue <= 0) m_highestValue = 1;
+    m_average = m_values.empty() ? 0 : std::reduce(m_values.begin(), m_values.end()) / m_values.size();
 }
 
 Color VisualGraph::ColorOf(float value) const {
-    if (value <= GoodThreshold) return GoodColor;
-    return value <= CautionThreshold ? CautionColor : CriticalColor;
+    if (value <= GoodThreshold) return m_goodColor;
+    return value <= CautionThreshold ? m_cautionColor : m_criticalColor;
 }
 
 void VisualGraph::Draw(Painter& painter) {
@@ -51,6 +59,8 @@ void VisualGraph::Draw(Painter& painter) {
             painter.FillRect({rect.X, rect.Y + heightOf(threshold), rect.Width, kLineWidth},
                              ColorOf(threshold));
     }
+    painter.FillRect({rect.X, rect.Y + heightOf(m_average), rect.Width, kLineWidth},
+                     zarn::Color{1, 1, 1, 0.7f});
 }
 
 }  // namespace zarn::view

@@ -23,6 +23,10 @@ using Context = ClientBattleContext;
 using Emitter = SoundStudioEventByBattleTypeEmitter;
 
 constexpr int kTicksBetweenRemarks = 150;
+constexpr int START_TICKS_DELAY = 100;
+
+/// Of game time, however fast the battle runs.
+std::chrono::milliseconds TimeOf(int ticks) { return std::chrono::milliseconds(100) * ticks; }
 
 struct MusicEventByBattleType {
     MultiplayerMissionTypeEnum Type{};
@@ -66,6 +70,7 @@ void BattleMusicHelper::Initialize() {
 
 void BattleMusicHelper::OnBattleInitialized() {
     m_currentMapBiom = ClientMapInstance::GetCurrentBiome();
+    m_musicState = MusicState::Exploration;
     std::exchange(m_start, {}).Cancel();
     TaskUtils::HVForgetWithCancelling(TryMusicPlayEvent(m_start.Token()));
 }
@@ -76,6 +81,32 @@ Task<> BattleMusicHelper::TryMusicPlayEvent(CancellationToken token) {
                                    SceneMusicStarted);
     Sounds().RaiseGlobalMusicEvent(static_cast<int>(m_currentMapBiom), SoundsGroupType::Ambience,
                                    SceneAmbienceStarted);
+    Sounds().RaiseGlobalMusicEvent(static_cast<int>(m_currentMapBiom), SoundsGroupType::Music,
+                                   InteractiveSceneMusicStarted);
+    co_await FollowIntensity(token);
+}
+
+Task<> BattleMusicHelper::FollowIntensity(CancellationToken token) {
+    const auto intensity = BuiltInResources::Current().Load<MusicIntensity>("Sounds/Intensity");
+    // There are no views in the middle of a rewind.
+    const auto due = [&] {
+        return BattleEntities::Exists() ? intensity->DueTransition(m_musicState) : std::nullopt;
+    };
+
+    co_await Delay(TimeOf(START_TICKS_DELAY), token);
+    while (!intensity->ManualModeEnabled) {
+        co_await Delay(TimeOf(intensity->CheckFrequency(m_musicState)), token);
+        const std::optional<MusicState> coming = due();
+        if (!coming) continue;
+        co_await Delay(TimeOf(intensity->TransitionDelay(m_musicState, *coming)), token);
+        if (const std::optional<MusicState> next = due()) EnterState(*next);
+    }
+}
+
+void BattleMusicHelper::EnterState(MusicState state) {
+    m_musicState = state;
+    m_soundSystem->UpdateEventParams(static_cast<int>(m_currentMapBiom), SoundsGroupType::Music,
+                                     InteractiveSceneMusicStarted, {EnumText(state)});
 }
 
 void BattleMusicHelper::OnBattleFinished(bool, FactionEnum) {
@@ -83,12 +114,14 @@ void BattleMusicHelper::OnBattleFinished(bool, FactionEnum) {
                                         SceneMusicStarted);
     m_soundSystem->StopGlobalMusicEvent(static_cast<int>(m_currentMapBiom), SoundsGroupType::Ambience,
                                         SceneAmbienceStarted);
+    m_soundSystem->StopGlobalMusicEvent(static_cast<int>(m_currentMapBiom), SoundsGroupType::Music,
+                                        InteractiveSceneMusicStarted);
     m_start.Cancel();
 }
 
 void BattleMusicHelper::OnUnitDamaged(ClientUnit& unit) {
     if (Context::CurrentTick() <= m_nextInfoMessageUnitAttackDetectedTick ||
-        !Stage().Camera.IsWorldPointWithinScreen(unit.Position()))
+        m_musicState == MusicState::Combat || !Stage().Camera.IsWorldPointWithinScreen(unit.Position()))
         return;
     Sounds().RaiseEventForUnit(UnitUnderAttack, unit);
     m_nextInfoMessageUnitAttackDetectedTick = Context::CurrentTick() + kTicksBetweenRemarks;
@@ -108,7 +141,7 @@ void BattleMusicHelper::OnBuildingDetected(ClientBuilding& building) {
 
 void BattleMusicHelper::RemarkOnEnemy(SoundEventType remark, Vector3 place) {
     if (Context::CurrentTick() <= m_nextInfoMessageEnemyDetectedTick ||
-        !Stage().Camera.IsWorldPointWithinScreen(place))
+        m_musicState != MusicState::Exploration || !Stage().Camera.IsWorldPointWithinScreen(place))
         return;
     const ClientUnit* const witness =
         EntitySelectionHelper::GetNearestClientUnitBySide(place, Entities().OwnSide().Units());

@@ -2,6 +2,7 @@
 
 #include "client/battle/entities/EventBuses.h"
 #include "client/battle/sound/CoreSoundSystemHelper.h"
+#include "client/battle/sound/MusicIntensity.h"
 #include "client/gui/sides/BattleSideColor.h"
 #include "platform/tasks/Task.h"
 #include "shared/wire/types/CommonEnums.h"
@@ -14,8 +15,8 @@ namespace zarn::view {
 
 class BattleEventsRepository;
 
-/// Plays the music and the ambience of the map while the battle lasts, and lets the player's units remark on
-/// what they see and suffer.
+/// Plays the music and the ambience of the map while the battle lasts, lays tension over them as the fighting
+/// grows, and lets the player's units remark on what they see and suffer.
 class BattleMusicHelper final : public IInitializable, public IDisposable, public EventListener {
  public:
     BattleMusicHelper(std::shared_ptr<BattleEventsRepository> battleEvents,
@@ -27,6 +28,8 @@ class BattleMusicHelper final : public IInitializable, public IDisposable, publi
  private:
     void OnBattleInitialized();
     Task<> TryMusicPlayEvent(CancellationToken token);
+    Task<> FollowIntensity(CancellationToken token);
+    void EnterState(MusicState state);
     void OnBattleFinished(bool, FactionEnum);
     void OnUnitDamaged(ClientUnit& unit);
     void OnUnitDetected(ClientUnit& unit);
@@ -36,6 +39,7 @@ class BattleMusicHelper final : public IInitializable, public IDisposable, publi
     const std::shared_ptr<BattleEventsRepository> m_battleEventsRepository;
     const std::shared_ptr<ISoundSystem> m_soundSystem;
     MapBiomeEnum m_currentMapBiom{};
+    MusicState m_musicState = MusicState::Exploration;
     CancellationTokenSource m_start;
     int m_nextInfoMessageEnemyDetectedTick = 0, m_nextInfoMessageUnitAttackDetectedTick = 0;
 };

@@ -17,6 +17,16 @@ namespace {
 
 SceneObjectPoolController& Pool() { return *ClientBattleContext::PoolController; }
 
+const SceneObject* FindUnitTemplate(const UnitType& prototype) {
+    const SceneObject* const original = Stage().Templates.GetUnitTemplate(prototype);
+    if (!original) {
+        HVLogger::Error("CreateUnit::The unit template is not found",
+                        {{CEParamNameI::UnitPrototypeId, prototype.Id},
+                         {CEParamNameS::TemplateName, prototype.ModelName}});
+    }
+    return original;
+}
+
 void CreateGroundOf(ClientBuilding& building, const BuildingLevelType& level, bool isUpgrade) {
     CreateBuildingGround(building.Side(), building.Prototype(), level, building.Position(), building.Angle(),
                          building.VisibleState(), isUpgrade)
@@ -26,12 +36,7 @@ void CreateGroundOf(ClientBuilding& building, const BuildingLevelType& level, bo
 }  // namespace
 
 ClientUnit& CreateUnit(const UnitType& prototype, const InstantiateLocation& location) {
-    const SceneObject* const original = Stage().Templates.GetUnitTemplate(prototype);
-    if (!original) {
-        HVLogger::Error("CreateUnit::The unit template is not found",
-                        {{CEParamNameI::UnitPrototypeId, prototype.Id},
-                         {CEParamNameS::TemplateName, prototype.ModelName}});
-    }
+    const SceneObject* const original = FindUnitTemplate(prototype);
     ClientUnit& unit = *Pool().Instantiate<ClientUnit>(
         original ? *original : *Stage().Templates.GetUnitTemplate(prototype, true), location,
         GetterComponentOption::Required);
@@ -62,7 +67,7 @@ Vector3 GetPrototypePosition(const BuildingType& prototype, Point2I cell) {
                                                      Vector3(prototype.W, 0, prototype.H) / 2.0f);
 }
 
-BuildingModel CreateBuilding(const BuildingType& prototype, Point2I cell, float angle, Transform& parent) {
+EntityModel CreateBuilding(const BuildingType& prototype, Point2I cell, float angle, Transform& parent) {
     const SceneObject* const original = Stage().Templates.GetBuildingTemplate(prototype);
     if (!original) {
         HVLogger::Error("CreateBuilding::The building template is not found",
@@ -74,6 +79,14 @@ BuildingModel CreateBuilding(const BuildingType& prototype, Point2I cell, float 
     return {SceneObject::Copy(original ? *original : *Stage().Templates.GetBuildingTemplate(prototype, true),
                               place),
             !original};
+}
+
+EntityModel CreateUnitModel(const UnitType& prototype, Point2I cell, float angle, Transform& parent) {
+    const SceneObject* const original = FindUnitTemplate(prototype);
+    const CopyOptions place{&parent, Entities().Map.CenterCellWorldPoint(cell), FromEuler({0, -angle, 0})};
+    return {
+        SceneObject::Copy(original ? *original : *Stage().Templates.GetUnitTemplate(prototype, true), place),
+        !original};
 }
 
 void UpgradeBuilding(const Transform& building, int upgradeLevelNew) {

@@ -25,13 +25,15 @@ ClientUnit& CreateUnit(const UnitType& prototype, const InstantiateLocation& loc
 /// It lies a little beside that place.
 ClientCorpse& CreateCorpse(const CorpseType& prototype, const InstantiateLocation& location);
 
-struct BuildingModel {
+struct EntityModel {
     SceneObject& Object;
     bool IsBadModel;
 };
 
 /// The model alone: for a building, a plan, a gold mine or a preview.
-BuildingModel CreateBuilding(const BuildingType& prototype, Point2I cell, float angle, Transform& parent);
+EntityModel CreateBuilding(const BuildingType& prototype, Point2I cell, float angle, Transform& parent);
+/// The same of a unit, in the middle of that cell. It is not from the pool.
+EntityModel CreateUnitModel(const UnitType& prototype, Point2I cell, float angle, Transform& parent);
 Vector3 GetPrototypePosition(const BuildingType& prototype, Point2I cell);
 /// Shows that level, if the model has it.
 void UpgradeBuilding(const Transform& building, int upgradeLevelNew);

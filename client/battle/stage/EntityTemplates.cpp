@@ -123,14 +123,31 @@ void AddLevels(SceneObject& object, const BuildingType& type, BuildingAnimation&
     clips.Upgrades.resize(levels.size());
 }
 
-/// A wall has no scaffolding: it comes up out of the ground, and goes back there.
-BuildingAnimation& AddWallAnimation(SceneObject& object, float height) {
+/// Walls and turrets come up out of the ground, and go back there. Their footing, which the model has shrunk
+/// to nothing, is dug when the work begins.
+BuildingAnimation& LetRise(TweenBuildingAnimation& animation, float height) {
     constexpr float kFirstSeen = 0.2f;
-    auto& animation = object.AddComponent<TweenBuildingAnimation>();
     animation.RootBone = "Body";
-    animation.Construction = {{"Body", -kUp * height * (1 - kFirstSeen)}};
+    animation.Construction = {{{"Body", -kUp * height * (1 - kFirstSeen)}},
+                              JointsOf(animation.Object(), {"Footing"})};
     animation.DestroyDepth = -height;
+    if (Transform* const footing = art::FindJoint(animation.Object(), "Footing")) {
+        footing->SetLocalScale(Vector3(1));
+        footing->Object().SetActive(false);
+    }
     return animation;
+}
+
+BuildingAnimation& AddBuildingAnimation(SceneObject& object, const BuildingType& type, float height) {
+    if (!object.GetComponent<Animation>()) object.AddComponent<Animation>();
+    if (const AnimationData rotation = ClipOf(object, "Rotation")) {
+        auto& animation = object.AddComponent<DwarfAltarBuildingAnimation>();
+        animation.RotationLoop = rotation;
+        return LetRise(animation, height);
+    }
+    if (type.Category == BuildingCategoryEnum::BARRIER)
+        return LetRise(object.AddComponent<TweenBuildingAnimation>(), height);
+    return object.AddComponent<BuildingAnimation>();
 }
 
 bool TrainsOnLand(const BuildingType& type) {
@@ -152,10 +169,9 @@ void EquipBuilding(SceneObject& object, const BuildingType& type, const Bounds& 
     for (const Ref<BuildingLevelType>& level : type.Levels) weapons += level->Weapons.Count();
     AddWeaponsAndEffectors<ClientBuildingWeapon>(object, type, weapons);
 
-    if (!object.GetComponent<Animation>()) object.AddComponent<Animation>();
-    BuildingAnimation& clips = type.Category == BuildingCategoryEnum::BARRIER
-                                   ? AddWallAnimation(object, top)
-                                   : object.AddComponent<BuildingAnimation>();
+    object.AddComponent<BuildingElementsDeactivator>().DeactivateOnDeath = JointsOf(object, {"Spin"});
+
+    BuildingAnimation& clips = AddBuildingAnimation(object, type, top);
     clips.Idle = clips.WorkLoop = ClipOf(object, "Idle");
     clips.Build = ClipOf(object, "Build");
     clips.BuildDestroy = ClipOf(object, "Death");

@@ -6,6 +6,7 @@
 #include "client/battle/effects/AbstractFlashTemplateSettings.h"
 #include "client/battle/effects/AnimationHelper.h"
 #include "client/battle/effects/PrototypeEffectsData.h"
+#include "client/battle/entities/CollectionUtils.h"
 #include "client/battle/entities/Neighbours.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/map/ClientGoldMine.h"
@@ -25,12 +26,6 @@ constexpr float kPitchNearest = 42, kPitchFarthest = 58;
 template <class View>
 void ResetAll(const EntityDictionary<View>& views) {
     for (View* view : std::vector(views.begin(), views.end())) view->ForcedReset();
-}
-
-std::vector<int> IdsOf(UnitSpan units) {
-    std::vector<int> ids;
-    for (const ClientUnit* unit : units) ids.push_back(unit->Id());
-    return ids;
 }
 
 void DestroyChildren(Transform& node) {
@@ -93,7 +88,7 @@ std::vector<BattleViews::SelectedUnit> ShownBattle::SelectedUnits() const {
 }
 
 std::vector<int> ShownBattle::UnitsOfGroup(int group) const {
-    return IdsOf(PlayerSelection().GetGroup(group).Units());
+    return CollectionUtils::GetEntityIdsByEntityList(PlayerSelection().GetGroup(group).Units());
 }
 
 void ShownBattle::RestoreGroup(int group, const std::vector<int>& unitIds) {
@@ -175,8 +170,11 @@ std::string ShownBattle::ActiveLayoutName() const {
 std::string ShownBattle::SelectionText() const {
     const UnitSelection& selection = PlayerSelection();
     if (selection.SelectedBuilding()) return fmt::format("Buildings[{}]", selection.SelectedBuilding()->Id());
-    return selection.IsEmpty() ? "None"
-                               : fmt::format("Units[{}]", fmt::join(IdsOf(selection.SelectedUnits()), ", "));
+    return selection.IsEmpty()
+               ? "None"
+               : fmt::format(
+                     "Units[{}]",
+                     fmt::join(CollectionUtils::GetEntityIdsByEntityList(selection.SelectedUnits()), ", "));
 }
 
 }  // namespace zarn::view

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/stage/BattleTemplateHelper.h"
@@ -28,11 +29,41 @@ class UnitViewTest : public testing::Test {
         return unit;
     }
 
-    ClientUnit& Make(std::string_view model) {
-        for (const auto& [id, type] : Entities().OwnSide().UnitPrototypes) {
-            if (type->ModelName == model) return Make(Entities().OwnSide(), *type);
+    /// The first side that has a type with that model, and the type.
+    static auto Find(auto types, std::string_view model) {
+        for (const auto& [sideId, side] : Entities().Sides) {
+            for (const auto& [id, type] : (*side).*types) {
+                if (type->ModelName == model) return std::pair(side.get(), type.get());
+            }
         }
         throw ArgumentException(std::string(model));
+    }
+
+    ClientUnit& Make(std::string_view model) {
+        const auto [side, type] = Find(&ClientBattleSide::UnitPrototypes, model);
+        return Make(*side, *type);
+    }
+
+    ClientBuilding& MakeBuilding(std::string_view model, BuConstrEnum style = BuConstrEnum::INSTANTLY) {
+        const auto [side, type] = Find(&ClientBattleSide::BuildingPrototypes, model);
+        const BuildingBirthData data{.Id = --m_lastId,
+                                     .SideId = side->Id,
+                                     .Prototype = type,
+                                     .Cell = {16, 20},
+                                     .VisibleState = ClientBuildingVisibleState::Visible,
+                                     .ConstructionStyle = style,
+                                     .Duration = 10};
+        auto& building = BattleTemplateHelper::CreateBuilding(*type, data.Cell, 0, Stage().BuildingsNode)
+                             .Object.AddComponent<ClientBuilding>();
+        building.Initiate(data);
+        building.Birth(data);
+        return building;
+    }
+
+    /// So much game time, in short frames.
+    void Pass(Seconds time) {
+        constexpr Seconds kFrame(0.05);
+        for (; time > Seconds(0); time -= kFrame) Client.Platform.Loop.RunFrame(kFrame);
     }
 
     TestBattleClient Client;

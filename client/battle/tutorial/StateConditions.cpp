@@ -53,8 +53,7 @@ Condition True() {
 }
 
 Condition SuperWeaponUnavailable() {
-    // The views are never told of one that is ready.
-    return {"SuperWeaponUnavailable", [] { return true; }};
+    return {"SuperWeaponUnavailable", [] { return Entities().OwnSide().SuperWeaponReadyCount() == 0; }};
 }
 
 Condition BuildingHealth(int buildingId, int healthPercent) {

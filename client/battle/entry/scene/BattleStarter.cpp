@@ -17,6 +17,7 @@
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/entry/scene/BattleTemplateLoader.h"
 #include "client/battle/entry/tools/ExecuteToTick.h"
+#include "client/battle/entry/tools/GAICustomSettings.h"
 #include "client/battle/entry/tools/ReplayRewinder.h"
 #include "client/battle/logic/BattleSides.h"
 #include "client/battle/logic/BattleStartMode.h"
@@ -175,6 +176,8 @@ Task<> BattleStarter::Initiate(CancellationToken token) {
     if (IsSnapshot()) BattleInitializeSnapshot(*info.Battle);
 
     co_await screen.OnBattleLoaded(token);
+    if (const auto settings = Services().TryResolve<GAICustomSettings>(); settings && Context::IsSpectator)
+        Context::AnnouncerTypeId = settings->AnnouncerTypeId;
     if (Context::MissionID == FIRST_MISSION_ID) Get<FirstMissionEventSender>()->FirstMissionStarted();
     SetLoadingStatus(Status::ActivationBattleObjects);
     co_await NextFrame(token);
@@ -255,6 +258,10 @@ void BattleStarter::TakeBattleOfContext() {
     const auto& info = Context::InitializationBattleInfo;
     if (!info) throw BattleStarterException("battleInfo == null");
     HVLogger::Assert(info->Battle && Context::BattleMapInfo, "The context has no battle or no map");
+    if (const auto settings = Services().TryResolve<GAICustomSettings>()) {
+        settings->ApplyTo(*info, *Context::BattleMapInfo);
+        ApplySettingsFromGAIToBattle(*info->Battle, *settings);
+    }
     // A replay is its battle's start and the commands: one that was loaded in its course cannot be recorded.
     if (BuildUtils::IsEditor && !IsSnapshot()) m_logMode = AICommandLoggerType::Recording;
     Context::BattleMapInfo->Difficulty = info->Battle->Difficulty;
@@ -310,12 +317,11 @@ Task<> BattleStarter::StartLogicAndAllowUserToPlay(CancellationToken token) {
     logic.BattleStarted();
 }
 
-void BattleStarter::ApplySettingsFromGAIToBattle(Battle& battle,
-                                                 std::optional<int> forcedBattleVersion) const {
+void BattleStarter::ApplySettingsFromGAIToBattle(Battle& battle, const GAICustomSettings& settings) const {
     HVLogger::Assert(m_logMode != AICommandLoggerType::Reproduction);
     for (const Ref<BattleAlliance>& alliance : battle.Alliances) {
         for (const Ref<BattleSide>& side : alliance->Sides)
-            side->Version = forcedBattleVersion.value_or(Battle::VERSION_CURR);
+            side->Version = settings.SetBattleVersion ? settings.BattleVersion : Battle::VERSION_CURR;
     }
 }
 

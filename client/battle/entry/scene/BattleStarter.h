@@ -6,6 +6,7 @@
 namespace zarn::view {
 
 enum class AICommandLoggerType : int;
+class GAICustomSettings;
 
 HV_EXCEPTION(InconsistentFeaturesException, HVException,
              "Holmvik.Zarn.Scenes.Battle.InconsistentFeaturesException");
@@ -19,8 +20,8 @@ class BattleStarter final : public Component {
 
     /// Plays the running replay again from that tick. It is ignored for a second after the last time.
     void ReplayStartFromTick(int tick);
-    /// Of the rules, for a developer's battle; without one, the newest.
-    void ApplySettingsFromGAIToBattle(Battle& battle, std::optional<int> forcedBattleVersion) const;
+    /// Gives all sides the version of the rules that the settings force, or else the newest.
+    void ApplySettingsFromGAIToBattle(Battle& battle, const GAICustomSettings& settings) const;
 
  private:
     using Info = InitializationBattleInfo;

@@ -61,7 +61,8 @@ void Perform(HudAction action) {
 }
 
 /// Stands beside a UIButton, and gives it an "Action", or a "Layout" to activate and a "Statistic" to count.
-class UIBattleActionButton final : public UIElement {
+/// With "UsePointerDown" it does not wait for the finger to be lifted.
+class UIBattleActionButton final : public UIElement, public PointerDownHandler {
  public:
     TYPE_NAME("UIBattleActionButton")
 
@@ -69,11 +70,17 @@ class UIBattleActionButton final : public UIElement {
         data("Action", m_action);
         data("Layout", m_layout);
         data("Statistic", m_statistic);
+        data("UsePointerDown", m_usePointerDown);
+    }
+
+    void OnPointerDown(const PointerEvent&) override {
+        if (m_usePointerDown) OnClick();
     }
 
  private:
     void OnCreated() override {
-        Object().GetComponent<UIButton>()->OnSinglePressEvent.Add(this, &UIBattleActionButton::OnClick);
+        if (!m_usePointerDown)
+            Object().GetComponent<UIButton>()->OnSinglePressEvent.Add(this, &UIBattleActionButton::OnClick);
     }
 
     void OnClick() {
@@ -82,6 +89,7 @@ class UIBattleActionButton final : public UIElement {
     }
 
     HudAction m_action{};
+    bool m_usePointerDown = false;
     std::optional<BattleLayout> m_layout;
     std::optional<UIBattleStatisticsEnum> m_statistic;
 };

@@ -11,19 +11,24 @@ namespace zarn::view {
 namespace {
 
 const TemplateClass<BattleBuffContext> kBuffContext;
+const TemplateClass<UIBattleUnitBuff> kUnitBuff;
 
 bool IsPositive(const BuffType& buff) { return buff.Positive > 0; }
 
-/// The atlas has white glyphs; one that it lacks gets an arrow.
-void ShowIcon(const BuffType* buff, Image& icon) {
+}  // namespace
+
+// The atlas has white glyphs; one that it lacks gets an arrow.
+void UIBattleUnitBuff::SetIcon(const BuffType& buff) {
     const auto atlas = BuiltInResources::Current().Load<SpriteAtlas>("Hud/World/BuffIcons");
-    icon.Color = ThemeValue<Color>(IsPositive(*buff) ? "Green" : "Red");
-    Image& glyph = *PartsNamed<Image>(icon, "Glyph").at(0);
-    glyph.Sprite = atlas->Find(buff->Icon.Str());
-    if (!glyph.Sprite) glyph.Sprite = atlas->Find(IsPositive(*buff) ? "Blessing" : "Curse");
+    Object().GetComponent<Image>()->Color = ThemeValue<Color>(IsPositive(buff) ? "Green" : "Red");
+    m_icon->Sprite = atlas->Find(buff.Icon.Str());
+    if (!m_icon->Sprite) m_icon->Sprite = atlas->Find(IsPositive(buff) ? "Blessing" : "Curse");
 }
 
-}  // namespace
+void UIBattleUnitBuff::SetMultiplierValue(int value) {
+    m_multiplier->Object().SetActive(value > 1);
+    m_multiplier->SetText(std::to_string(value));
+}
 
 std::vector<const BuffType*> BattleBuffContext::Choose(std::span<const BuffType* const> buffs) {
     std::vector<const BuffType*> chosen;
@@ -39,14 +44,21 @@ std::vector<const BuffType*> BattleBuffContext::Choose(std::span<const BuffType*
 }
 
 void BattleBuffContext::UpdateBuffPriorities(const ClientEntity* entity) {
-    std::vector<const BuffType*> chosen;
+    std::vector<const BuffType*> buffs;
     if (entity && UIBattleCoreSettingsSettingsModel::IsOn(PrefKeysB::ShowEffectsIcons))
-        chosen = Choose(Buffs().GetBuffs(*entity));
-    if (chosen == m_buffTypes) return;
-    m_buffTypes = std::move(chosen);
-    FillRow("Hud/World/Buff", m_buffTypes, m_polledBuffs, GetTransform(), &ShowIcon);
+        buffs = Buffs().GetBuffs(*entity);
+    if (buffs == m_buffTypes) return;
+
+    m_buffTypes = buffs;
+    const std::vector<const BuffType*> chosen = Choose(buffs);
+    FillRow(
+        "Hud/World/Buff", chosen, m_polledBuffs, GetTransform(),
+        [&buffs](const BuffType* buff, UIBattleUnitBuff& item) {
+            item.SetIcon(*buff);
+            item.SetMultiplierValue(static_cast<int>(std::ranges::count(buffs, buff->Icon, &BuffType::Icon)));
+        });
     auto& row = *Object().GetComponent<ManualHorizontalLayoutGroup>();
-    row.Spacing = m_buffSpacing.at(m_buffTypes.size());
+    row.Spacing = m_buffSpacing.at(chosen.size());
     row.Recalculate();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/ui/Image.h"
+#include "platform/ui/TextLabel.h"
 #include "platform/ui/View.h"
 
 namespace zarn::inline battle {
@@ -10,6 +11,20 @@ struct BuffType;
 namespace zarn::view {
 
 class ClientEntity;
+
+/// The icon of a buff. Template "Hud/World/Buff".
+class UIBattleUnitBuff final : public View {
+ public:
+    TYPE_NAME("UIBattleUnitBuff")
+
+    void SetIcon(const BuffType& buff);
+    /// How many it stands for; one goes without saying.
+    void SetMultiplierValue(int value);
+
+ private:
+    Part<Image> m_icon{this, "Glyph"};
+    Part<TextLabel> m_multiplier{this, "Multiplier"};
+};
 
 /// The icons of the buffs on a unit or a building, in a row. Template "Hud/World/Buffs".
 class BattleBuffContext final : public View {
@@ -28,8 +43,8 @@ class BattleBuffContext final : public View {
  private:
     /// By the number of icons. They close up and overlap, so that a long row covers no neighbours.
     std::vector<int> m_buffSpacing;
-    std::vector<const BuffType*> m_buffTypes;
-    std::vector<Live<Image>> m_polledBuffs;
+    std::vector<const BuffType*> m_buffTypes;  // all that the entity has
+    std::vector<Live<UIBattleUnitBuff>> m_polledBuffs;
 };
 
 }  // namespace zarn::view

@@ -3,6 +3,7 @@
 #include "client/app/phone/Vibro.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntityUtils.h"
+#include "client/battle/entities/CollectionUtils.h"
 #include "client/battle/input/IBattleHud.h"
 #include "client/battle/input/InputSurroundings.h"
 #include "client/battle/input/gestures/GestureManager.h"
@@ -120,9 +121,8 @@ void GHUnitBombardTargeting::OnBattleMapClick(const Gesture& gesture) {
         CastRay(FieldCamera().CachedCamera().ScreenPointToRay(gesture.Position), LayerManager::kSurfaceMask);
     if (!hit) return Vibro::Event(VibroEventType::NotifyError);
     const std::vector<ClientUnit*> units = SelectedUnitsThatCan(UnitStateSpecType::SPEC_BOMBARD);
-    std::vector<int> ids;
-    for (const ClientUnit* unit : units) ids.push_back(unit->Id());
-    AICommandHelper::SendUnitsBombard(ids, LogicPointNearest(hit->Point));
+    AICommandHelper::SendUnitsBombard(CollectionUtils::GetEntityIdsByEntityList(units),
+                                      LogicPointNearest(hit->Point));
     ShowImpacts(units, hit->Point);
 }
 

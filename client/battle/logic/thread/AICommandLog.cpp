@@ -177,10 +177,7 @@ std::shared_ptr<AICommandLogReader> AICommandLogFactory::CreateAILogReaderForRep
 }
 
 void AICommandLogFactory::AddSpectatorSide(AICommandLogReader& reader) {
-    Battle& battle = *reader.BattleInfo->Battle;
-    battle.SideSpectator = New<BattleSide>();
-    battle.SideSpectator->Fract = battle.Alliances[0]->Sides[0]->Fract;
-    battle.SideSpectator->Active = true;
+    AddSpectatorSideTo(*reader.BattleInfo->Battle);
     // The spectator's fog enters the checksums, so those of the players can no longer agree. They are taken
     // on trust, as unreadable ones are.
     AICommands commands;

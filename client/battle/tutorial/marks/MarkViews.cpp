@@ -111,6 +111,7 @@ void MarkBuildingRecolored::Follow(IEntityLivingWeaponOwner& entity) {
 
 /// Bars keep their size on the screen, so in the world they take more room the farther the camera is.
 Vector3 MarkBuildingRecolored::ShownPosition(const ClientBuilding& building) const {
+    if (building.IsBarrier()) return building.TemplateSettings().MarkAnchor().Position();  // it has no bars
     float barsHeight = 0;
     for (const auto& [indicators, height] : m_arrowOffsetByIndicator) {
         if ((std::to_underlying(indicators) & ~std::to_underlying(m_indicators)) == 0) barsHeight += height;

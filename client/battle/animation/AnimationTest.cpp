@@ -1,0 +1,100 @@
+#include <gmock/gmock.h>
+
+#include "client/art/Models.h"
+#include "client/battle/animation/TweenBuildingAnimation.h"
+#include "client/battle/animation/UnitKindAnimations.h"
+#include "client/battle/combat/ClientWeapons.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/testing/UnitViewTest.h"
+
+namespace zarn::view {
+namespace {
+
+/// The battle stands still; only game time passes.
+class EntityAnimationTest : public UnitViewTest {
+ protected:
+    ~EntityAnimationTest() override { EXPECT_THAT(Client.Errors(), testing::IsEmpty()); }
+
+    static bool Plays(const Component& entity, const char* clip) {
+        return entity.Object().GetComponent<Animation>()->IsPlaying(clip);
+    }
+    static bool Shows(const Component& entity, const char* joint) {
+        return art::FindJoint(entity.Object(), joint)->Object().IsActiveSelf();
+    }
+
+    /// Whoever owns it, and whatever the fog says.
+    ClientUnit& MakeShown(std::string_view model) {
+        ClientUnit& unit = Make(model);
+        unit.SetFogVisible(ClientUnitVisibleState::Visible);
+        Pass(Seconds(0.2));
+        return unit;
+    }
+
+    const Subscription m_held = ClientBattleContext::LogicExecutor->AddWaitHandle();
+};
+
+TEST_F(EntityAnimationTest, APriestChannelsUntilHisTargetIsGone) {
+    ClientUnit& priest = MakeShown("Priest");
+    auto& clips = *priest.Object().GetComponent<LineAttackerAnimation>();
+    clips.PlayAttackIn();
+    Pass(Seconds(0.6));
+    EXPECT_TRUE(Plays(priest, "AttackLoop"));
+
+    clips.PlayAttackOut();
+    Pass(Seconds(0.6));
+    EXPECT_EQ(clips.GetPlayedAnimations(false), "Idle");
+}
+
+TEST_F(EntityAnimationTest, AFlyersSubIdleFollowsItsBridgeAndEndsWithAMove) {
+    ClientUnit& flyer = MakeShown("DreadWing");
+    flyer.Animation().PlaySubIdle();
+    EXPECT_TRUE(Plays(flyer, "PreSubIdle"));
+    Pass(Seconds(1));
+    EXPECT_TRUE(Plays(flyer, "SubIdle"));
+
+    flyer.TranslateToMoveState(false, UnitMoveEnum::WALK);
+    Pass(Seconds(0.4));
+    EXPECT_EQ(flyer.Animation().GetPlayedAnimations(false), "Move");
+}
+
+TEST_F(EntityAnimationTest, ASniperKeepsTheStanceThatItIsIn) {
+    ClientUnit& sniper = MakeShown("Ranger");
+    sniper.WeaponShoot(0, 1);
+    Pass(Seconds(2.5));
+    EXPECT_EQ(sniper.Animation().GetPlayedAnimations(false), "Idle");
+
+    sniper.TranslateToSpecState(1);
+    Pass(Seconds(1));
+    sniper.Animation().PlaySubIdle();
+    Pass(Seconds(3));
+    EXPECT_FALSE(Plays(sniper, "Idle"));
+}
+
+TEST_F(EntityAnimationTest, ATurretSwivelsOnceForEachTurnAndLosesItsCrystalWhenItFalls) {
+    ClientBuilding& turret = MakeBuilding("SunTurret", BuConstrEnum::NORMAL);
+    turret.Weapon(0)->SetAngle(10);
+    EXPECT_FALSE(Plays(turret, "Rotation"));
+
+    turret.ProcessCompleted();
+    turret.Weapon(0)->SetAngle(20);
+    Pass(Seconds(0.5));
+    turret.Weapon(0)->SetAngle(30);
+    EXPECT_TRUE(Plays(turret, "Rotation"));
+    Pass(Seconds(0.5));
+    EXPECT_FALSE(Plays(turret, "Rotation"));
+
+    EXPECT_TRUE(Shows(turret, "Spin"));
+    turret.Kill({});
+    EXPECT_FALSE(Shows(turret, "Spin"));
+}
+
+TEST_F(EntityAnimationTest, OnlyAWallThatIsBegunHasAFooting) {
+    const ClientBuilding& wall = MakeBuilding("StoneWall", BuConstrEnum::NORMAL);
+    EXPECT_TRUE(Shows(wall, "Footing"));
+    const SceneObject& plan =
+        BattleTemplateHelper::CreateBuilding(wall.Prototype(), {2, 2}, 0, Stage().BuildingsNode).Object;
+    EXPECT_FALSE(art::FindJoint(plan, "Footing")->Object().IsActiveSelf());
+}
+
+}  // namespace
+}  // namespace zarn::view

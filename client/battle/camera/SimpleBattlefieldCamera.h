@@ -1,0 +1,12 @@
+#pragma once
+#include "client/battle/camera/AbstractBattlefieldCamera.h"
+
+namespace zarn::view {
+
+/// The rig alone, for a scene without a battle's map: it goes anywhere, and tells no cell of it.
+class SimpleBattlefieldCamera final : public AbstractBattlefieldCamera {
+ public:
+    TYPE_NAME("SimpleBattlefieldCamera")
+};
+
+}  // namespace zarn::view

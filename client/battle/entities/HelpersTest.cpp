@@ -1,0 +1,79 @@
+#include <gmock/gmock.h>
+
+#include "client/battle/camera/SimpleBattlefieldCamera.h"
+#include "client/battle/entities/BattleEngineUtils.h"
+#include "client/battle/entities/CollectionUtils.h"
+#include "client/battle/entities/PrototypeHelpers.h"
+#include "client/battle/hud/buttons/UIBattleUnitRaceButton.h"
+#include "client/battle/testing/UnitViewTest.h"
+#include "platform/render/Camera.h"
+#include "platform/scene/BuiltInResources.h"
+
+namespace zarn::view {
+namespace {
+
+using testing::ElementsAre;
+using BattleHelpersTest = UnitViewTest;
+
+TEST(CollectionUtilsTest, ShiftsGoRound) {
+    EXPECT_THAT(CollectionUtils::ShiftCollectionLeft<int>({1, 2, 3}), ElementsAre(2, 3, 1));
+    EXPECT_THAT(CollectionUtils::ShiftCollectionRight<int>({1, 2, 3}), ElementsAre(3, 1, 2));
+    EXPECT_THAT(CollectionUtils::ShiftCollectionRight<int>({}), ElementsAre());
+}
+
+TEST_F(BattleHelpersTest, TheOwnSideTellsOnlyOfChangesToItsBoosts) {
+    ClientBattleSideOwn& side = Entities().OwnSide();
+    const auto boost = New<BoostType>();
+    boost->Time = 300;
+    std::vector<bool> told;
+    const Subscription listening = side.OnBoostEnableChanged.Subscribe(
+        [&](const BoostType&, bool isEnabled) { told.push_back(isEnabled); });
+
+    EXPECT_TRUE(side.IsEnabledBoost(*boost));
+    for (const int amount : {2, 2, 0}) side.SetBoostActivationAmount(*boost, amount);
+    EXPECT_THAT(told, ElementsAre(true, false));
+    EXPECT_FALSE(side.IsEnabledBoost(*boost));
+
+    for (const auto& [bonus, duration] : {std::pair{25, 375}, {-10, 300}}) {
+        side.SetBoostBonus(bonus);
+        EXPECT_EQ(ClientBoostHelper::GetBoostDuration(*boost), duration);
+    }
+}
+
+TEST_F(BattleHelpersTest, RenderersShareTheNeutralCopyOfTheirMaterial) {
+    const UnitType& type = *Find(&ClientBattleSide::UnitPrototypes, "Footman").second;
+    const auto renderers =
+        BattleTemplateHelper::CreateUnitModel(type, {18, 19}, 0, Stage().NeutralBuildingsNode)
+            .Object.GetComponentsInChildren<Renderer>();
+    const std::shared_ptr<Material> shared = renderers.at(0)->SharedMaterials.front();
+    BattleEngineUtils::MaterialCopies copies;
+    int made = 0;
+    for (Renderer* renderer : {renderers.at(0), renderers.at(1)})
+        BattleEngineUtils::ReplacingMaterialNeutral(*renderer, copies, [&made](Material&) { ++made; });
+
+    EXPECT_EQ(made, 1);
+    EXPECT_EQ(renderers[1]->SharedMaterials.front()->Name, shared->Name + " (neutral)");
+}
+
+TEST_F(BattleHelpersTest, ASimpleCameraLeavesTheMap) {
+    SceneObject& object = SceneObject::Create("Camera");
+    object.AddComponent<Camera>();
+    auto& camera = object.AddComponent<SimpleBattlefieldCamera>();
+    camera.TranslateTo(Vector3(-500, 0, 500));
+    EXPECT_EQ(camera.Position(), Vector3(-500, 0, 500));
+}
+
+TEST_F(BattleHelpersTest, ARaceButtonComesUpSwitchedOff) {
+    SceneObject& object =
+        SceneObject::Copy(*BuiltInResources::Current().LoadTemplate("Hud/Viewer/RaceButton"));
+    auto& button = *object.GetComponent<UIBattleUnitRaceButton>();
+    std::vector<bool> told;
+    button.Initiate(RaceEnum::ELF, [&] { told.push_back(button.IsOn()); });
+    object.GetComponent<UIToggle>()->SetToggle(true);
+    object.SetActive(false);
+    object.SetActive(true);
+    EXPECT_THAT(told, ElementsAre(true, false));
+}
+
+}  // namespace
+}  // namespace zarn::view

@@ -1,0 +1,56 @@
+#include <gmock/gmock.h>
+
+#include "client/battle/combat/BattleFightDetector.h"
+#include "client/battle/combat/ClientWeapons.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/sound/MusicIntensity.h"
+#include "client/battle/testing/UnitViewTest.h"
+
+namespace zarn::view {
+namespace {
+
+using enum MusicState;
+
+class FightIntensityTest : public UnitViewTest {
+ protected:
+    /// All on one cell; they have just fired.
+    ClientUnit& AddFighters(std::string_view model, int count) {
+        ClientUnit& unit = Make(model);
+        unit.Weapon(0)->LastShootTick = ClientBattleContext::CurrentTick();
+        return count > 1 ? AddFighters(model, count - 1) : unit;
+    }
+
+    const Subscription m_held = ClientBattleContext::LogicExecutor->AddWaitHandle();
+};
+
+TEST_F(FightIntensityTest, TheMusicRisesStepByStepWithThePlayersFight) {
+    MusicIntensity intensity;
+    EXPECT_EQ(intensity.DueTransition(Exploration), std::nullopt);
+    EXPECT_EQ(intensity.DueTransition(Suspense), Exploration);
+
+    AddFighters("Footman", 4);
+    EXPECT_EQ(intensity.DueTransition(Exploration), Suspense);
+    EXPECT_EQ(intensity.DueTransition(Suspense), std::nullopt);
+    EXPECT_EQ(intensity.DueTransition(Combat), Suspense);
+
+    AddFighters("ShieldOrc", 1);
+    EXPECT_EQ(intensity.DueTransition(Exploration), Suspense);
+    EXPECT_EQ(intensity.DueTransition(Suspense), Combat);
+    EXPECT_EQ(intensity.DueTransition(Combat), std::nullopt);
+    intensity.SkipSuspenseIfCombatExist = true;
+    EXPECT_EQ(intensity.DueTransition(Exploration), Combat);
+    EXPECT_EQ(intensity.TransitionDelay(Suspense, Combat), 130);
+}
+
+TEST_F(FightIntensityTest, AFightTakesTenOfTwoAlliances) {
+    const BattleFightDetector detector;
+    ClientUnit& unit = AddFighters("Footman", 8);
+    AddFighters("ShieldOrc", 1);
+    Make("ShieldOrc");  // it has never fought, though the battle is young
+    EXPECT_FALSE(detector.IsSingleUnitInBattle(unit));
+    AddFighters("ShieldOrc", 1);
+    EXPECT_TRUE(detector.IsSingleUnitInBattle(unit));
+}
+
+}  // namespace
+}  // namespace zarn::view
