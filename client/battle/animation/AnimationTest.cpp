@@ -71,7 +71,7 @@ TEST_F(EntityAnimationTest, ASniperKeepsTheStanceThatItIsIn) {
 }
 
 TEST_F(EntityAnimationTest, ATurretSwivelsOnceForEachTurnAndLosesItsCrystalWhenItFalls) {
-    ClientBuilding& turret = MakeBuilding("SunTurret", BuConstrEnum::NORMAL);
+    ClientBuilding& turret = MakeBuilding("SunTurret");
     turret.Weapon(0)->SetAngle(10);
     EXPECT_FALSE(Plays(turret, "Rotation"));
 
@@ -89,7 +89,7 @@ TEST_F(EntityAnimationTest, ATurretSwivelsOnceForEachTurnAndLosesItsCrystalWhenI
 }
 
 TEST_F(EntityAnimationTest, OnlyAWallThatIsBegunHasAFooting) {
-    const ClientBuilding& wall = MakeBuilding("StoneWall", BuConstrEnum::NORMAL);
+    const ClientBuilding& wall = MakeBuilding("StoneWall");
     EXPECT_TRUE(Shows(wall, "Footing"));
     const SceneObject& plan =
         BattleTemplateHelper::CreateBuilding(wall.Prototype(), {2, 2}, 0, Stage().BuildingsNode).Object;

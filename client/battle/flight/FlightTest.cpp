@@ -13,7 +13,16 @@ namespace {
 
 using testing::IsEmpty;
 
-using FlightTest = UnitViewTest;
+
+class FlightTest : public UnitViewTest {
+ protected:
+    /// No tick passes while that is kept; those that were on their way have been shown.
+    Subscription Hold() {
+        Subscription held = ClientBattleContext::LogicExecutor->AddWaitHandle();
+        for (int frame = 0; frame < 20; ++frame) Client.RunFrame();
+        return held;
+    }
+};
 
 TEST_F(FlightTest, AGliderClimbsAndLands) {
     ClientUnit& glider = Make("Glider");
@@ -29,8 +38,7 @@ TEST_F(FlightTest, AGliderClimbsAndLands) {
 }
 
 TEST_F(FlightTest, ACopterBanksByItsTurn) {
-    const Subscription held = ClientBattleContext::LogicExecutor->AddWaitHandle();
-    for (int frame = 0; frame < 20; ++frame) Client.RunFrame();
+    const Subscription held = Hold();
     for (const auto& [turn, roll] : {std::pair{3.0f, 12.0f}, {90, 20}, {-90, -20}}) {
         auto& engine = *Make("Copter").Object().GetComponent<UnitRollOrientationEngine>();
         engine.ToRotate(turn);
@@ -40,8 +48,7 @@ TEST_F(FlightTest, ACopterBanksByItsTurn) {
 }
 
 TEST_F(FlightTest, AGliderBanksOnlyInTheAir) {
-    const Subscription held = ClientBattleContext::LogicExecutor->AddWaitHandle();
-    for (int frame = 0; frame < 20; ++frame) Client.RunFrame();
+    const Subscription held = Hold();
     ClientUnit& glider = Make("Glider");
     auto& engine = *glider.Object().GetComponent<UnitRollOrientationEngine>();
     engine.ToRotate(90);
@@ -60,15 +67,18 @@ TEST_F(FlightTest, AGliderBanksOnlyInTheAir) {
 
 TEST_F(FlightTest, ARecruitRisesFromTheDoorOfItsAirfield) {
     for (const auto& [airfield, model] : {std::pair{"Hangar", "Copter"}, {"Roost", "DreadWing"}}) {
+        Subscription held = Hold();
         ClientBuilding& trainer = MakeBuilding(airfield);
+        trainer.ProcessCompleted();
         const UnitType& type = *Find(&ClientBattleSide::UnitPrototypes, model).second;
         trainer.UnitTrainingStart(type, UnitTrainEnum::TRAIN);
         const ClientUnit& recruit = *trainer.Object().GetComponentInChildren<ClientUnit>(Inactive::Include);
         const float ground = recruit.Position().y;
 
         trainer.UnitTrainingCompleted(type);
-        Client.Platform.Loop.RunFrame();
-        EXPECT_LT(recruit.Position().y, ground + 3) << model;
+        Client.RunFrame();
+        EXPECT_LT(recruit.Position().y, ground + 1) << model;
+        held.Dispose();
         Client.RunToTick(ClientBattleContext::CurrentTick() + type.TickFromSpec + 2);
         Client.RunFrame();
         EXPECT_NEAR(recruit.Position().y, ground + 3, 0.1f) << model;

@@ -51,7 +51,7 @@ void ProfilerManager::TakeOverBattle() {
 
 void ProfilerManager::ConnectToggles() {
     const auto connect = [this](UIToggle& toggle, SceneObject& panel, bool isShown) {
-        toggle.SetIsToggled(isShown);
+        toggle.SetToggle(isShown);
         panel.SetActive(isShown);
         m_toggles +=
             toggle.OnToggleChanged.Subscribe([&panel](UIToggle&, bool isOn) { panel.SetActive(isOn); });

@@ -5,6 +5,7 @@
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/sound/MusicIntensity.h"
 #include "client/battle/testing/UnitViewTest.h"
+#include "client/battle/entities/EventBuses.h"
 
 namespace zarn::view {
 namespace {
@@ -40,6 +41,24 @@ TEST_F(FightIntensityTest, TheMusicRisesStepByStepWithThePlayersFight) {
     intensity.SkipSuspenseIfCombatExist = true;
     EXPECT_EQ(intensity.DueTransition(Exploration), Combat);
     EXPECT_EQ(intensity.TransitionDelay(Suspense, Combat), 130);
+}
+
+TEST_F(FightIntensityTest, NobodyComplainsOfAWoundUntilTheCombatHasEbbed) {
+    const AudioEngine& audio = Client.Platform.Audio;
+    Client.RunUntil([&] { return std::ranges::count(audio.Playing(), "event:/music/tension") > 0; });
+    ClientUnit& unit = AddFighters("Footman", 5);
+    const auto complainsAfter = [&](int seconds) {
+        for (int i = 0; i < seconds; ++i) Client.Platform.Loop.RunFrame(Seconds(1));
+        const std::size_t before = audio.Playing().size();
+        Buses::Unit.UnitDamaged.Raise(unit);
+        return audio.Playing().size() > before;
+    };
+
+    EXPECT_FALSE(complainsAfter(30));
+    unit.Weapon(0)->LastShootTick = 0;
+    EXPECT_TRUE(complainsAfter(20));
+    EXPECT_THAT(audio.Playing(), testing::Contains("event:/music/tension"));
+    EXPECT_THAT(Client.Errors(), testing::IsEmpty());
 }
 
 TEST_F(FightIntensityTest, AFightTakesTenOfTwoAlliances) {

@@ -44,14 +44,15 @@ class UnitViewTest : public testing::Test {
         return Make(*side, *type);
     }
 
-    ClientBuilding& MakeBuilding(std::string_view model, BuConstrEnum style = BuConstrEnum::INSTANTLY) {
+    /// Its construction has just begun.
+    ClientBuilding& MakeBuilding(std::string_view model) {
         const auto [side, type] = Find(&ClientBattleSide::BuildingPrototypes, model);
         const BuildingBirthData data{.Id = --m_lastId,
                                      .SideId = side->Id,
                                      .Prototype = type,
                                      .Cell = {16, 20},
                                      .VisibleState = ClientBuildingVisibleState::Visible,
-                                     .ConstructionStyle = style,
+                                     .ConstructionStyle = BuConstrEnum::NORMAL,
                                      .Duration = 10};
         auto& building = BattleTemplateHelper::CreateBuilding(*type, data.Cell, 0, Stage().BuildingsNode)
                              .Object.AddComponent<ClientBuilding>();
