@@ -4,7 +4,6 @@
 #include "client/battle/animation/TweenBuildingAnimation.h"
 #include "client/battle/animation/UnitKindAnimations.h"
 #include "client/battle/combat/ClientWeapons.h"
-#include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/UnitViewTest.h"
 
 namespace zarn::view {
@@ -30,7 +29,7 @@ class EntityAnimationTest : public UnitViewTest {
         return unit;
     }
 
-    const Subscription m_held = ClientBattleContext::LogicExecutor->AddWaitHandle();
+    const Subscription m_held = HoldBattle();
 };
 
 TEST_F(EntityAnimationTest, APriestChannelsUntilHisTargetIsGone) {

@@ -3,7 +3,6 @@
 #include "client/battle/animation/UnitAnimation.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/flight/OrientationEngines.h"
-#include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/UnitViewTest.h"
 #include "client/battle/units/ClientUnit.h"
 
@@ -13,16 +12,7 @@ namespace {
 
 using testing::IsEmpty;
 
-
-class FlightTest : public UnitViewTest {
- protected:
-    /// No tick passes while that is kept; those that were on their way have been shown.
-    Subscription Hold() {
-        Subscription held = ClientBattleContext::LogicExecutor->AddWaitHandle();
-        for (int frame = 0; frame < 20; ++frame) Client.RunFrame();
-        return held;
-    }
-};
+using FlightTest = UnitViewTest;
 
 TEST_F(FlightTest, AGliderClimbsAndLands) {
     ClientUnit& glider = Make("Glider");
@@ -38,7 +28,7 @@ TEST_F(FlightTest, AGliderClimbsAndLands) {
 }
 
 TEST_F(FlightTest, ACopterBanksByItsTurn) {
-    const Subscription held = Hold();
+    const Subscription held = HoldBattle();
     for (const auto& [turn, roll] : {std::pair{3.0f, 12.0f}, {90, 20}, {-90, -20}}) {
         auto& engine = *Make("Copter").Object().GetComponent<UnitRollOrientationEngine>();
         engine.ToRotate(turn);
@@ -48,7 +38,7 @@ TEST_F(FlightTest, ACopterBanksByItsTurn) {
 }
 
 TEST_F(FlightTest, AGliderBanksOnlyInTheAir) {
-    const Subscription held = Hold();
+    const Subscription held = HoldBattle();
     ClientUnit& glider = Make("Glider");
     auto& engine = *glider.Object().GetComponent<UnitRollOrientationEngine>();
     engine.ToRotate(90);
@@ -67,7 +57,7 @@ TEST_F(FlightTest, AGliderBanksOnlyInTheAir) {
 
 TEST_F(FlightTest, ARecruitRisesFromTheDoorOfItsAirfield) {
     for (const auto& [airfield, model] : {std::pair{"Hangar", "Copter"}, {"Roost", "DreadWing"}}) {
-        Subscription held = Hold();
+        Subscription held = HoldBattle();
         ClientBuilding& trainer = MakeBuilding(airfield);
         trainer.ProcessCompleted();
         const UnitType& type = *Find(&ClientBattleSide::UnitPrototypes, model).second;

@@ -2,10 +2,9 @@
 
 #include "client/battle/combat/BattleFightDetector.h"
 #include "client/battle/combat/ClientWeapons.h"
-#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/entities/EventBuses.h"
 #include "client/battle/sound/MusicIntensity.h"
 #include "client/battle/testing/UnitViewTest.h"
-#include "client/battle/entities/EventBuses.h"
 
 namespace zarn::view {
 namespace {
@@ -14,6 +13,9 @@ using enum MusicState;
 
 class FightIntensityTest : public UnitViewTest {
  protected:
+    /// Slow ticks, so that the mission's own fight has not begun when the battle is held.
+    FightIntensityTest() : UnitViewTest(100) {}
+
     /// All on one cell; they have just fired.
     ClientUnit& AddFighters(std::string_view model, int count) {
         ClientUnit& unit = Make(model);
@@ -21,7 +23,7 @@ class FightIntensityTest : public UnitViewTest {
         return count > 1 ? AddFighters(model, count - 1) : unit;
     }
 
-    const Subscription m_held = ClientBattleContext::LogicExecutor->AddWaitHandle();
+    const Subscription m_held = HoldBattle();
 };
 
 TEST_F(FightIntensityTest, TheMusicRisesStepByStepWithThePlayersFight) {

@@ -14,7 +14,7 @@ namespace zarn::view {
 /// Views that the simulation knows nothing of, beside the heroes.
 class UnitViewTest : public testing::Test {
  protected:
-    UnitViewTest() {
+    explicit UnitViewTest(int tickLength = 5) : Client(tickLength) {
         Client.StartOffline("heroes");
         Client.RunToTick(2);
     }
@@ -59,6 +59,12 @@ class UnitViewTest : public testing::Test {
         building.Initiate(data);
         building.Birth(data);
         return building;
+    }
+
+    /// No tick is shown while that is kept; game time goes on.
+    [[nodiscard]] static Subscription HoldBattle() {
+        ClientBattleContext::IsLogicPausedForGraphic = true;
+        return Subscription([] { ClientBattleContext::IsLogicPausedForGraphic = false; });
     }
 
     /// So much game time, in short frames.

@@ -3,10 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "client/battle/entities/BattleEntities.h"
-#include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/TestBattleClient.h"
-#include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/sides/BattleAlliance.h"
+#include "shared/battle/sides/BattleSide.h"
 
 namespace zarn::view {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 #include "client/gui/elements/UIToggle.h"
-#include "shared/battle/rules/UnitType.h"
 #include "platform/ui/TextLabel.h"
+#include "shared/battle/rules/UnitType.h"
 
 namespace zarn::view {
 
