@@ -13,6 +13,7 @@
 #include "platform/device/Files.h"
 #include "platform/ui/UiTree.h"
 #include "platform/window/Window.h"
+#include "program/DataFolder.h"
 #include "program/Minimaps.h"
 #include "program/Options.h"
 #include "program/SampleBattle.h"
@@ -115,11 +116,10 @@ int Run(const Options& options) {
         return 0;
     }
     if (!options.IsVerbose) SetConsoleLevel(DebugLevel::Warning);
-    const std::filesystem::path dataFolder =
-        options.DataFolder.value_or(Application::DefaultDataFolder(kName));
-    if (options.ModelSheet || options.Minimaps) return DrawArt(options, dataFolder);
-    if (!options.OnlyServes) return RunClient(options, dataFolder);
-    Serve(dataFolder);
+    const DataFolder data(options.DataFolder.value_or(Application::DefaultDataFolder(kName)));
+    if (options.ModelSheet || options.Minimaps) return DrawArt(options, data.Path());
+    if (!options.OnlyServes) return RunClient(options, data.Path());
+    Serve(data.Path());
     return 0;
 }
 

@@ -13,7 +13,7 @@ void InstallProject(Container& services);
 /// Installs and starts them.
 void StartServices(Container& services);
 
-/// The same, and opens the logon scene in the next frame.
+/// Starts the services, and opens the logon scene in the next frame.
 void StartGame(Container& services);
 
 /// From now on the client begins with the services below that address ("http://127.0.0.1:4000") and with no

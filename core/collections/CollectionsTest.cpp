@@ -5,6 +5,7 @@
 #include "core/collections/ClientArrayUtils.h"
 #include "core/collections/DictionaryUtils.h"
 #include "core/collections/ListUtils.h"
+#include "core/testing/MessageOf.h"
 #include "core/values/Monad.h"
 #include "platform/reactive/ReactiveDictionary.h"
 #include "platform/values/Utf16.h"
@@ -15,17 +16,6 @@ namespace {
 using testing::ElementsAre;
 
 ENUM(Coin, None = 0, A = 1, B = 2, C = 4, AC = 5)
-
-/// The message of what `action` throws.
-template <class Failure, class Action>
-std::string MessageOf(Action action) {
-    try {
-        action();
-    } catch (const Failure& failure) {
-        return failure.Message();
-    }
-    return "nothing was thrown";
-}
 
 TEST(ListUtilsTest, AccessOutsideNamesTheIndex) {
     List<int> list{1, 2, 3};

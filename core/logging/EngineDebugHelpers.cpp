@@ -28,8 +28,10 @@ bool IsLoggerCall(const MethodName& call) {
 /// The folders of features that reports are sorted by. The first one that fits counts.
 constexpr std::pair<std::string_view, std::string_view> kDomains[] = {
     {"client/app/battle_loading", "BATTLE_JOIN"},
+    {"client/app/phone/ads", "ADS"},
     {"client/battle", "BATTLE_LOGIC"},
     {"client/meta/academy", "MISSIONS_GAMEMODE"},
+    {"client/meta/ads", "ADS"},
     {"client/meta/arena", "ARENA"},
     {"client/meta/army", "ARMY"},
     {"client/meta/battlepass", "BATTLEPASS"},
@@ -44,7 +46,6 @@ constexpr std::pair<std::string_view, std::string_view> kDomains[] = {
     {"client/meta/main_screen_quest", "QUEST"},
     {"client/meta/offers/feature_packs", "FEATURE_PACKS"},
     {"client/meta/offers", "OFFERS"},
-    {"client/meta/platform/ads", "ADS"},
     {"client/meta/platform/billing", "BILLING"},
     {"client/meta/postcombat", "POSTCOMBAT"},
     {"client/meta/profile", "PROFILE"},

@@ -15,7 +15,7 @@ std::string GetFormattedTime(DebugLevel level);
 
 /// "Download failed (url=a, attempt=2)"
 std::string FormatMessageWithParameters(std::string_view message, const ParamsPairList& parameters);
-/// The same, and " :> " with the full text of the failure.
+/// The message with its parameters, " :> " and the full text of the failure.
 std::string FormatMessageAndException(std::string_view message, const ParamsPairList& parameters,
                                       const Thrown& exception);
 /// "Load failed :> Some.TimeoutException: Timeout", which groups reports of the same failure.

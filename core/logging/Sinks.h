@@ -13,7 +13,7 @@ class MobileDebug : public AbstractDebug {
     void Log(const LogEntry& entry) override;
 };
 
-/// The same for a console that takes lines of any length; it prints no stack traces.
+/// Tells the events of the logger and a console that takes lines of any length; it prints no stack traces.
 class EngineDebug : public AbstractDebug {
  public:
     void Log(const LogEntry& entry) override;

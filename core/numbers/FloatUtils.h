@@ -13,7 +13,7 @@ inline bool IsFloatEqual(float a, float b, float epsilon) { return std::abs(a - 
 
 }  // namespace FloatUtils
 
-/// The same with a tolerance that counts as equal.
+/// Fractions are compared with a tolerance that still counts as equal.
 namespace FloatExtensions {
 
 inline bool IsNearOrEqual(float number1, float number2, float epsilon = FloatUtils::FLOAT_EPSILON_DEFAULT) {

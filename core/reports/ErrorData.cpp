@@ -7,6 +7,10 @@
 
 namespace zarn {
 
+bool ErrorData::IsSessionOfServer(std::string_view key) {
+    return key.starts_with("Cp") && key.ends_with("SessionId") && key != "CpGameSessionId";
+}
+
 std::string ErrorData::ToString() const {
     return fmt::format(
         "ErrorData{{m_errorId={}, m_level={}, m_clientTime={}, m_gameSessionId={}, m_errorIndex={}, "

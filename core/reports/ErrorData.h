@@ -27,6 +27,10 @@ struct ErrorData {
     /// The lines since the previous error, the error's own last.
     std::vector<std::string> LogHistory;
 
+    /// Whether a parameter of that name holds the id of a session with a server. The event service finds the
+    /// server's logs by it, so it is the one secret that a report carries; the report's file goes without it.
+    static bool IsSessionOfServer(std::string_view key);
+
     std::string ToString() const;
 };
 

@@ -17,7 +17,8 @@ void PutParameters(ParamsPairList& target, const ParamsPairList& source, const s
     for (const ParamsPair& pair : source) {
         if (pair.Key.empty()) continue;
         std::string key = prefix;
-        target.emplace_back(StringUtils::AppendUpperCamelCase(key, pair.Key), pair.ValueWithoutSecrets(),
+        StringUtils::AppendUpperCamelCase(key, pair.Key);
+        target.emplace_back(key, ErrorData::IsSessionOfServer(key) ? pair.Value : pair.ValueWithoutSecrets(),
                             pair.Type);
     }
 }

@@ -137,9 +137,25 @@ TEST_F(ErrorHandlerTest, OnlyTheThreadOfASceneTellsItsContext) {
     SetThreadInfoCollector(nullptr);
     EXPECT_EQ(Value(0, "CpLoadingStatus"), "Logon.Connected");
     EXPECT_EQ(Value(0, "CpServerAddress"), "undefined");
-    EXPECT_EQ(Value(0, "CpMainSessionId"), "***");
     EXPECT_EQ(Value(1, "CpLoadingStatus"), "(none)");
     EXPECT_EQ(Value(1, "CpAccountId"), "42");
+}
+
+TEST_F(ErrorHandlerTest, TheSessionGoesToTheServiceButNotOntoTheDevice) {
+    SetThreadInfoCollector(std::make_shared<LogonInfoLogCollector>([] {
+        LogonInfoLogCollector::Context context;
+        context.MainSessionId = "a1b2c3";
+        return context;
+    }));
+    HVLogger::Error("Broken");
+    SetThreadInfoCollector(nullptr);
+    EXPECT_EQ(Value(0, "CpMainSessionId"), "a1b2c3");
+
+    m_handler->Dispose();
+    const std::vector<ErrorDataRef> stored = StoredErrors::Load(m_folder / "E");
+    ASSERT_THAT(stored, SizeIs(1));
+    EXPECT_EQ(stored[0]->Parameters.GetPairValue("CpMainSessionId"), "***");
+    EXPECT_EQ(stored[0]->GameSessionId, m_sender->Sent()[0]->GameSessionId);
 }
 
 TEST_F(ErrorHandlerTest, TheNextRunReportsHowThisOneEnded) {

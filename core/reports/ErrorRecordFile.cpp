@@ -86,6 +86,13 @@ std::string WriteDescription(const ErrorData& error, std::string_view data) {
     return description;
 }
 
+ErrorData WithoutSessions(ErrorData error) {
+    for (ParamsPair& pair : error.Parameters) {
+        if (ErrorData::IsSessionOfServer(pair.Key)) pair.Value = pair.ValueWithoutSecrets();
+    }
+    return error;
+}
+
 void CheckCrcLength(std::uint8_t length) {
     if (length != kCrcLength) throw ErrorRecorderException("Invalid header of file");
 }
@@ -93,7 +100,7 @@ void CheckCrcLength(std::uint8_t length) {
 }  // namespace
 
 std::string Write(const ErrorData& error) {
-    const std::string data = ErrorSerializer::Serialize(error);
+    const std::string data = ErrorSerializer::Serialize(WithoutSessions(error));
     std::string description = WriteDescription(error, data);
     std::string file{static_cast<char>(ErrorSerializer::SerializationVersion), 0,
                      static_cast<char>(description.size()), static_cast<char>(kCrcLength)};

@@ -26,7 +26,8 @@ struct ErrorDataDescription {
 ///
 ///     version, 0, length of the description, length of its checksum, checksum, description, data, 'j'
 ///
-/// The bits of the description are inverted. The data is the report as it is sent.
+/// The bits of the description are inverted. The data is the report as it is sent, but for the ids of
+/// its sessions.
 namespace ErrorRecordFile {
 
 inline constexpr std::size_t FILE_SIZE_LIMIT = 262144;

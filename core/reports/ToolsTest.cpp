@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "core/performance/HVRuntimeProfiler.h"
 #include "core/reports/DownloadingTests.h"
-#include "core/reports/HVRuntimeProfiler.h"
 #include "core/testing/TestLog.h"
 #include "platform/Platform.h"
 #include "platform/device/Files.h"

@@ -30,7 +30,7 @@ TTemplateType& BindInstantiateTemplateAsSingle(Container& container, const Scene
     if (onMade) onMade(made);
     return made;
 }
-/// The same, bound as the class and each of its interfaces.
+/// The copy is made now, and bound as its class and each of its interfaces.
 template <std::derived_from<Component> T>
 T& BindInterfacesAndSelfToInstantiateTemplateAsSingle(Container& container, const SceneObject& original,
                                                       Transform& parent,

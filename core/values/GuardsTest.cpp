@@ -5,21 +5,12 @@
 #include <memory>
 #include <vector>
 
+#include "core/testing/MessageOf.h"
 #include "platform/values/Containers.h"
 #include "platform/values/Text.h"
 
 namespace zarn {
 namespace {
-
-template <class Failure, class Check>
-std::string MessageOf(Check check) {
-    try {
-        check();
-    } catch (const Failure& failure) {
-        return failure.Message();
-    }
-    return "nothing was thrown";
-}
 
 TEST(GuardsTest, WhatIsThereComesBack) {
     const auto service = std::make_shared<int>(5);

@@ -15,7 +15,7 @@ Result With(const Object& object, Function evaluator, std::type_identity_t<Resul
     return IsNull(object) ? defaultValue : std::invoke(evaluator, object);
 }
 
-/// The same for an element of a list.
+/// What the evaluator makes of an element of the list, or the default where the index lies outside.
 template <IndexedItems Items, class Function>
 auto With(const Items& items, int index, Function evaluator) {
     using Result = std::decay_t<std::invoke_result_t<Function, const ItemOf<Items>&>>;

@@ -50,6 +50,15 @@ TEST(PreferencesTest, SetOutForTheDiskAtTheEndOfTheFrame) {
     EXPECT_EQ(Preferences(folder.Path / "preferences").GetInt("Number"), 7);
 }
 
+TEST(PreferencesTest, AreOnTheDiskWhenTheApplicationIsPaused) {
+    const TestFolder folder;
+    Application application("test", folder.Path);
+    Preferences preferences(folder.Path / "preferences");
+    preferences.SetInt("Number", 7);
+    application.SetPaused(true);
+    EXPECT_EQ(Preferences(folder.Path / "preferences").GetInt("Number"), 7);
+}
+
 TEST(PreferencesTest, ADeeplyNestedFileCountsAsDamaged) {
     const TestFolder folder;
     WriteFile(folder.Path / "preferences", std::string(1'000'000, '\x81'));  // lists of one list each

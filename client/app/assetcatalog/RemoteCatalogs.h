@@ -74,7 +74,7 @@ class AssetCatalogRemoteCatalogLoader {
     /// Tries every link once. `attempts` is filled anew, and must outlive the task.
     Task<bool> TryLoadRemoteCatalogAsync(Attempts& attempts, RemoteCatalogRequest request,
                                          CancellationToken token);
-    /// The same several times, with ever longer pauses.
+    /// Tries the links in several rounds, with ever longer pauses.
     Task<bool> TryLoadRemoteCatalogIterativeAsync(Attempts& attempts, RemoteCatalogRequest request,
                                                   CancellationToken token);
 

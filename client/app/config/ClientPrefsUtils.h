@@ -19,7 +19,7 @@ void SerializeToPrefKeyXml(ClientPrefs& prefs, PrefKeysS key, const T& object) {
     prefs.SetKey(key, XmlUtils::SerializeToString(object));
 }
 
-/// The same for the preferences of the client. These save what they change, and log in place of throwing.
+/// Objects in the preferences of the client. These save what they change, and log in place of throwing.
 namespace ClientPrefsUtils {
 
 template <class T>

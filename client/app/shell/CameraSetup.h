@@ -40,7 +40,7 @@ class CameraSetup : public CustomDepthSetup {
     void OnDestroyed() override;
 };
 
-/// The same whatever the quality is, so that measurements can be compared.
+/// Does not follow the quality settings, so that measurements can be compared.
 class ProfilerCameraSetup final : public CameraSetup {
  public:
     TYPE_NAME("ProfilerCameraSetup")

@@ -27,7 +27,7 @@ class GuiTest : public testing::Test {
     }
     /// A copy of the template, with its services.
     SceneObject& Make(std::string_view templateName, Transform& parent = UI::Root());
-    /// The same for a template that the test brings.
+    /// A copy of a template that the test brings, with its services.
     SceneObject& MakeFrom(std::string_view json);
     template <class T>
     T& Make(std::string_view templateName) {

@@ -72,6 +72,15 @@ void MessageDispatcher::Remove(const Listener* listener) {
     std::erase_if(m_listeners, [](const auto& entry) { return entry.second.empty(); });
 }
 
+void MessageDispatcher::ForgetEndedListeners() {
+    for (const auto& [listener, added] : m_registered) {
+        if (listener.HasEnded()) Remove(added.get());
+    }
+    std::erase_if(m_registered, [](const auto& entry) { return entry.first.HasEnded(); });
+    std::erase_if(m_globalHandlers, std::mem_fn(&MessageListener::HasEnded));
+    std::erase_if(m_unhandledHandlers, std::mem_fn(&MessageListener::HasEnded));
+}
+
 bool MessageDispatcher::SafeUnregister(const MessageListener& listener) {
     const auto found = FindRegistered(listener);
     if (found == m_registered.end()) return false;
@@ -122,6 +131,7 @@ void MessageDispatcher::Dispatch(Message& message) {
 
     const Text domains = DomainsOf(message);
     CheckNumber(message, domains);
+    ForgetEndedListeners();
     const auto found = m_listeners.find(message.Type());
     if (found != m_listeners.end()) {
         const Listeners listeners = found->second;

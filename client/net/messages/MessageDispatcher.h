@@ -15,23 +15,28 @@ namespace zarn::net {
 class MessageListener {
  public:
     template <std::derived_from<EventListener> Object, class Class, std::derived_from<Message> T>
-    MessageListener(Object* object, void (Class::*function)(T&)) : m_object(object) {
+    MessageListener(Object* object, void (Class::*function)(T&))
+        : m_object(object), m_life(object->ListenerLife()) {
         static_assert(sizeof(function) <= sizeof(m_function));
         std::memcpy(m_function.data(), &function, sizeof(function));
-        m_call = [object, function, life = object->ListenerLife()](Message& message) {
-            if (!life.expired()) (object->*function)(dynamic_cast<T&>(message));
-        };
+        m_call = [object, function](Message& message) { (object->*function)(dynamic_cast<T&>(message)); };
         if constexpr (std::derived_from<Object, Named>) m_name = object->ShortTypeName();
     }
 
-    void operator()(Message& message) const { m_call(message); }
+    bool HasEnded() const { return m_life.expired(); }
+    void operator()(Message& message) const {
+        if (!HasEnded()) m_call(message);
+    }
     const std::string& ToString() const { return m_name; }
     friend bool operator==(const MessageListener& one, const MessageListener& other) {
-        return one.m_object == other.m_object && one.m_function == other.m_function;
+        // A new object may stand where an ended one stood.
+        return one.m_object == other.m_object && one.m_function == other.m_function &&
+               one.HasEnded() == other.HasEnded();
     }
 
  private:
     const void* m_object;
+    std::weak_ptr<const void> m_life;
     std::array<std::byte, 2 * sizeof(void*)> m_function{};
     std::function<void(Message&)> m_call;
     std::string m_name = "null";
@@ -106,6 +111,8 @@ class MessageDispatcher {
     bool Add(const std::vector<int>& types, const MessageListener& listener);
     void Append(const std::vector<int>& types, const std::shared_ptr<const Listener>& listener);
     void Remove(const Listener* listener);
+    /// So that a message which only ended objects listened for counts as unhandled.
+    void ForgetEndedListeners();
     void CheckNumber(const Message& message, const Text& domains);
     void CallInOrder(const std::vector<MessageListener>& handlers, Message& message, std::string_view failure,
                      const Text& domains);

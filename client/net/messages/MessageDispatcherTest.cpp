@@ -141,5 +141,16 @@ TEST_F(MessageDispatcherTest, WhatHasEndedIsNotCalledForTheSameMessage) {
     EXPECT_THAT(Heard, ElementsAre());
 }
 
+TEST_F(MessageDispatcherTest, AnObjectThatHasEndedHoldsNoPlace) {
+    Dispatcher.RegisterUnhandledMessageHandler({&One, &Ear::Hear});
+    std::optional<Ear> ear;  // each one stands at the same address
+    Dispatcher.Register(&ear.emplace("first", Heard), &Ear::HearPing);
+    Dispatcher.Register(&ear.emplace("second", Heard), &Ear::HearPing);
+    Dispatch(New<Ping>());
+    ear.reset();
+    Dispatch(New<Ping>());
+    EXPECT_THAT(Heard, ElementsAre(testing::StartsWith("second"), testing::StartsWith("one")));
+}
+
 }  // namespace
 }  // namespace zarn::net

@@ -80,7 +80,7 @@ class IServerMessagesService {
             },
             std::move(token));
     }
-    /// The same, but also ends with the subscription that it returns.
+    /// Calls the handler until the token is cancelled or the subscription ends.
     template <class T>
     [[nodiscard]] Subscription SubscribeUsing(std::function<void(T&)> handler, CancellationToken token,
                                               Predicate<T> predicate = nullptr) {

@@ -22,7 +22,7 @@ void UseSocialSignIn(Container& scene);
 
 namespace SocialAuthMainInstaller {
 
-/// The same with the binding and its offer; the scene binds an IAuthOfferQueue.
+/// Signing in from the main scene, with the binding and its offer; the scene binds an IAuthOfferQueue.
 void UseSocialAuthOnMain(Container& scene);
 
 }  // namespace SocialAuthMainInstaller

@@ -90,7 +90,7 @@ class Network {
     /// None without a connection.
     std::optional<net::NetworkInfo> NetworkInfo() const;
     NetworkConnectionStatus TrueConnectionStatus() const;
-    /// The same, but a connection at work counts as one that is there.
+    /// A connection that is still sending or receiving counts as there, whatever its socket says.
     NetworkConnectionStatus ConnectionStatus() const;
     bool IsTrueConnected() const { return TrueConnectionStatus() == NetworkConnectionStatus::Connected; }
     bool IsConnected() const { return ConnectionStatus() == NetworkConnectionStatus::Connected; }

@@ -42,6 +42,10 @@ struct Place : Entity {
     RECORD_CLASS(Place)
     int X{};
     Ref<Place> Neighbour;
+
+    static inline int Alive = 0;
+    Place() { ++Alive; }
+    ~Place() override { --Alive; }
 };
 RECORD(Place, Utils, "com.holmvik.zarn.test", 990002,
        {
@@ -209,6 +213,20 @@ TEST(SerializerManagerTest, ListsInsideEachOtherCannotCountOnTheSameBytes) {
                 testing::ThrowsMessage<HolmvikRunTimeException>(testing::HasSubstr("members stand in")));
 }
 
+TEST(SerializerManagerTest, ARecordInAWrongPlaceIsRefusedBeforeItIsRead) {
+    HolmvikByteBuffer bytes;
+    Output output(bytes);
+    for (const int type : {Knot::Record.Id, Stub::Record.Id}) {  // the second stands where a Knot belongs
+        output.writeByte(-2);
+        output.writeInt(type);
+        output.writeByte(-5);
+        output.writeInt(type == Knot::Record.Id ? 0 : 1);
+        output.writeInt(type == Knot::Record.Id ? 18 : -1);  // reading it would fail for its length
+    }
+    EXPECT_THAT([&] { End().Read(bytes, Wire::Object); },
+                testing::ThrowsMessage<HolmvikRunTimeException>(testing::HasSubstr("in a wrong place")));
+}
+
 TEST(SerializerManagerTest, CirclesThatNobodyHoldsEndWithTheConnection) {
     const Ref<Knot> knot = New<Knot>();
     knot->Next = knot;
@@ -229,6 +247,31 @@ TEST(SerializerManagerTest, CirclesThatNobodyHoldsEndWithTheConnection) {
     TakeApart(kept);
 }
 
+TEST(SerializerManagerTest, ACircleInAFieldThatIsDroppedEndsWithTheConnection) {
+    const Ref<Place> place = New<Place>();
+    place->Neighbour = place;
+    HolmvikByteBuffer bytes;
+    Output output(bytes);
+    output.writeByte(-2);
+    output.writeInt(Knot::Record.Id);
+    output.writeByte(-5);
+    output.writeInt(0);
+    const int start = output.Position();
+    output.writeInt(0);
+    for (int absent = 0; absent < 6; ++absent) output.writeByte(-1);  // all fields before Dropped
+    End().Manager.writeEntity(output, place.get());
+    output.PatchLength(start);
+    TakeApart(place);
+
+    const int before = Place::Alive;
+    {
+        End reader;
+        reader.Read(bytes, Wire::Object);
+        EXPECT_EQ(Place::Alive, before + 1);
+    }
+    EXPECT_EQ(Place::Alive, before);
+}
+
 TEST(SerializerManagerTest, ARecordThatIsMentionedAgainAndAgainMakesNoEndlessText) {
     Ref<Knot> knot = New<Knot>();
     for (int level = 0; level < 60; ++level) {
@@ -241,6 +284,13 @@ TEST(SerializerManagerTest, ARecordThatIsMentionedAgainAndAgainMakesNoEndlessTex
     EXPECT_EQ(New<Knot>()->ToString(), "Knot{, }");
 }
 
+TEST(SerializerManagerTest, ARecordThatCannotBePrintedIsStillLogged) {
+    struct Unprintable : Knot {
+        std::string ToString() const override { throw NullReferenceException("A member is absent"); }
+    };
+    EXPECT_EQ(TextForLog(Unprintable()), "Knot{A member is absent}");
+}
+
 TEST(SerializerManagerTest, DeepNestingIsRefused) {
     Ref<Knot> outermost;
     for (int i = 0; i < 300'000; ++i) {
@@ -250,7 +300,7 @@ TEST(SerializerManagerTest, DeepNestingIsRefused) {
     }
     EXPECT_THROW(End().Write(outermost.get()), HolmvikRunTimeException);
 
-    // The same by hand, since no writer makes it: FE type FB id length, again and again.
+    // No writer makes such bytes, so they are written by hand: FE type FB id length, again and again.
     HolmvikByteBuffer buffer;
     Output output(buffer);
     constexpr int kDepth = 300'000;

@@ -1,6 +1,6 @@
 #include "client/app/phone/notifications/AndroidPermissionService.h"
 
-#include "platform/device/Application.h"
+#include "core/app/HVApplicationEvents.h"
 #include "platform/device/Phone.h"
 #include "platform/device/Preferences.h"
 
@@ -24,7 +24,7 @@ AndroidPermissionService::AndroidPermissionService(std::shared_ptr<HVNotificatio
     : m_notificationCenter(std::move(notificationCenter)),
       m_logger(std::move(logger)),
       m_getMilliTicks(std::move(getMilliTicks)) {
-    Application::Current().FocusChanged.Add(this, &AndroidPermissionService::OnFocusChanged);
+    HVApplicationEvents::AddApplicationFocusCallback({this, &AndroidPermissionService::OnFocusChanged});
 }
 
 Task<Status> AndroidPermissionService::RequestPermission(std::string permission, std::string source,

@@ -1,4 +1,4 @@
-#include "core/reports/ANRWatchDog.h"
+#include "core/watchdog/ANRWatchDog.h"
 
 #include <sstream>
 

@@ -1,4 +1,4 @@
-#include "core/reports/LocalWatchDog.h"
+#include "core/watchdog/LocalWatchDog.h"
 
 #include <unistd.h>
 

@@ -1,4 +1,4 @@
-#include "core/reports/HVRuntimeProfiler.h"
+#include "core/performance/HVRuntimeProfiler.h"
 
 #include "core/logging/HVLogger.h"
 #include "core/time/DateText.h"

@@ -1,10 +1,10 @@
-#include "core/reports/ANRWatchDog.h"
+#include "core/watchdog/ANRWatchDog.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "core/reports/LocalWatchDog.h"
 #include "core/testing/TestLog.h"
+#include "core/watchdog/LocalWatchDog.h"
 #include "platform/device/Application.h"
 #include "platform/diagnostics/StackTrace.h"
 #include "platform/tasks/FrameLoop.h"

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <thread>
 
-#include "core/reports/ANRWatchDog.h"
+#include "core/watchdog/ANRWatchDog.h"
 #include "platform/reactive/Event.h"
 #include "platform/reactive/Subscription.h"
 

@@ -1,0 +1,60 @@
+#include "program/DataFolder.h"
+
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <system_error>
+
+#include "platform/device/Files.h"
+
+namespace zarn {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// Makes the folder where it is missing, and tells what keeps files from being written there.
+std::error_code TryForWriting(const fs::path& folder) {
+    std::error_code error;
+    fs::create_directories(folder, error);
+    if (!error && access(folder.c_str(), W_OK) != 0) error.assign(errno, std::generic_category());
+    return error;
+}
+
+/// Only its owner can look into it.
+fs::path MakeTemporaryFolder() {
+    std::string name = fs::temp_directory_path() / "zarn-XXXXXX";
+    if (!mkdtemp(name.data())) throw std::system_error(errno, std::generic_category(), "No temporary folder");
+    return name;
+}
+
+/// What cannot be read is left behind.
+void CopyFiles(const fs::path& from, const fs::path& to) {
+    std::error_code error;
+    fs::recursive_directory_iterator entry(from, fs::directory_options::skip_permission_denied, error);
+    for (; entry != fs::recursive_directory_iterator(); entry.increment(error)) {
+        if (!entry->is_regular_file(error)) continue;
+        if (const auto bytes = ReadFile(*entry))
+            WriteFile(to / entry->path().lexically_relative(from), *bytes);
+    }
+}
+
+}  // namespace
+
+DataFolder::DataFolder(fs::path wanted) : m_path(std::move(wanted)) {
+    const std::error_code error = TryForWriting(m_path);
+    if (!error) return;
+    fmt::print(stderr, "Nothing can be kept in {}: {}. This run will be forgotten.\n", m_path.string(),
+               error.message());
+    const fs::path copy = MakeTemporaryFolder();
+    CopyFiles(m_path, copy);
+    m_path = copy;
+    m_isTemporary = true;
+}
+
+DataFolder::~DataFolder() {
+    std::error_code ignored;
+    if (m_isTemporary) fs::remove_all(m_path, ignored);
+}
+
+}  // namespace zarn

@@ -1,0 +1,21 @@
+#pragma once
+#include <filesystem>
+
+namespace zarn {
+
+/// Where this run keeps the account, the cache and the logs. A folder that takes nothing is warned of, once;
+/// the run then works on a temporary copy of it, which ends with this object.
+class DataFolder {
+ public:
+    explicit DataFolder(std::filesystem::path wanted);
+    ~DataFolder();
+    DataFolder(const DataFolder&) = delete;
+
+    const std::filesystem::path& Path() const { return m_path; }
+
+ private:
+    std::filesystem::path m_path;
+    bool m_isTemporary = false;
+};
+
+}  // namespace zarn
