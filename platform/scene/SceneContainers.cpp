@@ -49,7 +49,9 @@ void SceneContainers::Install(Scene& scene) {
         if (handedOn) handedOn(container);
         if (installer != m_installers.end()) installer->second(container);
     } catch (...) {
-        m_containers.erase(&scene);  // what is only half bound does not start
+        // What is only half bound does not start. The empty container stays: objects that were made
+        // meanwhile may refer to it until the scene ends.
+        container.Dispose();
         throw;
     }
     for (const auto& root : std::vector(scene.Roots())) root->Inject(container);

@@ -158,7 +158,9 @@ TEST_F(SceneTest, ServicesThatAreOnlyHalfBoundDoNotStart) {
     };
     SceneContainers containers;
     m_scenes.Register("One", [](Scene&) { Make("One"); });
-    containers.Register("One", [](Container& container) {
+    Container* kept = nullptr;  // as by an object that the installer has made
+    containers.Register("One", [&](Container& container) {
+        kept = &container;
         container.BindInterfacesTo<Starter>();
         throw InvalidOperationException("no configuration");
     });
@@ -168,8 +170,9 @@ TEST_F(SceneTest, ServicesThatAreOnlyHalfBoundDoNotStart) {
     m_loop.RunFrame();
     SetFailureHook(before);
     EXPECT_EQ(reports, 1);
-    EXPECT_EQ(containers.Of(m_scenes.Active()), nullptr);
-    EXPECT_EQ(Taken().front(), "One created");
+    EXPECT_EQ(kept->TryResolve<IInitializable>(), nullptr);
+    EXPECT_THAT(Taken(),
+                testing::AllOf(testing::Contains("One created"), testing::Not(testing::Contains("started"))));
 }
 
 TEST_F(SceneTest, AComponentMayReplaceTheSceneItStandsIn) {
