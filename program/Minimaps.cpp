@@ -20,7 +20,8 @@ void WriteMinimaps(const std::filesystem::path& folder) {
         const JSON source =
             JSON::parse(ReadFile(fmt::format("{}/maps/{}.json", content.Folder(), name)).value());
         const Ref<BattleMap> map = content.MakeMap(source.at("Rows"));
-        WriteFile(folder / file, art::DrawMinimap(art::Landscape(*map))->EncodePng());
+        WriteFile(folder / file,
+                  art::DrawMinimap(art::Landscape(*map, fmt::format("{}", description->Biom)))->EncodePng());
         assets.push_back({{"key", MissionUtils::GetMinimapAssetKey(name)}, {"file", file}});
     }
     WriteFile(folder / "catalog.json", JSON{{"assets", assets}}.dump(4) + "\n");

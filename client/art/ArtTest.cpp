@@ -13,6 +13,7 @@
 #include "platform/testing/TestFolder.h"
 #include "platform/window/Screen.h"
 #include "server/content/Content.h"
+#include "shared/battle/map/BattleMap.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/Fraction.h"
 #include "shared/battle/rules/UnitType.h"
@@ -93,6 +94,19 @@ TEST_F(ArtTest, TheSurfaceLiesUnderEveryCellAtItsHeight) {
     EXPECT_NEAR(surfaceAt(10.5f, 8.5f)->Point.y, 0, 1e-3);
     EXPECT_NEAR(surfaceAt(1.5f, 19.5f)->Point.y, 1, 1e-3) << "a hill, up to the brink of its cliff";
     EXPECT_EQ(surfaceAt(28.5f, 1.5f)->Body->Object().Layer, kWaterLayer);
+}
+
+TEST_F(ArtTest, ShoreBetweenTwoWatersIsARiverWithGroundBelowIt) {
+    const std::vector<std::string> rows(5, "..,~~,,,~~,,..");
+    MakeTerrain(SceneObject::Create("Map"), Landscape(*server::Content::Standard().MakeMap(rows)));
+    const auto layerAt = [](float x, int layers) {
+        return CastRay({{x, 1000, 2.5f}, -kUp}, layers)->Body->Object().Layer;
+    };
+    constexpr int kSurfaces = 1 << kWaterLayer | 1 << kTerrainLayer, kAll = kSurfaces | 1 << kRiverLayer;
+    EXPECT_EQ(layerAt(4, kAll), kWaterLayer);
+    EXPECT_EQ(layerAt(6.5f, kAll), kRiverLayer);
+    EXPECT_EQ(layerAt(6.5f, kSurfaces), kTerrainLayer) << "those who wade stand on the bed";
+    EXPECT_EQ(layerAt(11.5f, kAll), kTerrainLayer) << "a bank is dry";
 }
 
 }  // namespace

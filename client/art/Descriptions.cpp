@@ -103,6 +103,9 @@ class Reader {
     void AddAll(const std::string& file, DataFields& data) {
         ForEachMember(data.Take("Palette"),
                       [&](auto& name, auto& json) { Define(m_read.Palette, name, ReadColor(json)); });
+        ForEachMember(data.Take("Biomes"), [&](auto& name, const Json& json) {
+            Define(m_read.Biomes, name, json.get<ByName<std::string>>());
+        });
         ForEachMember(data.Take("Pieces"),
                       [&](auto& name, const Json& json) { Define(m_read.Pieces, name, json.get<Lines>()); });
         ForEachMember(data.Take("Motions"),
@@ -158,6 +161,12 @@ std::string_view JointDescription::ParentPath() const {
 const JointDescription* ModelDescription::FindJoint(std::string_view name) const {
     const auto found = std::ranges::find(Joints, name, &JointDescription::Name);
     return found == Joints.end() ? nullptr : &*found;
+}
+
+const ByName<std::string>& Descriptions::ColorsIn(std::string_view biome) const {
+    static const ByName<std::string> kNone;
+    const auto found = Biomes.find(biome);
+    return found == Biomes.end() ? kNone : found->second;
 }
 
 Descriptions Descriptions::Read(const std::filesystem::path& folder) {

@@ -53,8 +53,11 @@ struct MotionDescription {
 struct Descriptions {
     /// Throws FormatException, which says in which file and where.
     static Descriptions Read(const std::filesystem::path& folder);
+    /// None for a biome that no file names.
+    const ByName<std::string>& ColorsIn(std::string_view biome) const;
 
     ByName<Color> Palette;
+    ByName<ByName<std::string>> Biomes;  // the colours that stand for others there
     ByName<Lines> Pieces;
     ByName<MotionDescription> Motions;
     ByName<ModelDescription> Models;

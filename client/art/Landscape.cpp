@@ -5,7 +5,8 @@
 namespace zarn::art {
 namespace {
 
-constexpr float kShoreDepth = 0.1f, kSeaDepth = 0.7f;
+constexpr float kShoreDepth = 0.1f, kFordDepth = 0.26f, kSeaDepth = 0.7f;
+constexpr int kLongestFord = 5;  // steps to the water
 constexpr float kCornerShift = 0.34f;
 constexpr float kPatchSize = 5;
 
@@ -33,7 +34,8 @@ float DepthOf(Ground ground) {
 
 /// Of the cells around a corner, those with the highest say give it its height.
 int SayOf(Ground ground) {
-    return ground == Ground::seabed ? 0 : ground == Ground::rock ? 1 : ground == Ground::sand ? 2 : 3;
+    constexpr std::array kYielding{Ground::seabed, Ground::rock, Ground::ford, Ground::sand};
+    return static_cast<int>(std::ranges::find(kYielding, ground) - kYielding.begin());
 }
 
 }  // namespace
@@ -54,7 +56,8 @@ float Patches(Vector2 place, int purpose) {
     return Mix(along(patch.y), along(patch.y + 1), within.y);
 }
 
-Landscape::Landscape(const BattleMap& map) : Width(map.MapW), Height(map.MapH) {
+Landscape::Landscape(const BattleMap& map, std::string biome)
+    : Width(map.MapW), Height(map.MapH), Biome(std::move(biome)) {
     for (int y = 0; y < Height; ++y) {
         for (int x = 0; x < Width; ++x) {
             const BattleCell& cell = *map.Cells[y][x];
@@ -62,6 +65,30 @@ Landscape::Landscape(const BattleMap& map) : Width(map.MapW), Height(map.MapH) {
             m_cells.push_back({ground, static_cast<float>(cell.Height) / BattleCell::WH - DepthOf(ground),
                                cell.Tree != nullptr});
         }
+    }
+    FloodFords();
+}
+
+bool Landscape::LeadsToWater(glm::ivec2 from, glm::ivec2 step) const {
+    for (int steps = 1; steps <= kLongestFord; ++steps) {
+        const Ground ground = GroundAt(from.x + steps * step.x, from.y + steps * step.y);
+        if (ground != Ground::sand && ground != Ground::ford) return ground == Ground::seabed;
+    }
+    return false;
+}
+
+/// Where only shore parts two waters, they flow over it.
+void Landscape::FloodFords() {
+    constexpr glm::ivec2 kWays[] = {{1, 0}, {0, 1}, {1, 1}, {1, -1}};
+    for (int index = 0; Cell & cell : m_cells) {
+        const glm::ivec2 place(index % Width, index / Width);
+        ++index;
+        const auto joinsWaters = [&](glm::ivec2 way) {
+            return LeadsToWater(place, way) && LeadsToWater(place, -way);
+        };
+        if (cell.Kind != Ground::sand || std::ranges::none_of(kWays, joinsWaters)) continue;
+        cell.Kind = Ground::ford;
+        cell.Height -= kFordDepth - kShoreDepth;
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <string>
 #include <vector>
 
 #include "platform/math/Math.h"
@@ -12,8 +13,8 @@ struct BattleMap;
 namespace zarn::art {
 
 /// What a cell looks like, by its name in the palette. Where two meet in a step, the later one fills the
-/// corner.
-ENUM(Ground, grass, meadow, undergrowth, road, sand, seabed, rock)
+/// corner. A ford is shore that leads through the water.
+ENUM(Ground, grass, meadow, undergrowth, road, sand, ford, seabed, rock)
 
 /// What the look of a map is derived from: the kind of each cell and the place of each corner. Whatever can
 /// be walked on stays level with its cell; cliffs and banks lie in the cells that cannot.
@@ -21,9 +22,10 @@ class Landscape {
  public:
     static constexpr float kWaterLevel = -0.14f;
 
-    explicit Landscape(const BattleMap& map);
+    explicit Landscape(const BattleMap& map, std::string biome = {});
 
     const int Width, Height;
+    const std::string Biome;  // its name in content/models/Biomes.json; any other looks like summer
 
     /// Cells beyond the edge are like the nearest one.
     Ground GroundAt(int x, int y) const { return CellAt(x, y).Kind; }
@@ -41,6 +43,8 @@ class Landscape {
     };
 
     const Cell& CellAt(int x, int y) const;
+    bool LeadsToWater(glm::ivec2 from, glm::ivec2 step) const;
+    void FloodFords();
     float CornerHeight(int x, int y) const;
 
     std::vector<Cell> m_cells;

@@ -109,20 +109,23 @@ const std::shared_ptr<Material>& Models::MaterialOf(const std::string& shader) {
     return material;
 }
 
-const Models::Built& Models::Build(std::string_view name) {
-    if (const auto known = m_built.find(name); known != m_built.end()) return known->second;
+const Models::Built& Models::Build(std::string_view name, std::string_view biome) {
+    const std::string key = fmt::format("{} {}", name, biome);
+    if (const auto known = m_built.find(key); known != m_built.end()) return known->second;
     const ModelDescription& model = Lookup(m_descriptions.Models, name, "model");
     Built built;
     DataFields::Within(fmt::format("{}: {}", model.File, name), [&] {
-        BuildMeshes(model, built);
+        BuildMeshes(model, biome, built);
         for (const auto& [clip, motion] : model.Clips) {
             built.Clips.push_back(ClipFor(model, clip, Lookup(m_descriptions.Motions, motion, "motion")));
         }
     });
-    return m_built[std::string(name)] = std::move(built);
+    return m_built[key] = std::move(built);
 }
 
-void Models::BuildMeshes(const ModelDescription& model, Built& built) const {
+void Models::BuildMeshes(const ModelDescription& model, std::string_view biome, Built& built) const {
+    ByName<std::string> colors = model.Colors;
+    for (const auto& replaced : m_descriptions.ColorsIn(biome)) colors.insert(replaced);
     built.Meshes.resize(model.Joints.size());
     std::vector<Matrix> places;
     for (int index = 0; const JointDescription& joint : model.Joints) {
@@ -134,7 +137,7 @@ void Models::BuildMeshes(const ModelDescription& model, Built& built) const {
         ++index;
         if (joint.Shapes.empty()) continue;
         if (!mesh) mesh = std::make_shared<Mesh>();
-        Sculptor sculptor(m_descriptions, *mesh, model.Colors);
+        Sculptor sculptor(m_descriptions, *mesh, colors);
         for (const std::string& line : joint.Shapes)
             sculptor.Add(line, joinsParent ? joint.Rest.ToMatrix() : Matrix(1));
     }
@@ -149,8 +152,8 @@ void Models::BuildMeshes(const ModelDescription& model, Built& built) const {
     built.Box = Bounds::Around(points);
 }
 
-void Models::Dress(SceneObject& object, std::string_view name) {
-    const Built& built = Build(name);
+void Models::Dress(SceneObject& object, std::string_view name, std::string_view biome) {
+    const Built& built = Build(name, biome);
     const ModelDescription& model = Lookup(m_descriptions.Models, name, "model");
     Transform& root = AddChild(object.GetTransform(), kRootName, {.Scale = model.Scale});
     std::vector<Transform*> joints(model.Joints.size());

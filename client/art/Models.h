@@ -22,8 +22,8 @@ class Models {
     // These throw FormatException where there is no such model, or its description is faulty.
 
     /// Gives the object a child for each joint, on the object's own layer, and an Animation with the model's
-    /// clips, of which "Idle" plays by itself.
-    void Dress(SceneObject& object, std::string_view name);
+    /// clips, of which "Idle" plays by itself. With a biome it has the colours of that.
+    void Dress(SceneObject& object, std::string_view name, std::string_view biome = {});
     /// The box around it at rest.
     Bounds BoundsOf(std::string_view name) { return Build(name).Box; }
 
@@ -37,8 +37,8 @@ class Models {
         Bounds Box;
     };
 
-    const Built& Build(std::string_view name);
-    void BuildMeshes(const ModelDescription& model, Built& built) const;
+    const Built& Build(std::string_view name, std::string_view biome = {});
+    void BuildMeshes(const ModelDescription& model, std::string_view biome, Built& built) const;
 
     Descriptions m_descriptions;
     ByName<Built> m_built;

@@ -12,6 +12,7 @@ namespace {
 /// Cells along the side of one mesh: a camera leaves out those that it does not see.
 constexpr int kChunkSize = 12;
 constexpr float kEdgeDepth = -2.5f;
+constexpr float kOpaqueDepth = 0.22f;  // below it the water is all of one colour
 constexpr Vector3 kSunAngles{52, 48, 0};
 
 /// What the chances of a cell are drawn for.
@@ -39,16 +40,25 @@ const Ornament* OrnamentOf(const Landscape& land, int x, int y) {
     return nullptr;
 }
 
+bool IsWalkable(Ground ground) { return ground < Ground::seabed; }
 bool CanBeBuiltOn(Ground ground) { return ground != Ground::rock && ground != Ground::undergrowth; }
 
-Color PaletteColor(std::string_view name) {
-    return Lookup(Models::Standard().Described().Palette, name, "colour");
+Color PaletteColor(const Landscape& land, std::string_view name) {
+    const Descriptions& described = Models::Standard().Described();
+    const ByName<std::string>& replaced = described.ColorsIn(land.Biome);
+    const auto other = replaced.find(name);
+    return Lookup(described.Palette, other == replaced.end() ? name : other->second, "colour");
 }
 
-Color GroundColor(Ground ground, int x, int y, int face) {
-    Color color = PaletteColor(EnumText(ground));
+Sculptor SculptorOf(const Landscape& land, Mesh& mesh) {
+    const Descriptions& described = Models::Standard().Described();
+    return {described, mesh, described.ColorsIn(land.Biome)};
+}
+
+Color GroundColor(const Landscape& land, Ground ground, int x, int y, int face) {
+    Color color = PaletteColor(land, EnumText(ground));
     if (ground == Ground::grass)
-        color = Mix(color, PaletteColor("meadow"), Patches(Vector2(x, y), kPatch) * 0.6f);
+        color = Mix(color, PaletteColor(land, "meadow"), Patches(Vector2(x, y), kPatch) * 0.6f);
     const float brightness = 0.975f + 0.05f * Chance(x * 2 + face, y, kShade);
     return color * Color{brightness, brightness, brightness};
 }
@@ -75,6 +85,7 @@ class Chunk {
     }
 
     Mesh Soil, Water, Ornaments;
+    Mesh Sea, River;  // the two parts of the water, for rays
 
  private:
     static constexpr glm::ivec2 kCorners[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
@@ -101,7 +112,7 @@ class Chunk {
         for (const int corner : {first, first + 2}) {
             const Vector3 half[] = {CornerOf(x, y, corner + 3), CornerOf(x, y, corner),
                                     CornerOf(x, y, corner + 1)};
-            AddFace(Soil, half, {GroundColor(GroundOfHalf(x, y, corner), x, y, corner / 2)});
+            AddFace(Soil, half, {GroundColor(m_land, GroundOfHalf(x, y, corner), x, y, corner / 2)});
         }
     }
 
@@ -112,7 +123,7 @@ class Chunk {
             if (!isAtEdge[side]) continue;
             const Vector3 from = CornerOf(x, y, side), to = CornerOf(x, y, side + 1);
             const Vector3 wall[] = {to, from, {from.x, kEdgeDepth, from.z}, {to.x, kEdgeDepth, to.z}};
-            AddFace(Soil, wall, {PaletteColor("earth")});
+            AddFace(Soil, wall, {PaletteColor(m_land, "earth")});
         }
     }
 
@@ -124,17 +135,19 @@ class Chunk {
         std::array<Vector3, 4> surface = bed;
         for (Vector3& corner : surface) corner.y = Landscape::kWaterLevel;
         AddFace(Water, surface, {});
+        AddFace(IsWalkable(m_land.GroundAt(x, y)) ? River : Sea, surface, {});
         for (int corner = 0; corner < 4; ++corner) {
-            const bool isDeep = bed[corner].y < Landscape::kWaterLevel;
-            Water.Colors[Water.Colors.size() - 4 + corner] = PaletteColor(isDeep ? "water" : "shallows");
+            const float depth =
+                std::clamp((Landscape::kWaterLevel - bed[corner].y) / kOpaqueDepth, 0.0f, 1.0f);
+            Water.Colors[Water.Colors.size() - 4 + corner] =
+                Mix(PaletteColor(m_land, "shallows"), PaletteColor(m_land, "water"), depth);
         }
     }
 
     void AddOrnament(int x, int y) {
         const Ornament* const ornament = OrnamentOf(m_land, x, y);
         if (!ornament || CanBeBuiltOn(ornament->On)) return;
-        Sculptor(Models::Standard().Described(), Ornaments)
-            .Add(ornament->Piece, PlaceIn(m_land, x, y, kOrnamentSpread).ToMatrix());
+        SculptorOf(m_land, Ornaments).Add(ornament->Piece, PlaceIn(m_land, x, y, kOrnamentSpread).ToMatrix());
     }
 
     const Landscape& m_land;
@@ -175,7 +188,7 @@ void AddLitter(SceneObject& parent, const Landscape& land) {
             std::shared_ptr<Mesh>& mesh = meshes[ornament->Piece];
             if (!mesh) {
                 Mesh piece;
-                Sculptor(Models::Standard().Described(), piece).Add(ornament->Piece, Matrix(1));
+                SculptorOf(land, piece).Add(ornament->Piece, Matrix(1));
                 mesh = Finished(std::move(piece));
             }
             SceneObject& object = AddChild(parent, ornament->Piece, kTerrainLayer);
@@ -186,18 +199,33 @@ void AddLitter(SceneObject& parent, const Landscape& land) {
     }
 }
 
-/// Takes note of the ground's triangles.
-void AppendTriangles(std::vector<Vector3>& vertices, std::vector<int>& corners, const Mesh& mesh) {
-    for (const int corner : mesh.Triangles) corners.push_back(static_cast<int>(vertices.size()) + corner);
-    vertices.insert(vertices.end(), mesh.Vertices.begin(), mesh.Vertices.end());
-}
+/// Gathers the triangles of all chunks for one collider.
+class Surface {
+ public:
+    void Append(const Mesh& mesh) {
+        for (const int corner : mesh.Triangles)
+            m_corners.push_back(static_cast<int>(m_vertices.size()) + corner);
+        m_vertices.insert(m_vertices.end(), mesh.Vertices.begin(), mesh.Vertices.end());
+    }
 
-Light& AddSun(SceneObject& parent) {
+    void AddTo(SceneObject& parent, const char* name, int layer) && {
+        if (m_corners.empty()) return;
+        AddChild(parent, name, layer)
+            .AddComponent<MeshCollider>()
+            .SetTriangles(std::move(m_vertices), std::move(m_corners));
+    }
+
+ private:
+    std::vector<Vector3> m_vertices;
+    std::vector<int> m_corners;
+};
+
+Light& AddSun(SceneObject& parent, const Landscape& land) {
     SceneObject& object = AddChild(parent, "Sun", kTerrainLayer);
     object.Tag = "MainLight";
     object.GetTransform().SetLocalEulerAngles(kSunAngles);
     Light& sun = object.AddComponent<Light>();
-    sun.Color = PaletteColor("sunlight");
+    sun.Color = PaletteColor(land, "sunlight");
     sun.Intensity = 0.62f;
     sun.CastsShadows = true;
     sun.ShadowStrength = 0.85f;
@@ -208,19 +236,20 @@ Light& AddSun(SceneObject& parent) {
 
 TerrainParts MakeTerrain(SceneObject& object, const Landscape& land) {
     Models& models = Models::Standard();
-    const TerrainParts parts{AddSun(object), models.MaterialOf("Water"), models.MaterialOf("Foliage")};
+    const TerrainParts parts{AddSun(object, land), models.MaterialOf("Water"), models.MaterialOf("Foliage")};
     parts.Water->SetFloat("_DistortionPower", 1);
     parts.Water->RenderQueue = Material::kUsualQueue - 1;  // what fades or is marked on it comes after it
 
-    std::vector<Vector3> vertices;
-    std::vector<int> corners;
+    Surface soil, sea, river;
     for (int bottom = 0; bottom < land.Height; bottom += kChunkSize) {
         for (int left = 0; left < land.Width; left += kChunkSize) {
             Chunk chunk(land);
             for (int y = bottom; y < std::min(bottom + kChunkSize, land.Height); ++y) {
                 for (int x = left; x < std::min(left + kChunkSize, land.Width); ++x) chunk.AddCell(x, y);
             }
-            AppendTriangles(vertices, corners, chunk.Soil);
+            soil.Append(chunk.Soil);
+            sea.Append(chunk.Sea);
+            river.Append(chunk.River);
             Show(AddChild(object, "land soil", kTerrainLayer), Finished(std::move(chunk.Soil)),
                  models.MaterialOf(""), false);
             Show(AddChild(object, "land ornaments", kTerrainLayer), Finished(std::move(chunk.Ornaments)),
@@ -230,13 +259,9 @@ TerrainParts MakeTerrain(SceneObject& object, const Landscape& land) {
         }
     }
     AddLitter(AddChild(object, "Litter", kTerrainLayer), land);
-    AddChild(object, "Surface", kTerrainLayer)
-        .AddComponent<MeshCollider>()
-        .SetTriangles(std::move(vertices), std::move(corners));
-
-    BoxCollider& sea = AddChild(object, "Sea", kWaterLayer).AddComponent<BoxCollider>();
-    sea.Size = Vector3(land.Width, 1, land.Height);
-    sea.Center = {sea.Size.x / 2, Landscape::kWaterLevel - sea.Size.y / 2, sea.Size.z / 2};
+    std::move(soil).AddTo(object, "Surface", kTerrainLayer);
+    std::move(sea).AddTo(object, "Sea", kWaterLayer);
+    std::move(river).AddTo(object, "River", kRiverLayer);
     return parts;
 }
 
@@ -244,7 +269,7 @@ SceneObject& MakeTree(Transform& parent, const Landscape& land, int x, int y) {
     // Woods are mostly of one kind, with others strewn in.
     const float species = 0.7f * Patches(Vector2(x, y), kSpecies) + 0.3f * Chance(x, y, kSpecies);
     SceneObject& tree = AddChild(parent.Object(), "Tree", kTreeLayer);
-    Models::Standard().Dress(tree, kTreeModels[species < 0.5f ? 0 : species < 0.7f ? 1 : 2]);
+    Models::Standard().Dress(tree, kTreeModels[species < 0.5f ? 0 : species < 0.7f ? 1 : 2], land.Biome);
     Put(tree, PlaceIn(land, x, y, 0.3f));
     return tree;
 }
@@ -256,9 +281,9 @@ std::shared_ptr<Picture> DrawMinimap(const Landscape& land) {
         for (int column = 0; column < picture->Width(); ++column) {
             const int x = column / kPixelsInCell, y = land.Height - 1 - row / kPixelsInCell;
             const Ground ground = land.GroundAt(x, y);
-            const Color color = land.HasTree(x, y)         ? PaletteColor("needles")
-                                : ground == Ground::seabed ? PaletteColor("water").WithAlpha(1)
-                                                           : GroundColor(ground, x, y, 0);
+            const Color color = land.HasTree(x, y)         ? PaletteColor(land, "needles")
+                                : ground == Ground::seabed ? PaletteColor(land, "water").WithAlpha(1)
+                                                           : GroundColor(land, ground, x, y, 0);
             picture->Row(row)[column] = ToPixel(color);
         }
     }

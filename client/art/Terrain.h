@@ -12,7 +12,7 @@ class Material;
 
 namespace zarn::art {
 
-inline constexpr int kWaterLayer = 4, kTerrainLayer = 12, kTreeLayer = 23;
+inline constexpr int kWaterLayer = 4, kTerrainLayer = 12, kTreeLayer = 23, kRiverLayer = 24;
 /// Of the tufts, flowers and pebbles, which make way for buildings. Their material is named "Litter".
 inline constexpr const char* kCleanableTag = "Cleanable";
 

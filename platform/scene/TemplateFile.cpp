@@ -1,9 +1,11 @@
 #include "platform/scene/TemplateFile.h"
 
+#include <boost/core/demangle.hpp>
 #include <map>
 #include <nlohmann/json.hpp>
 
 #include "platform/scene/FindNearest.h"
+#include "platform/scene/TemplateClassNames.h"
 
 namespace zarn {
 namespace {
@@ -113,6 +115,16 @@ void detail::AddTemplatePart(std::string_view name, TemplatePart part) {
     if (!Parts().emplace(name, std::move(part)).second) {
         throw ArgumentException("There are two classes named '" + std::string(name) + "'");
     }
+}
+
+std::vector<std::string> TemplateClassNames(std::string_view inNamespace) {
+    std::vector<std::string> names;
+    for (const auto& [name, part] : Parts()) {
+        // The reader is a closure of TemplateClass<T>, so the name of its type has that of T in it.
+        if (boost::core::demangle(part.Read.target_type().name()).contains(inNamespace))
+            names.push_back(name);
+    }
+    return names;
 }
 
 TemplateShorthand::TemplateShorthand(Reader read) { Shorthands().push_back(read); }

@@ -25,6 +25,7 @@ AnimationCurve EvenlyThrough(const std::vector<float>& values, float length) {
 }
 
 /// {"Length": 0.3, "Of": "Ring", "Scale": [[0, 1, 0], [1, 1, 1]]} moves one part, or the object itself.
+/// "Events": {"DestroySelf": 0.3} calls functions of the object's components at those times.
 struct ClipData {
     AnimationClip Clip;
 
@@ -32,6 +33,10 @@ struct ClipData {
         using enum AnimationTrack::Property;
         data("Length", Clip.Length);
         if (data.Get<bool>("Loops").value_or(false)) Clip.Wrap = WrapMode::Loop;
+        Map<std::string, float> events;
+        data("Events", events);
+        for (const auto& [function, time] : events)
+            Clip.Events.push_back({.Time = time, .Function = function});
         const std::string path = data.Get<std::string>("Of").value_or("");
         for (const auto& [name, moves] :
              {std::pair("Position", Position), {"Rotation", Rotation}, {"Scale", Scale}}) {

@@ -2,6 +2,7 @@
 
 #include "client/art/Models.h"
 #include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/effects/effectors/OptionalObjectsHandler.h"
 
 namespace zarn::view {
 
@@ -43,6 +44,12 @@ void BuildingTemplateSettings::ToIdle() {
     if (m_isFogged) return;
     Show(WorkLoopObjects, false);
     Show(IdleLoopObjects, true);
+}
+
+void BuildingTemplateSettings::ToGhostIdle() {
+    Show(IdleLoopObjects, true);
+    if (const auto* const optional = Object().GetComponent<OptionalObjectsHandler>())
+        optional->SetOptionalObjectsActive(false);
 }
 
 void BuildingTemplateSettings::ToUpgradeStart() {

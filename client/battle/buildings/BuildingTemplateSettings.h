@@ -42,7 +42,7 @@ class BuildingTemplateSettings final : public AbstractBuildingComponent,
     void ToWorkResume() override;
     void ToIdle() override;
     /// For a plan, or a building that is being placed.
-    void ToGhostIdle() { Show(IdleLoopObjects, true); }
+    void ToGhostIdle();
     void ToUpgradeStart() override;
     void ToDeath(DestroyBuildingEnum) override { ShowWork(false); }
     void VisibleChanged(ClientBuildingVisibleState visibleState, bool isCameraVisible) override;

@@ -8,6 +8,7 @@ namespace zarn::view {
 void BattleTemplatesCollection::EffectTemplates::DataParts(DataFields& data) {
     data("Crit", Crit);
     data("Ghost", Ghost);
+    data("Order", Order);
     data("LightningMageOvercharge", LightningMageOvercharge);
     data("ArenaGhostUnitEffect", ArenaGhostUnitEffect);
     data("AltarElvenResurrectionTop", AltarElvenResurrectionTop);

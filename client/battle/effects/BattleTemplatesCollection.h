@@ -13,7 +13,7 @@ struct BattleTemplatesCollection {
     static constexpr std::string_view ClassName = "BattleTemplatesCollection";
 
     struct EffectTemplates {
-        TemplateRef Crit, Ghost, LightningMageOvercharge, ArenaGhostUnitEffect;
+        TemplateRef Crit, Ghost, Order, LightningMageOvercharge, ArenaGhostUnitEffect;
         TemplateRef AltarElvenResurrectionTop, AltarElvenResurrectionBottom;
         TemplateRef UndeadAltarSoul, UndeadAltarUnitEffect, UndeadAltarSmokeWave;
         TemplateRef AuraGoldHarvest, AuraLumberHarvest, AuraTrainHaste, EmptyAura;

@@ -1,5 +1,6 @@
 #include "client/battle/effects/RendererEffects.h"
 
+#include "client/battle/effects/colors/RendererColors.h"
 #include "core/scene/SettingsAssetSingleton.h"
 
 namespace zarn::view {
@@ -36,12 +37,14 @@ const NextRendererEffectsConfig& RendererEffects::Config() {
 }
 
 void RendererEffects::OnCreated() {
+    m_instancingColor = Object().GetComponent<GPUInstancingColor>();
     if (!Dynamic) CollectRenderers(Inactive::Include);
     SetEnabled(!m_effects.empty());
 }
 
 void RendererEffects::CollectRenderers(Inactive inactive) {
-    const std::vector<Renderer*> found = Object().GetComponentsInChildren<Renderer>(inactive);
+    std::vector<Renderer*> found = Object().GetComponentsInChildren<Renderer>(inactive);
+    if (OnlyMeshes) std::erase_if(found, [](Renderer* one) { return !dynamic_cast<MeshRenderer*>(one); });
     m_renderers.assign(found.begin(), found.end());
 }
 
@@ -113,6 +116,7 @@ void RendererEffects::UpdateMaterialPropertyBlock() {
     for (const Live<Renderer>& renderer : Renderers()) {
         if (renderer) renderer->PropertyBlock = block;
     }
+    if (m_instancingColor && !Object().IsDestroyed()) m_instancingColor->UpdateColor();
 }
 
 void RendererEffects::UpdateMaterial() {

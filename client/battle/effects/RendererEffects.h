@@ -8,13 +8,16 @@
 
 namespace zarn::view {
 
+class GPUInstancingColor;
+
 /// The look of an entity: a stack of effects, whose values it gives to all renderers below its object, late
 /// in every frame in which one of them has changed. Whoever plays an endless effect keeps it, to finish it.
 class RendererEffects final : public Component, public IReusable {
  public:
     TYPE_NAME("RendererEffects")
 
-    bool Dynamic = false;  // renderers come and go
+    bool Dynamic = false;     // renderers come and go
+    bool OnlyMeshes = false;  // smoke, beams and trails keep their own look
     bool UseOutline = true;
 
     const std::vector<Live<Renderer>>& Renderers();
@@ -120,7 +123,8 @@ class RendererEffects final : public Component, public IReusable {
     void UpdateMaterial();
 
     std::vector<Live<Renderer>> m_renderers;
-    std::vector<MaterialEffect> m_effects;  // the highest priority first
+    const GPUInstancingColor* m_instancingColor = nullptr;  // of the same object
+    std::vector<MaterialEffect> m_effects;                  // the highest priority first
     MaterialEffect m_ownLook;
     Color m_outlineColor{0, 0, 0, 0};
     bool m_needInUpdateMaterial = false;

@@ -4,17 +4,11 @@
 #include "client/battle/effects/AnimationHelper.h"
 #include "client/battle/stage/TemplateExtras.h"
 #include "client/battle/units/ClientUnit.h"
-#include "platform/scene/TemplateFile.h"
+#include "platform/scene/DataFields.h"
 #include "platform/tasks/FrameTime.h"
 #include "shared/battle/rules/HeroTypes.h"
 
 namespace zarn::view {
-
-namespace {
-
-const TemplateClass<BasicHeroAbility> kBasicHeroAbility;
-
-}  // namespace
 
 const AbilityType* FindAbility(const UnitType& hero, AbilityTypeEnum type) {
     for (const Ref<AbilityType>& ability : hero.Ability) {

@@ -67,16 +67,22 @@ void AddGlitter(Transform& map, const art::Landscape& land) {
     }
 }
 
+const char* WeatherOf(MapBiomeEnum biome) {
+    return biome == MapBiomeEnum::WINTER      ? "Battle/Weather/Wintry"
+           : biome == MapBiomeEnum::WASTELAND ? "Battle/Weather/Dry"
+                                              : "Battle/Weather/Changeable";
+}
+
 }  // namespace
 
 ClientMapInstance& ClientMapInstance::AddTo(BattleScreen& screen) {
     ClientMapInstance& map = screen.MapObject().AddComponent<ClientMapInstance>();
+    map.Biome = EnumFromName<MapBiomeEnum>(screen.Land().Biome).value_or(MapBiomeEnum::SUMMER);
     map.IsFleetAvailable = screen.Land().Has(art::Ground::seabed);
     map.Light = &screen.Terrain().Sun;
     map.TreeMaterials = {screen.Terrain().Foliage};
     map.WaterMaterial = screen.Terrain().Water;
-    map.WeatherSettings =
-        BuiltInResources::Current().Load<BattleWeatherSettings>("Battle/Weather/Changeable");
+    map.WeatherSettings = BuiltInResources::Current().Load<BattleWeatherSettings>(WeatherOf(map.Biome));
     AddGlitter(map.GetTransform(), screen.Land());
     return map;
 }

@@ -27,7 +27,7 @@ class ClientMapInstance final : public Component {
     /// Something is built, or planned: what lay about on its cells is to go.
     static void TryBatch();
 
-    MapBiomeEnum Biome = MapBiomeEnum::SUMMER;  // the only one that our artwork has
+    MapBiomeEnum Biome = MapBiomeEnum::SUMMER;
     bool IsFleetAvailable = false;
     Live<zarn::Light> Light;
     std::vector<std::shared_ptr<Material>> TreeMaterials;

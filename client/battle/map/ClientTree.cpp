@@ -2,6 +2,7 @@
 
 #include "client/art/Models.h"
 #include "client/battle/effects/RendererEffects.h"
+#include "client/battle/effects/scenery/Followers.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/motion/Tweens.h"
@@ -87,6 +88,8 @@ void ClientTree::SetState(TreeBodyStates state) {
     art::FindJoint(Object(), "Trunk")->Object().SetActive(state == TreeBodyStates::Full);
     art::FindJoint(Object(), "Crown")->Object().SetActive(!isCut);
     art::FindJoint(Object(), "Stump")->Object().SetActive(isCut);
+    if (const auto* const shadow = Object().GetComponentInChildren<FakeShadow>(Inactive::Include))
+        shadow->SetActive(!isCut);
     if (isCut) m_collider->SetEnabled(false);
 }
 

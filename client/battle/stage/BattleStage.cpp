@@ -3,7 +3,9 @@
 #include "client/app/config/DeviceQuality.h"
 #include "client/battle/camera/CameraShakeController.h"
 #include "client/battle/effects/RendererEffects.h"
+#include "client/battle/effects/colors/RendererColors.h"
 #include "client/battle/effects/scenery/Clouds.h"
+#include "client/battle/effects/scenery/Followers.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/map/AdaptiveJobsBatchingProcessor.h"
 #include "client/battle/map/ClientMapInstance.h"
@@ -28,6 +30,13 @@ class Ear final : public Component {
         GetTransform().SetRotation(camera.GetTransform().Rotation());
     }
 };
+
+/// No two trees of a wood are quite alike.
+Color ShadeOfTree(Point2I cell) {
+    constexpr int kPurpose = 30;
+    constexpr Color kDarkest{0.8f, 0.86f, 0.84f};
+    return Mix(kDarkest, Color(), art::Chance(cell.X, cell.Y, kPurpose));
+}
 
 void BatchLitter(SceneObject& map, BattlefieldCamera& camera) {
     const auto config =
@@ -66,6 +75,8 @@ ClientTree& BattleStage::TreeAt(Point2I cell) {
     BoxCollider& collider = object.AddComponent<BoxCollider>();
     collider.Center = {0, 0.8f, 0};
     collider.Size = {0.9f, 1.6f, 0.9f};
+    object.AddComponent<GPUInstancingColor>().SetColor(ShadeOfTree(cell));
+    FakeShadow::AddIfNeeded(object.GetTransform(), collider.Size.x, collider.Size.y);
     object.AddComponent<RendererEffects>();
     return *(tree = &object.AddComponent<ClientTree>());
 }

@@ -3,6 +3,7 @@
 #include "client/battle/buildings/BuildingTemplateSettings.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/buildings/ClientBuildingGround.h"
+#include "client/battle/effects/effectors/Effectors.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/units/ClientCorpse.h"
@@ -98,6 +99,8 @@ void UpgradeBuilding(const Transform& building, int upgradeLevelNew) {
 std::vector<SceneObject*> CreateBuildingGhost(std::span<SceneObject* const> objects) {
     std::vector<SceneObject*> ghosts;
     for (const SceneObject* object : objects) {
+        // What is remembered under the fog neither smokes nor shoots.
+        if (object->Name == kEffectsChild) continue;
         ghosts.push_back(&SceneObject::Copy(*object, {.Parent = object->GetTransform().Parent()}));
         ghosts.back()->Name = "ghost_" + object->Name;
     }

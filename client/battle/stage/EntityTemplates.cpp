@@ -12,6 +12,7 @@
 #include "client/battle/combat/ClientWeapons.h"
 #include "client/battle/effects/RendererEffects.h"
 #include "client/battle/effects/effectors/Effectors.h"
+#include "client/battle/effects/scenery/Followers.h"
 #include "client/battle/entry/scene/BattleTemplateLoader.h"
 #include "client/battle/flight/FlightEngines.h"
 #include "client/battle/heroes/BasicHeroAbility.h"
@@ -60,7 +61,7 @@ void AddBody(SceneObject& object, const Bounds& box) {
     magnet.Center = {0, box.Center.y, 0};
     magnet.MagnetRadius = std::min(box.Extents.x, box.Extents.z) / 2;
     magnet.MissZoneSize = 0.4f;
-    object.AddComponent<RendererEffects>();
+    object.AddComponent<RendererEffects>().OnlyMeshes = true;
 }
 
 /// The effectors of the model, and a plain weapon wherever they bring none of their own.
@@ -168,6 +169,7 @@ void EquipBuilding(SceneObject& object, const BuildingType& type, const Bounds& 
     int weapons = 0;
     for (const Ref<BuildingLevelType>& level : type.Levels) weapons += level->Weapons.Count();
     AddWeaponsAndEffectors<ClientBuildingWeapon>(object, type, weapons);
+    FakeShadow::AddIfNeeded(*object.GetTransform().FindChild(kEffectsChild), 2 * half.x, top);
 
     object.AddComponent<BuildingElementsDeactivator>().DeactivateOnDeath = JointsOf(object, {"Spin"});
 
@@ -177,7 +179,10 @@ void EquipBuilding(SceneObject& object, const BuildingType& type, const Bounds& 
     clips.BuildDestroy = ClipOf(object, "Death");
     clips.Shoots.assign(weapons, ClipOf(object, "Attack"));
     clips.AttackBlendMode = AnimationBlendMode::Blend;
-    clips.WorkLoopCondition = PlayAnimationWorkLoopCondition::UnitTraining;
+    // A mana tower is always at work.
+    clips.WorkLoopCondition = type.Type == BuildingTypeEnum::MANA_TOWER
+                                  ? PlayAnimationWorkLoopCondition::HaveEnergy
+                                  : PlayAnimationWorkLoopCondition::UnitTraining;
     AddLevels(object, type, clips);
 }
 
@@ -190,7 +195,6 @@ const TemplateClass<BulletTemplateSettings> kBulletTemplateSettings([](BulletTem
     data("Lifetime", bullet.Lifetime);
 });
 const TemplateClass<ClientBullet> kClientBullet;
-const TemplateClass<RendererEffects> kRendererEffects;
 
 }  // namespace
 

@@ -46,7 +46,8 @@ void BuildingAuraEffector::ApplyAura(int auraType, AuraSource source) {
 
 void BuildingAuraEffector::ClearAura(int auraType, AuraSource source) {
     const auto effect = m_auraEffects.extract({source, auraType});
-    if (effect && effect.mapped()) ClientBattleContext::PoolController->Destroy(*effect.mapped());
+    if (effect && effect.mapped() && ClientBattleContext::PoolController)
+        ClientBattleContext::PoolController->Destroy(*effect.mapped());
 }
 
 void BuildingAuraEffector::ClearAllAuras() {

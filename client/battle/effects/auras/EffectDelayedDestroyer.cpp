@@ -11,12 +11,21 @@ namespace zarn::view {
 namespace {
 
 /// Answers the events of an effect's clips that end it.
-class AuraAnimationHandler final : public Component, public AnimationEventReceiver {
+class AuraAnimationHandler final : public Component, public AnimationEventReceiver, public IReusable {
  public:
     TYPE_NAME("AuraAnimationHandler")
 
     void TransitToEnd() const { Object().GetComponent<Animator>()->SetBool("End", true); }
     void DestroySelf() const { ClientBattleContext::PoolController->Destroy(Object()); }
+
+    void Create() override {}
+    /// Its next use must not begin with the end.
+    void Destroy() override {
+        Animator& animator = *Object().GetComponent<Animator>();
+        animator.SetBool("End", false);
+        animator.ResetTrigger("End");
+        animator.Play(animator.Controller->States.front().Name);
+    }
 
     bool OnAnimationEvent(const AnimationEvent& event) override {
         if (event.Function == "TransitToEnd") TransitToEnd();

@@ -5,6 +5,7 @@
 #include "client/battle/effects/BattleTemplatesCollection.h"
 #include "client/battle/effects/PrototypeEffectsData.h"
 #include "client/battle/effects/RendererEffects.h"
+#include "client/battle/effects/auras/BuildingAuraEffector.h"
 #include "client/battle/effects/buffs/BuffSettings.h"
 #include "client/battle/effects/flashes/FlashItems.h"
 #include "client/battle/effects/flashes/OneShotFlashes.h"
@@ -77,7 +78,9 @@ class UnitBuffEffect final : public AbstractBuffEffect {
 class BuildingBuffEffect final : public AbstractBuffEffect {
  public:
     BuildingBuffEffect(ClientBuilding& building, const BuffType& buff, const BuffSettings& settings)
-        : AbstractBuffEffect(building, buff) {
+        : AbstractBuffEffect(building, buff),
+          m_scrollAura(settings.ScrollAura),
+          m_flickering(settings.Flickering) {
         constexpr float kSameWidth = 0.1f;
         const Vector3 size = building.Collider().WorldBounds().Size();
         if (settings.EffectType != BuffEffectType::Ghost) m_template = TemplateOf(buff);
@@ -88,11 +91,25 @@ class BuildingBuffEffect final : public AbstractBuffEffect {
             m_scaling = {.AbsoluteModifier = width / *base,
                          .SelectionScaleModifier = building.TemplateSettings().SelectionScale / 2 / *base};
         }
+        if (m_scrollAura) Auras().ApplyAura(std::to_underlying(*m_scrollAura));
         Follow(building.IsVisibleForUser(),
                building.FullVisibleChanged.Subscribe([this](bool shown) { SetShown(shown); }));
     }
 
+    ~BuildingBuffEffect() override {
+        if (m_scrollAura && m_entity) Auras().ClearAura(std::to_underlying(*m_scrollAura));
+    }
+
+    void SetShown(bool shown) override {
+        AbstractBuffEffect::SetShown(shown);
+        m_recolorer.reset();
+        if (shown && m_flickering)
+            m_recolorer.emplace(*m_entity, EntityMaterialCreators::Custom(nullptr), *m_flickering);
+    }
+
  private:
+    BuildingAuraEffector& Auras() const { return *m_entity->Object().GetComponent<BuildingAuraEffector>(); }
+
     /// The flash puts its values back when it returns to the pool.
     void OnInstanceMade(SceneObject& instance) override {
         if (!m_scaling) return;
@@ -104,6 +121,9 @@ class BuildingBuffEffect final : public AbstractBuffEffect {
     }
 
     std::optional<ScalingArguments> m_scaling;
+    std::optional<ScrollActEnum> m_scrollAura;
+    std::optional<Flickering> m_flickering;
+    std::optional<EntityRecolorerRenderers> m_recolorer;
 };
 
 class GoldMineBuffEffect final : public AbstractBuffEffect {

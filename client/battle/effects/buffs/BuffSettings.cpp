@@ -67,6 +67,8 @@ void BuffSettings::DataParts(DataFields& data) {
     data("BuffId", BuffId);
     data("Type", EffectType);
     data("BaseBuildingWidth", BaseBuildingWidthForBaseBuffVfxScale);
+    data("ScrollAura", ScrollAura);
+    data("Flickering", Flickering);
 }
 
 void BuffEffectsTemplatesSettings::DataParts(DataFields& data) { data("Buffs", BuffsSettings); }

@@ -2,8 +2,10 @@
 
 #include <vector>
 
+#include "client/battle/effects/colors/EntityRecolorers.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/values/Enum.h"
+#include "shared/battle/rules/ScrollType.h"
 
 namespace zarn {
 class DataFields;
@@ -23,6 +25,11 @@ struct BuffSettings {
     BuffEffectType EffectType{};
     /// On a building of another width its template is scaled.
     std::optional<float> BaseBuildingWidthForBaseBuffVfxScale;
+    /// A building wears the standing mark of this act of a scroll too.
+    std::optional<ScrollActEnum> ScrollAura;
+    /// The colour of a building comes and goes. Only one buff may have this: two would take each other's
+    /// materials for the building's own.
+    std::optional<view::Flickering> Flickering;
 
     void DataParts(DataFields& data);
 };

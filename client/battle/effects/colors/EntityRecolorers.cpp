@@ -2,11 +2,14 @@
 
 #include "client/battle/effects/RendererEffects.h"
 #include "client/battle/entities/ClientEntity.h"
+#include "platform/scene/DataFields.h"
 #include "platform/tasks/FrameLoop.h"
 
 namespace zarn::view {
 
 namespace {
+
+ENUM(FlickeringKind, Hidden, Detected, InForestDetected)
 
 std::string NameForSide(const std::string& name, int sideId) {
     const std::size_t suffix = name.rfind(" (s");
@@ -47,6 +50,20 @@ EntityMaterialCreator EntityMaterialCreators::BySide(int sideId, std::map<Materi
         MaterialRef& copy = made[source];
         return copy ? copy : copy = CopyOf(*source, NameForSide(source->Name, sideId), customize);
     };
+}
+
+void Flickering::DataParts(DataFields& data) {
+    FlickeringKind kind{};
+    Color color, minColor;
+    float duration = 1, pulse = 1;
+    data("Kind", kind);
+    data("Color", color);
+    data("MinColor", minColor);
+    data("Duration", duration);
+    data("Pulse", pulse);
+    *this = kind == FlickeringKind::Hidden     ? Hidden(color, duration)
+            : kind == FlickeringKind::Detected ? Detected(color, duration, pulse)
+                                               : InForestDetected(minColor, color, duration, pulse);
 }
 
 Flickering Flickering::Detected(Color colorMax, float duration, float flickeringDuration) {

@@ -8,6 +8,10 @@
 // Recolouring by materials of an entity's own. Where a value for each renderer will do, RendererEffects is
 // cheaper.
 
+namespace zarn {
+class DataFields;
+}
+
 namespace zarn::view {
 
 class ClientEntity;
@@ -33,6 +37,9 @@ EntityMaterialCreator BySide(int sideId, std::map<MaterialRef, MaterialRef>& mad
 struct Flickering {
     /// Told the seconds since it began.
     std::function<void(Material& material, float time)> Apply;
+    /// {"Kind": "Hidden", "Color": "#c090ff", "Duration": 1}, and the "MinColor" and "Pulse" of the other
+    /// kinds.
+    void DataParts(DataFields& data);
 
     /// From white to the colour in each period, with a pulse at its start that lasts a share of it.
     static Flickering Detected(Color colorMax, float duration, float flickeringDuration);

@@ -36,9 +36,11 @@ void Apply(SceneObject& object, const std::vector<std::string>& kinds, const std
 
 void AddEffectors(SceneObject& object, const UnitType& type, const std::string& model) {
     if (type.Scroll()) return Apply(object, {}, model);
+    const bool wades = type.Category != UnitCategoryEnum::SHIP && type.Category != UnitCategoryEnum::AIRCRAFT;
     Apply(object,
-          {"Unit", fmt::format("Nature {}", type.Nature), fmt::format("Category {}", type.Category),
-           type.Hero() ? "Hero" : "", type.Helicopter() ? "Helicopter" : ""},
+          {"Unit", wades ? "Wader" : "", fmt::format("Nature {}", type.Nature),
+           fmt::format("Category {}", type.Category), type.Hero() ? "Hero" : "",
+           type.Helicopter() ? "Helicopter" : ""},
           model);
 }
 

@@ -56,6 +56,7 @@ class SingleLineWeaponEffector : public Component {
         m_isVisible ? ActivateEffect() : DeactivateEffect();
     }
 
+    LineAttackEffect& LineEffect() const { return *m_lineEffect; }
     virtual void OnEnemyTarget() {}
     virtual void OnNullTarget() {}
 
@@ -150,6 +151,7 @@ class AnimatedSingleLineWeaponEffect final : public SingleLineWeaponEffector,
     }
 
     Routine PlayEnd() {
+        LineEffect().Deactivate();
         co_yield RoutineWait::For(m_endAnimationLength);
         m_isPlaying = false;
         SingleLineWeaponEffector::DeactivateEffect();

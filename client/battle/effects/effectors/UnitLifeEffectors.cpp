@@ -5,6 +5,7 @@
 #include "client/battle/effects/AnimationHelper.h"
 #include "client/battle/effects/BattleTemplatesCollection.h"
 #include "client/battle/effects/RendererEffects.h"
+#include "client/battle/effects/effectors/OptionalObjectsHandler.h"
 #include "client/battle/effects/flashes/FlashCreators.h"
 #include "client/battle/effects/scenery/Followers.h"
 #include "client/battle/entities/BattleEntities.h"
@@ -27,23 +28,6 @@ using namespace std::chrono_literals;
 
 Color SideColorOf(const ClientUnit& unit) { return unit.Side().Appearance.UnitColor; }
 bool IsInSight(const ClientUnit& unit) { return Entities().Map.PositionIsOnVisibleCell(unit.Position()); }
-
-/// Parts of a model that it can do without.
-/// What a unit does not show while it is only the ghost of an arena card.
-class OptionalObjectsHandler final : public Component, public IUnitBirth {
- public:
-    TYPE_NAME("OptionalObjectsHandler")
-    void DataParts(DataFields& data) { data("Objects", m_optionalObjects); }
-    void SetOptionalObjectsActive(bool active) const { EngineUtils::SetActive(m_optionalObjects, active); }
-    void ToBirth(ClientBuilding*) override {
-        SetOptionalObjectsActive(!Object().GetComponent<ClientUnit>()->CreatedByArenaCard());
-    }
-
- private:
-    void OnCopied(const CopyMap& copies) override { RedirectParts(copies, m_optionalObjects); }
-
-    std::vector<Live<SceneObject>> m_optionalObjects;
-};
 
 class UnitBirthFlashEffector final : public AbstractUnitComponent,
                                      public IUnitBirth,
@@ -260,7 +244,6 @@ class UnitDeathFlashDeactivator final : public AbstractUnitComponent, public IUn
     Live<SceneObject> m_effect;
 };
 
-const TemplateClass<OptionalObjectsHandler> kOptionalObjectsHandler;
 const TemplateClass<UnitBirthFlashEffector> kUnitBirthFlashEffector;
 const TemplateClass<HeroResurrectionEffector> kHeroResurrectionEffector;
 const TemplateClass<SimpleVfxRecolorer> kSimpleVfxRecolorer;

@@ -140,6 +140,7 @@ class UnitRiverMoveFlashEffector final : public AbstractUnitComponent,
             QualitySettingsHelper::GetCurrentGraphicsQualityLevel() == ClientGraphicsQualityLevel::High;
         if (m_setRate) m_vfx->Emission.Rate = m_rate;
         ClearAll();
+        m_vfx->Object().SetActive(false);  // it costs nothing until the unit first meets water
     }
 
     void ToMove(bool, UnitMoveEnum) override {
@@ -163,6 +164,7 @@ class UnitRiverMoveFlashEffector final : public AbstractUnitComponent,
             splashes =
                 CastRay({GetTransform().Position() + m_raycastOffset, -kUp}, kWaters, m_raycastDistance)
                     .has_value();
+            if (splashes) m_vfx->Object().SetActive(true);
         }
     }
 

@@ -1,5 +1,6 @@
 #include "client/battle/effects/flashes/FlashCreators.h"
 
+#include "client/battle/entities/ClientBattleSide.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "core/pools/SceneObjectPoolController.h"
 #include "platform/scene/TemplateFile.h"
@@ -87,6 +88,8 @@ void FlashPositionerOnEntity::OnUpdate() {
 }
 
 void FlashRecolorer::DataParts(DataFields& data) { data("ParticleSystems", ParticleSystems); }
+
+void FlashRecolorer::Initiate(ClientBattleSide& side) { Recolor(side.Appearance.UnitColor); }
 
 void FlashRecolorer::Recolor(Color color) const {
     for (const Live<ParticleSystem>& system : ParticleSystems) system->StartColor = color;

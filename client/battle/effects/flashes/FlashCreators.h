@@ -2,6 +2,7 @@
 
 #include "client/battle/effects/TemplateParts.h"
 #include "client/battle/effects/flashes/FlashItems.h"
+#include "client/battle/effects/flashes/OneShotFlashes.h"
 #include "client/battle/entities/ClientEntity.h"
 
 namespace zarn {
@@ -56,13 +57,14 @@ class FlashPositionerOnEntity final : public Component, public IReusable {
 };
 
 /// Gives some particles of a flash another colour, mostly that of a side.
-class FlashRecolorer final : public Component {
+class FlashRecolorer final : public Component, public ISideExplosionTemplateSettings {
  public:
     TYPE_NAME("FlashRecolorer")
 
     std::vector<Live<ParticleSystem>> ParticleSystems;
     void DataParts(DataFields& data);
     void Recolor(Color color) const;
+    void Initiate(ClientBattleSide& side) override;
 
  private:
     void OnCopied(const CopyMap& copies) override { RedirectParts(copies, ParticleSystems); }

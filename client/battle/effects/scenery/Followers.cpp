@@ -1,5 +1,6 @@
 #include "client/battle/effects/scenery/Followers.h"
 
+#include "client/app/config/DeviceQuality.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "platform/physics/Collider.h"
@@ -85,6 +86,15 @@ void TransformBillboard::OnUpdate() {
     Transform& place = GetTransform();
     place.LookAt(ClientBattleContext::Screen->MainCamera().GetTransform().Position());
     if (HorizontalOnly) place.SetLocalEulerAngles(place.LocalEulerAngles() * Vector3(0, 1, 1));
+}
+
+FakeShadow* FakeShadow::AddIfNeeded(Transform& parent, float width, float height) {
+    constexpr float kLengthOfHeight = 0.55f;
+    if (ClientBattleContext::Screen->DeviceQuality().Shadows.Value()) return nullptr;
+    SceneObject& shadow = SceneObject::Copy(
+        *BuiltInResources::Current().LoadTemplate("Battle/Objects/Shadow"), {.Parent = &parent});
+    shadow.GetTransform().SetLocalScale({width + kLengthOfHeight * height, 1, width});
+    return shadow.GetComponent<FakeShadow>();
 }
 
 void FakeShadow::Initiate() {

@@ -84,6 +84,9 @@ class FakeShadow final : public Component {
     TYPE_NAME("FakeShadow")
     static constexpr const char* TAG_MAIN_LIGHT = "MainLight";
 
+    /// Lays one under something of that size, where the device draws no real ones; else null.
+    static FakeShadow* AddIfNeeded(Transform& parent, float width, float height);
+
     void Initiate();
     void SetActive(bool active) const { Object().SetActive(active); }
 

@@ -3,6 +3,7 @@
 #include "client/app/data/LoadingScreenTips.h"
 #include "client/app/utils/ModeNameConstructor.h"
 #include "client/art/Terrain.h"
+#include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIButton.h"
@@ -84,8 +85,8 @@ class UIBattleLoadingMinimap final : public UIElement {
         if (!m_mapId || !info || !info->Battle || Context::IsInitialized) return;
         const int mapId = *std::exchange(m_mapId, std::nullopt);
         try {
-            m_minimapImage->Sprite =
-                std::make_shared<Sprite>(art::DrawMinimap(art::Landscape(*info->Battle->Map)));
+            m_minimapImage->Sprite = std::make_shared<Sprite>(
+                art::DrawMinimap(art::Landscape(*info->Battle->Map, BiomeOfBattle())));
         } catch (const std::exception&) {
             HVLogger::Error("UIBattleLoadingMinimap.SetMinimap:: Can't load minimap sprite",
                             {{CEParamNameI::MapId, mapId}});

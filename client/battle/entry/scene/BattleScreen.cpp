@@ -9,6 +9,8 @@
 #include "core/pools/SceneObjectPoolController.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/render/Camera.h"
+#include "shared/protocol/missions/MapDescription.h"
+#include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn::view {
 namespace {
@@ -44,6 +46,11 @@ void ReturnChildrenToPools(Transform& node, Flashes flashes) {
 }
 
 }  // namespace
+
+std::string BiomeOfBattle() {
+    const Ref<MapDescription> map = Context::Description ? Context::Description->Mission->Map : nullptr;
+    return fmt::format("{}", map ? map->Biom : MapBiomEnum::SUMMER);
+}
 
 void BattleScreen::Construct(std::shared_ptr<BattleEventsRepository> battleEvents,
                              std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality,
@@ -81,7 +88,7 @@ BattleStarter& BattleScreen::Starter() const { return *Object().GetComponent<Bat
 Camera& BattleScreen::MainCamera() const { return *Node("Camera").Object().GetComponent<Camera>(); }
 
 void BattleScreen::InstantiateMap(const BattleMap& map) {
-    m_terrain.emplace(art::MakeTerrain(MapObject(), m_land.emplace(map)));
+    m_terrain.emplace(art::MakeTerrain(MapObject(), m_land.emplace(map, BiomeOfBattle())));
     LookAtWholeMap(MainCamera(), *m_land);
     Context::Views().SetQualityMap(MapObject());
 }

@@ -95,6 +95,9 @@ class BattleScreen final : public Component {
 
 using IBattleScreen = BattleScreen;
 
+/// The name of the biome that the mission's map has.
+std::string BiomeOfBattle();
+
 namespace BattleQualitySetter {
 
 /// Switches the platform to the device's level for battles.

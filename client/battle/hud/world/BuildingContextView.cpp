@@ -45,6 +45,7 @@ void BuildingContextView::Initiate(ClientBuilding& building) {
     m_building = &building;
     Object().Name = fmt::format("building_context_view_{}", building.Id());
     if (building.IsSelected()) GetTransform().SetAsLastSibling();
+    OnLateUpdate();  // a new one has none before it is first drawn
 }
 
 std::optional<int> BuildingContextView::SecondsLeft(const ClientBuilding& building) {

@@ -3,6 +3,9 @@
 #include "client/app/phone/Vibro.h"
 #include "client/battle/buildings/ClientBuildingHelper.h"
 #include "client/battle/buildings/ClientBuildingPlan.h"
+#include "client/battle/effects/AnimationHelper.h"
+#include "client/battle/effects/BattleTemplatesCollection.h"
+#include "client/battle/effects/colors/RendererColors.h"
 #include "client/battle/entities/BattleEntityUtils.h"
 #include "client/battle/input/IBattleHud.h"
 #include "client/battle/input/InputSurroundings.h"
@@ -18,6 +21,13 @@
 namespace zarn::view::AICommandVisualizerHelper {
 
 namespace {
+
+/// The sparks go back to the pool by themselves.
+void Sparkle(Vector3 position, Mark mark) {
+    if (const Transform* const sparks =
+            AnimationHelper::CreateAction(*BattleTemplatesCollection::Effects().Order, position, true))
+        sparks->Object().GetComponent<GPUInstancingColor>()->SetColor(ColorOf(mark));
+}
 
 using Sound = SoundEventType;
 
@@ -39,6 +49,7 @@ void Voice(Sound ofUnits, Sound ofInterface) {
 void ShowMark(Vector3 position, float diameter, Mark mark, const Transform* followed = nullptr) {
     OrderMarks().Clear();
     OrderMarks().AddFlash(position, diameter, mark, followed);
+    Sparkle(position, mark);
 }
 
 void SendTo(int id, int prototypeId, int category, Vector3 position) {

@@ -2,6 +2,7 @@
 
 #include "client/battle/buildings/BuildingTemplateSettings.h"
 #include "client/battle/buildings/ClientBuildingHelper.h"
+#include "client/battle/effects/BattleTemplatesCollection.h"
 #include "client/battle/effects/RendererEffects.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleScreen.h"
@@ -11,6 +12,7 @@
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/selection/RangeMarks.h"
 #include "client/battle/stage/BattleTemplateHelper.h"
+#include "core/pools/SceneObjectPoolController.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "shared/battle/workers/Resources.h"
@@ -60,6 +62,7 @@ PreBuilding::PreBuilding(const BuildingType& prototype, int angle)
 }
 
 PreBuilding::~PreBuilding() {
+    ReturnGhostEffect();
     for (SceneObject* object : {m_model.Get(), m_panel ? &m_panel->Object() : nullptr}) {
         if (!object) continue;
         object->SetActive(false);
@@ -131,6 +134,16 @@ void PreBuilding::ShowValidity() {
     if (m_materialEffect) m_materialEffect->Finish();
     RendererEffects& effects = *m_model->GetComponent<RendererEffects>();
     m_materialEffect = isValid ? effects.PlayBlueGhostOverlayEffect() : effects.PlayRedGhostOverlayEffect();
+    if (!isValid) return ReturnGhostEffect();
+    m_ghostEffect = ClientBattleContext::PoolController->Instantiate(
+        *BattleTemplatesCollection::Effects().Ghost, {&m_model->GetTransform(), Position()});
+}
+
+void PreBuilding::ReturnGhostEffect() {
+    SceneObjectPoolController* const pool = ClientBattleContext::PoolController.Get();
+    // At once, or it would be destroyed with the model.
+    if (m_ghostEffect && pool) pool->Destroy(*m_ghostEffect, true);
+    m_ghostEffect.Reset();
 }
 
 }  // namespace zarn::view

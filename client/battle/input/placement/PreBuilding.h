@@ -8,7 +8,7 @@ namespace zarn::view {
 class PlacementPanel;
 
 /// The ghost of a building that is being placed, with its grid, its ranges and its two buttons. It is blue
-/// where it may stand, else red.
+/// and sparkles where it may stand, else red.
 class PreBuilding {
  public:
     PreBuilding(const BuildingType& prototype, int angle);
@@ -45,6 +45,7 @@ class PreBuilding {
     void SetCell(Point2I cell);
     void MoveTo(Vector3 middle) const;
     void ShowValidity();
+    void ReturnGhostEffect();
 
     Point2I m_locatedCell;
     std::optional<Slide> m_slide;
@@ -52,6 +53,7 @@ class PreBuilding {
     int m_drawnTime = 0;
 
     Live<SceneObject> m_model;
+    Live<SceneObject> m_ghostEffect;  // only where it may stand
     MaterialEffect m_materialEffect;
     PlacementGrid m_grid;
     GroundMarkSet m_radiuses;

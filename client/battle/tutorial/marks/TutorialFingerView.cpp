@@ -2,6 +2,7 @@
 
 #include "client/app/sound/SoundEventType.h"
 #include "client/app/sound/SoundSystem.h"
+#include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/gui/elements/UI.h"
 #include "platform/motion/TransformTweens.h"
@@ -88,7 +89,7 @@ void TutorialFingerView::OnLateUpdate() {
 }
 
 void TutorialFingerView::OnFirstFrame() {
-    const Color tint = m_biomeDependentColors.GetColorOrDefault(MapBiomeEnum::SUMMER);
+    const Color tint = m_biomeDependentColors.GetColorOrDefault(ClientMapInstance::GetCurrentBiome());
     for (Image* image : Object().GetComponentsInChildren<Image>()) {
         if (image != m_hand.Get()) image->Color = tint.WithAlpha(image->Color.A);
     }
