@@ -3,7 +3,6 @@
 #include "client/battle/animation/BuildingAnimation.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/effects/RendererEffects.h"
-#include "client/battle/effects/colors/RendererColors.h"
 #include "client/battle/entities/BattleEntityUtils.h"
 #include "client/battle/stage/BattleTemplateHelper.h"
 #include "core/scene/EngineUtils.h"
@@ -165,10 +164,7 @@ void ClientBuildingGround::Free() {
 }
 
 Routine ClientBuildingGround::FreeAfter(Seconds time) {
-    constexpr Seconds kFadeTime = 250ms;
-    co_yield RoutineWait::For(time - kFadeTime);
-    if (auto* const fade = Object().GetComponent<RendererAlphaFade>()) fade->Hide(kFadeTime.count());
-    co_yield RoutineWait::For(kFadeTime);
+    co_yield RoutineWait::For(time);
     FreeInternal();
 }
 
