@@ -68,7 +68,9 @@ class Player {
         m_nextOrder = Context::CurrentTick() + kTicksBetweenOrders;
         TellChecksums();
         if (Context::IsBattleForciblyFinished) return;
-        if (std::exchange(m_isJustResumed, false)) {
+        // A loaded battle shows itself with its next tick.
+        if (Context::CurrentTick() > Context::InitializationBattleInfo->ResumptionTick &&
+            std::exchange(m_isJustResumed, false)) {
             for (const std::string& difference : DifferencesOfViews(m_client))
                 Tell("differences", difference);
         }

@@ -176,6 +176,8 @@ std::shared_ptr<AICommandLogReader> AICommandLogFactory::CreateAILogReaderForRep
     return reader;
 }
 
+/// The battle goes the same way, but its tactic checksums are others than the players': they cover every fog,
+/// and the spectator has one of its own. Nobody compares those of a replay.
 void AICommandLogFactory::AddSpectatorSide(AICommandLogReader& reader) {
     AddSpectatorSideTo(*reader.BattleInfo->Battle);
     // The spectator's fog enters the checksums, so those of the players can no longer agree. They are taken
