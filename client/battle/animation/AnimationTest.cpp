@@ -87,6 +87,26 @@ TEST_F(EntityAnimationTest, ATurretSwivelsOnceForEachTurnAndLosesItsCrystalWhenI
     EXPECT_FALSE(Shows(turret, "Spin"));
 }
 
+TEST_F(EntityAnimationTest, WhatIsBuiltOrUpgradedOutOfSightStandsAtItsFullHeight) {
+    ClientBuilding& garrison = MakeBuilding("Garrison");
+    const auto heightOf = [&](const char* joint) {
+        return art::FindJoint(garrison.Object(), joint)->LocalScale().y;
+    };
+    const auto finishUnseen = [&](const char* joint) {
+        Pass(Seconds(0.2));
+        EXPECT_LT(heightOf(joint), 0.5f) << joint;
+        garrison.SetFogVisible(ClientBuildingVisibleState::Invisible);
+        garrison.ProcessCompleted();
+        Pass(Seconds(0.5));
+        garrison.SetFogVisible(ClientBuildingVisibleState::Visible);
+        Pass(Seconds(0.5));
+        EXPECT_NEAR(heightOf(joint), 1, 0.01f) << joint;
+    };
+    finishUnseen("Body");
+    garrison.UpgradingStart(10);
+    finishUnseen("Level2");
+}
+
 TEST_F(EntityAnimationTest, OnlyAWallThatIsBegunHasAFooting) {
     const ClientBuilding& wall = MakeBuilding("StoneWall");
     EXPECT_TRUE(Shows(wall, "Footing"));

@@ -8,6 +8,21 @@ namespace zarn::view {
 
 using enum WrapMode;
 
+namespace {
+
+/// No later clip moves what has risen, so it would stay as low as it was when it was last seen.
+void FinishRising(BuildingAnimation& clips) {
+    const auto finish = [&clips](const AnimationData& clip, float end) {
+        if (!clip || !clips.Animation().IsPlaying(clip.Value)) return;
+        clips.Animation().Find(clip.Value)->SetNormalizedTime(end);
+        clips.Animation().Sample();
+    };
+    finish(clips.Build, clips.MaxAnimationNormalizedTime);
+    for (const AnimationData& clip : clips.Upgrades) finish(clip, 1);
+}
+
+}  // namespace
+
 void BuildingAnimation::Initiate(ClientBuilding& building) {
     constexpr int kAttackLayer = 50;
     BuildingAbstractAnimation::Initiate(building);
@@ -43,12 +58,14 @@ void BuildingAnimation::FollowProgress(Clip clip, float from, float to) {
 
 void BuildingAnimation::PlayIdle() {
     StopAllRoutines();
+    FinishRising(*this);
     if (IsPlaying(Build)) CrossFadeInstantly(Idle);
     CrossFade(Idle);
 }
 
 void BuildingAnimation::PlayWorkLoop() {
     StopAllRoutines();
+    FinishRising(*this);
     if (IsPlaying(WorkEnd)) Stop(Idle);
     WorkIn && !IsPlaying(WorkEnd) ? CrossFadeMultiQueued(WorkIn, WorkLoop) : CrossFade(WorkLoop);
     m_isWorking = true;
