@@ -44,8 +44,11 @@ bool ClientBuilding::IsHeroAltar() const {
 }
 
 void ClientBuilding::OnCreated() {
-    m_rendererEffects = &Required<view::RendererEffects>();
-    m_templateSettings = &Required<BuildingTemplateSettings>();
+    using EngineUtils::CheckedGetComponentOnce;
+    constexpr auto kRequired = GetterComponentOption::Required;
+    constexpr std::string_view kPrefix = "Building prefab";
+    m_rendererEffects = CheckedGetComponentOnce<view::RendererEffects>(Object(), kRequired, kPrefix);
+    m_templateSettings = CheckedGetComponentOnce<BuildingTemplateSettings>(Object(), kRequired, kPrefix);
     m_bulletMagnet = &StrictlyRequired<view::BulletMagnet>();
     m_animation = Object().GetComponent<BuildingAbstractAnimation>();
     if (!m_animation) m_animation = &StrictlyRequired<BuildingAnimation>();

@@ -132,12 +132,24 @@ void AbstractClientEnginedWeapon::LowerBarrel() {
     m_loweringTime += elapsed;
 }
 
-float AbstractClientEnginedWeapon::DirectedAngle() const {
+/// Of all together, and of no particular length.
+Vector3 AbstractClientEnginedWeapon::MuzzleDirection() {
+    if (m_muzzles.empty() && !std::exchange(m_hasReportedNoMuzzles, true)) {
+        constexpr std::string_view kNone = "WeaponEngineDirectedToTarget.CalculateVerticalAngle::No muzzles";
+        HVLogger::Error(
+            fmt::format("{} (entityId={}, sceneObject={})", kNone, Owner().Id(), Owner().Object().Name),
+            kNone);
+    }
+    Vector3 direction(m_muzzles.empty() ? kRight : Vector3(0));
+    for (const Transform* muzzle : m_muzzles) direction += muzzle->Right();
+    return direction;
+}
+
+float AbstractClientEnginedWeapon::DirectedAngle() {
     using BattleMap3DUtils::Normalized;
     constexpr float kPointsBackwards = 120;
 
-    Vector3 muzzles(m_muzzles.empty() ? kRight : Vector3(0));
-    for (const Transform* muzzle : m_muzzles) muzzles += muzzle->Right();
+    const Vector3 muzzles = MuzzleDirection();
     const Vector3 up = Owner().Orientation(),
                   toTarget = Target()->TargetPosition() - m_weaponTransformVert->Position();
 

@@ -96,7 +96,8 @@ class AbstractClientEnginedWeapon : public AbstractClientWeapon {
     void UpdateHorzRotation();
     void RaiseBarrel();
     void LowerBarrel();
-    float DirectedAngle() const;
+    Vector3 MuzzleDirection();
+    float DirectedAngle();
     float BallisticAngle() const;
 
     Transform *m_weaponTransformHorz = nullptr, *m_weaponTransformVert = nullptr;
@@ -104,6 +105,7 @@ class AbstractClientEnginedWeapon : public AbstractClientWeapon {
     float m_verticalAngle = 0;
     std::optional<Quaternion> m_currentRotation;  // of the barrel, while it is not at rest
     float m_loweringTime = 0;
+    bool m_hasReportedNoMuzzles = false;
 };
 
 class ClientUnitWeapon : public AbstractClientEnginedWeapon,

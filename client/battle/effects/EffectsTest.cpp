@@ -4,6 +4,7 @@
 #include "client/battle/combat/ClientWeapons.h"
 #include "client/battle/effects/AnimationHelper.h"
 #include "client/battle/effects/PrototypeEffectsData.h"
+#include "client/battle/effects/RendererEffects.h"
 #include "client/battle/effects/auras/ClientAura.h"
 #include "client/battle/effects/buffs/BuffSettings.h"
 #include "client/battle/effects/colors/EntityRecolorers.h"
@@ -287,6 +288,23 @@ TEST_F(EffectsTest, ARecolorerSharesTheCopiesOfASideAndGivesTheMaterialsBack) {
         Flickering::Hidden({0, 0, 0}, 2).Apply(material, time);
         EXPECT_FLOAT_EQ(material.MainColor().R, red);
     }
+}
+
+TEST_F(EffectsTest, AGhostLookPassesOverAPartThatIsGone) {
+    ClientUnit& unit = Make("Footman");
+    const Renderer& body = *unit.Object().GetComponentInChildren<MeshRenderer>(Inactive::Include);
+    SceneObject& model = SceneObject::Copy(body.Object(), {.Parent = &Stage().UnitsNode});
+    SceneObject& part = SceneObject::Copy(body.Object(), {.Parent = &model.GetTransform()});
+    RendererEffects& effects = model.AddComponent<RendererEffects>();
+    const Renderer& rest = *model.GetComponent<MeshRenderer>();
+
+    part.DestroyNow();
+    effects.SetShadowsEnabled(false);
+    effects.PlayGhostEffect();
+    Pass(Seconds(0.1));
+
+    EXPECT_FALSE(rest.CastsShadows);
+    EXPECT_TRUE(rest.SharedMaterials.front()->Keywords.contains("_APPLY_GRAYSCALE"));
 }
 
 TEST(ClashTest, AllKindsFightWithTheirEffectsAndNothingIsLogged) {

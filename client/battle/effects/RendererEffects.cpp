@@ -60,7 +60,9 @@ bool RendererEffects::IsRendererVisible() const {
 }
 
 void RendererEffects::SetShadowsEnabled(bool enabled) {
-    for (const Live<Renderer>& renderer : Renderers()) renderer->CastsShadows = enabled;
+    for (const Live<Renderer>& renderer : Renderers()) {
+        if (renderer) renderer->CastsShadows = enabled;
+    }
 }
 
 void RendererEffects::AddEffect(const MaterialEffect& effect) {
@@ -127,12 +129,19 @@ void RendererEffects::UpdateMaterial() {
         std::ranges::any_of(m_effects, [](const MaterialEffect& one) { return one->Look.Grayscale; });
     const std::optional<int> queue = m_effects.empty() ? std::nullopt : m_effects.front()->Look.RenderQueue;
     if (!grayscale && !queue) return;
+    if (Renderers().empty())
+        return HVLogger::Error("NextRendererEffectsMaterialManager.UpdateMaterial::Renderers count is zero.");
 
     for (const Live<Renderer>& renderer : Renderers()) {
+        if (!renderer) continue;
         m_ownMaterials.emplace_back(renderer, renderer->SharedMaterials);
         for (std::shared_ptr<Material>& material : renderer->SharedMaterials) {
-            if (material)
+            if (material) {
                 material = EffectMaterial(material, grayscale, queue.value_or(material->RenderQueue));
+            } else {
+                HVLogger::Error("NextRendererEffectsMaterialManager.UpdateMaterial::Material is null",
+                                {{CEParamNameS::SceneObjectName, renderer->Object().Name}});
+            }
         }
     }
 }

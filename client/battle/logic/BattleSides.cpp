@@ -33,8 +33,9 @@ BattleSide* FindSide(const Battle& battle, int sideId) {
 }
 
 BattleSide& GetSideById(const Battle& battle, int sideId) {
+    if (sideId == 0 && battle.SideSpectator) return *battle.SideSpectator;
     if (BattleSide* side = FindSide(battle, sideId)) return *side;
-    throw HVException("Side is not found", {{CEParamNameI::SideId, sideId}});
+    throw KeyNotFoundException(fmt::format("Side with id={} not found", sideId));
 }
 
 void AddSpectatorSideTo(Battle& battle) {

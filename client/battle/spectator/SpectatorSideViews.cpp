@@ -26,6 +26,16 @@ std::shared_ptr<const Sprite> FactionIcon(FactionEnum faction) {
     throw ArgumentOutOfRangeException("No icon found for faction");
 }
 
+std::shared_ptr<const Sprite> ScrollIcon(const ScrollType& scroll) {
+    std::shared_ptr<const Sprite> icon = PowerIcon(scroll.Icon);
+    if (!icon) {
+        HVLogger::Error(
+            "UIBattleSpectatorCombatResultScrollIconView.Initiate::Sprite icon not found for ScrollType",
+            {{CEParamNameS::IconName, scroll.Icon}});
+    }
+    return icon;
+}
+
 }  // namespace
 
 void SpectatorIconRow::Show(std::vector<Entry> entries) {
@@ -106,8 +116,7 @@ void UIBattleSpectatorCombatResultSideView::Show(const CombatResultSide& result,
     if (!m_icons) return;
     std::vector<SpectatorIconRow::Entry> entries;
     for (const auto& [type, count] : result.UnitsLost) entries.push_back({IconOf(type->ModelName), count});
-    for (const auto& [scroll, count] : result.ScrollsUsed)
-        entries.push_back({PowerIcon(scroll->Icon), count});
+    for (const auto& [scroll, count] : result.ScrollsUsed) entries.push_back({ScrollIcon(*scroll), count});
     m_icons->Show(std::move(entries));
 }
 

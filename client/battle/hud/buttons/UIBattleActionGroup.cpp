@@ -44,7 +44,8 @@ class UIBattleActionGroup final : public UIElement {
             types, {}, [](UnitCount some) { return std::pair(some.Count, some.Type->Order); });
         Object().GetComponent<UnitTile>()->Present(
             group.IsEmpty() ? nullptr : main->Type,
-            group.IsEmpty() ? "" : std::to_string(group.Units().size()));
+            group.IsEmpty() ? "" : std::to_string(group.Units().size()),
+            "UIBattleActionGroup.UpdateGroupIcon");
         m_preview->SetActive(group.IsEmpty());
     }
 

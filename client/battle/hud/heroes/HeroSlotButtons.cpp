@@ -44,7 +44,7 @@ void UIBattleHeroMainButton::PreInitiate(const UnitType* prototype, const Client
     if (!prototype) return;
     m_prototype = prototype;
     m_resurrection.reset();
-    m_icon->Sprite = IconOf(prototype->ModelName);
+    m_icon->Sprite = IconOf(prototype->ModelName, "UIBattleHeroMainButton.PreInitiate");
     m_shadow->SetActive(true);
     m_skull->SetActive(false);
 }

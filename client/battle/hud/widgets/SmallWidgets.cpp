@@ -88,10 +88,14 @@ const TemplateClass<FlatBar> kFlatBar;
 
 }  // namespace
 
-std::shared_ptr<const Sprite> IconOf(const Text& modelName) {
+std::shared_ptr<const Sprite> IconOf(const Text& modelName, std::string_view asker) {
     const std::string name(GUIUtils::ModelNameToSpriteName(modelName.Str()));
     std::shared_ptr<const Sprite> icon = Sprite::Named("model:" + name);
-    if (!icon) HVLogger::Error("Sprite icon not found", {{CEParamNameS::IconName, name}});
+    if (!icon) {
+        HVLogger::Error(asker.empty() ? "Sprite icon not found"
+                                      : fmt::format("{}::Sprite icon not found for UnitType", asker),
+                        {{CEParamNameS::IconName, name}});
+    }
     return icon;
 }
 

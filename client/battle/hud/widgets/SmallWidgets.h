@@ -11,7 +11,8 @@ class Text;
 namespace zarn::view {
 
 /// The picture of a unit or a building, by the name of its model. Null, and an error in the log, for none.
-std::shared_ptr<const Sprite> IconOf(const Text& modelName);
+/// The error names who asked for a unit's picture, if that is given.
+std::shared_ptr<const Sprite> IconOf(const Text& modelName, std::string_view asker = {});
 
 /// Moves a widget that hangs in the middle of a parent which covers the screen.
 void PlaceOver(const Component& widget, Vector3 worldPoint, Vector2 screenOffset = Vector2(0));

@@ -17,8 +17,8 @@ void UnitTile::OnCreated() {
     if (m_close) m_close->OnSinglePressEvent.Add(this, [this] { HVSafeInvoke(std::function(CloseClicked)); });
 }
 
-void UnitTile::Present(const UnitType* type, std::string_view count) {
-    if (std::exchange(m_type, type) != type) m_icon->Sprite = type ? IconOf(type->ModelName) : nullptr;
+void UnitTile::Present(const UnitType* type, std::string_view count, std::string_view asker) {
+    if (std::exchange(m_type, type) != type) m_icon->Sprite = type ? IconOf(type->ModelName, asker) : nullptr;
     m_textCount->SetText(count);
 }
 

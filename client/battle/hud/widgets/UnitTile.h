@@ -20,8 +20,8 @@ class UnitTile final : public View {
     TYPE_NAME("UnitTile")
 
     std::function<void()> Clicked, CloseClicked;
-    /// Without a type it has no picture.
-    void Present(const UnitType* type, std::string_view count);
+    /// Without a type it has no picture. `asker` is for the log, as in IconOf.
+    void Present(const UnitType* type, std::string_view count, std::string_view asker = {});
     /// These two are for templates that have the parts "Progress" and "Close".
     void ShowProgress(float progress) const { m_progress->Show(progress); }
     void SetCanCancel(bool canCancel) const { m_close->Object().SetActive(canCancel); }
