@@ -112,13 +112,15 @@ struct BulletCreation {
 };
 
 struct BulletExplosion {
-    int BulletId, ShooterId, HitDynamicId, TargetType;
+    int BulletId, ShooterId, TargetId, HitDynamicId, TargetType;
     bool Crit, Missed;
 
     void operator()() {
         if (ClientUnit* const shooter = Entities().Units.GetValueOrNull(ShooterId); shooter && Crit)
             Sounds().RaiseEventForUnit(SoundEventType::UnitCrit, *shooter);
-        ClientBullet* const bullet = BulletView(BulletId);
+        const bool isTargetUnknown = ClientBattleContext::IgnoreEntityIds.contains(TargetId);
+        ClientBullet* const bullet =
+            isTargetUnknown ? Entities().Bullets.GetValueOrNull(BulletId) : BulletView(BulletId);
         if (!bullet) return;
         if (BattleOptimizator::EffectOptimizator().HasEffects && bullet->IsVisible() &&
             !HasMissedAircraft(*bullet))
@@ -195,8 +197,8 @@ void ClientCommandAdd::addCommandBulletTargeting(const Bullet& bullet) {
 }
 
 void ClientCommandAdd::addCommandBulletExplode(const Bullet& bullet, std::int8_t targetType) {
-    POST("LCBulletExplode", BulletExplosion{bullet.Id, bullet.Subj ? bullet.Subj->Id : 0, bullet.HitId,
-                                            targetType, bullet.Crit, bullet.Missed});
+    POST("LCBulletExplode", BulletExplosion{bullet.Id, bullet.Subj ? bullet.Subj->Id : 0, TargetIdOf(bullet),
+                                            bullet.HitId, targetType, bullet.Crit, bullet.Missed});
 }
 
 }  // namespace zarn::view

@@ -39,6 +39,7 @@
 #include "shared/battle/sides/BattleAlliance.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
 #include "shared/script/Script.h"
 #include "shared/wire/records/RecordGraph.h"
 
@@ -291,6 +292,12 @@ void BattleStarter::BattleInitializeSnapshot(Battle& battle) {
 
     for (const Ref<Bullet>& bullet : battle.Shots) {
         if (bullet) Context::IgnoreEntityIds.insert(bullet->Id);
+    }
+    // The dying get no views, and so neither do the shots that are still fired at them.
+    for (const Ref<BattleSide>& side : battle.SidesOrdered) {
+        for (const Ref<Unit>& unit : side->Units) {
+            if (unit && !unit->CreatedOnClient) Context::IgnoreEntityIds.insert(unit->Id);
+        }
     }
     StartRoutine(AtTick(battle.GlobalTick + kTicksOfOldBullets, [] { Context::IgnoreEntityIds.clear(); }));
     if (const Ref<Coordinate>& cell = battle.OwnSide->HqCoord) {
