@@ -1,4 +1,10 @@
 #pragma once
+// Boost calls this for an absent reference. Unless the compiler is told beforehand that it throws, it has to
+// read everything anew after each `->`.
+namespace boost {
+[[gnu::noreturn, gnu::cold]] void assertion_failed(const char*, const char*, const char*, long);
+}
+
 #include <atomic>
 #include <boost/intrusive_ptr.hpp>
 #include <concepts>

@@ -47,10 +47,11 @@ RECORD(BattleCell, BattleLogic, "com.holmvik.zarn.entities.battle", 3138,
        })
 
 void BattleCrosscell::init() {
-    SchedCount = Battle::CELL_SCHEDULE_COUNT1;
-    SchedTickFrom = Array<int>(SchedCount);
-    SchedTickTo = Array<int>(SchedCount);
-    SchedUnit = Array<Ref<Dynamic>>(SchedCount);
+    static_assert(kFirstLength == Battle::CELL_SCHEDULE_COUNT1);
+    SchedCount = kFirstLength;
+    SchedTickFrom.Make(SchedCount);
+    SchedTickTo.Make(SchedCount);
+    SchedUnit.Make(SchedCount);
 }
 
 void BattleCrosscell::reset() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "shared/wire/records/InlineArray.h"
 #include "shared/wire/records/Record.h"
 
 namespace zarn::inline battle {
@@ -11,12 +12,16 @@ struct Tree;
 /// of the ring always stays free.
 struct BattleCrosscell : IObject {
     RECORD_CLASS(BattleCrosscell)
+
+    /// Few rings ever grow.
+    static constexpr int kFirstLength = 9;
+
     int SchedCount{};  // length of the arrays
     int SchedFrom{};
     int SchedTo{};
-    Array<int> SchedTickFrom;
-    Array<int> SchedTickTo;  // the last tick, or -1 for a stay without end
-    Array<Ref<Dynamic>> SchedUnit;
+    InlineArray<int, kFirstLength> SchedTickFrom;
+    InlineArray<int, kFirstLength> SchedTickTo;  // the last tick, or -1 for a stay without end
+    InlineArray<Ref<Dynamic>, kFirstLength> SchedUnit;
 
     /// Makes the arrays.
     void init();

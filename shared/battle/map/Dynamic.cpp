@@ -14,9 +14,9 @@ void Dynamic::putSideWithInfo(const Ref<BattleSide>& side) {
     FogPos = side ? side->FogPos : -1;
     Hash = side ? side->Hash : nullptr;
     HashPos = side ? side->HashPos : -1;
-    HashAllies = side ? side->HashAllies : Map<int, bool>();
-    HashEnemies = side ? side->HashEnemies : Map<int, bool>();
-    FogAllies = side ? side->FogAllies : Map<int, bool>();
+    HashAllies = side ? side->HashAllies : CompactMap<int, bool>();
+    HashEnemies = side ? side->HashEnemies : CompactMap<int, bool>();
+    FogAllies = side ? side->FogAllies : CompactMap<int, bool>();
 }
 
 bool Dynamic::isHashAlly(const BattleSide& side) const { return HashAllies.Contains(side.Id); }
@@ -37,14 +37,6 @@ void Dynamic::addLifeBonused(int diff) {
 
 bool Dynamic::immuneToDmgType(bool magic) const {
     return ImmuneToDmg == ImmuneEnum::TO_ALL || (ImmuneToDmg == ImmuneEnum::TO_PHYS && !magic);
-}
-
-int Dynamic::AuraEffect(AuraEffectEnum effect) const {
-    // They are few, and going through them touches less memory than looking one up.
-    for (const auto& [known, sum] : AuraEffectMap) {
-        if (known == effect) return sum;
-    }
-    return 0;
 }
 
 void Dynamic::addResistBonus() {

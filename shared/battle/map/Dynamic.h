@@ -1,4 +1,5 @@
 #pragma once
+#include "shared/wire/records/CompactMap.h"
 #include "shared/wire/records/Record.h"
 
 namespace zarn::inline battle {
@@ -30,37 +31,39 @@ struct Dynamic : Entity {
 
     // What an object has besides depends on its kind; the rest stays as it is here. A tree has no life, and
     // only trees and gold mines have resources.
+    bool DealMagDmg{};  // one of its weapons deals magic damage
+    ImmuneEnum ImmuneToDmg{};
     int Life{};
     int LifeTotal{};
-    int LifeBonus{};  // the part of Life that auras add and that damage takes first
-    int Resources{};
-    List<Ref<Unit>> Slots;           // workers inside
-    List<Ref<Unit>> PeasantsCalled;  // workers on their way to build or repair it
-    bool Repair{};                   // repair is wanted or under way
-    bool AutoRepair{};               // repair starts by itself
-    bool DealMagDmg{};               // one of its weapons deals magic damage
-    ImmuneEnum ImmuneToDmg{};
-    Array<std::int16_t> Resist;  // by WeaponDamageTypeEnum, in percent
-
-    // What acts on it
-    List<Ref<UnderAura>> UnderAuras;
-    Map<AuraEffectEnum, int> AuraEffectMap;  // the sums of their effects
-    bool DamagedOverTime{};
-    int ScrollEffect{};  // lasts until ScrollTick
-    int ScrollTick{};
 
     // The owner, and what is copied from it. An object of nobody has -1 for the numbers.
     Ref<BattleSide> Side;
     int SideId{};
     std::int8_t Alliance{};
-    Ref<FogInfo> FogInfo;
-    int FogPos{};  // place of FogInfo in the battle's list
-    Ref<Hash> Hash;
+    int FogPos{};   // place of FogInfo in the battle's list
     int HashPos{};  // place of Hash in the battle's list
+    Ref<FogInfo> FogInfo;
+    Ref<Hash> Hash;
     // Ids of sides; only the keys count.
-    Map<int, bool> HashAllies;   // friendly
-    Map<int, bool> HashEnemies;  // hostile
-    Map<int, bool> FogAllies;    // those that share their sight with the owner
+    CompactMap<int, bool> HashAllies;   // friendly
+    CompactMap<int, bool> HashEnemies;  // hostile
+    CompactMap<int, bool> FogAllies;    // those that share their sight with the owner
+
+    // Work on it
+    int Resources{};
+    bool Repair{};                   // repair is wanted or under way
+    bool AutoRepair{};               // repair starts by itself
+    List<Ref<Unit>> Slots;           // workers inside
+    List<Ref<Unit>> PeasantsCalled;  // workers on their way to build or repair it
+
+    // What acts on it
+    int ScrollEffect{};  // lasts until ScrollTick
+    int ScrollTick{};
+    int LifeBonus{};  // the part of Life that auras add and that damage takes first
+    bool DamagedOverTime{};
+    List<Ref<UnderAura>> UnderAuras;
+    CompactMap<AuraEffectEnum, int> AuraEffectMap;  // the sums of their effects
+    Array<std::int16_t> Resist;                     // by WeaponDamageTypeEnum, in percent
 
     /// Makes the object a side's, or nobody's. Alliance stays as it is.
     void putSideWithInfo(const Ref<BattleSide>& side);
@@ -85,7 +88,7 @@ struct Dynamic : Entity {
     /// Takes the resistances from its type and the auras.
     virtual void initResist() {}
     /// The sum of that effect over the auras that it is under.
-    int AuraEffect(AuraEffectEnum effect) const;
+    int AuraEffect(AuraEffectEnum effect) const { return AuraEffectMap.Get(effect); }
     int calcScrollEffect(int tick) const { return ScrollTick < tick ? 0 : ScrollEffect; }
 
     virtual bool canBeRepaired() const { return false; }

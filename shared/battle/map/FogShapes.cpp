@@ -16,12 +16,37 @@ int BitsBetween(std::int64_t first, std::int64_t last) {
     return static_cast<int>(fromFirst & upToLast);
 }
 
-/// The cells of a word that can be seen from that height, or from under water.
-int VisibleFrom(const BattleMap& map, int height, bool subwater, int word, int y) {
-    if (!subwater) return height < map.HeightMax ? map.HillMask[height][word][y] : -1;
-    const bool hasWater = map.HillMask.Count() > map.HeightMax;
-    return hasWater ? map.HillMask[map.HeightMax][word][y] : 0;
-}
+/// One word of each row of a grid of fog, as it is opened or closed for somebody at a height or under water.
+class FogColumn {
+ public:
+    FogColumn(const BattleMap& map, Grid<int>& fog, int word, int height, bool subwater, bool isClearing)
+        : m_rows(fog[word]), m_firstCell(word * kCellsPerWord), m_isClearing(isClearing) {
+        if (!isClearing) return;
+        const bool hasMask = subwater ? map.HillMask.Count() > map.HeightMax : height < map.HeightMax;
+        if (hasMask) m_visible = &map.HillMask[subwater ? map.HeightMax : height][word];
+        m_visibleWithoutMask = subwater ? 0 : -1;
+    }
+
+    /// The line has to reach into the word.
+    void Draw(int y, std::int64_t first, std::int64_t last) const {
+        const int line = BitsBetween(first - m_firstCell, last - m_firstCell);
+        if (m_isClearing) {
+            m_rows[y] |= line & (m_visible ? (*m_visible)[y] : m_visibleWithoutMask);
+        } else {
+            m_rows[y] &= ~line;
+        }
+    }
+    bool Meets(int first, int last) const {
+        return first <= last && first < m_firstCell + kCellsPerWord && last >= m_firstCell;
+    }
+
+ private:
+    Array<int>& m_rows;
+    int m_firstCell;
+    bool m_isClearing;
+    const Array<int>* m_visible = nullptr;
+    int m_visibleWithoutMask = 0;
+};
 
 }  // namespace
 
@@ -50,11 +75,16 @@ void FogAct::clearFogArea(const Battle& battle, Grid<int>& fog, int height, int 
     const BattleMap& map = *battle.Map;
     const int reach = std::min(radius, Battle::FOG_LINES_MAX);
     const Array<std::int8_t>& widths = battle.FogLines[reach];
-    for (int offset = -reach; offset <= reach; ++offset) {
-        const int y = initY + offset;
-        if (y < 0 || y >= map.MapH) continue;
-        const int length = widths[std::abs(offset)];
-        clearFogLine(map, fog, height, initX - (length >> 1), y, length, subwater, isClearing);
+    const int halfOfWidest = std::ranges::max(std::span(&widths[0], widths.size())) / 2;
+    const int lastWord = std::min((initX + halfOfWidest) / kCellsPerWord, fog.Length() - 1);
+    const int lastRow = std::min(initY + reach, map.MapH - 1);
+    for (int word = std::max(initX - halfOfWidest, 0) / kCellsPerWord; word <= lastWord; ++word) {
+        const FogColumn column(map, fog, word, height, subwater, isClearing);
+        for (int y = std::max(initY - reach, 0); y <= lastRow; ++y) {
+            const int length = widths[std::abs(y - initY)];
+            const int first = initX - (length >> 1);
+            if (column.Meets(first, first + length - 1)) column.Draw(y, first, first + length - 1);
+        }
     }
 }
 
@@ -73,12 +103,7 @@ void FogAct::clearFogLine(const BattleMap& map, Grid<int>& fog, int height, int 
     if (last < first) return;
 
     for (int word = first / kCellsPerWord; word <= last / kCellsPerWord && word < fog.Length(); ++word) {
-        const int line = BitsBetween(first - word * kCellsPerWord, last - word * kCellsPerWord);
-        if (isClearing) {
-            fog[word][initY] |= line & VisibleFrom(map, height, subwater, word, initY);
-        } else {
-            fog[word][initY] &= ~line;
-        }
+        FogColumn(map, fog, word, height, subwater, isClearing).Draw(initY, first, last);
     }
 }
 

@@ -48,14 +48,6 @@ int CheckAndCalc::calcDistance(const Battle& battle, int dx, int dy, int dh) {
     return calcDistance(battle, calcDistance(battle, dx, dy), dh);
 }
 
-int CheckAndCalc::calcDistanceSight(const MiscTables& miscData, int x1, int y1, int x2, int y2) {
-    constexpr unsigned kSize = BattleConstants::MATRIX_SIZE;
-    const unsigned column = x2 - x1 + BattleConstants::MATRIX_XY;
-    const unsigned row = y2 - y1 + BattleConstants::MATRIX_XY;
-    if (column >= kSize || row >= kSize) return kOutOfSight;
-    return (miscData[BattleConstants::fire_dir_matrix][static_cast<int>(row * kSize + column)] >> 3) & 31;
-}
-
 int CheckAndCalc::calcOrient(const MiscTables& miscData, int dx, int dy) {
     if (dx == 0 && dy == 0) return 0;
     const int orient = OrientUpToFullCircle(miscData, dx, dy);

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "shared/battle/map/Coordinate.h"
+#include "shared/battle/tick/BattleConstants.h"
 
 // Geometry in whole numbers, from the tables that travel with the battle. An orientation is 0 to 359 degrees:
 // 0 along +x, 90 along +y. A direction is an orientation in eighths of the circle.
@@ -35,7 +36,13 @@ constexpr int calcDistance(int x1, int y1, int x2, int y2) {
     return squaredLength((x1 - x2) * 100, (y1 - y2) * 100);
 }
 /// Between two cells, in cells, as sight counts them.
-int calcDistanceSight(const MiscTables& miscData, int x1, int y1, int x2, int y2);
+inline int calcDistanceSight(const MiscTables& miscData, int x1, int y1, int x2, int y2) {
+    constexpr unsigned kSize = BattleConstants::MATRIX_SIZE;
+    const unsigned column = x2 - x1 + BattleConstants::MATRIX_XY;
+    const unsigned row = y2 - y1 + BattleConstants::MATRIX_XY;
+    if (column >= kSize || row >= kSize) return kOutOfSight;
+    return (miscData[BattleConstants::fire_dir_matrix][static_cast<int>(row * kSize + column)] >> 3) & 31;
+}
 
 // Angles
 

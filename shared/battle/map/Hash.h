@@ -28,6 +28,12 @@ struct Hash : IObject {
         EnemyRosters.ForEach(HashUnEnemy, hashPos, squares, visit);
     }
 
+    /// The own or the enemy's units of one square, until the hash changes.
+    std::span<Unit* const> unitsIn(bool own, int hashPos, int row, int column) {
+        return own ? OwnRosters.Of(HashUnOwn, hashPos, row, column)
+                   : EnemyRosters.Of(HashUnEnemy, hashPos, row, column);
+    }
+
     UnitRosters OwnRosters;
     UnitRosters EnemyRosters;
 };

@@ -62,26 +62,50 @@ struct Reservation {
 class Schedule {
  public:
     struct Iterator {
-        const BattleCrosscell* Ring;
+        const Schedule* Ring;
         int Pos;
 
         Reservation operator*() const {
-            return {Ring->SchedTickFrom[Pos], Ring->SchedTickTo[Pos], Ring->SchedUnit[Pos].get()};
+            return {Ring->m_from[Pos], Ring->m_to[Pos], Ring->m_holders[Pos].get()};
         }
         Iterator& operator++() {
-            if (++Pos == Ring->SchedCount) Pos = 0;
+            if (++Pos == Ring->m_length) Pos = 0;
             return *this;
         }
-        bool operator==(const Iterator&) const = default;
+        bool operator==(const Iterator& other) const { return Pos == other.Pos; }
     };
 
-    explicit Schedule(const BattleCellBasic& place) : m_ring(place.CellSched.get()) {}
+    /// Throws for a ring that does not fit its arrays; a loop needs no checks then.
+    [[gnu::always_inline]] explicit Schedule(const BattleCellBasic& place) {
+        const BattleCrosscell* ring = place.CellSched.get();
+        if (!ring || ring->SchedFrom == ring->SchedTo) return;
 
-    Iterator begin() const { return {m_ring, m_ring ? m_ring->SchedFrom : 0}; }
-    Iterator end() const { return {m_ring, m_ring ? m_ring->SchedTo : 0}; }
+        m_first = ring->SchedFrom;
+        m_end = ring->SchedTo;
+        m_length = ring->SchedCount;
+        const int room =
+            std::min({ring->SchedTickFrom.Count(), ring->SchedTickTo.Count(), ring->SchedUnit.Count()});
+        if (m_length > room || std::min(m_first, m_end) < 0 || std::max(m_first, m_end) >= m_length)
+            ThrowBroken();
+        m_from = ring->SchedTickFrom.data();
+        m_to = ring->SchedTickTo.data();
+        m_holders = ring->SchedUnit.data();
+    }
+
+    Iterator begin() const { return {this, m_first}; }
+    Iterator end() const { return {this, m_end}; }
 
  private:
-    const BattleCrosscell* m_ring;
+    [[noreturn, gnu::noinline]] static void ThrowBroken() {
+        throw IndexOutOfRangeException("A schedule does not fit its arrays");
+    }
+
+    int m_first = 0;
+    int m_end = 0;
+    int m_length = 0;
+    const int* m_from = nullptr;
+    const int* m_to = nullptr;
+    const Ref<Dynamic>* m_holders = nullptr;
 };
 
 }  // namespace zarn::inline battle

@@ -13,18 +13,24 @@ namespace zarn::inline battle {
 
 namespace {
 
-/// The start of the list that has the unit in that hash, which is about to change; null when the group has
-/// nothing to do with the unit.
-Ref<Unit>* OpenListOf(const Battle& battle, Hash& hash, const Unit& un) {
+/// Where a hash lists a unit.
+struct Listing {
+    Ref<Unit>& First;
+    UnitRosters& Rosters;
+    int Row;
+    int Column;
+};
+
+/// None when the group has nothing to do with the unit.
+std::optional<Listing> ListingOf(const Battle& battle, Hash& hash, const Unit& un) {
     const BattleSide& group = *hash.Sides[0];
-    Grid<Ref<Unit>>* grid = group.isHashAlly(un)    ? &hash.HashUnOwn
-                            : group.isHashEnemy(un) ? &hash.HashUnEnemy
-                                                    : nullptr;
-    if (!grid || !*grid) return nullptr;
+    const bool isOwn = group.isHashAlly(un);
+    Grid<Ref<Unit>>& grid = isOwn ? hash.HashUnOwn : hash.HashUnEnemy;
+    if ((!isOwn && !group.isHashEnemy(un)) || !grid) return std::nullopt;
 
     const HashBlock square = HashBlock::around(*battle.Map, un.X, un.Y, 0);
-    (grid == &hash.HashUnOwn ? hash.OwnRosters : hash.EnemyRosters).Forget(square.Y1, square.X1);
-    return &(*grid)[square.Y1][square.X1];
+    return Listing{grid[square.Y1][square.X1], isOwn ? hash.OwnRosters : hash.EnemyRosters, square.Y1,
+                   square.X1};
 }
 
 }  // namespace
@@ -33,8 +39,10 @@ void UnitAct::addToHash(Battle& battle, Unit& un) {
     if (un.Hashed || un.Life <= 0 || !un.Next) return;  // interceptors have no links
 
     for (int pos = 0; pos < battle.Hashes.Count(); ++pos) {
-        if (Ref<Unit>* first = OpenListOf(battle, *battle.Hashes[pos], un))
-            un.Next[pos] = std::exchange(*first, &un);
+        const std::optional<Listing> listing = ListingOf(battle, *battle.Hashes[pos], un);
+        if (!listing) continue;
+        un.Next[pos] = std::exchange(listing->First, &un);
+        listing->Rosters.Add(listing->Row, listing->Column, un);
     }
     if (un.AirbornePlane()) countInAirHashes(battle, un, 1);
     un.Hashed = true;
@@ -45,10 +53,12 @@ void UnitAct::eraseFromHash(Battle& battle, Unit& un) {
 
     for (int pos = 0; pos < battle.Hashes.Count(); ++pos) {
         Hash& hash = *battle.Hashes[pos];
-        Ref<Unit>* link = OpenListOf(battle, hash, un);
-        if (!link) continue;
+        const std::optional<Listing> listing = ListingOf(battle, hash, un);
+        if (!listing) continue;
+        Ref<Unit>* link = &listing->First;
         while (*link && *link != &un) link = &(*link)->Next[pos];
         if (*link) {
+            listing->Rosters.Remove(listing->Row, listing->Column, un);
             *link = un.Next[pos];
         } else {  // it is in another list, which now ends with it
             hash.OwnRosters.ForgetAll();

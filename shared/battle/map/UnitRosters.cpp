@@ -13,15 +13,17 @@ std::span<Unit* const> UnitRosters::Of(const Grid<Ref<Unit>>& grid, int hashPos,
     if (roster.empty()) {
         for (Unit* un = first; un; un = un->Next[hashPos].get()) roster.push_back(un);
     }
-    for (const Unit* un : roster) {
-        __builtin_prefetch(&un->X);
-        __builtin_prefetch(&un->Slip);
-    }
     return roster;
 }
 
-void UnitRosters::Forget(int row, int column) {
-    if (!m_rows.empty()) m_rows[row][column].clear();
+void UnitRosters::Add(int row, int column, Unit& un) {
+    if (m_rows.empty()) return;
+    Roster& roster = m_rows[row][column];
+    if (!roster.empty()) roster.insert(roster.begin(), &un);
+}
+
+void UnitRosters::Remove(int row, int column, const Unit& un) {
+    if (!m_rows.empty()) std::erase(m_rows[row][column], &un);
 }
 
 }  // namespace zarn::inline battle

@@ -10,7 +10,7 @@ struct Unit;
 
 /// The chains of a hash's grid once more as arrays, for the searches that go through hundreds of units.
 /// Along a chain the processor waits for each unit in turn; from an array it fetches many at once. They are
-/// no part of the state: a square is listed when it is asked for, until its chain changes.
+/// no part of the state: a square is listed when it is first asked for, and then follows its chain.
 class UnitRosters {
  public:
     /// In the order of the chain. `hashPos` is the place of the grid's hash in the battle's list.
@@ -25,7 +25,9 @@ class UnitRosters {
         }
     }
 
-    void Forget(int row, int column);
+    /// Its chain has got a new first unit, or has lost one.
+    void Add(int row, int column, Unit& un);
+    void Remove(int row, int column, const Unit& un);
     void ForgetAll() { m_rows.clear(); }
 
  private:

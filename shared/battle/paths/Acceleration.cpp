@@ -18,7 +18,7 @@ struct Lag {
 
 /// At full speed, on steps in one of the eight directions.
 Lag LagOnTableStep(const Battle& battle, int orient, int ticksOfStage, int ticksOfStep) {
-    const Coordinate back = PathAct::getDirectionStep(battle, (orient + 180) % 360 / 45);
+    const PathAct::CellStep back = PathAct::getDirectionStep(battle, (orient + 180) % 360 / 45);
     const int length = Div(ticksOfStage * 100, ticksOfStep);
     return {back.X * length / 2, back.Y * length / 2};
 }

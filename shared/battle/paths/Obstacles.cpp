@@ -21,8 +21,6 @@ namespace {
 /// In cells: from there on a friend that comes head-on may yet be gone.
 constexpr int kFarEnoughForOncoming = 3;
 
-bool ReservesItsWay(const Unit& un) { return un.PeasantWalkingThrough || !un.CalculatePathWithoutOccupy(); }
-
 bool IsWorkToStepOn(const Unit& un, const Dynamic& object) {
     return un.Obj == &object && un.PeasantShallStepOnTargetCross();
 }
@@ -54,9 +52,13 @@ Obstacle CheckUnreservedStep(Battle& battle, const Unit& un, int x, int y, bool 
 
 }  // namespace
 
+bool PathAct::reservesItsWay(const Unit& un) {
+    return un.PeasantWalkingThrough || !un.CalculatePathWithoutOccupy();
+}
+
 Obstacle PathAct::checkObstacle(Battle& battle, const Unit& un, int x, int y, bool cross, bool calcPath) {
     if (!battle.Map->isCellWithinMap(x, y)) return kOffMap;
-    return ReservesItsWay(un) ? askForCellTime(battle, un, {x, y, cross})
+    return reservesItsWay(un) ? Walker(battle, un).askForCellTime({x, y, cross})
                               : CheckUnreservedStep(battle, un, x, y, calcPath);
 }
 
@@ -75,7 +77,7 @@ bool PathAct::isWallToBreak(const Battle& battle, const Unit& un, const Dynamic&
 }
 
 Dynamic* PathAct::getDynamicOnCellForPath(const Battle& battle, const Unit& un, int x, int y, bool cross) {
-    if (ReservesItsWay(un)) return battle.Map->placeAt(x, y, cross).Dynamic.get();
+    if (reservesItsWay(un)) return battle.Map->placeAt(x, y, cross).Dynamic.get();
 
     const BattleCell& cell = battle.Map->cellAt(x, y);
     if (un.DrillUnderground()) return cell.Underground.get();

@@ -14,6 +14,8 @@ namespace PathAct {
 /// What checkObstacle finds. The numbers are also what a step weighs when routes are compared.
 enum Obstacle : std::int8_t { kFree = 0, kBlocked = 1, kOffMap = 2 };
 
+/// Whether its search goes by the schedules of the places.
+bool reservesItsWay(const Unit& un);
 /// Tries a step of the path search. With `calcPath` its timing is left in Path::Pui.
 Obstacle checkObstacle(Battle& battle, const Unit& un, int x, int y, bool cross, bool calcPath);
 /// Whether the object blocks a unit that reserves nothing.

@@ -20,7 +20,9 @@ namespace {
 int After(const BattleCrosscell& ring, int pos) { return pos + 1 < ring.SchedCount ? pos + 1 : 0; }
 int Before(const BattleCrosscell& ring, int pos) { return (pos == 0 ? ring.SchedCount : pos) - 1; }
 
-Reservation EntryAt(const BattleCrosscell& ring, int pos) { return *Schedule::Iterator{&ring, pos}; }
+Reservation EntryAt(const BattleCrosscell& ring, int pos) {
+    return {ring.SchedTickFrom[pos], ring.SchedTickTo[pos], ring.SchedUnit[pos].get()};
+}
 
 void Write(BattleCrosscell& ring, int pos, const Reservation& entry) {
     ring.SchedTickFrom[pos] = entry.From;

@@ -97,7 +97,7 @@ TEST_F(Reservations, AStepWaitsForThoseThatOverlapItsStay) {
         walker.Tick = 10;
         walker.Walk = walks;
         walker.StepWaitPeriod = static_cast<std::int8_t>(patience);
-        EXPECT_EQ(askForCellTime(battle, un, {5, 5}), answer) << testing::PrintToString(held);
+        EXPECT_EQ(Walker(battle, un).askForCellTime({5, 5}), answer) << testing::PrintToString(held);
         EXPECT_EQ(walker.StepTick, tick) << testing::PrintToString(held);
         cleanCell(battle, nobody, cell, -1, -1);
     }

@@ -11,6 +11,7 @@
 #include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitCentre.h"
 #include "shared/script/ScriptValues.h"
 #include "shared/script/commands/Execution.h"
 
@@ -197,12 +198,13 @@ void StrafeBeside(const Battle& battle, Unit& un, Clearance circle) {
 
 Unit* UnitAct::findClosestUnit(Battle& battle, const Unit& un, int xLogic, int yLogic) {
     Unit* closest = nullptr;
-    int least = 0;
+    int least = std::numeric_limits<int>::max();
     const HashBlock block =
         HashBlock::around(*battle.Map, cellOf(xLogic), cellOf(yLogic), kReachOfNeighbours);
-    un.Hash->forEachOwnUnit(un.HashPos, block, [&](Unit& other) {
-        const int distance = squaredLength(xLogic - other.XLogic(), yLogic - other.YLogic());
-        if (closest && distance >= least) return;
+    un.Hash->forEachOwnUnit(un.HashPos, block, [&, xLogic, yLogic](Unit& other) {
+        const LogicPoint centre = CentreInCrowd(other);
+        const int distance = squaredLength(xLogic - centre.X, yLogic - centre.Y);
+        if (distance >= least) return;
         if (&other == &un || other.Life <= 0 || other.Occupation != un.Occupation) return;
         closest = &other;
         least = distance;

@@ -1,6 +1,5 @@
 #include "shared/battle/paths/Steps.h"
 
-#include "platform/values/Integers.h"
 #include "shared/battle/flight/Aircraft.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Dummy.h"
@@ -31,14 +30,6 @@ using namespace PathAct;
 
 namespace {
 
-/// The direction from a cell to one of its corners, or from a corner to one of its cells, by the offset of
-/// the second from the one with the least x and y; 0 for any other.
-int DiagonalDirection(int dx, int dy) {
-    if (dx == 1) return dy == 1 ? 1 : dy == 0 ? 7 : 0;
-    if (dx == 0) return dy == 1 ? 3 : dy == 0 ? 5 : 0;
-    return 0;
-}
-
 bool IsNearEnoughToStop(const Battle& battle, const Unit& un) {
     return Versions::stepIsTakenOnlyWhileFarFromGoal(battle)
                ? !UnitAct::checkDistanceForStartMoving(battle, un)
@@ -59,22 +50,6 @@ bool HasRoomForSkirt(const Battle& battle, const Unit& un, Place next) {
 
 }  // namespace
 
-Coordinate PathAct::getDirectionStep(const Battle& battle, int direction) {
-    const Array<std::int8_t>& steps = battle.MiscData[BattleConstants::dir_cells];
-    return {steps[direction], steps[direction + 8]};
-}
-
-int PathAct::getCellSwitchOrient(const Grid<std::int8_t>& miscData, int dx, int dy, bool crossFrom,
-                                 bool crossTo) {
-    if (crossFrom != crossTo) return crossTo ? DiagonalDirection(dx + 1, dy + 1) : DiagonalDirection(dx, dy);
-
-    // A worker's step onto its work can be longer than the table goes.
-    const int index = 3 * dx + dy + 4;
-    const Array<std::int8_t>& directions = miscData[BattleConstants::offset_to_dir];
-    return index >= 0 && index < directions.Length() ? directions[index]
-                                                     : (calcOrient(miscData, dx, dy) + 22) / 45 % 8;
-}
-
 int PathAct::getStepOrient(const Unit& un, const Grid<std::int8_t>& miscData, int dx, int dy, bool crossFrom,
                            bool crossTo) {
     if (!un.PeasantWalkingThrough) return getCellSwitchOrient(miscData, dx, dy, crossFrom, crossTo) * 45;
@@ -87,24 +62,11 @@ int PathAct::calcStepOrient(const Grid<std::int8_t>& miscData, int dx, int dy, i
     return calcOrient(miscData, logicOf(dx, crossTo) - cellDxFrom, logicOf(dy, crossTo) - cellDyFrom);
 }
 
-int PathAct::getStepTicks(const Battle& battle, int direction, int speed, bool changesLayer) {
-    // Auras can push a speed beyond either end of the table.
-    const Array<std::int8_t>& bySpeed = battle.MiscData[BattleConstants::step_count + direction % 2];
-    const int ticks = bySpeed[std::clamp(speed, 0, bySpeed.Length() - 1)];
-    return changesLayer ? ticks / 2 : ticks;
-}
-
 int PathAct::calcStepDuration(const Battle& battle, int dx, int dy, int cellDxFrom, int cellDyFrom,
                               bool crossTo, int speed) {
     const int length =
         calcDistance(battle, logicOf(dx, crossTo) - cellDxFrom, logicOf(dy, crossTo) - cellDyFrom);
     return std::max((length * getStepTicks(battle, 0, speed) + 50) / 100, 1);
-}
-
-int PathAct::calcRotateDuration(const Battle&, const Unit& un, int dOrient) {
-    const int perTick = un.UnType->States[0]->Rotate;
-    const int turn = std::abs(dOrient);
-    return Div((turn <= 180 ? turn : 360 - turn) + perTick - 1, perTick);
 }
 
 NextCell PathAct::checkNextCellAndDummy(Battle& battle, Unit& un) {

@@ -1,11 +1,11 @@
 #pragma once
-#include "shared/battle/map/Coordinate.h"
+#include "shared/battle/map/Geometry.h"
+#include "shared/battle/tick/Battle.h"
 
 // One step from a place to the next: its direction, its duration, and how a unit begins it.
 
 namespace zarn::inline battle {
 
-struct Battle;
 struct BattleCellBasic;
 struct Unit;
 struct UnitStateType;
@@ -14,20 +14,48 @@ namespace PathAct {
 
 // Directions and times. The step is (dx, dy) cells; an offset is in logic units from the first cell's middle.
 
+struct CellStep {
+    int X;
+    int Y;
+};
 /// The step to the next cell in a direction, by the battle's table.
-Coordinate getDirectionStep(const Battle& battle, int direction);
+inline CellStep getDirectionStep(const Battle& battle, int direction) {
+    const Array<std::int8_t>& steps = battle.MiscData[BattleConstants::dir_cells];
+    return {steps[direction], steps[direction + 8]};
+}
+/// The direction from a cell to one of its corners, or from a corner to one of its cells, by the offset of
+/// the second from the one with the least x and y; 0 for any other.
+constexpr int diagonalDirection(int dx, int dy) {
+    if (dx == 1) return dy == 1 ? 1 : dy == 0 ? 7 : 0;
+    if (dx == 0) return dy == 1 ? 3 : dy == 0 ? 5 : 0;
+    return 0;
+}
 /// The direction, 0 to 7, between two neighbouring places.
-int getCellSwitchOrient(const Grid<std::int8_t>& miscData, int dx, int dy, bool crossFrom, bool crossTo);
+inline int getCellSwitchOrient(const Grid<std::int8_t>& miscData, int dx, int dy, bool crossFrom,
+                               bool crossTo) {
+    if (crossFrom != crossTo) return crossTo ? diagonalDirection(dx + 1, dy + 1) : diagonalDirection(dx, dy);
+
+    // A worker's step onto its work can be longer than the table goes.
+    const int index = 3 * dx + dy + 4;
+    const Array<std::int8_t>& directions = miscData[BattleConstants::offset_to_dir];
+    return index >= 0 && index < directions.Length()
+               ? directions[index]
+               : (CheckAndCalc::calcOrient(miscData, dx, dy) + 22) / 45 % 8;
+}
 /// In degrees, as the unit would walk it.
 int getStepOrient(const Unit& un, const Grid<std::int8_t>& miscData, int dx, int dy, bool crossFrom,
                   bool crossTo);
 int calcStepOrient(const Grid<std::int8_t>& miscData, int dx, int dy, int cellDxFrom, int cellDyFrom,
                    bool crossTo);
 /// Of a step in one of the eight directions. From a cell to a crosscell or back it is half a step.
-int getStepTicks(const Battle& battle, int direction, int speed, bool changesLayer = false);
+inline int getStepTicks(const Battle& battle, int direction, int speed, bool changesLayer = false) {
+    // Auras can push a speed beyond either end of the table.
+    const Array<std::int8_t>& bySpeed = battle.MiscData[BattleConstants::step_count + direction % 2];
+    const int ticks = bySpeed[std::clamp(speed, 0, bySpeed.Length() - 1)];
+    return changesLayer ? ticks / 2 : ticks;
+}
 int calcStepDuration(const Battle& battle, int dx, int dy, int cellDxFrom, int cellDyFrom, bool crossTo,
                      int speed);
-int calcRotateDuration(const Battle& battle, const Unit& un, int dOrient);
 
 // Setting off
 

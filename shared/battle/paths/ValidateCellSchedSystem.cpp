@@ -27,7 +27,7 @@ class PlaceCheck {
  public:
     PlaceCheck(const Battle& battle, const BattleCellBasic& place, int x, int y,
                std::vector<Finding>& findings)
-        : m_battle(battle), m_place(place), m_x(x), m_y(y), m_findings(findings) {}
+        : m_battle(battle), m_place(place), m_schedule(place), m_x(x), m_y(y), m_findings(findings) {}
 
     void Run() {
         validateScheduledCellHasScheduledDynamic();
@@ -38,14 +38,9 @@ class PlaceCheck {
 
  private:
     void validateScheduledCellHasScheduledDynamic() {
-        for (const Reservation entry : Schedule(m_place)) {
+        for (const Reservation entry : m_schedule) {
             if (entry.From >= Now() || !entry.LastsUntil(Now()) || IsHere(*entry.Holder)) continue;
-            Report("PathSchedError: Dynamic is not present on scheduled cell", About(*entry.Holder),
-                   {{Param::X, m_x},
-                    {Param::Y, m_y},
-                    {Param::TickFrom, entry.From},
-                    {Param::TickTo, entry.To},
-                    {Param::Tick, Now()}});
+            ReportAbsent(entry);
         }
     }
 
@@ -53,10 +48,9 @@ class PlaceCheck {
         const auto endOf = [](const Reservation& entry) {
             return entry.To >= 1 ? entry.To : std::numeric_limits<int>::max();
         };
-        const Schedule schedule(m_place);
-        for (auto later = schedule.begin(); later != schedule.end();) {
+        for (auto later = m_schedule.begin(); later != m_schedule.end();) {
             const Reservation one = *later;
-            for (auto next = ++later; next != schedule.end(); ++next) {
+            for (auto next = ++later; next != m_schedule.end(); ++next) {
                 const Reservation other = *next;
                 if (other.From >= endOf(one)) break;  // and the rest begin later still
                 if (one.From >= endOf(other)) continue;
@@ -81,7 +75,9 @@ class PlaceCheck {
     int Now() const { return m_battle.GlobalTick; }
 
     bool IsHere(Dynamic& holder) const {
-        if (isSkirt(holder)) return m_place.Skirts.Contains(&holder);
+        if (isSkirt(holder))
+            return std::ranges::any_of(m_place.Skirts,
+                                       [&](const Ref<Dynamic>& skirt) { return skirt == &holder; });
         const Dynamic* occupant = m_place.Dynamic.get();
         return occupant && (occupant->Id == holder.Id ||
                             ValidateCellSchedSystem::isBuilderOverBuilding(holder, *occupant));
@@ -91,7 +87,7 @@ class PlaceCheck {
     bool IsReservedFor(const Dynamic& object) const {
         const Unit* dummysUnit = isDummy(object) ? unitBehind(object) : nullptr;
         const bool awaitsLanding = dummysUnit && isLeaping(*dummysUnit);
-        for (const Reservation entry : Schedule(m_place)) {
+        for (const Reservation entry : m_schedule) {
             if (entry.From > Now() || !entry.LastsUntil(Now())) continue;
             if (entry.Holder->DynCategory == object.DynCategory && entry.Holder->Id == object.Id) return true;
             if (awaitsLanding && BattleAct::compareDummyId(entry.Holder->Id, object.Id)) return true;
@@ -119,11 +115,20 @@ class PlaceCheck {
         m_findings.push_back({m_x, text, std::move(event)});
     }
 
-    void ReportUnreserved(std::string_view text, const Dynamic& object) {
+    [[gnu::cold]] void ReportAbsent(Reservation entry) {
+        Report("PathSchedError: Dynamic is not present on scheduled cell", About(*entry.Holder),
+               {{Param::X, m_x},
+                {Param::Y, m_y},
+                {Param::TickFrom, entry.From},
+                {Param::TickTo, entry.To},
+                {Param::Tick, Now()}});
+    }
+
+    [[gnu::cold]] void ReportUnreserved(std::string_view text, const Dynamic& object) {
         Report(text, About(object), {{Param::Tick, Now()}, {Param::X, m_x}, {Param::Y, m_y}});
     }
 
-    void ReportOverlap(const Reservation& one, const Reservation& other) {
+    [[gnu::cold]] void ReportOverlap(Reservation one, Reservation other) {
         Report("PathSchedError: Overriding Schedules", AboutBattle(),
                {{Param::SideId, one.Holder->SideId},
                 {Param::SideId2, other.Holder->SideId},
@@ -142,6 +147,7 @@ class PlaceCheck {
 
     const Battle& m_battle;
     const BattleCellBasic& m_place;
+    const Schedule m_schedule;
     int m_x;
     int m_y;
     std::vector<Finding>& m_findings;
@@ -152,11 +158,21 @@ struct UsedPlace {
     int X;
 };
 
+/// Asks for the memory of a cell two rows on, and for that of the crosscell of the one in between.
+void FetchRowsAhead(const BattleMap& map, int x, int y) {
+    if (y + 2 >= map.MapH) return;
+    const BattleCell& cell = map.cellAt(x, y + 2);
+    __builtin_prefetch(&cell.Dynamic);
+    __builtin_prefetch(&cell.Crosscell);
+    __builtin_prefetch(&map.cellAt(x, y + 1).Crosscell->Skirts);
+}
+
 /// Those of one row, each cell before its crosscell. Their schedules lie all over the memory, so they are
 /// asked for here, all at once, rather than waited for one by one.
 std::span<const UsedPlace> FindUsedPlaces(const BattleMap& map, int y, std::span<UsedPlace> room) {
     std::size_t count = 0;
     for (int x = 0; x < map.MapW; ++x) {
+        FetchRowsAhead(map, x, y);
         const BattleCell& cell = map.cellAt(x, y);
         const BattleCellBasic* const places[] = {&cell, cell.Crosscell.get()};
         for (const BattleCellBasic* place : places) {
@@ -169,9 +185,9 @@ std::span<const UsedPlace> FindUsedPlaces(const BattleMap& map, int y, std::span
     for (const UsedPlace& used : room.first(count)) {
         __builtin_prefetch(used.Place->Dynamic.get());
         if (const BattleCrosscell* ring = used.Place->CellSched.get()) {
-            __builtin_prefetch(ring->SchedTickFrom.data());
-            __builtin_prefetch(ring->SchedTickTo.data());
-            __builtin_prefetch(ring->SchedUnit.data());
+            __builtin_prefetch(&ring->SchedFrom);
+            __builtin_prefetch(&ring->SchedTickTo);
+            __builtin_prefetch(&ring->SchedUnit);
         }
     }
     return room.first(count);

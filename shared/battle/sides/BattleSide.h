@@ -1,5 +1,6 @@
 #pragma once
 #include "shared/battle/sides/SideStates.h"
+#include "shared/wire/records/CompactMap.h"
 #include "shared/wire/records/Record.h"
 
 namespace zarn::inline script {
@@ -62,6 +63,12 @@ struct BattleSide : Entity {
     static constexpr int UNIT_MAX = 200;          // slots in Units
     static constexpr int BU_MAX = 100;            // slots in Buildings
     static constexpr int REDEPLOY_PERIOD = 3000;  // ticks for which a lost supply building can be replaced
+    // No rule goes by these.
+    static constexpr std::int8_t ENERGY_CP_COMMON = 0;
+    static constexpr std::int8_t ENERGY_CP_BASE_SPLIT = 1;
+    static constexpr std::int8_t TRAINED_COUNT = 8;
+    static constexpr int REDEPLOY_MAX = 20;
+    static constexpr int INCOME_INTERVAL = 600;
 
     // Who plays
     PlayerTypeEnum PlayerType{};
@@ -198,11 +205,11 @@ struct BattleSide : Entity {
     // Sight and relations to other sides. Of the maps only the keys count, which are ids of sides.
     Ref<zarn::FogInfo> FogInfo;  // shared by sides that see the same
     int FogPos{};                // place of FogInfo in the battle's list
-    Map<int, bool> FogAllies;
+    CompactMap<int, bool> FogAllies;
     Ref<zarn::Hash> Hash;  // shared by sides with the same friends and enemies
     int HashPos{};
-    Map<int, bool> HashAllies;
-    Map<int, bool> HashEnemies;
+    CompactMap<int, bool> HashAllies;
+    CompactMap<int, bool> HashEnemies;
 
     // Objectives
     List<Ref<BattleObjective>> Objectives;

@@ -1,5 +1,7 @@
 #include "shared/battle/tick/DeadUnits.h"
 
+#include <map>
+
 #include "shared/battle/map/BattleCell.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Dynamic.h"
@@ -49,11 +51,11 @@ void DropStaleEntries(BattleCrosscell& schedule, int tick) {
     }
 }
 
-void Sweep(Battle& battle, BattleCellBasic& place) {
-    if (!place.CellSched || !ForgetDeadUnits(battle, *place.CellSched)) return;
+/// Says whether that has left the place with an empty schedule.
+bool Sweep(const Battle& battle, BattleCellBasic& place) {
+    if (!place.CellSched || !ForgetDeadUnits(battle, *place.CellSched)) return false;
     DropStaleEntries(*place.CellSched, battle.GlobalTick);
-    if (place.CellSched->SchedFrom == place.CellSched->SchedTo)
-        battle.CellStack->push(std::exchange(place.CellSched, nullptr));
+    return place.CellSched->SchedFrom == place.CellSched->SchedTo;
 }
 
 }  // namespace
@@ -67,15 +69,19 @@ void BattleAct::addToDeadUnits(Battle& battle, int id) {
 void BattleAct::clearDeadUnits(Battle& battle) {
     if (battle.DeadUnitsSize == 0 || battle.DeadUnitsToClear.IsEmpty()) return;
 
-    // The order is that in which the schedules go back to their pool.
+    // The cells lie in memory by rows, and their schedules go back to the pool by columns.
     const BattleMap& map = *battle.Map;
-    for (int x = 0; x < map.MapW; ++x) {
-        for (int y = 0; y < map.MapH; ++y) {
-            BattleCell& cell = map.cellAt(x, y);
-            Sweep(battle, cell);
-            Sweep(battle, *cell.Crosscell);
+    std::multimap<int, BattleCellBasic*> emptiedByColumn;
+    for (int y = 0; y < map.MapH; ++y) {
+        for (int x = 0; x < map.MapW; ++x) {
+            for (const bool cross : {false, true}) {
+                BattleCellBasic& place = map.placeAt(x, y, cross);
+                if (Sweep(battle, place)) emptiedByColumn.emplace(x, &place);
+            }
         }
     }
+    for (const auto& [x, place] : emptiedByColumn)
+        battle.CellStack->push(std::exchange(place->CellSched, nullptr));
     battle.DeadUnitsToClear.Clear();
 }
 

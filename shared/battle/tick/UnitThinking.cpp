@@ -64,16 +64,39 @@ void ShowSlowChanges(Battle& battle, Unit& un) {
     if (std::exchange(un.EnergyChanged, false)) battle.CommandAdd->addCommandUnitEnergyChanged(un, un.Energy);
 }
 
+/// A unit lies in many pieces of memory, and nothing has needed most of them since the last tick. They are
+/// asked for while those in the slots before it think, each piece once the one that leads to it has come.
+void FetchAhead(const Array<Ref<Unit>>& units, int slot) {
+    constexpr int kCacheLine = 64;
+    const auto ahead = [&](int slots) {
+        return slot + slots < units.Length() ? units[slot + slots].get() : nullptr;
+    };
+    if (const Unit* un = ahead(3)) {
+        for (std::size_t offset = 0; offset < offsetof(Unit, Attack); offset += kCacheLine)
+            __builtin_prefetch(reinterpret_cast<const std::byte*>(un) + offset);
+    }
+    if (const Unit* un = ahead(2)) {
+        __builtin_prefetch(un->Weapons.data());
+        __builtin_prefetch(un->UnderAuras.data());
+        __builtin_prefetch(un->Visible.data());
+    }
+    if (const Unit* un = ahead(1)) {
+        for (const Ref<Weapon>& weapon : un->Weapons) __builtin_prefetch(weapon.get());
+        for (const Ref<UnderAura>& aura : un->UnderAuras) __builtin_prefetch(aura.get());
+    }
+}
+
 }  // namespace
 
 void BattleAct::unitsThink(Battle& battle) {
     for (const Ref<BattleSide>& side : battle.SidesOrdered) {
         if (battle.Arena() && side->Alive == AliveEnum::UNKNOWN) side->Alive = AliveEnum::OK;
         if (!side->TroopsCute.IsEmpty()) SideAct::dropTroopCute(battle, *side);
-        for (Ref<Unit>& slot : side->Units) {
-            if (!slot) continue;
-            const Ref<Unit> un = slot;  // it may lose its slot to another while it thinks
-            if (battle.CleanQuestsAndUnits && un->Life == 0) slot = nullptr;
+        for (int slot = 0; slot < side->Units.Length(); ++slot) {
+            FetchAhead(side->Units, slot);
+            const Ref<Unit> un = side->Units[slot];  // it may lose its slot to another while it thinks
+            if (!un) continue;
+            if (battle.CleanQuestsAndUnits && un->Life == 0) side->Units[slot] = nullptr;
             unitThinkNew(battle, *side, un.get());
         }
     }

@@ -40,7 +40,8 @@ enum class UnitOccupationEnum : int;
 /// Places are cells and, within one, logic units: 100 to a cell, from -50 to 49 around its middle. Angles are
 /// degrees from 0 to 359. Ticks are those of the battle, and -1 means none.
 ///
-/// The first groups, down to the sight, stand together because searches read them of hundreds of units.
+/// The order of the groups is that of their use: first what searches read of hundreds of units, then what
+/// each tick reads of all.
 struct Unit : Dynamic {
     RECORD_CLASS(Unit)
 
@@ -55,6 +56,15 @@ struct Unit : Dynamic {
     static constexpr std::int8_t STUN_COMPLETE = 0;
     static constexpr std::int8_t STUN_CANT_MOVE = 1;
 
+    // Where it is
+    std::int16_t X{};
+    std::int16_t Y{};
+    std::int16_t Dx{};
+    std::int16_t Dy{};
+    int VisualDx{};  // from its place to the body
+    int VisualDy{};
+    Ref<SlipInfo> Slip;
+
     // What it is
     Ref<UnitType> UnType;
     std::int8_t State{};  // place in UnType's States
@@ -65,25 +75,28 @@ struct Unit : Dynamic {
     Ref<zarn::Dummy> Dummy;     // holds cells for it; absent until the unit is on the map
     Ref<zarn::Dummy> Skirt;     // of large units
 
-    // Where it is
-    std::int16_t X{};
-    std::int16_t Y{};
-    std::int16_t Dx{};
-    std::int16_t Dy{};
+    // How it stands and is shown
     std::int16_t Orient{};
     std::int16_t OrientDest{};  // to which it turns
-
-    // How it is shown
-    std::int8_t AccelStage{};  // of AccelerateStage
-    std::int8_t AccelPos{};    // ticks of that stage
-    int VisualDx{};            // from its place to the body
-    int VisualDy{};
+    std::int8_t AccelStage{};   // of AccelerateStage
+    std::int8_t AccelPos{};     // ticks of that stage
     std::int16_t VisualDo{};
     std::int16_t VisualOrientFrom{};
-    Ref<SlipInfo> Slip;
     std::int8_t FastResponseStage{};  // of FastResponse
     int FastResponseDx{};
     int FastResponseDy{};
+
+    // What only some kinds of unit have
+    Ref<PeasantInfo> Peasant;
+    Ref<zarn::Hero> Hero;
+    Ref<UnitNeutral> Neutral;
+    Ref<ShadeInfo> Shade;
+    Ref<zarn::UnitReborn> UnitReborn;
+    Ref<BallistaInfo> Ballista;
+    Ref<zarn::CarrierInfo> CarrierInfo;
+    Ref<Unit> CarrierOwner;  // of an interceptor
+    bool InterceptorDestroyed{};
+    bool InSpawnZone{};  // in the arena
 
     // The spatial hash
     bool Hashed{};
@@ -149,20 +162,6 @@ struct Unit : Dynamic {
     int MinWeaponDistance{};  // the shortest range of its weapons
     bool NeedToRetreat{};
 
-    // With others
-    Ref<GAIAttackInfo> Attack;            // the script's attack that it is part of
-    SharedList<Ref<Unit>> UnitsToFollow;  // of an escort; all escorts of one order hold the same list
-    Ref<zarn::SameSpeed> SameSpeed;
-    bool Caravan{};
-    int RoutePos{};  // place on the script's route
-    bool RouteGatherReached{};
-    Ref<Coordinate> TakePosition;  // where it changes to its special state
-
-    // Patrol
-    Ref<PatrolRoute> Patrol;
-    Ref<PatrolRoute> PatrolDefend;  // the place that it guards
-    std::int8_t PatrolPos{};        // the point that it heads for
-
     // Life
     int DieTick{};
     bool LifeChanged{};  // since the view was told
@@ -210,6 +209,20 @@ struct Unit : Dynamic {
     bool PeasantsCanGoThrough{};
     bool PeasantWalkingThrough{};  // a worker that goes through other units
 
+    // With others
+    Ref<GAIAttackInfo> Attack;            // the script's attack that it is part of
+    SharedList<Ref<Unit>> UnitsToFollow;  // of an escort; all escorts of one order hold the same list
+    Ref<zarn::SameSpeed> SameSpeed;
+    bool Caravan{};
+    int RoutePos{};  // place on the script's route
+    bool RouteGatherReached{};
+    Ref<Coordinate> TakePosition;  // where it changes to its special state
+
+    // Patrol
+    Ref<PatrolRoute> Patrol;
+    Ref<PatrolRoute> PatrolDefend;  // the place that it guards
+    std::int8_t PatrolPos{};        // the point that it heads for
+
     // Aircraft
     Ref<zarn::FlightMap> FlightMap;
     int LandX{};  // the cell where it lands, or -1
@@ -230,18 +243,6 @@ struct Unit : Dynamic {
     // Captives
     Ref<Unit> CaughtByPsionic;
     List<Ref<Unit>> UnitsCaught;
-
-    // What only some kinds of unit have
-    Ref<PeasantInfo> Peasant;
-    Ref<zarn::Hero> Hero;
-    Ref<UnitNeutral> Neutral;
-    Ref<ShadeInfo> Shade;
-    Ref<zarn::UnitReborn> UnitReborn;
-    Ref<BallistaInfo> Ballista;
-    Ref<zarn::CarrierInfo> CarrierInfo;
-    Ref<Unit> CarrierOwner;  // of an interceptor
-    bool InterceptorDestroyed{};
-    bool InSpawnZone{};  // in the arena
 
     // What the view was told last
     bool CreatedOnClient{};

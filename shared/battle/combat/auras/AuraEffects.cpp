@@ -67,10 +67,10 @@ void NoteChange(AuraUpdateAssist& changes, AuraEffectEnum effect, int value) {
 /// An effect that such an object cannot have is passed over.
 void updateAuraUpdateInfo(Battle& battle, Dynamic& dyn, const AuraType& type, AuraEffectEnum effect,
                           int value, bool isSameAura) {
-    int* const total = dyn.AuraEffectMap.Find(effect);
     const bool multiplies = type.Flags & AuraFlagValues::EFFECT_MULTIPLY_PROM;
-    if (!total || (multiplies && isSameAura)) return;
-    *total = multiplies ? multiplyAuraEffects(battle, dyn, effect) : *total + value;
+    if (!dyn.AuraEffectMap.Contains(effect) || (multiplies && isSameAura)) return;
+    dyn.AuraEffectMap.Set(
+        effect, multiplies ? multiplyAuraEffects(battle, dyn, effect) : dyn.AuraEffect(effect) + value);
     NoteChange(*battle.AuraUpdateAssist, effect, value);
 }
 

@@ -1,5 +1,7 @@
 #include "shared/battle/combat/auras/Auras.h"
 
+#include <boost/container/small_vector.hpp>
+
 #include "shared/battle/buildings/Building.h"
 #include "shared/battle/combat/Aura.h"
 #include "shared/battle/combat/Surroundings.h"
@@ -15,6 +17,7 @@
 #include "shared/battle/tick/CommandAdd.h"
 #include "shared/battle/tick/Versions.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitCentre.h"
 #include "shared/battle/units/UnitKinds.h"
 
 namespace zarn::inline battle {
@@ -117,20 +120,48 @@ Source SourceAt(const Dynamic& owner) {
             coversItself ? nullptr : &owner};
 }
 
-template <class T>
-void LayOnAllWithin(Battle& battle, const Grid<Ref<T>>& hash, int hashPos, const Source& source,
-                    AuraType& type, bool ally, int tick) {
-    const auto squares = HashSquares::WithinReach(*battle.Map, source.CellX, source.CellY, type.Radius);
-    ForEachInHash(hash, hashPos, squares, [&](T& object) {
-        const LogicPoint centre = CentreOf(object);
-        if (std::abs(centre.X - source.Centre.X) > type.Radius ||
-            std::abs(centre.Y - source.Centre.Y) > type.Radius)
-            return;  // spares most of them the distance
-        if (object.Life > 0 && &object != source.Spared &&
-            DistanceBetween(battle, source.Centre, centre) <= type.Radius)
-            addAura(battle, object, type, ally, tick);
-    });
-}
+/// One spreading of an aura over the friends or the enemies of a group.
+struct Spread {
+    Battle& Field;
+    Hash& Group;
+    int HashPos;
+    Source From;
+    AuraType& Type;
+    bool Ally;
+    int Tick;
+
+    void OverUnits() const {
+        Squares().ForEach([&](int row, int column) {
+            // They are picked first, because a stun can move a unit to another square.
+            boost::container::small_vector<Unit*, 64> near;
+            for (Unit* un : Group.unitsIn(Ally, HashPos, row, column)) {
+                if (MayReach(CentreInCrowd(*un))) near.push_back(un);
+            }
+            for (Unit* un : near) LayOn(*un);
+        });
+    }
+
+    void OverBuildings() const {
+        ForEachInHash(Ally ? Group.HashBuOwn : Group.HashBuEnemy, HashPos, Squares(), [&](Building& bu) {
+            if (MayReach(CentreOf(bu))) LayOn(bu);
+        });
+    }
+
+    HashSquares Squares() const {
+        return HashSquares::WithinReach(*Field.Map, From.CellX, From.CellY, Type.Radius);
+    }
+
+    /// Spares most of them the distance.
+    bool MayReach(LogicPoint point) const {
+        return std::max(std::abs(point.X - From.Centre.X), std::abs(point.Y - From.Centre.Y)) <= Type.Radius;
+    }
+
+    void LayOn(Dynamic& object) const {
+        if (object.Life > 0 && &object != From.Spared &&
+            DistanceBetween(Field, From.Centre, CentreOf(object)) <= Type.Radius)
+            addAura(Field, object, Type, Ally, Tick);
+    }
+};
 
 AuraType* AuraSpreadBy(const Battle& battle, const Unit& un) {
     if (!un.Hero || !un.Hero->Aura) return nullptr;
@@ -206,20 +237,24 @@ void ProcessAurasSystem::processAuras(Battle& battle) {
 
 void ProcessAurasSystem::findUnitsForAura(Battle& battle, const BattleSide& side, AuraType& auraType, int x,
                                           int y, int interval) {
-    const auto layOn = [&](const auto& friends, const auto& enemies) {
-        const int tick = battle.GlobalTick + interval;
-        if (auraType.allyApplicable())
-            LayOnAllWithin(battle, friends, side.HashPos, {.Centre = {x, y}}, auraType, true, tick);
-        if (auraType.enemyApplicable())
-            LayOnAllWithin(battle, enemies, side.HashPos, {.Centre = {x, y}}, auraType, false, tick);
+    const auto spread = [&](bool ally) {
+        return Spread{battle,
+                      *side.Hash,
+                      side.HashPos,
+                      {.Centre = {x, y}},
+                      auraType,
+                      ally,
+                      battle.GlobalTick + interval};
     };
-    if (auraType.UnApplicable) layOn(side.Hash->HashUnOwn, side.Hash->HashUnEnemy);
-    if (auraType.BuApplicable) layOn(side.Hash->HashBuOwn, side.Hash->HashBuEnemy);
+    if (auraType.UnApplicable && auraType.allyApplicable()) spread(true).OverUnits();
+    if (auraType.UnApplicable && auraType.enemyApplicable()) spread(false).OverUnits();
+    if (auraType.BuApplicable && auraType.allyApplicable()) spread(true).OverBuildings();
+    if (auraType.BuApplicable && auraType.enemyApplicable()) spread(false).OverBuildings();
 }
 
 void UnitAct::protectWithAura(Battle& battle, Dynamic& owner, AuraType& aura, int duration) {
-    LayOnAllWithin(battle, owner.Hash->HashUnOwn, owner.HashPos, SourceAt(owner), aura, true,
-                   battle.GlobalTick + duration);
+    Spread{battle, *owner.Hash, owner.HashPos, SourceAt(owner), aura, true, battle.GlobalTick + duration}
+        .OverUnits();
 }
 
 void UnitAct::protectWithAuras(Battle& battle, Dynamic& owner) {

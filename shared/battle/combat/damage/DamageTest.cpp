@@ -101,7 +101,7 @@ TEST_F(Arrow, BonusesMultiplyOneAfterTheOther) {
     ArmsOf(m_archer).TargetType2 = TargetTypeEnum::NATURE;
     ArmsOf(m_archer).BonusDmg2 = 300;
     EXPECT_EQ(DamageTo(m_target), 1611);
-    m_target.AuraEffectMap[AuraEffectEnum::ARMOR_BONUS_ABS] = 50;
+    m_target.AuraEffectMap.Set(AuraEffectEnum::ARMOR_BONUS_ABS, 50);
     EXPECT_EQ(DamageTo(m_target), 805);
     ArmsOf(m_archer).EffectType = EffectTypeEnum::ARMOR_PIERCING;
     ArmsOf(m_archer).EffectValue = 100;

@@ -82,12 +82,10 @@ Unit* UnitAct::findAllyToHealInHashSight(Battle& battle, Unit& un, int radius, i
                                          int hY2) {
     Unit* nearest = nullptr;
     int nearestDistance = radius + 1;
-    ForEachInHash(un.Hash->HashUnOwn, un.HashPos, {hX1, hY1, hX2, hY2}, [&](Unit& ally) {
-        if (&ally == &un || !objAliveAndVisible(battle, un, ally) || ally.PeasantInSlot() ||
-            attackedByZombie(ally))
-            return;
+    un.Hash->forEachOwnUnit(un.HashPos, HashSquares{hX1, hY1, hX2, hY2}, [&](Unit& ally) {
         const int distance = calcDistanceSight(battle.MiscData, un.X, un.Y, ally.X, ally.Y);
-        if (distance >= nearestDistance) return;
+        if (distance >= nearestDistance || &ally == &un) return;
+        if (!objAliveAndVisible(battle, un, ally) || ally.PeasantInSlot() || attackedByZombie(ally)) return;
         nearest = &ally;
         nearestDistance = distance;
     });

@@ -309,7 +309,8 @@ void UnitAct::warnNearbyFriends(Battle& battle, Unit& un, Dynamic& obj) {
 }
 
 bool UnitAct::answersCallAgainst(Battle& battle, Unit& un, Dynamic& enemy) {
-    return IsFreeToHelp(battle, un) && GoesAfter(un.StateType(), getObjOccupation(battle, enemy)) &&
+    return un.Obj != &enemy && IsFreeToHelp(battle, un) &&
+           GoesAfter(un.StateType(), getObjOccupation(battle, enemy)) &&
            isNewObjPriorThanCurr(battle, un, enemy, un.Obj.get());
 }
 

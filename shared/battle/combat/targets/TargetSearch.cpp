@@ -20,6 +20,7 @@
 #include "shared/battle/tick/Versions.h"
 #include "shared/battle/units/Corpse.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitCentre.h"
 #include "shared/battle/units/UnitKinds.h"
 #include "shared/battle/units/UnitRoles.h"
 
@@ -81,6 +82,34 @@ WeaponDamageTypeEnum DamageTypeAgainst(const Dynamic& subj, UnitOccupationEnum l
     return WeaponDamageTypeEnum::CUT;
 }
 
+/// What targets are worth to a unit, from where it stands.
+class Judge {
+ public:
+    Judge(Battle& battle, Unit& un) : m_battle(battle), m_un(un), m_centre(CentreInCrowd(un)) {
+        const bool seesAsOnSurface =
+            IsA(un, UnitTypeEnum::DRILL) && Versions::drillsJudgeBySurfaceSight(battle);
+        m_sight = 100 * (seesAsOnSurface ? un.UnType->States[0]->Sight : un.SightCurr);
+        if (IsA(un, UnitTypeEnum::SUICIDER) && Versions::suicidersSplitWhenComparing(battle))
+            m_suiciderSplit = un.Side->SuiciderSplitRadius;
+    }
+
+    int PriorityOf(Dynamic& obj) const {
+        const Unit* const enemy = ObjectAs<Unit>(&obj);
+        const int distance = enemy ? DistanceBetween(m_battle, m_centre, CentreInCrowd(*enemy))
+                                   : calcObjDistancePix(m_battle, m_un, obj);
+        const int reach = m_un.calcUndergoOriginal(m_battle, m_un.State, getObjOccupation(m_battle, obj));
+        return calcObjPriority(m_battle, m_un, nullptr, obj, distance, reach, m_sight, m_un.MinWeaponDistance,
+                               m_suiciderSplit);
+    }
+
+ private:
+    Battle& m_battle;
+    Unit& m_un;
+    const LogicPoint m_centre;
+    int m_sight = 0;
+    int m_suiciderSplit = 0;
+};
+
 /// One search for the best enemy around a unit or a building.
 class EnemySearch {
  public:
@@ -104,7 +133,13 @@ class EnemySearch {
         Hash& hash = *m_seeker.Hash;
         const auto squares = HashSquares::Beside(*m_battle.Map, m_cellX, m_cellY, 1);
         if (!m_unit || !(m_unit->UnType->Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS)) {
-            hash.forEachEnemyUnit(m_seeker.HashPos, squares, [this](Unit& enemy) { consider(enemy); });
+            hash.forEachEnemyUnit(m_seeker.HashPos, squares,
+                                  [this, origin = m_origin, range = m_range](Unit& enemy) {
+                                      const LogicPoint centre = CentreInCrowd(enemy);
+                                      const int dx = centre.X - origin.X, dy = centre.Y - origin.Y;
+                                      if (std::max(std::abs(dx), std::abs(dy)) <= range)
+                                          consider(enemy, dx, dy);  // few are
+                                  });
         }
         if (HasLayer(m_aiming, UnitOccupationEnum::GROUND)) {
             ForEachInHash(hash.HashBuEnemy, m_seeker.HashPos, squares,
@@ -145,9 +180,7 @@ class EnemySearch {
         }
     }
 
-    void consider(Unit& enemy) {
-        const int dx = enemy.XLogic() - m_origin.X, dy = enemy.YLogic() - m_origin.Y;
-        if (std::abs(dx) > m_range || std::abs(dy) > m_range) return;  // spares most of them the distance
+    void consider(Unit& enemy, int dx, int dy) {
         if (enemy.Life < 1 || !HasLayer(m_aiming, enemy.Occupation)) return;
         if (!enemy.Visible[m_seeker.FogPos] || enemy.PeasantInSlot()) return;
         if (enemy.immuneToDmgType(m_seeker.DealMagDmg) || !isEnemyEngageable(m_battle, enemy)) return;
@@ -234,12 +267,7 @@ Dynamic* CheckAndCalc::findEnemy(Battle& battle, Dynamic& dyn, int pos, bool ign
 }
 
 int CheckAndCalc::calcObjPriority(Battle& battle, Unit& un, Dynamic& obj) {
-    const bool seesAsOnSurface = IsA(un, UnitTypeEnum::DRILL) && Versions::drillsJudgeBySurfaceSight(battle);
-    const int sight = seesAsOnSurface ? un.UnType->States[0]->Sight : un.SightCurr;
-    const bool splits = IsA(un, UnitTypeEnum::SUICIDER) && Versions::suicidersSplitWhenComparing(battle);
-    return calcObjPriority(battle, un, nullptr, obj, calcObjDistancePix(battle, un, obj),
-                           un.calcUndergoOriginal(battle, un.State, getObjOccupation(battle, obj)),
-                           sight * 100, un.MinWeaponDistance, splits ? un.Side->SuiciderSplitRadius : 0);
+    return Judge(battle, un).PriorityOf(obj);
 }
 
 int CheckAndCalc::calcObjPriority(Battle& battle, Dynamic& subj, const WeaponType* weSubj, Dynamic& obj,
@@ -266,7 +294,8 @@ bool CheckAndCalc::isNewObjPriorThanCurr(Battle& battle, Unit& un, Dynamic& objN
                                calcObjDistancePix(battle, un, *objCurr) < un.MinWeaponDistance;
         if (!isTooNear) return false;
     }
-    return calcObjPriority(battle, un, objNew) < calcObjPriority(battle, un, *objCurr);
+    const Judge judge(battle, un);
+    return judge.PriorityOf(objNew) < judge.PriorityOf(*objCurr);
 }
 
 bool CheckAndCalc::isAiming(const Battle& battle, const Dynamic& subj, const Dynamic& obj) {
@@ -281,9 +310,11 @@ bool CheckAndCalc::isAiming(const Battle& battle, const Dynamic& subj, const Dyn
 
 bool CheckAndCalc::isAttacking(const Dynamic& subj, const Dynamic& obj) {
     const List<Ref<Weapon>>* const weapons = WeaponsOf(subj);
-    return weapons && std::ranges::any_of(*weapons, [&](const Ref<Weapon>& weapon) {
-               return weapon->Obj && weapon->Obj->Id == obj.Id;
-           });
+    if (!weapons) return false;
+    for (const Ref<Weapon>& weapon : *weapons) {
+        if (weapon->Obj && weapon->Obj->Id == obj.Id) return true;
+    }
+    return false;
 }
 
 int CheckAndCalc::calcResist(const Battle& battle, const Dynamic& subj, const WeaponType* weSubj,

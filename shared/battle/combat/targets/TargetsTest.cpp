@@ -72,7 +72,7 @@ TEST(TargetChoice, AHealerTendsTheNearestLivingFriendThatIsNotInfected) {
     Unit& machine = battle.Place(1, "Ballista", 11, 10);
     Unit& infected = battle.Place(1, "Footman", 10, 12);
     Unit& wounded = battle.Place(1, "Footman", 7, 10);
-    infected.AuraEffectMap[AuraEffectEnum::REGEN_STOP] = 1;
+    infected.AuraEffectMap.Set(AuraEffectEnum::REGEN_STOP, 1);
     machine.Life = infected.Life = wounded.Life = 100;
     wounded.RegenerateNextTick = 1000;
     ASSERT_TRUE(battle.RunUntil([&] { return wounded.Life > 100; }, 40));

@@ -71,7 +71,7 @@ TEST_F(Firing, AnAxeThrowerGetsQuickerUpToALimit) {
 TEST_F(Firing, ALongerRoundDrawsItsShotsApart) {
     Unit& footman = m_battle.Place(1, "Footman", 10, 10);
     Weapon& sword = *footman.Weapons[0];
-    footman.AuraEffectMap[AuraEffectEnum::ROUND_LEN_PERC] = 25;
+    footman.AuraEffectMap.Set(AuraEffectEnum::ROUND_LEN_PERC, 25);
     UnitAct::calcWeaponRoundLen(m_battle, footman, sword);
     EXPECT_EQ(sword.RoundLen(), 15);
     EXPECT_EQ(UnitAct::calcWeaponShotTick(sword, 6), 8);

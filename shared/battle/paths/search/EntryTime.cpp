@@ -1,11 +1,13 @@
 #include <boost/container/small_vector.hpp>
 #include <span>
 
+#include "platform/values/Integers.h"
 #include "shared/battle/buildings/Wall.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Fog.h"
 #include "shared/battle/map/FogInfo.h"
 #include "shared/battle/map/Geometry.h"
+#include "shared/battle/map/ObjectKinds.h"
 #include "shared/battle/map/Occupants.h"
 #include "shared/battle/paths/Obstacles.h"
 #include "shared/battle/paths/Path.h"
@@ -30,25 +32,32 @@ constexpr int kNever = -1;
 /// Puts the start of a stay off until it overlaps nobody else's.
 class Wait {
  public:
-    /// `penalty` is what a unit loses, once, by having to stop.
-    Wait(Battle& battle, const Unit& un, int tick, int duration, int penalty)
-        : m_battle(battle), m_un(un), m_tick(tick), m_duration(duration), m_penalty(penalty) {}
+    /// A unit that `isWalking` loses time, once, by having to stop.
+    Wait(Battle& battle, const Unit& un, const Walker& walker, const PathUnitInfo& step, bool isWalking)
+        : m_battle(battle),
+          m_un(un),
+          m_walker(walker),
+          m_step(step),
+          m_tick(step.StepTick),
+          m_isWalking(isWalking) {}
 
     int Tick() const { return m_tick; }
     /// Whether the last caravan unit in the way of this one heads for the same point.
     bool IsBehindOwnCaravan() const { return m_isBehindOwnCaravan; }
     std::span<const Unit* const> UnitsInTheWay() const { return {m_inTheWay.data(), m_inTheWay.size()}; }
 
-    void ForSmallUnit(Place to, const BattleCellBasic& place) {
-        if (place.Dynamic && !isDynamicPassable(m_battle, m_un, place.Dynamic.get(), to.X, to.Y, to.Cross)) {
+    [[gnu::always_inline]] void ForSmallUnit(Place to, const BattleCellBasic& place) {
+        const Dynamic* occupant = place.Dynamic.get();
+        if (occupant && !isPartOfUnit(*occupant) &&
+            !isDynamicPassable(m_battle, m_un, occupant, to.X, to.Y, to.Cross)) {
             m_tick = kNever;
-        } else if (place.CellSched && !m_un.PeasantWalkingThrough) {
+        } else if (!m_un.PeasantWalkingThrough) {
             BehindReservations(place, true);
         }
     }
 
     /// Every wait for one place may have run into a reservation of another.
-    void ForLargeUnit(Place to) {
+    [[gnu::noinline]] void ForLargeUnit(Place to) {
         while (m_tick != kNever && (ForCells(to) || ForCorners(to))) {
         }
     }
@@ -83,11 +92,13 @@ class Wait {
         return false;
     }
 
-    bool BehindReservations(const BattleCellBasic& place, bool mindsSkirts) {
+    [[gnu::always_inline]] bool BehindReservations(const BattleCellBasic& place, bool mindsSkirts) {
+        if (!place.CellSched) return false;
+
         const int before = m_tick;
         for (const Reservation entry : Schedule(place)) {
             if (!entry.LastsUntil(m_tick)) continue;
-            if (entry.From > m_tick + m_duration) break;
+            if (entry.From > m_tick + m_step.StepDuration) break;
             if (BattleAct::compareDummyId(entry.Holder->Id, m_un.Id) ||
                 (!mindsSkirts && isSkirt(*entry.Holder)))
                 continue;
@@ -97,7 +108,9 @@ class Wait {
                 m_tick = kNever;
                 break;
             }
-            m_tick = std::max(entry.To + 1, m_tick + std::exchange(m_penalty, 0));
+            const int lost =
+                std::exchange(m_isWalking, false) ? m_walker.TicksToStopAndTurn(m_step.StepOrient) : 0;
+            m_tick = std::max(entry.To + 1, m_tick + lost);
         }
         return m_tick != before;
     }
@@ -108,7 +121,7 @@ class Wait {
                 Versions::skirtsMayCoverBuildings(m_battle));
     }
 
-    void NoteWhoIsInTheWay(Dynamic& holder) {
+    [[gnu::always_inline]] void NoteWhoIsInTheWay(Dynamic& holder) {
         Unit* other = isDummy(holder) ? nullptr : unitBehind(holder);
         if (!other) return;
         m_inTheWay.push_back(other);
@@ -117,30 +130,27 @@ class Wait {
 
     Battle& m_battle;
     const Unit& m_un;
+    const Walker& m_walker;
+    const PathUnitInfo& m_step;
     int m_tick;
-    int m_duration;
-    int m_penalty;
+    bool m_isWalking;
     bool m_isBehindOwnCaravan = false;
     boost::container::small_vector<const Unit*, 16> m_inTheWay;
 };
 
-void MeasureStep(const Battle& battle, const Unit& un, PathUnitInfo& walker, Place to, int speed) {
-    const int dx = to.X - walker.X;
-    const int dy = to.Y - walker.Y;
-    const auto measureFrom = [&](int offsetX, int offsetY) {
-        walker.StepDuration = calcStepDuration(battle, dx, dy, offsetX, offsetY, to.Cross, speed);
-        walker.StepOrient = calcStepOrient(battle.MiscData, dx, dy, offsetX, offsetY, to.Cross);
-    };
-    if (walker.FastResponseStage != FastResponse::NONE &&
-        walker.FastResponseStage != FastResponse::INIT_STEP) {
-        measureFrom(walker.Dx, walker.Dy);
-    } else if (un.PeasantWalkingThrough) {
-        measureFrom(CheckAndCalc::logicOf(0, walker.Cross), CheckAndCalc::logicOf(0, walker.Cross));
-    } else {
-        const int direction = getCellSwitchOrient(battle.MiscData, dx, dy, walker.Cross, to.Cross);
-        walker.StepDuration = getStepTicks(battle, direction, speed, walker.Cross != to.Cross);
-        walker.StepOrient = direction * 45;
-    }
+/// Lets its memory come while the step is measured.
+void FetchSchedule(const BattleCellBasic& place) {
+    const BattleCrosscell* ring = place.CellSched.get();
+    if (!ring) return;
+    __builtin_prefetch(&ring->SchedFrom);
+    __builtin_prefetch(&ring->SchedTickTo);
+    __builtin_prefetch(&ring->SchedUnit);
+    __builtin_prefetch(reinterpret_cast<const std::byte*>(ring + 1) - 1);
+}
+
+bool StartsOffCentre(const PathUnitInfo& walker) {
+    return walker.FastResponseStage != FastResponse::NONE &&
+           walker.FastResponseStage != FastResponse::INIT_STEP;
 }
 
 bool IsPastPatience(const PathUnitInfo& walker, const Unit& un) {
@@ -172,50 +182,98 @@ bool IsHiddenByFog(const Battle& battle, const Unit& un, Place to, const Dynamic
 
 }  // namespace
 
-Obstacle PathAct::askForCellTime(Battle& battle, const Unit& un, Place to) {
-    PathUnitInfo& walker = *battle.Path->Pui;
-    const BattleCellBasic& place = battle.Map->placeAt(to.X, to.Y, to.Cross);
-    MeasureStep(battle, un, walker, to, walkerSpeed(walker, un, place));
+/// Nearly all steps lead from the middle of a place to a neighbour in the same layer.
+inline Walker::Stride Walker::Measure(Place to, const BattleCellBasic& place) const {
+    constexpr unsigned kNoOffset = 4;
+    const unsigned offset = 3 * (to.X - m_pui.X) + (to.Y - m_pui.Y) + kNoOffset;
+    const bool isToNeighbour = to.Cross == m_pui.Cross && offset != kNoOffset && offset < m_directions.size();
+    if (!isToNeighbour || StartsOffCentre(m_pui) || m_un.PeasantWalkingThrough)
+        return MeasureOddStep(to, walkerSpeed(m_pui, m_un, isForest(place)));
 
-    const int turning = calcRotateDelay(battle, un, walker.StepOrient);
-    walker.StepTickIdeal = walker.Tick + turning;
-    walker.StepDelay = 0;
-    walker.StepObstacled = PathObstacled::OBSTACLED_NONE;
-    walker.StepWall = nullptr;
-    if (!isPassAllowed(un.UnType->States[0]->Pass, place)) {
-        walker.StepTick = kNever;
-        walker.StepObstacled = PathObstacled::OBSTACLED_STOP;
-        return BlockedIfKnown(battle, un, to);
+    const int direction = m_directions[static_cast<int>(offset)];
+    return {m_stepTicks[isForest(place)][direction & 1], direction * 45};
+}
+
+[[gnu::noinline]] Walker::Stride Walker::MeasureOddStep(Place to, int speed) const {
+    const int dx = to.X - m_pui.X;
+    const int dy = to.Y - m_pui.Y;
+    const auto measureFrom = [&](int offsetX, int offsetY) {
+        return Stride{calcStepDuration(m_battle, dx, dy, offsetX, offsetY, to.Cross, speed),
+                      calcStepOrient(m_battle.MiscData, dx, dy, offsetX, offsetY, to.Cross)};
+    };
+    if (StartsOffCentre(m_pui)) return measureFrom(m_pui.Dx, m_pui.Dy);
+    if (m_un.PeasantWalkingThrough)
+        return measureFrom(CheckAndCalc::logicOf(0, m_pui.Cross), CheckAndCalc::logicOf(0, m_pui.Cross));
+
+    const int direction = getCellSwitchOrient(m_battle.MiscData, dx, dy, m_pui.Cross, to.Cross);
+    return {getStepTicks(m_battle, direction, speed, m_pui.Cross != to.Cross), direction * 45};
+}
+
+int Walker::TicksToStopAndTurn(int orient) const {
+    return (m_pui.Walk ? calcBrakingTicks() : 0) + calcRotateDuration(orient - m_pui.Orient);
+}
+
+inline int Walker::calcBrakingTicks() const {
+    const bool isStillGathering =
+        m_pui.FastResponseStage != FastResponse::NONE && m_un.AccelStage == AccelerateStage::ACCELERATE;
+    return isStillGathering ? m_un.AccelPos : m_walking.Accelerate;
+}
+
+inline int Walker::calcRotateDuration(int dOrient) const {
+    const int perTick = m_walking.Rotate;
+    const int turn = std::abs(dOrient);
+    return Div((turn <= 180 ? turn : 360 - turn) + perTick - 1, perTick);
+}
+
+// The innermost loop of the simulation: it takes in all that it calls, but for the rare cases.
+[[gnu::flatten]] Obstacle Walker::askForCellTime(Place to) {
+    const BattleCellBasic& place = m_map.placeAt(to.X, to.Y, to.Cross);
+    FetchSchedule(place);
+    const Stride stride = Measure(to, place);
+    const int turning = calcRotateDelay(stride.Orient);
+    m_pui.StepOrient = stride.Orient;
+    m_pui.StepDuration = stride.Duration;
+    m_pui.StepTick = m_pui.StepTickIdeal = m_pui.Tick + turning;
+    m_pui.StepDelay = 0;
+    m_pui.StepObstacled = PathObstacled::OBSTACLED_NONE;
+    if (m_pui.StepWall) m_pui.StepWall = nullptr;
+    if (!isPassAllowed(m_walking.Pass, place)) {
+        m_pui.StepTick = kNever;
+        m_pui.StepObstacled = PathObstacled::OBSTACLED_STOP;
+        return BlockedIfKnown(m_battle, m_un, to);
     }
 
-    const bool mayHaveToStop = walker.Walk && turning == 0 && (place.CellSched || un.UnType->Skirted());
-    const int penalty = mayHaveToStop ? calcBrakingTicks(walker, un) +
-                                            calcRotateDuration(battle, un, walker.StepOrient - walker.Orient)
-                                      : 0;
-    Wait wait(battle, un, walker.StepTickIdeal, walker.StepDuration, penalty);
-    Dynamic* occupant = place.Dynamic.get();
-    if (un.UnType->Skirted()) {
+    const bool isEmpty = !place.CellSched && !place.Dynamic && !m_isLarge;
+    return isEmpty && !IsPastPatience(m_pui, m_un) ? kFree
+                                                   : AskThoseThere(to, place, m_pui.Walk && turning == 0);
+}
+
+inline Obstacle Walker::AskThoseThere(Place to, const BattleCellBasic& place, bool isWalking) {
+    Wait wait(m_battle, m_un, *this, m_pui, isWalking);
+    if (m_isLarge) {
         wait.ForLargeUnit(to);
     } else {
         wait.ForSmallUnit(to, place);
     }
-    walker.StepTick = wait.Tick();
-    if (walker.StepTick != kNever) walker.StepDelay = walker.StepTick - walker.StepTickIdeal;
+    m_pui.StepTick = wait.Tick();
+    if (m_pui.StepTick != kNever) m_pui.StepDelay = m_pui.StepTick - m_pui.StepTickIdeal;
 
-    if (IsPastPatience(walker, un)) {
-        const bool willClear = !wait.IsBehindOwnCaravan() && ExpectsWayToClear(un, wait);
-        walker.StepObstacled = willClear ? PathObstacled::OBSTACLED_CANCEL : PathObstacled::OBSTACLED_STOP;
+    if (IsPastPatience(m_pui, m_un)) {
+        const bool willClear = !wait.IsBehindOwnCaravan() && ExpectsWayToClear(m_un, wait);
+        m_pui.StepObstacled = willClear ? PathObstacled::OBSTACLED_CANCEL : PathObstacled::OBSTACLED_STOP;
         if (willClear || wait.IsBehindOwnCaravan()) {
-            walker.StepTick = walker.StepTickIdeal;
+            m_pui.StepTick = m_pui.StepTickIdeal;
             return kFree;
         }
     }
-    if (occupant && isWallToBreak(battle, un, *occupant)) {
-        walker.StepWall = static_cast<Wall*>(occupant);
-        walker.StepObstacled = PathObstacled::OBSTACLED_NONE;
+    Dynamic* occupant = place.Dynamic.get();
+    if (ObjectIs<Wall>(occupant) && isWallToBreak(m_battle, m_un, *occupant)) {
+        m_pui.StepWall = static_cast<Wall*>(occupant);
+        m_pui.StepObstacled = PathObstacled::OBSTACLED_NONE;
     }
-    if (walker.StepObstacled == PathObstacled::OBSTACLED_NONE) return kFree;
-    return occupant && IsHiddenByFog(battle, un, to, *occupant) ? kFree : BlockedIfKnown(battle, un, to);
+    if (m_pui.StepObstacled == PathObstacled::OBSTACLED_NONE) return kFree;
+    return occupant && IsHiddenByFog(m_battle, m_un, to, *occupant) ? kFree
+                                                                    : BlockedIfKnown(m_battle, m_un, to);
 }
 
 }  // namespace zarn::inline battle

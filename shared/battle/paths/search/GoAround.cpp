@@ -25,7 +25,7 @@ constexpr int kLongestDetour = 128;
 /// Squared: a worker that is nearer than a diagonal step looks for a place on its work.
 constexpr int kNearItsWork = 19999;
 
-int Turned(int direction, int eighths) { return (direction + eighths + kDirections) % kDirections; }
+int Turned(int direction, int eighths) { return (direction + eighths) & (kDirections - 1); }
 
 /// The offset to the place of the other layer that lies in that direction.
 void setCrossSwitchCoord(int orient, bool crossTo, Coordinate& c) {
@@ -48,60 +48,71 @@ int TicksToGoal(const Battle& battle, const Unit& un, Place from, Goal goal) {
 /// towards it.
 class WallFollower {
  public:
-    WallFollower(Battle& battle, const Unit& un, Goal goal, int side)
+    WallFollower(Battle& battle, const Unit& un, Walker& walker, Goal goal, int side)
         : m_battle(battle),
+          m_map(*battle.Map),
           m_search(*battle.Path),
-          m_walker(*m_search.Pui),
+          m_pui(*m_search.Pui),
           m_un(un),
+          m_walker(walker),
           m_goal(goal),
           m_detour(m_search, side),
-          m_away(side == 1 ? 1 : -1) {}
+          m_pen(m_detour, un, kLongestDetour),
+          m_switch(m_detour.Switch()),
+          m_start(m_detour.Start()),
+          m_away(side == 1 ? 1 : -1),
+          m_seeksPlaceOnWork(!un.PeasantWalkingThrough && un.PeasantShallStepOnTargetCross()),
+          m_mayChangeLayer(!m_pui.CrossedAlready && un.UnType->Cross == CrossEnum::YES) {
+        for (int direction = 0; direction < kDirections; ++direction)
+            m_steps[direction] = getDirectionStep(battle, direction);
+    }
 
     void Run() {
         Begin();
-        while (!SwitchesOntoWork() && m_detour.Length() < kLongestDetour && FindsNextPlace() && StepsOn()) {
+        while (!SwitchesOntoWork() && m_length < kLongestDetour && FindsNextPlace() && StepsOn()) {
             m_direction = Turned(m_direction, -2 * m_away);
         }
-        m_detour.EndTick() = m_walker.Tick;
+        m_detour.Length() = static_cast<std::int16_t>(m_length);
+        m_detour.MoveHead(m_head);
+        m_detour.EndTick() = m_pui.Tick;
     }
 
  private:
     void Begin() {
-        m_walker.initGoAround();
-        m_detour.Length() = 0;
+        m_pui.initGoAround();
         m_detour.WallPos() = -1;
-        m_detour.Switch().GaPos = -1;
-        m_detour.MoveHead(placeOf(m_walker));
+        m_switch.GaPos = -1;
+        m_head = placeOf(m_pui);
         m_search.GoneAround[m_detour.Side() - 1] = 0;
 
         const Place obstacle = Route::Main(m_search).Step(m_search.ExitPos - 1);
-        m_direction = getCellSwitchOrient(m_battle.MiscData, obstacle.X - m_walker.X, obstacle.Y - m_walker.Y,
-                                          m_walker.Cross, obstacle.Cross);
+        const int toObstacle = getCellSwitchOrient(m_battle.MiscData, obstacle.X - m_pui.X,
+                                                   obstacle.Y - m_pui.Y, m_pui.Cross, obstacle.Cross);
+        m_direction = Turned(toObstacle, 0);
     }
 
     bool SwitchesOntoWork() {
-        if (m_un.PeasantWalkingThrough || !m_un.PeasantShallStepOnTargetCross()) return false;
-        if (distanceToTarget(m_battle, m_un, m_detour.Head()) > kNearItsWork) return false;
+        if (!m_seeksPlaceOnWork || m_walker.DistanceToTarget(m_head) > kNearItsWork) return false;
 
-        const std::optional<Place> onWork = findPeasantCrossOnObjToStepOn(m_battle, m_un, m_detour.Head());
+        const std::optional<Place> onWork = findPeasantCrossOnObjToStepOn(m_battle, m_un, m_head);
         if (onWork) NoteSwitch(*onWork);
         return onWork.has_value();
     }
 
     /// Moves the head there.
     bool FindsNextPlace() {
-        const Place here = m_detour.Head();
+        const Place here = m_head;
         for (int tried = 0; tried < kDirections; ++tried, m_direction = Turned(m_direction, m_away)) {
-            const Coordinate step = getDirectionStep(m_battle, m_direction);
+            const CellStep step = m_steps[m_direction];
             const Place next = m_goal.Enter(here.X + step.X, here.Y + step.Y, here.Cross);
-            const Obstacle obstacle = tryStep(m_battle, m_un, next);
+            const Obstacle obstacle = m_walker.TryStep(next);
             if (obstacle == kOffMap) return false;
             if (obstacle == kBlocked) {
                 TrySwitch(here, next);
                 continue;
             }
             if (EndsBefore(here, next)) return false;
-            m_detour.MoveHead(next);
+            m_head = next;
             return true;
         }
         return false;
@@ -109,25 +120,23 @@ class WallFollower {
 
     /// It would go in a circle, or cut across the main route.
     bool EndsBefore(Place here, Place next) {
-        const Place start = m_detour.Start();
-        if (start.IsIn(here.X, here.Y) && findCellInGoAround(next)) return true;
+        if (m_start.IsIn(here.X, here.Y) && findCellInGoAround(next)) return true;
         if (!IsDiagonal()) return false;
 
-        const Coordinate step = getDirectionStep(m_battle, Turned(m_direction, m_away));
+        const CellStep step = m_steps[Turned(m_direction, m_away)];
         const int x = here.X + step.X;
         const int y = here.Y + step.Y;
-        return RejoinsAt(std::max(MarkOf({x, y, false}), MarkOf({x, y, true}))) ||
-               (start.IsIn(x, y) && findCellInGoAround(next));
+        return RejoinsAt(MarkOfEitherLayer(x, y)) || (m_start.IsIn(x, y) && findCellInGoAround(next));
     }
 
     /// Takes the step to the head. False when the detour is complete.
     bool StepsOn() {
-        const Place here = m_detour.Head();
-        if (RejoinsAt(MarkOf(here))) return false;
+        const Place here = m_head;
+        if (RejoinsAt(m_map.placeAt(here.X, here.Y, here.Cross).Back)) return false;
 
-        m_detour.Record(m_detour.Length()++, here, m_un);
-        routeNextStep(m_battle, m_walker, here, kFree);
-        if (distanceToTarget(m_battle, m_un, here) > m_un.Undergo) return true;
+        m_pen.Record(m_length++, here);
+        m_walker.routeNextStep(here, kFree);
+        if (m_walker.DistanceToTarget(here) > m_un.Undergo) return true;
         if (m_un.PeasantWalkingThrough &&
             !CheckAndCalc::checkCellSchedIsFree(m_battle, m_un, here.X, here.Y, here.Cross))
             return true;
@@ -138,24 +147,21 @@ class WallFollower {
 
     /// Between two obstacles that touch at a corner there may be room in the other layer.
     void TrySwitch(Place here, Place blocked) {
-        if (!IsDiagonal() || m_detour.HasSwitch() || m_walker.CrossedAlready ||
-            m_un.UnType->Cross != CrossEnum::YES)
-            return;
+        if (!m_mayChangeLayer || !IsDiagonal() || m_switch.GaPos >= 0) return;
         if (m_un.PeasantWalkingThrough && blocked.Cross) return;
 
         Coordinate& shift = *m_search.SwitchShift;
         setCrossSwitchCoord(m_direction, !blocked.Cross, shift);
         const Place between{here.X + shift.X, here.Y + shift.Y, shift.Crosscell};
-        if (isStepClear(m_battle, m_un, between)) NoteSwitch(between);
+        if (m_walker.IsStepClear(between)) NoteSwitch(between);
     }
 
     void NoteSwitch(Place place) {
-        PathGoAroundCrossSwitchInfo& change = m_detour.Switch();
-        change.GaPos = m_detour.Length();
-        change.SwitchX = place.X;
-        change.SwitchY = place.Y;
-        change.SwitchCross = place.Cross;
-        change.Tick = m_walker.StepTick + TicksToGoal(m_battle, m_un, place, m_goal);
+        m_switch.GaPos = m_length;
+        m_switch.SwitchX = place.X;
+        m_switch.SwitchY = place.Y;
+        m_switch.SwitchCross = place.Cross;
+        m_switch.Tick = m_pui.StepTick + TicksToGoal(m_battle, m_un, place, m_goal);
     }
 
     bool RejoinsAt(int mark) {
@@ -169,26 +175,38 @@ class WallFollower {
     }
 
     bool findCellInGoAround(Place place) const {
-        for (int pos = 0; pos < m_detour.Length(); ++pos) {
+        for (int pos = 0; pos < m_length; ++pos) {
             if (m_detour.Step(pos) == place) return true;
         }
         return false;
     }
 
-    int MarkOf(Place place) const {
-        const BattleMap& map = *m_battle.Map;
-        return map.isCellWithinMap(place.X, place.Y) ? map.placeAt(place.X, place.Y, place.Cross).Back : 0;
+    int MarkOfEitherLayer(int x, int y) const {
+        if (!m_map.isCellWithinMap(x, y)) return 0;
+        const BattleCell& cell = m_map.cellAt(x, y);
+        return std::max(cell.Back, cell.Crosscell->Back);
     }
 
-    bool IsDiagonal() const { return m_direction % 2 == 1; }
+    bool IsDiagonal() const { return (m_direction & 1) != 0; }
 
     Battle& m_battle;
+    const BattleMap& m_map;
     Path& m_search;
-    PathUnitInfo& m_walker;
+    PathUnitInfo& m_pui;
     const Unit& m_un;
+    Walker& m_walker;
     const Goal m_goal;
     const Detour m_detour;
+    const RoutePen m_pen;
+    PathGoAroundCrossSwitchInfo& m_switch;
+    const Place m_start;
     const int m_away;  // the sense in which it turns from the obstacle
+    const bool m_seeksPlaceOnWork;
+    const bool m_mayChangeLayer;
+    std::array<CellStep, kDirections> m_steps;
+
+    Place m_head;
+    int m_length = 0;
     int m_direction = 0;
 };
 
@@ -211,8 +229,9 @@ void GuessArrival(const Battle& battle, const Unit& un, const Detour& detour, Go
 }  // namespace
 
 void PathAct::goAround(Battle& battle, const Unit& un, Goal goal) {
-    WallFollower(battle, un, goal, 1).Run();
-    WallFollower(battle, un, goal, 2).Run();
+    Walker walker(battle, un);
+    WallFollower(battle, un, walker, goal, 1).Run();
+    WallFollower(battle, un, walker, goal, 2).Run();
 
     const Detour one(*battle.Path, 1);
     const Detour other(*battle.Path, 2);
@@ -241,11 +260,13 @@ NearestApproach PathAct::checkUnluckyGoaround(Battle& battle, const Unit& un) {
     const std::array detours{Detour(*battle.Path, 1), Detour(*battle.Path, 2)};
     const Detour* nearestOn = &detours[0];
     int steps = 0;
-    int least = distanceToTarget(battle, un, detours[0].Start());
-    for (int pos = 0; pos < std::max(detours[0].Length(), detours[1].Length()); ++pos) {
+    const Walker walker(battle, un);
+    int least = walker.DistanceToTarget(detours[0].Start());
+    const std::array<int, 2> lengths{detours[0].Length(), detours[1].Length()};
+    for (int pos = 0; pos < std::max(lengths[0], lengths[1]) && least > un.Undergo; ++pos) {
         for (const Detour& detour : detours) {
-            if (least <= un.Undergo || pos >= detour.Length()) continue;
-            const int distance = distanceToTarget(battle, un, detour.Step(pos));
+            if (least <= un.Undergo || pos >= lengths[detour.Side() - 1]) continue;
+            const int distance = walker.DistanceToTarget(detour.Step(pos));
             if (distance >= least) continue;
             nearestOn = &detour;
             steps = pos + 1;

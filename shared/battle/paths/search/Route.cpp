@@ -6,6 +6,7 @@
 #include "shared/battle/paths/Path.h"
 #include "shared/battle/paths/Place.h"
 #include "shared/battle/paths/Planning.h"
+#include "shared/battle/paths/Steps.h"
 #include "shared/battle/paths/search/Walker.h"
 #include "shared/battle/tick/Versions.h"
 #include "shared/battle/units/Unit.h"
@@ -61,32 +62,32 @@ class StepMixer {
     int m_credit;
 };
 
-void putNextStep(Battle& battle, const Unit& un, const Route& route, int pos, Place to) {
-    const Obstacle obstacle = tryStep(battle, un, to);
-    route.MoveHead(to);
-    route.Record(pos, to, un);
-    route.Weight() += obstacle;
-    routeNextStep(battle, *battle.Path->Pui, to, obstacle);
-}
-
-void setRoute(Battle& battle, const Unit& un, Shape shape, int octant, Place start, Goal goal) {
+void setRoute(Battle& battle, const Unit& un, Walker& walker, Shape shape, int octant, Place start,
+              Goal goal) {
     Path& search = *battle.Path;
     const Route route(search, shape);
-    route.MoveHead(start);
-    route.Length() =
-        static_cast<std::int16_t>(std::min(search.WayLength[0] + search.WayLength[1], PATH_MAX_NEW));
-    route.Weight() = 0;
+    const int length = std::min(search.WayLength[0] + search.WayLength[1], PATH_MAX_NEW);
     route.WallPos() = -1;
 
     const Array<std::int8_t>& steps = battle.MiscData[BattleConstants::octant_dir];
+    const CellStep straight{steps[4 * octant], steps[4 * octant + 1]};
+    const CellStep diagonal{steps[4 * octant + 2], steps[4 * octant + 3]};
     StepMixer mixer(shape, search.WayLength[0], search.WayLength[1]);
     search.Pui->initSegment();
+    const RoutePen pen(route, un, length);
     Place head = start;
-    for (int pos = 0; pos < route.Length(); ++pos) {
-        const int step = 4 * octant + (mixer.NextIsDiagonal() ? 2 : 0);
-        head = goal.Enter(head.X + steps[step], head.Y + steps[step + 1], head.Cross);
-        putNextStep(battle, un, route, pos, head);
+    int weight = 0;
+    for (int pos = 0; pos < length; ++pos) {
+        const CellStep step = mixer.NextIsDiagonal() ? diagonal : straight;
+        head = goal.Enter(head.X + step.X, head.Y + step.Y, head.Cross);
+        const Obstacle obstacle = walker.TryStep(head);
+        pen.Record(pos, head);
+        walker.routeNextStep(head, obstacle);
+        weight += obstacle;
     }
+    route.MoveHead(head);
+    route.Length() = static_cast<std::int16_t>(length);
+    route.Weight() = static_cast<std::int16_t>(weight);
     route.EndTick() = search.Pui->Tick;
 }
 
@@ -122,32 +123,37 @@ bool IsWalkerNearEnough(const Battle& battle, const Unit& un, bool isAtStart) {
 
 /// Walks up to the first step that is blocked, and gives its number. A route that comes near enough to the
 /// target before that is cut there, and is free.
-std::optional<int> WalkToObstacle(Battle& battle, const Unit& un, const Route& route) {
-    PathUnitInfo& walker = *battle.Path->Pui;
-    walker.initSegment();
+std::optional<int> WalkToObstacle(Battle& battle, const Unit& un, Walker& walker, const Route& route) {
+    battle.Path->Pui->initSegment();
     for (int pos = 0; pos < route.Length(); ++pos) {
         if (IsWalkerNearEnough(battle, un, pos == 0)) {
             route.Weight() = 0;
             route.Length() = static_cast<std::int16_t>(pos);
             break;
         }
-        if (tryStep(battle, un, route.Step(pos)) != kFree) return pos;
-        routeNextStep(battle, walker, route.Step(pos), kFree);
+        const Place next = route.Step(pos);
+        if (walker.TryStep(next) != kFree) return pos;
+        walker.routeNextStep(next, kFree);
     }
     return std::nullopt;
 }
 
 }  // namespace
 
-void Route::Record(int pos, Place place, const Unit& un) const {
-    const PathUnitInfo& walker = *m_search.Pui;
-    m_search.RoutesX[m_slot][pos] = static_cast<std::int16_t>(place.X);
-    m_search.RoutesY[m_slot][pos] = static_cast<std::int16_t>(place.Y);
-    m_search.RoutesCross[m_slot][pos] = place.Cross;
-    m_search.RoutesTick[m_slot][pos] = walker.StepTick;
-    m_search.RoutesDelay[m_slot][pos] = walker.StepDelay;
-    m_search.RoutesObstacle[m_slot][pos] = walker.StepObstacled;
-    if (walker.StepWall && WallPos() < 0 && !un.Helicopter()) WallPos() = static_cast<std::int16_t>(pos);
+RoutePen::RoutePen(const Route& route, const Unit& un, int steps)
+    : m_pui(*route.m_search.Pui), m_un(un), m_wallPos(route.WallPos()) {
+    const auto rowOf = [&](auto& rows) {
+        auto& row = rows[route.m_slot];
+        if (row.Length() < steps) throw IndexOutOfRangeException("A route has no room for its steps");
+        return row.data();
+    };
+    Path& search = route.m_search;
+    m_x = rowOf(search.RoutesX);
+    m_y = rowOf(search.RoutesY);
+    m_cross = rowOf(search.RoutesCross);
+    m_tick = rowOf(search.RoutesTick);
+    m_delay = rowOf(search.RoutesDelay);
+    m_obstacle = rowOf(search.RoutesObstacle);
 }
 
 void Route::MoveHead(Place place) const {
@@ -160,20 +166,17 @@ int PathAct::distanceToTarget(const Battle& battle, const Unit& un, Place place)
     return CheckAndCalc::calcObjDistance(battle, un, place.X, place.Y, place.Cross);
 }
 
-bool PathAct::isStepClear(Battle& battle, const Unit& un, Place to) {
-    return tryStep(battle, un, to) == kFree &&
-           battle.Path->Pui->StepObstacled == PathObstacled::OBSTACLED_NONE;
-}
-
 bool PathAct::prepareRoute(Battle& battle, const Unit& un, Place start, Goal goal, bool saveRoute) {
     Path& search = *battle.Path;
     const int octant = setOctant(search, goal.X - start.X, goal.Y - start.Y);
+    Walker walker(battle, un);
     for (const Shape shape : {kStraightFirst, kDiagonalFirst, kEvenlyMixed})
-        setRoute(battle, un, shape, octant, start, goal);
+        setRoute(battle, un, walker, shape, octant, start, goal);
     sortRoute(search);
 
     const Route main = Route::Main(search);
-    const std::optional<int> blocked = main.Weight() > 0 ? WalkToObstacle(battle, un, main) : std::nullopt;
+    const std::optional<int> blocked =
+        main.Weight() > 0 ? WalkToObstacle(battle, un, walker, main) : std::nullopt;
     if (!blocked) {
         if (saveRoute && main.Weight() == 0) copyPathSegment(battle, main, main.Length());
         return false;
@@ -191,7 +194,8 @@ bool PathAct::prepareRoute(Battle& battle, const Unit& un, Place start, Goal goa
 
 void PathAct::markMainRoute(Battle& battle, bool isMarked) {
     const Route main = Route::Main(*battle.Path);
-    for (int pos = battle.Path->ExitPos; pos < main.Length(); ++pos) {
+    const int length = main.Length();
+    for (int pos = battle.Path->ExitPos; pos < length; ++pos) {
         const Place place = main.Step(pos);
         if (!battle.Map->isCellWithinMap(place.X, place.Y)) continue;
         // Numbers above 127 turn negative and are not seen. Peers rely on that.

@@ -32,7 +32,6 @@ class Route {
     /// The best straight one.
     static Route Main(Path& search) { return {search, search.CurrRoute[0]}; }
 
-    int Slot() const { return m_slot; }
     std::int16_t& Length() const { return m_search.RouteLength[m_slot]; }
     std::int16_t& Weight() const { return m_search.RouteWeight[m_slot]; }
     std::int16_t& WallPos() const { return m_search.RouteWallPos[m_slot]; }
@@ -43,21 +42,46 @@ class Route {
                 m_search.RoutesCross[m_slot][pos]};
     }
     int TickOf(int pos) const { return m_search.RoutesTick[m_slot][pos]; }
-    /// Writes the step down with what the walker has found out about it.
-    void Record(int pos, Place place, const Unit& un) const;
-
-    /// Where it has come to while it is drawn.
-    Place Head() const {
-        return {m_search.RoutePos[2 * m_slot], m_search.RoutePos[2 * m_slot + 1],
-                m_search.RouteCross[m_slot]};
-    }
+    int DelayOf(int pos) const { return m_search.RoutesDelay[m_slot][pos]; }
+    std::int8_t ObstacleOf(int pos) const { return m_search.RoutesObstacle[m_slot][pos]; }
+    /// Notes where the drawing has come to.
     void MoveHead(Place place) const;
 
  protected:
     Path& m_search;
 
  private:
+    friend class RoutePen;
+
     int m_slot;
+};
+
+/// Writes the steps of a route down, with what the walker has found out about them.
+class RoutePen {
+ public:
+    /// Throws unless the route has room for that many steps.
+    RoutePen(const Route& route, const Unit& un, int steps);
+
+    void Record(int pos, Place place) const {
+        m_x[pos] = static_cast<std::int16_t>(place.X);
+        m_y[pos] = static_cast<std::int16_t>(place.Y);
+        m_cross[pos] = place.Cross;
+        m_tick[pos] = m_pui.StepTick;
+        m_delay[pos] = m_pui.StepDelay;
+        m_obstacle[pos] = m_pui.StepObstacled;
+        if (m_pui.StepWall && m_wallPos < 0 && !m_un.Helicopter()) m_wallPos = static_cast<std::int16_t>(pos);
+    }
+
+ private:
+    const PathUnitInfo& m_pui;
+    const Unit& m_un;
+    std::int16_t& m_wallPos;
+    std::int16_t* m_x;
+    std::int16_t* m_y;
+    bool* m_cross;
+    int* m_tick;
+    int* m_delay;
+    std::int8_t* m_obstacle;
 };
 
 /// A way along an obstacle: side 1 has it on the one hand, side 2 on the other.
@@ -87,11 +111,6 @@ class Detour : public Route {
 
 /// Squared, from a place to what the unit heads for.
 int distanceToTarget(const Battle& battle, const Unit& un, Place place);
-inline Obstacle tryStep(Battle& battle, const Unit& un, Place to) {
-    return checkObstacle(battle, un, to.X, to.Y, to.Cross, true);
-}
-/// Unlike tryStep it does not go by what the unit's side knows.
-bool isStepClear(Battle& battle, const Unit& un, Place to);
 
 // Straight routes
 

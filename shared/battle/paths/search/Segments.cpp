@@ -42,7 +42,7 @@ void NoteWall(PathCoordInfo& path, Dynamic* wall) {
 
 bool addCrossSwitchToPathCurr(Battle& battle, const Unit& un, Place place) {
     Path& search = *battle.Path;
-    if (!isStepClear(battle, un, place) || search.PathCurr->Len >= PATH_MAX_NEW) return false;
+    if (!Walker(battle, un).IsStepClear(place) || search.PathCurr->Len >= PATH_MAX_NEW) return false;
 
     PathUnitInfo& walker = *search.Pui;
     Append(search, place, walker.StepTick, walker.StepDelay);
@@ -91,10 +91,10 @@ void validateShortBlockedSwitchPath(Battle& battle, const Unit& un) {
     search.PathObstacled = PathObstacled::OBSTACLED_BAD_PATH;
 }
 
-int calcSingleStepTick(const Battle& battle, const Unit& un, bool crossTo) {
+int calcSingleStepTick(Battle& battle, const Unit& un, bool crossTo) {
     const int way = crossTo ? 50 : -50;
     return battle.GlobalTick +
-           calcRotateDelay(battle, un, CheckAndCalc::calcOrient(battle.MiscData, way, way));
+           Walker(battle, un).calcRotateDelay(CheckAndCalc::calcOrient(battle.MiscData, way, way));
 }
 
 /// The path of a worker between its cell and that cell's crosscell.
@@ -144,7 +144,7 @@ void PathAct::copyPathSegment(Battle& battle, const Route& route, int len) {
     Path& search = *battle.Path;
     PathCoordInfo& path = *search.PathCurr;
     for (int pos = 0; pos < len; ++pos) {
-        if (const std::int8_t obstacle = search.RoutesObstacle[route.Slot()][pos]) {
+        if (const std::int8_t obstacle = route.ObstacleOf(pos)) {
             search.PathObstacled = obstacle;
             if (obstacle == PathObstacled::OBSTACLED_CANCEL || obstacle == PathObstacled::OBSTACLED_BAD_PATH)
                 path.Len = 0;
@@ -152,7 +152,7 @@ void PathAct::copyPathSegment(Battle& battle, const Route& route, int len) {
         }
         if (path.Len < PATH_MAX_NEW) {
             const Place place = route.Step(pos);
-            Append(search, place, route.TickOf(pos), search.RoutesDelay[route.Slot()][pos]);
+            Append(search, place, route.TickOf(pos), route.DelayOf(pos));
             if (pos == route.WallPos())
                 NoteWall(path, battle.Map->placeAt(place.X, place.Y, place.Cross).Dynamic.get());
         }

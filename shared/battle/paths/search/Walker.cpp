@@ -52,15 +52,6 @@ void Put(PathUnitInfo& walker, Place place, Offset offset) {
     walker.Dy = offset.Dy;
 }
 
-void Arrive(const Battle& battle, PathUnitInfo& walker, Place place, int tick, int orient) {
-    const int offset = CheckAndCalc::logicOf(0, place.Cross && Versions::pathSearchKnowsOffsets(battle));
-    Put(walker, place, {offset, offset});
-    walker.Tick = tick;
-    walker.Orient = orient;
-    walker.Walk = true;
-    walker.FastResponseStage = FastResponse::NONE;
-}
-
 }  // namespace
 
 void PathAct::initPathInfo(Battle& battle, const Unit& un) {
@@ -99,16 +90,17 @@ void PathAct::routeLastStep(Battle& battle, const Unit& un) {
     const int dx = last.X - before.X;
     const int dy = last.Y - before.Y;
     const int entered = path.Tick[path.Len - 1];
-    const int speed = walkerSpeed(walker, un, battle.Map->placeAt(last.X, last.Y, last.Cross));
+    const int speed = walkerSpeed(walker, un, isForest(battle.Map->placeAt(last.X, last.Y, last.Cross)));
     if (path.Len == 1 && un.FastResponseStage != FastResponse::NONE) {
         const Offset from = AwaitsNewPath(un) ? Offset{un.FastResponseDx, un.FastResponseDy} : Offset{};
-        Arrive(battle, walker, last,
-               entered + calcStepDuration(battle, dx, dy, from.Dx, from.Dy, last.Cross, speed),
-               calcStepOrient(battle.MiscData, dx, dy, from.Dx, from.Dy, last.Cross));
+        Walker(battle, un)
+            .Arrive(last, entered + calcStepDuration(battle, dx, dy, from.Dx, from.Dy, last.Cross, speed),
+                    calcStepOrient(battle.MiscData, dx, dy, from.Dx, from.Dy, last.Cross));
     } else {
         const int direction = getCellSwitchOrient(battle.MiscData, dx, dy, before.Cross, last.Cross);
-        Arrive(battle, walker, last,
-               entered + getStepTicks(battle, direction, speed, before.Cross != last.Cross), direction * 45);
+        Walker(battle, un)
+            .Arrive(last, entered + getStepTicks(battle, direction, speed, before.Cross != last.Cross),
+                    direction * 45);
     }
 }
 
@@ -116,34 +108,29 @@ void PathAct::initStepParams(Battle& battle, const Unit& un, int x, int y) {
     // StepTickIdeal, StepDelay and StepWall stay as another unit's search has left them. Peers rely on that.
     PathUnitInfo& walker = *battle.Path->Pui;
     const int direction = getCellSwitchOrient(battle.MiscData, x - walker.X, y - walker.Y, false, false);
-    walker.StepDuration = getStepTicks(battle, direction, walkerSpeed(walker, un, battle.Map->cellAt(x, y)));
+    walker.StepDuration =
+        getStepTicks(battle, direction, walkerSpeed(walker, un, isForest(battle.Map->cellAt(x, y))));
     walker.StepOrient = direction * 45;
     walker.StepObstacled = PathObstacled::OBSTACLED_NONE;
     walker.StepTick = walker.Tick;
 }
 
-void PathAct::routeNextStep(const Battle& battle, PathUnitInfo& pui, Place to, Obstacle res) {
-    const bool isRefused = pui.StepTick == -1 || (res == kBlocked && pui.StepTick > pui.StepTickIdeal);
-    Arrive(battle, pui, to, (isRefused ? pui.StepTickIdeal : pui.StepTick) + pui.StepDuration,
-           pui.StepOrient);
-}
-
-int PathAct::walkerSpeed(const PathUnitInfo& walker, const Unit& un, const BattleCellBasic& place) {
-    if (walker.Speed == walker.SpeedForest) return un.SpeedCurr;
-    return place.Pass == BattleCell::PASS_FOREST ? walker.SpeedForest : walker.Speed;
-}
-
-int PathAct::calcBrakingTicks(const PathUnitInfo& walker, const Unit& un) {
-    const bool isStillGathering =
-        walker.FastResponseStage != FastResponse::NONE && un.AccelStage == AccelerateStage::ACCELERATE;
-    return isStillGathering ? un.AccelPos : un.UnType->States[0]->Accelerate;
-}
-
-int PathAct::calcRotateDelay(const Battle& battle, const Unit& un, int orient) {
-    const PathUnitInfo& walker = *battle.Path->Pui;
-    if (walker.Walk && CheckAndCalc::isAngleBetween(orient, walker.Orient - 90, walker.Orient + 90)) return 0;
-    return (walker.Walk ? calcBrakingTicks(walker, un) : 0) +
-           calcRotateDuration(battle, un, orient - walker.Orient);
+Walker::Walker(Battle& battle, const Unit& un)
+    : m_battle(battle),
+      m_map(*battle.Map),
+      m_pui(*battle.Path->Pui),
+      m_un(un),
+      m_walking(*un.UnType->States[0]),
+      m_target(un.Obj ? CheckAndCalc::extentOf(*un.Obj) : CheckAndCalc::Extent{.X = un.ObjX, .Y = un.ObjY}),
+      m_directions(battle.MiscData[BattleConstants::offset_to_dir]),
+      m_reservesItsWay(reservesItsWay(un)),
+      m_isLarge(un.UnType->Skirted()),
+      m_knowsOffsets(Versions::pathSearchKnowsOffsets(battle)) {
+    for (const bool inForest : {false, true}) {
+        for (const int direction : {0, 1})
+            m_stepTicks[inForest][direction] =
+                getStepTicks(battle, direction, walkerSpeed(m_pui, un, inForest));
+    }
 }
 
 }  // namespace zarn::inline battle

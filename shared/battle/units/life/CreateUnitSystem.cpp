@@ -61,9 +61,9 @@ constexpr int kStrafeSteps = 5;
 constexpr int kApproachOfPlanes = 500;
 
 /// The effects that auras can have on a unit, in the order in which they travel.
-Map<AuraEffectEnum, int> NoAuraEffects() {
+CompactMap<AuraEffectEnum, int> NoAuraEffects() {
     using enum AuraEffectEnum;
-    Map<AuraEffectEnum, int> effects;
+    CompactMap<AuraEffectEnum, int> effects;
     for (int effect = static_cast<int>(ARMOR_BONUS_ABS); effect <= static_cast<int>(RESIST_BONUS_PERC);
          ++effect) {
         effects.Add(static_cast<AuraEffectEnum>(effect), 0);
@@ -158,7 +158,8 @@ void AwaitOrders(const Battle& battle, Unit& un) {
 
 void PrepareForEffects(const Battle& battle, Unit& un) {
     if (!un.UnderAuras) un.UnderAuras = Present;
-    un.AuraEffectMap = NoAuraEffects();
+    static const auto kNoAuraEffects = NoAuraEffects();
+    un.AuraEffectMap = kNoAuraEffects;
     un.initResist();
     un.IceballTicks.Make(2);
     if (un.UnType->Nature == NatureEnum::VEHICLE) un.PeasantsCalled = Present;
