@@ -123,7 +123,16 @@ const Models::Built& Models::Build(std::string_view name, std::string_view biome
     return m_built[key] = std::move(built);
 }
 
-void Models::BuildMeshes(const ModelDescription& model, std::string_view biome, Built& built) const {
+std::shared_ptr<Mesh> Models::Shared(const std::shared_ptr<Mesh>& mesh) {
+    const auto looks = [](const Mesh& one) {
+        return std::tie(one.Vertices, one.Triangles, one.Colors, one.SideShares, one.GlowShares);
+    };
+    const auto same =
+        std::ranges::find_if(m_meshes, [&](const auto& known) { return looks(*known) == looks(*mesh); });
+    return same != m_meshes.end() ? *same : m_meshes.emplace_back(mesh);
+}
+
+void Models::BuildMeshes(const ModelDescription& model, std::string_view biome, Built& built) {
     ByName<std::string> colors = model.Colors;
     for (const auto& replaced : m_descriptions.ColorsIn(biome)) colors.insert(replaced);
     built.Meshes.resize(model.Joints.size());
@@ -146,6 +155,7 @@ void Models::BuildMeshes(const ModelDescription& model, std::string_view biome, 
     for (std::size_t index = 0; index < places.size(); ++index) {
         if (!built.Meshes[index]) continue;
         built.Meshes[index]->RecalculateBounds();
+        built.Meshes[index] = Shared(built.Meshes[index]);
         for (const Vector3& vertex : built.Meshes[index]->Vertices)
             points.emplace_back(places[index] * Vector4(vertex, 1));
     }

@@ -38,11 +38,14 @@ class Models {
     };
 
     const Built& Build(std::string_view name, std::string_view biome = {});
-    void BuildMeshes(const ModelDescription& model, std::string_view biome, Built& built) const;
+    void BuildMeshes(const ModelDescription& model, std::string_view biome, Built& built);
+    /// An earlier one that looks the same, if there is one: left and right legs are then drawn in one call.
+    std::shared_ptr<Mesh> Shared(const std::shared_ptr<Mesh>& mesh);
 
     Descriptions m_descriptions;
     ByName<Built> m_built;
     ByName<std::shared_ptr<Material>> m_materials;
+    std::vector<std::shared_ptr<Mesh>> m_meshes;
 };
 
 /// The joint of that name anywhere below a dressed object, such as "Muzzle"; null when it has none.

@@ -5,11 +5,10 @@
 #include <thread>
 
 #include "client/battle/entities/BattleEntities.h"
-#include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/TestMission.h"
+#include "platform/draw/KeptLayer.h"
 #include "platform/render/Camera.h"
-#include "platform/render/DrawList.h"
 #include "platform/render/Graphics.h"
 #include "platform/ui/UiTree.h"
 
@@ -17,7 +16,6 @@ namespace zarn::view {
 namespace {
 
 using namespace std::chrono_literals;
-using Context = ClientBattleContext;
 
 constexpr int kTicksToMeet = 30;
 
@@ -53,7 +51,10 @@ class Cost {
 
     void Report(benchmark::State& state, const std::string& name) const {
         state.counters[name] = std::reduce(m_times.begin(), m_times.end()) / m_times.size();
-        state.counters[name + "_worst"] = std::ranges::max(m_times);
+        std::vector<double> sorted = m_times;
+        std::ranges::sort(sorted);
+        state.counters[name + "_median"] = sorted[sorted.size() / 2];
+        state.counters[name + "_worst"] = sorted.back();
     }
 
  private:
@@ -66,54 +67,59 @@ class Cost {
     std::vector<double> m_times;
 };
 
-/// The main thread's work at 60 frames a second. With 400 units, `views` (their commands, the views and the
-/// HUD) should stay under 4 ms, and under 16 at worst.
+/// The main thread's own work at 60 frames a second. With 400 units `frame` should stay under 4 ms: it is the
+/// sum of `views` (their commands, the views and the HUD), `scene` (culling, and handing over to OpenGL) and
+/// `layer` (painting the user interface, and handing that over). The first run after a change to the shaders
+/// also pays for compiling them.
 void FightingFrames(benchmark::State& state) {
     TestBattleClient client(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT);
     StartFight(client, static_cast<int>(state.range()));
     state.counters["units_first"] = Entities().Units.Count();
-    Picture layer(client.Platform.Screen.Width(), client.Platform.Screen.Height());
-    Painter painter(layer);
-    DrawUi(painter);
-    DrawList list;
-    Cost views, gathering, painting;
+    DrawingQuality::Current() = {.OnlyHandsOver = true};
+    KeptLayer kept;
+    DrawScreenIntoWindow(kept);
+    Cost frame, views, scene, layer;
     auto last = std::chrono::steady_clock::now();
     for (auto _ : state) {
         std::this_thread::sleep_until(last + 16667us);
         const auto now = std::chrono::steady_clock::now();
-        views.Measure([&] { client.Platform.Loop.RunFrame(now - std::exchange(last, now)); });
-        gathering.Measure([&] {
-            list.Clear();
-            Context::Screen->MainCamera().Collect(list);
-        });
-        painting.Measure([&] {
-            painter.Clear({0, 0, 0, 0});
-            DrawUi(painter);
+        frame.Measure([&] {
+            views.Measure([&] { client.Platform.Loop.RunFrame(now - std::exchange(last, now)); });
+            scene.Measure([] {
+                Graphics::ClearWindow();
+                for (Camera* camera : Camera::All()) camera->DrawIntoWindow();
+            });
+            layer.Measure([&] {
+                DrawUi(kept);
+                Graphics::BlendIntoWindow(kept);
+            });
         });
     }
+    frame.Report(state, "frame");
     views.Report(state, "views");
-    gathering.Report(state, "gathering");
-    painting.Report(state, "painting");
+    scene.Report(state, "scene");
+    layer.Report(state, "layer");
+    state.counters["calls"] = Graphics::Counters().DrawCalls;
     state.counters["units_last"] = Entities().Units.Count();
 }
 BENCHMARK(FightingFrames)->Arg(150)->Arg(400)->Iterations(300)->Unit(benchmark::kMillisecond);
 
-/// All that a frame of 150 units takes, with the driver's threads, by the size of the map of shadows. It
-/// should pass in 33 ms.
+/// All that a frame of 150 units takes, with the driver's threads, by the size of the map of shadows. Reading
+/// the picture back stands for showing it. It should pass in 33 ms.
 void WholeFrames(benchmark::State& state) {
     TestBattleClient client(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT);
     StartFight(client, 150);
     DrawingQuality::Current() = {.ShadowMapSize = static_cast<int>(state.range())};
-    Picture picture(client.Platform.Screen.Width(), client.Platform.Screen.Height());
-    Painter painter(picture);
-    DrawScreen(painter);
+    KeptLayer kept;
+    DrawScreenIntoWindow(kept);
     auto last = std::chrono::steady_clock::now();
     Cost mainThread;
     for (auto _ : state) {
         const auto now = std::chrono::steady_clock::now();
         mainThread.Measure([&] {
             client.Platform.Loop.RunFrame(now - std::exchange(last, now));
-            DrawScreen(painter);
+            DrawScreenIntoWindow(kept);
+            benchmark::DoNotOptimize(Graphics::ReadWindow());
         });
     }
     mainThread.Report(state, "main_thread");
@@ -123,7 +129,7 @@ void WholeFrames(benchmark::State& state) {
 BENCHMARK(WholeFrames)
     ->Arg(0)
     ->Arg(1024)
-    ->Iterations(60)
+    ->Iterations(150)
     ->MeasureProcessCPUTime()
     ->UseRealTime()
     ->Unit(benchmark::kMillisecond);

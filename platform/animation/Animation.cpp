@@ -137,18 +137,24 @@ void Animation::OnFirstFrame() {
 
 void Animation::Advance() {
     const FrameLoop& loop = FrameLoop::Current();
-    const auto states = m_states;  // an event may add or remove clips
-    for (const auto& state : states) {
-        const bool isNew = state->m_beganInFrame == loop.FrameCount();
-        if (state->Enabled) AdvanceTime(*state, isNew ? 0 : static_cast<float>(loop.Delta().count()));
-    }
+    const auto advance = [&](const auto& states) {
+        for (const auto& state : states) {
+            if (!state->Enabled) continue;
+            const bool isNew = state->m_beganInFrame == loop.FrameCount();
+            AdvanceTime(*state, isNew ? 0 : static_cast<float>(loop.Delta().count()));
+        }
+    };
+    // An event may add or remove clips.
+    const auto hasEvents = [](const auto& state) { return state->Enabled && !state->Clip->Events.empty(); };
+    std::ranges::any_of(m_states, hasEvents) ? advance(std::vector(m_states)) : advance(m_states);
     Sample();
-    for (const auto& state : states) {
+    for (const auto& state : m_states) {
+        if (!state->Enabled) continue;
         const WrapMode wrap = state->EffectiveWrap();
         const bool endsOnce = wrap == WrapMode::Once || wrap == WrapMode::Default;
         const bool isOver = state->Speed < 0 ? state->Time <= 0 : state->Time >= state->Length() - 1e-5f;
         const bool isFadedOut = state->Weight <= 0 && state->m_targetWeight <= 0;
-        if (state->Enabled && ((endsOnce && isOver && state->Speed != 0) || isFadedOut)) Halt(*state);
+        if ((endsOnce && isOver && state->Speed != 0) || isFadedOut) Halt(*state);
     }
     if (!m_queue.empty() && !IsPlaying()) {
         const Queued next = m_queue.front();

@@ -25,7 +25,8 @@ void Write(Transform& place, Property property, const Vector4& value) {
 
 Vector4 Evaluate(const AnimationTrack& track, float time) {
     const Vector3 value = track.Evaluate(time);
-    return track.Moves == Property::Rotation ? ToVector(FromEuler(value)) : Vector4(value, 0);
+    if (track.Moves != Property::Rotation) return Vector4(value, 0);
+    return ToVector(value == Vector3(0) ? kNoRotation : FromEuler(value));
 }
 
 SceneObject* Find(SceneObject& root, std::string_view path) {
@@ -51,7 +52,8 @@ int Pose::JointOf(SceneObject* object, Property property) {
 }
 
 const std::vector<int>& Pose::Bind(SceneObject& root, const ClipRef& clip) {
-    Binding& binding = m_bindings[clip.get()];
+    const auto known = std::ranges::find(m_bindings, clip, &Binding::Clip);
+    Binding& binding = known != m_bindings.end() ? *known : m_bindings.emplace_back();
     if (binding.Joints.size() != clip->Tracks.size()) {
         binding = {clip, {}};
         for (const AnimationTrack& track : clip->Tracks) {

@@ -1,5 +1,4 @@
 #pragma once
-#include <unordered_map>
 #include <vector>
 
 #include "platform/animation/AnimationClip.h"
@@ -27,7 +26,7 @@ class Pose {
         bool IsMoved = false;
     };
     struct Binding {
-        ClipRef Clip;  // keeps the address from being used again
+        ClipRef Clip;
         std::vector<int> Joints;
     };
 
@@ -35,7 +34,7 @@ class Pose {
     int JointOf(SceneObject* object, AnimationTrack::Property property);
 
     std::vector<Joint> m_joints;
-    std::unordered_map<const AnimationClip*, Binding> m_bindings;
+    std::vector<Binding> m_bindings;
 };
 
 }  // namespace zarn

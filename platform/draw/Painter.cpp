@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/draw/Blend.h"
+#include "platform/draw/KeptLayer.h"
 #include "platform/values/Utf16.h"
 
 namespace zarn {
@@ -49,7 +50,20 @@ void AddEdge(std::vector<float>& cells, float left, float top, Vector2 from, Vec
 
 }  // namespace
 
-Painter::Painter(Picture& target) : m_target(target), m_clip{0, 0, target.Width(), target.Height()} {}
+Painter::Painter(Picture& target) : Painter(target, nullptr) {}
+
+Painter::Painter(Picture& target, KeptLayer* layer)
+    : m_target(target), m_clip{0, 0, target.Width(), target.Height()}, m_layer(layer) {}
+
+std::span<const PixelArea> Painter::PartsToPaint(const Area& area, Fingerprint stroke) {
+    if (area.IsEmpty()) return {};
+    if (!m_layer) return {&(m_onlyPart = area), 1};
+    if (m_layer->IsNoting()) {
+        stroke.Add(area);
+        if (Effects.IsAny()) AddEffects(stroke);
+    }
+    return m_layer->Admit(area, stroke);
+}
 
 void Painter::SetClip(const Rect& clip) {
     const int height = m_target.Height();
@@ -83,16 +97,23 @@ std::array<Vector2, 4> Painter::Corners(const Rect& rect) const {
 }
 
 void Painter::Clear(const Color& color) {
-    std::fill_n(m_target.Row(0), m_target.Width() * m_target.Height(), ToPixel(color));
+    const Pixel pixel = ToPixel(color);
+    for (const Area& part :
+         PartsToPaint({0, 0, m_target.Width(), m_target.Height()}, Fingerprint("Clear", pixel))) {
+        for (int y = part.Top; y < part.Bottom; ++y)
+            std::fill_n(m_target.Row(y) + part.Left, part.Width(), pixel);
+    }
 }
 
 void Painter::FillRect(const Rect& rect, const Color& color) {
     const Pixel pixel = Prepared(color);
     if (pixel == 0) return;
     if (!Place.IsUpright()) return FillOutline(Corners(rect), pixel);
-    const Area area = Clipped(UprightArea(rect));
-    for (int y = area.Top; y < area.Bottom && area.Left < area.Right; ++y) {
-        FillSpan(m_target.Row(y) + area.Left, m_target.Row(y) + area.Right, InRow(pixel, y));
+    for (const Area& part : PartsToPaint(Clipped(UprightArea(rect)), Fingerprint("Rect", pixel))) {
+        for (int y = part.Top; y < part.Bottom; ++y) {
+            Pixel* const row = m_target.Row(y);
+            FillSpan(row + part.Left, row + part.Right, InRow(pixel, y));
+        }
     }
 }
 
@@ -107,12 +128,16 @@ void Painter::FillRoundedRect(const Rect& rect, float radius, const Color& color
         return FillOutline(m_points, prepared);
     }
 
-    const Area whole = UprightArea(rect), area = Clipped(whole);
-    if (area.IsEmpty()) return;
+    const Area whole = UprightArea(rect);
     radius *= Place.Up.y;
+    for (const Area& part : PartsToPaint(Clipped(whole), Fingerprint("Rounded", whole, radius, prepared)))
+        FillRounded(whole, part, radius, prepared);
+}
+
+void Painter::FillRounded(const Area& whole, const Area& area, float radius, Pixel color) {
     for (int y = area.Top; y < area.Bottom; ++y) {
         Pixel* row = m_target.Row(y);
-        const Pixel pixel = InRow(prepared, y);
+        const Pixel pixel = InRow(color, y);
         const float fromEdge = static_cast<float>(std::min(y - whole.Top, whole.Bottom - 1 - y)) + 0.5f;
         const float up = radius - fromEdge;  // how far the row lies beyond the centres of the corners
         if (up <= 0) {
@@ -196,13 +221,15 @@ void Painter::CoverRow(std::span<const Vector2> points, const Area& area, int y)
 void Painter::FillOutline(std::span<const Vector2> points, Pixel color) {
     if (points.size() < 3 || color == 0 || !IsNear(points)) return;
     const Area area = AreaAround(points);
-    for (int y = area.Top; y < area.Bottom && area.Left < area.Right; ++y) {
-        CoverRow(points, area, y);
-        Pixel* row = m_target.Row(y);
-        const Pixel pixel = InRow(color, y);
-        for (int x = area.Left; x < area.Right; ++x) {
-            const unsigned factor = CoverageAt(x - area.Left);
-            if (factor > 0) row[x] = Over(row[x], Scaled(pixel, factor));
+    for (const Area& part : PartsToPaint(area, Fingerprint("Outline", points, color))) {
+        for (int y = part.Top; y < part.Bottom; ++y) {
+            CoverRow(points, area, y);
+            Pixel* row = m_target.Row(y);
+            const Pixel pixel = InRow(color, y);
+            for (int x = part.Left; x < part.Right; ++x) {
+                const unsigned factor = CoverageAt(x - area.Left);
+                if (factor > 0) row[x] = Over(row[x], Scaled(pixel, factor));
+            }
         }
     }
 }
@@ -244,13 +271,14 @@ void Painter::DrawGlyph(const Glyph& glyph, int left, int baseLine, Pixel color)
     left += glyph.Left;
     const int top = baseLine - glyph.Top;
     const Area area = Clipped({left, top, left + glyph.Width, top + glyph.Height});
-    if (area.IsEmpty()) return;
-    for (int y = area.Top; y < area.Bottom; ++y) {
-        const std::uint8_t* covered = glyph.Coverage.data() + (y - top) * glyph.Width - left;
-        Pixel* row = m_target.Row(y);
-        const Pixel pixel = InRow(color, y);
-        for (int x = area.Left; x < area.Right; ++x) {
-            if (covered[x] != 0) row[x] = Over(row[x], Scaled(pixel, ToFactor(covered[x])));
+    // A font keeps its glyphs for good.
+    for (const Area& part : PartsToPaint(area, Fingerprint(&glyph, left, top, color))) {
+        for (int y = part.Top; y < part.Bottom; ++y) {
+            const std::uint8_t* covered = glyph.Coverage.data() + (y - top) * glyph.Width - left;
+            Pixel* row = m_target.Row(y);
+            const Pixel pixel = InRow(color, y);
+            for (int x = part.Left; x < part.Right; ++x)
+                row[x] = Over(row[x], Scaled(pixel, ToFactor(covered[x])));
         }
     }
 }

@@ -10,6 +10,18 @@
 
 namespace zarn {
 
+class Fingerprint;
+class KeptLayer;
+
+/// Whole pixels of a picture, rows from the top down. `Right` and `Bottom` are the first ones outside.
+struct PixelArea {
+    int Left = 0, Top = 0, Right = 0, Bottom = 0;
+
+    int Width() const { return Right - Left; }
+    int Height() const { return Bottom - Top; }
+    bool IsEmpty() const { return Left >= Right || Top >= Bottom; }
+};
+
 /// Where points of a plane come to lie on another: turned, stretched and moved.
 struct Placement {
     Vector2 Right{1, 0}, Up{0, 1}, Origin{0, 0};
@@ -96,11 +108,14 @@ class Painter {
     void DrawCharacter(Font& font, char32_t character, Vector2 start, float size, const Color& color);
 
  private:
-    /// Whole pixels of the target, rows from the top down.
-    struct Area {
-        int Left, Top, Right, Bottom;
-        bool IsEmpty() const { return Left >= Right || Top >= Bottom; }
-    };
+    friend class KeptLayer;
+    using Area = PixelArea;
+
+    Painter(Picture& target, KeptLayer* layer);
+    /// Every stroke asks what it is to paint of its area: all of it, unless the target is a kept layer.
+    /// `stroke` stands for all that its pixels depend on, but for the area and the effects.
+    std::span<const Area> PartsToPaint(const Area& area, Fingerprint stroke);
+    void AddEffects(Fingerprint& stroke) const;
 
     static Rect WholeOf(const Picture& picture) {
         return {0, 0, static_cast<float>(picture.Width()), static_cast<float>(picture.Height())};
@@ -115,6 +130,9 @@ class Painter {
     Pixel TintOfRow(int y) const;
     Pixel WithEffects(Pixel pixel, Pixel rowTint) const;
     bool KeepsCircles() const { return Place.IsUpright() && Place.Right.x == Place.Up.y; }
+    // These paint a part of a shape that takes up `whole`.
+    void FillRounded(const Area& whole, const Area& part, float radius, Pixel color);
+    void FillBorder(const Area& whole, const Area& part, float radius, float width, Pixel color);
     void AddRoundedOutline(const Rect& rect, float radius);
     void FillTurnedBorder(const Rect& rect, float radius, float width, Pixel color);
     std::array<Vector2, 4> Corners(const Rect& rect) const;
@@ -134,6 +152,8 @@ class Painter {
     Area m_clip;
     std::vector<Vector2> m_points;
     std::vector<float> m_coverage;
+    KeptLayer* m_layer;
+    Area m_onlyPart;
 };
 
 }  // namespace zarn

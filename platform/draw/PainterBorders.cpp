@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "platform/draw/Blend.h"
+#include "platform/draw/Fingerprint.h"
 #include "platform/draw/Painter.h"
 
 namespace zarn {
@@ -41,16 +42,21 @@ void Painter::DrawBorder(const Rect& rect, float radius, float width, const Colo
     radius = std::clamp(radius, 0.0f, most);
     if (!KeepsCircles()) return FillTurnedBorder(rect, radius, width, prepared);
 
-    const Area whole = UprightArea(rect), area = Clipped(whole);
-    if (area.IsEmpty()) return;
+    const Area whole = UprightArea(rect);
     radius *= Place.Up.y;
     width = std::max(std::round(width * Place.Up.y), 1.0f);
+    for (const Area& part :
+         PartsToPaint(Clipped(whole), Fingerprint("Border", whole, radius, width, prepared)))
+        FillBorder(whole, part, radius, width, prepared);
+}
+
+void Painter::FillBorder(const Area& whole, const Area& area, float radius, float width, Pixel color) {
     const int corner = static_cast<int>(std::ceil(std::max(radius, width)));
     const int left = std::min(whole.Left + corner, (whole.Left + whole.Right) / 2);
     const int right = std::max(whole.Right - corner, left);
     for (int y = area.Top; y < area.Bottom; ++y) {
         Pixel* row = m_target.Row(y);
-        const Pixel pixel = InRow(prepared, y);
+        const Pixel pixel = InRow(color, y);
         const float down = static_cast<float>(std::min(y - whole.Top, whole.Bottom - 1 - y)) + 0.5f;
         const auto blendSide = [&](int from, int to) {
             for (int x = std::max(from, area.Left); x < std::min(to, area.Right); ++x) {

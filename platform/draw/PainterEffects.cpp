@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "platform/draw/Blend.h"
+#include "platform/draw/Fingerprint.h"
 #include "platform/draw/Painter.h"
 
 namespace zarn {
@@ -29,6 +30,13 @@ void Painter::Shade(const Shading& shading, const Rect& over) {
     const float middle = over.Center().x;
     Effects.Shades[Effects.ShadeCount++] = {shading, ToTarget({middle, over.Y + over.Height}).y,
                                             ToTarget({middle, over.Y}).y};
+}
+
+void Painter::AddEffects(Fingerprint& stroke) const {
+    for (const PaintEffects::Shade& shade : std::span(Effects.Shades).first(Effects.ShadeCount))
+        stroke.Add(Fingerprint(shade.Colors.Top, shade.Colors.Bottom, shade.TopRow, shade.BottomRow));
+    if (Effects.Grey) stroke.Add(*Effects.Grey);
+    stroke.Add(Fingerprint(Effects.Light, Effects.SoftTop, Effects.SoftBottom, m_clip));
 }
 
 Pixel Painter::TintOfRow(int y) const {

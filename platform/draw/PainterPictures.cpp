@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/draw/Blend.h"
+#include "platform/draw/Fingerprint.h"
 #include "platform/draw/Painter.h"
 
 namespace zarn {
@@ -60,10 +61,10 @@ class Sampler {
 /// picture that is needed twice in succession is stretched only once.
 class RowStretcher {
  public:
-    /// For `count` places in each row, from `x` on.
-    RowStretcher(const Sampler& sampler, float x, float step, int count) : m_sampler(sampler) {
+    /// For `count` of the places that begin at `x` in each row, after `skipped` others.
+    RowStretcher(const Sampler& sampler, float x, float step, int skipped, int count) : m_sampler(sampler) {
         m_columns.reserve(count);
-        for (int i = 0; i < count; ++i)
+        for (int i = skipped; i < skipped + count; ++i)
             m_columns.push_back(sampler.ColumnsAt(x + step * static_cast<float>(i)));
     }
 
@@ -122,7 +123,10 @@ void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rec
 
     const std::span<const Vector2> outline = Placed(within);
     const Area area = AreaAround(corners);
-    if (area.IsEmpty() || !IsNear(outline)) return;
+    if (!IsNear(outline)) return;
+    const std::span<const Area> pieces = PartsToPaint(
+        area, Fingerprint(&picture, picture.Stamp(), part, std::span(corners), upright, outline, tintPixel));
+    if (pieces.empty()) return;
 
     const Sampler sampler(picture, part);
     const bool tinted = tintPixel != 0xffffffff, hasEffects = Effects.IsAny();
@@ -131,44 +135,51 @@ void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rec
     const bool exact = upright && inside && across.x == part.Width && down.y == part.Height &&
                        part.X == std::floor(part.X) && part.Y == std::floor(part.Y);
     const auto top = static_cast<float>(picture.Height()) - part.Y - part.Height;
-    const int width = area.Right - area.Left;
     const Vector2 first = Vector2(area.Left, area.Top) + 0.5f - corners[1];
-    std::optional<RowStretcher> stretcher;
-    if (upright && !exact)
-        stretcher.emplace(sampler, part.X + first.x / across.x * part.Width, part.Width / across.x, width);
 
-    // One short loop for each thing that happens to a row: the compiler does many pixels at once in those.
-    std::vector<Pixel> line(width);
-    for (int y = area.Top; y < area.Bottom; ++y) {
-        const float rowY = first.y + static_cast<float>(y - area.Top);
-        if (exact) {
-            std::copy_n(picture.Row(sampler.Top() + static_cast<int>(rowY)) + sampler.Left() +
-                            static_cast<int>(first.x),
-                        width, line.begin());
-        } else if (stretcher) {
-            stretcher->Sample(top + rowY / down.y * part.Height, line);
-        } else {
-            for (int i = 0; i < width; ++i) {
-                const float x = first.x + static_cast<float>(i);
-                const float u = (x * down.y - rowY * down.x) / extent,
-                            v = (across.x * rowY - across.y * x) / extent;
-                const bool isOutside = u < 0 || u >= 1 || v < 0 || v >= 1;
-                line[i] = isOutside ? 0 : sampler.At(part.X + u * part.Width, top + v * part.Height);
+    const auto sampleTurned = [&](float x, float y) {
+        const float u = (x * down.y - y * down.x) / extent, v = (across.x * y - across.y * x) / extent;
+        const bool isOutside = u < 0 || u >= 1 || v < 0 || v >= 1;
+        return isOutside ? 0 : sampler.At(part.X + u * part.Width, top + v * part.Height);
+    };
+    std::vector<Pixel> line;
+    for (const Area& piece : pieces) {
+        // Places count from the whole area, so that a piece is rounded just as it would be there.
+        const int skipped = piece.Left - area.Left, width = piece.Width();
+        std::optional<RowStretcher> stretcher;
+        if (upright && !exact) {
+            stretcher.emplace(sampler, part.X + first.x / across.x * part.Width, part.Width / across.x,
+                              skipped, width);
+        }
+        // One short loop for each thing that happens to a row: the compiler does many pixels at once in
+        // those.
+        line.resize(width);
+        for (int y = piece.Top; y < piece.Bottom; ++y) {
+            const float rowY = first.y + static_cast<float>(y - area.Top);
+            if (exact) {
+                const Pixel* const from =
+                    picture.Row(sampler.Top() + static_cast<int>(rowY)) + sampler.Left();
+                std::copy_n(from + static_cast<int>(first.x) + skipped, width, line.begin());
+            } else if (stretcher) {
+                stretcher->Sample(top + rowY / down.y * part.Height, line);
+            } else {
+                for (int i = 0; i < width; ++i)
+                    line[i] = sampleTurned(first.x + static_cast<float>(skipped + i), rowY);
             }
+            if (tinted) {
+                for (Pixel& pixel : line) pixel = Multiplied(pixel, tintPixel);
+            }
+            if (hasEffects) {
+                const Pixel rowTint = TintOfRow(y);
+                for (Pixel& pixel : line) pixel = WithEffects(pixel, rowTint);
+            }
+            if (!outline.empty()) {
+                CoverRow(outline, area, y);
+                for (int i = 0; i < width; ++i) line[i] = Scaled(line[i], CoverageAt(skipped + i));
+            }
+            Pixel* const row = m_target.Row(y) + piece.Left;
+            std::ranges::transform(std::span(row, width), line, row, Over);
         }
-        if (tinted) {
-            for (Pixel& pixel : line) pixel = Multiplied(pixel, tintPixel);
-        }
-        if (hasEffects) {
-            const Pixel rowTint = TintOfRow(y);
-            for (Pixel& pixel : line) pixel = WithEffects(pixel, rowTint);
-        }
-        if (!outline.empty()) {
-            CoverRow(outline, area, y);
-            for (int i = 0; i < width; ++i) line[i] = Scaled(line[i], CoverageAt(i));
-        }
-        Pixel* const row = m_target.Row(y) + area.Left;
-        std::ranges::transform(std::span(row, width), line, row, Over);
     }
 }
 

@@ -2,6 +2,8 @@
 
 #include <SDL2/SDL_image.h>
 
+#include <atomic>
+
 #include "platform/draw/Blend.h"
 #include "platform/values/Exception.h"
 
@@ -17,6 +19,7 @@ unsigned ToByte(float part) { return static_cast<unsigned>(std::clamp(part, 0.0f
 
 Pixel Premultiplied(Pixel plain) {
     const unsigned alpha = plain >> 24;
+    if (alpha == 255) return plain;
     const auto part = [&](int shift) { return ((plain >> shift & 255) * alpha + 127) / 255 << shift; };
     return alpha << 24 | part(16) | part(8) | part(0);
 }
@@ -28,6 +31,12 @@ Pixel Plain(Pixel pixel) {
         return std::min(255u, ((pixel >> shift & 255) * 255 + alpha / 2) / alpha) << shift;
     };
     return alpha << 24 | part(16) | part(8) | part(0);
+}
+
+/// Far from those of the pictures before it: one of them may have stood at the same address.
+unsigned FirstStamp() {
+    static std::atomic<unsigned> made;
+    return made++ * 2654435761u;
 }
 
 /// Collects what SDL writes; SDL itself can only write into a file or a block of fixed size.
@@ -64,7 +73,8 @@ Color ToColor(Pixel pixel) {
 Picture::Picture(int width, int height, Pixel fill)
     : m_width(std::max(width, 0)),
       m_height(std::max(height, 0)),
-      m_pixels(static_cast<std::size_t>(m_width) * m_height, fill) {}
+      m_pixels(static_cast<std::size_t>(m_width) * m_height, fill),
+      m_stamp(FirstStamp()) {}
 
 std::shared_ptr<Picture> Picture::Decode(std::string_view bytes) {
     SDL_RWops* reader = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));

@@ -38,6 +38,27 @@ class Frustum {
     std::array<Vector4, 6> m_planes;
 };
 
+template <class T>
+void Prefetch(const T& object) {
+    constexpr std::size_t kCacheLine = 64;
+    const auto* const bytes = reinterpret_cast<const char*>(&object);
+    for (std::size_t at = 0; at < sizeof(T); at += kCacheLine) __builtin_prefetch(bytes + at);
+    __builtin_prefetch(bytes + sizeof(T) - 1);
+}
+
+/// With thousands of renderers, waiting for memory is most of the work. So what the coming ones will need is
+/// asked for early: first the renderer, which tells where its object and its values are, and then the
+/// object's place.
+void PrefetchComing(std::span<Renderer* const> coming) {
+    constexpr std::size_t kStep = 3;
+    if (coming.size() <= 3 * kStep) return;
+    Prefetch(*coming[3 * kStep]);
+    Prefetch(coming[2 * kStep]->Object());
+    coming[2 * kStep]->PropertyBlock.Prefetch();
+    __builtin_prefetch(coming[2 * kStep]->SharedMaterials.data());
+    Prefetch(coming[kStep]->GetTransform());
+}
+
 }  // namespace
 
 void Camera::OnEnabled() { g_cameras.push_back(this); }
@@ -119,7 +140,9 @@ bool Camera::Sees(const Bounds& box) const { return Frustum(*this).Touches(box);
 void Camera::Collect(DrawList& list) const {
     const Frustum frustum(*this);
     Guarded("A renderer failed", [&] {
-        for (Renderer* renderer : Renderer::All()) {
+        for (std::span coming = Renderer::All(); !coming.empty(); coming = coming.subspan(1)) {
+            PrefetchComing(coming);
+            Renderer* const renderer = coming.front();
             if (!SeesLayer(renderer->Object().Layer)) continue;
             Bounds box = renderer->WorldBounds();
             if (renderer->CastsShadows) box.Extents += kReachOfShadows;
@@ -135,10 +158,14 @@ void Camera::Draw(Painter& screen) {
     RaiseRendered(painter);
 }
 
-void Camera::DrawIntoWindow(Painter& layer) {
-    if (Target) return Draw(layer);
-    Graphics::RenderIntoWindow(*this);
-    RaiseRendered(layer);
+void Camera::DrawIntoWindow() {
+    if (!Target) return Graphics::RenderIntoWindow(*this);
+    Painter painter(*Target);
+    Draw(painter);
+}
+
+void Camera::PaintOverWindow(Painter& layer) {
+    if (!Target) RaiseRendered(layer);
 }
 
 void Camera::RaiseRendered(Painter& painter) {

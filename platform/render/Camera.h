@@ -59,8 +59,10 @@ class Camera final : public Component {
     void Collect(DrawList& list) const;
     /// Draws what it sees, and raises Rendered. The painter draws onto the whole screen.
     void Draw(Painter& screen);
-    /// The same straight into the window; what handlers of Rendered paint goes into the layer above it.
-    void DrawIntoWindow(Painter& layer);
+    /// The same in two steps: straight into the window, and Rendered for the layer above it. A kept layer may
+    /// ask twice in a frame.
+    void DrawIntoWindow();
+    void PaintOverWindow(Painter& layer);
     Event<Painter&> Rendered;
 
     /// The cameras that are enabled, on active objects, in the order in which they draw.

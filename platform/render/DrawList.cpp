@@ -30,9 +30,10 @@ std::size_t hash_value(const DrawBatch::Kind& kind) {
     return boost::hash_value(std::tuple(kind.Shape, kind.Image, kind.Values, kind.SortingOrder));
 }
 
-void DrawVertex::SetColor(const zarn::Color& color) {
-    const Vector4 bytes = glm::clamp(Vector4(color.R, color.G, color.B, color.A), 0.0f, 1.0f) * 255.0f + 0.5f;
-    for (int channel = 0; channel < 4; ++channel) Color[channel] = static_cast<std::uint8_t>(bytes[channel]);
+std::array<std::uint8_t, 4> ToBytes(const Color& color) {
+    const glm::u8vec4 bytes(glm::clamp(Vector4(color.R, color.G, color.B, color.A), 0.0f, 1.0f) * 255.0f +
+                            0.5f);
+    return {bytes.x, bytes.y, bytes.z, bytes.w};
 }
 
 void DrawList::Look::Take(const ShaderValues& values) {
@@ -68,6 +69,7 @@ DrawInstance DrawList::Look::ToInstance(float time) const {
     if (Fluctuation.w > 0)
         instance.Glow += Weighted(Fluctuation) * (0.5f + 0.5f * std::sin(time * FluctuationSpeed));
     instance.Growth = Growth;
+    instance.Outline = Outline;
     return instance;
 }
 
@@ -78,6 +80,7 @@ void DrawList::Clear() {
         batch.Shape = nullptr;
         batch.Image = nullptr;
         batch.Instances.clear();
+        batch.HasOutlines = false;
         batch.Vertices.clear();
         m_batchIndexes.emplace(batch.What, index++);
     }
@@ -112,29 +115,23 @@ void DrawList::AddMesh(const Renderer& renderer, const std::shared_ptr<Mesh>& me
     const Matrix rows = glm::transpose(renderer.GetTransform().WorldMatrix());
     instance.Place = {rows[0], rows[1], rows[2]};
 
-    const auto add = [&](const DrawBatch::Kind& kind, const Texture& image) {
-        DrawBatch& batch = BatchFor(kind, image);
-        if (batch.Instances.empty()) batch.Shape = mesh;
-        batch.Instances.push_back(instance);
-    };
     const bool isBlended = !IsSolid(look.Shader) || instance.Tint.w < 1 - kLeastAlpha;
-    add({.IsBlended = isBlended,
-         .Queue = material ? material->RenderQueue : Material::kUsualQueue,
-         .SortingLayer = renderer.SortingLayer,
-         .SortingOrder = renderer.SortingOrder,
-         .Shader = look.Shader,
-         .CastsShadows = renderer.CastsShadows && !isBlended,
-         .Shape = mesh.get(),
-         .Image = look.Image.get(),
-         .Values = ReadsMaterial(look.Shader) ? material : nullptr},
-        look.Image);
-
-    if (look.Outline.w < kLeastAlpha || isBlended) return;
-    instance.Tint = look.Outline;
-    add({.IsBlended = true, .Shader = ShaderKind::Outline, .Shape = mesh.get()}, nullptr);
+    DrawBatch& batch = BatchFor({.IsBlended = isBlended,
+                                 .Queue = material ? material->RenderQueue : Material::kUsualQueue,
+                                 .SortingLayer = renderer.SortingLayer,
+                                 .SortingOrder = renderer.SortingOrder,
+                                 .Shader = look.Shader,
+                                 .CastsShadows = renderer.CastsShadows && !isBlended,
+                                 .Shape = mesh.get(),
+                                 .Image = look.Image.get(),
+                                 .Values = ReadsMaterial(look.Shader) ? material : nullptr},
+                                look.Image);
+    if (batch.Instances.empty()) batch.Shape = mesh;
+    batch.Instances.push_back(instance);
+    batch.HasOutlines |= look.Outline.w >= kLeastAlpha;
 }
 
-void DrawList::AddQuad(const Renderer& renderer, const std::array<Corner, 4>& corners, const Texture& image) {
+void DrawList::AddQuads(const Renderer& renderer, std::span<const Corner> corners, const Texture& image) {
     const Material* const material = FirstMaterial(renderer);
     const Look look = LookOf(renderer, material);
     const Texture& shown = look.Image ? look.Image : image;
@@ -148,11 +145,8 @@ void DrawList::AddQuad(const Renderer& renderer, const std::array<Corner, 4>& co
                  shown);
     batch.Instances.resize(1);
     const Vector4 tint = look.ToInstance(m_time).Tint;
-    for (const int index : {0, 1, 2, 0, 2, 3}) {
-        const auto& [position, uv, color] = corners[index];
-        DrawVertex& vertex = batch.Vertices.emplace_back(DrawVertex{.Position = position, .Uv = uv});
-        vertex.SetColor({color.R * tint.x, color.G * tint.y, color.B * tint.z, color.A * tint.w});
-    }
+    for (const auto& [position, uv, color] : corners)
+        batch.Vertices.push_back({position, uv, ToBytes(color * Color{tint.x, tint.y, tint.z, tint.w})});
 }
 
 std::vector<const DrawBatch*> DrawList::InOrder() const {

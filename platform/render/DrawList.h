@@ -2,6 +2,7 @@
 #include <array>
 #include <boost/unordered/unordered_flat_map.hpp>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "platform/render/Mesh.h"
@@ -22,9 +23,16 @@ struct DrawVertex {
     Vector2 Uv{0};
     std::array<std::uint8_t, 4> Color{255, 255, 255, 255};
     std::array<std::uint8_t, 4> Shares{};  // of the side's colour, and of shining by itself
-
-    void SetColor(const zarn::Color& color);
 };
+
+/// The same for the corner of a quad, which takes no light.
+struct QuadVertex {
+    Vector3 Position;  // in the world
+    Vector2 Uv;
+    std::array<std::uint8_t, 4> Color;
+};
+
+std::array<std::uint8_t, 4> ToBytes(const Color& color);
 
 /// What differs between the copies of a mesh that are drawn in one call.
 struct DrawInstance {
@@ -34,6 +42,7 @@ struct DrawInstance {
     float Greyness = 0;
     Vector3 Glow{0};
     float Growth = 0;  // how far its hull stands out
+    Vector4 Outline{0};
 };
 
 /// What can be drawn in one call.
@@ -55,7 +64,8 @@ struct DrawBatch {
     std::shared_ptr<const Mesh> Shape;  // none where the batch has vertices of its own
     Texture Image;
     std::vector<DrawInstance> Instances;
-    std::vector<DrawVertex> Vertices;  // in the world, three to a triangle
+    bool HasOutlines = false;          // any of them
+    std::vector<QuadVertex> Vertices;  // four to a quad
 };
 
 /// All that a camera sees in one frame, in as few batches as it takes: a thousand soldiers of one kind cost
@@ -72,10 +82,9 @@ class DrawList {
     void Clear();
 
     void AddMesh(const Renderer& renderer, const std::shared_ptr<Mesh>& mesh);
-    /// A flat piece that is seen from both sides and takes no light. `image` stands in where the renderer's
-    /// material has no texture.
-    void AddQuad(const Renderer& renderer, const std::array<Corner, 4>& corners,
-                 const Texture& image = nullptr);
+    /// Flat pieces of four corners each, which are seen from both sides and take no light. `image` stands in
+    /// where the renderer's material has no texture.
+    void AddQuads(const Renderer& renderer, std::span<const Corner> corners, const Texture& image = nullptr);
 
     /// Solid things first, then by render queue and sorting order.
     std::vector<const DrawBatch*> InOrder() const;

@@ -104,12 +104,13 @@ TEST_F(DrawingTest, TheFogOfWarFollowsItsMapAndFades) {
     const float dark = At(2.5f, 5.5f).G;
     EXPECT_LT(dark, 0.2f);
 
-    fog->Texels()[(5 + 1) * 10 + 2 + 1].R = 0;
+    for (int cell = 0; cell < 9; ++cell) fog->Texels()[(4 + cell / 3 + 1) * 10 + 1 + cell % 3 + 1].R = 0;
     fog->Apply();
     EXPECT_EQ(At(2.5f, 5.5f).G, dark);
     global.SetFloat("_FogTime", 1);
     EXPECT_GT(At(2.5f, 5.5f).G, 0.8f);
     EXPECT_EQ(At(5.5f, 2.5f).G, dark);
+    EXPECT_GT(At(4.5f, 5.5f).G, dark) << "the edge is soft";
 }
 
 TEST_F(DrawingTest, AMarkLiesOnTheGroundUnderWhatStandsThere) {

@@ -4,6 +4,7 @@
 #include "platform/render/gl/GlContext.h"
 #include "platform/render/gl/SceneDrawer.h"
 #include "platform/render/gl/WindowComposer.h"
+#include "platform/window/Screen.h"
 
 namespace zarn {
 namespace {
@@ -51,13 +52,22 @@ Subscription Graphics::UseCurrentContext() {
     });
 }
 
-void Graphics::ClearWindow() { CurrentDevice().Composer.Clear(); }
+void Graphics::ClearWindow() {
+    gl::WindowComposer& composer = CurrentDevice().Composer;
+    if (!g_hasWindowContext) composer.UseStandIn(Screen::Current().Width(), Screen::Current().Height());
+    composer.Clear();
+}
 
 void Graphics::RenderIntoWindow(const Camera& camera) {
     Device& device = CurrentDevice();
+    const bool fillsWindow = camera.ClearsBackground && camera.Viewport == Rect{0, 0, 1, 1};
+    if (fillsWindow && gl::SceneDrawer::Quality().Samples <= 1)
+        return device.Drawer.DrawInto(device.Composer.TakeWhole(), camera);
     device.Composer.Show(device.Drawer.Draw(camera), camera.PixelRect(), camera.ClearsBackground);
 }
 
-void Graphics::BlendIntoWindow(const Picture& layer) { CurrentDevice().Composer.Blend(layer); }
+void Graphics::BlendIntoWindow(const KeptLayer& layer) { CurrentDevice().Composer.Blend(layer); }
+
+Picture Graphics::ReadWindow() { return CurrentDevice().Composer.ReadStandIn(); }
 
 }  // namespace zarn

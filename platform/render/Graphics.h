@@ -8,6 +8,7 @@
 namespace zarn {
 
 class Camera;
+class KeptLayer;
 
 /// The machine cannot draw in 3D; the message says what is missing.
 EXCEPTION(NoGraphicsException, InvalidOperationException);
@@ -21,6 +22,10 @@ struct DrawingQuality {
     int Samples = 1;  // for each pixel; more make edges smooth
     /// Goes no higher than the defaults where the processor stands in for a graphics card.
     bool IsModestInSoftware = false;
+    /// For measuring the caller's own work where the driver shades vertices on the caller's thread:
+    /// everything is handed over, and every call is made, but only for its first triangle, and no pixel is
+    /// drawn.
+    bool OnlyHandsOver = false;
 };
 
 /// What the cameras have handed to OpenGL in one frame.
@@ -40,14 +45,17 @@ Picture Render(const Camera& camera);
 /// Those of the latest frame in which something was drawn.
 const DrawCounters& Counters();
 
-// For the window.
+// For the window. Where there is none, a picture of the screen's size stands in for it.
 
 /// The context that the caller has made current is used until the subscription ends.
 Subscription UseCurrentContext();
 void ClearWindow();
 void RenderIntoWindow(const Camera& camera);
-/// Lays a picture over the whole window.
-void BlendIntoWindow(const Picture& layer);
+/// Lays the layer over the window. Only its changes are handed over, so it must come here after each
+/// painting.
+void BlendIntoWindow(const KeptLayer& layer);
+/// What the picture that stands in for the window shows.
+Picture ReadWindow();
 
 }  // namespace Graphics
 }  // namespace zarn

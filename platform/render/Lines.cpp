@@ -25,8 +25,10 @@ void DrawRibbon(const Renderer& renderer, const Camera& camera, DrawList& list,
         return {
             point.Place + offset, {static_cast<float>(index) / static_cast<float>(last), side}, point.Tint};
     };
+    std::vector<DrawList::Corner> corners;
     for (int i = 0; i < last; ++i)
-        list.AddQuad(renderer, {rim(i, 0), rim(i, 1), rim(i + 1, 1), rim(i + 1, 0)});
+        corners.insert(corners.end(), {rim(i, 0), rim(i, 1), rim(i + 1, 1), rim(i + 1, 0)});
+    if (!corners.empty()) list.AddQuads(renderer, corners);
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "platform/render/ParticleSystem.h"
 
+#include <boost/container/small_vector.hpp>
+
 #include "platform/render/DrawList.h"
 #include "platform/tasks/FrameLoop.h"
 
@@ -103,13 +105,15 @@ void ParticleSystem::Emit(float from, float to) {
 }
 
 void ParticleSystem::EmitOne() {
-    std::uniform_real_distribution<float> side(-1, 1);
+    const auto side = [this] {
+        return 2 * static_cast<float>(m_random()) / static_cast<float>(m_random.max()) - 1;
+    };
     Vector3 inBall;
     do {
-        inBall = {side(m_random), side(m_random), side(m_random)};
+        inBall = {side(), side(), side()};
     } while (glm::dot(inBall, inBall) > 1);
     const Vector3 place = Shape.Position + inBall * Shape.Radius * Shape.Scale;
-    const auto varied = [&] { return 1 - Variety * std::abs(side(m_random)); };
+    const auto varied = [&] { return 1 - Variety * std::abs(side()); };
     const float scale = ScalesWithObject ? GetTransform().LossyScale().x : 1;
     const Vector3 velocity = Mix(kForward, inBall, Spread) * StartSpeed * varied();
     const float lifetime = StartLifetime * varied();
@@ -120,14 +124,19 @@ void ParticleSystem::EmitOne() {
                          .RemainingLifetime = lifetime,
                          .Size = StartSize * scale * varied(),
                          .Color = StartColor,
-                         .Rotation = StartRotation ? *StartRotation : side(m_random) * glm::pi<float>()});
+                         .Rotation = StartRotation ? *StartRotation : side() * glm::pi<float>()});
 }
 
 Bounds ParticleSystemRenderer::WorldBounds() const {
     const ParticleSystem* system = Object().GetComponent<ParticleSystem>();
-    Bounds box{GetTransform().Position(), Vector3(0.5f)};
-    if (!system || system->Particles.empty()) return box;
-    for (const Particle& particle : system->Particles) box.Encapsulate(system->ToWorld(particle.Position));
+    Vector3 low = GetTransform().Position() - 0.5f, high = low + 1.0f;
+    if (!system || system->Particles.empty()) return Bounds::Between(low, high);
+    for (const Particle& particle : system->Particles) {
+        const Vector3 place = system->ToWorld(particle.Position);
+        low = glm::min(low, place);
+        high = glm::max(high, place);
+    }
+    Bounds box = Bounds::Between(low, high);
     box.Extents += system->Particles.front().Size.x / 2;
     return box;
 }
@@ -153,6 +162,7 @@ void ParticleSystemRenderer::Draw(const Camera& camera, DrawList& list) {
     const Vector3 across = system->LiesFlat ? kRight : camera.GetTransform().Right(),
                   along = system->LiesFlat ? kForward : camera.GetTransform().Up();
     const Vector3 eye = camera.GetTransform().Position();
+    boost::container::small_vector<DrawList::Corner, 128> corners;
     for (const Particle& particle : system->Particles) {
         const float sine = std::sin(particle.Rotation), cosine = std::cos(particle.Rotation);
         const Vector3 right = across * cosine - along * sine, up = across * sine + along * cosine;
@@ -167,8 +177,9 @@ void ParticleSystemRenderer::Draw(const Camera& camera, DrawList& list) {
         const auto corner = [&](float u, float v) -> DrawList::Corner {
             return {middle + right * size.x * (u - 0.5f) + up * size.y * (v - 0.5f), {u, v}, color};
         };
-        list.AddQuad(*this, {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)}, SoftDot());
+        corners.insert(corners.end(), {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)});
     }
+    list.AddQuads(*this, {corners.data(), corners.size()}, SoftDot());
 }
 
 }  // namespace zarn

@@ -60,6 +60,10 @@ class ShaderValues {
 
     bool IsEmpty() const { return m_entries.empty(); }
     bool Has(ShaderProperty property) const { return Find(property.Id) != nullptr; }
+    /// Says that they are about to be read.
+    void Prefetch() const {
+        for (const Entry& entry : m_entries) __builtin_prefetch(&entry);
+    }
     void Clear() { m_entries.clear(); }
     /// Takes over what another one has, and keeps the rest.
     void Merge(const ShaderValues& other);

@@ -35,13 +35,12 @@ void Component::UpdateRunning(bool objectIsActive) {
     const bool shouldRun = objectIsActive && m_enabled && !m_destroyed;
     if (shouldRun == IsActiveAndEnabled()) return;
 
-    std::vector<std::shared_ptr<Component>>& running = Scenes::Current().m_running;
+    Scenes& scenes = Scenes::Current();
     if (shouldRun) {
-        m_runningIndex = static_cast<int>(running.size());
-        running.push_back(self);
+        m_runningIndex = scenes.AddRunning(self);
         Guarded("OnEnabled failed", [this] { OnEnabled(); });
     } else {
-        running[std::exchange(m_runningIndex, -1)] = nullptr;
+        scenes.m_running[std::exchange(m_runningIndex, -1)] = {};
         Guarded("OnDisabled failed", [this] { OnDisabled(); });
         if (!objectIsActive) StopAllRoutines();
     }
@@ -50,6 +49,7 @@ void Component::UpdateRunning(bool objectIsActive) {
 RoutineHandle Component::StartRoutine(Routine routine) {
     const RoutineHandle running = std::make_shared<RunningRoutine>(std::move(routine));
     m_routines.push_back(running);
+    if (IsActiveAndEnabled()) Scenes::Current().m_running[m_runningIndex].HasRoutines = true;
     Guarded("A routine failed", [&] { running->Resume(); });
     return running;
 }

@@ -78,6 +78,44 @@ TEST_F(SceneTest, ComponentsGetTheirCallbacksInOrder) {
     EXPECT_THAT(Taken(), ElementsAre("a update", "a late update", "a disabled", "a destroyed"));
 }
 
+struct Listening {
+    virtual ~Listening() = default;
+};
+
+/// Has only one callback, from a class between, and Component is not its first base.
+class LateBase : public Listening, public Component {
+    void OnLateUpdate() override { g_log.push_back(Object().Name); }
+};
+class Late final : public LateBase {};
+
+Routine NoteEachFrame() {
+    for (;;) {
+        co_yield RoutineWait::NextFrame();
+        g_log.push_back("routine");
+    }
+}
+
+TEST_F(SceneTest, WhoeverHasWorkIsCalledInOrderAmongManyThatHaveNone) {
+    std::vector<Component*> idle;
+    for (const char* name : {"one", "two"}) {
+        SceneObject& object = SceneObject::Create(name);
+        for (int i = 0; i < 20; ++i) idle.push_back(&object.AddComponent<Component>());
+        object.AddComponent<Late>();
+    }
+    m_loop.RunFrame();
+    EXPECT_THAT(Taken(), ElementsAre("one", "two"));
+
+    Component& last = *idle.back();
+    idle.pop_back();
+    for (Component* leaving : idle) {
+        leaving->SetEnabled(false);
+        last.StopAllRoutines();
+        last.StartRoutine(NoteEachFrame());
+        m_loop.RunFrame();
+        ASSERT_THAT(Taken(), ElementsAre("routine", "one", "two"));
+    }
+}
+
 TEST_F(SceneTest, ADestroyedObjectReadsAsAbsent) {
     Noter& noter = Make("a");
     const std::shared_ptr<Component> kept = noter.shared_from_this();

@@ -1,9 +1,30 @@
 #include "platform/scene/Scenes.h"
 
+#include <bit>
+#include <cstring>
+
 #include "platform/tasks/FrameLoop.h"
 #include "platform/values/Failures.h"
 
 namespace zarn {
+namespace {
+
+using Callback = void (Component::*)();
+
+/// The function that a call would run. C++ has no word for this; in the Itanium ABI an object begins with the
+/// address of its table of functions, and a pointer to a virtual member with the place in it.
+const void* FunctionOf(const Component& component, Callback callback) {
+    const std::size_t place = std::bit_cast<std::array<std::size_t, 2>>(callback)[0] / sizeof(void*);
+    const void* const* table = nullptr;
+    std::memcpy(&table, static_cast<const void*>(&component), sizeof(table));
+    return table[place];
+}
+
+bool Overrides(const Component& component, Callback callback) {
+    return FunctionOf(component, callback) != FunctionOf(Component(), callback);
+}
+
+}  // namespace
 
 Scene::~Scene() { DestroyObjects(); }
 
@@ -109,41 +130,70 @@ void Scenes::Clear(Scene& scene) {
     Unloaded.RaiseGuarded("A handler of an unloaded scene failed", scene);
 }
 
-template <class Call>
-void Scenes::ForEachRunning(std::string_view what, Call call) {
+int Scenes::AddRunning(std::shared_ptr<Component> component) {
+    m_running.push_back({.Component = component,
+                         .IsNew = !component->m_hadFirstFrame,
+                         .Updates = Overrides(*component, &Component::OnUpdate),
+                         .UpdatesLate = Overrides(*component, &Component::OnLateUpdate),
+                         .HasRoutines = !component->m_routines.empty()});
+    return static_cast<int>(m_running.size()) - 1;
+}
+
+void Scenes::ForEachRunning(std::string_view what, auto isWanted, auto call) {
     const std::size_t count = m_running.size();  // one that is enabled now gets its first call the next time
     for (std::size_t i = 0; i < count; ++i) {
-        const std::shared_ptr<Component> component = m_running[i];
+        if (!std::invoke(isWanted, m_running[i])) continue;
+        const std::shared_ptr<Component> component = m_running[i].Component;
         if (component) Guarded(what, [&] { call(*component); });
     }
 }
 
+void Scenes::ForEachRunning(std::string_view what, auto call) {
+    ForEachRunning(what, [](const Running&) { return true; }, call);
+}
+
 void Scenes::RunUpdate() {
     for (const auto& request : std::exchange(m_requests, {})) Guarded("A scene failed to load", request);
-    ForEachRunning("OnFirstFrame failed", [](Component& component) {
-        if (!std::exchange(component.m_hadFirstFrame, true)) component.OnFirstFrame();
-    });
-    ForEachRunning("OnUpdate failed", [](Component& component) {
-        if (!component.m_hadFirstFrame) return;
-        component.OnUpdate();
-        if (!component.m_routines.empty()) component.StepRoutines(RoutineStep::Update);
-    });
+    ForEachRunning(
+        "OnFirstFrame failed", [](Running& running) { return std::exchange(running.IsNew, false); },
+        [](Component& component) {
+            if (!std::exchange(component.m_hadFirstFrame, true)) component.OnFirstFrame();
+        });
+    ForEachRunning(
+        "OnUpdate failed", [](const Running& running) { return running.Updates || running.HasRoutines; },
+        [this](Component& component) {
+            if (!component.m_hadFirstFrame) return;
+            component.OnUpdate();
+            StepRoutines(component, RoutineStep::Update);
+        });
 }
 
 void Scenes::RunLateUpdate() {
-    ForEachRunning("OnLateUpdate failed", [](Component& component) {
+    ForEachRunning("OnLateUpdate failed", &Running::UpdatesLate, [](Component& component) {
         if (component.m_hadFirstFrame) component.OnLateUpdate();
     });
 }
 
 void Scenes::RunEndOfFrame() {
-    ForEachRunning("A routine failed", [](Component& component) {
-        if (!component.m_routines.empty()) component.StepRoutines(RoutineStep::EndOfFrame);
-    });
+    ForEachRunning("A routine failed", &Running::HasRoutines,
+                   [this](Component& component) { StepRoutines(component, RoutineStep::EndOfFrame); });
     for (const auto& object : std::exchange(m_doomed, {})) object->DestroyNow();
+    CloseGaps();
+}
 
-    std::erase(m_running, nullptr);
-    for (std::size_t i = 0; i < m_running.size(); ++i) m_running[i]->m_runningIndex = static_cast<int>(i);
+void Scenes::StepRoutines(Component& component, RoutineStep step) {
+    if (!component.m_routines.empty()) component.StepRoutines(step);
+    if (component.IsActiveAndEnabled())
+        m_running[component.m_runningIndex].HasRoutines = !component.m_routines.empty();
+}
+
+void Scenes::CloseGaps() {
+    constexpr int kPlacesForOneGap =
+        8;  // every component has to be told its new place, so a few gaps are borne
+    const auto isGap = [](const Running& running) { return !running.Component; };
+    if (std::ranges::count_if(m_running, isGap) * kPlacesForOneGap < std::ssize(m_running)) return;
+    std::erase_if(m_running, isGap);
+    for (int index = 0; const Running& running : m_running) running.Component->m_runningIndex = index++;
 }
 
 void Scenes::SendPause(bool paused) {

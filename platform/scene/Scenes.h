@@ -92,22 +92,33 @@ class Scenes : public Ambient<Scenes> {
     friend class Component;
     friend class SceneObject;
 
+    /// A battle has tens of thousands of components, and most do nothing in a frame. What they need is noted
+    /// here, so that those are not even looked at.
+    struct Running {
+        std::shared_ptr<zarn::Component> Component;  // null where one has left
+        bool IsNew = false, Updates = false, UpdatesLate = false, HasRoutines = false;
+    };
+
+    /// Gives its index in m_running.
+    int AddRunning(std::shared_ptr<Component> component);
+    void CloseGaps();
     const Maker& FindMaker(const std::string& name) const;
     void Make(const std::string& name, bool becomesActive);
     void SetActive(Scene& scene);
     void RunUpdate();
     void RunLateUpdate();
     void RunEndOfFrame();
-    template <class Call>
-    void ForEachRunning(std::string_view what, Call call);
+    void StepRoutines(Component& component, RoutineStep step);
+    void ForEachRunning(std::string_view what, auto call);
+    void ForEachRunning(std::string_view what, auto isWanted, auto call);
 
     std::map<std::string, Maker> m_makers;
     std::unique_ptr<Scene> m_survivors;
     std::vector<std::unique_ptr<Scene>> m_loaded;
     Scene* m_active;
     std::vector<std::function<void()>> m_requests;  // for the next frame
-    /// Every component that gets callbacks, in the order in which they were enabled; null where one left.
-    std::vector<std::shared_ptr<Component>> m_running;
+    /// Every component that gets callbacks, in the order in which they were enabled.
+    std::vector<Running> m_running;
     std::vector<std::shared_ptr<SceneObject>> m_doomed;
     CompositeDisposable m_callbacks;
 };

@@ -7,18 +7,15 @@
 namespace zarn {
 
 void Transform::SetLocalPosition(Vector3 position) {
-    m_localPosition = position;
-    Moved();
+    if (std::exchange(m_localPosition, position) != position) Moved();
 }
 
 void Transform::SetLocalRotation(Quaternion rotation) {
-    m_localRotation = rotation;
-    Moved();
+    if (std::exchange(m_localRotation, rotation) != rotation) Moved();
 }
 
 void Transform::SetLocalScale(Vector3 scale) {
-    m_localScale = scale;
-    Moved();
+    if (std::exchange(m_localScale, scale) != scale) Moved();
 }
 
 Quaternion Transform::Rotation() const {

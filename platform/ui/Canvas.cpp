@@ -1,12 +1,51 @@
 #include "platform/ui/Canvas.h"
 
 #include <cmath>
+#include <unordered_set>
 
 #include "platform/draw/Painter.h"
-#include "platform/scene/SceneObject.h"
+#include "platform/scene/Scenes.h"
 #include "platform/window/Screen.h"
 
 namespace zarn {
+namespace {
+
+/// Searching the scenes for them would mean to visit every soldier's every limb.
+std::unordered_set<const Canvas*> g_canvases;
+
+/// The number of its scene, and then which child leads to it from each object above. Survivors come last.
+std::vector<int> PathTo(const Canvas* canvas) {
+    std::vector<int> path;
+    for (const Transform* at = &canvas->GetTransform(); at; at = at->Parent())
+        path.push_back(at->SiblingIndex());
+    const auto& scenes = Scenes::Current().Loaded();
+    const auto scene = std::ranges::find(scenes, &canvas->Object().GetScene(), &std::unique_ptr<Scene>::get);
+    path.push_back(static_cast<int>(scene - scenes.begin()));
+    std::ranges::reverse(path);
+    return path;
+}
+
+bool IsShownScene(const Scene& scene) {
+    const Scenes& scenes = Scenes::Current();
+    return &scene == &scenes.Survivors() ||
+           std::ranges::count(scenes.Loaded(), &scene, &std::unique_ptr<Scene>::get) > 0;
+}
+
+}  // namespace
+
+void Canvas::OnCreated() { g_canvases.insert(this); }
+void Canvas::OnDestroyed() { g_canvases.erase(this); }
+
+std::vector<const Canvas*> Canvas::Roots() {
+    std::vector<const Canvas*> roots;
+    for (const Canvas* canvas : g_canvases) {
+        const SceneObject& object = canvas->Object();
+        if (object.IsActive() && RootOf(object.GetTransform()) == canvas && IsShownScene(object.GetScene()))
+            roots.push_back(canvas);
+    }
+    std::ranges::sort(roots, {}, PathTo);
+    return roots;
+}
 
 void Canvas::OnEnabled() {
     Screen::Current().Resized.Add(this, &Canvas::Fit);

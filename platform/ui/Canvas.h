@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <vector>
 
 #include "platform/reactive/Event.h"
 #include "platform/scene/Component.h"
@@ -45,10 +46,14 @@ class Canvas final : public Component {
 
     /// The highest canvas on the object or above it; null when there is none.
     static Canvas* RootOf(const Transform& place);
+    /// Those on active objects that have none above them, enabled or not, in the order of the scenes.
+    static std::vector<const Canvas*> Roots();
 
  protected:
+    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
+    void OnDestroyed() override;
 
  private:
     float m_match = 0;

@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <boost/container/small_vector.hpp>
 
+#include "platform/draw/KeptLayer.h"
 #include "platform/render/Camera.h"
-#include "platform/scene/Scenes.h"
+#include "platform/render/Graphics.h"
 #include "platform/window/Screen.h"
 
 namespace zarn {
@@ -43,9 +44,7 @@ template <class Visit>
 class Walk {
  public:
     explicit Walk(Visit visit, int belowOrder = kAllCanvases) : m_visit(std::move(visit)) {
-        const Scenes& scenes = Scenes::Current();
-        for (const auto& scene : scenes.Loaded()) FindCanvases(*scene);
-        FindCanvases(scenes.Survivors());
+        for (const Canvas* root : Canvas::Roots()) m_layers.push_back({root, std::nullopt});
         const Vector2 screen = Screen::Current().Size();
         // Canvases with a place of their own in the order are added while the others are visited.
         while (!m_layers.empty()) {
@@ -66,21 +65,7 @@ class Walk {
         std::optional<Inherited> State;
     };
 
-    void FindCanvases(const Scene& scene) {
-        for (const auto& root : scene.Roots()) FindCanvases(root->GetTransform());
-    }
-    void FindCanvases(const Transform& place) {
-        if (!place.Object().IsActive()) return;
-        const auto* rect = dynamic_cast<const RectTransform*>(&place);
-        if (rect && rect->GetParts().Canvas) {
-            m_layers.push_back({rect->GetParts().Canvas, std::nullopt});
-            return;
-        }
-        for (int i = 0; i < place.ChildCount(); ++i) FindCanvases(place.Child(i));
-    }
-
     void Enter(const RectTransform& rect, Inherited state, bool isLayer = false) {
-        if (!rect.Object().IsActive()) return;
         const RectTransform::Parts& parts = rect.GetParts();
         if (parts.Canvas) {
             if (!isLayer && parts.Canvas->OverridesSorting) {
@@ -115,7 +100,9 @@ class Walk {
         }
         if (state.Clip.Width <= 0 || state.Clip.Height <= 0) return;
         for (int i = 0; i < rect.ChildCount(); ++i) {
-            if (const auto* child = dynamic_cast<const RectTransform*>(&rect.Child(i))) Enter(*child, state);
+            const Transform& place = rect.Child(i);
+            if (!place.Object().IsActive()) continue;
+            if (const auto* child = dynamic_cast<const RectTransform*>(&place)) Enter(*child, state);
         }
     }
 
@@ -131,27 +118,60 @@ bool CanBeSeen(const Rect& bounds, const Rect& clip) {
            bounds.Y - margin < clip.Y + clip.Height && bounds.Y + bounds.Height + margin > clip.Y;
 }
 
+/// A graphic that can be seen, and how it stands on the screen.
+struct Shown {
+    Graphic* What;
+    Placement Place;
+    Inherited State;
+
+    void Draw(Painter& painter) const {
+        painter.Place = Place;
+        painter.Alpha = State.Alpha;
+        painter.SetClip(State.Clip);
+        painter.Effects = {.Grey = What->Grey,
+                           .Light = What->Light,
+                           .SoftTop = State.SoftTop,
+                           .SoftBottom = State.SoftBottom};
+        if (What->Gradient) painter.Shade(*What->Gradient, RectOf(*What).LocalRect());
+        What->Draw(painter);
+    }
+};
+
+std::vector<Shown> ShownGraphics(int belowOrder) {
+    std::vector<Shown> shown;
+    Walk(
+        [&shown](Graphic& graphic, const Placement& place, const Rect& bounds, const Inherited& state) {
+            if (state.Alpha > 0 && CanBeSeen(bounds, state.Clip)) shown.push_back({&graphic, place, state});
+        },
+        belowOrder);
+    return shown;
+}
+
 }  // namespace
 
 void DrawUi(Painter& painter, int belowOrder) {
-    Walk(
-        [&](Graphic& graphic, const Placement& place, const Rect& bounds, const Inherited& state) {
-            if (state.Alpha <= 0 || !CanBeSeen(bounds, state.Clip)) return;
-            painter.Place = place;
-            painter.Alpha = state.Alpha;
-            painter.SetClip(state.Clip);
-            painter.Effects = {.Grey = graphic.Grey,
-                               .Light = graphic.Light,
-                               .SoftTop = state.SoftTop,
-                               .SoftBottom = state.SoftBottom};
-            if (graphic.Gradient) painter.Shade(*graphic.Gradient, RectOf(graphic).LocalRect());
-            graphic.Draw(painter);
-        },
-        belowOrder);
+    for (const Shown& graphic : ShownGraphics(belowOrder)) graphic.Draw(painter);
     painter.Effects = {};
     painter.Place = {};
     painter.Alpha = 1;
     painter.ResetClip();
+}
+
+void DrawUi(KeptLayer& layer) {
+    const std::vector<Shown> graphics = ShownGraphics(kAllCanvases);
+    const Screen& screen = Screen::Current();
+    layer.Paint(screen.Width(), screen.Height(), 1 + static_cast<int>(graphics.size()),
+                [&graphics](Painter& painter, int piece) {
+                    if (piece > 0) return graphics[piece - 1].Draw(painter);
+                    for (Camera* camera : Camera::All()) camera->PaintOverWindow(painter);
+                });
+}
+
+void DrawScreenIntoWindow(KeptLayer& layer) {
+    Graphics::ClearWindow();
+    for (Camera* camera : Camera::All()) camera->DrawIntoWindow();
+    DrawUi(layer);
+    Graphics::BlendIntoWindow(layer);
 }
 
 void DrawScreen(Painter& painter, int belowOrder) {

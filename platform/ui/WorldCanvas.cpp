@@ -79,7 +79,7 @@ void WorldCanvas::Draw(const Camera&, DrawList& list) {
         std::ranges::transform(kCorners, quad.begin(), [&](Vector2 corner) {
             return DrawList::Corner{CornerOf(graphic, corner), corner, color};
         });
-        list.AddQuad(*this, quad, PictureOf(graphic));
+        list.AddQuads(*this, quad, PictureOf(graphic));
     });
 }
 

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "platform/render/Camera.h"
+#include "platform/draw/KeptLayer.h"
 #include "platform/render/Graphics.h"
 #include "platform/ui/UiTree.h"
 
@@ -45,6 +45,7 @@ struct Window::Handles {
     SDL_Window* Window = nullptr;
     SDL_GLContext Context = nullptr;
     Subscription UseOfContext;
+    KeptLayer Layer;
 
     void Open(const std::string& title, const Screen& screen, Uint32 flags) {
         Window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
@@ -55,7 +56,7 @@ struct Window::Handles {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // cameras have depths of their own
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);  // a camera may draw straight into the window
         Open(title, screen, SDL_WINDOW_OPENGL);
         Context = Window ? SDL_GL_CreateContext(Window) : nullptr;
         if (!Context) {
@@ -196,22 +197,15 @@ bool Window::TakeEvents() {
 }
 
 void Window::Draw() {
-    const int width = m_screen.Width(), height = m_screen.Height();
-    if (!m_layer || m_layer->Width() != width || m_layer->Height() != height) m_layer.emplace(width, height);
-    Painter painter(*m_layer);
-    if (!m_handles->Context) {
-        DrawScreen(painter);
-        return ShowPlain(*m_layer);
-    }
-    painter.Clear({0, 0, 0, 0});
-    Graphics::ClearWindow();
-    for (Camera* camera : Camera::All()) camera->DrawIntoWindow(painter);
-    DrawUi(painter);
-    Graphics::BlendIntoWindow(*m_layer);
+    if (!m_handles->Context) return DrawPlain();
+    DrawScreenIntoWindow(m_handles->Layer);
     SDL_GL_SwapWindow(m_handles->Window);
 }
 
-void Window::ShowPlain(const Picture& picture) {
+void Window::DrawPlain() {
+    Picture picture(m_screen.Width(), m_screen.Height());
+    Painter painter(picture);
+    DrawScreen(painter);
     SDL_Surface* const surface = SDL_GetWindowSurface(m_handles->Window);
     if (!surface) return;
     SDL_ConvertPixels(std::min(picture.Width(), surface->w), std::min(picture.Height(), surface->h),

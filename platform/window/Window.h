@@ -1,10 +1,8 @@
 #pragma once
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
-#include "platform/draw/Picture.h"
 #include "platform/input/UserInput.h"
 #include "platform/window/Screen.h"
 
@@ -33,7 +31,7 @@ class Window {
     struct Handles;
 
     /// For a display without OpenGL.
-    void ShowPlain(const Picture& picture);
+    void DrawPlain();
     void TakeKey(int key, bool isDown);
     void TakePointer(PointerInput::Kind what, int id, int x, int y);
     int TouchOf(std::int64_t finger);
@@ -42,7 +40,6 @@ class Window {
     UserInput& m_input;
     std::unique_ptr<Handles> m_handles;
     Vector2 m_mousePosition{0};  // of the latest event, which the input has not taken yet
-    std::optional<Picture> m_layer;
     /// The fingers on the screen by their numbers; -1 where a number is free.
     std::vector<std::int64_t> m_fingers;
 };

@@ -26,6 +26,7 @@
 #include "client/battle/units/ClientUnitHud.h"
 #include "client/battle/units/UnitMoveEngine.h"
 #include "client/battle/units/WorkerEngine.h"
+#include "platform/render/Renderer.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -86,6 +87,23 @@ int CountWeapons(const UnitType& type) {
     return count;
 }
 
+/// Heroes are to be found at a glance in any crowd: a ring lies at their feet and a star turns above them.
+/// Gives the height of all that.
+float AddHeroMarks(SceneObject& hero, float height) {
+    constexpr float kAboveHead = 0.3f;
+    const auto add = [&hero](const char* model, float above) {
+        SceneObject& mark = SceneObject::Create(model, &hero.GetTransform());
+        mark.Layer = hero.Layer;
+        mark.GetTransform().SetLocalPosition(kUp * above);
+        art::Models::Standard().Dress(mark, model);
+        for (Renderer* renderer : mark.GetComponentsInChildren<Renderer>(Inactive::Include))
+            renderer->CastsShadows = false;
+    };
+    add("HeroRing", 0);
+    add("HeroStar", height + kAboveHead);
+    return height + 2 * kAboveHead;
+}
+
 void EquipUnit(SceneObject& object, const UnitType& type, const Bounds& model) {
     // Lances and wings stand out; the body is no wider than the unit is in the battle.
     const float radius = std::max(BattleMap3DUtils::LogicSizeToWorldSize(type.States[0]->Size), 0.3f),
@@ -94,7 +112,7 @@ void EquipUnit(SceneObject& object, const UnitType& type, const Bounds& model) {
     UnitTemplateSettings& settings = object.AddComponent<UnitTemplateSettings>();
     settings.SelectionScale = 2.4f * radius;
     settings.BarScale = std::max(2 * radius, 1.0f);
-    settings.BarOffset = top + 0.2f;
+    settings.BarOffset = (type.Hero() ? AddHeroMarks(object, top) : top) + 0.2f;
 
     AddUnitAnimation(object, type);
     AddWeaponsAndEffectors<ClientUnitWeapon>(object, type, CountWeapons(type));

@@ -28,7 +28,7 @@ void ClientBattleSideAppearance::DataParts(DataFields& data) {
     BuildingColor = read("BuildingColor", main);
     UnitAddColor = read("UnitAddColor", {0, 0, 0});
     BuildingAddColor = read("BuildingAddColor", {0, 0, 0});
-    OutlineColor = read("OutlineColor", light);
+    OutlineColor = read("OutlineColor", Mix(main, Color{0, 0, 0}, 0.4f));
     OtherColor = read("OtherColor", main);
     UnitMinimapColor = read("UnitMinimapColor", light);
     BuildingMinimapColor = read("BuildingMinimapColor", main);

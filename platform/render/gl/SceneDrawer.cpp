@@ -15,6 +15,11 @@ constexpr std::size_t kMostTargets = 4;
 
 Vector3 Rgb(const Color& color) { return {color.R, color.G, color.B}; }
 
+glm::ivec2 SizeOf(const Camera& camera) {
+    const Rect pixels = camera.PixelRect();
+    return glm::max(glm::ivec2(glm::round(Vector2(pixels.Width, pixels.Height))), 1);
+}
+
 struct Shading {
     const char* FragmentFile;
     const char* Switches;
@@ -55,6 +60,16 @@ void SetStateFor(const DrawBatch::Kind& kind) {
     glPolygonOffset(-2, -8);
 }
 
+void SetValuesOf(const Material& material, const Program& program) {
+    for (const char* name : {"_Scale", "_Power", "_DistortionPower", "_Size"}) {
+        program.Set(name, material.GetFloat(name));
+    }
+    program.Set("_Center", material.GetVector("_Center"));
+    // A number for the wind in the trees, four for the waves.
+    program.Set("WindTime", material.GetFloat("_AccumulatedTime"));
+    program.Set("WaveTimes", material.GetVector("_AccumulatedTime"));
+}
+
 }  // namespace
 
 /// What is the same for all that a camera sees.
@@ -68,34 +83,44 @@ struct SceneDrawer::View {
     std::shared_ptr<const DataTexture> FogOfWar = GlobalShaderValues::Current().GetData("_FogMap");
 };
 
+DrawingQuality SceneDrawer::Quality() {
+    const DrawingQuality& wanted = DrawingQuality::Current();
+    return wanted.IsModestInSoftware && IsSoftwareContext() ? DrawingQuality() : wanted;
+}
+
 const ColorTarget& SceneDrawer::Draw(const Camera& camera) {
+    const ColorTarget& target = TargetFor(camera);
+    DrawInto(target.FrameToDrawInto(), camera);
+    target.Finish();
+    return target;
+}
+
+void SceneDrawer::DrawInto(GLuint frame, const Camera& camera) {
     if (const int frame = FrameLoop::Current().FrameCount(); std::exchange(m_countedFrame, frame) != frame) {
         m_counters = {};
     }
-    m_quality = DrawingQuality::Current();
-    if (m_quality.IsModestInSoftware && IsSoftwareContext()) m_quality = {};
+    m_quality = Quality();
     m_list.Clear();
     m_uploads.Sweep();
     camera.Collect(m_list);
-    const Batches batches = m_list.InOrder();
+    const Batches batches = Send(m_list);
     m_counters.Batches += static_cast<int>(batches.size());
 
     glActiveTexture(GL_TEXTURE0 + kImageUnit);
-    const ColorTarget& target = TargetFor(camera);
+    const glm::ivec2 size = SizeOf(camera);
     View view{.ToClip = camera.Projection() * camera.ViewMatrix(),
               .Eye = camera.GetTransform().Position(),
-              .PixelSize = 2.0f / static_cast<float>(target.Height),
+              .PixelSize = 2.0f / static_cast<float>(size.y),
               .Zoom = camera.Projection()[1].y};
+    Enable(GL_RASTERIZER_DISCARD, m_quality.OnlyHandsOver);
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     glFrontFace(GL_CW);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 
     if (camera.ReplacementShader == "Overdraw") {
-        target.Begin({0, 0, 0, 1});
-        DrawOverdraw(view, batches);
-        target.Finish();
-        return target;
+        BeginFrame(frame, size, {0, 0, 0, 1});
+        return DrawOverdraw(view, batches);
     }
     const int shadowMapSize = m_quality.ShadowMapSize;
     if (shadowMapSize > 0 && view.Sun.ShadowStrength > 0) {
@@ -103,25 +128,31 @@ const ColorTarget& SceneDrawer::Draw(const Camera& camera) {
         view.Shadows = SunView::Over(camera, view.Sun.Direction, shadowMapSize);
         DrawShadows(view, batches);
     }
-    target.Begin(camera.ClearsBackground ? camera.Background.WithAlpha(1) : Color{0, 0, 0, 0});
+    BeginFrame(frame, size, camera.ClearsBackground ? camera.Background.WithAlpha(1) : Color{0, 0, 0, 0});
     DrawColors(view, batches);
-    target.Finish();
-    return target;
+}
+
+SceneDrawer::Batches SceneDrawer::Send(const DrawList& list) {
+    Batches batches;
+    for (const DrawBatch* batch : list.InOrder()) {
+        batches.push_back({*batch, batch->Shape ? &m_uploads.Of(batch->Shape) : nullptr,
+                           m_stream.Add(batch->Instances), m_stream.Add(batch->Vertices)});
+    }
+    m_stream.Send();
+    return batches;
 }
 
 const ColorTarget& SceneDrawer::TargetFor(const Camera& camera) {
-    const Rect pixels = camera.PixelRect();
-    const int width = std::max(static_cast<int>(std::lround(pixels.Width)), 1);
-    const int height = std::max(static_cast<int>(std::lround(pixels.Height)), 1);
-    const int samples = m_quality.Samples;
+    const glm::ivec2 size = SizeOf(camera);
+    const int samples = Quality().Samples;
     const auto fitting = std::ranges::find_if(m_targets, [&](const ColorTarget& target) {
-        return target.Width == width && target.Height == height && target.Samples == samples;
+        return target.Width == size.x && target.Height == size.y && target.Samples == samples;
     });
     if (fitting != m_targets.end()) {
         m_targets.splice(m_targets.begin(), m_targets, fitting);
     } else {
         if (m_targets.size() == kMostTargets) m_targets.pop_back();
-        m_targets.emplace_front(width, height, samples);
+        m_targets.emplace_front(size.x, size.y, samples);
     }
     return m_targets.front();
 }
@@ -133,8 +164,8 @@ void SceneDrawer::DrawShadows(const View& view, const Batches& batches) {
     program.Use();
     program.Set("ToClip", view.Shadows->ToClip);
     ++m_counters.ShaderChanges;
-    for (const DrawBatch* batch : batches) {
-        if (batch->What.CastsShadows) DrawBatchWith(program, *batch);
+    for (const SentBatch& sent : batches) {
+        if (sent.Batch.What.CastsShadows) Issue(sent, &MeshCopy::Hull);
     }
 }
 
@@ -149,22 +180,42 @@ void SceneDrawer::DrawColors(const View& view, const Batches& batches) {
     if (view.FogOfWar) {
         inLight += " FOG_OF_WAR";
         glActiveTexture(GL_TEXTURE0 + kFogUnit);
-        m_uploads.Bind(view.FogOfWar);
+        m_uploads.BindBlurred(view.FogOfWar);
     }
     glActiveTexture(GL_TEXTURE0 + kImageUnit);
 
-    m_inUse = nullptr;
-    for (const DrawBatch* batch : batches) {
-        const Shading shading = ShadingOf(batch->What.Shader);
+    std::map<std::pair<ShaderKind, bool>, const Program*> programs;
+    const auto programFor = [&](ShaderKind shader, bool isTextured) -> const Program& {
+        const Program*& program = programs[{shader, isTextured}];
+        if (program) return *program;
+        const Shading shading = ShadingOf(shader);
         const std::string switches = everywhere + shading.Switches +
                                      (shading.TakesLight ? inLight : " UNLIT") +
-                                     (batch->Image ? " TEXTURED" : "");
-        const Program& program = m_programs.Get("Surface.vert", shading.FragmentFile, switches);
+                                     (isTextured ? " TEXTURED" : "");
+        return *(program = &m_programs.Get("Surface.vert", shading.FragmentFile, switches));
+    };
+    const auto drawFaces = [&](const SentBatch& sent) {
+        const DrawBatch& batch = sent.Batch;
+        const Program& program = programFor(batch.What.Shader, batch.Image != nullptr);
         Use(program, view);
-        SetStateFor(batch->What);
-        if (batch->Image) m_uploads.Bind(batch->Image);
-        DrawBatchWith(program, *batch);
-    }
+        SetStateFor(batch.What);
+        if (batch.Image) m_uploads.Bind(batch.Image);
+        if (batch.What.Values) SetValuesOf(*batch.What.Values, program);
+        Issue(sent, &MeshCopy::Faces);
+    };
+    const auto drawOutline = [&](const SentBatch& sent) {
+        if (!sent.Batch.HasOutlines) return;
+        Use(programFor(ShaderKind::Outline, false), view);
+        SetStateFor({.IsBlended = true, .Shader = ShaderKind::Outline});
+        Issue(sent, &MeshCopy::Hull);
+    };
+
+    m_inUse = nullptr;
+    const auto firstBlended =
+        std::ranges::find_if(batches, [](const SentBatch& sent) { return sent.Batch.What.IsBlended; });
+    std::for_each(batches.begin(), firstBlended, drawFaces);
+    std::for_each(batches.begin(), firstBlended, drawOutline);
+    std::for_each(firstBlended, batches.end(), drawFaces);
 }
 
 void SceneDrawer::DrawOverdraw(const View& view, const Batches& batches) {
@@ -173,11 +224,11 @@ void SceneDrawer::DrawOverdraw(const View& view, const Batches& batches) {
     program.Use();
     program.Set("ToClip", view.ToClip);
     ++m_counters.ShaderChanges;
-    for (const DrawBatch* batch : batches) {
-        DrawBatch::Kind kind = batch->What;
+    for (const SentBatch& sent : batches) {
+        DrawBatch::Kind kind = sent.Batch.What;
         kind.IsBlended = true;
         SetStateFor(kind);
-        DrawBatchWith(program, *batch);
+        Issue(sent, &MeshCopy::Hull);
     }
 }
 
@@ -212,24 +263,19 @@ void SceneDrawer::Use(const Program& program, const View& view) {
     }
 }
 
-void SceneDrawer::DrawBatchWith(const Program& program, const DrawBatch& batch) {
-    if (const Material* material = batch.What.Values) {
-        for (const char* name : {"_Scale", "_Power", "_DistortionPower", "_Size"}) {
-            program.Set(name, material->GetFloat(name));
-        }
-        program.Set("_Center", material->GetVector("_Center"));
-        // A number for the wind in the trees, four for the waves.
-        program.Set("WindTime", material->GetFloat("_AccumulatedTime"));
-        program.Set("WaveTimes", material->GetVector("_AccumulatedTime"));
-    }
-    if (!batch.Shape) m_quads.Set(batch.Vertices);
-    const Geometry& geometry = batch.Shape ? m_uploads.Of(batch.Shape) : m_quads;
-    geometry.Draw(batch.Instances);
+void SceneDrawer::Issue(const SentBatch& sent, Geometry MeshCopy::* form) {
+    const Geometry* const shape = sent.Shape ? &(sent.Shape->*form) : nullptr;
+    const int copies = static_cast<int>(sent.Batch.Instances.size());
+    const int vertices = shape ? shape->VertexCount() : static_cast<int>(sent.Batch.Vertices.size());
+    const int triangles = shape ? shape->TriangleCount() : vertices / 2;
+    shape ? shape->Bind(sent.InstancesAt) : m_quads.Bind(sent.InstancesAt, sent.VerticesAt, vertices / 4);
+    const auto drawn = [this](int count) { return m_quality.OnlyHandsOver ? std::min(count, 1) : count; };
+    glDrawElementsInstanced(GL_TRIANGLES, 3 * drawn(triangles), shape ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT,
+                            nullptr, drawn(copies));
 
-    const auto copies = static_cast<int>(batch.Instances.size());
     ++m_counters.DrawCalls;
-    m_counters.Triangles += geometry.TriangleCount() * copies;
-    m_counters.Vertices += geometry.VertexCount() * copies;
+    m_counters.Triangles += triangles * copies;
+    m_counters.Vertices += vertices * copies;
 }
 
 }  // namespace zarn::gl

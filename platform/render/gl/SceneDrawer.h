@@ -17,24 +17,36 @@ class SceneDrawer {
 
     /// The target holds the picture until the next call.
     const ColorTarget& Draw(const Camera& camera);
+    /// Into a frame as large as the camera's pixels, with one sample for each.
+    void DrawInto(GLuint frame, const Camera& camera);
+    /// What is drawn of DrawingQuality::Current() in this context.
+    static DrawingQuality Quality();
     const DrawCounters& Counters() const { return m_counters; }
 
  private:
     struct View;
-    using Batches = std::vector<const DrawBatch*>;
+    /// A batch, and where OpenGL has it.
+    struct SentBatch {
+        const DrawBatch& Batch;
+        const MeshCopy* Shape;  // none for quads
+        std::size_t InstancesAt, VerticesAt;
+    };
+    using Batches = std::vector<SentBatch>;
 
+    Batches Send(const DrawList& list);
     const ColorTarget& TargetFor(const Camera& camera);
     void DrawShadows(const View& view, const Batches& batches);
     void DrawOverdraw(const View& view, const Batches& batches);
     void DrawColors(const View& view, const Batches& batches);
     /// Gives a program what is the same for all batches, unless it is in use already.
     void Use(const Program& program, const View& view);
-    void DrawBatchWith(const Program& program, const DrawBatch& batch);
+    void Issue(const SentBatch& sent, Geometry MeshCopy::* form);
 
     Programs& m_programs;
     DrawList m_list;
     Uploads m_uploads;
-    Geometry m_quads;
+    Stream m_stream;
+    Quads m_quads;
     std::list<ColorTarget> m_targets;  // the one that was used last comes first
     std::optional<ShadowTarget> m_shadows;
     const Program* m_inUse = nullptr;

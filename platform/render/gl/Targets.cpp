@@ -52,9 +52,9 @@ ColorTarget::ColorTarget(int width, int height, int samples)
     RequireComplete(width, height);
 }
 
-void ColorTarget::Begin(const Color& background) const {
-    glBindFramebuffer(GL_FRAMEBUFFER, Samples > 1 ? m_sampled : m_finished);
-    glViewport(0, 0, Width, Height);
+void BeginFrame(GLuint frame, glm::ivec2 size, const Color& background) {
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glViewport(0, 0, size.x, size.y);
     glDepthMask(GL_TRUE);
     glClearColor(background.R, background.G, background.B, background.A);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);

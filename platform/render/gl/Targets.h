@@ -4,6 +4,9 @@
 
 namespace zarn::gl {
 
+/// What follows is drawn into the frame, which has colours and depths of that size.
+void BeginFrame(GLuint frame, glm::ivec2 size, const Color& background);
+
 /// Colours and depths to draw a scene into.
 class ColorTarget {
  public:
@@ -11,8 +14,7 @@ class ColorTarget {
 
     const int Width, Height, Samples;
 
-    /// What follows is drawn into it.
-    void Begin(const Color& background) const;
+    GLuint FrameToDrawInto() const { return Samples > 1 ? m_sampled : m_finished; }
     /// Makes one colour of each pixel's samples.
     void Finish() const;
 

@@ -1,5 +1,6 @@
 #include "platform/render/gl/Uploads.h"
 
+#include <bit>
 #include <map>
 
 #include "platform/render/gl/Targets.h"
@@ -7,28 +8,56 @@
 namespace zarn::gl {
 namespace {
 
-/// Describes the next input of Surface.vert.
-void AddInput(GLuint& location, int count, GLenum type, std::size_t stride, std::size_t offset) {
-    glEnableVertexAttribArray(location);
-    glVertexAttribPointer(location++, count, type, type != GL_FLOAT, static_cast<GLsizei>(stride),
+/// The inputs of Surface.vert.
+enum Input : GLuint { kPosition, kNormal, kOutwards, kUv, kColor, kShares, kFirstOfInstance };
+constexpr GLuint kInputsOfInstance = sizeof(DrawInstance) / sizeof(Vector4);
+
+/// Says where in the bound buffer an input is found.
+void Point(GLuint input, int count, GLenum type, std::size_t stride, std::size_t offset) {
+    glVertexAttribPointer(input, count, type, type != GL_FLOAT, static_cast<GLsizei>(stride),
                           reinterpret_cast<const void*>(offset));
+}
+
+void EnableInputs(std::initializer_list<Input> ofVertices) {
+    for (const Input input : ofVertices) glEnableVertexAttribArray(input);
+    for (GLuint i = 0; i < kInputsOfInstance; ++i) {
+        glEnableVertexAttribArray(kFirstOfInstance + i);
+        glVertexAttribDivisor(kFirstOfInstance + i, 1);
+    }
+}
+
+void PointAtInstances(std::size_t at) {
+    for (GLuint i = 0; i < kInputsOfInstance; ++i)
+        Point(kFirstOfInstance + i, 4, GL_FLOAT, sizeof(DrawInstance), at + i * sizeof(Vector4));
+}
+
+template <class T>
+void Fill(GLenum buffer, const std::vector<T>& items) {
+    glBufferData(buffer, static_cast<GLsizeiptr>(items.size() * sizeof(T)), items.data(), GL_STATIC_DRAW);
 }
 
 std::uint8_t ShareAt(const std::vector<float>& shares, std::size_t index) {
     return index < shares.size() ? static_cast<std::uint8_t>(std::clamp(shares[index], 0.0f, 1.0f) * 255) : 0;
 }
 
+/// For each vertex the number of its place, counted in the order in which they turn up.
+std::vector<std::uint16_t> NumberPlaces(const Mesh& mesh) {
+    std::map<std::array<float, 3>, std::uint16_t> known;
+    std::vector<std::uint16_t> numbers;
+    for (const Vector3 place : mesh.Vertices)
+        numbers.push_back(known.try_emplace({place.x, place.y, place.z}, known.size()).first->second);
+    return numbers;
+}
+
 /// Flat faces have vertices of their own, so a hull that followed their normals would tear at every edge.
-void FindOutwards(std::vector<DrawVertex>& vertices) {
-    std::map<std::array<float, 3>, Vector3> sums;
-    const auto sumAt = [&sums](Vector3 place) -> Vector3& {
-        return sums.try_emplace({place.x, place.y, place.z}, 0).first->second;
-    };
-    for (const DrawVertex& vertex : vertices) sumAt(vertex.Position) += vertex.Normal;
-    for (DrawVertex& vertex : vertices) {
-        const Vector3 sum = sumAt(vertex.Position);
-        vertex.Outwards = sum / std::max(glm::length(sum), 1e-4f);
+std::vector<DrawVertex> HullOf(const Mesh& mesh, std::span<const std::uint16_t> places) {
+    std::vector<DrawVertex> hull;
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        if (places[i] == hull.size()) hull.push_back({.Position = mesh.Vertices[i]});
+        if (i < mesh.Normals.size()) hull[places[i]].Outwards += mesh.Normals[i];
     }
+    for (DrawVertex& vertex : hull) vertex.Outwards /= std::max(glm::length(vertex.Outwards), 1e-4f);
+    return hull;
 }
 
 std::vector<DrawVertex> VerticesOf(const Mesh& mesh) {
@@ -38,58 +67,108 @@ std::vector<DrawVertex> VerticesOf(const Mesh& mesh) {
         vertex.Position = mesh.Vertices[i];
         if (i < mesh.Normals.size()) vertex.Normal = mesh.Normals[i];
         if (i < mesh.Uvs.size()) vertex.Uv = mesh.Uvs[i];
-        if (i < mesh.Colors.size()) vertex.SetColor(mesh.Colors[i]);
+        if (i < mesh.Colors.size()) vertex.Color = ToBytes(mesh.Colors[i]);
         vertex.Shares = {ShareAt(mesh.SideShares, i), ShareAt(mesh.GlowShares, i)};
     }
-    if (!mesh.Normals.empty()) FindOutwards(vertices);
     return vertices;
+}
+
+/// Half of each byte and a quarter of those that lie `reach` before and behind it, where there are both.
+void Blur(std::span<const std::uint8_t> from, std::size_t reach, std::uint8_t* to) {
+    std::ranges::copy(from, to);
+    for (std::size_t i = reach; i + reach < from.size(); ++i)
+        to[i] = static_cast<std::uint8_t>((from[i - reach] + 2 * from[i] + from[i + reach] + 2) / 4);
+}
+
+std::vector<std::uint8_t> Blurred(const DataTexture& texture) {
+    constexpr std::size_t kTexel = sizeof(DataTexture::Texel);
+    const std::span bytes(&texture.Texels().data()->R, texture.Texels().size_bytes());
+    const std::size_t row = texture.Width() * kTexel;
+    std::vector<std::uint8_t> across(bytes.size()), blurred(bytes.size());
+    for (std::size_t at = 0; at < bytes.size(); at += row) Blur(bytes.subspan(at, row), kTexel, &across[at]);
+    Blur(across, row, blurred.data());
+    return blurred;
 }
 
 }  // namespace
 
-Geometry::Geometry() {
-    glBindVertexArray(m_layout);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_corners);
-    glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
-    GLuint location = 0;
-    AddInput(location, 3, GL_FLOAT, sizeof(DrawVertex), offsetof(DrawVertex, Position));
-    AddInput(location, 3, GL_FLOAT, sizeof(DrawVertex), offsetof(DrawVertex, Normal));
-    AddInput(location, 3, GL_FLOAT, sizeof(DrawVertex), offsetof(DrawVertex, Outwards));
-    AddInput(location, 2, GL_FLOAT, sizeof(DrawVertex), offsetof(DrawVertex, Uv));
-    AddInput(location, 4, GL_UNSIGNED_BYTE, sizeof(DrawVertex), offsetof(DrawVertex, Color));
-    AddInput(location, 4, GL_UNSIGNED_BYTE, sizeof(DrawVertex), offsetof(DrawVertex, Shares));
-
-    glBindBuffer(GL_ARRAY_BUFFER, m_instances);
-    for (std::size_t offset = 0; offset < sizeof(DrawInstance); offset += sizeof(Vector4)) {
-        glVertexAttribDivisor(location, 1);
-        AddInput(location, 4, GL_FLOAT, sizeof(DrawInstance), offset);
-    }
+std::size_t Stream::AddBytes(std::span<const std::byte> bytes) {
+    m_gathered.insert(m_gathered.end(), bytes.begin(), bytes.end());
+    return m_gathered.size() - bytes.size();
 }
 
-void Geometry::Set(std::span<const DrawVertex> vertices, std::span<const std::uint16_t> corners) {
-    if (std::ranges::any_of(corners, [&](std::size_t corner) { return corner >= vertices.size(); })) {
+void Stream::Send() {
+    std::ranges::rotate(m_turns, m_turns.begin() + 1);
+    Turn& turn = m_turns.front();
+    glBindBuffer(GL_ARRAY_BUFFER, turn.Bytes);
+    if (m_gathered.size() > turn.Capacity) {
+        turn.Capacity = std::bit_ceil(m_gathered.size());
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(turn.Capacity), nullptr, GL_DYNAMIC_DRAW);
+    }
+    glBufferSubData(GL_ARRAY_BUFFER, 0, std::ssize(m_gathered), m_gathered.data());
+    m_gathered.clear();
+}
+
+void MeshCopy::Set(const Mesh& mesh) {
+    if (std::ranges::any_of(mesh.Triangles,
+                            [&](std::size_t corner) { return corner >= mesh.Vertices.size(); })) {
         throw ArgumentException("The triangles refer to vertices that are not there");
     }
-    m_vertexCount = static_cast<int>(vertices.size());
-    m_cornerCount = static_cast<int>(corners.size());
-    const GLenum use = corners.empty() ? GL_STREAM_DRAW : GL_STATIC_DRAW;
-    glBindVertexArray(m_layout);
-    glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size_bytes()), vertices.data(), use);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size_bytes()), corners.data(), use);
+    const std::vector<std::uint16_t> places = NumberPlaces(mesh);
+    const std::vector<DrawVertex> hull = HullOf(mesh, places);
+    std::vector<std::uint16_t> corners = mesh.Triangles;
+    for (std::uint16_t& corner : corners) corner = places[corner];
+    Hull.Set(hull, corners);
+
+    std::vector<DrawVertex> vertices = VerticesOf(mesh);
+    for (std::size_t i = 0; i < vertices.size(); ++i) vertices[i].Outwards = hull[places[i]].Outwards;
+    Faces.Set(vertices, mesh.Triangles);
 }
 
-void Geometry::Draw(std::span<const DrawInstance> instances) const {
+void Geometry::Set(const std::vector<DrawVertex>& vertices, const std::vector<std::uint16_t>& corners) {
+    m_vertexCount = static_cast<int>(vertices.size());
+    m_triangleCount = static_cast<int>(corners.size() / 3);
     glBindVertexArray(m_layout);
-    glBindBuffer(GL_ARRAY_BUFFER, m_instances);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size_bytes()), instances.data(),
-                 GL_STREAM_DRAW);
-    const auto count = static_cast<GLsizei>(instances.size());
-    if (m_cornerCount > 0) {
-        glDrawElementsInstanced(GL_TRIANGLES, m_cornerCount, GL_UNSIGNED_SHORT, nullptr, count);
-    } else {
-        glDrawArraysInstanced(GL_TRIANGLES, 0, m_vertexCount, count);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_corners);
+    Fill(GL_ELEMENT_ARRAY_BUFFER, corners);
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
+    Fill(GL_ARRAY_BUFFER, vertices);
+
+    EnableInputs({kPosition, kNormal, kOutwards, kUv, kColor, kShares});
+    Point(kPosition, 3, GL_FLOAT, sizeof(DrawVertex), offsetof(DrawVertex, Position));
+    Point(kNormal, 3, GL_FLOAT, sizeof(DrawVertex), offsetof(DrawVertex, Normal));
+    Point(kOutwards, 3, GL_FLOAT, sizeof(DrawVertex), offsetof(DrawVertex, Outwards));
+    Point(kUv, 2, GL_FLOAT, sizeof(DrawVertex), offsetof(DrawVertex, Uv));
+    Point(kColor, 4, GL_UNSIGNED_BYTE, sizeof(DrawVertex), offsetof(DrawVertex, Color));
+    Point(kShares, 4, GL_UNSIGNED_BYTE, sizeof(DrawVertex), offsetof(DrawVertex, Shares));
+}
+
+void Geometry::Bind(std::size_t instancesAt) const {
+    glBindVertexArray(m_layout);
+    PointAtInstances(instancesAt);
+}
+
+Quads::Quads() {
+    glBindVertexArray(m_layout);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_corners);
+    EnableInputs({kPosition, kUv, kColor});
+}
+
+void Quads::Bind(std::size_t instanceAt, std::size_t verticesAt, int count) {
+    constexpr std::uint32_t kTriangles[] = {0, 1, 2, 0, 2, 3};
+    glBindVertexArray(m_layout);
+    if (count > m_capacity) {
+        m_capacity = 2 * count;
+        std::vector<std::uint32_t> corners;
+        for (int quad = 0; quad < m_capacity; ++quad) {
+            for (const std::uint32_t corner : kTriangles) corners.push_back(4 * quad + corner);
+        }
+        Fill(GL_ELEMENT_ARRAY_BUFFER, corners);
     }
+    Point(kPosition, 3, GL_FLOAT, sizeof(QuadVertex), verticesAt + offsetof(QuadVertex, Position));
+    Point(kUv, 2, GL_FLOAT, sizeof(QuadVertex), verticesAt + offsetof(QuadVertex, Uv));
+    Point(kColor, 4, GL_UNSIGNED_BYTE, sizeof(QuadVertex), verticesAt + offsetof(QuadVertex, Color));
+    PointAtInstances(instanceAt);
 }
 
 void UploadPicture(const Picture& picture) {
@@ -99,9 +178,9 @@ void UploadPicture(const Picture& picture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_B, GL_RED);
 }
 
-const Geometry& Uploads::Of(const std::shared_ptr<const Mesh>& mesh) {
-    Copy<Geometry>& copy = m_meshes[mesh.get()];
-    if (copy.Follow(mesh)) copy.Value.Set(VerticesOf(*mesh), mesh->Triangles);
+const MeshCopy& Uploads::Of(const std::shared_ptr<const Mesh>& mesh) {
+    Copy<MeshCopy>& copy = m_meshes[mesh.get()];
+    if (copy.Follow(mesh)) copy.Value.Set(*mesh);
     return copy.Value;
 }
 
@@ -114,12 +193,12 @@ void Uploads::Bind(const Texture& picture) {
     SetSampling(GL_LINEAR, GL_LINEAR_MIPMAP_NEAREST, GL_REPEAT);
 }
 
-void Uploads::Bind(const std::shared_ptr<const DataTexture>& texture) {
+void Uploads::BindBlurred(const std::shared_ptr<const DataTexture>& texture) {
     Copy<TextureObject>& copy = m_textures[texture.get()];
     glBindTexture(GL_TEXTURE_2D, copy.Value);
     if (!copy.Follow(texture)) return;
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture->Width(), texture->Height(), 0, GL_RGBA,
-                 GL_UNSIGNED_BYTE, texture->Texels().data());
+                 GL_UNSIGNED_BYTE, Blurred(*texture).data());
     const GLint filter = texture->IsSmooth ? GL_LINEAR : GL_NEAREST;
     SetSampling(filter, filter, texture->Repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
 }

@@ -12,11 +12,12 @@ layout(location = 6) in mat3x4 Place;
 layout(location = 9) in vec4 Tint;
 layout(location = 10) in vec4 SideAndGreyness;
 layout(location = 11) in vec4 GlowAndGrowth;
+layout(location = 12) in vec4 Outline;
 
 uniform mat4 ToClip;
 
 #ifndef DEPTH_ONLY
-uniform vec3 SunDirection, SunColor, SkyColor, EquatorColor, GroundColor;
+uniform vec3 Eye, SunDirection, SunColor, SkyColor, EquatorColor, GroundColor;
 uniform mat4 ToSunClip;
 uniform float ShadowTexel, PixelAtUnitDistance;
 uniform float WindTime, _Scale, _Power;
@@ -34,6 +35,8 @@ out vec2 vUv;
 #endif
 
 const float kOutlinePixels = 1.6;
+// An outline stands this far behind its mesh, so that a figure has one around it and none around each limb.
+const float kOutlineSetback = 0.22;
 
 vec3 Sway(vec3 world) {
     float phase = WindTime * 40.0 + (world.x + world.z) * _Scale;
@@ -44,7 +47,7 @@ void Shade(vec3 world, vec3 normal) {
     vec3 color = Color.rgb * mix(vec3(1.0), SideAndGreyness.rgb, Shares.x) * Tint.rgb;
     color = mix(color, vec3(dot(color, vec3(0.3, 0.59, 0.11))), SideAndGreyness.a);
 #if defined(OUTLINES)
-    vShade = Tint;
+    vShade = Outline;
 #elif defined(UNLIT)
     vShade = vec4(color + GlowAndGrowth.rgb, Color.a * Tint.a);
 #else
@@ -71,6 +74,8 @@ void main() {
 #ifdef OUTLINES
     float pixel = PixelAtUnitDistance * (ToClip * vec4(world, 1.0)).w;
     world += normalize(vec4(Outwards, 0.0) * Place) * pixel * kOutlinePixels;
+    world += normalize(world - Eye) * kOutlineSetback;
+    if (Outline.a == 0.0) world = vec3(0.0);  // triangles without an area are dropped
 #endif
     gl_Position = ToClip * vec4(world, 1.0);
 #ifndef DEPTH_ONLY
