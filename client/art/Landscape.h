@@ -52,7 +52,7 @@ class Landscape {
 
 /// From 0 to 1, and always the same for the same numbers.
 float Chance(int x, int y, int purpose);
-/// The same for patches that are some cells wide.
+/// As Chance, for patches that are some cells wide.
 float Patches(Vector2 place, int purpose);
 
 }  // namespace zarn::art

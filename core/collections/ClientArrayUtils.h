@@ -53,7 +53,7 @@ std::string ToStringSize(const Items& items) {
     return IsNull(items) ? "null" : std::to_string(items.size());
 }
 
-// The same bytes, read the other way.
+// Signed bytes as unsigned ones and back; their bits stay.
 
 inline std::vector<std::int8_t> BytesToSBytes(std::span<const std::uint8_t> bytes) {
     return {bytes.begin(), bytes.end()};

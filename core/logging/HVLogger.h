@@ -168,7 +168,7 @@ class HVLogger : public HVAsserter {
 
     /// Raised on the thread that logs, for entries from DebugLevel::Error on.
     static SharedEvent<const PushedError&>& OnErrorPushed();
-    /// The same for all others, with the whole line.
+    /// Raised on the thread that logs, for entries below DebugLevel::Error, with the whole line.
     static SharedEvent<std::string_view>& OnLogPushed();
 
  private:

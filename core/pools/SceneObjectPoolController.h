@@ -53,7 +53,7 @@ class SceneObjectPoolController final : public Component, public IDisposable {
     /// Takes an object back; one that is back already is ignored. One that did not come from here is an
     /// error, and is destroyed.
     void Destroy(SceneObject& instance, bool destroyImmediate = false);
-    /// The same for objects that may come from anywhere.
+    /// Takes back an object that may come from anywhere; a foreign one is destroyed without an error.
     void DestroyUnknown(SceneObject& instance);
     void DestroyWithoutPool(SceneObject& instance);
 

@@ -59,7 +59,7 @@ GetterComponentOnceResult<T> GetComponentOnce(SceneObject& object, GetterCompone
     return result;
 }
 
-/// The same; what is wrong goes into the log, behind the prefix.
+/// The component; what is wrong with it goes into the log, behind the prefix.
 template <std::derived_from<Component> T>
 T* CheckedGetComponentOnce(SceneObject& object, GetterComponentOption option,
                            std::string_view prefixError = "SceneObject") {

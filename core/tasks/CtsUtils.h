@@ -21,7 +21,7 @@ namespace CancellationTokenSourceUtils {
 
 /// Leaves a source alone that was cancelled before, also when it is disposed of already.
 void CancelAndDispose(OptionalCts& cts);
-/// The same; a failure is logged.
+/// Like CancelAndDispose, but a failure is logged.
 void CancelAndDisposeSafe(OptionalCts& cts);
 
 }  // namespace CancellationTokenSourceUtils

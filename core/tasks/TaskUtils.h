@@ -71,8 +71,8 @@ template <class T, class Action>
 void HVSubscribe(const Observable<T>& stream, Action action, CancellationToken token) {
     KeepUntilCancelled(HVSubscribe(stream, std::move(action)), std::move(token));
 }
-/// The same for a sequence, whose failure ends it and is logged. It should hold the same token, so that it
-/// ends without delay.
+/// Calls the action with every value of a sequence, whose failure ends it and is logged. It should hold the
+/// same token, so that it ends without delay.
 template <class T, class Action>
 void HVSubscribe(AsyncSequence<T> sequence, Action action, CancellationToken token) {
     const auto call = [action](T value, const CancellationToken&) { HVSafeInvoke(action, value); };

@@ -40,7 +40,7 @@ Text ToText(const T& value) {
     }
 }
 
-/// The same, and "null" where nothing is.
+/// The text of a value, and "null" where nothing is.
 template <class T>
 std::string ToStringNullable(const T& value) {
     const Text text = ToText(value);

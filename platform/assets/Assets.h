@@ -52,7 +52,7 @@ class Assets : public Ambient<Assets> {
 
     /// Adds a catalog, from a web address or a file. It stays in force when its handle is released.
     AssetHandle<AssetCatalog> LoadCatalog(std::string address);
-    /// The same at once, for a file that comes with the application.
+    /// Adds a catalog at once, from a file that comes with the application.
     void AddCatalog(const std::filesystem::path& file);
 
     /// The assets that have this key or label, in the order of the catalogs.

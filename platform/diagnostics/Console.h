@@ -20,7 +20,7 @@ class Console {
     /// For code below the logger, and for the logger's own failures: prints the message and passes it to the
     /// listener, on the same thread.
     static void Report(LogType type, std::string_view message);
-    /// The same for whoever only watches.
+    /// Raised with every report, for whoever only watches.
     static SharedEvent<LogType, std::string_view>& Reported();
     /// Returns the listener that was in force. Meant for the start and the end of the program.
     static Listener SetListener(Listener listener);

@@ -98,7 +98,7 @@ class Painter {
     void DrawPicture(const Picture& picture, const Rect& rect, const Color& tint = {}) {
         DrawPart(picture, WholeOf(picture), rect, tint);
     }
-    /// The same with a part of the picture, in its own pixels from its lower left corner.
+    /// Draws a part of the picture, given in its own pixels from its lower left corner.
     /// Where an outline is given, only what lies within it is drawn.
     void DrawPart(const Picture& picture, const Rect& part, const Rect& rect, const Color& tint = {},
                   std::span<const Vector2> within = {});

@@ -70,7 +70,7 @@ Ref<Tween> TweenValue(Owner& owner, Get get, Set set, Value end, Seconds duratio
         std::move(settings));
 }
 
-/// The same for a public member: `TweenValue(image, &Image::FillAmount, 1.0f, 300ms)`.
+/// Moves a public member: `TweenValue(image, &Image::FillAmount, 1.0f, 300ms)`.
 template <class Owner, class Class, class Value>
     requires std::is_object_v<Value>
 Ref<Tween> TweenValue(Owner& owner, Value Class::* member, std::type_identity_t<Value> end, Seconds duration,

@@ -69,7 +69,7 @@ Observable<std::tuple<T...>> CombineLatest(Observable<T>... sources) {
     });
 }
 
-/// The same for any number of sources of one type.
+/// The latest values of any number of sources of one type, once each has had one.
 template <class T>
 Observable<std::vector<T>> CombineLatest(std::vector<Observable<T>> sources) {
     return Observable<std::vector<T>>([=](typename Observable<std::vector<T>>::Observer observer) {

@@ -48,7 +48,7 @@ class ReactiveProperty {
     mutable Subject<T> m_changes;
 };
 
-/// The same property for those who may only read it.
+/// A property for those who may only read it.
 template <class T>
 using IReadOnlyReactiveProperty = const ReactiveProperty<T>;
 

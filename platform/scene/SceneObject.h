@@ -59,7 +59,7 @@ class SceneObject : public std::enable_shared_from_this<SceneObject> {
     /// Makes an active object in the parent's scene, or at the root of the active one. Its transform is of
     /// the parent's kind.
     static SceneObject& Create(std::string name, Transform* parent = nullptr);
-    /// The same with another kind of transform.
+    /// Makes an active object with that kind of transform.
     template <std::derived_from<Transform> Kind>
     static SceneObject& Create(std::string name, Transform* parent = nullptr) {
         return Create(std::move(name), parent, [](SceneObject& object) -> std::unique_ptr<Transform> {

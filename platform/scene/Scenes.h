@@ -59,7 +59,7 @@ class Scenes : public Ambient<Scenes> {
     /// Early in the next frame, replaces all loaded scenes but the one of the surviving objects. An unknown
     /// name throws and changes nothing.
     void Load(const std::string& name);
-    /// The same beside those that are loaded. The active scene stays the same one.
+    /// Early in the next frame, adds a scene to those that are loaded. The active scene stays the same one.
     Task<> LoadBeside(std::string name);
     /// Ends one scene early in the next frame; the active one cannot end alone.
     Task<> Unload(std::string name);

@@ -49,7 +49,7 @@ class CancellationToken {
     /// The callback runs inside the cancelling call, or at once when that has been; not after the
     /// subscription ended.
     Subscription Register(std::function<void()> callback) const;
-    /// The same without an allocation, for waits.
+    /// Registers without an allocation, for waits.
     void Attach(detail::CancellationHook& hook) const {
         if (m_state) m_state->Hooks.push_back(hook);
     }

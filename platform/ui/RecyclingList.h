@@ -17,7 +17,7 @@ class ViewsHolder {
 
     /// Copies the template below the list's content and collects the views in the copy.
     void Init(const SceneObject& itemTemplate, RectTransform& content, int itemIndex);
-    /// The same without a template, for a holder that fills its element itself.
+    /// Makes an empty element below the list's content, for a holder that fills it itself.
     void InitEmpty(const char* name, RectTransform& content, int itemIndex);
 
     SceneObject& Root() const { return *m_root; }
@@ -75,7 +75,7 @@ class RecyclingList : public Component {
 
     /// Puts a point of the item (0 its start, 1 its end) on one of the viewport, at once.
     void ScrollTo(int index, float placeInViewport = 0, float placeInItem = 0);
-    /// The same within that time. While such a movement is on its way a further one is dropped, which the
+    /// Scrolls within that time. While such a movement is on its way a further one is dropped, which the
     /// result tells, unless it is to replace the first.
     bool SmoothScrollTo(int index, Seconds duration, float placeInViewport = 0, float placeInItem = 0,
                         bool replaces = false);
@@ -90,7 +90,7 @@ class RecyclingList : public Component {
     /// reaches beyond.
     double ContentInsetFromStart() const { return -ScrolledBy(); }
     double ContentInsetFromEnd() const { return ViewportSize() + ScrolledBy() - m_contentSize; }
-    /// The same for an item, in sight or not.
+    /// How far an item lies inside the viewport, whether it is in sight or not.
     double ItemInsetFromStart(int index) const { return m_starts.at(index) - ScrolledBy(); }
     double ItemInsetFromEnd(int index) const {
         return ViewportSize() - ItemInsetFromStart(index) - m_sizes.at(index);

@@ -42,7 +42,7 @@ class NamedValues {
         return names;                                         \
     }
 
-/// The same inside a class.
+/// Declares an enum like ENUM, inside a class.
 #define NESTED_ENUM(Name, ...)                                 \
     enum class Name : int { __VA_ARGS__ };                     \
     friend inline const ::zarn::NamedValues& EnumNames(Name) { \

@@ -34,7 +34,7 @@ class PersistentDeviceQualityRepository : public IPersistentDeviceQualityReposit
 
     /// Reads everything anew; what is not stored gets the value that suits the device.
     void ResetToDefault();
-    /// The same for shadows, weather and clouds.
+    /// Reads shadows, weather and clouds anew.
     void ResetToggles();
     void Save();
 

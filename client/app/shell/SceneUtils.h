@@ -22,7 +22,7 @@ std::string GetSceneName(ZarnScene scene);
 
 /// Replaces all loaded scenes.
 void LoadScene(ZarnScene scene, ExtraBindings extraBindings = nullptr);
-/// The same without a line in the log and without OnScenePreUnloaded.
+/// Replaces all loaded scenes without a line in the log and without OnScenePreUnloaded.
 void LoadSceneUnlogged(ZarnScene scene);
 
 // Scenes beside those that are loaded.

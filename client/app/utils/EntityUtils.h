@@ -32,7 +32,7 @@ inline int ToEntityIdNullable(const Entity* entity, int nullId = NULL_ID) {
 
 /// The id in the rule tables, of a type that a side of a battle has as its own.
 constexpr int NormalizePrototypeId(int id) { return id % 10'000; }
-/// The same without the faction.
+/// The id in the rule tables, without the faction.
 constexpr int NormalizeFactlessPrototypeId(int id) { return NormalizePrototypeId(id) % 1000; }
 
 /// Of a unit, a building or a scroll; others throw ArgumentOutOfRangeException.

@@ -71,7 +71,7 @@ class AbstractEntityAnimation : public Component, public IReusable {
     // `next` fades in when the clip is over, or as soon as the model rests. One fade waits at a time.
     void StartQueueAnimations(Clip clip, Clip next) { StartQueue(clip, next, 0); }
     void StartQueueFadeAnimations(Clip clip, Clip next) { StartQueue(clip, next, FadeLength); }
-    /// The same behind a clip that has been started in another way.
+    /// As StartQueueFadeAnimations, behind a clip that has been started in another way.
     void StartFadeAnimationQueued(Clip next, Clip waiting);
     /// In place of all that plays or waits.
     void StartAnimation(Clip clip, float fadeLength = 0);

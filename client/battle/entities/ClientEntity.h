@@ -146,7 +146,7 @@ class IEntityLivingWeaponOwner : public ClientEntity, public IClientVictimable {
 
     /// By the index that the simulation gives them; null where the model has none.
     std::span<AbstractClientWeapon* const> Weapons() const { return m_weapons; }
-    /// The same; throws for an index that the entity does not have.
+    /// As Weapons; throws for an index that the entity does not have.
     AbstractClientWeapon* Weapon(int index) const;
 
     Victim AsVictim() { return {shared_from_this(), this}; }

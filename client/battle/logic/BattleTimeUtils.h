@@ -20,7 +20,7 @@ class BattleTimeUtils {
     static float CalcDeltaTimeUnclamped(int startTick, int finishTick) {
         return (s_now.Tick - startTick + s_now.DeltaTime) / (finishTick - startTick);
     }
-    /// The same without the jump at the end of each tick, for what has to glide.
+    /// As CalcDeltaTimeUnclamped, without the jump at the end of each tick, for what has to glide.
     static float CalcSmoothDeltaTimeUnclamped(int startTick, int finishTick) {
         return (s_now.Tick - startTick + s_now.SmoothDeltaTime) / (finishTick - startTick);
     }

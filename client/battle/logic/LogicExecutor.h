@@ -60,7 +60,7 @@ class LogicExecutor {
     void SetServerStartTime(std::int64_t time);
     /// Ends the thread after the tick that it may be in, and waits for that.
     void Stop();
-    /// The same without a word in the log, whether it was started or not.
+    /// As Stop, without a word in the log, whether it was started or not.
     void Abort();
     bool Started() const { return m_started; }
     bool IsThreadWork() const;

@@ -32,7 +32,7 @@ struct EntityModel {
 
 /// The model alone: for a building, a plan, a gold mine or a preview.
 EntityModel CreateBuilding(const BuildingType& prototype, Point2I cell, float angle, Transform& parent);
-/// The same of a unit, in the middle of that cell. It is not from the pool.
+/// As CreateBuilding, of a unit, in the middle of that cell. It is not from the pool.
 EntityModel CreateUnitModel(const UnitType& prototype, Point2I cell, float angle, Transform& parent);
 Vector3 GetPrototypePosition(const BuildingType& prototype, Point2I cell);
 /// Shows that level, if the model has it.

@@ -34,9 +34,9 @@ class TestBattleClient {
     Container& Services() { return Platform.Containers.Root(); }
     /// A battle of content/missions with the player on its first side, up to where it runs.
     void StartOffline(std::string_view name, const std::function<void(Battle&)>& change = nullptr);
-    /// The same for a battle that the caller has built from that mission.
+    /// As StartOffline, for a battle that the caller has built from that mission.
     void StartOffline(std::string_view name, const Ref<Battle>& battle);
-    /// The same for one that was saved in its course.
+    /// As StartOffline, for one that was saved in its course.
     void Resume(std::string_view name, const Ref<Battle>& battle);
     /// As StartOffline, for WatchRecording.
     void StartRecording(std::string_view name, Ref<Battle> battle = nullptr);

@@ -17,7 +17,7 @@ inline constexpr int kWorkDone = 1000;
 /// Ticks that the construction or the next upgrade takes by the rules.
 int calcFullConstructionTime(const Building& bu);
 int calcFullConstructionTime(const Wall& wall);
-/// The same with what the script takes off.
+/// As calcFullConstructionTime, with what the script takes off.
 int calcConstructionTime(const Building& bu);
 int calcConstructionTime(const Wall& wall);
 /// When work of that duration would have begun if it had never paused.

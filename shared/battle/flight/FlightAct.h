@@ -30,7 +30,7 @@ void recalcFlightMapOnVelocityDrop(const Battle& battle, Unit& un);
 void clearFlightMap(const Battle& battle, Unit& un);
 /// Makes a new plan by the plane's flight mode.
 std::int16_t buildFlightMap(Battle& battle, Unit& un);
-/// The same in another mode, and with no memory of how near the target was.
+/// As buildFlightMap, in another mode, and with no memory of how near the target was.
 std::int16_t planNewFlight(Battle& battle, Unit& un, std::int8_t flightMode);
 std::int16_t buildExplosionWay(const Battle& battle, Unit& un, int vel);
 std::int16_t buildWayHomeFromFactory(const Battle& battle, Unit& un);

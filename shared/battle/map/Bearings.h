@@ -54,7 +54,7 @@ int calcFireDistanceBu(const Battle& battle, const Building& bu, int objIndex);
 
 /// To the unit's target or, without one, to the cell that it heads for.
 int calcObjDistance(const Battle& battle, const Unit& un);
-/// The same if the unit stood in that place.
+/// As calcObjDistance, if the unit stood in that place.
 int calcObjDistance(const Battle& battle, const Unit& un, int unX, int unY, bool cross);
 int calcObjDistance(const Battle& battle, const Unit& un, int xLogic, int yLogic, int xCell, int yCell);
 

@@ -75,7 +75,7 @@ constexpr bool isAngleBetween(int angle, int from, int to) {
 Coordinate calcVector(const MiscTables& miscData, int radius, int orient);
 /// The step to the next cell in a direction; none for what is no direction.
 Coordinate calcCellVector(int orient);
-/// The same for an orientation.
+/// As calcCellVector, for an orientation.
 Coordinate calcCellVectorByDegrees(int orient);
 
 // Circles. A point inside one counts as lying on it.

@@ -35,7 +35,7 @@ bool checkPathOptimalWhileObjClose(const Battle& battle, const Unit& un);
 // The post that it guards
 
 void setDefend(const Battle& battle, Unit& un, int x, int y);
-/// The same in battles in which every unit guards the place that it is sent to.
+/// As setDefend, in battles in which every unit guards the place that it is sent to.
 void defendIfAlways(const Battle& battle, Unit& un, int x, int y);
 bool isDefendAt(const Battle& battle, const Unit& un, int x, int y);
 

@@ -32,7 +32,7 @@ bool caravanDispersal(Battle& battle, const List<Ref<Unit>>& units, int routePos
 bool isEscort(const Unit& un);
 /// Heads for the middle of those that the unit follows.
 void followUnits(Battle& battle, Unit& un);
-/// The same, and gives up the path when the goal has moved.
+/// As followUnits, and gives up the path when the goal has moved.
 void tryToFollowUnits(Battle& battle, Unit& un);
 
 }  // namespace UnitAct

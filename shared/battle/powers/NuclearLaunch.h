@@ -12,7 +12,7 @@ namespace SideAct {
 void nuclearLaunchStart(Battle& battle, BattleSide& side, int x, int y);
 /// Ticks from launch to impact.
 int calcNuclearLaunchDuration(const Weapon& rocket, int nuclearFlightTime);
-/// The same for the own side's next missile; 0 without one.
+/// As calcNuclearLaunchDuration, for the own side's next missile; 0 without one.
 int calcNuclearLaunchDuration(const Battle& battle);
 /// No point is protected from missiles.
 inline bool validateNuclearTargeting(const Battle&, const BattleSide&, int /*x*/, int /*y*/) { return true; }

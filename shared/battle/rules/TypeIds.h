@@ -33,7 +33,7 @@ Ref<T> getEntityOrNull(const Battle& battle, const Map<int, Ref<T>>& map, int ty
     return map.GetOr(fullTypeId(battle, side, typeId, !std::is_same_v<T, MineType>), nullptr);
 }
 
-/// The same for a record that has to be there.
+/// As getEntityOrNull, for a record that has to be there.
 template <class T>
 const Ref<T>& getEntity(const Battle& battle, const Map<int, Ref<T>>& map, int typeId,
                         const BattleSide& side) {

@@ -21,7 +21,7 @@ struct RushInfo : Entity {
     int GroupFoodMax{};  // from which it counts in full
 };
 
-/// The same for one battle.
+/// As RushInfo, for one battle.
 struct BattleRushInfo : IObject {
     RECORD_CLASS(BattleRushInfo)
     int TickMin{};

@@ -95,7 +95,7 @@ class TestBattle {
 
     /// Performs a command now, and gives one of AICommErrorCodes.
     int Send(int side, AIComm& command);
-    /// The same for one that is filled in on the spot: `Send<AICommUnitsStop>(1, [&](auto& stop) { stop.Units
+    /// As Send, for one that is filled in on the spot: `Send<AICommUnitsStop>(1, [&](auto& stop) { stop.Units
     /// = {id}; })`.
     template <class Command>
     int Send(int side, const std::function<void(Command&)>& fill = nullptr) {

@@ -329,7 +329,7 @@ struct Battle : IObject {
 
     /// The side with that id; absent when there is none.
     BattleSide* findSide(int id) const;
-    /// The same for an object on the map.
+    /// As findSide, for an object on the map.
     Dynamic* findDynamic(int id) const;
     bool Arena() const { return Adventure; }
     /// An id for a new object on the map. None is given twice.

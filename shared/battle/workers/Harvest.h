@@ -19,7 +19,7 @@ void processHarvest(Battle& battle, Unit& un);
 void thinkPeasantOnHarvestInterrupted(Battle& battle, Unit& un);
 /// Sends it to the nearest storage.
 void peasantFinishHarvest(Battle& battle, Unit& un);
-/// The same at a player's word, if it carries anything and is not inside.
+/// As peasantFinishHarvest, at a player's word, if it carries anything and is not inside.
 void orderReturnOfCargo(Battle& battle, Unit& un);
 
 void peasantStartUnload(Battle& battle, Unit& un);

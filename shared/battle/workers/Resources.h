@@ -29,7 +29,8 @@ int calcGoldMineWalkDistance(const Battle& battle, int hqX, int hqY, int hqW, in
 int calcGoldMineSaturationOptimal(const Battle& battle, int walkDistance, int load, int unload);
 int calcGoldMineSaturationOptimal(const Battle& battle, int hqX, int hqY, int hqW, int hqH,
                                   const GoldMine& mine, int speed, int load, int unload);
-/// The same for a headquarters that the own side might place there; 0 without a mine.
+/// As calcGoldMineSaturationOptimal, for a headquarters that the own side might place there; 0 without a
+/// mine.
 int calcGoldMineSaturationOptimalClient(Battle& battle, int hqX, int hqY);
 /// The side's record of the object, if that is a mine and has one.
 GoldMineSaturation* findSaturation(const BattleSide& side, Dynamic* mine);

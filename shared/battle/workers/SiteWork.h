@@ -25,7 +25,7 @@ namespace BuildingAct {
 /// Whether a living one of its builders has that task.
 bool hasBuilderAt(const Building& bu, TaskEnum task);
 bool checkConstructionSlotAvailable(const Battle& battle, const Building& bu);
-/// The same for the repair of the worker's target.
+/// As checkConstructionSlotAvailable, for the repair of the worker's target.
 bool checkRepairSlotAvailable(Battle& battle, Unit& un);
 }  // namespace BuildingAct
 

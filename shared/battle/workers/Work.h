@@ -23,7 +23,7 @@ void thinkLazyPeasant(Battle& battle, Unit& un);
 bool setPeasantTask(Battle& battle, Unit& un, Dynamic* obj, int objX, int objY, bool saveObj);
 /// Changes the harvest that it goes back to.
 void setPeasantTask(Battle& battle, BattleSide& side, Unit& un, PeasantInfo& peasant, TaskEnum task);
-/// The same together with its place.
+/// As setPeasantTask, together with its place.
 void switchPeasantTask(Battle& battle, Unit& un, PeasantInfo& peasant, TaskEnum task, Dynamic* obj, int objX,
                        int objY);
 /// It has no harvest to go back to any more.

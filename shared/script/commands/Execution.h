@@ -54,7 +54,7 @@ struct Place {
 
 /// The passed place while the script passes one, else the command's own. Absent when it has none to pass.
 std::optional<Place> passedPlaceOr(const Battle& battle, int x, int y);
-/// The same for a command that searches for room: it may be the one whose place is passed on.
+/// As passedPlaceOr, for a command that searches for room: it may be the one whose place is passed on.
 std::optional<Place> startOfSearch(const Battle& battle, int x, int y);
 /// Keeps what such a search has found, if the script asks for that.
 void passOn(Battle& battle, const Ref<Coordinate>& place);

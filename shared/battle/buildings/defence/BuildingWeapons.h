@@ -17,7 +17,7 @@ bool checkDestination(Battle& battle, Building& bu, int index);
 void checkEnemy(Battle& battle, Building& bu, int index);
 void setEnemyWeapon(Battle& battle, Building& bu, int index, Dynamic& dyn);
 void clearEnemyWeapon(Battle& battle, Building& bu, int index);
-/// The same for all weapons of its level.
+/// As clearEnemyWeapon, for all weapons of its level.
 void clearEnemyWeapons(Battle& battle, Building& bu);
 void rotate(Battle& battle, Building& bu, int index);
 

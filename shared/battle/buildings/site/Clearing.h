@@ -21,7 +21,7 @@ namespace BuildingAct {
 
 /// Collects from a cell, or with `isCell` false from its corner. False when something else takes the cell.
 bool checkCellForUnit(Battle& battle, const BattleCell& cell, UnitsInTheWay& found, bool isCell);
-/// The same for all cells of a building, up to the first that is taken.
+/// As checkCellForUnit, for all cells of a building, up to the first that is taken.
 bool checkCellsForUnits(Battle& battle, int x, int y, const BuildingType& buType, UnitsInTheWay& found);
 void checkCrosscellsForUnits(Battle& battle, int x, int y, const BuildingType& buType, UnitsInTheWay& found);
 /// Collects the workers that walk through others and take no cell. The bounds belong to the area.

@@ -16,7 +16,7 @@ void addToQueue(Battle& battle, Building& bu, UnitType& unType, int count, bool 
 int removeFromQueue(Battle& battle, Building& bu, UnitType& unType, int count);
 
 bool levelTrainsUnit(const Building& bu, int unTypeId);
-/// The same, and it is no site any more.
+/// As levelTrainsUnit, and it is no site any more.
 bool canBarracksProduceUnit(const Building& bu, const UnitType& unType);
 /// An estimate of the ticks until its queue is done.
 int calcBarracksTrainTime(const Battle& battle, const Building& bu);

@@ -22,7 +22,7 @@ namespace CheckAndCalc {
 /// `perc` percent of its strength.
 int calcBasicDamage(Battle& battle, Bullet* b, Mine* m, Unit* un, Building* bu, Wall* w, int perc);
 
-/// The same for a bullet, with its weapon's bonus if the hit is precise.
+/// As calcBasicDamage, for a bullet, with its weapon's bonus if the hit is precise.
 int calcShotDamage(Battle& battle, Bullet& b, Dynamic& target, int perc, bool preciseHit);
 
 /// What a blow brings along.

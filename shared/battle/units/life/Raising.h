@@ -18,7 +18,7 @@ namespace UnitAct {
 /// Raises a unit where `unOld` died or, without one, where the corpse lies. With a `lifeTime` it fades away.
 void raiseUnit(Battle& battle, Unit* unOld, Corpse* corpse, UnitType& unType, BattleSide& side, int lifePerc,
                int lifeTime, int raiseDuration, UnitPreCreateTypeEnum preCreateType);
-/// The same for the side of an aura, with the life and the times that it gives.
+/// As raiseUnit, for the side of an aura, with the life and the times that it gives.
 void raiseUnderAura(Battle& battle, Unit* unOld, Corpse* corpse, UnitType& unType, const Aura& aura);
 /// Makes a mirror image within `radius` of the unit, as near to the point as there is room; all in logic
 /// units.

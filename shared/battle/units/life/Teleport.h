@@ -10,7 +10,7 @@ namespace UnitAct {
 
 /// Puts the unit on a cell, or with `cross` on its crosscell, and drops its path.
 void teleportUnit(Battle& battle, Unit& un, int x, int y, bool cross);
-/// The same for a unit whose path and step are settled already.
+/// As teleportUnit, for a unit whose path and step are settled already.
 void teleportUnitInner(Battle& battle, Unit& un, int x, int y, bool cross);
 void changeUnitOccupation(Battle& battle, Unit& un, UnitOccupationEnum occupation);
 

@@ -38,7 +38,7 @@ int StepOrient(const Battle& battle, const Unit& un) {
                                   un.Cross[un.PathPos]);
 }
 
-/// The same from wherever its last step was broken off.
+/// As StepOrient, from wherever its last step was broken off.
 int FirstStepOrient(const Battle& battle, const Unit& un) {
     return PathAct::calcStepOrient(battle.MiscData, NextX(un) - un.X, NextY(un) - un.Y, un.FastResponseDx,
                                    un.FastResponseDy, un.Cross[un.PathPos]);

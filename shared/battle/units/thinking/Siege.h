@@ -14,7 +14,7 @@ namespace UnitAct {
 void giveSiegeModeCommand(Battle& battle, Unit& un, int spec);
 /// Marks the change as wanted; it begins with the weapons.
 void orderSiegeTransform(Unit& un);
-/// The same for a unit that stops for it.
+/// As orderSiegeTransform, for a unit that stops for it.
 void stopForSiegeTransform(Battle& battle, Unit& un);
 /// For a unit that has just come to want a change: it holds its fire and begins. Nothing for any other.
 void beginOrderedTransform(Battle& battle, Unit& un);
@@ -38,7 +38,8 @@ bool verifySniperStandUp(Battle& battle, Unit& un);
 
 /// Sends a drill that cannot come up where it is to a free cell near its target.
 void searchDrillGroundPlace(Battle& battle, Unit& un);
-/// The same at the edge of a building that it attacks; false without one, or without room there.
+/// As searchDrillGroundPlace, at the edge of a building that it attacks; false without one, or without room
+/// there.
 bool searchDrillBuAttackPlace(Battle& battle, Unit& un);
 
 }  // namespace UnitAct

@@ -12,7 +12,7 @@ struct Unit;
 namespace TraceClosestTreeSystem {
 
 Tree* treeAt(const BattleMap& map, int x, int y);
-/// The same for one with lumber left.
+/// As treeAt, for one with lumber left.
 Tree* standingTreeAt(const BattleMap& map, int x, int y);
 /// The first standing tree that touches the corner, or that lies along a side of the cell.
 Tree* findTreeAroundCross(const BattleMap& map, int x, int y);

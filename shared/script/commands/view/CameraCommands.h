@@ -21,7 +21,7 @@ struct GAICommandCameraSet : CameraSetCommand {
     void executeFor(Battle& battle, BattleSide& side) override;
 };
 
-/// The same within a tutorial.
+/// As GAICommandCameraSet, within a tutorial.
 struct GAICommandTutorialCameraSet : CameraSetCommand {
     RECORD_CLASS(GAICommandTutorialCameraSet)
     void executeFor(Battle& battle, BattleSide& side) override;
