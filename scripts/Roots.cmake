@@ -39,6 +39,16 @@ function(zarn_library name root)
     target_link_libraries(${name} PUBLIC zarn_options)
 endfunction()
 
+# Compiles the sources of each folder as one file: they use the same templates, so that takes a third of the time.
+function(zarn_batch_by_folder library)
+    set_target_properties(${library} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+    foreach(source IN LISTS ARGN)
+        cmake_path(GET source PARENT_PATH folder)
+        string(REPLACE / _ batch ${folder})
+        set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${batch})
+    endforeach()
+endfunction()
+
 # A large or slow program runs in shards, side by side; the slow ones start first.
 function(zarn_register_tests program folder fileCount)
     math(EXPR last "(${fileCount} - 1) / ${ZARN_TEST_FILES_PER_SHARD}")
@@ -109,6 +119,9 @@ function(zarn_root root)
     endforeach()
 
     zarn_library(${root} ${root} ${sources})
+    if(ZARN_BATCHES)
+        zarn_batch_by_folder(${root} ${sources})
+    endif()
     zarn_library(${root}_testing ${root} ${helpers})
 
     set(libraries)
