@@ -46,6 +46,14 @@ void Component::UpdateRunning(bool objectIsActive) {
     }
 }
 
+void Component::OnUpdate() {
+    if (IsActiveAndEnabled()) Scenes::Current().m_running[m_runningIndex].Updates = false;
+}
+
+void Component::OnLateUpdate() {
+    if (IsActiveAndEnabled()) Scenes::Current().m_running[m_runningIndex].UpdatesLate = false;
+}
+
 RoutineHandle Component::StartRoutine(Routine routine) {
     const RoutineHandle running = std::make_shared<RunningRoutine>(std::move(routine));
     m_routines.push_back(running);

@@ -54,8 +54,6 @@ class Component : public std::enable_shared_from_this<Component>, public Named {
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
     virtual void OnFirstFrame() {}
-    virtual void OnUpdate() {}
-    virtual void OnLateUpdate() {}
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
     /// The component is a copy: references into the template's tree become references into its own.
@@ -67,6 +65,10 @@ class Component : public std::enable_shared_from_this<Component>, public Named {
     virtual void OnLowMemory() {}
 
  private:
+    // To be overridden like the others. These two only say that the component need not be called again.
+    virtual void OnUpdate();
+    virtual void OnLateUpdate();
+
     friend class Scenes;
     friend class SceneObject;
     void UpdateRunning(bool objectIsActive);

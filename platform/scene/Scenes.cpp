@@ -1,30 +1,9 @@
 #include "platform/scene/Scenes.h"
 
-#include <bit>
-#include <cstring>
-
 #include "platform/tasks/FrameLoop.h"
 #include "platform/values/Failures.h"
 
 namespace zarn {
-namespace {
-
-using Callback = void (Component::*)();
-
-/// The function that a call would run. C++ has no word for this; in the Itanium ABI an object begins with the
-/// address of its table of functions, and a pointer to a virtual member with the place in it.
-const void* FunctionOf(const Component& component, Callback callback) {
-    const std::size_t place = std::bit_cast<std::array<std::size_t, 2>>(callback)[0] / sizeof(void*);
-    const void* const* table = nullptr;
-    std::memcpy(&table, static_cast<const void*>(&component), sizeof(table));
-    return table[place];
-}
-
-bool Overrides(const Component& component, Callback callback) {
-    return FunctionOf(component, callback) != FunctionOf(Component(), callback);
-}
-
-}  // namespace
 
 Scene::~Scene() { DestroyObjects(); }
 
@@ -133,8 +112,8 @@ void Scenes::Clear(Scene& scene) {
 int Scenes::AddRunning(std::shared_ptr<Component> component) {
     m_running.push_back({.Component = component,
                          .IsNew = !component->m_hadFirstFrame,
-                         .Updates = Overrides(*component, &Component::OnUpdate),
-                         .UpdatesLate = Overrides(*component, &Component::OnLateUpdate),
+                         .Updates = true,
+                         .UpdatesLate = true,
                          .HasRoutines = !component->m_routines.empty()});
     return static_cast<int>(m_running.size()) - 1;
 }
@@ -188,8 +167,8 @@ void Scenes::StepRoutines(Component& component, RoutineStep step) {
 }
 
 void Scenes::CloseGaps() {
-    constexpr int kPlacesForOneGap =
-        8;  // every component has to be told its new place, so a few gaps are borne
+    // Every component has to be told its new place, so a few gaps are borne.
+    constexpr int kPlacesForOneGap = 8;
     const auto isGap = [](const Running& running) { return !running.Component; };
     if (std::ranges::count_if(m_running, isGap) * kPlacesForOneGap < std::ssize(m_running)) return;
     std::erase_if(m_running, isGap);
