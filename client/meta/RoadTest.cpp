@@ -1,27 +1,18 @@
-#include <malloc.h>
-
 #include "client/app/config/ClientContext.h"
 #include "client/battle/testing/HintFollower.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
+#include "platform/memory/Heap.h"
 #include "platform/ui/TextLabel.h"
 
 // The way of a player through the whole client, over real sockets and by pointer events alone.
-
-/// The sanitizers bring it along, with an allocator of their own.
-extern "C" [[gnu::weak]] std::size_t __sanitizer_get_current_allocated_bytes();
 
 namespace zarn {
 namespace {
 
 using namespace std::chrono_literals;
-
-std::size_t MemoryInUse() {
-    return __sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes()
-                                                   : mallinfo2().uordblks;
-}
 
 class RoadTest : public TestMainScene {
  protected:
@@ -54,9 +45,9 @@ TEST_F(RoadTest, RoundsIntoABattleAndBackTakeNoMemory) {
     BeginFirstMission();
     Surrender();
     FightAndGiveUp();
-    const std::size_t afterFirst = MemoryInUse();
+    const std::int64_t afterFirst = Heap::BytesInUse();
     for (int round = 2; round <= 10; ++round) FightAndGiveUp();
-    EXPECT_LT(MemoryInUse(), afterFirst + afterFirst / 20);
+    EXPECT_LT(Heap::BytesInUse(), afterFirst + afterFirst / 20);
 }
 
 class WaitingRoadTest : public RoadTest {

@@ -1,8 +1,7 @@
 #include "core/memory/LowMemory.h"
 
-#include <malloc.h>
-
 #include "core/tasks/SafeInvoke.h"
+#include "platform/memory/Heap.h"
 #include "platform/scene/BuiltInResources.h"
 #include "platform/tasks/FrameLoop.h"
 
@@ -36,7 +35,7 @@ void MemoryAnalyzeController::OnLowMemory() {
     // In the next frame, when the features have let go of theirs.
     FrameLoop::Current().Post([] {
         BuiltInResources::Current().UnloadUnused();
-        malloc_trim(0);
+        Heap::Trim();
     });
     for (const auto& cleanable : m_preCleanables) cleanable->PreFreeMemory();
     for (const auto& cleanable : m_cleanables) cleanable->FreeMemory();

@@ -1,23 +1,19 @@
 #include <gtest/gtest.h>
-#include <malloc.h>
 
+#include "platform/memory/Heap.h"
 #include "server/trials/testing/Crowd.h"
 #include "server/trials/testing/RandomPlayers.h"
 #include "server/trials/testing/RichBattles.h"
 
-#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
-#include <sanitizer/allocator_interface.h>
-#endif
-
 namespace zarn::server {
 namespace {
 
+using Heap::BytesInUse;
+
 #if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
 constexpr int kKeptByAllocator = 0;
-std::int64_t BytesInUse() { return static_cast<std::int64_t>(__sanitizer_get_current_allocated_bytes()); }
 #else
 constexpr int kKeptByAllocator = 32 * 1024;
-std::int64_t BytesInUse() { return static_cast<std::int64_t>(mallinfo2().uordblks + mallinfo2().hblkhd); }
 #endif
 
 /// A battle keeps a line of history for each unit that came and fell; the unit itself would be ten times
