@@ -63,8 +63,11 @@ std::string_view SourceFile(const std::source_location& where) {
     static constexpr std::string_view kOwnFile = __FILE__;
     static constexpr std::string_view kProject =
         kOwnFile.substr(0, kOwnFile.size() - std::string_view("core/logging/CallSite.cpp").size());
-    const std::string_view file = where.file_name();
-    return file.starts_with(kProject) ? file.substr(kProject.size()) : file;
+    std::string_view file = where.file_name();
+    if (file.starts_with(kProject)) file.remove_prefix(kProject.size());
+    // The compiler's cache has some files named from the build folder.
+    while (file.starts_with("../")) file.remove_prefix(3);
+    return file;
 }
 
 }  // namespace zarn

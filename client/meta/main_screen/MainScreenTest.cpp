@@ -164,8 +164,11 @@ TEST_F(WaitingMainScreenTest, TheSearchGivesWayToACountdownThatCannotBeCancelled
     Expect("matching", [this] { return Get<view::IMatchingStateModel>().IsOnMatching(); });
     EXPECT_TRUE(Find("MatchingTitle") && Find("CancelMatching") && !Find("Switch"));
     LookAtAllSizes("main-matching");
-    Tap("Pvp");
-    EXPECT_TRUE(Says(Localized(Ids::THIS_ACTION_IS_UNAVAILABLE_DURING_MATCHING)));
+    // Input is blocked until the server has taken the request.
+    Expect("the tile's hint", [this] {
+        Tap("Pvp");
+        return Says(Localized(Ids::THIS_ACTION_IS_UNAVAILABLE_DURING_MATCHING));
+    });
     Tap("Scenery");
 
     const auto announce = [this](TimeSpan wait) {
