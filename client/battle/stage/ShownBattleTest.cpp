@@ -10,6 +10,7 @@
 #include "client/battle/units/ClientUnit.h"
 #include "server/battle/Simulation.h"
 #include "server/trials/testing/Trial.h"
+#include "shared/battle/combat/Weapon.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/units/Unit.h"
 
@@ -69,6 +70,27 @@ class WatchedBattleTest : public testing::Test {
 
     TestBattleClient Client{2};
 };
+
+TEST_F(WatchedBattleTest, AWeaponMayAimAtACorpseWhenTheBattleIsSaved) {
+    server::Trial trial(server::BotBattle("clash", 0));
+    const auto aimsAtACorpse = [&trial] {
+        for (const Ref<BattleSide>& side : trial->SidesOrdered) {
+            for (const Ref<Unit>& unit : side->Units) {
+                if (!unit || unit->Life < 1) continue;
+                for (const Ref<Weapon>& weapon : unit->Weapons) {
+                    if (weapon->Obj && weapon->Obj->recordType().Name == "Corpse") return true;
+                }
+            }
+        }
+        return false;
+    };
+    while (!aimsAtACorpse()) {
+        ASSERT_FALSE(trial.HasEnded());
+        trial.Step();
+    }
+    Client.Resume("clash", server::Snapshot(*trial).Load());
+    WatchTo(trial.Tick() + 10);
+}
 
 struct Sample {
     const char* Name;

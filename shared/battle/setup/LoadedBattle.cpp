@@ -214,11 +214,11 @@ void Battle::initSnapshot() {
     CommandAdd->addCommandSideFogChanged(*OwnSide->FogInfo);
     ShowScenery(*this);
     for (const Ref<BattleSide>& side : SidesOrdered) side->initSnapshot(*this);
+    ShowCorpses(*this);  // before the weapons, which may aim at one
     for (const Ref<BattleSide>& side : SidesOrdered) side->postInitSnapshot(*this);
     ShowGoals(*this);
     ShowOwnMines(*this);
     RepeatSurrenderWarning(*this);
-    ShowCorpses(*this);
 
     // A battle that was saved before its first tick builds its world like a new one.
     if (World && World->SnapshotInfo) World->SnapshotInfo->InitSnapshotMarker->Active = true;
