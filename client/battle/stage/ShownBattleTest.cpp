@@ -13,6 +13,7 @@
 #include "shared/battle/combat/Weapon.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitEnums.h"
 
 namespace zarn::view {
 namespace {
@@ -71,25 +72,38 @@ class WatchedBattleTest : public testing::Test {
     TestBattleClient Client{2};
 };
 
-TEST_F(WatchedBattleTest, AWeaponMayAimAtACorpseWhenTheBattleIsSaved) {
-    server::Trial trial(server::BotBattle("clash", 0));
-    const auto aimsAtACorpse = [&trial] {
-        for (const Ref<BattleSide>& side : trial->SidesOrdered) {
-            for (const Ref<Unit>& unit : side->Units) {
-                if (!unit || unit->Life < 1) continue;
-                for (const Ref<Weapon>& weapon : unit->Weapons) {
-                    if (weapon->Obj && weapon->Obj->recordType().Name == "Corpse") return true;
-                }
-            }
+class SavedAtAnAwkwardTickTest : public WatchedBattleTest {
+ protected:
+    /// Saves the battle as soon as one of its living units is like that, and watches it go on.
+    void ResumeWhen(bool (*isLikeThat)(const Unit&)) {
+        server::Trial trial(server::BotBattle("clash", 0));
+        const auto hasOne = [=](const Ref<BattleSide>& side) {
+            return std::ranges::any_of(side->Units, [=](const Ref<Unit>& unit) {
+                return unit && unit->Life > 0 && isLikeThat(*unit);
+            });
+        };
+        while (std::ranges::none_of(trial->SidesOrdered, hasOne)) {
+            ASSERT_FALSE(trial.HasEnded());
+            trial.Step();
         }
-        return false;
-    };
-    while (!aimsAtACorpse()) {
-        ASSERT_FALSE(trial.HasEnded());
-        trial.Step();
+        Client.Resume("clash", server::Snapshot(*trial).Load());
+        WatchTo(trial.Tick() + 20);
     }
-    Client.Resume("clash", server::Snapshot(*trial).Load());
-    WatchTo(trial.Tick() + 10);
+};
+
+TEST_F(SavedAtAnAwkwardTickTest, AWeaponAimsAtACorpse) {
+    ResumeWhen([](const Unit& unit) {
+        return std::ranges::any_of(unit.Weapons, [](const Ref<Weapon>& weapon) {
+            return weapon->Obj && weapon->Obj->recordType().Name == "Corpse";
+        });
+    });
+}
+
+TEST_F(SavedAtAnAwkwardTickTest, AUnitGetsReadyToLeaveItsSpecialState) {
+    ResumeWhen([](const Unit& unit) {
+        return unit.State == 1 && unit.hasFlag(UnitFlags::FLAG_SIEGE_MODE) &&
+               unit.SiegeStage != SiegeStageEnum::TRANSFORM;
+    });
 }
 
 struct Sample {

@@ -42,8 +42,10 @@ void replayJump(CommandAdd& view, const Unit& un) {
 }
 
 void replaySiegeAndShield(Battle& battle, const Unit& un) {
-    const bool isChanging = un.hasFlag(UnitFlags::FLAG_SIEGE_MODE);
-    if (un.State == 0 && isChanging && un.SiegeStage == SiegeStageEnum::TRANSFORM) {
+    // A unit that only gets ready to change is still shown as it was.
+    const bool isChanging =
+        un.hasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::TRANSFORM;
+    if (un.State == 0 && isChanging) {
         battle.CommandAdd->addCommandUnitSiegeOn(un, un.LastActionTick - battle.GlobalTick + 1);
     } else if (un.State == 1 && !isChanging) {
         battle.CommandAdd->addCommandUnitSiegeOn(un, 0);
