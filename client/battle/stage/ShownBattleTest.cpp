@@ -11,6 +11,7 @@
 #include "server/battle/Simulation.h"
 #include "server/trials/testing/Trial.h"
 #include "shared/battle/combat/Weapon.h"
+#include "shared/battle/powers/Scrolls.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/units/UnitEnums.h"
@@ -106,6 +107,20 @@ TEST_F(SavedAtAnAwkwardTickTest, AUnitGetsReadyToLeaveItsSpecialState) {
     });
 }
 
+TEST_F(SavedAtAnAwkwardTickTest, AScrollIsAtWork) {
+    server::Trial trial(server::BotBattle("ford", 0));
+    const auto hasOne = [](const Ref<BattleSide>& side) {
+        return std::ranges::any_of(side->ScrollsActive,
+                                   [](const Ref<ScrollActive>& scroll) { return bool(scroll->Un); });
+    };
+    while (std::ranges::none_of(trial->SidesOrdered, hasOne)) {
+        ASSERT_FALSE(trial.HasEnded());
+        trial.Step();
+    }
+    Client.Resume("ford", server::Snapshot(*trial).Load());
+    WatchTo(trial.Tick() + 100);
+}
+
 struct Sample {
     const char* Name;
     /// It is saved or rewound at the first and goes on from there, up to the second at the most.
@@ -164,7 +179,7 @@ TEST_P(WholeBattleTest, TheViewsAgreeWithTheSimulationAlsoInItsReplays) {
 const auto kWholeBattles =
     testing::Values(Sample{"duel", 6000, 20'000}, Sample{"team", 6000, 20'000}, Sample{"arena", 2000, 20'000},
                     Sample{"siege", 2000, 20'000}, Sample{"heroes", 2000, 20'000}, Sample{"clash", 150, 2000},
-                    Sample{"crowd", 400, 1500});
+                    Sample{"ford", 150, 1500}, Sample{"crowd", 400, 1500});
 INSTANTIATE_TEST_SUITE_P(DISABLED_Whole, ShownBattleTest, kWholeBattles, kNameOfSample);
 INSTANTIATE_TEST_SUITE_P(DISABLED_Whole, WholeBattleTest, kWholeBattles, kNameOfSample);
 

@@ -12,6 +12,7 @@
 #include "shared/battle/powers/Scrolls.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/setup/BattleInitSystem.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/sides/Economy.h"
@@ -22,6 +23,7 @@
 #include "shared/battle/tick/CommandAdd.h"
 #include "shared/battle/tick/ViewEnums.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/units/life/UnitLife.h"
 #include "shared/script/commands/view/ScreenCommands.h"
 
 namespace zarn::inline battle {
@@ -74,10 +76,18 @@ void replayHeroSlot(CommandAdd& view, const BattleSide& side, int slot) {
     }
 }
 
+void replayScrollUnit(Battle& battle, Unit& un) {
+    UnitAct::addCommandUnitCreate(battle, un, nullptr);
+    if (un.Life <= 0)
+        battle.CommandAdd->addCommandUnitDie(un, ShellCategoryEnum::EVACUATE, nullptr, nullptr, false);
+}
+
 void replayScrolls(Battle& battle, const BattleSide& viewed) {
     for (const Ref<BattleSide>& side : battle.SidesOrdered) {
         for (const Ref<ScrollActive>& scroll : side->ScrollsActive) {
-            if (scroll->Un) FogAct::setScrollVisible(battle, *scroll, viewed.FogInfo->Fog);
+            if (!scroll->Un) continue;
+            if (!scroll->Un->CreatedOnClient) replayScrollUnit(battle, *scroll->Un);
+            FogAct::setScrollVisible(battle, *scroll, viewed.FogInfo->Fog);
         }
     }
 }
