@@ -2,7 +2,7 @@
 
 #include "client/gui/testing/TestScreen.h"
 #include "platform/device/Files.h"
-#include "platform/ui/Sprite.h"
+#include "platform/ui/graphics/Sprite.h"
 
 namespace zarn {
 namespace {

@@ -5,7 +5,7 @@
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/memory/Heap.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 // The way of a player through the whole client, over real sockets and by pointer events alone.
 

@@ -3,8 +3,8 @@
 
 #include "platform/motion/ValueTween.h"
 #include "platform/tasks/Task.h"
-#include "platform/ui/ShineEffect.h"
-#include "platform/ui/UiParticles.h"
+#include "platform/ui/graphics/ShineEffect.h"
+#include "platform/ui/graphics/UiParticles.h"
 
 // What views do around their animations. The wait for a tween is Tween::Ended.
 

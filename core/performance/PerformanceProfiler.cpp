@@ -2,7 +2,7 @@
 
 #include "platform/input/UserInput.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/Image.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn {
 namespace {

@@ -5,7 +5,7 @@
 #include "core/performance/PerformanceModules.h"
 #include "core/performance/PerformanceRecorders.h"
 #include "core/scene/Singletons.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 

@@ -9,7 +9,7 @@
 #include "core/tasks/SafeInvoke.h"
 #include "platform/render/ParticleSystem.h"
 #include "platform/scene/Scenes.h"
-#include "platform/ui/Image.h"
+#include "platform/ui/graphics/Image.h"
 
 /// Work on many scene objects at once, and texts of their trees. Lists may hold pointers or Live references;
 /// what is destroyed counts as absent.

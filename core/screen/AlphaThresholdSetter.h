@@ -1,5 +1,5 @@
 #pragma once
-#include "platform/ui/Image.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn {
 

@@ -4,7 +4,7 @@
 
 #include "core/text/TextCase.h"
 #include "platform/reactive/Event.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 

@@ -10,7 +10,7 @@
 #include "platform/scene/SceneServices.h"
 #include "platform/testing/TestFolder.h"
 #include "platform/testing/UiTest.h"
-#include "platform/ui/Image.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn {
 namespace {

@@ -8,10 +8,10 @@
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/testing/TestFolder.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/Slider.h"
-#include "platform/ui/TextLabel.h"
 #include "platform/ui/View.h"
+#include "platform/ui/controls/Slider.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 namespace {

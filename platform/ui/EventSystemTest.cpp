@@ -1,8 +1,8 @@
 #include "platform/ui/EventSystem.h"
 
 #include "platform/testing/UiTest.h"
-#include "platform/ui/Image.h"
 #include "platform/ui/UiTree.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn {
 namespace {

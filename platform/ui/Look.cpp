@@ -1,7 +1,7 @@
 #include "platform/ui/Look.h"
 
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 

@@ -2,7 +2,7 @@
 
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/Graphic.h"
+#include "platform/ui/graphics/Graphic.h"
 
 namespace zarn {
 

@@ -1,11 +1,11 @@
 #include "platform/math/Curve.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/Dropdown.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/InputField.h"
-#include "platform/ui/ScrollView.h"
-#include "platform/ui/ShineEffect.h"
-#include "platform/ui/Slider.h"
+#include "platform/ui/controls/Dropdown.h"
+#include "platform/ui/controls/InputField.h"
+#include "platform/ui/controls/ScrollView.h"
+#include "platform/ui/controls/Slider.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/graphics/ShineEffect.h"
 
 // The elements that template files can use, and what they can set.
 

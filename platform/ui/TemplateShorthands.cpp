@@ -1,5 +1,5 @@
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/Image.h"
+#include "platform/ui/graphics/Image.h"
 
 // What template files say directly of an element: where it is, and what it shows.
 namespace zarn {

@@ -5,7 +5,7 @@
 #include "platform/render/Lines.h"
 #include "platform/render/ParticleSystem.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/Sprite.h"
+#include "platform/ui/graphics/Sprite.h"
 
 // The things of the 3D world that template files can use, and what they can set.
 

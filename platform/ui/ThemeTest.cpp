@@ -2,9 +2,9 @@
 #include "platform/scene/TemplateFile.h"
 #include "platform/testing/TestFolder.h"
 #include "platform/testing/UiTest.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
 #include "platform/ui/UiTree.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 namespace {

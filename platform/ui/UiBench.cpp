@@ -2,9 +2,9 @@
 
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
 #include "platform/ui/UiTree.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 #include "platform/window/Screen.h"
 
 namespace zarn {

@@ -4,7 +4,7 @@
 
 #include "platform/draw/Painter.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/Graphic.h"
+#include "platform/ui/graphics/Graphic.h"
 
 namespace zarn {
 

@@ -4,8 +4,8 @@
 #include "platform/render/Graphics.h"
 #include "platform/render/Renderer.h"
 #include "platform/testing/UiTest.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 namespace {

@@ -2,8 +2,8 @@
 #include "platform/motion/Tweens.h"
 #include "platform/motion/ValueTween.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/Graphic.h"
 #include "platform/ui/RectTransform.h"
+#include "platform/ui/graphics/Graphic.h"
 
 // The ready-made tweens of elements. Other values of theirs move with TweenValue.
 

@@ -1,8 +1,8 @@
 #include "platform/ui/View.h"
 
 #include "platform/testing/UiTest.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 namespace {

@@ -3,7 +3,7 @@
 #include "platform/render/DrawList.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/Image.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn {
 namespace {

@@ -6,7 +6,7 @@
 #include "client/app/config/remote/ClientRemoteParams.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/device/Files.h"
-#include "platform/ui/Sprite.h"
+#include "platform/ui/graphics/Sprite.h"
 
 namespace zarn {
 namespace {

@@ -4,7 +4,7 @@
 #include "client/app/data/sources/DictionaryDataSources.h"
 #include "client/app/utils/MissionUtils.h"
 #include "core/tasks/TaskUtils.h"
-#include "platform/ui/Sprite.h"
+#include "platform/ui/graphics/Sprite.h"
 #include "shared/protocol/missions/MapDescription.h"
 
 namespace zarn {

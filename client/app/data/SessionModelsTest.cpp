@@ -12,7 +12,7 @@
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "core/testing/TestLog.h"
 #include "platform/device/Files.h"
-#include "platform/ui/Sprite.h"
+#include "platform/ui/graphics/Sprite.h"
 #include "shared/battle/rules/Fraction.h"
 #include "shared/protocol/account/PublicAccount.h"
 #include "shared/protocol/battle/BattleInfo.h"

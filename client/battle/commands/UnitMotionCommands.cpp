@@ -4,7 +4,7 @@
 #include "client/battle/units/UnitMoveEngine.h"
 #include "core/geometry/Util3d.h"
 #include "shared/battle/combat/Weapon.h"
-#include "shared/battle/paths/SlipInfo.h"
+#include "shared/battle/paths/leaps/SlipInfo.h"
 #include "shared/battle/units/Unit.h"
 
 namespace zarn::view {

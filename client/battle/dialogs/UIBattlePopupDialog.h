@@ -3,8 +3,8 @@
 
 #include "client/gui/elements/UIElement.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::view {
 

@@ -4,8 +4,8 @@
 #include "client/gui/elements/UIElement.h"
 #include "platform/motion/Sequence.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 #include "shared/wire/types/CommonEnums.h"
 
 namespace zarn::view {

@@ -2,7 +2,7 @@
 
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/texts/Localization.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::view {
 

@@ -9,8 +9,8 @@
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/TextTags.h"
 #include "platform/ui/UiTweens.h"
+#include "platform/ui/text/TextTags.h"
 
 namespace zarn::view {
 

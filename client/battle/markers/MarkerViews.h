@@ -4,8 +4,8 @@
 #include "client/gui/elements/UIElement.h"
 #include "platform/scene/DataFields.h"
 #include "platform/scene/NotCopied.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::view {
 

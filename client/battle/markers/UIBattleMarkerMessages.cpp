@@ -3,8 +3,8 @@
 #include "client/gui/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/TextTags.h"
 #include "platform/ui/UiTweens.h"
+#include "platform/ui/text/TextTags.h"
 
 namespace zarn::view {
 

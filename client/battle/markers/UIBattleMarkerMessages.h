@@ -2,8 +2,8 @@
 
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::view {
 

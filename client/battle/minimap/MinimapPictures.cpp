@@ -3,7 +3,7 @@
 #include "platform/draw/Painter.h"
 #include "platform/render/DataTexture.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/Graphic.h"
+#include "platform/ui/graphics/Graphic.h"
 
 namespace zarn::view {
 namespace {

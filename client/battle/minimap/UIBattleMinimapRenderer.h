@@ -6,8 +6,8 @@
 #include "client/battle/entities/Neighbours.h"
 #include "client/battle/minimap/MinimapPictures.h"
 #include "client/gui/elements/UIElement.h"
-#include "platform/ui/Image.h"
 #include "platform/ui/PointerEvents.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn::inline script {
 enum class GAIMarkGroundType : int;

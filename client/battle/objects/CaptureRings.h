@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/pools/SceneObjectPool.h"
-#include "platform/ui/Image.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn::view {
 

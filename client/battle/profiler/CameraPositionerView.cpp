@@ -2,7 +2,7 @@
 #include "client/gui/elements/UIButton.h"
 #include "platform/scene/NotCopied.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/InputField.h"
+#include "platform/ui/controls/InputField.h"
 #include "platform/values/ParseNumber.h"
 
 namespace zarn::view {

@@ -8,8 +8,8 @@
 #include "platform/scene/DataFields.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameLoop.h"
-#include "platform/ui/ScrollView.h"
-#include "platform/ui/Slider.h"
+#include "platform/ui/controls/ScrollView.h"
+#include "platform/ui/controls/Slider.h"
 #include "platform/window/Screen.h"
 
 namespace zarn::view {

@@ -2,7 +2,7 @@
 
 #include "client/gui/elements/UIButton.h"
 #include "platform/scene/NotCopied.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 
 namespace zarn::view {
 

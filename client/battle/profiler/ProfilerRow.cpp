@@ -3,7 +3,7 @@
 #include "client/gui/layout/ManualLayout.h"
 #include "platform/scene/BuiltInResources.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 
 namespace zarn::view {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/gui/elements/UIToggle.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 class ScrollView;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/gui/elements/UIToggle.h"
-#include "platform/ui/Slider.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/controls/Slider.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 class PersistentDeviceQualityRepository;

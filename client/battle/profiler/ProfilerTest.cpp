@@ -6,7 +6,7 @@
 #include "client/battle/profiler/VisualGraph.h"
 #include "client/battle/testing/TestMission.h"
 #include "platform/render/Renderer.h"
-#include "platform/ui/InputField.h"
+#include "platform/ui/controls/InputField.h"
 
 namespace zarn::view {
 namespace {

@@ -3,8 +3,8 @@
 #include "platform/render/Graphics.h"
 #include "platform/scene/DataFields.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/TextLabel.h"
 #include "platform/ui/View.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::view {
 namespace {

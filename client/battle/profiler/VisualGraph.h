@@ -1,7 +1,7 @@
 #pragma once
 #include <deque>
 
-#include "platform/ui/Graphic.h"
+#include "platform/ui/graphics/Graphic.h"
 
 namespace zarn {
 class DataFields;

@@ -7,7 +7,7 @@
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/TextTags.h"
+#include "platform/ui/text/TextTags.h"
 #include "shared/battle/rules/ScrollType.h"
 
 namespace zarn::view {

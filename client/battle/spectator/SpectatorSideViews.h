@@ -4,7 +4,7 @@
 #include "client/battle/spectator/CombatResults.h"
 #include "client/gui/elements/UIButton.h"
 #include "platform/scene/NotCopied.h"
-#include "platform/ui/Image.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn::view {
 

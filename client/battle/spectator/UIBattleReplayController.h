@@ -4,7 +4,7 @@
 #include "client/gui/elements/UIToggle.h"
 #include "platform/motion/Tween.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/Slider.h"
+#include "platform/ui/controls/Slider.h"
 
 namespace zarn::view {
 

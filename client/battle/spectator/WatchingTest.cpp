@@ -6,7 +6,7 @@
 #include "client/battle/testing/PlayerTest.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/windows/UILoadingWindow.h"
-#include "platform/ui/Slider.h"
+#include "platform/ui/controls/Slider.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/tick/Battle.h"
 

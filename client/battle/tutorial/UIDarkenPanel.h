@@ -1,7 +1,7 @@
 #pragma once
 #include "client/gui/elements/UIElement.h"
 #include "core/geometry/RectI.h"
-#include "platform/ui/Image.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn::view {
 

@@ -6,10 +6,10 @@
 #include "platform/motion/ValueTween.h"
 #include "platform/scene/DataFields.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/ShineEffect.h"
 #include "platform/ui/UiTweens.h"
 #include "platform/ui/View.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/graphics/ShineEffect.h"
 
 namespace zarn {
 namespace {

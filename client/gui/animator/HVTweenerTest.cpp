@@ -1,9 +1,9 @@
 #include "client/gui/animator/HVTweener.h"
 
 #include "client/gui/testing/TestScreen.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/ShineEffect.h"
 #include "platform/ui/UiTree.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/graphics/ShineEffect.h"
 
 namespace zarn {
 namespace {

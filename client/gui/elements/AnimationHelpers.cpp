@@ -3,7 +3,7 @@
 #include "platform/animation/Animation.h"
 #include "platform/animation/Animator.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 namespace {

@@ -1,6 +1,6 @@
 #include "client/gui/elements/GUIUtils.h"
 
-#include "platform/ui/Sprite.h"
+#include "platform/ui/graphics/Sprite.h"
 #include "shared/battle/rules/BoostType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/Fraction.h"

@@ -4,8 +4,8 @@
 #include "client/gui/layout/LayoutGroups.h"
 #include "client/gui/texts/Localization.h"
 #include "core/tasks/CtsUtils.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 

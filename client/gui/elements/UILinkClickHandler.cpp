@@ -1,7 +1,7 @@
 #include "platform/device/Application.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/PointerEvents.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 namespace {

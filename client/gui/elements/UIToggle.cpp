@@ -2,8 +2,8 @@
 
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/Graphic.h"
-#include "platform/ui/Slider.h"
+#include "platform/ui/controls/Slider.h"
+#include "platform/ui/graphics/Graphic.h"
 
 namespace zarn {
 namespace {

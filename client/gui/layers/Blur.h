@@ -4,7 +4,7 @@
 #include "core/screen/ScreenshotUtils.h"
 #include "core/tasks/CtsUtils.h"
 #include "platform/scene/NotCopied.h"
-#include "platform/ui/Image.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn {
 

@@ -8,7 +8,7 @@
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "platform/scene/BuiltInResources.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 #include "platform/values/Letters.h"
 
 namespace zarn {

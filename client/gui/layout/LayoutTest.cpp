@@ -2,7 +2,7 @@
 #include "client/gui/layout/Grids.h"
 #include "client/gui/layout/LayoutGroups.h"
 #include "platform/testing/UiTest.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 
 namespace zarn {
 namespace {

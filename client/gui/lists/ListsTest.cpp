@@ -4,7 +4,7 @@
 #include "client/gui/lists/ScrollHelpers.h"
 #include "client/gui/lists/UIItemsCollection.h"
 #include "client/gui/testing/TestScreen.h"
-#include "platform/ui/Graphic.h"
+#include "platform/ui/graphics/Graphic.h"
 
 namespace zarn {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/ScrollView.h"
 #include "platform/ui/UiTweens.h"
+#include "platform/ui/controls/ScrollView.h"
 
 namespace zarn {
 namespace {

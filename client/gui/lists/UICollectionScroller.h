@@ -3,7 +3,7 @@
 
 #include "client/gui/layout/UIHelper.h"
 #include "platform/math/Geometry.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "platform/values/Enum.h"
 
 /// Brings an item of a scroll view into sight. Distances are normalized: 1 is the whole way that it can

@@ -6,7 +6,7 @@
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "core/text/StringUtils.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/TextTags.h"
+#include "platform/ui/text/TextTags.h"
 
 namespace zarn {
 namespace {

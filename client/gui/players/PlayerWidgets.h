@@ -1,8 +1,8 @@
 #pragma once
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 // The pieces of a player's row; their templates are in "Players". Names are shown as typed, never as tags.
 namespace zarn {

@@ -1,6 +1,6 @@
 #pragma once
-#include "platform/ui/Image.h"
 #include "platform/ui/View.h"
+#include "platform/ui/graphics/Image.h"
 #include "shared/wire/types/CommonEnums.h"
 
 namespace zarn {

@@ -1,6 +1,6 @@
 #include "client/art/Models.h"
 #include "client/art/Portraits.h"
-#include "platform/ui/Sprite.h"
+#include "platform/ui/graphics/Sprite.h"
 
 // The sprites "model:Footman" and "head:Marshal".
 namespace zarn {

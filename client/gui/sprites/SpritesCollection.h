@@ -4,7 +4,7 @@
 
 #include "core/logging/HVException.h"
 #include "platform/scene/DataFields.h"
-#include "platform/ui/Sprite.h"
+#include "platform/ui/graphics/Sprite.h"
 
 namespace zarn {
 

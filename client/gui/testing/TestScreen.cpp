@@ -13,8 +13,8 @@
 #include "platform/device/SystemLanguage.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/TextLabel.h"
 #include "platform/ui/UiTree.h"
+#include "platform/ui/text/TextLabel.h"
 #include "shared/protocol/session/Locale.h"
 
 namespace zarn {

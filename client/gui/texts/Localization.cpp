@@ -6,7 +6,7 @@
 #include "core/app/CurrentBundleVersion.h"
 #include "core/collections/ClientArrayUtils.h"
 #include "platform/device/SystemLanguage.h"
-#include "platform/ui/ArabicShaping.h"
+#include "platform/ui/text/ArabicShaping.h"
 #include "shared/protocol/dictionaries/Resources.h"
 #include "shared/protocol/session/Locale.h"
 

@@ -7,7 +7,7 @@
 #include "core/scene/EngineUtils.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/Dropdown.h"
+#include "platform/ui/controls/Dropdown.h"
 
 namespace zarn {
 namespace {

@@ -16,7 +16,7 @@
 #include "platform/device/Preferences.h"
 #include "platform/scene/Scenes.h"
 #include "platform/testing/TestFolder.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 #include "shared/protocol/dictionaries/Localization.h"
 
 namespace zarn {

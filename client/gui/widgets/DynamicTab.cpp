@@ -3,8 +3,8 @@
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/TextLabel.h"
 #include "platform/ui/UiTweens.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 namespace {

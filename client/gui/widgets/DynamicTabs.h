@@ -5,8 +5,8 @@
 #include "core/tasks/CtsUtils.h"
 #include "platform/reactive/ReactiveProperty.h"
 #include "platform/scene/NotCopied.h"
-#include "platform/ui/Image.h"
 #include "platform/ui/View.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn {
 

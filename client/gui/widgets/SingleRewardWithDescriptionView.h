@@ -4,7 +4,7 @@
 #include "core/tasks/CtsUtils.h"
 #include "platform/scene/NotCopied.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/scene/DataFields.h"
-#include "platform/ui/Image.h"
 #include "platform/ui/View.h"
+#include "platform/ui/graphics/Image.h"
 #include "shared/wire/types/CommonEnums.h"
 
 // Parts of a view that have one of several looks, and tables of looks. The view hands its template on to

@@ -3,9 +3,9 @@
 #include "client/gui/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameTime.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
 #include "platform/ui/UiTweens.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
-#include "platform/ui/TextLabel.h"
 #include "platform/ui/View.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 

@@ -5,7 +5,7 @@
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "core/scene/EngineUtils.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/Image.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn {
 namespace {

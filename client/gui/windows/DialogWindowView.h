@@ -2,7 +2,7 @@
 #include "client/gui/layout/LayoutGroups.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/gui/windows/ManagedWindow.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 

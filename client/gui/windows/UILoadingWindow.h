@@ -3,9 +3,9 @@
 
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/windows/LoadingWindowProgressCalculator.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/Slider.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/controls/Slider.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 

@@ -3,7 +3,7 @@
 #include "client/gui/windows/ManagedWindow.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/PointerEvents.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 

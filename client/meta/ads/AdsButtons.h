@@ -1,8 +1,8 @@
 #pragma once
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 class ClientGoods;

@@ -8,8 +8,8 @@
 #include "core/tasks/TaskUtils.h"
 #include "platform/math/Random.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/InputField.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/controls/InputField.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::captcha {
 namespace {

@@ -3,8 +3,8 @@
 #include "client/gui/testing/TestScreen.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/captcha/CaptchaConfirmDialog.h"
-#include "platform/ui/InputField.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/controls/InputField.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::captcha {
 namespace {

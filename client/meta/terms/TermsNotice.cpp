@@ -10,7 +10,7 @@
 #include "core/analytics/ClientEvents.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 #include "shared/protocol/dictionaries/Configurations.h"
 #include "shared/protocol/shop/BillingMessages.h"
 

@@ -2,8 +2,8 @@
 
 #include "shared/battle/buildings/BuildingRecords.h"
 #include "shared/battle/map/Coordinate.h"
-#include "shared/battle/map/FogInfo.h"
 #include "shared/battle/map/Hash.h"
+#include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/sides/BattleSide.h"

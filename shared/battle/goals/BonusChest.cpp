@@ -3,8 +3,8 @@
 #include "shared/battle/buildings/Building.h"
 #include "shared/battle/goals/Flag.h"
 #include "shared/battle/map/Dynamic.h"
-#include "shared/battle/map/FogInfo.h"
 #include "shared/battle/map/Hash.h"
+#include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/units/Unit.h"
 

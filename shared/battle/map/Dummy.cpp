@@ -1,7 +1,7 @@
 #include "shared/battle/map/Dummy.h"
 
-#include "shared/battle/map/FogInfo.h"
 #include "shared/battle/map/Hash.h"
+#include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/units/Unit.h"
 

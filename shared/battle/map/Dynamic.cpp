@@ -1,7 +1,7 @@
 #include "shared/battle/map/Dynamic.h"
 
-#include "shared/battle/map/FogInfo.h"
 #include "shared/battle/map/Hash.h"
+#include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/sides/BattleSide.h"
 

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "shared/battle/buildings/Building.h"
-#include "shared/battle/map/FogInfo.h"
 #include "shared/battle/map/Hash.h"
+#include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/workers/GoldMine.h"
 #include "shared/wire/records/RecordGraph.h"

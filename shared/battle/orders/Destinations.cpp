@@ -10,7 +10,7 @@
 #include "shared/battle/map/Bearings.h"
 #include "shared/battle/map/Occupants.h"
 #include "shared/battle/map/Searches.h"
-#include "shared/battle/map/Visibility.h"
+#include "shared/battle/map/fog/Visibility.h"
 #include "shared/battle/paths/Path.h"
 #include "shared/battle/paths/Place.h"
 #include "shared/battle/paths/Reservations.h"

@@ -7,7 +7,7 @@
 #include "shared/battle/buildings/BuildingPlan.h"
 #include "shared/battle/buildings/Wall.h"
 #include "shared/battle/buildings/WallAct.h"
-#include "shared/battle/map/Fog.h"
+#include "shared/battle/map/fog/Fog.h"
 #include "shared/battle/orders/Destinations.h"
 #include "shared/battle/paths/Place.h"
 #include "shared/battle/paths/search/Route.h"

@@ -1,8 +1,8 @@
 #include "shared/battle/setup/Groups.h"
 
-#include "shared/battle/map/Fog.h"
-#include "shared/battle/map/FogInfo.h"
 #include "shared/battle/map/Hash.h"
+#include "shared/battle/map/fog/Fog.h"
+#include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/setup/Grids.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "shared/battle/map/BattleCell.h"
-#include "shared/battle/map/Fog.h"
-#include "shared/battle/map/FogInfo.h"
+#include "shared/battle/map/fog/Fog.h"
+#include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/paths/Pools.h"
 #include "shared/battle/sides/BattleAlliance.h"
 #include "shared/battle/testing/TestBattle.h"

@@ -12,7 +12,7 @@
 #include "shared/battle/goals/FlagAct.h"
 #include "shared/battle/goals/QuestChecks.h"
 #include "shared/battle/map/BattleMap.h"
-#include "shared/battle/map/Fog.h"
+#include "shared/battle/map/fog/Fog.h"
 #include "shared/battle/paths/ValidateCellSchedSystem.h"
 #include "shared/battle/powers/BoostUse.h"
 #include "shared/battle/powers/Boosts.h"

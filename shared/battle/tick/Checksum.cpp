@@ -6,7 +6,7 @@
 #include "shared/battle/arena/ArenaWorld.h"
 #include "shared/battle/buildings/Building.h"
 #include "shared/battle/commands/ChecksumCommands.h"
-#include "shared/battle/map/FogInfo.h"
+#include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/results/Checksums.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/UnitType.h"

@@ -5,7 +5,7 @@
 #include "shared/battle/goals/Counting.h"
 #include "shared/battle/heroes/Abilities.h"
 #include "shared/battle/heroes/Hero.h"
-#include "shared/battle/map/Visibility.h"
+#include "shared/battle/map/fog/Visibility.h"
 #include "shared/battle/orders/TroopDrops.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/rules/WeaponType.h"

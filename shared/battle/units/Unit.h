@@ -1,6 +1,6 @@
 #pragma once
 #include "shared/battle/map/Dynamic.h"
-#include "shared/battle/paths/SlipInfo.h"
+#include "shared/battle/paths/leaps/SlipInfo.h"
 #include "shared/battle/units/UnitEnums.h"
 #include "shared/wire/records/SharedList.h"
 

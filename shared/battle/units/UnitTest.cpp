@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "shared/battle/paths/SlipInfo.h"
+#include "shared/battle/paths/leaps/SlipInfo.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"

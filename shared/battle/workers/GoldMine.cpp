@@ -2,8 +2,8 @@
 
 #include "shared/battle/buildings/Building.h"
 #include "shared/battle/combat/Aura.h"
-#include "shared/battle/map/FogInfo.h"
 #include "shared/battle/map/Hash.h"
+#include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/units/Unit.h"
 

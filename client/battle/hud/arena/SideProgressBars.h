@@ -5,7 +5,7 @@
 #include "client/battle/hud/arena/ProgressBarFill.h"
 #include "client/gui/elements/UIElement.h"
 #include "platform/motion/Sequence.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::view {
 

@@ -2,7 +2,7 @@
 
 #include "client/battle/entities/ClientEntity.h"
 #include "client/gui/elements/UIElement.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::view {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/gui/elements/UIToggle.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 #include "shared/battle/rules/UnitType.h"
 
 namespace zarn::view {

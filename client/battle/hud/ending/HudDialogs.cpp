@@ -7,7 +7,7 @@
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/Image.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn::view {
 namespace {

@@ -5,8 +5,8 @@
 #include "client/gui/texts/Localization.h"
 #include "platform/scene/DataFields.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/Slider.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/controls/Slider.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::view {
 

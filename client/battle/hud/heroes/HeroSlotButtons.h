@@ -3,7 +3,7 @@
 #include "client/battle/entities/ClientEntity.h"
 #include "client/battle/hud/widgets/SmallWidgets.h"
 #include "client/gui/elements/UIElement.h"
-#include "platform/ui/Image.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn::inline battle {
 struct UnitType;

@@ -8,7 +8,7 @@
 #include "client/battle/logic/LogicExecutor.h"
 #include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::view {
 namespace {

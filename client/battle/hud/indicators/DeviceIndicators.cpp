@@ -5,7 +5,7 @@
 #include "core/time/TimeUtils.h"
 #include "platform/device/DeviceFacts.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::view {
 namespace {

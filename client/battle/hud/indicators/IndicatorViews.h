@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/gui/elements/UIElement.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::view {
 

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "client/battle/hud/menus/UnitCards.h"
-#include "platform/ui/ScrollView.h"
+#include "platform/ui/controls/ScrollView.h"
 
 namespace zarn::view {
 

@@ -12,7 +12,7 @@
 #include "client/gui/windows/UILoadingWindow.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 #include "shared/script/commands/view/ScreenCommands.h"
 
 namespace zarn::view {

@@ -9,7 +9,7 @@
 #include "client/gui/elements/UIToggle.h"
 #include "client/gui/texts/Localization.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/rules/WeaponType.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/ui/Graphic.h"
-#include "platform/ui/Sprite.h"
+#include "platform/ui/graphics/Graphic.h"
+#include "platform/ui/graphics/Sprite.h"
 
 namespace zarn {
 class DataFields;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
 #include "platform/ui/View.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::inline battle {
 struct BuffType;

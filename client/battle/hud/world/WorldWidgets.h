@@ -5,8 +5,8 @@
 #include "client/battle/hud/world/BattleBuffContext.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/elements/UIButton.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 // What hangs over things of the battlefield and follows them on the screen.
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/gui/elements/UIButton.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::view {
 

@@ -10,8 +10,8 @@
 #include "core/scene/EngineUtils.h"
 #include "platform/physics/Collider.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/Image.h"
 #include "platform/ui/UiTweens.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn::view {
 namespace {

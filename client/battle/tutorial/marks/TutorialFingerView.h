@@ -3,7 +3,7 @@
 
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/sides/ClientBattleAppearanceSettings.h"
-#include "platform/ui/Image.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn {
 enum class SoundEventType : int;

@@ -5,8 +5,8 @@
 #include "client/gui/lists/ScrollHelpers.h"
 #include "core/tasks/CtsUtils.h"
 #include "core/tasks/Disposable.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 // The row of tabs at the foot of a section.
 

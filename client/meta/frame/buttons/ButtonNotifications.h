@@ -1,8 +1,8 @@
 #pragma once
 #include "client/gui/elements/UIElement.h"
 #include "platform/scene/DataFields.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 // The marks that tell of news behind a button.
 

@@ -1,7 +1,7 @@
 #include "client/meta/frame/buttons/MainButtons.h"
 
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/ShineEffect.h"
+#include "platform/ui/graphics/ShineEffect.h"
 
 namespace zarn::frame {
 namespace {

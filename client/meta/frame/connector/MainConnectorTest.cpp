@@ -12,7 +12,7 @@
 #include "client/meta/testing/TestMainScene.h"
 #include "core/time/ClockSkip.h"
 #include "platform/scene/Scenes.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 #include "server/game/Player.h"
 #include "server/game/Profile.h"
 #include "shared/protocol/account/Account.h"

@@ -3,7 +3,7 @@
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/widgets/Switches.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::main_screen {
 

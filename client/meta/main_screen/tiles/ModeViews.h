@@ -4,7 +4,7 @@
 #include "client/gui/widgets/Switches.h"
 #include "client/meta/main_screen/tiles/TileMarks.h"
 #include "platform/scene/NotCopied.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::main_screen {
 

@@ -2,7 +2,7 @@
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/windows/UniversalWindow.h"
 #include "client/net/connector/ConnectorState.h"
-#include "platform/ui/InputField.h"
+#include "platform/ui/controls/InputField.h"
 
 // The way into the tester's window: a long press on the upper right corner of the logon's screen, and a code.
 

@@ -4,7 +4,7 @@
 #include "client/net/logon/tester/MagicalWindowAccess.h"
 #include "client/net/logon/tester/TypedAddress.h"
 #include "client/net/logon/testing/TestLogon.h"
-#include "platform/ui/InputField.h"
+#include "platform/ui/controls/InputField.h"
 
 namespace zarn::net {
 namespace {

@@ -1,9 +1,9 @@
 #pragma once
 #include "client/app/config/ServerConfigStorage.h"
 #include "client/net/logon/tester/MagicalWindow.h"
-#include "platform/ui/Dropdown.h"
-#include "platform/ui/InputField.h"
-#include "platform/ui/TextLabel.h"
+#include "platform/ui/controls/Dropdown.h"
+#include "platform/ui/controls/InputField.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 class IClientEventsService;

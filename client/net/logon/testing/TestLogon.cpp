@@ -11,8 +11,8 @@
 #include "platform/device/Files.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/TextLabel.h"
 #include "platform/ui/UiTree.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::net {
 

@@ -13,7 +13,7 @@
 #include "shared/battle/map/Geometry.h"
 #include "shared/battle/map/ObjectKinds.h"
 #include "shared/battle/orders/Rush.h"
-#include "shared/battle/paths/SlipInfo.h"
+#include "shared/battle/paths/leaps/SlipInfo.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"

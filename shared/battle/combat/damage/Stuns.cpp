@@ -14,7 +14,7 @@
 #include "shared/battle/map/Placement.h"
 #include "shared/battle/orders/Destinations.h"
 #include "shared/battle/paths/Reservations.h"
-#include "shared/battle/paths/SlipInfo.h"
+#include "shared/battle/paths/leaps/SlipInfo.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/HeroTypes.h"
 #include "shared/battle/rules/UnitStateType.h"

@@ -4,8 +4,8 @@
 #include "shared/battle/combat/weapons/PointTargets.h"
 #include "shared/battle/map/Bearings.h"  // keep
 #include "shared/battle/map/Dummy.h"
-#include "shared/battle/map/FogInfo.h"
 #include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/orders/Destinations.h"
 #include "shared/battle/paths/Reservations.h"
 #include "shared/battle/rules/UnitStateType.h"

@@ -12,7 +12,7 @@
 #include "shared/battle/map/Dummy.h"
 #include "shared/battle/map/Hash.h"
 #include "shared/battle/map/ObjectKinds.h"
-#include "shared/battle/map/Visibility.h"
+#include "shared/battle/map/fog/Visibility.h"
 #include "shared/battle/orders/Destinations.h"
 #include "shared/battle/orders/Neutrals.h"
 #include "shared/battle/paths/Planning.h"

@@ -8,7 +8,7 @@
 #include "shared/battle/combat/testing/Fights.h"
 #include "shared/battle/combat/weapons/PointTargets.h"
 #include "shared/battle/map/Dummy.h"
-#include "shared/battle/map/FogInfo.h"
+#include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/units/Unit.h"

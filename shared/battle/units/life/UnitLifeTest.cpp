@@ -8,7 +8,7 @@
 #include "shared/battle/combat/testing/Fights.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Hash.h"
-#include "shared/battle/paths/SlipInfo.h"
+#include "shared/battle/paths/leaps/SlipInfo.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/WeaponType.h"

@@ -5,8 +5,8 @@
 #include "shared/battle/rules/UnitType.h"
 
 #include "shared/battle/map/BattleMap.h"
-#include "shared/battle/map/Fog.h"
-#include "shared/battle/map/FogInfo.h"
+#include "shared/battle/map/fog/Fog.h"
+#include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/powers/NuclearLaunch.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/TypeIds.h"

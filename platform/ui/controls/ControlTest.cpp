@@ -1,0 +1,159 @@
+#include <map>
+
+#include "platform/testing/UiTest.h"
+#include "platform/ui/controls/Dropdown.h"
+#include "platform/ui/controls/InputField.h"
+#include "platform/ui/controls/ScrollView.h"
+#include "platform/ui/controls/Slider.h"
+#include "platform/ui/graphics/Image.h"
+
+namespace zarn {
+namespace {
+
+using testing::ElementsAre;
+
+class ControlTest : public UiTest, public EventListener {
+ public:
+    void NoteText(std::string_view text) { m_texts.emplace_back(text); }
+
+ protected:
+    template <class T>
+    T& AddPlain(Vector2 corner) {
+        T& widget = Add<T>({corner.x, corner.y, 100, 100});
+        widget.MakePlain();
+        return widget;
+    }
+    std::vector<std::string> m_texts;
+};
+
+TEST_F(ControlTest, ASliderFollowsThePointer) {
+    Slider& slider = AddPlain<Slider>({0, 0});
+    RectOf(slider).SetSize({200, 36});
+    slider.MaxValue = 10;
+    slider.HasWholeNumbers = true;
+    Press({100, 18});
+    EXPECT_EQ(slider.Value(), 5);
+    Move({149, 18});
+    EXPECT_EQ(slider.Value(), 8);
+    Move({900, 300});
+    EXPECT_EQ(slider.Value(), 10);
+    Release({900, 300});
+
+    m_canvas.Object().AddComponent<CanvasGroup>().Interactable = false;
+    Press({100, 18});
+    EXPECT_EQ(slider.Value(), 10);
+}
+
+TEST_F(ControlTest, AToggleSwitchesWhenItIsClicked) {
+    Toggle& toggle = AddPlain<Toggle>({0, 0});
+    Click({20, 20});
+    EXPECT_TRUE(toggle.IsOn());
+    Toggle& copy =
+        *SceneObject::Copy(toggle.Object(), {.Parent = &m_canvas.GetTransform()}).GetComponent<Toggle>();
+    copy.SetIsOn(false);
+    EXPECT_TRUE(toggle.Object().GetTransform().Child(0).Child(0).Object().IsActive());
+}
+
+TEST_F(ControlTest, AnInputFieldTakesWhatIsTypedWhileItHasTheFocus) {
+    InputField& field = AddPlain<InputField>({0, 0});
+    field.CharacterLimit = 6;
+    field.Validate = [](std::string_view, int, char32_t character) -> std::optional<char32_t> {
+        if (character == 'x') return std::nullopt;
+        return character == 'a' ? U'ä' : character;
+    };
+    field.Submitted.Add(static_cast<ControlTest*>(this), &ControlTest::NoteText);
+    const auto type = [this](std::string_view text) {
+        m_input.Type(text);
+        m_loop.RunFrame();
+    };
+    const auto press = [this](Key key) {
+        m_input.KeyDown(key);
+        m_loop.RunFrame();
+    };
+    type("lost");
+    EXPECT_EQ(field.GetText(), "");
+    Click({20, 20});
+    EXPECT_TRUE(field.HasFocus());
+    type("xabc");
+    EXPECT_EQ(field.GetText(), "äbc");
+    press(Key::Home);
+    press(Key::Right);
+    press(Key::Backspace);
+    EXPECT_EQ(field.GetText(), "bc");
+    type("123\xF0\x9F\x98\x80");  // a character of two units finds no room for its second
+    EXPECT_EQ(field.GetText(), "123bc");
+    press(Key::Enter);
+    EXPECT_THAT(m_texts, ElementsAre("123bc"));
+    EXPECT_FALSE(field.HasFocus());
+    field.SetText("1234567");
+    EXPECT_EQ(field.GetText(), "123456");
+
+    field.Activate();
+    Click({900, 400});
+    EXPECT_FALSE(field.HasFocus());
+    field.Activate();
+    field.Object().SetActive(false);
+    EXPECT_FALSE(field.HasFocus());
+}
+
+TEST_F(ControlTest, ADropdownOffersItsOptions) {
+    Dropdown& dropdown = AddPlain<Dropdown>({100, 300});
+    dropdown.SetOptions({"one", "two", "three"});
+    Click({150, 320});
+    ASSERT_TRUE(dropdown.IsOpen());
+    Click({150, 300 - 4 - 64 - 32});
+    EXPECT_EQ(dropdown.Value(), 1);
+    EXPECT_FALSE(dropdown.IsOpen());
+    Click({150, 320});
+    Click({900, 20});  // beside the list
+    EXPECT_FALSE(dropdown.IsOpen());
+    EXPECT_EQ(dropdown.Value(), 1);
+}
+
+class ScrollViewTest : public ControlTest {
+ protected:
+    ScrollViewTest() {
+        RectOf(m_scroll).SetSize({200, 400});
+        m_scroll.Content().SetSizeDelta({0, 1000});
+    }
+    ScrollView& m_scroll = AddPlain<ScrollView>({0, 0});
+};
+
+TEST_F(ScrollViewTest, PositionsCountFromTheLowerEnd) {
+    EXPECT_EQ(m_scroll.NormalizedPosition().y, 1);
+    m_scroll.SetNormalizedPosition({0, 0});
+    EXPECT_FLOAT_EQ(m_scroll.Scrolled().y, 600);
+    m_scroll.SetNormalizedPosition({0, 0.5f});
+    EXPECT_FLOAT_EQ(m_scroll.Scrolled().y, 300);
+}
+
+TEST_F(ScrollViewTest, AQuickDragRollsOnAndStops) {
+    Press({100, 100});
+    for (int y = 120; y <= 200; y += 20) Move({100, y});
+    const float dragged = m_scroll.Scrolled().y;
+    EXPECT_NEAR(dragged, 80, 1);
+    Release({100, 200});
+    m_loop.RunFrames(600);
+    EXPECT_GT(m_scroll.Scrolled().y, dragged + 50);
+    EXPECT_EQ(m_scroll.Velocity().y, 0);
+}
+
+TEST_F(ScrollViewTest, ContentPulledTooFarSwingsBack) {
+    Press({100, 300});
+    Move({100, 280});
+    Move({100, 100});
+    EXPECT_LT(m_scroll.Scrolled().y, -30);
+    EXPECT_GT(m_scroll.Scrolled().y, -180);
+    Release({100, 100});
+    m_loop.RunFrames(60);
+    EXPECT_EQ(m_scroll.Scrolled().y, 0);
+
+    m_scroll.IsElastic = false;
+    Press({100, 300});
+    Move({100, 280});
+    Move({100, 100});
+    EXPECT_EQ(m_scroll.Scrolled().y, 0);
+}
+
+}  // namespace
+}  // namespace zarn

@@ -1,0 +1,66 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "platform/ui/controls/Control.h"
+#include "platform/ui/text/TextLabel.h"
+
+namespace zarn {
+
+/// A line of text that the user writes.
+class InputField final : public Control, public PointerClickHandler, public KeyboardHandler {
+ public:
+    TYPE_NAME("InputField")
+
+    /// In UTF-16 units; 0 for no limit. Longer texts are cut.
+    int CharacterLimit = 0;
+    /// Says for a character that is typed what is taken in its place, or none. The position counts UTF-16
+    /// units.
+    std::function<std::optional<char32_t>(std::string_view text, int position, char32_t character)> Validate;
+
+    const std::string& GetText() const { return m_text; }
+    void SetText(std::string_view text);
+    void SetTextWithoutNotify(std::string_view text);
+    void MoveCaretToEnd() { m_caret = m_text.size(); }
+
+    /// Takes the focus, so that what is typed comes here.
+    void Activate();
+    void Deactivate();
+    bool HasFocus() const { return m_hasFocus; }
+
+    Event<std::string_view> TextChanged;
+    Event<std::string_view> Submitted;  // by the enter key
+    Event<std::string_view> EditEnded;  // by any loss of the focus
+
+    void SetLabel(TextLabel& label) { m_label = &label; }
+    /// Shown while there is no text.
+    void SetPlaceholder(TextLabel& placeholder) { m_placeholder = &placeholder; }
+    TextLabel* Placeholder() const { return m_placeholder.Get(); }
+    void SetCaret(SceneObject& caret) { m_caretMark = &caret; }
+
+    void OnPointerClick(const PointerEvent& event) override;
+    void OnFocusChanged(bool hasFocus) override;
+    void OnTyped(std::string_view text) override;
+    void OnKey(Key key) override;
+    void MakePlain();
+
+ protected:
+    void OnDisabled() override { Deactivate(); }
+    void OnLateUpdate() override { UpdateLook(); }
+    void OnCopied(const CopyMap& copies) override;
+
+ private:
+    void Change(std::string text, std::size_t caret);
+    std::size_t Before(std::size_t place) const;
+    std::size_t Behind(std::size_t place) const;
+    void UpdateLook();
+
+    std::string m_text;
+    std::size_t m_caret = 0;  // in bytes
+    bool m_hasFocus = false;
+    Live<TextLabel> m_label, m_placeholder;
+    Live<SceneObject> m_caretMark;
+};
+
+}  // namespace zarn

@@ -1,0 +1,214 @@
+#include "shared/battle/paths/leaps/Jumps.h"
+
+#include <optional>
+
+#include "platform/values/Integers.h"
+#include "shared/battle/combat/Weapon.h"
+#include "shared/battle/combat/damage/Stuns.h"
+#include "shared/battle/combat/weapons/Aiming.h"
+#include "shared/battle/heroes/Abilities.h"
+#include "shared/battle/heroes/Hero.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Bearings.h"
+#include "shared/battle/map/Dummy.h"
+#include "shared/battle/map/Neighbourhood.h"
+#include "shared/battle/map/Occupants.h"
+#include "shared/battle/map/Placement.h"
+#include "shared/battle/map/Searches.h"
+#include "shared/battle/map/fog/Visibility.h"
+#include "shared/battle/paths/Reservations.h"
+#include "shared/battle/paths/Steps.h"
+#include "shared/battle/paths/Walking.h"
+#include "shared/battle/paths/leaps/Leap.h"
+#include "shared/battle/paths/leaps/SlipInfo.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/HeroTypes.h"
+#include "shared/battle/rules/UnitStateType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/units/Unit.h"
+#include "shared/script/commands/Execution.h"
+
+namespace zarn::inline battle {
+
+using namespace CheckAndCalc;
+using namespace UnitAct;
+
+namespace {
+
+/// They cover the target's cell and the eight around it.
+constexpr int kLegsOfLandingSearch = 5;
+
+/// Where the target is or, when it is about to move, where it will be.
+Place AimOfJump(const Battle& battle, const Unit& un) {
+    const Unit* target = unitOrNull(un.Obj.get());
+    const bool isLeaving = target && target->hasFlag(UnitFlags::FLAG_WALKING_AND_JUMPING_DUMMY) &&
+                           target->Dummy &&
+                           battle.Map->cellAt(target->NextX, target->NextY).Dynamic == target->Dummy;
+    return isLeaving ? Place{target->NextX, target->NextY} : Place{un.ObjX, un.ObjY};
+}
+
+std::optional<Place> FreePlaceIn(const Battle& battle, const Unit& un, int x, int y) {
+    const auto isFree = [&](bool cross) {
+        const BattleCellBasic& place = battle.Map->placeAt(x, y, cross);
+        return !place.Dynamic && isPassAllowed(un.StateType().Pass, place);
+    };
+    if (isFree(false)) return Place{x, y, false};
+    if (un.UnType->Cross == CrossEnum::YES && isFree(true)) return Place{x, y, true};
+    return std::nullopt;
+}
+
+/// The nearest to the target and, of those, to the jumper.
+std::optional<Place> FindLanding(const Battle& battle, const Unit& un, int dist2) {
+    const Place aim = AimOfJump(battle, un);
+    std::optional<Place> best;
+    std::pair<int, int> least;
+    int x = aim.X;
+    int y = aim.Y;
+    for (int index = 0; index < kLegsOfLandingSearch; ++index) {
+        const SpiralLeg leg = spiralLeg(index, un.Id % 2 != 0 ? 1 : -1);
+        for (int step = 0; step < leg.Length; ++step, x += leg.Dx, y += leg.Dy) {
+            if (!battle.Map->isCellWithinMap(x, y)) return best;
+            const std::optional<Place> place = FreePlaceIn(battle, un, x, y);
+            const std::pair distances{calcDistance(battle, aim.X - x, aim.Y - y),
+                                      calcDistance(un.X, un.Y, x, y)};
+            if (!place || distances.second > dist2 || (best && distances >= least)) continue;
+            best = place;
+            least = distances;
+        }
+    }
+    return best;
+}
+
+int TicksLeftOfSalvo(const Unit& un) {
+    if (!isUnitShooting(un)) return 0;
+    const Weapon& weapon = *un.Weapons[0];
+    return weapon.Tick > 0 ? std::max(weapon.WeType->ShotLength - weapon.Tick, 0) : 0;
+}
+
+void ThinkOfChampionSpurt(Battle& battle, Unit& un) {
+    if (!tryChampionSpurt(battle, un)) return;
+
+    battle.CommandAdd->addCommandUnitIdle(un);
+    un.OrientDest = static_cast<std::int16_t>(un.Slip->AngleTangent1);
+    if (isUnitShooting(un)) clearEnemyWeapon(battle, un, 1);
+}
+
+void ThinkOfFirebatJump(Battle& battle, Unit& un) {
+    Ability* passive = un.Hero ? un.Hero->HeroAbilityPassive.get() : nullptr;
+    if (!passive || un.IsWithinUndergo() || battle.GlobalTick < passive->TickAvailable) return;
+
+    const int reach = squaredLength(passive->AbType->Radius, 0);
+    if (calcObjDistance(battle, un) > reach || !tryToJump(battle, un, reach)) return;
+
+    if (isUnitShooting(un)) seizeFire(battle, un);
+    if (!isUnitShooting(un))
+        un.OrientDest =
+            static_cast<std::int16_t>(calcOrient(battle.MiscData, un.NextX - un.X, un.NextY - un.Y));
+    passive->TickAvailable = battle.GlobalTick + passive->AbType->Cooldown;
+    addCommandHeroAbilityPassiveActivate(battle, un, *passive);
+}
+
+}  // namespace
+
+Leap UnitAct::planLeap(const Battle& battle, const Unit& un, Place landing, int speed) {
+    const int dx = logicOf(landing.X, landing.Cross) - un.XLogic();
+    const int dy = logicOf(landing.Y, landing.Cross) - un.YLogic();
+    const int length = calcDistance(battle, dx, dy);
+    return {landing, dx, dy, length, Div(length + speed / 2, speed)};
+}
+
+void UnitAct::beginLeap(Battle& battle, Unit& un, const Leap& leap, int leavesAt) {
+    // With a claim on its next step left, the unit would count as in flight already, and keep its path.
+    if (un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY)) cancelDummy(battle, un);
+
+    un.NextX = static_cast<std::int16_t>(leap.Landing.X);
+    un.NextY = static_cast<std::int16_t>(leap.Landing.Y);
+    un.WalkCrossFlag =
+        (un.WalkCrossFlag & Unit::WALK_CROSS_FROM) | (leap.Landing.Cross ? Unit::WALK_CROSS_TO : 0);
+    un.JumpLength = static_cast<std::int8_t>(leap.Ticks);
+    un.JumpDx = static_cast<std::int16_t>(leap.Dx);
+    un.JumpDy = static_cast<std::int16_t>(leap.Dy);
+    un.VisualDx = un.VisualDy = 0;
+    un.putAccelStage(AccelerateStage::STAND, 0);
+    un.addFlag(UnitFlags::FLAG_JUMPING_DUMMY);
+
+    BattleCellBasic& landing = getUnitCellNext(battle, un);
+    landing.Dynamic = un.Dummy;
+    PathAct::cleanPath(battle, un, leavesAt);
+    PathAct::occupyCell(battle, un, landing, battle.GlobalTick, kWithoutEnd, false);
+    un.addFlag(UnitFlags::FLAG_WALKING_DUMMY);
+}
+
+void UnitAct::changeToLandingPlace(Battle& battle, Unit& un) {
+    BattleCellBasic& start = getUnitCell(battle, un);
+    if (start.Dynamic == &un) start.Dynamic = nullptr;
+    moveToNextPlace(battle, un);
+
+    BattleCellBasic& landing = getUnitCell(battle, un);
+    if (!un.PeasantWalkingThrough || isUnInCellSched(battle, un, landing)) landing.Dynamic = &un;
+    un.removeFlag(UnitFlags::FLAG_WALKING_DUMMY);
+}
+
+void UnitAct::glide(Unit& un, int ticksLeft, int ticks) {
+    const int middle = logicOf(0, isOnCrosscell(un));
+    un.Dx = static_cast<std::int16_t>(middle + Div(-ticksLeft * un.JumpDx, ticks));
+    un.Dy = static_cast<std::int16_t>(middle + Div(-ticksLeft * un.JumpDy, ticks));
+}
+
+bool UnitAct::endLeapIfOver(Unit& un) {
+    if (un.StepCur < un.JumpLength) return false;
+    un.StepCur = 0;
+    un.removeFlag(UnitFlags::FLAG_JUMPING_DUMMY);
+    return true;
+}
+
+void UnitAct::processJumpsAndSpurts(Battle& battle, Unit& un) {
+    const UnitTypeEnum type = un.UnType->Type;
+    if (type != UnitTypeEnum::CHAMPION && type != UnitTypeEnum::FIREBAT) return;
+    if (un.isParalyzed(battle.GlobalTick) || un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY)) return;
+    if (!un.Obj || !objVisible(battle, *un.Obj, un.FogPos)) return;
+
+    if (type == UnitTypeEnum::CHAMPION) {
+        ThinkOfChampionSpurt(battle, un);
+    } else {
+        ThinkOfFirebatJump(battle, un);
+    }
+}
+
+bool UnitAct::tryToJump(Battle& battle, Unit& un, int dist2) {
+    const std::optional<Place> landing = FindLanding(battle, un, dist2);
+    if (!landing) return false;
+
+    const int crouch = un.Side->JumpDelay;
+    Leap leap = planLeap(battle, un, *landing, un.Side->JumpVelocity);
+    leap.Ticks += 2 * crouch;
+    if (un.Slip) un.Slip->clear();
+    beginLeap(battle, un, leap, battle.GlobalTick + crouch + TicksLeftOfSalvo(un));
+    return true;
+}
+
+bool UnitAct::jump(Battle& battle, Unit& un) {
+    const bool isThrown = battle.GlobalTick < un.JumpUntilTick;
+    const int crouch = isThrown ? 0 : un.Side->JumpDelay;  // before the flight, and after it
+    if (un.StepCur == crouch) changeToLandingPlace(battle, un);
+    ++un.StepCur;
+
+    const int flown = un.StepCur - crouch;
+    const int flight = un.JumpLength - 2 * crouch;
+    if (flown > 0 && flown <= flight) {
+        glide(un, flight - flown, flight);
+        battle.CommandAdd->addCommandUnitJump(un, un.XVisual(), un.YVisual(), flown, flight);
+    }
+    if (un.StepCur == 1) battle.CommandAdd->addCommandUnitJumpStart(un);
+    un.LastActionTick = battle.GlobalTick;
+    if (!endLeapIfOver(un) || !isThrown) return false;
+
+    stunUnit(battle, un, un.JumpUntilTick, Unit::STUN_COMPLETE, false, true, BuffUniversalEnum::NONE);
+    return true;
+}
+
+}  // namespace zarn::inline battle
