@@ -86,6 +86,16 @@ TEST(Abilities, TheReapersSweepThrowsBackThoseInFront) {
     EXPECT_EQ(battle->Map->cellAt(inFront.X, inFront.Y).Dynamic.get(), &inFront);
 }
 
+TEST(Abilities, AReaperWhoseScytheTurnsAllRoundSweepsWithoutATarget) {
+    TestBattle battle;
+    Unit& reaper = battle.Place(2, "Reaper", 10, 10);
+    ArmsOf(reaper).RotateDiap = WeaponType::ALL_ROUND;
+    battle.Run();
+    ASSERT_EQ(UseAbility(battle, reaper, 10, 10), AICommErrorCodes::SUCCESS);
+    battle.Run(120);
+    EXPECT_TRUE(IsDone(reaper));
+}
+
 TEST(Abilities, TheReaperSwallowsTheWeakWithoutACorpse) {
     TestBattle battle;
     battle.Place(2, "Reaper", 10, 10);

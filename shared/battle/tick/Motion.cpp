@@ -107,10 +107,10 @@ void Turn(Battle& battle, Unit& un) {
 
 // Aiming
 
-/// It fires, and can turn all the way round.
+/// It fires, and can turn all the way round. During the reaper's sweep its weapon fires without a target.
 bool FollowsTarget(const Weapon& weapon, int flagShoot, int index) {
     constexpr int kFullTurn = 180;  // to either side
-    return (ShiftRight(flagShoot, index) & 1) != 0 && weapon.WeType->RotateDiap == kFullTurn;
+    return weapon.Obj && (ShiftRight(flagShoot, index) & 1) != 0 && weapon.WeType->RotateDiap == kFullTurn;
 }
 
 void TurnWeapons(Battle& battle, Unit& un) {
