@@ -5,6 +5,7 @@
 
 #include <cstdlib>
 #include <system_error>
+#include <utility>
 
 #include "platform/device/Files.h"
 
@@ -41,15 +42,16 @@ void CopyFiles(const fs::path& from, const fs::path& to) {
 
 }  // namespace
 
-DataFolder::DataFolder(fs::path wanted) : m_path(std::move(wanted)) {
+// The other constructor comes first, so that the destructor runs even where the copying fails.
+DataFolder::DataFolder(fs::path wanted) : DataFolder() {
+    m_path = std::move(wanted);
     const std::error_code error = TryForWriting(m_path);
     if (!error) return;
     fmt::print(stderr, "Nothing can be kept in {}: {}. This run will be forgotten.\n", m_path.string(),
                error.message());
-    const fs::path copy = MakeTemporaryFolder();
-    CopyFiles(m_path, copy);
-    m_path = copy;
+    const fs::path original = std::exchange(m_path, MakeTemporaryFolder());
     m_isTemporary = true;
+    CopyFiles(original, m_path);
 }
 
 DataFolder::~DataFolder() {

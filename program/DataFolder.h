@@ -14,6 +14,8 @@ class DataFolder {
     const std::filesystem::path& Path() const { return m_path; }
 
  private:
+    DataFolder() = default;
+
     std::filesystem::path m_path;
     bool m_isTemporary = false;
 };

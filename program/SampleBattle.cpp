@@ -64,8 +64,8 @@ void OpenSampleBattle(Platform& platform, std::string_view name) {
     settings->SetGAIAsset(std::string(name));
     services.Bind<GAICustomSettings>().FromInstance(settings);
 
-    const Ref<MissionDescription> description = DescriptionOf(settings->GAIAsset());
-    server::Mission mission(settings->GAIAsset());
+    const Ref<MissionDescription> description = DescriptionOf(name);
+    server::Mission mission(name);
     const int played = settings->SideId == GAICustomSettings::kDefaultSide ? kPlayersSide : settings->SideId;
     for (int sideId = 1; server::SideSetup & side : mission.Sides) {
         if (sideId++ == played) {
