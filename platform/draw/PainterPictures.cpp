@@ -95,6 +95,74 @@ class RowStretcher {
     Line m_upper, m_lower;
 };
 
+/// A part of a picture as it lies in the target, row by row.
+class PlacedPart {
+ public:
+    /// `corners` are those of the whole part, from the lower left one clockwise; `area` is what can be seen.
+    PlacedPart(const Picture& picture, const Rect& part, std::span<const Vector2, 4> corners, bool isUpright,
+               const PixelArea& area)
+        : m_picture(picture),
+          m_part(part),
+          m_sampler(picture, part),
+          m_across(corners[2] - corners[1]),
+          m_down(corners[0] - corners[1]),
+          m_first(Vector2(area.Left, area.Top) + 0.5f - corners[1]),
+          m_area(area),
+          m_isUpright(isUpright) {
+        const bool isInside = part.X >= 0 && part.Y >= 0 && part.X + part.Width <= picture.Width() &&
+                              part.Y + part.Height <= picture.Height();
+        m_isExact = isUpright && isInside && m_across.x == part.Width && m_down.y == part.Height &&
+                    part.X == std::floor(part.X) && part.Y == std::floor(part.Y);
+    }
+
+    /// The rows to read next are those of a piece of the area. Places still count from the whole area, so
+    /// that a piece is rounded just as it would be there.
+    void Begin(const PixelArea& piece) {
+        m_skipped = piece.Left - m_area.Left;
+        if (m_isUpright && !m_isExact) {
+            m_stretcher.emplace(m_sampler, m_part.X + m_first.x / m_across.x * m_part.Width,
+                                m_part.Width / m_across.x, m_skipped, piece.Width());
+        }
+    }
+
+    void Read(int y, std::span<Pixel> row) {
+        const float down = m_first.y + static_cast<float>(y - m_area.Top);
+        const float top = static_cast<float>(m_picture.Height()) - m_part.Y - m_part.Height;
+        if (m_isExact) {
+            const Pixel* const from =
+                m_picture.Row(m_sampler.Top() + static_cast<int>(down)) + m_sampler.Left();
+            std::copy_n(from + static_cast<int>(m_first.x) + m_skipped, row.size(), row.begin());
+        } else if (m_stretcher) {
+            m_stretcher->Sample(top + down / m_down.y * m_part.Height, row);
+        } else {
+            ReadTurned(down, top, row);
+        }
+    }
+
+ private:
+    void ReadTurned(float y, float top, std::span<Pixel> row) const {
+        const float extent = m_across.x * m_down.y - m_across.y * m_down.x;
+        for (int i = 0; i < std::ssize(row); ++i) {
+            const float x = m_first.x + static_cast<float>(m_skipped + i);
+            const float u = (x * m_down.y - y * m_down.x) / extent,
+                        v = (m_across.x * y - m_across.y * x) / extent;
+            const bool isOutside = u < 0 || u >= 1 || v < 0 || v >= 1;
+            row[i] = isOutside ? 0 : m_sampler.At(m_part.X + u * m_part.Width, top + v * m_part.Height);
+        }
+    }
+
+    const Picture& m_picture;
+    const Rect m_part;
+    const Sampler m_sampler;
+    const Vector2 m_across, m_down;  // its sides
+    const Vector2 m_first;           // from its upper left corner to the middle of the area's first pixel
+    const PixelArea m_area;
+    const bool m_isUpright;
+    bool m_isExact;  // pixel for pixel
+    int m_skipped = 0;
+    std::optional<RowStretcher> m_stretcher;
+};
+
 }  // namespace
 
 void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rect, const Color& tint,
@@ -103,18 +171,16 @@ void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rec
     if (tintPixel == 0 || picture.Width() == 0 || picture.Height() == 0) return;
     if (part.Width <= 0 || part.Height <= 0) return;
 
-    // The corners in the target, and from them where each pixel comes from.
-    const bool upright = Place.IsUpright();
+    const bool isUpright = Place.IsUpright();
     std::array<Vector2, 4> corners = Corners(rect);
-    if (upright) {
+    if (isUpright) {
         const Area whole = UprightArea(rect);
         const auto left = static_cast<float>(whole.Left), right = static_cast<float>(whole.Right);
         const auto top = static_cast<float>(whole.Top), bottom = static_cast<float>(whole.Bottom);
         corners = {Vector2{left, bottom}, Vector2{left, top}, Vector2{right, top}, Vector2{right, bottom}};
     }
     const Vector2 across = corners[2] - corners[1], down = corners[0] - corners[1];
-    const float extent = across.x * down.y - across.y * down.x;
-    if (!(std::abs(extent) >= 1e-3f)) return;
+    if (!(std::abs(across.x * down.y - across.y * down.x) >= 1e-3f)) return;
 
     if (part.Width >= 2 * glm::length(across) && part.Height >= 2 * glm::length(down)) {
         const Rect half{part.X / 2, part.Y / 2, part.Width / 2, part.Height / 2};
@@ -125,48 +191,21 @@ void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rec
     const Area area = AreaAround(corners);
     if (!IsNear(outline)) return;
     const std::span<const Area> pieces = PartsToPaint(
-        area, Fingerprint(&picture, picture.Stamp(), part, std::span(corners), upright, outline, tintPixel));
+        area,
+        Fingerprint(&picture, picture.Stamp(), part, std::span(corners), isUpright, outline, tintPixel));
     if (pieces.empty()) return;
 
-    const Sampler sampler(picture, part);
-    const bool tinted = tintPixel != 0xffffffff, hasEffects = Effects.IsAny();
-    const bool inside = part.X >= 0 && part.Y >= 0 && part.X + part.Width <= picture.Width() &&
-                        part.Y + part.Height <= picture.Height();
-    const bool exact = upright && inside && across.x == part.Width && down.y == part.Height &&
-                       part.X == std::floor(part.X) && part.Y == std::floor(part.Y);
-    const auto top = static_cast<float>(picture.Height()) - part.Y - part.Height;
-    const Vector2 first = Vector2(area.Left, area.Top) + 0.5f - corners[1];
-
-    const auto sampleTurned = [&](float x, float y) {
-        const float u = (x * down.y - y * down.x) / extent, v = (across.x * y - across.y * x) / extent;
-        const bool isOutside = u < 0 || u >= 1 || v < 0 || v >= 1;
-        return isOutside ? 0 : sampler.At(part.X + u * part.Width, top + v * part.Height);
-    };
+    PlacedPart placed(picture, part, corners, isUpright, area);
+    const bool isTinted = tintPixel != 0xffffffff, hasEffects = Effects.IsAny();
     std::vector<Pixel> line;
     for (const Area& piece : pieces) {
-        // Places count from the whole area, so that a piece is rounded just as it would be there.
-        const int skipped = piece.Left - area.Left, width = piece.Width();
-        std::optional<RowStretcher> stretcher;
-        if (upright && !exact) {
-            stretcher.emplace(sampler, part.X + first.x / across.x * part.Width, part.Width / across.x,
-                              skipped, width);
-        }
-        // One short loop for each thing that happens to a row: the compiler does many pixels at once in
-        // those.
-        line.resize(width);
+        placed.Begin(piece);
+        line.resize(piece.Width());
         for (int y = piece.Top; y < piece.Bottom; ++y) {
-            const float rowY = first.y + static_cast<float>(y - area.Top);
-            if (exact) {
-                const Pixel* const from =
-                    picture.Row(sampler.Top() + static_cast<int>(rowY)) + sampler.Left();
-                std::copy_n(from + static_cast<int>(first.x) + skipped, width, line.begin());
-            } else if (stretcher) {
-                stretcher->Sample(top + rowY / down.y * part.Height, line);
-            } else {
-                for (int i = 0; i < width; ++i)
-                    line[i] = sampleTurned(first.x + static_cast<float>(skipped + i), rowY);
-            }
-            if (tinted) {
+            // One short loop for each thing that happens to a row: the compiler does many pixels at once
+            // then.
+            placed.Read(y, line);
+            if (isTinted) {
                 for (Pixel& pixel : line) pixel = Multiplied(pixel, tintPixel);
             }
             if (hasEffects) {
@@ -175,10 +214,11 @@ void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rec
             }
             if (!outline.empty()) {
                 CoverRow(outline, area, y);
-                for (int i = 0; i < width; ++i) line[i] = Scaled(line[i], CoverageAt(skipped + i));
+                for (int i = 0; i < piece.Width(); ++i)
+                    line[i] = Scaled(line[i], CoverageAt(piece.Left - area.Left + i));
             }
             Pixel* const row = m_target.Row(y) + piece.Left;
-            std::ranges::transform(std::span(row, width), line, row, Over);
+            std::ranges::transform(std::span(row, line.size()), line, row, Over);
         }
     }
 }
