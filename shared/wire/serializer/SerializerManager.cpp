@@ -8,8 +8,7 @@
 namespace zarn {
 namespace {
 
-// The first byte of a record, and what stands behind its type.
-constexpr std::int8_t NULL_REFERENCE = -1;
+// The first byte of a record that is there, and what stands behind its type.
 constexpr std::int8_t NOT_NULL_REFERENCE = -2;
 constexpr std::int8_t ONLY_ID = -4;
 constexpr std::int8_t FULL = -5;

@@ -11,7 +11,6 @@ namespace {
 using Word = std::uint32_t;
 static_assert(std::endian::native == std::endian::little);
 
-constexpr std::uint8_t kNoRecord = 0xFF;
 constexpr Word kNoContainer = -1;
 
 bool IsSmallNumber(Wire form) {
@@ -72,7 +71,7 @@ const WritingPlan::Step* WritingPlan::WritePlain(Output& output, const HolmvikSe
             std::memcpy(&word, from, sizeof(word));
             to = Put(to, word << step->Shift, step->Width);
         } else if (step->What == Form::Reference && !ReferenceAt(from)) {
-            *to++ = kNoRecord;
+            *to++ = static_cast<std::uint8_t>(NULL_REFERENCE);
         } else if (step->What == Form::Container) {
             const ContainerOperations::View view = step->Field->Type->Container->Look(from);
             if (view.Count > 0) break;

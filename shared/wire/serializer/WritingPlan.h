@@ -7,6 +7,9 @@
 
 namespace zarn {
 
+/// Stands on the wire in place of a record that is absent.
+inline constexpr std::int8_t NULL_REFERENCE = -1;
+
 /// The table of a record class, condensed for the writer. Most of a battle consists of whole numbers,
 /// absent references and empty containers, and a plan writes these plain fields straight into the buffer.
 class WritingPlan {
