@@ -3,6 +3,7 @@
 #include "core/tasks/SafeInvoke.h"
 #include "core/text/StringUtils.h"
 #include "platform/draw/Picture.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn {
 namespace {
@@ -72,7 +73,7 @@ WWWResourceLoader::WWWResourceLoader(std::string url, WWWResourceType expectedRe
 }
 
 std::int64_t WWWResourceLoader::Now() {
-    return std::chrono::round<std::chrono::milliseconds>(FrameLoop::Current().Now(FrameClock::Real)).count();
+    return std::chrono::round<std::chrono::milliseconds>(RealTime()).count();
 }
 
 Task<> WWWResourceLoader::LoadAsync(CancellationToken token,

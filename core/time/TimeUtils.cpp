@@ -11,7 +11,7 @@
 
 #include "core/time/ClockSkip.h"
 #include "core/time/DateText.h"
-#include "platform/tasks/FrameLoop.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/values/Exception.h"
 
 namespace zarn::TimeUtils {
@@ -83,9 +83,7 @@ std::int64_t GetMilliTicks() { return TickToMilliseconds(GetNanoTicks()); }
 
 int GetMilliTicksInt() { return static_cast<int>(GetMilliTicks() & std::numeric_limits<int>::max()); }
 
-std::int64_t GetScaledMilliTicks() {
-    return std::llrint(FrameLoop::Current().Now(FrameClock::Game).count() * MILLISECONDS_PER_SECOND);
-}
+std::int64_t GetScaledMilliTicks() { return std::llrint(GameTime().count() * MILLISECONDS_PER_SECOND); }
 
 DateTime GetDateTimeSinceStartup() { return {GetNanoTicks()}; }
 

@@ -1,9 +1,10 @@
 #include "platform/motion/Tweens.h"
 
+#include "platform/tasks/FrameTime.h"
 #include "platform/values/Failures.h"
 
 namespace zarn {
-Tweens::Tweens() : m_realTime(FrameLoop::Current().Now(FrameClock::Real)) {
+Tweens::Tweens() : m_realTime(RealTime()) {
     FrameLoop& loop = FrameLoop::Current();
     m_callbacks += loop.Add(FramePoint::Update, FrameOrder::Tweens, [this] { RunUpdate(); });
     m_callbacks += loop.Add(FramePoint::LateUpdate, FrameOrder::Tweens, [this] { RunLateUpdate(); });
@@ -38,7 +39,7 @@ void Tweens::Run(Moves moves) {
 }
 
 void Tweens::RunUpdate() {
-    const Seconds now = FrameLoop::Current().Now(FrameClock::Real);
+    const Seconds now = RealTime();
     m_realElapsed = now - std::exchange(m_realTime, now);
     Run([](TweenStep step) { return step == TweenStep::Update || step == TweenStep::PhysicsStep; });
     std::erase_if(m_playing, [](const Ref<Tween>& tween) {

@@ -3,7 +3,7 @@
 #include <boost/container_hash/hash.hpp>
 
 #include "platform/render/Renderer.h"
-#include "platform/tasks/FrameLoop.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn {
 namespace {
@@ -85,7 +85,7 @@ void DrawList::Clear() {
         m_batchIndexes.emplace(batch.What, index++);
     }
     m_materialLooks.clear();
-    m_time = static_cast<float>(FrameLoop::Current().Now(FrameClock::Game).count());
+    m_time = static_cast<float>(GameTime().count());
 }
 
 DrawList::Look DrawList::LookOf(const Renderer& renderer, const Material* material) {

@@ -25,7 +25,7 @@ struct DrawVertex {
     std::array<std::uint8_t, 4> Shares{};  // of the side's colour, and of shining by itself
 };
 
-/// The same for the corner of a quad, which takes no light.
+/// A corner of a quad, which takes no light, as the shaders get it.
 struct QuadVertex {
     Vector3 Position;  // in the world
     Vector2 Uv;

@@ -1,7 +1,7 @@
 #include "platform/render/Lines.h"
 
 #include "platform/render/DrawList.h"
-#include "platform/tasks/FrameLoop.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn {
 namespace {
@@ -54,7 +54,7 @@ void LineRenderer::Draw(const Camera& camera, DrawList& list) {
 }
 
 void TrailRenderer::OnLateUpdate() {
-    const Seconds now = FrameLoop::Current().Now(FrameClock::Game);
+    const Seconds now = GameTime();
     while (!m_points.empty() && now - m_points.front().Made >= Seconds(Time)) m_points.pop_front();
     const Vector3 place = GetTransform().Position();
     const bool hasMoved =
@@ -75,7 +75,7 @@ Bounds TrailRenderer::WorldBounds() const {
 
 void TrailRenderer::Draw(const Camera& camera, DrawList& list) {
     if (Time <= 0) return;
-    const Seconds now = FrameLoop::Current().Now(FrameClock::Game);
+    const Seconds now = GameTime();
     std::vector<RibbonPoint> ribbon;
     for (const Point& point : m_points) {
         const float age = std::min(static_cast<float>((now - point.Made) / Seconds(Time)), 1.0f);

@@ -12,7 +12,7 @@
 #include "core/time/TimeUtils.h"
 #include "platform/device/Application.h"
 #include "platform/device/NetworkInfo.h"
-#include "platform/tasks/FrameLoop.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/window/Screen.h"
 #include "shared/battle/tick/Battle.h"
 
@@ -137,7 +137,7 @@ void AddOutput(ParamsPairList& info) {
     info.Add(DisplayRenderingWidth, screen.Width());
     info.Add(DisplayRenderingHeight, screen.Height());
     info.Add(AudioDriverCaps, "Stereo");
-    info.Add(AudioDspTime, FrameLoop::Current().Now(FrameClock::Real).count());
+    info.Add(AudioDspTime, RealTime().count());
     info.Add(AudioOutputSampleRate, 48000);
     info.Add(AudioSpeakerMode, "Stereo");
 }

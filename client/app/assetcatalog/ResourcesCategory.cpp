@@ -2,6 +2,7 @@
 
 #include "core/logging/PackagesLogger.h"
 #include "platform/assets/Assets.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn {
 namespace {
@@ -121,7 +122,7 @@ Task<UpdateOperationResult> ResourcesCategory::UpdateResources(CancellationToken
         m_services->LoadingLogger->SendEventResourceDownloading(m_settings, download);
         handle.Release();
     });
-    const Seconds start = FrameLoop::Current().Now(FrameClock::Game);
+    const Seconds start = GameTime();
     try {
         co_await handle.Wait(token);
     } catch (const OperationCanceledException&) {
@@ -132,7 +133,7 @@ Task<UpdateOperationResult> ResourcesCategory::UpdateResources(CancellationToken
         co_return UpdateOperationResult{
             false, {std::make_exception_ptr(Exception(kFailed, std::current_exception()))}};
     }
-    download.DownloadTime = (FrameLoop::Current().Now(FrameClock::Game) - start).count();
+    download.DownloadTime = (GameTime() - start).count();
     download.Success = true;
     co_return UpdateOperationResult{true};
 }

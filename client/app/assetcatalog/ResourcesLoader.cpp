@@ -42,6 +42,4 @@ void ResourcesLoader::Rethrow(const std::string& assetKey, std::string_view clas
     }
 }
 
-Seconds TrackableResourcesLoaderProxy::Now() { return FrameLoop::Current().Now(FrameClock::Real); }
-
 }  // namespace zarn

@@ -6,6 +6,7 @@
 
 #include "platform/assets/Assets.h"
 #include "platform/injection/Lifecycle.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn {
 
@@ -100,15 +101,15 @@ class TrackableResourcesLoaderProxy {
     template <class T>
     Task<std::shared_ptr<T>> LoadResourceAsync(std::string assetKey, CancellationToken token) {
         const auto events = m_eventSender;
-        const Seconds start = Now();
+        const Seconds start = RealTime();
         std::shared_ptr<T> asset;
         try {
             asset = co_await m_loader->LoadResourceAsync<T>(assetKey, token);
         } catch (const AssetCatalogAssetLoadException& failure) {
-            events->SendEventWithError(assetKey, (Now() - start).count(), failure.Message());
+            events->SendEventWithError(assetKey, (RealTime() - start).count(), failure.Message());
             throw;
         }
-        events->SendEvent(assetKey, (Now() - start).count());
+        events->SendEvent(assetKey, (RealTime() - start).count());
         co_return asset;
     }
     template <class T>
@@ -117,8 +118,6 @@ class TrackableResourcesLoaderProxy {
     }
 
  private:
-    static Seconds Now();
-
     const std::shared_ptr<ResourcesLoader> m_loader;
     const std::shared_ptr<IResourceLoaderEventSender> m_eventSender;
 };

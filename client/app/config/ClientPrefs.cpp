@@ -7,7 +7,7 @@
 namespace zarn {
 namespace {
 
-std::shared_ptr<ClientPrefs> currentPrefs;
+std::shared_ptr<ClientPrefs> g_prefs;
 
 Preferences& Store() { return Preferences::Current(); }
 
@@ -25,11 +25,11 @@ void DeleteKeys(ClientPrefs& prefs, const std::vector<std::string>& excludeNames
 }  // namespace
 
 const std::shared_ptr<ClientPrefs>& ClientPrefs::SharedInstance() {
-    if (!currentPrefs) throw NullReferenceException("ClientPrefs instance is null!");
-    return currentPrefs;
+    if (!g_prefs) throw NullReferenceException("ClientPrefs instance is null!");
+    return g_prefs;
 }
 
-void ClientPrefs::SetInstance(std::shared_ptr<ClientPrefs> prefs) { currentPrefs = std::move(prefs); }
+void ClientPrefs::SetInstance(std::shared_ptr<ClientPrefs> prefs) { g_prefs = std::move(prefs); }
 
 void ClientPrefs::SetKey(PrefKeysS key, std::string_view value) {
     Store().SetText(GetKeyName(key), std::string(value));

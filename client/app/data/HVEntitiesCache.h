@@ -6,6 +6,7 @@
 
 #include "core/tasks/Disposable.h"
 #include "core/tasks/TaskUtils.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/tasks/Timers.h"
 #include "platform/values/Containers.h"
 
@@ -80,9 +81,8 @@ class HVEntitiesCache : public IInitializable, public DisposableWithCts {
     };
     using Download = Task<std::shared_ptr<const Entities>>;
 
-    static Seconds Now() { return FrameLoop::Current().Now(FrameClock::Real); }
     bool IsFresh(const Entry& entry) const {
-        return !m_timeToLive || Now() - entry.LastGetTime < *m_timeToLive;
+        return !m_timeToLive || RealTime() - entry.LastGetTime < *m_timeToLive;
     }
     T Default(int id) const { return m_defaultConstructor ? m_defaultConstructor(id) : T(); }
 
@@ -212,7 +212,7 @@ template <class T>
 void HVEntitiesCache<T>::Finish(const std::shared_ptr<Batch>& batch, Entities answer,
                                 std::exception_ptr failure) {
     std::erase_if(m_downloads, [&](const auto& download) { return download.second == batch; });
-    for (const auto& [id, data] : answer) m_cachedData.insert_or_assign(id, Entry{data, Now()});
+    for (const auto& [id, data] : answer) m_cachedData.insert_or_assign(id, Entry{data, RealTime()});
     if (answer.IsEmpty()) {
         HVLogger::Warning("HVEntitiesCache.GetAsync::Can not load entities! Downloaded data is empty",
                           {{CEParamNameS::Args, HVEntitiesCacheUtils::IdsText(batch->Ids)}});

@@ -8,7 +8,7 @@ namespace zarn {
 struct ClientMainContext {
     /// The session with the main server, as the logon has handed it over.
     static inline FromLogonToMainData Session;
-    /// A battle that the player has left on purpose: the server's next proposal of it is declined unasked.
+    /// The server's next proposal of that battle is declined unasked. No feature sets it yet.
     static inline Text RefusedBattleId;
     /// In this run.
     static inline bool IsSceneAtLeastOnceLoaded = false;

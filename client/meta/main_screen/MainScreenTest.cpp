@@ -134,7 +134,7 @@ TEST_F(MainScreenTest, OnlyTheDailyLimitOfBattlePassPointsIsExplained) {
     ExpectedErrors = testing::StartsWith("CurrencyLimitNotificationHandler.LimitNotificationHandler");
 
     // The reset of the day before yesterday is all that the account knows.
-    Get<IAccountDataSource>().Account()->NextDate = Get<ITimeSource>().GetDateTimeNow() - 48h + 90min + 30s;
+    Get<IAccountDataSource>().Account()->NextDate = Get<ITimeSource>().GetDateTimeNow() - 48h + 90min + 59s;
     Receive(New<CurrencyLimitNotification>(Currency::ID_BATTLE_PASS_POINT));
     Settle();
     EXPECT_TRUE(Says("no more Battle Pass points"));

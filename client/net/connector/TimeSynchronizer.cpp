@@ -7,6 +7,7 @@
 #include "core/analytics/ClientEvents.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/time/TimeUtils.h"
+#include "platform/tasks/FrameTime.h"
 #include "shared/protocol/session/PingMessages.h"
 
 namespace zarn::net {
@@ -77,8 +78,7 @@ std::int64_t CheckDiscrepancy(const TimeUtils::ServerTime& measured) {
 
 std::string SecondsSinceStart() {
     constexpr double kThousandths = 1000;
-    return fmt::to_string(std::round(FrameLoop::Current().Now(FrameClock::Real).count() * kThousandths) /
-                          kThousandths);
+    return fmt::to_string(std::round(RealTime().count() * kThousandths) / kThousandths);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "core/logging/HVLogger.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/tasks/FrameLoop.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/tasks/Waits.h"
 
 namespace zarn::net {
@@ -24,9 +25,7 @@ EXCEPTION(AttemptTimeoutException, Exception);
 ParamsPairList ClassOf(const RecordType& type) { return {{CEParamNameS::MessageClass, type.Name}}; }
 
 /// Real time, in milliseconds.
-std::int64_t Now() {
-    return std::chrono::floor<milliseconds>(FrameLoop::Current().Now(FrameClock::Real)).count();
-}
+std::int64_t Now() { return std::chrono::floor<milliseconds>(RealTime()).count(); }
 
 bool IsReady(const AbstractClientNetworkConnector& connector) {
     return connector.SessionStatus() == SessionEventType::SessionRestored &&

@@ -96,9 +96,8 @@ const ColorTarget& SceneDrawer::Draw(const Camera& camera) {
 }
 
 void SceneDrawer::DrawInto(GLuint frame, const Camera& camera) {
-    if (const int frame = FrameLoop::Current().FrameCount(); std::exchange(m_countedFrame, frame) != frame) {
-        m_counters = {};
-    }
+    const int frameCount = FrameLoop::Current().FrameCount();
+    if (std::exchange(m_countedFrame, frameCount) != frameCount) m_counters = {};
     m_quality = Quality();
     m_list.Clear();
     m_uploads.Sweep();

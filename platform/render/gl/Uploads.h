@@ -49,7 +49,8 @@ class Geometry {
 
 struct MeshCopy {
     Geometry Faces;
-    /// The same with one vertex for each place, which is a third of them. Shadows and outlines need no more.
+    /// Has one vertex for each place, which is a third of those of the faces. Shadows and outlines need no
+    /// more.
     Geometry Hull;
 
     /// Throws where the triangles refer to vertices that are not there.

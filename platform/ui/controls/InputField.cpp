@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/tasks/FrameLoop.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Look.h"
 #include "platform/ui/graphics/Image.h"
@@ -137,7 +137,7 @@ void InputField::UpdateLook() {
     if (!m_label) return;
     m_label->SetText(m_text);
     if (!m_caretMark) return;
-    const double seconds = FrameLoop::Current().Now(FrameClock::Unscaled).count();
+    const double seconds = UnscaledTime().count();
     const bool isShown = m_hasFocus && std::fmod(seconds, 1.0) < 0.5;
     if (m_caretMark->IsActiveSelf() != isShown) m_caretMark->SetActive(isShown);
     if (!isShown) return;

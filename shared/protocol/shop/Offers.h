@@ -24,7 +24,7 @@ struct Offer : IObject {
     Text WindowId;
     Ref<zarn::Sale> Sale;
 
-    // The sale in older forms
+    // Its sales in older forms
     List<Ref<SalePreset>> Presets;
     Map<Ref<SalePreset>, DateTime> SalePresetsWithEndTime;
 };

@@ -1,6 +1,7 @@
 #include "client/app/phone/ads/AdSession.h"
 
 #include "platform/device/Phone.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn {
 namespace {
@@ -28,9 +29,8 @@ class HVAdMediationAdShowHandler {
  private:
     Task<HVAdShowStatus> Outcome() {
         co_await WaitUntil([this] { return m_hasFailed || m_isAdClosed; });
-        const auto now = [] { return FrameLoop::Current().Now(FrameClock::Unscaled); };
-        const Seconds end = now() + HVAdMediationAdSession::kRewardGrace;
-        co_await WaitUntil([&] { return m_hasFailed || m_isAdRewarded || now() >= end; });
+        const Seconds end = UnscaledTime() + HVAdMediationAdSession::kRewardGrace;
+        co_await WaitUntil([&] { return m_hasFailed || m_isAdRewarded || UnscaledTime() >= end; });
         if (m_hasFailed) co_return HVAdShowStatus::Failed;
         if (!m_isAdRewarded) co_return HVAdShowStatus::ContentDismiss;
         co_await WaitActivityChangeEventAndComplete();

@@ -6,6 +6,7 @@
 #include "platform/compression/Deflate.h"
 #include "platform/device/Files.h"
 #include "platform/scene/DataFields.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/values/Letters.h"
 
 namespace zarn {
@@ -41,7 +42,7 @@ void HVResourceDescription::DataParts(DataFields& data) {
 }
 
 Task<> HVResourceDescription::UpdateResource(CancellationToken token, bool force) {
-    const Seconds now = FrameLoop::Current().Now(FrameClock::Real);
+    const Seconds now = RealTime();
     const std::chrono::duration<float, std::ratio<60>> interval(Data.UpdateFrequencyMinutes);
     const bool isIdle = !m_updateTask || (m_updateTask.IsDone() && !m_updateTask.Failure());
     if (isIdle && (force || !m_lastUpdate || now >= *m_lastUpdate + interval)) {

@@ -4,7 +4,7 @@
 #include "core/logging/HVLogger.h"
 #include "platform/render/Renderer.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/tasks/FrameLoop.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn::view {
 
@@ -23,8 +23,7 @@ class CloudPlaneMovement final : public Component {
 
  private:
     void OnUpdate() override {
-        const Vector2 place = glm::mix(
-            m_min, m_max, float(glm::fract(FrameLoop::Current().Now(FrameClock::Game).count() * m_speed)));
+        const Vector2 place = glm::mix(m_min, m_max, float(glm::fract(GameTime().count() * m_speed)));
         GetTransform().SetLocalPosition({place.x, 0, place.y});
     }
 

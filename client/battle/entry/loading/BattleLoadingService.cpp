@@ -6,6 +6,7 @@
 #include "client/battle/entry/handover/BattleLoadingStatus.h"
 #include "client/battle/entry/loading/SlideShows.h"
 #include "client/gui/BindSettings.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/tasks/Waits.h"
 
 namespace zarn::view {
@@ -73,9 +74,8 @@ Task<bool> IBattleLoadingService::ActivateSlideShow() {
 }
 
 Task<> IBattleLoadingService::WaitUntilLoaded() {
-    const auto now = [] { return FrameLoop::Current().Now(FrameClock::Game); };
-    const Seconds end = now() + Seconds(SLIDE_SHOW_SCENE_LOAD_TIMEOUT_IN_SECONDS);
-    co_await WaitWhile([&] { return State() == Loading && now() < end; }, Cts.Token());
+    const Seconds end = GameTime() + Seconds(SLIDE_SHOW_SCENE_LOAD_TIMEOUT_IN_SECONDS);
+    co_await WaitWhile([&] { return State() == Loading && GameTime() < end; }, Cts.Token());
     if (State() == Loading) throw TimeoutException("The slide show is not loaded");
 }
 

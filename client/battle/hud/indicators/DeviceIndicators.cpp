@@ -5,6 +5,7 @@
 #include "core/time/TimeUtils.h"
 #include "platform/device/DeviceFacts.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/ui/text/TextLabel.h"
 
 namespace zarn::view {
@@ -56,7 +57,7 @@ class UIBattleBatteryIndicator final : public Component {
  private:
     void OnUpdate() override {
         constexpr Seconds kInterval{60};
-        const Seconds now = FrameLoop::Current().Now(FrameClock::Game);
+        const Seconds now = GameTime();
         if (now < m_nextUpdate) return;
         m_nextUpdate = now + kInterval;
 

@@ -5,7 +5,7 @@
 #include "core/geometry/PointCalculators.h"
 #include "core/geometry/Util3d.h"
 #include "core/logging/HVLogger.h"
-#include "platform/tasks/FrameLoop.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/window/Screen.h"
 
 namespace zarn::view {
@@ -18,7 +18,7 @@ constexpr float kLeastTwist = 10;  // degrees
 constexpr float kLeastZoom = 3;    // of the distance
 constexpr float kDegreesPerPixel = 0.25f;
 
-float NowInSeconds() { return static_cast<float>(FrameLoop::Current().Now(FrameClock::Unscaled).count()); }
+float NowInSeconds() { return static_cast<float>(UnscaledTime().count()); }
 
 Vector3 GroundHit(Vector2 screenPoint) {
     const Ray ray = FieldCamera().CachedCamera().ScreenPointToRay(screenPoint);

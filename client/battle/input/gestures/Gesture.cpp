@@ -1,6 +1,6 @@
 #include "client/battle/input/gestures/Gesture.h"
 
-#include "platform/tasks/FrameLoop.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn::view {
 
@@ -33,8 +33,7 @@ MouseButtonType GestureManagerUtils::GetEngineMouseIdByGUITouchId(int pointerId)
 }
 
 int GestureManagerUtils::Now() {
-    return static_cast<int>(
-        std::chrono::round<std::chrono::milliseconds>(FrameLoop::Current().Now(FrameClock::Real)).count());
+    return static_cast<int>(std::chrono::round<std::chrono::milliseconds>(RealTime()).count());
 }
 
 void GesturesModel::CheckActive(int fingerId) const {
