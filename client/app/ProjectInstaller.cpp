@@ -10,6 +10,7 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/DataInstaller.h"
 #include "client/app/phone/PhoneInstaller.h"
+#include "client/app/resources/ResourceHelper.h"
 #include "client/app/resources/ResourcesInstaller.h"
 #include "client/app/shell/ApplicationEventDispatcher.h"
 #include "client/app/shell/GameStarter.h"
@@ -59,11 +60,21 @@ ClientConfigurationFacts ConfigurationFacts(const ClientFeatureTogglesConfig& fe
             .SupportedBattleLogicFeatures = {logic.begin(), logic.end()}};
 }
 
+/// The identity of this run has a folder of its own for its reports, as for its other files.
+std::filesystem::path ReportsFolder() {
+    try {
+        return ResourceHelper::GetPersistentDataPath("");
+    } catch (const ResourceCacheIgnoreException& failure) {
+        HVLogger::Warning("DataRecorderToFile::Failed to get pathname", failure);
+        return Application::Current().DataFolder;
+    }
+}
+
 void InstallDiagnostics(Container& services) {
     const auto system = std::make_shared<HVSystemInfo>();
     services.Bind<HVSystemInfo>().FromInstance(system);
     const auto sending = std::make_shared<EventSendingSystem>(
-        Application::Current().DataFolder, [system] { return system->Facts(); }, BuiltInEventService());
+        ReportsFolder(), [system] { return system->Facts(); }, BuiltInEventService());
     services.BindInterfacesAndSelfTo<EventSendingSystem>().FromInstance(sending);
     services.Bind<IClientEventsService>().FromInstance(sending->Events);
     services.BindInterfacesTo<FileLoggerComponent>();

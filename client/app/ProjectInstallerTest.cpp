@@ -8,6 +8,7 @@
 #include "client/app/analytics/FirstMission.h"
 #include "client/app/analytics/ReplayEventsService.h"
 #include "client/app/analytics/StatisticsCollection.h"
+#include "client/app/config/ClientConfigAndPrefsLoader.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/logging/DebugUtils.h"
 #include "core/logging/HVLogger.h"
@@ -35,6 +36,8 @@ TEST(ProjectInstallerTest, TheClientStartsWithItsLogAndKeepsReports) {
         Platform platform("test", folder.Path);
         ApplicationUtils::ClassInitiate(RuntimePlatform::Android);  // keeps its log in the data folder
         platform.Resources.AddFolder(InstallationFolder() / "client/resources");
+        ClientConfiguration::InitializeClientConfiguration(ClientConfigAndPrefsLoader::Load());
+        ClientConfiguration::Instance().ClientPrefix = "qa";
         Container& services = platform.Containers.Root();
         InstallProject(services);
         services.Start();
@@ -48,7 +51,7 @@ TEST(ProjectInstallerTest, TheClientStartsWithItsLogAndKeepsReports) {
     const std::string log = OnlyFile(folder.Path / "PlayerLogs");
     EXPECT_THAT(log, HasSubstr("ClientInfo:\nUtcOffset='"));
     EXPECT_THAT(log, HasSubstr("It broke"));
-    EXPECT_NE(OnlyFile(folder.Path / "E"), "");
+    EXPECT_NE(OnlyFile(folder.Path / "qa" / "E"), "");
     DebugUtils::SetMainThread({});
 }
 
