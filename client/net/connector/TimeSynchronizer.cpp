@@ -216,8 +216,8 @@ void CSTimeSynchronizer::SetServerTime(int ping, std::int64_t diffTime, int utcO
          {CEParamNameI::MsecDiscrepancy, discrepancy},
          {CEParamNameI::PauseCount, ApplicationUtils::PauseCount},
          {CEParamNameS::ServerAddress, address ? Text(address->ToString()) : Text()},
-         {CEParamNameD::ServerSyncTime, TimeUtils::HVToLocalTime(TimeUtils::ServerDateTimeNow())},
-         {CEParamNameD::SystemTime, TimeUtils::HVToLocalTime(syncSystemTime)},
+         {CEParamNameD::ServerSyncTime, TimeUtils::ServerDateTimeNow()},
+         {CEParamNameD::SystemTime, syncSystemTime},
          {CEParamNameS::EngineTime, SecondsSinceStart()},
          {CEParamNameI::UtcOffset, utcOffset},
          {CEParamNameI::Ping, ping}});

@@ -6,6 +6,7 @@
 #include "client/net/services/InternetCheck.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/text/StringUtils.h"
+#include "core/time/DateText.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn::net {
@@ -41,7 +42,7 @@ ServerConfigWithMetaData EditionOf(const HVHttpClient& head, const std::string& 
         "and "
         "lastModified. Current time will be used for lastModified",
         parameters);
-    edition.LastModifiedData = ParamsPair(CEParamNameD::Time, TimeUtils::GetDateTime()).Value;
+    edition.LastModifiedData = DateText(TimeUtils::GetDateTime());
     return edition;
 }
 
