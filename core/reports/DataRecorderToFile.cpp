@@ -2,9 +2,9 @@
 
 #include "core/reports/ErrorRecordFile.h"
 #include "core/reports/StoredErrors.h"
+#include "core/tasks/SafeInvoke.h"
 #include "platform/device/Files.h"
 #include "platform/threads/CurrentThread.h"
-#include "platform/values/Failures.h"
 
 namespace zarn {
 namespace {
@@ -97,7 +97,7 @@ void DataRecorderToFile::Load(const std::function<void(const ErrorDataRef&)>& on
             const std::lock_guard lock(m_lock);
             m_errors.emplace(error, Storage::Stored);
         }
-        Guarded("A stored error was not taken over", [&] { onLoad(error); });
+        HVSafeInvoke(onLoad, error);
     }
 }
 

@@ -22,14 +22,13 @@ Task<> DownloadingTests::Download() {
 }
 
 void DownloadingTests::OnUpdate() {
-    if (m_t < Seconds(1)) {
-        m_t += FrameLoop::Current().Delta();
-        return;
+    if (m_t >= Seconds(1)) {
+        if (m_httpClient->IsDone()) return;
+        m_t -= Seconds(1);
+        HVLogger::DebugFmt("DOWNLOADING PROGRESS Progress: {} Bytes: {}", m_httpClient->DownloadProgress(),
+                           m_httpClient->DownloadedBytes());
     }
-    if (m_httpClient->IsDone()) return;
-    m_t -= Seconds(1);
-    HVLogger::DebugFmt("DOWNLOADING PROGRESS Progress: {} Bytes: {}", m_httpClient->DownloadProgress(),
-                       m_httpClient->DownloadedBytes());
+    m_t += FrameLoop::Current().Delta();
 }
 
 }  // namespace zarn

@@ -10,14 +10,16 @@ namespace zarn::ErrorRecordFile {
 namespace {
 
 constexpr std::int64_t kLimitationPeriod = 1'728'000'000;  // 20 days in milliseconds
-constexpr std::size_t kPrefixLength = 4;
-constexpr std::uint8_t kCrcLength = 4;
 constexpr std::uint8_t kTerminator = 'j';
 /// The upper two bits of a stored time say that it is universal.
 constexpr std::int64_t kUniversalTime = std::int64_t{1} << 62;
 
-std::uint32_t ComputeCrc(std::string_view bytes) {
-    return crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size());
+/// The four bytes of the checksum, the highest first.
+std::string ComputeCrc(std::string_view bytes) {
+    const uLong crc = crc32(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size());
+    std::string checksum;
+    for (int shift = 24; shift >= 0; shift -= 8) checksum += static_cast<char>(crc >> shift);
+    return checksum;
 }
 
 void Invert(std::string& bytes) {
@@ -30,8 +32,10 @@ void AppendLittle(std::string& bytes, std::uint64_t value, int size) {
     for (int i = 0; i < size; ++i) bytes += static_cast<char>(value >> (8 * i));
 }
 
-void AppendCrc(std::string& bytes, std::uint32_t crc) {
-    for (int shift = 24; shift >= 0; shift -= 8) bytes += static_cast<char>(crc >> shift);
+/// Appends the text behind its length.
+void AppendCounted(std::string& bytes, std::string_view text) {
+    bytes += static_cast<char>(text.size());
+    bytes += text;
 }
 
 class Reader {
@@ -50,11 +54,6 @@ class Reader {
         std::uint64_t value = 0;
         for (int i = 0; i < size; ++i) value |= std::uint64_t{Byte()} << (8 * i);
         return value;
-    }
-    std::uint32_t Crc() {
-        std::uint32_t crc = 0;
-        for (int i = 0; i < kCrcLength; ++i) crc = crc << 8 | Byte();
-        return crc;
     }
     /// A length in groups of seven bits, the lowest first.
     std::size_t Length() {
@@ -79,8 +78,7 @@ std::string WriteDescription(const ErrorData& error, std::string_view data) {
     description += static_cast<char>(length);
     description += error.GameSessionId;
     AppendLittle(description, static_cast<std::uint32_t>(error.ErrorIndex), 4);
-    description += static_cast<char>(kCrcLength);
-    AppendCrc(description, ComputeCrc(data));
+    AppendCounted(description, ComputeCrc(data));
     AppendLittle(description, data.size(), 4);
     if (description.size() > 255) throw OverflowException("The description of the error is too long");
     return description;
@@ -93,18 +91,14 @@ ErrorData WithoutSessions(ErrorData error) {
     return error;
 }
 
-void CheckCrcLength(std::uint8_t length) {
-    if (length != kCrcLength) throw ErrorRecorderException("Invalid header of file");
-}
-
 }  // namespace
 
 std::string Write(const ErrorData& error) {
     const std::string data = ErrorSerializer::Serialize(WithoutSessions(error));
     std::string description = WriteDescription(error, data);
     std::string file{static_cast<char>(ErrorSerializer::SerializationVersion), 0,
-                     static_cast<char>(description.size()), static_cast<char>(kCrcLength)};
-    AppendCrc(file, ComputeCrc(description));
+                     static_cast<char>(description.size())};
+    AppendCounted(file, ComputeCrc(description));
     Invert(description);
     return file + description + data + static_cast<char>(kTerminator);
 }
@@ -117,8 +111,8 @@ ErrorDataDescription ReadDescription(std::string_view file, DateTime now) {
     const std::uint8_t version = reader.Byte();
     reader.Byte();  // reserved
     const std::uint8_t length = reader.Byte();
-    CheckCrcLength(reader.Byte());
-    const std::uint32_t crc = reader.Crc();
+    const std::string_view crc = reader.Take(reader.Byte());
+    if (reader.Left() == 0) ThrowTruncated();
     if (version != ErrorSerializer::SerializationVersion) {
         throw ErrorRecorderException("Invalid serialization version", {{CEParamNameI::Version, version}});
     }
@@ -133,13 +127,12 @@ ErrorDataDescription ReadDescription(std::string_view file, DateTime now) {
     result.ClientTime.Ticks = static_cast<std::int64_t>(fields.Little(8)) & (kUniversalTime - 1);
     result.GameSessionId = fields.Take(fields.Length());
     result.ErrorIndex = static_cast<int>(fields.Little(4));
-    CheckCrcLength(fields.Byte());
-    result.DataCrc = fields.Crc();
+    result.DataCrc = fields.Take(fields.Byte());
     result.DataLength = fields.Little(4);
     if (!std::in_range<std::int32_t>(result.DataLength)) {
         throw ErrorRecorderException("Invalid header of file");
     }
-    result.DataPosition = kPrefixLength + kCrcLength + length;
+    result.DataPosition = file.size() - reader.Left();
 
     reader.Take(result.DataLength);
     if (reader.Byte() != kTerminator) throw ErrorRecorderException("Invalid file");

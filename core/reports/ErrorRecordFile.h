@@ -18,7 +18,7 @@ struct ErrorDataDescription {
     DateTime ClientTime;
     std::string GameSessionId;
     int ErrorIndex = 0;
-    std::uint32_t DataCrc = 0;
+    std::string DataCrc;
     std::size_t DataPosition = 0, DataLength = 0;
 };
 
