@@ -110,6 +110,9 @@ TEST_F(AppTest, ThePhoneAnswersOrTheDefaultHolds) {
     m_phone.System().MaxMemory = 5;
     EXPECT_EQ(HVNativeUtils::GetRuntimeMaxMemory(), 5);
 
+    m_application.Device.SdkLevel = 22;
+    EXPECT_TRUE(PermissionUtils::CheckSelfPermission(AndroidPermission::CAMERA));
+    m_application.Device.SdkLevel = 23;
     EXPECT_FALSE(PermissionUtils::CheckSelfPermission(AndroidPermission::CAMERA));
     const Task<> request = PermissionUtils::RequestPermissions({AndroidPermission::CAMERA});
     m_loop.RunFrames(5);

@@ -13,7 +13,10 @@ ENUM(AndroidPermission, ACCESS_COARSE_LOCATION, ACCESS_FINE_LOCATION, ADD_VOICEM
      READ_EXTERNAL_STORAGE, READ_PHONE_STATE, READ_SMS, RECEIVE_MMS, RECEIVE_SMS, RECEIVE_WAP_PUSH,
      RECORD_AUDIO, SEND_SMS, USE_SIP, WRITE_CALENDAR, WRITE_CALL_LOG, WRITE_CONTACTS, WRITE_EXTERNAL_STORAGE)
 
+/// Systems before this level grant everything when the application is installed, and are not asked.
 namespace PermissionUtils {
+
+inline constexpr int MIN_SDK_API = 23;
 
 /// "android.permission.CAMERA"
 std::string GetPermissionString(AndroidPermission permission);
