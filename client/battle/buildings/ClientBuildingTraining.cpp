@@ -55,7 +55,7 @@ bool ClientBuilding::TakeOffQueue(const UnitType& unitPrototype, bool forcibly) 
     UnitTrainingQueueItem& item = m_trainingQueue[index];
     item.TrainingProgress = 0;
     --item.Count;
-    HVLogger::AssertFmt(item.Count >= 0, "count={}, unitPrototypeId={}", item.Count, unitPrototype.Id);
+    HVLogger::AssertFmt(item.Count >= 0, "count={0}, unitPrototypeId={1}", item.Count, unitPrototype.Id);
     if (item.Count > 0) {
         if (IsQueueTold()) SafeRaise(Buses::Building.TrainingQueueItemUpdated, item, *m_side);
         return true;
@@ -91,7 +91,7 @@ void ClientBuilding::UnitTrainingQueueRemove(const UnitType& unitPrototype) {
     CheckFinished();
     IncreaseVersion();
     if (!TakeOffQueue(unitPrototype, !Is(State::UnitLeaving))) {
-        return HVLogger::AssertFmt(IsDead(), "buildingPrototypeId={}, unitPrototypeId={}, m_states={}",
+        return HVLogger::AssertFmt(IsDead(), "buildingPrototypeId={0}, unitPrototypeId={1}, m_states={2}",
                                    m_prototype->Id, unitPrototype.Id, States());
     }
     TryUnitTrainingQueueCompleted();

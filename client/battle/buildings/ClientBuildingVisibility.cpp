@@ -20,7 +20,7 @@ void ClientBuilding::SetFogVisible(ClientBuildingVisibleState visibleState) {
 }
 
 void ClientBuilding::DoSetVisible(ClientBuildingVisibleState visibleState) {
-    HVLogger::AssertFmt(visibleState >= Invisible && visibleState <= Visible, "visibleState={}",
+    HVLogger::AssertFmt(visibleState >= Invisible && visibleState <= Visible, "visibleState={0}",
                         visibleState);
     const ClientBuildingVisibleState previous = std::exchange(m_visibleState, visibleState);
     ClearGhostMeshes();

@@ -64,7 +64,7 @@ void CreateBuilding(const BuildingBirthData& data, int requestId) {
     view.Initiate(data);
     view.Birth(data);
     HVLogger::AssertFmt(requestId == 0 || data.ConstructionStyle != BuConstrEnum::INSTANTLY,
-                        "requestId={}, constructionStyle={}", requestId, data.ConstructionStyle);
+                        "requestId={0}, constructionStyle={1}", requestId, data.ConstructionStyle);
     if (view.IsHeadquarters() && BattleEntityUtils::IsOwnSide(view.Side()))
         Selection().SetFirstHeadquarterPosition(data.Cell);
 }

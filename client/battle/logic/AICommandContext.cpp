@@ -53,7 +53,7 @@ bool ClientBattleAICommandContext::Push() {
 bool ClientBattleAICommandContext::ColdPop() {
     LogicAICommandsCurrents& logic = Logic();
     const LogicExecutionInterval& last = logic.LogicExecutionInterval;
-    HVLogger::AssertFmt(last.Commands.empty(), "SetLogicExecutionInterval::tick={}, count={}", last.Tick,
+    HVLogger::AssertFmt(last.Commands.empty(), "SetLogicExecutionInterval::tick={0}, count={1}", last.Tick,
                         last.Commands.size());
     const std::lock_guard lock(m_lockObject);
     if (m_logicExecutionIntervals.empty()) return false;

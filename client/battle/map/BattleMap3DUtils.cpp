@@ -87,7 +87,7 @@ std::optional<BattlefieldRaycastHit> TryGetSceneObjectByScreenPoint(Vector2 scre
         SceneObject& object = hit->Body->Object();
         const bool isSurface = object.Layer == LAYER_WATER || object.Layer == LAYER_TERRAIN;
         HVLogger::AssertFmt(isSurface || object.Layer == LAYER_UNIT || object.Layer == LAYER_BUILDING,
-                            "Unexpected layer ({})", object.Layer);
+                            "Unexpected layer ({0})", object.Layer);
         return BattlefieldRaycastHit{isSurface ? nullptr : &object, hit->Point};
     }
     if (const std::optional<Vector3> point = PointOnPlane(ray)) return BattlefieldRaycastHit{nullptr, *point};

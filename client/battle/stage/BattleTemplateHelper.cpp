@@ -112,8 +112,8 @@ ClientBuildingGround& CreateBuildingGround(ClientBattleSide& side, const Buildin
                                            ClientBuildingVisibleState visibleState, bool isUpgrade) {
     constexpr float kAboveWater = 0.3f;
     HVLogger::AssertFmt(prototype.W == prototype.H,
-                        "CreateBuildingGround::Building is not square dimensions (buildingPrototypeId={}, "
-                        "width={}, height={})",
+                        "CreateBuildingGround::Building is not square dimensions (buildingPrototypeId={0}, "
+                        "width={1}, height={2})",
                         prototype.Id, int{prototype.W}, int{prototype.H});
     SurfaceRaycastHit ground = BattleSurfaceUtils::RaycastDownOnSurfaceFast(position);
     if (ground.Collider && ground.Collider->Object().Layer == LayerManager::LAYER_WATER &&

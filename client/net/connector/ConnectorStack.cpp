@@ -48,7 +48,7 @@ void AbstractClientNetworkConnector::ConnectorStatesClear() {
 }
 
 void AbstractClientNetworkConnector::InternalConnectorStateAdd(const State& state) {
-    HVAsserter::AssertFmt(!state->IsRunning(), "InternalConnectorStateAdd::class={}, internalState={}",
+    HVAsserter::AssertFmt(!state->IsRunning(), "InternalConnectorStateAdd::class={0}, internalState={1}",
                           state->ShortTypeName(), state->InternalState());
     const State covered = ActiveConnectorState();
     const bool isForeground = !state->IsBackground();
