@@ -8,6 +8,7 @@
 #include "platform/animation/Animation.h"
 #include "platform/device/Files.h"
 #include "platform/physics/Physics.h"
+#include "platform/render/Renderer.h"
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/testing/TestFolder.h"
@@ -61,6 +62,23 @@ TEST_F(ArtTest, AClipMovesJointsFromTheirRest) {
     EXPECT_NEAR(FindJoint(footman, "LegLeft")->LocalEulerAngles().z, 38, 0.1);
     EXPECT_EQ(FindJoint(footman, "LegLeft")->LocalPosition(), hip);
     EXPECT_GT(FindJoint(footman, "Muzzle")->Position().x, 0);
+}
+
+TEST_F(ArtTest, WhatIsMadeToSpinSpinsByItself) {
+    for (const std::string& name : m_models.Names()) {
+        SceneObject& model = SceneObject::Create(name);
+        m_models.Dress(model, name);
+        for (const char* const joint : {"Spin", "Rotor"}) {
+            const Transform* const part = FindJoint(model, joint);
+            if (!part || !part->Object().GetComponent<Renderer>()) continue;
+            Animation& animation = *model.GetComponent<Animation>();
+            const Quaternion rest = part->LocalRotation();
+            animation.Play("Idle");
+            animation.Find("Idle")->SetNormalizedTime(0.3f);
+            animation.Sample();
+            EXPECT_NE(part->LocalRotation(), rest) << joint << " of " << name;
+        }
+    }
 }
 
 TEST_F(ArtTest, AFaultyDescriptionSaysWhereItIs) {
