@@ -4,6 +4,7 @@
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/effects/RendererEffects.h"
 #include "client/battle/entities/BattleEntityUtils.h"
+#include "client/battle/entities/TemplateChecks.h"
 #include "client/battle/stage/BattleTemplateHelper.h"
 #include "core/scene/EngineUtils.h"
 
@@ -14,34 +15,19 @@ using namespace std::chrono_literals;
 using enum ClientBuildingGroundState;
 using Sight = ClientBuildingVisibleState;
 
-namespace {
-
-/// What is wrong with the component goes into the log, with the building that is to stand there.
-template <class T>
-T* ComponentOfSite(const ClientBuildingGround& site, const BuildingLevelType& level,
-                   GetterComponentOption option) {
-    const auto [component, error] = EngineUtils::GetComponentOnce<T>(site.Object(), option);
-    if (!error.empty()) {
-        HVLogger::Error(
-            fmt::format("Building ground prefab::{0} (buildingPrototypeId={1}, buildingLevelPrototypeId={2}, "
-                        "buildingName='{3}', sceneObjectName='{3}')",
-                        error, site.Prototype().Id, level.Id, site.Object().Name),
-            "Building ground prefab::Error while getting component");
-    }
-    return component;
-}
-
-}  // namespace
-
 void ClientBuildingGround::Initiate(ClientBattleSide& side, const BuildingType& prototype,
                                     const BuildingLevelType& prototypeLevel) {
     m_side = &side;
     m_prototype = &prototype;
     m_prototypeLevel = &prototypeLevel;
-    m_rendererEffects =
-        ComponentOfSite<view::RendererEffects>(*this, prototypeLevel, GetterComponentOption::Required);
-    m_animation = ComponentOfSite<BuildingGroundAnimation>(*this, prototypeLevel,
-                                                           GetterComponentOption::StrictlyRequired);
+    const auto about = [&] {
+        return fmt::format("buildingPrototypeId={}, buildingLevelPrototypeId={}, buildingName='{}'",
+                           prototype.Id, prototypeLevel.Id, Object().Name);
+    };
+    m_rendererEffects = CheckedPartOf<view::RendererEffects>(Object(), GetterComponentOption::Required,
+                                                             "Building ground prefab", about);
+    m_animation = CheckedPartOf<BuildingGroundAnimation>(Object(), GetterComponentOption::StrictlyRequired,
+                                                         "Building ground prefab", about);
     m_animation->Initiate();
     m_eventExecutor.Create(Object());
     m_eventExecutor.Execute(&AbstractBuildingGroundComponent::Initiate, *this);

@@ -4,29 +4,13 @@
 #include "client/battle/effects/RendererEffects.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entities/Neighbours.h"
+#include "client/battle/entities/TemplateChecks.h"
 #include "core/scene/EngineUtils.h"
 #include "platform/render/ParticleSystem.h"
 #include "shared/battle/combat/Bullet.h"
 #include "shared/battle/rules/WeaponType.h"
 
 namespace zarn::view {
-
-namespace {
-
-/// What is wrong with the component goes into the log, with the weapon that shoots such bullets.
-template <class T>
-T* ComponentOfBullet(SceneObject& bullet, const WeaponType& weapon, GetterComponentOption option) {
-    const auto [component, error] = EngineUtils::GetComponentOnce<T>(bullet, option);
-    if (!error.empty()) {
-        HVLogger::Error(
-            fmt::format("Bullet prefab::{0} (weaponPrototypeId={1}, bulletName='{2}', sceneObjectName='{2}')",
-                        error, weapon.Id, bullet.Name),
-            "Bullet prefab::Error while getting component");
-    }
-    return component;
-}
-
-}  // namespace
 
 void BulletTemplateSettings::OnCreated() {
     const auto find = [this](const std::vector<std::string>& names, std::vector<SceneObject*>& objects) {
@@ -123,10 +107,13 @@ void ClientBullet::Initiate(int id, IEntityLivingWeaponOwner& shooter, const Wea
     m_side = &shooter.Side();
     m_prototype = &prototype;
     m_visibleStyle = visibleStyle;
-    m_templateSettings = ComponentOfBullet<BulletTemplateSettings>(Object(), prototype,
-                                                                   GetterComponentOption::StrictlyRequired);
-    m_rendererEffects =
-        ComponentOfBullet<view::RendererEffects>(Object(), prototype, GetterComponentOption::NotNecessarily);
+    const auto about = [&] {
+        return fmt::format("weaponPrototypeId={}, bulletName='{}'", prototype.Id, Object().Name);
+    };
+    m_templateSettings = CheckedPartOf<BulletTemplateSettings>(
+        Object(), GetterComponentOption::StrictlyRequired, "Bullet prefab", about);
+    m_rendererEffects = CheckedPartOf<view::RendererEffects>(Object(), GetterComponentOption::NotNecessarily,
+                                                             "Bullet prefab", about);
     if (m_rendererEffects)
         m_rendererEffects->SetSideColor(m_side->Appearance.UnitColor, m_side->Appearance.UnitAddColor);
     m_bulletEngine = &ChooseEngine();

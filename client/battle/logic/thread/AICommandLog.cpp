@@ -176,12 +176,10 @@ std::shared_ptr<AICommandLogReader> AICommandLogFactory::CreateAILogReaderForRep
     return reader;
 }
 
-/// The battle goes the same way, but its tactic checksums are others than the players': they cover every fog,
-/// and the spectator has one of its own. Nobody compares those of a replay.
+/// The battle goes the same way, but its checksums cover every fog, and the spectator has one of its own.
+/// Those that the players have sent can no longer agree, and are taken on trust, as unreadable ones are.
 void AICommandLogFactory::AddSpectatorSide(AICommandLogReader& reader) {
     AddSpectatorSideTo(*reader.BattleInfo->Battle);
-    // The spectator's fog enters the checksums, so those of the players can no longer agree. They are taken
-    // on trust, as unreadable ones are.
     AICommands commands;
     reader.GetAllCommands(commands);
     for (const Ref<AIComm>& command : commands) {
