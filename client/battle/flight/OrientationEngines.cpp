@@ -89,6 +89,11 @@ void UnitRollOrientationEngine::OnLateUpdate() {
     m_owner->MoveEngine().OnTransformChanged();
 }
 
+void UnitSpecToModeOrientationEngine::Create() {
+    AbstractUnitComponent::Create();
+    m_targetOrientation = DefaultOrientationVector;
+}
+
 void UnitSpecToModeOrientationEngine::ToSpecMode(int duration) {
     if (m_owner->PrototypeState().Vertical == UnitStateVerticalType::TILT_PROHIBITED) {
         m_targetOrientation = DefaultOrientationVector;

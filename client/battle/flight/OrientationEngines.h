@@ -53,6 +53,7 @@ class UnitSpecToModeOrientationEngine final : public AbstractUnitComponent, publ
  public:
     TYPE_NAME("UnitSpecToModeOrientationEngine")
 
+    void Create() override;
     void ToSpecMode(int duration) override;
 
  private:
