@@ -1,6 +1,7 @@
 // Battles of bots with all their views, which must show what the simulation has.
 #include <gmock/gmock.h>
 
+#include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/logic/LogicExecutor.h"
@@ -182,6 +183,15 @@ const auto kWholeBattles =
                     Sample{"ford", 150, 1500}, Sample{"crowd", 400, 1500});
 INSTANTIATE_TEST_SUITE_P(DISABLED_Whole, ShownBattleTest, kWholeBattles, kNameOfSample);
 INSTANTIATE_TEST_SUITE_P(DISABLED_Whole, WholeBattleTest, kWholeBattles, kNameOfSample);
+
+TEST_F(WatchedBattleTest, AViewThatShowsSomethingElseIsFound) {
+    Client.StartOffline("clash");
+    ASSERT_NO_FATAL_FAILURE(WatchTo(10));
+    ClientBuilding& building = **Entities().Buildings.begin();
+    building.SetHealth(building.Health() - 1, building.MaxHealth());
+    EXPECT_THAT(DifferencesOfViews(Client),
+                testing::ElementsAre(testing::StartsWith(fmt::format("life of building {}", building.Id()))));
+}
 
 TEST_F(WatchedBattleTest, AReplayIsRewoundInTheMidstOfAFight) {
     Client.StartRecording("clash");
