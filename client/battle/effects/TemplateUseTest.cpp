@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "client/app/config/QualitySettingsHelper.h"
+#include "client/battle/animation/FlyUnitAnimation.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/effects/AnimationHelper.h"
 #include "client/battle/effects/BattleTemplatesCollection.h"
@@ -71,6 +72,19 @@ TEST_F(TemplateUseTest, EveryAuraGoesAfterItsEnd) {
     EXPECT_THAT(Client.Errors(), IsEmpty());
 }
 
+TEST_F(TemplateUseTest, NoFlyerWaitsInVainToBeToldOfItsAttacks) {
+    const SceneObject& flyer =
+        *Stage().Templates.GetUnitTemplate(*Find(&ClientBattleSide::UnitPrototypes, "DreadWing").second);
+    ASSERT_TRUE(flyer.GetComponent<FlyUnitAnimation>());
+    for (const auto& [id, side] : Entities().Sides) {
+        for (const auto& [typeId, type] : side->UnitPrototypes) {
+            const SceneObject& model = *Stage().Templates.GetUnitTemplate(*type);
+            if (model.GetComponent<FlyUnitAnimation>())
+                EXPECT_THAT(model.GetComponents<IUnitAnimationShootable>(), IsEmpty()) << type->ModelName;
+        }
+    }
+}
+
 TEST_F(TemplateUseTest, EffectsThatEndThemselvesServeASecondTime) {
     const SceneObject* const sight = BuiltInResources::Current().LoadTemplate("Battle/Scrolls/Sight");
     for (int use = 0; use < 2; ++use) {
@@ -125,7 +139,8 @@ TEST_F(TemplateUseTest, ASoldierMakesRipplesInTheFordAndNoneOnItsBank) {
 TEST(FordTest, ShipsTowersAndScrollsShowTheirEffectsAndNothingIsLogged) {
     TestBattleClient client(30);
     client.StartOffline("ford");
-    std::set<std::string> unseen{"Beam", "Molehill", "SoulTrail", "Ward", "Stones", "Parade", "Meteor"};
+    std::set<std::string> unseen{"Beam",   "Molehill", "SoulTrail", "Ward",  "Stones",
+                                 "Parade", "Meteor",   "Swarm",     "Breath"};
     client.RunUntil([&] {
         Context::Screen->Field().ForEachObject(Inactive::Skip, [&](SceneObject& object) {
             unseen.erase(object.Name.substr(0, object.Name.find(' ')));
