@@ -138,16 +138,6 @@ class Wait {
     boost::container::small_vector<const Unit*, 16> m_inTheWay;
 };
 
-/// Lets its memory come while the step is measured.
-void FetchSchedule(const BattleCellBasic& place) {
-    const BattleCrosscell* ring = place.CellSched.get();
-    if (!ring) return;
-    __builtin_prefetch(&ring->SchedFrom);
-    __builtin_prefetch(&ring->SchedTickTo);
-    __builtin_prefetch(&ring->SchedUnit);
-    __builtin_prefetch(reinterpret_cast<const std::byte*>(ring + 1) - 1);
-}
-
 bool StartsOffCentre(const PathUnitInfo& walker) {
     return walker.FastResponseStage != FastResponse::NONE &&
            walker.FastResponseStage != FastResponse::INIT_STEP;
@@ -228,7 +218,6 @@ inline int Walker::calcRotateDuration(int dOrient) const {
 // The innermost loop of the simulation: it takes in all that it calls, but for the rare cases.
 [[gnu::flatten]] Obstacle Walker::askForCellTime(Place to) {
     const BattleCellBasic& place = m_map.placeAt(to.X, to.Y, to.Cross);
-    FetchSchedule(place);
     const Stride stride = Measure(to, place);
     const int turning = calcRotateDelay(stride.Orient);
     m_pui.StepOrient = stride.Orient;
