@@ -42,11 +42,14 @@ void ReadPayload(NetworkSocket& socket, Bytes& payload, const Stop& stop) {
     if (length < 0 || length > NetworkSettings::RECEIVER_ENCRYPTED_BUFFER_MAX_CAPACITY) {
         throw NetworkException("A frame has an impossible length", {{CEParamNameI::Length, length}});
     }
-    // The memory follows what arrives, not what the header promises.
+    // The memory follows what arrives, not what the header promises; the time is for all of it.
+    const auto end = std::chrono::steady_clock::now() + kTimeout;
     for (std::size_t left = length; left > 0;) {
         const std::size_t count = std::min(left, kChunk);
         payload.resize(payload.size() + count);
-        socket.Read(std::span(payload).last(count), kTimeout, stop);
+        const auto rest =
+            std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
+        socket.Read(std::span(payload).last(count), rest, stop);
         left -= count;
     }
 }
@@ -54,8 +57,8 @@ void ReadPayload(NetworkSocket& socket, Bytes& payload, const Stop& stop) {
 std::span<const std::uint8_t> FrameWriter::Write(const Message& message,
                                                  ThreadSafeSerializationManagerV2& serializer,
                                                  AbstractNetworkCryptoProvider& cipher) {
-    const ParamsPairList details{{CEParamNameS::MessageClass, message.recordType().Name},
-                                 {CEParamNameI::MsgType, message.Type()}};
+    ParamsPairList details{{CEParamNameS::MessageClass, message.recordType().Name},
+                           {CEParamNameI::MsgType, message.Type()}};
     Guard("Error while serializing a message", details, [&] {
         m_plain.clear();
         Output(m_plain).writeInt(message.Type());
@@ -64,6 +67,7 @@ std::span<const std::uint8_t> FrameWriter::Write(const Message& message,
             throw NetworkException("The message is too long", {{CEParamNameI::Length, m_plain.size()}});
         }
     });
+    details.Add(CEParamNameI::DecryptedLength, m_plain.size());
 
     std::span<const std::uint8_t> block = m_plain.Bytes();
     if (IsZipped(message.Type())) {
@@ -101,9 +105,11 @@ Ref<Message> FrameReader::Read(std::span<const std::uint8_t> payload,
         m_plainLength = static_cast<int>(body.size());
         buffer = HolmvikByteBuffer(body);
     }
+    details.Add(CEParamNameI::Length, m_plainLength);
     Ref<Message> message = Guard("Error while deserializing a message", details,
                                  [&] { return serializer.DeserializeMessage(type, buffer); });
     if (buffer.Remaining() != 0) {
+        details.Add(CEParamNameS::MessageClass, message->recordType().Name);
         details.Add(CEParamNameI::Position, buffer.Position());
         throw NetworkSerializationException("After deserialization remained unread data", details);
     }

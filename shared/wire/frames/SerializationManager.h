@@ -45,7 +45,7 @@ class ThreadSafeSerializationManagerV2 {
     template <class T>
     static Ref<T> Cast(const Ref<HolmvikSerializable>& record) {
         const Ref<T> result = boost::dynamic_pointer_cast<T>(record);
-        if (record && !result) ThrowInvalidCast(T::Record.FullName, record->recordType().FullName);
+        if (record && !result) ThrowInvalidCast(T::Record.Name, record->recordType().Name);
         return result;
     }
     [[noreturn]] static void ThrowInvalidCast(std::string_view expected, std::string_view actual);
