@@ -166,6 +166,7 @@ void Network::OnConnectFailed(const Attempt& attempt, const std::exception_ptr& 
     } catch (...) {
         HVLogger::Exception(Describe("Server connection could not be established with exception"), failure);
     }
+    HVLogger::Debug(Describe("Close connection"));
     {
         const std::lock_guard lock(m_connectionLock);
         if (m_attempt.get() == &attempt) {

@@ -19,7 +19,8 @@ void Receiver::Run() {
     CurrentThread::SetName("Receiver");
     try {
         ReceiveMessages();
-    } catch (const TerminatedException&) {
+    } catch (const TerminatedException& stop) {
+        if (m_isBusy) HVLogger::Warning(stop.Message());  // a frame was on its way
     } catch (const NetworkSerializationException&) {
         HVLogger::Critical("Receiver deserialization exception", std::current_exception());
         Report(NetworkEventType::SerializationError, NetworkSocketErrors::SOCKET_ERROR_EXCEPTION);
