@@ -140,6 +140,17 @@ TEST_F(KeptLayerTest, EqualsAWholeRepaintWhateverChanges) {
     }
 }
 
+TEST_F(KeptLayerTest, TellsCopiesApartThatWereWrittenJustAsOften) {
+    const Picture original(40, 24);
+    m_strokes = {{.Kind = 5, .Numbers = {0.5f, 0.5f, 0.5f, 0.5f}}};
+    for (const float green : {0.0f, 1.0f}) {
+        m_picture.emplace(original);
+        std::fill_n(m_picture->Row(0), 40 * 24, ToPixel({1, green, 0}));
+        Paint();
+        EXPECT_GT(PixelsIn(m_layer.Changed()), 0) << green;
+    }
+}
+
 TEST_F(KeptLayerTest, PaintsOnlyWhatHasChanged) {
     ReplacePicture();
     m_strokes = {{.Numbers = {0.15f, 0.3f}}, {.Numbers = {0.5f, 0.6f}}};  // two dots

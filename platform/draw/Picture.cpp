@@ -76,6 +76,9 @@ Picture::Picture(int width, int height, Pixel fill)
       m_pixels(static_cast<std::size_t>(m_width) * m_height, fill),
       m_stamp(FirstStamp()) {}
 
+Picture::Picture(const Picture& other)
+    : m_width(other.m_width), m_height(other.m_height), m_pixels(other.m_pixels), m_stamp(FirstStamp()) {}
+
 std::shared_ptr<Picture> Picture::Decode(std::string_view bytes) {
     SDL_RWops* reader = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
     if (!reader) return nullptr;

@@ -19,6 +19,10 @@ Color ToColor(Pixel pixel);
 class Picture {
  public:
     Picture(int width, int height, Pixel fill = 0);
+    /// A copy has stamps of its own: it may come to stand where another copy stood.
+    Picture(const Picture& other);
+    Picture(Picture&&) = default;
+    Picture& operator=(Picture&&) = default;
 
     /// Reads a PNG, JPEG or other image file. Damaged bytes give none.
     static std::shared_ptr<Picture> Decode(std::string_view bytes);
