@@ -152,27 +152,12 @@ void Camera::Collect(DrawList& list) const {
 }
 
 void Camera::Draw(Painter& screen) {
-    std::optional<Painter> ofTarget;
-    Painter& painter = Target ? ofTarget.emplace(*Target) : screen;
-    painter.DrawPicture(Graphics::Render(*this), PixelRect());
-    RaiseRendered(painter);
+    Target ? DrawIntoTarget() : screen.DrawPicture(Graphics::Render(*this), PixelRect());
 }
 
-void Camera::DrawIntoWindow() {
-    if (!Target) return Graphics::RenderIntoWindow(*this);
-    Painter painter(*Target);
-    Draw(painter);
-}
+void Camera::DrawIntoWindow() { Target ? DrawIntoTarget() : Graphics::RenderIntoWindow(*this); }
 
-void Camera::PaintOverWindow(Painter& layer) {
-    if (!Target) RaiseRendered(layer);
-}
-
-void Camera::RaiseRendered(Painter& painter) {
-    painter.SetClip(PixelRect());
-    Rendered.RaiseGuarded("Drawing after a camera failed", painter);
-    painter.ResetClip();
-}
+void Camera::DrawIntoTarget() { Painter(*Target).DrawPicture(Graphics::Render(*this), PixelRect()); }
 
 void Camera::DrawAll(Painter& screen) {
     for (Camera* camera : All()) camera->Draw(screen);

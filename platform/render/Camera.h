@@ -5,7 +5,6 @@
 
 #include "platform/draw/Painter.h"
 #include "platform/math/Geometry.h"
-#include "platform/reactive/Event.h"
 #include "platform/scene/NotCopied.h"
 #include "platform/scene/SceneObject.h"
 
@@ -57,13 +56,10 @@ class Camera final : public Component {
 
     /// Has the renderers that it sees add what they show.
     void Collect(DrawList& list) const;
-    /// Draws what it sees, and raises Rendered. The painter draws onto the whole screen.
+    /// Draws what it sees into its target, or else onto the screen.
     void Draw(Painter& screen);
-    /// The same in two steps: straight into the window, and Rendered for the layer above it. A kept layer may
-    /// ask twice in a frame.
+    /// Draws into its target, or else straight into the window.
     void DrawIntoWindow();
-    void PaintOverWindow(Painter& layer);
-    Event<Painter&> Rendered;
 
     /// The cameras that are enabled, on active objects, in the order in which they draw.
     static std::vector<Camera*> All();
@@ -85,7 +81,7 @@ class Camera final : public Component {
     Vector3 ToView(Vector3 world) const;
     Vector3 ToWorld(Vector3 view) const;
     Vector2 ViewToScreen(Vector3 view) const;
-    void RaiseRendered(Painter& painter);
+    void DrawIntoTarget();
 };
 
 }  // namespace zarn

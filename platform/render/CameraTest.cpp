@@ -100,15 +100,7 @@ TEST_F(CameraTest, DrawsNearThingsOverFarOnes) {
     m_camera.Background = {0, 0, 0};
     Picture picture(800, 400);
     Painter painter(picture);
-    int calls = 0;
-    struct Overlay : EventListener {
-        explicit Overlay(int& calls) : Calls(calls) {}
-        void Draw(Painter&) { ++Calls; }
-        int& Calls;
-    } overlay{calls};
-    m_camera.Rendered.Add(&overlay, &Overlay::Draw);
     Camera::DrawAll(painter);
-    EXPECT_EQ(calls, 1);
     EXPECT_GT(ToColor(picture.Row(200)[400]).R, 0.3);
     EXPECT_LT(ToColor(picture.Row(200)[400]).G, 0.01);
     EXPECT_LT(ToColor(picture.Row(230)[400]).B, 0.01);

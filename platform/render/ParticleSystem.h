@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "platform/math/Curve.h"
+#include "platform/reactive/Event.h"
 #include "platform/render/Renderer.h"
 
 namespace zarn {

@@ -160,11 +160,8 @@ void DrawUi(Painter& painter, int belowOrder) {
 void DrawUi(KeptLayer& layer) {
     const std::vector<Shown> graphics = ShownGraphics(kAllCanvases);
     const Screen& screen = Screen::Current();
-    layer.Paint(screen.Width(), screen.Height(), 1 + static_cast<int>(graphics.size()),
-                [&graphics](Painter& painter, int piece) {
-                    if (piece > 0) return graphics[piece - 1].Draw(painter);
-                    for (Camera* camera : Camera::All()) camera->PaintOverWindow(painter);
-                });
+    layer.Paint(screen.Width(), screen.Height(), static_cast<int>(graphics.size()),
+                [&graphics](Painter& painter, int piece) { graphics[piece].Draw(painter); });
 }
 
 void DrawScreenIntoWindow(KeptLayer& layer) {

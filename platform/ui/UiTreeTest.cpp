@@ -25,10 +25,6 @@ int Difference(const Picture& one, const Picture& other) {
     return most;
 }
 
-struct Mark : EventListener {
-    void Draw(Painter& painter) { painter.FillCircle({30, 20}, 9, {1, 1, 0}); }
-};
-
 TEST_F(UiTreeTest, TheWindowShowsWhatAPictureOfTheScreenDoesFrameAfterFrame) {
     m_screen.Resize(300, 150);
     Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
@@ -40,12 +36,10 @@ TEST_F(UiTreeTest, TheWindowShowsWhatAPictureOfTheScreenDoesFrameAfterFrame) {
     panel.Color = {1, 0, 0, 0.5f};
     TextLabel& label = Add<TextLabel>({200, 100, 500, 300});
     label.FontSize = 120;
-    Mark mark;
 
     const std::function<void()> changes[] = {[&] { label.SetText("12"); },
                                              [&] { label.SetText("13"); },
                                              [&] { RectOf(panel).SetAnchoredPosition({330, 170}); },
-                                             [&] { camera.Rendered.Add(&mark, &Mark::Draw); },
                                              [&] { panel.Object().SetActive(false); },
                                              [&] { m_screen.Resize(250, 161); },
                                              [&] { camera.Viewport = {0, 0, 0.5f, 1}; },
