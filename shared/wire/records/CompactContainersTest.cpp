@@ -1,10 +1,12 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "shared/wire/records/CompactMap.h"
 #include "shared/wire/records/InlineArray.h"
 
 namespace zarn {
 namespace {
+
+using testing::ElementsAre, testing::Pair;
 
 TEST(CompactMapTest, KnowsKeysWithAndWithoutABit) {
     for (const int key : {0, 63, 64, 100, -1}) {
@@ -31,8 +33,9 @@ TEST(CompactMapTest, ACopyChangesAlone) {
     CompactMap<int, int> copy = original;
     copy.Set(1, 11);
     copy.Add(101, 30);
-    EXPECT_EQ(*original.Entries(), (Map<int, int>{{1, 10}, {100, 20}}));
-    EXPECT_EQ(*copy.Entries(), (Map<int, int>{{1, 11}, {100, 20}, {101, 30}}));
+    const auto entriesOf = [](const auto& map) { return std::span(map.Data(), map.Count()); };
+    EXPECT_THAT(entriesOf(original), ElementsAre(Pair(1, 10), Pair(100, 20)));
+    EXPECT_THAT(entriesOf(copy), ElementsAre(Pair(1, 11), Pair(100, 20), Pair(101, 30)));
 }
 
 TEST(InlineArrayTest, IsAlikeAtEveryLength) {

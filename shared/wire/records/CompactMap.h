@@ -16,8 +16,9 @@ class CompactMap {
     }
 
     bool IsPresent() const { return m_shared != nullptr; }
-    /// In the order in which they came; null while the map is absent.
-    const Map<K, V>* Entries() const { return m_shared ? &m_shared->Entries : nullptr; }
+    int Count() const { return m_shared ? m_shared->Entries.Count() : 0; }
+    /// The entries, one behind the other, in the order in which they came.
+    const std::pair<K, V>* Data() const { return m_shared ? m_shared->Entries.Data() : nullptr; }
 
     bool Contains(K key) const { return HasBit(key) ? (m_keys & Bit(key)) != 0 : Find(key) != nullptr; }
     /// The key's value; 0 for a key that is not there.
@@ -72,32 +73,11 @@ class CompactMap {
 namespace detail {
 
 template <class K, class V>
-inline constexpr ContainerOperations kCompactMapOperations{
-    .Look = [](const void* container) -> ContainerOperations::View {
-        const Map<K, V>* entries = static_cast<const CompactMap<K, V>*>(container)->Entries();
-        return entries ? kMapOperations<K, V>.Look(entries) : ContainerOperations::View{};
-    },
-    .Make = [](void* container, int) -> ContainerOperations::View {
-        static_cast<CompactMap<K, V>*>(container)->Clear();
-        return {true, 0, nullptr};
-    },
-    .Add =
-        [](void* container, Filler& filler) {
-            K key{};
-            V value{};
-            filler.Fill(KindOf<K>, &key);
-            filler.Fill(KindOf<V>, &value);
-            static_cast<CompactMap<K, V>*>(container)->Add(key, value);
-        },
-    .Reset = [](void* container) { static_cast<CompactMap<K, V>*>(container)->Reset(); },
-};
-
-template <class K, class V>
 struct KindFor<CompactMap<K, V>> {
     static constexpr Kind Make() {
         Kind kind = KindFor<Map<K, V>>::Make();
         kind.Size = sizeof(CompactMap<K, V>);
-        kind.Container = &kCompactMapOperations<K, V>;
+        kind.Container = &kMapOperations<CompactMap<K, V>, K, V>;
         return kind;
     }
 };

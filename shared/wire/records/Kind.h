@@ -209,15 +209,16 @@ struct KindFor<Set<T>> {
     }
 };
 
-template <class K, class V>
+/// For a Map<K, V>, or what can stand for one.
+template <class C, class K, class V>
 inline constexpr ContainerOperations kMapOperations{
     .Look = [](const void* container) -> ContainerOperations::View {
-        auto& c = *static_cast<const Map<K, V>*>(container);
+        auto& c = *static_cast<const C*>(container);
         return {c.IsPresent(), c.Count(),
                 reinterpret_cast<std::byte*>(const_cast<std::pair<K, V>*>(c.Data()))};
     },
     .Make = [](void* container, int) -> ContainerOperations::View {
-        static_cast<Map<K, V>*>(container)->Clear();
+        static_cast<C*>(container)->Clear();
         return {true, 0, nullptr};
     },
     .Add =
@@ -229,9 +230,9 @@ inline constexpr ContainerOperations kMapOperations{
                 if (!key) throw ArgumentNullException("Map contains null key");
             }
             filler.Fill(KindOf<V>, &value);
-            static_cast<Map<K, V>*>(container)->Add(std::move(key), std::move(value));
+            static_cast<C*>(container)->Add(std::move(key), std::move(value));
         },
-    .Reset = [](void* container) { static_cast<Map<K, V>*>(container)->Reset(); },
+    .Reset = [](void* container) { static_cast<C*>(container)->Reset(); },
 };
 template <class K, class V>
 struct KindFor<Map<K, V>> {
@@ -244,7 +245,7 @@ struct KindFor<Map<K, V>> {
                 .ValuePlace = offsetof(Pair, second),
                 .Member = &KindOf<K>,
                 .Value = &KindOf<V>,
-                .Container = &kMapOperations<K, V>};
+                .Container = &kMapOperations<Map<K, V>, K, V>};
     }
 };
 
