@@ -75,7 +75,7 @@ TEST(ANRWatchDogTest, EveryCauseIsAnEntry) {
 }  // namespace
 
 /// Has a name in stack traces.
-void HangForATest(const std::atomic<bool>& end) {
+[[gnu::noinline]] void HangForATest(const std::atomic<bool>& end) {
     while (!end) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
