@@ -2,10 +2,10 @@
 
 #include "client/battle/entities/ClientEntity.h"
 #include "client/battle/stage/BattleTemplateHelper.h"
-#include "core/time/TimeUtils.h"
 #include "platform/math/Random.h"
 #include "platform/render/Renderer.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn::view {
 
@@ -60,10 +60,10 @@ bool EventObjectAnimation::IsRendererVisible() const {
 }
 
 RoutineWait EventObjectAnimation::WaitForCollect(const ClientEntity& entity) const {
-    constexpr int kLongestClip = 10'000;  // ms
-    return RoutineWait::Until([this, &entity, endTime = TimeUtils::GetMilliTicks() + kLongestClip] {
+    constexpr Seconds kLongestClip(10);
+    return RoutineWait::Until([this, &entity, end = GameTime() + kLongestClip] {
         if (!IsPlaying(m_clipCollect) || !IsRendererVisible()) return true;
-        if (TimeUtils::GetMilliTicks() <= endTime) return false;
+        if (GameTime() <= end) return false;
         HVLogger::Error(
             fmt::format("{}::Looped animation", entity.ShortTypeName()),
             {{CEParamNameI::EntityId, entity.Id()}, {CEParamNameS::SceneObjectName, Object().Name}});
