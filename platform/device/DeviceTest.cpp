@@ -91,6 +91,8 @@ TEST(FilesTest, ABrokenOffWriteLeavesTheOldFile) {
     EXPECT_EQ(ReadFile(file), "old");
 }
 
+TEST(FilesTest, AFolderCannotBeReadAsAFile) { EXPECT_EQ(ReadFile(TestFolder().Path), std::nullopt); }
+
 TEST(DeviceFactsTest, AsksTheMachine) {
     const DeviceFacts info = DeviceFacts::OfThisMachine("test");
     EXPECT_GT(info.SystemMemorySize, 100);

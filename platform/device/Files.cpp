@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <cerrno>
 #include <fstream>
-#include <iterator>
 #include <system_error>
 
 #include "platform/values/Exception.h"
@@ -60,7 +59,9 @@ const std::filesystem::path& InstallationFolder() {
 
 std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
-    std::string bytes(std::istreambuf_iterator<char>(file), {});
+    std::string bytes;
+    for (char chunk[16'384]; file.read(chunk, sizeof chunk), file.gcount() > 0;)
+        bytes.append(chunk, file.gcount());
     if (!file.is_open() || file.bad()) return std::nullopt;
     return bytes;
 }

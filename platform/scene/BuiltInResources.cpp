@@ -39,6 +39,7 @@ BuiltInResources::~BuiltInResources() {
 
 void BuiltInResources::AddFolder(const std::filesystem::path& folder) {
     m_theme.reset();
+    m_usedFiles.clear();
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (!entry.is_regular_file()) continue;
         const std::string name = entry.path().lexically_relative(folder).replace_extension().generic_string();
@@ -69,10 +70,12 @@ const ThemeFile& BuiltInResources::Theme() {
     return *m_theme;
 }
 
-ThemeFile::Json BuiltInResources::ReadStyle(const std::string& name) {
+const ThemeFile::Json& BuiltInResources::Style(const std::string& name) {
     if (const ThemeFile::Json* style = Theme().Style(name)) return *style;
+    if (const auto known = m_usedFiles.find(name); known != m_usedFiles.end()) return *known->second;
     if (!m_files.contains(name)) throw FormatException("There is no style or template '" + name + "'");
-    return Theme().Read(ReadFileOf(name));
+    auto file = std::make_shared<const ThemeFile::Json>(Theme().Read(ReadFileOf(name)));
+    return *m_usedFiles.emplace(name, std::move(file)).first->second;
 }
 
 BuiltInResources::Pointer BuiltInResources::LoadAsset(const std::string& name, std::type_index type,
@@ -115,6 +118,7 @@ SceneObject* BuiltInResources::LoadTemplate(std::string_view view) {
 void BuiltInResources::Unload(std::string_view view) {
     const std::string name(view);
     std::erase_if(m_assets, [&](const auto& entry) { return entry.first.first == name; });
+    m_usedFiles.erase(name);
     if (SceneObject* object = m_templates[name].Get()) object->DestroyNow();
     m_templates.erase(name);
 }

@@ -77,7 +77,7 @@ class BuiltInResources : public Ambient<BuiltInResources> {
     /// Empty where no folder has one.
     const ThemeFile& Theme();
     /// What a template means by "Use": a style of the theme, or else another template's file.
-    ThemeFile::Json ReadStyle(const std::string& name);
+    const ThemeFile::Json& Style(const std::string& name);
 
     /// Forgets the thing; the next load makes it anew.
     void Unload(std::string_view name);
@@ -106,6 +106,8 @@ class BuiltInResources : public Ambient<BuiltInResources> {
     std::unordered_map<std::string, Live<SceneObject>> m_templates;
     Live<SceneObject> m_holder;
     std::unique_ptr<ThemeFile> m_theme;
+    /// Files that others use: some do at every new object.
+    std::unordered_map<std::string, std::shared_ptr<const ThemeFile::Json>> m_usedFiles;
 };
 
 template <class T>

@@ -40,7 +40,7 @@ void ForEachUsed(const Json& data, const std::function<void(const Json&)>& read)
     const Subscription back([] { --depth; });
     if (depth > kDeepest) throw FormatException("The templates use each other in a circle");
     for (const std::string& name : names) {
-        DataFields::Within(name, [&] { read(BuiltInResources::Current().ReadStyle(name)); });
+        DataFields::Within(name, [&] { read(BuiltInResources::Current().Style(name)); });
     }
 }
 

@@ -9,7 +9,7 @@ namespace zarn::view {
 void AddTemplateExtras(SceneObject& object, const std::string& name) {
     BuiltInResources& resources = BuiltInResources::Current();
     if (resources.LoadTemplate(name))
-        ApplyTemplate(resources.ReadStyle(name), name, *object.GetTransform().Parent(), &object);
+        ApplyTemplate(resources.Style(name), name, *object.GetTransform().Parent(), &object);
 }
 
 }  // namespace zarn::view
