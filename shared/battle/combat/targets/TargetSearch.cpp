@@ -290,7 +290,7 @@ bool CheckAndCalc::isNewObjPriorThanCurr(Battle& battle, Unit& un, Dynamic& objN
     if (!objCurr) return true;
     if (objCurr == &objNew || ObjectIs<Corpse>(objCurr)) return false;
     if (un.IsWithinUndergo() && isAiming(battle, *objCurr, un)) {
-        const bool isTooNear = Versions::tooCloseTargetsCanBeReplaced(battle) &&
+        const bool isTooNear = un.MinWeaponDistance > 0 && Versions::tooCloseTargetsCanBeReplaced(battle) &&
                                calcObjDistancePix(battle, un, *objCurr) < un.MinWeaponDistance;
         if (!isTooNear) return false;
     }
