@@ -159,21 +159,23 @@ struct UsedPlace {
 };
 
 /// Asks for the memory of a cell two rows on, and for that of the crosscell of the one in between.
-void FetchRowsAhead(const BattleMap& map, int x, int y) {
-    if (y + 2 >= map.MapH) return;
-    const BattleCell& cell = map.cellAt(x, y + 2);
-    __builtin_prefetch(&cell.Dynamic);
-    __builtin_prefetch(&cell.Crosscell);
-    __builtin_prefetch(&map.cellAt(x, y + 1).Crosscell->Skirts);
+void FetchAhead(const BattleCell& next, const BattleCell& afterNext) {
+    __builtin_prefetch(&afterNext.Dynamic);
+    __builtin_prefetch(&afterNext.Crosscell);
+    __builtin_prefetch(&next.Crosscell->Skirts);
 }
 
 /// Those of one row, each cell before its crosscell. Their schedules lie all over the memory, so they are
 /// asked for here, all at once, rather than waited for one by one.
 std::span<const UsedPlace> FindUsedPlaces(const BattleMap& map, int y, std::span<UsedPlace> room) {
+    const auto rowAt = [&](int row) -> const Array<Ref<BattleCell>>& {
+        return map.Cells[std::min(row, map.MapH - 1)];
+    };
+    const auto &cells = rowAt(y), &next = rowAt(y + 1), &afterNext = rowAt(y + 2);
     std::size_t count = 0;
     for (int x = 0; x < map.MapW; ++x) {
-        FetchRowsAhead(map, x, y);
-        const BattleCell& cell = map.cellAt(x, y);
+        FetchAhead(*next[x], *afterNext[x]);
+        const BattleCell& cell = *cells[x];
         const BattleCellBasic* const places[] = {&cell, cell.Crosscell.get()};
         for (const BattleCellBasic* place : places) {
             // Written in any case and kept if it is used: a branch here would be guessed wrong too often.
