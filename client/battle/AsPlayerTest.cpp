@@ -1,4 +1,8 @@
 // What runs in a PlayerProcess.
+#include <sys/prctl.h>
+
+#include <csignal>
+
 #include "client/app/ProjectInstaller.h"
 #include "client/battle/entry/handover/ResumptionBattleInfo.h"
 #include "client/battle/logic/AICommandHelper.h"
@@ -20,28 +24,34 @@ namespace {
 using Context = ClientBattleContext;
 
 constexpr int kTicksBetweenOrders = 23;
+/// A test of a player lasts no longer than its ctest entry.
+constexpr std::chrono::minutes kLongestBattle(20);
 
 class Player {
  public:
-    void Play(const char* call) {
-        UseServersAt(std::getenv(PlayerProcess::kServersVariable));
+    Player() { m_client.Log.KeepIn(m_client.Folder.Path / "log"); }
+    void Play(const char* servers) {
+        UseServersAt(servers);
         const auto texts =
             server::MakeEnglishTexts(EnumNames(LocalizationStringIds{}), server::Content::Standard());
         Localization::Instance().SetCurrentLocale(nullptr, Localization::Instance().CurrentLocale(),
                                                   texts->Text);
+        Tell("ready", "");
+        const auto call = m_client.Folder.Path / "call";
+        WaitFor([&] { return exists(call); });
         const Subscription states = Context::OnBattleStateChanged.Subscribe(this, &Player::OnBattleState);
         do {
             m_nextOrder = 0;
             m_client.Load(ResumptionBattleInfoUtils::CheckExists()
                               ? ToBattleData{nullptr, ResumptionBattleInfoUtils::Load(), {}}
-                              : FollowCall(call));
-            m_client.RunUntil([this] { return Act(), m_client.ReachedScene != ZarnScene::None; });
+                              : FollowCall(ReadFile(call).value()));
+            m_client.RunUntil([this] { return Act(), m_client.ReachedScene != ZarnScene::None; },
+                              kLongestBattle);
             Tell("news", fmt::format("reached {}", m_client.ReachedScene));
         } while (ResumptionBattleInfoUtils::CheckExists());
     }
     ~Player() {
         for (const std::string& error : m_client.Errors()) Tell("errors", error);
-        for (const std::string& entry : m_client.Log.Copy()) Tell("log", entry);
     }
 
  private:
@@ -92,9 +102,10 @@ class Player {
 };
 
 TEST(AsPlayer, Plays) {
-    const char* const call = std::getenv(PlayerProcess::kCallVariable);
-    if (!call) GTEST_SKIP() << "OverSocketsTest starts it";
-    Player().Play(call);
+    const char* const servers = std::getenv(PlayerProcess::kServersVariable);
+    if (!servers) GTEST_SKIP() << "OverSocketsTest starts it";
+    prctl(PR_SET_PDEATHSIG, SIGKILL);  // he does not outlive the test
+    Player().Play(servers);
 }
 
 }  // namespace

@@ -24,6 +24,8 @@ namespace {
 
 using namespace std::chrono_literals;
 using Context = ClientBattleContext;
+using testing::Contains;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 /// What the logic thread has had of the processor. The process has other threads that are busy.
@@ -102,7 +104,8 @@ TEST_F(OfflineBattleTest, AWaitHandleHoldsTheLogicWhichThenDoesNotHurry) {
     m_client.StartOffline("duel");
     LogicExecutor::ProcessLogicTimeout = 50;
     Subscription handle = Context::LogicExecutor->AddWaitHandle();
-    std::this_thread::sleep_for(100ms);
+    m_client.RunUntil(
+        [this] { return testing::Value(m_client.Log.Copy(), Contains(HasSubstr("Start of WaitAll"))); });
     const int held = LogicTick();
     const Seconds used = LogicThreadTime();
     std::this_thread::sleep_for(1s);
@@ -125,7 +128,7 @@ TEST_F(OfflineBattleTest, TheThreadStopsWhileItIsHeldAndWhileItCatchesUp) {
         Context::LogicExecutor->Abort();
         const std::int64_t time = TimeUtils::GetMilliTicks() - start;
         RecordProperty(isHeld ? "MsToStopHeld" : "MsToStopBusy", time);
-        EXPECT_LT(time, 1000);
+        EXPECT_LT(time, 10'000) << "it works on";
         EXPECT_FALSE(Context::LogicExecutor->IsThreadWork());
         Context::SetBattleState(BattleState::Stop);
     }

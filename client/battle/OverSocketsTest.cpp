@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "client/battle/testing/PlayerProcess.h"
-#include "core/logging/Sinks.h"
 #include "server/testing/PlainClient.h"
 #include "shared/battle/commands/UnitCommands.h"
 #include "shared/battle/results/BattleReplay.h"
@@ -20,13 +19,18 @@ using testing::IsEmpty;
 
 class OverSocketsTest : public testing::Test {
  protected:
-    OverSocketsTest() { SetConsoleLevel(DebugLevel::Error); }
+    OverSocketsTest() { m_log.KeepIn(m_folder.Path / "servers"); }
+    ~OverSocketsTest() override {
+        if (HasFailure()) PrintEndOf(m_folder.Path / "servers");
+    }
 
     void Begin(std::string_view missionName, int playerCount, std::chrono::milliseconds delay = 0ms) {
-        for (const Ref<GoToBattleNotification>& call : Match(m_servers, missionName, playerCount)) {
-            m_battleId = call->Description->BattleId.Str();
-            m_players.emplace_back(m_folder.Path / std::to_string(m_players.size()), m_servers, *call, delay);
-        }
+        for (int i = 0; i < playerCount; ++i)
+            m_players.emplace_back(m_folder.Path / std::to_string(i), m_servers, delay);
+        for (const PlayerProcess& player : m_players) WaitFor([&] { return !player.Lines("ready").empty(); });
+        const auto calls = Match(m_servers, missionName, playerCount);
+        m_battleId = calls[0]->Description->BattleId.Str();
+        for (int i = 0; i < playerCount; ++i) m_players[i].Enter(*calls[i]);
     }
 
     PlayerProcess& OnSide(int sideId) {
@@ -81,8 +85,9 @@ class OverSocketsTest : public testing::Test {
     }
 
     TestFolder m_folder;
+    TalkativeLog m_log;
     server::StandIn m_servers{{.Folder = m_folder.Path,
-                               .WaitForOpponent = 1s,
+                               .WaitForOpponent = 3s,
                                .TickLength = server::Milliseconds(PlayerProcess::kTickLength)}};
     std::string m_battleId;
     std::deque<PlayerProcess> m_players;
@@ -93,10 +98,11 @@ TEST_F(OverSocketsTest, TwoPlayersStayInLockstepOverSlowLinesThatAreCut) {
     Begin("duel", 2, 200ms);
     m_players[0].WaitTicks(50);
     for (int cut = 0; cut < 10; ++cut) {
-        BadLine& line = m_players[cut % 2].Line;
-        WaitFor([&] { return line.Deliveries() >= 8; });
-        line.Cut();
-        WaitFor([&] { return line.Deliveries() < 8; });
+        PlayerProcess& player = m_players[cut % 2];
+        // One who is cut off three times before he is back asks whether to try again.
+        WaitFor(
+            [&] { return player.CountInLog("SessionRestored") > cut / 2 && player.Line.Deliveries() >= 8; });
+        player.Line.Cut();
     }
     m_players[1].WaitTicks(100);
     m_players[0].Wish("surrender");
@@ -106,10 +112,7 @@ TEST_F(OverSocketsTest, TwoPlayersStayInLockstepOverSlowLinesThatAreCut) {
     for (const PlayerProcess& player : m_players) {
         EXPECT_THAT(player.Lines("news"), ElementsAre("runs Regular", HasSubstr("ended"), "reached Main"));
         EXPECT_THAT(player.Lines("errors"), IsEmpty());
-        EXPECT_EQ(
-            std::ranges::count_if(player.Lines("log"),
-                                  [](const auto& line) { return line.contains("Session restore begun"); }),
-            5);
+        EXPECT_EQ(player.CountInLog("Session restore begun"), 5);
         ExpectAgreement(player, 0);
     }
 }

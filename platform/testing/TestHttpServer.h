@@ -16,6 +16,7 @@
 
 #include "platform/http/HttpMessages.h"
 #include "platform/tasks/FrameLoop.h"
+#include "platform/testing/Patience.h"
 
 namespace zarn {
 
@@ -182,9 +183,9 @@ class TestHttpServer {
     std::vector<Request> m_requests;
 };
 
-/// Runs frames, a little real time apart, until the condition holds; false when it does not within 10 s.
+/// Runs frames, a little real time apart, until the condition holds; false when it does not come about.
 inline bool RunFramesUntil(FrameLoop& loop, const std::function<bool()>& condition) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    const auto end = std::chrono::steady_clock::now() + kTestPatience;
     while (!condition()) {
         if (std::chrono::steady_clock::now() > end) return false;
         std::this_thread::sleep_for(std::chrono::milliseconds(1));

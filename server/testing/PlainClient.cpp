@@ -6,6 +6,7 @@
 
 #include "core/text/ConvertUtils.h"
 #include "platform/compression/Deflate.h"
+#include "platform/testing/Patience.h"
 #include "server/web/WebHost.h"
 #include "shared/battle/commands/ChecksumCommands.h"
 #include "shared/battle/results/BattleReplay.h"
@@ -19,8 +20,6 @@
 
 namespace zarn::server {
 namespace {
-
-constexpr Milliseconds kPatience(60'000);
 
 net::Bytes BytesOf(const std::string& text) { return {text.begin(), text.end()}; }
 
@@ -42,7 +41,7 @@ Text Download(const std::string& address) {
 }
 
 void PlainLine::Connect(int port) {
-    m_socket.emplace(net::NetworkSocket::Connect(kLoopback, port, kPatience, m_never));
+    m_socket.emplace(net::NetworkSocket::Connect(kLoopback, port, kTestPatience, m_never));
     m_cipher = std::make_unique<net::EmptyNetworkCryptoProvider>();
 }
 
@@ -51,10 +50,10 @@ void PlainLine::Send(const Ref<Message>& message) {
         message->ClientSequenceNumber = ++m_lastSent;
     message->ServerSequenceNumber = m_lastReceived;
     net::FrameWriter writer;
-    m_socket->Write(writer.Write(*message, Serializer, *m_cipher), kPatience, m_never);
+    m_socket->Write(writer.Write(*message, Serializer, *m_cipher), kTestPatience, m_never);
 }
 
-void PlainLine::SendRaw(const net::Bytes& bytes) { m_socket->Write(bytes, kPatience, m_never); }
+void PlainLine::SendRaw(const net::Bytes& bytes) { m_socket->Write(bytes, kTestPatience, m_never); }
 
 Ref<Message> PlainLine::Next() {
     net::Bytes payload;

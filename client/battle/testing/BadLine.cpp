@@ -35,8 +35,7 @@ struct Way {
 
 }  // namespace
 
-BadLine::BadLine(int serverPort, std::chrono::milliseconds delay)
-    : m_serverPort(serverPort), m_delay(delay), m_listener(NewSocket()) {
+BadLine::BadLine(std::chrono::milliseconds delay) : m_delay(delay), m_listener(NewSocket()) {
     sockaddr_in address = Loopback(0);
     socklen_t size = sizeof(address);
     auto* const general = reinterpret_cast<sockaddr*>(&address);
@@ -59,6 +58,7 @@ void BadLine::Run(std::stop_token stop) {
         const int client = accept4(m_listener, nullptr, nullptr, SOCK_CLOEXEC), server = NewSocket(), on = 1;
         const sockaddr_in address = Loopback(m_serverPort);
         for (const int each : {client, server}) setsockopt(each, IPPROTO_TCP, TCP_NODELAY, &on, sizeof(on));
+        m_mustCut = false;
         if (connect(server, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0)
             Relay(client, server, stop);
         m_deliveries = 0;

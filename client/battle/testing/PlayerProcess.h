@@ -7,55 +7,74 @@
 #include "client/battle/testing/BattleCalls.h"
 #include "client/battle/testing/TestBattleClient.h"
 #include "platform/device/Files.h"
+#include "platform/testing/Patience.h"
 #include "platform/testing/SecondProcess.h"
 #include "shared/protocol/session/HostAddress.h"
 
 namespace zarn::view {
 
 inline void WaitFor(const std::function<bool()>& isReached) {
-    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(90); !isReached();
+    for (const auto end = std::chrono::steady_clock::now() + kTestPatience; !isReached();
          std::this_thread::sleep_for(std::chrono::milliseconds(10))) {
         if (std::chrono::steady_clock::now() > end) throw TimeoutException("The players do not get there");
     }
 }
 
-/// A whole client that plays a battle in a process of its own: this program, running AsPlayer. It takes
-/// wishes ("cheat", "surrender") from files in its folder, and adds lines to others: "side", "checksums",
-/// "news", "errors", "log", and "differences" of its views after a resumption.
+inline std::vector<std::string> LinesOf(const std::filesystem::path& file) {
+    std::vector<std::string> lines;
+    std::ifstream stream(file);
+    for (std::string line; std::getline(stream, line);) lines.push_back(line);
+    return lines;
+}
+
+/// After a failure: how it came to it.
+inline void PrintEndOf(const std::filesystem::path& file) {
+    constexpr std::ptrdiff_t kMostLines = 300;
+    const std::vector<std::string> lines = LinesOf(file);
+    const auto first = lines.end() - std::min(std::ssize(lines), kMostLines);
+    fmt::print("The end of {}:\n{}\n", file.string(), fmt::join(first, lines.end(), "\n"));
+}
+
+/// A whole client that plays a battle in a process of its own: this program, running AsPlayer. It takes the
+/// call to the battle and wishes ("cheat", "surrender") from files in its folder, and adds lines to others:
+/// "ready", "side", "checksums", "news", "errors", "log", and "differences" of its views after a resumption.
 class PlayerProcess {
  public:
     static constexpr int kTickLength = 20;
-    static constexpr const char *kServersVariable = "ZARN_TEST_SERVERS", *kCallVariable = "ZARN_TEST_CALL";
+    static constexpr const char* kServersVariable = "ZARN_TEST_SERVERS";
 
     PlayerProcess(std::filesystem::path folder, const server::StandIn& servers,
-                  const GoToBattleNotification& call, std::chrono::milliseconds delay)
-        : Line(call.HostAddresses[0]->Port, delay),
+                  std::chrono::milliseconds delay)
+        : Line(delay),
           m_folder(std::move(folder)),
           m_variables{"ZARN_TEST_FOLDER=" + m_folder.string(),
-                      fmt::format("{}={}", kServersVariable, servers.Address()),
-                      fmt::format("{}={}", kCallVariable, DescribeCall(call, Line.Port()))} {
+                      fmt::format("{}={}", kServersVariable, servers.Address())} {
         std::filesystem::create_directories(m_folder);
         Start();
     }
     ~PlayerProcess() {
         Kill();
-        if (testing::Test::HasFailure())
-            fmt::print("{}\n{}\n", fmt::join(Lines("news"), "\n"), fmt::join(Lines("log"), "\n"));
+        if (!testing::Test::HasFailure()) return;
+        PrintEndOf(m_folder / "news");
+        PrintEndOf(m_folder / "log");
     }
 
     void Start() {
         m_process.emplace(std::vector<std::string>{"--gtest_filter=AsPlayer.*", "--gtest_brief=1"},
                           m_variables);
     }
+    /// The servers do not wait long for those whom they have called, so it has to be ready before.
+    void Enter(const GoToBattleNotification& call) {
+        Line.LeadTo(call.HostAddresses[0]->Port);
+        WriteFile(m_folder / "call", DescribeCall(call, Line.Port()));
+    }
     void Kill() { m_process.reset(); }
     int Join() { return m_process->Join(); }
 
     void Wish(const char* what) const { WriteFile(m_folder / what, ""); }
-    std::vector<std::string> Lines(const char* file) const {
-        std::vector<std::string> lines;
-        std::ifstream stream(m_folder / file);
-        for (std::string line; std::getline(stream, line);) lines.push_back(line);
-        return lines;
+    std::vector<std::string> Lines(const char* file) const { return LinesOf(m_folder / file); }
+    long CountInLog(std::string_view text) const {
+        return std::ranges::count_if(Lines("log"), [=](const auto& line) { return line.contains(text); });
     }
     /// Of a tick that it has played twice, the later.
     Checksums ItsChecksums() const {

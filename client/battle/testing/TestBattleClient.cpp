@@ -18,6 +18,7 @@
 #include "client/battle/logic/thread/AICommandLog.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/logging/DebugUtils.h"
+#include "core/logging/EngineDebugHelpers.h"
 #include "platform/device/Files.h"
 #include "server/content/missions/Mission.h"
 #include "server/game/Profile.h"
@@ -35,7 +36,6 @@ namespace {
 using namespace std::chrono_literals;
 using Context = ClientBattleContext;
 
-constexpr auto kPatience = 180s;
 constexpr int kAccountId = 77;
 constexpr int kLongestDetails = 1000;
 constexpr const char* kRecording = "recorded.lgc";
@@ -64,8 +64,16 @@ void NoteChecksums(const Battle& battle, Checksums& checksums) {
     }
 }
 
+void TalkativeLog::KeepIn(const std::filesystem::path& file) {
+    const std::lock_guard lock(m_fileLock);
+    m_file.open(file, std::ios::app);
+}
+
 void TalkativeLog::Log(const LogEntry& entry) {
     TestLog::Log(entry);
+    if (const std::lock_guard lock(m_fileLock); m_file.is_open())
+        m_file << EngineDebugHelpers::GetFormattedTime(entry.Level)
+               << entry.Message.substr(0, kLongestDetails) << std::endl;
     if (entry.Level >= DebugLevel::Error)
         fmt::print("Logged: {} {}\n", entry.Message,
                    entry.Parameters ? entry.Parameters->ToString().substr(0, kLongestDetails) : "");
@@ -183,8 +191,8 @@ void TestBattleClient::RunFrame() {
         ScriptLayouts().CloseDialogs();
 }
 
-void TestBattleClient::RunUntil(const std::function<bool()>& isReached) {
-    for (const auto end = std::chrono::steady_clock::now() + kPatience; !isReached(); RunFrame()) {
+void TestBattleClient::RunUntil(const std::function<bool()>& isReached, std::chrono::seconds patience) {
+    for (const auto end = std::chrono::steady_clock::now() + patience; !isReached(); RunFrame()) {
         if (std::chrono::steady_clock::now() > end)
             throw TimeoutException(
                 fmt::format("At tick {}, after: {}", Context::CurrentTick(), fmt::join(Errors(), "; ")));

@@ -1,4 +1,5 @@
 #pragma once
+#include <fstream>
 #include <functional>
 #include <map>
 
@@ -6,6 +7,7 @@
 #include "client/battle/logic/ClientBattleContext.h"
 #include "core/testing/TestLog.h"
 #include "platform/Platform.h"
+#include "platform/testing/Patience.h"
 #include "platform/testing/TestFolder.h"
 
 namespace zarn {
@@ -21,7 +23,15 @@ void NoteChecksums(const Battle& battle, Checksums& checksums);
 
 /// Tests compare the short messages; whoever looks for the cause finds the long ones on the console.
 class TalkativeLog : public TestLog {
+ public:
+    /// From now on all entries also go to the end of that file, each at once: whoever is killed leaves them.
+    void KeepIn(const std::filesystem::path& file);
+
+ private:
     void Log(const LogEntry& entry) override;
+
+    std::mutex m_fileLock;
+    std::ofstream m_file;
 };
 
 /// A whole client with the scenes of a battle. Its logon and main scene are empty, and its frames follow the
@@ -50,7 +60,7 @@ class TestBattleClient {
 
     void RunFrame();
     /// Throws when it does not come about.
-    void RunUntil(const std::function<bool()>& isReached);
+    void RunUntil(const std::function<bool()>& isReached, std::chrono::seconds patience = kTestPatience);
     void RunToTick(int tick);
     void NoteChecksums(Checksums& checksums) const;
     /// Sends the units that the own side has somewhere near; which way follows from the tick.

@@ -20,7 +20,7 @@ class TestMainScene : public net::TestLogon {
     }
 
     // These run until it is there, and throw TimeoutException where it does not come.
-    void Expect(const char* what, const std::function<bool()>& condition, Seconds patience = Seconds(90));
+    void Expect(const char* what, const std::function<bool()>& condition, Seconds patience = kTestPatience);
     void ExpectMainScreen();
     void ExpectBattle();
 

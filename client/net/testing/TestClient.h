@@ -1,6 +1,7 @@
 #pragma once
 #include "client/net/transport/Network.h"
 #include "core/logging/HVLogger.h"
+#include "platform/testing/Patience.h"
 #include "server/testing/LocalServer.h"
 #include "shared/protocol/session/HandshakeMessages.h"
 #include "shared/protocol/session/LoginMessages.h"
@@ -24,8 +25,6 @@ class Silence : public AbstractDebug {
 
 class TestClient {
  public:
-    static constexpr std::chrono::seconds kPatience{20};
-
     explicit TestClient(LocalServer& server, NetworkSettings settings = {})
         : Connection("Main", settings), m_server(server) {}
 
@@ -59,7 +58,7 @@ class TestClient {
     /// Processes messages until the condition holds; false when the connection is lost or the patience ends.
     template <class Condition>
     bool WaitUntil(Condition condition) {
-        const auto end = std::chrono::steady_clock::now() + kPatience;
+        const auto end = std::chrono::steady_clock::now() + kTestPatience;
         while (!condition()) {
             if (std::chrono::steady_clock::now() > end) return false;
             if (Connection.WaitForMessage(std::chrono::milliseconds(1))) {
@@ -75,7 +74,7 @@ class TestClient {
     NetworkEventType Loss() const { return m_loss; }
     bool IsLost() const { return m_loss != NetworkEventType::None || !Connection.IsConnected(); }
     NetworkEventType WaitForLoss() const {
-        const auto end = std::chrono::steady_clock::now() + kPatience;
+        const auto end = std::chrono::steady_clock::now() + kTestPatience;
         while (m_loss == NetworkEventType::None && std::chrono::steady_clock::now() < end) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }

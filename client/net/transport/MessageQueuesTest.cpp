@@ -59,6 +59,19 @@ TEST_F(SenderMessageQueueTest, ConfirmationsThatCannotBeTrueAreRefused) {
     }
 }
 
+TEST_F(SenderMessageQueueTest, WhatIsSentAgainMayBeConfirmedBeforeAllOfItIsWritten) {
+    Queue.SessionRestored();
+    const Result results[] = {SendNumbered(), SendNumbered(), SendNumbered()};
+    Take();  // the server gets them all, but its confirmation is lost
+    Queue.SessionBroken(Status::ConnectionError);
+    Queue.SessionRestored();
+    Queue.GetMessage();
+    Queue.SetConfirmedClientSequenceNumber(3);
+    EXPECT_THAT(Take(), ElementsAre(2, 3));
+    Queue.SetConfirmedClientSequenceNumber(3);
+    for (const Result& result : results) EXPECT_EQ(result->ResultStatus(), Status::Delivered);
+}
+
 TEST_F(SenderMessageQueueTest, ABrokenSessionKeepsWhatIsNumberedAndWhatOpensTheNextOne) {
     Queue.SessionRestored();
     const Result written = SendNumbered();

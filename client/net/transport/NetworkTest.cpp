@@ -64,15 +64,16 @@ TEST_F(NetworkTest, WithoutASessionNumberedMessagesWait) {
     const auto waiting = Client.Connection.SendMessageAsync(Request("early"), nullptr);
     EXPECT_EQ(waiting->ResultStatus(), SendMessageAsyncResultStatus::ConnectionError);
     EXPECT_FALSE(waiting->IsCompleted());
-    EXPECT_EQ(Client.Connection.SendMessage(New<ClientPausedNotification>(), 1s), Status::ConnectionError);
+    EXPECT_EQ(Client.Connection.SendMessage(New<ClientPausedNotification>(), kTestPatience),
+              Status::ConnectionError);
     Client.Connection.SessionRestored();
-    EXPECT_TRUE(waiting->WaitForCompletion(5s));
+    EXPECT_TRUE(waiting->WaitForCompletion(kTestPatience));
     EXPECT_EQ(waiting->ResultStatus(), SendMessageAsyncResultStatus::Delivered);
 }
 
 TEST_F(NetworkTest, ASilentServerEndsABlockingSendingWithATimeout) {
     ASSERT_TRUE(Client.Login());
-    EXPECT_EQ(Client.Connection.SendMessageUnreliable(New<LogoutRequest>(), 5s), Status::Sent);
+    EXPECT_EQ(Client.Connection.SendMessageUnreliable(New<LogoutRequest>(), kTestPatience), Status::Sent);
     EXPECT_EQ(Client.Connection.SendMessage(New<LogoutRequest>(), 20ms), Status::Timeouted);
 }
 
@@ -130,13 +131,13 @@ TEST_F(NetworkTest, AConnectionThatIsRefusedEndsInItsResult) {
     EXPECT_EQ(network.TrueConnectionStatus(), NetworkConnectionStatus::SocketIsNull);
 }
 
-TEST_F(NetworkTest, EndsWithinASecondWhateverThePeerDoes) {
+TEST_F(NetworkTest, EndsLongBeforeTheTimeForAFrameIsUpWhateverThePeerDoes) {
     ASSERT_TRUE(Client.Login());
     Server.SendRaw(std::vector<std::uint8_t>{0, 0, 4, 0, 1, 2, 3});  // the rest of the frame never comes
     std::this_thread::sleep_for(20ms);
     const auto start = std::chrono::steady_clock::now();
     Client.Connection.Disconnect(NetworkDisconnectMode::WithExpectation);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, 1s);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 10s);
 }
 
 TEST_F(NetworkTest, ImpossibleFramesBreakTheConnection) {

@@ -72,7 +72,8 @@ std::optional<SendMessageInfo> SenderMessageQueue::GetMessage() {
         info = std::move(m_waiting.front());
         m_waiting.pop_front();
         if (info->IsNumbered()) {
-            m_lastTakenNumber = info->Message->ClientSequenceNumber;
+            // One that is sent again may have been received before, together with later ones.
+            m_lastTakenNumber = std::max(m_lastTakenNumber, info->Message->ClientSequenceNumber);
             Keep(*info);
         }
     }

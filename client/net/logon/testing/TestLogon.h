@@ -6,6 +6,7 @@
 
 #include "core/logging/HVLogger.h"
 #include "platform/Platform.h"
+#include "platform/testing/Patience.h"
 #include "platform/testing/TestFolder.h"
 #include "server/StandIn.h"
 
@@ -24,7 +25,7 @@ class TestLogon : public testing::Test {
     void Interfere(server::Interference interference = {});
 
     /// False where it has not come true in that time.
-    bool RunUntil(const std::function<bool()>& condition, Seconds patience = Seconds(60));
+    bool RunUntil(const std::function<bool()>& condition, Seconds patience = kTestPatience);
     void RunFor(Seconds time);
     /// All of the client's clocks jump.
     void Skip(Seconds time);
