@@ -16,7 +16,7 @@ using Lines = std::vector<std::string>;
 struct JointDescription {
     std::string Path;  // from the model's root: "Body/Torso/ArmLeft"
     Placing Rest;
-    bool IsFixed = false;  // nothing moves it, so its shapes join its parent's mesh
+    bool IsFixed = false;  // nothing moves it, so its shapes are its parent's
     Lines Shapes;
 
     std::string_view Name() const { return std::string_view(Path).substr(Path.rfind('/') + 1); }

@@ -1,16 +1,14 @@
 #include "client/art/Models.h"
 
 #include "client/art/Sculptor.h"
-#include "core/scene/EngineUtils.h"
 #include "platform/animation/Animation.h"
 #include "platform/device/Files.h"
-#include "platform/render/Renderer.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::art {
 namespace {
 
-/// Holds the joints, and has the model's scale: whoever owns the object may scale that, and clips the joints.
+/// Has the figure, and the model's scale: whoever owns the object may scale that, and clips the joints.
 constexpr const char* kRootName = "Model";
 
 int ParentOf(const ModelDescription& model, const JointDescription& joint) {
@@ -62,16 +60,6 @@ ClipRef ClipFor(const ModelDescription& model, const std::string& name, const Mo
     return clip;
 }
 
-Transform& AddChild(Transform& parent, std::string_view name, const Placing& place) {
-    SceneObject& child = SceneObject::Create(std::string(name), &parent);
-    child.Layer = parent.Object().Layer;
-    Transform& transform = child.GetTransform();
-    transform.SetLocalPosition(place.At);
-    transform.SetLocalEulerAngles(place.Turn);
-    transform.SetLocalScale(Vector3(place.Scale));
-    return transform;
-}
-
 /// Lets a template file say {"Model": {"Name": "Arrow"}}.
 struct Model final : Component {
     TYPE_NAME("Model")
@@ -115,7 +103,8 @@ const Models::Built& Models::Build(std::string_view name, std::string_view biome
     const ModelDescription& model = Lookup(m_descriptions.Models, name, "model");
     Built built;
     DataFields::Within(fmt::format("{}: {}", model.File, name), [&] {
-        BuildMeshes(model, biome, built);
+        built.Shape = std::make_shared<Figure::Build>(BuildFigure(model, biome));
+        built.Box = built.Shape->Box().Transformed(LocalPlace{.Scale = Vector3(model.Scale)}.ToMatrix());
         for (const auto& [clip, motion] : model.Clips) {
             built.Clips.push_back(ClipFor(model, clip, Lookup(m_descriptions.Motions, motion, "motion")));
         }
@@ -123,59 +112,34 @@ const Models::Built& Models::Build(std::string_view name, std::string_view biome
     return m_built[key] = std::move(built);
 }
 
-std::shared_ptr<Mesh> Models::Shared(const std::shared_ptr<Mesh>& mesh) {
-    const auto looks = [](const Mesh& one) {
-        return std::tie(one.Vertices, one.Triangles, one.Colors, one.SideShares, one.GlowShares);
-    };
-    const auto same =
-        std::ranges::find_if(m_meshes, [&](const auto& known) { return looks(*known) == looks(*mesh); });
-    return same != m_meshes.end() ? *same : m_meshes.emplace_back(mesh);
-}
-
-void Models::BuildMeshes(const ModelDescription& model, std::string_view biome, Built& built) {
+Figure::Build Models::BuildFigure(const ModelDescription& model, std::string_view biome) {
     ByName<std::string> colors = model.Colors;
     for (const auto& replaced : m_descriptions.ColorsIn(biome)) colors.insert(replaced);
-    built.Meshes.resize(model.Joints.size());
-    std::vector<Matrix> places;
-    for (int index = 0; const JointDescription& joint : model.Joints) {
-        const int parent = ParentOf(model, joint);
-        places.push_back((parent < 0 ? Placing{.Scale = model.Scale}.ToMatrix() : places[parent]) *
-                         joint.Rest.ToMatrix());
+    Figure::Build build{.Shape = std::make_shared<Mesh>()};
+    Sculptor sculptor(m_descriptions, *build.Shape, colors);
+    std::vector<int> indexes;  // the joint that has the shapes of a described one
+    for (const JointDescription& joint : model.Joints) {
+        const int above = ParentOf(model, joint), parent = above < 0 ? -1 : indexes[above];
         const bool joinsParent = joint.IsFixed && parent >= 0;
-        std::shared_ptr<Mesh>& mesh = built.Meshes[joinsParent ? parent : index];
-        ++index;
-        if (joint.Shapes.empty()) continue;
-        if (!mesh) mesh = std::make_shared<Mesh>();
-        Sculptor sculptor(m_descriptions, *mesh, colors);
+        indexes.push_back(joinsParent ? parent : static_cast<int>(build.Joints.size()));
+        if (!joinsParent) build.Joints.push_back({std::string(joint.Name()), parent, joint.Rest.ToPlace()});
         for (const std::string& line : joint.Shapes)
             sculptor.Add(line, joinsParent ? joint.Rest.ToMatrix() : Matrix(1));
+        build.Shape->Joints.resize(build.Shape->Vertices.size(), static_cast<std::uint8_t>(indexes.back()));
     }
-
-    std::vector<Vector3> points;
-    for (std::size_t index = 0; index < places.size(); ++index) {
-        if (!built.Meshes[index]) continue;
-        built.Meshes[index]->RecalculateBounds();
-        built.Meshes[index] = Shared(built.Meshes[index]);
-        for (const Vector3& vertex : built.Meshes[index]->Vertices)
-            points.emplace_back(places[index] * Vector4(vertex, 1));
-    }
-    built.Box = Bounds::Around(points);
+    build.Shape->RecalculateBounds();
+    return build;
 }
 
 void Models::Dress(SceneObject& object, std::string_view name, std::string_view biome) {
     const Built& built = Build(name, biome);
     const ModelDescription& model = Lookup(m_descriptions.Models, name, "model");
-    Transform& root = AddChild(object.GetTransform(), kRootName, {.Scale = model.Scale});
-    std::vector<Transform*> joints(model.Joints.size());
-    for (std::size_t index = 0; index < joints.size(); ++index) {
-        const JointDescription& joint = model.Joints[index];
-        const int parent = ParentOf(model, joint);
-        if (joint.IsFixed && parent >= 0) continue;
-        joints[index] = &AddChild(parent < 0 ? root : *joints[parent], joint.Name(), joint.Rest);
-        if (!built.Meshes[index]) continue;
-        joints[index]->Object().AddComponent<MeshFilter>().Mesh = built.Meshes[index];
-        joints[index]->Object().AddComponent<MeshRenderer>().SharedMaterials = {MaterialOf(model.Shader)};
-    }
+    SceneObject& root = SceneObject::Create(kRootName, &object.GetTransform());
+    root.Layer = object.Layer;
+    root.GetTransform().SetLocalScale(Vector3(model.Scale));
+    Figure& figure = root.AddComponent<Figure>();
+    figure.SetBuild(built.Shape);
+    figure.SharedMaterials = {MaterialOf(model.Shader)};
 
     if (built.Clips.empty()) return;
     Animation& animation = object.AddComponent<Animation>();
@@ -184,8 +148,9 @@ void Models::Dress(SceneObject& object, std::string_view name, std::string_view 
 }
 
 Transform* FindJoint(const SceneObject& object, std::string_view name) {
-    Transform* const root = object.GetTransform().FindChild(kRootName);
-    return root ? EngineUtils::FindTransform(*root, name) : nullptr;
+    const Transform* const root = object.GetTransform().FindChild(kRootName);
+    const SceneObject* const joint = root ? FindNamed(*root, name) : nullptr;
+    return joint ? &joint->GetTransform() : nullptr;
 }
 
 void SetSideColor(const SceneObject& object, const Color& color) {

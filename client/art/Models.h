@@ -1,7 +1,6 @@
 #pragma once
 #include "client/art/Descriptions.h"
-#include "platform/render/Mesh.h"
-#include "platform/render/ShaderValues.h"
+#include "platform/render/Figure.h"
 
 namespace zarn::art {
 
@@ -21,8 +20,8 @@ class Models {
 
     // These throw FormatException where there is no such model, or its description is faulty.
 
-    /// Gives the object a child for each joint, on the object's own layer, and an Animation with the model's
-    /// clips, of which "Idle" plays by itself. With a biome it has the colours of that.
+    /// Gives the object a child with the model's figure, on the object's own layer, and an Animation with the
+    /// model's clips, of which "Idle" plays by itself. With a biome it has the colours of that.
     void Dress(SceneObject& object, std::string_view name, std::string_view biome = {});
     /// The box around it at rest.
     Bounds BoundsOf(std::string_view name) { return Build(name).Box; }
@@ -32,23 +31,20 @@ class Models {
 
  private:
     struct Built {
-        std::vector<std::shared_ptr<Mesh>> Meshes;  // by joint; none where it has no shapes of its own
+        std::shared_ptr<const Figure::Build> Shape;
         std::vector<ClipRef> Clips;
         Bounds Box;
     };
 
     const Built& Build(std::string_view name, std::string_view biome = {});
-    void BuildMeshes(const ModelDescription& model, std::string_view biome, Built& built);
-    /// An earlier one that looks the same, if there is one: left and right legs are then drawn in one call.
-    std::shared_ptr<Mesh> Shared(const std::shared_ptr<Mesh>& mesh);
+    Figure::Build BuildFigure(const ModelDescription& model, std::string_view biome);
 
     Descriptions m_descriptions;
     ByName<Built> m_built;
     ByName<std::shared_ptr<Material>> m_materials;
-    std::vector<std::shared_ptr<Mesh>> m_meshes;
 };
 
-/// The joint of that name anywhere below a dressed object, such as "Muzzle"; null when it has none.
+/// The joint of that name in a dressed object, such as "Muzzle", as a scene object; null when it has none.
 Transform* FindJoint(const SceneObject& object, std::string_view name);
 
 /// Gives the renderers of the object and below it the colour of a side, for where no effects do.

@@ -4,7 +4,6 @@
 #include "platform/animation/Animation.h"
 #include "platform/render/Atmosphere.h"
 #include "platform/render/Graphics.h"
-#include "platform/render/Renderer.h"
 
 namespace zarn::art {
 namespace {
@@ -54,11 +53,12 @@ void ShowEndOf(const SceneObject& model, std::string_view clip) {
 /// The box around the model's upper part as the camera's axes have it.
 Bounds SeenBounds(const SceneObject& model, Quaternion view, float lowest) {
     std::vector<Vector3> points;
-    for (const MeshFilter* filter : model.GetComponentsInChildren<MeshFilter>()) {
-        for (const Vector3& vertex : filter->Mesh->Vertices) {
-            const Vector3 point = filter->GetTransform().TransformPoint(vertex);
-            if (point.y >= lowest) points.push_back(glm::inverse(view) * point);
-        }
+    const Figure& figure = *model.GetComponentInChildren<Figure>();
+    const Figure::Places places = figure.JointsInWorld();
+    const Mesh& mesh = *figure.GetBuild().Shape;
+    for (std::size_t i = 0; i < mesh.Vertices.size(); ++i) {
+        const Vector3 point(places[mesh.Joints[i]] * Vector4(mesh.Vertices[i], 1));
+        if (point.y >= lowest) points.push_back(glm::inverse(view) * point);
     }
     return Bounds::Around(points);
 }

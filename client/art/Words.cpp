@@ -39,8 +39,4 @@ bool Placing::Take(Words& words) {
     return true;
 }
 
-Matrix Placing::ToMatrix() const {
-    return glm::scale(glm::translate(Matrix(1), At) * glm::mat4_cast(FromEuler(Turn)), Vector3(Scale));
-}
-
 }  // namespace zarn::art

@@ -2,7 +2,7 @@
 #include <optional>
 #include <string_view>
 
-#include "platform/math/Math.h"
+#include "platform/math/LocalPlace.h"
 
 namespace zarn::art {
 
@@ -32,7 +32,8 @@ struct Placing {
 
     /// Says whether the next word was one of those.
     bool Take(Words& words);
-    Matrix ToMatrix() const;
+    LocalPlace ToPlace() const { return {At, FromEuler(Turn), Vector3(Scale)}; }
+    Matrix ToMatrix() const { return ToPlace().ToMatrix(); }
 };
 
 }  // namespace zarn::art

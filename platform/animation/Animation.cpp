@@ -1,5 +1,7 @@
 #include "platform/animation/Animation.h"
 
+#include <boost/container/small_vector.hpp>
+
 #include "platform/tasks/FrameLoop.h"
 
 namespace zarn {
@@ -40,6 +42,7 @@ void Animation::RemoveClip(std::string_view name) {
     const std::shared_ptr<AnimationState> removed = Shared(name);  // the name may be its own
     std::erase_if(m_queue, [&](const Queued& queued) { return queued.State == removed; });
     std::erase(m_states, removed);
+    if (removed) Halt(*removed);
 }
 
 std::shared_ptr<AnimationState> Animation::Shared(std::string_view name) const {
@@ -74,10 +77,11 @@ bool Animation::CrossFadeQueued(std::string_view name, float length) {
 }
 
 bool Animation::Blend(std::string_view name, float weight, float length) {
-    AnimationState* state = Find(name);
+    const std::shared_ptr<AnimationState> state = Shared(name);
     if (!state) return false;
     if (!state->Enabled) {
         if (weight <= 0) return true;
+        m_playing.push_back(state);
         state->Enabled = true;
         state->Weight = 0;
         state->m_beganInFrame = FrameLoop::Current().FrameCount();
@@ -96,6 +100,7 @@ void Animation::Begin(AnimationState& state, float fadeLength, PlayMode mode) {
 }
 
 void Animation::Halt(AnimationState& state) {
+    std::erase_if(m_playing, [&state](const auto& playing) { return playing.get() == &state; });
     state.Enabled = false;
     state.Time = 0;
     state.m_fadePerSecond = 0;
@@ -112,15 +117,11 @@ void Animation::Stop() {
 }
 
 bool Animation::IsPlaying(std::string_view name) const {
-    const AnimationState* state = Find(name);
-    return state && state->Enabled;
+    return std::ranges::any_of(m_playing, [name](const auto& state) { return state->Name == name; });
 }
 
-bool Animation::IsPlaying() const { return std::ranges::any_of(m_states, &AnimationState::Enabled); }
-
 void Animation::Sample() {
-    for (const auto& state : m_states) {
-        if (!state->Enabled) continue;
+    for (const auto& state : m_playing) {
         m_pose.Add(Object(), state->Clip, state->Clip->Locate(state->Time, state->EffectiveWrap()),
                    state->Weight, state->BlendMode == AnimationBlendMode::Additive);
     }
@@ -137,18 +138,15 @@ void Animation::OnFirstFrame() {
 
 void Animation::Advance() {
     const FrameLoop& loop = FrameLoop::Current();
-    const auto advance = [&](const auto& states) {
-        for (const auto& state : states) {
-            if (!state->Enabled) continue;
-            const bool isNew = state->m_beganInFrame == loop.FrameCount();
-            AdvanceTime(*state, isNew ? 0 : static_cast<float>(loop.Delta().count()));
-        }
-    };
-    // An event may add or remove clips.
-    const auto hasEvents = [](const auto& state) { return state->Enabled && !state->Clip->Events.empty(); };
-    std::ranges::any_of(m_states, hasEvents) ? advance(std::vector(m_states)) : advance(m_states);
+    const boost::container::small_vector<std::shared_ptr<AnimationState>, 8> playing(m_playing.begin(),
+                                                                                     m_playing.end());
+    for (const auto& state : playing) {
+        if (!state->Enabled) continue;  // an event has ended it
+        const bool isNew = state->m_beganInFrame == loop.FrameCount();
+        AdvanceTime(*state, isNew ? 0 : static_cast<float>(loop.Delta().count()));
+    }
     Sample();
-    for (const auto& state : m_states) {
+    for (const auto& state : playing) {
         if (!state->Enabled) continue;
         const WrapMode wrap = state->EffectiveWrap();
         const bool endsOnce = wrap == WrapMode::Once || wrap == WrapMode::Default;

@@ -83,7 +83,7 @@ class Animation final : public Component {
     void Stop(std::string_view name);
     void Stop();
     bool IsPlaying(std::string_view name) const;
-    bool IsPlaying() const;
+    bool IsPlaying() const { return !m_playing.empty(); }
     /// Shows the playing clips as they stand now.
     void Sample();
 
@@ -100,11 +100,11 @@ class Animation final : public Component {
 
     std::shared_ptr<AnimationState> Shared(std::string_view name) const;
     void Begin(AnimationState& state, float fadeLength, PlayMode mode);
-    static void Halt(AnimationState& state);
+    void Halt(AnimationState& state);
     void Advance();
     void AdvanceTime(AnimationState& state, float elapsed);
 
-    std::vector<std::shared_ptr<AnimationState>> m_states;
+    std::vector<std::shared_ptr<AnimationState>> m_states, m_playing;
     std::vector<Queued> m_queue;
     Pose m_pose;
     Subscription m_step;

@@ -1,5 +1,7 @@
 #include "platform/animation/Pose.h"
 
+#include "platform/render/Figure.h"
+
 namespace zarn {
 namespace {
 
@@ -11,16 +13,20 @@ Quaternion ToRotation(const Vector4& value) {
     return glm::length(rotation) > 0 ? glm::normalize(rotation) : kNoRotation;
 }
 
-Vector4 Read(const Transform& place, Property property) {
-    if (property == Property::Position) return Vector4(place.LocalPosition(), 0);
-    if (property == Property::Scale) return Vector4(place.LocalScale(), 0);
-    return ToVector(place.LocalRotation());
+Vector4 Read(const LocalPlace& place, Property property) {
+    if (property == Property::Position) return Vector4(place.Position, 0);
+    if (property == Property::Scale) return Vector4(place.Scale, 0);
+    return ToVector(place.Rotation);
 }
 
-void Write(Transform& place, Property property, const Vector4& value) {
-    if (property == Property::Position) return place.SetLocalPosition(Vector3(value));
-    if (property == Property::Scale) return place.SetLocalScale(Vector3(value));
-    place.SetLocalRotation(ToRotation(value));
+void Write(LocalPlace& place, Property property, const Vector4& value) {
+    if (property == Property::Position) {
+        place.Position = Vector3(value);
+    } else if (property == Property::Scale) {
+        place.Scale = Vector3(value);
+    } else {
+        place.Rotation = ToRotation(value);
+    }
 }
 
 Vector4 Evaluate(const AnimationTrack& track, float time) {
@@ -29,76 +35,93 @@ Vector4 Evaluate(const AnimationTrack& track, float time) {
     return ToVector(value == Vector3(0) ? kNoRotation : FromEuler(value));
 }
 
-SceneObject* Find(SceneObject& root, std::string_view path) {
+}  // namespace
+
+Pose::Part Pose::Part::Find(SceneObject& root, std::string_view path) {
     const Transform* place = &root.GetTransform();
     while (!path.empty() && place) {
+        if (Figure* const figure = place->Object().GetComponent<Figure>()) {
+            const int joint = figure->FindJoint(path);
+            return joint < 0 ? Part() : Part{&place->Object(), figure, joint};
+        }
         const std::string_view name = path.substr(0, path.find('/'));
         path.remove_prefix(std::min(name.size() + 1, path.size()));
         place = place->FindChild(name);
     }
-    return place ? &place->Object() : nullptr;
+    return {.Object = place ? &place->Object() : nullptr};
 }
 
-}  // namespace
+const LocalPlace& Pose::Part::Place() const {
+    return Owner ? Owner->PlaceOf(Joint) : Object->GetTransform().Local();
+}
 
-int Pose::JointOf(SceneObject* object, Property property) {
-    if (!object) return -1;
+void Pose::Part::SetPlace(const LocalPlace& place) const {
+    Owner ? Owner->SetPlace(Joint, place) : Object->GetTransform().SetLocal(place);
+}
+
+int Pose::MotionOf(const Part& part, Property property) {
+    if (!part.Object) return -1;
     const auto found = std::ranges::find_if(
-        m_joints, [&](const Joint& joint) { return joint.Object == object && joint.Property == property; });
-    if (found != m_joints.end()) return static_cast<int>(found - m_joints.begin());
-    m_joints.push_back(
-        {.Object = object, .Property = property, .Rest = Read(object->GetTransform(), property)});
-    return static_cast<int>(m_joints.size()) - 1;
+        m_motions, [&](const Motion& one) { return one.Of == part && one.Property == property; });
+    if (found != m_motions.end()) return static_cast<int>(found - m_motions.begin());
+    m_motions.push_back({.Of = part, .Property = property, .Rest = Read(part.Place(), property)});
+    return static_cast<int>(m_motions.size()) - 1;
 }
 
 const std::vector<int>& Pose::Bind(SceneObject& root, const ClipRef& clip) {
     const auto known = std::ranges::find(m_bindings, clip, &Binding::Clip);
     Binding& binding = known != m_bindings.end() ? *known : m_bindings.emplace_back();
-    if (binding.Joints.size() != clip->Tracks.size()) {
+    if (binding.Motions.size() != clip->Tracks.size()) {
         binding = {clip, {}};
-        for (const AnimationTrack& track : clip->Tracks) {
-            binding.Joints.push_back(JointOf(Find(root, track.Path), track.Moves));
-        }
+        for (const AnimationTrack& track : clip->Tracks)
+            binding.Motions.push_back(MotionOf(Part::Find(root, track.Path), track.Moves));
     }
-    return binding.Joints;
+    return binding.Motions;
 }
 
 void Pose::Add(SceneObject& root, const ClipRef& clip, float time, float weight, bool isAdditive) {
     if (clip->Tracks.empty() || weight <= 0) return;
-    const std::vector<int>& joints = Bind(root, clip);
-    for (std::size_t i = 0; i < joints.size(); ++i) {
-        if (joints[i] < 0) continue;
-        Joint& joint = m_joints[joints[i]];
-        const bool isRotation = joint.Property == Property::Rotation;
-        if (!std::exchange(joint.IsMoved, true)) {
-            joint.Sum = Vector4(0);
-            joint.Weight = 0;
-            joint.Added = isRotation ? ToVector(kNoRotation) : Vector4(0);
+    const std::vector<int>& motions = Bind(root, clip);
+    for (std::size_t i = 0; i < motions.size(); ++i) {
+        if (motions[i] < 0) continue;
+        Motion& motion = m_motions[motions[i]];
+        const bool isRotation = motion.Property == Property::Rotation;
+        if (!std::exchange(motion.IsUsed, true)) {
+            motion.Sum = Vector4(0);
+            motion.Weight = 0;
+            motion.IsAddedTo = false;
+            motion.Added = isRotation ? ToVector(kNoRotation) : Vector4(0);
         }
         const Vector4 value = Evaluate(clip->Tracks[i], time);
         if (!isAdditive) {
             // Opposite quaternions are the same rotation; the sum wants them on one side.
-            joint.Sum += value * (isRotation && glm::dot(value, joint.Sum) < 0 ? -weight : weight);
-            joint.Weight += weight;
+            motion.Sum += value * (isRotation && glm::dot(value, motion.Sum) < 0 ? -weight : weight);
+            motion.Weight += weight;
             continue;
         }
+        motion.IsAddedTo = true;
         const Vector4 start = Evaluate(clip->Tracks[i], 0);
         if (isRotation) {
             const Quaternion turn = glm::inverse(ToRotation(start)) * ToRotation(value);
-            joint.Added = ToVector(ToRotation(joint.Added) * glm::slerp(kNoRotation, turn, weight));
+            motion.Added = ToVector(ToRotation(motion.Added) * glm::slerp(kNoRotation, turn, weight));
         } else {
-            joint.Added += (value - start) * weight;
+            motion.Added += (value - start) * weight;
         }
     }
 }
 
 void Pose::Apply() {
-    for (Joint& joint : m_joints) {
-        if (!std::exchange(joint.IsMoved, false) || !joint.Object) continue;
-        const Vector4 base = joint.Weight > 0 ? joint.Sum / joint.Weight : joint.Rest;
-        const bool isRotation = joint.Property == Property::Rotation;
-        Write(joint.Object->GetTransform(), joint.Property,
-              isRotation ? ToVector(ToRotation(base) * ToRotation(joint.Added)) : base + joint.Added);
+    for (Motion& motion : m_motions) {
+        if (!std::exchange(motion.IsUsed, false) || !motion.Of.Object) continue;
+        Vector4 value = motion.Weight > 0 ? motion.Sum / motion.Weight : motion.Rest;
+        if (motion.IsAddedTo) {
+            value = motion.Property == Property::Rotation
+                        ? ToVector(ToRotation(value) * ToRotation(motion.Added))
+                        : value + motion.Added;
+        }
+        LocalPlace place = motion.Of.Place();
+        Write(place, motion.Property, value);
+        motion.Of.SetPlace(place);
     }
 }
 

@@ -84,6 +84,7 @@ void DrawList::Clear() {
         batch.Vertices.clear();
         m_batchIndexes.emplace(batch.What, index++);
     }
+    m_places.assign(1, {{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}});  // for what is in the world already
     m_materialLooks.clear();
     m_time = static_cast<float>(GameTime().count());
 }
@@ -107,13 +108,17 @@ DrawBatch& DrawList::BatchFor(const DrawBatch::Kind& kind, const Texture& image)
     return batch;
 }
 
-void DrawList::AddMesh(const Renderer& renderer, const std::shared_ptr<Mesh>& mesh) {
+void DrawList::AddMesh(const Renderer& renderer, const std::shared_ptr<Mesh>& mesh,
+                       std::span<const Matrix> places) {
     const Material* const material = FirstMaterial(renderer);
     const Look look = LookOf(renderer, material);
     DrawInstance instance = look.ToInstance(m_time);
     if (instance.Tint.w < kLeastAlpha) return;
-    const Matrix rows = glm::transpose(renderer.GetTransform().WorldMatrix());
-    instance.Place = {rows[0], rows[1], rows[2]};
+    instance.FirstPlace = static_cast<float>(m_places.size());
+    for (const Matrix& place : places) {
+        const Matrix rows = glm::transpose(place);
+        m_places.push_back({rows[0], rows[1], rows[2]});
+    }
 
     const bool isBlended = !IsSolid(look.Shader) || instance.Tint.w < 1 - kLeastAlpha;
     DrawBatch& batch = BatchFor({.IsBlended = isBlended,

@@ -22,7 +22,9 @@ struct DrawVertex {
     Vector3 Outwards{0};  // the mean of the normals that meet here: where a hull grows to
     Vector2 Uv{0};
     std::array<std::uint8_t, 4> Color{255, 255, 255, 255};
-    std::array<std::uint8_t, 4> Shares{};  // of the side's colour, and of shining by itself
+    std::uint8_t SideShare = 0, GlowShare = 0;  // as those of a Mesh
+    std::uint8_t Joint = 0;
+    std::uint8_t Unused = 0;
 };
 
 /// A corner of a quad, which takes no light, as the shaders get it.
@@ -34,15 +36,18 @@ struct QuadVertex {
 
 std::array<std::uint8_t, 4> ToBytes(const Color& color);
 
+/// Where something stands in the world: the first three rows of its matrix.
+using DrawPlace = std::array<Vector4, 3>;
+
 /// What differs between the copies of a mesh that are drawn in one call.
 struct DrawInstance {
-    std::array<Vector4, 3> Place{{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}};  // the rows of its matrix
     Vector4 Tint{1};
     Vector3 SideColor{1};
     float Greyness = 0;
     Vector3 Glow{0};
     float Growth = 0;  // how far its hull stands out
     Vector4 Outline{0};
+    float FirstPlace = 0;  // that of its first joint among the places of the list
 };
 
 /// What can be drawn in one call.
@@ -81,13 +86,15 @@ class DrawList {
     /// Begins a frame; the memory of the last one is used again.
     void Clear();
 
-    void AddMesh(const Renderer& renderer, const std::shared_ptr<Mesh>& mesh);
+    /// With a place for each joint of the mesh.
+    void AddMesh(const Renderer& renderer, const std::shared_ptr<Mesh>& mesh, std::span<const Matrix> places);
     /// Flat pieces of four corners each, which are seen from both sides and take no light. `image` stands in
     /// where the renderer's material has no texture.
     void AddQuads(const Renderer& renderer, std::span<const Corner> corners, const Texture& image = nullptr);
 
     /// Solid things first, then by render queue and sorting order.
     std::vector<const DrawBatch*> InOrder() const;
+    const std::vector<DrawPlace>& Places() const { return m_places; }
 
  private:
     /// What the values of a material, and of a property block over them, come to.
@@ -107,6 +114,7 @@ class DrawList {
     DrawBatch& BatchFor(const DrawBatch::Kind& kind, const Texture& image);
 
     std::vector<DrawBatch> m_batches;
+    std::vector<DrawPlace> m_places;
     boost::unordered_flat_map<DrawBatch::Kind, int> m_batchIndexes;
     boost::unordered_flat_map<const Material*, Look> m_materialLooks;
     float m_time = 0;

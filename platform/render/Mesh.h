@@ -17,6 +17,8 @@ struct Mesh {
     /// For each vertex, from 0 to 1: how far it takes the colour of its side, and how far it shines by
     /// itself.
     std::vector<float> SideShares, GlowShares;
+    /// For each vertex the joint of a Figure that it moves with; none: the first.
+    std::vector<std::uint8_t> Joints;
     std::vector<std::uint16_t> Triangles;
     Bounds Box;
     bool IsReadable = true;

@@ -53,7 +53,7 @@ Bounds MeshRenderer::WorldBounds() const {
 
 void MeshRenderer::Draw(const Camera&, DrawList& list) {
     const std::shared_ptr<Mesh>& mesh = ShownMesh();
-    if (mesh && !mesh->Triangles.empty()) list.AddMesh(*this, mesh);
+    if (mesh && !mesh->Triangles.empty()) list.AddMesh(*this, mesh, {&GetTransform().WorldMatrix(), 1});
 }
 
 }  // namespace zarn

@@ -49,7 +49,7 @@ class Renderer : public Component {
 };
 
 /// Shows the mesh of the object's MeshFilter.
-class MeshRenderer final : public Renderer {
+class MeshRenderer : public Renderer {
  public:
     TYPE_NAME("MeshRenderer")
     Bounds WorldBounds() const override;

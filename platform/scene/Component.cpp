@@ -37,27 +37,22 @@ void Component::UpdateRunning(bool objectIsActive) {
 
     Scenes& scenes = Scenes::Current();
     if (shouldRun) {
-        m_runningIndex = scenes.AddRunning(self);
+        scenes.AddRunning(*this);
         Guarded("OnEnabled failed", [this] { OnEnabled(); });
     } else {
-        scenes.m_running[std::exchange(m_runningIndex, -1)] = {};
+        scenes.RemoveRunning(*this);
         Guarded("OnDisabled failed", [this] { OnDisabled(); });
         if (!objectIsActive) StopAllRoutines();
     }
 }
 
-void Component::OnUpdate() {
-    if (IsActiveAndEnabled()) Scenes::Current().m_running[m_runningIndex].Updates = false;
-}
-
-void Component::OnLateUpdate() {
-    if (IsActiveAndEnabled()) Scenes::Current().m_running[m_runningIndex].UpdatesLate = false;
-}
+void Component::OnUpdate() { Scenes::Current().SetNeed(*this, Scenes::kUpdate, false); }
+void Component::OnLateUpdate() { Scenes::Current().SetNeed(*this, Scenes::kLateUpdate, false); }
 
 RoutineHandle Component::StartRoutine(Routine routine) {
     const RoutineHandle running = std::make_shared<RunningRoutine>(std::move(routine));
     m_routines.push_back(running);
-    if (IsActiveAndEnabled()) Scenes::Current().m_running[m_runningIndex].HasRoutines = true;
+    Scenes::Current().SetNeed(*this, Scenes::kRoutines, true);
     Guarded("A routine failed", [&] { running->Resume(); });
     return running;
 }

@@ -19,6 +19,27 @@ inline SceneObject* FindNearest(const Transform& root, const std::function<bool(
     return nullptr;
 }
 
+/// A component with parts that become scene objects when somebody looks for them by name.
+class PartsOnDemand {
+ public:
+    /// Null when there is none of that name.
+    virtual SceneObject* FindPart(std::string_view name) = 0;
+
+ protected:
+    ~PartsOnDemand() = default;
+};
+
+/// The nearest object of that name below `root`; null for none.
+inline SceneObject* FindNamed(const Transform& root, std::string_view name) {
+    SceneObject* found = FindNearest(root, [name](SceneObject& object) { return object.Name == name; });
+    const auto hasPart = [&](SceneObject& object) {
+        auto* const parts = object.GetComponent<PartsOnDemand>();
+        return parts && (found = parts->FindPart(name));
+    };
+    if (!found && !hasPart(root.Object())) FindNearest(root, hasPart);
+    return found;
+}
+
 /// The nearest such component on an object above; null for none.
 template <class T>
 T* FindAbove(const Transform& place) {
@@ -30,9 +51,8 @@ T* FindAbove(const Transform& place) {
 
 /// The object of that name below `place`, or else below the nearest object above that has one; null for none.
 inline SceneObject* FindAround(const Transform& place, std::string_view name) {
-    const auto isNamed = [name](SceneObject& object) { return object.Name == name; };
     for (const Transform* around = &place; around; around = around->Parent()) {
-        if (SceneObject* found = FindNearest(*around, isNamed)) return found;
+        if (SceneObject* found = FindNamed(*around, name)) return found;
     }
     return nullptr;
 }

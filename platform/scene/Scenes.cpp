@@ -109,52 +109,60 @@ void Scenes::Clear(Scene& scene) {
     Unloaded.RaiseGuarded("A handler of an unloaded scene failed", scene);
 }
 
-int Scenes::AddRunning(std::shared_ptr<Component> component) {
-    m_running.push_back({.Component = component,
-                         .IsNew = !component->m_hadFirstFrame,
-                         .Updates = true,
-                         .UpdatesLate = true,
-                         .HasRoutines = !component->m_routines.empty()});
-    return static_cast<int>(m_running.size()) - 1;
+void Scenes::AddRunning(Component& component) {
+    component.m_runningIndex = static_cast<int>(m_running.size());
+    m_running.push_back(component.shared_from_this());
+    m_needs.push_back(kMessages | kUpdate | kLateUpdate);
+    SetNeed(component, kFirstFrame, !component.m_hadFirstFrame);
+    SetNeed(component, kRoutines, !component.m_routines.empty());
 }
 
-void Scenes::ForEachRunning(std::string_view what, auto isWanted, auto call) {
+void Scenes::RemoveRunning(Component& component) {
+    const int index = std::exchange(component.m_runningIndex, -1);
+    m_needs[index] = kNothing;
+    m_running[index] = nullptr;
+}
+
+void Scenes::SetNeed(const Component& component, Needs need, bool isThere) {
+    if (!component.IsActiveAndEnabled()) return;
+    std::uint8_t& needs = m_needs[component.m_runningIndex];
+    needs = isThere ? needs | need : needs & ~need;
+}
+
+void Scenes::ForEachRunning(int needs, std::string_view what, auto call) {
+    // Most of the time goes by in waiting for memory, so the coming ones are asked for early.
+    constexpr std::size_t kAhead = 24;
     const std::size_t count = m_running.size();  // one that is enabled now gets its first call the next time
     for (std::size_t i = 0; i < count; ++i) {
-        if (!std::invoke(isWanted, m_running[i])) continue;
-        const std::shared_ptr<Component> component = m_running[i].Component;
-        if (component) Guarded(what, [&] { call(*component); });
+        if (i + kAhead < count && m_needs[i + kAhead] & needs)
+            __builtin_prefetch(m_running[i + kAhead].get());
+        if (!(m_needs[i] & needs)) continue;
+        const std::shared_ptr<Component> component = m_running[i];
+        Guarded(what, [&] { call(*component); });
     }
-}
-
-void Scenes::ForEachRunning(std::string_view what, auto call) {
-    ForEachRunning(what, [](const Running&) { return true; }, call);
 }
 
 void Scenes::RunUpdate() {
     for (const auto& request : std::exchange(m_requests, {})) Guarded("A scene failed to load", request);
-    ForEachRunning(
-        "OnFirstFrame failed", [](Running& running) { return std::exchange(running.IsNew, false); },
-        [](Component& component) {
-            if (!std::exchange(component.m_hadFirstFrame, true)) component.OnFirstFrame();
-        });
-    ForEachRunning(
-        "OnUpdate failed", [](const Running& running) { return running.Updates || running.HasRoutines; },
-        [this](Component& component) {
-            if (!component.m_hadFirstFrame) return;
-            component.OnUpdate();
-            StepRoutines(component, RoutineStep::Update);
-        });
+    ForEachRunning(kFirstFrame, "OnFirstFrame failed", [this](Component& component) {
+        SetNeed(component, kFirstFrame, false);
+        if (!std::exchange(component.m_hadFirstFrame, true)) component.OnFirstFrame();
+    });
+    ForEachRunning(kUpdate | kRoutines, "OnUpdate failed", [this](Component& component) {
+        if (!component.m_hadFirstFrame) return;
+        component.OnUpdate();
+        StepRoutines(component, RoutineStep::Update);
+    });
 }
 
 void Scenes::RunLateUpdate() {
-    ForEachRunning("OnLateUpdate failed", &Running::UpdatesLate, [](Component& component) {
+    ForEachRunning(kLateUpdate, "OnLateUpdate failed", [](Component& component) {
         if (component.m_hadFirstFrame) component.OnLateUpdate();
     });
 }
 
 void Scenes::RunEndOfFrame() {
-    ForEachRunning("A routine failed", &Running::HasRoutines,
+    ForEachRunning(kRoutines, "A routine failed",
                    [this](Component& component) { StepRoutines(component, RoutineStep::EndOfFrame); });
     for (const auto& object : std::exchange(m_doomed, {})) object->DestroyNow();
     CloseGaps();
@@ -162,35 +170,35 @@ void Scenes::RunEndOfFrame() {
 
 void Scenes::StepRoutines(Component& component, RoutineStep step) {
     if (!component.m_routines.empty()) component.StepRoutines(step);
-    if (component.IsActiveAndEnabled())
-        m_running[component.m_runningIndex].HasRoutines = !component.m_routines.empty();
+    SetNeed(component, kRoutines, !component.m_routines.empty());
 }
 
 void Scenes::CloseGaps() {
     // Every component has to be told its new place, so a few gaps are borne.
     constexpr int kPlacesForOneGap = 8;
-    const auto isGap = [](const Running& running) { return !running.Component; };
-    if (std::ranges::count_if(m_running, isGap) * kPlacesForOneGap < std::ssize(m_running)) return;
-    std::erase_if(m_running, isGap);
-    for (int index = 0; const Running& running : m_running) running.Component->m_runningIndex = index++;
+    if (std::ranges::count(m_needs, kNothing) * kPlacesForOneGap < std::ssize(m_needs)) return;
+    std::erase(m_running, nullptr);
+    std::erase(m_needs, kNothing);
+    for (int index = 0; const auto& component : m_running) component->m_runningIndex = index++;
 }
 
 void Scenes::SendPause(bool paused) {
-    ForEachRunning("OnApplicationPause failed",
+    ForEachRunning(kMessages, "OnApplicationPause failed",
                    [paused](Component& component) { component.OnApplicationPause(paused); });
 }
 
 void Scenes::SendFocus(bool focused) {
-    ForEachRunning("OnApplicationFocus failed",
+    ForEachRunning(kMessages, "OnApplicationFocus failed",
                    [focused](Component& component) { component.OnApplicationFocus(focused); });
 }
 
 void Scenes::SendQuit() {
-    ForEachRunning("OnApplicationQuit failed", [](Component& component) { component.OnApplicationQuit(); });
+    ForEachRunning(kMessages, "OnApplicationQuit failed",
+                   [](Component& component) { component.OnApplicationQuit(); });
 }
 
 void Scenes::SendLowMemory() {
-    ForEachRunning("OnLowMemory failed", [](Component& component) { component.OnLowMemory(); });
+    ForEachRunning(kMessages, "OnLowMemory failed", [](Component& component) { component.OnLowMemory(); });
 }
 
 }  // namespace zarn

@@ -92,15 +92,19 @@ class Scenes : public Ambient<Scenes> {
     friend class Component;
     friend class SceneObject;
 
-    /// A battle has tens of thousands of components, and most do nothing in a frame. What they need is noted
-    /// here, so that those are not even looked at.
-    struct Running {
-        std::shared_ptr<zarn::Component> Component;  // null where one has left
-        bool IsNew = false, Updates = false, UpdatesLate = false, HasRoutines = false;
+    /// What a component may need in a frame.
+    enum Needs : std::uint8_t {
+        kNothing = 0,
+        kMessages = 1,  // of a pause and the like: all do
+        kFirstFrame = 2,
+        kUpdate = 4,
+        kLateUpdate = 8,
+        kRoutines = 16
     };
 
-    /// Gives its index in m_running.
-    int AddRunning(std::shared_ptr<Component> component);
+    void AddRunning(Component& component);
+    void RemoveRunning(Component& component);
+    void SetNeed(const Component& component, Needs need, bool isThere);
     void CloseGaps();
     const Maker& FindMaker(const std::string& name) const;
     void Make(const std::string& name, bool becomesActive);
@@ -109,16 +113,18 @@ class Scenes : public Ambient<Scenes> {
     void RunLateUpdate();
     void RunEndOfFrame();
     void StepRoutines(Component& component, RoutineStep step);
-    void ForEachRunning(std::string_view what, auto call);
-    void ForEachRunning(std::string_view what, auto isWanted, auto call);
+    /// Calls those that need any of these.
+    void ForEachRunning(int needs, std::string_view what, auto call);
 
     std::map<std::string, Maker> m_makers;
     std::unique_ptr<Scene> m_survivors;
     std::vector<std::unique_ptr<Scene>> m_loaded;
     Scene* m_active;
     std::vector<std::function<void()>> m_requests;  // for the next frame
-    /// Every component that gets callbacks, in the order in which they were enabled.
-    std::vector<Running> m_running;
+    /// Every component that gets callbacks, in the order in which they were enabled; null where one has left.
+    /// A battle has tens of thousands, and most need nothing in a frame, so that they are not even looked at.
+    std::vector<std::shared_ptr<Component>> m_running;
+    std::vector<std::uint8_t> m_needs;  // of each of them
     std::vector<std::shared_ptr<SceneObject>> m_doomed;
     CompositeDisposable m_callbacks;
 };

@@ -65,7 +65,7 @@ void Apply(const Json& data, SceneObject& object);
 
 void ApplyParts(const Json& parts, const Transform& root) {
     for (const auto& [name, data] : parts.items()) {
-        SceneObject* part = FindNearest(root, [&name](SceneObject& object) { return object.Name == name; });
+        SceneObject* const part = FindNamed(root, name);
         if (!part) throw FormatException("There is no part '" + name + "'");
         DataFields::Within(name, [&] { Apply(data, *part); });
     }

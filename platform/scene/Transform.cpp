@@ -6,24 +6,30 @@
 
 namespace zarn {
 
+void Transform::SetLocal(const LocalPlace& place) {
+    SetLocalPosition(place.Position);
+    SetLocalRotation(place.Rotation);
+    SetLocalScale(place.Scale);
+}
+
 void Transform::SetLocalPosition(Vector3 position) {
-    if (std::exchange(m_localPosition, position) != position) Moved();
+    if (std::exchange(m_local.Position, position) != position) Moved();
 }
 
 void Transform::SetLocalRotation(Quaternion rotation) {
-    if (std::exchange(m_localRotation, rotation) != rotation) Moved();
+    if (std::exchange(m_local.Rotation, rotation) != rotation) Moved();
 }
 
 void Transform::SetLocalScale(Vector3 scale) {
-    if (std::exchange(m_localScale, scale) != scale) Moved();
+    if (std::exchange(m_local.Scale, scale) != scale) Moved();
 }
 
 Quaternion Transform::Rotation() const {
-    return m_parent ? m_parent->Rotation() * m_localRotation : m_localRotation;
+    return m_parent ? m_parent->Rotation() * m_local.Rotation : m_local.Rotation;
 }
 
 Vector3 Transform::LossyScale() const {
-    return m_parent ? m_parent->LossyScale() * m_localScale : m_localScale;
+    return m_parent ? m_parent->LossyScale() * m_local.Scale : m_local.Scale;
 }
 
 void Transform::SetPosition(Vector3 position) {
@@ -38,17 +44,11 @@ std::unique_ptr<Transform> Transform::MakeSameKind(SceneObject& object) const {
     return std::make_unique<Transform>(object);
 }
 
-void Transform::CopyValues(const Transform& original) {
-    m_localPosition = original.m_localPosition;
-    m_localRotation = original.m_localRotation;
-    m_localScale = original.m_localScale;
-}
+void Transform::CopyValues(const Transform& original) { m_local = original.m_local; }
 
 const Matrix& Transform::WorldMatrix() const {
     if (!m_worldIsKnown) {
-        Matrix local = glm::mat4_cast(m_localRotation);
-        for (int axis = 0; axis < 3; ++axis) local[axis] *= m_localScale[axis];
-        local[3] = Vector4(m_localPosition, 1);
+        const Matrix local = m_local.ToMatrix();
         m_world = m_parent ? m_parent->WorldMatrix() * local : local;
         m_worldIsKnown = true;
     }
@@ -87,7 +87,7 @@ void Transform::SetParent(Transform* parent, bool worldPositionStays) {
         SetRotation(rotation);
         const Vector3 above = parent ? parent->LossyScale() : Vector3(1);
         for (int axis = 0; axis < 3; ++axis)
-            m_localScale[axis] = above[axis] == 0 ? 0 : scale[axis] / above[axis];
+            m_local.Scale[axis] = above[axis] == 0 ? 0 : scale[axis] / above[axis];
         Moved();
     }
     m_object.UpdateActive();

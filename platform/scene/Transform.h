@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/math/Math.h"
+#include "platform/math/LocalPlace.h"
 
 namespace zarn {
 
@@ -21,9 +21,11 @@ class Transform {
 
     SceneObject& Object() const { return m_object; }
 
-    Vector3 LocalPosition() const { return m_localPosition; }
-    Quaternion LocalRotation() const { return m_localRotation; }
-    Vector3 LocalScale() const { return m_localScale; }
+    const LocalPlace& Local() const { return m_local; }
+    Vector3 LocalPosition() const { return m_local.Position; }
+    Quaternion LocalRotation() const { return m_local.Rotation; }
+    Vector3 LocalScale() const { return m_local.Scale; }
+    void SetLocal(const LocalPlace& place);
     virtual void SetLocalPosition(Vector3 position);
     void SetLocalRotation(Quaternion rotation);
     void SetLocalScale(Vector3 scale);
@@ -35,7 +37,7 @@ class Transform {
     void SetPosition(Vector3 position);
     void SetRotation(Quaternion rotation);
 
-    Vector3 LocalEulerAngles() const { return ToEuler(m_localRotation); }
+    Vector3 LocalEulerAngles() const { return ToEuler(m_local.Rotation); }
     Vector3 EulerAngles() const { return ToEuler(Rotation()); }
     void SetLocalEulerAngles(Vector3 degrees) { SetLocalRotation(FromEuler(degrees)); }
 
@@ -87,8 +89,7 @@ class Transform {
     Transform* m_parent = nullptr;
     std::vector<std::shared_ptr<SceneObject>> m_children;
 
-    Vector3 m_localPosition{0}, m_localScale{1};
-    Quaternion m_localRotation = kNoRotation;
+    LocalPlace m_local;
     mutable Matrix m_world{1};
     mutable bool m_worldIsKnown = false;
 };

@@ -3,7 +3,7 @@
 #include "client/battle/map/BattleMap3DUtils.h"
 #include "client/battle/units/ClientUnit.h"
 #include "core/geometry/Util3d.h"
-#include "core/scene/EngineUtils.h"
+#include "platform/scene/FindNearest.h"
 
 namespace zarn::view {
 
@@ -19,7 +19,8 @@ std::vector<const Transform*> AbstractClientWeapon::FindMuzzles(const std::vecto
 }
 
 Transform* AbstractClientWeapon::Joint(const std::string& name) const {
-    return name.empty() ? nullptr : EngineUtils::FindTransform(GetTransform(), name);
+    const SceneObject* const joint = name.empty() ? nullptr : FindNamed(GetTransform(), name);
+    return joint ? &joint->GetTransform() : nullptr;
 }
 
 void AbstractClientWeapon::Create() {

@@ -1,4 +1,5 @@
 #pragma once
+#include <boost/unordered/unordered_flat_map.hpp>
 #include <map>
 #include <string>
 #include <string_view>
@@ -29,9 +30,15 @@ class Program {
     void SetTextureUnit(const char* name, int unit) const { glUniform1i(Find(name), unit); }
 
  private:
-    GLint Find(const char* name) const { return glGetUniformLocation(m_name, name); }
+    /// Asks the driver once for each name, which must be a literal.
+    GLint Find(const char* name) const {
+        const auto [known, isNew] = m_locations.try_emplace(name);
+        if (isNew) known->second = glGetUniformLocation(m_name, name);
+        return known->second;
+    }
 
     GLuint m_name;
+    mutable boost::unordered_flat_map<const char*, GLint> m_locations;
 };
 
 /// Compiles each program when it is first asked for.

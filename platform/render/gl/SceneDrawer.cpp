@@ -8,7 +8,7 @@
 namespace zarn::gl {
 namespace {
 
-enum TextureUnit { kImageUnit, kShadowUnit, kFogUnit };
+enum TextureUnit { kImageUnit, kShadowUnit, kFogUnit, kPlacesUnit };
 
 /// The screen's, and a few for portraits and icons.
 constexpr std::size_t kMostTargets = 4;
@@ -138,6 +138,8 @@ SceneDrawer::Batches SceneDrawer::Send(const DrawList& list) {
                            m_stream.Add(batch->Instances), m_stream.Add(batch->Vertices)});
     }
     m_stream.Send();
+    glActiveTexture(GL_TEXTURE0 + kPlacesUnit);
+    m_places.Send(list.Places());
     return batches;
 }
 
@@ -162,6 +164,7 @@ void SceneDrawer::DrawShadows(const View& view, const Batches& batches) {
     const Program& program = m_programs.Get("Surface.vert", "Shadow.frag", "DEPTH_ONLY");
     program.Use();
     program.Set("ToClip", view.Shadows->ToClip);
+    program.SetTextureUnit("Places", kPlacesUnit);
     ++m_counters.ShaderChanges;
     for (const SentBatch& sent : batches) {
         if (sent.Batch.What.CastsShadows) Issue(sent, &MeshCopy::Hull);
@@ -222,6 +225,7 @@ void SceneDrawer::DrawOverdraw(const View& view, const Batches& batches) {
     const Program& program = m_programs.Get("Surface.vert", "Overdraw.frag", "DEPTH_ONLY");
     program.Use();
     program.Set("ToClip", view.ToClip);
+    program.SetTextureUnit("Places", kPlacesUnit);
     ++m_counters.ShaderChanges;
     for (const SentBatch& sent : batches) {
         DrawBatch::Kind kind = sent.Batch.What;
@@ -236,6 +240,7 @@ void SceneDrawer::Use(const Program& program, const View& view) {
     ++m_counters.ShaderChanges;
     program.Use();
     program.Set("ToClip", view.ToClip);
+    program.SetTextureUnit("Places", kPlacesUnit);
     program.Set("Eye", view.Eye);
     program.Set("PixelAtUnitDistance", view.PixelSize / view.Zoom);
     program.Set("SunDirection", view.Sun.Direction);

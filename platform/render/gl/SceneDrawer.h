@@ -46,6 +46,7 @@ class SceneDrawer {
     DrawList m_list;
     Uploads m_uploads;
     Stream m_stream;
+    PlaceTable m_places;
     Quads m_quads;
     std::list<ColorTarget> m_targets;  // the one that was used last comes first
     std::optional<ShadowTarget> m_shadows;

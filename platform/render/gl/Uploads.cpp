@@ -8,9 +8,11 @@
 namespace zarn::gl {
 namespace {
 
-/// The inputs of Surface.vert.
+/// The inputs of Surface.vert. Those of an instance have four numbers each, but for the last one.
 enum Input : GLuint { kPosition, kNormal, kOutwards, kUv, kColor, kShares, kFirstOfInstance };
-constexpr GLuint kInputsOfInstance = sizeof(DrawInstance) / sizeof(Vector4);
+constexpr GLuint kFullInputsOfInstance = offsetof(DrawInstance, FirstPlace) / sizeof(Vector4);
+
+constexpr int kPlacesInRow = 256;  // as in Surface.vert
 
 /// Says where in the bound buffer an input is found.
 void Point(GLuint input, int count, GLenum type, std::size_t stride, std::size_t offset) {
@@ -20,15 +22,17 @@ void Point(GLuint input, int count, GLenum type, std::size_t stride, std::size_t
 
 void EnableInputs(std::initializer_list<Input> ofVertices) {
     for (const Input input : ofVertices) glEnableVertexAttribArray(input);
-    for (GLuint i = 0; i < kInputsOfInstance; ++i) {
+    for (GLuint i = 0; i <= kFullInputsOfInstance; ++i) {
         glEnableVertexAttribArray(kFirstOfInstance + i);
         glVertexAttribDivisor(kFirstOfInstance + i, 1);
     }
 }
 
 void PointAtInstances(std::size_t at) {
-    for (GLuint i = 0; i < kInputsOfInstance; ++i)
-        Point(kFirstOfInstance + i, 4, GL_FLOAT, sizeof(DrawInstance), at + i * sizeof(Vector4));
+    for (GLuint i = 0; i <= kFullInputsOfInstance; ++i) {
+        Point(kFirstOfInstance + i, i < kFullInputsOfInstance ? 4 : 1, GL_FLOAT, sizeof(DrawInstance),
+              at + i * sizeof(Vector4));
+    }
 }
 
 template <class T>
@@ -40,12 +44,19 @@ std::uint8_t ShareAt(const std::vector<float>& shares, std::size_t index) {
     return index < shares.size() ? static_cast<std::uint8_t>(std::clamp(shares[index], 0.0f, 1.0f) * 255) : 0;
 }
 
+std::uint8_t JointAt(const Mesh& mesh, std::size_t index) {
+    return index < mesh.Joints.size() ? mesh.Joints[index] : 0;
+}
+
 /// For each vertex the number of its place, counted in the order in which they turn up.
 std::vector<std::uint16_t> NumberPlaces(const Mesh& mesh) {
-    std::map<std::array<float, 3>, std::uint16_t> known;
+    std::map<std::tuple<int, float, float, float>, std::uint16_t> known;
     std::vector<std::uint16_t> numbers;
-    for (const Vector3 place : mesh.Vertices)
-        numbers.push_back(known.try_emplace({place.x, place.y, place.z}, known.size()).first->second);
+    for (std::size_t i = 0; i < mesh.Vertices.size(); ++i) {
+        const Vector3 place = mesh.Vertices[i];
+        numbers.push_back(
+            known.try_emplace({JointAt(mesh, i), place.x, place.y, place.z}, known.size()).first->second);
+    }
     return numbers;
 }
 
@@ -53,7 +64,8 @@ std::vector<std::uint16_t> NumberPlaces(const Mesh& mesh) {
 std::vector<DrawVertex> HullOf(const Mesh& mesh, std::span<const std::uint16_t> places) {
     std::vector<DrawVertex> hull;
     for (std::size_t i = 0; i < places.size(); ++i) {
-        if (places[i] == hull.size()) hull.push_back({.Position = mesh.Vertices[i]});
+        if (places[i] == hull.size())
+            hull.push_back({.Position = mesh.Vertices[i], .Joint = JointAt(mesh, i)});
         if (i < mesh.Normals.size()) hull[places[i]].Outwards += mesh.Normals[i];
     }
     for (DrawVertex& vertex : hull) vertex.Outwards /= std::max(glm::length(vertex.Outwards), 1e-4f);
@@ -68,7 +80,9 @@ std::vector<DrawVertex> VerticesOf(const Mesh& mesh) {
         if (i < mesh.Normals.size()) vertex.Normal = mesh.Normals[i];
         if (i < mesh.Uvs.size()) vertex.Uv = mesh.Uvs[i];
         if (i < mesh.Colors.size()) vertex.Color = ToBytes(mesh.Colors[i]);
-        vertex.Shares = {ShareAt(mesh.SideShares, i), ShareAt(mesh.GlowShares, i)};
+        vertex.SideShare = ShareAt(mesh.SideShares, i);
+        vertex.GlowShare = ShareAt(mesh.GlowShares, i);
+        vertex.Joint = JointAt(mesh, i);
     }
     return vertices;
 }
@@ -109,6 +123,27 @@ void Stream::Send() {
     m_gathered.clear();
 }
 
+void PlaceTable::Send(std::span<const DrawPlace> places) {
+    constexpr int kTexels = std::tuple_size_v<DrawPlace>;
+    std::ranges::rotate(m_turns, m_turns.begin() + 1);
+    Turn& turn = m_turns.front();
+    glBindTexture(GL_TEXTURE_2D, turn.Texels);
+    const int fullRows = static_cast<int>(places.size()) / kPlacesInRow;
+    if (fullRows >= turn.Rows) {
+        turn.Rows = static_cast<int>(std::bit_ceil(fullRows + 1u));
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, kPlacesInRow * kTexels, turn.Rows, 0, GL_RGBA, GL_FLOAT,
+                     nullptr);
+        SetSampling(GL_NEAREST, GL_NEAREST, GL_CLAMP_TO_EDGE);
+    }
+    const auto send = [&](int row, int rows, std::size_t width) {
+        if (rows > 0 && width > 0)
+            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, row, static_cast<GLsizei>(width) * kTexels, rows, GL_RGBA,
+                            GL_FLOAT, &places[row * kPlacesInRow]);
+    };
+    send(0, fullRows, kPlacesInRow);
+    send(fullRows, 1, places.size() % kPlacesInRow);
+}
+
 void MeshCopy::Set(const Mesh& mesh) {
     if (std::ranges::any_of(mesh.Triangles,
                             [&](std::size_t corner) { return corner >= mesh.Vertices.size(); })) {
@@ -140,7 +175,7 @@ void Geometry::Set(const std::vector<DrawVertex>& vertices, const std::vector<st
     Point(kOutwards, 3, GL_FLOAT, sizeof(DrawVertex), offsetof(DrawVertex, Outwards));
     Point(kUv, 2, GL_FLOAT, sizeof(DrawVertex), offsetof(DrawVertex, Uv));
     Point(kColor, 4, GL_UNSIGNED_BYTE, sizeof(DrawVertex), offsetof(DrawVertex, Color));
-    Point(kShares, 4, GL_UNSIGNED_BYTE, sizeof(DrawVertex), offsetof(DrawVertex, Shares));
+    Point(kShares, 4, GL_UNSIGNED_BYTE, sizeof(DrawVertex), offsetof(DrawVertex, SideShare));
 }
 
 void Geometry::Bind(std::size_t instancesAt) const {

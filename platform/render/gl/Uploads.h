@@ -32,6 +32,21 @@ class Stream {
     std::array<Turn, 3> m_turns;
 };
 
+/// The places of a list, for the vertex shaders to look up. They take turns like the buffers of a stream.
+class PlaceTable {
+ public:
+    /// Leaves its texture bound to the active unit.
+    void Send(std::span<const DrawPlace> places);
+
+ private:
+    struct Turn {
+        TextureObject Texels;
+        int Rows = 0;
+    };
+
+    std::array<Turn, 3> m_turns;
+};
+
 /// Vertices and triangles.
 class Geometry {
  public:

@@ -6,15 +6,23 @@ layout(location = 1) in vec3 Normal;
 layout(location = 2) in vec3 Outwards;
 layout(location = 3) in vec2 Uv;
 layout(location = 4) in vec4 Color;
-layout(location = 5) in vec4 Shares;  // of the side's colour, of shining by itself
+layout(location = 5) in vec4 Shares;  // of the side's colour, of shining by itself; and the joint
 // DrawInstance
-layout(location = 6) in mat3x4 Place;
-layout(location = 9) in vec4 Tint;
-layout(location = 10) in vec4 SideAndGreyness;
-layout(location = 11) in vec4 GlowAndGrowth;
-layout(location = 12) in vec4 Outline;
+layout(location = 6) in vec4 Tint;
+layout(location = 7) in vec4 SideAndGreyness;
+layout(location = 8) in vec4 GlowAndGrowth;
+layout(location = 9) in vec4 Outline;
+layout(location = 10) in float FirstPlace;
 
 uniform mat4 ToClip;
+uniform highp sampler2D Places;  // each takes three texels, and 256 of them a row
+
+mat3x4 PlaceOfJoint() {
+    int place = int(FirstPlace) + int(Shares.z * 255.0 + 0.5);
+    ivec2 texel = ivec2((place & 255) * 3, place >> 8);
+    return mat3x4(texelFetch(Places, texel, 0), texelFetch(Places, texel + ivec2(1, 0), 0),
+                  texelFetch(Places, texel + ivec2(2, 0), 0));
+}
 
 #ifndef DEPTH_ONLY
 uniform vec3 Eye, SunDirection, SunColor, SkyColor, EquatorColor, GroundColor;
@@ -67,18 +75,20 @@ void Shade(vec3 world, vec3 normal) {
 #endif
 
 void main() {
-    vec3 world = vec4(Position + Outwards * GlowAndGrowth.w, 1.0) * Place;
+    mat3x4 place = PlaceOfJoint();
+    vec3 world = vec4(Position + Outwards * GlowAndGrowth.w, 1.0) * place;
 #ifdef SWAYS
     world += Sway(world);
 #endif
 #ifdef OUTLINES
     float pixel = PixelAtUnitDistance * (ToClip * vec4(world, 1.0)).w;
-    world += normalize(vec4(Outwards, 0.0) * Place) * pixel * kOutlinePixels;
+    world += normalize(vec4(Outwards, 0.0) * place) * pixel * kOutlinePixels;
     world += normalize(world - Eye) * kOutlineSetback;
-    if (Outline.a == 0.0) world = vec3(0.0);  // triangles without an area are dropped
+    // Triangles without an area are dropped.
+    if (Outline.a == 0.0 || place[0].xyz == vec3(0.0)) world = vec3(0.0);
 #endif
     gl_Position = ToClip * vec4(world, 1.0);
 #ifndef DEPTH_ONLY
-    Shade(world, normalize(vec4(Normal, 0.0) * Place));
+    Shade(world, normalize(vec4(Normal, 0.0) * place));
 #endif
 }
