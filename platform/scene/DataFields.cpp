@@ -26,10 +26,11 @@ const DataFields::Json* DataFields::Take(std::string_view name) {
 }
 
 void DataFields::Within(std::string_view place, const std::function<void()>& action) {
+    const std::string kept(place);  // it may be the name of an object that a failure destroys
     try {
         action();
     } catch (const std::exception& failure) {
-        throw FormatException(std::string(place) + ": " + failure.what(), std::current_exception());
+        throw FormatException(kept + ": " + failure.what(), std::current_exception());
     }
 }
 
