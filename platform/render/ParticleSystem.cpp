@@ -129,14 +129,15 @@ void ParticleSystem::EmitOne() {
 
 Bounds ParticleSystemRenderer::WorldBounds() const {
     const ParticleSystem* system = Object().GetComponent<ParticleSystem>();
-    Vector3 low = GetTransform().Position() - 0.5f, high = low + 1.0f;
-    if (!system || system->Particles.empty()) return Bounds::Between(low, high);
+    Bounds box{GetTransform().Position(), Vector3(0.5f)};
+    if (!system || system->Particles.empty()) return box;
+    Vector3 low = system->Particles.front().Position, high = low;
     for (const Particle& particle : system->Particles) {
-        const Vector3 place = system->ToWorld(particle.Position);
-        low = glm::min(low, place);
-        high = glm::max(high, place);
+        low = glm::min(low, particle.Position);
+        high = glm::max(high, particle.Position);
     }
-    Bounds box = Bounds::Between(low, high);
+    const Bounds around = Bounds::Between(low, high);
+    box.Encapsulate(system->SimulatesInWorld ? around : around.Transformed(GetTransform().WorldMatrix()));
     box.Extents += system->Particles.front().Size.x / 2;
     return box;
 }

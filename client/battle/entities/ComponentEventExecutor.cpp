@@ -15,11 +15,13 @@ std::string NameOf(const std::type_info& type) {
 
 void ComponentEventExecutor::Create(const SceneObject& owner) {
     m_components = owner.GetComponents<Component>();
+    m_listeners.clear();
 }
 
 void ComponentEventExecutor::Remove(const Component& component) {
     CheckIdle(&typeid(component));
     std::erase(*m_components, &component);
+    m_listeners.clear();
 }
 
 void ComponentEventExecutor::Dispose() {

@@ -51,14 +51,31 @@ class ComponentEventExecutor {
     }
 
  private:
+    /// The components that have an interface, as pointers to that.
+    struct Listeners {
+        const std::type_info* Interface;
+        std::vector<void*> Found;
+    };
+
+    /// Looks for them once: some events come in every frame.
+    template <class Interface>
+    const std::vector<void*>& ListenersTo() {
+        const auto known = std::ranges::find(m_listeners, &typeid(Interface), &Listeners::Interface);
+        if (known != m_listeners.end()) return known->Found;
+        std::vector<void*>& found = m_listeners.emplace_back(&typeid(Interface)).Found;
+        for (Component* component : *m_components) {
+            if (auto* const listener = dynamic_cast<Interface*>(component)) found.push_back(listener);
+        }
+        return found;
+    }
+
     template <class Interface, class Call>
     void Visit(bool hasArguments, const Call& isLast) {
         CheckIdle(&typeid(Interface), hasArguments);
         m_componentInProcessing = &typeid(Interface);
-        for (Component* component : *m_components) {
+        for (void* listener : ListenersTo<Interface>()) {
             try {
-                auto* const listener = dynamic_cast<Interface*>(component);
-                if (listener && isLast(*listener)) break;
+                if (isLast(*static_cast<Interface*>(listener))) break;
             } catch (...) {
                 HVLogger::Exception(std::current_exception());
             }
@@ -69,6 +86,7 @@ class ComponentEventExecutor {
     void CheckIdle(const std::type_info* wanted, bool hasArguments = false) const;
 
     std::optional<std::vector<Component*>> m_components;
+    std::vector<Listeners> m_listeners;
     const std::type_info* m_componentInProcessing = nullptr;
 };
 
