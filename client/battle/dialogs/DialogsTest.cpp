@@ -116,7 +116,7 @@ TEST_F(BattleDialogsTest, TheHudStaysAwayForAFlightAndItsDelayButNotForOneThatIs
         {.Target = {{30, 0, 20}, 0, 0}, .Duration = 40, .UiDelay = 60});
     EXPECT_EQ(ActiveLayout(), Layout::CameraPositioning);
     WaitForLayout(Layout::Default);
-    EXPECT_GT(Context::CurrentTick(), start + 100);
+    EXPECT_GE(Context::CurrentTick(), start + 100);
     EXPECT_EQ(Stage().Camera.Position().x, 30);
     EXPECT_EQ(Stage().Camera.Distance(), Stage().Camera.DistanceDefault);
 

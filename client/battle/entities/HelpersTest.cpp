@@ -42,13 +42,16 @@ TEST_F(BattleHelpersTest, TheOwnSideTellsOnlyOfChangesToItsBoosts) {
 
 TEST_F(BattleHelpersTest, RenderersShareTheNeutralCopyOfTheirMaterial) {
     const UnitType& type = *Find(&ClientBattleSide::UnitPrototypes, "Footman").second;
-    const auto renderers =
-        BattleTemplateHelper::CreateUnitModel(type, {18, 19}, 0, Stage().NeutralBuildingsNode)
-            .Object.GetComponentsInChildren<Renderer>();
-    const std::shared_ptr<Material> shared = renderers.at(0)->SharedMaterials.front();
+    std::vector<Renderer*> renderers;
+    for (const int x : {18, 20}) {
+        SceneObject& model =
+            BattleTemplateHelper::CreateUnitModel(type, {x, 19}, 0, Stage().NeutralBuildingsNode).Object;
+        renderers.push_back(model.GetComponentsInChildren<Renderer>().at(0));
+    }
+    const std::shared_ptr<Material> shared = renderers[0]->SharedMaterials.front();
     BattleEngineUtils::MaterialCopies copies;
     int made = 0;
-    for (Renderer* renderer : {renderers.at(0), renderers.at(1)})
+    for (Renderer* renderer : renderers)
         BattleEngineUtils::ReplacingMaterialNeutral(*renderer, copies, [&made](Material&) { ++made; });
 
     EXPECT_EQ(made, 1);
