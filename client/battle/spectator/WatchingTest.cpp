@@ -30,7 +30,7 @@ class WatchingTest : public PlayerTest {
 
 TEST_F(WatchingTest, ASpectatorSeesAllSidesAndTheirLossesAndCanPauseAndRewind) {
     Client.StartRecording("clash");
-    Client.RunToTick(400);
+    Client.RunToTick(600);
     Client.WatchRecording(0);
     Client.RunUntil([] { return !UILoadingWindow::Instance() && Find("Eightfold"); });
 
@@ -39,6 +39,8 @@ TEST_F(WatchingTest, ASpectatorSeesAllSidesAndTheirLossesAndCanPauseAndRewind) {
 
     Tap("Eightfold");
     EXPECT_EQ(LogicExecutor::ProcessLogicTimeout, 12);
+    LogicExecutor::ProcessLogicTimeout =
+        30;  // else the replay may end before a slow machine gets to the pause
     Client.RunUntil([] { return Find("ShowCombatResult"); });
     Tap("Pause");
     RunFrames(5);
