@@ -6,6 +6,7 @@
 #include "client/battle/logic/LogicCommandContext.h"
 #include "client/battle/logic/LogicCommands.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/testing/TestBattleClient.h"
 #include "client/battle/units/ClientUnit.h"
 #include "shared/battle/buildings/Building.h"
@@ -15,6 +16,7 @@
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/workers/GoldMine.h"
 
 namespace zarn::view {
 namespace {
@@ -32,6 +34,7 @@ class Comparison {
             CompareUnits(*side);
             CompareBuildings(*side);
         }
+        CompareMines(*battle.OwnSide);
         CompareFog();
     }
 
@@ -84,6 +87,14 @@ class Comparison {
             Expect("row of building", id, structure->Y, view->Cell().Y);
         }
         return count;
+    }
+
+    void CompareMines(const BattleSide& side) {
+        for (const auto& [mine, saturation] : side.GoldMineSaturations) {
+            const ClientGoldMine& view = *Entities().GoldMines.GetValueOrNull(mine->Id);
+            Expect("workers of mine", mine->Id, saturation->Peasants.Count(), view.CurrentSaturation());
+            Expect("best number of workers of mine", mine->Id, saturation->Optimal, view.OptimalSaturation());
+        }
     }
 
     void CompareFog() {

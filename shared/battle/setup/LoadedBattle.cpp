@@ -26,6 +26,7 @@
 #include "shared/battle/units/Corpse.h"
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/workers/GoldMine.h"
+#include "shared/battle/workers/Resources.h"
 #include "shared/battle/world/World.h"
 #include "shared/script/Script.h"
 #include "shared/script/ScriptState.h"
@@ -213,6 +214,7 @@ void Battle::initSnapshot() {
     Map->initClientTrees(*this);
     CommandAdd->addCommandSideFogChanged(*OwnSide->FogInfo);
     ShowScenery(*this);
+    BuildingAct::showSaturations(*this);
     for (const Ref<BattleSide>& side : SidesOrdered) side->initSnapshot(*this);
     ShowCorpses(*this);  // before the weapons, which may aim at one
     for (const Ref<BattleSide>& side : SidesOrdered) side->postInitSnapshot(*this);

@@ -156,6 +156,11 @@ GoldMineSaturation* BuildingAct::findSaturation(const BattleSide& side, Dynamic*
     return saturation ? saturation->get() : nullptr;
 }
 
+void BuildingAct::showSaturations(Battle& battle) {
+    for (const auto& [mine, saturation] : battle.OwnSide->GoldMineSaturations)
+        showSaturation(battle, *battle.OwnSide, *saturation);
+}
+
 void BuildingAct::createGoldMineSaturation(Battle& battle, Building& hq) {
     BattleSide& side = *hq.Side;
     const CellArea area = CellArea::of(hq);
