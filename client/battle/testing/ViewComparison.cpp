@@ -17,6 +17,7 @@
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/workers/GoldMine.h"
+#include "shared/battle/workers/PeasantInfo.h"
 
 namespace zarn::view {
 namespace {
@@ -57,6 +58,12 @@ class Comparison {
         if (!unit.LifeChanged) Expect("life of unit", unit.Id, unit.Life, view.Health());
         Expect("side of unit", unit.Id, unit.Side->Id, view.Side().Id);
         Expect("sight of unit", unit.Id, int(unit.VisibleClient), int(view.VisibleState()));
+        if (const Ref<PeasantInfo>& worker = unit.Peasant) {
+            // What it puts down is not told piece by piece.
+            if (worker->Cargo > 0 && !worker->Unloading)
+                Expect("cargo of worker", unit.Id, worker->Cargo, view.UnitCargo().Count);
+            Expect("whether something hides worker", unit.Id, bool(worker->InSlot), view.IsSlotIn());
+        }
         if (!view.IsVisibleForUser()) return;
         const Vector3 off =
             view.Position() - BattleMap3DUtils::LogicPointToWorldPoint(unit.XLogic(), unit.YLogic());

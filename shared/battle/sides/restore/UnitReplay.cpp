@@ -4,6 +4,7 @@
 #include "shared/battle/combat/Mine.h"
 #include "shared/battle/heroes/Hero.h"
 #include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/ObjectKinds.h"
 #include "shared/battle/map/fog/Fog.h"
 #include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/map/fog/Visibility.h"
@@ -17,6 +18,8 @@
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/units/UnitEnums.h"
 #include "shared/battle/units/life/UnitLife.h"
+#include "shared/battle/workers/GoldMine.h"
+#include "shared/battle/workers/PeasantInfo.h"
 
 namespace zarn::inline battle {
 
@@ -76,6 +79,15 @@ void replayMineWork(Battle& battle, const Unit& un) {
     }
 }
 
+void replayWork(CommandAdd& view, const Unit& un, const PeasantInfo& worker) {
+    if (worker.Cargo > 0 && !worker.Unloading) view.addCommandUnitCargo(un, worker.CargoType, worker.Cargo);
+    if (worker.InSlot) view.addCommandUnitSlotIn(un);
+    if (const Tree* tree = ObjectAs<Tree>(worker.Harvesting)) view.addCommandUnitHarvestLumber(un, *tree);
+    const bool isRepairing = un.Task == TaskEnum::REPAIR && worker.TickHarvestTo != -1;
+    if ((worker.Constructing || isRepairing) && !worker.JustStartedConstructing)
+        view.addCommandUnitConstruction(un);
+}
+
 void replayAbilities(Battle& battle, const Unit& un, const Hero& hero) {
     CommandAdd& view = *battle.CommandAdd;
     const int now = battle.GlobalTick;
@@ -101,6 +113,7 @@ void replay(Battle& battle, Unit& un) {
     replayJump(*battle.CommandAdd, un);
     replaySiegeAndShield(battle, un);
     replayMineWork(battle, un);
+    if (un.Peasant) replayWork(*battle.CommandAdd, un, *un.Peasant);
     if (un.Hero) replayAbilities(battle, un, *un.Hero);
     for (const Ref<UnderAura>& under : un.UnderAuras) {
         if (const BuffType* buff = under->shownBuff()) battle.CommandAdd->addCommandUnitBuffOn(un, *buff);
