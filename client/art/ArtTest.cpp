@@ -69,8 +69,9 @@ TEST_F(ArtTest, WhatIsMadeToSpinSpinsByItself) {
         SceneObject& model = SceneObject::Create(name);
         m_models.Dress(model, name);
         for (const char* const joint : {"Spin", "Rotor"}) {
+            const JointDescription* const described = m_models.Described().Models.at(name).FindJoint(joint);
+            if (!described || described->Shapes.empty()) continue;
             const Transform* const part = FindJoint(model, joint);
-            if (!part || !part->Object().GetComponent<Renderer>()) continue;
             Animation& animation = *model.GetComponent<Animation>();
             const Quaternion rest = part->LocalRotation();
             animation.Play("Idle");
@@ -81,9 +82,56 @@ TEST_F(ArtTest, WhatIsMadeToSpinSpinsByItself) {
     }
 }
 
+TEST_F(ArtTest, AUnitFromThePoolStandsAsIfItHadNeverFallen) {
+    for (const std::string& name : m_models.Names()) {
+        const ByName<std::string>& clips = m_models.Described().Models.at(name).Clips;
+        if (!clips.contains("Move") || !clips.contains("Death")) continue;
+        const auto idleAfter = [&](const char* clip) {
+            SceneObject& model = SceneObject::Create(name);
+            m_models.Dress(model, name);
+            Animation& animation = *model.GetComponent<Animation>();
+            for (const char* const played : {clip, "Idle"}) {
+                animation.Stop();
+                animation.Play(played);
+                animation.Find(played)->SetNormalizedTime(1);
+                animation.Sample();
+            }
+            return model.GetComponentInChildren<Figure>()->JointsInWorld();
+        };
+        EXPECT_EQ(idleAfter("Death"), idleAfter("Idle")) << name;
+    }
+}
+
+TEST_F(ArtTest, NoClipMovesAModelOutOfTheBoxThatCamerasLookFor) {
+    for (const std::string& name : m_models.Names()) {
+        for (const auto& [clip, motion] : m_models.Described().Models.at(name).Clips) {
+            SceneObject& model = SceneObject::Create(name);
+            m_models.Dress(model, name);
+            const Figure& figure = *model.GetComponentInChildren<Figure>();
+            const Mesh& mesh = *figure.GetBuild().Shape;
+            Animation& animation = *model.GetComponent<Animation>();
+            animation.Play(clip);
+            for (const float time : {0.0f, 0.3f, 0.5f, 0.8f, 1.0f}) {
+                animation.Find(clip)->SetNormalizedTime(time);
+                animation.Sample();
+                const Figure::Places places = figure.JointsInWorld();
+                std::vector<Vector3> points;
+                for (std::size_t i = 0; i < mesh.Vertices.size(); ++i)
+                    points.emplace_back(places[mesh.Joints[i]] * Vector4(mesh.Vertices[i], 1));
+                const Bounds posed = Bounds::Around(points), box = figure.WorldBounds();
+                EXPECT_TRUE(box.Contains(posed.Min()) && box.Contains(posed.Max()))
+                    << clip << " of " << name << " at " << time;
+            }
+        }
+    }
+}
+
 TEST_F(ArtTest, AFaultyDescriptionSaysWhereItIs) {
+    std::vector<std::string> joints;
+    for (int i = 0; i < 257; ++i) joints.push_back(fmt::format(R"("Joint{}": "")", i));
     const struct {
-        const char *Model, *Complaint;
+        std::string Model;
+        const char* Complaint;
     } cases[] = {
         {R"({"Like": "Nothing"})", "There is no model 'Nothing'"},
         {R"({"Like": "Cart"})", "like itself"},
@@ -93,6 +141,7 @@ TEST_F(ArtTest, AFaultyDescriptionSaysWhereItIs) {
          "\"box 1 1 red\": 'red' stands where a number belongs"},
         {R"({"Joints": {"Body": ""}, "Body": ["box 1 1 1 mauve"]})", "There is no colour 'mauve'"},
         {R"({"Clips": {"Move": "Skip"}})", "There is no motion 'Skip'"},
+        {fmt::format(R"({{"Joints": {{{}}}}})", fmt::join(joints, ",")), "too many joints"},
     };
     for (const auto& [model, complaint] : cases) {
         const TestFolder folder;

@@ -60,6 +60,35 @@ ClipRef ClipFor(const ModelDescription& model, const std::string& name, const Mo
     return clip;
 }
 
+/// Puts a part of a figure to where a clip has it at that time.
+void MovePart(LocalPlace& part, const AnimationTrack& track, float time) {
+    using enum AnimationTrack::Property;
+    const Vector3 value = track.Evaluate(time);
+    if (track.Moves == Position) part.Position = value;
+    if (track.Moves == Rotation) part.Rotation = FromEuler(value);
+    if (track.Moves == Scale) part.Scale = value;
+}
+
+/// Around all that the clips do with a figure.
+Bounds ReachOf(const Figure::Build& figure, const std::vector<ClipRef>& clips) {
+    constexpr int kSteps = 8;
+    constexpr float kRoomForBlends = 1.1f;
+    const std::size_t pathOfRoot = std::strlen(kRootName) + 1;
+    Bounds reach = figure.Box();
+    for (const ClipRef& clip : clips) {
+        Figure::Build posed = figure;
+        for (int step = 0; step <= kSteps; ++step) {
+            for (const AnimationTrack& track : clip->Tracks) {
+                const int joint = figure.FindJoint(std::string_view(track.Path).substr(pathOfRoot));
+                if (joint >= 0) MovePart(posed.Joints[joint].Rest, track, clip->Length * step / kSteps);
+            }
+            reach.Encapsulate(posed.Box());
+        }
+    }
+    reach.Extents *= kRoomForBlends;
+    return reach;
+}
+
 /// Lets a template file say {"Model": {"Name": "Arrow"}}.
 struct Model final : Component {
     TYPE_NAME("Model")
@@ -103,11 +132,13 @@ const Models::Built& Models::Build(std::string_view name, std::string_view biome
     const ModelDescription& model = Lookup(m_descriptions.Models, name, "model");
     Built built;
     DataFields::Within(fmt::format("{}: {}", model.File, name), [&] {
-        built.Shape = std::make_shared<Figure::Build>(BuildFigure(model, biome));
-        built.Box = built.Shape->Box().Transformed(LocalPlace{.Scale = Vector3(model.Scale)}.ToMatrix());
+        Figure::Build figure = BuildFigure(model, biome);
+        built.Box = figure.Box().Transformed(LocalPlace{.Scale = Vector3(model.Scale)}.ToMatrix());
         for (const auto& [clip, motion] : model.Clips) {
             built.Clips.push_back(ClipFor(model, clip, Lookup(m_descriptions.Motions, motion, "motion")));
         }
+        figure.Reach = ReachOf(figure, built.Clips);
+        built.Shape = std::make_shared<Figure::Build>(std::move(figure));
     });
     return m_built[key] = std::move(built);
 }
@@ -123,6 +154,7 @@ Figure::Build Models::BuildFigure(const ModelDescription& model, std::string_vie
         const bool joinsParent = joint.IsFixed && parent >= 0;
         indexes.push_back(joinsParent ? parent : static_cast<int>(build.Joints.size()));
         if (!joinsParent) build.Joints.push_back({std::string(joint.Name()), parent, joint.Rest.ToPlace()});
+        if (build.Joints.size() > Figure::kMostJoints) throw FormatException("It has too many joints");
         for (const std::string& line : joint.Shapes)
             sculptor.Add(line, joinsParent ? joint.Rest.ToMatrix() : Matrix(1));
         build.Shape->Joints.resize(build.Shape->Vertices.size(), static_cast<std::uint8_t>(indexes.back()));

@@ -79,10 +79,10 @@ bool Animation::CrossFadeQueued(std::string_view name, float length) {
 bool Animation::Blend(std::string_view name, float weight, float length) {
     const std::shared_ptr<AnimationState> state = Shared(name);
     if (!state) return false;
-    if (!state->Enabled) {
+    if (!state->m_isPlaying) {
         if (weight <= 0) return true;
         m_playing.push_back(state);
-        state->Enabled = true;
+        state->m_isPlaying = true;
         state->Weight = 0;
         state->m_beganInFrame = FrameLoop::Current().FrameCount();
     }
@@ -93,7 +93,7 @@ bool Animation::Blend(std::string_view name, float weight, float length) {
 
 void Animation::Begin(AnimationState& state, float fadeLength, PlayMode mode) {
     for (const auto& other : m_states) {
-        if (other.get() == &state || !other->Enabled) continue;
+        if (other.get() == &state || !other->m_isPlaying) continue;
         if (mode == PlayMode::StopAll || other->Layer == state.Layer) Blend(other->Name, 0, fadeLength);
     }
     Blend(state.Name, 1, fadeLength);
@@ -101,7 +101,7 @@ void Animation::Begin(AnimationState& state, float fadeLength, PlayMode mode) {
 
 void Animation::Halt(AnimationState& state) {
     std::erase_if(m_playing, [&state](const auto& playing) { return playing.get() == &state; });
-    state.Enabled = false;
+    state.m_isPlaying = false;
     state.Time = 0;
     state.m_fadePerSecond = 0;
     state.m_hasBegun = false;
@@ -141,13 +141,13 @@ void Animation::Advance() {
     const boost::container::small_vector<std::shared_ptr<AnimationState>, 8> playing(m_playing.begin(),
                                                                                      m_playing.end());
     for (const auto& state : playing) {
-        if (!state->Enabled) continue;  // an event has ended it
+        if (!state->m_isPlaying) continue;  // an event has ended it
         const bool isNew = state->m_beganInFrame == loop.FrameCount();
         AdvanceTime(*state, isNew ? 0 : static_cast<float>(loop.Delta().count()));
     }
     Sample();
     for (const auto& state : playing) {
-        if (!state->Enabled) continue;
+        if (!state->m_isPlaying) continue;
         const WrapMode wrap = state->EffectiveWrap();
         const bool endsOnce = wrap == WrapMode::Once || wrap == WrapMode::Default;
         const bool isOver = state->Speed < 0 ? state->Time <= 0 : state->Time >= state->Length() - 1e-5f;

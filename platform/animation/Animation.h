@@ -19,7 +19,6 @@ class AnimationState {
 
     std::string Name;
     ClipRef Clip;
-    bool Enabled = false;  // whether it is playing
     float Time = 0;
     float Speed = 1;
     float Weight = 1;
@@ -27,6 +26,7 @@ class AnimationState {
     AnimationBlendMode BlendMode = AnimationBlendMode::Blend;
     WrapMode Wrap = WrapMode::Default;
 
+    bool IsPlaying() const { return m_isPlaying; }
     float Length() const { return Clip->Length; }
     float NormalizedTime() const { return Length() > 0 ? Time / Length() : 0; }
     void SetNormalizedTime(float time) { Time = time * Length(); }
@@ -40,7 +40,7 @@ class AnimationState {
     void Fade(float elapsed);
 
     float m_targetWeight = 1, m_fadePerSecond = 0;
-    bool m_hasBegun = false;
+    bool m_isPlaying = false, m_hasBegun = false;
     int m_beganInFrame = -1;
 };
 

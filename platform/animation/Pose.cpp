@@ -41,7 +41,7 @@ Pose::Part Pose::Part::Find(SceneObject& root, std::string_view path) {
     const Transform* place = &root.GetTransform();
     while (!path.empty() && place) {
         if (Figure* const figure = place->Object().GetComponent<Figure>()) {
-            const int joint = figure->FindJoint(path);
+            const int joint = figure->GetBuild().FindJoint(path);
             return joint < 0 ? Part() : Part{&place->Object(), figure, joint};
         }
         const std::string_view name = path.substr(0, path.find('/'));

@@ -139,16 +139,16 @@ bool Camera::Sees(const Bounds& box) const { return Frustum(*this).Touches(box);
 
 void Camera::Collect(DrawList& list) const {
     const Frustum frustum(*this);
-    Guarded("A renderer failed", [&] {
-        for (std::span coming = Renderer::All(); !coming.empty(); coming = coming.subspan(1)) {
-            PrefetchComing(coming);
-            Renderer* const renderer = coming.front();
-            if (!SeesLayer(renderer->Object().Layer)) continue;
-            Bounds box = renderer->WorldBounds();
-            if (renderer->CastsShadows) box.Extents += kReachOfShadows;
-            if (frustum.Touches(box)) renderer->Draw(*this, list);
-        }
-    });
+    for (std::span coming = Renderer::All(); !coming.empty(); coming = coming.subspan(1)) {
+        PrefetchComing(coming);
+        Renderer& renderer = *coming.front();
+        if (!SeesLayer(renderer.Object().Layer)) continue;
+        Guarded("A renderer failed", [&] {
+            Bounds box = renderer.WorldBounds();
+            if (renderer.CastsShadows) box.Extents += kReachOfShadows;
+            if (frustum.Touches(box)) renderer.Draw(*this, list);
+        });
+    }
 }
 
 void Camera::Draw(Painter& screen) {

@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/render/DrawList.h"
 #include "platform/render/Renderer.h"
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
+#include "platform/values/Failures.h"
 #include "platform/window/Screen.h"
 
 namespace zarn {
@@ -106,6 +108,23 @@ TEST_F(CameraTest, DrawsNearThingsOverFarOnes) {
     EXPECT_LT(ToColor(picture.Row(230)[400]).B, 0.01);
     EXPECT_GT(ToColor(picture.Row(390)[10]).B, 0.3);
     EXPECT_EQ(ToColor(picture.Row(10)[10]), (Color{0, 0, 0}));
+}
+
+TEST_F(CameraTest, ABrokenRendererHidesNoOther) {
+    struct Broken final : Renderer {
+        void Draw(const Camera&, DrawList&) override { throw IOException("It is broken"); }
+    };
+    int failures = 0;
+    const FailureHook before =
+        SetFailureHook([&failures](const std::exception_ptr&, std::string_view) { ++failures; });
+    const Subscription back([&before] { SetFailureHook(before); });
+    SceneObject::Create("Broken").AddComponent<Broken>();
+    AddBox({0, 0, 5}, {});
+    DrawList list;
+    list.Clear();
+    m_camera.Collect(list);
+    EXPECT_EQ(list.InOrder().size(), 1u);
+    EXPECT_EQ(failures, 1);
 }
 
 TEST_F(CameraTest, ARendererGetsItsOwnMaterialsOnce) {

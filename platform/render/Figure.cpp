@@ -16,23 +16,20 @@ Bounds Figure::Build::Box() const {
 
 void Figure::SetBuild(std::shared_ptr<const Build> build) {
     m_build = std::move(build);
-    m_reach = m_build->Box();
-    m_reach.Extents *= 1.5f;
     m_places.clear();
     for (const Joint& joint : m_build->Joints) m_places.push_back(joint.Rest);
     m_objects.assign(m_places.size(), {});
 }
 
-int Figure::FindJoint(std::string_view path) const {
-    const std::vector<Joint>& joints = m_build->Joints;
+int Figure::Build::FindJoint(std::string_view path) const {
     int joint = -1;
     while (!path.empty()) {
         const std::string_view name = path.substr(0, path.find('/'));
         path.remove_prefix(std::min(name.size() + 1, path.size()));
         const auto found = std::ranges::find_if(
-            joints, [&](const Joint& one) { return one.Parent == joint && one.Name == name; });
-        if (found == joints.end()) return -1;
-        joint = static_cast<int>(found - joints.begin());
+            Joints, [&](const Figure::Joint& one) { return one.Parent == joint && one.Name == name; });
+        if (found == Joints.end()) return -1;
+        joint = static_cast<int>(found - Joints.begin());
     }
     return joint;
 }
@@ -78,7 +75,7 @@ Figure::Places Figure::JointsInWorld() const {
     return places;
 }
 
-Bounds Figure::WorldBounds() const { return m_reach.Transformed(GetTransform().WorldMatrix()); }
+Bounds Figure::WorldBounds() const { return m_build->Reach.Transformed(GetTransform().WorldMatrix()); }
 
 void Figure::Draw(const Camera&, DrawList& list) {
     if (!m_build->Shape || m_build->Shape->Triangles.empty()) return;

@@ -18,11 +18,15 @@ class Figure final : public MeshRenderer, public PartsOnDemand {
         int Parent = -1;  // an earlier one; none: the figure's object
         LocalPlace Rest;
     };
+    static constexpr std::size_t kMostJoints = 256;  // a vertex names its own in one byte
     /// What all copies of a figure share.
     struct Build {
         std::vector<Joint> Joints;
         std::shared_ptr<Mesh> Shape;  // each vertex as its joint sees it
+        Bounds Reach;                 // around the figure, whatever its clips do, as its object sees it
 
+        /// By its path; -1 when there is none.
+        int FindJoint(std::string_view path) const;
         /// Around the figure at rest, as its object sees it.
         Bounds Box() const;
     };
@@ -30,8 +34,6 @@ class Figure final : public MeshRenderer, public PartsOnDemand {
     void SetBuild(std::shared_ptr<const Build> build);
     const Build& GetBuild() const { return *m_build; }
 
-    /// By its path; -1 when there is none.
-    int FindJoint(std::string_view path) const;
     /// How a joint stands to the one above it.
     const LocalPlace& PlaceOf(int joint) const;
     void SetPlace(int joint, const LocalPlace& place);
@@ -43,7 +45,6 @@ class Figure final : public MeshRenderer, public PartsOnDemand {
     using Places = boost::container::small_vector<Matrix, 16>;
     Places JointsInWorld() const;
 
-    /// Leaves room for what clips do.
     Bounds WorldBounds() const override;
     void Draw(const Camera& camera, DrawList& list) override;
 
@@ -53,7 +54,6 @@ class Figure final : public MeshRenderer, public PartsOnDemand {
     SceneObject& ObjectOf(int joint);
 
     std::shared_ptr<const Build> m_build = std::make_shared<Build>();
-    Bounds m_reach;
     std::vector<LocalPlace> m_places;          // of those that are no scene objects
     std::vector<Live<SceneObject>> m_objects;  // absent for the others
 };

@@ -61,7 +61,7 @@ std::optional<float> AbstractEntityAnimation::LengthOf(Clip clip) const {
 void AbstractEntityAnimation::SetGlobalModifier(float modifier) {
     m_globalModifier = modifier;
     for (const std::shared_ptr<AnimationState>& state : m_animation->States()) {
-        if (state->Enabled)
+        if (state->IsPlaying())
             state->Speed = m_clipSpeeds.try_emplace(state->Name, state->Speed).first->second * modifier;
     }
 }
@@ -159,7 +159,7 @@ void AbstractEntityAnimation::StartFadeAnimationQueued(Clip next, Clip waiting) 
             "Animation in queue cannot be looped");
     }
     StopRoutine(m_queuedFade);
-    if (!first || !first->Enabled) return StartWithoutStopping(*then, FadeLength);
+    if (!first || !first->IsPlaying()) return StartWithoutStopping(*then, FadeLength);
     m_queuedFade = StartRoutine(FadeAfter(*first, *then));
 }
 
@@ -170,7 +170,7 @@ Routine AbstractEntityAnimation::FadeAfter(const AnimationState& waitingAnim,
     for (Seconds waited(0);;) {
         co_yield RoutineWait::EndOfFrame();
         const bool isPaused = ClientBattleContext::IsGraphicPaused;
-        if (!waitingAnim.Enabled || (!isPaused && !m_animation->IsActiveAndEnabled())) break;
+        if (!waitingAnim.IsPlaying() || (!isPaused && !m_animation->IsActiveAndEnabled())) break;
         waited = isPaused ? Seconds(0) : waited + FrameLoop::Current().Delta();
         if (waited < kLongestWait) continue;
         HVLogger::Error(fmt::format("{} (time={:.3f}, nextAnim='{}', waitingAnim='{}', model='{}', "
@@ -213,7 +213,7 @@ void AbstractEntityAnimation::StopAllAnimations() {
 std::string AbstractEntityAnimation::GetPlayedAnimations(bool getFullInfo) const {
     std::string played;
     for (const std::shared_ptr<AnimationState>& state : m_animation->States()) {
-        if (!state->Enabled) continue;
+        if (!state->IsPlaying()) continue;
         played += (played.empty() ? "" : ", ") + state->Name;
         if (!getFullInfo) continue;
         played += fmt::format(

@@ -16,7 +16,7 @@ const TemplateClass<UIDarkenPanel> kDarkenPanel;
 Bounds GetObjectBounds(const SceneObject& object, UIDarkenPanel::BoundsMode mode) {
     const auto* const renderer = object.GetComponent<Renderer>();
     if (mode == UIDarkenPanel::BoundsMode::Renderer && renderer) return renderer->WorldBounds();
-    // A model's renderers are on its joints; its collider is the one box around it.
+    // An entity has its renderers on children; its collider is the one box around it.
     if (const auto* const collider = object.GetComponent<Collider>()) return collider->WorldBounds();
     return {object.GetTransform().Position(), Vector3(0.5f)};
 }

@@ -3,6 +3,7 @@
 #include "shared/battle/combat/Mine.h"
 #include "shared/battle/map/Dynamic.h"
 #include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/Versions.h"
 #include "shared/battle/workers/GoldMine.h"
 
 namespace zarn::inline battle {
@@ -73,7 +74,7 @@ bool BattleCellBasic::cantPutSkirt(int unId, int version) const {
         case DynamicCategory::DYNAMIC_CATEGORY_UNIT:
             return Dynamic->Id != unId;
         case DynamicCategory::DYNAMIC_CATEGORY_BUILDING:
-            return version < 162;
+            return !Versions::skirtsMayCoverBuildings(version);
         default:
             return true;
     }

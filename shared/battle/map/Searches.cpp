@@ -53,7 +53,7 @@ bool HasRoomForSkirt(const Battle& battle, int x, int y) {
     const auto admits = [&](const BattleCellBasic& place) {
         return !place.Dynamic || place.Dynamic->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_SKIRT ||
                (place.Dynamic->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_BUILDING &&
-                Versions::skirtsMayCoverBuildings(battle));
+                Versions::skirtsMayCoverBuildings(battle.Version));
     };
     bool hasRoom = admits(battle.Map->cellAt(x, y));
     forEachPlaceOfSkirt(*battle.Map, x, y, [&](const BattleCellBasic& place) { hasRoom &= admits(place); });

@@ -65,7 +65,7 @@ inline bool workersKnowUnexploredCells(const Battle& battle) { return battle.Ver
 inline bool approachingTargetsAreAwaited(const Battle& battle) { return battle.Version >= 160; }
 inline bool workersSkipCornerCells(const Battle& battle) { return battle.Version >= 161; }
 inline bool cellSearchReachesMapEdge(const Battle& battle) { return battle.Version >= 162; }
-inline bool skirtsMayCoverBuildings(const Battle& battle) { return battle.Version >= 162; }
+inline bool skirtsMayCoverBuildings(int version) { return version >= 162; }
 inline bool stepIsTakenOnlyWhileFarFromGoal(const Battle& battle) { return battle.Version >= 162; }
 inline bool blockedPatrolMovesOn(const Battle& battle) { return battle.Version >= 164; }
 inline bool moveInterruptsChopping(const Battle& battle) { return battle.Version >= 165; }

@@ -118,7 +118,7 @@ class Wait {
     bool MayBeCovered(const Dynamic& object, bool isCentre) const {
         return isPartOfUnit(object) ||
                (!isCentre && object.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_BUILDING &&
-                Versions::skirtsMayCoverBuildings(m_battle));
+                Versions::skirtsMayCoverBuildings(m_battle.Version));
     }
 
     [[gnu::always_inline]] void NoteWhoIsInTheWay(Dynamic& holder) {
