@@ -88,12 +88,14 @@ TEST_F(DrawingTest, MoreThingsOfAKindTakeNoMoreCalls) {
     Add(m_box, {1, 1, 1});
     At(1, 1);
     const DrawCounters few = Graphics::Counters();
-    for (int i = 0; i < 100; ++i)
-        Add(m_box, {i % 8, 1, 2}).PropertyBlock.SetColor("_SideColor", {0.01f * i, 0, 0});
+    constexpr int kMore = 600;  // their places take more than one row of the table
+    for (int i = 1; i < kMore; ++i)
+        Add(m_box, {i % 8, 1, 2}).PropertyBlock.SetColor("_SideColor", {0.001f * i, 0, 0});
+    Add(m_box, {5, 1, 6}).PropertyBlock.SetColor("_Color", {1, 0, 0});
     Add(m_box, {100, 1, 1});  // out of sight
-    At(1, 1);
+    EXPECT_EQ(At(5, 6).G, 0);
     EXPECT_EQ(Graphics::Counters().DrawCalls, few.DrawCalls);
-    EXPECT_EQ(Graphics::Counters().Triangles, few.Triangles + 100 * 12);
+    EXPECT_EQ(Graphics::Counters().Triangles, few.Triangles + kMore * 12);
 }
 
 TEST_F(DrawingTest, TheFogOfWarFollowsItsMapAndFades) {
