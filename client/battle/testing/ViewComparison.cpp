@@ -1,6 +1,7 @@
 #include "client/battle/testing/ViewComparison.h"
 
 #include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/effects/auras/ClientAura.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/logic/BattleTimeUtils.h"
 #include "client/battle/logic/LogicCommandContext.h"
@@ -11,6 +12,7 @@
 #include "client/battle/units/ClientUnit.h"
 #include "shared/battle/buildings/Building.h"
 #include "shared/battle/buildings/Wall.h"
+#include "shared/battle/combat/Aura.h"
 #include "shared/battle/map/fog/Fog.h"
 #include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/sides/BattleSide.h"
@@ -36,6 +38,9 @@ class Comparison {
             CompareBuildings(*side);
         }
         CompareMines(*battle.OwnSide);
+        for (const Ref<Aura>& aura : battle.Auras) {
+            if (!BattleAuras::Current().Contains(aura->Id)) Note("aura {} has no view", aura->Id);
+        }
         CompareFog();
     }
 
@@ -98,9 +103,14 @@ class Comparison {
 
     void CompareMines(const BattleSide& side) {
         for (const auto& [mine, saturation] : side.GoldMineSaturations) {
-            const ClientGoldMine& view = *Entities().GoldMines.GetValueOrNull(mine->Id);
-            Expect("workers of mine", mine->Id, saturation->Peasants.Count(), view.CurrentSaturation());
-            Expect("best number of workers of mine", mine->Id, saturation->Optimal, view.OptimalSaturation());
+            const ClientGoldMine* const view = Entities().GoldMines.GetValueOrNull(mine->Id);
+            if (!view) {
+                Note("gold mine {} has no view", mine->Id);
+                continue;
+            }
+            Expect("workers of mine", mine->Id, saturation->Peasants.Count(), view->CurrentSaturation());
+            Expect("best number of workers of mine", mine->Id, saturation->Optimal,
+                   view->OptimalSaturation());
         }
     }
 

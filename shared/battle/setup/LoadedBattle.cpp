@@ -204,6 +204,11 @@ void ShowCorpses(Battle& battle) {
     }
 }
 
+/// Those that no unit or building carries.
+void ShowPlacedAuras(Battle& battle) {
+    for (const Ref<Aura>& aura : battle.Auras) battle.CommandAdd->addCommandCreateAura(*aura);
+}
+
 }  // namespace
 
 void Battle::initSnapshot() {
@@ -218,6 +223,7 @@ void Battle::initSnapshot() {
     for (const Ref<BattleSide>& side : SidesOrdered) side->initSnapshot(*this);
     ShowCorpses(*this);  // before the weapons, which may aim at one
     for (const Ref<BattleSide>& side : SidesOrdered) side->postInitSnapshot(*this);
+    ShowPlacedAuras(*this);
     ShowGoals(*this);
     ShowOwnMines(*this);
     RepeatSurrenderWarning(*this);

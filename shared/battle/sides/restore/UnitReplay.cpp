@@ -88,6 +88,12 @@ void replayWork(CommandAdd& view, const Unit& un, const PeasantInfo& worker) {
         view.addCommandUnitConstruction(un);
 }
 
+bool isAuraShown(const Battle& battle, const Unit& un, const Hero& hero) {
+    if (un.UnType->Type == UnitTypeEnum::ORC_CHIEF) return false;  // his never has a circle
+    return un.UnType->Type != UnitTypeEnum::GOBLIN_ALCHEMIST || !hero.HeroAbilityAura ||
+           hero.HeroAbilityAura->TickActive >= battle.GlobalTick;
+}
+
 void replayAbilities(Battle& battle, const Unit& un, const Hero& hero) {
     CommandAdd& view = *battle.CommandAdd;
     const int now = battle.GlobalTick;
@@ -101,9 +107,7 @@ void replayAbilities(Battle& battle, const Unit& un, const Hero& hero) {
         if (passive->TickActive >= now)
             view.addCommandHeroAbilityPassiveActivate(un, passive->TickActive - now);
     }
-    const bool auraRests = un.UnType->Type == UnitTypeEnum::GOBLIN_ALCHEMIST && hero.HeroAbilityAura &&
-                           hero.HeroAbilityAura->TickActive < now;
-    if (hero.Aura && !auraRests) view.addCommandCreateAura(*hero.Aura);
+    if (hero.Aura && isAuraShown(battle, un, hero)) view.addCommandCreateAura(*hero.Aura);
 }
 
 void replay(Battle& battle, Unit& un) {
