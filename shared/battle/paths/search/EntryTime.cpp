@@ -1,6 +1,3 @@
-#include <boost/container/small_vector.hpp>
-#include <span>
-
 #include "platform/values/Integers.h"
 #include "shared/battle/buildings/Wall.h"
 #include "shared/battle/map/BattleMap.h"
@@ -29,6 +26,10 @@ namespace {
 
 constexpr int kNever = -1;
 
+bool OnlyLacksPath(const Unit& un) {
+    return !un.IsWithinUndergo() && !un.HasPathLeft() && !un.IsAtObjCell() && !un.Moving;
+}
+
 /// Puts the start of a stay off until it overlaps nobody else's.
 class Wait {
  public:
@@ -44,7 +45,8 @@ class Wait {
     int Tick() const { return m_tick; }
     /// Whether the last caravan unit in the way of this one heads for the same point.
     bool IsBehindOwnCaravan() const { return m_isBehindOwnCaravan; }
-    std::span<const Unit* const> UnitsInTheWay() const { return {m_inTheWay.data(), m_inTheWay.size()}; }
+    /// Whether one of those in the way only stands because it has no path yet.
+    bool MayEndSoon() const { return m_mayEndSoon; }
 
     [[gnu::always_inline]] void ForSmallUnit(Place to, const BattleCellBasic& place) {
         const Dynamic* occupant = place.Dynamic.get();
@@ -124,7 +126,7 @@ class Wait {
     [[gnu::always_inline]] void NoteWhoIsInTheWay(Dynamic& holder) {
         Unit* other = isDummy(holder) ? nullptr : unitBehind(holder);
         if (!other) return;
-        m_inTheWay.push_back(other);
+        m_mayEndSoon |= OnlyLacksPath(*other);
         if (m_un.Caravan && other->Caravan) m_isBehindOwnCaravan = m_un.RoutePos == other->RoutePos;
     }
 
@@ -135,7 +137,7 @@ class Wait {
     int m_tick;
     bool m_isWalking;
     bool m_isBehindOwnCaravan = false;
-    boost::container::small_vector<const Unit*, 16> m_inTheWay;
+    bool m_mayEndSoon = false;
 };
 
 bool StartsOffCentre(const PathUnitInfo& walker) {
@@ -148,15 +150,8 @@ bool IsPastPatience(const PathUnitInfo& walker, const Unit& un) {
            (walker.StepWaitPeriod >= 0 && walker.StepDelay > walker.StepWaitPeriod * un.SpeedCurr);
 }
 
-/// Whether one of those in the way only stands because it has no path yet.
-bool ExpectsWayToClear(const Unit& un, const Wait& wait) {
-    if (un.WalkState != 0 || un.Task == TaskEnum::GOLD_RETURN || un.Task == TaskEnum::LUMBER_RETURN)
-        return false;
-    for (const Unit* other : wait.UnitsInTheWay()) {
-        if (!other->HasPathLeft() && !other->IsWithinUndergo() && !other->IsAtObjCell() && !other->Moving)
-            return true;
-    }
-    return false;
+bool MayWaitForOthers(const Unit& un) {
+    return un.WalkState == 0 && un.Task != TaskEnum::GOLD_RETURN && un.Task != TaskEnum::LUMBER_RETURN;
 }
 
 Obstacle BlockedIfKnown(const Battle& battle, const Unit& un, Place to) {
@@ -248,7 +243,7 @@ inline Obstacle Walker::AskThoseThere(Place to, const BattleCellBasic& place, bo
     if (m_pui.StepTick != kNever) m_pui.StepDelay = m_pui.StepTick - m_pui.StepTickIdeal;
 
     if (IsPastPatience(m_pui, m_un)) {
-        const bool willClear = !wait.IsBehindOwnCaravan() && ExpectsWayToClear(m_un, wait);
+        const bool willClear = !wait.IsBehindOwnCaravan() && wait.MayEndSoon() && MayWaitForOthers(m_un);
         m_pui.StepObstacled = willClear ? PathObstacled::OBSTACLED_CANCEL : PathObstacled::OBSTACLED_STOP;
         if (willClear || wait.IsBehindOwnCaravan()) {
             m_pui.StepTick = m_pui.StepTickIdeal;
