@@ -55,6 +55,18 @@ class ScheduleWatch {
     bool m_isSpoilt = false;
 };
 
+/// The battle's check looks only into cells that it knows to be in use.
+void ExpectAllUseIsNoted(BattleMap& map) {
+    int known = 0;
+    map.forEachCellInUse([&](const BattleCell&, int, int) { ++known; });
+    int inUse = 0;
+    for (const Array<Ref<BattleCell>>& row : map.Cells) {
+        inUse += static_cast<int>(std::ranges::count_if(
+            row, [](const auto& cell) { return cell->IsInUse() || cell->Crosscell->IsInUse(); }));
+    }
+    EXPECT_EQ(known, inUse);
+}
+
 /// In its last tenth the players may leave, so the end of a battle is tried as well.
 void Play(const Variant& variant, int ticks, Tally& tally) {
     Trial trial(RichBattle(variant));
@@ -74,6 +86,7 @@ void Play(const Variant& variant, int ticks, Tally& tally) {
             trial.Step();
             tally.TicksWithWrongSchedules += !schedules.Look(trial);
             tally.TicksUnwatched += schedules.IsSpoilt();
+            if (trial.Tick() % 50 == 0) ExpectAllUseIsNoted(*trial->Map);
         }
     } catch (const Exception& failure) {
         ADD_FAILURE() << fmt::format("{} in {} at {}\n{}", failure.Message(), doing, trial.Tick(),

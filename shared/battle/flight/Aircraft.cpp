@@ -100,7 +100,7 @@ void TouchDown(Battle& battle, Unit& un) {
             teleportUnit(battle, un, free->X, free->Y, false);
         return;
     }
-    cell.Dynamic = &un;
+    battle.Map->put(cell, &un);
     PathAct::occupyCell(battle, un, cell, battle.GlobalTick, kWithoutEnd, false);
 }
 

@@ -67,7 +67,7 @@ void FlightAct::occupyLandingPlace(Battle& battle, Unit& un, int x, int y) {
     un.LandX = x;
     un.LandY = y;
     BattleCell& cell = battle.Map->cellAt(x, y);
-    cell.Dynamic = un.Dummy;
+    battle.Map->put(cell, un.Dummy);
     PathAct::occupyCell(battle, *un.Dummy, cell, battle.GlobalTick, kWithoutEnd, false);
 }
 

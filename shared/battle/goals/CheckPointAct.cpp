@@ -88,7 +88,7 @@ CheckPoint& CheckPointAct::createCheckPoint(Battle& battle, int x, int y, int ty
 
     if (TakesItsCell(point)) {
         BattleCell& cell = battle.Map->cellAt(x, y);
-        cell.Dynamic = &point;
+        battle.Map->put(cell, &point);
         PathAct::cleanCellTotally(battle, cell);
     }
     return point;

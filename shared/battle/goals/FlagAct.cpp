@@ -26,7 +26,7 @@ namespace {
 constexpr int kNoJump = -1;
 
 void Occupy(Battle& battle, Flag& flag, BattleCellBasic& place) {
-    place.Dynamic = &flag;
+    battle.Map->put(place, &flag);
     PathAct::cleanCellTotally(battle, place);
 }
 

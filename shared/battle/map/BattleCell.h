@@ -39,15 +39,18 @@ struct BattleCellBasic : IObject {
     std::int16_t Height{};
 
     // What is there
-    Ref<zarn::Dynamic> Dynamic;       // what takes the place, on the ground
+    Ref<zarn::Dynamic> Dynamic;       // what takes the place, on the ground; see BattleMap::put
     List<Ref<zarn::Dynamic>> Skirts;  // large units that reach into it
     Ref<BattleCrosscell> CellSched;   // present while it holds reservations
 
-    std::int8_t Back{};  // mark of the path search
+    int CellNumber = -1;  // row by row, once the battle is complete; no part of the state
+    std::int8_t Back{};   // mark of the path search
 
     /// The list of skirts, made when it is first needed.
     List<Ref<zarn::Dynamic>>& SkirtsLazy();
     bool SkirtsEmpty() const { return Skirts.IsEmpty(); }
+    /// Whether something is there, or will be.
+    bool IsInUse() const { return Dynamic || CellSched || !Skirts.IsEmpty(); }
     /// Whether the large unit with that id may not reach into the place.
     bool cantPutSkirt(int unId, int version) const;
 };

@@ -38,6 +38,14 @@ void ForEachTree(const BattleMap& map, Visit visit) {
 
 }  // namespace
 
+void BattleMap::initMarks() {
+    m_mayBeInUse.assign(MapW * MapH, true);
+    for (int number = 0; number < MapW * MapH; ++number) {
+        BattleCell& cell = cellAt(number % MapW, number / MapW);
+        cell.CellNumber = cell.Crosscell->CellNumber = number;
+    }
+}
+
 void BattleMap::initTrees(Battle& battle) const {
     ForEachTree(*this, [&](Tree& tree) {
         if (tree.Id >= battle.NextDynId) battle.NextDynId = tree.Id + 1;

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "shared/battle/map/BattleCell.h"
 
 namespace zarn::inline battle {
@@ -36,10 +38,39 @@ struct BattleMap : Entity {
         return cross ? *cell.Crosscell : cell;
     }
 
+    // Most cells are empty. Those that are not are marked, for all who look for what is on the map.
+
+    /// Numbers the cells and marks them all; who looks first finds out which are empty.
+    void initMarks();
+    /// Puts an object into a place. Emptying it needs no more than a null in Dynamic.
+    void put(BattleCellBasic& place, Ref<Dynamic> object) {
+        place.Dynamic = std::move(object);
+        noteUse(place);
+    }
+    /// Has to be called when a place that may have been empty gets a reservation or a skirt.
+    void noteUse(const BattleCellBasic& place) {
+        if (place.CellNumber >= 0) m_mayBeInUse[place.CellNumber] = true;
+    }
+    /// Visits the cells in which, or in whose crosscell, there is something or will be, row by row.
+    template <class Visit>
+    void forEachCellInUse(Visit visit) {
+        for (std::size_t number = 0; number < m_mayBeInUse.size(); ++number) {
+            if (!m_mayBeInUse[number]) continue;
+            const int x = static_cast<int>(number) % MapW;
+            const int y = static_cast<int>(number) / MapW;
+            BattleCell& cell = cellAt(x, y);
+            m_mayBeInUse[number] = cell.IsInUse() || cell.Crosscell->IsInUse();
+            if (m_mayBeInUse[number]) visit(cell, x, y);
+        }
+    }
+
     /// Makes the trees objects of a fresh battle.
     void initTrees(Battle& battle) const;
     /// Tells the view of those that stand, when the battle goes on from a snapshot.
     void initClientTrees(Battle& battle) const;
+
+ private:
+    std::vector<char> m_mayBeInUse;  // by number of the cell
 };
 
 }  // namespace zarn::inline battle

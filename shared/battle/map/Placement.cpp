@@ -96,9 +96,11 @@ BattleCellBasic& UnitAct::getUnitCellNext(const Battle& battle, const Unit& un) 
     return battle.Map->placeAt(un.NextX, un.NextY, headsForCrosscell(un));
 }
 
-void UnitAct::trySetDynamicForUnit(const Battle&, const Unit& un, BattleCellBasic& cell, Dynamic* object) {
+void UnitAct::trySetDynamicForUnit(const Battle& battle, const Unit& un, BattleCellBasic& cell,
+                                   Dynamic* object) {
     const Dynamic* there = cell.Dynamic.get();
-    if (!there || there == &un || there == un.Dummy.get() || there == un.Skirt.get()) cell.Dynamic = object;
+    if (!there || there == &un || there == un.Dummy.get() || there == un.Skirt.get())
+        battle.Map->put(cell, object);
 }
 
 }  // namespace zarn::inline battle

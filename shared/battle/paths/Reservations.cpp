@@ -117,7 +117,10 @@ void Alert(const Battle& battle, Unit& un) {
 
 void PathAct::occupyCell(Battle& battle, Dynamic& holder, BattleCellBasic& place, int tickFrom, int tickTo,
                          bool rememberCutUnits) {
-    if (!place.CellSched) place.CellSched = battle.CellStack->pop();
+    if (!place.CellSched) {
+        place.CellSched = battle.CellStack->pop();
+        battle.Map->noteUse(place);
+    }
     const BattleCrosscell& ring = *place.CellSched;  // a cut may return it to the pool, which keeps it
     const Reservation entry{tickFrom, tickTo, &holder};
     const int pos = Insert(*place.CellSched, entry);

@@ -26,7 +26,7 @@ void UnitAct::putSkirt(Battle& battle, Unit& un) {
     };
     forEachCellAround(*battle.Map, un.X, un.Y, 1, [&](BattleCell& cell, int i, int j) {
         if (i == un.X && j == un.Y) {
-            cell.Dynamic = &un;
+            battle.Map->put(cell, &un);
             PathAct::occupyCell(battle, un, cell, battle.GlobalTick, kWithoutEnd, false);
         } else {
             cover(cell);
@@ -59,7 +59,7 @@ void UnitAct::removeSkirt(Battle& battle, Unit& un, bool totally) {
         const bool isAroundNext = !totally && IsNextTo(i, j, un.NextX, un.NextY);
         if (i == un.X && j == un.Y) {
             if (!isAroundNext) return;
-            cell.Dynamic = &skirt;
+            battle.Map->put(cell, &skirt);
             addSkirtToGroundCellStacked(battle, cell, skirt);
         } else if (!isAroundNext || (i == un.NextX && j == un.NextY)) {
             removeSkirtFromCell(battle, cell, skirt);
@@ -68,18 +68,19 @@ void UnitAct::removeSkirt(Battle& battle, Unit& un, bool totally) {
 }
 
 void UnitAct::addSkirtToCell(Battle& battle, BattleCellBasic& place, Dynamic& skirt) {
-    if (!place.Dynamic) place.Dynamic = &skirt;
+    if (!place.Dynamic) battle.Map->put(place, &skirt);
     addSkirtToGroundCellStacked(battle, place, skirt);
 }
 
 void UnitAct::removeSkirtFromCell(Battle& battle, BattleCellBasic& place, Dynamic& skirt) {
     removeSkirtFromGroundCellStacked(battle, place, skirt);
-    if (place.Dynamic == &skirt) place.Dynamic = place.SkirtsEmpty() ? nullptr : place.Skirts[0];
+    if (place.Dynamic == &skirt) battle.Map->put(place, place.SkirtsEmpty() ? nullptr : place.Skirts[0]);
 }
 
 void UnitAct::addSkirtToGroundCellStacked(Battle& battle, BattleCellBasic& place, Dynamic& skirt) {
     if (!place.Skirts) place.Skirts = battle.SkirtStack->pop();
     if (!place.Skirts.Contains(&skirt)) place.Skirts.Add(&skirt);
+    battle.Map->noteUse(place);
 }
 
 void UnitAct::removeSkirtFromGroundCellStacked(Battle& battle, BattleCellBasic& place, Dynamic& skirt) {

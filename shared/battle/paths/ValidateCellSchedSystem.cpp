@@ -1,7 +1,6 @@
 #include "shared/battle/paths/ValidateCellSchedSystem.h"
 
 #include <limits>
-#include <span>
 
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Occupants.h"
@@ -153,58 +152,14 @@ class PlaceCheck {
     std::vector<Finding>& m_findings;
 };
 
-struct UsedPlace {
-    const BattleCellBasic* Place;
-    int X;
-};
-
-/// Asks for the memory of a cell two rows on, and for that of the crosscell of the one in between.
-void FetchAhead(const BattleCell& next, const BattleCell& afterNext) {
-    __builtin_prefetch(&afterNext.Dynamic);
-    __builtin_prefetch(&afterNext.Crosscell);
-    __builtin_prefetch(&next.Crosscell->Skirts);
-}
-
-/// Those of one row, each cell before its crosscell. Their schedules lie all over the memory, so they are
-/// asked for here, all at once, rather than waited for one by one.
-std::span<const UsedPlace> FindUsedPlaces(const BattleMap& map, int y, std::span<UsedPlace> room) {
-    const auto rowAt = [&](int row) -> const Array<Ref<BattleCell>>& {
-        return map.Cells[std::min(row, map.MapH - 1)];
-    };
-    const auto &cells = rowAt(y), &next = rowAt(y + 1), &afterNext = rowAt(y + 2);
-    std::size_t count = 0;
-    for (int x = 0; x < map.MapW; ++x) {
-        FetchAhead(*next[x], *afterNext[x]);
-        const BattleCell& cell = *cells[x];
-        const BattleCellBasic* const places[] = {&cell, cell.Crosscell.get()};
-        for (const BattleCellBasic* place : places) {
-            // Written in any case and kept if it is used: a branch here would be guessed wrong too often.
-            room[count] = {place, x};
-            const int signsOfUse = bool(place->CellSched) + bool(place->Dynamic) + place->Skirts.Count();
-            count += signsOfUse > 0;
-        }
-    }
-    for (const UsedPlace& used : room.first(count)) {
-        __builtin_prefetch(used.Place->Dynamic.get());
-        if (const BattleCrosscell* ring = used.Place->CellSched.get()) {
-            __builtin_prefetch(&ring->SchedFrom);
-            __builtin_prefetch(&ring->SchedTickTo);
-            __builtin_prefetch(&ring->SchedUnit);
-        }
-    }
-    return room.first(count);
-}
-
 }  // namespace
 
 void ValidateCellSchedSystem::process(Battle& battle) {
-    const BattleMap& map = *battle.Map;
-    std::vector<UsedPlace> room(2 * map.MapW);
     std::vector<Finding> findings;
-    for (int y = 0; y < map.MapH; ++y) {
-        for (const UsedPlace& used : FindUsedPlaces(map, y, room))
-            PlaceCheck(battle, *used.Place, used.X, y, findings).Run();
-    }
+    battle.Map->forEachCellInUse([&](const BattleCell& cell, int x, int y) {
+        PlaceCheck(battle, cell, x, y, findings).Run();
+        PlaceCheck(battle, *cell.Crosscell, x, y, findings).Run();
+    });
 
     // The cells lie in memory by rows, and are reported by columns.
     std::ranges::stable_sort(findings, {}, &Finding::X);

@@ -106,9 +106,13 @@ void HandCellOver(Battle& battle, Unit& un) {
         return;
 
     BattleCell& exit = battle.Map->cellAt(un.X, un.Y);
-    (un.Helicopter() ? exit.Air : exit.Dynamic) = un.Side->EmptyDummy;
-    if (!un.Helicopter())
-        PathAct::occupyCell(battle, *un.Side->EmptyDummy, exit, battle.GlobalTick, kWithoutEnd, false);
+    Dynamic& keeper = *un.Side->EmptyDummy;
+    if (un.Helicopter()) {
+        exit.Air = &keeper;
+    } else {
+        battle.Map->put(exit, &keeper);
+        PathAct::occupyCell(battle, keeper, exit, battle.GlobalTick, kWithoutEnd, false);
+    }
 }
 
 void TakePlace(Battle& battle, Unit& un, BattleCellBasic& place) {

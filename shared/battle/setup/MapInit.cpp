@@ -197,6 +197,7 @@ void BattleInitSystem::init(BattleMap& battleMap, Battle& battle) {
 }
 
 void BattleInitSystem::initSnapshot(BattleMap& battleMap, Battle& battle) {
+    battleMap.initMarks();
     InitHillMask(battleMap);
     battle.CellStack = MakeSchedulePool(battleMap);
     battle.SkirtStack = std::make_shared<SkirtsStack>(battle.SkirtStackSize);

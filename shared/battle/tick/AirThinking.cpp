@@ -91,7 +91,7 @@ void LeaveCell(Battle& battle, Unit& un) {
     BattleCell& cell = battle.Map->cellAt(un.X, un.Y);
     PathAct::cleanCell(battle, un, cell, -1, -1);
     if (un.X == un.LandX && un.Y == un.LandY) {
-        cell.Dynamic = un.Dummy;
+        battle.Map->put(cell, un.Dummy);
         PathAct::occupyCell(battle, *un.Dummy, cell, battle.GlobalTick, -1, false);
     } else {
         cell.Dynamic = nullptr;

@@ -147,7 +147,9 @@ TEST(DeadUnits, LoseTheirReservationsOnceThereAreEnoughOfThem) {
     TestBattle battle({.Prepare = [](Battle& battle) { battle.DeadUnitsSize = 2; }});
     const auto reserve = [&](int x,
                              std::vector<std::pair<int, int>> holdersAndEnds) -> Ref<BattleCrosscell>& {
-        Ref<BattleCrosscell>& schedule = battle->Map->cellAt(x, 1).CellSched = New<BattleCrosscell>();
+        BattleCell& cell = battle->Map->cellAt(x, 1);
+        battle->Map->noteUse(cell);
+        Ref<BattleCrosscell>& schedule = cell.CellSched = New<BattleCrosscell>();
         schedule->init();
         schedule->SchedFrom = schedule->SchedTo = schedule->SchedCount - 2;
         for (const auto& [holder, end] : holdersAndEnds) {

@@ -70,16 +70,12 @@ void BattleAct::clearDeadUnits(Battle& battle) {
     if (battle.DeadUnitsSize == 0 || battle.DeadUnitsToClear.IsEmpty()) return;
 
     // The cells lie in memory by rows, and their schedules go back to the pool by columns.
-    const BattleMap& map = *battle.Map;
     std::multimap<int, BattleCellBasic*> emptiedByColumn;
-    for (int y = 0; y < map.MapH; ++y) {
-        for (int x = 0; x < map.MapW; ++x) {
-            for (const bool cross : {false, true}) {
-                BattleCellBasic& place = map.placeAt(x, y, cross);
-                if (Sweep(battle, place)) emptiedByColumn.emplace(x, &place);
-            }
+    battle.Map->forEachCellInUse([&](BattleCell& cell, int x, int) {
+        for (BattleCellBasic* place : {static_cast<BattleCellBasic*>(&cell), cell.Crosscell.get()}) {
+            if (Sweep(battle, *place)) emptiedByColumn.emplace(x, place);
         }
-    }
+    });
     for (const auto& [x, place] : emptiedByColumn)
         battle.CellStack->push(std::exchange(place->CellSched, nullptr));
     battle.DeadUnitsToClear.Clear();

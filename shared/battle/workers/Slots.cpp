@@ -67,7 +67,7 @@ void putBackOnMap(Battle& battle, Unit& un, const Dynamic& owner) {
         if (exit) UnitAct::teleportUnit(battle, un, exit->X, exit->Y, exit->Crosscell);
     } else if (!un.PeasantWalkingThrough) {
         BattleCellBasic& place = battle.Map->placeAt(un.X, un.Y, cross);
-        place.Dynamic = &un;
+        battle.Map->put(place, &un);
         PathAct::occupyCell(battle, un, place, battle.GlobalTick, -1, false);
     }
     UnitAct::addToHash(battle, un);

@@ -73,7 +73,7 @@ void BuildingAct::occupyArea(Battle& battle, Dynamic& obj, const CellArea& area,
     for (int y = std::max(area.Y, 0); y <= area.YLast(); ++y) {
         for (int x = std::max(area.X, 0); x <= area.XLast(); ++x) {
             BattleCellBasic& place = battle.Map->placeAt(x, y, cross);
-            place.Dynamic = &obj;
+            battle.Map->put(place, &obj);
             PathAct::cleanCellTotally(battle, place);
         }
     }
@@ -89,7 +89,7 @@ void BuildingAct::clearAreaFromMap(Battle& battle, int id, const CellArea& cells
                                    const CellArea& crossesArea) {
     cellsArea.forEach([&](int x, int y) {
         BattleCell& cell = battle.Map->cellAt(x, y);
-        cell.Dynamic = cell.SkirtsEmpty() ? nullptr : cell.Skirts[0];
+        battle.Map->put(cell, cell.SkirtsEmpty() ? nullptr : cell.Skirts[0]);
     });
     crossesArea.forEach([&](int x, int y) {
         if (x >= 0 && y >= 0) tryCleanCrossOnBuWallGoldMineErase(battle, id, x, y);
@@ -116,7 +116,7 @@ void BuildingAct::trySetPeasantDynamicOnBuCrossAfterClean(Battle& battle, Battle
         const Ref<Dynamic>& holder = schedule.SchedUnit[at];
         if (ObjectIs<Unit>(holder) ||
             (holder && holder->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_SKIRT)) {
-            corner.Dynamic = holder;
+            battle.Map->put(corner, holder);
             return;
         }
     }

@@ -158,7 +158,7 @@ void BuildingAct::checkDispersalCell(Battle& battle, Building& bu, int x, int y)
     if (Unit* un = restingUnitOn(cell)) {
         disperseCrowd(battle, bu, *un);
     } else if (!cell.Dynamic && !leavingType(bu).Skirted()) {
-        cell.Dynamic = bu.Side->EmptyDummy;
+        battle.Map->put(cell, bu.Side->EmptyDummy);
         PathAct::occupyCell(battle, *bu.Side->EmptyDummy, cell, battle.GlobalTick, -1, false);
     }
 }

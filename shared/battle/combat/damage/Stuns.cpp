@@ -146,7 +146,7 @@ void LeaveGroundFor(const Battle& battle, Unit& un, const Coordinate& cell) {
 }
 
 void ReserveLanding(Battle& battle, Unit& un, BattleCell& cell) {
-    cell.Dynamic = un.Dummy;
+    battle.Map->put(cell, un.Dummy);
     PathAct::cleanPath(battle, un, battle.GlobalTick);
     PathAct::occupyCell(battle, un, cell, battle.GlobalTick, -1, false);
     un.addFlag(UnitFlags::FLAG_WALKING_DUMMY);

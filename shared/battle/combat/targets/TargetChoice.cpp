@@ -186,7 +186,7 @@ void ClaimCorpse(Battle& battle, Unit& necromancer, Corpse& corpse) {
     corpse.NecromancerRaising = &necromancer;
     corpse.putSideWithInfo(necromancer.Side);
     BattleCell& cell = battle.Map->cellAt(corpse.X, corpse.Y);
-    cell.Dynamic = &corpse;
+    battle.Map->put(cell, &corpse);
     PathAct::occupyCell(battle, corpse, cell, battle.GlobalTick, -1, false);
 }
 

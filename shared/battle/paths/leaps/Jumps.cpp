@@ -137,7 +137,7 @@ void UnitAct::beginLeap(Battle& battle, Unit& un, const Leap& leap, int leavesAt
     un.addFlag(UnitFlags::FLAG_JUMPING_DUMMY);
 
     BattleCellBasic& landing = getUnitCellNext(battle, un);
-    landing.Dynamic = un.Dummy;
+    battle.Map->put(landing, un.Dummy);
     PathAct::cleanPath(battle, un, leavesAt);
     PathAct::occupyCell(battle, un, landing, battle.GlobalTick, kWithoutEnd, false);
     un.addFlag(UnitFlags::FLAG_WALKING_DUMMY);
@@ -149,7 +149,7 @@ void UnitAct::changeToLandingPlace(Battle& battle, Unit& un) {
     moveToNextPlace(battle, un);
 
     BattleCellBasic& landing = getUnitCell(battle, un);
-    if (!un.PeasantWalkingThrough || isUnInCellSched(battle, un, landing)) landing.Dynamic = &un;
+    if (!un.PeasantWalkingThrough || isUnInCellSched(battle, un, landing)) battle.Map->put(landing, &un);
     un.removeFlag(UnitFlags::FLAG_WALKING_DUMMY);
 }
 

@@ -204,7 +204,7 @@ void MeetTerrain(const Battle& battle, Unit& un) {
 void StandOnCell(Battle& battle, Unit& un) {
     BattleCell& cell = battle.Map->cellAt(un.X, un.Y);
     PathAct::occupyCell(battle, un, cell, battle.GlobalTick, -1, false);
-    cell.Dynamic = &un;
+    battle.Map->put(cell, &un);
 }
 
 void FlyIn(const Battle& battle, Unit& un, const GAICoordinate& towards) {

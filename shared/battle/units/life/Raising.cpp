@@ -173,7 +173,7 @@ Aura* UnitAct::rebornAura(Battle& battle, const Unit& un) {
 
 void UnitAct::holdCellWhileRising(Battle& battle, Unit& preUn) {
     BattleCell& cell = battle.Map->cellAt(preUn.X, preUn.Y);
-    cell.Dynamic = &preUn;
+    battle.Map->put(cell, &preUn);
     PathAct::occupyCell(battle, preUn, cell, battle.GlobalTick, -1, false);
 }
 

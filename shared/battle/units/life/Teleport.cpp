@@ -34,7 +34,7 @@ void TakePlace(Battle& battle, Unit& un, BattleCellBasic& place) {
     } else if (un.DrillUnderground()) {
         battle.Map->cellAt(un.X, un.Y).Underground = &un;
     } else if (!un.PeasantWalkingThrough && !un.GhostRiderShade()) {
-        place.Dynamic = &un;
+        battle.Map->put(place, &un);
         PathAct::occupyCell(battle, un, place, battle.GlobalTick, -1, false);
     }
     un.removeFlag(UnitFlags::FLAG_WALKING_DUMMY);

@@ -83,7 +83,7 @@ BattleCell& CellOf(const Battle& battle, const Unit& un) { return battle.Map->ce
 
 void ReturnToGround(Battle& battle, Unit& un) {
     BattleCell& cell = CellOf(battle, un);
-    cell.Dynamic = &un;
+    battle.Map->put(cell, &un);
     PathAct::occupyCell(battle, un, cell, battle.GlobalTick, -1, false);
 }
 

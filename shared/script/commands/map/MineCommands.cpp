@@ -31,10 +31,10 @@ void layMine(Battle& battle, BattleSide& side, MineType& type, int x, int y) {
 /// Whatever was there has to give way.
 void putOnMap(Battle& battle, GoldMine& mine) {
     for (int y = mine.Y; y < mine.Y + mine.H; ++y) {
-        for (int x = mine.X; x < mine.X + mine.W; ++x) battle.Map->cellAt(x, y).Dynamic = &mine;
+        for (int x = mine.X; x < mine.X + mine.W; ++x) battle.Map->put(battle.Map->cellAt(x, y), &mine);
     }
     BuildingAct::getBuildingCrossesArea(battle, mine.X, mine.Y, mine.W, mine.H).forEach([&](int x, int y) {
-        battle.Map->cellAt(x, y).Crosscell->Dynamic = &mine;
+        battle.Map->put(*battle.Map->cellAt(x, y).Crosscell, &mine);
     });
     battle.Dynamics.Set(mine.Id, &mine);
     battle.GoldMines.Add(&mine);
