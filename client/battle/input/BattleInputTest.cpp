@@ -103,10 +103,11 @@ TEST_F(BattleInputTest, ShapesSelectAndADragMovesTheCamera) {
 TEST_F(BattleInputTest, AUnitIsInOneGroupAndEachGroupIsToldOnce) {
     UnitSelection& selection = PlayerSelection();
     selection.SaveUnitsAsGroup(OwnUnits("Footman"), 2);
+    EXPECT_EQ(selection.SelectedGroup(), nullptr);
+    selection.SetSelection(2);
     std::vector<int> changed;
     const Subscription changes =
         selection.OnGroupUnitsChanged.Subscribe([&](int group) { changed.push_back(group); });
-    selection.SetSelection(2);
     selection.SaveSelectionAsGroup(3);
     EXPECT_THAT(changed, ElementsAre(2, 3));
     EXPECT_TRUE(selection.GetGroup(2).IsEmpty());

@@ -38,7 +38,7 @@ TEST_F(MarkersTest, AMarkerIsPutThroughTheBattleAndGoesAfterAWhile) {
     Client.RunUntil([] { return OnScreen() == 1; });
     Pass(1);
     LookAt("marker");
-    EXPECT_THAT(TextsOf("MarkerMessagesPanel"), SizeIs(2));
+    EXPECT_THAT(TextsOf("MarkerMessagesPanel"), ElementsAre("Danger!"));  // in a battle without accounts
     Pass(12);
     EXPECT_EQ(OnScreen(), 0);
     EXPECT_THAT(TextsOf("MarkerMessagesPanel"), IsEmpty());

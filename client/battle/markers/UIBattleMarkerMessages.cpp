@@ -19,7 +19,7 @@ CanvasGroup& GroupOf(const Component& message) { return *message.Object().GetCom
 
 void UIBattleMarkerMessage::Initiate(std::string_view nickname, std::string_view message, Color nicknameColor,
                                      std::function<void()> onClick) {
-    m_textName->SetText(EscapeTags(nickname) + ": ");
+    m_textName->SetText(nickname.empty() ? "" : EscapeTags(nickname) + ": ");
     m_textName->Color = nicknameColor;
     m_textMessage->SetText(std::string(message));
     RecalculateLayoutsAround(m_textMessage->Object());

@@ -26,7 +26,9 @@ void UnitSelection::SaveUnitsAsGroup(UnitSpan units, int groupIndex) {
     GroupIndexes changed{groupIndex};
     Empty(group);
     for (ClientUnit* unit : members) Join(*unit, group, changed);
-    RaiseGroupsChanged(changed, group.IsEmpty() ? nullptr : &group);
+    // Who comes back into a battle gets the groups back, and no selection.
+    const bool isSelected = std::ranges::any_of(members, &ClientUnit::IsSelected);
+    RaiseGroupsChanged(changed, isSelected ? &group : nullptr);
     SafeRaise(group.IsEmpty() ? OnGroupUnitsCleared : OnGroupUnitsSaved, groupIndex);
 }
 
