@@ -122,6 +122,30 @@ TEST_F(StandInTest, ARestoredSessionGetsWhatItHasMissed) {
     EXPECT_TRUE(client->Main.Await<ReadyToActAnswer>()->Confirm());
 }
 
+TEST_F(StandInTest, AClientIsToldThatItsPlayerIsElsewhereNow) {
+    Start(0s);
+    const auto first = LoggedIn();
+    first->AskForDuel();
+    const auto call = first->Main.Await<GoToBattleNotification>();
+    ASSERT_EQ(first->Enter(*call), 0);
+
+    PlainClient second(*m_servers);
+    second.Token = first->Token;
+    ASSERT_EQ(second.LogIn(), 0);
+    ASSERT_EQ(second.Enter(*call), 0);
+
+    first->Reconnect();
+    const auto restore = New<SessionRestoreRequest>();
+    restore->SessionId = first->SessionId;
+    EXPECT_EQ(first->Main.Ask<SessionRestoreAnswer>(restore)->Status,
+              SessionRestoreAnswer::STATUS_CLIENT_RELOGINED);
+    first->InBattle->Connect(call->HostAddresses[0]->Port);
+    const auto restoreBattle = New<BattleSessionRestoreRequest>();
+    restoreBattle->SessionId = first->BattleSessionId;
+    EXPECT_EQ(first->InBattle->Ask<BattleSessionRestoreAnswer>(restoreBattle)->Status,
+              BattleSessionRestoreAnswer::STATUS_CLIENT_RELOGINED);
+}
+
 TEST_F(StandInTest, TwoPlayersPlayInLockstepAndOneWhoDiffersLoadsAnew) {
     const auto one = LoggedIn(), other = LoggedIn();
     one->AskForDuel();

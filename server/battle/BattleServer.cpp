@@ -144,7 +144,12 @@ BattleServer::Place BattleServer::PlaceOfSession(std::string_view sessionId) {
 void BattleServer::Restore(Connection& connection, const BattleSessionRestoreRequest& request) {
     using Answer = BattleSessionRestoreAnswer;
     const Seat* const seat = PlaceOfSession(request.SessionId.Str()).Seat;
-    if (!seat) return Refuse<Answer>(connection, Answer::STATUS_CLIENT_SESSION_WAS_NOT_FOUND);
+    if (!seat) {
+        const bool isReplaced = std::ranges::any_of(
+            m_battles, [&](const auto& battle) { return battle->IsReplaced(request.SessionId.Str()); });
+        return Refuse<Answer>(connection, isReplaced ? Answer::STATUS_CLIENT_RELOGINED
+                                                     : Answer::STATUS_CLIENT_SESSION_WAS_NOT_FOUND);
+    }
     connection.Named = seat->Client;
     Answer answer;
     seat->Client->Attach(connection, request, answer);

@@ -73,13 +73,20 @@ Seat* HostedBattle::SeatOfSession(std::string_view sessionId) {
     return FindSeat(m_seats, [=](const Seat& seat) { return seat.Client && seat.Client->Id == sessionId; });
 }
 
+bool HostedBattle::IsReplaced(std::string_view sessionId) const {
+    return !sessionId.empty() && std::ranges::count(m_seats, sessionId, &Seat::ReplacedSession) > 0;
+}
+
 void HostedBattle::Enter(Phase phase) {
     m_phase = phase;
     m_phaseBegan = Now();
 }
 
 void HostedBattle::LogIn(Seat& seat, Connection& connection, const LoginToBattleRequest& request) {
-    if (seat.Client) seat.Client->Close();
+    if (seat.Client) {
+        seat.Client->Close();
+        seat.ReplacedSession = seat.Client->Id;
+    }
     connection.Named = seat.Client = std::make_shared<Session>();
     seat.IsReady = seat.WasToldOfDesync = false;
 

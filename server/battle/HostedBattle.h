@@ -22,6 +22,7 @@ struct Seat {
     std::string Pass;  // what the player logs in with
 
     std::shared_ptr<Session> Client;  // none before the login
+    std::string ReplacedSession;      // the one before, which that login has ended
     bool IsReady = false;             // the client has built its scene
     int LoadedTick = 0;               // of the snapshot that it has been given
     bool WasToldOfDesync = false;
@@ -59,6 +60,8 @@ class HostedBattle {
     Seat* SeatOfAccount(int accountId);
     Seat* SeatWithPass(std::string_view pass);
     Seat* SeatOfSession(std::string_view sessionId);
+    /// Whether its player has come in again, from elsewhere.
+    bool IsReplaced(std::string_view sessionId) const;
 
     /// A player comes for the first time, or again after the client has lost its battle.
     void LogIn(Seat& seat, Connection& connection, const LoginToBattleRequest& request);

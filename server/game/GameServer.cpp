@@ -62,10 +62,14 @@ void GameServer::Advance() {
     }
 }
 
-void GameServer::End(Player& player) {
+void GameServer::LeaveAccount(Player& player) {
     Matching.Cancel(player);
     player.Close();
     player.Account = nullptr;
+}
+
+void GameServer::End(Player& player) {
+    LeaveAccount(player);
     m_players.erase(std::string(player.Id));
 }
 
@@ -110,11 +114,13 @@ void GameServer::Register(Connection& connection) {
 }
 
 void GameServer::LogIn(Connection& connection, Player& player, const LoginRequest& request) {
-    if (player.Account) throw ProtocolException("It logs in twice");
+    if (player.Account || player.IsReplaced) throw ProtocolException("It logs in twice");
     StoredAccount* const account = Accounts.FindByToken(request.LoginToken.Str());
     if (!account) return connection.Send(*Refusal<LoginAnswer>(LoginAnswer::STATUS_NOT_VALID_LOGIN));
-    for (const auto& [id, other] : std::map(m_players)) {
-        if (other->Account == account) End(*other);
+    for (const auto& [id, other] : m_players) {
+        if (other->Account != account) continue;
+        LeaveAccount(*other);
+        other->IsReplaced = true;
     }
     player.Account = account;
 
@@ -135,8 +141,9 @@ void GameServer::LogIn(Connection& connection, Player& player, const LoginReques
 
 void GameServer::Restore(Connection& connection, Player& player, const SessionRestoreRequest& request) {
     if (!MayGoOn(player, request.SessionId)) {
-        return connection.Send(
-            *Refusal<SessionRestoreAnswer>(SessionRestoreAnswer::STATUS_SESSION_WAS_NOT_FOUND));
+        return connection.Send(*Refusal<SessionRestoreAnswer>(
+            player.IsReplaced ? SessionRestoreAnswer::STATUS_CLIENT_RELOGINED
+                              : SessionRestoreAnswer::STATUS_SESSION_WAS_NOT_FOUND));
     }
     if (request.Reason == SessionRestoreReason::ReturnFromBattleReplay) player.ForgetClientNumber();
     SessionRestoreAnswer answer;

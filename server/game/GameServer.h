@@ -42,6 +42,7 @@ class GameServer : public Service {
     void LogIn(Connection& connection, Player& player, const LoginRequest& request);
     void Restore(Connection& connection, Player& player, const SessionRestoreRequest& request);
     void TakeBack(Connection& connection, Player& player, const ReturnFromBattleRequest& request);
+    void LeaveAccount(Player& player);
     void End(Player& player);
 
     const Library& m_library;

@@ -18,6 +18,8 @@ class Player : public Session {
     StoredAccount* Account = nullptr;
     /// While it is, the client expects pings; without them it takes the connection for lost.
     bool IsInMainScene = false;
+    /// The account has logged in again elsewhere. The session is kept only to tell that to its client.
+    bool IsReplaced = false;
 };
 
 using Answering = std::function<Ref<Message>(Player&, Message&)>;
