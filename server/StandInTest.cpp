@@ -123,12 +123,11 @@ TEST_F(StandInTest, ARestoredSessionGetsWhatItHasMissed) {
 }
 
 TEST_F(StandInTest, AClientIsToldThatItsPlayerIsElsewhereNow) {
-    Start(0s);
-    const auto first = LoggedIn();
+    const auto first = LoggedIn(), opponent = LoggedIn();
     first->AskForDuel();
+    opponent->AskForDuel();
     const auto call = first->Main.Await<GoToBattleNotification>();
     ASSERT_EQ(first->Enter(*call), 0);
-
     PlainClient second(*m_servers);
     second.Token = first->Token;
     ASSERT_EQ(second.LogIn(), 0);
@@ -139,11 +138,18 @@ TEST_F(StandInTest, AClientIsToldThatItsPlayerIsElsewhereNow) {
     restore->SessionId = first->SessionId;
     EXPECT_EQ(first->Main.Ask<SessionRestoreAnswer>(restore)->Status,
               SessionRestoreAnswer::STATUS_CLIENT_RELOGINED);
-    first->InBattle->Connect(call->HostAddresses[0]->Port);
-    const auto restoreBattle = New<BattleSessionRestoreRequest>();
-    restoreBattle->SessionId = first->BattleSessionId;
-    EXPECT_EQ(first->InBattle->Ask<BattleSessionRestoreAnswer>(restoreBattle)->Status,
-              BattleSessionRestoreAnswer::STATUS_CLIENT_RELOGINED);
+    const auto goOn = [&](PlainClient& client) {
+        client.InBattle->Connect(call->HostAddresses[0]->Port);
+        const auto request = New<BattleSessionRestoreRequest>();
+        request->SessionId = client.BattleSessionId;
+        return client.InBattle->Ask<BattleSessionRestoreAnswer>(request)->Status;
+    };
+    EXPECT_EQ(goOn(*first), BattleSessionRestoreAnswer::STATUS_CLIENT_RELOGINED);
+    EXPECT_EQ(goOn(second), 0);
+
+    second.Main.Send(New<GoToBattleConfirmation>());  // which says no
+    second.Main.Ask<TimeSyncAnswer>(New<TimeSyncRequest>());
+    EXPECT_EQ(goOn(second), BattleSessionRestoreAnswer::STATUS_CLIENT_RELOGINED);
 }
 
 TEST_F(StandInTest, TwoPlayersPlayInLockstepAndOneWhoDiffersLoadsAnew) {

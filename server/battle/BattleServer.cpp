@@ -143,13 +143,13 @@ BattleServer::Place BattleServer::PlaceOfSession(std::string_view sessionId) {
 
 void BattleServer::Restore(Connection& connection, const BattleSessionRestoreRequest& request) {
     using Answer = BattleSessionRestoreAnswer;
-    const Seat* const seat = PlaceOfSession(request.SessionId.Str()).Seat;
-    if (!seat) {
-        const bool isReplaced = std::ranges::any_of(
-            m_battles, [&](const auto& battle) { return battle->IsReplaced(request.SessionId.Str()); });
-        return Refuse<Answer>(connection, isReplaced ? Answer::STATUS_CLIENT_RELOGINED
-                                                     : Answer::STATUS_CLIENT_SESSION_WAS_NOT_FOUND);
-    }
+    const std::string_view id = request.SessionId.Str();
+    if (std::ranges::any_of(m_battles, [=](const auto& battle) { return battle->IsReplaced(id); }))
+        return Refuse<Answer>(connection, Answer::STATUS_CLIENT_RELOGINED);
+    const Seat* const seat = PlaceOfSession(id).Seat;
+    if (!seat) return Refuse<Answer>(connection, Answer::STATUS_CLIENT_SESSION_WAS_NOT_FOUND);
+    // It has missed too much to see the end.
+    if (seat->HasLeft) return Refuse<Answer>(connection, Answer::STATUS_BATTLE_FINISHED);
     connection.Named = seat->Client;
     Answer answer;
     seat->Client->Attach(connection, request, answer);

@@ -82,11 +82,13 @@ void HostedBattle::Enter(Phase phase) {
     m_phaseBegan = Now();
 }
 
+void HostedBattle::EndSession(Seat& seat) {
+    seat.Client->Close();
+    seat.ReplacedSession = seat.Client->Id;
+}
+
 void HostedBattle::LogIn(Seat& seat, Connection& connection, const LoginToBattleRequest& request) {
-    if (seat.Client) {
-        seat.Client->Close();
-        seat.ReplacedSession = seat.Client->Id;
-    }
+    if (seat.Client) EndSession(seat);
     connection.Named = seat.Client = std::make_shared<Session>();
     seat.IsReady = seat.WasToldOfDesync = false;
 
@@ -178,6 +180,7 @@ Ref<ComplexBattleMessage> HostedBattle::Interval(int from, int to, const List<Re
 
 void HostedBattle::GiveUp(Seat& seat) {
     if (std::exchange(seat.HasLeft, true)) return;
+    if (seat.Client && seat.Client->IsConnected()) EndSession(seat);
     if (m_phase == Phase::Running) return Withdraw(seat);
     if (m_phase != Phase::Over) Cancel(BattleCancellationNotification::STATUS_ALL_NOT_LOGIN);
 }

@@ -22,7 +22,7 @@ struct Seat {
     std::string Pass;  // what the player logs in with
 
     std::shared_ptr<Session> Client;  // none before the login
-    std::string ReplacedSession;      // the one before, which that login has ended
+    std::string ReplacedSession;      // what the player has ended from elsewhere
     bool IsReady = false;             // the client has built its scene
     int LoadedTick = 0;               // of the snapshot that it has been given
     bool WasToldOfDesync = false;
@@ -60,7 +60,7 @@ class HostedBattle {
     Seat* SeatOfAccount(int accountId);
     Seat* SeatWithPass(std::string_view pass);
     Seat* SeatOfSession(std::string_view sessionId);
-    /// Whether its player has come in again, from elsewhere.
+    /// Whether its player has come in again, or given up, from elsewhere.
     bool IsReplaced(std::string_view sessionId) const;
 
     /// A player comes for the first time, or again after the client has lost its battle.
@@ -104,6 +104,7 @@ class HostedBattle {
 
  private:
     void Enter(Phase phase);
+    static void EndSession(Seat& seat);
     std::string Publish(const Snapshot& snapshot);
     void Introduce(Seat& seat, const Snapshot& loaded);
     void TakeReadiness(Seat& seat);
