@@ -18,9 +18,11 @@ struct StandIn::Parts {
           Players(options.Folder / "accounts"),
           Replays(options.Folder / "replays", Web),
           Battles(Content::Standard(), Web, Replays, options.TickLength),
-          Game(Content::Standard(), Files, Players, Battles, options.WaitForOpponent) {
+          Game(Content::Standard(), Files, Players, Battles) {
         {
             const std::lock_guard lock(Lock);
+            Game.PingInterval = options.PingInterval;
+            Game.Matching.WaitForOpponent = options.WaitForOpponent;
             GameGateway.Intercept = options.Interference.OnMessage;
             Battles.Port = BattleGateway.Port();
             Battles.OnVictory = [this](int accountId, const MissionDescription& mission) {

@@ -21,6 +21,7 @@ class StandIn {
         const NamedValues* TextIds = nullptr;
         /// After that a player who waits alone gets a bot.
         Milliseconds WaitForOpponent{5000};
+        Milliseconds PingInterval{10'000};
         /// A test that shortens it does the same in its clients.
         Milliseconds TickLength{100};
     };

@@ -6,6 +6,7 @@
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/memory/Heap.h"
 #include "platform/ui/text/TextLabel.h"
+#include "shared/protocol/matching/MatchingMessages.h"
 
 // The way of a player through the whole client, over real sockets and by pointer events alone.
 
@@ -52,7 +53,7 @@ TEST_F(RoadTest, RoundsIntoABattleAndBackTakeNoMemory) {
 
 class WaitingRoadTest : public RoadTest {
  protected:
-    WaitingRoadTest() : RoadTest(8s) {}
+    WaitingRoadTest() : RoadTest(1h) {}
 };
 
 TEST_F(WaitingRoadTest, AMatchingIsCancelledAndTheNextLeadsThroughABattleBackInTheSameSession) {
@@ -61,6 +62,10 @@ TEST_F(WaitingRoadTest, AMatchingIsCancelledAndTheNextLeadsThroughABattleBackInT
     const std::string session = ClientContext::SessionId();
     Tap("Pvp");
     Expect("matching", [] { return Find("CancelMatching"); });
+    Interfere({.OnMessage = [](server::Connection& connection, Message& message) {
+        if (dynamic_cast<CancelJoinToPvpRequest*>(&message)) BringOpponent(connection);
+        return false;
+    }});
     Tap("CancelMatching");
     Expect("end of the matching",
            [] { return IsInMain() && !Find("CancelMatching") && !Find("MatchingTitle"); });

@@ -16,7 +16,6 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr int kKeyLength = 8;
-constexpr Milliseconds kPingInterval = 10s;
 constexpr Milliseconds kLifeOfTicket = 5min;
 /// Longer than any battle, during which the main server hears nothing.
 constexpr Milliseconds kLifeOfSilentSession = 4h;
@@ -38,12 +37,8 @@ bool MayGoOn(const Player& player, const Text& sessionId) { return player.Accoun
 }  // namespace
 
 GameServer::GameServer(const Content& content, const Library& library, server::Accounts& accounts,
-                       BattleServer& battles, Milliseconds waitForOpponent)
-    : Rules(content),
-      Accounts(accounts),
-      Battles(battles),
-      Matching(*this, waitForOpponent),
-      m_library(library) {}
+                       BattleServer& battles)
+    : Rules(content), Accounts(accounts), Battles(battles), Matching(*this), m_library(library) {}
 
 Ticket GameServer::IssueTicket() {
     net::Bytes key = RandomBytes(kKeyLength);
@@ -54,7 +49,7 @@ Ticket GameServer::IssueTicket() {
 
 void GameServer::Advance() {
     Matching.Advance();
-    if (Now() - m_lastPing < kPingInterval) return;
+    if (Now() - m_lastPing < PingInterval) return;
     m_lastPing = Now();
     for (const auto& [id, player] : std::map(m_players)) {
         if (player->Silence() > (player->Account ? kLifeOfSilentSession : kLifeOfTicket)) End(*player);

@@ -21,12 +21,13 @@ class BattleServer;
 class GameServer : public Service {
  public:
     GameServer(const Content& content, const Library& library, server::Accounts& accounts,
-               BattleServer& battles, Milliseconds waitForOpponent);
+               BattleServer& battles);
 
     const Content& Rules;
     server::Accounts& Accounts;
     BattleServer& Battles;
     server::Matching Matching;
+    Milliseconds PingInterval{0};
 
     /// A session for a client that is about to connect; its port is the caller's to fill in.
     Ticket IssueTicket();

@@ -37,7 +37,7 @@ void Matching::Advance() {
             if (other.Mission == first.Mission && other.Who->IsConnected() && players.size() < places)
                 players.push_back(other);
         }
-        if (players.size() < places && Now() - first.Since < m_wait) continue;
+        if (players.size() < places && Now() - first.Since < WaitForOpponent) continue;
         for (const Waiting& player : players) Cancel(*player.Who);
         return Begin(players);
     }

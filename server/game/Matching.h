@@ -8,7 +8,10 @@ namespace zarn::server {
 /// empty for a few seconds.
 class Matching {
  public:
-    Matching(GameServer& server, Milliseconds waitForOpponent) : m_server(server), m_wait(waitForOpponent) {}
+    explicit Matching(GameServer& server) : m_server(server) {}
+
+    /// After that the places that are still empty get bots.
+    Milliseconds WaitForOpponent{0};
 
     /// In a mission a player is alone, and the battle begins at once. NONE takes the faction that it comes
     /// with.
@@ -28,7 +31,6 @@ class Matching {
     void Begin(const std::vector<Waiting>& players);
 
     GameServer& m_server;
-    Milliseconds m_wait;
     std::vector<Waiting> m_waiting;  // the longest first
 };
 

@@ -4,21 +4,33 @@
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/gui/windows/UILoadingWindow.h"
+#include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/MainInstaller.h"
+#include "server/game/GameServer.h"
 
 namespace zarn {
 namespace {
 
 using Context = view::ClientBattleContext;
 
-constexpr server::Milliseconds kTickLength{20};
+constexpr server::Milliseconds kTickLength{10}, kPingInterval{500};
 
+constexpr Seconds kHurry{0.1};
+
+/// A loading window that comes or goes: nothing waits for a server meanwhile.
+bool IsFading() {
+    const UILoadingWindow* const window = UILoadingWindow::Instance();
+    return window && window->Object().IsActive() && window->Object().GetComponent<CanvasGroup>()->Alpha < 1;
+}
 bool IsLoading() { return UILoadingWindow::Instance() && UILoadingWindow::Instance()->Object().IsActive(); }
+/// The player can tap nothing yet.
+bool IsWaiting() { return UIWaitingWindow::OfScene() && UIWaitingWindow::OfScene()->Object().IsActive(); }
 
 }  // namespace
 
 TestMainScene::TestMainScene(server::Milliseconds waitForOpponent)
-    : TestLogon({.WaitForOpponent = waitForOpponent, .TickLength = kTickLength}) {
+    : TestLogon(
+          {.WaitForOpponent = waitForOpponent, .PingInterval = kPingInterval, .TickLength = kTickLength}) {
     view::LogicExecutor::StartingProcessLogicTimeout = kTickLength.count();
 }
 
@@ -40,18 +52,26 @@ void TestMainScene::StartAtMainScreen(const std::function<void()>& prepare) {
 }
 
 void TestMainScene::Expect(const char* what, const std::function<bool()>& condition, Seconds patience) {
-    if (!RunUntil(condition, patience)) throw TimeoutException(fmt::format("There is no {}", what));
+    const auto isMet = [&] {
+        if (IsFading()) Client->Loop.RunFrame(kHurry);
+        return condition();
+    };
+    if (!RunUntil(isMet, patience)) throw TimeoutException(fmt::format("There is no {}", what));
     LookAt(what);
 }
 
 void TestMainScene::ExpectMainScreen() {
-    Expect("main screen", [] { return IsInMain() && Find("Pvp") && !IsLoading(); });
+    Expect("main screen", [] { return IsInMain() && Find("Pvp") && !IsLoading() && !IsWaiting(); });
 }
 
 void TestMainScene::ExpectBattle() {
     Expect("battle", [] {
         return Context::BattleState() == view::BattleState::Run && Context::CurrentTick() > 0 && !IsLoading();
     });
+}
+
+void TestMainScene::BringOpponent(const server::Connection& connection) {
+    static_cast<server::Player&>(*connection.Named).Server.Matching.WaitForOpponent = {};
 }
 
 void TestMainScene::Surrender() {

@@ -4,7 +4,7 @@
 
 namespace zarn {
 
-/// The whole client with its main scene, led by pointer events. Its battles run five times as fast, and a
+/// The whole client with its main scene, led by pointer events. Its battles run ten times as fast, and a
 /// test fails where an error is logged.
 class TestMainScene : public net::TestLogon {
  protected:
@@ -23,6 +23,8 @@ class TestMainScene : public net::TestLogon {
     void Expect(const char* what, const std::function<bool()>& condition, Seconds patience = kTestPatience);
     void ExpectMainScreen();
     void ExpectBattle();
+    /// From OnMessage of an interference: whoever waits for an opponent need not wait any longer.
+    static void BringOpponent(const server::Connection& connection);
 
     /// Leaves a battle or a replay for the main screen.
     void Surrender();

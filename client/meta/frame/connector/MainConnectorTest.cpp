@@ -131,7 +131,7 @@ class MainConnectorTest : public TestMainScene {
 
 class SlowMatchingTest : public MainConnectorTest {
  protected:
-    SlowMatchingTest() : MainConnectorTest(8s) {}
+    SlowMatchingTest() : MainConnectorTest(1h) {}
 };
 
 TEST_F(SlowMatchingTest, TheSessionOutlivesCutsWhileIdleAtARequestAndWhileMatching) {
@@ -143,6 +143,8 @@ TEST_F(SlowMatchingTest, TheSessionOutlivesCutsWhileIdleAtARequestAndWhileMatchi
     Tap("Pvp");
     Expect("lost request", [&] { return lost->load(); });
     Expect("matching", [] { return IsRunning() && Find("CancelMatching"); });
+    AtNext<SessionRestoreRequest>(
+        [](Connection& connection, Message&) { return BringOpponent(connection), false; });
     CutConnection();
     ExpectBattle();
     Surrender();
