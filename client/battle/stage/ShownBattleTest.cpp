@@ -126,6 +126,8 @@ struct Sample {
     const char* Name;
     /// It is saved or rewound at the first and goes on from there, up to the second at the most.
     int TickOfSaving, MostTicks;
+    /// Longer in a short battle, which a slow machine would miss the end of.
+    int TickLength = 2;
 };
 
 void PrintTo(const Sample& sample, std::ostream* out) { *out << sample.Name; }
@@ -133,7 +135,8 @@ void PrintTo(const Sample& sample, std::ostream* out) { *out << sample.Name; }
 class ShownBattleTest : public WatchedBattleTest, public testing::WithParamInterface<Sample> {};
 
 TEST_P(ShownBattleTest, TheViewsAgreeWithTheSimulationAlsoAfterAResumption) {
-    const auto [name, tickOfSaving, mostTicks] = GetParam();
+    const auto [name, tickOfSaving, mostTicks, tickLength] = GetParam();
+    LogicExecutor::StartingProcessLogicTimeout = tickLength;
     Client.StartOffline(name, server::BotBattle(name, 0));
     ASSERT_NO_FATAL_FAILURE(WatchTo(tickOfSaving));
     ASSERT_FALSE(IsOver());
@@ -150,15 +153,16 @@ TEST_P(ShownBattleTest, TheViewsAgreeWithTheSimulationAlsoAfterAResumption) {
 const testing::PrintToStringParamName kNameOfSample;
 
 INSTANTIATE_TEST_SUITE_P(Samples, ShownBattleTest,
-                         testing::Values(Sample{"duel", 4500, 6000}, Sample{"team", 3000, 4000},
-                                         Sample{"arena", 1500, 3000}, Sample{"siege", 700, 1500},
-                                         Sample{"heroes", 300, 1000}, Sample{"clash", 100, 500}),
+                         testing::Values(Sample{"duel", 4500, 6000, 1}, Sample{"team", 3000, 4000, 1},
+                                         Sample{"arena", 1500, 3000, 1}, Sample{"siege", 700, 1500},
+                                         Sample{"heroes", 300, 1000, 4}, Sample{"clash", 100, 500, 10}),
                          kNameOfSample);
 
 class WholeBattleTest : public WatchedBattleTest, public testing::WithParamInterface<Sample> {};
 
 TEST_P(WholeBattleTest, TheViewsAgreeWithTheSimulationAlsoInItsReplays) {
-    const auto [name, tickOfRewind, mostTicks] = GetParam();
+    const auto [name, tickOfRewind, mostTicks, tickLength] = GetParam();
+    LogicExecutor::StartingProcessLogicTimeout = tickLength;
     Client.StartRecording(name, server::BotBattle(name, 0));
     ASSERT_NO_FATAL_FAILURE(WatchTo(mostTicks));
     const int finishTick = Context::BattleFinishTick;
@@ -185,7 +189,7 @@ INSTANTIATE_TEST_SUITE_P(DISABLED_Whole, ShownBattleTest, kWholeBattles, kNameOf
 INSTANTIATE_TEST_SUITE_P(DISABLED_Whole, WholeBattleTest, kWholeBattles, kNameOfSample);
 
 TEST_F(WatchedBattleTest, AViewThatShowsSomethingElseIsFound) {
-    Client.StartOffline("clash");
+    Client.StartOffline("duel");
     ASSERT_NO_FATAL_FAILURE(WatchTo(10));
     ClientBuilding& building = **Entities().Buildings.begin();
     building.SetHealth(building.Health() - 1, building.MaxHealth());

@@ -39,6 +39,7 @@ using Context = ClientBattleContext;
 constexpr int kAccountId = 77;
 constexpr int kLongestDetails = 1000;
 constexpr const char* kRecording = "recorded.lgc";
+constexpr Seconds kLengthOfFrame = 50ms;
 
 Ref<MissionDescription> MissionNamed(std::string_view name) {
     const server::Content& content = server::Content::Standard();
@@ -79,7 +80,8 @@ void TalkativeLog::Log(const LogEntry& entry) {
                    entry.Parameters ? entry.Parameters->ToString().substr(0, kLongestDetails) : "");
 }
 
-TestBattleClient::TestBattleClient(int tickLength) {
+TestBattleClient::TestBattleClient(int tickLength, FrameLoop::RealTime realTime)
+    : Platform("test", Folder.Path, realTime), m_realTime(realTime) {
     DebugUtils::SetMainThread(std::this_thread::get_id());
     ApplicationUtils::ClassInitiate(RuntimePlatform::Android);  // keeps its log in the data folder
     LogicExecutor::StartingProcessLogicTimeout = tickLength;
@@ -114,9 +116,11 @@ void TestBattleClient::StartOffline(std::string_view name, const Ref<Battle>& ba
 }
 
 void TestBattleClient::Resume(std::string_view name, const Ref<Battle>& battle) {
+    const int savedTick = battle->GlobalTick;
     Open(name, battle);
     Context::InitializationBattleInfo->ResumptionBattleType = ResumptionBattleType::PvPSnapshot;
     RunUntilBattleRuns();
+    RunToTick(savedTick + 1);  // which shows what the battle has
 }
 
 void TestBattleClient::Open(std::string_view name, const Ref<Battle>& battle) {
@@ -173,7 +177,10 @@ void TestBattleClient::Leave() {
         Context::NetworkConnector->ToQuitReplay();
     } else if (Context::BattleState() == BattleState::Run) {
         if (m_recorded) m_recorded->Duration = Context::CurrentTick();
-        if (!Context::IsBattleFinished) AICommandHelper::SendSideSurrender();
+        // The surrender of a bot does not end a battle that its allies go on with.
+        if (!Context::IsBattleFinished)
+            Context::OwnSide.IsPlayer ? AICommandHelper::SendSideSurrender()
+                                      : AICommandHelper::SendSpectatorSurrender();
     }
     RunUntil([this] { return ReachedScene != ZarnScene::None; });
 }
@@ -186,7 +193,8 @@ void TestBattleClient::Load(ToBattleData data) {
 void TestBattleClient::RunFrame() {
     std::this_thread::sleep_for(4ms);
     const auto now = std::chrono::steady_clock::now();
-    Platform.Loop.RunFrame(now - std::exchange(m_lastFrame, now));
+    const Seconds elapsed = now - std::exchange(m_lastFrame, now);
+    Platform.Loop.RunFrame(m_realTime == FrameLoop::RealTime::Steady ? elapsed : kLengthOfFrame);
     if (SkipsDialogs && Context::IsLogicPausedForGraphic && ScriptLayoutSet::Exists())
         ScriptLayouts().CloseDialogs();
 }

@@ -34,11 +34,12 @@ class TalkativeLog : public TestLog {
     std::ofstream m_file;
 };
 
-/// A whole client with the scenes of a battle. Its logon and main scene are empty, and its frames follow the
-/// real time, as the logic thread does.
+/// A whole client with the scenes of a battle. Its logon and main scene are empty. Its ticks are shorter than
+/// a player's, and its clocks run ahead too, so that no test sits through a fade: every frame counts as long.
 class TestBattleClient {
  public:
-    explicit TestBattleClient(int tickLength = 5);
+    /// For a battle server or a measurement, `Steady` makes the frames follow the real time.
+    explicit TestBattleClient(int tickLength = 5, FrameLoop::RealTime realTime = FrameLoop::RealTime::Frames);
     ~TestBattleClient();
 
     Container& Services() { return Platform.Containers.Root(); }
@@ -72,7 +73,7 @@ class TestBattleClient {
     bool SkipsDialogs = true;
     TalkativeLog Log;
     TestFolder Folder;
-    zarn::Platform Platform{"test", Folder.Path};
+    zarn::Platform Platform;
     /// Where the last battle has led; None meanwhile.
     ZarnScene ReachedScene = ZarnScene::None;
 
@@ -80,6 +81,7 @@ class TestBattleClient {
     void Open(std::string_view name, const Ref<Battle>& battle);
     void RunUntilBattleRuns();
 
+    const FrameLoop::RealTime m_realTime;
     Ref<PublicBattleCard> m_recorded;
     std::chrono::steady_clock::time_point m_lastFrame = std::chrono::steady_clock::now();
 };
