@@ -194,7 +194,8 @@ void TestBattleClient::RunFrame() {
     std::this_thread::sleep_for(4ms);
     const auto now = std::chrono::steady_clock::now();
     const Seconds elapsed = now - std::exchange(m_lastFrame, now);
-    Platform.Loop.RunFrame(m_realTime == FrameLoop::RealTime::Steady ? elapsed : kLengthOfFrame);
+    const bool isReal = m_realTime == FrameLoop::RealTime::Steady || BattleStartModeHelper::IsWithServer();
+    Platform.Loop.RunFrame(isReal ? elapsed : kLengthOfFrame);
     if (SkipsDialogs && Context::IsLogicPausedForGraphic && ScriptLayoutSet::Exists())
         ScriptLayouts().CloseDialogs();
 }

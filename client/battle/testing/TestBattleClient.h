@@ -35,10 +35,11 @@ class TalkativeLog : public TestLog {
 };
 
 /// A whole client with the scenes of a battle. Its logon and main scene are empty. Its ticks are shorter than
-/// a player's, and its clocks run ahead too, so that no test sits through a fade: every frame counts as long.
+/// a player's, and its clocks run ahead too, so that no test sits through a fade: every frame counts as long,
+/// unless a battle server keeps the time.
 class TestBattleClient {
  public:
-    /// For a battle server or a measurement, `Steady` makes the frames follow the real time.
+    /// For another process or a measurement, `Steady` makes the frames follow the real time.
     explicit TestBattleClient(int tickLength = 5, FrameLoop::RealTime realTime = FrameLoop::RealTime::Frames);
     ~TestBattleClient();
 
