@@ -39,10 +39,11 @@ void ForEachTree(const BattleMap& map, Visit visit) {
 }  // namespace
 
 void BattleMap::initMarks() {
-    m_mayBeInUse.assign(MapW * MapH, true);
+    m_mayBeInUse.assign(MapW * MapH / kWordBits + 1, 0);
     for (int number = 0; number < MapW * MapH; ++number) {
         BattleCell& cell = cellAt(number % MapW, number / MapW);
         cell.CellNumber = cell.Crosscell->CellNumber = number;
+        noteUse(cell);
     }
 }
 

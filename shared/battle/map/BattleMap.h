@@ -1,4 +1,5 @@
 #pragma once
+#include <bit>
 #include <vector>
 
 #include "shared/battle/map/BattleCell.h"
@@ -49,18 +50,24 @@ struct BattleMap : Entity {
     }
     /// Has to be called when a place that may have been empty gets a reservation or a skirt.
     void noteUse(const BattleCellBasic& place) {
-        if (place.CellNumber >= 0) m_mayBeInUse[place.CellNumber] = true;
+        const int number = place.CellNumber;
+        if (number >= 0) m_mayBeInUse[number / kWordBits] |= Word{1} << number % kWordBits;
     }
     /// Visits the cells in which, or in whose crosscell, there is something or will be, row by row.
     template <class Visit>
     void forEachCellInUse(Visit visit) {
-        for (std::size_t number = 0; number < m_mayBeInUse.size(); ++number) {
-            if (!m_mayBeInUse[number]) continue;
-            const int x = static_cast<int>(number) % MapW;
-            const int y = static_cast<int>(number) / MapW;
-            BattleCell& cell = cellAt(x, y);
-            m_mayBeInUse[number] = cell.IsInUse() || cell.Crosscell->IsInUse();
-            if (m_mayBeInUse[number]) visit(cell, x, y);
+        for (std::size_t word = 0; word < m_mayBeInUse.size(); ++word) {
+            for (Word left = m_mayBeInUse[word]; left != 0; left &= left - 1) {
+                const int number = static_cast<int>(word) * kWordBits + std::countr_zero(left);
+                const int x = number % MapW;
+                const int y = number / MapW;
+                BattleCell& cell = cellAt(x, y);
+                if (cell.IsInUse() || cell.Crosscell->IsInUse()) {
+                    visit(cell, x, y);
+                } else {
+                    m_mayBeInUse[word] &= ~(left & -left);
+                }
+            }
         }
     }
 
@@ -70,7 +77,10 @@ struct BattleMap : Entity {
     void initClientTrees(Battle& battle) const;
 
  private:
-    std::vector<char> m_mayBeInUse;  // by number of the cell
+    using Word = std::uint64_t;
+    static constexpr int kWordBits = 64;
+
+    std::vector<Word> m_mayBeInUse;  // a bit for each cell, by its number
 };
 
 }  // namespace zarn::inline battle
