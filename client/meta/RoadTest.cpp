@@ -61,7 +61,7 @@ TEST_F(WaitingRoadTest, AMatchingIsCancelledAndTheNextLeadsThroughABattleBackInT
     Surrender();
     const std::string session = ClientContext::SessionId();
     Tap("Pvp");
-    Expect("matching", [] { return Find("CancelMatching"); });
+    ExpectMatching();
     Interfere({.OnMessage = [](server::Connection& connection, Message& message) {
         if (dynamic_cast<CancelJoinToPvpRequest*>(&message)) BringOpponent(connection);
         return false;

@@ -70,6 +70,10 @@ void TestMainScene::ExpectBattle() {
     });
 }
 
+void TestMainScene::ExpectMatching() {
+    Expect("matching", [] { return Find("CancelMatching") && !IsWaiting(); });
+}
+
 void TestMainScene::BringOpponent(const server::Connection& connection) {
     static_cast<server::Player&>(*connection.Named).Server.Matching.WaitForOpponent = {};
 }

@@ -23,6 +23,8 @@ class TestMainScene : public net::TestLogon {
     void Expect(const char* what, const std::function<bool()>& condition, Seconds patience = kTestPatience);
     void ExpectMainScreen();
     void ExpectBattle();
+    /// Up to where it can be cancelled.
+    void ExpectMatching();
     /// From OnMessage of an interference: whoever waits for an opponent need not wait any longer.
     static void BringOpponent(const server::Connection& connection);
 
