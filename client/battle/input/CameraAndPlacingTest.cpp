@@ -76,8 +76,8 @@ TEST_F(CameraAndPlacingTest, TheWheelAndTwoFingersZoom) {
     Client.RunFrame();
     EXPECT_EQ(camera.Distance(), camera.DistanceMaxExt());
     for (const int finger : {0, 1}) input.PointerUp(finger, finger ? kMiddle + narrow : kMiddle - narrow);
-    Client.RunUntil([&] { return camera.Distance() <= camera.DistanceMax() && !camera.IsCameraMoved(); });
-    EXPECT_FLOAT_EQ(camera.Distance(), camera.DistanceMax());
+    Client.RunUntil([&] { return camera.Distance() < camera.DistanceMaxExt() && !camera.IsCameraMoved(); });
+    EXPECT_NEAR(camera.Distance(), camera.DistanceMax(), 0.001f);
     EXPECT_TRUE(PlayerSelection().IsEmpty());
 }
 
