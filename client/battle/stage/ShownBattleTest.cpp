@@ -71,7 +71,7 @@ class WatchedBattleTest : public testing::Test {
     static int LogicTick() { return Context::LogicExecutor->LogicTick(); }
     static bool IsOver() { return Context::IsBattleFinished; }
 
-    TestBattleClient Client{2};
+    TestBattleClient Client{2, FrameLoop::RealTime::Frames};
 };
 
 class SavedAtAnAwkwardTickTest : public WatchedBattleTest {

@@ -34,13 +34,12 @@ class TalkativeLog : public TestLog {
     std::ofstream m_file;
 };
 
-/// A whole client with the scenes of a battle. Its logon and main scene are empty. Its ticks are shorter than
-/// a player's, and its clocks run ahead too, so that no test sits through a fade: every frame counts as long,
-/// unless a battle server keeps the time.
+/// A whole client with the scenes of a battle. Its logon and main scene are empty, and its frames follow the
+/// real time, as the logic thread does.
 class TestBattleClient {
  public:
-    /// For another process or a measurement, `Steady` makes the frames follow the real time.
-    explicit TestBattleClient(int tickLength = 5, FrameLoop::RealTime realTime = FrameLoop::RealTime::Frames);
+    /// With `Frames` each frame counts as a long one: fades pass at once, but short effects may go unseen.
+    explicit TestBattleClient(int tickLength = 5, FrameLoop::RealTime realTime = FrameLoop::RealTime::Steady);
     ~TestBattleClient();
 
     Container& Services() { return Platform.Containers.Root(); }

@@ -56,7 +56,6 @@ TEST_F(FirstMissionTest, ItIsWonByItsHintsAloneAndItsReplayNeedsNoPlayer) {
     const int finishTick = Context::BattleFinishTick;
     Client.SkipsDialogs = true;
     Client.WatchRecording();
-    LogicExecutor::ProcessLogicTimeout = 1;
     Client.RunUntil([] {
         // That is what one of the lessons waits for.
         Stage().Camera.TranslateTo(Vector3(0));
