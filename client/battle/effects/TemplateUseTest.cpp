@@ -137,7 +137,7 @@ TEST_F(TemplateUseTest, ASoldierMakesRipplesInTheFordAndNoneOnItsBank) {
 }
 
 TEST(FordTest, ShipsTowersAndScrollsShowTheirEffectsAndNothingIsLogged) {
-    TestBattleClient client(30);
+    TestBattleClient client(60);  // slow enough for short effects to be in some frame
     client.StartOffline("ford");
     std::set<std::string> unseen{"Beam",   "Molehill", "SoulTrail", "Ward",  "Stones",
                                  "Parade", "Meteor",   "Swarm",     "Breath"};
