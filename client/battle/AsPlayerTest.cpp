@@ -96,7 +96,7 @@ class Player {
         for (const auto& [tick, value] : checksums) Tell("checksums", fmt::format("{} {}", tick, value));
     }
 
-    TestBattleClient m_client{PlayerProcess::kTickLength, FrameLoop::RealTime::Steady};
+    TestBattleClient m_client{PlayerProcess::kTickLength};
     int m_nextOrder = 0;
     bool m_isJustResumed = false;
 };

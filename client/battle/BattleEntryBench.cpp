@@ -18,7 +18,7 @@ constexpr int kTicksOfTenMinutes = 6000;
 /// From the server's call to the first tick that the player sees, with the half second by which the server
 /// appoints the start ahead. It should take less than two seconds.
 void MatchToFirstTick(benchmark::State& state) {
-    TestBattleClient client(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT, FrameLoop::RealTime::Steady);
+    TestBattleClient client(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT);
     const server::StandIn servers({.Folder = client.Folder.Path / "server", .WaitForOpponent = {}});
     UseServersAt(servers.Address());
     const Ref<GoToBattleNotification> call = Match(servers, "duel", 1).at(0);
@@ -32,7 +32,7 @@ BENCHMARK(MatchToFirstTick)->UseRealTime()->Iterations(1)->Unit(benchmark::kMill
 /// Two bots fight, and the views follow. Ten minutes should take less than five seconds; "ticks" shows
 /// whether the battle has ended before.
 void CatchUpOnTenMinutes(benchmark::State& state) {
-    TestBattleClient client(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT, FrameLoop::RealTime::Steady);
+    TestBattleClient client(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT);
     server::Mission duel("duel");
     duel.Sides[0].PlayerType = PlayerTypeEnum::BOT_OPEN;
     client.StartOffline("duel", duel.Build());

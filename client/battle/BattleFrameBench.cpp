@@ -72,7 +72,7 @@ class Cost {
 /// `layer` (painting the user interface, and handing that over). The first run after a change to the shaders
 /// also pays for compiling them.
 void FightingFrames(benchmark::State& state) {
-    TestBattleClient client(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT, FrameLoop::RealTime::Steady);
+    TestBattleClient client(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT);
     StartFight(client, static_cast<int>(state.range()));
     state.counters["units_first"] = Entities().Units.Count();
     DrawingQuality::Current() = {.OnlyHandsOver = true};
@@ -107,7 +107,7 @@ BENCHMARK(FightingFrames)->Arg(150)->Arg(400)->Iterations(300)->Unit(benchmark::
 /// All that a frame of 150 units takes, with the driver's threads, by the size of the map of shadows. Reading
 /// the picture back stands for showing it. It should pass in 33 ms.
 void WholeFrames(benchmark::State& state) {
-    TestBattleClient client(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT, FrameLoop::RealTime::Steady);
+    TestBattleClient client(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT);
     StartFight(client, 150);
     DrawingQuality::Current() = {.ShadowMapSize = static_cast<int>(state.range())};
     KeptLayer kept;

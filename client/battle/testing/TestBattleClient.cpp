@@ -194,8 +194,7 @@ void TestBattleClient::RunFrame() {
     std::this_thread::sleep_for(4ms);
     const auto now = std::chrono::steady_clock::now();
     const Seconds elapsed = now - std::exchange(m_lastFrame, now);
-    const bool isReal = m_realTime == FrameLoop::RealTime::Steady || BattleStartModeHelper::IsWithServer();
-    Platform.Loop.RunFrame(isReal ? elapsed : kLengthOfFrame);
+    Platform.Loop.RunFrame(m_realTime == FrameLoop::RealTime::Steady ? elapsed : kLengthOfFrame);
     if (SkipsDialogs && Context::IsLogicPausedForGraphic && ScriptLayoutSet::Exists())
         ScriptLayouts().CloseDialogs();
 }
