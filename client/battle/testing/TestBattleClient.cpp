@@ -200,10 +200,12 @@ void TestBattleClient::RunFrame() {
 }
 
 void TestBattleClient::RunUntil(const std::function<bool()>& isReached, std::chrono::seconds patience) {
+    const std::size_t start = Log.Copy().size();
     for (const auto end = std::chrono::steady_clock::now() + patience; !isReached(); RunFrame()) {
-        if (std::chrono::steady_clock::now() > end)
-            throw TimeoutException(
-                fmt::format("At tick {}, after: {}", Context::CurrentTick(), fmt::join(Errors(), "; ")));
+        if (std::chrono::steady_clock::now() <= end) continue;
+        throw TimeoutException(fmt::format("At tick {}, in state {}; around the start of the wait:\n{}",
+                                           Context::CurrentTick(), Context::BattleState(),
+                                           fmt::join(EntriesAround(start), "\n")));
     }
 }
 
@@ -228,6 +230,13 @@ void TestBattleClient::GiveSomeOrder() const {
     });
     AICommandHelper::SendUnitsMove(units, cell, UnitMoveStyle::Forced, UnitSpeedMoveStyle::DifferentSpeed,
                                    UnitReachStyle::Default);
+}
+
+std::vector<std::string> TestBattleClient::EntriesAround(std::size_t index) {
+    constexpr std::size_t kEntriesToEachSide = 20;
+    const std::vector<std::string> entries = Log.Copy();
+    const std::size_t first = index - std::min(index, kEntriesToEachSide);
+    return {entries.begin() + first, entries.begin() + std::min(index + kEntriesToEachSide, entries.size())};
 }
 
 std::vector<std::string> TestBattleClient::Errors() {

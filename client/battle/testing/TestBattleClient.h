@@ -80,6 +80,8 @@ class TestBattleClient {
  private:
     void Open(std::string_view name, const Ref<Battle>& battle);
     void RunUntilBattleRuns();
+    /// Of the log, for whoever wonders why a wait came to nothing.
+    std::vector<std::string> EntriesAround(std::size_t index);
 
     const FrameLoop::RealTime m_realTime;
     Ref<PublicBattleCard> m_recorded;
