@@ -33,7 +33,7 @@ class MissionTest : public testing::Test {
     /// Where the variable GUI_PICTURES names a folder, draws the screen there.
     static void LookAt(std::string_view name);
 
-    TestBattleClient Client;
+    TestBattleClient Client{5, FrameLoop::RealTime::Frames};
 
  private:
     std::size_t m_takenErrors = 0;

@@ -55,6 +55,7 @@ TEST_F(FirstMissionTest, ItIsWonByItsHintsAloneAndItsReplayNeedsNoPlayer) {
 
     const int finishTick = Context::BattleFinishTick;
     Client.SkipsDialogs = true;
+    LogicExecutor::StartingProcessLogicTimeout = 1;  // there is nobody to keep up
     Client.WatchRecording();
     Client.RunUntil([] {
         // That is what one of the lessons waits for.
