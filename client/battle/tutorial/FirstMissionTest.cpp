@@ -23,6 +23,7 @@ using FirstMissionTest = MissionTest;
 TEST_F(FirstMissionTest, ItIsWonByItsHintsAloneAndItsReplayNeedsNoPlayer) {
     constexpr int kTicksOfPatience = 6000;
     int lastRead = 0;
+    LogicExecutor::StartingProcessLogicTimeout = 2;
     Client.StartRecording("tutorial");
     HintFollower player([this] { Client.RunFrame(); });
     player.OnRead = [&] {
