@@ -35,7 +35,8 @@ class StandInTest : public testing::Test {
 
     void Start(Milliseconds waitForOpponent) {
         m_servers.reset();
-        m_servers.emplace(StandIn::Options{.Folder = m_folder.Path, .WaitForOpponent = waitForOpponent});
+        m_servers.emplace(StandIn::Options{
+            .Folder = m_folder.Path, .WaitForOpponent = waitForOpponent, .TickLength = 20ms});
     }
 
     std::unique_ptr<PlainClient> LoggedIn() {
