@@ -9,8 +9,6 @@
 namespace zarn::frame {
 namespace {
 
-constexpr Seconds kSlideDuration{0.25};
-
 const TemplateClass<ProfileMainScreenView> kProfileMainScreenView;
 const TemplateClass<UIMainDefaultTopBar> kUIMainDefaultTopBar;
 
@@ -50,8 +48,8 @@ Task<> UIMainDefaultTopBar::MoveDownAndShowWithFadeAsync(CancellationToken token
 Task<> UIMainDefaultTopBar::Slide(float heights, float alpha, CancellationToken token) {
     RectTransform& rect = RectOf(*this);
     const Ref<Sequence> slide = NewSequence({.Owner = &Object()});
-    slide->Append(MoveAnchoredBy(rect, {0, heights * rect.Size().y}, kSlideDuration))
-        .Join(FadeTo(*Live(Object().GetComponent<CanvasGroup>()), alpha, kSlideDuration));
+    slide->Append(MoveAnchoredBy(rect, {0, heights * rect.Size().y}, m_animationDuration))
+        .Join(FadeTo(*Live(Object().GetComponent<CanvasGroup>()), alpha, m_animationDuration));
     co_await slide->Ended(std::move(token), TweenCancel::CompleteQuietly);
 }
 

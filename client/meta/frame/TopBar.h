@@ -50,11 +50,13 @@ class UIMainDefaultTopBar final : public UIElement {
     // The token brings them to their end at once.
     Task<> MoveUpAndHideWithFadeAsync(CancellationToken token);
     Task<> MoveDownAndShowWithFadeAsync(CancellationToken token);
+    void DataParts(DataFields& data) { data("AnimationDuration", m_animationDuration); }
 
  private:
     Task<> Slide(float heights, float alpha, CancellationToken token);
 
     Part<SceneObject> m_factionSelector{this, "FactionSelector"};
+    Seconds m_animationDuration{0.25};
 };
 using IUIMainDefaultTopBar = UIMainDefaultTopBar;
 

@@ -4,6 +4,7 @@
 #include "client/meta/faction/MainSelectedFactionView.h"
 #include "client/meta/frame/UIMainMatchingWindow.h"
 #include "client/meta/main_screen/MainSection.h"
+#include "client/meta/main_screen/bars/MatchingPanelView.h"
 #include "client/meta/main_screen/tiles/ModeViews.h"
 
 // The views that other features will fill.
@@ -95,6 +96,45 @@ TEST_F(MainViewsTest, TheTopBarHasRoomForAllItsPieces) {
     bar.Profile->SetPremiumPanel(false);
     EXPECT_EQ(RectOf(*bar.Profile).Size().x, widthWithoutPremium);
     EXPECT_FALSE(Find("PremiumButton"));
+}
+
+TEST_F(MainViewsTest, TheTopBarSlidesAwayAndBack) {
+    auto& bar = Make<UIMainDefaultTopBar>("Main/TopBar");
+    const auto stands = [&, place = RectOf(bar).AnchoredPosition().y](float heights, float alpha) {
+        return std::abs(RectOf(bar).AnchoredPosition().y - place - heights * RectOf(bar).Size().y) < 0.01 &&
+               bar.Object().GetComponent<CanvasGroup>()->Alpha == alpha;
+    };
+    const Task<> leaving = bar.MoveUpAndHideWithFadeAsync({});
+    Wait(0.1);
+    EXPECT_TRUE(bar.IsActive() && !stands(0, 1));
+    Wait(0.3);
+    EXPECT_TRUE(!bar.IsActive() && stands(1, 0));
+    const Task<> coming = bar.MoveDownAndShowWithFadeAsync({});
+    Wait(0.4);
+    EXPECT_TRUE(bar.IsActive() && stands(0, 1));
+
+    CancellationTokenSource hurry;
+    const Task<> cutShort = bar.MoveUpAndHideWithFadeAsync(hurry.Token());
+    hurry.Cancel();
+    EXPECT_TRUE(!bar.IsActive() && stands(1, 0));
+}
+
+TEST_F(MainViewsTest, AMatchingHasTheColoursOfTheFaction) {
+    auto& tile = Make<UIMainModeViewMatchingMode>("Main/Tile");
+    auto& panel = Make<MatchingPanelView>("Main/MatchingPanel");
+    panel.SetText("Skirmish");
+    tile.SetMatchingTitleText("Looking...");
+    tile.SetMatchingPanelVisible(true);
+    tile.Show();
+    std::vector<Color> colors[2];
+    for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK}) {
+        tile.SetFaction(faction);
+        panel.SetStyle(faction);
+        for (const char* part : {"MatchingTitle", "Frame", "Timer", "Mode"})
+            colors[faction == FactionEnum::DARK].push_back(Find(part)->GetComponent<Graphic>()->Color);
+        LookAt("matching-of-" + EnumText(faction));
+    }
+    EXPECT_THAT(colors[0], testing::Pointwise(testing::Ne(), colors[1]));
 }
 
 TEST_F(MainViewsTest, TheMatchingWindowCountsAndLeavesItsEndToTheCaller) {

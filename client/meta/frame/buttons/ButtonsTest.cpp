@@ -55,6 +55,11 @@ TEST_F(ButtonsTest, TheShopKeepsItsIconOfNewsUntilTheLastPlateGoes) {
     shop.SetNotifyFree(true);
     shop.SetNotifyNew(true);
     LookAt("shop-button");
+    shop.SetActiveVisual(false);
+    EXPECT_TRUE(Find("Lock") && !Find("Free"));
+    LookAt("shop-button-closed");
+    shop.SetActiveVisual(true);
+    EXPECT_TRUE(!Find("Lock") && Find("Free"));
     shop.SetFactionSprite(FactionEnum::DARK);
     shop.SetNotifyFree(false);
     EXPECT_TRUE(Find("Notifier") && icon() != dark);

@@ -59,6 +59,7 @@ void UIMainFactionDependentButton::DataParts(DataFields& data) {
 
 void UIMainShopButton::SetActiveVisual(bool value) const {
     m_imageDisabledFunctionality->SetActive(!value);
+    m_plates->SetActive(value);
     m_text->Color = value ? m_colorMarkingEnabledFunctionality : m_colorMarkingDisabledFunctionality;
 }
 

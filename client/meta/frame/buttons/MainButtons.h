@@ -53,7 +53,7 @@ class UIMainShopButton final : public UIMainFactionDependentButton {
  public:
     TYPE_NAME("UIMainShopButton")
 
-    /// Whether it looks as if the shop were open.
+    /// Whether it looks as if the shop were open. A closed one shows no plates.
     void SetActiveVisual(bool value) const;
     void SetNotifyFree(bool value) { SetSlotNotify(*m_free, value); }
     void SetNotifyNew(bool value) { SetSlotNotify(*m_new, value); }
@@ -63,7 +63,7 @@ class UIMainShopButton final : public UIMainFactionDependentButton {
     void SetSlotNotify(UIMainButtonNotification& plate, bool value);
 
     Part<UIMainButtonNotification> m_free{this, "Free"}, m_new{this, "New"};
-    Part<SceneObject> m_imageDisabledFunctionality{this, "Lock"};
+    Part<SceneObject> m_imageDisabledFunctionality{this, "Lock"}, m_plates{this, "Plates"};
     Part<TextLabel> m_text{this, "Text"};
     Color m_colorMarkingEnabledFunctionality, m_colorMarkingDisabledFunctionality;
 };

@@ -32,19 +32,25 @@ Task<> MatchingInfoPanelView::HideAsync(CancellationToken token) {
 void MatchingInfoPanelView::DataParts(DataFields& data) { data("Decor", m_decorImage); }
 
 void MatchingPanelView::SetStyle(FactionEnum faction) const {
-    m_backgroundImage.SetColorByFaction(faction);
+    for (const UIFactionSpecificColor* part :
+         {&m_backgroundImage, &m_frameImage, &m_timerImage, &m_cancelButtonImage, &m_textColor})
+        part->SetColorByFaction(faction);
     InfoPanelView->SetStyle(faction);
 }
 
 void MatchingPanelView::SetCountdown(bool isCountdown) const {
-    m_frameImage->SetActive(isCountdown);
-    m_timerImage->SetActive(!isCountdown);
+    m_frameImage->Object().SetActive(isCountdown);
+    m_timerImage->Object().SetActive(!isCountdown);
     CancelButton->Object().SetActive(!isCountdown);
     m_text->FontSize = isCountdown ? m_minMaxFontSize.y : m_minMaxFontSize.x;
 }
 
 void MatchingPanelView::DataParts(DataFields& data) {
     data("Background", m_backgroundImage);
+    data("Frame", m_frameImage);
+    data("Timer", m_timerImage);
+    data("CancelButton", m_cancelButtonImage);
+    data("Text", m_textColor);
     data("MinMaxFontSize", m_minMaxFontSize);
 }
 

@@ -39,8 +39,8 @@ class MatchingPanelView final : public UIElement {
     void DataParts(DataFields& data);
 
  private:
-    UIFactionSpecificColor m_backgroundImage{this, "Background"};
-    Part<SceneObject> m_frameImage{this, "Frame"}, m_timerImage{this, "Timer"};
+    UIFactionSpecificColor m_backgroundImage{this, "Background"}, m_frameImage{this, "Frame"},
+        m_timerImage{this, "Timer"}, m_cancelButtonImage{this, "Icon"}, m_textColor{this, "Mode"};
     Part<TextLabel> m_text{this, "Mode"};
     Vector2 m_minMaxFontSize{38, 64};
 };

@@ -89,6 +89,7 @@ void UIMainModeViewBase::SetFaction(FactionEnum faction) const {
     m_art.SetSpriteByFaction(faction);
     m_ground.SetColorByFaction(faction);
     m_matchingFrame.SetColorByFaction(faction);
+    m_matchingTitle.SetColorByFaction(faction);
 }
 
 void UIMainModeViewBase::SetAvailable(bool isAvailable) const {
@@ -112,6 +113,7 @@ void UIMainModeViewBase::DataParts(DataFields& data) {
     data("Art", m_art);
     data("Ground", m_ground);
     data("MatchingFrame", m_matchingFrame);
+    data("MatchingTitle", m_matchingTitle);
     data("AvailableDependentObjects", m_availableDependentObjects);
 }
 

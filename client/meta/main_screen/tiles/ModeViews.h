@@ -62,7 +62,8 @@ class UIMainModeViewBase final : public UIElement {
 
  private:
     Part<SceneObject> m_nameTextObject{this, "Name"}, m_overlayObject{this, "Overlay"};
-    UIFactionSpecificColor m_ground{this, "Ground"}, m_matchingFrame{this, "MatchingFrame"};
+    UIFactionSpecificColor m_ground{this, "Ground"}, m_matchingFrame{this, "MatchingFrame"},
+        m_matchingTitle{this, "MatchingTitle"};
     UIFactionSpecificImage m_art{this, "Art"};
     Part<UIMainModeMatchingTitleView> m_matchingTitleView{this, "MatchingTitle"};
     std::vector<UIMainAvailableDependentObject> m_availableDependentObjects;
