@@ -137,9 +137,10 @@ TEST_F(TemplateUseTest, ASoldierMakesRipplesInTheFordAndNoneOnItsBank) {
 }
 
 TEST(FordTest, ShipsTowersAndScrollsShowTheirEffectsAndNothingIsLogged) {
-    TestBattleClient client(60);  // slow enough for short effects to be in some frame
+    TestBattleClient client(35);  // slow enough for short effects to be in some frame
     client.StartOffline("ford");
-    std::set<std::string> unseen{"Beam", "Molehill", "Ward", "Stones", "Parade", "Meteor", "Swarm", "Breath"};
+    std::set<std::string> unseen{"Beam",   "Molehill", "SoulTrail", "Ward",  "Stones",
+                                 "Parade", "Meteor",   "Swarm",     "Breath"};
     client.RunUntil([&] {
         Context::Screen->Field().ForEachObject(Inactive::Skip, [&](SceneObject& object) {
             unseen.erase(object.Name.substr(0, object.Name.find(' ')));
