@@ -156,6 +156,12 @@ TEST_F(MainScreenTest, TheBackKeyAsksBeforeItQuits) {
 class WaitingMainScreenTest : public MainScreenTest {
  protected:
     WaitingMainScreenTest() : MainScreenTest(1h) {}
+
+    void AnnounceBattleIn(TimeSpan wait) {
+        Get<view::IMatchingStateModel>().OnReceivedBattleStartTime(Get<ITimeSource>().GetDateTimeNow() +
+                                                                   wait);
+        Settle();
+    }
 };
 
 TEST_F(WaitingMainScreenTest, TheSearchGivesWayToACountdownThatCannotBeCancelled) {
@@ -171,19 +177,14 @@ TEST_F(WaitingMainScreenTest, TheSearchGivesWayToACountdownThatCannotBeCancelled
     });
     Tap("Scenery");
 
-    const auto announce = [this](TimeSpan wait) {
-        Get<view::IMatchingStateModel>().OnReceivedBattleStartTime(Get<ITimeSource>().GetDateTimeNow() +
-                                                                   wait);
-    };
-    announce(1min);
-    Settle();
+    AnnounceBattleIn(1min);
     EXPECT_TRUE(Find("Notice") && !Find("MatchingTitle") && !Find("CancelMatching"));
     LookAtAllSizes("main-countdown");
 
     // A slow frame may miss the second at which the notice leaves.
     const TextLabel& seconds = *Find("Mode")->GetComponent<TextLabel>();
-    Expect("sixth second", [&] { return announce(6990ms), Settle(), !Find("Notice"); });
-    announce(1500ms);
+    Expect("sixth second", [&] { return AnnounceBattleIn(6990ms), !Find("Notice"); });
+    AnnounceBattleIn(1500ms);
     Expect("end of the countdown", [&] { return seconds.GetText() == "0"; });
 }
 
@@ -251,6 +252,13 @@ TEST_F(GrownMainScreenTest, TilesAndButtonsAppearWithTheirPlacesAndOpenWithTheir
     Tap("Pvp");
     EXPECT_TRUE(PartOfTile("Campaign", "Overlay") && !PartOfTile("Pvp", "Overlay"));
     EXPECT_FALSE(LeadsTo("Campaign", Mission));
+
+    ExpectMatching();
+    AnnounceBattleIn(1min);
+    Tap("Army");
+    EXPECT_FALSE(Find("Pvp"));
+    Tap("MatchingButton");
+    EXPECT_TRUE(Find("Pvp") && Find("Notice") && !Find("MatchingTitle"));
 }
 
 }  // namespace

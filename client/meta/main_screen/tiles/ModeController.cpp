@@ -63,8 +63,9 @@ void UIMainModeControllerAbstract::OnMatchingStateChanged(
     const bool isOwn = matching && matching->MatchingMode == m_tile.OwnMatching;
     const bool isInBackground =
         m_services->RemoteParams->GetValueBool(ClientRemoteParameters::Matching_UseBackgroundMatching, false);
+    const bool isSearching = isOwn && !m_services->Matching->IsWaitWhileBattleStart();
     m_view->SetDisabledOverlayVisible(matching && !isOwn);
-    m_view->SetMatchingPanelVisible(m_tile.HasMatchingPanel && isOwn && isInBackground);
+    m_view->SetMatchingPanelVisible(m_tile.HasMatchingPanel && isSearching && isInBackground);
 }
 
 Task<> UIMainModeControllerAbstract::OnFactionChangedAsync(FactionEnum faction, CancellationToken token) {
