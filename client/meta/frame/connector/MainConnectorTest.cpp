@@ -228,6 +228,40 @@ TEST_F(MainConnectorTest, AnUnfinishedBattleIsProposedUntilThePlayerDeclines) {
     ExpectMainScreen();
 }
 
+TEST_F(MainConnectorTest, ThePlayerIsAskedAgainWhereTheConnectionBreaksDuringTheQuestion) {
+    BeginDuel();
+    const Text battleId = Context::BattleId;
+    LogOnDuringBattle();
+    ExpectProposal();
+    const auto restore = Watch<SessionRestoreRequest>();
+    CutConnection();
+    Expect("restored session", [&] { return restore->load(); });
+    ExpectProposal();
+    Tap("button_action");
+    ExpectBattle();
+    EXPECT_EQ(Context::BattleId, battleId);
+}
+
+TEST_F(MainConnectorTest, ThePermissionToActMayComeWithAConnectionThatBreaksInAPause) {
+    StartAtMainScreen();
+    const auto request = AtNext<ReadyToActRequest>([](Connection& connection, ReadyToActRequest& request) {
+        return connection.Named->Accept(request), true;
+    });
+    StartClient(&InstallMainScene);
+    Expect("request", [&] { return request->load(); });
+    AtNext<ClientPausedNotification>([](Connection& connection, ClientPausedNotification& pause) {
+        connection.Named->Accept(pause);
+        return connection.Named->Send(New<ReadyToActAnswer>()), true;
+    });
+    Connector()->OnPause();
+    Expect("permission",
+           [] { return Connector()->Network().LastReceivedMessageClass() == &ReadyToActAnswer::Record; });
+    Connector()->OnNetworkEvent(net::NetworkEventType::ConnectionError, {});
+    Connector()->OnResume();
+    ExpectMainScreen();
+    EXPECT_THAT(Connector()->ConnectorsToString(), testing::Not(testing::HasSubstr("Restore")));
+}
+
 TEST_F(MainConnectorTest, ABattleOfAnotherVersionIsDeclinedAfterAnErrorAndARefusedOneUnasked) {
     StartAtMainScreen();
     for (const char* refused : {"another", "old"}) {

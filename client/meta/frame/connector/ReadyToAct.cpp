@@ -12,7 +12,6 @@
 #include "client/net/connector/DialogStates.h"
 #include "client/net/connector/TimeSynchronizer.h"
 #include "core/analytics/ClientEventsService.h"
-#include "core/tasks/TaskUtils.h"
 #include "platform/device/Application.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/matching/MatchingMessages.h"
@@ -38,8 +37,14 @@ bool NamesABattle(const GoToBattleProposal& proposal) {
 void CSMainReadyToAct::OnStart() {
     ClientContext::LoadingStatus().SetState(ClientMainLoadingStatus::ReadyToAct);
     net::MessageDispatcher& messages = Network().Dispatcher();
-    m_listening += messages.Subscribe<ReadyToActAnswer>([this](ReadyToActAnswer&) { ToCompleted(); });
-    m_listening += messages.Subscribe<GoToBattleProposal>(WhileRunning(&CSMainReadyToAct::OnProposal));
+    m_listening += messages.Subscribe<ReadyToActAnswer>([this](ReadyToActAnswer&) {
+        m_mayAct = true;
+        FollowAnswer();
+    });
+    m_listening += messages.Subscribe<GoToBattleProposal>([this](GoToBattleProposal& proposal) {
+        m_proposal = &proposal;
+        FollowAnswer();
+    });
     Network().SendMessageAsync(New<ReadyToActRequest>());
     Add<net::CSPingWaiter>();
 
@@ -51,8 +56,12 @@ void CSMainReadyToAct::OnStart() {
 
 void CSMainReadyToAct::OnEnd() {
     m_listening.Clear();
-    Main().DialogWindowUIService().Close();
     if (m_loadingWindow) m_loadingWindow->Hide();
+}
+
+void CSMainReadyToAct::OnDeactivate() {
+    // The question comes again when this state does.
+    Main().DialogWindowUIService().Close();
 }
 
 void CSMainReadyToAct::SendLoadingEvent() const {
@@ -64,18 +73,24 @@ void CSMainReadyToAct::SendLoadingEvent() const {
                                                             std::move(parameters));
 }
 
-void CSMainReadyToAct::OnProposal(GoToBattleProposal& proposal) {
-    const Text refusedBattleId = std::exchange(ClientMainContext::RefusedBattleId, nullptr);
-    if (!NamesABattle(proposal) || proposal.Description->BattleId == refusedBattleId) return Refuse();
-    if (!proposal.Started) return Accept(proposal);
-    if (proposal.Incompatible) return ExplainIncompatibleBattle();
-    TaskUtils::HVForgetWithCancelling(AskWhetherToResume(&proposal, EndToken()), shared_from_this());
+void CSMainReadyToAct::FollowAnswer() {
+    // It may come out of the queue while a broken connection is being restored.
+    if (!IsActive()) return;
+    if (m_mayAct) return ToCompleted();
+    if (m_proposal) ConsiderProposal();
 }
 
-Task<> CSMainReadyToAct::AskWhetherToResume(Ref<GoToBattleProposal> proposal, CancellationToken token) {
-    const UIDialogWindowResult answer = co_await Main().DialogWindowUIService().ShowConfirmationAsync(
-        "", token, Ids::YOU_HAVE_AN_UNFINISHED_BATTLE_DO_YOU_WANT_TO_CONTINUE_IT);
-    answer == UIDialogWindowResult::Ok ? Accept(*proposal) : Refuse();
+void CSMainReadyToAct::ConsiderProposal() {
+    const Text refusedBattleId = std::exchange(ClientMainContext::RefusedBattleId, nullptr);
+    if (!NamesABattle(*m_proposal) || m_proposal->Description->BattleId == refusedBattleId) return Refuse();
+    if (!m_proposal->Started) return Accept();
+    m_proposal->Incompatible ? ExplainIncompatibleBattle() : AskWhetherToResume();
+}
+
+void CSMainReadyToAct::AskWhetherToResume() {
+    Main().DialogWindowUIService().ShowConfirmation(
+        "", WhileRunning(&CSMainReadyToAct::Accept), WhileRunning(&CSMainReadyToAct::Refuse),
+        Ids::YOU_HAVE_AN_UNFINISHED_BATTLE_DO_YOU_WANT_TO_CONTINUE_IT);
 }
 
 void CSMainReadyToAct::ExplainIncompatibleBattle() {
@@ -88,20 +103,22 @@ void CSMainReadyToAct::ExplainIncompatibleBattle() {
         GUIManagedWindowDepth::NetworkOrError, Ids::FAILED_TO_RECONNECT_TO_THE_BATTLE_SERVER, code);
 }
 
-void CSMainReadyToAct::Accept(const GoToBattleProposal& proposal) {
+void CSMainReadyToAct::Accept() {
     using enum view::InitializationBattleType;
+    const Ref<GoToBattleProposal> proposal = std::exchange(m_proposal, nullptr);
     SendConfirmation(true);
     const bool isPremium =
         Main().Service<IFeaturePackRepository>()->IsFeaturePackEnabled(FeaturePackEffectEnum::Premium);
-    Main().GoToBattle({.BattleId = proposal.Description->BattleId,
-                       .HostAddress = proposal.HostAddresses[0],
-                       .Description = proposal.Description,
-                       .PlayerSessionId = proposal.PlayerSessionId,
+    Main().GoToBattle({.BattleId = proposal->Description->BattleId,
+                       .HostAddress = proposal->HostAddresses[0],
+                       .Description = proposal->Description,
+                       .PlayerSessionId = proposal->PlayerSessionId,
                        .MinimapID = isPremium ? kPremiumMinimap : ClientBattleDescription::NO_MINIMAP},
-                      MissionUtils::IsMissionPvE(*proposal.Description->MissionDescription) ? Pve : Pvp, {});
+                      MissionUtils::IsMissionPvE(*proposal->Description->MissionDescription) ? Pve : Pvp, {});
 }
 
 void CSMainReadyToAct::Refuse() {
+    m_proposal = nullptr;
     SendConfirmation(false);
     ToCompleted();
 }

@@ -25,14 +25,17 @@ class CSMainReadyToAct final : public CSMainState {
  private:
     void OnStart() override;
     void OnEnd() override;
+    void OnActivate() override { FollowAnswer(); }
+    void OnDeactivate() override;
     void Update() override { Network().ProcessingOneReceivedMessage(); }
     void OnNetworkEvent(net::NetworkEventType eventType) override;
 
     void SendLoadingEvent() const;
-    void OnProposal(GoToBattleProposal& proposal);
-    Task<> AskWhetherToResume(Ref<GoToBattleProposal> proposal, CancellationToken token);
+    void FollowAnswer();
+    void ConsiderProposal();
+    void AskWhetherToResume();
     void ExplainIncompatibleBattle();
-    void Accept(const GoToBattleProposal& proposal);
+    void Accept();
     void Refuse();
     void SendConfirmation(bool confirm) const;
     void CheckInternet();
@@ -40,6 +43,8 @@ class CSMainReadyToAct final : public CSMainState {
     void ToFailed(ConnectorStateErrors error);
 
     CompositeDisposable m_listening;
+    bool m_mayAct = false;
+    Ref<GoToBattleProposal> m_proposal;  // until the player has answered it
     Live<UILoadingWindow> m_loadingWindow;
 };
 
