@@ -1,12 +1,19 @@
 #include "client/gui/animator/HVTweener.h"
 
 #include "client/gui/testing/TestScreen.h"
+#include "platform/scene/BuiltInResources.h"
 #include "platform/ui/UiTree.h"
 #include "platform/ui/graphics/Image.h"
 #include "platform/ui/graphics/ShineEffect.h"
 
 namespace zarn {
 namespace {
+
+const BuiltInResources::Registration kSlowMotion = BuiltInResources::Asset("SlowMotion", [] {
+    auto settings = std::make_shared<AnimationSettingsFactory>();
+    settings->Duration = Seconds(4);
+    return settings;
+});
 
 class HVTweenerTest : public GuiTest {
  protected:
@@ -69,6 +76,18 @@ TEST_F(HVTweenerTest, JoinedElementsRunTogetherAndAppendedOnesAfterAll) {
     EXPECT_EQ(Find("A")->GetTransform().LocalScale(), Vector3(1));
     Wait(0.6);
     EXPECT_TRUE(play.IsDone());
+}
+
+TEST_F(HVTweenerTest, AChangeOfAPresetCountsForAllThatNameIt) {
+    HVTweener& tweener = MakeTweener(R"({"Type": "Fill", "Target": "./A", "Preset": "SlowMotion"},
+        {"Type": "Fill", "Target": "./B", "Connection": "Join", "Preset": "SlowMotion"})");
+    for (const double duration : {4, 2}) {
+        BuiltInResources::Current().Load<AnimationSettingsFactory>("SlowMotion")->Duration =
+            Seconds(duration);
+        const Task<> play = tweener.PlayAsync();
+        Wait(1);
+        for (const char* picture : {"A", "B"}) EXPECT_NEAR(Picture(picture).FillAmount, 1 / duration, 0.03);
+    }
 }
 
 TEST_F(HVTweenerTest, ASecondPlayBeginsAgainAndHidingCompletes) {

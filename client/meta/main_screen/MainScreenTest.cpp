@@ -251,9 +251,10 @@ TEST_F(GrownMainScreenTest, TilesAndButtonsAppearWithTheirPlacesAndOpenWithTheir
     EXPECT_TRUE(PartOfTile("Arena", "Lock") && !PartOfTile("Training", "Lock"));
     Tap("Pvp");
     EXPECT_TRUE(PartOfTile("Campaign", "Overlay") && !PartOfTile("Pvp", "Overlay"));
-    EXPECT_FALSE(LeadsTo("Campaign", Mission));
 
     ExpectMatching();
+    EXPECT_FALSE(LeadsTo("Campaign", Mission));
+    EXPECT_TRUE(Says(Localized(Ids::THIS_ACTION_IS_UNAVAILABLE_DURING_MATCHING)));
     AnnounceBattleIn(1min);
     Tap("Army");
     EXPECT_FALSE(Find("Pvp"));
