@@ -3,6 +3,7 @@
 
 #include "client/app/config/DeviceSound.h"
 #include "client/app/phone/Feedback.h"
+#include "client/app/phone/PlayGameServicesChecker.h"
 #include "client/app/phone/analytics/AnalyticsEventType.h"
 #include "client/app/phone/analytics/AttributionData.h"
 #include "client/app/phone/billing/StoreRecords.h"
@@ -57,6 +58,23 @@ TEST_F(PhoneTest, EachAnalyticsServiceGetsItsShareAndNoneTheSessionsId) {
                 ElementsAre(testing::Field(&StoreTransaction::Receipt, "paid")));
     EXPECT_THAT(m_log.Entries, Contains(HasSubstr("SendPurchaseEvent::mediator sent with an exception")));
     EXPECT_THAT(m_log.Entries, Not(Contains(HasSubstr("open-sesame"))));
+}
+
+TEST_F(PhoneTest, TheGamesServiceCanBeUsedUnlessItsAnswerIsHopelessOrUnknown) {
+    struct {
+        int Answer, Status;
+        bool IsAvailable;
+    } const cases[] = {{0, 0, true},    {1, 1, false},   {2, 2, true},
+                       {11, 11, false}, {12, -1, false}, {24, 24, true}};
+    for (const auto& [answer, status, isAvailable] : cases) {
+        Phone.Games().AvailabilityCode = answer;
+        const auto found = PlayGameServicesChecker::GetGooglePlayServicesStatus();
+        EXPECT_EQ(found.Status, status);
+        EXPECT_EQ(found.IsPlayGamesServicesAvailable, isAvailable) << answer;
+    }
+    ApplicationUtils::ClassInitiate();
+    EXPECT_EQ(PlayGameServicesChecker::TryGetGooglePlayServicesStatus().Status,
+              PlayGameServicesChecker::NOT_ANDROID_OR_MOBILE_APPLICATION);
 }
 
 TEST_F(PhoneTest, TheSixthBadAnswerEndsTheSearchForTheCampaignAndItIsReportedOnce) {

@@ -28,12 +28,16 @@ class FriendsWindow final : public ViewWindowLayer<OrderedWindowAbstract> {
  public:
     TYPE_NAME("FriendsWindow")
     explicit FriendsWindow(const Needs& needs)
-        : ViewWindowLayer(needs, {.Location = LocationType::Friends, .BlurBackground = true}) {}
-    bool Fails = false;
+        : ViewWindowLayer(needs, {.Location = LocationType::Friends,
+                                  .Depth = GUIManagedWindowDepth::ImportantWindow,
+                                  .DeactivateOtherWindows = true,
+                                  .BlurBackground = true}) {}
+    bool Fails = false, HasNothingToShow = false;
 
  private:
     void OnOpening(OrderedWindowAbstract&) override {
         if (Fails) throw InvalidOperationException("No friends");
+        if (HasNothingToShow) CloseWindow();
     }
 };
 
@@ -132,6 +136,15 @@ TEST_F(LayersTest, AWindowClosesInEachOfTheUsualWaysAndTellsWhoWaits) {
     }
 }
 
+TEST_F(LayersTest, WhoWaitsForAWindowIsAlsoToldWhenItIsClosedAtOnce) {
+    const Task<> visit = Screens().GoToAndWaitForCloseAsync({LocationType::Friends}, {});
+    Wait(0.1);
+    PressBack();
+    Wait(0.6);
+    ASSERT_TRUE(visit.IsDone());
+    visit.Result();
+}
+
 TEST_F(LayersTest, ADialogSharesTheStackWithWindows) {
     GoTo(LocationType::Friends);
     LookAt("window");
@@ -144,6 +157,14 @@ TEST_F(LayersTest, ADialogSharesTheStackWithWindows) {
     Tap("button_cancel");
     EXPECT_EQ(Active(), LocationType::Friends);
     EXPECT_TRUE(Get<UIBlurPanel>().IsBlurActive());
+}
+
+TEST_F(LayersTest, AWindowThatClosesItselfGivesTheScreenBackToTheOneBelow) {
+    Get<IDialogWindowUIService>().Show({ActionDialogButton()}, GUIManagedWindowDepth::CommonWindow,
+                                       "Victory");
+    Get<FriendsWindow>().HasNothingToShow = true;
+    GoTo(LocationType::Friends);
+    EXPECT_THAT(ShownTexts(), ElementsAre("Victory", "Continue"));
 }
 
 TEST_F(LayersTest, WhatFailsToOpenLeavesThePlayerOnTheMainScreen) {

@@ -129,9 +129,15 @@ Task<> ScreenDispatcher::GoToAndWaitForCloseAsync(ScreenLocationData data, Cance
     const auto closed = std::make_shared<TaskCompletionSource<>>();
     const auto cancel = [closed] { closed->TrySetCanceled(); };
     const Subscription cancelling = token.Register(cancel), ending = Cts.Token().Register(cancel);
-    const bool opensNothing = data.LocationType == LocationType::Url;
-    co_await GoToAsync(std::move(data), {[closed] { closed->TrySetResult(); }, std::move(onFailedHandler)});
-    if (!opensNothing) co_await closed->Task();
+    const LocationType location = data.LocationType;
+    try {
+        co_await GoToAsync(std::move(data),
+                           {[closed] { closed->TrySetResult(); }, std::move(onFailedHandler)});
+    } catch (const OperationCanceledException&) {
+        // A window that is closed while it moves in is still there for a moment.
+        if (!IsLocationActive(location) && !closed->IsDone()) throw;
+    }
+    if (location != LocationType::Url) co_await closed->Task();
 }
 
 void ScreenDispatcher::CloseWindow(LocationType locationType) {

@@ -32,7 +32,8 @@ class ViewWindowLayer : public WindowUILayer, public IAsyncPreparable, public IA
             m_traits.OnClickOnBlur = [this] { CloseWindow(); };
     }
 
-    /// Before the view is shown. What is added to WhileOpen ends when the window closes.
+    /// Before the view is shown; a window with nothing to show may close itself. What is added to WhileOpen
+    /// ends when the window closes.
     virtual void OnOpening(TView&) {}
     virtual void OnClosing(TView&) {}
     CompositeDisposable WhileOpen;
@@ -48,7 +49,7 @@ class ViewWindowLayer : public WindowUILayer, public IAsyncPreparable, public IA
         if (view.CloseButton)
             WhileOpen += view.CloseButton->OnSinglePressEvent.Subscribe([this] { CloseWindow(); });
         OnOpening(view);
-        view.Show();
+        if (IsShown()) view.Show();  // it may have closed itself
     }
     void CloseInternal() final {
         WhileOpen.Clear();

@@ -50,6 +50,8 @@ void WindowsHierarchyDispatcher::WindowShow(WindowPtr window) {
         if (window == m_stack->GetTopWindowInStack()) TryWindowActivate(window);
     }
     DiscardWindows();
+    // It may have closed itself, over one that it had deactivated.
+    if (operation && !m_stack->Contains(window)) ActivateTop();
     operation.Dispose();
     m_stack->RaiseOnChanged(window.get(), true);
 }
@@ -68,7 +70,7 @@ void WindowsHierarchyDispatcher::WindowClose(WindowPtr window) {
     Subscription operation = m_operations.Begin();
     if (std::erase(m_stack->OpenedWindowsInHierarchy, window) > 0) {
         TakeDown(*window);
-        if (const WindowPtr top = m_stack->GetTopWindowInStack(); top && operation) TryWindowActivate(top);
+        if (operation) ActivateTop();
     }
     operation.Dispose();
     m_stack->RaiseOnChanged(window.get(), false);
@@ -79,6 +81,10 @@ void WindowsHierarchyDispatcher::CloseAll() {
     if (windows.empty()) return;
     for (auto window = windows.rbegin(); window != windows.rend(); ++window) TakeDown(**window);
     m_stack->RaiseOnChanged(nullptr, false);
+}
+
+void WindowsHierarchyDispatcher::ActivateTop() {
+    if (const WindowPtr top = m_stack->GetTopWindowInStack()) TryWindowActivate(top);
 }
 
 void WindowsHierarchyDispatcher::TryWindowActivate(WindowPtr window) {

@@ -49,6 +49,7 @@ class WindowsHierarchyDispatcher {
     void CloseAll();
 
  private:
+    void ActivateTop();
     void TryWindowActivate(WindowPtr window);
     void TryWindowDeactivate(WindowUILayer& window);
     void TakeDown(WindowUILayer& window) const;
