@@ -33,7 +33,7 @@ class HudTest : public testing::Test {
     /// See GuiTest::LookAt.
     void LookAt(std::string_view name);
 
-    TestBattleClient Client{10, FrameLoop::RealTime::Frames};
+    TestBattleClient Client{4, FrameLoop::RealTime::Frames};
 };
 
 }  // namespace zarn::view
