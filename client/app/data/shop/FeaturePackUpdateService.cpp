@@ -3,7 +3,7 @@
 namespace zarn {
 
 auto FeaturePackUpdateService::FilterActiveFeaturePacks(const Packs& packs) -> Packs {
-    const int now = GetCurrentUnixTimeInSecond();
+    const int now = m_filteredAt = GetCurrentUnixTimeInSecond();
     m_expiries.clear();
     Packs active{Present};
     for (const auto& [effect, pack] : packs) {
@@ -23,7 +23,8 @@ auto FeaturePackUpdateService::FilterActiveFeaturePacks(const Packs& packs) -> P
 
 bool FeaturePackUpdateService::NeedToUpdateFeaturePack() const {
     const int now = GetCurrentUnixTimeInSecond();
-    return std::ranges::any_of(m_expiries, [now](const auto& expiry) { return expiry.second < now; });
+    return now < m_filteredAt ||
+           std::ranges::any_of(m_expiries, [now](const auto& expiry) { return expiry.second < now; });
 }
 
 int FeaturePackUpdateService::GetCurrentUnixTimeInSecond() const {

@@ -29,7 +29,8 @@ bool PersistentFeaturePacksRepository::IsFeaturePackEnabled(FeaturePackEffectEnu
 }
 
 void PersistentFeaturePacksRepository::SetData(const Packs& packs) {
-    m_packs = m_filter->FilterActiveFeaturePacks(packs);
+    m_granted = packs;
+    m_packs = m_filter->FilterActiveFeaturePacks(m_granted);
     std::vector<std::string> texts;
     for (const auto& [effect, pack] : m_packs) texts.push_back(pack->ToString());
     HVLogger::Info(fmt::format("PersistentFeaturePacksRepository.SetData:: Actual feature packs: [{}]",
@@ -38,8 +39,8 @@ void PersistentFeaturePacksRepository::SetData(const Packs& packs) {
 }
 
 void PersistentFeaturePacksRepository::HandleSecondInterval() {
-    if (!IsReady() || m_packs.IsEmpty() || !m_filter->NeedToUpdateFeaturePack()) return;
-    m_packs = m_filter->FilterActiveFeaturePacks(m_packs);
+    if (!IsReady() || !m_filter->NeedToUpdateFeaturePack()) return;
+    m_packs = m_filter->FilterActiveFeaturePacks(m_granted);
     SetDataReady();
 }
 

@@ -35,7 +35,7 @@ class PersistentFeaturePacksRepository final : public IAsyncDataSource,
 
     const std::shared_ptr<AccountDataSource> m_account;
     const std::shared_ptr<FeaturePackUpdateService> m_filter;
-    Packs m_packs;
+    Packs m_granted, m_packs;  // all of them, and those that are valid now
     Subscription m_expiryCheck;
 };
 using IFeaturePackRepository = PersistentFeaturePacksRepository;

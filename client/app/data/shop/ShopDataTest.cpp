@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/shop/FeaturePackUpdateService.h"
+#include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/app/data/shop/OffersData.h"
 #include "client/app/data/shop/PremiumFeaturePacksService.h"
 #include "client/app/testing/TestAppWithData.h"
@@ -75,27 +75,46 @@ TEST(DailyOffersTest, SalesOfAnUnknownGroupLeaveTheOldOffers) {
     EXPECT_THAT(log.Entries.back(), testing::HasSubstr("Can't"));
 }
 
+Ref<FeaturePackData> Pack(FeaturePackExpireEnum type, int end) {
+    const Ref<FeaturePackData> data = New<FeaturePackData>();
+    data->ExpireType = type;
+    data->ExpireDate = end;
+    return data;
+}
+
 TEST(FeaturePackUpdateServiceTest, DropsWhatHasExpiredAndNoticesTheNextExpiry) {
     using enum FeaturePackEffectEnum;
     const auto clock = std::make_shared<TestAppWithData::Clock>();
-    const auto pack = [](FeaturePackExpireEnum type, int end) {
-        const Ref<FeaturePackData> data = New<FeaturePackData>();
-        data->ExpireType = type;
-        data->ExpireDate = end;
-        return data;
-    };
     FeaturePackUpdateService service(clock);
     clock->Now = DateTime::FromUnixMilliseconds(100'000);
     const auto active =
-        service.FilterActiveFeaturePacks({{Replays, pack(FeaturePackExpireEnum::Infinite, 0)},
-                                          {OpponentInfo, pack(FeaturePackExpireEnum::ByDays, 100)},
-                                          {Errands, pack(FeaturePackExpireEnum::ByDays, 101)}});
+        service.FilterActiveFeaturePacks({{Replays, Pack(FeaturePackExpireEnum::Infinite, 0)},
+                                          {OpponentInfo, Pack(FeaturePackExpireEnum::ByDays, 100)},
+                                          {Errands, Pack(FeaturePackExpireEnum::ByDays, 101)}});
     EXPECT_EQ(active.Count(), 2);
     EXPECT_FALSE(active.Contains(OpponentInfo));
     clock->Now = DateTime::FromUnixMilliseconds(101'000);
     EXPECT_FALSE(service.NeedToUpdateFeaturePack());
     clock->Now = DateTime::FromUnixMilliseconds(102'000);
     EXPECT_TRUE(service.NeedToUpdateFeaturePack());
+}
+
+TEST(PersistentFeaturePacksRepositoryTest, ADevicesClockThatIsAheadHidesNoPackOnceTheTimeIsKnown) {
+    using enum FeaturePackEffectEnum;
+    const TestLog log;
+    TestAppWithData app;
+    app.LogOn();
+    auto& packs = app.Get<PersistentFeaturePacksRepository>();
+    const auto isEnabledAt = [&](int second) {
+        app.Time->Now = DateTime::FromUnixMilliseconds(second * 1000);
+        app.Platform.Loop.RunFrame(Seconds(1));
+        return packs.IsFeaturePackEnabled(Premium);
+    };
+    app.Time->Now = DateTime::FromUnixMilliseconds(200'000);
+    packs.SetData({{Premium, Pack(FeaturePackExpireEnum::ByDays, 100)}});
+    EXPECT_FALSE(isEnabledAt(200));
+    EXPECT_TRUE(isEnabledAt(50));
+    EXPECT_FALSE(isEnabledAt(101));
 }
 
 TEST(PremiumFeaturePacksTest, AreThoseThatTheRulesHaveAndTheServerHasSwitchedOn) {
