@@ -1,12 +1,17 @@
-#include <gtest/gtest.h>
+#include <set>
 
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/ClientPrefs.h"
 #include "client/app/data/sources/SessionDataSources.h"
 #include "client/app/testing/SentEvents.h"
 #include "client/app/testing/TestAppWithData.h"
+#include "client/gui/testing/TestScreen.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/terms/PrivacyAndTermsRepository.h"
 #include "core/testing/TestLog.h"
+#include "platform/device/Application.h"
+#include "platform/ui/text/TextLabel.h"
 #include "shared/protocol/account/Account.h"
 
 namespace zarn::terms {
@@ -34,6 +39,25 @@ TEST(PrivacyAndTermsTest, AnAnswerForTheWholeDeviceCountsForAccountsThatAreNotNe
         EXPECT_TRUE(open()->IsTermsAccepted());
     }
     ClientContext::IsNewProfileAdded = false;
+}
+
+TEST_F(GuiTest, TheTermsLeadToWhatThePlayerAccepts) {
+    Start();
+    std::set<std::string> opened;
+    App.Platform.Application.UrlOpener = [&](const std::string& address) {
+        opened.insert(address);
+        return true;
+    };
+    Make("Terms/Window");
+    TextLabel& terms = *Find("Terms")->GetComponent<TextLabel>();
+    terms.SetText(Localized(LocalizationStringIds::TERMS_AND_USE));
+    const Rect place = RectOf(terms).LocalRect();
+    for (float y = 0.1f; y < 1; y += 0.1f) {
+        for (float x = 0.05f; x < 1; x += 0.05f)
+            Tap(Canvas::LocalToScreen(RectOf(terms),
+                                      {place.X + x * place.Width, place.Y + y * place.Height}));
+    }
+    EXPECT_THAT(opened, testing::ElementsAre("https://zarn.invalid/privacy", "https://zarn.invalid/terms"));
 }
 
 }  // namespace
