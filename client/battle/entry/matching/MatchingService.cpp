@@ -154,9 +154,22 @@ Task<> MatchingService::SendJoinBattleRequestAsync(MatchingParams wish, Cancella
     if (wish.IsPve()) {
         answer = co_await m_messages->SendAndReceiveAsync<JoinToPveAnswer>(PveRequest(wish), token);
     } else {
-        answer = co_await m_messages->SendAndReceiveAsync<JoinToPvpAnswer>(PvpRequest(wish), token);
+        answer = co_await AskForOpponentsAsync(PvpRequest(wish), token);
     }
     MessageHelper::ThrowIfNotConfirmed<HVJoinBattleException>(*answer);
+}
+
+Task<Ref<JoinToPvpAnswer>> MatchingService::AskForOpponentsAsync(Ref<JoinToPvpRequest> request,
+                                                                 CancellationToken token) {
+    try {
+        co_return co_await m_messages->SendAndReceiveAsync<JoinToPvpAnswer>(std::move(request), token);
+    } catch (const OperationCanceledException&) {
+        // A server that was only slow finds this behind the request, and calls nobody who has given up.
+        if (!token.IsCancellationRequested())
+            TaskUtils::HVForgetWithCancelling(
+                m_messages->SendNotMandatoryAsync(New<CancelJoinToPvpRequest>(), token));
+        throw;
+    }
 }
 
 void MatchingService::CancelMatchingToken() {

@@ -5,6 +5,8 @@
 
 namespace zarn {
 class ClientRemoteParams;
+struct JoinToPvpAnswer;
+struct JoinToPvpRequest;
 struct MatchingCancellationNotification;
 class RichHintUIService;
 }  // namespace zarn
@@ -100,6 +102,7 @@ class MatchingService final : public DisposableWithCts {
  private:
     Task<> MatchForBattleInternalAsync(MatchingParams matchingParams, CancellationToken token);
     Task<> SendJoinBattleRequestAsync(MatchingParams matchingParams, CancellationToken token);
+    Task<Ref<JoinToPvpAnswer>> AskForOpponentsAsync(Ref<JoinToPvpRequest> request, CancellationToken token);
     Task<> CancelPvPMatchingAsync();
     void CancelMatchingToken();
     void HandleHVJoinBattleException(int status, bool isPve) const;

@@ -101,5 +101,16 @@ TEST_F(MatchingServiceTest, ThePlayersOwnCancellingEndsItWithoutAWord) {
     EXPECT_FALSE(m_model->IsOnMatching());
 }
 
+TEST_F(MatchingServiceTest, WhoGivesUpOnASilentServerWithdrawsTheRequest) {
+    bool isWithdrawn = false;
+    Server.Answer<JoinToPvpRequest>([](JoinToPvpRequest&) { return nullptr; });
+    Server.Answer<CancelJoinToPvpRequest>([&](CancelJoinToPvpRequest&) {
+        isWithdrawn = true;
+        return New<CancelJoinToPvpAnswer>();
+    });
+    RunToEnd(m_matching.MatchForBattleAsync(MatchingParams::CreatePvP(true, FactionEnum::LIGHT)));
+    EXPECT_TRUE(RunUntil([&] { return isWithdrawn; }));
+}
+
 }  // namespace
 }  // namespace zarn::view
