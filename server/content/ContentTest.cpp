@@ -8,6 +8,7 @@
 #include "server/content/reading/Catalog.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/protocol/dictionaries/Dictionaries.h"
@@ -88,13 +89,27 @@ std::vector<std::string_view> Unused(const List<Ref<Type>>& types,
 TEST(Content, HasEveryKindOfUnitBuildingAndShell) {
     const BattleDictionary& rules = Content::Standard().Rules();
     EXPECT_THAT(Unused(rules.UnitTypes, {&UnitType::Type}), IsEmpty());
-    EXPECT_THAT(Unused(rules.UnitTypes, {&UnitType::Spec}), IsEmpty());
+    EXPECT_THAT(Unused(rules.UnitTypes, {&UnitType::Spec}),
+                ElementsAre("SIEGE"));  // it waits for an order that players have no button for
     EXPECT_THAT(Unused(rules.UnitTypes, {&UnitType::Nature}), IsEmpty());
     EXPECT_THAT(Unused(rules.UnitTypes, {&UnitType::SizeLogic}), IsEmpty());
     EXPECT_THAT(Unused(rules.BuildingTypes, {&BuildingType::Type}), IsEmpty());
     EXPECT_THAT(Unused(rules.WeaponTypes, {&WeaponType::Type}),
                 ElementsAre("NONE", "MINE"));  // mines have no weapon
     EXPECT_THAT(Unused(rules.WeaponTypes, {&WeaponType::EffectType}), IsEmpty());
+}
+
+TEST(Content, UnitsOfferOnlyOrdersThatTheyCanCarryOut) {
+    for (const Ref<UnitType>& unit : Content::Standard().Rules().UnitTypes) {
+        for (const Ref<UnitStateType>& state : unit->States) {
+            if (state->Spec & UnitStateSpecType::SPEC_REPAIR)
+                EXPECT_EQ(unit->Nature, NatureEnum::VEHICLE) << unit->Id;
+            if (!(state->Spec & UnitStateSpecType::SPEC_BOMBARD)) continue;
+            EXPECT_TRUE(state->Flags & UnitStateType::FLAG_GROUND_RADIUS) << unit->Id;
+            for (const Ref<WeaponType>& weapon : state->Weapons)
+                EXPECT_EQ(static_cast<int>(weapon->Type) % 2, 1) << unit->Id;  // the others need a target
+        }
+    }
 }
 
 TEST(Content, EveryUnitHasAModelAndABuildingThatTrainsIt) {

@@ -143,6 +143,7 @@ TEST_F(Mines, VanishUnderWhatIsBuiltAndHurtOnlyWhatAnEnemyBuilds) {
 
 TEST_F(Mines, AChargeTakesAHundredTicks) {
     Building& farm = m_battle.Build(1, "Farm", 6, 5);
+    m_battle.UnitTypeOf(2, "Catapult").Spec = SpecEnum::SIEGE;  // else it packs up by itself
     Unit& sapper = PlaceStill(m_battle, 2, "Catapult", 5, 5);
     sapper.State = 1;
     sapper.Task = TaskEnum::IMPLOSION;

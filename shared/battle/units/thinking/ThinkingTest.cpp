@@ -58,7 +58,6 @@ TEST(Thinking, EveryArmedKindFindsAnEnemyAndHurtsIt) {
             Unit& un = Muster(battle, side, type, 10);
             Building& target = battle.Build(3 - side, "Supply", 14, 16);
             battle.Place(side, "Firefly", 14, 12);  // a submarine does not see the land
-            if (type.Spec == SpecEnum::SIEGE) UnitAct::giveSiegeModeCommand(battle, un, Spec::SPEC_TO_SIEGE);
             if (un.Peasant) UnitAct::setEnemy(battle, un, target, false, false);
             if (type.Plane()) battle.Move({un.Id}, 13, 16, false);
             EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(target) > 0; }, 300)) << "kind " << type.Id;
@@ -126,8 +125,12 @@ TEST(Thinking, AFightGoesOnAlikeWhenItIsLoadedOrSeenFromTheOtherSide) {
     }
 }
 
-TEST(Siege, ACatapultDeploysAndCanBeSentBackMeanwhile) {
+TEST(Siege, AnEngineDeploysByOrderAndCanBeSentBackMeanwhile) {
     TestBattle battle;
+    UnitType& engine = battle.UnitTypeOf(2, "Catapult");
+    engine.Spec = SpecEnum::SIEGE;
+    engine.States[0]->Spec |= Spec::SPEC_TO_SIEGE;
+    engine.States[1]->Spec |= Spec::SPEC_FROM_SIEGE;
     Unit& catapult = battle.Place(2, "Catapult", 10, 10);
     UnitAct::giveSiegeModeCommand(battle, catapult, Spec::SPEC_FROM_SIEGE);
     EXPECT_EQ(catapult.Flag, 0);
