@@ -54,29 +54,31 @@ class ServerMessagesService::Attempt : public EventListener {
 
     Task<Ref<Message>> Run(milliseconds timeout, CancellationToken token) {
         SetDeadline(timeout);
-        const Subscription clock =
-            FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Waits, [this] { CheckDeadline(); });
+        const Subscription clock = FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Waits, [=, this] {
+            if (!m_start && IsReady(*m_connector)) Start(timeout);
+            CheckDeadline();
+        });
         const Subscription end = token.Register([this] { m_result.TrySetCanceled(); });
         // A server nearby may answer before this sees that the session is back.
         const Subscription listening =
             m_connector->Network().Dispatcher().Subscribe({m_filter.Type.Id}, [this](Message& message) {
                 if (!m_filter.Accepts || m_filter.Accepts(message)) m_result.TrySetResult(&message);
             });
-        co_await WaitUntil([this] { return m_result.IsDone() || IsReady(*m_connector); }, token);
-
-        SetDeadline(timeout);
-        m_start = Now();
-        m_connector->OnApplicationEvent.Add(this, &Attempt::OnApplicationEvent);
-        m_connector->OnSessionEvent.Add(this, &Attempt::OnSessionEvent);
-        Subscription internet;
-        if (HasTimeout()) {
-            internet = m_connectionMonitor.IsInternetAvailable().Changes().Subscribe(
-                [this](MonitorConnectionStatus status) { OnInternet(status); });
-        }
+        if (IsReady(*m_connector)) Start(timeout);
+        // The caller goes on at once, and so hears what comes right behind the message.
         co_return co_await m_result.Task();
     }
 
  private:
+    void Start(milliseconds timeout) {
+        SetDeadline(timeout);
+        m_start = Now();
+        m_connector->OnApplicationEvent.Add(this, &Attempt::OnApplicationEvent);
+        m_connector->OnSessionEvent.Add(this, &Attempt::OnSessionEvent);
+        if (!HasTimeout()) return;
+        m_internet = m_connectionMonitor.IsInternetAvailable().Changes().Subscribe(
+            [this](MonitorConnectionStatus status) { OnInternet(status); });
+    }
     bool HasTimeout() const { return m_callTimeout > milliseconds(0); }
 
     void SetDeadline(milliseconds timeout) {
@@ -88,7 +90,7 @@ class ServerMessagesService::Attempt : public EventListener {
     }
     /// The rest of the caller's time, and some more at least.
     void Extend() {
-        const milliseconds left(m_start + m_callTimeout.count() - Now());
+        const milliseconds left(*m_start + m_callTimeout.count() - Now());
         SetDeadline(std::max(left, kExtraTime));
     }
 
@@ -120,8 +122,9 @@ class ServerMessagesService::Attempt : public EventListener {
     const MessageFilter m_filter;
     const milliseconds m_callTimeout;
     TaskCompletionSource<Ref<Message>> m_result;
-    std::int64_t m_start = 0;
+    std::optional<std::int64_t> m_start;  // when the session was there
     std::optional<std::int64_t> m_deadline;
+    Subscription m_internet;
     bool m_sawSessionEvent = false;
 };
 

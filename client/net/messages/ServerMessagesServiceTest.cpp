@@ -57,11 +57,18 @@ TEST_F(ServerMessagesServiceTest, AMandatoryAnswerThatDoesNotComeLeadsBackToTheL
                                             "reload ConnectionTroubles"));
 }
 
-TEST_F(ServerMessagesServiceTest, AnAnswerMayComeBeforeAnybodySeesThatTheSessionIsBack) {
+TEST_F(ServerMessagesServiceTest, AnAnswerAndWhatFollowsItMayComeBeforeAnybodySeesThatTheSessionIsBack) {
     Connector->SetSessionStatus(SessionEventType::NetworkError);
-    const auto task = Messages->SendNotMandatoryAndReceiveAsync<UniversalDebugAnswer>(Request("early"), {});
-    EXPECT_TRUE(RunUntil([&task] { return task.IsDone(); }));
-    EXPECT_EQ(task.Result()->Message, "early");
+    const auto ask = [this]() -> Task<std::string> {
+        const auto answer =
+            co_await Messages->SendNotMandatoryAndReceiveAsync<UniversalDebugAnswer>(Request("early"), {});
+        const auto next = co_await Messages->ReceiveNotMandatoryAsync<UniversalDebugAnswer>({});
+        co_return answer->Message.Str() + ", " + next->Message.Str();
+    };
+    const Task<std::string> task = ask();
+    Client.Connection.SendMessageAsync(Request("next"));
+    ASSERT_TRUE(Client.WaitUntil([&task] { return task.IsDone(); }));
+    EXPECT_EQ(task.Result(), "early, next");
 }
 
 TEST_F(ServerMessagesServiceTest, ASessionEventGivesAnAnswerMoreTime) {
