@@ -23,7 +23,7 @@ struct SceneryTest : testing::Test {
     }
     void TearDown() override { EXPECT_THAT(Client.Errors(), testing::IsEmpty()); }
 
-    TestBattleClient Client;
+    TestBattleClient Client{5, FrameLoop::RealTime::Frames};
 };
 
 TEST_F(SceneryTest, ATrunkIsLeftOutOnlyWhileItsNeighboursHideIt) {

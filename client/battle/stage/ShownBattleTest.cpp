@@ -199,9 +199,9 @@ TEST_F(WatchedBattleTest, AViewThatShowsSomethingElseIsFound) {
 
 TEST_F(WatchedBattleTest, AReplayIsRewoundInTheMidstOfAFight) {
     Client.StartRecording("clash");
-    Client.RunUntil([] { return LogicTick() >= 200; });
+    Client.RunUntil([] { return LogicTick() >= 350; });
     // Else the replay may end before a slow machine has seen its bullets.
-    LogicExecutor::StartingProcessLogicTimeout = 15;
+    LogicExecutor::StartingProcessLogicTimeout = 6;
     Client.WatchRecording(kSpectator);
     for (const int tick : {0, 90, 45, 130}) {
         Client.RunUntil([] { return Entities().Bullets.Count() >= 3; });

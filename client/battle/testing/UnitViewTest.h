@@ -73,7 +73,7 @@ class UnitViewTest : public testing::Test {
         for (; time > Seconds(0); time -= kFrame) Client.Platform.Loop.RunFrame(kFrame);
     }
 
-    TestBattleClient Client;
+    TestBattleClient Client{5, FrameLoop::RealTime::Frames};
 
  private:
     int m_lastId = -10;
