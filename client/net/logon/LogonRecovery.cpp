@@ -184,6 +184,8 @@ void CSLogonManager::OnNetworkEvent(NetworkEventType eventType) {
 }
 
 void CSLogonManager::OnApplicationEvent(ApplicationEvent appEvent) {
+    // The next scene is on its way, and the session is its own already.
+    if (m_state == States::Closed && appEvent != ApplicationEvent::Quit) return;
     if (appEvent == ApplicationEvent::Resume) return ToReconnection();
     const bool isPause = appEvent == ApplicationEvent::Pause;
     if (m_state > States::OnlineProfile && Network().IsConnected()) {

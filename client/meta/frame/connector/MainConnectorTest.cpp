@@ -1,5 +1,6 @@
 #include "client/meta/frame/connector/MainConnector.h"
 
+#include "client/app/analytics/LoadingStateAnalyzer.h"
 #include "client/app/config/ClientContext.h"
 #include "client/app/shell/ClientMainContext.h"
 #include "client/battle/entry/handover/ResumptionBattleInfo.h"
@@ -240,6 +241,22 @@ TEST_F(MainConnectorTest, ThePlayerIsAskedAgainWhereTheConnectionBreaksDuringThe
     Tap("button_action");
     ExpectBattle();
     EXPECT_EQ(Context::BattleId, battleId);
+}
+
+TEST_F(MainConnectorTest, APauseOnTheWayFromTheLogonLeavesTheSession) {
+    StartAtMainScreen();
+    StartClient(&InstallMainScene);
+    bool hasPaused = false;
+    const Subscription pausing = Client->Loop.Add(FramePoint::EndOfFrame, FrameOrder::Last, [&] {
+        const bool isLeaving = ClientContext::ActiveScene() == ZarnScene::Logon &&
+                               ClientContext::LoadingStatus().CurrentStateName() == "Completed";
+        if (!isLeaving || std::exchange(hasPaused, true)) return;
+        const auto connector = ClientContext::ActiveNetworkConnector()->Value();
+        connector->OnPause();
+        connector->OnResume();
+    });
+    ExpectMainScreen();
+    EXPECT_TRUE(hasPaused && IsRunning());
 }
 
 TEST_F(MainConnectorTest, ThePermissionToActMayComeWithAConnectionThatBreaksInAPause) {
