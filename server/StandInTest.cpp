@@ -192,7 +192,7 @@ TEST_F(StandInTest, APlayerAloneGetsABotAndCommandsOnlyTheOwnSide) {
     call->PlayerSessionId = pass;
     ASSERT_EQ(client->Enter(*call), 0);
     client->Load();
-    EXPECT_EQ(client->Playing->State().Sides[2]->PlayerType, PlayerTypeEnum::BOT_OPEN);
+    EXPECT_EQ(client->Playing->State().Sides[2]->PlayerType, PlayerTypeEnum::BOT_HIDDEN);
 
     client->InBattle->Send(New<AICommSurrender>(0, 2));
     EXPECT_ANY_THROW(PlayOn(*client));
