@@ -25,7 +25,7 @@ TEST_F(AmongPlayersTest, TheFeedTellsOfAnAllyWhoGivesUpButNotOfAnEnemy) {
     Start("team", [](Battle& battle) {
         for (const Ref<BattleAlliance>& alliance : battle.Alliances) {
             for (const Ref<BattleSide>& side : alliance->Sides) {
-                if (side->PlayerType == PlayerTypeEnum::BOT_OPEN) side->PlayerType = PlayerTypeEnum::ALIVE;
+                if (side->PlayerType == PlayerTypeEnum::BOT_HIDDEN) side->PlayerType = PlayerTypeEnum::ALIVE;
             }
         }
     });
