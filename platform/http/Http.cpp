@@ -50,6 +50,13 @@ HttpFailure FailureOf(CURLcode code) {
     }
 }
 
+/// The library reads a file in one go, and loses what is not taken at once.
+bool IsFile(CURL* easy) {
+    const char* scheme = nullptr;
+    curl_easy_getinfo(easy, CURLINFO_SCHEME, &scheme);
+    return scheme && EqualsIgnoringCase(scheme, "file");
+}
+
 bool HasLineBreak(std::string_view text) { return text.find_first_of("\r\n") != std::string_view::npos; }
 
 }  // namespace
@@ -71,7 +78,7 @@ struct HttpTransfer::Callbacks {
         return size;
     }
     static std::size_t OnBody(char* data, std::size_t, std::size_t size, HttpTransfer* transfer) {
-        if (std::chrono::steady_clock::now() > transfer->m_frameShareEnd) {
+        if (std::chrono::steady_clock::now() > transfer->m_frameShareEnd && !IsFile(transfer->m_easy)) {
             transfer->m_waitsForFrame = true;  // the library keeps the data and offers it again
             return CURL_WRITEFUNC_PAUSE;
         }

@@ -118,6 +118,13 @@ TEST_F(HttpTest, LoadsRangesOfServersAndFiles) {
     }
 }
 
+TEST_F(HttpTest, AFileThatTakesLongerThanItsShareOfAFrameIsWhole) {
+    const TestFolder folder;
+    const std::string path = folder.Path / "large", text(50'000'000, 'x');
+    std::ofstream(path) << text;
+    EXPECT_TRUE(Run({.Url = "file://" + path}).Body == text);
+}
+
 TEST_F(HttpTest, TellsItsProgressAndStopsWhenAborted) {
     m_server.Answers["/large"] = {.Body = std::string(30'000'000, 'x')};
     const auto transfer = m_http.Send({.Url = m_server.Url("/large")});
