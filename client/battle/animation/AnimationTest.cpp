@@ -4,6 +4,7 @@
 #include "client/battle/animation/TweenBuildingAnimation.h"
 #include "client/battle/animation/UnitKindAnimations.h"
 #include "client/battle/combat/ClientWeapons.h"
+#include "client/battle/map/BattleMap3DUtils.h"
 #include "client/battle/testing/UnitViewTest.h"
 
 namespace zarn::view {
@@ -67,6 +68,17 @@ TEST_F(EntityAnimationTest, ASniperKeepsTheStanceThatItIsIn) {
     sniper.Animation().PlaySubIdle();
     Pass(Seconds(3));
     EXPECT_FALSE(Plays(sniper, "Idle"));
+}
+
+TEST_F(EntityAnimationTest, AnIroncladAimsItsGunsWithoutTurning) {
+    ClientUnit& ship = MakeShown("Ironclad");
+    const Transform& muzzle = *ship.Weapon(0)->GetNextMuzzle();
+    for (const float aim : {90, 200, 0}) {
+        ship.Weapon(0)->SetAngle(ship.Angle() + aim);
+        Pass(Seconds(0.5));
+        const Vector3 wanted = BattleMap3DUtils::Orientate(aim) * ship.GetTransform().Right();
+        EXPECT_GT(glm::dot(muzzle.Right(), wanted), 0.99f) << aim;
+    }
 }
 
 TEST_F(EntityAnimationTest, ATurretSwivelsOnceForEachTurnAndLosesItsCrystalWhenItFalls) {

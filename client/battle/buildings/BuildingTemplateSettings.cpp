@@ -2,71 +2,63 @@
 
 #include "client/art/Models.h"
 #include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/effects/TemplateParts.h"
 #include "client/battle/effects/effectors/OptionalObjectsHandler.h"
+#include "core/scene/EngineUtils.h"
+#include "platform/scene/TemplateFile.h"
 
 namespace zarn::view {
 
-void BuildingTemplateSettings::OnCreated() {
-    Show(IdleLoopObjects, false);
-    Show(WorkLoopObjects, false);
+namespace {
+
+const TemplateClass<BuildingTemplateSettings> kBuildingTemplateSettings;
+
 }
 
-void BuildingTemplateSettings::Show(const std::vector<std::string>& joints, bool shown) const {
-    for (const std::string& joint : joints) art::FindJoint(Object(), joint)->Object().SetActive(shown);
+void BuildingTemplateSettings::DataParts(DataFields& data) {
+    data("IdleLoopObjects", m_idleLoopObjects);
+    data("WorkLoopObjects", m_workLoopObjects);
+    data("DontDisableIdleObjectsOnWork", m_dontDisableIdleObjectsOnWork);
 }
 
-void BuildingTemplateSettings::ShowWork(bool works) {
-    if (IsFogDependent && m_isFogged) return;
-    Show(WorkLoopObjects, works);
-    if (!DontDisableIdleObjectsOnWork) Show(IdleLoopObjects, !works);
+void BuildingTemplateSettings::OnCopied(const CopyMap& copies) {
+    RedirectParts(copies, m_idleLoopObjects, m_workLoopObjects);
+}
+
+void BuildingTemplateSettings::Show(Loop loop) const {
+    const bool works = loop == Loop::Work;
+    EngineUtils::SetActive(m_idleLoopObjects,
+                           loop == Loop::Idle || (works && m_dontDisableIdleObjectsOnWork));
+    EngineUtils::SetActive(m_workLoopObjects, works);
 }
 
 void BuildingTemplateSettings::ToWorkStart() {
     m_isWorked = true;
-    ShowWork(true);
+    Show(Loop::Work);
 }
 
 void BuildingTemplateSettings::ToWorkEnd() {
     m_isWorked = false;
-    ShowWork(false);
+    Show(Loop::Idle);
 }
 
 void BuildingTemplateSettings::ToWorkPause() {
-    if (m_isWorked) ShowWork(false);
+    if (m_isWorked) Show(Loop::Idle);
 }
 
 void BuildingTemplateSettings::ToWorkResume() {
-    m_isWorked ? ShowWork(true)
+    m_isWorked ? Show(Loop::Work)
                : HVLogger::Error("BuildingTemplateSettings.ToWorkResume::The building is not working");
 }
 
-void BuildingTemplateSettings::ToIdle() {
-    if (m_isFogged) return;
-    Show(WorkLoopObjects, false);
-    Show(IdleLoopObjects, true);
-}
-
 void BuildingTemplateSettings::ToGhostIdle() {
-    Show(IdleLoopObjects, true);
+    Show(Loop::Idle);
     if (const auto* const optional = Object().GetComponent<OptionalObjectsHandler>())
         optional->SetOptionalObjectsActive(false);
 }
 
-void BuildingTemplateSettings::ToUpgradeStart() {
-    if (!m_isFogged) Show(IdleLoopObjects, false);
-}
-
-void BuildingTemplateSettings::VisibleChanged(ClientBuildingVisibleState visibleState, bool isCameraVisible) {
-    if (visibleState == ClientBuildingVisibleState::Fogged) {
-        m_isFogged = true;
-        m_lastWorkState = m_isWorked;
-    }
-    if (visibleState != ClientBuildingVisibleState::Visible) return;
-
-    m_isFogged = false;
-    if (!isCameraVisible && !IsFogDependent) return ShowWork(false);
-    if (m_isWorked && !m_lastWorkState) return ShowWork(true);
-    if (m_owner->ProcessState() != ClientBuildingProcessState::Constructing) ToIdle();
+void BuildingTemplateSettings::ToDeath(DestroyBuildingEnum) {
+    if (m_isWorked) ToWorkEnd();
 }
 
 const Transform& BuildingTemplateSettings::MarkAnchor() const {

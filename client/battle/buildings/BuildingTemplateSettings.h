@@ -5,14 +5,17 @@
 
 #include "client/battle/entities/ComponentEvents.h"
 
+namespace zarn {
+class DataFields;
+}
+
 namespace zarn::view {
 
-/// What a building's model brings along: where its bars and marks go, and what smokes or turns while it
+/// What a building's model brings along: where its bars and marks go, and what smokes or burns while it
 /// stands idle and while it works.
 class BuildingTemplateSettings final : public AbstractBuildingComponent,
                                        public IBuildingWorkable,
                                        public IBuildingWorkPausable,
-                                       public IBuildingVisable,
                                        public IBuildingDying,
                                        public IBuildingIdle,
                                        public IBuildingUpgradable {
@@ -25,10 +28,7 @@ class BuildingTemplateSettings final : public AbstractBuildingComponent,
     std::vector<float> BarOffsets;  // by level
     Live<const SceneObject> TrainerEngineTemplate;
 
-    // Joints, by their names.
-    std::vector<std::string> IdleLoopObjects, WorkLoopObjects;
-    bool IsFogDependent = false;  // under fog they stay as they were last seen
-    bool DontDisableIdleObjectsOnWork = false;
+    void DataParts(DataFields& data);
 
     /// Where marks go: the joint of that name, or else the building itself.
     const Transform& MarkAnchor() const;
@@ -40,19 +40,23 @@ class BuildingTemplateSettings final : public AbstractBuildingComponent,
     void ToWorkCancel() override { ToWorkEnd(); }
     void ToWorkPause() override;
     void ToWorkResume() override;
-    void ToIdle() override;
+    void ToIdle() override { Show(Loop::Idle); }
     /// For a plan, or a building that is being placed.
     void ToGhostIdle();
-    void ToUpgradeStart() override;
-    void ToDeath(DestroyBuildingEnum) override { ShowWork(false); }
-    void VisibleChanged(ClientBuildingVisibleState visibleState, bool isCameraVisible) override;
+    void ToUpgradeStart() override { Show(Loop::None); }
+    void ToDeath(DestroyBuildingEnum) override;
 
  private:
-    void OnCreated() override;
-    void ShowWork(bool works);
-    void Show(const std::vector<std::string>& joints, bool shown) const;
+    enum class Loop { None, Idle, Work };
 
-    bool m_isWorked = false, m_lastWorkState = false, m_isFogged = true;
+    void OnCreated() override { Show(Loop::None); }
+    void OnCopied(const CopyMap& copies) override;
+    /// Fog and the edge of the screen hide all of it together with the model.
+    void Show(Loop loop) const;
+
+    std::vector<Live<SceneObject>> m_idleLoopObjects, m_workLoopObjects;
+    bool m_dontDisableIdleObjectsOnWork = false;
+    bool m_isWorked = false;  // also while the work is paused
 };
 
 /// Takes away what makes no sense on a building that falls.

@@ -98,11 +98,8 @@ void AbstractClientEnginedWeapon::OnLateUpdate() {
 }
 
 void AbstractClientEnginedWeapon::UpdateHorzRotation() {
-    const float posed = glm::length(m_weaponTransformHorz->LocalEulerAngles() * RotationFactorHorz);
-    const float angle = Angle() - Owner().Angle() + posed;
-    if (angle == 0) return;
-    m_weaponTransformHorz->SetLocalEulerAngles(m_originalRotationHorz +
-                                               RotationFactorHorz * Util3d::NormalizeAngle360(angle));
+    const float turn = Util3d::NormalizeAngle360(Angle() - Owner().Angle());
+    m_weaponTransformHorz->SetLocalEulerAngles(m_originalRotationHorz + RotationFactorHorz * turn);
 }
 
 void AbstractClientEnginedWeapon::RaiseBarrel() {

@@ -73,7 +73,7 @@ class AbstractClientWeapon : public Component, public IReusable {
     const Transform* m_currentMuzzle = nullptr;
 };
 
-/// Turns a turret and tilts a barrel towards its target, on top of what the animation has done to them.
+/// Turns a turret as it aims, and tilts a barrel to its target on top of what the animation has done to it.
 class AbstractClientEnginedWeapon : public AbstractClientWeapon {
  public:
     TYPE_NAME("AbstractClientEnginedWeapon")

@@ -121,6 +121,33 @@ TEST_F(TemplateUseTest, AGhostSparklesOnlyWhereItMayStand) {
     EXPECT_THAT(Client.Errors(), IsEmpty());
 }
 
+TEST_F(TemplateUseTest, ABarracksKeepsItsFireHighWhileItTrains) {
+    ClientBuilding& barracks = MakeBuilding("Garrison");
+    const UnitType& soldier = *Find(&ClientBattleSide::UnitPrototypes, "Footman").second;
+    const auto fire = [&] {
+        return std::pair(CountBelow(barracks.GetTransform(), "Embers"),
+                         CountBelow(barracks.GetTransform(), "Blaze"));
+    };
+    constexpr std::pair kNone(0, 0), kLow(1, 0), kHigh(0, 1);
+    EXPECT_EQ(fire(), kNone);
+    barracks.ProcessCompleted();
+    EXPECT_EQ(fire(), kLow);
+    barracks.UnitTrainingQueuePut(soldier, 1, true);
+    barracks.UnitTrainingStart(soldier, UnitTrainEnum::TRAIN);
+    EXPECT_EQ(fire(), kHigh);
+    barracks.SetFogVisible(ClientBuildingVisibleState::Fogged);
+    EXPECT_EQ(fire(), kNone);
+    barracks.SetFogVisible(ClientBuildingVisibleState::Visible);
+    EXPECT_EQ(fire(), kHigh);
+    barracks.EnergyOff();
+    EXPECT_EQ(fire(), kLow);
+    barracks.EnergyOn();
+    EXPECT_EQ(fire(), kHigh);
+    barracks.UnitTrainingQueueRemove(soldier);
+    EXPECT_EQ(fire(), kLow);
+    EXPECT_THAT(Client.Errors(), IsEmpty());
+}
+
 TEST_F(TemplateUseTest, ASoldierMakesRipplesInTheFordAndNoneOnItsBank) {
     constexpr auto kHigh = ClientGraphicsQualityLevel::High;
     QualitySettingsHelper::SetQualityLevel(QualitySettingsHelper::CalculateGraphicsQualityLevelIndex(kHigh),

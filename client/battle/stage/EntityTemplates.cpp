@@ -116,6 +116,10 @@ void EquipUnit(SceneObject& object, const UnitType& type, const Bounds& model) {
 
     AddUnitAnimation(object, type);
     AddWeaponsAndEffectors<ClientUnitWeapon>(object, type, CountWeapons(type));
+    // Guns on both sides of a ship aim by themselves, and have none.
+    if (!(type.Flags & UnitType::FLAGS_SIDE_WEAPONS))
+        for (ClientUnitWeapon* weapon : object.GetComponents<ClientUnitWeapon>())
+            weapon->TurretName = "Turret";
     if (type.Type == UnitTypeEnum::PEASANT) object.AddComponent<WorkerEngine>();
     if (CountWeapons(type) > 0) object.AddComponent<ClientSoundEvents>();
     if (type.Hero()) AddHeroAbility(object, type);
