@@ -81,6 +81,35 @@ TEST_F(CameraAndPlacingTest, TheWheelAndTwoFingersZoom) {
     EXPECT_TRUE(PlayerSelection().IsEmpty());
 }
 
+TEST_F(CameraAndPlacingTest, ASecondFingerTakesAPanOverWhereItIs) {
+    const BattlefieldCamera& camera = FieldCamera();
+    UserInput& input = Client.Platform.Input;
+    const Vector2 panned = kMiddle - Vector2(100, 0), second = kMiddle + Vector2(100, 0), apart(25, 0);
+    input.PointerDown(0, kMiddle);
+    input.PointerMove(0, panned);
+    Client.RunFrame();
+    const CameraLocation before = camera.Location();
+    input.PointerDown(1, second);
+    input.PointerMove(1, second + apart);
+    Client.RunFrame();
+    EXPECT_LT(glm::distance(camera.Position(), before.Position), 0.001f);
+    EXPECT_NEAR(camera.Distance(), before.Distance * 200 / 225, 0.01f);
+}
+
+TEST_F(CameraAndPlacingTest, ASecondMouseButtonIsNoSecondFinger) {
+    const BattlefieldCamera& camera = FieldCamera();
+    const float distance = camera.Distance();
+    Drag(kMiddle, kMiddle - Vector2(100, 0));
+    const Vector2 to = kMiddle - Vector2(110, 0);
+    UserInput& input = Client.Platform.Input;
+    input.PointerDown(kRightButton, kMiddle - Vector2(100, 0));
+    for (const int button : {kLeftButton, kRightButton}) input.PointerMove(button, to);
+    Client.RunFrame();
+    EXPECT_EQ(camera.Distance(), distance);
+    for (const int button : {kLeftButton, kRightButton}) input.PointerUp(button, to);
+    Client.RunFrame();
+}
+
 TEST_F(CameraAndPlacingTest, AFlingGoesOnAndAnEdgeScrolls) {
     const BattlefieldCamera& camera = FieldCamera();
     Drag(kMiddle, kMiddle - Vector2(30, 0));

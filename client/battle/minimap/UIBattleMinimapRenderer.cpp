@@ -60,7 +60,7 @@ Vector2 UIBattleMinimapRenderer::ConvertPosition(Vector3 worldPoint) const {
 }
 
 void UIBattleMinimapRenderer::OnPointerDown(const PointerEvent& event) {
-    if (Gestures().GestureCount() > 0) return;
+    if (Gestures().FingerCount() > 0) return;
     const Vector2 cell =
         (Canvas::ScreenToLocal(RectOf(*m_texture), event.Position) / m_scale) + m_mapSize / 2.0f;
     Stage().Camera.TranslateTo(Vector3(cell.x, 0, cell.y));

@@ -92,7 +92,7 @@ void GHAbstractCameraControl::OnStart() {
     m_needInitial = true;
     m_cameraTranslateStyle = CameraTranslateStyle::None;
     m_originalPositionById.clear();
-    m_ignoreFingers = Gestures().GestureCount() > 1;
+    m_ignoreFingers = Gestures().FingerCount() > 1;
     m_isTwoFingers = m_frictionEnabled = false;
 }
 
@@ -104,22 +104,24 @@ void GHAbstractCameraControl::OnStop() {
 void GHAbstractCameraControl::OnShortTapBegan(const Gesture&) {
     if (!m_ignoreFingers && !IsRunning<ReduceDistanceCameraEngine>())
         FieldCamera().StopMovement(StopMovementStyle::NotMoving);
-    m_isTwoFingers = false;
+    // A second finger takes a pan over as it is: the camera neither jumps back nor glides on afterwards.
+    m_needInitial = true;
+    AnchorFingers();
+    m_isTwoFingers = m_frictionEnabled = false;
     m_cameraTranslateStyle = CameraTranslateStyle::None;
-    if (Gestures().GestureCount() == 1) {
-        m_ignoreFingers = m_frictionEnabled = false;
-    } else if (Gestures().GestureCount() > 2) {
-        m_frictionEnabled = false;
-        m_ignoreFingers = m_needInitial = true;
+    if (Gestures().FingerCount() == 1) {
+        m_ignoreFingers = false;
+    } else if (Gestures().FingerCount() > 2) {
+        m_ignoreFingers = true;
         ReduceDistance();
     }
 }
 
 void GHAbstractCameraControl::OnTapDrag(const Gesture& gesture) {
     if (m_ignoreFingers) return;
-    const std::map<int, Gesture>& fingers = Gestures().Model().Gestures();
+    const std::vector<Gesture> fingers = Gestures().Model().Fingers();
     m_isTwoFingers = fingers.size() == 2;
-    if (m_isTwoFingers) return Pinch(fingers.begin()->second, fingers.rbegin()->second);
+    if (m_isTwoFingers) return Pinch(fingers[0], fingers[1]);
     if (fingers.size() == 1) return Pan(gesture);
     m_ignoreFingers = true;
     ReduceDistance();
@@ -127,7 +129,7 @@ void GHAbstractCameraControl::OnTapDrag(const Gesture& gesture) {
 
 void GHAbstractCameraControl::OnTapEnded(const Gesture& gesture) {
     m_needInitial = true;
-    const bool isLast = Gestures().GestureCount() == 0;
+    const bool isLast = Gestures().FingerCount() == 0;
     if (isLast && m_frictionEnabled) {
         Fling(gesture);
     } else if (m_isTwoFingers && !m_ignoreFingers) {
@@ -213,9 +215,9 @@ void GHAbstractCameraControl::TakeOriginalIfNeeded() {
 
 void GHAbstractCameraControl::AnchorFingers() {
     m_originalPositionById.clear();
-    if (Gestures().GestureCount() > 2) return;
-    for (const auto& [fingerId, gesture] : Gestures().Model().Gestures())
-        m_originalPositionById[fingerId] = gesture.Position;
+    if (Gestures().FingerCount() > 2) return;
+    for (const Gesture& finger : Gestures().Model().Fingers())
+        m_originalPositionById[finger.FingerId] = finger.Position;
 }
 
 Vector2 GHAbstractCameraControl::InitialPosition(const Gesture& gesture) const {
@@ -248,13 +250,13 @@ void GHAbstractClickHandler::OnStart() {
 }
 
 void GHAbstractClickHandler::OnShortTapBegan(const Gesture& gesture) {
-    const bool isAlone = Gestures().GestureCount() <= 1;
+    const bool isAlone = Gestures().FingerCount() <= 1;
     m_fingerId = isAlone ? gesture.FingerId : kNoFinger;
     if (!isAlone) GHAbstractCameraControl::OnShortTapBegan(gesture);
 }
 
 void GHAbstractClickHandler::OnSingleTapBegan(const Gesture& gesture) {
-    if (std::exchange(m_fingerId, kNoFinger) == gesture.FingerId && Gestures().GestureCount() == 0 &&
+    if (std::exchange(m_fingerId, kNoFinger) == gesture.FingerId && Gestures().FingerCount() == 0 &&
         gesture.FingerWasWithinSpots)
         OnBattleMapClick(gesture);
 }

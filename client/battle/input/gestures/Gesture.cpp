@@ -36,6 +36,14 @@ int GestureManagerUtils::Now() {
     return static_cast<int>(std::chrono::round<std::chrono::milliseconds>(RealTime()).count());
 }
 
+std::vector<Gesture> GesturesModel::Fingers() const {
+    std::vector<Gesture> fingers;
+    for (const auto& [fingerId, gesture] : m_gestures) {
+        if (gesture.IsFinger()) fingers.push_back(gesture);
+    }
+    return fingers;
+}
+
 void GesturesModel::CheckActive(int fingerId) const {
     if (HasGesture(fingerId)) return;
     throw GestureManagerException(fmt::format("{} (fingerId={})", kInvalidFinger, fingerId), kInvalidFinger);
@@ -64,7 +72,8 @@ int GesturesModel::AddGestureAndSetAsLast(Gesture gesture) {
     }
     gesture.FingerId = 0;
     while (HasGesture(gesture.FingerId)) ++gesture.FingerId;
-    m_gestures[gesture.FingerId] = m_lastGesture = gesture;
+    m_gestures[gesture.FingerId] = gesture;
+    if (gesture.IsFinger()) m_lastGesture = gesture;
     return gesture.FingerId;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <string>
+#include <vector>
 
 #include "core/logging/HVException.h"
 #include "platform/math/Math.h"
@@ -46,14 +47,16 @@ int Now();
 
 }  // namespace GestureManagerUtils
 
-/// The fingers that are down. An id that none of them has throws GestureManagerException.
+/// The fingers and buttons that are down. An id that none of them has throws GestureManagerException.
 class GesturesModel {
  public:
     const std::map<int, Gesture>& Gestures() const { return m_gestures; }
     int GestureCount() const { return static_cast<int>(m_gestures.size()); }
+    /// Without the buttons that are no finger.
+    std::vector<Gesture> Fingers() const;
     bool HasGesture(int fingerId) const { return m_gestures.contains(fingerId); }
     Gesture GetGesture(int fingerId) const;
-    /// The newest one, as it was at its press.
+    /// The newest finger, as it was at its press.
     const Gesture& LastGesture() const { return m_lastGesture; }
 
     void SetGesture(int fingerId, const Gesture& gesture);

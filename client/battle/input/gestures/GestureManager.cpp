@@ -68,7 +68,7 @@ void GestureManager::Begin(const PointerEvent& event) {
                     .OriginalPosition = event.Position,
                     .OriginalTime = Now(),
                     .GestureEventType = GetInvokeEventsByTouchId(event.PointerId)};
-    gesture.TapCount = CountTap(event.Position, gesture.OriginalTime);
+    if (gesture.IsFinger()) gesture.TapCount = CountTap(event.Position, gesture.OriginalTime);
     m_fingerIds[event.PointerId] = gesture.FingerId = m_model.AddGestureAndSetAsLast(gesture);
     Logged("GestureManager.GestureBegan()", [&] {
         if (gesture.IsFinger()) {
@@ -96,7 +96,8 @@ int GestureManager::CountTap(Vector2 position, int now) {
 void GestureManager::ReportSingleTap() {
     m_singleTapTime.reset();
     const Gesture tap = m_model.LastGesture();
-    if (tap.IsFinger() && !m_model.HasGesture(tap.FingerId)) Handler().OnSingleTapBegan(tap);
+    const bool isStillDown = std::ranges::count(m_model.Fingers(), tap.FingerId, &Gesture::FingerId) > 0;
+    if (!isStillDown) Handler().OnSingleTapBegan(tap);
 }
 
 void GestureManager::OnDrag(const PointerEvent& event) {
@@ -112,7 +113,7 @@ void GestureManager::Drag(int fingerId, const PointerEvent& event) {
     if (gesture.FingerWasWithinSpots) {
         if (glm::distance(event.Position, gesture.OriginalPosition) <= Settings.DragSpotRadiusInPixels())
             return;
-        m_prevShortTapCount = 0;
+        if (gesture.IsFinger()) m_prevShortTapCount = 0;
     } else if (event.Position == gesture.Position) {
         return;
     }
@@ -125,7 +126,7 @@ void GestureManager::Drag(int fingerId, const PointerEvent& event) {
         if (gesture.IsFinger()) Handler().OnTapDrag(gesture);
         if (gesture.IsButton())
             Handler().OnPointerMove(gesture, GetEngineMouseIdByGUITouchId(event.PointerId));
-        m_singleTapTime.reset();
+        if (gesture.IsFinger()) m_singleTapTime.reset();
     });
 }
 
@@ -141,8 +142,8 @@ void GestureManager::OnPointerUp(const PointerEvent& event) {
 bool GestureManager::End(const PointerEvent& event) {
     const auto finger = m_fingerIds.extract(event.PointerId);
     if (!finger) return false;
-    m_prevShortTap = {Now(), event.Position};
     Gesture gesture = m_model.GetGesture(finger.mapped());
+    if (gesture.IsFinger()) m_prevShortTap = {Now(), event.Position};
     m_model.RemoveGesture(finger.mapped());
     gesture.Phase = GesturePhaseType::Ended;
     gesture.Position = event.Position;

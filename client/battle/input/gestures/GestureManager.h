@@ -43,7 +43,7 @@ class GestureManager : public Ambient<GestureManager> {
 
     const InputSettingsConfig Settings;
     const GesturesModel& Model() const { return m_model; }
-    int GestureCount() const { return m_model.GestureCount(); }
+    int FingerCount() const { return static_cast<int>(m_model.Fingers().size()); }
 
     AbstractGestureHandler* ActiveGestureHandler() const { return m_handler; }
     /// The new one does not hear of a single tap that is still pending.

@@ -70,6 +70,8 @@ TEST(GestureManager, TellsTapsLongTapsAndDragsApart) {
         {"down -1 9 up -1 9", "press1 Left end click single"},
         {"down -2 9 up -2 9", "Right click"},
         {"down -3 9 wait 900 up -3 9", "Middle click"},
+        {"down -1 9 up -1 9 down -2 9 move -2 90 up -2 90", "press1 Left end click Right single"},
+        {"down -2 9 up -2 9 down -1 9 up -1 9", "Right click press1 Left end click single"},
     };
     for (const auto& [story, heard] : cases) EXPECT_EQ(HeardOf(story), heard) << story;
 }

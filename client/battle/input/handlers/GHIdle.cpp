@@ -49,7 +49,7 @@ void GHIdle::ForgetTaps() {
 }
 
 void GHIdle::OnShortTapBegan(const Gesture& gesture) {
-    if (Gestures().GestureCount() > 1) return OnFurtherFinger(gesture);
+    if (Gestures().FingerCount() > 1) return OnFurtherFinger(gesture);
     m_savedPrimaryGesture = gesture;
     m_primaryFingerId = gesture.FingerId;
     if (gesture.TapCount == kDoubleTap) {
@@ -63,7 +63,7 @@ void GHIdle::OnFurtherFinger(const Gesture& gesture) {
     if (m_doubleTapFingerId != kNoFinger)
         return ActivateSelectionPolygon(Gestures().Model().GetGesture(m_doubleTapFingerId))
             .OnShortTapBegan(gesture);
-    const bool mayBeTapOfTwo = Gestures().GestureCount() == 2 && m_primaryFingerId != kNoFinger;
+    const bool mayBeTapOfTwo = Gestures().FingerCount() == 2 && m_primaryFingerId != kNoFinger;
     ForgetTaps();
     if (mayBeTapOfTwo) m_secondaryFingerId = gesture.FingerId;
     GHAbstractCameraControl::OnShortTapBegan(gesture);
@@ -77,10 +77,9 @@ void GHIdle::OnTapDrag(const Gesture& gesture) {
 
 void GHIdle::OnLongTapBegan(const Gesture& gesture) {
     m_secondaryFingerId = kNoFinger;
-    const std::map<int, Gesture>& fingers = Gestures().Model().Gestures();
+    const std::vector<Gesture> fingers = Gestures().Model().Fingers();
     if (fingers.size() == 2) {
-        const Gesture other =
-            fingers.begin()->first == gesture.FingerId ? fingers.rbegin()->second : fingers.begin()->second;
+        const Gesture& other = fingers[fingers[0].FingerId == gesture.FingerId ? 1 : 0];
         return ActivateSelectionRectangle(gesture, SelectRectangleActivationWay::LongTap)
             .OnShortTapBegan(other);
     }
@@ -114,7 +113,7 @@ void GHIdle::OnTapEnded(const Gesture& gesture) {
     const ClientEntity* const previous = std::exchange(m_prevEntity, nullptr);
     if (gesture.FingerId == m_doubleTapFingerId) m_doubleTapFingerId = kNoFinger;
     if (gesture.FingerId == m_secondaryFingerId) return SelectByTwoFingers(gesture);
-    if (gesture.FingerId != m_primaryFingerId || Gestures().GestureCount() > 0)
+    if (gesture.FingerId != m_primaryFingerId || Gestures().FingerCount() > 0)
         return GHAbstractCameraControl::OnTapEnded(gesture);
     m_primaryFingerId = kNoFinger;
     DispatchClick(gesture, previous);

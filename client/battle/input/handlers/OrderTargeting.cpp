@@ -80,7 +80,8 @@ void GHUnitPatrolTargeting::OnStop() {
 }
 
 void GHUnitPatrolTargeting::OnShortTapBegan(const Gesture& gesture) {
-    if (Gestures().GestureCount() <= 1) m_fingerId = gesture.FingerId;
+    if (Gestures().FingerCount() > 1) return GHAbstractCameraControl::OnShortTapBegan(gesture);
+    m_fingerId = gesture.FingerId;
 }
 
 void GHUnitPatrolTargeting::OnTapDrag(const Gesture& gesture) {

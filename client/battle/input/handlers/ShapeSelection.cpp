@@ -53,7 +53,7 @@ void GHSelectionRectangle::OnStop() {
 }
 
 void GHSelectionRectangle::OnShortTapBegan(const Gesture& gesture) {
-    if (Gestures().GestureCount() > 2) return;
+    if (Gestures().FingerCount() > 2) return;
     if (!m_startFinger && !m_endFinger) {
         Touch();
         Renderer.SetStartPoint(gesture.OriginalPosition);

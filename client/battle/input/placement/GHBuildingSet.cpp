@@ -124,7 +124,7 @@ void GHBuildingSet::Release() {
 
 void GHBuildingSet::OnShortTapBegan(const Gesture& gesture) {
     Release();
-    if (Gestures().GestureCount() > 1) return GHAbstractCameraControl::OnShortTapBegan(gesture);
+    if (Gestures().FingerCount() > 1) return GHAbstractCameraControl::OnShortTapBegan(gesture);
     if (!m_building || !BattleHud().IsBuildingSetDragEnabled()) return;
     m_fingerId = gesture.FingerId;
     if (m_isDragAndDrop) {
@@ -144,7 +144,7 @@ void GHBuildingSet::OnTapDrag(const Gesture& gesture) {
 }
 
 void GHBuildingSet::OnTapEnded(const Gesture& gesture) {
-    if (gesture.FingerId != m_fingerId || Gestures().GestureCount() > 0)
+    if (gesture.FingerId != m_fingerId || Gestures().FingerCount() > 0)
         return GHAbstractCameraControl::OnTapEnded(gesture);
     if (!m_grip) m_building->Locate(m_building->CellAround(GroundUnder(gesture.Position)));
     Release();
