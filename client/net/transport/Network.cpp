@@ -85,6 +85,7 @@ Network::ConnectResult Network::ConnectBegin(const std::string& hostNameOrAddres
     m_state = NetworkState::Connecting;
     m_attempt = attempt;
     lock.unlock();
+    m_outgoing.BeginConnection();
     std::thread(&RunAttempt, attempt).detach();
     return attempt->Result;
 }

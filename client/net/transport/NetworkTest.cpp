@@ -71,6 +71,20 @@ TEST_F(NetworkTest, WithoutASessionNumberedMessagesWait) {
     EXPECT_EQ(waiting->ResultStatus(), SendMessageAsyncResultStatus::Delivered);
 }
 
+TEST_F(NetworkTest, ANewConnectionDoesNotBeginWithWhatTheLastOneLeftUnsaid) {
+    ASSERT_TRUE(Client.Login());
+    int restores = 0;
+    Server.Answer<SessionRestoreRequest>([&restores](SessionRestoreRequest&) {
+        ++restores;
+        return New<SessionRestoreAnswer>();
+    });
+    Client.Connection.Disconnect(NetworkDisconnectMode::Immediately);
+    const auto unsaid = Client.Connection.SendMessageAsync(New<SessionRestoreRequest>(), nullptr);
+    ASSERT_TRUE(Client.Restore());
+    EXPECT_EQ(restores, 1);
+    EXPECT_EQ(unsaid->ResultStatus(), SendMessageAsyncResultStatus::ConnectionError);
+}
+
 TEST_F(NetworkTest, ASilentServerEndsABlockingSendingWithATimeout) {
     ASSERT_TRUE(Client.Login());
     EXPECT_EQ(Client.Connection.SendMessageUnreliable(New<LogoutRequest>(), kTestPatience), Status::Sent);

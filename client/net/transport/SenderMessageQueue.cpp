@@ -167,6 +167,18 @@ void SenderMessageQueue::SessionRestored() {
     HVLogger::Info("SenderMessageQueue.SessionRestored");
 }
 
+void SenderMessageQueue::BeginConnection() {
+    Infos dropped;
+    {
+        const std::lock_guard lock(m_lock);
+        for (const SendMessageInfo& info : m_waiting) {
+            if (!info.IsNumbered()) dropped.push_back(info);
+        }
+        std::erase_if(m_waiting, std::not_fn(&SendMessageInfo::IsNumbered));
+    }
+    Complete(dropped, Status::ConnectionError);
+}
+
 void SenderMessageQueue::Clear() {
     const std::lock_guard lock(m_lock);
     m_lastNumber -= static_cast<int>(m_unconfirmed.size() +

@@ -35,6 +35,8 @@ class SenderMessageQueue {
     /// Numbered messages are kept for the next session; the others fail with the status.
     void SessionBroken(SendMessageAsyncResultStatus status);
     void SessionRestored();
+    /// For a new connection: what was to open the last one, and was never written, fails.
+    void BeginConnection();
 
     /// Forgets the messages; their numbers are given out again.
     void Clear();
