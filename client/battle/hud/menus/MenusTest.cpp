@@ -6,6 +6,7 @@
 #include "client/battle/hud/menus/BuildingOffers.h"
 #include "client/battle/hud/testing/HudTest.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/units/ClientUnit.h"
@@ -128,6 +129,29 @@ TEST_F(MenusTest, ABuildingsPanelTrainsAndUpgrades) {
     LookAt("remove");
     Tap("PanelConfirm/Cancel");
     EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::SelectionBuilding));
+}
+
+TEST_F(MenusTest, ABuildingIsPulledDownOnceTheQuestionIsAnswered) {
+    StartSlowly("siege");
+    const auto find = [](std::string_view model) {
+        const std::vector<ClientBuilding*>& own = Entities().OwnSide().Buildings();
+        const auto found = std::ranges::find(
+            own, model, [](const auto* building) { return building->Prototype().ModelName.Str(); });
+        return found == own.end() ? nullptr : *found;
+    };
+    Select(*find("Garrison"));
+    Tap("button_building_remove");
+    Tap("PanelConfirm/Ok");
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
+    Client.RunUntil([&] { return !find("Garrison"); });
+    EXPECT_EQ(Uses(UIBattleStatisticsEnum::UIDestroyBuildingConfirm), 1);
+
+    Select(*find("Workshop"));
+    Tap("button_building_remove");
+    AICommandHelper::SendBuildingRemove({find("Workshop")->Id(), Context::OwnSide.Id});
+    Client.RunUntil([&] { return !find("Workshop"); });
+    EXPECT_FALSE(Find("PanelConfirm"));
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
 }
 
 TEST_F(MenusTest, ABuildingsPanelCanBeClosed) {
