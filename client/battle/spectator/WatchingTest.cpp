@@ -79,6 +79,29 @@ TEST_F(WatchingTest, ASpectatorFollowsTheHeroesAndIsToldWhoWon) {
     EXPECT_THAT(TextsOf("Result"), ElementsAre("Red team wins"));
 }
 
+TEST_F(WatchingTest, ASpectatorChoosesWhoseArmyOfATeamIsListed) {
+    Client.StartRecording("team");
+    Client.RunToTick(30);
+    Client.WatchRecording(0);
+    Client.RunUntil([] { return !UILoadingWindow::Instance() && Find("LeftAlliances/Gold"); });
+    const Transform& team = Find("LeftAlliances")->GetTransform();
+    ASSERT_EQ(team.ChildCount(), 2);
+    const auto listed = [&] {
+        std::string sides;
+        for (int side = 0; side < team.ChildCount(); ++side) {
+            if (team.Child(side).FindChild("ArmyList")->Object().IsActive()) sides += std::to_string(side);
+        }
+        return sides;
+    };
+    EXPECT_EQ(listed(), "0");
+    team.Child(1).Object().Name = "Second";
+    Tap("Second/Header");
+    RunFrames(2);
+    EXPECT_EQ(listed(), "1");
+    EXPECT_TRUE(Find("LeftAlliances/ArmyList/Portrait"));
+    LookAt("spectator-team");
+}
+
 TEST_F(WatchingTest, ALassoInAReplaySelectsAndLeadsBackToItsControls) {
     Client.StartRecording("heroes");
     Client.RunToTick(400);
