@@ -63,6 +63,7 @@ class Comparison {
         if (!unit.LifeChanged) Expect("life of unit", unit.Id, unit.Life, view.Health());
         Expect("side of unit", unit.Id, unit.Side->Id, view.Side().Id);
         Expect("sight of unit", unit.Id, int(unit.VisibleClient), int(view.VisibleState()));
+        Expect("whether to repair unit", unit.Id, unit.Repair || unit.AutoRepair, view.IsRepairRequired());
         if (const Ref<PeasantInfo>& worker = unit.Peasant) {
             // What it puts down is not told piece by piece.
             if (worker->Cargo > 0 && !worker->Unloading)
@@ -97,6 +98,8 @@ class Comparison {
             Expect("sight of building", id, int(structure->Visible[m_fogPos]), int(view->VisibleState()));
             Expect("column of building", id, structure->X, view->Cell().X);
             Expect("row of building", id, structure->Y, view->Cell().Y);
+            Expect("whether to repair building", id, structure->Repair || structure->AutoRepair,
+                   view->IsRepairRequired());
         }
         return count;
     }

@@ -399,7 +399,7 @@ struct BattleSide : Entity {
 
     /// After a snapshot: rebuilds what it does not carry, and shows the view all that the side has.
     void initSnapshot(Battle& battle);
-    /// Shows what its weapons aim at, once every side has been shown.
+    /// Shows what its weapons aim at and what is being repaired, once every side has been shown.
     void postInitSnapshot(Battle& battle);
 
     bool isHashAlly(const BattleSide& side) const { return HashAllies.Contains(side.Id); }

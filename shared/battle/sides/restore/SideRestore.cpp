@@ -2,6 +2,7 @@
 #include "shared/battle/buildings/BuildingView.h"
 #include "shared/battle/combat/Weapon.h"
 #include "shared/battle/combat/weapons/Aiming.h"
+#include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/goals/Quest.h"
 #include "shared/battle/map/fog/Fog.h"
 #include "shared/battle/map/fog/FogInfo.h"
@@ -24,6 +25,8 @@
 #include "shared/battle/tick/ViewEnums.h"
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/units/life/UnitLife.h"
+#include "shared/battle/workers/PeasantInfo.h"
+#include "shared/battle/workers/RepairOrders.h"
 #include "shared/script/commands/view/ScreenCommands.h"
 
 namespace zarn::inline battle {
@@ -117,6 +120,17 @@ void replayWeapons(Battle& battle, Unit& un) {
     }
 }
 
+void replayRepair(Battle& battle, const Dynamic& dyn) {
+    if (dyn.Repair || dyn.AutoRepair) BuildingAct::showRepair(battle, dyn, AICommRepair::STATE_REQUEST);
+}
+
+void replayMending(Battle& battle, const Unit& un) {
+    const Ref<PeasantInfo>& worker = un.Peasant;
+    if (un.Task == TaskEnum::REPAIR && un.Obj && worker->TickHarvestTo != -1 &&
+        !worker->JustStartedConstructing)
+        BuildingAct::showRepair(battle, *un.Obj, AICommRepair::STATE_ON);
+}
+
 }  // namespace
 
 void BattleSide::initSnapshot(Battle& battle) {
@@ -132,10 +146,15 @@ void BattleSide::initSnapshot(Battle& battle) {
 
 void BattleSide::postInitSnapshot(Battle& battle) {
     for (const Ref<Building>& bu : Buildings) {
-        if (bu && bu->Life > 0) replayWeapons(battle, *bu);
+        if (!bu || bu->Life <= 0) continue;
+        replayWeapons(battle, *bu);
+        replayRepair(battle, *bu);
     }
     for (const Ref<Unit>& un : Units) {
-        if (un && un->Life > 0) replayWeapons(battle, *un);
+        if (!un || un->Life <= 0) continue;
+        replayWeapons(battle, *un);
+        replayRepair(battle, *un);
+        replayMending(battle, *un);
     }
 }
 

@@ -9,6 +9,7 @@
 #include "shared/battle/buildings/BuildingPlan.h"
 #include "shared/battle/buildings/Plans.h"
 #include "shared/battle/commands/AICommErrorCodes.h"
+#include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/map/Dynamic.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/sides/BattleSide.h"
@@ -25,6 +26,7 @@ struct Picture : CommandAdd {
     std::map<int, int> BuildingLife;
     std::set<int> Units;
     std::set<int> Plans;
+    std::map<int, int> Repairs;
     int Queued = 0;
     int Gold = -1;
 
@@ -39,6 +41,10 @@ struct Picture : CommandAdd {
     void addCommandSideGold(const BattleSide& side, int gold, bool) override {
         if (side.Id == 1) Gold = gold;
     }
+    void addCommandBuildingRepair(const Dynamic& building, std::int8_t repair) override {
+        Repairs[building.Id] = repair;
+    }
+    void addCommandUnitRepair(const Unit& unit, std::int8_t repair) override { Repairs[unit.Id] = repair; }
 };
 
 TEST(SideRestoreTest, ALoadedBattleShowsItselfAnewWithoutTheEnemysPlans) {
@@ -60,6 +66,23 @@ TEST(SideRestoreTest, ALoadedBattleShowsItselfAnewWithoutTheEnemysPlans) {
     EXPECT_EQ(picture.Plans, std::set{plan});
     EXPECT_EQ(picture.Queued, 3);
     EXPECT_EQ(picture.Gold, 350);
+}
+
+TEST(SideRestoreTest, ALoadedBattleShowsWhatIsBeingRepaired) {
+    TestBattle battle;
+    Building& farm = battle.Build(1, "Farm", 6, 5);
+    const Unit& copter = battle.Place(1, "Copter", 20, 20);
+    battle.Place(1, "Worker", 5, 8);
+    SetFunds(battle, 1, 500, 500);
+    const int damaged = farm.Life /= 2;
+    ASSERT_EQ(OrderFor<AICommRepair>(battle, 1, farm.Id), AICommErrorCodes::SUCCESS);
+    battle.Send<AICommUnitsRepair>(1, [&](auto& order) { order.Units = {copter.Id}; });
+    ASSERT_TRUE(battle.RunUntil([&] { return farm.Life > damaged; }, 200));
+
+    Picture picture;
+    const auto loaded = battle.SaveAndLoad(&picture);
+    EXPECT_EQ(picture.Repairs, (std::map<int, int>{{farm.Id, AICommRepair::STATE_ON},
+                                                   {copter.Id, AICommRepair::STATE_REQUEST}}));
 }
 
 TEST(SideRestoreTest, ALoadedBaseWorksOnLikeTheOriginal) {
