@@ -110,6 +110,35 @@ TEST_F(CameraAndPlacingTest, ASecondMouseButtonIsNoSecondFinger) {
     Client.RunFrame();
 }
 
+TEST_F(CameraAndPlacingTest, ZoomingAndTurningAmidAPanMoveNothingElse) {
+    constexpr float kStepOfAPixel = 0.2f;
+    BattleInput::Current().DeviceQuality->CameraRotation = true;
+    const BattlefieldCamera& camera = FieldCamera();
+    UserInput& input = Client.Platform.Input;
+    Vector2 hand = kMiddle - Vector2(200, 0);
+    Drag(kMiddle, hand);
+    const Vector3 panned = camera.Position();
+    input.Scroll(hand, {0, 10});
+    Move(hand -= Vector2(1, 0));
+    EXPECT_LT(glm::distance(camera.Position(), panned), kStepOfAPixel);
+
+    const float rotation = camera.RotationY();
+    input.PointerDown(kRightButton, hand);
+    for (const int step : {1, 2}) {
+        input.PointerMove(kRightButton, hand + Vector2(40 * step, 0));
+        Move(hand - Vector2(step, 0));
+        EXPECT_LT(glm::distance(camera.Position(), panned), 3 * kStepOfAPixel);
+        EXPECT_NEAR(camera.RotationY(), rotation + 10 * step, 0.01f);
+    }
+    for (const int button : {kRightButton, kLeftButton}) input.PointerUp(button, hand);
+
+    Drag(hand, kMiddle);
+    const Vector3 back = camera.Position();
+    input.Scroll(kMiddle, {0, -10});
+    Release(kMiddle);
+    EXPECT_LT(glm::distance(camera.Position(), back), kStepOfAPixel);
+}
+
 TEST_F(CameraAndPlacingTest, AFlingGoesOnAndAnEdgeScrolls) {
     const BattlefieldCamera& camera = FieldCamera();
     Drag(kMiddle, kMiddle - Vector2(30, 0));

@@ -105,8 +105,7 @@ void GHAbstractCameraControl::OnShortTapBegan(const Gesture&) {
     if (!m_ignoreFingers && !IsRunning<ReduceDistanceCameraEngine>())
         FieldCamera().StopMovement(StopMovementStyle::NotMoving);
     // A second finger takes a pan over as it is: the camera neither jumps back nor glides on afterwards.
-    m_needInitial = true;
-    AnchorFingers();
+    GoOnFromHere();
     m_isTwoFingers = m_frictionEnabled = false;
     m_cameraTranslateStyle = CameraTranslateStyle::None;
     if (Gestures().FingerCount() == 1) {
@@ -128,14 +127,14 @@ void GHAbstractCameraControl::OnTapDrag(const Gesture& gesture) {
 }
 
 void GHAbstractCameraControl::OnTapEnded(const Gesture& gesture) {
-    m_needInitial = true;
     const bool isLast = Gestures().FingerCount() == 0;
     if (isLast && m_frictionEnabled) {
+        TakeOriginalIfNeeded();
         Fling(gesture);
     } else if (m_isTwoFingers && !m_ignoreFingers) {
         ReduceDistance();
     }
-    AnchorFingers();
+    GoOnFromHere();
     // Not every handler tells this class of the next finger that comes alone.
     if (isLast) m_ignoreFingers = m_frictionEnabled = false;
 }
@@ -220,21 +219,28 @@ void GHAbstractCameraControl::AnchorFingers() {
         m_originalPositionById[finger.FingerId] = finger.Position;
 }
 
+/// For a pan or a pinch that is under way.
+void GHAbstractCameraControl::GoOnFromHere() {
+    m_needInitial = true;
+    AnchorFingers();
+}
+
 Vector2 GHAbstractCameraControl::InitialPosition(const Gesture& gesture) const {
     const auto anchor = m_originalPositionById.find(gesture.FingerId);
     return anchor == m_originalPositionById.end() ? gesture.OriginalPosition : anchor->second;
 }
 
 void GHAbstractCameraControl::OnPointerDown(const Gesture&, MouseButtonType button) {
-    if (button == MouseButtonType::Right) m_original.RotationY = FieldCamera().RotationY();
+    if (button == MouseButtonType::Right) m_originalRotationOfTurn = FieldCamera().RotationY();
 }
 
 void GHAbstractCameraControl::OnPointerMove(const Gesture& gesture, MouseButtonType button) {
     if (button != MouseButtonType::Right || !IsCameraRotationAllowed()) return;
     CameraLocation target = FieldCamera().Location();
     target.RotationY = Util3d::NormalizeAngle360(
-        m_original.RotationY + (gesture.Position.x - gesture.OriginalPosition.x) * kDegreesPerPixel);
+        m_originalRotationOfTurn + (gesture.Position.x - gesture.OriginalPosition.x) * kDegreesPerPixel);
     FieldCamera().TranslateTo(target);
+    GoOnFromHere();
 }
 
 void GHAbstractCameraControl::OnMouseWheel(Vector2, float wheelCount) {
@@ -242,6 +248,7 @@ void GHAbstractCameraControl::OnMouseWheel(Vector2, float wheelCount) {
     CameraLocation target = FieldCamera().Location();
     target.Distance -= (kStepPerSquare * target.Distance * target.Distance + kLeastStep) * wheelCount;
     FieldCamera().TranslateTo(target);
+    GoOnFromHere();
 }
 
 void GHAbstractClickHandler::OnStart() {

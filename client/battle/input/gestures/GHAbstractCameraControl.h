@@ -34,12 +34,14 @@ class GHAbstractCameraControl : public AbstractGestureHandler {
     void CheckUnturned();
     void TakeOriginalIfNeeded();
     void AnchorFingers();
+    void GoOnFromHere();
     Vector2 InitialPosition(const Gesture& gesture) const;
 
     // A pan or a pinch counts from where the camera and the fingers were when it began.
     bool m_needInitial = true;
     CameraLocation m_original;
     std::map<int, Vector2> m_originalPositionById;
+    float m_originalRotationOfTurn = 0;  // by the right button
     CameraTranslateStyle m_cameraTranslateStyle{};
 
     bool m_ignoreFingers = false;  // there were too many, until one comes alone
