@@ -81,9 +81,11 @@ TEST_F(WatchingTest, ASpectatorFollowsTheHeroesAndIsToldWhoWon) {
 
 TEST_F(WatchingTest, ASpectatorChoosesWhoseArmyOfATeamIsListed) {
     Client.StartRecording("team");
-    Client.RunToTick(30);
+    Client.RunToTick(60);
+    // It is not to end before the tap.
+    LogicExecutor::StartingProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
     Client.WatchRecording(0);
-    Client.RunUntil([] { return !UILoadingWindow::Instance() && Find("LeftAlliances/Gold"); });
+    Client.RunUntil([] { return !UILoadingWindow::Instance() && Find("LeftAlliances/ArmyList/Portrait"); });
     const Transform& team = Find("LeftAlliances")->GetTransform();
     ASSERT_EQ(team.ChildCount(), 2);
     const auto listed = [&] {
