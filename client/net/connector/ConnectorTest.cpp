@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/testing/SentEvents.h"
 #include "client/app/testing/TestApp.h"
 #include "client/net/connector/SessionRestore.h"
 #include "client/net/testing/TestSession.h"
+#include "platform/testing/TestHttpServer.h"
 #include "shared/protocol/account/UserConfiguration.h"
 
 namespace zarn::net {
@@ -103,9 +105,10 @@ class ConnectorTest : public testing::Test {
         Client.Connection.ProcessingAllReceivedMessages();
         App.Platform.Loop.RunFrame();
     }
-    std::string RunRestore(int port) {
+    std::string RunRestore(int port, const std::function<void()>& meanwhile = [] {}) {
         Outcome.clear();
         Connector->ConnectorStateAdd(std::make_shared<Restore>(port, Outcome));
+        meanwhile();
         for (int i = 0; i < 10'000 && Outcome.empty(); ++i) RunFrame();
         return Outcome;
     }
@@ -160,6 +163,23 @@ TEST_F(ConnectorTest, ASessionThatOnlyEverGetsRestoredIsGivenUp) {
     for (int i = 0; i < 3; ++i) EXPECT_EQ(RunRestore(Server.Port()), "restored");
     EXPECT_EQ(Connector->SessionStatus(), SessionEventType::SessionRestored);
     EXPECT_EQ(RunRestore(Server.Port()), "EmptySessionRestoreAttemptCountExceeded");
+}
+
+TEST_F(ConnectorTest, ARestoreOutlivesAPauseWheneverThatComes) {
+    TestHttpServer internet;
+    internet.Answers["/generate_204"] = {.Status = "204 No Content"};
+    const std::string before =
+        std::exchange(ClientConfigurationStatic::ConnectivityCheckHost, internet.Url(""));
+    for (const int frames : {0, 1, 3}) {
+        const auto pause = [&] {
+            for (int i = 0; i < frames; ++i) RunFrame();
+            Connector->OnPause();
+            RunFrame();
+            Connector->OnResume();
+        };
+        EXPECT_EQ(RunRestore(Server.Port(), pause), "restored") << frames;
+    }
+    ClientConfigurationStatic::ConnectivityCheckHost = before;
 }
 
 TEST_F(ConnectorTest, ARealMessageBetweenRestoresKeepsTheSession) {
