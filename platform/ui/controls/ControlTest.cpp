@@ -138,6 +138,18 @@ TEST_F(ScrollViewTest, AQuickDragRollsOnAndStops) {
     EXPECT_EQ(m_scroll.Velocity().y, 0);
 }
 
+TEST_F(ScrollViewTest, ASecondFingerDoesNotTearTheContentAway) {
+    Press({100, 100}, 0);
+    Move({100, 150}, 0);
+    const float dragged = m_scroll.Scrolled().y;
+    Press({100, 350}, 1);
+    Move({100, 370}, 1);
+    Move({100, 160}, 0);
+    EXPECT_NEAR(m_scroll.Scrolled().y, dragged + 10, 1);
+    Release({100, 370}, 1);
+    EXPECT_TRUE(m_scroll.IsDragging());
+}
+
 TEST_F(ScrollViewTest, ContentPulledTooFarSwingsBack) {
     Press({100, 300});
     Move({100, 280});

@@ -74,8 +74,8 @@ void ScrollView::RaiseIfMoved() {
 }
 
 void ScrollView::OnBeginDrag(const PointerEvent& event) {
-    if (!HasContent()) return;
-    m_isDragging = true;
+    if (!HasContent() || m_draggingPointer.value_or(event.PointerId) != event.PointerId) return;
+    m_draggingPointer = event.PointerId;
     m_velocity = Vector2(0);
     m_dragStart = Canvas::ScreenToLocal(Viewport(), event.Position);
     m_scrolledAtStart = m_lastScrolled = Scrolled();
@@ -83,7 +83,7 @@ void ScrollView::OnBeginDrag(const PointerEvent& event) {
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
-    if (!m_isDragging || !HasContent()) return;
+    if (m_draggingPointer != event.PointerId || !HasContent()) return;
     const Vector2 moved = Canvas::ScreenToLocal(Viewport(), event.Position) - m_dragStart;
     const Vector2 wanted = m_scrolledAtStart + Vector2{-moved.x, moved.y}, allowed = Allowed(wanted);
     const Vector2 beyond = wanted - allowed, viewport = Viewport().Size();
@@ -91,8 +91,9 @@ void ScrollView::OnDrag(const PointerEvent& event) {
                      : allowed);
 }
 
-void ScrollView::OnEndDrag(const PointerEvent&) {
-    if (!std::exchange(m_isDragging, false)) return;
+void ScrollView::OnEndDrag(const PointerEvent& event) {
+    if (m_draggingPointer != event.PointerId) return;
+    m_draggingPointer.reset();
     DragEnded.RaiseGuarded("A handler of a drag failed");
 }
 
@@ -109,7 +110,7 @@ void ScrollView::OnLateUpdate() {
     if (delta <= 0) return RaiseIfMoved();
 
     Vector2 scrolled = Scrolled();
-    if (m_isDragging) {
+    if (IsDragging()) {
         const Vector2 change = (scrolled - m_lastScrolled) / delta;
         const Vector2 velocity = HasInertia ? Vector2{-change.x, change.y} : Vector2(0);
         m_velocity = glm::mix(m_velocity, velocity, std::min(delta * 10, 1.0f));
@@ -139,7 +140,7 @@ void ScrollView::OnLateUpdate() {
 }
 
 void ScrollView::OnDisabled() {
-    m_isDragging = false;
+    m_draggingPointer.reset();
     m_velocity = Vector2(0);
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "platform/reactive/Event.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/PointerEvents.h"
@@ -47,7 +49,7 @@ class ScrollView : public Component,
     Vector2 Velocity() const { return m_velocity; }
     void SetVelocity(Vector2 velocity) { m_velocity = velocity; }
     void StopMovement() { m_velocity = Vector2(0); }
-    bool IsDragging() const { return m_isDragging; }
+    bool IsDragging() const { return m_draggingPointer.has_value(); }
 
     /// The content has moved; the argument is the normalized position.
     Event<Vector2> ValueChanged;
@@ -73,7 +75,7 @@ class ScrollView : public Component,
     Live<SceneObject> m_viewport, m_content;
     Vector2 m_velocity{0}, m_lastScrolled{0}, m_raised{0};
     Vector2 m_dragStart{0}, m_scrolledAtStart{0};
-    bool m_isDragging = false;
+    std::optional<int> m_draggingPointer;  // others that join in are ignored
 };
 
 }  // namespace zarn
