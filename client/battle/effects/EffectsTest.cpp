@@ -315,7 +315,7 @@ TEST(ClashTest, AllKindsFightWithTheirEffectsAndNothingIsLogged) {
         const Transform& effects = Context::Screen->EffectsNode();
         for (int i = 0; i < effects.ChildCount(); ++i) {
             const std::string& name = effects.Child(i).Object().Name;
-            seen.insert(name.substr(0, name.find(' ')));
+            seen.insert(name.substr(0, name.find_first_of(" (")));
         }
         return Context::CurrentTick() >= 200;
     });

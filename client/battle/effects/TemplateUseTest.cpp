@@ -170,7 +170,8 @@ TEST(FordTest, ShipsTowersAndScrollsShowTheirEffectsAndNothingIsLogged) {
                                  "Parade", "Meteor",   "Swarm",     "Breath"};
     client.RunUntil([&] {
         Context::Screen->Field().ForEachObject(Inactive::Skip, [&](SceneObject& object) {
-            unseen.erase(object.Name.substr(0, object.Name.find(' ')));
+            // Behind it may stand an id, or that the pool was not filled yet.
+            unseen.erase(object.Name.substr(0, object.Name.find_first_of(" (")));
         });
         return Context::CurrentTick() >= (unseen.empty() ? 190 : 600);
     });
