@@ -64,6 +64,7 @@ class ServerMessagesService::Attempt : public EventListener {
             m_connector->Network().Dispatcher().Subscribe({m_filter.Type.Id}, [this](Message& message) {
                 if (!m_filter.Accepts || m_filter.Accepts(message)) m_result.TrySetResult(&message);
             });
+        m_connector->OnSessionEvent.Add(this, &Attempt::OnSessionEvent);
         if (IsReady(*m_connector)) Start(timeout);
         // The caller goes on at once, and so hears what comes right behind the message.
         co_return co_await m_result.Task();
@@ -74,7 +75,6 @@ class ServerMessagesService::Attempt : public EventListener {
         SetDeadline(timeout);
         m_start = Now();
         m_connector->OnApplicationEvent.Add(this, &Attempt::OnApplicationEvent);
-        m_connector->OnSessionEvent.Add(this, &Attempt::OnSessionEvent);
         if (!HasTimeout()) return;
         m_internet = m_connectionMonitor.IsInternetAvailable().Changes().Subscribe(
             [this](MonitorConnectionStatus status) { OnInternet(status); });
@@ -105,9 +105,13 @@ class ServerMessagesService::Attempt : public EventListener {
                     "Internet connection was broken while trying to receive message from server"));
         }
     }
-    void OnSessionEvent(SessionEventType) {
-        m_sawSessionEvent = true;
-        ExtendWhenReady();
+    void OnSessionEvent(SessionEventType sessionEvent) {
+        if (m_start) {
+            m_sawSessionEvent = true;
+            ExtendWhenReady();
+        }
+        // No answer can come, and a wait would keep the dialog about it from being answered.
+        if (sessionEvent == SessionEventType::SessionRestorationFailed) m_result.TrySetCanceled();
     }
     void OnApplicationEvent(ApplicationEvent) { ExtendWhenReady(); }
     void ExtendWhenReady() {

@@ -179,6 +179,32 @@ TEST_F(MainConnectorTest, ARestoreThatIsRefusedEndsInANewLogonAndIsExplainedWher
     }
 }
 
+TEST_F(MainConnectorTest, TheDialogOfALostSessionCanBeAnsweredWhileARequestWaits) {
+    const auto refuseRestore = [this] {
+        AtNext<SessionRestoreRequest>([](Connection& connection, Message&) {
+            using Answer = SessionRestoreAnswer;
+            return connection.Send(*server::Refusal<Answer>(Answer::STATUS_CLIENT_RELOGINED)), true;
+        });
+        CutConnection();
+    };
+    const auto sendRubbish = [] {
+        Connector()->OnNetworkEvent(net::NetworkEventType::SerializationError, {});
+    };
+    StartAtMainScreen();
+    for (const std::function<void()>& loseSession : {std::function<void()>(refuseRestore), {sendRubbish}}) {
+        const std::string session = ClientContext::SessionId();
+        const auto request = AtNext<JoinToPvpRequest>(
+            [](Connection& connection, Message& request) { return connection.Named->Accept(request), true; });
+        Tap("Pvp");
+        Expect("request", [&] { return request->load(); });
+        loseSession();
+        Expect("explanation", [] { return Find("button_action"); });
+        Tap("button_action");
+        Expect("new session", [&] { return ClientContext::SessionId() != session && IsRunning(); });
+        ExpectMainScreen();
+    }
+}
+
 TEST_F(MainConnectorTest, OnlyAPauseOfMoreThanTwoMinutesEndsTheSession) {
     StartAtMainScreen();
     const std::string session = ClientContext::SessionId();

@@ -78,6 +78,7 @@ void CSMainRun::OnNetworkEvent(NetworkEventType eventType) {
 }
 
 void CSMainRun::ExplainAndRelogin(LogoutReason reason) {
+    Main().SendSessionEvent(net::SessionEventType::SessionRestorationFailed);
     Add<net::CSShowInformationWindow>(NoConnectionContent(), DomainEnum::AUTHORIZATION,
                                       WhileRunning([=, this] { ToRelogin(reason); }));
 }

@@ -129,6 +129,7 @@ WindowHandlePtr CSMainSessionRestore::WaitingWindowShowImpl() {
 }
 
 void CSMainSessionRestore::ReloginWindowShowImpl(ConnectorStateErrors error, const std::string&) {
+    NetworkConnector().SendSessionEvent(net::SessionEventType::SessionRestorationFailed);
     const std::optional<DialogWindowContent> content = ExplanationOf(error, Reason());
     if (!content) return ToRelogin();
     IDialogWindowUIService& dialogs = NetworkConnector().DialogWindowUIService();
