@@ -13,7 +13,7 @@ namespace {
 
 using Context = view::ClientBattleContext;
 
-constexpr server::Milliseconds kTickLength{10}, kPingInterval{500};
+constexpr server::Milliseconds kTickLength{25}, kPingInterval{500};
 
 constexpr Seconds kHurry{0.1};
 

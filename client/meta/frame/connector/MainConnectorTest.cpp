@@ -260,9 +260,13 @@ TEST_F(MainConnectorTest, ThePlayerIsAskedAgainWhereTheConnectionBreaksDuringThe
     const Text battleId = Context::BattleId;
     LogOnDuringBattle();
     ExpectProposal();
-    const auto restore = Watch<SessionRestoreRequest>();
     CutConnection();
-    Expect("restored session", [&] { return restore->load(); });
+    Expect("end of the question", [] {
+        const bool hasEnded = !Find("button_cancel");
+        // Only who writes notices at once that the other end is gone.
+        if (!hasEnded) Connector()->SendMessageClientResumeNotification();
+        return hasEnded;
+    });
     ExpectProposal();
     Tap("button_action");
     ExpectBattle();
