@@ -70,6 +70,7 @@ TEST_F(OfflineBattleTest, ItsRecordPlaysTheSameAlsoWhenRewound) {
     m_client.StartRecording("duel");
     const Checksums played = PlayTo(300, true);
     ASSERT_GE(played.size(), 3);
+    LogicExecutor::StartingProcessLogicTimeout = 15;  // else a slow machine may miss its end
     m_client.WatchRecording();
     EXPECT_EQ(PlayTo(200, false), Checksums(played.begin(), played.upper_bound(180)));
 

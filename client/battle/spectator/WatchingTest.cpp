@@ -18,6 +18,11 @@ using Context = ClientBattleContext;
 
 class WatchingTest : public PlayerTest {
  protected:
+    /// At the game's own pace: a faster replay may be over before a slow machine has looked.
+    void WatchAtGamePace(int sideId = -1) {
+        LogicExecutor::StartingProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
+        Client.WatchRecording(sideId);
+    }
     static int LogicTick() {
         int tick = 0;
         Context::LogicExecutor->LookAtBattle([&](const Battle& battle) { tick = battle.GlobalTick; });
@@ -31,7 +36,7 @@ class WatchingTest : public PlayerTest {
 TEST_F(WatchingTest, ASpectatorSeesAllSidesAndTheirLossesAndCanPauseAndRewind) {
     Client.StartRecording("clash");
     Client.RunToTick(600);
-    Client.WatchRecording(0);
+    WatchAtGamePace(0);
     Client.RunUntil([] { return !UILoadingWindow::Instance() && Find("Eightfold"); });
 
     Client.RunUntil([] { return Find("LeftAlliances/Gold"); });
@@ -39,8 +44,7 @@ TEST_F(WatchingTest, ASpectatorSeesAllSidesAndTheirLossesAndCanPauseAndRewind) {
 
     Tap("Eightfold");
     EXPECT_EQ(LogicExecutor::ProcessLogicTimeout, 12);
-    LogicExecutor::ProcessLogicTimeout =
-        30;  // else the replay may end before a slow machine gets to the pause
+    LogicExecutor::ProcessLogicTimeout = 30;  // for the sake of slow machines
     Client.RunUntil([] { return Find("ShowCombatResult"); });
     Tap("Pause");
     RunFrames(5);
@@ -71,10 +75,11 @@ TEST_F(WatchingTest, ASpectatorSeesAllSidesAndTheirLossesAndCanPauseAndRewind) {
 TEST_F(WatchingTest, ASpectatorFollowsTheHeroesAndIsToldWhoWon) {
     Client.StartRecording("heroes");
     Client.RunToTick(400);
-    Client.WatchRecording(0);
+    WatchAtGamePace(0);
     Client.RunUntil([] { return !UILoadingWindow::Instance() && Find("RightAlliances/Slot1/Main"); });
     EXPECT_NE(HealthBarColorOf(Entities().Side(1)), HealthBarColorOf(Entities().Side(2)));
     LookAt("spectator-heroes");
+    LogicExecutor::ProcessLogicTimeout = 2;
     Client.RunUntil([] { return Find("Result"); });
     EXPECT_THAT(TextsOf("Result"), ElementsAre("Red team wins"));
 }
@@ -82,9 +87,7 @@ TEST_F(WatchingTest, ASpectatorFollowsTheHeroesAndIsToldWhoWon) {
 TEST_F(WatchingTest, ASpectatorChoosesWhoseArmyOfATeamIsListed) {
     Client.StartRecording("team");
     Client.RunToTick(60);
-    // It is not to end before the tap.
-    LogicExecutor::StartingProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
-    Client.WatchRecording(0);
+    WatchAtGamePace(0);
     Client.RunUntil([] { return !UILoadingWindow::Instance() && Find("LeftAlliances/ArmyList/Portrait"); });
     const Transform& team = Find("LeftAlliances")->GetTransform();
     ASSERT_EQ(team.ChildCount(), 2);
@@ -107,7 +110,7 @@ TEST_F(WatchingTest, ASpectatorChoosesWhoseArmyOfATeamIsListed) {
 TEST_F(WatchingTest, ALassoInAReplaySelectsAndLeadsBackToItsControls) {
     Client.StartRecording("heroes");
     Client.RunToTick(400);
-    Client.WatchRecording();
+    WatchAtGamePace();
     Client.RunUntil(
         [] { return !UILoadingWindow::Instance() && Find("Pause") && !OwnUnits("Paladin").empty(); });
     Tap("Pause");

@@ -201,7 +201,7 @@ TEST_F(WatchedBattleTest, AReplayIsRewoundInTheMidstOfAFight) {
     Client.StartRecording("clash");
     Client.RunUntil([] { return LogicTick() >= 350; });
     // Else the replay may end before a slow machine has seen its bullets.
-    LogicExecutor::StartingProcessLogicTimeout = 6;
+    LogicExecutor::StartingProcessLogicTimeout = 15;
     Client.WatchRecording(kSpectator);
     for (const int tick : {0, 90, 45, 130}) {
         Client.RunUntil([] { return Entities().Bullets.Count() >= 3; });
