@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "client/net/testing/TestClient.h"
-#include "core/testing/TestLog.h"
+#include "core/logging/HVLogger.h"
 #include "shared/protocol/session/DebugMessages.h"
 
 namespace zarn::net {
@@ -252,19 +252,20 @@ TEST_F(NetworkTest, TheAddressIsTheResolvedOne) {
 }
 
 TEST_F(NetworkTest, WhoeverReportsAnErrorOfConnectingMayAskTheConnection) {
-    struct AskingLog : TestLog {
+    struct AskingLog : AbstractDebug {
         void Log(const LogEntry& entry) override {
             if (entry.Level >= DebugLevel::Error) Seen = Asked->State();
         }
         const Network* Asked = nullptr;
         std::optional<NetworkState> Seen;
     };
+    static AskingLog log;  // the server's thread may be in it when the test ends
     ASSERT_TRUE(Client.Login());
-    AskingLog log;
     log.Asked = &Client.Connection;
+    AbstractDebug& before = HVLogger::SetInstance(log);
     Client.Connection.ConnectBegin("localhost", Server.Port());
+    HVLogger::SetInstance(before);
     EXPECT_EQ(log.Seen, NetworkState::Worked);
-    Client.Connection.Disconnect(NetworkDisconnectMode::Immediately);  // its threads log
 }
 
 }  // namespace
