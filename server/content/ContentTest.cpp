@@ -6,6 +6,7 @@
 
 #include "server/content/DictionaryFiles.h"
 #include "server/content/reading/Catalog.h"
+#include "shared/battle/combat/targets/TargetChoice.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/UnitStateType.h"
@@ -107,7 +108,7 @@ TEST(Content, UnitsOfferOnlyOrdersThatTheyCanCarryOut) {
             if (!(state->Spec & UnitStateSpecType::SPEC_BOMBARD)) continue;
             EXPECT_TRUE(state->Flags & UnitStateType::FLAG_GROUND_RADIUS) << unit->Id;
             for (const Ref<WeaponType>& weapon : state->Weapons)
-                EXPECT_EQ(static_cast<int>(weapon->Type) % 2, 1) << unit->Id;  // the others need a target
+                EXPECT_TRUE(UnitAct::canFireAtPoints(*weapon)) << unit->Id;
         }
     }
 }

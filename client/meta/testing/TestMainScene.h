@@ -4,7 +4,7 @@
 
 namespace zarn {
 
-/// The whole client with its main scene, led by pointer events. Its battles run ten times as fast, and a
+/// The whole client with its main scene, led by pointer events. Its battles run four times as fast, and a
 /// test fails where an error is logged.
 class TestMainScene : public net::TestLogon {
  protected:

@@ -213,9 +213,13 @@ void UnitAct::startRepair(Battle& battle, Unit& un) {
     peasant.JustStartedConstructing = true;
 }
 
+bool UnitAct::isRepairing(const Unit& un) {
+    return un.Task == TaskEnum::REPAIR && un.Peasant && un.Peasant->TickHarvestTo != -1;
+}
+
 void UnitAct::processRepair(Battle& battle, Unit& un) {
+    if (!isRepairing(un)) return;
     PeasantInfo& peasant = *un.Peasant;
-    if (un.Task != TaskEnum::REPAIR || peasant.TickHarvestTo == -1) return;
     const Ref<Dynamic> obj = un.Obj;
     if (std::exchange(peasant.JustStartedConstructing, false) && obj) {
         battle.CommandAdd->addCommandUnitConstruction(un);

@@ -16,6 +16,8 @@ namespace UnitAct {
 void thinkRepair(Battle& battle, Unit& un);
 void startRepair(Battle& battle, Unit& un);
 void processRepair(Battle& battle, Unit& un);
+/// Whether it is at its work, and not on the way there.
+bool isRepairing(const Unit& un);
 
 /// The sums after so many ticks of work.
 int getRepairLifeAtTick(const Battle& battle, const Dynamic& obj, int tick);

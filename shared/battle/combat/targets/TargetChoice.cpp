@@ -109,9 +109,6 @@ bool FollowsUnitsTarget(const Battle& battle, const Unit& un, int pos, const Wea
            (un.UnType->Flags & UnitType::FLAGS_HARSH_SHOOTING_STOP);
 }
 
-/// The odd kinds of shell are made for bombarding.
-bool CanFireAtPoints(const WeaponType& type) { return static_cast<int>(type.Type) % 2 != 0; }
-
 bool CanPointAt(Battle& battle, Unit& un, int pos, Dynamic& target) {
     return HasLayer(un.Weapons[pos - 1]->WeType->Aiming, getObjOccupation(battle, target)) &&
            verifyWeaponOrient(battle, un, pos, target) && objAliveAndVisible(battle, un, target);
@@ -126,7 +123,7 @@ struct Range {
 };
 
 bool CanTakeUnitsTarget(Battle& battle, Unit& un, int pos, const WeaponType& type, Range range) {
-    if (!un.Obj || ObjectIs<Corpse>(un.Obj) || (ObjectIs<EmptyTarget>(un.Obj) && !CanFireAtPoints(type)))
+    if (!un.Obj || ObjectIs<Corpse>(un.Obj) || (ObjectIs<EmptyTarget>(un.Obj) && !canFireAtPoints(type)))
         return false;
     return range.Covers(un.Distance) && FollowsUnitsTarget(battle, un, pos, type) &&
            CanPointAt(battle, un, pos, *un.Obj);
@@ -238,6 +235,9 @@ bool GoesAfter(const UnitStateType& state, UnitOccupationEnum layer) {
 }
 
 }  // namespace
+
+/// The odd kinds of shell are made for bombarding.
+bool UnitAct::canFireAtPoints(const WeaponType& type) { return static_cast<int>(type.Type) % 2 != 0; }
 
 void UnitAct::checkEnemy(Battle& battle, Unit& un, int pos) {
     if (un.InSpawnZone) return;

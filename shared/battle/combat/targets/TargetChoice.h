@@ -14,6 +14,7 @@ struct Dynamic;
 struct EmptyTarget;
 struct Unit;
 struct Weapon;
+struct WeaponType;
 
 namespace UnitAct {
 
@@ -27,6 +28,8 @@ void checkEnemyHealer(Battle& battle, Unit& un, int pos);
 void checkEnemyNecromancer(Battle& battle, Unit& un, int pos);
 /// Lets a bot's unit shell the enemy's fog generators; says whether one is in range.
 bool checkGAIEnemyFoggers(Battle& battle, Unit& un);
+/// Whether it needs no unit or building to aim at.
+bool canFireAtPoints(const WeaponType& type);
 bool isFoggerAwayOfTarget(const EmptyTarget& target, const Unit& fogger, int radius);
 
 /// Makes it the unit's own target. Without `anyDistance` friends are called only to one that is near.

@@ -26,6 +26,7 @@
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/units/life/UnitLife.h"
 #include "shared/battle/workers/PeasantInfo.h"
+#include "shared/battle/workers/Repair.h"
 #include "shared/battle/workers/RepairOrders.h"
 #include "shared/script/commands/view/ScreenCommands.h"
 
@@ -125,9 +126,7 @@ void replayRepair(Battle& battle, const Dynamic& dyn) {
 }
 
 void replayMending(Battle& battle, const Unit& un) {
-    const Ref<PeasantInfo>& worker = un.Peasant;
-    if (un.Task == TaskEnum::REPAIR && un.Obj && worker->TickHarvestTo != -1 &&
-        !worker->JustStartedConstructing)
+    if (UnitAct::isRepairing(un) && un.Obj && !un.Peasant->JustStartedConstructing)
         BuildingAct::showRepair(battle, *un.Obj, AICommRepair::STATE_ON);
 }
 

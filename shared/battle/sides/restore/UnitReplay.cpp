@@ -20,6 +20,7 @@
 #include "shared/battle/units/life/UnitLife.h"
 #include "shared/battle/workers/GoldMine.h"
 #include "shared/battle/workers/PeasantInfo.h"
+#include "shared/battle/workers/Repair.h"
 
 namespace zarn::inline battle {
 
@@ -83,8 +84,7 @@ void replayWork(CommandAdd& view, const Unit& un, const PeasantInfo& worker) {
     if (worker.Cargo > 0 && !worker.Unloading) view.addCommandUnitCargo(un, worker.CargoType, worker.Cargo);
     if (worker.InSlot) view.addCommandUnitSlotIn(un);
     if (const Tree* tree = ObjectAs<Tree>(worker.Harvesting)) view.addCommandUnitHarvestLumber(un, *tree);
-    const bool isRepairing = un.Task == TaskEnum::REPAIR && worker.TickHarvestTo != -1;
-    if ((worker.Constructing || isRepairing) && !worker.JustStartedConstructing)
+    if ((worker.Constructing || UnitAct::isRepairing(un)) && !worker.JustStartedConstructing)
         view.addCommandUnitConstruction(un);
 }
 
