@@ -78,7 +78,7 @@ void InstallDiagnostics(Container& services) {
     services.BindInterfacesAndSelfTo<EventSendingSystem>().FromInstance(sending);
     services.Bind<IClientEventsService>().FromInstance(sending->Events);
     services.BindInterfacesTo<FileLoggerComponent>();
-    services.Bind<ILogger>().FromInstance(std::make_shared<HVPackagesLoggerAdapter>());
+    services.Bind<HVPackagesLoggerAdapter>().FromInstance(std::make_shared<HVPackagesLoggerAdapter>());
 }
 
 }  // namespace

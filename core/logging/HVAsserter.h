@@ -91,6 +91,4 @@ class HVAsserter {
     [[noreturn]] static void Fail(std::string_view message = "", std::string_view messageShort = "");
 };
 
-using IHVAsserter = HVAsserter;
-
 }  // namespace zarn

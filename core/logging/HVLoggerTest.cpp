@@ -77,7 +77,7 @@ TEST_F(HVLoggerTest, AnErrorCarriesWhatItsReportNeeds) {
 }
 
 TEST_F(HVLoggerTest, AFeaturesLoggerKnowsItsDomain) {
-    const ILogger logger("QUEST");
+    const HVPackagesLoggerAdapter logger("QUEST");
     logger.Info("Done", {{CEParamNameI::Count, 3}});
     logger.Error("Failed", {{CEParamNameI::Count, 3}});
     logger.Error("Failed", true, {});

@@ -56,7 +56,5 @@ class HVPackagesLoggerAdapter {
 };
 
 // The names under which the services are asked for.
-using ILogger = HVPackagesLoggerAdapter;
-using IHVLogger = HVPackagesLoggerAdapter;
 
 }  // namespace zarn

@@ -52,7 +52,8 @@ ClientResourceDispatcher::ClientResourceDispatcher(
     UpdateSettings({});
 }
 
-UpdateOperationResult ClientResourceDispatcher::UpdateSettings(const IResourcesSettings& settings) {
+UpdateOperationResult ClientResourceDispatcher::UpdateSettings(
+    const ResourceDispatcherCrpSettings& settings) {
     m_logInvalidBehaviorAttempts = settings.LogInvalidBehaviorAttempts;
     CancelHolder();
     UpdateOperationResult result{true};

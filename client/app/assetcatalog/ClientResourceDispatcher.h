@@ -31,7 +31,7 @@ class ClientResourceDispatcher : public IDisposable {
     ~ClientResourceDispatcher() override { Dispose(); }
 
     /// Categories that the settings no longer list stay as they are.
-    UpdateOperationResult UpdateSettings(const IResourcesSettings& settings);
+    UpdateOperationResult UpdateSettings(const ResourceDispatcherCrpSettings& settings);
 
     bool Exist(const CategoryId& categoryId) const { return Find(categoryId) != nullptr; }
     bool IsContentAvailable(const CategoryId& categoryId) const;
@@ -86,7 +86,5 @@ class ClientResourceDispatcher : public IDisposable {
     bool m_logInvalidBehaviorAttempts = false;
     std::shared_ptr<CancellationTokenSource> m_holder;
 };
-
-using IClientResourceDispatcher = ClientResourceDispatcher;
 
 }  // namespace zarn

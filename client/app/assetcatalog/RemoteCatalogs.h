@@ -87,7 +87,4 @@ class AssetCatalogRemoteCatalogLoader {
     const std::shared_ptr<AssetCatalogCdnLinkOverrider> m_linkOverrider;
 };
 
-using IAssetCatalogCdnLinkOverrider = AssetCatalogCdnLinkOverrider;
-using IAssetCatalogRemoteCatalogLoader = AssetCatalogRemoteCatalogLoader;
-
 }  // namespace zarn

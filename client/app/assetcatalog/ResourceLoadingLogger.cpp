@@ -41,8 +41,8 @@ void Send(IClientEventsService& events, const DownloadEvent& event) {
 
 void ResourceLoadingLogger::LogException(const std::exception_ptr& exception, std::string_view message,
                                          std::string_view assetKey) {
-    ILogger().Exception(exception,
-                        {{CEParamNameS::ErrorMessage, message}, {CEParamNameS::AssetKey, assetKey}});
+    HVPackagesLoggerAdapter().Exception(
+        exception, {{CEParamNameS::ErrorMessage, message}, {CEParamNameS::AssetKey, assetKey}});
 }
 
 void ResourceLoadingLogger::SendEventResourceDownloadFailed(const std::vector<std::string>& cdnUrls) const {

@@ -33,6 +33,4 @@ class ResourceLoadingLogger {
     const std::shared_ptr<IClientEventsService> m_eventsService;
 };
 
-using IResourceLoadingLogger = ResourceLoadingLogger;
-
 }  // namespace zarn

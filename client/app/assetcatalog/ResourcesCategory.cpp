@@ -16,7 +16,7 @@ void LogCatalogLoadingErrors(const AssetCatalogRemoteCatalogLoader::Attempts& at
                                         {"AssetCatalogStage", attempt.Stage},
                                         {"AssetCatalogCatalogVersion", attempt.Version}};
         if (attempt.OperationException) {
-            ILogger().Exception(attempt.OperationException, parameters);
+            HVPackagesLoggerAdapter().Exception(attempt.OperationException, parameters);
         } else {
             HVLogger::Error(attempt.ErrorMessage, parameters);
         }
@@ -35,13 +35,13 @@ ResourceDownloadCondition AvailableContentConditionFactory::Create(
 }
 
 ResourcesCategory::ResourcesCategory(std::shared_ptr<ResourceCategoryServices> services,
-                                     const IResourcesSettings& settings, CategoryId category)
+                                     const ResourceDispatcherCrpSettings& settings, CategoryId category)
     : Category(std::move(category)), m_services(std::move(services)) {
     const UpdateOperationResult result = UpdateSettings(settings);
     if (!result.Exceptions.empty()) std::rethrow_exception(result.Exceptions.front());
 }
 
-UpdateOperationResult ResourcesCategory::UpdateSettings(const IResourcesSettings& settings) {
+UpdateOperationResult ResourcesCategory::UpdateSettings(const ResourceDispatcherCrpSettings& settings) {
     const ResourceCategorySettings* own = settings.Find(Category);
     if (!own)
         return {false, {std::make_exception_ptr(ArgumentNullException("Category settings not found."))}};

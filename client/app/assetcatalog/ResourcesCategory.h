@@ -49,8 +49,8 @@ struct ResourceCategoryServices {
 class ResourcesCategory {
  public:
     /// The settings must have the category.
-    ResourcesCategory(std::shared_ptr<ResourceCategoryServices> services, const IResourcesSettings& settings,
-                      CategoryId category);
+    ResourcesCategory(std::shared_ptr<ResourceCategoryServices> services,
+                      const ResourceDispatcherCrpSettings& settings, CategoryId category);
 
     const CategoryId Category;
 
@@ -59,7 +59,7 @@ class ResourcesCategory {
     bool IsCachingContentAvailable() const;
 
     /// Fails where they lack the category, or name an unknown condition for it.
-    UpdateOperationResult UpdateSettings(const IResourcesSettings& settings);
+    UpdateOperationResult UpdateSettings(const ResourceDispatcherCrpSettings& settings);
     Task<UpdateOperationResult> UpdateCatalog(CancellationToken token);
 
     // These throw InvalidOperationException for keys that no catalog has.

@@ -80,8 +80,6 @@ class ResourcesLoader : public IDisposable {
     std::vector<AnyAssetHandle> m_instances;
 };
 
-using IResourcesLoader = ResourcesLoader;
-
 /// Hears how long loads took, in seconds.
 class IResourceLoaderEventSender {
  public:
@@ -121,7 +119,5 @@ class TrackableResourcesLoaderProxy {
     const std::shared_ptr<ResourcesLoader> m_loader;
     const std::shared_ptr<IResourceLoaderEventSender> m_eventSender;
 };
-
-using ITrackableResourcesLoaderProxy = TrackableResourcesLoaderProxy;
 
 }  // namespace zarn

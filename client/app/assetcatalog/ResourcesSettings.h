@@ -43,6 +43,4 @@ struct ResourceDispatcherCrpSettings : CustomParamObjectBase {
     std::vector<ResourceCategorySettings> ConfigResourceCategories{ResourceCategorySettings()};
 };
 
-using IResourcesSettings = ResourceDispatcherCrpSettings;
-
 }  // namespace zarn

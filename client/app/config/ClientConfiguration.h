@@ -83,6 +83,4 @@ class ClientConfiguration {
     void SetCdnLinks(std::vector<std::string> links);
 };
 
-using IAssetCatalogConfiguration = ClientConfiguration;
-
 }  // namespace zarn

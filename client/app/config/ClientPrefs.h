@@ -74,6 +74,4 @@ class ClientPrefs {
     const std::string m_prefix;
 };
 
-using IClientPrefsService = ClientPrefs;
-
 }  // namespace zarn

@@ -92,8 +92,4 @@ class IsForceExitOnAndroidSetter : public IInitializable, public DisposableWithC
     const std::shared_ptr<PersistentFeatureToggleRepository> m_features;
 };
 
-using IFeatureToggleDataSource = FeatureToggleDataSource;
-using IPersistentFeatureToggleRepository = PersistentFeatureToggleRepository;
-using IPersistentClientFeatureToggleRepository = PersistentClientFeatureToggleRepository;
-
 }  // namespace zarn

@@ -42,6 +42,4 @@ class PersistentMinimapsRepository : public IAsyncDataSource,
     CancellationTokenSource m_downloadCts;
 };
 
-using IMinimapsRepository = PersistentMinimapsRepository;
-
 }  // namespace zarn

@@ -26,8 +26,6 @@ class AnswerStatusErrorHandler {
     const ContentByAnswerStatus m_dialogWindowContentByAnswerStatus;
 };
 
-using IAnswerStatusErrorHandler = AnswerStatusErrorHandler;
-
 /// What features are given, so that they need to know nothing but their tables.
 class AnswerStatusErrorHandlerFactory {
  public:

@@ -60,7 +60,7 @@ void UseAnalytics(Container& services) {
 void UsePushNotifications(Container& services) {
     const auto config =
         BuiltInResources::Current().Load<PushNotificationsConfig>(PushNotificationsConfig::NAME);
-    const auto center = std::make_shared<HVNotificationCenter>(services.Resolve<ILogger>());
+    const auto center = std::make_shared<HVNotificationCenter>(services.Resolve<HVPackagesLoggerAdapter>());
     center->Initialize(config->ChannelTitle, config->ChannelDescription);
     services.BindInterfacesAndSelfTo<HVNotificationCenter>().FromInstance(center);
     services.Bind<PushNotificationsData>().FromInstance({config, &config->PushNotificationsData});

@@ -34,7 +34,6 @@ class ApplicationOpenURLHelper {
  public:
     void OpenURL(const std::string& url) const;
 };
-using IApplicationOpenURLHelper = ApplicationOpenURLHelper;
 
 /// Lets the next run begin without the account of this one.
 class RemoveLoginTokenScheduler : public EventListener {

@@ -26,7 +26,7 @@ AudioResult SetParameter(SoundInstance& instance, const SoundEventParams& parame
 
 AudioEngineSoundSystem::AudioEngineSoundSystem(std::shared_ptr<const SoundsSceneSettings> settings,
                                                std::shared_ptr<AudioEngineAssetCatalogBankLoader> bankLoader,
-                                               std::shared_ptr<ILogger> logger)
+                                               std::shared_ptr<HVPackagesLoggerAdapter> logger)
     : m_settings(settings ? std::move(settings) : std::make_shared<const SoundsSceneSettings>()),
       m_bankLoader(std::move(bankLoader)),
       m_logger(std::move(logger)) {}

@@ -18,7 +18,7 @@ class AudioEngineSoundSystem {
     /// The settings may be null.
     AudioEngineSoundSystem(std::shared_ptr<const SoundsSceneSettings> settings,
                            std::shared_ptr<AudioEngineAssetCatalogBankLoader> bankLoader,
-                           std::shared_ptr<ILogger> logger);
+                           std::shared_ptr<HVPackagesLoggerAdapter> logger);
 
     Task<> InitializeAsync(SystemLanguage language, CancellationToken token);
     /// Ends its sounds at once and gives its banks back; further calls do nothing.
@@ -59,7 +59,7 @@ class AudioEngineSoundSystem {
 
     const std::shared_ptr<const SoundsSceneSettings> m_settings;
     const std::shared_ptr<AudioEngineAssetCatalogBankLoader> m_bankLoader;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     std::map<SoundsGroupType, Group> m_groups;
     BankReferences m_loadedBanks;
     bool m_isDisposed = false;

@@ -22,7 +22,7 @@ const BuiltInResources::Registration kEngineConfig = BuiltInResources::Asset(
 PersistentSoundSystem::PersistentSoundSystem(std::shared_ptr<AudioEngineAssetCatalogBankLoader> bankLoader,
                                              Optional<PersistentLocalizationRepository> localization,
                                              std::shared_ptr<SoundSceneInstallerConfig> config,
-                                             std::shared_ptr<ILogger> logger)
+                                             std::shared_ptr<HVPackagesLoggerAdapter> logger)
     : m_bankLoader(std::move(bankLoader)),
       m_localizationRepository(std::move(localization)),
       m_config(std::move(config)),

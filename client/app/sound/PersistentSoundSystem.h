@@ -23,7 +23,8 @@ class PersistentSoundSystem : public ISoundSystem, public IInitializable, public
 
     PersistentSoundSystem(std::shared_ptr<AudioEngineAssetCatalogBankLoader> bankLoader,
                           Optional<PersistentLocalizationRepository> localization,
-                          std::shared_ptr<SoundSceneInstallerConfig> config, std::shared_ptr<ILogger> logger);
+                          std::shared_ptr<SoundSceneInstallerConfig> config,
+                          std::shared_ptr<HVPackagesLoggerAdapter> logger);
     void Initialize() override;
 
     bool GetSoundSystemState() const override { return m_isSoundSystemReady; }
@@ -52,7 +53,7 @@ class PersistentSoundSystem : public ISoundSystem, public IInitializable, public
     const std::shared_ptr<AudioEngineAssetCatalogBankLoader> m_bankLoader;
     const std::shared_ptr<PersistentLocalizationRepository> m_localizationRepository;
     const std::shared_ptr<SoundSceneInstallerConfig> m_config;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     std::shared_ptr<AudioEngineSoundSystem> m_audioEngineSoundSystem, m_additiveAudioEngineSystem;
     bool m_isSoundSystemReady = false;
     CompositeDisposable m_sceneChanges;

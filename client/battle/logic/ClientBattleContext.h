@@ -212,6 +212,5 @@ class ClientBattleContext {
 
 /// For those who get their services from the container: the context has only static members.
 using ClientBattleContextService = ClientBattleContext;
-using IClientBattleContextService = ClientBattleContext;
 
 }  // namespace zarn::view

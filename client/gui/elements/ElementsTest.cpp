@@ -112,7 +112,7 @@ TEST_F(ElementsTest, AHintStaysOnTheScreenWhereverItOpensAndGoesInTime) {
         .Rarity = RarityEnum::EPIC};
     for (const Vector2 point : {Vector2(2, 2), {958, 2}, {2, 538}, {958, 538}, {480, 200}}) {
         Tap(point);
-        Get<IRichHintUIService>().ShowHint(data);
+        Get<RichHintUIService>().ShowHint(data);
         Wait(0.1);
         const RectTransform& hint = RectOf(*UI::HintRich());
         const Rect rect = hint.LocalRect();

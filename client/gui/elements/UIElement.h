@@ -26,8 +26,6 @@ class UIElement : public View {
     void OnDisabled() override;
 };
 
-using IUIElement = UIElement;
-
 /// A component that lets go of its data before its scene goes, while the sources are still there.
 class ISceneUnloadObserver {
  public:

@@ -142,7 +142,7 @@ void RichHintInstaller::UseRichHint(Container& container, Transform& rootTransfo
     const SceneObject& view = ViewInstallerConfig::LoadView(kRichHintInstallerConfig);
     // Buttons look for the popup in the scene, whether a service has asked for it or not.
     container.Bind<UIHintRich>().FromMethod(CopyOf<UIHintRich>(view, &rootTransform)).NonLazy();
-    container.Bind<IRichHintUIService>();
+    container.Bind<RichHintUIService>();
 }
 
 }  // namespace zarn

@@ -88,8 +88,6 @@ class RichHintUIService {
     const std::shared_ptr<UIHintRich> m_uiHintRich;
 };
 
-using IRichHintUIService = RichHintUIService;
-
 namespace RichHintInstaller {
 
 void UseRichHint(Container& container, Transform& rootTransform);

@@ -85,8 +85,6 @@ class BlurUIService : public IInitializable, public IDisposable {
     Subscription m_changes;
 };
 
-using IBlurUIService = BlurUIService;
-
 namespace BlurSystemInstaller {
 
 void UseBlurSystem(Container& container, Transform& root);

@@ -29,7 +29,7 @@ void OpenPart(auto& part, const char* methodName) {
     }
 }
 
-void ClosePart(auto& part, const char* methodName, const ILogger& logger) {
+void ClosePart(auto& part, const char* methodName, const HVPackagesLoggerAdapter& logger) {
     try {
         part.Close();
     } catch (...) {

@@ -10,7 +10,7 @@ class WindowsStackModel;
 
 class LayerPipelines {
  public:
-    LayerPipelines(std::shared_ptr<IUILayerStorage> storage, std::shared_ptr<ILogger> logger)
+    LayerPipelines(std::shared_ptr<UILayerStorage> storage, std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : m_storage(std::move(storage)), m_logger(std::move(logger)) {}
 
     // These two end at the first failure, with a LayerDispatcherException.
@@ -25,8 +25,8 @@ class LayerPipelines {
         m_logger->Info(message, {{"LocationType", location}});
     }
 
-    const std::shared_ptr<IUILayerStorage> m_storage;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<UILayerStorage> m_storage;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
 };
 
 /// Moves a window's view in and out, and with the first blurred window the blur behind it.

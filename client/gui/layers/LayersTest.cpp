@@ -44,7 +44,7 @@ class FriendsWindow final : public ViewWindowLayer<OrderedWindowAbstract> {
 class NotingSection final : public SectionUILayer {
  public:
     TYPE_NAME("NotingSection")
-    NotingSection(const std::shared_ptr<IUILayerStorage>& storage, LocationType location, Notes* notes)
+    NotingSection(const std::shared_ptr<UILayerStorage>& storage, LocationType location, Notes* notes)
         : SectionUILayer(storage, location), m_notes(*notes) {}
     void Back() override {}
     bool Fails = false;

@@ -19,13 +19,11 @@ void OpenAddress(const ScreenLocationData& data) {
 
 }  // namespace
 
-ScreenDispatcher::ScreenDispatcher(std::shared_ptr<WindowsHierarchyDispatcher> hierarchy,
-                                   std::shared_ptr<WindowsStackModel> stack,
-                                   std::shared_ptr<SectionSwitcher> sections,
-                                   std::shared_ptr<IUILayerStorage> storage,
-                                   std::shared_ptr<LayerPipelines> pipelines,
-                                   std::shared_ptr<LayerPipelineAnimate> animate,
-                                   std::shared_ptr<IBlockUIService> blockUI, std::shared_ptr<ILogger> logger)
+ScreenDispatcher::ScreenDispatcher(
+    std::shared_ptr<WindowsHierarchyDispatcher> hierarchy, std::shared_ptr<WindowsStackModel> stack,
+    std::shared_ptr<SectionSwitcher> sections, std::shared_ptr<UILayerStorage> storage,
+    std::shared_ptr<LayerPipelines> pipelines, std::shared_ptr<LayerPipelineAnimate> animate,
+    std::shared_ptr<IBlockUIService> blockUI, std::shared_ptr<HVPackagesLoggerAdapter> logger)
     : m_hierarchy(std::move(hierarchy)),
       m_stack(std::move(stack)),
       m_sections(std::move(sections)),

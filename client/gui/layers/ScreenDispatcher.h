@@ -21,9 +21,9 @@ class ScreenDispatcher : public IInitializable, public DisposableWithCts {
 
     ScreenDispatcher(std::shared_ptr<WindowsHierarchyDispatcher> hierarchy,
                      std::shared_ptr<WindowsStackModel> stack, std::shared_ptr<SectionSwitcher> sections,
-                     std::shared_ptr<IUILayerStorage> storage, std::shared_ptr<LayerPipelines> pipelines,
+                     std::shared_ptr<UILayerStorage> storage, std::shared_ptr<LayerPipelines> pipelines,
                      std::shared_ptr<LayerPipelineAnimate> animate, std::shared_ptr<IBlockUIService> blockUI,
-                     std::shared_ptr<ILogger> logger);
+                     std::shared_ptr<HVPackagesLoggerAdapter> logger);
     void Initialize() override;
 
     /// Null for none.
@@ -70,23 +70,21 @@ class ScreenDispatcher : public IInitializable, public DisposableWithCts {
     const std::shared_ptr<WindowsHierarchyDispatcher> m_hierarchy;
     const std::shared_ptr<WindowsStackModel> m_stack;
     const std::shared_ptr<SectionSwitcher> m_sections;
-    const std::shared_ptr<IUILayerStorage> m_uiLayerStorage;
+    const std::shared_ptr<UILayerStorage> m_uiLayerStorage;
     const std::shared_ptr<LayerPipelines> m_pipelines;
     const std::shared_ptr<LayerPipelineAnimate> m_layerPipelineAnimate;
     const std::shared_ptr<IBlockUIService> m_blockUI;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
 
     std::shared_ptr<UILayer> m_activeUILayer;
     ReactiveProperty<std::pair<LocationType, SubLocations>> m_activeLocation;
     Subscription m_subLocations, m_unloading;
 };
 
-using IScreenDispatcher = ScreenDispatcher;
-
 /// For places that come from outside, such as the button of a letter.
 class GoToByScreenLocationDataService {
  public:
-    GoToByScreenLocationDataService(std::shared_ptr<IScreenDispatcher> screens,
+    GoToByScreenLocationDataService(std::shared_ptr<ScreenDispatcher> screens,
                                     std::shared_ptr<IProfileShowDataService> profiles)
         : m_screens(std::move(screens)), m_profiles(std::move(profiles)) {}
 
@@ -94,7 +92,7 @@ class GoToByScreenLocationDataService {
     void GoToLocationAsync(ScreenLocationData screenLocationData) const;
 
  private:
-    const std::shared_ptr<IScreenDispatcher> m_screens;
+    const std::shared_ptr<ScreenDispatcher> m_screens;
     const std::shared_ptr<IProfileShowDataService> m_profiles;
 };
 

@@ -35,7 +35,7 @@ UILayerStorage::Controllers UILayerStorage::GetControllers(LocationType location
     return found == m_controllersByType.end() ? Controllers() : found->second;
 }
 
-UILayer::UILayer(const std::shared_ptr<IUILayerStorage>& storage, LocationType location)
+UILayer::UILayer(const std::shared_ptr<UILayerStorage>& storage, LocationType location)
     : m_location(location) {
     if (storage) {
         storage->AddUILayer(*this);
@@ -63,7 +63,7 @@ void UILayer::Close() {
     if (const auto onClosed = std::exchange(OnClosed, nullptr)) onClosed();
 }
 
-WindowUILayer::WindowUILayer(const std::shared_ptr<IUILayerStorage>& storage,
+WindowUILayer::WindowUILayer(const std::shared_ptr<UILayerStorage>& storage,
                              const std::shared_ptr<ScreenDispatcher>& screenDispatcher, WindowTraits traits)
     : UILayer(storage, traits.Location), m_traits(std::move(traits)), m_screenDispatcher(screenDispatcher) {}
 

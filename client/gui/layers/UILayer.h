@@ -71,8 +71,6 @@ class UILayerStorage : public IDisposable {
     std::map<LocationType, Controllers> m_controllersByType;
 };
 
-using IUILayerStorage = UILayerStorage;
-
 /// Where within a place the player is, such as {"Faction": 2}; null for nowhere in particular.
 using SubLocations = std::shared_ptr<const std::map<std::string, int>>;
 
@@ -95,7 +93,7 @@ class UILayer : public Named, public EventListener, public std::enable_shared_fr
     ReactiveProperty<SubLocations> SubLocationDatas;
 
  protected:
-    UILayer(const std::shared_ptr<IUILayerStorage>& storage, LocationType location);
+    UILayer(const std::shared_ptr<UILayerStorage>& storage, LocationType location);
 
     virtual void PrepareLayerToOpenInternal() {}
     virtual void OpenInternal() = 0;
@@ -107,8 +105,6 @@ class UILayer : public Named, public EventListener, public std::enable_shared_fr
     const LocationType m_location;
     bool m_isShown = false;
 };
-
-using IUILayer = UILayer;
 
 /// A place that fills the screen. One is open at a time.
 class SectionUILayer : public UILayer {
@@ -137,7 +133,7 @@ class WindowUILayer : public UILayer {
     virtual void CloseWindow();
 
  protected:
-    WindowUILayer(const std::shared_ptr<IUILayerStorage>& storage,
+    WindowUILayer(const std::shared_ptr<UILayerStorage>& storage,
                   const std::shared_ptr<ScreenDispatcher>& screenDispatcher, WindowTraits traits);
 
     virtual void SetSortingOrder(int order) = 0;

@@ -15,8 +15,8 @@ class ViewWindowLayer : public WindowUILayer, public IAsyncPreparable, public IA
     using ViewType = TView;
     struct Services {
         std::shared_ptr<ViewLoader<TView>> Loader;
-        std::shared_ptr<IUILayerStorage> Storage;
-        std::shared_ptr<IScreenDispatcher> Screens;
+        std::shared_ptr<UILayerStorage> Storage;
+        std::shared_ptr<ScreenDispatcher> Screens;
     };
     /// What a derived class takes as its first argument and hands on.
     using Needs = std::shared_ptr<Services>;
@@ -68,8 +68,8 @@ void BindWindow(Container& container, std::string templatePath, Transform& paren
     BindViewLoader<typename Layer::ViewType>(container, std::move(templatePath), parent);
     container.Bind<Services>().FromMethod([](Container& services) {
         return std::make_shared<Services>(Services{services.Resolve<Loader>(),
-                                                   services.Resolve<IUILayerStorage>(),
-                                                   services.Resolve<IScreenDispatcher>()});
+                                                   services.Resolve<UILayerStorage>(),
+                                                   services.Resolve<ScreenDispatcher>()});
     });
     container.BindInterfacesAndSelfTo<Layer>().NonLazy();
 }

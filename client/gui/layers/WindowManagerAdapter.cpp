@@ -16,7 +16,7 @@ class WindowAdapter final : public WindowUILayer {
  public:
     TYPE_NAME("WindowAdapter")
 
-    WindowAdapter(const std::shared_ptr<IScreenDispatcher>& screens, WindowHandlePtr handle,
+    WindowAdapter(const std::shared_ptr<ScreenDispatcher>& screens, WindowHandlePtr handle,
                   const std::shared_ptr<UILayerStorage>& storage)
         : WindowUILayer(storage, screens, {.Location = LocationType::Adapter}),
           WindowHandle(std::move(handle)) {}

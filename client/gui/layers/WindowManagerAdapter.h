@@ -9,7 +9,7 @@ class WindowManagerAdapter final : public IUIWindowManager, public IInitializabl
  public:
     using Interfaces = Types<IUIWindowManager>;
 
-    WindowManagerAdapter(std::shared_ptr<IScreenDispatcher> screens, std::shared_ptr<UILayerStorage> storage,
+    WindowManagerAdapter(std::shared_ptr<ScreenDispatcher> screens, std::shared_ptr<UILayerStorage> storage,
                          std::shared_ptr<WindowsHierarchyDispatcher> hierarchy,
                          std::shared_ptr<WindowsStackModel> stack)
         : m_screens(std::move(screens)),
@@ -30,7 +30,7 @@ class WindowManagerAdapter final : public IUIWindowManager, public IInitializabl
     std::string GetStackWindows() const override { return m_stack->GetStackWindows(); }
 
  private:
-    const std::shared_ptr<IScreenDispatcher> m_screens;
+    const std::shared_ptr<ScreenDispatcher> m_screens;
     const std::shared_ptr<UILayerStorage> m_storage;
     const std::shared_ptr<WindowsHierarchyDispatcher> m_hierarchy;
     const std::shared_ptr<WindowsStackModel> m_stack;

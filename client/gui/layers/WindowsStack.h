@@ -37,7 +37,8 @@ class WindowsStackModel {
 class WindowsHierarchyDispatcher {
  public:
     WindowsHierarchyDispatcher(std::shared_ptr<LayerPipelines> pipelines,
-                               std::shared_ptr<WindowsStackModel> stack, std::shared_ptr<ILogger> logger)
+                               std::shared_ptr<WindowsStackModel> stack,
+                               std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : m_pipelines(std::move(pipelines)), m_stack(std::move(stack)), m_logger(std::move(logger)) {}
 
     Event<> OnEndlessCycle;
@@ -59,14 +60,15 @@ class WindowsHierarchyDispatcher {
 
     const std::shared_ptr<LayerPipelines> m_pipelines;
     const std::shared_ptr<WindowsStackModel> m_stack;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     WindowOperations m_operations;
 };
 
 /// Keeps the one active section: the one that was last asked to open, whether it could or not.
 class SectionSwitcher : public IDisposable {
  public:
-    SectionSwitcher(std::shared_ptr<LayerPipelines> pipelines, std::shared_ptr<ILogger> logger)
+    SectionSwitcher(std::shared_ptr<LayerPipelines> pipelines,
+                    std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : m_pipelines(std::move(pipelines)), m_logger(std::move(logger)) {}
     void Dispose() override { m_activeSection = nullptr; }
 
@@ -79,7 +81,7 @@ class SectionSwitcher : public IDisposable {
 
  private:
     const std::shared_ptr<LayerPipelines> m_pipelines;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     std::shared_ptr<SectionUILayer> m_activeSection;
 };
 

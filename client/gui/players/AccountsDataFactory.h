@@ -9,7 +9,7 @@ class Localization;
 
 class AvatarViewDataFactory {
  public:
-    explicit AvatarViewDataFactory(std::shared_ptr<IAvatarElementVisualDataConfig> config)
+    explicit AvatarViewDataFactory(std::shared_ptr<AvatarElementVisualDataConfig> config)
         : m_config(std::move(config)) {}
 
     /// What is missing gives no sprite.
@@ -17,12 +17,12 @@ class AvatarViewDataFactory {
     AvatarViewData CreateAvatarViewData(const Text& avatarKey, const Text& frameKey) const;
 
  private:
-    const std::shared_ptr<IAvatarElementVisualDataConfig> m_config;
+    const std::shared_ptr<AvatarElementVisualDataConfig> m_config;
 };
 
 class FactionInfoViewDataFactory {
  public:
-    FactionInfoViewDataFactory(std::shared_ptr<ILeaguesSpritesCollection> leaguesSprites,
+    FactionInfoViewDataFactory(std::shared_ptr<LeaguesSpritesCollection> leaguesSprites,
                                Optional<Localization> localization)
         : m_leaguesSprites(std::move(leaguesSprites)), m_localization(std::move(localization)) {}
 
@@ -32,7 +32,7 @@ class FactionInfoViewDataFactory {
     FactionViewData CreateFactionViewData(const Ref<Division>& division, std::optional<int> rating) const;
 
  private:
-    const std::shared_ptr<ILeaguesSpritesCollection> m_leaguesSprites;
+    const std::shared_ptr<LeaguesSpritesCollection> m_leaguesSprites;
     const std::shared_ptr<Localization> m_localization;
 };
 
@@ -40,7 +40,7 @@ class AccountsDataFactory {
  public:
     AccountsDataFactory(std::shared_ptr<AvatarViewDataFactory> avatars,
                         std::shared_ptr<FactionInfoViewDataFactory> factions,
-                        std::shared_ptr<IClanEmblemViewDataFactory> emblems)
+                        std::shared_ptr<ClanEmblemViewDataFactory> emblems)
         : m_avatars(std::move(avatars)), m_factions(std::move(factions)), m_emblems(std::move(emblems)) {}
 
     AccountItemDataPtr GetItemData(const Ref<PublicAccount>& account) const;
@@ -50,7 +50,7 @@ class AccountsDataFactory {
  private:
     const std::shared_ptr<AvatarViewDataFactory> m_avatars;
     const std::shared_ptr<FactionInfoViewDataFactory> m_factions;
-    const std::shared_ptr<IClanEmblemViewDataFactory> m_emblems;
+    const std::shared_ptr<ClanEmblemViewDataFactory> m_emblems;
 };
 
 class UIAccountDataLocalizeService {
@@ -64,10 +64,5 @@ class UIAccountDataLocalizeService {
  private:
     const std::shared_ptr<Localization> m_localization;
 };
-
-using IAvatarViewDataFactory = AvatarViewDataFactory;
-using IFactionInfoViewDataFactory = FactionInfoViewDataFactory;
-using IAccountsDataFactory = AccountsDataFactory;
-using IUIAccountDataLocalizeService = UIAccountDataLocalizeService;
 
 }  // namespace zarn

@@ -111,7 +111,8 @@ class ClanEmblemElementVisualDataProvider {
 class ClanEmblemDrawUIService {
  public:
     ClanEmblemDrawUIService(std::shared_ptr<ClanEmblemElementVisualDataProvider> provider,
-                            std::shared_ptr<ClanEmblemColorsConfig> colors, std::shared_ptr<ILogger> logger)
+                            std::shared_ptr<ClanEmblemColorsConfig> colors,
+                            std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : m_provider(std::move(provider)), m_colors(std::move(colors)), m_logger(std::move(logger)) {}
 
     void DrawEmblem(const UIClanEmblemView& emblem, int flagId, int iconId, int flagColorId) const;
@@ -122,7 +123,7 @@ class ClanEmblemDrawUIService {
  private:
     const std::shared_ptr<ClanEmblemElementVisualDataProvider> m_provider;
     const std::shared_ptr<ClanEmblemColorsConfig> m_colors;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
 };
 
 /// Both give nothing where there is no emblem.
@@ -163,12 +164,5 @@ class PersistentClanActualNameRepository : public IInitializable, public Disposa
     const std::shared_ptr<PersistentFeatureToggleRepository> m_featureToggles;
     Subscription m_name, m_leaving;
 };
-
-using IClanEmblemColorsConfig = ClanEmblemColorsConfig;
-using IUIClanEmblemView = UIClanEmblemView;
-using IClanEmblemElementVisualDataProvider = ClanEmblemElementVisualDataProvider;
-using IClanEmblemDrawUIService = ClanEmblemDrawUIService;
-using IClanEmblemViewDataFactory = ClanEmblemViewDataFactory;
-using IPersistentClanActualNameRepository = PersistentClanActualNameRepository;
 
 }  // namespace zarn

@@ -139,10 +139,4 @@ class UIAllianceView final : public UIElement {
     Part<TextLabel> m_allianceNumberText{this, "Text"};
 };
 
-using IUINicknameView = UINicknameView;
-using IUIAvatarView = UIAvatarView;
-using IUIClanNameView = UIClanNameView;
-using IUIClanNameViewWithClickAction = UIClanNameView;
-using IUILeagueView = UILeagueView;
-
 }  // namespace zarn

@@ -80,7 +80,7 @@ TEST_F(PlayersTest, RowsShowPlayersAsTheyAreAndOpenTheirProfiles) {
         "Emblems": {"Use": "Row", "Bottom": 0}}}}})");
     Find("Tabs")->GetComponent<DynamicTabLayout>()->BuildTabs(true);
     for (int i = 1; i <= 8; ++i) {
-        Get<IClanEmblemDrawUIService>().DrawEmblem(
+        Get<ClanEmblemDrawUIService>().DrawEmblem(
             *Make("Clans/Emblem", Find("Emblems")->GetTransform()).GetComponent<UIClanEmblemView>(), i, i, i);
     }
     RecalculateLayoutsAround(*Find("Emblems"));
@@ -94,7 +94,7 @@ TEST_F(PlayersTest, RowsShowPlayersAsTheyAreAndOpenTheirProfiles) {
     const auto own = New<Account>();
     own->Id = 2;
     ClientContext::SetAccount(own);
-    const std::vector<AccountItemDataPtr> data = Get<IAccountsDataFactory>().GetItemsData(accounts);
+    const std::vector<AccountItemDataPtr> data = Get<AccountsDataFactory>().GetItemsData(accounts);
     UIItemsCollection<UIAccountItem> rows(FindAround(Find("List")->GetTransform(), "Content")->GetTransform(),
                                           Scene.Resolve<UIAccountItem::Pool>());
     rows.SetData(data);
@@ -122,7 +122,7 @@ TEST_F(PlayersTest, ASlotShowsItsTeamAndItsFaction) {
     MakeFrom(R"({"Use": "Row", "Sprite": "Card", "ManualHorizontalLayoutGroup": {"Padding": 24}, "Children": {
         "Profile": {"Use": "Players/Profile"}, "Faction": {"Use": "Players/SelectedFaction"}, "Team": {"Use": "Players/Team"}}})");
     Find("Profile")->GetComponent<UIProfileView>()->Initialize(
-        Get<IAvatarViewDataFactory>().CreateAvatarViewData("Marshal", "PlainFrame"), "Aldric", false,
+        Get<AvatarViewDataFactory>().CreateAvatarViewData("Marshal", "PlainFrame"), "Aldric", false,
         "Red Hand");
     auto& faction = *Find("Faction")->GetComponent<UIAbstractSelectedFactionView>();
     faction.SelectFaction(FactionEnum::DARK);
@@ -148,7 +148,7 @@ TEST_F(PlayersTest, TheOwnClanIsShownAsItIsNow) {
     toggles->SetDataReady();
     Get<OwnClan>().SetDataReady();
 
-    const auto& emblems = Get<IClanEmblemViewDataFactory>();
+    const auto& emblems = Get<ClanEmblemViewDataFactory>();
     EXPECT_EQ(emblems.CreateClanEmblemViewData(*Player(1, "Ours", "", "Old"))->TextureOffset, 3);
     EXPECT_EQ(emblems.CreateClanEmblemViewData(*Player(2, "Theirs", "", "Other"))->TextureOffset, 0);
     EXPECT_FALSE(emblems.CreateClanEmblemViewData(*Player(3, "Alone", "", nullptr)));

@@ -38,8 +38,6 @@ class SpritesCollection {
     std::string m_defaultSpriteName;
 };
 
-using ISpritesCollection = SpritesCollection;
-
 struct AvatarsSpritesCollection : SpritesCollection {
     static constexpr const char* NAME = "Settings/AvatarsSpritesCollection";
 
@@ -69,9 +67,6 @@ struct SocialButtonsSpriteCollection : SpritesCollection {
     static constexpr const char* NAME = "Settings/SocialButtonsSpriteCollection";
 };
 
-using ILeaguesSpritesCollection = LeaguesSpritesCollection;
-using IRatingFeaturePacksSpritesCollection = RatingFeaturePacksSpritesCollection;
-
 /// The faces and frames of avatars. An unknown key is logged and gives null.
 class AvatarElementVisualDataConfig {
  public:
@@ -95,8 +90,6 @@ class AvatarElementVisualDataConfig {
 
     Map<std::string, AvatarElementVisualData> m_dataDictionary;
 };
-
-using IAvatarElementVisualDataConfig = AvatarElementVisualDataConfig;
 
 struct LeagueItem {
     int LeagueId = 0;

@@ -61,7 +61,7 @@ void SavePicture(const std::filesystem::path& folder, std::string_view name) {
 GuiTest::GuiTest() {
     App.Platform.Screen.Resize(kWidth, kHeight);
     App.Platform.Resources.AddFolder(InstallationFolder() / "client/resources");
-    App.Services.Bind<ILogger>().FromInstance(std::make_shared<ILogger>());
+    App.Services.Bind<HVPackagesLoggerAdapter>().FromInstance(std::make_shared<HVPackagesLoggerAdapter>());
     App.Services.Bind<MemoryAnalyzeRepository>();
     InstallGui(App.Services);
 

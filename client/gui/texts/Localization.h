@@ -82,8 +82,6 @@ class Localization : public IAsyncDataSource, public IDisposable {
     std::unordered_set<int> m_unknownStringIds;  // each is reported once in a run
 };
 
-using ILocalization = Localization;
-
 /// The text in the player's language, with its placeholders filled: `Localized(LocalizationStringIds::LVL_0,
 /// 7)`. What a player has typed goes through EscapeTags first.
 template <class... Arguments>

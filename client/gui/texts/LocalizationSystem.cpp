@@ -15,7 +15,7 @@ using Repository = std::shared_ptr<PersistentLocalizationRepository>;
 /// Begins its work when the repository is ready for the first time.
 class LocalizationService : public IInitializable, public DisposableWithCts {
  public:
-    LocalizationService(Repository repository, std::shared_ptr<ILogger> logger)
+    LocalizationService(Repository repository, std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : m_repository(std::move(repository)), m_logger(std::move(logger)) {}
 
     void Initialize() override {
@@ -32,7 +32,7 @@ class LocalizationService : public IInitializable, public DisposableWithCts {
     }
 
     const Repository m_repository;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
 
  private:
     bool m_hasBegun = false;
@@ -41,7 +41,7 @@ class LocalizationService : public IInitializable, public DisposableWithCts {
 class LocalizableComponentsCustomizer final : public LocalizationService {
  public:
     LocalizableComponentsCustomizer(Live<SceneObject> root, Repository repository,
-                                    std::shared_ptr<ILogger> logger)
+                                    std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : LocalizationService(std::move(repository), std::move(logger)), m_root(std::move(root)) {}
 
  private:
@@ -64,7 +64,8 @@ class LocalizableComponentsCustomizer final : public LocalizationService {
 
 class GlobalLocalizator final : public LocalizationService {
  public:
-    GlobalLocalizator(Live<SceneObject> root, Repository repository, std::shared_ptr<ILogger> logger,
+    GlobalLocalizator(Live<SceneObject> root, Repository repository,
+                      std::shared_ptr<HVPackagesLoggerAdapter> logger,
                       std::vector<std::shared_ptr<ILocalizable>> presenters)
         : LocalizationService(std::move(repository), std::move(logger)),
           m_root(std::move(root)),
@@ -106,7 +107,8 @@ class LocalizationDictionaryUpdateNotificationHandler final : public Localizatio
  public:
     LocalizationDictionaryUpdateNotificationHandler(std::shared_ptr<net::IServerMessagesService> messages,
                                                     std::shared_ptr<ILocalizationUpdater> updater,
-                                                    Repository repository, std::shared_ptr<ILogger> logger)
+                                                    Repository repository,
+                                                    std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : LocalizationService(std::move(repository), std::move(logger)),
           m_sms(std::move(messages)),
           m_updater(std::move(updater)) {}

@@ -35,8 +35,8 @@ class BaseExceptionErrorMessageLocalizer {
     /// By the name of the answer's class.
     using StatusCodes = std::map<std::string, GetLocalizationKeyByMessageDelegate>;
 
-    BaseExceptionErrorMessageLocalizer(std::shared_ptr<ILogger> logger,
-                                       std::shared_ptr<ILocalization> localization, StatusCodes statusCodes)
+    BaseExceptionErrorMessageLocalizer(std::shared_ptr<HVPackagesLoggerAdapter> logger,
+                                       std::shared_ptr<Localization> localization, StatusCodes statusCodes)
         : m_logger(std::move(logger)),
           m_localization(std::move(localization)),
           m_statusCodesDictionary(std::move(statusCodes)) {}
@@ -44,8 +44,8 @@ class BaseExceptionErrorMessageLocalizer {
     std::string LocalizeStatus(const ServerNotConfirmedException& refusal) const;
 
  private:
-    const std::shared_ptr<ILogger> m_logger;
-    const std::shared_ptr<ILocalization> m_localization;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
+    const std::shared_ptr<Localization> m_localization;
     const StatusCodes m_statusCodesDictionary;
 };
 

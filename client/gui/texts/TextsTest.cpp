@@ -204,7 +204,7 @@ TEST_F(LanguageTest, TheSceneFollowsTheLanguageAndTheServersDictionaries) {
     const auto updater = std::make_shared<Updater>();
     Container services;
     services.Bind<PersistentLocalizationRepository>().FromInstance(m_repository);
-    services.Bind<ILogger>().FromInstance(std::make_shared<ILogger>());
+    services.Bind<HVPackagesLoggerAdapter>().FromInstance(std::make_shared<HVPackagesLoggerAdapter>());
     services.Bind<net::IServerMessagesService>().FromInstance(Messages);
     services.Bind<ILocalizationUpdater>().FromInstance(updater);
     LocalizationSystemInstaller::UseLocalizationSystem(services, root.GetTransform());

@@ -30,6 +30,4 @@ class LoadingWindowProgressCalculator {
     std::optional<ClampedFrictionLinearCalculator> m_progressCalculator;
 };
 
-using ILoadingWindowProgressCalculator = LoadingWindowProgressCalculator;
-
 }  // namespace zarn

@@ -22,7 +22,7 @@ namespace {
 class SetAccountFeaturesHandler final : public IInitializable, public DisposableWithCts {
  public:
     SetAccountFeaturesHandler(std::shared_ptr<net::IServerMessagesService> messages,
-                              std::shared_ptr<IFeaturePackRepository> packs)
+                              std::shared_ptr<PersistentFeaturePacksRepository> packs)
         : m_messages(std::move(messages)), m_packs(std::move(packs)) {}
 
     void Initialize() override {
@@ -32,15 +32,15 @@ class SetAccountFeaturesHandler final : public IInitializable, public Disposable
 
  private:
     const std::shared_ptr<net::IServerMessagesService> m_messages;
-    const std::shared_ptr<IFeaturePackRepository> m_packs;
+    const std::shared_ptr<PersistentFeaturePacksRepository> m_packs;
 };
 
 /// Tells the player that a currency cannot be earned any more today, and for how long.
 class CurrencyLimitNotificationHandler final : public IInitializable, public DisposableWithCts {
  public:
     CurrencyLimitNotificationHandler(std::shared_ptr<net::IServerMessagesService> messages,
-                                     std::shared_ptr<IAccountDataSource> account,
-                                     std::shared_ptr<ICurrenciesDataSource> currencies,
+                                     std::shared_ptr<AccountDataSource> account,
+                                     std::shared_ptr<ShopDictionaryDataSource> currencies,
                                      std::shared_ptr<IDialogWindowUIService> dialogs,
                                      std::shared_ptr<ITimeSource> time)
         : m_messages(std::move(messages)),
@@ -87,8 +87,8 @@ class CurrencyLimitNotificationHandler final : public IInitializable, public Dis
     }
 
     const std::shared_ptr<net::IServerMessagesService> m_messages;
-    const std::shared_ptr<IAccountDataSource> m_account;
-    const std::shared_ptr<ICurrenciesDataSource> m_currencies;
+    const std::shared_ptr<AccountDataSource> m_account;
+    const std::shared_ptr<ShopDictionaryDataSource> m_currencies;
     const std::shared_ptr<IDialogWindowUIService> m_dialogs;
     const std::shared_ptr<ITimeSource> m_time;
 };

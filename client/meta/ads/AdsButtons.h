@@ -30,7 +30,6 @@ class AdsButtonView final : public UIElement {
     OptionalPart<TextLabel> m_reward{this, "Reward"};
     Part<UIButton> m_button{this, "Button"};
 };
-using IAdsButtonView = AdsButtonView;
 
 /// The button of the daily offer that costs an advertisement.
 class AdsShopButton final : public UIElement {
@@ -50,6 +49,5 @@ class AdsShopButton final : public UIElement {
     std::shared_ptr<const Sprite> m_buttonDisabledSprite, m_buttonActiveSprite, m_adsDisabledSprite,
         m_adsActiveSprite;
 };
-using IAdsShopButton = AdsShopButton;
 
 }  // namespace zarn::ads

@@ -4,9 +4,10 @@
 
 namespace zarn::ads {
 
-AdsRepository::AdsRepository(std::shared_ptr<IAdsConfigurationDataSource> configuration,
+AdsRepository::AdsRepository(std::shared_ptr<AdsConfigurationDataSource> configuration,
                              std::shared_ptr<PersistentFeatureToggleRepository> features,
-                             std::shared_ptr<ITimeSource> timeSource, std::shared_ptr<ILogger> logger)
+                             std::shared_ptr<ITimeSource> timeSource,
+                             std::shared_ptr<HVPackagesLoggerAdapter> logger)
     : IAsyncDataSource({.Resettable = false}),
       m_configuration(std::move(configuration)),
       m_features(std::move(features)),

@@ -27,9 +27,9 @@ class AdsRepository : public IAsyncDataSource, public IInitializable, public Dis
     TYPE_NAME("AdsRepository")
     using Listener = Event<>::HandlerType;
 
-    AdsRepository(std::shared_ptr<IAdsConfigurationDataSource> configuration,
+    AdsRepository(std::shared_ptr<AdsConfigurationDataSource> configuration,
                   std::shared_ptr<PersistentFeatureToggleRepository> features,
-                  std::shared_ptr<ITimeSource> timeSource, std::shared_ptr<ILogger> logger);
+                  std::shared_ptr<ITimeSource> timeSource, std::shared_ptr<HVPackagesLoggerAdapter> logger);
     void Initialize() override;
 
     /// Also while advertisements are switched off.
@@ -52,14 +52,13 @@ class AdsRepository : public IAsyncDataSource, public IInitializable, public Dis
     void TryStartTimer(AdsType type);
     Task<> WaitAndNotifyListeners(AdsType type, CancellationToken token);
 
-    const std::shared_ptr<IAdsConfigurationDataSource> m_configuration;
+    const std::shared_ptr<AdsConfigurationDataSource> m_configuration;
     const std::shared_ptr<PersistentFeatureToggleRepository> m_features;
     const std::shared_ptr<ITimeSource> m_timeSource;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     Map<AdsType, Ref<AdsInfo>> m_adsInfo;
     std::map<AdsType, Event<>> m_adsInfoListeners;
     std::map<AdsType, Subscription> m_timers;
 };
-using IAdsRepository = AdsRepository;
 
 }  // namespace zarn::ads

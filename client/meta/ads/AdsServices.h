@@ -15,21 +15,21 @@ namespace zarn::ads {
 /// Takes in what the server says of advertisements after the logon.
 class AdsUpdateNotificationHandler : public IInitializable, public DisposableWithCts {
  public:
-    AdsUpdateNotificationHandler(std::shared_ptr<IAdsConfigurationDataSource> adsDataSource,
+    AdsUpdateNotificationHandler(std::shared_ptr<AdsConfigurationDataSource> adsDataSource,
                                  std::shared_ptr<net::IServerMessagesService> sms)
         : m_adsDataSource(std::move(adsDataSource)), m_sms(std::move(sms)) {}
     void Initialize() override;
 
  private:
-    const std::shared_ptr<IAdsConfigurationDataSource> m_adsDataSource;
+    const std::shared_ptr<AdsConfigurationDataSource> m_adsDataSource;
     const std::shared_ptr<net::IServerMessagesService> m_sms;
 };
 
 /// Has an advertisement loaded whenever the player could ask for one.
 class MainAdsSessionStarter : public IInitializable, public DisposableWithCts {
  public:
-    MainAdsSessionStarter(std::shared_ptr<IAdsRepository> repository,
-                          std::shared_ptr<IHVAdsProvider> provider, std::shared_ptr<ILogger> logger)
+    MainAdsSessionStarter(std::shared_ptr<AdsRepository> repository, std::shared_ptr<HVAdsProvider> provider,
+                          std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : m_adsRepository(std::move(repository)),
           m_adsProvider(std::move(provider)),
           m_logger(std::move(logger)) {}
@@ -41,9 +41,9 @@ class MainAdsSessionStarter : public IInitializable, public DisposableWithCts {
     void OnAdsAvailableByTimer(AdsType type);
     void DisposeInternal() override;
 
-    const std::shared_ptr<IAdsRepository> m_adsRepository;
-    const std::shared_ptr<IHVAdsProvider> m_adsProvider;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<AdsRepository> m_adsRepository;
+    const std::shared_ptr<HVAdsProvider> m_adsProvider;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     CompositeDisposable m_listening;
 };
 
@@ -51,7 +51,7 @@ class ShowAdsUIService {
  public:
     ShowAdsUIService(std::shared_ptr<net::IServerMessagesService> sms,
                      Optional<view::MatchingActionsBlocker> matchingActionsBlocker,
-                     std::shared_ptr<ILogger> logger, std::shared_ptr<IHVAdsProvider> provider,
+                     std::shared_ptr<HVPackagesLoggerAdapter> logger, std::shared_ptr<HVAdsProvider> provider,
                      std::shared_ptr<MainAdsSessionStarter> sessionStarter)
         : m_sms(std::move(sms)),
           m_matchingActionsBlocker(std::move(matchingActionsBlocker)),
@@ -67,11 +67,10 @@ class ShowAdsUIService {
 
     const std::shared_ptr<net::IServerMessagesService> m_sms;
     const std::shared_ptr<view::MatchingActionsBlocker> m_matchingActionsBlocker;
-    const std::shared_ptr<ILogger> m_logger;
-    const std::shared_ptr<IHVAdsProvider> m_adsProvider;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
+    const std::shared_ptr<HVAdsProvider> m_adsProvider;
     const std::shared_ptr<MainAdsSessionStarter> m_sessionStarter;
 };
-using IShowAdsUIService = ShowAdsUIService;
 
 /// For the main scene's container.
 void UseAds(Container& services);

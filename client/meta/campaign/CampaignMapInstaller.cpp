@@ -10,7 +10,7 @@ namespace {
 class CampaignMapMessagesHandler final : public IInitializable, public DisposableWithCts {
  public:
     CampaignMapMessagesHandler(std::shared_ptr<net::IServerMessagesService> messages,
-                               std::shared_ptr<IPersistentMissionsProgressRepository> progress)
+                               std::shared_ptr<PersistentMissionsProgressRepository> progress)
         : m_messages(std::move(messages)), m_progress(std::move(progress)) {}
 
     void Initialize() override {
@@ -21,7 +21,7 @@ class CampaignMapMessagesHandler final : public IInitializable, public Disposabl
 
  private:
     const std::shared_ptr<net::IServerMessagesService> m_messages;
-    const std::shared_ptr<IPersistentMissionsProgressRepository> m_progress;
+    const std::shared_ptr<PersistentMissionsProgressRepository> m_progress;
 };
 
 }  // namespace

@@ -16,12 +16,12 @@ int LastIndexOfId(const List<Ref<T>>& entities, int id) {
 
 }  // namespace
 
-CampaignMapRepository::CampaignMapRepository(std::shared_ptr<IPersistentMissionsProgressRepository> progress,
-                                             std::shared_ptr<IAccountDataSource> account,
-                                             std::shared_ptr<IDivisionsDataSource> divisions,
-                                             std::shared_ptr<IPersistentSelectedFactionRepository> factions,
-                                             std::shared_ptr<IPersistentFeatureToggleRepository> features,
-                                             std::shared_ptr<IMissionsDataSource> missions)
+CampaignMapRepository::CampaignMapRepository(std::shared_ptr<PersistentMissionsProgressRepository> progress,
+                                             std::shared_ptr<AccountDataSource> account,
+                                             std::shared_ptr<MetaDictionaryDataSource> divisions,
+                                             std::shared_ptr<PersistentSelectedFactionRepository> factions,
+                                             std::shared_ptr<PersistentFeatureToggleRepository> features,
+                                             std::shared_ptr<MissionDictionaryDataSource> missions)
     : m_progress(std::move(progress)),
       m_account(std::move(account)),
       m_divisions(std::move(divisions)),

@@ -21,12 +21,12 @@ class CampaignMapRepository final : public IAsyncDataSource, public IInitializab
         friend bool operator==(const Place&, const Place&) = default;
     };
 
-    CampaignMapRepository(std::shared_ptr<IPersistentMissionsProgressRepository> progress,
-                          std::shared_ptr<IAccountDataSource> account,
-                          std::shared_ptr<IDivisionsDataSource> divisions,
-                          std::shared_ptr<IPersistentSelectedFactionRepository> factions,
-                          std::shared_ptr<IPersistentFeatureToggleRepository> features,
-                          std::shared_ptr<IMissionsDataSource> missions);
+    CampaignMapRepository(std::shared_ptr<PersistentMissionsProgressRepository> progress,
+                          std::shared_ptr<AccountDataSource> account,
+                          std::shared_ptr<MetaDictionaryDataSource> divisions,
+                          std::shared_ptr<PersistentSelectedFactionRepository> factions,
+                          std::shared_ptr<PersistentFeatureToggleRepository> features,
+                          std::shared_ptr<MissionDictionaryDataSource> missions);
     void Initialize() override;
 
     const Map<FactionEnum, List<Ref<Chapter>>>& AvailableChaptersByFaction() const {
@@ -61,15 +61,14 @@ class CampaignMapRepository final : public IAsyncDataSource, public IInitializab
     }
     int FindOpenChapter(int from, int step) const;
 
-    const std::shared_ptr<IPersistentMissionsProgressRepository> m_progress;
-    const std::shared_ptr<IAccountDataSource> m_account;
-    const std::shared_ptr<IDivisionsDataSource> m_divisions;
-    const std::shared_ptr<IPersistentSelectedFactionRepository> m_factions;
-    const std::shared_ptr<IPersistentFeatureToggleRepository> m_features;
-    const std::shared_ptr<IMissionsDataSource> m_missions;
+    const std::shared_ptr<PersistentMissionsProgressRepository> m_progress;
+    const std::shared_ptr<AccountDataSource> m_account;
+    const std::shared_ptr<MetaDictionaryDataSource> m_divisions;
+    const std::shared_ptr<PersistentSelectedFactionRepository> m_factions;
+    const std::shared_ptr<PersistentFeatureToggleRepository> m_features;
+    const std::shared_ptr<MissionDictionaryDataSource> m_missions;
     Map<FactionEnum, List<Ref<Chapter>>> m_availableChaptersByFaction;
 };
-using ICampaignMapRepository = CampaignMapRepository;
 
 namespace CampaignMapUtils {
 

@@ -24,7 +24,6 @@ class CaptchaConfirmDialogWindowUIService {
  private:
     const std::shared_ptr<ScreenDispatcher> m_screenDispatcher;
 };
-using ICaptchaConfirmDialogWindowUIService = CaptchaConfirmDialogWindowUIService;
 
 void UseCaptchaConfirmDialogWindow(Container& scene);
 

@@ -19,11 +19,11 @@ namespace {
 class FactionSelectorController final : public IInitializable, public DisposableWithCts {
  public:
     FactionSelectorController(const std::shared_ptr<frame::UIMainDefaultTopBar>& topBar,
-                              std::shared_ptr<IPersistentSelectedFactionRepository> factions,
-                              std::shared_ptr<IFeaturePackRepository> packs,
-                              std::shared_ptr<view::IMatchingStateModel> matching,
+                              std::shared_ptr<PersistentSelectedFactionRepository> factions,
+                              std::shared_ptr<PersistentFeaturePacksRepository> packs,
+                              std::shared_ptr<view::MatchingStateModel> matching,
                               std::shared_ptr<IBlockUIService> blockUI,
-                              std::shared_ptr<IAnalyticsAdaptersMediator> analytics)
+                              std::shared_ptr<AnalyticsAdaptersMediator> analytics)
         : m_view(Shared(topBar->Element<MainSelectedFactionView>())),
           m_factions(std::move(factions)),
           m_packs(std::move(packs)),
@@ -72,11 +72,11 @@ class FactionSelectorController final : public IInitializable, public Disposable
     }
 
     const std::shared_ptr<MainSelectedFactionView> m_view;
-    const std::shared_ptr<IPersistentSelectedFactionRepository> m_factions;
-    const std::shared_ptr<IFeaturePackRepository> m_packs;
-    const std::shared_ptr<view::IMatchingStateModel> m_matching;
+    const std::shared_ptr<PersistentSelectedFactionRepository> m_factions;
+    const std::shared_ptr<PersistentFeaturePacksRepository> m_packs;
+    const std::shared_ptr<view::MatchingStateModel> m_matching;
     const std::shared_ptr<IBlockUIService> m_blockUI;
-    const std::shared_ptr<IAnalyticsAdaptersMediator> m_analytics;
+    const std::shared_ptr<AnalyticsAdaptersMediator> m_analytics;
     CompositeDisposable m_subscriptions;
 };
 

@@ -21,7 +21,7 @@ LoadingWindowProgressCalculator SlowProgress() {
 
 class FirstMissionStarter final : public IInitializable, public DisposableWithCts {
  public:
-    FirstMissionStarter(std::shared_ptr<IFirstMissionRepository> repository,
+    FirstMissionStarter(std::shared_ptr<FirstMissionRepository> repository,
                         std::shared_ptr<terms::PrivacyAndTermsRepository> terms,
                         std::shared_ptr<view::MatchingService> matching,
                         std::shared_ptr<FirstMissionEventSender> events,
@@ -94,7 +94,7 @@ class FirstMissionStarter final : public IInitializable, public DisposableWithCt
         m_firstMissionEventSender->TermDialogWindowsClosed();
     }
 
-    const std::shared_ptr<IFirstMissionRepository> m_firstMissionRepository;
+    const std::shared_ptr<FirstMissionRepository> m_firstMissionRepository;
     const std::shared_ptr<terms::PrivacyAndTermsRepository> m_privacyAndTermsRepository;
     const std::shared_ptr<view::MatchingService> m_matchingService;
     const std::shared_ptr<FirstMissionEventSender> m_firstMissionEventSender;

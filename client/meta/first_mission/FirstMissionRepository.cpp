@@ -3,10 +3,10 @@
 namespace zarn::first_mission {
 
 FirstMissionRepository::FirstMissionRepository(
-    std::shared_ptr<campaign::ICampaignMapRepository> campaign,
-    std::shared_ptr<PersistentMainReadyToActModel> readyToAct, std::shared_ptr<IClientPrefsService> prefs,
-    std::shared_ptr<IPersistentMissionsProgressRepository> progress,
-    std::shared_ptr<IPersistentClientFeatureToggleRepository> toggles)
+    std::shared_ptr<campaign::CampaignMapRepository> campaign,
+    std::shared_ptr<PersistentMainReadyToActModel> readyToAct, std::shared_ptr<ClientPrefs> prefs,
+    std::shared_ptr<PersistentMissionsProgressRepository> progress,
+    std::shared_ptr<PersistentClientFeatureToggleRepository> toggles)
     : m_campaignMapRepository(std::move(campaign)),
       m_mainReadyToActModel(std::move(readyToAct)),
       m_clientPrefsService(std::move(prefs)),

@@ -12,11 +12,11 @@ class FirstMissionRepository final : public IAsyncDataSource,
                                      public DisposableWithCts {
  public:
     TYPE_NAME("FirstMissionRepository")
-    FirstMissionRepository(std::shared_ptr<campaign::ICampaignMapRepository> campaign,
+    FirstMissionRepository(std::shared_ptr<campaign::CampaignMapRepository> campaign,
                            std::shared_ptr<PersistentMainReadyToActModel> readyToAct,
-                           std::shared_ptr<IClientPrefsService> prefs,
-                           std::shared_ptr<IPersistentMissionsProgressRepository> progress,
-                           std::shared_ptr<IPersistentClientFeatureToggleRepository> toggles);
+                           std::shared_ptr<ClientPrefs> prefs,
+                           std::shared_ptr<PersistentMissionsProgressRepository> progress,
+                           std::shared_ptr<PersistentClientFeatureToggleRepository> toggles);
     void Initialize() override;
 
     /// Throws HVException where the campaign of the light faction has none.
@@ -29,12 +29,11 @@ class FirstMissionRepository final : public IAsyncDataSource,
     Event<> FirstMissionLoadingStarted;
 
  private:
-    const std::shared_ptr<campaign::ICampaignMapRepository> m_campaignMapRepository;
+    const std::shared_ptr<campaign::CampaignMapRepository> m_campaignMapRepository;
     const std::shared_ptr<PersistentMainReadyToActModel> m_mainReadyToActModel;
-    const std::shared_ptr<IClientPrefsService> m_clientPrefsService;
-    const std::shared_ptr<IPersistentMissionsProgressRepository> m_missionsProgressRepository;
-    const std::shared_ptr<IPersistentClientFeatureToggleRepository> m_clientFeatureToggleRepository;
+    const std::shared_ptr<ClientPrefs> m_clientPrefsService;
+    const std::shared_ptr<PersistentMissionsProgressRepository> m_missionsProgressRepository;
+    const std::shared_ptr<PersistentClientFeatureToggleRepository> m_clientFeatureToggleRepository;
 };
-using IFirstMissionRepository = FirstMissionRepository;
 
 }  // namespace zarn::first_mission

@@ -33,7 +33,7 @@ class CommonBackgroundView final : public UIElement {
 
 class CommonBackgroundController final : public IInitializable, public IDisposable {
  public:
-    CommonBackgroundController(std::shared_ptr<IPersistentSelectedFactionRepository> factions,
+    CommonBackgroundController(std::shared_ptr<PersistentSelectedFactionRepository> factions,
                                std::shared_ptr<CommonBackgroundView> view)
         : m_factions(std::move(factions)), m_view(std::move(view)) {}
 
@@ -44,7 +44,7 @@ class CommonBackgroundController final : public IInitializable, public IDisposab
     void Dispose() override { m_following.Dispose(); }
 
  private:
-    const std::shared_ptr<IPersistentSelectedFactionRepository> m_factions;
+    const std::shared_ptr<PersistentSelectedFactionRepository> m_factions;
     const std::shared_ptr<CommonBackgroundView> m_view;
     Subscription m_following;
 };

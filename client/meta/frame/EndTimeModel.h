@@ -39,6 +39,4 @@ class EndTimeModel : public IAsyncDataSource, public DisposableWithCts {
     const std::shared_ptr<ITimeSource> m_timeSource;
 };
 
-using IEndTimeModel = EndTimeModel;
-
 }  // namespace zarn::frame

@@ -28,8 +28,8 @@ constexpr std::pair<LocationType, AnalyticsEventType> kEventTypeByLocationType[]
 
 class MainAnalyticsEventSender final : public IInitializable, public IDisposable {
  public:
-    MainAnalyticsEventSender(std::shared_ptr<IAnalyticsAdaptersMediator> analytics,
-                             std::shared_ptr<IScreenDispatcher> screens)
+    MainAnalyticsEventSender(std::shared_ptr<AnalyticsAdaptersMediator> analytics,
+                             std::shared_ptr<ScreenDispatcher> screens)
         : m_analytics(std::move(analytics)), m_screens(std::move(screens)) {}
 
     void Initialize() override {
@@ -47,8 +47,8 @@ class MainAnalyticsEventSender final : public IInitializable, public IDisposable
         }
     }
 
-    const std::shared_ptr<IAnalyticsAdaptersMediator> m_analytics;
-    const std::shared_ptr<IScreenDispatcher> m_screens;
+    const std::shared_ptr<AnalyticsAdaptersMediator> m_analytics;
+    const std::shared_ptr<ScreenDispatcher> m_screens;
     LocationType m_previousLocationType = LocationType::Any;
     Subscription m_following;
 };

@@ -14,8 +14,8 @@ struct MainSubSectionViewSettings {
 struct SectionFrame {
     SectionFrame(std::shared_ptr<CommonBackgroundView> background,
                  std::shared_ptr<UIMainDefaultTopBar> topBar,
-                 std::shared_ptr<IPersistentSelectedFactionRepository> factions,
-                 std::shared_ptr<IUILayerStorage> storage, std::shared_ptr<IScreenDispatcher> screens)
+                 std::shared_ptr<PersistentSelectedFactionRepository> factions,
+                 std::shared_ptr<UILayerStorage> storage, std::shared_ptr<ScreenDispatcher> screens)
         : Background(std::move(background)),
           TopBar(std::move(topBar)),
           Factions(std::move(factions)),
@@ -24,9 +24,9 @@ struct SectionFrame {
 
     const std::shared_ptr<CommonBackgroundView> Background;
     const std::shared_ptr<UIMainDefaultTopBar> TopBar;
-    const std::shared_ptr<IPersistentSelectedFactionRepository> Factions;
-    const std::shared_ptr<IUILayerStorage> Storage;
-    const std::weak_ptr<IScreenDispatcher> Screens;  // which holds the open section
+    const std::shared_ptr<PersistentSelectedFactionRepository> Factions;
+    const std::shared_ptr<UILayerStorage> Storage;
+    const std::weak_ptr<ScreenDispatcher> Screens;  // which holds the open section
 };
 
 /// The base of the main scene's sections. It gives them the scenery, the top bar and the way back to the main

@@ -58,6 +58,5 @@ class UIMainDefaultTopBar final : public UIElement {
     Part<SceneObject> m_factionSelector{this, "FactionSelector"};
     Seconds m_animationDuration{0.25};
 };
-using IUIMainDefaultTopBar = UIMainDefaultTopBar;
 
 }  // namespace zarn::frame

@@ -34,7 +34,7 @@ class MainScreenTest : public TestMainScene {
  protected:
     using TestMainScene::TestMainScene;
 
-    FactionEnum Faction() { return Get<IPersistentSelectedFactionRepository>().SelectedFaction().Value(); }
+    FactionEnum Faction() { return Get<PersistentSelectedFactionRepository>().SelectedFaction().Value(); }
 
     static void Receive(const Ref<Message>& news) {
         ClientMainContext::Session.Network->Dispatcher().Dispatch(*news);
@@ -94,7 +94,7 @@ TEST_F(MainScreenTest, TheSwitchSendsTheOtherArmyIntoBattleAndIsRemembered) {
 
 TEST_F(MainScreenTest, ARefusedSwitchSpringsBack) {
     StartAtMainScreen();
-    Get<IPersistentSelectedFactionRepository>().SetFactionSelectHandler(
+    Get<PersistentSelectedFactionRepository>().SetFactionSelectHandler(
         [](FactionEnum) -> Task<bool> { co_return false; });
     Tap("Switch");
     Settle();
@@ -113,14 +113,14 @@ TEST_F(MainScreenTest, WhatAnExpiredPackHadOpenedIsLockedAndSaysWhy) {
     Tap("Pvp");
     EXPECT_TRUE(Says(Localized(Ids::PVP_SOLO_NOT_AVAILABLE_HINT)));
     LookAtAllSizes("main-locked");
-    EXPECT_FALSE(Get<view::IMatchingStateModel>().CurrentMatchingParams.Value());
+    EXPECT_FALSE(Get<view::MatchingStateModel>().CurrentMatchingParams.Value());
     Tap("Name");  // the hint goes at any press
     Tap("Switch");
     EXPECT_TRUE(Says(Localized(Ids::CHANGE_FACTION_NOT_AVAILABLE_HINT)));
     EXPECT_EQ(Faction(), FactionEnum::LIGHT);
 
     const Image& veil = *PartOfTile("Pvp", "LockedMode")->GetComponent<Image>();
-    Get<IPersistentSelectedFactionRepository>().ForceSetFactionWithoutNotify(FactionEnum::DARK);
+    Get<PersistentSelectedFactionRepository>().ForceSetFactionWithoutNotify(FactionEnum::DARK);
     Client->Loop.RunFrames(3, Seconds(0.1));
     EXPECT_LT(veil.Color.A, 0.5);
     Settle();
@@ -134,7 +134,7 @@ TEST_F(MainScreenTest, OnlyTheDailyLimitOfBattlePassPointsIsExplained) {
     ExpectedErrors = testing::StartsWith("CurrencyLimitNotificationHandler.LimitNotificationHandler");
 
     // The reset of the day before yesterday is all that the account knows.
-    Get<IAccountDataSource>().Account()->NextDate = Get<ITimeSource>().GetDateTimeNow() - 48h + 90min + 59s;
+    Get<AccountDataSource>().Account()->NextDate = Get<ITimeSource>().GetDateTimeNow() - 48h + 90min + 59s;
     Receive(New<CurrencyLimitNotification>(Currency::ID_BATTLE_PASS_POINT));
     Settle();
     EXPECT_TRUE(Says("no more Battle Pass points"));
@@ -158,8 +158,7 @@ class WaitingMainScreenTest : public MainScreenTest {
     WaitingMainScreenTest() : MainScreenTest(1h) {}
 
     void AnnounceBattleIn(TimeSpan wait) {
-        Get<view::IMatchingStateModel>().OnReceivedBattleStartTime(Get<ITimeSource>().GetDateTimeNow() +
-                                                                   wait);
+        Get<view::MatchingStateModel>().OnReceivedBattleStartTime(Get<ITimeSource>().GetDateTimeNow() + wait);
         Settle();
     }
 };
@@ -167,7 +166,7 @@ class WaitingMainScreenTest : public MainScreenTest {
 TEST_F(WaitingMainScreenTest, TheSearchGivesWayToACountdownThatCannotBeCancelled) {
     StartAtMainScreen();
     Tap("Pvp");
-    Expect("matching", [this] { return Get<view::IMatchingStateModel>().IsOnMatching(); });
+    Expect("matching", [this] { return Get<view::MatchingStateModel>().IsOnMatching(); });
     EXPECT_TRUE(Find("MatchingTitle") && Find("CancelMatching") && !Find("Switch"));
     LookAtAllSizes("main-matching");
     // Input is blocked until the server has taken the request.
@@ -224,7 +223,7 @@ class GrownMainScreenTest : public WaitingMainScreenTest {
 
     bool LeadsTo(std::string_view button, LocationType place) {
         Tap(button);
-        if (!Get<IScreenDispatcher>().IsLocationActive(place)) return false;
+        if (!Get<ScreenDispatcher>().IsLocationActive(place)) return false;
         Tap("Back");
         return Find("Pvp") != nullptr;
     }

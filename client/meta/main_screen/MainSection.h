@@ -26,7 +26,6 @@ class UIMainDefaultBottomBar final : public UIElement {
     Part<frame::UIMainLayoutButton> ArmyButton{this, "Army"}, TalentsButton{this, "Talents"},
         ClansButton{this, "Clans"};
 };
-using IUIMainDefaultBottomBar = UIMainDefaultBottomBar;
 
 /// The main screen: the scene begins with it, and every other section leads back to it.
 class MainSectionUILayer final : public frame::MainSubSectionUILayer, public IInitializable {

@@ -59,7 +59,7 @@ class CurrencyChangeReactor final : public Reactor {
 
 class FactionChangedReactor final : public Reactor {
  public:
-    explicit FactionChangedReactor(std::shared_ptr<IPersistentSelectedFactionRepository> factions)
+    explicit FactionChangedReactor(std::shared_ptr<PersistentSelectedFactionRepository> factions)
         : m_factions(std::move(factions)) {}
 
     void Initialize() override {
@@ -69,7 +69,7 @@ class FactionChangedReactor final : public Reactor {
     }
 
  private:
-    const std::shared_ptr<IPersistentSelectedFactionRepository> m_factions;
+    const std::shared_ptr<PersistentSelectedFactionRepository> m_factions;
 };
 
 class SettingsChangedReactor final : public Reactor {
@@ -92,9 +92,9 @@ class SettingsChangedReactor final : public Reactor {
 /// A matching in the background sounds when the countdown begins, any other when the battle calls.
 class MatchingStateEventReactor final : public Reactor {
  public:
-    MatchingStateEventReactor(std::shared_ptr<IPersistentSelectedFactionRepository> factions,
-                              std::shared_ptr<view::IMatchingStateModel> matching,
-                              std::shared_ptr<IClientRemoteParams> remoteParams)
+    MatchingStateEventReactor(std::shared_ptr<PersistentSelectedFactionRepository> factions,
+                              std::shared_ptr<view::MatchingStateModel> matching,
+                              std::shared_ptr<ClientRemoteParams> remoteParams)
         : m_factions(std::move(factions)),
           m_matching(std::move(matching)),
           m_remoteParams(std::move(remoteParams)) {}
@@ -114,9 +114,9 @@ class MatchingStateEventReactor final : public Reactor {
                                                                               : UIMetaDarkSideEnemyFound);
     }
 
-    const std::shared_ptr<IPersistentSelectedFactionRepository> m_factions;
-    const std::shared_ptr<view::IMatchingStateModel> m_matching;
-    const std::shared_ptr<IClientRemoteParams> m_remoteParams;
+    const std::shared_ptr<PersistentSelectedFactionRepository> m_factions;
+    const std::shared_ptr<view::MatchingStateModel> m_matching;
+    const std::shared_ptr<ClientRemoteParams> m_remoteParams;
 };
 
 class MenuMusic final : public IInitializable, public DisposableWithCts {

@@ -41,7 +41,7 @@ class MainAudioTest : public TestMainScene {
         return std::ranges::count(Client->Audio.Playing(), event) > 0;
     }
     void Choose(FactionEnum faction) {
-        Get<IPersistentSelectedFactionRepository>().ForceSetFactionWithoutNotify(faction);
+        Get<PersistentSelectedFactionRepository>().ForceSetFactionWithoutNotify(faction);
     }
     void SetPurse(int currencyId, int amount) {
         const auto currency = New<Currency>();
@@ -58,7 +58,7 @@ TEST_F(MainAudioTest, EveryChangeHasItsSound) {
     const auto sounds = std::make_shared<NotedSounds>();
     const SoundSystemLocator listening(sounds);
     auto& quality = Get<PersistentDeviceQualityRepository>();
-    auto& matching = Get<view::IMatchingStateModel>();
+    auto& matching = Get<view::MatchingStateModel>();
     const std::pair<std::function<void()>, std::vector<SoundEventType>> changes[] = {
         {[&] { SetPurse(Currency::ID_SOFT, 150); }, {UIMetaGoldReceived}},
         {[&] { SetPurse(Currency::ID_SOFT, 100); }, {UIMetaCoinsSpend}},

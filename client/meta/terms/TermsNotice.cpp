@@ -37,8 +37,8 @@ class MainTermsNoticeUILayer final : public ViewWindowLayer<TermsNoticeWindowVie
     TYPE_NAME("MainTermsNoticeUILayer")
     MainTermsNoticeUILayer(const Needs& needs, std::shared_ptr<PrivacyAndTermsRepository> repository,
                            std::shared_ptr<IClientEventsService> events,
-                           std::shared_ptr<IBillingConfigurationDataSource> billing,
-                           std::shared_ptr<first_mission::IFirstMissionRepository> firstMission)
+                           std::shared_ptr<BillingConfigurationDataSource> billing,
+                           std::shared_ptr<first_mission::FirstMissionRepository> firstMission)
         : ViewWindowLayer(needs, {.Location = LocationType::TermsNotice,
                                   .Depth = GUIManagedWindowDepth::Tutorial,
                                   .DeactivateOtherWindows = true,
@@ -72,8 +72,8 @@ class MainTermsNoticeUILayer final : public ViewWindowLayer<TermsNoticeWindowVie
 
     const std::shared_ptr<PrivacyAndTermsRepository> m_repository;
     const std::shared_ptr<IClientEventsService> m_events;
-    const std::shared_ptr<IBillingConfigurationDataSource> m_billing;
-    const std::shared_ptr<first_mission::IFirstMissionRepository> m_firstMission;
+    const std::shared_ptr<BillingConfigurationDataSource> m_billing;
+    const std::shared_ptr<first_mission::FirstMissionRepository> m_firstMission;
 };
 
 }  // namespace

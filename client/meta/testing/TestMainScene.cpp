@@ -43,8 +43,7 @@ void TestMainScene::StartAtMainScreen(const std::function<void()>& prepare) {
     StartClient([&] {
         InstallMainScene();
         if (prepare) prepare();
-        Client->Containers.Root().Resolve<IClientPrefsService>()->SetKey(PrefKeysB::FirstMissionStarted,
-                                                                         true);
+        Client->Containers.Root().Resolve<ClientPrefs>()->SetKey(PrefKeysB::FirstMissionStarted, true);
     });
     Expect("terms notice", [] { return IsInMain() && Find("Accept"); });
     Tap("Accept");

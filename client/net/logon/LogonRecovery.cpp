@@ -256,7 +256,7 @@ void CSLogonManager::StartRestoreSocialProfile() {
 }
 
 void CSLogonManager::SelectFirstFaction() {
-    Service<IPersistentSelectedFactionRepository>()->ForceSetFactionWithoutNotify(FactionEnum::LIGHT);
+    Service<PersistentSelectedFactionRepository>()->ForceSetFactionWithoutNotify(FactionEnum::LIGHT);
 }
 
 void CSLogonManager::ClearNetwork() {

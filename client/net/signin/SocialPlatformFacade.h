@@ -27,6 +27,4 @@ class HVSocialPlatformFacade {
     const std::shared_ptr<IHVSocialPlatform> m_socialPlatform;
 };
 
-using IHVSocialPlatformFacade = HVSocialPlatformFacade;
-
 }  // namespace zarn::net

@@ -52,9 +52,6 @@ class PersistentSocialProfileRepository : public IAsyncDataSource, public IPersi
     std::optional<HVSocialProfile> m_socialProfile;
 };
 
-using ISocialProfilePrefsDataManager = SocialProfilePrefsDataManager;
-using IPersistentSocialProfileRepositoryWrapper = PersistentSocialProfileRepository;
-
 /// Between the client's profile and the one that travels.
 namespace HVSocialProfileExtensions {
 

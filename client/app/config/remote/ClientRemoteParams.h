@@ -96,6 +96,4 @@ class ClientRemoteParams : public IInitializable {
     std::map<std::string, Listeners> m_listenersByParamName;
 };
 
-using IClientRemoteParams = ClientRemoteParams;
-
 }  // namespace zarn

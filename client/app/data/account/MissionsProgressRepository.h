@@ -35,6 +35,5 @@ class PersistentMissionsProgressRepository final : public IAsyncDataSource,
     const std::shared_ptr<AccountDataSource> m_account;
     ReactiveDictionary<Mission, int> m_missionsProgress;
 };
-using IPersistentMissionsProgressRepository = PersistentMissionsProgressRepository;
 
 }  // namespace zarn

@@ -11,7 +11,7 @@ class AccountDataSource;
 class PersistentCardsRepository : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
     TYPE_NAME("PersistentCardsRepository")
-    PersistentCardsRepository(std::shared_ptr<ICardsDataSource> cards,
+    PersistentCardsRepository(std::shared_ptr<MetaDictionaryDataSource> cards,
                               std::shared_ptr<AccountDataSource> account)
         : m_cards(std::move(cards)), m_account(std::move(account)) {}
 
@@ -28,12 +28,10 @@ class PersistentCardsRepository : public IAsyncDataSource, public IInitializable
  private:
     void OnDataReady();
 
-    const std::shared_ptr<ICardsDataSource> m_cards;
+    const std::shared_ptr<MetaDictionaryDataSource> m_cards;
     const std::shared_ptr<AccountDataSource> m_account;
     ById<CardType> m_allCards;
     ReactiveDictionary<int, int> m_cardsCollection;
 };
-
-using ICardsRepository = PersistentCardsRepository;
 
 }  // namespace zarn

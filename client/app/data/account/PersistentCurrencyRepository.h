@@ -88,6 +88,4 @@ class PersistentCurrencyRepository : public IAsyncDataSource,
     int m_previousSoft = 0, m_previousHard = 0;
 };
 
-using IPersistentCurrencyRepository = PersistentCurrencyRepository;
-
 }  // namespace zarn

@@ -25,7 +25,7 @@ constexpr int kFirstDarkId = 1001, kSharedLeagueId = 10'000;
 /// Finds the cards that a division opens.
 class CardsByEntity {
  public:
-    CardsByEntity(const List<Ref<CardType>>& cards, const IEntitiesDataSource& entities)
+    CardsByEntity(const List<Ref<CardType>>& cards, const BattleDictionaryDataSource& entities)
         : m_entities(entities) {
         for (const Ref<CardType>& card : cards) {
             if (card->EntityId < 1) continue;  // stands for a random one
@@ -54,7 +54,7 @@ class CardsByEntity {
     }
 
  private:
-    const IEntitiesDataSource& m_entities;
+    const BattleDictionaryDataSource& m_entities;
     ById<CardType> m_units, m_buildings, m_scrolls;
 };
 

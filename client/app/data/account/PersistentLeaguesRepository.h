@@ -47,7 +47,7 @@ class PersistentLeaguesRepository : public IAsyncDataSource, public IInitializab
     using Info = std::shared_ptr<const DivisionInfo>;
 
     PersistentLeaguesRepository(std::shared_ptr<MetaDictionaryDataSource> meta,
-                                std::shared_ptr<IEntitiesDataSource> entities,
+                                std::shared_ptr<BattleDictionaryDataSource> entities,
                                 std::shared_ptr<AccountDataSource> account)
         : m_meta(std::move(meta)), m_entities(std::move(entities)), m_account(std::move(account)) {}
 
@@ -93,14 +93,12 @@ class PersistentLeaguesRepository : public IAsyncDataSource, public IInitializab
     const Division* FindDivision(int id) const;
 
     const std::shared_ptr<MetaDictionaryDataSource> m_meta;
-    const std::shared_ptr<IEntitiesDataSource> m_entities;
+    const std::shared_ptr<BattleDictionaryDataSource> m_entities;
     const std::shared_ptr<AccountDataSource> m_account;
     Standing m_light, m_dark;
     Map<int, Info> m_divisionInfos;
     Ref<Division> m_leaguesTransferNextDivision;
     List<Ref<ProductItem>> m_leaguesTransferRewards;
 };
-
-using IPersistentLeaguesRepository = PersistentLeaguesRepository;
 
 }  // namespace zarn

@@ -39,6 +39,5 @@ class PersistentSelectedFactionRepository final : public IInitializable {
     ReactiveProperty<FactionEnum> m_selectedFaction{FactionEnum::LIGHT};
     SelectHandler m_factionSelectHandler;
 };
-using IPersistentSelectedFactionRepository = PersistentSelectedFactionRepository;
 
 }  // namespace zarn

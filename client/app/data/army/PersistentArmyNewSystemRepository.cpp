@@ -15,7 +15,7 @@ using Repository = PersistentArmyNewSystemRepository;
 
 Repository::PersistentArmyNewSystemRepository(std::shared_ptr<IPersistentEquipmentData> equipment,
                                               std::shared_ptr<AccountDataSource> account,
-                                              std::shared_ptr<IEntitiesDataSource> entities,
+                                              std::shared_ptr<BattleDictionaryDataSource> entities,
                                               std::shared_ptr<IEntityResolver> entityResolver,
                                               std::shared_ptr<IArmyRelations> relations)
     : IAsyncDataSource({.OnPostReset = [this] { m_equipmentNews.Clear(); }}),

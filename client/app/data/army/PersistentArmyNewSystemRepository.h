@@ -20,7 +20,7 @@ class PersistentArmyNewSystemRepository : public IAsyncDataSource,
 
     PersistentArmyNewSystemRepository(std::shared_ptr<IPersistentEquipmentData> equipment,
                                       std::shared_ptr<AccountDataSource> account,
-                                      std::shared_ptr<IEntitiesDataSource> entities,
+                                      std::shared_ptr<BattleDictionaryDataSource> entities,
                                       std::shared_ptr<IEntityResolver> entityResolver,
                                       std::shared_ptr<IArmyRelations> relations);
 
@@ -63,7 +63,7 @@ class PersistentArmyNewSystemRepository : public IAsyncDataSource,
 
     const std::shared_ptr<IPersistentEquipmentData> m_equipment;
     const std::shared_ptr<AccountDataSource> m_account;
-    const std::shared_ptr<IEntitiesDataSource> m_entities;
+    const std::shared_ptr<BattleDictionaryDataSource> m_entities;
     const std::shared_ptr<IEntityResolver> m_entityResolver;
     const std::shared_ptr<IArmyRelations> m_relations;
 
@@ -76,7 +76,5 @@ class PersistentArmyNewSystemRepository : public IAsyncDataSource,
     ReactiveProperty<bool> m_hasArmySomethingNew;
     CompositeDisposable m_equipmentNews;
 };
-
-using IPersistentArmyNewSystemModel = PersistentArmyNewSystemRepository;
 
 }  // namespace zarn

@@ -22,7 +22,7 @@ class ArmyNewSystemTest : public testing::Test {
     ArmyNewSystemTest() {
         m_app.LogOn();
         m_news.emplace(m_facts, m_app.Services.Resolve<AccountDataSource>(),
-                       m_app.Services.Resolve<IEntitiesDataSource>(), m_facts, m_facts);
+                       m_app.Services.Resolve<BattleDictionaryDataSource>(), m_facts, m_facts);
     }
     ~ArmyNewSystemTest() override { m_news->Dispose(); }
 

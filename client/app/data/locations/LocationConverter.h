@@ -62,6 +62,4 @@ class LocationConverter {
     const std::shared_ptr<IPersistentEntityStatesModel> m_entityStates;
 };
 
-using ILocationConverter = LocationConverter;
-
 }  // namespace zarn

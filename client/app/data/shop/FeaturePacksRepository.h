@@ -38,6 +38,5 @@ class PersistentFeaturePacksRepository final : public IAsyncDataSource,
     Packs m_granted, m_packs;  // all of them, and those that are valid now
     Subscription m_expiryCheck;
 };
-using IFeaturePackRepository = PersistentFeaturePacksRepository;
 
 }  // namespace zarn

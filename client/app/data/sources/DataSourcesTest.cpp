@@ -60,7 +60,7 @@ TEST_F(DataSourcesTest, AUnitWhoseFeatureIsOffIsListedAndUpgradedButNotLookedUp)
     }
     m_app.LogOn();
 
-    const auto& entities = m_app.Get<IEntitiesDataSource>();
+    const auto& entities = m_app.Get<BattleDictionaryDataSource>();
     EXPECT_TRUE(entities.UnitTypes().Contains(hidden));
     EXPECT_FALSE(entities.UnitTypesDictionary().Contains(hidden->Id));
     EXPECT_EQ(entities.BuildingsByBuildingLevelsDictionary()[building->Levels[0]], building);
@@ -74,7 +74,7 @@ TEST_F(DataSourcesTest, RulesWithAnIdTwiceAreRefused) {
     m_app.LogOn();
     AddUnit(m_app.BattleRules->UnitTypes[0]->Id);
     EXPECT_THROW(m_app.LogOn(), ArgumentException);
-    EXPECT_FALSE(m_app.Get<IEntitiesDataSource>().IsReady());
+    EXPECT_FALSE(m_app.Get<BattleDictionaryDataSource>().IsReady());
     EXPECT_FALSE(m_app.Get<UpgradesDataSource>().IsReady());
 }
 

@@ -174,23 +174,4 @@ class MapDictionaryDataSource : public AbstractDictionaryDataSource<MapDictionar
 
 // The names under which readers ask for them say what they read.
 
-using IEntitiesDataSource = BattleDictionaryDataSource;
-using IRatingDataSource = MetaDictionaryDataSource;
-using IChestTypesDataSource = MetaDictionaryDataSource;
-using IUniversalRewardsDataSource = MetaDictionaryDataSource;
-using ITriggerTypesDataSource = MetaDictionaryDataSource;
-using IAvatarElementsDataSource = MetaDictionaryDataSource;
-using IDivisionsDataSource = MetaDictionaryDataSource;
-using ICardsDataSource = MetaDictionaryDataSource;
-using IUpgradeLevelsDataSource = MetaDictionaryDataSource;
-using IFeaturePackTypesDataSource = MetaDictionaryDataSource;
-using IEntranceRewardsDataSource = MetaDictionaryDataSource;
-using IEquipmentDataSource = EquipDictionaryDataSource;
-using IMapsDataSource = MissionDictionaryDataSource;
-using IMissionsDataSource = MissionDictionaryDataSource;
-using IGoodsDataSource = ShopDictionaryDataSource;
-using ICurrenciesDataSource = ShopDictionaryDataSource;
-using ITalentsDataSource = TalentsDataSource;
-using IMilestonesDataSource = TalentsDataSource;
-
 }  // namespace zarn

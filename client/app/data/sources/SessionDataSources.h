@@ -153,22 +153,6 @@ class PublicClanDataSource : public RecordDataSource<PublicClanInfo> {
     const Ref<PublicClanInfo>& PublicClan() const { return m_record; }
 };
 
-using IAccountDataSource = AccountDataSource;
-using IQuestsDataSource = QuestsDataSource;
-using ISalesDataSource = SalesDataSource;
-using IInboxConfigurationDataSource = UserConfigurationDataSource;
-using ILobbyConfigurationDataSource = UserConfigurationDataSource;
-using IGroupMatchingConfigurationDataSource = UserConfigurationDataSource;
-using IFriendsConfigurationDataSource = UserConfigurationDataSource;
-using IMetaConfigurationDataSource = UserConfigurationDataSource;
-using IChatConfigurationDataSource = ChatConfigurationDataSource;
-using IBillingConfigurationDataSource = BillingConfigurationDataSource;
-using IEquipmentConfigurationDataSource = EquipmentConfigurationDataSource;
-using IClanConfigurationDataSource = ClanConfigurationDataSource;
-using ICompetitionConfigurationDataSource = CompetitionConfigurationDataSource;
-using IAdsConfigurationDataSource = AdsConfigurationDataSource;
-using IPublicClanDataSource = PublicClanDataSource;
-
 /// Gives every source its part of the player's profile, as it comes with the logon.
 class OnlineProfileDataSources {
  public:

@@ -9,8 +9,8 @@ namespace zarn {
 class UpgradesDataSource : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
     TYPE_NAME("UpgradesDataSource")
-    UpgradesDataSource(std::shared_ptr<IEntitiesDataSource> entities,
-                       std::shared_ptr<IUpgradeLevelsDataSource> upgradeLevels)
+    UpgradesDataSource(std::shared_ptr<BattleDictionaryDataSource> entities,
+                       std::shared_ptr<MetaDictionaryDataSource> upgradeLevels)
         : m_entities(std::move(entities)), m_upgradeLevels(std::move(upgradeLevels)) {}
 
     void Initialize() override;
@@ -22,13 +22,11 @@ class UpgradesDataSource : public IAsyncDataSource, public IInitializable, publi
  private:
     void OnDataReady();
 
-    const std::shared_ptr<IEntitiesDataSource> m_entities;
-    const std::shared_ptr<IUpgradeLevelsDataSource> m_upgradeLevels;
+    const std::shared_ptr<BattleDictionaryDataSource> m_entities;
+    const std::shared_ptr<MetaDictionaryDataSource> m_upgradeLevels;
     Map<Ref<UnitType>, Ref<UpgradeUnit>> m_upgradeUnits;
     Map<Ref<BuildingType>, Ref<UpgradeBuilding>> m_upgradeBuildings;
     Map<Ref<ScrollType>, Ref<UpgradeScroll>> m_upgradeScrolls;
 };
-
-using IUpgradesDataSource = UpgradesDataSource;
 
 }  // namespace zarn

@@ -21,7 +21,7 @@ Ref<BattleDictionary> BattleOf(const BaseConfiguration& rules) {
     return battle;
 }
 
-Ref<Entity> OwnerOf(const UpgradeLevel& level, const IEntitiesDataSource& entities) {
+Ref<Entity> OwnerOf(const UpgradeLevel& level, const BattleDictionaryDataSource& entities) {
     switch (level.Type) {
         case UpgradeTypeEnum::UNIT:
             return GetValueEx(entities.UnitTypesDictionary(), level.OwnerId);
@@ -34,7 +34,8 @@ Ref<Entity> OwnerOf(const UpgradeLevel& level, const IEntitiesDataSource& entiti
 }
 
 /// The owners in the order in which they first appear, and the levels of each from the lowest.
-List<Ref<UpgradeLevel>> SortedUpgrades(const BaseConfiguration& rules, const IEntitiesDataSource& entities) {
+List<Ref<UpgradeLevel>> SortedUpgrades(const BaseConfiguration& rules,
+                                       const BattleDictionaryDataSource& entities) {
     Map<Ref<Entity>, List<Ref<UpgradeLevel>>> byOwner;
     for (const Ref<UpgradeLevel>& level : rules.Upgrades) {
         DictionaryUtils::AddToInnerList(byOwner, OwnerOf(*level, entities), level);
@@ -47,7 +48,7 @@ List<Ref<UpgradeLevel>> SortedUpgrades(const BaseConfiguration& rules, const IEn
     return sorted;
 }
 
-Ref<MetaDictionary> MetaOf(const BaseConfiguration& rules, const IEntitiesDataSource& entities) {
+Ref<MetaDictionary> MetaOf(const BaseConfiguration& rules, const BattleDictionaryDataSource& entities) {
     const auto meta = New<MetaDictionary>();
     meta->CardTypes = rules.CardTypes;
     meta->ChestTypes = rules.ChestTypes;

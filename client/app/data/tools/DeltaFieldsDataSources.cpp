@@ -10,7 +10,8 @@ constexpr int kUnitId = 1, kGroupId = 1, kNameStringId = 5001;
 
 }  // namespace
 
-DeltaFieldsTestDataSource::DeltaFieldsTestDataSource(std::shared_ptr<IEntitiesDataSource> entitiesDataSource)
+DeltaFieldsTestDataSource::DeltaFieldsTestDataSource(
+    std::shared_ptr<BattleDictionaryDataSource> entitiesDataSource)
     : IDeltaFieldsDataSource(New<BaseConfiguration>(), {.Resettable = false}),
       m_entities(std::move(entitiesDataSource)) {
     SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_entities);

@@ -29,12 +29,12 @@ class IDeltaFieldsDataSource : public IAsyncDataSource {
 class DeltaFieldsTestDataSource : public IDeltaFieldsDataSource, public DisposableWithCtsOld {
  public:
     TYPE_NAME("DeltaFieldsTestDataSource")
-    explicit DeltaFieldsTestDataSource(std::shared_ptr<IEntitiesDataSource> entitiesDataSource);
+    explicit DeltaFieldsTestDataSource(std::shared_ptr<BattleDictionaryDataSource> entitiesDataSource);
 
  private:
     void OnDataReady();
 
-    const std::shared_ptr<IEntitiesDataSource> m_entities;
+    const std::shared_ptr<BattleDictionaryDataSource> m_entities;
 };
 
 }  // namespace zarn

@@ -58,7 +58,7 @@ TEST_F(ToolsTest, ALevelWithoutAnOwnerIsRefused) {
 }
 
 TEST_F(ToolsTest, TheTestLinesNeedTheFirstUnit) {
-    const auto entities = std::make_shared<IEntitiesDataSource>();
+    const auto entities = std::make_shared<BattleDictionaryDataSource>();
     DeltaFieldsTestDataSource lines(entities);
     const auto battle = New<BattleDictionary>();
     entities->SetUnfilteredData(battle);

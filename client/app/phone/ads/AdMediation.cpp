@@ -9,7 +9,8 @@ namespace {
 class HVAdMediationService final : public IHVAdsService {
  public:
     HVAdMediationService(AdFormat format, std::shared_ptr<HVAdMediationSettings> settings,
-                         std::shared_ptr<HVAdMediationAdapterModel> model, std::shared_ptr<ILogger> logger)
+                         std::shared_ptr<HVAdMediationAdapterModel> model,
+                         std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : m_format(format),
           m_settings(std::move(settings)),
           m_model(std::move(model)),
@@ -58,7 +59,7 @@ class HVAdMediationService final : public IHVAdsService {
     const AdFormat m_format;
     const std::shared_ptr<HVAdMediationSettings> m_settings;
     const std::shared_ptr<HVAdMediationAdapterModel> m_model;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
 };
 
 }  // namespace

@@ -18,8 +18,9 @@ class HVAdMediationAdapter {
     static constexpr const char* AD_MEDIATION_REWARDED_VIDEO_SERVICE = "AdMediationRewardedVideoService";
     static constexpr const char* AD_MEDIATION_INTERSTITIAL_SERVICE = "AdMediationInterstitialService";
 
-    HVAdMediationAdapter(std::shared_ptr<IHVAdsProvider> provider,
-                         std::shared_ptr<HVAdMediationSettings> settings, std::shared_ptr<ILogger> logger)
+    HVAdMediationAdapter(std::shared_ptr<HVAdsProvider> provider,
+                         std::shared_ptr<HVAdMediationSettings> settings,
+                         std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : m_adsProvider(std::move(provider)), m_settings(std::move(settings)), m_logger(std::move(logger)) {}
 
     /// A start that fails is not tried again.
@@ -30,9 +31,9 @@ class HVAdMediationAdapter {
     void OnStarted(const AdStartResult& result);
     void AddServices();
 
-    const std::shared_ptr<IHVAdsProvider> m_adsProvider;
+    const std::shared_ptr<HVAdsProvider> m_adsProvider;
     const std::shared_ptr<HVAdMediationSettings> m_settings;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     const std::shared_ptr<HVAdMediationAdapterModel> m_adapterModel =
         std::make_shared<HVAdMediationAdapterModel>();
     CompositeDisposable m_listening;
@@ -43,7 +44,8 @@ class PersistentAdsInitService : public IInitializable, public DisposableWithCts
  public:
     PersistentAdsInitService(std::shared_ptr<AccountDataSource> account, std::shared_ptr<PhoneKeys> keys,
                              std::shared_ptr<HVAdMediationSettings> settings,
-                             std::shared_ptr<HVAdMediationAdapter> adapter, std::shared_ptr<ILogger> logger)
+                             std::shared_ptr<HVAdMediationAdapter> adapter,
+                             std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : m_account(std::move(account)),
           m_keys(std::move(keys)),
           m_settings(std::move(settings)),
@@ -64,7 +66,7 @@ class PersistentAdsInitService : public IInitializable, public DisposableWithCts
     const std::shared_ptr<PhoneKeys> m_keys;
     const std::shared_ptr<HVAdMediationSettings> m_settings;
     const std::shared_ptr<HVAdMediationAdapter> m_adapter;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     bool m_adMediationInitialized = false;
 };
 

@@ -11,7 +11,7 @@ IAdService& Ads() { return Phone::Current().Ads(); }
 /// Follows one show. The reward and the closing come in either order.
 class HVAdMediationAdShowHandler {
  public:
-    HVAdMediationAdShowHandler(AdFormat format, bool isCheatRewardOn, const ILogger& logger)
+    HVAdMediationAdShowHandler(AdFormat format, bool isCheatRewardOn, const HVPackagesLoggerAdapter& logger)
         : m_format(format), m_logger(logger), m_isAdRewarded(isCheatRewardOn) {}
 
     Task<HVAdShowResult> ShowAsync() {
@@ -69,7 +69,7 @@ class HVAdMediationAdShowHandler {
     void Log(std::string_view line) const { m_logger.Debug(AdsLine("HVAdMediationAdShowHandler::{}", line)); }
 
     const AdFormat m_format;
-    const ILogger& m_logger;
+    const HVPackagesLoggerAdapter& m_logger;
     bool m_isAdRewarded, m_isAdClosed = false, m_hasFailed = false;
 };
 

@@ -19,7 +19,7 @@ class HVAdMediationAdSession {
     static constexpr Seconds kRewardGrace{3};
 
     HVAdMediationAdSession(AdFormat format, std::shared_ptr<const HVAdMediationSettings> settings,
-                           std::shared_ptr<ILogger> logger)
+                           std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : m_format(format), m_settings(std::move(settings)), m_logger(std::move(logger)) {}
 
     void Open();
@@ -33,7 +33,7 @@ class HVAdMediationAdSession {
 
     const AdFormat m_format;
     const std::shared_ptr<const HVAdMediationSettings> m_settings;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     Subscription m_loading;
 };
 

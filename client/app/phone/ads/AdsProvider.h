@@ -58,7 +58,7 @@ class HVAdsProvider {
  public:
     using Services = std::map<std::string, std::shared_ptr<IHVAdsService>>;
 
-    explicit HVAdsProvider(std::shared_ptr<ILogger> logger) : m_logger(std::move(logger)) {}
+    explicit HVAdsProvider(std::shared_ptr<HVPackagesLoggerAdapter> logger) : m_logger(std::move(logger)) {}
 
     Event<> AdsServiceChanged;
     const Services& AdsServices() const { return m_services; }
@@ -75,10 +75,9 @@ class HVAdsProvider {
     Task<HVAdShowResult> ShowAdsAsync(HVAdShowParams parameters = {});
 
  private:
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     Services m_services;
     IHVAdsService* m_currentAdsService = nullptr;
 };
-using IHVAdsProvider = HVAdsProvider;
 
 }  // namespace zarn

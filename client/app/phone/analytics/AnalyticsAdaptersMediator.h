@@ -66,6 +66,5 @@ class AnalyticsAdaptersMediator {
 
     const std::vector<std::shared_ptr<IAnalyticsAdapter>> m_analyticsAdapters;
 };
-using IAnalyticsAdaptersMediator = AnalyticsAdaptersMediator;
 
 }  // namespace zarn

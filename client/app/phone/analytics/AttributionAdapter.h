@@ -15,7 +15,7 @@ class AttributionAdapter : public IAnalyticsAdapter, public IInitializable, publ
     using Interfaces = Types<IAnalyticsAdapter>;
 
     AttributionAdapter(std::shared_ptr<ApplicationEventDispatcher> applicationEventDispatcher,
-                       std::shared_ptr<PhoneKeys> keys, std::shared_ptr<ILogger> logger)
+                       std::shared_ptr<PhoneKeys> keys, std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : m_applicationEventDispatcher(std::move(applicationEventDispatcher)),
           m_keys(std::move(keys)),
           m_logger(std::move(logger)) {}
@@ -38,9 +38,8 @@ class AttributionAdapter : public IAnalyticsAdapter, public IInitializable, publ
 
     const std::shared_ptr<ApplicationEventDispatcher> m_applicationEventDispatcher;
     const std::shared_ptr<PhoneKeys> m_keys;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     Text m_installationId;
 };
-using IAttributionAdapter = AttributionAdapter;
 
 }  // namespace zarn

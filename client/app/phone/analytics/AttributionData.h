@@ -26,14 +26,14 @@ class AttributionDataSource : public IAsyncDataSource {
     Text m_installationId;
     std::optional<zarn::AttributionData> m_attributionData;
 };
-using IAttributionDataSource = AttributionDataSource;
 
 /// Asks the service after each logon, and gives up after too many bad answers.
 class AttributionDataRequestService : public IInitializable, public DisposableWithCts {
  public:
-    AttributionDataRequestService(std::shared_ptr<IAttributionDataSource> source,
-                                  std::shared_ptr<IAttributionAdapter> adapter,
-                                  std::shared_ptr<AccountDataSource> account, std::shared_ptr<ILogger> logger)
+    AttributionDataRequestService(std::shared_ptr<AttributionDataSource> source,
+                                  std::shared_ptr<AttributionAdapter> adapter,
+                                  std::shared_ptr<AccountDataSource> account,
+                                  std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : m_source(std::move(source)),
           m_adapter(std::move(adapter)),
           m_account(std::move(account)),
@@ -45,19 +45,19 @@ class AttributionDataRequestService : public IInitializable, public DisposableWi
     void Request();
     void OnAnswer(const IAttribution::Info& info, const Text& installationId, int& attempts);
 
-    const std::shared_ptr<IAttributionDataSource> m_source;
-    const std::shared_ptr<IAttributionAdapter> m_adapter;
+    const std::shared_ptr<AttributionDataSource> m_source;
+    const std::shared_ptr<AttributionAdapter> m_adapter;
     const std::shared_ptr<AccountDataSource> m_account;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
 };
 
 /// Tells our own event service of the campaign, once in a run.
 class PersistentAttributionDataRepository : public IInitializable, public DisposableWithCts {
  public:
-    PersistentAttributionDataRepository(std::shared_ptr<IAttributionDataSource> source,
+    PersistentAttributionDataRepository(std::shared_ptr<AttributionDataSource> source,
                                         std::shared_ptr<AccountDataSource> account,
                                         std::shared_ptr<IClientEventsService> events,
-                                        std::shared_ptr<ILogger> logger)
+                                        std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : m_source(std::move(source)),
           m_account(std::move(account)),
           m_events(std::move(events)),
@@ -68,10 +68,10 @@ class PersistentAttributionDataRepository : public IInitializable, public Dispos
  private:
     void SendAttributionDataEvent();
 
-    const std::shared_ptr<IAttributionDataSource> m_source;
+    const std::shared_ptr<AttributionDataSource> m_source;
     const std::shared_ptr<AccountDataSource> m_account;
     const std::shared_ptr<IClientEventsService> m_events;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     bool m_eventSended = false;
 };
 

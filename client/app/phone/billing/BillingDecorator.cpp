@@ -13,17 +13,18 @@ namespace zarn {
 using enum ClientEventBillingName;
 
 std::unique_ptr<IHVBillingService> HVBillingServiceFactory::CreateService(
-    std::shared_ptr<ILogger> logger, std::shared_ptr<IHVBillingServiceConfiguration> configuration) const {
+    std::shared_ptr<HVPackagesLoggerAdapter> logger,
+    std::shared_ptr<HVBillingServiceConfiguration> configuration) const {
     logger->Info("HVBillingServiceFactory::CreateService() Creating IapStoreBillingService.");
     return std::make_unique<IapStoreBillingService>(std::move(logger), std::move(configuration));
 }
 
-BillingDecorator::BillingDecorator(std::shared_ptr<IMetaConfigurationDataSource> metaConfiguration,
+BillingDecorator::BillingDecorator(std::shared_ptr<UserConfigurationDataSource> metaConfiguration,
                                    std::shared_ptr<IClientEventsService> events,
-                                   std::shared_ptr<IClientPrefsService> prefs,
-                                   std::shared_ptr<IHVBillingServiceFactory> factory,
-                                   std::shared_ptr<IHVBillingServiceConfiguration> configuration,
-                                   std::shared_ptr<ILogger> logger)
+                                   std::shared_ptr<ClientPrefs> prefs,
+                                   std::shared_ptr<HVBillingServiceFactory> factory,
+                                   std::shared_ptr<HVBillingServiceConfiguration> configuration,
+                                   std::shared_ptr<HVPackagesLoggerAdapter> logger)
     : m_metaConfiguration(std::move(metaConfiguration)),
       m_events(std::move(events)),
       m_prefs(std::move(prefs)),

@@ -11,9 +11,9 @@ namespace zarn {
 class HVBillingServiceFactory {
  public:
     std::unique_ptr<IHVBillingService> CreateService(
-        std::shared_ptr<ILogger> logger, std::shared_ptr<IHVBillingServiceConfiguration> configuration) const;
+        std::shared_ptr<HVPackagesLoggerAdapter> logger,
+        std::shared_ptr<HVBillingServiceConfiguration> configuration) const;
 };
-using IHVBillingServiceFactory = HVBillingServiceFactory;
 
 /// The billing of the client. It starts the store when the server has named the products, keeps their prices
 /// for the next run, and reports how purchases go. Of its own events it raises only the three of a purchase.
@@ -24,11 +24,11 @@ class BillingDecorator : public IHVBillingService, public IInitializable, public
     static constexpr int PP_PURCHASE_AI_STORE_PERIOD_IN_DAYS_DEFAULT = 7;
     static constexpr int PP_PURCHASE_AI_STORE_MAX_ITEMS_COUNT_DEFAULT = 50;
 
-    BillingDecorator(std::shared_ptr<IMetaConfigurationDataSource> metaConfiguration,
-                     std::shared_ptr<IClientEventsService> events, std::shared_ptr<IClientPrefsService> prefs,
-                     std::shared_ptr<IHVBillingServiceFactory> factory,
-                     std::shared_ptr<IHVBillingServiceConfiguration> configuration,
-                     std::shared_ptr<ILogger> logger);
+    BillingDecorator(std::shared_ptr<UserConfigurationDataSource> metaConfiguration,
+                     std::shared_ptr<IClientEventsService> events, std::shared_ptr<ClientPrefs> prefs,
+                     std::shared_ptr<HVBillingServiceFactory> factory,
+                     std::shared_ptr<HVBillingServiceConfiguration> configuration,
+                     std::shared_ptr<HVPackagesLoggerAdapter> logger);
     void Initialize() override;
     void ConsumePurchase(HVPurchase purchase) override;
 
@@ -80,11 +80,11 @@ class BillingDecorator : public IHVBillingService, public IInitializable, public
     Task<> ReportInventory();
     Text SelectCurrencyCodes() const;
 
-    const std::shared_ptr<IMetaConfigurationDataSource> m_metaConfiguration;
+    const std::shared_ptr<UserConfigurationDataSource> m_metaConfiguration;
     const std::shared_ptr<IClientEventsService> m_events;
-    const std::shared_ptr<IClientPrefsService> m_prefs;
-    const std::shared_ptr<IHVBillingServiceConfiguration> m_configuration;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<ClientPrefs> m_prefs;
+    const std::shared_ptr<HVBillingServiceConfiguration> m_configuration;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     const std::unique_ptr<IHVBillingService> m_service;
     CompositeDisposable m_listening;
     std::int64_t m_startInitTime = 0;

@@ -71,6 +71,5 @@ class HVBillingServiceConfiguration {
     virtual bool IsRestoreTransactionsAvailable() const;
     virtual DateTime ServerDateTimeNow() const;
 };
-using IHVBillingServiceConfiguration = HVBillingServiceConfiguration;
 
 }  // namespace zarn

@@ -134,7 +134,8 @@ TEST(BillingTest, ContextsExpireTheNewestAreKeptAndDamageIsOvercome) {
     TestApp app;
     const auto clock = std::make_shared<Clock>();
     const auto open = [&] {
-        return HVPurchaseAdditionalInfoStoreLocalPrefs(kContextKey, 7, 2, std::make_shared<ILogger>(), clock);
+        return HVPurchaseAdditionalInfoStoreLocalPrefs(kContextKey, 7, 2,
+                                                       std::make_shared<HVPackagesLoggerAdapter>(), clock);
     };
     app.Platform.Preferences.SetText(kContextKey, "[{damaged");
     const TestLog log;

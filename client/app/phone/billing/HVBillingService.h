@@ -7,8 +7,8 @@ namespace zarn {
 /// What all stores have in common: the products, the unfinished purchases, and the wait for an answer.
 class HVBillingService : public IHVBillingService {
  public:
-    HVBillingService(std::shared_ptr<ILogger> logger,
-                     std::shared_ptr<IHVBillingServiceConfiguration> configuration)
+    HVBillingService(std::shared_ptr<HVPackagesLoggerAdapter> logger,
+                     std::shared_ptr<HVBillingServiceConfiguration> configuration)
         : m_logger(std::move(logger)), m_configuration(std::move(configuration)) {}
     ~HVBillingService() override { StopPurchaseWaiter(); }
 
@@ -63,7 +63,7 @@ class HVBillingService : public IHVBillingService {
         if (m_isExtendedLogs) m_logger->Info(message, parameters);
     }
 
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     Products m_skuDetails{Present};
     Skus m_skuList;  // all that the store was asked for
 
@@ -76,7 +76,7 @@ class HVBillingService : public IHVBillingService {
     void StopPurchaseWaiter() { std::exchange(m_ctsPurchaseWaiter, {}).Cancel(); }
     void OnPauseChanged(bool isPaused);
 
-    const std::shared_ptr<IHVBillingServiceConfiguration> m_configuration;
+    const std::shared_ptr<HVBillingServiceConfiguration> m_configuration;
     std::vector<HVPurchase> m_notConsumedPurchases;
     std::map<std::string, std::string> m_alternativeSku;
     ContextStores m_additionalInfoStores;

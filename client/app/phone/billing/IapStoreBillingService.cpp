@@ -14,7 +14,7 @@ const StoreProduct* FindProduct(const std::string& sku) {
     return found == Store().Products().end() ? nullptr : &*found;
 }
 
-HVSkuDetails DetailsOf(const StoreProduct& product, const ILogger& logger) {
+HVSkuDetails DetailsOf(const StoreProduct& product, const HVPackagesLoggerAdapter& logger) {
     const auto price = static_cast<float>(product.Price);
     HVSkuDetails details{
         .Sku = product.Id,

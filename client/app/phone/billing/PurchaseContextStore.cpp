@@ -6,8 +6,8 @@
 namespace zarn {
 
 HVPurchaseAdditionalInfoStore::HVPurchaseAdditionalInfoStore(
-    int storePeriodInDays, int maxItemsCount, std::shared_ptr<ILogger> logger,
-    std::shared_ptr<IHVBillingServiceConfiguration> configuration)
+    int storePeriodInDays, int maxItemsCount, std::shared_ptr<HVPackagesLoggerAdapter> logger,
+    std::shared_ptr<HVBillingServiceConfiguration> configuration)
     : m_storePeriod(storePeriodInDays),
       m_maxItemsCount(maxItemsCount),
       m_logger(std::move(logger)),
@@ -77,8 +77,9 @@ void HVPurchaseAdditionalInfoStore::Save() {
 }
 
 HVPurchaseAdditionalInfoStoreLocalPrefs::HVPurchaseAdditionalInfoStoreLocalPrefs(
-    std::string keyName, int storePeriodInDays, int maxItemsCount, std::shared_ptr<ILogger> logger,
-    std::shared_ptr<IHVBillingServiceConfiguration> configuration)
+    std::string keyName, int storePeriodInDays, int maxItemsCount,
+    std::shared_ptr<HVPackagesLoggerAdapter> logger,
+    std::shared_ptr<HVBillingServiceConfiguration> configuration)
     : HVPurchaseAdditionalInfoStore(storePeriodInDays, maxItemsCount, std::move(logger),
                                     std::move(configuration)),
       m_keyName(std::move(keyName)) {

@@ -16,8 +16,9 @@ class HVPurchaseAdditionalInfoStore {
     void RemovePurchaseAdditionalInfo(const std::string& id);
 
  protected:
-    HVPurchaseAdditionalInfoStore(int storePeriodInDays, int maxItemsCount, std::shared_ptr<ILogger> logger,
-                                  std::shared_ptr<IHVBillingServiceConfiguration> configuration);
+    HVPurchaseAdditionalInfoStore(int storePeriodInDays, int maxItemsCount,
+                                  std::shared_ptr<HVPackagesLoggerAdapter> logger,
+                                  std::shared_ptr<HVBillingServiceConfiguration> configuration);
 
     void Load(std::string_view text);
     /// Empty where nothing is left to keep.
@@ -37,16 +38,16 @@ class HVPurchaseAdditionalInfoStore {
 
     const std::chrono::days m_storePeriod;
     const std::size_t m_maxItemsCount;
-    const std::shared_ptr<ILogger> m_logger;
-    const std::shared_ptr<IHVBillingServiceConfiguration> m_configuration;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
+    const std::shared_ptr<HVBillingServiceConfiguration> m_configuration;
     std::map<std::string, Item> m_items;
 };
 
 class HVPurchaseAdditionalInfoStoreLocalPrefs final : public HVPurchaseAdditionalInfoStore {
  public:
     HVPurchaseAdditionalInfoStoreLocalPrefs(std::string keyName, int storePeriodInDays, int maxItemsCount,
-                                            std::shared_ptr<ILogger> logger,
-                                            std::shared_ptr<IHVBillingServiceConfiguration> configuration);
+                                            std::shared_ptr<HVPackagesLoggerAdapter> logger,
+                                            std::shared_ptr<HVBillingServiceConfiguration> configuration);
     HVPurchaseAdditionalInfoSource AdditionalInfoSource() const override {
         return HVPurchaseAdditionalInfoSource::LocalPrefs;
     }

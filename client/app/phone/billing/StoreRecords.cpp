@@ -60,7 +60,7 @@ std::string HVSkuDetails::ParseOriginalPrice(std::string_view price) {
     return number;
 }
 
-void HVSkuDetails::CheckPricesAfterReceiveFromStore(const ILogger& logger) {
+void HVSkuDetails::CheckPricesAfterReceiveFromStore(const HVPackagesLoggerAdapter& logger) {
     const std::string text = ParseOriginalPrice(OriginalPrice);
     const std::optional<float> shown = NumberOf(text);
     if (!shown) return;

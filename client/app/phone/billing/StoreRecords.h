@@ -36,7 +36,7 @@ struct HVSkuDetails {
     /// "1.234,56 €" gives "1234.56"; empty without digits. What follows the first 20 characters is dropped.
     static std::string ParseOriginalPrice(std::string_view price);
     /// Some stores send no number, or cents for euros; the text is right.
-    void CheckPricesAfterReceiveFromStore(const ILogger& logger);
+    void CheckPricesAfterReceiveFromStore(const HVPackagesLoggerAdapter& logger);
     std::string ToString() const;
 
     void XmlParts(auto& xml) {

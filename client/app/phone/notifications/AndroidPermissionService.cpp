@@ -19,7 +19,7 @@ std::string KeyOf(const std::string& name) {
 }  // namespace
 
 AndroidPermissionService::AndroidPermissionService(std::shared_ptr<HVNotificationCenter> notificationCenter,
-                                                   std::shared_ptr<ILogger> logger,
+                                                   std::shared_ptr<HVPackagesLoggerAdapter> logger,
                                                    std::function<std::int64_t()> getMilliTicks)
     : m_notificationCenter(std::move(notificationCenter)),
       m_logger(std::move(logger)),

@@ -31,7 +31,8 @@ class AndroidPermissionService : public EventListener {
         "PermissionRequestService.Permission.";
 
     AndroidPermissionService(std::shared_ptr<HVNotificationCenter> notificationCenter,
-                             std::shared_ptr<ILogger> logger, std::function<std::int64_t()> getMilliTicks);
+                             std::shared_ptr<HVPackagesLoggerAdapter> logger,
+                             std::function<std::int64_t()> getMilliTicks);
     ~AndroidPermissionService() { m_life.Cancel(); }
 
     Event<const PermissionUpdateInfo&> PermissionStatusUpdated;
@@ -63,7 +64,7 @@ class AndroidPermissionService : public EventListener {
     void UpdatePermissionStatus(const std::string& name, const PermissionUpdateInfo& update);
 
     const std::shared_ptr<HVNotificationCenter> m_notificationCenter;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     const std::function<std::int64_t()> m_getMilliTicks;
     bool m_applicationFocusState = true;
     bool m_applicationReceivedFocus = false;  // since the request began

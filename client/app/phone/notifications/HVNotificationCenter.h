@@ -20,7 +20,8 @@ class HVNotificationCenter : public DisposableWithCts {
  public:
     static constexpr const char* DEFAULT_ANDROID_CHANNEL_NAME = "default";
 
-    explicit HVNotificationCenter(std::shared_ptr<ILogger> logger) : m_logger(std::move(logger)) {}
+    explicit HVNotificationCenter(std::shared_ptr<HVPackagesLoggerAdapter> logger)
+        : m_logger(std::move(logger)) {}
     void Initialize(const std::string& channelTitle, const std::string& channelDescription);
 
     /// Takes the place of one with the same id.
@@ -53,10 +54,9 @@ class HVNotificationCenter : public DisposableWithCts {
     Task<> ReceiveLastResponded() const;
     void DisposeInternal() override { m_receiving.Dispose(); }
 
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     Subscription m_receiving;
     bool m_isInitialized = false;
 };
-using IHVNotificationCenter = HVNotificationCenter;
 
 }  // namespace zarn

@@ -104,7 +104,8 @@ TEST_F(NotificationsTest, TheyExistOnlyWhileTheGameIsAway) {
 }
 
 TEST_F(NotificationsTest, APermissionIsRefusedGrantedOrNeverAnswered) {
-    AndroidPermissionService service(Services.Resolve<HVNotificationCenter>(), Services.Resolve<ILogger>(),
+    AndroidPermissionService service(Services.Resolve<HVNotificationCenter>(),
+                                     Services.Resolve<HVPackagesLoggerAdapter>(),
                                      &TimeUtils::GetScaledMilliTicks);
     std::vector<Status> changes;
     const Subscription listening = service.PermissionStatusUpdated.Subscribe(

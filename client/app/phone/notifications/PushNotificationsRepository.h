@@ -38,7 +38,6 @@ class PersistentPushNotificationsRepository : public IAsyncDataSource, public II
     const std::shared_ptr<ClientPrefs> m_prefs;
     Fact m_isPlayerActive;
 };
-using IPersistentPushNotificationsRepository = PersistentPushNotificationsRepository;
 
 /// The midnight that the day began with.
 constexpr DateTime DayOf(DateTime time) { return time - TimeSpan(time.Ticks) % std::chrono::days(1); }

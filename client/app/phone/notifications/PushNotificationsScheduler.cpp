@@ -16,10 +16,10 @@ using Scheduler = PushNotificationsScheduler;
 Scheduler::PushNotificationsScheduler(
     std::shared_ptr<PushNotificationEventBus> eventBus, std::shared_ptr<PushNotificationsData> data,
     std::shared_ptr<HVNotificationCenter> center, std::shared_ptr<ApplicationEventDispatcher> application,
-    std::shared_ptr<IPersistentPushNotificationsRepository> repository,
-    std::shared_ptr<IAndroidPushNotificationPermissionService> permissions,
+    std::shared_ptr<PersistentPushNotificationsRepository> repository,
+    std::shared_ptr<AndroidPushNotificationPermissionsServiceDecorator> permissions,
     std::shared_ptr<Localization> localization, std::shared_ptr<PushNotificationsSchedulerService> service,
-    std::shared_ptr<ILogger> logger, std::shared_ptr<IClientEventsService> events,
+    std::shared_ptr<HVPackagesLoggerAdapter> logger, std::shared_ptr<IClientEventsService> events,
     std::shared_ptr<ClientPrefs> prefs)
     : m_eventBus(std::move(eventBus)),
       m_data(std::move(data)),

@@ -18,16 +18,15 @@ struct PushNotificationEventBus {
 /// Hands the phone its reminders when the game goes away, and takes them back when it returns.
 class PushNotificationsScheduler : public IInitializable, public IDisposable {
  public:
-    PushNotificationsScheduler(std::shared_ptr<PushNotificationEventBus> eventBus,
-                               std::shared_ptr<PushNotificationsData> data,
-                               std::shared_ptr<HVNotificationCenter> center,
-                               std::shared_ptr<ApplicationEventDispatcher> application,
-                               std::shared_ptr<IPersistentPushNotificationsRepository> repository,
-                               std::shared_ptr<IAndroidPushNotificationPermissionService> permissions,
-                               std::shared_ptr<Localization> localization,
-                               std::shared_ptr<PushNotificationsSchedulerService> service,
-                               std::shared_ptr<ILogger> logger, std::shared_ptr<IClientEventsService> events,
-                               std::shared_ptr<ClientPrefs> prefs);
+    PushNotificationsScheduler(
+        std::shared_ptr<PushNotificationEventBus> eventBus, std::shared_ptr<PushNotificationsData> data,
+        std::shared_ptr<HVNotificationCenter> center, std::shared_ptr<ApplicationEventDispatcher> application,
+        std::shared_ptr<PersistentPushNotificationsRepository> repository,
+        std::shared_ptr<AndroidPushNotificationPermissionsServiceDecorator> permissions,
+        std::shared_ptr<Localization> localization,
+        std::shared_ptr<PushNotificationsSchedulerService> service,
+        std::shared_ptr<HVPackagesLoggerAdapter> logger, std::shared_ptr<IClientEventsService> events,
+        std::shared_ptr<ClientPrefs> prefs);
 
     void Initialize() override;
     void Dispose() override { m_listening.Clear(); }
@@ -51,11 +50,11 @@ class PushNotificationsScheduler : public IInitializable, public IDisposable {
     const std::shared_ptr<PushNotificationsData> m_data;
     const std::shared_ptr<HVNotificationCenter> m_center;
     const std::shared_ptr<ApplicationEventDispatcher> m_application;
-    const std::shared_ptr<IPersistentPushNotificationsRepository> m_repository;
-    const std::shared_ptr<IAndroidPushNotificationPermissionService> m_permissions;
+    const std::shared_ptr<PersistentPushNotificationsRepository> m_repository;
+    const std::shared_ptr<AndroidPushNotificationPermissionsServiceDecorator> m_permissions;
     const std::shared_ptr<Localization> m_localization;
     const std::shared_ptr<PushNotificationsSchedulerService> m_service;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     const std::shared_ptr<IClientEventsService> m_events;
     const std::shared_ptr<ClientPrefs> m_prefs;
     CompositeDisposable m_listening;

@@ -23,8 +23,8 @@ class PushNotificationsSchedulerService {
  public:
     using Plan = std::vector<PushNotification>;
 
-    PushNotificationsSchedulerService(std::shared_ptr<IPersistentPushNotificationsRepository> repository,
-                                      std::shared_ptr<ILogger> logger)
+    PushNotificationsSchedulerService(std::shared_ptr<PersistentPushNotificationsRepository> repository,
+                                      std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : m_repository(std::move(repository)), m_logger(std::move(logger)) {}
 
     Plan FilterAutomaticPushesAndSetFireTime(const PushSettingsList& list, DateTime now) const;
@@ -39,8 +39,8 @@ class PushNotificationsSchedulerService {
     TimeSpan DynamicDelay(const PushNotification& push, DateTime now) const;
     bool Require(bool holds, const PushNotification& push, std::string_view otherwise) const;
 
-    const std::shared_ptr<IPersistentPushNotificationsRepository> m_repository;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<PersistentPushNotificationsRepository> m_repository;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
 };
 
 }  // namespace zarn

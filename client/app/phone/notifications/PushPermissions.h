@@ -25,7 +25,8 @@ class AndroidPushNotificationPermissionsServiceDecorator : public IInitializable
     using Status = HVNotificationsPermissionStatus;
 
     AndroidPushNotificationPermissionsServiceDecorator(
-        std::shared_ptr<HVNotificationCenter> notificationCenter, std::shared_ptr<ILogger> logger)
+        std::shared_ptr<HVNotificationCenter> notificationCenter,
+        std::shared_ptr<HVPackagesLoggerAdapter> logger)
         : m_notificationCenter(std::move(notificationCenter)), m_logger(std::move(logger)) {}
     void Initialize() override;
     void Dispose() override;
@@ -44,9 +45,8 @@ class AndroidPushNotificationPermissionsServiceDecorator : public IInitializable
     void OnStatusUpdated(const PermissionUpdateInfo& update);
 
     const std::shared_ptr<HVNotificationCenter> m_notificationCenter;
-    const std::shared_ptr<ILogger> m_logger;
+    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     std::unique_ptr<AndroidPermissionService> m_service;
 };
-using IAndroidPushNotificationPermissionService = AndroidPushNotificationPermissionsServiceDecorator;
 
 }  // namespace zarn

@@ -22,7 +22,7 @@ struct AppOnPhone : TestAppWithData {
 
     AppOnPhone() {
         ApplicationUtils::ClassInitiate(RuntimePlatform::Android);
-        Services.Bind<ILogger>().FromInstance(std::make_shared<ILogger>());
+        Services.Bind<HVPackagesLoggerAdapter>().FromInstance(std::make_shared<HVPackagesLoggerAdapter>());
         Services.Bind<IClientEventsService>().FromInstance(Events);
         Services.BindInterfacesAndSelfTo<ApplicationEventDispatcher>();
         InstallPhone(Services);

@@ -13,7 +13,7 @@ namespace zarn {
 struct AppWithSound : TestApp {
     AppWithSound() {
         Platform.Resources.AddFolder(InstallationFolder() / "client/resources");
-        Services.Bind<ILogger>().FromInstance(std::make_shared<ILogger>());
+        Services.Bind<HVPackagesLoggerAdapter>().FromInstance(std::make_shared<HVPackagesLoggerAdapter>());
         Services.Bind<PersistentDeviceSoundRepository>();
         UseSoundSystem(Services);
         UseAudioEngine(Services);

@@ -23,7 +23,7 @@ void StoreForResumption(GoToBattleInfo info, Container& container) {
         info.IsBattlePvpTraining = false;
         ResumptionBattleInfoUtils::Save(info);
         ResumptionBattleInfoUtils::SaveCommonFeatures(Context::AvailableFeatures);
-        const auto packs = container.TryResolve<IFeaturePackRepository>();
+        const auto packs = container.TryResolve<PersistentFeaturePacksRepository>();
         ResumptionBattleInfoUtils::SaveFeaturePacks(
             packs && packs->IsReady() ? packs->FeaturePacks() : ResumptionBattleInfoUtils::FeaturePacks());
         ResumptionBattleInfoUtils::UpdateBattleActivity();

@@ -63,6 +63,4 @@ struct CampaignAllSlideShowsConfig {
     void DataParts(DataFields& data);
 };
 
-using ICampaignAllSlideShowsConfig = CampaignAllSlideShowsConfig;
-
 }  // namespace zarn::view

@@ -136,8 +136,4 @@ class MatchingActionsBlocker {
     const std::shared_ptr<RichHintUIService> m_hints;
 };
 
-using IMatchingService = MatchingService;
-using IMatchingStateModel = MatchingStateModel;
-using IMatchingActionsBlocker = MatchingActionsBlocker;
-
 }  // namespace zarn::view

@@ -93,8 +93,6 @@ class BattleScreen final : public Component {
     std::optional<art::TerrainParts> m_terrain;
 };
 
-using IBattleScreen = BattleScreen;
-
 /// The name of the biome that the mission's map has.
 std::string BiomeOfBattle();
 

@@ -85,8 +85,6 @@ class GestureManager : public Ambient<GestureManager> {
     bool m_isFixedSinglePointerPress = false;
 };
 
-using IGestureManager = GestureManager;
-
 inline GestureManager& Gestures() { return GestureManager::Current(); }
 
 }  // namespace zarn::view

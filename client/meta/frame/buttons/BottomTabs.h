@@ -64,6 +64,5 @@ class UIButtonDynamicEffector final : public DisposableWithCts {
     OptionalCts m_animationCts;
     AnimationType m_currentAnimationType = AnimationType::None;
 };
-using IUIButtonDynamicEffector = UIButtonDynamicEffector;
 
 }  // namespace zarn::frame

@@ -70,7 +70,6 @@ class MetaButtonNotificationModel {
     const std::shared_ptr<MetaButtonNotificationConfig> m_config;
     std::vector<NotificationPlateType> m_currentNotifications;
 };
-using IMetaButtonNotificationModel = MetaButtonNotificationModel;
 
 void UseNotificationPlates(Container& scene);
 

@@ -71,7 +71,7 @@ class UIMainShopButton final : public UIMainFactionDependentButton {
 class UIMainBattlePassButton final : public UIMainFactionDependentButton {
  public:
     TYPE_NAME("UIMainBattlePassButton")
-    Part<ads::IAdsButtonView> AdsButtonView{this, "WatchAd"};
+    Part<ads::AdsButtonView> AdsButtonView{this, "WatchAd"};
 
     std::vector<RectTransform*> NotificationSlots() const { return PartsNamed<RectTransform>(*this, "Slot"); }
     std::vector<UIMainButtonNotification*> NotificationPlates() const {
@@ -101,6 +101,5 @@ class UIMainLeaguesButton final : public UIElement {
     Part<Image> m_background{this, "Banner"};
     SpriteByFaction m_backgrounds;
 };
-using IUIMainLeaguesButton = UIMainLeaguesButton;
 
 }  // namespace zarn::frame

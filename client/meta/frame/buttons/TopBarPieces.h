@@ -22,7 +22,6 @@ class PremiumMainScreenView final : public UIElement {
     Part<UIButton> m_premiumButton{this, "PremiumButton"};
     Part<UITimerView> m_timer{this, "Timer"};
 };
-using IPremiumMainScreenView = PremiumMainScreenView;
 
 /// The button is on its own object.
 class ChatMainButtonView final : public View {

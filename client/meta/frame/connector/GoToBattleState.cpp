@@ -70,7 +70,7 @@ void CSMainGoToBattle::OnStart() {
     m_blockUIDisposable =
         Main().Service<IBlockUIService>()->BlockUI({.Options = GUIWaitingWindowOptions::Hidden});
     const FactionEnum faction =
-        Main().Service<IPersistentSelectedFactionRepository>()->SelectedFaction().Value();
+        Main().Service<PersistentSelectedFactionRepository>()->SelectedFaction().Value();
     Main().Service<PersistentTipModel>()->SetNewTip(faction, kLeagueOfTips);
     // A loading window would go at once if it found the main scene's own loading completed.
     ClientContext::LoadingStatus().Start(Status::LoadingBattleEntity);

@@ -66,8 +66,6 @@ class ClientMainNetworkConnector final : public net::AbstractClientMenuNetworkCo
     bool m_isCSRunned = false;
 };
 
-using IOnCSRunStateChangeNotifier = ClientMainNetworkConnector;
-
 /// A state that only the main scene has.
 class CSMainState : public net::AbstractConnectorState {
  public:

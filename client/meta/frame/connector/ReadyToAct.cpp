@@ -107,8 +107,8 @@ void CSMainReadyToAct::Accept() {
     using enum view::InitializationBattleType;
     const Ref<GoToBattleProposal> proposal = std::exchange(m_proposal, nullptr);
     SendConfirmation(true);
-    const bool isPremium =
-        Main().Service<IFeaturePackRepository>()->IsFeaturePackEnabled(FeaturePackEffectEnum::Premium);
+    const bool isPremium = Main().Service<PersistentFeaturePacksRepository>()->IsFeaturePackEnabled(
+        FeaturePackEffectEnum::Premium);
     Main().GoToBattle({.BattleId = proposal->Description->BattleId,
                        .HostAddress = proposal->HostAddresses[0],
                        .Description = proposal->Description,

@@ -22,14 +22,11 @@ std::optional<FeaturePackEffectEnum> PackFor(LocationType location) {
 
 }  // namespace
 
-MainBarsController::MainBarsController(std::shared_ptr<frame::SectionFrame> frame,
-                                       std::shared_ptr<UIMainDefaultBottomBar> bottomBar,
-                                       std::shared_ptr<IScreenDispatcher> screens,
-                                       std::shared_ptr<IFeaturePackRepository> packs,
-                                       std::shared_ptr<IPersistentFeatureToggleRepository> toggles,
-                                       std::shared_ptr<AccountDataSource> account,
-                                       std::shared_ptr<AvatarViewDataFactory> avatars,
-                                       std::shared_ptr<IMainClanButtonNotificationModel> clanNews)
+MainBarsController::MainBarsController(
+    std::shared_ptr<frame::SectionFrame> frame, std::shared_ptr<UIMainDefaultBottomBar> bottomBar,
+    std::shared_ptr<ScreenDispatcher> screens, std::shared_ptr<PersistentFeaturePacksRepository> packs,
+    std::shared_ptr<PersistentFeatureToggleRepository> toggles, std::shared_ptr<AccountDataSource> account,
+    std::shared_ptr<AvatarViewDataFactory> avatars, std::shared_ptr<MainClanButtonNotificationModel> clanNews)
     : m_frame(std::move(frame)),
       m_bottomBar(std::move(bottomBar)),
       m_screens(std::move(screens)),

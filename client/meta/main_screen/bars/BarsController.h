@@ -24,7 +24,6 @@ class MainClanButtonNotificationModel {
     ReactiveProperty<bool> m_hasNotification{false};
     bool m_isFirstClanOpenNotification = false;
 };
-using IMainClanButtonNotificationModel = MainClanButtonNotificationModel;
 
 /// Fills the player's block of the top bar, and lets the buttons of both bars lead to their places. A button
 /// whose place the scene does not have stays hidden.
@@ -32,12 +31,12 @@ class MainBarsController final : public IInitializable, public DisposableWithCts
  public:
     MainBarsController(std::shared_ptr<frame::SectionFrame> frame,
                        std::shared_ptr<UIMainDefaultBottomBar> bottomBar,
-                       std::shared_ptr<IScreenDispatcher> screens,
-                       std::shared_ptr<IFeaturePackRepository> packs,
-                       std::shared_ptr<IPersistentFeatureToggleRepository> toggles,
+                       std::shared_ptr<ScreenDispatcher> screens,
+                       std::shared_ptr<PersistentFeaturePacksRepository> packs,
+                       std::shared_ptr<PersistentFeatureToggleRepository> toggles,
                        std::shared_ptr<AccountDataSource> account,
                        std::shared_ptr<AvatarViewDataFactory> avatars,
-                       std::shared_ptr<IMainClanButtonNotificationModel> clanNews);
+                       std::shared_ptr<MainClanButtonNotificationModel> clanNews);
     void Initialize() override;
 
  private:
@@ -49,12 +48,12 @@ class MainBarsController final : public IInitializable, public DisposableWithCts
 
     const std::shared_ptr<frame::SectionFrame> m_frame;
     const std::shared_ptr<UIMainDefaultBottomBar> m_bottomBar;
-    const std::shared_ptr<IScreenDispatcher> m_screens;
-    const std::shared_ptr<IFeaturePackRepository> m_packs;
-    const std::shared_ptr<IPersistentFeatureToggleRepository> m_toggles;
+    const std::shared_ptr<ScreenDispatcher> m_screens;
+    const std::shared_ptr<PersistentFeaturePacksRepository> m_packs;
+    const std::shared_ptr<PersistentFeatureToggleRepository> m_toggles;
     const std::shared_ptr<AccountDataSource> m_account;
     const std::shared_ptr<AvatarViewDataFactory> m_avatars;
-    const std::shared_ptr<IMainClanButtonNotificationModel> m_clanNews;
+    const std::shared_ptr<MainClanButtonNotificationModel> m_clanNews;
     CompositeDisposable m_subscriptions;
     bool m_areTalentsOpen = false;
 };

@@ -34,9 +34,9 @@ bool HasPanel(MatchingMode mode) { return mode == MatchingMode::Pvp1X1 || mode =
 }  // namespace
 
 MainTopBarMatchingPanelController::MainTopBarMatchingPanelController(
-    const std::shared_ptr<frame::SectionFrame>& frame, std::shared_ptr<view::IMatchingStateModel> matching,
-    std::shared_ptr<view::IMatchingService> matchingService, std::shared_ptr<IScreenDispatcher> screens,
-    std::shared_ptr<IClientRemoteParams> remoteParams, std::shared_ptr<ITimeSource> timeSource)
+    const std::shared_ptr<frame::SectionFrame>& frame, std::shared_ptr<view::MatchingStateModel> matching,
+    std::shared_ptr<view::MatchingService> matchingService, std::shared_ptr<ScreenDispatcher> screens,
+    std::shared_ptr<ClientRemoteParams> remoteParams, std::shared_ptr<ITimeSource> timeSource)
     : m_view(Shared(frame->TopBar->Element<MatchingPanelView>())),
       m_factions(frame->Factions),
       m_matching(std::move(matching)),

@@ -19,10 +19,10 @@ class MainTopBarMatchingPanelController final : public IInitializable,
     static constexpr int MATCHING_INFO_PANEL_HIDING_TIME = 6;
 
     MainTopBarMatchingPanelController(const std::shared_ptr<frame::SectionFrame>& frame,
-                                      std::shared_ptr<view::IMatchingStateModel> matching,
-                                      std::shared_ptr<view::IMatchingService> matchingService,
-                                      std::shared_ptr<IScreenDispatcher> screens,
-                                      std::shared_ptr<IClientRemoteParams> remoteParams,
+                                      std::shared_ptr<view::MatchingStateModel> matching,
+                                      std::shared_ptr<view::MatchingService> matchingService,
+                                      std::shared_ptr<ScreenDispatcher> screens,
+                                      std::shared_ptr<ClientRemoteParams> remoteParams,
                                       std::shared_ptr<ITimeSource> timeSource);
     void Initialize() override;
     void Localize() override;
@@ -40,11 +40,11 @@ class MainTopBarMatchingPanelController final : public IInitializable,
     int SecondsUntil(DateTime start) const;
 
     const std::shared_ptr<MatchingPanelView> m_view;
-    const std::shared_ptr<IPersistentSelectedFactionRepository> m_factions;
-    const std::shared_ptr<view::IMatchingStateModel> m_matching;
-    const std::shared_ptr<view::IMatchingService> m_matchingService;
-    const std::shared_ptr<IScreenDispatcher> m_screens;
-    const std::shared_ptr<IClientRemoteParams> m_remoteParams;
+    const std::shared_ptr<PersistentSelectedFactionRepository> m_factions;
+    const std::shared_ptr<view::MatchingStateModel> m_matching;
+    const std::shared_ptr<view::MatchingService> m_matchingService;
+    const std::shared_ptr<ScreenDispatcher> m_screens;
+    const std::shared_ptr<ClientRemoteParams> m_remoteParams;
     const std::shared_ptr<ITimeSource> m_timeSource;
     CompositeDisposable m_subscriptions;
     std::optional<CancellationTokenSource> m_countdown;

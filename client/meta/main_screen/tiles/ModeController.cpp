@@ -40,7 +40,7 @@ void UIMainModeControllerAbstract::Localize() {
 }
 
 bool UIMainModeControllerAbstract::IsModeFeaturePackEnabled() const {
-    const IFeaturePackRepository& packs = *m_services->Packs;
+    const PersistentFeaturePacksRepository& packs = *m_services->Packs;
     return !m_tile.Lock ||
            (packs.IsReady() && packs.IsFeaturePackEnabled(m_tile.Lock->Of(Faction()).FeaturePack));
 }

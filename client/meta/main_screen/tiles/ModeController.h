@@ -25,18 +25,18 @@ struct ModeTile {
 };
 
 struct TileServices {
-    TileServices(std::shared_ptr<IPersistentSelectedFactionRepository> factions,
-                 std::shared_ptr<IFeaturePackRepository> packs,
-                 std::shared_ptr<view::IMatchingStateModel> matching,
+    TileServices(std::shared_ptr<PersistentSelectedFactionRepository> factions,
+                 std::shared_ptr<PersistentFeaturePacksRepository> packs,
+                 std::shared_ptr<view::MatchingStateModel> matching,
                  std::shared_ptr<ClientRemoteParams> remoteParams)
         : Factions(std::move(factions)),
           Packs(std::move(packs)),
           Matching(std::move(matching)),
           RemoteParams(std::move(remoteParams)) {}
 
-    const std::shared_ptr<IPersistentSelectedFactionRepository> Factions;
-    const std::shared_ptr<IFeaturePackRepository> Packs;
-    const std::shared_ptr<view::IMatchingStateModel> Matching;
+    const std::shared_ptr<PersistentSelectedFactionRepository> Factions;
+    const std::shared_ptr<PersistentFeaturePacksRepository> Packs;
+    const std::shared_ptr<view::MatchingStateModel> Matching;
     const std::shared_ptr<ClientRemoteParams> RemoteParams;
 };
 

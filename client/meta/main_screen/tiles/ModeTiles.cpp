@@ -37,8 +37,8 @@ class UIMainModeControllerPvp final : public UIMainModeControllerAbstract {
     TYPE_NAME("UIMainModeControllerPvp")
     UIMainModeControllerPvp(const std::shared_ptr<UIMainScreenView>& mainScreen,
                             std::shared_ptr<TileServices> services,
-                            std::shared_ptr<view::IMatchingService> matchingService,
-                            std::shared_ptr<IAnalyticsAdaptersMediator> analytics)
+                            std::shared_ptr<view::MatchingService> matchingService,
+                            std::shared_ptr<AnalyticsAdaptersMediator> analytics)
         : UIMainModeControllerAbstract(kPvp, *mainScreen, std::move(services)),
           m_matchingService(std::move(matchingService)),
           m_analytics(std::move(analytics)) {}
@@ -50,8 +50,8 @@ class UIMainModeControllerPvp final : public UIMainModeControllerAbstract {
         m_analytics->SendCustomEvent(AnalyticsEventType::Click_6_Menu_Battle);
     }
 
-    const std::shared_ptr<view::IMatchingService> m_matchingService;
-    const std::shared_ptr<IAnalyticsAdaptersMediator> m_analytics;
+    const std::shared_ptr<view::MatchingService> m_matchingService;
+    const std::shared_ptr<AnalyticsAdaptersMediator> m_analytics;
 };
 
 /// For a mode that has a section of its own.
@@ -61,7 +61,7 @@ class UIMainModeControllerSection final : public UIMainModeControllerAbstract {
     UIMainModeControllerSection(ModeTile tile, LocationType section,
                                 const std::shared_ptr<UIMainScreenView>& mainScreen,
                                 std::shared_ptr<TileServices> services,
-                                std::shared_ptr<IScreenDispatcher> screens)
+                                std::shared_ptr<ScreenDispatcher> screens)
         : UIMainModeControllerAbstract(tile, *mainScreen, std::move(services)),
           m_section(section),
           m_screens(std::move(screens)) {}
@@ -73,7 +73,7 @@ class UIMainModeControllerSection final : public UIMainModeControllerAbstract {
     }
 
     const LocationType m_section;
-    const std::shared_ptr<IScreenDispatcher> m_screens;
+    const std::shared_ptr<ScreenDispatcher> m_screens;
 };
 
 /// Other modes may be locked for the other faction, so the veils blink while the tiles change.
@@ -82,7 +82,7 @@ class UIMainLockedModesController final : public IController, public DisposableW
     TYPE_NAME("UIMainLockedModesController")
     using Interfaces = Types<IController>;
     UIMainLockedModesController(std::shared_ptr<UIMainScreenView> mainView,
-                                std::shared_ptr<IPersistentSelectedFactionRepository> factions)
+                                std::shared_ptr<PersistentSelectedFactionRepository> factions)
         : m_mainView(std::move(mainView)), m_factions(std::move(factions)) {}
 
     LocationType Location() const override { return LocationType::MainScreen; }
@@ -97,7 +97,7 @@ class UIMainLockedModesController final : public IController, public DisposableW
     void DisposeInternal() override { Close(); }
 
     const std::shared_ptr<UIMainScreenView> m_mainView;
-    const std::shared_ptr<IPersistentSelectedFactionRepository> m_factions;
+    const std::shared_ptr<PersistentSelectedFactionRepository> m_factions;
     Subscription m_whileOpen;
 };
 

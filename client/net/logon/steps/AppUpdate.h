@@ -23,8 +23,6 @@ class AppUpdateLinksRepository : public IAsyncDataSource {
     UpdateLinks m_clientUpdateLinks;
 };
 
-using IAppUpdateLinksRepository = AppUpdateLinksRepository;
-
 ENUM(AppUpdateErrorCode, NoError, NoErrorPartiallyAllowed, ErrorUnknown, ErrorApiNotAvailable,
      ErrorInvalidRequest, ErrorUpdateUnavailable, ErrorUpdateNotAllowed, ErrorDownloadNotPresent,
      ErrorUpdateInProgress, ErrorInternalError, ErrorUserCanceled, ErrorUpdateFailed, ErrorPlayStoreNotFound,
