@@ -22,31 +22,24 @@ class Disposable : public IDisposable, public EventListener {
     bool m_isDisposed = false;
 };
 
-/// One whose tasks and subscriptions hold the token of `Cts`, so that they end with it. A class that has more
-/// to do in the end overrides Dispose and calls this one first.
-class DisposableWithCtsOld : public Disposable {
+/// A service whose tasks hold the token of `Cts`. Its end cancels them, ends what was added to
+/// `Subscriptions`, and then calls DisposeInternal.
+class DisposableWithCts : public Disposable {
  public:
-    void Dispose() override {
+    void Dispose() final {
         Disposable::Dispose();
         Cts.Cancel();
         Cts.Dispose();
-    }
-
- protected:
-    CancellationTokenSource Cts;
-};
-
-/// A service whose tasks hold the token of `Cts`. Its end cancels them and then calls DisposeInternal.
-class DisposableWithCts : public DisposableWithCtsOld {
- public:
-    void Dispose() final {
-        DisposableWithCtsOld::Dispose();
+        Subscriptions.Dispose();
         DisposeInternal();
     }
 
  protected:
     /// All work that held the token has ended.
     virtual void DisposeInternal() {}
+
+    CancellationTokenSource Cts;
+    CompositeDisposable Subscriptions;
 };
 
 }  // namespace zarn

@@ -46,14 +46,7 @@ template <class T>
 struct ResolveArgument;  // defined in Container.h for shared_ptr, vectors of them and Optional
 
 template <class T>
-T FindArgument(Container& from, const GivenArguments& given) {
-    if (const T* found = given.Find<T>()) return *found;
-    if constexpr (requires { ResolveArgument<T>::From(from); }) {
-        return ResolveArgument<T>::From(from);
-    } else {
-        throw InvalidOperationException("An argument is neither a service nor given by hand");
-    }
-}
+T FindArgument(Container& from, const GivenArguments& given);
 
 /// Stands for one constructor argument of `Target` and turns into whatever type the constructor wants.
 template <class Target>
@@ -86,6 +79,39 @@ constexpr std::size_t ConstructorArity() {
     } else {
         static_assert(Count > 0, "No constructor takes only services and given arguments");
         return ConstructorArity<T, Count - 1>();
+    }
+}
+
+template <class T, std::size_t... Places>
+constexpr bool HasMembers(std::index_sequence<Places...>) {
+    return requires { T{std::declval<ArgumentOf<T, Places>>()...}; };
+}
+
+/// The number of members of a plain struct.
+template <class T, std::size_t Count = 20>
+constexpr std::size_t MemberCount() {
+    if constexpr (Count == 0 || HasMembers<T>(std::make_index_sequence<Count>())) {
+        return Count;
+    } else {
+        return MemberCount<T, Count - 1>();
+    }
+}
+
+template <class T, std::size_t... Places>
+T FillMembers(Container& from, const GivenArguments& given, std::index_sequence<Places...>) {
+    return T{ArgumentOf<T, Places>{&from, &given}...};
+}
+
+/// A value given by hand, a service, or a plain struct of such arguments.
+template <class T>
+T FindArgument(Container& from, const GivenArguments& given) {
+    if (const T* found = given.Find<T>()) return *found;
+    if constexpr (requires { ResolveArgument<T>::From(from); }) {
+        return ResolveArgument<T>::From(from);
+    } else if constexpr (std::is_class_v<T> && std::is_aggregate_v<T>) {
+        return FillMembers<T>(from, given, std::make_index_sequence<MemberCount<T>()>());
+    } else {
+        throw InvalidOperationException("An argument is neither a service nor given by hand");
     }
 }
 

@@ -72,6 +72,27 @@ TEST_F(ContainerTest, ConstructorsGetGivenArgumentsServicesListsAndWhatMayBeMiss
     EXPECT_NE(m_container.Resolve<Window>(), m_container.Resolve<Window>());
 }
 
+TEST_F(ContainerTest, APlainStructOfServicesIsFilledMemberByMember) {
+    struct Window {
+        struct Needs {
+            std::shared_ptr<Log> Notes;
+            std::vector<std::shared_ptr<INamed>> Named;
+            Optional<Service<3>> Missing;
+            int Width;
+        };
+        Window(const Needs& needs, std::string title) : m(needs), Title(std::move(title)) {}
+        const Needs m;
+        const std::string Title;
+    };
+    m_container.BindInterfacesTo<Service<2>>();
+    const auto window = m_container.Instantiate<Window>(std::string("title"), 5);
+    EXPECT_EQ(window->m.Notes, m_log);
+    EXPECT_EQ(window->m.Named.size(), 1u);
+    EXPECT_FALSE(window->m.Missing);
+    EXPECT_EQ(window->m.Width, 5);
+    EXPECT_EQ(window->Title, "title");
+}
+
 TEST_F(ContainerTest, AChildFindsWhatItsParentHas) {
     m_container.BindInterfacesAndSelfTo<Service<1>>();
     Container child(&m_container);

@@ -13,13 +13,12 @@ template <std::derived_from<OrderedWindowAbstract> TView>
 class ViewWindowLayer : public WindowUILayer, public IAsyncPreparable, public IAnimatableWindow {
  public:
     using ViewType = TView;
-    struct Services {
+    /// What a derived class takes as its first argument and hands on.
+    struct Needs {
         std::shared_ptr<ViewLoader<TView>> Loader;
         std::shared_ptr<UILayerStorage> Storage;
         std::shared_ptr<ScreenDispatcher> Screens;
     };
-    /// What a derived class takes as its first argument and hands on.
-    using Needs = std::shared_ptr<Services>;
 
     TView& WindowView() override { return m_loader->GetOrLoadWindow(); }
     Task<> PrepareAsync(CancellationToken token) override { co_await m_loader->GetAsync(std::move(token)); }
@@ -27,7 +26,7 @@ class ViewWindowLayer : public WindowUILayer, public IAsyncPreparable, public IA
  protected:
     /// With `CanBeCancelled` off, only the button closes it.
     ViewWindowLayer(const Needs& needs, WindowTraits traits)
-        : WindowUILayer(needs->Storage, needs->Screens, std::move(traits)), m_loader(needs->Loader) {
+        : WindowUILayer(needs.Storage, needs.Screens, std::move(traits)), m_loader(needs.Loader) {
         if (m_traits.CanBeCancelled && !m_traits.OnClickOnBlur)
             m_traits.OnClickOnBlur = [this] { CloseWindow(); };
     }
@@ -63,14 +62,7 @@ class ViewWindowLayer : public WindowUILayer, public IAsyncPreparable, public IA
 /// Makes a window a place of the scene, with its view from that template.
 template <class Layer>
 void BindWindow(Container& container, std::string templatePath, Transform& parent = UI::Root()) {
-    using Loader = ViewLoader<typename Layer::ViewType>;
-    using Services = Layer::Services;
     BindViewLoader<typename Layer::ViewType>(container, std::move(templatePath), parent);
-    container.Bind<Services>().FromMethod([](Container& services) {
-        return std::make_shared<Services>(Services{services.Resolve<Loader>(),
-                                                   services.Resolve<UILayerStorage>(),
-                                                   services.Resolve<ScreenDispatcher>()});
-    });
     container.BindInterfacesAndSelfTo<Layer>().NonLazy();
 }
 

@@ -1,7 +1,7 @@
 #include "client/gui/texts/LocalizationSystem.h"
 
 #include "client/gui/texts/Localizators.h"
-#include "client/net/messages/ServerMessagesService.h"
+#include "client/net/messages/IServerMessagesService.h"
 #include "core/logging/PackagesLogger.h"
 #include "core/scene/EngineUtils.h"
 #include "core/tasks/TaskUtils.h"

@@ -50,7 +50,7 @@ struct LocaleInfo {
 /// once the server has told the rest.
 class PersistentLocalizationRepository : public IAsyncDataSource,
                                          public IInitializable,
-                                         public DisposableWithCtsOld {
+                                         public DisposableWithCts {
  public:
     TYPE_NAME("PersistentLocalizationRepository")
 

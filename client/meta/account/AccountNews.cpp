@@ -10,7 +10,7 @@
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/texts/TimeAndNumberTexts.h"
 #include "client/gui/windows/DialogWindowUIService.h"
-#include "client/net/messages/ServerMessagesService.h"
+#include "client/net/messages/IServerMessagesService.h"
 #include "core/time/TimeSource.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountMessages.h"

@@ -1,7 +1,7 @@
 #include "client/meta/ads/AdsServices.h"
 
 #include "client/battle/entry/matching/MatchingService.h"
-#include "client/net/messages/ServerMessagesService.h"
+#include "client/net/messages/IServerMessagesService.h"
 #include "shared/protocol/dictionaries/Configurations.h"
 
 namespace zarn::ads {

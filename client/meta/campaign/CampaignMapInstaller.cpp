@@ -1,7 +1,7 @@
 #include "client/meta/campaign/CampaignMapInstaller.h"
 
 #include "client/meta/campaign/CampaignMapRepository.h"
-#include "client/net/messages/ServerMessagesService.h"
+#include "client/net/messages/IServerMessagesService.h"
 #include "shared/protocol/battle/BattleResultMessages.h"
 
 namespace zarn::campaign {

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/net/messages/ServerMessagesService.h"
+#include "client/net/messages/IServerMessagesService.h"
 #include "client/net/services/ChatBanRepository.h"
 #include "shared/protocol/chat/ChatMessages.h"
 

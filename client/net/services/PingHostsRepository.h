@@ -1,5 +1,5 @@
 #pragma once
-#include "client/net/messages/ServerMessagesService.h"
+#include "client/net/messages/IServerMessagesService.h"
 #include "platform/injection/Container.h"
 #include "shared/protocol/session/PingMessages.h"
 

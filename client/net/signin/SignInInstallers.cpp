@@ -2,7 +2,7 @@
 
 #include "client/app/config/ClientPrefs.h"
 #include "client/gui/windows/DialogWindowUIService.h"
-#include "client/net/messages/ServerMessagesService.h"
+#include "client/net/messages/IServerMessagesService.h"
 #include "client/net/signin/SocialSignInOnMain.h"
 #include "core/analytics/ClientEvents.h"
 #include "platform/scene/DataFields.h"

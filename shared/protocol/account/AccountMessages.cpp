@@ -16,7 +16,7 @@ RECORD(DeleteAccountAnswer, PlayerMessages, "com.holmvik.zarn.messages.special",
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1019),
+           ANSWERS(DeleteAccountRequest),
            TEXT("DeleteAccountAnswer{} <ConfirmationMessage>"),
        })
 

@@ -10,6 +10,7 @@ namespace zarn {
 
 struct DeleteAccountRequest : Message {
     RECORD_CLASS(DeleteAccountRequest)
+    using Answer = struct DeleteAccountAnswer;
 };
 
 struct DeleteAccountAnswer : ConfirmationMessage {

@@ -51,7 +51,7 @@ RECORD(ChangeAvatarElementAnswer, PlayerMessages, "com.holmvik.zarn.messages.ava
            FIELD(4, AvatarFrame),
            FIELD(5, AvatarImage),
            FIELD(6, Status),
-           ANSWERS(1702),
+           ANSWERS(ChangeAvatarElementRequest),
            TEXT("ChangeAvatarElementAnswer{avatarImage=<AvatarImage>, avatarFrame=<AvatarFrame>} "
                 "<ConfirmationMessage>"),
        })
@@ -70,7 +70,7 @@ RECORD(BuyAvatarElementAnswer, PlayerMessages, "com.holmvik.zarn.messages.avatar
            FIELD(2, ServerSequenceNumber),
            FIELD(4, AvatarElement),
            FIELD(5, Status),
-           ANSWERS(1704),
+           ANSWERS(BuyAvatarElementRequest),
            TEXT("BuyAvatarElementAnswer{avatarElement=<AvatarElement>} <ConfirmationMessage>"),
        })
 

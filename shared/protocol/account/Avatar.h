@@ -54,6 +54,7 @@ struct AvailableAvatars : IObject {
 /// Puts an element on.
 struct ChangeAvatarElementRequest : Message {
     RECORD_CLASS(ChangeAvatarElementRequest)
+    using Answer = struct ChangeAvatarElementAnswer;
     Ref<zarn::AvatarElement> AvatarElement;
 };
 
@@ -65,6 +66,7 @@ struct ChangeAvatarElementAnswer : ConfirmationMessage {
 
 struct BuyAvatarElementRequest : Message {
     RECORD_CLASS(BuyAvatarElementRequest)
+    using Answer = struct BuyAvatarElementAnswer;
     Ref<zarn::AvatarElement> AvatarElement;
 };
 

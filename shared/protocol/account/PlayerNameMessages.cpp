@@ -16,7 +16,7 @@ RECORD(PlayerNameChangeAnswer, PlayerMessages, "com.holmvik.zarn.messages.friend
            FIELD(2, ServerSequenceNumber),
            FIELD(4, PriceNameChange),
            FIELD(5, Status),
-           ANSWERS(1602),
+           ANSWERS(PlayerNameChangeRequest),
            TEXT("PlayerNameChangeAnswer{priceNameChange=<PriceNameChange>} <ConfirmationMessage>"),
        })
 

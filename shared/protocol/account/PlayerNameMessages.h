@@ -6,6 +6,7 @@ namespace zarn {
 /// Gives the player another name.
 struct PlayerNameChangeRequest : Message {
     RECORD_CLASS(PlayerNameChangeRequest)
+    using Answer = struct PlayerNameChangeAnswer;
     Text Name;
 };
 

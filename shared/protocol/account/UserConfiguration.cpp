@@ -78,7 +78,7 @@ RECORD(OnlineProfileAnswer, PlayerMessages, "com.holmvik.zarn.messages.authoriza
            FIELD(2, ServerSequenceNumber),
            FIELD(4, UserConfiguration),
            FIELD(5, Status),
-           ANSWERS(16),
+           ANSWERS(OnlineProfileRequest),
            TEXT("OnlineProfileAnswer{userConfiguration=<UserConfiguration>} <ConfirmationMessage>"),
        })
 

@@ -76,6 +76,7 @@ struct UserConfiguration : IObject {
 /// Asks for the configuration, once the rule tables are loaded.
 struct OnlineProfileRequest : Message {
     RECORD_CLASS(OnlineProfileRequest)
+    using Answer = struct OnlineProfileAnswer;
 };
 
 struct OnlineProfileAnswer : ConfirmationMessage {

@@ -47,7 +47,7 @@ RECORD(LoginToBattleAnswer, BattleMessages, "com.holmvik.zarn.messages.battle", 
            FIELD(8, ResumptionInfo),
            FIELD(9, ServerInfo),
            FIELD(10, Status),
-           ANSWERS(5000),
+           ANSWERS(LoginToBattleRequest),
            DOMAINS(DomainEnum::MATCHING),
            TEXT("LoginToBattleAnswer{sessionId='<SessionId:secret>', sideId=<SideId>, "
                 "credits=<Credits>, gold=<Gold>, resumptionInfo=<ResumptionInfo>, "
@@ -88,7 +88,7 @@ RECORD(BattleSessionRestoreAnswer, BattleMessages, "com.holmvik.zarn.messages.ba
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(5090),
+           ANSWERS(BattleSessionRestoreRequest),
            TEXT("BattleSessionRestoreAnswer{} <ConfirmationMessage>"),
        })
 

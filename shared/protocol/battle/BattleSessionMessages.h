@@ -27,6 +27,7 @@ struct BattleHandshakeAnswer : OutgoingMessage {
 
 struct LoginToBattleRequest : Message {
     RECORD_CLASS(LoginToBattleRequest)
+    using Answer = struct LoginToBattleAnswer;
     Text BattleId;
     Text PlayerSessionId;  // came with the call to the battle
     Text GameSessionId;
@@ -68,6 +69,7 @@ struct BattleCancellationNotification : ConfirmationMessage {
 /// Takes a battle session over on a new connection.
 struct BattleSessionRestoreRequest : Message {
     RECORD_CLASS(BattleSessionRestoreRequest)
+    using Answer = struct BattleSessionRestoreAnswer;
     SessionRestoreReason Reason{};
     Text SessionId;
     Text GameSessionId;

@@ -19,7 +19,7 @@ RECORD(ChatJoinAnswer, PlayerMessages, "com.holmvik.zarn.messages.chat.chatnew",
            FIELD(4, Posts),
            FIELD(5, ServerSequenceNumber),
            FIELD(6, Status),
-           ANSWERS(2021),
+           ANSWERS(ChatJoinRequest),
            TEXT("ChatJoinAnswer{chatType=<ChatType>, posts=<Posts>, lastPage=<LastPage>} "
                 "<ConfirmationMessage>"),
        })
@@ -38,7 +38,7 @@ RECORD(ChatLeaveAnswer, PlayerMessages, "com.holmvik.zarn.messages.chat.chatnew"
            FIELD(2, ClientSequenceNumber),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(2023),
+           ANSWERS(ChatLeaveRequest),
            TEXT("ChatLeaveAnswer{chatType=<ChatType>} <ConfirmationMessage>"),
        })
 
@@ -59,7 +59,7 @@ RECORD(ChatHistoryAnswer, PlayerMessages, "com.holmvik.zarn.messages.chat.chatne
            FIELD(4, Posts),
            FIELD(5, ServerSequenceNumber),
            FIELD(6, Status),
-           ANSWERS(2019),
+           ANSWERS(ChatHistoryRequest),
            TEXT("ChatHistoryAnswer{chatType=<ChatType>, posts=<Posts>, lastPage=<LastPage>} "
                 "<ConfirmationMessage>"),
        })
@@ -81,7 +81,7 @@ RECORD(ChatSendPostAnswer, PlayerMessages, "com.holmvik.zarn.messages.chat.chatn
            FIELD(2, ClientSequenceNumber),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(2025),
+           ANSWERS(ChatSendPostRequest),
            TEXT("ChatSendPostAnswer{chatType=<ChatType>} <ConfirmationMessage>"),
        })
 
@@ -139,7 +139,7 @@ RECORD(ChatComplaintAnswer, PlayerMessages, "com.holmvik.zarn.messages.chat.chat
            FIELD(2, ClientSequenceNumber),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(2031),
+           ANSWERS(ChatComplaintRequest),
            TEXT("ChatComplaintAnswer{chatType=<ChatType>} <ConfirmationMessage>"),
        })
 
@@ -164,7 +164,7 @@ RECORD(ChangeLanguageChatAnswer, PlayerMessages, "com.holmvik.zarn.messages.chat
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(2033),
+           ANSWERS(ChangeLanguageChatRequest),
            TEXT("ChangeLanguageChatAnswer{} <ConfirmationMessage>"),
        })
 
@@ -181,7 +181,7 @@ RECORD(ChatPrivateRoomsAnswer, PlayerMessages, "com.holmvik.zarn.messages.chat.c
            FIELD(2, Rooms),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(2035),
+           ANSWERS(ChatPrivateRoomsRequest),
            TEXT("ChatPrivateRoomsAnswer{rooms=<Rooms>} <ConfirmationMessage>"),
        })
 

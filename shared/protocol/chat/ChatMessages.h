@@ -19,6 +19,7 @@ struct ChatAbstractOutgoingMessage : ConfirmationMessage {
 
 struct ChatJoinRequest : ChatAbstractMessage {
     RECORD_CLASS(ChatJoinRequest)
+    using Answer = struct ChatJoinAnswer;
     int AccountId{};  // the other player of a private room, else -1
 };
 
@@ -30,6 +31,7 @@ struct ChatJoinAnswer : ChatAbstractOutgoingMessage {
 
 struct ChatLeaveRequest : ChatAbstractMessage {
     RECORD_CLASS(ChatLeaveRequest)
+    using Answer = struct ChatLeaveAnswer;
 };
 
 struct ChatLeaveAnswer : ChatAbstractOutgoingMessage {
@@ -39,6 +41,7 @@ struct ChatLeaveAnswer : ChatAbstractOutgoingMessage {
 /// Asks for a page of older posts.
 struct ChatHistoryRequest : ChatAbstractMessage {
     RECORD_CLASS(ChatHistoryRequest)
+    using Answer = struct ChatHistoryAnswer;
     std::int64_t PostId{};  // the oldest that the player has; 0 for none
 };
 
@@ -54,6 +57,7 @@ struct ChatHistoryAnswer : ChatAbstractOutgoingMessage {
 
 struct ChatSendPostRequest : ChatAbstractMessage {
     RECORD_CLASS(ChatSendPostRequest)
+    using Answer = struct ChatSendPostAnswer;
     zarn::Text Text;
     int ReceiverId{};  // the account that the post addresses; 0 for none
 };
@@ -96,6 +100,7 @@ struct ChatUnreadCountNotification : ChatAbstractOutgoingMessage {
 /// Reports another player's post.
 struct ChatComplaintRequest : ChatAbstractMessage {
     RECORD_CLASS(ChatComplaintRequest)
+    using Answer = struct ChatComplaintAnswer;
     std::int64_t PostId{};
     int AccountId{};  // who wrote it
 };
@@ -116,6 +121,7 @@ struct ChatBanChangeNotification : OutgoingMessage {
 /// Chooses the language of the national room.
 struct ChangeLanguageChatRequest : Message {
     RECORD_CLASS(ChangeLanguageChatRequest)
+    using Answer = struct ChangeLanguageChatAnswer;
     int LanguageId{};  // a LocaleEngineEnum
 };
 
@@ -125,6 +131,7 @@ struct ChangeLanguageChatAnswer : ConfirmationMessage {
 
 struct ChatPrivateRoomsRequest : Message {
     RECORD_CLASS(ChatPrivateRoomsRequest)
+    using Answer = struct ChatPrivateRoomsAnswer;
 };
 
 struct ChatPrivateRoomsAnswer : ConfirmationMessage {

@@ -35,7 +35,7 @@ RECORD(ClanCallAnswer, PlayerMessages, "com.holmvik.zarn.messages.clan", 6033,
            FIELD(3, Status),
            FIELD(4, Call),
            FIELD(5, BlockCallsUntil),
-           ANSWERS(6032),
+           ANSWERS(ClanCallRequest),
            DOMAINS(DomainEnum::CLANS),
            TEXT("ClanCallAnswer{call=<Call>, blockCallsUntil=<BlockCallsUntil>} <ConfirmationMessage>"),
        })
@@ -54,7 +54,7 @@ RECORD(ClanCallRemoveAnswer, PlayerMessages, "com.holmvik.zarn.messages.clan", 6
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(6034),
+           ANSWERS(ClanCallRemoveRequest),
            DOMAINS(DomainEnum::CLANS),
            TEXT("ClanCallRemoveAnswer{} <ConfirmationMessage>"),
        })
@@ -73,7 +73,7 @@ RECORD(PlayerClanCallListAnswer, PlayerMessages, "com.holmvik.zarn.messages.clan
            FIELD(2, ClientSequenceNumber),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(6036),
+           ANSWERS(PlayerClanCallListRequest),
            DOMAINS(DomainEnum::CLANS),
            TEXT("PlayerClanCallListAnswer{calls=<Calls>} <ConfirmationMessage>"),
        })
@@ -92,7 +92,7 @@ RECORD(ClanIncomingCallsListAnswer, PlayerMessages, "com.holmvik.zarn.messages.c
            FIELD(2, ClientSequenceNumber),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(6038),
+           ANSWERS(ClanIncomingCallsListRequest),
            DOMAINS(DomainEnum::CLANS),
            TEXT("ClanIncomingCallsListAnswer{calls=<Calls>} <ConfirmationMessage>"),
        })
@@ -112,7 +112,7 @@ RECORD(ClanApproveIncomingCallAnswer, PlayerMessages, "com.holmvik.zarn.messages
            FIELD(2, Participant),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(6040),
+           ANSWERS(ClanApproveIncomingCallRequest),
            DOMAINS(DomainEnum::CLANS),
            TEXT("ClanApproveIncomingCallAnswer{participant=<Participant>} <ConfirmationMessage>"),
        })
@@ -131,7 +131,7 @@ RECORD(ClanDeclineIncomingCallAnswer, PlayerMessages, "com.holmvik.zarn.messages
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(6042),
+           ANSWERS(ClanDeclineIncomingCallRequest),
            DOMAINS(DomainEnum::CLANS),
            TEXT("ClanDeclineIncomingCallAnswer{} <ConfirmationMessage>"),
        })

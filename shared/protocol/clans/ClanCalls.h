@@ -26,6 +26,7 @@ struct ClanIncomingCall : IObject {
 
 struct ClanCallRequest : Message {
     RECORD_CLASS(ClanCallRequest)
+    using Answer = struct ClanCallAnswer;
     int ClanId{};
 };
 
@@ -41,6 +42,7 @@ struct ClanCallAnswer : ConfirmationMessage {
 /// Withdraws a call.
 struct ClanCallRemoveRequest : Message {
     RECORD_CLASS(ClanCallRemoveRequest)
+    using Answer = struct ClanCallRemoveAnswer;
     int ClanId{};
 };
 
@@ -50,6 +52,7 @@ struct ClanCallRemoveAnswer : ConfirmationMessage {
 
 struct PlayerClanCallListRequest : Message {
     RECORD_CLASS(PlayerClanCallListRequest)
+    using Answer = struct PlayerClanCallListAnswer;
 };
 
 struct PlayerClanCallListAnswer : ConfirmationMessage {
@@ -59,6 +62,7 @@ struct PlayerClanCallListAnswer : ConfirmationMessage {
 
 struct ClanIncomingCallsListRequest : Message {
     RECORD_CLASS(ClanIncomingCallsListRequest)
+    using Answer = struct ClanIncomingCallsListAnswer;
 };
 
 struct ClanIncomingCallsListAnswer : ConfirmationMessage {
@@ -70,6 +74,7 @@ struct ClanIncomingCallsListAnswer : ConfirmationMessage {
 
 struct ClanApproveIncomingCallRequest : Message {
     RECORD_CLASS(ClanApproveIncomingCallRequest)
+    using Answer = struct ClanApproveIncomingCallAnswer;
     int AccountId{};
 };
 
@@ -83,6 +88,7 @@ struct ClanApproveIncomingCallAnswer : ConfirmationMessage {
 
 struct ClanDeclineIncomingCallRequest : Message {
     RECORD_CLASS(ClanDeclineIncomingCallRequest)
+    using Answer = struct ClanDeclineIncomingCallAnswer;
     int AccountId{};
 };
 

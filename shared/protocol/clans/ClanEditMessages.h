@@ -13,6 +13,7 @@ struct PublicClanDetailedInfo;
 
 struct ClanCreateRequest : Message {
     RECORD_CLASS(ClanCreateRequest)
+    using Answer = struct ClanCreateAnswer;
     Text Name;
     Text Description;
     Ref<zarn::ClanIcon> ClanIcon;
@@ -39,6 +40,7 @@ struct ClanCreateAnswer : ConfirmationMessage {
 
 struct ClanChangeNameRequest : Message {
     RECORD_CLASS(ClanChangeNameRequest)
+    using Answer = struct ClanChangeNameAnswer;
     Text Name;
 };
 
@@ -52,6 +54,7 @@ struct ClanChangeNameAnswer : ConfirmationMessage {
 
 struct ClanEmblemChangeRequest : Message {
     RECORD_CLASS(ClanEmblemChangeRequest)
+    using Answer = struct ClanEmblemChangeAnswer;
     Ref<zarn::ClanIcon> ClanIcon;
     Ref<ClanEmblem> ChangedEmblem;  // the older form
 };
@@ -65,6 +68,7 @@ struct ClanEmblemChangeAnswer : ConfirmationMessage {
 /// Changes the description, the language and who may apply.
 struct ClanSettingsChangeRequest : Message {
     RECORD_CLASS(ClanSettingsChangeRequest)
+    using Answer = struct ClanSettingsChangeAnswer;
     Ref<PublicClanDetailedInfo> NewClanSettings;
     Ref<ExtendedPublicClan> ChangedClan;  // the older form
 };
@@ -80,6 +84,7 @@ struct ClanSettingsChangeAnswer : ConfirmationMessage {
 
 struct ClanDismissRequest : Message {
     RECORD_CLASS(ClanDismissRequest)
+    using Answer = struct ClanDismissAnswer;
 };
 
 struct ClanDismissAnswer : ConfirmationMessage {

@@ -15,6 +15,7 @@ struct PublicClanSettingsInfo;
 
 struct ClanInfoRequest : Message {
     RECORD_CLASS(ClanInfoRequest)
+    using Answer = struct ClanInfoAnswer;
     int ClanId{};
 };
 
@@ -29,6 +30,7 @@ struct ClanInfoAnswer : ConfirmationMessage {
 /// Asks for a page of the list of clans.
 struct ClanListRequest : Message {
     RECORD_CLASS(ClanListRequest)
+    using Answer = struct ClanListAnswer;
     int LastClanId{};  // where the page before ended; 0 for the first
     bool OnlyLanguageClan{};
     Text NameSubstring;
@@ -42,6 +44,7 @@ struct ClanListAnswer : ConfirmationMessage {
 
 struct ClanParticipantsRequest : Message {
     RECORD_CLASS(ClanParticipantsRequest)
+    using Answer = struct ClanParticipantsAnswer;
     int ClanId{};
 };
 
@@ -53,6 +56,7 @@ struct ClanParticipantsAnswer : ConfirmationMessage {
 /// The leader removes a member.
 struct ClanExcludeRequest : Message {
     RECORD_CLASS(ClanExcludeRequest)
+    using Answer = struct ClanExcludeAnswer;
     int AccountId{};
 };
 
@@ -73,6 +77,7 @@ struct ClanExcludeNotification : OutgoingMessage {
 
 struct ClanLeaveRequest : Message {
     RECORD_CLASS(ClanLeaveRequest)
+    using Answer = struct ClanLeaveAnswer;
 };
 
 struct ClanLeaveAnswer : ConfirmationMessage {

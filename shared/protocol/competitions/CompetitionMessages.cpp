@@ -22,7 +22,7 @@ RECORD(CompetitionRatingsAnswer, PlayerMessages, "com.holmvik.zarn.messages.comp
            FIELD(2, ClientSequenceNumber),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(7000),
+           ANSWERS(CompetitionRatingsRequest),
            DOMAINS(DomainEnum::COMPETITION),
            TEXT("CompetitionRatingsAnswer{accountRatingInfos=<AccountRatingInfos>} "
                 "<ConfirmationMessage>"),
@@ -46,7 +46,7 @@ RECORD(CompetitionStageInfoAnswer, PlayerMessages, "com.holmvik.zarn.messages.co
            FIELD(2, ServerSequenceNumber),
            FIELD(3, StageProgress),
            FIELD(4, Status),
-           ANSWERS(7002),
+           ANSWERS(CompetitionStageInfoRequest),
            DOMAINS(DomainEnum::COMPETITION),
            TEXT("CompetitionStageInfoAnswer{stageProgress=<StageProgress>} <ConfirmationMessage>"),
        })

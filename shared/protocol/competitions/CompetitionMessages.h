@@ -10,6 +10,7 @@ struct CompetitionStageProgress;
 /// Asks for the rating of a stage.
 struct CompetitionRatingsRequest : Message {
     RECORD_CLASS(CompetitionRatingsRequest)
+    using Answer = struct CompetitionRatingsAnswer;
     int CompetitionId{};
     FactionEnum Faction{};
     int StageIndex{};  // among the stages of the faction
@@ -23,6 +24,7 @@ struct CompetitionRatingsAnswer : ConfirmationMessage {
 /// Asks how far the player has come in a stage.
 struct CompetitionStageInfoRequest : Message {
     RECORD_CLASS(CompetitionStageInfoRequest)
+    using Answer = struct CompetitionStageInfoAnswer;
     int CompetitionId{};
     FactionEnum Faction{};
     int StageIndex{};  // among the stages of the faction

@@ -26,7 +26,7 @@ RECORD(AdsShownAnswer, PlayerMessages, "com.holmvik.zarn.messages.ads", 6053,
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(6052),
+           ANSWERS(AdsShownRequest),
            DOMAINS(DomainEnum::ADS),
            TEXT("AdsShownAnswer{}<ConfirmationMessage>"),
        })

@@ -21,6 +21,7 @@ struct AdsInfo : IObject {
 /// The player has watched an advert.
 struct AdsShownRequest : Message {
     RECORD_CLASS(AdsShownRequest)
+    using Answer = struct AdsShownAnswer;
     zarn::AdsType AdsType{};
     int ObjectId{};  // what the reward adds to, where there is more than one
 };

@@ -17,7 +17,7 @@ RECORD(BatteryActivateAnswer, PlayerMessages, "com.holmvik.zarn.messages.heroes"
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1502),
+           ANSWERS(BatteryActivateRequest),
            TEXT("BatteryActivateAnswer{} <ConfirmationMessage>"),
        })
 

@@ -9,6 +9,7 @@ namespace zarn {
 
 struct BatteryActivateRequest : Message {
     RECORD_CLASS(BatteryActivateRequest)
+    using Answer = struct BatteryActivateAnswer;
     Ref<zarn::Battery> Battery;
 };
 

@@ -17,7 +17,7 @@ RECORD(UpgradeAnswer, PlayerMessages, "com.holmvik.zarn.messages.upgrade", 1131,
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1132),
+           ANSWERS(UpgradeRequest),
            TEXT("UpgradeAnswer{}<ConfirmationMessage>"),
        })
 

@@ -8,6 +8,7 @@ struct UpgradeLevel;
 /// Buys the next level of a unit, a building or a scroll.
 struct UpgradeRequest : Message {
     RECORD_CLASS(UpgradeRequest)
+    using Answer = struct UpgradeAnswer;
     Ref<UpgradeLevel> Level;
 };
 

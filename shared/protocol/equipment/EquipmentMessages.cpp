@@ -20,7 +20,7 @@ RECORD(EquipmentPutOnAnswer, PlayerMessages, "com.holmvik.zarn.messages.equipmen
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1180),
+           ANSWERS(EquipmentPutOnRequest),
            TEXT("EquipmentPutOnAnswer{} <ConfirmationMessage>"),
        })
 
@@ -38,7 +38,7 @@ RECORD(EquipmentPutOffAnswer, PlayerMessages, "com.holmvik.zarn.messages.equipme
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1182),
+           ANSWERS(EquipmentPutOffRequest),
            TEXT("EquipmentPutOffAnswer{} <ConfirmationMessage>"),
        })
 
@@ -56,7 +56,7 @@ RECORD(EquipmentUpgradeAnswer, PlayerMessages, "com.holmvik.zarn.messages.equipm
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1184),
+           ANSWERS(EquipmentUpgradeRequest),
            TEXT("EquipmentUpgradeAnswer{} <ConfirmationMessage>"),
        })
 
@@ -74,7 +74,7 @@ RECORD(EquipmentSellAnswer, PlayerMessages, "com.holmvik.zarn.messages.equipment
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1186),
+           ANSWERS(EquipmentSellRequest),
            TEXT("EquipmentSellAnswer{} <ConfirmationMessage>"),
        })
 
@@ -91,7 +91,7 @@ RECORD(EquipmentCheckNewAnswer, PlayerMessages, "com.holmvik.zarn.messages.equip
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1189),
+           ANSWERS(EquipmentCheckNewRequest),
            TEXT("EquipmentCheckNewAnswer{} <ConfirmationMessage>"),
        })
 

@@ -10,6 +10,7 @@ struct EquipmentLevelType;
 
 struct EquipmentPutOnRequest : Message {
     RECORD_CLASS(EquipmentPutOnRequest)
+    using Answer = struct EquipmentPutOnAnswer;
     Ref<zarn::Entity> Entity;
     Ref<EquipmentLevelType> Equipment;
     int SlotIndex{};
@@ -22,6 +23,7 @@ struct EquipmentPutOnAnswer : ConfirmationMessage {
 
 struct EquipmentPutOffRequest : Message {
     RECORD_CLASS(EquipmentPutOffRequest)
+    using Answer = struct EquipmentPutOffAnswer;
     Ref<zarn::Entity> Entity;
     Ref<EquipmentLevelType> Equipment;
 };
@@ -33,6 +35,7 @@ struct EquipmentPutOffAnswer : ConfirmationMessage {
 
 struct EquipmentUpgradeRequest : Message {
     RECORD_CLASS(EquipmentUpgradeRequest)
+    using Answer = struct EquipmentUpgradeAnswer;
     Ref<zarn::Entity> Entity;
     Ref<EquipmentLevelType> Equipment;
 };
@@ -44,6 +47,7 @@ struct EquipmentUpgradeAnswer : ConfirmationMessage {
 
 struct EquipmentSellRequest : Message {
     RECORD_CLASS(EquipmentSellRequest)
+    using Answer = struct EquipmentSellAnswer;
     Ref<zarn::Entity> Entity;
     Ref<EquipmentLevelType> Equipment;
 };
@@ -56,6 +60,7 @@ struct EquipmentSellAnswer : ConfirmationMessage {
 /// The player has looked at new equipment.
 struct EquipmentCheckNewRequest : Message {
     RECORD_CLASS(EquipmentCheckNewRequest)
+    using Answer = struct EquipmentCheckNewAnswer;
     List<Ref<EquipmentLevelType>> EquipmentLevelTypes;
 };
 

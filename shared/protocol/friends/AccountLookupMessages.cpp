@@ -18,7 +18,7 @@ RECORD(FindAccountsAnswer, PlayerMessages, "com.holmvik.zarn.messages.friends", 
            FIELD(2, ClientSequenceNumber),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(1605),
+           ANSWERS(FindAccountsRequest),
            TEXT("FindAccountsAnswer{accounts=<Accounts>} <ConfirmationMessage>"),
        })
 
@@ -38,7 +38,7 @@ RECORD(AccountsOnlineAnswer, PlayerMessages, "com.holmvik.zarn.messages.friends"
            FIELD(3, ServerSequenceNumber),
            FIELD(5, RequestId),
            FIELD(6, Status),
-           ANSWERS(1607),
+           ANSWERS(AccountsOnlineRequest),
            TEXT("AccountsOnlineAnswer{requestId=<RequestId>, "
                 "onlineFriendsAccounts=<OnlineFriendsAccounts>} <ConfirmationMessage>"),
        })
@@ -60,7 +60,7 @@ RECORD(GetPublicAccountsAnswer, PlayerMessages, "com.holmvik.zarn.messages.frien
            FIELD(3, ServerSequenceNumber),
            FIELD(5, RequestId),
            FIELD(6, Status),
-           ANSWERS(1609),
+           ANSWERS(GetPublicAccountsRequest),
            TEXT("GetPublicAccountsAnswer{requestId=<RequestId>, accounts=<Accounts>} "
                 "<ConfirmationMessage>"),
        })

@@ -12,6 +12,7 @@ ENUM(OnlineFriendsEnum, NONE = 0, ONLINE = 1, OFFLINE = 2)
 /// Looks for players by name.
 struct FindAccountsRequest : Message {
     RECORD_CLASS(FindAccountsRequest)
+    using Answer = struct FindAccountsAnswer;
     Text Name;
 
     FindAccountsRequest() = default;
@@ -31,6 +32,7 @@ struct FindAccountsAnswer : ConfirmationMessage {
 /// Asks who of these is online.
 struct AccountsOnlineRequest : Message {
     RECORD_CLASS(AccountsOnlineRequest)
+    using Answer = struct AccountsOnlineAnswer;
     int RequestId{};
     Set<int> Accounts;
 };
@@ -43,6 +45,7 @@ struct AccountsOnlineAnswer : ConfirmationMessage {
 
 struct GetPublicAccountsRequest : Message {
     RECORD_CLASS(GetPublicAccountsRequest)
+    using Answer = struct GetPublicAccountsAnswer;
     int RequestId{};
     List<int> PublicAccountIds;
 };

@@ -19,7 +19,7 @@ RECORD(FriendRelationsAnswer, PlayerMessages, "com.holmvik.zarn.messages.friends
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1600),
+           ANSWERS(FriendRelationRequest),
            TEXT("FriendRelationsAnswer{} <ConfirmationMessage>"),
        })
 

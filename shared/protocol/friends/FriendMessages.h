@@ -11,6 +11,7 @@ ENUM(FriendsRequestTypeEnum, ACCEPT_FRIENDS_REQUEST = 0, REJECT_FRIENDS_REQUEST 
 /// Changes what another player is to this one.
 struct FriendRelationRequest : Message {
     RECORD_CLASS(FriendRelationRequest)
+    using Answer = struct FriendRelationsAnswer;
     int AccountId{};
     FriendsRequestTypeEnum FriendsRequestType{};
 };

@@ -23,7 +23,7 @@ RECORD(BattleHistoryListAnswer, PlayerMessages, "com.holmvik.zarn.messages.histo
            FIELD(2, ClientSequenceNumber),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(160),
+           ANSWERS(BattleHistoryListRequest),
            TEXT("BattleHistoryListAnswer{battleHistories=<BattleHistories>} <ConfirmationMessage>"),
        })
 
@@ -43,7 +43,7 @@ RECORD(BattleHistoryFilteredListAnswer, PlayerMessages, "com.holmvik.zarn.messag
            FIELD(2, ClientSequenceNumber),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(166),
+           ANSWERS(BattleHistoryFilteredListRequest),
            TEXT("BattleHistoryFilteredListAnswer{battleHistories=<BattleHistories>} "
                 "<ConfirmationMessage>"),
        })
@@ -62,7 +62,7 @@ RECORD(BattleHistoryAnswer, PlayerMessages, "com.holmvik.zarn.messages.history",
            FIELD(2, ClientSequenceNumber),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(164),
+           ANSWERS(BattleHistoryRequest),
            TEXT("BattleHistoryAnswer{battleHistory=<BattleHistory>} <ConfirmationMessage>"),
        })
 
@@ -81,7 +81,7 @@ RECORD(BattleCardAnswer, PlayerMessages, "com.holmvik.zarn.messages.history", 16
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
            FIELD(5, BattleCardStatus),
-           ANSWERS(162),
+           ANSWERS(BattleCardRequest),
            TEXT("BattleCardAnswer{battleCard=<BattleCard>, battleCardStatus=<BattleCardStatus>} "
                 "<ConfirmationMessage>"),
        })

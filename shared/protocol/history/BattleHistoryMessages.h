@@ -14,6 +14,7 @@ ENUM(HistoryTypeEnum, ALL = 0, FAVORITES = 1)
 /// Asks for battles of a faction and a type of mission; NONE is for all of them.
 struct BattleHistoryListRequest : Message {
     RECORD_CLASS(BattleHistoryListRequest)
+    using Answer = struct BattleHistoryListAnswer;
     FactionEnum FactionFilter = FactionEnum::NONE;
     MultiplayerMissionTypeEnum MultiplayerMissionTypeFilter = MultiplayerMissionTypeEnum::NONE;
     HistoryTypeEnum HistoryTypeFilter = HistoryTypeEnum::ALL;
@@ -32,6 +33,7 @@ struct BattleHistoryListAnswer : ConfirmationMessage {
 /// Asks for battles of so many players; None is for all of them.
 struct BattleHistoryFilteredListRequest : Message {
     RECORD_CLASS(BattleHistoryFilteredListRequest)
+    using Answer = struct BattleHistoryFilteredListAnswer;
     zarn::MissionPlayersConfigEnum MissionPlayersConfigEnum{};
     int Page{};
 };
@@ -44,6 +46,7 @@ struct BattleHistoryFilteredListAnswer : ConfirmationMessage {
 /// Looks for one battle.
 struct BattleHistoryRequest : Message {
     RECORD_CLASS(BattleHistoryRequest)
+    using Answer = struct BattleHistoryAnswer;
     Text BattleId;
 
     BattleHistoryRequest() = default;
@@ -64,6 +67,7 @@ struct BattleHistoryAnswer : ConfirmationMessage {
 
 struct BattleCardRequest : Message {
     RECORD_CLASS(BattleCardRequest)
+    using Answer = struct BattleCardAnswer;
     Text BattleId;
 
     BattleCardRequest() = default;

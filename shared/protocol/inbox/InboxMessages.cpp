@@ -26,7 +26,7 @@ RECORD(GetInboxAnswer, PlayerMessages, "com.holmvik.zarn.messages.inbox", 1801,
            FIELD(2, LettersInfo),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(1800),
+           ANSWERS(GetInboxRequest),
            TEXT("GetInboxAnswer{lettersInfo=<LettersInfo>} <ConfirmationMessage>"),
        })
 
@@ -44,7 +44,7 @@ RECORD(GetLetterAnswer, PlayerMessages, "com.holmvik.zarn.messages.inbox", 1803,
            FIELD(2, Letter),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(1802),
+           ANSWERS(GetLetterRequest),
            TEXT("GetLetterAnswer{letter=<Letter>} <ConfirmationMessage>"),
        })
 
@@ -60,7 +60,7 @@ RECORD(ReadAllLettersAnswer, PlayerMessages, "com.holmvik.zarn.messages.inbox", 
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1806),
+           ANSWERS(ReadAllLettersRequest),
            TEXT("ReadAllLettersAnswer{} <ConfirmationMessage>"),
        })
 
@@ -78,7 +78,7 @@ RECORD(GetLetterRewardAnswer, PlayerMessages, "com.holmvik.zarn.messages.inbox",
            FIELD(2, Products),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(1804),
+           ANSWERS(GetLetterRewardRequest),
            TEXT("GetLetterRewardAnswer{products=<Products>} <ConfirmationMessage>"),
        })
 
@@ -95,7 +95,7 @@ RECORD(GetAllLettersRewardAnswer, PlayerMessages, "com.holmvik.zarn.messages.inb
            FIELD(2, Products),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(1808),
+           ANSWERS(GetAllLettersRewardRequest),
            TEXT("GetAllLettersRewardAnswer{products=<Products>} <ConfirmationMessage>"),
        })
 
@@ -120,7 +120,7 @@ RECORD(InboxUpdateAnswer, PlayerMessages, "com.holmvik.zarn.messages.inbox", 181
            FIELD(3, ServerSequenceNumber),
            FIELD(5, UnreadLetters),
            FIELD(6, Status),
-           ANSWERS(1810),
+           ANSWERS(InboxUpdateRequest),
            TEXT("InboxUpdateAnswer{unreadLetters=<UnreadLetters>, letterIds=<LetterIds>} "
                 "<ConfirmationMessage>"),
        })

@@ -21,6 +21,7 @@ struct InboxConfiguration : IObject {
 /// Asks for the list of all letters.
 struct GetInboxRequest : Message {
     RECORD_CLASS(GetInboxRequest)
+    using Answer = struct GetInboxAnswer;
 };
 
 struct GetInboxAnswer : ConfirmationMessage {
@@ -35,6 +36,7 @@ struct GetInboxAnswer : ConfirmationMessage {
 
 struct GetLetterRequest : Message {
     RECORD_CLASS(GetLetterRequest)
+    using Answer = struct GetLetterAnswer;
     Text LetterId;
 
     GetLetterRequest() = default;
@@ -53,6 +55,7 @@ struct GetLetterAnswer : ConfirmationMessage {
 
 struct ReadAllLettersRequest : Message {
     RECORD_CLASS(ReadAllLettersRequest)
+    using Answer = struct ReadAllLettersAnswer;
 };
 
 struct ReadAllLettersAnswer : ConfirmationMessage {
@@ -62,6 +65,7 @@ struct ReadAllLettersAnswer : ConfirmationMessage {
 
 struct GetLetterRewardRequest : Message {
     RECORD_CLASS(GetLetterRewardRequest)
+    using Answer = struct GetLetterRewardAnswer;
     Text LetterId;
 
     GetLetterRewardRequest() = default;
@@ -80,6 +84,7 @@ struct GetLetterRewardAnswer : ConfirmationMessage {
 
 struct GetAllLettersRewardRequest : Message {
     RECORD_CLASS(GetAllLettersRewardRequest)
+    using Answer = struct GetAllLettersRewardAnswer;
 };
 
 struct GetAllLettersRewardAnswer : ConfirmationMessage {
@@ -99,6 +104,7 @@ struct InboxUpdateNotification : OutgoingMessage {
 
 struct InboxUpdateRequest : Message {
     RECORD_CLASS(InboxUpdateRequest)
+    using Answer = struct InboxUpdateAnswer;
 };
 
 struct InboxUpdateAnswer : ConfirmationMessage {

@@ -18,7 +18,7 @@ RECORD(InviteToLobbyAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobby.inv
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1925),
+           ANSWERS(InviteToLobbyRequest),
            TEXT("InviteToLobbyAnswer{} <ConfirmationMessage>"),
        })
 
@@ -47,7 +47,7 @@ RECORD(LobbyInviteDeclineAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobb
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1923),
+           ANSWERS(LobbyInviteDeclineRequest),
            TEXT("LobbyInviteDeclineAnswer{} <ConfirmationMessage>"),
        })
 
@@ -65,7 +65,7 @@ RECORD(ExcludeFromLobbyAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobby.
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1927),
+           ANSWERS(ExcludeFromLobbyRequest),
            TEXT("ExcludeFromLobbyAnswer{} <ConfirmationMessage>"),
        })
 

@@ -7,6 +7,7 @@ struct LobbyInfo;
 
 struct InviteToLobbyRequest : Message {
     RECORD_CLASS(InviteToLobbyRequest)
+    using Answer = struct InviteToLobbyAnswer;
     int LobbyId{};
     int AccountId{};
 };
@@ -30,6 +31,7 @@ struct InviteToLobbyNotification : OutgoingMessage {
 
 struct LobbyInviteDeclineRequest : Message {
     RECORD_CLASS(LobbyInviteDeclineRequest)
+    using Answer = struct LobbyInviteDeclineAnswer;
     int LobbyId{};
     bool IgnoreInvites{};  // the player wants no more of them
 };
@@ -42,6 +44,7 @@ struct LobbyInviteDeclineAnswer : ConfirmationMessage {
 /// Takes a player off the list of the invited.
 struct ExcludeFromLobbyRequest : Message {
     RECORD_CLASS(ExcludeFromLobbyRequest)
+    using Answer = struct ExcludeFromLobbyAnswer;
     int LobbyId{};
     int AccountId{};
 };

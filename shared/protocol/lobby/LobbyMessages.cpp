@@ -24,7 +24,7 @@ RECORD(CreateLobbyAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobby", 190
            FIELD(3, ServerSequenceNumber),
            FIELD(5, Lobby),
            FIELD(6, Status),
-           ANSWERS(1900),
+           ANSWERS(CreateLobbyRequest),
            TEXT("CreateLobbyAnswer{lobby=<Lobby>} <ConfirmationMessage>"),
        })
 
@@ -47,7 +47,7 @@ RECORD(GetLobbyListAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobby", 19
            FIELD(2, Lobbies),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(1902),
+           ANSWERS(GetLobbyListRequest),
            TEXT("GetLobbyListAnswer{lobbies=<Lobbies>} <ConfirmationMessage>"),
        })
 
@@ -67,7 +67,7 @@ RECORD(JoinToLobbyAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobby", 190
            FIELD(3, ServerSequenceNumber),
            FIELD(5, Lobby),
            FIELD(6, Status),
-           ANSWERS(1904),
+           ANSWERS(JoinToLobbyRequest),
            TEXT("JoinToLobbyAnswer{lobby=<Lobby>} <ConfirmationMessage>"),
        })
 
@@ -84,7 +84,7 @@ RECORD(LobbyQuitAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobby", 1909,
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1908),
+           ANSWERS(LobbyQuitRequest),
            TEXT("LobbyQuitAnswer{} <ConfirmationMessage>"),
        })
 
@@ -103,7 +103,7 @@ RECORD(LobbyJoinToBattleAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobby
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1906),
+           ANSWERS(LobbyJoinToBattleRequest),
            TEXT("LobbyJoinToBattleAnswer{} <ConfirmationMessage>"),
        })
 
@@ -120,7 +120,7 @@ RECORD(CancelLobbyJoinToBattleAnswer, PlayerMessages, "com.holmvik.zarn.messages
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1933),
+           ANSWERS(CancelLobbyJoinToBattleRequest),
            TEXT("CancelLobbyJoinToBattleAnswer{} <ConfirmationMessage>"),
        })
 

@@ -10,6 +10,7 @@ struct MapDescription;
 
 struct CreateLobbyRequest : Message {
     RECORD_CLASS(CreateLobbyRequest)
+    using Answer = struct CreateLobbyAnswer;
     LobbyTypeEnum LobbyType{};
     MultiplayerMissionTypeEnum MultiplayerMissionType{};
     MissionPlayersConfigEnum PlayersConfig{};
@@ -26,6 +27,7 @@ struct CreateLobbyAnswer : ConfirmationMessage {
 /// Asks for a page of the list of lobbies.
 struct GetLobbyListRequest : Message {
     RECORD_CLASS(GetLobbyListRequest)
+    using Answer = struct GetLobbyListAnswer;
     int PageIndex{};  // from 0
 
     // Only such lobbies
@@ -41,6 +43,7 @@ struct GetLobbyListAnswer : ConfirmationMessage {
 
 struct JoinToLobbyRequest : Message {
     RECORD_CLASS(JoinToLobbyRequest)
+    using Answer = struct JoinToLobbyAnswer;
     int LobbyId{};
     FactionEnum SelectedFaction{};
 };
@@ -54,6 +57,7 @@ struct JoinToLobbyAnswer : ConfirmationMessage {
 
 struct LobbyQuitRequest : Message {
     RECORD_CLASS(LobbyQuitRequest)
+    using Answer = struct LobbyQuitAnswer;
     int LobbyId{};
 };
 
@@ -65,6 +69,7 @@ struct LobbyQuitAnswer : ConfirmationMessage {
 /// Starts the battle, or a team's search for opponents.
 struct LobbyJoinToBattleRequest : Message {
     RECORD_CLASS(LobbyJoinToBattleRequest)
+    using Answer = struct LobbyJoinToBattleAnswer;
     int LobbyId{};
     List<Ref<LobbySlot>> LobbySlots;  // as the sender sees them
 };
@@ -76,6 +81,7 @@ struct LobbyJoinToBattleAnswer : ConfirmationMessage {
 
 struct CancelLobbyJoinToBattleRequest : Message {
     RECORD_CLASS(CancelLobbyJoinToBattleRequest)
+    using Answer = struct CancelLobbyJoinToBattleAnswer;
     int LobbyId{};
 };
 

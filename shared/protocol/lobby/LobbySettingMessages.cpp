@@ -19,7 +19,7 @@ RECORD(SetLobbyPrivacyAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobby.p
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1917),
+           ANSWERS(SetLobbyPrivacyRequest),
            TEXT("SetLobbyPrivacyAnswer{} <ConfirmationMessage>"),
        })
 
@@ -37,7 +37,7 @@ RECORD(SetFactionAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobby.factio
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1929),
+           ANSWERS(SetFactionRequest),
            TEXT("SetFactionAnswer{} <ConfirmationMessage>"),
        })
 
@@ -58,7 +58,7 @@ RECORD(ChangeBattleTypeAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobby.
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1931),
+           ANSWERS(ChangeBattleTypeRequest),
            TEXT("ChangeBattleTypeAnswer{} <ConfirmationMessage>"),
        })
 
@@ -78,7 +78,7 @@ RECORD(ChangeLobbyMissionAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobb
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1936),
+           ANSWERS(ChangeLobbyMissionRequest),
            TEXT("ChangeLobbyMissionAnswer{} <ConfirmationMessage>"),
        })
 

@@ -8,6 +8,7 @@ namespace zarn {
 
 struct SetLobbyPrivacyRequest : Message {
     RECORD_CLASS(SetLobbyPrivacyRequest)
+    using Answer = struct SetLobbyPrivacyAnswer;
     int LobbyId{};
     LobbyPrivacyEnum LobbyPrivacy{};
 };
@@ -20,6 +21,7 @@ struct SetLobbyPrivacyAnswer : ConfirmationMessage {
 /// The player's own faction.
 struct SetFactionRequest : Message {
     RECORD_CLASS(SetFactionRequest)
+    using Answer = struct SetFactionAnswer;
     int LobbyId{};
     FactionEnum Faction{};
 };
@@ -31,6 +33,7 @@ struct SetFactionAnswer : ConfirmationMessage {
 
 struct ChangeBattleTypeRequest : Message {
     RECORD_CLASS(ChangeBattleTypeRequest)
+    using Answer = struct ChangeBattleTypeAnswer;
     int LobbyId{};
     MultiplayerMissionTypeEnum MultiplayerMissionType{};
     MissionPlayersConfigEnum PlayersConfig{};
@@ -43,6 +46,7 @@ struct ChangeBattleTypeAnswer : ConfirmationMessage {
 
 struct ChangeLobbyMissionRequest : Message {
     RECORD_CLASS(ChangeLobbyMissionRequest)
+    using Answer = struct ChangeLobbyMissionAnswer;
     int LobbyId{};
     Ref<MissionDescription> Description;
     Text GaiName;  // of the script to play it with

@@ -19,7 +19,7 @@ RECORD(ChangeLobbySlotAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobby.s
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1919),
+           ANSWERS(ChangeLobbySlotRequest),
            TEXT("ChangeLobbySlotAnswer{} <ConfirmationMessage>"),
        })
 
@@ -37,7 +37,7 @@ RECORD(RemoveFromLobbySlotAnswer, PlayerMessages, "com.holmvik.zarn.messages.lob
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1921),
+           ANSWERS(RemoveFromLobbySlotRequest),
            TEXT("RemoveFromLobbySlotAnswer{} <ConfirmationMessage>"),
        })
 
@@ -55,7 +55,7 @@ RECORD(AddLobbySpectatorAnswer, PlayerMessages, "com.holmvik.zarn.messages.lobby
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1940),
+           ANSWERS(AddLobbySpectatorRequest),
            TEXT("AddLobbySpectatorAnswer{} <ConfirmationMessage>"),
        })
 
@@ -73,7 +73,7 @@ RECORD(RemoveLobbySpectatorAnswer, PlayerMessages, "com.holmvik.zarn.messages.lo
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1942),
+           ANSWERS(RemoveLobbySpectatorRequest),
            TEXT("RemoveLobbySpectatorAnswer{} <ConfirmationMessage>"),
        })
 

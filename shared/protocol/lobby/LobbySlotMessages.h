@@ -8,6 +8,7 @@ namespace zarn {
 /// Moves a player to an empty place.
 struct ChangeLobbySlotRequest : Message {
     RECORD_CLASS(ChangeLobbySlotRequest)
+    using Answer = struct ChangeLobbySlotAnswer;
     int LobbyId{};
     int TeamIndex{};
     int SlotIndex{};
@@ -22,6 +23,7 @@ struct ChangeLobbySlotAnswer : ConfirmationMessage {
 /// Sends a player out of the lobby.
 struct RemoveFromLobbySlotRequest : Message {
     RECORD_CLASS(RemoveFromLobbySlotRequest)
+    using Answer = struct RemoveFromLobbySlotAnswer;
     int LobbyId{};
     int AccountId{};
 };
@@ -33,6 +35,7 @@ struct RemoveFromLobbySlotAnswer : ConfirmationMessage {
 
 struct AddLobbySpectatorRequest : Message {
     RECORD_CLASS(AddLobbySpectatorRequest)
+    using Answer = struct AddLobbySpectatorAnswer;
     int LobbyId{};
     int AccountId{};
 };
@@ -44,6 +47,7 @@ struct AddLobbySpectatorAnswer : ConfirmationMessage {
 
 struct RemoveLobbySpectatorRequest : Message {
     RECORD_CLASS(RemoveLobbySpectatorRequest)
+    using Answer = struct RemoveLobbySpectatorAnswer;
     int LobbyId{};
     int AccountId{};
 };

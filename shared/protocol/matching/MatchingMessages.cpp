@@ -24,7 +24,7 @@ RECORD(JoinToPveAnswer, PlayerMessages, "com.holmvik.zarn.messages.matching", 26
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(2600),
+           ANSWERS(JoinToPveRequest),
            DOMAINS(DomainEnum::BATTLE_JOIN),
            TEXT("JoinToPveAnswer{} <ConfirmationMessage>"),
        })
@@ -51,7 +51,7 @@ RECORD(JoinToPvpAnswer, PlayerMessages, "com.holmvik.zarn.messages.matching", 26
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(2602),
+           ANSWERS(JoinToPvpRequest),
            DOMAINS(DomainEnum::BATTLE_JOIN),
            TEXT("JoinToPvpAnswer{} <ConfirmationMessage>"),
        })
@@ -69,7 +69,7 @@ RECORD(CancelJoinToPvpAnswer, PlayerMessages, "com.holmvik.zarn.messages.matchin
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(2640),
+           ANSWERS(CancelJoinToPvpRequest),
            DOMAINS(DomainEnum::MATCHING),
            TEXT("CancelJoinToPvpAnswer{} <ConfirmationMessage>"),
        })

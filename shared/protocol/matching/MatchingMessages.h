@@ -14,6 +14,7 @@ struct MissionDescription;
 /// Asks for a mission against the environment.
 struct JoinToPveRequest : Message {
     RECORD_CLASS(JoinToPveRequest)
+    using Answer = struct JoinToPveAnswer;
     Ref<MissionDescription> Mission;
     std::int8_t Difficulty{};
     Text GaiName;  // of the script to play it with, if the player chose one
@@ -29,6 +30,7 @@ struct JoinToPveAnswer : ConfirmationMessage {
 /// Asks for opponents: players, a bot, an arena or a competition.
 struct JoinToPvpRequest : Message {
     RECORD_CLASS(JoinToPvpRequest)
+    using Answer = struct JoinToPvpAnswer;
     FactionEnum FactionId{};
     MultiplayerMissionTypeEnum MissionType{};
     MissionPlayersConfigEnum Players{};
@@ -48,6 +50,7 @@ struct JoinToPvpAnswer : ConfirmationMessage {
 
 struct CancelJoinToPvpRequest : Message {
     RECORD_CLASS(CancelJoinToPvpRequest)
+    using Answer = struct CancelJoinToPvpAnswer;
 };
 
 struct CancelJoinToPvpAnswer : ConfirmationMessage {

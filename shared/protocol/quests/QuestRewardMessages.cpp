@@ -24,7 +24,7 @@ RECORD(QuestRewardAnswer, PlayerMessages, "com.holmvik.zarn.messages.quest", 140
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1400),
+           ANSWERS(QuestRewardRequest),
            DOMAINS(DomainEnum::QUEST),
            TEXT("QuestRewardAnswer{} <ConfirmationMessage>"),
        })
@@ -45,7 +45,7 @@ RECORD(QuestAllRewardAnswer, PlayerMessages, "com.holmvik.zarn.messages.quest", 
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1405),
+           ANSWERS(QuestAllRewardRequest),
            DOMAINS(DomainEnum::QUEST),
            TEXT("QuestAllRewardAnswer{} <ConfirmationMessage>"),
        })
@@ -65,7 +65,7 @@ RECORD(QuestExecuteAnswer, PlayerMessages, "com.holmvik.zarn.messages.quest", 14
            FIELD(2, QuestId),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(1408),
+           ANSWERS(QuestExecuteRequest),
            DOMAINS(DomainEnum::QUEST),
            TEXT("QuestExecuteAnswer{questId=<QuestId>} <ConfirmationMessage>"),
        })
@@ -85,7 +85,7 @@ RECORD(MainScreenQuestRewardAnswer, PlayerMessages, "com.holmvik.zarn.messages.q
            FIELD(2, QuestId),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(1410),
+           ANSWERS(MainScreenQuestRewardRequest),
            DOMAINS(DomainEnum::QUEST),
            TEXT("MainScreenQuestRewardAnswer{questId=<QuestId>} <ConfirmationMessage>"),
        })
@@ -105,7 +105,7 @@ RECORD(UpgradeQuestRewardAnswer, PlayerMessages, "com.holmvik.zarn.messages.ques
            FIELD(2, QuestId),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(1412),
+           ANSWERS(UpgradeQuestRewardRequest),
            DOMAINS(DomainEnum::QUEST),
            TEXT("UpgradeQuestRewardAnswer{questId=<QuestId>} <ConfirmationMessage>"),
        })

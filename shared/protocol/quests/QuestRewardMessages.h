@@ -13,6 +13,7 @@ struct RequestedReward : IObject {
 /// Takes the reward of a quest or of a step of a prize scale.
 struct QuestRewardRequest : Message {
     RECORD_CLASS(QuestRewardRequest)
+    using Answer = struct QuestRewardAnswer;
     int QuestId{};    // or the id of the step
     int RewardPos{};  // the item that the player chose
 };
@@ -25,6 +26,7 @@ struct QuestRewardAnswer : ConfirmationMessage {
 /// Takes many rewards at once.
 struct QuestAllRewardRequest : Message {
     RECORD_CLASS(QuestAllRewardRequest)
+    using Answer = struct QuestAllRewardAnswer;
     List<int> QuestIds;
     List<Ref<RequestedReward>> RequestedRewards;  // those with a choice
 };
@@ -37,6 +39,7 @@ struct QuestAllRewardAnswer : ConfirmationMessage {
 /// Completes a quest of the main screen that asks for nothing but that.
 struct QuestExecuteRequest : Message {
     RECORD_CLASS(QuestExecuteRequest)
+    using Answer = struct QuestExecuteAnswer;
     int QuestId{};
 
     QuestExecuteRequest() = default;
@@ -55,6 +58,7 @@ struct QuestExecuteAnswer : ConfirmationMessage {
 
 struct MainScreenQuestRewardRequest : Message {
     RECORD_CLASS(MainScreenQuestRewardRequest)
+    using Answer = struct MainScreenQuestRewardAnswer;
     int QuestId{};
 
     MainScreenQuestRewardRequest() = default;
@@ -71,6 +75,7 @@ struct MainScreenQuestRewardAnswer : ConfirmationMessage {
 
 struct UpgradeQuestRewardRequest : Message {
     RECORD_CLASS(UpgradeQuestRewardRequest)
+    using Answer = struct UpgradeQuestRewardAnswer;
     int QuestId{};
 
     UpgradeQuestRewardRequest() = default;

@@ -26,7 +26,7 @@ RECORD(RefreshQuestAnswer, PlayerMessages, "com.holmvik.zarn.messages.quest", 14
            FIELD(4, ServerSequenceNumber),
            FIELD(5, Status),
            FIELD(6, PrizeScaleRewards),
-           ANSWERS(1402),
+           ANSWERS(RefreshQuestRequest),
            DOMAINS(DomainEnum::QUEST),
            TEXT("RefreshQuestAnswer{prizeScaleById=<PrizeScaleById>, "
                 "questGroupsById=<QuestGroupsById>, prizeScaleRewards=<PrizeScaleRewards>} "
@@ -60,7 +60,7 @@ RECORD(NextDayAnswer, PlayerMessages, "com.holmvik.zarn.messages.daily_update", 
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(6004),
+           ANSWERS(NextDayRequest),
            DOMAINS(DomainEnum::QUEST),
            TEXT("NextDayAnswer{} <ConfirmationMessage>"),
        })

@@ -18,6 +18,7 @@ struct Products;
 /// Asks for what follows on scales and groups whose time is over.
 struct RefreshQuestRequest : Message {
     RECORD_CLASS(RefreshQuestRequest)
+    using Answer = struct RefreshQuestAnswer;
     List<int> PrizeScaleId;
     List<int> QuestGroupId;
 };
@@ -39,6 +40,7 @@ struct RefreshQuestNotification : OutgoingMessage {
 /// The client has noticed that a new day began.
 struct NextDayRequest : Message {
     RECORD_CLASS(NextDayRequest)
+    using Answer = struct NextDayAnswer;
     List<int> PrizeScaleId;
     List<int> QuestGroupId;
 };

@@ -78,7 +78,7 @@ RECORD(ChestRewardInfoAnswer, PlayerMessages, "com.holmvik.zarn.messages.chest",
            FIELD(2, ClientSequenceNumber),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(1107),
+           ANSWERS(ChestRewardInfoRequest),
            TEXT("ChestRewardInfoAnswer{chestItems=<ChestItems>} <ConfirmationMessage>"),
        })
 

@@ -77,6 +77,7 @@ struct ChestRewardNotification : OutgoingMessage {
 /// Asks what can be in a chest.
 struct ChestRewardInfoRequest : Message {
     RECORD_CLASS(ChestRewardInfoRequest)
+    using Answer = struct ChestRewardInfoAnswer;
     int ChestId{};
 
     ChestRewardInfoRequest() = default;

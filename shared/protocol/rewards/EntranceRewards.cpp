@@ -28,7 +28,7 @@ RECORD(EntranceRewardTakeAnswer, PlayerMessages, "com.holmvik.zarn.messages.entr
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1250),
+           ANSWERS(EntranceRewardTakeRequest),
            TEXT("EntranceRewardTakeAnswer{} <ConfirmationMessage>"),
        })
 
@@ -45,7 +45,7 @@ RECORD(EntranceRewardTakeBoxAnswer, PlayerMessages, "com.holmvik.zarn.messages.e
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1252),
+           ANSWERS(EntranceRewardTakeBoxRequest),
            TEXT("EntranceRewardTakeBoxAnswer{} <ConfirmationMessage>"),
        })
 
@@ -62,7 +62,7 @@ RECORD(EntranceRewardBuyAnswer, PlayerMessages, "com.holmvik.zarn.messages.entra
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1254),
+           ANSWERS(EntranceRewardBuyRequest),
            TEXT("EntranceRewardBuyAnswer{} <ConfirmationMessage>"),
        })
 
@@ -79,7 +79,7 @@ RECORD(EntranceUpdateAnswer, PlayerMessages, "com.holmvik.zarn.messages.entrance
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
            MAP_VERSION(4),
-           ANSWERS(1256),
+           ANSWERS(EntranceUpdateRequest),
            TEXT("EntranceUpdateAnswer{} <ConfirmationMessage>"),
        })
 

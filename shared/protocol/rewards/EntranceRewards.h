@@ -24,6 +24,7 @@ struct EntranceReward : Entity {
 /// Takes today's reward.
 struct EntranceRewardTakeRequest : Message {
     RECORD_CLASS(EntranceRewardTakeRequest)
+    using Answer = struct EntranceRewardTakeAnswer;
     zarn::EntranceEnum EntranceEnum{};
 };
 
@@ -34,6 +35,7 @@ struct EntranceRewardTakeAnswer : ConfirmationMessage {
 
 struct EntranceRewardTakeBoxRequest : Message {
     RECORD_CLASS(EntranceRewardTakeBoxRequest)
+    using Answer = struct EntranceRewardTakeBoxAnswer;
     int Day{};
 };
 
@@ -45,6 +47,7 @@ struct EntranceRewardTakeBoxAnswer : ConfirmationMessage {
 /// Pays for the reward of a missed day.
 struct EntranceRewardBuyRequest : Message {
     RECORD_CLASS(EntranceRewardBuyRequest)
+    using Answer = struct EntranceRewardBuyAnswer;
     int Day{};
 };
 
@@ -56,6 +59,7 @@ struct EntranceRewardBuyAnswer : ConfirmationMessage {
 /// Asks for the next day.
 struct EntranceUpdateRequest : Message {
     RECORD_CLASS(EntranceUpdateRequest)
+    using Answer = struct EntranceUpdateAnswer;
 };
 
 struct EntranceUpdateAnswer : ConfirmationMessage {

@@ -39,7 +39,7 @@ RECORD(ReactiveRewardInfoAnswer, PlayerMessages, "com.holmvik.zarn.messages.rewa
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1301),
+           ANSWERS(ReactiveRewardInfoRequest),
            TEXT("ReactiveRewardInfoAnswer{} <ConfirmationMessage>"),
        })
 
@@ -57,7 +57,7 @@ RECORD(ReactiveRewardGiveAnswer, PlayerMessages, "com.holmvik.zarn.messages.rewa
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
            FIELD(4, NextReactiveRewardItems),
-           ANSWERS(1303),
+           ANSWERS(ReactiveRewardGiveRequest),
            TEXT("ReactiveRewardGiveAnswer{nextReactiveRewardItems=<NextReactiveRewardItems>} "
                 "<ConfirmationMessage>"),
        })

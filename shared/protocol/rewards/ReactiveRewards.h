@@ -43,6 +43,7 @@ struct NewReactiveRewardItems : OutgoingMessage {
 /// Asks for the content.
 struct ReactiveRewardInfoRequest : Message {
     RECORD_CLASS(ReactiveRewardInfoRequest)
+    using Answer = struct ReactiveRewardInfoAnswer;
     Ref<ReactiveRewardItem> Item;
 
     ReactiveRewardInfoRequest() = default;
@@ -56,6 +57,7 @@ struct ReactiveRewardInfoAnswer : ConfirmationMessage {
 /// The player has seen the content.
 struct ReactiveRewardGiveRequest : Message {
     RECORD_CLASS(ReactiveRewardGiveRequest)
+    using Answer = struct ReactiveRewardGiveAnswer;
     Ref<ReactiveRewardItem> Item;
 
     ReactiveRewardGiveRequest() = default;

@@ -68,7 +68,7 @@ RECORD(CloseRateUsWindowAnswer, PlayerMessages, "com.holmvik.zarn.messages.rate_
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1311),
+           ANSWERS(CloseRateUsWindowRequest),
        })
 
 RECORD(PrototypeCheckNewRequest, PlayerMessages, "com.holmvik.zarn.messages.reward.newPrototype", 1306,
@@ -84,7 +84,7 @@ RECORD(PrototypeCheckNewAnswer, PlayerMessages, "com.holmvik.zarn.messages.rewar
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1306),
+           ANSWERS(PrototypeCheckNewRequest),
            TEXT("PrototypeCheckNewAnswer{} <ConfirmationMessage>"),
        })
 

@@ -49,6 +49,7 @@ struct RateUsNotification : OutgoingMessage {
 
 struct CloseRateUsWindowRequest : Message {
     RECORD_CLASS(CloseRateUsWindowRequest)
+    using Answer = struct CloseRateUsWindowAnswer;
     bool PlayerRateUs{};
 };
 
@@ -59,6 +60,7 @@ struct CloseRateUsWindowAnswer : ConfirmationMessage {
 /// The player has looked at new units, buildings or scrolls.
 struct PrototypeCheckNewRequest : Message {
     RECORD_CLASS(PrototypeCheckNewRequest)
+    using Answer = struct PrototypeCheckNewAnswer;
     List<Ref<Prototype>> Entities;
 };
 

@@ -16,7 +16,7 @@ RECORD(UniversalDebugAnswer, PlayerMessages, "com.holmvik.zarn.messages.command"
            FIELD(2, Message),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(6001),
+           ANSWERS(UniversalDebugRequest),
            TEXT("UniversalDebugAnswer{message='<Message>'} <ConfirmationMessage>"),
        })
 

@@ -6,6 +6,7 @@ namespace zarn {
 /// A command of the debug tools, for test servers.
 struct UniversalDebugRequest : Message {
     RECORD_CLASS(UniversalDebugRequest)
+    using Answer = struct UniversalDebugAnswer;
     Text Command;  // in JSON
 };
 

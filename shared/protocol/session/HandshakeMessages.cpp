@@ -34,7 +34,7 @@ RECORD(RsaDesPacketAnswer, PlayerMessages, "com.holmvik.zarn.messages.authorizat
            FIELD(2, EncodedSymmetricKey),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(1),
+           ANSWERS(RsaDesPacketRequest),
            TEXT("RsaDesPacketAnswer{} <ConfirmationMessage>"),
        })
 
@@ -52,7 +52,7 @@ RECORD(WelcomeMessage, PlayerMessages, "com.holmvik.zarn.messages.authorization"
            FIELD(2, ServerSequenceNumber),
            FIELD(4, Zipped),
            FIELD(5, Status),
-           ANSWERS(3),
+           ANSWERS(GreetingMessage),
            TEXT("WelcomeMessage{} <ConfirmationMessage>"),
        })
 

@@ -19,6 +19,7 @@ struct PlayerHandshakeAnswer : OutgoingMessage {
 /// Offers an RSA key, with which the server encrypts the key of the session.
 struct RsaDesPacketRequest : Message {
     RECORD_CLASS(RsaDesPacketRequest)
+    using Answer = struct RsaDesPacketAnswer;
     Text GameSessionId;
     Array<std::int8_t> PublicAsymmetricKeyExponent;
     Array<std::int8_t> PublicAsymmetricKeyModulus;
@@ -36,6 +37,7 @@ struct RsaDesPacketAnswer : ConfirmationMessage {
 /// Presents the session id that the login service gave out.
 struct GreetingMessage : Message {
     RECORD_CLASS(GreetingMessage)
+    using Answer = struct WelcomeMessage;
     Text SessionId;
 };
 

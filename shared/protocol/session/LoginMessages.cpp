@@ -32,7 +32,7 @@ RECORD(RegistrationAnswer, PlayerMessages, "com.holmvik.zarn.messages.authorizat
            FIELD(2, LoginToken),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(12),
+           ANSWERS(RegistrationRequest),
            TEXT("RegistrationAnswer{loginToken='<LoginToken:secret>'} <ConfirmationMessage>"),
        })
 
@@ -75,7 +75,7 @@ RECORD(LoginAnswer, PlayerMessages, "com.holmvik.zarn.messages.authorization", 1
            FIELD(12, ParametersForUpdateClient),
            FIELD(13, Hosts),
            FIELD(14, ClientRemoteParams),
-           ANSWERS(10),
+           ANSWERS(LoginRequest),
            TEXT("LoginAnswer{sessionId='<SessionId:secret>', accountId=<AccountId>, "
                 "analyticsDataInt=<AnalyticsDataInt>, "
                 "resourcesConfiguration=<ResourcesConfiguration>, serverInfo=<ServerInfo>, "
@@ -100,7 +100,7 @@ RECORD(BindSocialProfileAnswer, PlayerMessages, "com.holmvik.zarn.messages.autho
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
            FIELD(4, PublicAccount),
-           ANSWERS(23),
+           ANSWERS(BindSocialProfileRequest),
            DOMAINS(DomainEnum::AUTHORIZATION),
            TEXT("BindSocialProfileAnswer{publicAccount=<PublicAccount>}<ConfirmationMessage>"),
        })

@@ -15,6 +15,7 @@ struct SocialProfileExt;
 /// Asks for a new account.
 struct RegistrationRequest : Message {
     RECORD_CLASS(RegistrationRequest)
+    using Answer = struct RegistrationAnswer;
     Ref<zarn::ClientInfo> ClientInfo;
     Text GameSessionId;
     DatasetEnum Dataset{};
@@ -40,6 +41,7 @@ struct RegistrationAnswer : ConfirmationMessage {
 
 struct LoginRequest : Message {
     RECORD_CLASS(LoginRequest)
+    using Answer = struct LoginAnswer;
     Text LoginToken;
     Ref<zarn::SocialProfile> SocialProfile;
     Ref<zarn::SocialProfileExt> SocialProfileExt;
@@ -80,6 +82,7 @@ struct LoginAnswer : ConfirmationMessage {
 /// Binds a profile of the phone's platform to the account that is logged in.
 struct BindSocialProfileRequest : Message {
     RECORD_CLASS(BindSocialProfileRequest)
+    using Answer = struct BindSocialProfileAnswer;
     Ref<zarn::SocialProfile> SocialProfile;
     Ref<zarn::SocialProfileExt> SocialProfileExt;
 };

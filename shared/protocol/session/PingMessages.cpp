@@ -69,7 +69,7 @@ RECORD(ReadyToActAnswer, PlayerMessages, "com.holmvik.zarn.messages.authorizatio
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
            FIELD(4, WaitForReactiveRewardItems),
-           ANSWERS(50),
+           ANSWERS(ReadyToActRequest),
            TEXT("ReadyToActAnswer{}<ConfirmationMessage>"),
        })
 

@@ -59,6 +59,7 @@ struct TimeSyncAnswer : OutgoingMessage {
 /// The main scene is up and the client can take what the server has for it.
 struct ReadyToActRequest : Message {
     RECORD_CLASS(ReadyToActRequest)
+    using Answer = struct ReadyToActAnswer;
 };
 
 struct ReadyToActAnswer : ConfirmationMessage {

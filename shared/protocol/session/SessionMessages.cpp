@@ -18,7 +18,7 @@ RECORD(SessionRestoreAnswer, PlayerMessages, "com.holmvik.zarn.messages.session"
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(60),
+           ANSWERS(SessionRestoreRequest),
            TEXT("SessionRestoreAnswer{} <ConfirmationMessage>"),
        })
 
@@ -52,7 +52,7 @@ RECORD(ReturnFromBattleAnswer, PlayerMessages, "com.holmvik.zarn.messages.sessio
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(64),
+           ANSWERS(ReturnFromBattleRequest),
            TEXT("ReturnFromBattleAnswer{} <ConfirmationMessage>"),
        })
 

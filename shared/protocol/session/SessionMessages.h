@@ -21,6 +21,7 @@ ENUM(GoToReloginReason, Unknown = 0, ShutdownService = 1, ClientResourcesTooOld 
 /// Takes a session over on a new connection.
 struct SessionRestoreRequest : Message {
     RECORD_CLASS(SessionRestoreRequest)
+    using Answer = struct SessionRestoreAnswer;
     SessionRestoreReason Reason{};
     Text SessionId;
     Text GameSessionId;
@@ -47,6 +48,7 @@ struct ClientResumeNotification : OutgoingMessage {
 
 struct ReturnFromBattleRequest : OutgoingMessage {
     RECORD_CLASS(ReturnFromBattleRequest)
+    using Answer = struct ReturnFromBattleAnswer;
     Text BattleId;
     Text SessionId;
     Text GameSessionId;

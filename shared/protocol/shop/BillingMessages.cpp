@@ -29,7 +29,7 @@ RECORD(BuyGoodsAnswer, PlayerMessages, "com.holmvik.zarn.messages.billing", 1201
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1200),
+           ANSWERS(BuyGoodsRequest),
            DOMAINS(DomainEnum::BILLING),
            TEXT("BuyGoodsAnswer{} <ConfirmationMessage>"),
        })
@@ -65,7 +65,7 @@ RECORD(PurchaseAnswer, PlayerMessages, "com.holmvik.zarn.messages.billing", 1203
            FIELD(3, Sku),
            FIELD(4, Status),
            FIELD(5, TransactionId),
-           ANSWERS(1202),
+           ANSWERS(PurchaseRequest),
            DOMAINS(DomainEnum::BILLING),
            TEXT("PurchaseAnswer{transactionId='<TransactionId>', sku='<Sku>'}<ConfirmationMessage>"),
        })
@@ -97,7 +97,7 @@ RECORD(ProviderBillingAnswer, PlayerMessages, "com.holmvik.zarn.messages.billing
            FIELD(2, PaymentUrl),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(1205),
+           ANSWERS(ProviderBillingRequest),
            DOMAINS(DomainEnum::BILLING),
            TEXT("ProviderBillingAnswer{paymentUrl='<PaymentUrl>'}<ConfirmationMessage>"),
        })
@@ -143,7 +143,7 @@ RECORD(UserAccountAnswer, PlayerMessages, "com.holmvik.zarn.messages.billing", 2
            FIELD(2, ClientSequenceNumber),
            FIELD(3, ServerSequenceNumber),
            FIELD(4, Status),
-           ANSWERS(21),
+           ANSWERS(UserAccountRequest),
        })
 
 RECORD(GiveAvatarElement, PlayerMessages, "com.holmvik.zarn.messages.billing", 1010,

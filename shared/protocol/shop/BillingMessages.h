@@ -15,6 +15,7 @@ struct SalePreset;
 /// Buys something for in-game currency.
 struct BuyGoodsRequest : Message {
     RECORD_CLASS(BuyGoodsRequest)
+    using Answer = struct BuyGoodsAnswer;
     Ref<zarn::Goods> Goods;
     Ref<SalePreset> Preset;
     Ref<zarn::SaleDaily> SaleDaily;
@@ -44,6 +45,7 @@ ENUM(AdditionalInfoSourceEnum, UNKNOWN = 0, PLAYER_PREFS = 1, I_CLOUD_KEY_VALUE 
 /// The player has bought something in the phone's store. What it was is told by ids, 0 for none.
 struct PurchaseRequest : Message {
     RECORD_CLASS(PurchaseRequest)
+    using Answer = struct PurchaseAnswer;
     Text TransactionId;
     Text Sku;
     Text Receipt;
@@ -74,6 +76,7 @@ struct PurchaseAnswer : ConfirmationMessage {
 /// Asks for the page on which the player pays a web provider.
 struct ProviderBillingRequest : Message {
     RECORD_CLASS(ProviderBillingRequest)
+    using Answer = struct ProviderBillingAnswer;
     Text Provider;  // of the button that the player chose
     Text Sku;
     float Price{};
@@ -120,6 +123,7 @@ struct SaleDailyStoreNotification : Message {
 
 struct UserAccountRequest : Message {
     RECORD_CLASS(UserAccountRequest)
+    using Answer = struct UserAccountAnswer;
 };
 
 struct UserAccountAnswer : ConfirmationMessage {

@@ -35,7 +35,7 @@ RECORD(OffersUpdateAnswer, PlayerMessages, "com.holmvik.zarn.messages.sales", 21
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(2102),
+           ANSWERS(OffersUpdateRequest),
            DOMAINS(DomainEnum::OFFERS),
            TEXT("OffersUpdateAnswer{} <ConfirmationMessage>"),
        })

@@ -19,6 +19,7 @@ struct DailyOffersUpdate : OutgoingMessage {
 /// Asks for new offers; they come in an OffersUpdateNotification.
 struct OffersUpdateRequest : Message {
     RECORD_CLASS(OffersUpdateRequest)
+    using Answer = struct OffersUpdateAnswer;
 };
 
 struct OffersUpdateAnswer : ConfirmationMessage {

@@ -55,7 +55,7 @@ RECORD(TalentUpgradeAnswer, PlayerMessages, "com.holmvik.zarn.messages.talent", 
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(6011),
+           ANSWERS(TalentUpgradeRequest),
            TEXT("TalentUpgradeAnswer{} <ConfirmationMessage>"),
        })
 

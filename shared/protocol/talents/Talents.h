@@ -48,6 +48,7 @@ struct SetAccountTalents : OutgoingMessage {
 /// Researches a cell.
 struct TalentUpgradeRequest : Message {
     RECORD_CLASS(TalentUpgradeRequest)
+    using Answer = struct TalentUpgradeAnswer;
     int MilestoneElementId{};
 };
 

@@ -24,7 +24,7 @@ RECORD(SetTutorialDataAnswer, PlayerMessages, "com.holmvik.zarn.messages.tutoria
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1012),
+           ANSWERS(SetTutorialDataRequest),
            DOMAINS(DomainEnum::TUTORIAL),
            TEXT("SetTutorialDataAnswer{} <ConfirmationMessage>"),
        })
@@ -44,7 +44,7 @@ RECORD(ActivateTutorialChainAnswer, PlayerMessages, "com.holmvik.zarn.messages.t
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1014),
+           ANSWERS(ActivateTutorialChainRequest),
            DOMAINS(DomainEnum::TUTORIAL),
            TEXT("ActivateTutorialChainAnswer{} <ConfirmationMessage>"),
        })
@@ -63,7 +63,7 @@ RECORD(CompleteTutorialTaskAnswer, PlayerMessages, "com.holmvik.zarn.messages.tu
            FIELD(1, ClientSequenceNumber),
            FIELD(2, ServerSequenceNumber),
            FIELD(3, Status),
-           ANSWERS(1016),
+           ANSWERS(CompleteTutorialTaskRequest),
            DOMAINS(DomainEnum::TUTORIAL),
            TEXT("CompleteTutorialTaskAnswer{} <ConfirmationMessage>"),
        })

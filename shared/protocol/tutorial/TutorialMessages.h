@@ -19,6 +19,7 @@ struct TutorialChain : IObject {
 
 struct SetTutorialDataRequest : Message {
     RECORD_CLASS(SetTutorialDataRequest)
+    using Answer = struct SetTutorialDataAnswer;
     Text TutorialData;
 };
 
@@ -30,6 +31,7 @@ struct SetTutorialDataAnswer : ConfirmationMessage {
 /// A chain begins.
 struct ActivateTutorialChainRequest : Message {
     RECORD_CLASS(ActivateTutorialChainRequest)
+    using Answer = struct ActivateTutorialChainAnswer;
     int ChainId{};
     int Version{};
 };
@@ -42,6 +44,7 @@ struct ActivateTutorialChainAnswer : ConfirmationMessage {
 /// The chain's current task is done.
 struct CompleteTutorialTaskRequest : Message {
     RECORD_CLASS(CompleteTutorialTaskRequest)
+    using Answer = struct CompleteTutorialTaskAnswer;
     int ChainId{};
 };
 

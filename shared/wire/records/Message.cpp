@@ -15,7 +15,7 @@ std::vector<DomainEnum> Message::Domains() const {
 
 int ConfirmationMessage::RequestType() const {
     const Row* row = recordType().Find(Row::Use::Answers);
-    return row ? static_cast<int>(row->Number) : NOT_ENUMERATED_MESSAGE;
+    return row ? row->Request->Id : NOT_ENUMERATED_MESSAGE;
 }
 
 std::string ConfirmationMessage::StatusText() const {

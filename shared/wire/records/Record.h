@@ -6,6 +6,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <type_traits>
 
 #include "platform/values/Ref.h"
 #include "shared/wire/records/Domain.h"
@@ -40,6 +41,8 @@ ENUM(RecordDomain, Entities, CommonCore, PlayerMessages, BattleMessages, Equipme
 /// The id of the few record classes that have a version but never travel.
 inline constexpr int NOT_REGISTERED = std::numeric_limits<int>::min();
 
+class RecordType;
+
 /// One row of a record's table.
 struct Row {
     enum class Use : std::uint8_t {
@@ -49,7 +52,7 @@ struct Row {
         Text,          // the record's text form
         ChecksumText,  // a battle command's text form in the checksum of commands
         Domains,       // a message's log domains, as bits
-        Answers,       // the type of the request that a message answers
+        Answers,       // the request that a message answers
         Version,       // a version that differs from the newest field's
     };
 
@@ -59,6 +62,7 @@ struct Row {
     const char* Name = nullptr;
     const Kind* Type = nullptr;
     std::int64_t Number = 0;
+    const RecordType* Request = nullptr;
 
     /// Whether the record has a member for it, at Offset.
     bool IsMember() const { return What == Use::Field || What == Use::Transient; }
@@ -93,8 +97,8 @@ struct Row {
     ::zarn::Row { .What = ::zarn::Row::Use::ChecksumText, .Name = Form }
 #define DOMAINS(...) \
     ::zarn::Row { .What = ::zarn::Row::Use::Domains, .Number = ::zarn::DomainBits({__VA_ARGS__}) }
-#define ANSWERS(RequestType) \
-    ::zarn::Row { .What = ::zarn::Row::Use::Answers, .Number = RequestType }
+/// The request names its answer, too: `using Answer = struct BuyGoodsAnswer;`.
+#define ANSWERS(Request) ::zarn::AnswersRow<Request, Self>()
 #define MAP_VERSION(VersionNumber) \
     ::zarn::Row { .What = ::zarn::Row::Use::Version, .Number = VersionNumber }
 
@@ -151,6 +155,12 @@ struct Entity : HolmvikSerializable {
 
 /// A type of unit, building, weapon and so on, out of the rule tables.
 struct Prototype : Entity {};
+
+template <class Request, class Answer>
+consteval Row AnswersRow() {
+    static_assert(std::is_same_v<typename Request::Answer, Answer>, "The request names another answer");
+    return {.What = Row::Use::Answers, .Request = &Request::Record};
+}
 
 /// Stands in a record class that can be made.
 #define RECORD_CLASS(Class)                 \

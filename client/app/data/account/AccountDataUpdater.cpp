@@ -2,7 +2,7 @@
 
 #include "client/app/data/account/PersistentCardsRepository.h"
 #include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/net/messages/ServerMessagesService.h"
+#include "client/net/messages/IServerMessagesService.h"
 #include "shared/protocol/economy/AccountNotifications.h"
 
 namespace zarn {

@@ -17,7 +17,7 @@ class HVBillingServiceFactory {
 
 /// The billing of the client. It starts the store when the server has named the products, keeps their prices
 /// for the next run, and reports how purchases go. Of its own events it raises only the three of a purchase.
-class BillingDecorator : public IHVBillingService, public IInitializable, public DisposableWithCtsOld {
+class BillingDecorator : public IHVBillingService, public IInitializable, public DisposableWithCts {
  public:
     using Interfaces = Types<IHVBillingService>;
     static constexpr const char* PURCHASE_ADDITIONAL_INFO_KEY_NAME = "PurchaseAdditionalInfo";

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/battle/entry/handover/BattleHandOver.h"
-#include "client/net/messages/ServerMessagesService.h"
+#include "client/net/messages/IServerMessagesService.h"
 
 namespace zarn {
 struct GoToBattleNotification;
