@@ -1,5 +1,6 @@
 #include "client/net/services/NetworkInstaller.h"
 
+#include "client/net/messages/ServerMessagesService.h"
 #include "client/net/services/PingHostsRepository.h"
 
 namespace zarn::net {

@@ -6,6 +6,7 @@
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/net/connector/Connector.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "core/app/ApplicationUtils.h"
 #include "shared/protocol/account/PublicAccount.h"
