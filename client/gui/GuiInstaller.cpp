@@ -9,9 +9,10 @@
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/ClanEmblems.h"
 #include "client/gui/players/ProfileShowDataService.h"
-#include "client/gui/sprites/SpritesCollection.h"
+#include "client/gui/sprites/MainSpritesCollection.h"
 #include "client/gui/texts/PersistentLocalizationRepository.h"
 #include "client/gui/texts/TextTranslator.h"
+#include "client/gui/widgets/Countdown.h"
 #include "client/gui/widgets/RarityRecolorers.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/gui/windows/UIWaitingWindow.h"
@@ -26,9 +27,9 @@ void InstallGui(Container& project) {
     project.BindInterfacesTo<BlockUIService>();
 
     BindSettings<AvatarElementVisualDataConfig, AvatarsSpritesCollection, InboxSpriteCollection,
-                 LeaguesSettingsCollection, LeaguesSpritesCollection, MetaTutorialSpritesCollection,
-                 RatingFeaturePacksSpritesCollection, SocialButtonsSpriteCollection, ColorSchemeCollection>(
-        project);
+                 LeaguesSettingsCollection, LeaguesSpritesCollection, MainSpritesCollection,
+                 MetaTutorialSpritesCollection, RatingFeaturePacksSpritesCollection,
+                 SocialButtonsSpriteCollection, ColorSchemeCollection>(project);
     BindSettings<ClanEmblemFlagIdsConfig, ClanEmblemIconIdsConfig, ClanEmblemFlagSpritesCollection,
                  ClanEmblemIconSpritesCollection, ClanEmblemColorsConfig>(project);
     project.Bind<ClanEmblemElementVisualDataProvider>();
@@ -38,6 +39,7 @@ void InstallGui(Container& project) {
     project.Bind<FactionInfoViewDataFactory>();
     project.Bind<AccountsDataFactory>();
     project.Bind<UIAccountDataLocalizeService>();
+    project.Bind<TimerVisualizer>().AsTransient();
 }
 
 void InstallSceneGui(Container& scene) {

@@ -9,10 +9,12 @@
 #include "core/logging/PackagesLogger.h"
 #include "core/memory/LowMemory.h"
 #include "core/scene/EngineUtils.h"
+#include "core/time/TimeSource.h"
 #include "platform/device/Files.h"
 #include "platform/device/SystemLanguage.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/ui/UiTree.h"
 #include "platform/ui/text/TextLabel.h"
 #include "shared/protocol/session/Locale.h"
@@ -21,6 +23,15 @@ namespace zarn {
 namespace {
 
 constexpr int kWidth = 960, kHeight = 540;
+
+/// Goes on with the frames that a test runs.
+struct FrameTimeSource final : ITimeSource {
+    DateTime GetDateTimeNow() const override {
+        return Start + std::chrono::duration_cast<TimeSpan>(RealTime());
+    }
+
+    const DateTime Start = DateTime::UtcNow();
+};
 
 void ExpectOnScreen(const Component& element, Vector2 lowerLeft, Vector2 upperRight) {
     if (FindAbove<RectMask>(element.GetTransform())) return;
@@ -63,6 +74,7 @@ GuiTest::GuiTest() {
     App.Platform.Resources.AddFolder(InstallationFolder() / "client/resources");
     App.Services.Bind<HVPackagesLoggerAdapter>().FromInstance(std::make_shared<HVPackagesLoggerAdapter>());
     App.Services.Bind<MemoryAnalyzeRepository>();
+    App.Services.Bind<ITimeSource, FrameTimeSource>();
     InstallGui(App.Services);
 
     const auto english = New<HolmvikLocale>();

@@ -1,0 +1,53 @@
+#pragma once
+#include <string>
+
+#include "client/gui/elements/UIButton.h"
+#include "client/gui/elements/UIElement.h"
+#include "platform/ui/text/TextLabel.h"
+
+namespace zarn {
+
+/// What something is paid with, or what a price is about.
+ENUM(CostCurrencyType, Gold, Crystals, Cards, Books, Experience, BattlePassPoint, Free, League, Real, Runes)
+
+/// One price, ready to be shown.
+struct CostCurrencyInfo {
+    CostCurrencyType CurrencyType{};
+    std::string Cost;
+    std::string OldCost;       // before a discount; empty for none
+    std::string CurrencyCode;  // only of real money: "EUR"
+    /// Whether the player can pay it, and what he is told where he cannot.
+    bool Enough = true;
+    LocalizationStringIds NotEnoughHintStringId = kNoTextId;
+};
+
+/// The icons have two looks: in the shop, and everywhere else. What has no icon throws HVException.
+namespace CurrencyUtils {
+
+std::string GetIconNameByCurrencyId(int currencyId, bool isForShop = false);
+std::string GetIconNameByCurrencyType(CostCurrencyType currencyType, bool isForShop = false);
+/// The icon as it stands in a text: `<sprite name="icon_gold">`.
+std::string GetCurrencyIconString(int currencyId, bool isForShop = false);
+CostCurrencyType GetCostTypeByCurrencyId(int currencyId);
+
+}  // namespace CurrencyUtils
+
+/// How much the player has of a currency. Template "Widgets/Currency".
+class CurrencyView final : public UIElement {
+ public:
+    TYPE_NAME("CurrencyView")
+    Event<> OnButtonSinglePress;
+
+    int Value() const { return m_value; }
+    void SetValue(int value);
+
+ protected:
+    void OnCreated() override;
+
+ private:
+    Part<UIButton> m_uiButton{this, "Button"};
+    Part<TextLabel> m_valueText{this, "Value"};
+    int m_value = 0;
+};
+
+}  // namespace zarn
