@@ -11,6 +11,16 @@
 #include "client/app/data/account/PersistentCurrencyRepository.h"
 #include "client/app/data/account/PersistentLeaguesRepository.h"
 #include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/app/data/army/ClientEquipmentUtils.h"
+#include "client/app/data/army/ClientUpgradesUtils.h"
+#include "client/app/data/army/EntityResolver.h"
+#include "client/app/data/army/PersistentAccountScrollsRepository.h"
+#include "client/app/data/army/PersistentArmyNewSystemRepository.h"
+#include "client/app/data/army/PersistentEntitiesLevelModel.h"
+#include "client/app/data/army/PersistentEntitiesManipulator.h"
+#include "client/app/data/army/PersistentEntityStatesModel.h"
+#include "client/app/data/army/PersistentEquipmentSetsData.h"
+#include "client/app/data/army/PersistentUpgradesRepository.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/app/data/shop/OffersData.h"
 #include "client/app/data/shop/PremiumFeaturePacksService.h"
@@ -27,6 +37,19 @@ void BindAll(Container& services) {
     (services.BindInterfacesAndSelfTo<Services>(), ...);
 }
 
+/// What the player has reached with the army.
+void UsePersistentUpgradesSystem(Container& services) {
+    BindAll<PersistentEntitiesManipulator, PersistentEntitiesLevelModel, PersistentUpgradesRepository,
+            PersistentEquipmentData, PersistentEquipmentSetsData>(services);
+    services.Bind<FunctionProcessor>();
+    services.Bind<ClientUpgradesUtils>();
+    services.Bind<ClientEquipmentUtils>();
+    services.Bind<PersistentEntityStatesModel>();
+    services.BindInterfacesAndSelfTo<EntityResolver>();
+    services.BindInterfacesAndSelfTo<PersistentAccountScrollsRepository>();
+    services.BindInterfacesAndSelfTo<PersistentArmyNewSystemRepository>();
+}
+
 }  // namespace
 
 void UseDataSources(Container& services) {
@@ -40,7 +63,7 @@ void UseDataSources(Container& services) {
 }
 
 void UseProjectCommon(Container& services) {
-    services.Bind<FunctionProcessor>();
+    UsePersistentUpgradesSystem(services);
     services.BindInterfacesAndSelfTo<PersistentChatBanRepository>();
     services.BindInterfacesAndSelfTo<PersistentPrivateChatRoomsRepository>();
     services.BindInterfacesAndSelfTo<PersistentLeaguesRepository>();

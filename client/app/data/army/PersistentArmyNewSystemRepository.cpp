@@ -1,5 +1,9 @@
 #include "client/app/data/army/PersistentArmyNewSystemRepository.h"
 
+#include "client/app/data/army/ClientEquipmentUtils.h"
+#include "client/app/data/army/ClientUpgradesUtils.h"
+#include "client/app/data/army/EntityResolver.h"
+#include "client/app/data/army/PersistentAccountScrollsRepository.h"
 #include "client/app/data/sources/SessionDataSources.h"
 #include "core/reactive/HVReactiveExtensions.h"
 #include "shared/battle/rules/BuildingLevelType.h"
@@ -13,27 +17,18 @@ namespace zarn {
 
 using Repository = PersistentArmyNewSystemRepository;
 
-Repository::PersistentArmyNewSystemRepository(std::shared_ptr<IPersistentEquipmentData> equipment,
-                                              std::shared_ptr<AccountDataSource> account,
-                                              std::shared_ptr<BattleDictionaryDataSource> entities,
-                                              std::shared_ptr<IEntityResolver> entityResolver,
-                                              std::shared_ptr<IArmyRelations> relations)
-    : IAsyncDataSource({.OnPostReset = [this] { m_equipmentNews.Clear(); }}),
-      m_equipment(std::move(equipment)),
-      m_account(std::move(account)),
-      m_entities(std::move(entities)),
-      m_entityResolver(std::move(entityResolver)),
-      m_relations(std::move(relations)) {}
+Repository::PersistentArmyNewSystemRepository(Needs needs)
+    : IAsyncDataSource({.OnPostReset = [this] { m_equipmentNews.Clear(); }}), m(std::move(needs)) {}
 
 void Repository::Initialize() {
-    SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_equipment, m_account,
-                            &m_relations->AccountScrolls(), m_entities);
+    SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m.Equipment, m.Account, m.Scrolls,
+                            m.Entities);
 }
 
 void Repository::OnDataReady() {
     Clear();
     try {
-        ConstructNewModel(*m_account->Account());
+        ConstructNewModel(*m.Account->Account());
     } catch (...) {
         Clear();
         HVLogger::Exception(
@@ -41,9 +36,9 @@ void Repository::OnDataReady() {
             "PersistentArmyNewSystemRepository construction",
             std::current_exception());
     }
-    m_equipmentNews += m_equipment->EquipmentStorage().ObserveRemove().Subscribe(
+    m_equipmentNews += m.Equipment->EquipmentStorage().ObserveRemove().Subscribe(
         [this](const auto& removed) { MarkItemAsOld(removed.Key); });
-    m_equipmentNews += m_equipment->OnNewItemAdded.Subscribe(this, &Repository::AddItem);
+    m_equipmentNews += m.Equipment->OnNewItemAdded.Subscribe(this, &Repository::AddItem);
     SetDataReady();
 }
 
@@ -52,7 +47,7 @@ void Repository::ConstructNewModel(const Account& account) {
     for (const Ref<ScrollType>& scroll : account.Scrolls->NewScroll) AddEntity(scroll);
     for (const Ref<BuildingLevelType>& level : account.Buildings->NewBuildings) AddLevel(level);
     for (const Ref<UnitType>& unit : account.Units->NewUnits) {
-        if (const Ref<Entity> related = m_relations->GetRelatedUnit(*unit)) AddEntity(related);
+        if (const Ref<Entity> related = m.UpgradesUtils->GetRelatedPrototype(*unit)) AddEntity(related);
     }
     for (const Item& item : account.Equipment->NewEquipments) AddItem(item);
     for (const Ref<UnitType>& unit : account.Units->NewPreviewUnits) m_newPreviewUnits.Add(unit);
@@ -71,13 +66,13 @@ void Repository::Clear() {
 }
 
 void Repository::AddNewPrototype(const Entity& prototype) {
-    const Ref<Entity> entity = m_entityResolver->GetEntity(prototype.EntityType(), prototype.Id);
+    const Ref<Entity> entity = m.Resolver->GetEntity(prototype.EntityType(), prototype.Id);
     if (const auto level = boost::dynamic_pointer_cast<BuildingLevelType>(entity)) return AddLevel(level);
     if (dynamic_cast<UnitType*>(entity.get()) || dynamic_cast<ScrollType*>(entity.get())) AddEntity(entity);
 }
 
 void Repository::AddNewPreviewUnit(const Entity& prototype) {
-    const Ref<Entity> unit = m_entityResolver->GetEntity(prototype.EntityType(), prototype.Id);
+    const Ref<Entity> unit = m.Resolver->GetEntity(prototype.EntityType(), prototype.Id);
     if (!unit) return;
     m_newPreviewUnits.Add(unit);
     Mark(unit);
@@ -86,7 +81,7 @@ void Repository::AddNewPreviewUnit(const Entity& prototype) {
 void Repository::AddItem(const Item& item) {
     if (m_newEquipment.Contains(item)) return;
     m_newEquipment.Add(item);
-    for (const Ref<Entity>& wearer : m_relations->GetPrototypesThatFit(*item)) {
+    for (const Ref<Entity>& wearer : m.EquipmentUtils->GetPrototypesByItem(*item)) {
         DictionaryUtils::IncrementSafe(m_newItemsCountByPrototypes, wearer);
         Mark(wearer);
     }
@@ -94,14 +89,14 @@ void Repository::AddItem(const Item& item) {
 
 void Repository::MarkItemAsOld(const Item& equipment) {
     if (!m_newEquipment.Remove(equipment)) return;
-    for (const Ref<Entity>& wearer : m_relations->GetPrototypesThatFit(*equipment)) {
+    for (const Ref<Entity>& wearer : m.EquipmentUtils->GetPrototypesByItem(*equipment)) {
         DictionaryUtils::DecrementAndDeleteIfLessThanOne(m_newItemsCountByPrototypes, wearer);
         UnmarkUnlessNew(wearer);
     }
 }
 
 void Repository::AddLevel(const Ref<BuildingLevelType>& level) {
-    const Ref<BuildingType> building = m_entities->BuildingsByBuildingLevelsDictionary()[level];
+    const Ref<BuildingType> building = m.Entities->BuildingsByBuildingLevelsDictionary()[level];
     m_newBuildingLevels.Add(level);
     DictionaryUtils::IncrementSafe(m_newLevelsCountByBuildings, building);
     AddEntity(building);
@@ -109,7 +104,7 @@ void Repository::AddLevel(const Ref<BuildingLevelType>& level) {
 
 void Repository::MarkBuildingLevelTypeAsOld(const Ref<BuildingLevelType>& level) {
     if (!m_newBuildingLevels.Remove(level)) return;
-    const Ref<BuildingType> building = m_entities->BuildingsByBuildingLevelsDictionary()[level];
+    const Ref<BuildingType> building = m.Entities->BuildingsByBuildingLevelsDictionary()[level];
     DictionaryUtils::DecrementAndDeleteIfLessThanOne(m_newLevelsCountByBuildings, building);
     if (!m_newLevelsCountByBuildings.Contains(building)) MarkUnitOrScrollAsOld(building);
 }

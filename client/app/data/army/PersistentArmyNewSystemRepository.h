@@ -1,13 +1,14 @@
 #pragma once
-#include "client/app/data/army/ArmyFacts.h"
-#include "client/app/data/sources/DictionaryDataSources.h"
-#include "core/tasks/Disposable.h"
+#include "client/app/data/army/PersistentEquipmentData.h"
 #include "platform/reactive/ReactiveCollection.h"
 
 namespace zarn {
 
 struct Account;
-class AccountDataSource;
+class ClientEquipmentUtils;
+class ClientUpgradesUtils;
+class EntityResolver;
+class PersistentAccountScrollsRepository;
 
 /// What the player has not looked at yet in the army: single things, and the types that show a mark for them.
 /// The screens tell the server by themselves.
@@ -18,11 +19,17 @@ class PersistentArmyNewSystemRepository : public IAsyncDataSource,
     TYPE_NAME("PersistentArmyNewSystemRepository")
     using Item = Ref<EquipmentLevelType>;
 
-    PersistentArmyNewSystemRepository(std::shared_ptr<IPersistentEquipmentData> equipment,
-                                      std::shared_ptr<AccountDataSource> account,
-                                      std::shared_ptr<BattleDictionaryDataSource> entities,
-                                      std::shared_ptr<IEntityResolver> entityResolver,
-                                      std::shared_ptr<IArmyRelations> relations);
+    struct Needs {
+        std::shared_ptr<PersistentEquipmentData> Equipment;
+        std::shared_ptr<AccountDataSource> Account;
+        std::shared_ptr<BattleDictionaryDataSource> Entities;
+        std::shared_ptr<PersistentAccountScrollsRepository> Scrolls;
+        std::shared_ptr<EntityResolver> Resolver;
+        std::shared_ptr<ClientEquipmentUtils> EquipmentUtils;
+        std::shared_ptr<ClientUpgradesUtils> UpgradesUtils;
+    };
+
+    explicit PersistentArmyNewSystemRepository(Needs needs);
 
     void Initialize() override;
 
@@ -61,12 +68,7 @@ class PersistentArmyNewSystemRepository : public IAsyncDataSource,
     void Mark(const Ref<Entity>& entity);
     void UnmarkUnlessNew(const Ref<Entity>& entity);
 
-    const std::shared_ptr<IPersistentEquipmentData> m_equipment;
-    const std::shared_ptr<AccountDataSource> m_account;
-    const std::shared_ptr<BattleDictionaryDataSource> m_entities;
-    const std::shared_ptr<IEntityResolver> m_entityResolver;
-    const std::shared_ptr<IArmyRelations> m_relations;
-
+    const Needs m;
     ReactiveCollection<Item> m_newEquipment;
     ReactiveCollection<Ref<BuildingLevelType>> m_newBuildingLevels;
     ReactiveDictionary<Ref<BuildingType>, int> m_newLevelsCountByBuildings;

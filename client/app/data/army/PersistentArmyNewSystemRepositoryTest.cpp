@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "client/app/data/army/testing/TestArmyFacts.h"
+#include "client/app/data/army/PersistentEntitiesManipulator.h"
 #include "client/app/data/sources/SessionDataSources.h"
 #include "client/app/testing/TestAppWithData.h"
 #include "core/testing/TestLog.h"
@@ -11,6 +11,7 @@
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
 
 namespace zarn {
 namespace {
@@ -19,40 +20,38 @@ using testing::ElementsAre;
 
 class ArmyNewSystemTest : public testing::Test {
  protected:
-    ArmyNewSystemTest() {
-        m_app.LogOn();
-        m_news.emplace(m_facts, m_app.Services.Resolve<AccountDataSource>(),
-                       m_app.Services.Resolve<BattleDictionaryDataSource>(), m_facts, m_facts);
-    }
-    ~ArmyNewSystemTest() override { m_news->Dispose(); }
+    PersistentArmyNewSystemRepository& News() { return m_app.Get<PersistentArmyNewSystemRepository>(); }
+    const std::vector<Ref<Entity>>& Marked() { return News().PrototypesWithSomethingNew().Items(); }
 
-    const std::vector<Ref<Entity>>& Marked() { return m_news->PrototypesWithSomethingNew().Items(); }
+    Ref<EquipmentLevelType> ItemForTheUnit(int id) {
+        const Ref<EquipmentLevelType> item = New<EquipmentLevelType>();
+        item->Id = id;
+        item->Type = CardTypeEnum::UNIT;
+        item->ActionsByTypeId = {{m_unit->Id, New<EquipmentActions>()}};
+        return item;
+    }
 
     TestLog m_log;
     TestAppWithData m_app;
     Account& m_account = *m_app.Profile->Account;
     const Ref<UnitType> m_unit = m_app.BattleRules->UnitTypes[0];
-    const std::shared_ptr<TestArmyFacts> m_facts = std::make_shared<TestArmyFacts>();
-    std::optional<PersistentArmyNewSystemRepository> m_news;
 };
 
 TEST_F(ArmyNewSystemTest, AUnitKeepsItsMarkWhileItOrAnItemForItIsNew) {
-    const Ref<EquipmentLevelType> sword = New<EquipmentLevelType>(), shield = New<EquipmentLevelType>();
-    shield->Id = 1;
-    m_facts->Wearers = {m_unit};
-    m_facts->Storage.Set(shield, 1);
+    const Ref<EquipmentLevelType> sword = ItemForTheUnit(1), shield = ItemForTheUnit(2);
     m_account.Units->NewUnits.Add(m_unit);
     m_account.Equipment->NewEquipments.Add(sword);
-    m_news->Initialize();
-    m_facts->OnNewItemAdded.Raise(shield);
+    m_app.LogOn();
+    auto& army = m_app.Get<PersistentEntitiesManipulator>();
+    army.AddNewEquipmentItemToStorage(shield);
 
-    m_news->MarkUnitOrScrollAsOld(m_unit);
-    m_news->MarkItemAsOld(sword);
+    News().MarkUnitOrScrollAsOld(m_unit);
+    News().MarkItemAsOld(sword);
     EXPECT_THAT(Marked(), ElementsAre(m_unit));
-    EXPECT_TRUE(m_news->HasArmySomethingNew().Value());
-    m_facts->Storage.Remove(shield);
+    EXPECT_TRUE(News().HasArmySomethingNew().Value());
+    army.RemoveItem(nullptr, shield, EquipmentItemEventArgs::kStorage);
     EXPECT_THAT(Marked(), ElementsAre());
-    EXPECT_FALSE(m_news->HasArmySomethingNew().Value());
+    EXPECT_FALSE(News().HasArmySomethingNew().Value());
 }
 
 TEST_F(ArmyNewSystemTest, ABuildingIsNewUntilAllItsLevelsAreSeen) {
@@ -60,21 +59,20 @@ TEST_F(ArmyNewSystemTest, ABuildingIsNewUntilAllItsLevelsAreSeen) {
     const Ref<BuildingType> building =
         *std::ranges::find_if(buildings, [](const auto& one) { return one->Levels.Count() > 1; });
     m_account.Buildings->NewBuildings.Add(building->Levels[0]);
-    m_facts->Entities = {building->Levels[1]};
-    m_news->Initialize();
-    m_news->AddNewPrototype(*building->Levels[1]);
+    m_app.LogOn();
+    News().AddNewPrototype(*building->Levels[1]);
 
-    m_news->MarkBuildingLevelTypeAsOld(building->Levels[0]);
+    News().MarkBuildingLevelTypeAsOld(building->Levels[0]);
     EXPECT_THAT(Marked(), ElementsAre(building));
-    m_news->MarkBuildingLevelTypeAsOld(building->Levels[1]);
+    News().MarkBuildingLevelTypeAsOld(building->Levels[1]);
     EXPECT_THAT(Marked(), ElementsAre());
 }
 
 TEST_F(ArmyNewSystemTest, AnAccountThatDoesNotFitTheRulesHasNothingNew) {
     m_account.Units->NewUnits.Add(m_unit);
     m_account.Buildings->NewBuildings.Add(New<BuildingLevelType>());
-    m_news->Initialize();
-    EXPECT_TRUE(m_news->IsReady());
+    m_app.LogOn();
+    EXPECT_TRUE(News().IsReady());
     EXPECT_THAT(Marked(), ElementsAre());
 }
 

@@ -1,7 +1,9 @@
 #include "client/app/data/locations/LocationConverter.h"
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/army/ArmyFacts.h"
+#include "client/app/data/army/EntityResolver.h"
+#include "client/app/data/army/PersistentEntityStatesModel.h"
+#include "client/app/data/army/PersistentEquipmentData.h"
 #include "client/app/data/locations/DataToGo.h"
 #include "client/app/data/sources/DictionaryDataSources.h"
 #include "core/values/ParseLoosely.h"
@@ -86,9 +88,9 @@ std::shared_ptr<const IDataToGo> ToBattlePass(Location arguments) {
 LocationConverter::LocationConverter(std::shared_ptr<MissionDictionaryDataSource> missions,
                                      std::shared_ptr<IAcademyMissionsRepository> academy,
                                      std::shared_ptr<PersistentFeatureToggleRepository> features,
-                                     std::shared_ptr<IEntityResolver> entityResolver,
-                                     std::shared_ptr<IPersistentEquipmentData> equipment,
-                                     std::shared_ptr<IPersistentEntityStatesModel> entityStates)
+                                     std::shared_ptr<EntityResolver> entityResolver,
+                                     std::shared_ptr<PersistentEquipmentData> equipment,
+                                     std::shared_ptr<PersistentEntityStatesModel> entityStates)
     : m_missions(std::move(missions)),
       m_academy(std::move(academy)),
       m_features(std::move(features)),
@@ -163,8 +165,8 @@ Ref<EquipmentLevelType> LocationConverter::GetEquipment(const Prototype& prototy
     if (prototype.EntityType() != UnitType::Record.Id)
         Refuse(kArmy, "GetEquipment:: Incorrect prototype type for equipment");
     const int equipmentId = Read<int>(id, kArmy, "GetId:: Incorrect equipmentLevelTypeId");
-    for (const Ref<EquipmentLevelType>& worn : m_equipment->GetEquippedItems(prototype)) {
-        if (worn && worn->Id == equipmentId) return worn;
+    for (const Ref<EquipmentLevelType>& worn : m_equipment->GetEquippedItemsForPrototype(prototype)) {
+        if (worn->Id == equipmentId) return worn;
     }
     for (const auto& [stored, count] : m_equipment->EquipmentStorage()) {
         if (stored->Id == equipmentId) return stored;

@@ -9,11 +9,11 @@
 
 namespace zarn {
 
-class IEntityResolver;
-class IPersistentEntityStatesModel;
-class IPersistentEquipmentData;
+class EntityResolver;
 struct MissionDescription;
 class MissionDictionaryDataSource;
+class PersistentEntityStatesModel;
+class PersistentEquipmentData;
 class PersistentFeatureToggleRepository;
 struct Prototype;
 struct EquipmentLevelType;
@@ -36,9 +36,9 @@ class LocationConverter {
     LocationConverter(std::shared_ptr<MissionDictionaryDataSource> missions,
                       std::shared_ptr<IAcademyMissionsRepository> academy,
                       std::shared_ptr<PersistentFeatureToggleRepository> features,
-                      std::shared_ptr<IEntityResolver> entityResolver,
-                      std::shared_ptr<IPersistentEquipmentData> equipment,
-                      std::shared_ptr<IPersistentEntityStatesModel> entityStates);
+                      std::shared_ptr<EntityResolver> entityResolver,
+                      std::shared_ptr<PersistentEquipmentData> equipment,
+                      std::shared_ptr<PersistentEntityStatesModel> entityStates);
 
     /// The first item is a type of location, by name in any case or by number; the rest are its arguments.
     /// Throws HVLocationConverterException.
@@ -57,9 +57,9 @@ class LocationConverter {
     const std::shared_ptr<MissionDictionaryDataSource> m_missions;
     const std::shared_ptr<IAcademyMissionsRepository> m_academy;
     const std::shared_ptr<PersistentFeatureToggleRepository> m_features;
-    const std::shared_ptr<IEntityResolver> m_entityResolver;
-    const std::shared_ptr<IPersistentEquipmentData> m_equipment;
-    const std::shared_ptr<IPersistentEntityStatesModel> m_entityStates;
+    const std::shared_ptr<EntityResolver> m_entityResolver;
+    const std::shared_ptr<PersistentEquipmentData> m_equipment;
+    const std::shared_ptr<PersistentEntityStatesModel> m_entityStates;
 };
 
 }  // namespace zarn

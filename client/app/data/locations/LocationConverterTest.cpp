@@ -3,12 +3,17 @@
 #include <gmock/gmock.h>
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/army/testing/TestArmyFacts.h"
+#include "client/app/data/army/EntityResolver.h"
+#include "client/app/data/army/PersistentEntityStatesModel.h"
+#include "client/app/data/army/PersistentEquipmentData.h"
 #include "client/app/data/locations/DataToGo.h"
 #include "client/app/data/sources/DictionaryDataSources.h"
 #include "client/app/testing/TestAppWithData.h"
 #include "core/testing/TestLog.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
 #include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn {
@@ -25,16 +30,16 @@ class LocationConverterTest : public testing::Test {
         m_app.Missions->Missions[0]->Id = 12;
         m_app.Missions->Missions[1]->Id = 13;
         m_app.Missions->Missions[1]->FeatureToggle = 987654;
+        m_app.Profile->Account->Units->OpenUnits.Add(m_unit);
+        m_app.Profile->Account->Equipment->Equipments.Set(m_item, 1);
         m_app.LogOn();
-        m_unit->Id = 5;
-        m_item->Id = 8;
-        m_army->Entities = {m_unit};
-        m_army->Storage.Set(m_item, 1);
     }
     ScreenLocationData Convert(const std::vector<Text>& location) {
         const LocationConverter converter(
             m_app.Services.Resolve<MissionDictionaryDataSource>(), std::make_shared<NoAcademy>(),
-            m_app.Services.Resolve<PersistentFeatureToggleRepository>(), m_army, m_army, m_army);
+            m_app.Services.Resolve<PersistentFeatureToggleRepository>(),
+            m_app.Services.Resolve<EntityResolver>(), m_app.Services.Resolve<PersistentEquipmentData>(),
+            m_app.Services.Resolve<PersistentEntityStatesModel>());
         return converter.GetScreenLocationData(location);
     }
     std::string Refusal(const std::vector<Text>& location) {
@@ -48,9 +53,9 @@ class LocationConverterTest : public testing::Test {
 
     TestLog m_log;
     TestAppWithData m_app;
-    const std::shared_ptr<TestArmyFacts> m_army = std::make_shared<TestArmyFacts>();
-    const Ref<UnitType> m_unit = New<UnitType>();
-    const Ref<EquipmentLevelType> m_item = New<EquipmentLevelType>();
+    const Ref<UnitType> m_unit = m_app.BattleRules->UnitTypes[0];
+    const Ref<EquipmentLevelType> m_item = m_app.Equipment->EquipmentLevelTypes[0];
+    const Text m_unitId = std::to_string(m_unit->Id), m_itemId = std::to_string(m_item->Id);
 };
 
 TEST_F(LocationConverterTest, ReadsPlacesWithTheirArguments) {
@@ -61,7 +66,7 @@ TEST_F(LocationConverterTest, ReadsPlacesWithTheirArguments) {
     EXPECT_FALSE(Convert({"BattlePass", "Quests"}).As<BattlePassDataToGo>()->HasQuestsGroup);
     EXPECT_EQ(Convert({"BattlePass", "2", "weekly"}).As<BattlePassDataToGo>()->QuestGroup,
               QuestGroupEnum::WEEKLY);
-    const ScreenLocationData info = Convert({"EntityInfo", "Hero", "5", "8"});
+    const ScreenLocationData info = Convert({"EntityInfo", "Hero", m_unitId, m_itemId});
     EXPECT_EQ(info.As<EntityInfoDataToGo>()->Prototype, m_unit);
     EXPECT_EQ(info.As<EntityInfoDataToGo>()->Equipment, m_item);
 }
@@ -78,11 +83,11 @@ TEST_F(LocationConverterTest, RefusesWhereThePlayerCannotGo) {
         {{"Url", "https://example.org/a b"}, "Incorrect url"},
         {{"BattlePass", "Shop"}, "Incorrect BattlePass Tab type"},
         {{"EntityInfo", "Unit"}, "hasn't enough data"},
-        {{"EntityInfo", "Scroll", "5"}, "Could not find Prototype"},
-        {{"EntityInfo", "Unit", "5", "9"}, "No equip item"}};
+        {{"EntityInfo", "Scroll", "987654"}, "Could not find Prototype"},
+        {{"EntityInfo", "Unit", m_unitId, "987654"}, "No equip item"}};
     for (const auto& [location, why] : cases) EXPECT_THAT(Refusal(location), testing::HasSubstr(why));
-    m_army->State = EntityAvailabilityState::Preview;
-    EXPECT_THAT(Refusal({"EntityInfo", "Unit", "5"}), testing::HasSubstr("not available for upgrade"));
+    m_app.Get<PersistentEntityStatesModel>().SetEntityState(*m_unit, EntityAvailabilityState::Preview);
+    EXPECT_THAT(Refusal({"EntityInfo", "Unit", m_unitId}), testing::HasSubstr("not available for upgrade"));
 }
 
 }  // namespace

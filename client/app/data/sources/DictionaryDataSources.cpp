@@ -13,6 +13,7 @@
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/protocol/equipment/EquipmentSets.h"
 #include "shared/protocol/rewards/Chests.h"
 
 namespace zarn {
@@ -29,13 +30,6 @@ ById<T> IndexEnabled(const List<Ref<T>>& types, const PersistentFeatureToggleRep
             table.Add(type->Id, type);
     }
     return table;
-}
-
-template <class T, class Key>
-Map<Key, List<Ref<T>>> GroupBy(const List<Ref<T>>& records, Key T::* key) {
-    Map<Key, List<Ref<T>>> groups{Present};
-    for (const Ref<T>& record : records) DictionaryUtils::AddToInnerList(groups, (*record).*key, record);
-    return groups;
 }
 
 }  // namespace
@@ -68,12 +62,14 @@ void MetaDictionaryDataSource::ProcessDictionary(const PersistentFeatureToggleRe
     m_featurePackTypes = IndexById(Dictionary().FeaturePackTypes);
     m_chestTypes = IndexById(Dictionary().ChestTypes);
     m_divisions = IndexById(Divisions());
-    m_avatarElements = GroupBy(Dictionary().AvatarElements, &AvatarElement::Type);
+    m_avatarElements.Clear();
+    for (const Ref<AvatarElement>& element : Dictionary().AvatarElements)
+        DictionaryUtils::AddToInnerList(m_avatarElements, element->Type, element);
 }
 
 void EquipDictionaryDataSource::ProcessDictionary(const PersistentFeatureToggleRepository*) {
     m_equipments = IndexById(Dictionary().EquipmentLevelTypes);
-    m_sets = GroupBy(Dictionary().EquipmentLevelSets, &EquipmentLevelSet::SetId);
+    m_sets = EquipmentSets::GetLevels(Dictionary().EquipmentLevelSets);
     m_actions.Clear();
     for (const Ref<EquipmentActions>& actions : Dictionary().EquipmentActions) {
         DictionaryUtils::AddWithReplace(m_actions, actions->TypeId, actions->Id, actions);

@@ -118,7 +118,7 @@ class EquipDictionaryDataSource : public AbstractDictionaryDataSource<EquipDicti
     TYPE_NAME("EquipDictionaryDataSource")
 
     const auto& Equipments() const { return m_equipments; }
-    /// The levels of each set, by the id of the set.
+    /// The levels of each set, the lowest first, by the id of the set.
     const auto& EquipmentSetsDictionary() const { return m_sets; }
     /// By the id of the type that wears it, then by their own.
     const auto& EquipmentActionsByTypeAndEntity() const { return m_actions; }
