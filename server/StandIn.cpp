@@ -25,9 +25,7 @@ struct StandIn::Parts {
             Game.Matching.WaitForOpponent = options.WaitForOpponent;
             GameGateway.Intercept = options.Interference.OnMessage;
             Battles.Port = BattleGateway.Port();
-            Battles.OnVictory = [this](int accountId, const MissionDescription& mission) {
-                NoteVictory(accountId, mission);
-            };
+            Battles.OnOutcome = [this](const Outcome& outcome) { NoteVictory(outcome); };
         }
         if (options.Interference.OnWebRequest) Web.Intercept(options.Interference);
         Web.Start([this] { return IssueTicket(); });
@@ -42,10 +40,10 @@ struct StandIn::Parts {
         return ticket;
     }
 
-    void NoteVictory(int accountId, const MissionDescription& mission) {
-        StoredAccount& account = Players.Get(accountId);
-        if (mission.MissionType != MissionTypeEnum::SINGLE_PLAYER) return;
-        if (account.WonMissions.insert(mission.Id).second) Players.Save(account);
+    void NoteVictory(const Outcome& outcome) {
+        if (!outcome.HasWon || outcome.Mission->MissionType != MissionTypeEnum::SINGLE_PLAYER) return;
+        StoredAccount& account = Players.Get(outcome.AccountId);
+        if (account.WonMissions.insert(outcome.Mission->Id).second) Players.Save(account);
     }
 
     void Beat(std::stop_token stop) {

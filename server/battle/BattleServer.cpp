@@ -60,8 +60,14 @@ const HostedBattle& BattleServer::Host(const Ref<MissionDescription>& descriptio
     for (const Entrant& entrant : entrants) GiveUp(entrant.Account->Id);
     Mission mission(description->Gai.Str(), m_content);
     std::vector<Seat> seats = SeatEntrants(mission.Sides, entrants);
-    HostedBattle::Setup setup{description, mission.Build(static_cast<int>(std::random_device()() % kSeeds)),
-                              std::move(seats), m_web, m_tickLength};
+    HostedBattle::Setup setup{description,
+                              mission.Build(static_cast<int>(std::random_device()() % kSeeds)),
+                              std::move(seats),
+                              m_web,
+                              m_tickLength,
+                              [this](const HostedBattle& battle, const Seat& seat) {
+                                  OnOutcome(OutcomeOf(battle, seat, m_content));
+                              }};
     setup.Start->Id = RandomName();
     if (description->MissionType == MissionTypeEnum::MULTI_PLAYER) {
         return *m_battles.emplace_back(std::make_unique<LockstepBattle>(std::move(setup)));
@@ -94,9 +100,6 @@ void BattleServer::Step(HostedBattle& battle, const std::function<void()>& actio
     action();
     if (wasOver || battle.CurrentPhase() != Phase::Over) return;
     HVSafeInvoke([&] { m_replays.Add(battle.Id, battle.Replay()); });
-    for (const Seat& seat : battle.Seats()) {
-        if (battle.HasWon(seat)) OnVictory(seat.Account->Id, *battle.Mission);
-    }
 }
 
 void BattleServer::GiveUp(int accountId) {

@@ -3,6 +3,7 @@
 #include <list>
 
 #include "server/battle/HostedBattle.h"
+#include "server/battle/Outcome.h"
 #include "server/battle/ReplayShelf.h"
 #include "server/content/Content.h"
 #include "server/net/Gateway.h"
@@ -27,8 +28,9 @@ class BattleServer : public Service {
 
     /// Of its gateway.
     int Port = 0;
-    /// Called once for each player who has won.
-    std::function<void(int accountId, const MissionDescription&)> OnVictory;
+    /// Called once for each player whose part in a battle has ended, before the player is told. What never
+    /// began has no outcome.
+    std::function<void(const Outcome&)> OnOutcome;
 
     /// The entrants take the mission's sides in their order, and bots those that are left.
     const HostedBattle& Host(const Ref<MissionDescription>& mission, const std::vector<Entrant>& entrants);
@@ -53,7 +55,7 @@ class BattleServer : public Service {
     Place PlaceOfSession(std::string_view sessionId);
     void LogIn(Connection& connection, const LoginToBattleRequest& request);
     void Restore(Connection& connection, const BattleSessionRestoreRequest& request);
-    /// Does that to a battle, and if it ends by it, keeps its replay and tells of the victories.
+    /// Does that to a battle, and if it ends by it, keeps its replay.
     void Step(HostedBattle& battle, const std::function<void()>& action) const;
 
     const Content& m_content;

@@ -1,6 +1,8 @@
 #include "server/battle/HostedBattle.h"
 
 #include "core/logging/HVLogger.h"
+#include "core/tasks/SafeInvoke.h"
+#include "server/battle/Outcome.h"
 #include "server/net/Gateway.h"
 #include "shared/battle/commands/AICommErrorCodes.h"
 #include "shared/battle/commands/ChecksumCommands.h"
@@ -47,7 +49,10 @@ HostedBattle::HostedBattle(Setup setup)
       m_simulation(setup.Start, setup.Seats.at(0).SideId),
       m_seats(std::move(setup.Seats)),
       m_web(setup.Web),
-      m_startAddress(Publish(*m_start)) {}
+      m_onPartEnded(std::move(setup.OnPartEnded)),
+      m_startAddress(Publish(*m_start)) {
+    KeepStatistics(State());
+}
 
 HostedBattle::~HostedBattle() {
     m_web.Withdraw(fmt::format("battles/{}/", Id));
@@ -181,8 +186,20 @@ Ref<ComplexBattleMessage> HostedBattle::Interval(int from, int to, const List<Re
 void HostedBattle::GiveUp(Seat& seat) {
     if (std::exchange(seat.HasLeft, true)) return;
     if (seat.Client && seat.Client->IsConnected()) EndSession(seat);
-    if (m_phase == Phase::Running) return Withdraw(seat);
-    if (m_phase != Phase::Over) Cancel(BattleCancellationNotification::STATUS_ALL_NOT_LOGIN);
+    if (m_phase == Phase::Gathering || m_phase == Phase::Loading)
+        return Cancel(BattleCancellationNotification::STATUS_ALL_NOT_LOGIN);
+    if (m_phase == Phase::Over) return;
+    Try([&] { Withdraw(seat); });
+    EndPart(seat);
+}
+
+void HostedBattle::Try(const std::function<void()>& action) {
+    try {
+        action();
+    } catch (const std::exception&) {
+        HVLogger::Exception("Server::A battle has failed", std::current_exception());
+        Finish(BattleFinishNotification::STATUS_MISSION_EXCEPTION);
+    }
 }
 
 void HostedBattle::Advance() {
@@ -192,13 +209,10 @@ void HostedBattle::Advance() {
     if (m_phase == Phase::Loading && waited > kLongestLoading)
         Cancel(BattleCancellationNotification::STATUS_ALL_NOT_READY);
     if (m_phase != Phase::Running) return;
-    try {
+    Try([this] {
         DropTheSilent();
-        Run();
-    } catch (const std::exception&) {
-        HVLogger::Exception("Server::A battle has failed", std::current_exception());
-        Finish(BattleFinishNotification::STATUS_MISSION_EXCEPTION);
-    }
+        if (m_phase == Phase::Running) Run();
+    });
 }
 
 void HostedBattle::DropTheSilent() {
@@ -219,7 +233,7 @@ void HostedBattle::Cancel(int status) {
 void HostedBattle::FinishIfEnded() {
     if (m_simulation.Ending()) return Finish(ConfirmationMessage::STATUS_CONFIRMED);
     for (Seat& seat : m_seats) {
-        if (seat.IsReady && m_simulation.HasLost(seat.SideId)) SendEnd(seat);
+        if (m_simulation.HasLost(seat.SideId)) EndPart(seat);
     }
 }
 
@@ -227,9 +241,12 @@ void HostedBattle::Finish(int status) {
     if (m_phase == Phase::Over) return;
     Enter(Phase::Over);
     m_endStatus = status;
-    for (Seat& seat : m_seats) {
-        if (seat.IsReady) SendEnd(seat);
-    }
+    for (Seat& seat : m_seats) EndPart(seat);
+}
+
+void HostedBattle::EndPart(Seat& seat) {
+    if (!std::exchange(seat.IsOut, true)) HVSafeInvoke([&] { m_onPartEnded(*this, seat); });
+    if (seat.IsReady) SendEnd(seat);
 }
 
 void HostedBattle::SendEnd(Seat& seat) {
@@ -243,7 +260,12 @@ void HostedBattle::SendEnd(Seat& seat) {
 bool HostedBattle::HasWon(const Seat& seat) const {
     const Battle& battle = m_simulation.State();
     const auto& ending = m_simulation.Ending();
-    return ending && ending->Winner == battle.Alliances[battle.Sides[seat.SideId]->Alliance];
+    return ending && ending->Winner == battle.Alliances[battle.Sides[seat.SideId]->Alliance] &&
+           !m_simulation.HasLost(seat.SideId);
+}
+
+bool HostedBattle::HasFailed() const {
+    return m_endStatus == BattleFinishNotification::STATUS_MISSION_EXCEPTION;
 }
 
 std::vector<std::uint8_t> HostedBattle::Replay() const {

@@ -26,6 +26,7 @@ struct Seat {
     bool IsReady = false;             // the client has built its scene
     int LoadedTick = 0;               // of the snapshot that it has been given
     bool WasToldOfDesync = false;
+    bool IsOut = false;         // its part in the battle has ended, and been reported
     bool WasToldOfEnd = false;  // of the battle, or of its own part in it
     bool HasLeft = false;
 };
@@ -42,6 +43,8 @@ class HostedBattle {
         std::vector<Seat> Seats;
         WebHost& Web;
         Milliseconds TickLength;
+        /// Called once for each seat of a battle that has begun, before its player is told.
+        std::function<void(const HostedBattle&, const Seat&)> OnPartEnded;
     };
 
     virtual ~HostedBattle();
@@ -52,6 +55,8 @@ class HostedBattle {
     Phase CurrentPhase() const { return m_phase; }
     const std::string& StartAddress() const { return m_startAddress; }
     std::span<const Seat> Seats() const { return m_seats; }
+    /// The server's copy.
+    Battle& State() const { return m_simulation.State(); }
     /// The battle is over for that player.
     bool IsOverFor(const Seat& seat) const {
         return m_phase == Phase::Over || m_simulation.HasLost(seat.SideId);
@@ -73,6 +78,8 @@ class HostedBattle {
     void Advance();
 
     bool HasWon(const Seat& seat) const;
+    /// The server's copy could not go on.
+    bool HasFailed() const;
     /// The replay file of what has been played; empty where the battle never began.
     std::vector<std::uint8_t> Replay() const;
     /// Once it is over, and nobody needs it any more.
@@ -109,11 +116,15 @@ class HostedBattle {
     void Introduce(Seat& seat, const Snapshot& loaded);
     void TakeReadiness(Seat& seat);
     void TakeCommand(Seat& seat, AIComm& command);
+    /// Should it fail, the battle is over for all.
+    void Try(const std::function<void()>& action);
+    void EndPart(Seat& seat);
     void SendEnd(Seat& seat);
     void Cancel(int status);
     void DropTheSilent();
 
     WebHost& m_web;
+    const std::function<void(const HostedBattle&, const Seat&)> m_onPartEnded;
     const Ref<BattleReplay> m_replay = New<BattleReplay>();
     std::string m_startAddress;
     Phase m_phase = Phase::Gathering;

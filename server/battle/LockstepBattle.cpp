@@ -39,8 +39,10 @@ void LockstepBattle::Take(Seat& seat, Ref<AIComm> command) {
     m_waiting.Add(std::move(command));
 }
 
+/// At once, as the player wants to know what the battle has come to.
 void LockstepBattle::Withdraw(Seat& seat) {
     m_waiting.Add(New<AICommSurrender>(m_simulation.Tick(), seat.SideId));
+    ReleaseInterval();
 }
 
 void LockstepBattle::Run() {

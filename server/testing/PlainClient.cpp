@@ -105,7 +105,7 @@ void PlainClient::AskForDuel() {
     if (!Main.Ask<JoinToPvpAnswer>(request)->Confirm()) throw InvalidOperationException("There is no duel");
 }
 
-int PlainClient::Enter(const GoToBattleNotification& call) {
+int PlainFighter::Enter(const GoToBattleNotification& call) {
     InBattle = std::make_unique<PlainLine>();
     InBattle->Connect(call.HostAddresses[0]->Port);
     const auto request = New<LoginToBattleRequest>();
@@ -121,7 +121,7 @@ int PlainClient::Enter(const GoToBattleNotification& call) {
     return answer->Status;
 }
 
-void PlainClient::Load() {
+void PlainFighter::Load() {
     InBattle->Await<StartBattleNotification>();
     net::Bytes file;
     Inflate(BytesOf(Download(m_snapshotAddress).Str()), file, std::numeric_limits<int>::max());
@@ -129,7 +129,7 @@ void PlainClient::Load() {
     InBattle->Send(New<ClientReadyToPlay>());
 }
 
-Ref<Message> PlainClient::PlayNext() {
+Ref<Message> PlainFighter::PlayNext() {
     const Ref<Message> message = InBattle->Next();
     int lastTick = 0;
     if (const auto* start = dynamic_cast<AppointStartMessage*>(message.get())) {

@@ -47,7 +47,26 @@ class PlainLine {
     int m_lastSent = 0, m_lastReceived = Message::NOT_ENUMERATED_MESSAGE;
 };
 
-class PlainClient {
+/// A player in a battle.
+class PlainFighter {
+ public:
+    /// Logs in to the battle server, and gives the status.
+    int Enter(const GoToBattleNotification& call);
+    /// Once all are there: loads the battle as the server has told, and says that it is ready.
+    void Load();
+    /// Plays the next interval and sends the checksums that are due; gives another message as it is.
+    Ref<Message> PlayNext();
+
+    std::string BattleSessionId;
+    int SideId = 0;
+    std::unique_ptr<PlainLine> InBattle;
+    std::optional<Simulation> Playing;
+
+ private:
+    std::string m_snapshotAddress;
+};
+
+class PlainClient : public PlainFighter {
  public:
     /// Gets a ticket, connects to the main server and is greeted.
     explicit PlainClient(const StandIn& servers);
@@ -58,23 +77,12 @@ class PlainClient {
     int LogIn();
     void AskForDuel();
 
-    /// Logs in to the battle server, and gives the status.
-    int Enter(const GoToBattleNotification& call);
-    /// Once all are there: loads the battle as the server has told, and says that it is ready.
-    void Load();
-    /// Plays the next interval and sends the checksums that are due; gives another message as it is.
-    Ref<Message> PlayNext();
-
-    std::string Token, SessionId, BattleSessionId;
-    int SideId = 0;
+    std::string Token, SessionId;
     PlainLine Main;
-    std::unique_ptr<PlainLine> InBattle;
-    std::optional<Simulation> Playing;
 
  private:
     int m_port;
     net::Bytes m_key;
-    std::string m_snapshotAddress;
 };
 
 }  // namespace zarn::server

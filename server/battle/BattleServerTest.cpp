@@ -1,0 +1,155 @@
+#include "server/battle/BattleServer.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/testing/Patience.h"
+#include "platform/testing/TestFolder.h"
+#include "server/testing/PlainClient.h"
+#include "shared/battle/commands/BattleFlowCommands.h"
+#include "shared/battle/goals/Quest.h"
+#include "shared/battle/results/BattleResults.h"
+#include "shared/battle/results/SideStatistics.h"
+#include "shared/battle/results/Victory.h"
+#include "shared/battle/sides/BattleAlliance.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/protocol/battle/BattleFlowMessages.h"
+#include "shared/protocol/session/PingMessages.h"
+
+namespace zarn::server {
+namespace {
+
+/// A battle server alone, with players who need no main server.
+class BattleServerTest : public testing::Test {
+ protected:
+    BattleServerTest() {
+        Server.Port = m_gateway.Port();
+        Server.OnOutcome = [this](const Outcome& outcome) { Outcomes.push_back(outcome); };
+        m_web.Start([] { return Ticket(); });
+    }
+    ~BattleServerTest() override { m_web.Stop(); }
+
+    static Entrant Player(int accountId) { return {New<PublicAccount>(accountId), FactionEnum::NONE}; }
+
+    const HostedBattle& Begin(std::string_view mission, const std::vector<Entrant>& entrants) {
+        const Content& content = Content::Standard();
+        std::unique_lock lock(Lock);
+        const HostedBattle& battle = Server.Host(
+            content.Find<MissionDescription>(content.IdOf<MissionDescription>(mission)), entrants);
+        std::vector<Ref<GoToBattleNotification>> calls;
+        for (const Entrant& entrant : entrants) {
+            calls.push_back(boost::dynamic_pointer_cast<GoToBattleNotification>(
+                Server.CallTo(battle, entrant.Account->Id)));
+        }
+        lock.unlock();
+        for (const auto& call : calls) {
+            Fighters.push_back(std::make_unique<PlainFighter>());
+            EXPECT_EQ(Fighters.back()->Enter(*call), 0);
+        }
+        for (const auto& fighter : Fighters) fighter->Load();
+        for (const auto& fighter : Fighters) fighter->PlayNext();  // the battle has begun
+        return battle;
+    }
+
+    static void PlayUntilTold(PlainFighter& player) {
+        while (!boost::dynamic_pointer_cast<BattleFinishNotification>(player.PlayNext())) continue;
+    }
+
+    std::mutex Lock;
+
+ private:
+    TestFolder m_folder;
+    WebHost m_web;
+    ReplayShelf m_replays{m_folder.Path, m_web};
+
+ protected:
+    BattleServer Server{Content::Standard(), m_web, m_replays, Milliseconds(10)};
+    std::vector<Outcome> Outcomes;
+    std::vector<std::unique_ptr<PlainFighter>> Fighters;
+
+ private:
+    Gateway m_gateway{Server, Lock};
+    std::jthread m_heart{[this](std::stop_token stop) {
+        while (!stop.stop_requested()) {
+            std::this_thread::sleep_for(Milliseconds(5));
+            const std::lock_guard lock(Lock);
+            Server.Advance();
+        }
+    }};
+};
+
+TEST_F(BattleServerTest, ADuelIsReportedForBothBeforeTheyAreTold) {
+    const HostedBattle& battle = Begin("duel", {Player(7), Player(8)});
+    Fighters[1]->InBattle->Send(New<AICommSurrender>(0, 2));
+    PlayUntilTold(*Fighters[0]);
+
+    const std::lock_guard lock(Lock);
+    ASSERT_EQ(Outcomes.size(), 2);
+    for (const Outcome& outcome : Outcomes) {
+        const bool isWinner = outcome.AccountId == 7;
+        EXPECT_EQ(outcome.Seat, isWinner ? 0 : 1);
+        EXPECT_EQ(outcome.HasWon, isWinner);
+        EXPECT_EQ(outcome.Place, isWinner ? 1 : 2);
+        EXPECT_EQ(outcome.BattleId, battle.Id);
+        EXPECT_EQ(outcome.Result->Reason, BattleFinishReason::Flee);
+        EXPECT_EQ(outcome.Result->BaseResult->getSideStatisticsByAccountId(8)->AliveState, AliveEnum::FLEE);
+        EXPECT_EQ(outcome.Statistics, outcome.Result->getExtendedStatisticsByAccountId(outcome.AccountId));
+        EXPECT_EQ(outcome.Statistics->HistorySideStatistics->Duration, outcome.Ticks);
+    }
+    EXPECT_NE(Outcomes[0].Result, Outcomes[1].Result);
+}
+
+TEST_F(BattleServerTest, WhoGoesAwayIsReportedAtOnceAndOnlyOnce) {
+    Begin("team", {Player(7), Player(8), Player(9), Player(10)});
+    const std::lock_guard lock(Lock);
+    Server.GiveUp(8);
+    ASSERT_EQ(Outcomes.size(), 1);
+    EXPECT_EQ(Outcomes[0].AccountId, 8);
+    EXPECT_FALSE(Outcomes[0].HasWon);
+    EXPECT_EQ(Outcomes[0].Place, 2);
+    Server.GiveUp(8);
+    EXPECT_EQ(Outcomes.size(), 1);
+    Server.GiveUp(10);
+    ASSERT_EQ(Outcomes.size(), 4) << "no player is left in that alliance";
+    for (const Outcome& outcome : Outcomes)
+        EXPECT_EQ(outcome.HasWon, outcome.AccountId == 7 || outcome.AccountId == 9) << outcome.AccountId;
+}
+
+TEST_F(BattleServerTest, AMissionCountsItsGoalsAndMultipliesTheMainOne) {
+    const HostedBattle& battle = Begin("siege", {Player(7)});
+    const auto step = New<AICommTutorialFinished>();
+    step->SenderTick = 30;
+    step->SideId = 1;
+    Fighters[0]->InBattle->Send(step);
+    Fighters[0]->InBattle->Ask<TimeSyncAnswer>(New<TimeSyncRequest>());
+    {
+        const std::lock_guard lock(Lock);
+        Battle& state = battle.State();
+        for (const Ref<BattleObjective>& objective : state.Sides[1]->Objectives)
+            if (objective->Id <= 2) objective->State = StateEnum::COMPLETE;
+        BattleAct::setAllianceAliveWin(state, state.Alliances[0].get());
+    }
+    Fighters[0]->InBattle->Await<BattleFinishNotification>();
+
+    const std::lock_guard lock(Lock);
+    ASSERT_EQ(Outcomes.size(), 1);
+    const Outcome& outcome = Outcomes[0];
+    EXPECT_TRUE(outcome.HasWon);
+    EXPECT_EQ(outcome.Goals.Count(), 2);
+    EXPECT_EQ(outcome.PointsMultiplierPercent, 200) << "nothing was lost, and no time";
+    EXPECT_EQ(outcome.Points, 2 * 1000 + 300);
+    EXPECT_EQ(outcome.Stars, 3);
+    EXPECT_TRUE(boost::dynamic_pointer_cast<PveBattleResult>(outcome.Result));
+}
+
+TEST_F(BattleServerTest, WhoLeavesAMissionHasLostIt) {
+    Begin("siege", {Player(7)});
+    const std::lock_guard lock(Lock);
+    Server.GiveUp(7);
+    ASSERT_EQ(Outcomes.size(), 1);
+    EXPECT_FALSE(Outcomes[0].HasWon);
+    EXPECT_EQ(Outcomes[0].Place, 2);
+    EXPECT_EQ(Outcomes[0].Stars, 0);
+}
+
+}  // namespace
+}  // namespace zarn::server
