@@ -37,4 +37,13 @@ void SerializationContext::FreeInTheEnd(std::vector<Ref<HolmvikSerializable>> re
     std::ranges::move(records, std::back_inserter(m_kept));
 }
 
+void SerializationContext::Discard(std::vector<Ref<HolmvikSerializable>> records) {
+    m_readObjects.clear();
+    for (const Ref<HolmvikSerializable>& record : records) {
+        const RecordType& type = record->recordType();
+        if (type.Form == Wire::Entity) m_entities.erase({type.Id, static_cast<const Entity&>(*record).Id});
+    }
+    FreeCircles(std::move(records));
+}
+
 }  // namespace zarn

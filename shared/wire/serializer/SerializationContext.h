@@ -78,10 +78,11 @@ class SerializationContext {
     /// Forgets the entities; for a new connection.
     void clearCache() { m_entities.clear(); }
 
-    /// Keeps records that refer to each other in circles, or that a failed reading left half filled. Those
-    /// that nobody else holds by then are freed with the context; the others are their holder's to take
-    /// apart.
+    /// Keeps records that refer to each other in circles. Those that nobody else holds by then are freed with
+    /// the context; the others are their holder's to take apart.
     void FreeInTheEnd(std::vector<Ref<HolmvikSerializable>> records);
+    /// Frees and forgets what a failed reading has left half filled.
+    void Discard(std::vector<Ref<HolmvikSerializable>> records);
 
  private:
     boost::unordered_flat_map<const RecordType*, int> m_versions;

@@ -16,6 +16,10 @@ constexpr std::int8_t FULL = -5;
 /// The longest array of records, texts and the like.
 constexpr int COLLECTION_MAX_SIZE = 30000;
 
+/// What records may take in memory: so much for each byte that is there to be read, and this much in any
+/// case. Of a battle or a dictionary each byte takes less than three.
+constexpr std::int64_t kMemoryForByte = 8, kMemoryInAnyCase = 1 << 20;
+
 template <class... Arguments>
 [[noreturn]] void Fail(fmt::format_string<Arguments...> form, Arguments&&... arguments) {
     throw HolmvikRunTimeException(fmt::format(form, std::forward<Arguments>(arguments)...));
@@ -54,6 +58,21 @@ void WriteNumbers(Output& output, const ContainerOperations::View& numbers) {
     output.Advance(bytes);
 }
 
+/// How long a record is in memory, as far as its table knows its members.
+int SizeOf(const RecordType& type) {
+    static const auto sizes = [] {
+        boost::unordered_flat_map<const RecordType*, int> all;
+        for (const RecordType* each : RecordType::All()) {
+            int& size = all[each] = sizeof(Entity);
+            for (const Row& row : each->Rows) {
+                if (row.IsMember()) size = std::max<int>(size, row.Offset + row.Type->Size);
+            }
+        }
+        return all;
+    }();
+    return sizes.at(&type);
+}
+
 /// What stands for a field that this program no longer has: no record, no text, no members, or zero.
 void WriteUnstored(Output& output, const Row& field) {
     const Kind& kind = *field.Type;
@@ -64,17 +83,20 @@ void WriteUnstored(Output& output, const Row& field) {
 
 }  // namespace
 
-/// One call from outside. Should it fail or bring circles, the context keeps what it has made.
+/// One call from outside. Should it bring circles, the context keeps them; should it fail, nothing stays.
 class SerializerManager::Reading {
  public:
     Reading(SerializerManager& manager, Input& input) : m_manager(manager), m_outer(manager.m_input) {
         manager.m_input = &input;
+        if (!m_outer) manager.m_progress.RoomInMemory = kMemoryInAnyCase + input.Remaining() * kMemoryForByte;
     }
     ~Reading() {
         m_manager.m_input = m_outer;
         if (m_outer) return;
         Progress& progress = m_manager.m_progress;
-        if (progress.HasCircles || std::uncaught_exceptions() > m_exceptions) {
+        if (std::uncaught_exceptions() > m_exceptions) {
+            m_manager.m_context.Discard(std::move(progress.Created));
+        } else if (progress.HasCircles) {
             m_manager.m_context.FreeInTheEnd(std::move(progress.Created));
         }
         progress.Created.clear();
@@ -420,6 +442,8 @@ void SerializerManager::ReadUnstored(Input& input, const Kind& kind) {
 }
 
 Ref<HolmvikSerializable> SerializerManager::Create(const RecordType& type, const Kind* place) {
+    m_progress.RoomInMemory -= SizeOf(type);
+    if (m_progress.RoomInMemory < 0) Fail("A {} has no room: the records are nearly empty", type.Name);
     Ref<HolmvikSerializable> record = type.Create();
     CheckPlace(*record, place);
     return m_progress.Created.emplace_back(std::move(record));
@@ -439,12 +463,15 @@ Ref<HolmvikSerializable> SerializerManager::ReadEarlier(Input& input, int positi
     const bool isThere = input.readByte() == NOT_NULL_REFERENCE && input.readInt() == type.Id &&
                          input.readByte() == FULL && input.readInt() == id;
     if (!isThere) Fail("The {} with the id {} does not stand at {}", type.Name, id, position);
+    // It counts before it is read, as it may lead to others that stand around it.
+    const int length = input.readInt();
+    const int whole = input.Position() + input.Remaining();
+    if (length > whole - m_progress.RereadBytes) Fail("Records overlap at {}", position);
+    m_progress.RereadBytes += length;
     input.SetPosition(position);
     Ref<HolmvikSerializable> record =
         type.Form == Wire::Entity ? ReadEntity(input, place) : ReadObject(input, place);
-    m_progress.RereadBytes += input.Position() - position;
     input.SetPosition(back);
-    if (m_progress.RereadBytes > back + input.Remaining()) Fail("Records overlap at {}", position);
     return record;
 }
 

@@ -46,6 +46,7 @@ class SerializerManager : private Filler {
         bool HasCircles = false;
         int PromisedBytes = 0;  // the least that the members still to come of all open containers take
         int RereadBytes = 0;
+        std::int64_t RoomInMemory = 0;  // for the records still to come
     };
 
     void WriteBody(Output& output, const HolmvikSerializable& record);

@@ -43,8 +43,8 @@ struct Place : Entity {
     int X{};
     Ref<Place> Neighbour;
 
-    static inline int Alive = 0;
-    Place() { ++Alive; }
+    static inline int Alive = 0, Made = 0;
+    Place() { ++Alive, ++Made; }
     ~Place() override { --Alive; }
 };
 RECORD(Place, Utils, "com.holmvik.zarn.test", 990002,
@@ -211,6 +211,66 @@ TEST(SerializerManagerTest, ListsInsideEachOtherCannotCountOnTheSameBytes) {
 
     EXPECT_THAT([&] { End().Read(bytes, Wire::Object); },
                 testing::ThrowsMessage<HolmvikRunTimeException>(testing::HasSubstr("members stand in")));
+}
+
+TEST(SerializerManagerTest, RecordsThatLieInsideEachOtherCannotAllBeReadAgain) {
+    // Each one claims all bytes up to the end, and leads to the one before it.
+    constexpr int kCount = 100, kHead = 14, kBytes = kHead + 4 + 14;
+    HolmvikByteBuffer bytes;
+    Output output(bytes);
+    for (int id = 0; id < kCount; ++id) {
+        output.writeByte(-2);
+        output.writeInt(Place::Record.Id);
+        output.writeByte(-5);
+        output.writeInt(id);
+        output.writeInt((kCount - id) * kBytes - kHead + 4);
+        output.writeInt(0);  // X
+        output.writeByte(-2);
+        output.writeInt(Place::Record.Id);
+        output.writeByte(-4);
+        output.writeInt(id - 1);
+        output.writeInt((id - 1) * kBytes);
+    }
+    bytes.SetPosition((kCount - 1) * kBytes);
+    Input input(bytes);
+    End reader;
+    const int before = Place::Made;
+    EXPECT_THAT([&] { reader.Manager.readEntity(input); },
+                testing::ThrowsMessage<HolmvikRunTimeException>(testing::HasSubstr("Records overlap")));
+    EXPECT_LT(Place::Made - before, kCount / 2);
+}
+
+TEST(SerializerManagerTest, RecordsWithoutFieldsTakeNoMoreMemoryThanTheirBytesJustify) {
+    constexpr int kCount = 100'000;
+    HolmvikByteBuffer bytes;
+    Output output(bytes);
+    for (int id = 0; id <= kCount; ++id) {
+        output.writeByte(-2);
+        output.writeInt(Knot::Record.Id);
+        output.writeByte(-5);
+        output.writeInt(id);
+        output.writeInt(id == 0 ? 4 + 23 + kCount * 14 : 4);
+        if (id > 0) continue;
+        for (int absent = 0; absent < 19; ++absent) output.writeByte(-1);  // all fields before Children
+        output.writeInt(kCount);
+    }
+    EXPECT_THAT([&] { End().Read(bytes, Wire::Object); },
+                testing::ThrowsMessage<HolmvikRunTimeException>(testing::HasSubstr("has no room")));
+}
+
+TEST(SerializerManagerTest, AFailedReadingLeavesNothing) {
+    const Ref<Place> home = New<Place>(), neighbour = New<Place>();
+    neighbour->Id = 1;
+    neighbour->Neighbour = home;
+    home->Neighbour = neighbour;
+    HolmvikByteBuffer whole = End().Write(home.get());
+    HolmvikByteBuffer cut(whole.Bytes().first(whole.size() - 1));
+    const int before = Place::Alive;
+    End reader;
+    EXPECT_THROW(reader.Read(cut, Wire::Entity), HolmvikRunTimeException);
+    EXPECT_EQ(Place::Alive, before);
+    TakeApart(reader.Read(whole, Wire::Entity));  // it may come again
+    TakeApart(home);
 }
 
 TEST(SerializerManagerTest, ARecordInAWrongPlaceIsRefusedBeforeItIsRead) {
