@@ -1,11 +1,15 @@
 #include "server/battle/HostedBattle.h"
 
+#include <set>
+
 #include "core/logging/HVLogger.h"
 #include "core/tasks/SafeInvoke.h"
 #include "server/battle/Outcome.h"
 #include "server/net/Gateway.h"
 #include "shared/battle/commands/AICommErrorCodes.h"
+#include "shared/battle/commands/BattleFlowCommands.h"
 #include "shared/battle/commands/ChecksumCommands.h"
+#include "shared/battle/commands/UnitCommands.h"
 #include "shared/battle/results/ReplayFile.h"
 #include "shared/battle/rules/Fraction.h"
 #include "shared/battle/sides/BattleAlliance.h"
@@ -13,7 +17,9 @@
 #include "shared/protocol/battle/BattleFlowMessages.h"
 #include "shared/protocol/battle/BattleInfo.h"
 #include "shared/protocol/battle/BattleSessionMessages.h"
+#include "shared/wire/records/RecordAccess.h"
 #include "shared/wire/records/RecordGraph.h"
+#include "shared/wire/serializer/SerializerManager.h"
 
 namespace zarn::server {
 namespace {
@@ -23,8 +29,8 @@ using namespace std::chrono_literals;
 constexpr Milliseconds kLongestGathering = 60s, kLongestLoading = 120s;
 /// So that the news of the start is there before it.
 constexpr Milliseconds kStartDelay = 500ms;
-/// After that a player who is not connected has fled.
-constexpr Milliseconds kLongestAbsence = 10min;
+/// After that a player who is not connected has fled. Nobody tells the others, who see an idle base.
+constexpr Milliseconds kLongestAbsence = 3min;
 /// For a client whose line was cut just then.
 constexpr Milliseconds kKeptWhenOver = 2min;
 
@@ -36,7 +42,28 @@ Seat* FindSeat(std::vector<Seat>& seats, const Match& matches) {
 
 /// The last one ends a side's part in the battle, and this server never asks for it.
 bool IsNotAPlayersCommand(AIComm& command) {
-    return As<AICommSpectator>(command) || As<AICommCRCRequest>(command) || As<AICommCRCAnswer>(command);
+    return As<AICommSpectator>(command) || As<AICommCRCRequest>(command) || As<AICommSquad>(command) ||
+           As<AICommBattleResume>(command) || As<AICommCRCAnswer>(command);
+}
+
+/// Null where the command is not for certain units.
+const Array<int>* UnitsOf(const AIComm& command) {
+    for (const Row& field : command.recordType().Fields()) {
+        if (field.Type == &KindOf<Array<int>> && field.Name == std::string_view("Units"))
+            return &zarn::As<Array<int>>(PlaceOf(command, field));
+    }
+    return nullptr;
+}
+
+/// Each unit in an order costs everybody the search for a path.
+void CheckUnits(const AIComm& command) {
+    /// A side's supply is for 200, and a few units need none.
+    constexpr int kMostUnits = 250;
+    const Array<int>* const units = UnitsOf(command);
+    if (!units) return;
+    if (units->Length() > kMostUnits) throw ProtocolException("It gives an order to more units than it has");
+    if (std::set(units->begin(), units->end()).size() < static_cast<std::size_t>(units->Length()))
+        throw ProtocolException("It gives a unit the same order again and again");
 }
 
 }  // namespace
@@ -62,8 +89,10 @@ HostedBattle::~HostedBattle() {
 }
 
 std::string HostedBattle::Publish(const Snapshot& snapshot) {
-    return m_web.Publish(fmt::format("battles/{}/{}.bin", Id, snapshot.Tick), snapshot.Deflated);
+    return m_web.Publish(PublicName(snapshot.Tick), snapshot.Deflated);
 }
+
+std::string HostedBattle::PublicName(int tick) const { return fmt::format("battles/{}/{}.bin", Id, tick); }
 
 Seat* HostedBattle::SeatOfAccount(int accountId) {
     return FindSeat(m_seats,
@@ -98,7 +127,9 @@ void HostedBattle::LogIn(Seat& seat, Connection& connection, const LoginToBattle
     seat.IsReady = seat.WasToldOfDesync = false;
 
     const std::shared_ptr<const Snapshot> loaded = m_phase == Phase::Running ? SnapshotToResume() : m_start;
-    seat.LoadedTick = loaded->Tick;
+    const int formerTick = std::exchange(seat.LoadedTick, loaded->Tick);
+    if (formerTick != m_start->Tick && std::ranges::count(m_seats, formerTick, &Seat::LoadedTick) == 0)
+        m_web.Withdraw(PublicName(formerTick));
     LoginToBattleAnswer answer;
     answer.SessionId = seat.Client->Id;
     answer.SideId = seat.SideId;
@@ -158,7 +189,17 @@ void HostedBattle::TakeCommand(Seat& seat, AIComm& command) {
         throw ProtocolException(fmt::format("Side {} sends {} for side {}", seat.SideId,
                                             command.recordType().Name, command.SideId));
     }
+    CheckUnits(command);
+    if (BytesOf(command) > kMostBytesAtOnce) throw ProtocolException("It sends an endless command");
     if (m_phase != Phase::Over && !seat.HasLeft && !seat.WasToldOfEnd) Take(seat, &command);
+}
+
+int HostedBattle::BytesOf(const AIComm& command) {
+    HolmvikByteBuffer bytes;
+    Output output(bytes);
+    SerializationContext context;
+    SerializerManager(context).writeSimpleMessage(output, command);
+    return bytes.size();
 }
 
 void HostedBattle::Perform(const AIComm& command) {

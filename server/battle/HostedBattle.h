@@ -101,6 +101,9 @@ class HostedBattle {
     /// Tells everybody who is there once the server's copy has ended, and before that those who are out.
     void FinishIfEnded();
     void Finish(int status);
+    /// What one side's commands may take on the wire at once: more than any hand can order within a second.
+    static constexpr int kMostBytesAtOnce = 10'000;
+    static int BytesOf(const AIComm& command);
     static Ref<ComplexBattleMessage> Interval(int from, int to, const List<Ref<AIComm>>& commands);
 
     const Milliseconds m_tickLength;
@@ -113,6 +116,7 @@ class HostedBattle {
     void Enter(Phase phase);
     static void EndSession(Seat& seat);
     std::string Publish(const Snapshot& snapshot);
+    std::string PublicName(int tick) const;
     void Introduce(Seat& seat, const Snapshot& loaded);
     void TakeReadiness(Seat& seat);
     void TakeCommand(Seat& seat, AIComm& command);

@@ -1,5 +1,7 @@
 #include "server/battle/LockstepBattle.h"
 
+#include <map>
+
 #include "server/net/Gateway.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
 #include "shared/protocol/battle/BattleFlowMessages.h"
@@ -18,7 +20,9 @@ constexpr int kMostCommandsOfSide = 200;
 LockstepBattle::~LockstepBattle() = default;
 
 std::shared_ptr<const Snapshot> LockstepBattle::SnapshotToResume() {
-    return std::make_shared<Snapshot>(m_simulation.State());
+    if (!m_toResume || m_toResume->Tick != m_simulation.Tick())
+        m_toResume = std::make_shared<Snapshot>(m_simulation.State());
+    return m_toResume;
 }
 
 void LockstepBattle::Admit(Seat& seat) {
@@ -51,10 +55,24 @@ void LockstepBattle::Run() {
         Finish(BattleFinishNotification::STATUS_MISSION_HANG_ON);
 }
 
+/// What is too much of one side for an interval comes with the next ones, as its message has a greatest
+/// length and the orders take their time.
+List<Ref<AIComm>> LockstepBattle::TakeWaiting() {
+    std::map<int, int> bytesOfSides;
+    List<Ref<AIComm>> taken, left;
+    for (const Ref<AIComm>& command : m_waiting) {
+        int& bytes = bytesOfSides[command->SideId];
+        bytes += BytesOf(*command);
+        (bytes <= kMostBytesAtOnce ? taken : left).Add(command);
+    }
+    m_waiting = std::move(left);
+    return taken;
+}
+
 /// It is played here first, so that the last one ends with the battle.
 void LockstepBattle::ReleaseInterval() {
     const int from = m_simulation.Tick();
-    const List<Ref<AIComm>> commands = std::exchange(m_waiting, {});
+    const List<Ref<AIComm>> commands = TakeWaiting();
     for (const Ref<AIComm>& command : commands) Perform(*command);
     m_simulation.RunTo(from + kTicksInInterval);
 

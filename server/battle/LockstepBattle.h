@@ -17,10 +17,12 @@ class LockstepBattle final : public HostedBattle {
     void Withdraw(Seat& seat) override;
     void Run() override;
 
+    List<Ref<AIComm>> TakeWaiting();
     void ReleaseInterval();
 
     List<Ref<AIComm>> m_waiting;
     std::vector<Ref<ComplexBattleMessage>> m_released;
+    std::shared_ptr<const Snapshot> m_toResume;  // the latest; to make one takes long
 };
 
 }  // namespace zarn::server

@@ -7,8 +7,8 @@
 namespace zarn::server {
 namespace {
 
-/// A client sends its checksums far more often than this.
-constexpr int kLongestLeap = 3000;
+/// How far a client's clock may be ahead.
+constexpr Milliseconds kLongestLead(5000);
 /// How much later than the next checksums were due a client counts as silent.
 constexpr Milliseconds kPatience(1500);
 
@@ -29,7 +29,8 @@ std::shared_ptr<const Snapshot> MissionBattle::SnapshotToResume() {
 
 void MissionBattle::Admit(Seat& seat) {
     AppointStartMessage start;
-    start.Time = (Now() - m_simulation.Tick() * m_tickLength).count();  // so that what was played is due
+    m_timeOfTickZero = Now() - m_simulation.Tick() * m_tickLength;  // so that what was played is due
+    start.Time = m_timeOfTickZero.count();
     seat.Client->Send(start);
     m_lastCommand = Now();
     if (m_simulation.Tick() > 0) SendHistory(seat);
@@ -55,10 +56,13 @@ void MissionBattle::Take(Seat&, Ref<AIComm> command) {
     if (CurrentPhase() != Phase::Running || m_simulation.State().WinAlliance != Battle::WIN_ALLIANCE_UNKNOWN)
         return;
     const int tick = command->SenderTick;
-    if (tick > m_simulation.Tick() + kLongestLeap || (tick < m_simulation.Tick() && !IsReport(*command))) {
+    const bool isTooEarly = m_timeOfTickZero + tick * m_tickLength > Now() + kLongestLead;
+    if (isTooEarly || (tick < m_simulation.Tick() && !IsReport(*command))) {
         throw ProtocolException(
             fmt::format("It sends a command of tick {} at tick {}", tick, m_simulation.Tick()));
     }
+    m_bytesAtTick = (tick > m_simulation.Tick() ? 0 : m_bytesAtTick) + BytesOf(*command);
+    if (m_bytesAtTick > kMostBytesAtOnce) throw ProtocolException("It sends too many commands");
     m_lastCommand = Now();
     m_hasLookedAhead = false;
     m_simulation.RunTo(tick);

@@ -22,6 +22,7 @@ class MissionBattle final : public HostedBattle {
     bool EndsWithin(int ticks) const;
 
     std::map<int, List<Ref<AIComm>>> m_executed;  // by tick
+    int m_bytesAtTick = 0;                        // of the commands for the present one
     Milliseconds m_lastCommand = Now();
     bool m_hasLookedAhead = false;
 };

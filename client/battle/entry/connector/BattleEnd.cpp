@@ -23,6 +23,7 @@ using Mode = BattleStartModeHelper;
 using I = CEParamNameI;
 
 constexpr int kLongestWaitForWindow = 10'000;  // milliseconds
+constexpr Seconds kLongestStandstill{10};
 /// Tips of every league will do.
 constexpr int kLeagueOfTips = 20;
 
@@ -51,7 +52,7 @@ void SetNewBattleTip(Container& services) {
 void CSBattleEndingWaiter::OnStart() { m_lateAnswers = WarnOfLateAnswers(*this); }
 
 void CSBattleEndingWaiter::Update() {
-    if (Context::CurrentTick() >= m_lastWorkingTick || HasEndedEarly())
+    if (Context::CurrentTick() >= m_lastWorkingTick || HasEndedEarly() || StandsStill())
         return Replace<CSBattleFinish>(*this, m_startMode, LogoutReason::BattleIsFinished);
     Network().ProcessingOneReceivedMessage();
 }
@@ -71,6 +72,17 @@ bool CSBattleEndingWaiter::HasEndedEarly() const {
                               : "CSBattleEndingWaiter::The client logic informed about stop, but the server "
                                 "logic requires continue execution",
                     ticks);
+    return true;
+}
+
+bool CSBattleEndingWaiter::StandsStill() {
+    const int tick = Context::CurrentTick();
+    m_sinceThen = std::exchange(m_lastSeenTick, tick) == tick
+                      ? m_sinceThen + FrameLoop::Current().Delta(FrameClock::Unscaled)
+                      : Seconds(0);
+    if (m_sinceThen < kLongestStandstill) return false;
+    HVLogger::Error("CSBattleEndingWaiter::The client logic stands still before the last working tick",
+                    {{I::CurrentTick, tick}, {I::LastWorkingTick, m_lastWorkingTick}});
     return true;
 }
 

@@ -22,9 +22,13 @@ class CSBattleEndingWaiter final : public BattleConnectorState {
     void OnApplicationEvent(net::ApplicationEvent appEvent) override;
 
     bool HasEndedEarly() const;
+    /// The server may never have given the last ticks out.
+    bool StandsStill();
 
     const int m_lastWorkingTick;
     const MainStartMode m_startMode;
+    int m_lastSeenTick = -1;
+    Seconds m_sinceThen{0};
     Subscription m_lateAnswers;
 };
 
