@@ -26,6 +26,8 @@
 #include "client/app/data/shop/PremiumFeaturePacksService.h"
 #include "client/app/data/sources/SessionDataSources.h"
 #include "client/app/data/sources/UpgradesDataSource.h"
+#include "client/app/data/talents/ResearchedMilestoneElementsRepository.h"
+#include "client/app/data/talents/TalentsRepository.h"
 #include "client/gui/texts/PersistentLocalizationRepository.h"
 #include "shared/protocol/economy/FunctionProcessor.h"
 
@@ -71,6 +73,9 @@ void UseProjectCommon(Container& services) {
     services.BindInterfacesAndSelfTo<PersistentDailyOffersModel>();
     services.BindInterfacesAndSelfTo<PersistentCurrencyRepository>();
     services.BindInterfacesAndSelfTo<PersistentCardsRepository>();
+    services.BindInterfacesAndSelfTo<ResearchedMilestoneElementsRepository>();
+    services.BindInterfacesAndSelfTo<MilestonesRepository>();
+    services.BindInterfacesAndSelfTo<TalentsRepository>();
     services.Bind<FeaturePackUpdateService>();
     services.BindInterfacesAndSelfTo<PersistentFeaturePacksRepository>();
     services.Bind<PremiumFeaturePacksService>();

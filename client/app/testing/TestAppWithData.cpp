@@ -26,7 +26,8 @@ TestAppWithData::TestAppWithData()
       Meta(Published<MetaDictionary>(DictionaryEnum::META_DICTIONARY)),
       Equipment(Published<EquipDictionary>(DictionaryEnum::EQUIP_DICTIONARY)),
       Missions(Published<MissionDictionary>(DictionaryEnum::MISSION_DICTIONARY)),
-      Shop(Published<ShopDictionary>(DictionaryEnum::SHOP_DICTIONARY)) {
+      Shop(Published<ShopDictionary>(DictionaryEnum::SHOP_DICTIONARY)),
+      Talents(Published<TalentsDictionary>(DictionaryEnum::TALENTS_DICTIONARY)) {
     Platform.Resources.AddFolder(InstallationFolder() / "client/resources");
     InstallSettings(Services);
     InstallGui(Services);
@@ -48,6 +49,7 @@ void TestAppWithData::LogOn() {
     Get<EquipDictionaryDataSource>().SetData(Equipment, features);
     Get<MissionDictionaryDataSource>().SetData(Missions, features);
     Get<ShopDictionaryDataSource>().SetData(Shop, features);
+    Get<TalentsDataSource>().SetData(Talents, features);
     Get<OnlineProfileDataSources>().SetData(Profile);
 }
 

@@ -27,6 +27,7 @@ struct TestAppWithData : TestApp {
     Ref<EquipDictionary> Equipment;
     Ref<MissionDictionary> Missions;
     Ref<ShopDictionary> Shop;
+    Ref<TalentsDictionary> Talents;
 
  private:
     bool m_isStarted = false;

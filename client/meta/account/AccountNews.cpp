@@ -6,6 +6,7 @@
 #include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/app/data/sources/DictionaryDataSources.h"
 #include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/data/talents/ResearchedMilestoneElementsRepository.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/texts/TimeAndNumberTexts.h"

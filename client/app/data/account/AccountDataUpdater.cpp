@@ -2,8 +2,11 @@
 
 #include "client/app/data/account/PersistentCardsRepository.h"
 #include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/data/talents/ResearchedMilestoneElementsRepository.h"
 #include "client/net/messages/IServerMessagesService.h"
+#include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/economy/AccountNotifications.h"
+#include "shared/protocol/talents/Talents.h"
 
 namespace zarn {
 
@@ -17,6 +20,8 @@ void AccountDataUpdater::Initialize() {
             m_currencies->SetLimitCurrency(news.LimitCurrency, news.NumberLimitCurrency);
         },
         Cts.Token());
+    m_messages->Subscribe<SetAccountTalents>(
+        [this](SetAccountTalents& news) { m_talents->ResetData(news.AccountTalents.get()); }, Cts.Token());
 }
 
 }  // namespace zarn

@@ -4,14 +4,17 @@
 
 #include "client/app/data/account/PersistentCardsRepository.h"
 #include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/data/talents/ResearchedMilestoneElementsRepository.h"
 #include "client/app/testing/TestAppWithData.h"
 #include "client/net/testing/TestSession.h"
 #include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/shop/Goods.h"
+#include "shared/protocol/talents/Talents.h"
 
 namespace zarn {
 namespace {
@@ -32,7 +35,8 @@ TEST_F(AccountDataUpdaterTest, BringsTheNewsToTheKeepersUntilItIsDisposed) {
     m_app.LogOn();
     const auto currencies = m_app.Services.Resolve<PersistentCurrencyRepository>();
     const auto cards = m_app.Services.Resolve<PersistentCardsRepository>();
-    AccountDataUpdater updater(Messages, currencies, cards);
+    const auto talents = m_app.Services.Resolve<ResearchedMilestoneElementsRepository>();
+    AccountDataUpdater updater(Messages, currencies, cards, talents);
     updater.Initialize();
 
     Receive(New<SetAccountBalance>(soft, 70));
@@ -51,6 +55,11 @@ TEST_F(AccountDataUpdaterTest, BringsTheNewsToTheKeepersUntilItIsDisposed) {
     newCards->Cards = {{level.Card, 9}};
     Receive(newCards);
     EXPECT_EQ(cards->GetCardsCountForUpgrade(level), 9);
+
+    const auto newTalents = New<SetAccountTalents>();
+    newTalents->AccountTalents = New<AccountTalents>(List<int>{4});
+    Receive(newTalents);
+    EXPECT_TRUE(talents->IsMilestoneElementResearched(4));
 
     updater.Dispose();
     Receive(New<SetAccountBalance>(soft, 1));
