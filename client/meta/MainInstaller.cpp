@@ -3,6 +3,7 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/DeviceQuality.h"
 #include "client/app/data/SmallModels.h"
+#include "client/app/data/quests/QuestServices.h"
 #include "client/app/shell/ClientMainContext.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/gui/BindSettings.h"
@@ -20,6 +21,7 @@
 #include "client/meta/frame/connector/MainConnector.h"
 #include "client/meta/main_screen/MainScreenInstaller.h"
 #include "client/meta/preview/PreviewTemplateCollection.h"
+#include "client/meta/queue/QueueInstaller.h"
 #include "client/meta/sounds/MainAudio.h"
 #include "client/meta/terms/TermsNotice.h"
 #include "client/net/services/ChatBanMessageService.h"
@@ -67,6 +69,9 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     captcha::UseCaptchaConfirmDialogWindow(scene);
     account::UseAccountNews(scene);
     view::BattleStartingInstaller::UseBattleStarting(scene);
+    queue::UseReactiveRewards(scene);
+    queue::UseAuthOffer(scene);
+    UseQuests(scene);
     faction::UseFactionSelector(scene);
     main_screen::UseMainScreen(scene, context);
     campaign::UseCampaignMap(scene);

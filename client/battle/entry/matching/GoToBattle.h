@@ -15,6 +15,8 @@ class IGoToBattleConnector {
     virtual void GoToBattle(GoToBattleInfo info, InitializationBattleType type,
                             const List<Text>& battleUrls) = 0;
     virtual void GoToReplayBattle(GoToReplayInfo info) = 0;
+    /// Whether the scene is about to end.
+    virtual bool IsGoingToBattle() const = 0;
 };
 
 /// Hears the main server's call to a battle, for as long as the main scene lasts.

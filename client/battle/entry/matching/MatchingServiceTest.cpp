@@ -27,6 +27,7 @@ struct NotedBattles : IGoToBattleConnector {
         Log.push_back(fmt::format("{} {}", type, info.BattleId));
     }
     void GoToReplayBattle(GoToReplayInfo) override {}
+    bool IsGoingToBattle() const override { return false; }
     std::vector<std::string> Log;
 };
 

@@ -32,7 +32,7 @@ class ClientMainNetworkConnector final : public net::AbstractClientMenuNetworkCo
     void GoToBattle(view::GoToBattleInfo info, view::InitializationBattleType type,
                     const List<Text>& battleUrls) override;
     void GoToReplayBattle(view::GoToReplayInfo info) override;
-    bool IsGoingToBattle() const;
+    bool IsGoingToBattle() const override;
     void UpdateLocalization(Ref<ResourceDescription> resource, net::Completed onCompleted,
                             net::RequestFailedDelegate onFailed, Ref<HolmvikLocale> locale) override;
     void LogoutAndQuit(LogoutReason reason) { ConnectorStateAdd(std::make_shared<net::CSMainQuit>(reason)); }

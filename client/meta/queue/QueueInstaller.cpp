@@ -1,0 +1,112 @@
+#include "client/meta/queue/QueueInstaller.h"
+
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/queue/AllQueuedItemsHandler.h"
+#include "shared/protocol/lobby/LobbyInviteMessages.h"
+#include "shared/protocol/rewards/RewardMessages.h"
+#include "shared/protocol/shop/OfferMessages.h"
+
+namespace zarn::queue {
+namespace {
+
+using enum ReactiveQueueItemType;
+
+const std::map<int, ReactiveQueueItemType> kItemTypesOfRewards = {
+    {ReactiveRewardTypes::BATTLE_PVE_RESULT, BattlePvEResult},
+    {ReactiveRewardTypes::BATTLE_PVP_RESULT, BattlePvPResult},
+    {ReactiveRewardTypes::CHEST, Chest},
+    {ReactiveRewardTypes::OPEN_ENTITY, OpenEntity},
+    {ReactiveRewardTypes::COMMAND_REWARD, Command},
+    {ReactiveRewardTypes::LEAGUE_REWARD, League},
+    {ReactiveRewardTypes::OFFERS_REWARD, OfferReward},
+    {ReactiveRewardTypes::PURCHASE, Purchase},
+    {ReactiveRewardTypes::REFUND, Refund},
+    {ReactiveRewardTypes::RATE_US, RateUsWindow},
+    {ReactiveRewardTypes::CLAN_CALL_NOTIFICATION, ClanCallConfirmation},
+    {ReactiveRewardTypes::CLAN_CALL_REJECT, ClanCallRejection},
+    {ReactiveRewardTypes::CLAN_EXCLUDED, ClanExcludeNotification},
+    {ReactiveRewardTypes::VPR_STEP_REWARD, VprStep}};
+
+/// Stages what the server announces.
+class QueuedReactiveRewardsHandler final : public IInitializable, public DisposableWithCts {
+ public:
+    QueuedReactiveRewardsHandler(std::shared_ptr<net::IServerMessagesService> messages,
+                                 std::shared_ptr<ReactiveRewardsStorage> storage)
+        : m_messages(std::move(messages)), m_storage(std::move(storage)) {}
+
+    void Initialize() override {
+        m_messages->Subscribe<NewReactiveRewardItems>(
+            [this](const NewReactiveRewardItems& news) { HandleReactiveRewards(news.Items); }, Cts.Token());
+        StageEach<InviteToLobbyNotification>(InviteToLobby);
+        StageEach<OffersUpdateNotification>(OffersUpdate);
+    }
+
+ private:
+    template <class T>
+    void StageEach(ReactiveQueueItemType type) {
+        m_messages->Subscribe<T>([=, this](T& news) { m_storage->Stage(type, Ref<Message>(&news)); },
+                                 Cts.Token());
+    }
+
+    void HandleReactiveRewards(const List<Ref<ReactiveRewardItem>>& items) const {
+        if (items.IsEmpty())
+            HVLogger::Error(
+                "QueuedReactiveRewardsHandler.HandleReactiveRewards::Reactive rewards must contain at least "
+                "1 item");
+        for (const Ref<ReactiveRewardItem>& item : items) {
+            const ParamsPairList details{{CEParamNameS::ReactiveRewardItem, item}};
+            const auto type = kItemTypesOfRewards.find(item && item->Type ? item->Type->Type : 0);
+            if (type == kItemTypesOfRewards.end()) {
+                HVLogger::Error(
+                    "QueuedReactiveRewardsHandler.HandleReactiveRewards::Can not find reactive reward "
+                    "handler!",
+                    details);
+            } else if (m_storage->IsRewardInProcessing(*item)) {
+                HVLogger::Debug(
+                    "QueuedReactiveRewardsHandler.HandleReactiveRewards::Item was skipped because the reward "
+                    "already processing",
+                    details);
+            } else {
+                m_storage->Stage(type->second, item);
+            }
+        }
+    }
+
+    const std::shared_ptr<net::IServerMessagesService> m_messages;
+    const std::shared_ptr<ReactiveRewardsStorage> m_storage;
+};
+
+/// The player's money has gone back: a text of the server says what for.
+class ReactiveRewardHandlerRefund final : public ReactiveRewardBehavior<ShowTextNotification> {
+ public:
+    ReactiveRewardHandlerRefund(std::shared_ptr<net::IServerMessagesService> messages,
+                                std::shared_ptr<IDialogWindowUIService> dialogs)
+        : ReactiveRewardBehavior(Refund, std::move(messages)), m_dialogs(std::move(dialogs)) {}
+
+ private:
+    Task<> HandleRewardAsync(Ref<ShowTextNotification> reward, CancellationToken token) override {
+        if (reward->Message.IsEmpty())
+            throw ReactiveRewardHandleException("ShowTextNotification message is null or empty");
+        auto closed = std::make_shared<TaskCompletionSource<>>();
+        const Task<> reading = closed->Task();
+        // The dialog alone holds the source: where another one takes its place, the reward comes again.
+        m_dialogs->ShowMessage("", Localization::Instance().ParseLocalizationString(reward->Message.Str()),
+                               [closed = std::move(closed)] { closed->TrySetResult(); });
+        co_await WithCancellation(reading, token);
+    }
+
+    const std::shared_ptr<IDialogWindowUIService> m_dialogs;
+};
+
+}  // namespace
+
+void UseReactiveRewards(Container& scene) {
+    scene.Bind<ReactiveRewardsStorage>();
+    scene.BindInterfacesAndSelfTo<AllQueuedItemsHandler>();
+    scene.BindInterfacesTo<QueuedReactiveRewardsHandler>();
+    scene.BindInterfacesTo<ReactiveRewardHandlerRefund>();
+}
+
+}  // namespace zarn::queue
