@@ -19,21 +19,29 @@ using Phase = HostedBattle::Phase;
 
 constexpr int kSeeds = 1'000'000;
 
-std::vector<Seat> SeatEntrants(std::vector<SideSetup>& sides, const std::vector<Entrant>& entrants) {
-    std::vector<Seat> seats;
-    for (int id = 1; SideSetup & side : sides) {
-        if (seats.size() < entrants.size()) {
-            const Entrant& entrant = entrants[seats.size()];
-            side.PlayerType = PlayerTypeEnum::ALIVE;
-            side.AccountId = entrant.Account->Id;
-            if (entrant.Faction != FactionEnum::NONE) side.Faction = entrant.Faction;
-            seats.push_back({entrant.Account, id, RandomName()});
-        } else if (side.PlayerType == PlayerTypeEnum::ALIVE) {
-            side.PlayerType = PlayerTypeEnum::BOT_HIDDEN;
-        }
-        ++id;
+/// The entrant of each side; null for those that are left.
+std::vector<const Entrant*> AssignSides(std::size_t count, const std::vector<Entrant>& entrants) {
+    std::vector<const Entrant*> bySide(count);
+    const auto place = [&](std::size_t side, const Entrant& entrant) {
+        if (side >= count || bySide[side])
+            throw ArgumentException(fmt::format("There is no free side {} for an entrant", side + 1));
+        bySide[side] = &entrant;
+    };
+    for (const Entrant& entrant : entrants) {
+        if (entrant.SideId > 0) place(entrant.SideId - 1, entrant);
     }
-    return seats;
+    for (const Entrant& entrant : entrants) {
+        if (entrant.SideId == 0) place(std::ranges::find(bySide, nullptr) - bySide.begin(), entrant);
+    }
+    return bySide;
+}
+
+void TakeSide(SideSetup& side, const Entrant& entrant) {
+    side.PlayerType = entrant.IsBot ? PlayerTypeEnum::BOT_HIDDEN : PlayerTypeEnum::ALIVE;
+    side.AccountId = entrant.Account->Id;
+    side.Loadout = entrant.Loadout;
+    if (entrant.Faction != FactionEnum::NONE) side.Faction = entrant.Faction;
+    if (entrant.Alliance > 0) side.Alliance = entrant.Alliance;
 }
 
 /// What a call and a proposal have in common.
@@ -59,16 +67,23 @@ const HostedBattle& BattleServer::Host(const Ref<MissionDescription>& descriptio
                                        const std::vector<Entrant>& entrants) {
     for (const Entrant& entrant : entrants) GiveUp(entrant.Account->Id);
     Mission mission(description->Gai.Str(), m_content);
-    std::vector<Seat> seats = SeatEntrants(mission.Sides, entrants);
-    HostedBattle::Setup setup{description,
-                              mission.Build(static_cast<int>(std::random_device()() % kSeeds)),
-                              std::move(seats),
-                              m_web,
-                              m_tickLength,
-                              [this](const HostedBattle& battle, const Seat& seat) {
-                                  OnOutcome(OutcomeOf(battle, seat, m_content));
-                              }};
+    HostedBattle::Setup setup{.Mission = description, .Web = m_web, .TickLength = m_tickLength};
+    const std::vector<const Entrant*> bySide = AssignSides(mission.Sides.size(), entrants);
+    for (int id = 1; SideSetup & side : mission.Sides) {
+        if (const Entrant* const entrant = bySide[id - 1]) {
+            TakeSide(side, *entrant);
+            setup.Players[id] = entrant->Account;
+            if (!entrant->IsBot) setup.Seats.push_back({entrant->Account, id, RandomName()});
+        } else if (side.PlayerType == PlayerTypeEnum::ALIVE) {
+            side.PlayerType = PlayerTypeEnum::BOT_HIDDEN;
+        }
+        ++id;
+    }
+    setup.Start = mission.Build(static_cast<int>(std::random_device()() % kSeeds));
     setup.Start->Id = RandomName();
+    setup.OnPartEnded = [this](const HostedBattle& battle, const Seat& seat) {
+        OnOutcome(OutcomeOf(battle, seat, m_content));
+    };
     if (description->MissionType == MissionTypeEnum::MULTI_PLAYER) {
         return *m_battles.emplace_back(std::make_unique<LockstepBattle>(std::move(setup)));
     }

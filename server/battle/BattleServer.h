@@ -7,6 +7,7 @@
 #include "server/battle/ReplayShelf.h"
 #include "server/content/Content.h"
 #include "server/net/Gateway.h"
+#include "shared/protocol/account/Account.h"
 
 namespace zarn {
 struct BattleSessionRestoreRequest;
@@ -14,10 +15,16 @@ struct BattleSessionRestoreRequest;
 
 namespace zarn::server {
 
-/// A player who is brought to a battle. NONE leaves the faction to the mission.
+/// A player who is brought to a battle.
 struct Entrant {
-    Ref<PublicAccount> Account;
-    FactionEnum Faction;
+    Ref<PublicAccount> Account;               // as the others see it
+    FactionEnum Faction = FactionEnum::NONE;  // NONE leaves it to the mission
+    int SideId = 0;                           // 0 takes the first side that is free
+    int Alliance = 0;                         // 0 leaves it to the mission
+    /// What it takes along. Only the battle's rules see it.
+    Ref<zarn::Account> Loadout = nullptr;
+    /// Nobody is called: a bot plays in this name.
+    bool IsBot = false;
 };
 
 /// The battle server: it has the battles, and brings each message to its own.
@@ -32,7 +39,8 @@ class BattleServer : public Service {
     /// began has no outcome.
     std::function<void(const Outcome&)> OnOutcome;
 
-    /// The entrants take the mission's sides in their order, and bots those that are left.
+    /// Bots take the sides that are left. Throws ArgumentException for a side that the mission has not, or
+    /// that is taken.
     const HostedBattle& Host(const Ref<MissionDescription>& mission, const std::vector<Entrant>& entrants);
     /// What the main server calls a player with.
     Ref<Message> CallTo(const HostedBattle& battle, int accountId) const;

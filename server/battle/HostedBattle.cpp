@@ -76,6 +76,7 @@ HostedBattle::HostedBattle(Setup setup)
       m_simulation(setup.Start, setup.Seats.at(0).SideId),
       m_seats(std::move(setup.Seats)),
       m_web(setup.Web),
+      m_players(std::move(setup.Players)),
       m_onPartEnded(std::move(setup.OnPartEnded)),
       m_startAddress(Publish(*m_start)) {
     KeepStatistics(State());
@@ -148,13 +149,12 @@ void HostedBattle::Introduce(Seat& seat, const Snapshot& loaded) {
     start.BattleScreenInfo = New<BattleScreenInfo>();
     for (const Ref<BattleSide>& side : m_simulation.State().SidesOrdered) {
         if (side->PlayerType == PlayerTypeEnum::BOT_NEUTRAL) continue;
-        const Seat* const taken =
-            FindSeat(m_seats, [&](const Seat& other) { return other.SideId == side->Id; });
+        const auto known = m_players.find(side->Id);
         const Ref<BattlePlayerInfo> player =
             start.BattleScreenInfo->BattlePlayers.Add(New<BattlePlayerInfo>());
         player->AllianceNumber = m_simulation.State().Alliances[side->Alliance]->Id;
         player->SideId = side->Id;
-        player->Account = taken ? taken->Account : New<PublicAccount>();
+        player->Account = known != m_players.end() ? known->second : New<PublicAccount>();
         player->Faction = side->Fract;
     }
     seat.Client->Send(start);

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "server/battle/Simulation.h"
 #include "server/net/Session.h"
 #include "server/web/WebHost.h"
@@ -41,6 +43,7 @@ class HostedBattle {
         Ref<MissionDescription> Mission;
         Ref<Battle> Start;  // as the builder makes it
         std::vector<Seat> Seats;
+        std::map<int, Ref<PublicAccount>> Players;  // whose name stands on a side, also if a bot plays it
         WebHost& Web;
         Milliseconds TickLength;
         /// Called once for each seat of a battle that has begun, before its player is told.
@@ -128,6 +131,7 @@ class HostedBattle {
     void DropTheSilent();
 
     WebHost& m_web;
+    const std::map<int, Ref<PublicAccount>> m_players;
     const std::function<void(const HostedBattle&, const Seat&)> m_onPartEnded;
     const Ref<BattleReplay> m_replay = New<BattleReplay>();
     std::string m_startAddress;

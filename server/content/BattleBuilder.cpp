@@ -34,14 +34,20 @@ void NumberAlliances(Sides& sides) {
     }
 }
 
-Array<Ref<BattleAlliance>> BuildAlliances(const Sides& sides, const Battle& battle,
-                                          const BattleDictionary& rules) {
+/// In the arena the second side of an alliance holds the units of the first.
+void MatchFactions(Sides& sides) {
+    for (SideSetup& side : sides)
+        side.Faction = std::ranges::find(sides, side.Alliance, &SideSetup::Alliance)->Faction;
+}
+
+Array<Ref<BattleAlliance>> BuildAlliances(const BattleSetup& setup, const Battle& battle,
+                                          const BattleDictionary& rules, const Content& content) {
     Map<int, Ref<BattleAlliance>> byNumber;
     int id = 0;
-    for (const SideSetup& side : sides) {
+    for (const SideSetup& side : setup.Sides) {
         if (!byNumber.Contains(side.Alliance))
             byNumber.Add(side.Alliance, New<BattleAlliance>())->Id = side.Alliance;
-        byNumber[side.Alliance]->Sides.Add(BuildSide(++id, side, battle, rules));
+        byNumber[side.Alliance]->Sides.Add(BuildSide(++id, setup, battle, rules, content));
     }
     Array<Ref<BattleAlliance>> alliances(byNumber.Count());
     int place = 0;
@@ -105,6 +111,10 @@ void GiveTables(Battle& battle, const BattleDictionary& rules) {
     battle.MiscData = MiscData();
     battle.MintData = MintData();
     battle.ScrollTypes = ById(rules.Scrolls);
+    for (const Ref<ScrollType>& scroll : rules.Scrolls) {
+        if (scroll->AvailableEnum == EntityAvailableEnum::NOT_AVAILABLE_CAN_BE_SHOWN)
+            scroll->AvailableEnum = EntityAvailableEnum::AVAILABLE;
+    }
     battle.FlagTypes = ById(rules.Flags);
     battle.BuffTypes = ById(rules.Buffs);
     battle.ResourceSets = ById(rules.ResourceSets);
@@ -135,6 +145,7 @@ void MakeArena(Battle& battle, const BattleDictionary& rules, const Content& con
 Ref<Battle> BuildBattle(BattleSetup setup, const Content& content) {
     if (!setup.Map || setup.Sides.empty()) throw ArgumentException("A battle needs a map and a side");
     NumberAlliances(setup.Sides);
+    if (setup.Arena) MatchFactions(setup.Sides);
     const Ref<BattleDictionary> rules = content.CopyRules();
 
     const Ref<Battle> battle = content.BlankBattle();
@@ -144,7 +155,7 @@ Ref<Battle> BuildBattle(BattleSetup setup, const Content& content) {
     battle->Map = setup.Map;
     GiveTables(*battle, *rules);
     GiveBoosts(*battle, content);
-    battle->Alliances = BuildAlliances(setup.Sides, *battle, *rules);
+    battle->Alliances = BuildAlliances(setup, *battle, *rules, content);
     battle->ClosedAreaSize = battle->Alliances[0]->Sides[0]->Fract->ClosedAreaSize;
     battle->Gai = BuildScript(setup);
     if (setup.Arena) MakeArena(*battle, *rules, content);

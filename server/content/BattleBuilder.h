@@ -11,6 +11,10 @@ namespace zarn::inline battle {
 struct Battle;
 }
 
+namespace zarn {
+struct Account;
+}
+
 namespace zarn::server {
 
 /// One who takes part. Its place in the list of sides, counted from 1, is its id.
@@ -22,7 +26,10 @@ struct SideSetup {
     int Alliance = 0;
     int AccountId = 0;
     int Color = 0;  // one of the client's BattleSideColor; 0 takes the next of its alliance
-    // What it brings along: how many, by id
+    /// What its player takes along: levels, equipment, talents, open types, scrolls and quests. A bot has all
+    /// types, as they stand in the rules, and so has a player without an account.
+    Ref<Account> Loadout;
+    // What the mission gives: how many, by id. A player with scrolls takes those instead.
     Map<int, int> Scrolls;
     Map<int, int> Boosts;
 };

@@ -1,21 +1,28 @@
 #include "server/content/SideBuilder.h"
 
+#include <set>
+
 #include "platform/values/Letters.h"
 #include "server/content/BattleBuilder.h"
 #include "server/content/Dictionaries.h"
+#include "server/content/Loadout.h"
 #include "shared/battle/powers/Boosts.h"
 #include "shared/battle/powers/Scrolls.h"
+#include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/Fraction.h"
 #include "shared/battle/rules/HeroTypes.h"
 #include "shared/battle/rules/MineType.h"
 #include "shared/battle/rules/PeasantType.h"
+#include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/dictionaries/Dictionaries.h"
 #include "shared/wire/records/RecordAccess.h"
 #include "shared/wire/records/RecordGraph.h"
@@ -65,7 +72,16 @@ bool IsOwnedBySide(const HolmvikSerializable& record) {
     const RecordType* type = &record.recordType();
     return type->Form != Wire::Entity || type == &UnitType::Record || type == &UnitStateType::Record ||
            type == &WeaponType::Record || type == &AbilityType::Record || type == &BuildingType::Record ||
-           type == &BuildingLevelType::Record || type == &MineType::Record;
+           type == &BuildingLevelType::Record || type == &MineType::Record || type == &ScrollType::Record;
+}
+
+/// The auras of a player's scrolls are as strong as those scrolls.
+RecordFilter OwnRecordsIn(const FractionConfiguration& types) {
+    std::set<const HolmvikSerializable*> auras;
+    for (const auto& [id, scroll] : types.ScrollTypes) auras.insert(scroll->Aura.get());
+    return [auras](const HolmvikSerializable& record) {
+        return IsOwnedBySide(record) || auras.contains(&record);
+    };
 }
 
 Ref<FractionConfiguration> TypesOf(const Ref<Fraction>& faction, const BattleDictionary& rules) {
@@ -80,15 +96,45 @@ Ref<FractionConfiguration> TypesOf(const Ref<Fraction>& faction, const BattleDic
     return types;
 }
 
-void GiveOwnTypes(BattleSide& side, const BattleDictionary& rules) {
-    const Ref<FractionConfiguration> types = DeepCopy(TypesOf(side.Fract, rules), IsOwnedBySide);
-    for (const Ref<HolmvikSerializable>& record : RecordsOf(types, IsOwnedBySide)) {
-        if (auto* type = dynamic_cast<Entity*>(record.get()))
-            type->Id += side.Id * BattleConstants::TYPE_ID_DIAP;
+template <class T>
+void Unlock(Entity& entity, const Account* player) {
+    auto* const type = dynamic_cast<T*>(&entity);
+    if (type && type->AvailableEnum == EntityAvailableEnum::NOT_AVAILABLE_CAN_BE_SHOWN &&
+        (!player || HasOpened(*player, entity)))
+        type->AvailableEnum = EntityAvailableEnum::AVAILABLE;
+}
+
+void GiveOwnTypes(BattleSide& side, const Account* player, const Battle& battle,
+                  const BattleDictionary& rules, const Content& content) {
+    const Ref<FractionConfiguration> shared = TypesOf(side.Fract, rules);
+    FieldDifferences bonuses;
+    if (player) {
+        bonuses = BonusesOf(*player, content);
+        for (const auto& [scroll, count] : player->Scrolls->ScrollAmount) {
+            if (count > 0 && battle.ScrollTypes.Contains(scroll->Id))
+                shared->ScrollTypes.Add(scroll->Id, battle.ScrollTypes[scroll->Id]);
+        }
+    }
+    const Ref<FractionConfiguration> types = DeepCopy(shared, OwnRecordsIn(*shared));
+    // Bots may use whatever there is, and so may everybody in a mission.
+    const Account* const key = battle.Pve || side.PlayerType != PlayerTypeEnum::ALIVE ? nullptr : player;
+    for (const Ref<HolmvikSerializable>& record : RecordsOf(types, OwnRecordsIn(*types))) {
+        auto* const type = dynamic_cast<Entity*>(record.get());
+        if (!type) continue;
+        Improve(*type, bonuses);
+        Unlock<UnitType>(*type, key);
+        Unlock<BuildingLevelType>(*type, key);
+        Unlock<ScrollType>(*type, key);
+        type->Id += side.Id * BattleConstants::TYPE_ID_DIAP;
     }
     side.UnTypes = ById(types->UnitTypes);
     side.BuTypes = ById(types->BuildingTypes);
     side.MineTypes = ById(types->Mines);
+    if (!player) return;
+    for (const auto& [scroll, count] : player->Scrolls->ScrollAmount) {
+        if (const Ref<ScrollType>* own = types->ScrollTypes.Find(scroll->Id))
+            side.Scrolls.Add(scroll->Id, New<Scroll>(*own, count));
+    }
 }
 
 template <class Stack, class Type>
@@ -100,8 +146,10 @@ Map<int, Ref<Stack>> Stock(const Map<int, int>& counts, const Map<int, Ref<Type>
 
 }  // namespace
 
-Ref<BattleSide> BuildSide(int id, const SideSetup& setup, const Battle& battle,
-                          const BattleDictionary& rules) {
+Ref<BattleSide> BuildSide(int id, const BattleSetup& all, const Battle& battle, const BattleDictionary& rules,
+                          const Content& content) {
+    const SideSetup& setup = all.Sides[id - 1];
+    const Account* const player = setup.Loadout.get();
     const Ref<BattleSide> side = New<BattleSide>();
     side->Id = id;
     side->PlayerType = setup.PlayerType;
@@ -111,13 +159,17 @@ Ref<BattleSide> BuildSide(int id, const SideSetup& setup, const Battle& battle,
     side->PeasantType = OfFaction(rules.Peasants, setup.Faction);
     side->HeroParam = OfFaction(rules.HeroParam, setup.Faction);
     CopyConstants(*side->Fract, *side);
-    GiveOwnTypes(*side, rules);
+    GiveOwnTypes(*side, player, battle, rules, content);
 
-    side->Scrolls = Stock<Scroll>(setup.Scrolls, battle.ScrollTypes);
+    if (side->Scrolls.IsEmpty()) side->Scrolls = Stock<Scroll>(setup.Scrolls, battle.ScrollTypes);
     side->Boosts = Stock<Boost>(setup.Boosts, battle.BoostTypes);
     side->BoostsPreferred.Clear();
     side->Batteries.Clear();
     side->MetaQuests.Clear();
+    if (!player) return side;
+    side->Premium = player->Premium;
+    side->Talents = TalentsOf(*player, setup.Faction, content);
+    side->MetaQuests = QuestsOf(*player, setup.Faction, all);
     return side;
 }
 

@@ -1,0 +1,172 @@
+#include "server/content/Loadout.h"
+
+#include "core/tasks/SafeInvoke.h"
+#include "server/content/BattleBuilder.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/battle/sides/QuestInBattle.h"
+#include "shared/battle/sides/SideStates.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/account/League.h"
+#include "shared/protocol/economy/Upgrade.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/protocol/equipment/EquipmentSets.h"
+#include "shared/protocol/quests/AccountQuests.h"
+#include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/talents/Talents.h"
+#include "shared/wire/records/FieldNumbers.h"
+#include "shared/wire/records/RecordAccess.h"
+
+namespace zarn::server {
+namespace {
+
+/// The ids of the dark faction's divisions begin here.
+constexpr int kFactionIds = 1000;
+
+void Add(FieldDifferences& sum, const FieldDifferences& more) {
+    for (const auto& [field, difference] : more) sum.Set(field, sum.GetOr(field, 0) + difference);
+}
+
+/// The account names the levels that it has bought; all below the highest count too.
+void AddLevels(FieldDifferences& sum, const Account& account, const Content& content) {
+    std::map<std::pair<UpgradeTypeEnum, int>, int> reached;
+    for (const auto* levels :
+         {&account.Units->Units, &account.Buildings->Buildings, &account.Scrolls->Scrolls}) {
+        for (const Ref<UpgradeLevel>& level : *levels) {
+            int& highest = reached[{level->Type, level->OwnerId}];
+            highest = std::max(highest, level->Level);
+        }
+    }
+    std::vector<Ref<UpgradeLevel>> applied = content.All<UpgradeLevel>();
+    std::erase_if(applied, [&](const Ref<UpgradeLevel>& level) {
+        const auto found = reached.find({level->Type, level->OwnerId});
+        return found == reached.end() || level->Level > found->second;
+    });
+    std::ranges::stable_sort(applied, {}, [](const Ref<UpgradeLevel>& level) { return level->Level; });
+    HVSafeInvoke([&] { Add(sum, DiffConverter::Convert(applied)); });
+}
+
+void AddEquipment(FieldDifferences& sum, const AccountEquipment& equipment, const Content& content) {
+    List<Ref<EquipmentLevelSet>> all;
+    for (const Ref<EquipmentLevelSet>& level : content.All<EquipmentLevelSet>()) all.Add(level);
+    const EquipmentSetLevels sets = EquipmentSets::GetLevels(all);
+    const auto addWearer = [&](int wearerId, const EquipmentSlots& slots) {
+        for (const Ref<EquipmentLevelType>& item : slots) {
+            if (item) Add(sum, DiffConverter::Convert(*item, wearerId));
+        }
+        const EntitySetInfo info = EquipmentSets::GetSetInfo(wearerId, slots, sets);
+        for (const auto& [setId, worn] : info.EquippedItemsBySet)
+            Add(sum, EquipmentSets::GetBonus(info.SetInfosByItems[worn[0]->Id]));
+    };
+    for (const auto& [type, slotsByWearer] : equipment.EquipmentsOnByTypeAndEntityId) {
+        for (const auto& [wearerId, slots] : slotsByWearer) HVSafeInvoke([&] { addWearer(wearerId, slots); });
+    }
+}
+
+bool IsPlayed(const SideSetup& side) { return side.PlayerType <= PlayerTypeEnum::BOT_HIDDEN; }
+
+bool CountsIn(const QuestBaseType& quest, FactionEnum faction, const BattleSetup& battle) {
+    const bool isLight = faction == FactionEnum::LIGHT;
+    const bool isAmongPlayers = !battle.Pve && !battle.Arena;
+    switch (quest.BattleType) {
+        case QuestBaseType::BATTLE_TYPE_PVE_LIGHT:
+            return battle.Pve && isLight;
+        case QuestBaseType::BATTLE_TYPE_PVE_DARK:
+            return battle.Pve && !isLight;
+        case QuestBaseType::BATTLE_TYPE_PVP_ALL:
+            return isAmongPlayers;
+        case QuestBaseType::BATTLE_TYPE_PVP_LIGHT:
+            return isAmongPlayers && isLight;
+        case QuestBaseType::BATTLE_TYPE_PVP_DARK:
+            return isAmongPlayers && !isLight;
+        case QuestBaseType::BATTLE_TYPE_ADVENTURE:
+            return battle.Arena;
+        case QuestBaseType::BATTLE_TYPE_2x2_OR_3x3:
+            return isAmongPlayers && std::ranges::count_if(battle.Sides, &IsPlayed) > 2;
+        case QuestBaseType::BATTLE_TYPE_ALL:
+            return true;
+        default:
+            return false;
+    }
+}
+
+Ref<QuestInBattle> AsInBattle(const AccountQuest& quest, QuestGroupEnum group) {
+    const Ref<QuestInBattle> copy = New<QuestInBattle>();
+    copy->Id = quest.Quest->Id;
+    copy->Name = quest.Quest->Name;
+    copy->Group = group;
+    copy->Premium = quest.Quest->Premium;
+    copy->Amount = quest.Amount;
+    copy->State = quest.State;
+    copy->BattleType = quest.Quest->BattleType;
+    copy->ConditionType = quest.Quest->ConditionType;
+    copy->ConditionSubtype = quest.Quest->ConditionSubtype;
+    copy->ConditionParam = quest.Quest->ConditionParam;
+    copy->ConditionAmount = quest.Quest->ConditionAmount;
+    return copy;
+}
+
+}  // namespace
+
+FieldDifferences BonusesOf(const Account& account, const Content& content) {
+    FieldDifferences sum{Present};
+    AddLevels(sum, account, content);
+    AddEquipment(sum, *account.Equipment, content);
+    return sum;
+}
+
+void Improve(Entity& rule, const FieldDifferences& bonuses) {
+    for (const auto& [name, difference] : bonuses) {
+        if (name.EntityId != rule.Id || name.EntityType != rule.EntityType()) continue;
+        HVSafeInvoke([&] {
+            const Row* const field = FindField(rule.recordType(), name.FieldName.Str());
+            if (!field) throw ArgumentException(fmt::format("{} has no {}", rule.ToString(), name.FieldName));
+            void* const value = PlaceOf(rule, *field);
+            SetFieldNumber(*field->Type, value, FieldNumber(*field->Type, value) + difference);
+        });
+    }
+}
+
+Map<int, int> TalentsOf(const Account& account, FactionEnum faction, const Content& content) {
+    Map<int, int> talents{Present};
+    for (int type = TalentTypes::ATTACK_NEUTRALS; type <= TalentTypes::ARENA_SLOT_COOLDOWN; ++type)
+        talents.Add(type, 0);
+    const Ref<AccountFactionInfo>& rank =
+        faction == FactionEnum::LIGHT ? account.AccountLightFactionInfo : account.AccountDarkFactionInfo;
+    const int division = rank->Division ? rank->Division->Id % kFactionIds : 0;
+    for (const Ref<MilestoneElement>& cell : content.All<MilestoneElement>()) {
+        const Ref<Milestone> milestone = content.Find<Milestone>(cell->MilestoneId);
+        const Ref<TalentType> talent = content.Find<TalentType>(cell->TalentTypeId);
+        if (!account.AccountTalents->FinishedElements.Contains(cell->Id) || !milestone || !talent) continue;
+        int* const effect = talents.Find(talent->Id);  // the others are of use between battles
+        if (effect && milestone->DivisionNumber <= division) *effect += talent->RealEffectValue;
+    }
+    return talents;
+}
+
+bool HasOpened(const Account& account, const Entity& rule) {
+    const auto isThat = [&](const auto& open) { return open->Id == rule.Id; };
+    const RecordType& type = rule.recordType();
+    return (&type == &UnitType::Record && std::ranges::any_of(account.Units->OpenUnits, isThat)) ||
+           (&type == &BuildingLevelType::Record &&
+            std::ranges::any_of(account.Buildings->OpenBuildings, isThat)) ||
+           (&type == &ScrollType::Record && std::ranges::any_of(account.Scrolls->OpenScrolls, isThat));
+}
+
+List<Ref<QuestInBattle>> QuestsOf(const Account& account, FactionEnum faction, const BattleSetup& battle) {
+    List<Ref<QuestInBattle>> quests{Present};
+    for (const auto& [id, group] : account.Quests->QuestGroupsById) {
+        for (const Ref<AccountQuest>& quest : group->Quests) {
+            const bool isOpen = quest->State == QuestStateEnum::STATE_IN_PROGRESS ||
+                                quest->State == QuestStateEnum::STATE_COMPLETE;
+            if (isOpen && CountsIn(*quest->Quest, faction, battle))
+                quests.Add(AsInBattle(*quest, group->QuestGroup->Type));
+        }
+    }
+    return quests;
+}
+
+}  // namespace zarn::server
