@@ -11,6 +11,8 @@ class UnseenRewardsCountView final : public View {
  public:
     TYPE_NAME("UnseenRewardsCountView")
 
+    /// Where the rewards stand.
+    Transform& Row() const { return Scroll().Content(); }
     /// After the row has got other rewards. Says whether some are hidden; where all fit, they stand in the
     /// middle and do not scroll.
     bool PrepareIfHasHiddenRewards();

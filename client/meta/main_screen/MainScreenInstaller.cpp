@@ -1,11 +1,13 @@
 #include "client/meta/main_screen/MainScreenInstaller.h"
 
+#include "client/app/data/account/PersistentCurrencyRepository.h"
 #include "client/app/data/sources/SessionDataSources.h"
 #include "client/gui/BindSettings.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/layout/ScreenFitting.h"
 #include "client/meta/main_screen/bars/BarsController.h"
 #include "client/meta/main_screen/bars/MatchingPanelController.h"
+#include "client/meta/main_screen/bars/ResourceIndicators.h"
 #include "client/meta/main_screen/tiles/ModeTiles.h"
 #include "core/scene/InjectionBindExtensions.h"
 
@@ -57,6 +59,7 @@ void UseMainScreen(Container& scene, const frame::UIMainContext& context) {
     scene.Bind<MainClanButtonNotificationModel>();
     scene.BindInterfacesTo<MainBarsController>();
     scene.BindInterfacesTo<MainTopBarMatchingPanelController>();
+    scene.BindInterfacesTo<UIMainIndicatorsController>();
     UseModeTiles(scene);
     scene.BindInterfacesAndSelfTo<MainSectionUILayer>().NonLazy();
 }

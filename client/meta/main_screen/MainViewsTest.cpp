@@ -5,6 +5,7 @@
 #include "client/meta/frame/UIMainMatchingWindow.h"
 #include "client/meta/main_screen/MainSection.h"
 #include "client/meta/main_screen/bars/MatchingPanelView.h"
+#include "client/meta/main_screen/bars/ResourceIndicators.h"
 #include "client/meta/main_screen/tiles/ModeViews.h"
 
 // The views that other features will fill.
@@ -90,12 +91,39 @@ TEST_F(MainViewsTest, TheTopBarHasRoomForAllItsPieces) {
     auto& factions = bar.Element<faction::MainSelectedFactionView>();
     factions.Initialize(FactionEnum::LIGHT);
     factions.DarkFactionNotificationView->SetValue(3, true);
-    EXPECT_THAT(ShownTexts(), IsSupersetOf({"6d 4h", "!", "999", "99", "3"}));
+    const auto& amounts = bar.Element<UIMainIndicatorsContainerView>();
+    amounts.SoftCurrencyIndicator->ChangeValue(100, 123456);
+    amounts.HardCurrencyIndicator->SetValue(9999);
+    Wait(1);
+    EXPECT_THAT(ShownTexts(), IsSupersetOf({"6d 4h", "!", "999", "99", "3", "9999"}));
     LookAt("top-bar");
 
     bar.Profile->SetPremiumPanel(false);
     EXPECT_EQ(RectOf(*bar.Profile).Size().x, widthWithoutPremium);
     EXPECT_FALSE(Find("PremiumButton"));
+}
+
+TEST_F(MainViewsTest, AGainCountsUpAndALossIsThereAtOnce) {
+    auto& indicator = Make<UIMainIndicatorView>("Main/Indicator");
+    const auto shown = [] { return std::stoi(ShownTexts().at(0)); };
+    indicator.ChangeValue(100, 350);
+    Wait(1);
+    EXPECT_THAT(shown(), testing::AllOf(testing::Gt(150), testing::Lt(250)));
+    EXPECT_TRUE(Find("Effect"));
+    const int before = shown();
+    indicator.ChangeValue(350, 400);  // goes on from what is seen
+    EXPECT_EQ(shown(), before);
+    Wait(2.6);
+    EXPECT_EQ(shown(), 400);
+    EXPECT_FALSE(Find("Effect"));
+
+    indicator.ChangeValue(400, 700);
+    indicator.Hide();
+    Wait(5);
+    indicator.Show();
+    EXPECT_EQ(shown(), 400);
+    indicator.ChangeValue(700, 10);
+    EXPECT_EQ(shown(), 10);
 }
 
 TEST_F(MainViewsTest, TheTopBarSlidesAwayAndBack) {
