@@ -26,7 +26,16 @@ class MemoryPool : public IDisposable {
     void SetUp(Maker make, int initialSize = 0, int maximum = std::numeric_limits<int>::max()) {
         m_make = std::move(make);
         m_maximum = maximum;
-        for (int i = 0; i < initialSize; ++i) m_idle.push_back(Make());
+        Prepare(initialSize);
+    }
+    /// Makes things until that many are idle.
+    void Prepare(int idleCount) {
+        while (IdleCount() < std::min(idleCount, m_maximum)) m_idle.push_back(Make());
+    }
+    /// Destroys the idle things, and forgets those that somebody else has ended.
+    void DropIdle() {
+        for (const std::shared_ptr<T>& item : std::exchange(m_idle, {})) OnDestroyed(*item);
+        std::erase_if(m_active, [this](const std::shared_ptr<T>& item) { return !IsUsable(*item); });
     }
     /// Destroys all things.
     void Dispose() override {

@@ -6,6 +6,7 @@
 #include "platform/ui/controls/Slider.h"
 #include "platform/ui/graphics/Image.h"
 #include "platform/ui/graphics/ShineEffect.h"
+#include "platform/ui/graphics/UiParticles.h"
 
 // The elements that template files can use, and what they can set.
 
@@ -107,6 +108,10 @@ const TemplateClass<TextLabel> kTextLabel([](TextLabel& label, DataFields& data)
 });
 const TemplateClass<ShineEffect> kShineEffect([](ShineEffect& shine, DataFields& data) {
     ReadGraphic(shine, data);
+});
+
+const TemplateClass<UiParticles> kUiParticles([](UiParticles& particles, DataFields& data) {
+    ReadGraphic(particles, data);
 });
 
 const TemplateClass<Slider> kSlider([](Slider& slider, DataFields& data) {

@@ -20,37 +20,48 @@ Ref<T> Published(DictionaryEnum which) {
 
 }  // namespace
 
-TestAppWithData::TestAppWithData()
+TestSession::TestSession()
     : Profile(server::ConfigurationOf({.Id = 7, .Name = "Seven"}, server::Content::Standard())),
       BattleRules(Published<BattleDictionary>(DictionaryEnum::BATTLE_DICTIONARY)),
       Meta(Published<MetaDictionary>(DictionaryEnum::META_DICTIONARY)),
       Equipment(Published<EquipDictionary>(DictionaryEnum::EQUIP_DICTIONARY)),
       Missions(Published<MissionDictionary>(DictionaryEnum::MISSION_DICTIONARY)),
       Shop(Published<ShopDictionary>(DictionaryEnum::SHOP_DICTIONARY)),
-      Talents(Published<TalentsDictionary>(DictionaryEnum::TALENTS_DICTIONARY)) {
+      Talents(Published<TalentsDictionary>(DictionaryEnum::TALENTS_DICTIONARY)) {}
+
+void TestSession::Install(Container& services) {
+    InstallSettings(services);
+    services.BindInterfacesAndSelfTo<ResourcesLoader>();
+    UseDataSources(services);
+    UseProjectCommon(services);
+    UseLoadingScreenTips(services);
+    services.Bind<AsyncDataSourcesResetController>();
+}
+
+void TestSession::FillSources(Container& services) const {
+    services.Resolve<AsyncDataSourcesResetController>()->ResetAllAsyncDataSources();
+    services.Resolve<FeatureToggleDataSource>()->SetCommonFeatures(
+        ClientFeatureTogglesConfig().SupportedCommonFeatures);
+    const auto features = services.Resolve<PersistentFeatureToggleRepository>();
+    services.Resolve<BattleDictionaryDataSource>()->SetData(BattleRules, *features);
+    services.Resolve<MetaDictionaryDataSource>()->SetData(Meta, *features);
+    services.Resolve<EquipDictionaryDataSource>()->SetData(Equipment, *features);
+    services.Resolve<MissionDictionaryDataSource>()->SetData(Missions, *features);
+    services.Resolve<ShopDictionaryDataSource>()->SetData(Shop, *features);
+    services.Resolve<TalentsDataSource>()->SetData(Talents, *features);
+    services.Resolve<OnlineProfileDataSources>()->SetData(Profile);
+}
+
+TestAppWithData::TestAppWithData() {
     Platform.Resources.AddFolder(InstallationFolder() / "client/resources");
-    InstallSettings(Services);
     InstallGui(Services);
     Services.Bind<ITimeSource>().FromInstance(Time);
-    Services.BindInterfacesAndSelfTo<ResourcesLoader>();
-    UseDataSources(Services);
-    UseProjectCommon(Services);
-    UseLoadingScreenTips(Services);
-    Services.Bind<AsyncDataSourcesResetController>();
+    Install(Services);
 }
 
 void TestAppWithData::LogOn() {
     if (!std::exchange(m_isStarted, true)) Services.Start();
-    Get<AsyncDataSourcesResetController>().ResetAllAsyncDataSources();
-    Get<FeatureToggleDataSource>().SetCommonFeatures(ClientFeatureTogglesConfig().SupportedCommonFeatures);
-    const auto& features = Get<PersistentFeatureToggleRepository>();
-    Get<BattleDictionaryDataSource>().SetData(BattleRules, features);
-    Get<MetaDictionaryDataSource>().SetData(Meta, features);
-    Get<EquipDictionaryDataSource>().SetData(Equipment, features);
-    Get<MissionDictionaryDataSource>().SetData(Missions, features);
-    Get<ShopDictionaryDataSource>().SetData(Shop, features);
-    Get<TalentsDataSource>().SetData(Talents, features);
-    Get<OnlineProfileDataSources>().SetData(Profile);
+    FillSources(Services);
 }
 
 }  // namespace zarn

@@ -6,21 +6,16 @@
 
 namespace zarn {
 
-/// For tests: a client with the data sources of a session and their keepers, and what our own server would
-/// give it at the logon of a new player. The test may bind more and change that before it logs on; the
-/// entities in the dictionaries are those of the standard content, and are replaced, never changed.
-struct TestAppWithData : TestApp {
-    struct Clock : ITimeSource {
-        DateTime GetDateTimeNow() const override { return Now; }
-        DateTime Now;
-    };
+/// For tests: what our own server would give a new player at the logon. The test may change it before it logs
+/// on; the entities in the dictionaries are those of the standard content, and are replaced, never changed.
+struct TestSession {
+    TestSession();
 
-    TestAppWithData();
+    /// Binds the data sources of a session and their keepers, and what these need.
+    static void Install(Container& services);
+    /// Resets the sources and fills them, with all features on.
+    void FillSources(Container& services) const;
 
-    /// Starts the services if need be, resets the sources and fills them, with all features on.
-    void LogOn();
-
-    const std::shared_ptr<Clock> Time = std::make_shared<Clock>();
     Ref<UserConfiguration> Profile;
     Ref<BattleDictionary> BattleRules;
     Ref<MetaDictionary> Meta;
@@ -28,6 +23,21 @@ struct TestAppWithData : TestApp {
     Ref<MissionDictionary> Missions;
     Ref<ShopDictionary> Shop;
     Ref<TalentsDictionary> Talents;
+};
+
+/// For tests: a client with the data of a session. The test may bind more before it logs on.
+struct TestAppWithData : TestApp, TestSession {
+    struct Clock : ITimeSource {
+        DateTime GetDateTimeNow() const override { return Now; }
+        DateTime Now;
+    };
+
+    TestAppWithData();
+
+    /// Starts the services if need be, and fills the sources.
+    void LogOn();
+
+    const std::shared_ptr<Clock> Time = std::make_shared<Clock>();
 
  private:
     bool m_isStarted = false;

@@ -1,0 +1,21 @@
+#include "client/meta/testing/TestSessionScreen.h"
+
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "server/content/DictionaryFiles.h"
+#include "shared/protocol/dictionaries/Localization.h"
+#include "shared/protocol/session/Locale.h"
+
+namespace zarn {
+
+SessionGuiTest::SessionGuiTest() { TestSession::Install(App.Services); }
+
+void SessionGuiTest::LogOn() {
+    App.Services.Start();
+    Session.FillSources(App.Services);
+    Localization& texts = App.Get<Localization>();
+    texts.SetCurrentLocale(nullptr, texts.CurrentLocale(),
+                           server::MakeEnglishTexts(EnumNames(LocalizationStringIds{}))->Text);
+}
+
+}  // namespace zarn
