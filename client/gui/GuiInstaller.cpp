@@ -1,14 +1,18 @@
 #include "client/gui/GuiInstaller.h"
 
-#include "client/app/data/PlayerClanRepository.h"
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/data/account/PersistentLeaguesRepository.h"
+#include "client/app/data/clans/PlayerClanRepository.h"
 #include "client/gui/BindSettings.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/Blur.h"
 #include "client/gui/layers/WindowManagerAdapter.h"
 #include "client/gui/players/AccountsDataFactory.h"
+#include "client/gui/players/AccountsSorting.h"
 #include "client/gui/players/ClanEmblems.h"
 #include "client/gui/players/ProfileShowDataService.h"
+#include "client/gui/players/RatingViewProvider.h"
 #include "client/gui/sprites/MainSpritesCollection.h"
 #include "client/gui/texts/PersistentLocalizationRepository.h"
 #include "client/gui/texts/TextTranslator.h"
@@ -39,6 +43,8 @@ void InstallGui(Container& project) {
     project.Bind<FactionInfoViewDataFactory>();
     project.Bind<AccountsDataFactory>();
     project.Bind<UIAccountDataLocalizeService>();
+    project.Bind<RatingViewProvider>();
+    project.Bind<UIMainAccountsSortingService>();
     project.Bind<TimerVisualizer>().AsTransient();
 }
 

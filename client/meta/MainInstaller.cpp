@@ -13,12 +13,15 @@
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/campaign/CampaignMapInstaller.h"
 #include "client/meta/captcha/CaptchaConfirmDialog.h"
+#include "client/meta/chat/ChatInstaller.h"
 #include "client/meta/faction/FactionSelector.h"
 #include "client/meta/first_mission/FirstMissionInstaller.h"
 #include "client/meta/frame/MainReports.h"
 #include "client/meta/frame/UIMainMatchingWindow.h"
 #include "client/meta/frame/buttons/ButtonNotifications.h"
 #include "client/meta/frame/connector/MainConnector.h"
+#include "client/meta/friends/People.h"
+#include "client/meta/leagues/LeaguesInstaller.h"
 #include "client/meta/main_screen/MainScreenInstaller.h"
 #include "client/meta/preview/PreviewTemplateCollection.h"
 #include "client/meta/queue/QueueInstaller.h"
@@ -68,6 +71,7 @@ void UseMainServer(Container& scene) {
 void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     captcha::UseCaptchaConfirmDialogWindow(scene);
     account::UseAccountNews(scene);
+    friends::UsePeople(scene);
     view::BattleStartingInstaller::UseBattleStarting(scene);
     queue::UseReactiveRewards(scene);
     queue::UseAuthOffer(scene);
@@ -75,6 +79,8 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     faction::UseFactionSelector(scene);
     main_screen::UseMainScreen(scene, context);
     campaign::UseCampaignMap(scene);
+    chat::UseChat(scene);
+    leagues::UseLeagues(scene);
     sounds::UseMainAudio(scene);
     ads::UseAds(scene);
     terms::UsePrivacyAndTerms(scene);

@@ -21,6 +21,14 @@
 #include "client/app/data/army/PersistentEntityStatesModel.h"
 #include "client/app/data/army/PersistentEquipmentSetsData.h"
 #include "client/app/data/army/PersistentUpgradesRepository.h"
+#include "client/app/data/clans/ClanPermissionsService.h"
+#include "client/app/data/clans/ClanRules.h"
+#include "client/app/data/clans/PlayerClanRepository.h"
+#include "client/app/data/leagues/ArenaTutorialRepository.h"
+#include "client/app/data/leagues/CompetitionsRepository.h"
+#include "client/app/data/leagues/DivisionInfoExtendedService.h"
+#include "client/app/data/leagues/PersistentRatingRepository.h"
+#include "client/app/data/people/AccountRelationsRepository.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/app/data/shop/OffersData.h"
 #include "client/app/data/shop/PremiumFeaturePacksService.h"
@@ -28,6 +36,8 @@
 #include "client/app/data/sources/UpgradesDataSource.h"
 #include "client/app/data/talents/ResearchedMilestoneElementsRepository.h"
 #include "client/app/data/talents/TalentsRepository.h"
+#include "client/gui/players/ClanEmblems.h"
+#include "client/gui/texts/Localization.h"
 #include "client/gui/texts/PersistentLocalizationRepository.h"
 #include "shared/protocol/economy/FunctionProcessor.h"
 
@@ -50,6 +60,13 @@ void UsePersistentUpgradesSystem(Container& services) {
     services.BindInterfacesAndSelfTo<EntityResolver>();
     services.BindInterfacesAndSelfTo<PersistentAccountScrollsRepository>();
     services.BindInterfacesAndSelfTo<PersistentArmyNewSystemRepository>();
+}
+
+void UseClanData(Container& services) {
+    BindAll<PersistentClanActualNameRepository, PersistentPlayerClanRepository,
+            PersistentClanConfigurationModel, PersistentClansAvailableRepository>(services);
+    services.Bind<PlayerClanCallBlockedTimeModel>();
+    services.Bind<ClanPermissionsService>();
 }
 
 }  // namespace
@@ -81,6 +98,11 @@ void UseProjectCommon(Container& services) {
     services.Bind<PremiumFeaturePacksService>();
     services.BindInterfacesAndSelfTo<PersistentSelectedFactionRepository>();
     services.BindInterfacesAndSelfTo<PersistentMissionsProgressRepository>();
+    services.Bind<NewFriendRequestsRepository>();
+    services.BindInterfacesAndSelfTo<PersistentAccountRelationsRepository>();
+    UseClanData(services);
+    BindAll<PersistentRatingRepository, PersistentCompetitionsRepository, ArenaTutorialRepository>(services);
+    services.Bind<DivisionInfoExtendedService>();
     services.Bind<PersistentShownOfferSessionsRepository>();
 
     services.BindInterfacesAndSelfTo<PersistentMinimapsRepository>();

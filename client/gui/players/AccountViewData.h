@@ -37,6 +37,8 @@ struct UIAccountItemData {
     bool IsPremium() const { return PublicAccount->Premium; }
     /// Absent without a clan.
     Text ClanName() const;
+    /// For lists of players who can be invited; less than 0 where this one comes first.
+    virtual int CompareByInviteStatus(const UIAccountItemData&) const { return 0; }
 };
 
 using AccountItemDataPtr = std::shared_ptr<UIAccountItemData>;

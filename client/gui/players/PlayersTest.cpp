@@ -1,6 +1,6 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/PlayerClanRepository.h"
+#include "client/app/data/clans/PlayerClanRepository.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/ProfileShowDataService.h"

@@ -36,6 +36,25 @@ class SetAccountFeaturesHandler final : public IInitializable, public Disposable
     const std::shared_ptr<PersistentFeaturePacksRepository> m_packs;
 };
 
+/// Keeps the player's own results up to date.
+class AccountMessagesHandler final : public IInitializable, public DisposableWithCts {
+ public:
+    AccountMessagesHandler(std::shared_ptr<net::IServerMessagesService> messages,
+                           std::shared_ptr<AccountDataSource> account)
+        : m_messages(std::move(messages)), m_account(std::move(account)) {}
+
+    void Initialize() override {
+        const auto handle = [this](StatisticsChangeNotification& news) {
+            m_account->Account()->ModeStatisticsByFaction = news.ModeStatisticsByFaction;
+        };
+        m_messages->Subscribe<StatisticsChangeNotification>(handle, Cts.Token());
+    }
+
+ private:
+    const std::shared_ptr<net::IServerMessagesService> m_messages;
+    const std::shared_ptr<AccountDataSource> m_account;
+};
+
 /// Tells the player that a currency cannot be earned any more today, and for how long.
 class CurrencyLimitNotificationHandler final : public IInitializable, public DisposableWithCts {
  public:
@@ -98,6 +117,7 @@ class CurrencyLimitNotificationHandler final : public IInitializable, public Dis
 
 void UseAccountNews(Container& scene) {
     scene.BindInterfacesTo<AccountDataUpdater>();
+    scene.BindInterfacesTo<AccountMessagesHandler>();
     scene.BindInterfacesTo<CurrencyLimitNotificationHandler>();
     scene.BindInterfacesTo<SetAccountFeaturesHandler>();
 }

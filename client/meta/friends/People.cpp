@@ -1,0 +1,16 @@
+#include "client/meta/friends/People.h"
+
+#include "client/app/data/people/AccountRelationsRepository.h"
+#include "client/app/data/people/AccountsRepositories.h"
+#include "client/meta/friends/FriendsDataUpdater.h"
+#include "client/net/messages/IServerMessagesService.h"
+
+namespace zarn::friends {
+
+void UsePeople(Container& scene) {
+    scene.BindInterfacesAndSelfTo<AccountsCacheRepository>();
+    scene.BindInterfacesAndSelfTo<AccountsOnlineStatusesRepository>();
+    scene.BindInterfacesAndSelfTo<FriendsDataUpdater>();
+}
+
+}  // namespace zarn::friends
