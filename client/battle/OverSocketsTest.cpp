@@ -165,7 +165,7 @@ TEST_F(OverSocketsTest, AMissionIsPlayedAgainUpToWhereItWasKilled) {
 
 TEST_F(OverSocketsTest, APlayerWhoIsOutLeavesWhileTheOthersPlayOn) {
     Begin("team", 3);
-    PlayerProcess &leaver = OnSide(1), &enemy = OnSide(2), &ally = OnSide(3);
+    PlayerProcess &leaver = OnSide(1), &ally = OnSide(2), &enemy = OnSide(3);
     leaver.WaitTicks(100);
     leaver.Wish("surrender");
     EXPECT_EQ(leaver.Join(), 0);

@@ -6,13 +6,19 @@
 #include "platform/testing/TestFolder.h"
 #include "server/testing/PlainClient.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
+#include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/goals/Quest.h"
 #include "shared/battle/results/BattleResults.h"
 #include "shared/battle/results/SideStatistics.h"
 #include "shared/battle/results/Victory.h"
+#include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/sides/BattleAlliance.h"
 #include "shared/battle/sides/BattleSide.h"
+#include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/battle/BattleFlowMessages.h"
+#include "shared/protocol/quests/AccountQuests.h"
+#include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/session/PingMessages.h"
 
 namespace zarn::server {
@@ -98,6 +104,54 @@ TEST_F(BattleServerTest, ADuelIsReportedForBothBeforeTheyAreTold) {
     EXPECT_NE(Outcomes[0].Result, Outcomes[1].Result);
 }
 
+TEST_F(BattleServerTest, WhatIsPlayedOfTheOwnScrollsAndQuestsComesBack) {
+    Entrant player = Player(7);
+    player.Loadout = New<Account>(7);
+    const Content& content = Content::Standard();
+    const int fury = content.IdOf<ScrollType>("Fury");
+    player.Loadout->Scrolls->ScrollAmount.Add(content.Find<ScrollType>(fury), 2);
+    player.Loadout->Quests->QuestGroupsById = Present;
+    const auto group = player.Loadout->Quests->QuestGroupsById.Add(1, New<AccountQuestGroup>());
+    group->QuestGroup = New<QuestGroupType>();
+    const Ref<AccountQuest> quest = group->Quests.Add(New<AccountQuest>());
+    quest->Quest = New<QuestType>();
+    quest->Quest->Id = 17;
+    quest->Quest->BattleType = QuestBaseType::BATTLE_TYPE_PVP_ALL;
+    quest->Quest->ConditionType = QuestConditionEnum::SPEND_SCROLL;
+    quest->Quest->ConditionAmount = 9;
+    quest->Amount = 3;
+
+    Begin("duel", {player, Player(8)});
+    const auto cast = New<AICommScroll>();
+    cast->SideId = 1;
+    cast->ScrollId = fury;
+    cast->X = cast->Y = 1500;
+    Fighters[0]->InBattle->Send(cast);
+    const Battle& copy = Fighters[0]->Playing->State();
+    while (copy.Sides[1]->ScrollsSpent.IsEmpty() && copy.GlobalTick < 200) Fighters[0]->PlayNext();
+    const std::lock_guard lock(Lock);
+    Server.GiveUp(7);
+    ASSERT_EQ(Outcomes.size(), 2);
+    const Outcome& outcome = Outcomes[0];
+    EXPECT_EQ(outcome.Statistics->ScrollsSpent, (Map<int, int>{{fury, 1}}));
+    EXPECT_EQ(outcome.QuestAmounts, (Map<int, int>{{17, 4}}));
+}
+
+TEST_F(BattleServerTest, APlayerIsGivenASideAndABotAName) {
+    Entrant player = Player(7), bot = Player(8);
+    player.SideId = 3;
+    bot.IsBot = true;
+    std::unique_lock lock(Lock);
+    const Content& content = Content::Standard();
+    const auto team = content.Find<MissionDescription>(content.IdOf<MissionDescription>("team"));
+    const HostedBattle& battle = Server.Host(team, {player, bot});
+    ASSERT_EQ(battle.Seats().size(), 1);
+    EXPECT_EQ(battle.Seats()[0].SideId, 3);
+    EXPECT_EQ(battle.State().Sides[1]->AccountId, 8);
+    EXPECT_EQ(battle.State().Sides[1]->PlayerType, PlayerTypeEnum::BOT_HIDDEN);
+    EXPECT_THROW(Server.Host(team, {player, player}), ArgumentException);
+}
+
 TEST_F(BattleServerTest, WhoGoesAwayIsReportedAtOnceAndOnlyOnce) {
     Begin("team", {Player(7), Player(8), Player(9), Player(10)});
     const std::lock_guard lock(Lock);
@@ -108,10 +162,10 @@ TEST_F(BattleServerTest, WhoGoesAwayIsReportedAtOnceAndOnlyOnce) {
     EXPECT_EQ(Outcomes[0].Place, 2);
     Server.GiveUp(8);
     EXPECT_EQ(Outcomes.size(), 1);
-    Server.GiveUp(10);
+    Server.GiveUp(7);
     ASSERT_EQ(Outcomes.size(), 4) << "no player is left in that alliance";
     for (const Outcome& outcome : Outcomes)
-        EXPECT_EQ(outcome.HasWon, outcome.AccountId == 7 || outcome.AccountId == 9) << outcome.AccountId;
+        EXPECT_EQ(outcome.HasWon, outcome.AccountId > 8) << outcome.AccountId;
 }
 
 TEST_F(BattleServerTest, AMissionCountsItsGoalsAndMultipliesTheMainOne) {

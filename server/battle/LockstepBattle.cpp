@@ -43,9 +43,13 @@ void LockstepBattle::Take(Seat& seat, Ref<AIComm> command) {
     m_waiting.Add(std::move(command));
 }
 
-/// At once, as the player wants to know what the battle has come to.
+/// At once, as the player wants to know what the battle has come to. The last orders do not matter any more.
 void LockstepBattle::Withdraw(Seat& seat) {
-    m_waiting.Add(New<AICommSurrender>(m_simulation.Tick(), seat.SideId));
+    List<Ref<AIComm>> remaining{New<AICommSurrender>(m_simulation.Tick(), seat.SideId)};
+    for (const Ref<AIComm>& command : m_waiting) {
+        if (command->SideId != seat.SideId) remaining.Add(command);
+    }
+    m_waiting = std::move(remaining);
     ReleaseInterval();
 }
 

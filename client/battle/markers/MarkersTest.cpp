@@ -14,7 +14,7 @@ using namespace testing;
 
 class MarkersTest : public HudTest {
  protected:
-    static constexpr int kAlly = 3, kEnemy = 2;
+    static constexpr int kAlly = 2, kEnemy = 3;
 
     MarkersTest() {
         Start("team",

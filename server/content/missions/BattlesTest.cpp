@@ -38,7 +38,9 @@ void Attack(TestBattle& battle, int x, int y) {
 }
 
 TEST(Battles, AllPassTheValidatorAndBegin) {
-    for (const char* name : {"tutorial", "duel", "team", "arena", "siege", "crowd"}) {
+    for (const char* name :
+         {"tutorial", "duel", "team", "arena", "siege", "crowd", "Ashfields-duel_pvp", "FrozenTarn-duel_pvp",
+          "TwinGlades-team_pvp", "SixHearths-team_pvp", "Trident-arena_pvp"}) {
         TestBattle battle(Mission(name), 1);
         for (const GAIValidationError& error : GAICommandsValidator::Validate(*battle->Gai)) {
             ADD_FAILURE() << name << error.ToString();

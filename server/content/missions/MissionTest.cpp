@@ -92,8 +92,15 @@ TEST(Mission, WhereSidesAreEqualTheMapIsFair) {
         const BattleCell& cell = *map.Cells[y][x];
         return std::tuple(cell.Pass, cell.Height, cell.Build, cell.Tree != nullptr);
     };
-    for (const auto& [name, turnsY] :
-         {std::pair("duel", true), {"team", false}, {"arena", false}, {"crowd", false}}) {
+    for (const auto& [name, turnsY] : {std::pair("duel", true),
+                                       {"Ashfields-duel_pvp", true},
+                                       {"FrozenTarn-duel_pvp", true},
+                                       {"team", false},
+                                       {"TwinGlades-team_pvp", false},
+                                       {"SixHearths-team_pvp", true},
+                                       {"arena", false},
+                                       {"Trident-arena_pvp", false},
+                                       {"crowd", false}}) {
         const Ref<BattleMap> map = Mission(name).Build()->Map;
         for (int y = 0; y < map->MapH; ++y) {
             for (int x = 0; x < map->MapW; ++x) {

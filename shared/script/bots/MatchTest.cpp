@@ -37,5 +37,7 @@ TEST(MatchTest, TwoBotsPlayABaseBattleToAWinner) { PlayToTheEnd("duel"); }
 
 TEST(MatchTest, TwoBotsPlayAnArenaBattleToAWinner) { PlayToTheEnd("arena"); }
 
+TEST(MatchTest, ThreeBotsPlayAnArenaBattleToAWinner) { PlayToTheEnd("Trident-arena_pvp"); }
+
 }  // namespace
 }  // namespace zarn::inline script
