@@ -17,6 +17,7 @@
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/battle/BattleFlowMessages.h"
+#include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/session/PingMessages.h"
@@ -110,6 +111,7 @@ TEST_F(BattleServerTest, WhatIsPlayedOfTheOwnScrollsAndQuestsComesBack) {
     const Content& content = Content::Standard();
     const int fury = content.IdOf<ScrollType>("Fury");
     player.Loadout->Scrolls->ScrollAmount.Add(content.Find<ScrollType>(fury), 2);
+    player.Loadout->Units->Units.Add(content.Find<UpgradeLevel>(content.IdOf<UpgradeLevel>("Footman2")));
     player.Loadout->Quests->QuestGroupsById = Present;
     const auto group = player.Loadout->Quests->QuestGroupsById.Add(1, New<AccountQuestGroup>());
     group->QuestGroup = New<QuestGroupType>();
@@ -128,7 +130,7 @@ TEST_F(BattleServerTest, WhatIsPlayedOfTheOwnScrollsAndQuestsComesBack) {
     cast->X = cast->Y = 1500;
     Fighters[0]->InBattle->Send(cast);
     const Battle& copy = Fighters[0]->Playing->State();
-    while (copy.Sides[1]->ScrollsSpent.IsEmpty() && copy.GlobalTick < 200) Fighters[0]->PlayNext();
+    while (copy.GlobalTick < 120) EXPECT_FALSE(Fighters[0]->PlayNext()) << "both have the same battle";
     const std::lock_guard lock(Lock);
     Server.GiveUp(7);
     ASSERT_EQ(Outcomes.size(), 2);
@@ -166,6 +168,19 @@ TEST_F(BattleServerTest, WhoGoesAwayIsReportedAtOnceAndOnlyOnce) {
     ASSERT_EQ(Outcomes.size(), 4) << "no player is left in that alliance";
     for (const Outcome& outcome : Outcomes)
         EXPECT_EQ(outcome.HasWon, outcome.AccountId > 8) << outcome.AccountId;
+}
+
+TEST_F(BattleServerTest, InAnArenaOfThreeTheFirstToGoIsThird) {
+    Begin("Trident-arena_pvp", {Player(7), Player(8), Player(9)});
+    const std::lock_guard lock(Lock);
+    Server.GiveUp(8);
+    Server.GiveUp(7);
+    std::map<int, int> places;
+    for (const Outcome& outcome : Outcomes) {
+        places[outcome.AccountId] = outcome.Place;
+        EXPECT_EQ(outcome.Result->BaseResult->SideStatistics.Count(), 3);
+    }
+    EXPECT_EQ(places, (std::map<int, int>{{7, 2}, {8, 3}, {9, 1}}));
 }
 
 TEST_F(BattleServerTest, AMissionCountsItsGoalsAndMultipliesTheMainOne) {
