@@ -1,5 +1,8 @@
 #include "core/text/StringUtils.h"
 
+#include <unicode/uchar.h>
+#include <unicode/unistr.h>
+
 namespace zarn::StringUtils {
 namespace {
 
@@ -7,7 +10,11 @@ constexpr char ToUpper(char character) {
     return character >= 'a' && character <= 'z' ? static_cast<char>(character + 'A' - 'a') : character;
 }
 constexpr bool IsWordCharacter(char character) { return IsLetterOrDigit(character) || character == '_'; }
-constexpr bool IsSameLetter(char one, char other) { return ToLower(one) == ToLower(other); }
+/// In a form that is the same for large and small letters of any script.
+icu::UnicodeString Folded(std::string_view text) {
+    return icu::UnicodeString::fromUTF8({text.data(), static_cast<int>(text.size())})
+        .foldCase(U_FOLD_CASE_DEFAULT);
+}
 
 /// Takes white space and then the word off the front of the text; says whether it was there.
 bool Take(std::string_view& text, std::string_view word) {
@@ -48,7 +55,7 @@ std::string NormalizeStringLength(std::string_view str, int maxLength) {
 
 bool Contains(std::string_view str, std::string_view subString, bool ignoreCase) {
     if (!ignoreCase) return str.contains(subString);
-    return subString.empty() || !std::ranges::search(str, subString, IsSameLetter).empty();
+    return subString.empty() || Folded(str).indexOf(Folded(subString)) >= 0;
 }
 
 std::string RemoveAll(std::string_view str, std::u16string_view anyOf) {

@@ -66,6 +66,7 @@ TEST(StringUtilsTest, CharactersAreFoundAndTakenOut) {
     EXPECT_EQ(WithLineBreak("a, b", ", ", 5), "a, b");
     EXPECT_EQ(CheckStringFormat("aéb", [](char16_t unit) { return unit < 128; }), "ab");
     EXPECT_TRUE(Contains("The Map", "map", true));
+    EXPECT_TRUE(Contains("Éomer", "éO", true));
     std::string text;
     AppendUpperCamelCase(AppendDelimiter(AppendLowerCamelCase(AppendDelimiter(text, ","), "ABC"), ","), "x");
     EXPECT_EQ(text, "aBC,X");

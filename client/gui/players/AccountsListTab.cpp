@@ -1,12 +1,11 @@
 #include "client/gui/players/AccountsListTab.h"
 
-#include <unicode/unistr.h>
-
 #include "client/app/data/people/AccountsRepositories.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "core/reactive/HVReactiveExtensions.h"
+#include "core/text/StringUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/friends/AccountLookupMessages.h"
 
@@ -17,13 +16,6 @@ constexpr std::chrono::milliseconds kOnlineStatusesInterval{500};
 
 const TemplateClass<UIMainAccountsFilterPanel> kUIMainAccountsFilterPanel;
 const TemplateClass<UIMainAccountsTab> kUIMainAccountsTab;
-
-bool ContainsIgnoringCase(std::string_view text, std::string_view part) {
-    const auto folded = [](std::string_view letters) {
-        return icu::UnicodeString::fromUTF8({letters.data(), static_cast<int>(letters.size())}).foldCase();
-    };
-    return part.empty() || folded(text).indexOf(folded(part)) >= 0;
-}
 
 }  // namespace
 
@@ -161,7 +153,7 @@ bool AccountsLocalListTabController::IsMatch(const UIAccountItemData& player) co
         player.OnlineStatus != OnlineFriendsEnum::ONLINE)
         return false;
     return !tab.FilterPanel || m_info.OnlineSearch ||
-           ContainsIgnoringCase(player.Nickname(), tab.FilterPanel->Input->GetText());
+           StringUtils::Contains(player.Nickname(), tab.FilterPanel->Input->GetText(), true);
 }
 
 int AccountsLocalListTabController::Compare(const UIAccountItemData& one,

@@ -143,9 +143,11 @@ TEST_F(AccountsListTest, ASearchWaitsForAPauseAndForAName) {
     Wait(1);
     EXPECT_THAT(asked, ElementsAre("grubs"));
     EXPECT_THAT(Rows(*list), ElementsAre("Grub", "Isolde"));  // not filtered by the text
+    LookAt("players_search");
     Type("nobody");
     Wait(1);
     EXPECT_THAT(ShownTexts(), testing::Contains(testing::StartsWith("Nobody was found")));
+    LookAt("nobody_found");
     Type("nob");
     Wait(1);
     EXPECT_THAT(asked, ElementsAre("grubs", "nobody"));

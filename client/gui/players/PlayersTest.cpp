@@ -1,9 +1,12 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/FeatureToggles.h"
+#include "client/app/data/account/PersistentLeaguesRepository.h"
 #include "client/app/data/clans/PlayerClanRepository.h"
+#include "client/app/data/sources/SessionDataSources.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/ProfileShowDataService.h"
+#include "client/gui/players/RatingViewProvider.h"
 #include "client/gui/players/SelectedFactionViews.h"
 #include "client/gui/players/UIAccountItem.h"
 #include "client/gui/testing/TestScreen.h"
@@ -158,6 +161,43 @@ TEST_F(PlayersTest, TheOwnClanIsShownAsItIsNow) {
     clan->Name.SetValue("Newer");
     EXPECT_FALSE(names->ClanNameText.Value());
     names->Dispose();
+}
+
+TEST_F(PlayersTest, ABadgeShowsTheDivisionThatARatingReaches) {
+    const auto features =
+        Scene.Instantiate<PersistentFeatureToggleRepository>(std::make_shared<FeatureToggleDataSource>());
+    const auto rules = std::make_shared<MetaDictionaryDataSource>();
+    const auto entities = std::make_shared<BattleDictionaryDataSource>();
+    const auto account = std::make_shared<AccountDataSource>();
+    const auto leagues = std::make_shared<PersistentLeaguesRepository>(rules, entities, account);
+    leagues->Initialize();
+    const auto meta = New<MetaDictionary>();
+    for (int number = 1; number <= 3; ++number) {
+        const Ref<Division> division = Standing(0, "Silver", number)->Division;
+        division->Id = number;
+        division->Faction = FactionEnum::LIGHT;
+        division->Rating = 100 * number;
+        division->League->HintColor = "C0C8D0";
+        meta->Divisions.Add(division);
+    }
+    const auto own = New<Account>();
+    own->AccountLightFactionInfo = own->AccountDarkFactionInfo =
+        New<AccountFactionInfo>(0, nullptr, meta->Divisions[0]);
+    rules->SetUnfilteredData(meta);
+    entities->SetDataReady();
+    account->SetData(own);
+
+    MakeFrom(R"({"Use": "Row", "Sprite": "Card", "ManualHorizontalLayoutGroup": {"Padding": 24}, "Children": {
+        "Large": {"Use": "Players/RatingBadge"}, "Small": {"Use": "Players/League"}}})");
+    const RatingViewProvider ratings(leagues, features, Scene.Resolve<FactionInfoViewDataFactory>());
+    const auto& large = *Find("Large")->GetComponent<UIAccountFactionInfoView>();
+    ratings.Build(250, FactionEnum::LIGHT, large, 12);
+    ratings.Build(300, FactionEnum::LIGHT, *Find("Small")->GetComponent<UIAccountFactionInfoView>());
+    EXPECT_THAT(ShownTexts(), testing::UnorderedElementsAre("Silver", "250", "+12", "Silver", "300"));
+    LookAt("rating");
+    ratings.Build(99, FactionEnum::LIGHT, large);
+    EXPECT_FALSE(Find("Large"));
+    leagues->Dispose();
 }
 
 TEST_F(PlayersTest, UnknownPicturesHaveStandIns) {
