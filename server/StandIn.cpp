@@ -4,6 +4,8 @@
 #include "platform/threads/CurrentThread.h"
 #include "server/battle/BattleServer.h"
 #include "server/game/GameServer.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn::server {
 namespace {
@@ -15,17 +17,19 @@ constexpr Milliseconds kBeat(20);
 struct StandIn::Parts {
     explicit Parts(const Options& options)
         : Files(Web, Content::Standard(), options.TextIds),
-          Players(options.Folder / "accounts"),
+          Kept(options.Folder / "servers.db"),
           Replays(options.Folder / "replays", Web),
           Battles(Content::Standard(), Web, Replays, options.TickLength),
-          Game(Content::Standard(), Files, Players, Battles) {
+          Game(Content::Standard(), Kept, &Battles, &Files) {
         {
             const std::lock_guard lock(Lock);
+            Game.Accounts.Import(options.Folder / "accounts");
+            Game.HasTesters = options.HasTesters;
             Game.PingInterval = options.PingInterval;
             Game.Matching.WaitForOpponent = options.WaitForOpponent;
             GameGateway.Intercept = options.Interference.OnMessage;
             Battles.Port = BattleGateway.Port();
-            Battles.OnOutcome = [this](const Outcome& outcome) { NoteVictory(outcome); };
+            Battles.OnOutcome = [this](const Outcome& outcome) { Game.TakeOutcome(outcome); };
         }
         if (options.Interference.OnWebRequest) Web.Intercept(options.Interference);
         Web.Start([this] { return IssueTicket(); });
@@ -38,12 +42,6 @@ struct StandIn::Parts {
         Ticket ticket = Game.IssueTicket();
         ticket.Port = GameGateway.Port();
         return ticket;
-    }
-
-    void NoteVictory(const Outcome& outcome) {
-        if (!outcome.HasWon || outcome.Mission->MissionType != MissionTypeEnum::SINGLE_PLAYER) return;
-        StoredAccount& account = Players.Get(outcome.AccountId);
-        if (account.WonMissions.insert(outcome.Mission->Id).second) Players.Save(account);
     }
 
     void Beat(std::stop_token stop) {
@@ -60,7 +58,7 @@ struct StandIn::Parts {
     std::mutex Lock;
     WebHost Web;
     Library Files;
-    Accounts Players;
+    Store Kept;
     ReplayShelf Replays;
     BattleServer Battles;
     GameServer Game;
@@ -71,6 +69,11 @@ struct StandIn::Parts {
 StandIn::StandIn(const Options& options) : m_parts(std::make_unique<Parts>(options)) {}
 
 StandIn::~StandIn() = default;
+
+void StandIn::Within(const std::function<void(GameServer&)>& action) {
+    const std::lock_guard lock(m_parts->Lock);
+    m_parts->Game.Step([&] { action(m_parts->Game); });
+}
 
 const std::string& StandIn::Address() const { return m_parts->Web.Address(); }
 

@@ -8,12 +8,14 @@
 
 namespace zarn::server {
 
+class GameServer;
+
 /// All the services that a client needs, on free ports of loopback, until it ends. It runs on threads of its
 /// own.
 class StandIn {
  public:
     struct Options {
-        /// For the accounts and the replays.
+        /// For all that is kept.
         std::filesystem::path Folder;
         server::Interference Interference = {};
         /// The ids of the client's texts: `&EnumNames(LocalizationStringIds{})`. Without them no texts are
@@ -24,6 +26,8 @@ class StandIn {
         Milliseconds PingInterval{10'000};
         /// A test that shortens it does the same in its clients.
         Milliseconds TickLength{100};
+        /// Players may do what testers may.
+        bool HasTesters = false;
     };
 
     /// Throws ContentException where content/ is faulty.
@@ -34,6 +38,9 @@ class StandIn {
     /// content host's "/content/" with the list of servers in "gs/gs.stable.xml"
     /// and the replay of a finished battle in "replays/ID.lgc".
     const std::string& Address() const;
+
+    /// Does something to the main server, such as moving its calendar on, as one step.
+    void Within(const std::function<void(GameServer&)>& action);
 
  private:
     struct Parts;

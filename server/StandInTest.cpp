@@ -67,8 +67,9 @@ class StandInTest : public testing::Test {
 TEST_F(StandInTest, AnAccountOutlivesTheServersAndNeedsItsToken) {
     const auto first = LoggedIn();
     const int id = AccountOf(*first)->Id;
-    EXPECT_THAT(*ReadFile(m_folder.Path / "accounts/1.json"), testing::Not(testing::HasSubstr(first->Token)));
     Start(1h);
+    EXPECT_THAT(ReadFile(m_folder.Path / "servers.db").value(),
+                testing::Not(testing::HasSubstr(first->Token)));
 
     PlainClient again(*m_servers);
     again.Token = "guessed";
@@ -81,7 +82,7 @@ TEST_F(StandInTest, AnAccountOutlivesTheServersAndNeedsItsToken) {
 
 TEST_F(StandInTest, OnlyWhatIsPublishedIsServed) {
     EXPECT_TRUE(Download(m_servers->Address() + "/content/gs/gs.stable.xml"));
-    EXPECT_FALSE(Download(m_servers->Address() + "/content/../accounts/1.json"));
+    EXPECT_FALSE(Download(m_servers->Address() + "/content/../servers.db"));
     EXPECT_FALSE(Download(m_servers->Address() + "/content/Battle.json"));
 }
 

@@ -82,6 +82,8 @@ Ref<BattleDictionary> Content::CopyRules() const { return DeepCopy(m_rules); }
 
 Ref<Battle> Content::BlankBattle() const { return DeepCopy(m_blankBattle); }
 
+Ref<Entity> Content::Find(const RecordType& type, int id) const { return m_catalog->FindById(type, id); }
+
 const Entity& Content::Get(const RecordType& type, std::string_view name) const {
     const Catalog::Entry* entry = m_catalog->Find(type.Name, name);
     if (!entry || !entry->Record) throw ContentException(fmt::format("There is no {} '{}'", type.Name, name));

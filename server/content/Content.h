@@ -56,10 +56,9 @@ class Content {
     }
     template <class T>
     Ref<T> Find(int id) const {
-        const std::vector<Ref<T>> all = All<T>();
-        const auto found = std::ranges::find(all, id, [](const Ref<T>& entity) { return entity->Id; });
-        return found == all.end() ? nullptr : *found;
+        return boost::static_pointer_cast<T>(Find(T::Record, id));
     }
+    Ref<Entity> Find(const RecordType& type, int id) const;
 
     /// A new map: a row for each y, in it a character of content/maps/Legend.json for each x.
     Ref<BattleMap> MakeMap(const std::vector<std::string>& rows) const;

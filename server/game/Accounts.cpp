@@ -1,31 +1,39 @@
 #include "server/game/Accounts.h"
 
-#include <nlohmann/json.hpp>
-
 #include "core/logging/HVLogger.h"
 #include "core/text/ConvertUtils.h"
 #include "platform/device/Files.h"
 #include "platform/values/Digest.h"
 #include "server/Secrets.h"
+#include "server/game/Profile.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn::server {
-
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(StoredAccount, Id, TokenDigest, Name, WonMissions)
-
 namespace {
+
+constexpr int kBestResult = 1;
 
 std::string DigestOf(std::string_view token) { return ConvertUtils::ToHexString(Sha256(token)); }
 
 }  // namespace
 
-Accounts::Accounts(std::filesystem::path folder) : m_folder(std::move(folder)) {
-    std::error_code noFolderYet;
-    for (const auto& file : std::filesystem::directory_iterator(m_folder, noFolderYet)) {
+void Accounts::Import(const std::filesystem::path& folder) {
+    std::error_code noFolder;
+    for (const auto& file : std::filesystem::directory_iterator(folder, noFolder)) {
         if (file.path().extension() != ".json") continue;
-        m_highestId = std::max(m_highestId, std::atoi(file.path().stem().c_str()));
         try {
-            const auto account = nlohmann::json::parse(ReadFile(file).value_or("")).get<StoredAccount>();
-            m_accounts[account.Id] = account;
+            const nlohmann::json old = nlohmann::json::parse(ReadFile(file).value_or(""));
+            const int id = old.at("Id");
+            if (m_store.Find<KeptAccount>(id)) continue;
+            m_store.Step([&] {
+                KeptAccount& kept = Add(id, old.value("Name", ""));
+                kept.TokenDigest = old.at("TokenDigest");
+                for (const int won : old.value("WonMissions", std::vector<int>())) {
+                    const auto mission = Content::Standard().Find<MissionDescription>(won);
+                    if (mission) kept.State->Missions->PveMissionsResult.Add(mission, kBestResult);
+                }
+            });
         } catch (const nlohmann::json::exception& failure) {
             HVLogger::WarningFmt("Server::The account in {} cannot be read: {}", file.path().string(),
                                  failure.what());
@@ -33,24 +41,42 @@ Accounts::Accounts(std::filesystem::path folder) : m_folder(std::move(folder)) {
     }
 }
 
+KeptAccount& Accounts::Add(int id, std::string name) {
+    KeptAccount& kept = m_store.Edit<KeptAccount>(id);
+    kept.State = NewAccount(id, std::move(name), Content::Standard());
+    return kept;
+}
+
 Accounts::Registration Accounts::Register() {
-    const int id = ++m_highestId;
-    std::string token = RandomName();
-    const StoredAccount account{
-        .Id = id, .TokenDigest = DigestOf(token), .Name = fmt::format("Commander {}", id)};
-    Save(account);
-    return {m_accounts[id] = account, std::move(token)};
+    Registration registration{m_store.NextNumber<KeptAccount>(), RandomName()};
+    Add(registration.Id, fmt::format("Commander {}", registration.Id)).TokenDigest =
+        DigestOf(registration.Token);
+    return registration;
 }
 
-StoredAccount* Accounts::FindByToken(std::string_view token) {
+int Accounts::AddResident(std::string name) {
+    const int id = m_store.NextNumber<KeptAccount>();
+    Add(id, std::move(name));
+    return id;
+}
+
+int Accounts::FindByToken(std::string_view token) {
     const std::string digest = DigestOf(token);
-    const auto found = std::ranges::find_if(
-        m_accounts, [&](const auto& entry) { return entry.second.TokenDigest == digest; });
-    return found == m_accounts.end() ? nullptr : &found->second;
+    for (const int id : All()) {
+        if (m_store.Find<KeptAccount>(id)->TokenDigest == digest) return id;
+    }
+    return 0;
 }
 
-void Accounts::Save(const StoredAccount& account) const {
-    WriteFile(m_folder / fmt::format("{}.json", account.Id), nlohmann::json(account).dump(4));
+const Account& Accounts::Get(int id) {
+    const KeptAccount* const kept = m_store.Find<KeptAccount>(id);
+    if (!kept) throw ArgumentException(fmt::format("There is no account {}", id));
+    return *kept->State;
+}
+
+Account& Accounts::Edit(int id) {
+    if (!Exists(id)) throw ArgumentException(fmt::format("There is no account {}", id));
+    return *m_store.Edit<KeptAccount>(id).State;
 }
 
 }  // namespace zarn::server

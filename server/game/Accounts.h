@@ -1,41 +1,49 @@
 #pragma once
-#include <filesystem>
-#include <map>
-#include <set>
+#include "server/store/Store.h"
+#include "shared/protocol/account/Account.h"
 
 namespace zarn::server {
 
-/// What is kept of a player. A feature that keeps more adds a member, and its name to the list in
-/// Accounts.cpp.
-struct StoredAccount {
-    int Id = 0;
-    std::string TokenDigest;  // the token itself is the client's alone
-    std::string Name;
-    std::set<int> WonMissions;
-};
+/// What is kept of a player. Other features keep what only they know on shelves of their own, under the same
+/// number.
+struct KeptAccount {
+    static constexpr std::string_view kShelf = "accounts";
 
-/// The accounts, a file for each; a kill at any moment loses none.
+    std::string TokenDigest;  // the token itself is the client's alone; a resident has none
+    Ref<Account> State;       // as the client knows it
+    DateTime LastSeen;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptAccount, TokenDigest, State, LastSeen)
+
 class Accounts {
  public:
     struct Registration {
-        StoredAccount& Account;
+        int Id;
         std::string Token;
     };
 
-    /// A file that is damaged is logged and left alone.
-    explicit Accounts(std::filesystem::path folder);
+    explicit Accounts(Store& store) : m_store(store) {}
+
+    /// Takes over the accounts that earlier servers kept in a file each.
+    void Import(const std::filesystem::path& folder);
 
     Registration Register();
-    /// Null when nobody has that token.
-    StoredAccount* FindByToken(std::string_view token);
-    StoredAccount& Get(int id) { return m_accounts.at(id); }
-    /// Throws IOException.
-    void Save(const StoredAccount& account) const;
+    /// An account that no client has; the servers play for it.
+    int AddResident(std::string name);
+    /// 0 when nobody has that token.
+    int FindByToken(std::string_view token);
+
+    bool Exists(int id) { return m_store.Find<KeptAccount>(id) != nullptr; }
+    /// Throws ArgumentException where there is none.
+    const Account& Get(int id);
+    /// To change, within a step.
+    Account& Edit(int id);
+    std::vector<int> All() { return m_store.All<KeptAccount>(); }
 
  private:
-    std::filesystem::path m_folder;
-    std::map<int, StoredAccount> m_accounts;
-    int m_highestId = 0;
+    KeptAccount& Add(int id, std::string name);
+
+    Store& m_store;
 };
 
 }  // namespace zarn::server

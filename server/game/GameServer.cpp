@@ -1,6 +1,7 @@
 #include "server/game/GameServer.h"
 
 #include "core/logging/HVLogger.h"
+#include "core/tasks/SafeInvoke.h"
 #include "server/Secrets.h"
 #include "server/battle/BattleServer.h"
 #include "shared/protocol/battle/BattleInfo.h"
@@ -20,8 +21,6 @@ constexpr Milliseconds kLifeOfTicket = 5min;
 /// Longer than any battle, during which the main server hears nothing.
 constexpr Milliseconds kLifeOfSilentSession = 4h;
 
-constexpr CommonFeature kFeatures[] = {CommonFeature::DEFAULT, CommonFeature::CORE_SETTINGS,
-                                       CommonFeature::WITHOUT_BASE_DICTIONARY, CommonFeature::FEATURE_PACKS};
 constexpr const char* kRemoteParameters =
     R"({"parameter_list": [{"id": "4", "name": "Matching_UseBackgroundMatching", "data": true}]})";
 
@@ -32,27 +31,139 @@ void ShakeHands(Connection& connection, const PlayerHandshakeRequest& request) {
 }
 
 /// Whether a request to go on names the session that its connection was greeted with.
-bool MayGoOn(const Player& player, const Text& sessionId) { return player.Account && sessionId == player.Id; }
+bool MayGoOn(const Player& player, const Text& sessionId) {
+    return player.AccountId && sessionId == player.Id;
+}
+
+/// What the client asked for and what the features offer.
+Set<CommonFeature> SwitchesFor(const LoginRequest& request, bool isTester) {
+    Set<CommonFeature> switches{Present};
+    for (const FeatureParts& feature : Feature::All()) {
+        for (const auto* offered : {&feature.Switches, isTester ? &feature.TesterSwitches : nullptr}) {
+            if (!offered) continue;
+            for (const CommonFeature one : *offered) {
+                if (request.CommonFeatures.Contains(one)) switches.Add(one);
+            }
+        }
+    }
+    return switches;
+}
+
+/// The answer that says no to that request; null for a message that wants none.
+Ref<Message> RefusalOf(const Message& request) {
+    for (const RecordType* type : RecordType::All()) {
+        const Row* const answers = type->Find(Row::Use::Answers);
+        if (!answers || answers->Request != &request.recordType()) continue;
+        const auto refusal = boost::dynamic_pointer_cast<ConfirmationMessage>(type->Create());
+        if (refusal) refusal->Status = ConfirmationMessage::STATUS_EXCEPTION;
+        return refusal;
+    }
+    return nullptr;
+}
 
 }  // namespace
 
-GameServer::GameServer(const Content& content, const Library& library, server::Accounts& accounts,
-                       BattleServer& battles)
-    : Rules(content), Accounts(accounts), Battles(battles), Matching(*this), m_library(library) {}
+GameServer::GameServer(const Content& content, Store& store, BattleServer* battles, const Library* library)
+    : Rules(content), Kept(store), Matching(*this), m_battles(battles), m_library(library) {}
+
+BattleServer& GameServer::Battles() const {
+    if (!m_battles) throw InvalidOperationException("There is no battle server");
+    return *m_battles;
+}
+
+void GameServer::Step(const std::function<void()>& action) {
+    if (Kept.IsInStep()) return Kept.Step(action);
+    m_news.clear();
+    m_afterwards.clear();
+    Kept.Step(action);
+    std::vector<News> news = std::exchange(m_news, {});
+    std::ranges::stable_partition(news, &News::IsAnswer);
+    for (const News& one : news) Send(one);
+    for (const auto& one : std::exchange(m_afterwards, {})) HVSafeInvoke(one);
+}
+
+template <class... Parameters, class... Arguments>
+void GameServer::TellFeatures(std::function<void(Parameters...)> FeatureParts::* function,
+                              Arguments&&... arguments) {
+    for (const FeatureParts& feature : Feature::All()) {
+        if (feature.*function) HVSafeInvoke([&] { Step([&] { (feature.*function)(arguments...); }); });
+    }
+}
+
+void GameServer::Afterwards(std::function<void()> action) {
+    Kept.IsInStep() ? m_afterwards.push_back(std::move(action)) : action();
+}
+
+void GameServer::Answer(Player& player, Message& request) {
+    try {
+        const Answering* const answering = FindAnswer(request);
+        if (!answering)
+            throw InvalidOperationException(fmt::format("Nobody answers {}", request.recordType().Name));
+        Step([&] {
+            if (Ref<Message> answer = (*answering)(player, request))
+                m_news.push_back({player.shared_from_this(), std::move(answer), true});
+        });
+    } catch (const std::exception& failure) {
+        HVLogger::WarningFmt("Server::{} is refused: {}", request.recordType().Name, failure.what());
+        if (const Ref<Message> refusal = RefusalOf(request)) player.Deliver(*refusal);
+    }
+}
+
+void GameServer::Send(const News& news) {
+    if (news.IsAnswer || news.For->IsInMainScene) {
+        news.For->Deliver(*news.What);
+    } else if (news.For->AccountId) {
+        news.For->m_waiting.push_back(news.What);
+    }
+}
+
+Player* GameServer::PlayerOf(int accountId) {
+    for (const auto& [id, player] : m_players) {
+        if (accountId && player->AccountId == accountId) return player.get();
+    }
+    return nullptr;
+}
+
+bool GameServer::IsOnline(int accountId) {
+    const Player* const player = PlayerOf(accountId);
+    return player && (player->IsConnected() || (m_battles && m_battles->ProposalFor(accountId)));
+}
+
+void GameServer::Tell(int accountId, const Ref<Message>& news) {
+    if (Player* const player = PlayerOf(accountId)) player->Tell(news);
+}
 
 Ticket GameServer::IssueTicket() {
     net::Bytes key = RandomBytes(kKeyLength);
     const auto player = std::make_shared<Player>(*this, key);
-    m_players[player->Id] = player;
+    Enter(player);
     return {.SessionId = player->Id, .SessionKey = std::move(key)};
+}
+
+void GameServer::Enter(const std::shared_ptr<Player>& player) { m_players[player->Id] = player; }
+
+void GameServer::BeginMainScene(Player& player) {
+    player.IsInMainScene = true;
+    // A feature that fails here must not keep the player out.
+    Afterwards([this, self = player.shared_from_this()] {
+        for (const Ref<Message>& news : std::exchange(self->m_waiting, {})) self->Deliver(*news);
+        for (const FeatureParts& feature : Feature::All()) {
+            if (feature.OnMainScene) HVSafeInvoke([&] { Step([&] { feature.OnMainScene(*self); }); });
+        }
+    });
+}
+
+void GameServer::TakeOutcome(const Outcome& outcome) {
+    TellFeatures(&FeatureParts::OnOutcome, *this, outcome);
 }
 
 void GameServer::Advance() {
     Matching.Advance();
+    TellFeatures(&FeatureParts::OnBeat, *this);
     if (Now() - m_lastPing < PingInterval) return;
     m_lastPing = Now();
     for (const auto& [id, player] : std::map(m_players)) {
-        if (player->Silence() > (player->Account ? kLifeOfSilentSession : kLifeOfTicket)) End(*player);
+        if (player->Silence() > (player->AccountId ? kLifeOfSilentSession : kLifeOfTicket)) End(*player);
         if (Ping ping; player->IsInMainScene) player->SendAside(ping);
     }
 }
@@ -60,7 +171,8 @@ void GameServer::Advance() {
 void GameServer::LeaveAccount(Player& player) {
     Matching.Cancel(player);
     player.Close();
-    player.Account = nullptr;
+    const int accountId = std::exchange(player.AccountId, 0);
+    if (accountId) TellFeatures(&FeatureParts::OnLeave, *this, accountId);
 }
 
 void GameServer::End(Player& player) {
@@ -100,38 +212,35 @@ void GameServer::Greet(Connection& connection, const GreetingMessage& greeting) 
 void GameServer::Register(Connection& connection) {
     RegistrationAnswer answer;
     try {
-        answer.LoginToken = Accounts.Register().Token;
+        Step([&] { answer.LoginToken = Accounts.Register().Token; });
     } catch (const IOException& failure) {
         HVLogger::Warning("Server::A new account cannot be kept: " + failure.Message());
+        answer.LoginToken = nullptr;
         answer.Status = RegistrationAnswer::STATUS_PROFILE_COULD_NOT_BE_SAVE;
     }
     connection.Send(answer);
 }
 
 void GameServer::LogIn(Connection& connection, Player& player, const LoginRequest& request) {
-    if (player.Account || player.IsReplaced) throw ProtocolException("It logs in twice");
-    StoredAccount* const account = Accounts.FindByToken(request.LoginToken.Str());
-    if (!account) return connection.Send(*Refusal<LoginAnswer>(LoginAnswer::STATUS_NOT_VALID_LOGIN));
-    for (const auto& [id, other] : m_players) {
-        if (other->Account != account) continue;
+    if (player.AccountId || player.IsReplaced) throw ProtocolException("It logs in twice");
+    const int accountId = Accounts.FindByToken(request.LoginToken.Str());
+    if (!accountId) return connection.Send(*Refusal<LoginAnswer>(LoginAnswer::STATUS_NOT_VALID_LOGIN));
+    if (Player* const other = PlayerOf(accountId)) {
         LeaveAccount(*other);
         other->IsReplaced = true;
     }
-    player.Account = account;
+    player.AccountId = accountId;
 
     LoginAnswer answer;
     answer.SessionId = player.Id;
-    answer.AccountId = account->Id;
-    answer.ResourcesConfiguration = m_library.Resources;
+    answer.AccountId = accountId;
+    answer.ResourcesConfiguration = m_library->Resources;
     answer.ServerInfo = New<ServerInfo>();
     answer.Hosts = {kLoopback};
     answer.ClientRemoteParams = kRemoteParameters;
-    answer.EnabledCommonFeatures.Clear();
-    for (const CommonFeature feature : kFeatures) {
-        if (request.CommonFeatures.Contains(feature)) answer.EnabledCommonFeatures.Add(feature);
-    }
+    answer.EnabledCommonFeatures = SwitchesFor(request, HasTesters);
     player.Attach(connection, request, answer);
-    player.Serializer.Context().AddEntitiesOf(m_library.Entities);
+    player.Serializer.Context().AddEntitiesOf(m_library->Entities);
 }
 
 void GameServer::Restore(Connection& connection, Player& player, const SessionRestoreRequest& request) {
@@ -140,9 +249,11 @@ void GameServer::Restore(Connection& connection, Player& player, const SessionRe
             player.IsReplaced ? SessionRestoreAnswer::STATUS_CLIENT_RELOGINED
                               : SessionRestoreAnswer::STATUS_SESSION_WAS_NOT_FOUND));
     }
-    if (request.Reason == SessionRestoreReason::ReturnFromBattleReplay) player.ForgetClientNumber();
+    const bool comesFromReplay = request.Reason == SessionRestoreReason::ReturnFromBattleReplay;
+    if (comesFromReplay) player.ForgetClientNumber();
     SessionRestoreAnswer answer;
     player.Attach(connection, request, answer);
+    if (comesFromReplay) BeginMainScene(player);
 }
 
 void GameServer::TakeBack(Connection& connection, Player& player, const ReturnFromBattleRequest& request) {
@@ -150,19 +261,18 @@ void GameServer::TakeBack(Connection& connection, Player& player, const ReturnFr
         return connection.Send(
             ReturnFromBattleAnswer(ReturnFromBattleAnswer::STATUS_NO_VALID_CLIENT_SESSION));
     }
-    Battles.GiveUp(player.Account->Id);
-    player.IsInMainScene = true;
+    Battles().GiveUp(player.AccountId);
     player.ForgetClientNumber();
     ReturnFromBattleAnswer answer;
     player.Attach(connection, request, answer);
+    BeginMainScene(player);
 }
 
 void GameServer::Handle(Session& session, Message& message) {
     const std::shared_ptr<Player> player = m_players.at(session.Id);
     if (As<LogoutRequest>(message)) return End(*player);
-    const Answering* const answering = FindAnswer(message);
-    if (!answering) return HVLogger::WarningFmt("Server::Nobody answers {}", message.recordType().Name);
-    if (const Ref<Message> answer = (*answering)(*player, message)) player->Send(answer);
+    if (!player->AccountId) throw ProtocolException("It has not logged in");
+    Answer(*player, message);
 }
 
 }  // namespace zarn::server

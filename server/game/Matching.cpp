@@ -47,13 +47,16 @@ void Matching::Begin(const std::vector<Waiting>& players) {
     const Ref<MissionDescription> mission = players.front().Mission;
     std::vector<Entrant> entrants;
     for (const Waiting& player : players) {
-        entrants.push_back({PublicAccountOf(*player.Who->Account, m_server.Rules), player.Faction});
+        const int accountId = player.Who->AccountId;
+        entrants.push_back({.Account = PublicAccountOf(m_server, accountId),
+                            .Faction = player.Faction,
+                            .Loadout = LoadoutOf(m_server.Accounts.Get(accountId))});
     }
-    const HostedBattle& battle = m_server.Battles.Host(mission, entrants);
+    const HostedBattle& battle = m_server.Battles().Host(mission, entrants);
     for (const Waiting& player : players) {
         if (mission->MissionType == MissionTypeEnum::MULTI_PLAYER)
-            player.Who->Send(New<MatchingFinishedNotification>(DateTime::UtcNow()));
-        player.Who->Send(m_server.Battles.CallTo(battle, player.Who->Account->Id));
+            player.Who->Send(New<MatchingFinishedNotification>(m_server.Calendar.Now()));
+        player.Who->Send(m_server.Battles().CallTo(battle, player.Who->AccountId));
         player.Who->IsInMainScene = false;
     }
 }

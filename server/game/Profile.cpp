@@ -1,7 +1,6 @@
 #include "server/game/Profile.h"
 
-#include "shared/protocol/account/Account.h"
-#include "shared/protocol/account/AccountBalance.h"
+#include "server/game/GameServer.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/account/League.h"
@@ -11,61 +10,31 @@
 #include "shared/protocol/missions/MissionDescription.h"
 #include "shared/protocol/session/Locale.h"
 #include "shared/wire/records/RecordAccess.h"
+#include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::server {
 namespace {
 
-/// What every account may use.
-constexpr FeaturePackEffectEnum kPacks[] = {FeaturePackEffectEnum::PvPSolo,
-                                            FeaturePackEffectEnum::ChangeFaction};
 constexpr int kShortestName = 3, kLongestName = 20;
-constexpr int kBestResult = 1;
 constexpr int kHighQuality = 30;
 
 /// Gives a record and the objects in it an empty container wherever they have none: a client expects all
 /// parts of its configuration, also those of features in which the player has done nothing.
-void Complete(HolmvikSerializable& record) {
+void FillContainers(HolmvikSerializable& record) {
     for (const Row& field : record.recordType().Fields()) {
         if (field.What != Row::Use::Field) continue;
         void* const value = PlaceOf(record, field);
         if (IsContainer(*field.Type) && IsAbsent(*field.Type, value)) field.Type->Container->Make(value, 0);
-        if (field.Type->Form == Wire::Object && ReferenceAt(value)) Complete(*ReferenceAt(value));
+        if (field.Type->Form == Wire::Object && ReferenceAt(value)) FillContainers(*ReferenceAt(value));
     }
 }
 
-Ref<AccountFactionInfo> Beginner(const Content& content, int divisionId) {
-    const Ref<Division> division = content.Find<Division>(divisionId);
-    return New<AccountFactionInfo>(0, division->League, division);
+void CompleteLadder(AccountFactionInfo& place, int startDivision, const Content& rules) {
+    if (!place.Division) place.Division = rules.Find<Division>(startDivision);
+    if (!place.League) place.League = place.Division->League;
 }
 
-void Describe(PublicAccount& account, const StoredAccount& stored, const Content& content) {
-    account.Name = stored.Name;
-    account.Level = 1;
-    account.AccountAvatar = New<AccountAvatar>();
-    account.AccountAvatar->AvatarImage = content.Find<AvatarElement>(content.IdOf<AvatarElement>("Marshal"));
-    account.AccountAvatar->AvatarFrame =
-        content.Find<AvatarElement>(content.IdOf<AvatarElement>("PlainFrame"));
-    account.PlayerTrigger = PlayerOnlineTriggerEnum::PLAYER_ONLINE;
-    account.AccountLightFactionInfo = Beginner(content, Division::START_DIVISION_LIGHT_ID);
-    account.AccountDarkFactionInfo = Beginner(content, Division::START_DIVISION_DARK_ID);
-}
-
-Ref<Account> AccountOf(const StoredAccount& stored, const Content& content) {
-    const Ref<Account> account = New<Account>(stored.Id);
-    Describe(*account, stored, content);
-    account->AccountTutorial = New<AccountTutorial>();
-    for (const FeaturePackEffectEnum effect : kPacks) {
-        const Ref<FeaturePackData> pack = account->EnabledFeatures.Add(effect, New<FeaturePackData>());
-        pack->EffectType = effect;
-        pack->ExpireType = FeaturePackExpireEnum::Infinite;
-    }
-    for (const Ref<MissionDescription>& mission : content.All<MissionDescription>()) {
-        if (IsOpenTo(stored, *mission))
-            account->Missions->PveMissionsResult.Add(
-                mission, stored.WonMissions.contains(mission->Id) ? kBestResult : 0);
-    }
-    return account;
-}
+bool IsNoEntity(const HolmvikSerializable& record) { return record.recordType().Form != Wire::Entity; }
 
 Ref<HolmvikLocale> English() {
     const Ref<HolmvikLocale> locale = New<HolmvikLocale>();
@@ -77,24 +46,77 @@ Ref<HolmvikLocale> English() {
 
 }  // namespace
 
-bool IsOpenTo(const StoredAccount& stored, const MissionDescription& mission) {
-    const auto isWon = [&](const Ref<MissionDescription>& before) {
-        return stored.WonMissions.contains(before->Id);
-    };
-    return mission.MissionType == MissionTypeEnum::SINGLE_PLAYER &&
-           std::ranges::all_of(mission.ReqMission, isWon);
+bool HasWon(const Account& account, const MissionDescription& mission) {
+    const int* const result =
+        account.Missions->PveMissionsResult.Find(&const_cast<MissionDescription&>(mission));
+    return result && *result > 0;
 }
 
-Ref<PublicAccount> PublicAccountOf(const StoredAccount& stored, const Content& content) {
-    const Ref<PublicAccount> account = New<PublicAccount>(stored.Id);
-    Describe(*account, stored, content);
-    Complete(*account);
+bool IsOpenTo(const Account& account, const MissionDescription& mission) {
+    return mission.MissionType == MissionTypeEnum::SINGLE_PLAYER &&
+           std::ranges::all_of(mission.ReqMission, [&](const Ref<MissionDescription>& before) {
+               return HasWon(account, *before);
+           });
+}
+
+Ref<Account> NewAccount(int id, std::string name, const Content& rules) {
+    const Ref<Account> account = New<Account>(id);
+    account->Name = std::move(name);
+    account->Level = 1;
+    Complete(*account, rules);
     return account;
 }
 
-Ref<UserConfiguration> ConfigurationOf(const StoredAccount& stored, const Content& content) {
+void Complete(Account& account, const Content& rules) {
+    if (!account.AccountAvatar) account.AccountAvatar = New<AccountAvatar>();
+    Ref<AvatarElement>&image = account.AccountAvatar->AvatarImage,
+    &frame = account.AccountAvatar->AvatarFrame;
+    if (!image) image = rules.Find<AvatarElement>(rules.IdOf<AvatarElement>("Marshal"));
+    if (!frame) frame = rules.Find<AvatarElement>(rules.IdOf<AvatarElement>("PlainFrame"));
+    if (!account.AccountTutorial) account.AccountTutorial = New<AccountTutorial>();
+    CompleteLadder(*account.AccountLightFactionInfo, Division::START_DIVISION_LIGHT_ID, rules);
+    CompleteLadder(*account.AccountDarkFactionInfo, Division::START_DIVISION_DARK_ID, rules);
+    FillContainers(account);
+}
+
+Ref<PublicAccount> PublicAccountOf(GameServer& server, int accountId) {
+    const PublicAccount& account = server.Accounts.Get(accountId);
+    const Ref<PublicAccount> shown = New<PublicAccount>(account);
+    shown->PlayerTrigger = server.IsOnline(accountId) ? PlayerOnlineTriggerEnum::PLAYER_ONLINE
+                                                      : PlayerOnlineTriggerEnum::PLAYER_OFFLINE;
+    return DeepCopy(shown, IsNoEntity);
+}
+
+Ref<SetAccountFeatures> PacksOf(const Account& account) {
+    const Ref<SetAccountFeatures> packs = New<SetAccountFeatures>();
+    packs->EnabledFeatures = account.EnabledFeatures;
+    for (const FeatureParts& feature : Feature::All()) {
+        for (const FeaturePackEffectEnum effect : feature.Packs) {
+            if (packs->EnabledFeatures.Contains(effect)) continue;
+            const Ref<FeaturePackData> pack = packs->EnabledFeatures.Add(effect, New<FeaturePackData>());
+            pack->EffectType = effect;
+            pack->ExpireType = FeaturePackExpireEnum::Infinite;
+            FillContainers(*pack);
+        }
+    }
+    return packs;
+}
+
+Ref<Account> LoadoutOf(const Account& account) {
+    return boost::static_pointer_cast<Account>(DeepCopy(account, IsNoEntity));
+}
+
+Ref<UserConfiguration> ConfigurationOf(GameServer& server, int accountId) {
     const Ref<UserConfiguration> configuration = New<UserConfiguration>();
-    configuration->Account = AccountOf(stored, content);
+    const Ref<Account> account = LoadoutOf(server.Accounts.Get(accountId));
+    account->PlayerTrigger = PlayerOnlineTriggerEnum::PLAYER_ONLINE;
+    account->EnabledFeatures = PacksOf(*account)->EnabledFeatures;
+    for (const Ref<MissionDescription>& mission : server.Rules.All<MissionDescription>()) {
+        if (IsOpenTo(*account, *mission) && !account->Missions->PveMissionsResult.Contains(mission))
+            account->Missions->PveMissionsResult.Add(mission, 0);
+    }
+    if (server.HasTesters) account->Tester = AccountTesterEnum::TESTER;
+    configuration->Account = account;
     configuration->Locale = English();
     configuration->DeviceQualityConfiguration = New<DeviceQualityConfiguration>();
     configuration->DeviceQualityConfiguration->QualityLevel = kHighQuality;
@@ -107,7 +129,10 @@ Ref<UserConfiguration> ConfigurationOf(const StoredAccount& stored, const Conten
     configuration->FriendsConfiguration = New<FriendsConfiguration>();
     configuration->ClanConfiguration = New<ClanConfiguration>();
     configuration->GroupMatchingConfiguration = New<GroupMatchingConfiguration>();
-    Complete(*configuration);
+    for (const FeatureParts& feature : Feature::All()) {
+        if (feature.Configure) feature.Configure(server, *configuration);
+    }
+    FillContainers(*configuration);
     return configuration;
 }
 

@@ -1,22 +1,37 @@
 #pragma once
 #include "server/content/Content.h"
-#include "server/game/Accounts.h"
 
 namespace zarn {
+struct Account;
 struct MissionDescription;
 struct PublicAccount;
+struct SetAccountFeatures;
 struct UserConfiguration;
 }  // namespace zarn
 
-// A stored account in the records that a client expects.
+// An account as its own client and others are told of it.
 
 namespace zarn::server {
 
+class GameServer;
+
 /// Whether it is a mission for one player, who has won those before it.
-bool IsOpenTo(const StoredAccount& stored, const MissionDescription& mission);
+bool IsOpenTo(const Account& account, const MissionDescription& mission);
+bool HasWon(const Account& account, const MissionDescription& mission);
+
+/// An account that has done nothing yet.
+Ref<Account> NewAccount(int id, std::string name, const Content& rules);
+/// Gives a new account its face and its place at the foot of the ladders, and an old one whatever it has lost
+/// by a change of the rules.
+void Complete(Account& account, const Content& rules);
 
 /// What other players see.
-Ref<PublicAccount> PublicAccountOf(const StoredAccount& stored, const Content& content);
-Ref<UserConfiguration> ConfigurationOf(const StoredAccount& stored, const Content& content);
+Ref<PublicAccount> PublicAccountOf(GameServer& server, int accountId);
+/// The packs of all accounts, and those of this one.
+Ref<SetAccountFeatures> PacksOf(const Account& account);
+/// What it takes into a battle: the account as it is now.
+Ref<Account> LoadoutOf(const Account& account);
+/// What a client is told at the logon.
+Ref<UserConfiguration> ConfigurationOf(GameServer& server, int accountId);
 
 }  // namespace zarn::server

@@ -9,11 +9,11 @@
 namespace zarn::server {
 namespace {
 
-void TellTime(Session& session, const TimeSyncRequest& request, Milliseconds received) {
+void TellTime(Session& session, const TimeSyncRequest& request, Milliseconds received, Milliseconds ahead) {
     TimeSyncAnswer answer;
     answer.RequestId = request.RequestId;
-    answer.ReceiveTimestamp = received.count();
-    answer.SendTimestamp = Now().count();
+    answer.ReceiveTimestamp = (received + ahead).count();
+    answer.SendTimestamp = (Now() + ahead).count();
     session.SendAside(answer);
 }
 
@@ -78,7 +78,8 @@ void Gateway::Handle(Connection& connection, Message& message, Milliseconds rece
     }
     const std::shared_ptr<Session> session = connection.Named;
     if (!session->Accept(message)) return;
-    if (const auto* request = As<TimeSyncRequest>(message)) return TellTime(*session, *request, received);
+    if (const auto* request = As<TimeSyncRequest>(message))
+        return TellTime(*session, *request, received, m_service.Ahead());
     m_service.Handle(*session, message);
 }
 

@@ -16,6 +16,8 @@ class Service {
     virtual void Open(Connection& connection, Message& request) = 0;
     /// A new message of the session.
     virtual void Handle(Session& session, Message& message) = 0;
+    /// By how much the time that it tells its clients is ahead of Now().
+    virtual Milliseconds Ahead() const { return {}; }
 
  protected:
     ~Service() = default;

@@ -21,7 +21,7 @@ Ref<T> Published(DictionaryEnum which) {
 }  // namespace
 
 TestSession::TestSession()
-    : Profile(server::ConfigurationOf({.Id = 7, .Name = "Seven"}, server::Content::Standard())),
+    : Profile(server::ConfigurationOf(MainServer.Game, Player->AccountId)),
       BattleRules(Published<BattleDictionary>(DictionaryEnum::BATTLE_DICTIONARY)),
       Meta(Published<MetaDictionary>(DictionaryEnum::META_DICTIONARY)),
       Equipment(Published<EquipDictionary>(DictionaryEnum::EQUIP_DICTIONARY)),

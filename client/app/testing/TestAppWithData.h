@@ -1,6 +1,7 @@
 #pragma once
 #include "client/app/testing/TestApp.h"
 #include "core/time/TimeSource.h"
+#include "server/testing/TestServer.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/dictionaries/Dictionaries.h"
 
@@ -16,6 +17,9 @@ struct TestSession {
     /// Resets the sources and fills them, with all features on.
     void FillSources(Container& services) const;
 
+    /// The server at which the player has an account.
+    server::TestServer MainServer;
+    const std::shared_ptr<server::DirectPlayer> Player = MainServer.Enter();
     Ref<UserConfiguration> Profile;
     Ref<BattleDictionary> BattleRules;
     Ref<MetaDictionary> Meta;

@@ -26,6 +26,7 @@
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/PublicAccount.h"
 #include "shared/protocol/history/BattleHistory.h"
 #include "shared/protocol/missions/MissionDescription.h"
@@ -155,7 +156,7 @@ void TestBattleClient::StartRecording(std::string_view name, Ref<Battle> battle)
 void TestBattleClient::WatchRecording(int sideId) {
     Leave();
     const Ref<PublicAccount> account =
-        server::PublicAccountOf({.Id = kAccountId, .Name = "Tester"}, server::Content::Standard());
+        New<PublicAccount>(*server::NewAccount(kAccountId, "Tester", server::Content::Standard()));
     const std::string file = ReadFile(Folder.Path / kRecording).value();
     Load({nullptr,
           {},

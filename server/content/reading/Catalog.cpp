@@ -47,15 +47,15 @@ void Catalog::Enter(const Ref<Entity>& entity, const Source& written) {
     const std::optional<int> id = WrittenId(written);
     entity->Id = id ? *id : NextFreeId(type);
     m_entities.push_back(entity);
-    if (!m_ids.insert({&type, entity->Id}).second) {
+    if (!m_ids.emplace(std::pair(&type, entity->Id), entity).second) {
         written.Fail(fmt::format("another {} has the id {}", type.Name, entity->Id));
     }
 }
 
 int Catalog::NextFreeId(const RecordType& type) const {
     const auto behind = m_ids.upper_bound({&type, std::numeric_limits<int>::max()});
-    if (behind == m_ids.begin() || std::prev(behind)->first != &type) return kFirstGivenId;
-    return std::max(kFirstGivenId, std::prev(behind)->second + 1);
+    if (behind == m_ids.begin() || std::prev(behind)->first.first != &type) return kFirstGivenId;
+    return std::max(kFirstGivenId, std::prev(behind)->first.second + 1);
 }
 
 void Catalog::ReadTables() {
@@ -68,6 +68,11 @@ void Catalog::ReadTables() {
 const Catalog::Entry* Catalog::Find(std::string_view className, std::string_view name) const {
     const auto found = m_entries.find({className, name});
     return found == m_entries.end() ? nullptr : &found->second;
+}
+
+Ref<Entity> Catalog::FindById(const RecordType& type, int id) const {
+    const auto found = m_ids.find({&type, id});
+    return found == m_ids.end() ? nullptr : found->second;
 }
 
 std::optional<int> Catalog::FindText(std::string_view name) const {

@@ -1,7 +1,6 @@
 #pragma once
 #include <deque>
 #include <map>
-#include <set>
 
 #include "server/content/reading/Source.h"
 #include "shared/wire/records/Record.h"
@@ -31,6 +30,8 @@ class Catalog {
     const Entry* Find(std::string_view className, std::string_view name) const;
     std::optional<int> FindText(std::string_view name) const;
     bool HasId(const RecordType& type, int id) const { return m_ids.contains({&type, id}); }
+    /// Null where there is none.
+    Ref<Entity> FindById(const RecordType& type, int id) const;
     /// Those with names in the order of the files, then those that are written inside others.
     const std::vector<Ref<Entity>>& Entities() const { return m_entities; }
 
@@ -43,7 +44,7 @@ class Catalog {
     std::map<std::pair<std::string_view, std::string_view>, Entry> m_entries;  // by class and name
     std::vector<const Entry*> m_unread;
     std::vector<Ref<Entity>> m_entities;
-    std::set<std::pair<const RecordType*, int>> m_ids;
+    std::map<std::pair<const RecordType*, int>, Ref<Entity>> m_ids;
     std::map<std::string, int, std::less<>> m_texts;
 };
 

@@ -1,5 +1,7 @@
 #include "server/content/reading/RecordReader.h"
 
+#include <set>
+
 #include "platform/values/ParseNumber.h"
 #include "server/content/reading/Catalog.h"
 #include "server/content/reading/RecordClasses.h"

@@ -11,13 +11,27 @@
 namespace zarn::server {
 namespace {
 
+const Feature kCore({
+    .Packs = {FeaturePackEffectEnum::PvPSolo, FeaturePackEffectEnum::ChangeFaction},
+    .Switches = {CommonFeature::DEFAULT, CommonFeature::CORE_SETTINGS, CommonFeature::WITHOUT_BASE_DICTIONARY,
+                 CommonFeature::FEATURE_PACKS},
+    .TesterSwitches = {CommonFeature::CHEATS, CommonFeature::ACCESS_TO_ALL_REPLAY,
+                       CommonFeature::SHOW_ACCOUNT_ID},
+});
+
 const AnswerTo<OnlineProfileRequest> kProfile([](Player& player, OnlineProfileRequest&) {
-    return New<OnlineProfileAnswer>(ConfigurationOf(*player.Account, player.Server.Rules));
+    Account& account = player.Account();
+    Complete(account, player.Server.Rules);
+    player.Server.Kept.Edit<KeptAccount>(player.AccountId).LastSeen = player.Server.Calendar.Now();
+    for (const FeatureParts& feature : Feature::All()) {
+        if (feature.OnLogon) feature.OnLogon(player.Server, account);
+    }
+    return New<OnlineProfileAnswer>(ConfigurationOf(player.Server, player.AccountId));
 });
 
 const AnswerTo<ReadyToActRequest> kReady([](Player& player, ReadyToActRequest&) -> Ref<Message> {
-    player.IsInMainScene = true;
-    if (const Ref<Message> proposal = player.Server.Battles.ProposalFor(player.Account->Id)) return proposal;
+    if (const Ref<Message> proposal = player.Server.Battles().ProposalFor(player.AccountId)) return proposal;
+    player.Server.BeginMainScene(player);
     const Ref<ReadyToActAnswer> answer = New<ReadyToActAnswer>();
     answer->WaitForReactiveRewardItems.Clear();
     return answer;
@@ -27,7 +41,8 @@ const AnswerTo<GoToBattleConfirmation> kGoBack([](Player& player, GoToBattleConf
     if (confirmation.Confirm) {
         player.IsInMainScene = false;
     } else {
-        player.Server.Battles.GiveUp(player.Account->Id);
+        player.Server.Battles().GiveUp(player.AccountId);
+        player.Server.BeginMainScene(player);
     }
     return nullptr;
 });

@@ -43,7 +43,7 @@ TEST_F(DataSourcesTest, WhatOurServerSendsMakesTheKeepersReadyAndANewLogonResets
                 testing::IsSupersetOf({"UpgradesDataSource", "AccountDataSource", "MetaDictionaryDataSource",
                                        "PersistentLeaguesRepository"}));
     EXPECT_TRUE(m_app.Get<ClanConfigurationDataSource>().IsReady());
-    EXPECT_EQ(m_app.Get<AccountDataSource>().Account()->Id, 7);
+    EXPECT_EQ(m_app.Get<AccountDataSource>().Account()->Id, m_app.Player->AccountId);
     EXPECT_EQ(m_app.Get<EquipmentConfigurationDataSource>().EquipmentConfiguration(), nullptr);
 }
 

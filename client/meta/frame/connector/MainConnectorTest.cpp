@@ -365,7 +365,7 @@ TEST_F(MainConnectorTest, AfterABattleAndItsReplayTheSameSessionGoesOn) {
         EXPECT_EQ(request.Reason, SessionRestoreReason::ReturnFromBattleReplay);
         return false;
     });
-    const auto account = server::PublicAccountOf({.Id = 1, .Name = "Tester"}, server::Content::Standard());
+    const auto account = New<PublicAccount>(*server::NewAccount(1, "Tester", server::Content::Standard()));
     Connector()->Service<view::ReplayBattleStarter>()->StartBattle(card, {{1, account}}, side->Side);
     ExpectBattle();
     Surrender();

@@ -1,0 +1,28 @@
+#pragma once
+#include "platform/values/DateTime.h"
+#include "server/Clock.h"
+
+namespace zarn::server {
+
+/// The date by which days, seasons and deadlines are judged. It can be moved on, also while battles run.
+/// Whatever is due is stored as a date and looked at when somebody next asks, so nothing is missed while the
+/// servers are off.
+class Calendar {
+ public:
+    static constexpr TimeSpan kDay = std::chrono::hours(24);
+
+    DateTime Now() const { return DateTime::FromUnixMilliseconds((server::Now() + m_ahead).count()); }
+    void MoveOn(Milliseconds time) { m_ahead += time; }
+    Milliseconds Ahead() const { return m_ahead; }
+
+    DateTime Today() const {
+        const DateTime now = Now();
+        return {now.Ticks - now.Ticks % kDay.count()};
+    }
+    DateTime Tomorrow() const { return Today() + kDay; }
+
+ private:
+    Milliseconds m_ahead{0};
+};
+
+}  // namespace zarn::server

@@ -1,0 +1,52 @@
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "shared/protocol/economy/FeaturePacks.h"
+#include "shared/wire/types/Features.h"
+
+namespace zarn {
+struct Account;
+struct UserConfiguration;
+}  // namespace zarn
+
+namespace zarn::server {
+
+class GameServer;
+class Player;
+struct Outcome;
+
+/// What a feature brings to the main server besides its answers, in the same file:
+///
+///     const Feature kTalents{{
+///         .Packs = {FeaturePackEffectEnum::Talents},
+///         .Switches = {CommonFeature::TALENT_SYSTEM},
+///         .OnLogon = [](GameServer& server, Account& account) { ... },
+///     }};
+///
+/// Each function runs in a step: what it throws is logged, and leaves nothing behind.
+struct FeatureParts {
+    std::vector<FeaturePackEffectEnum> Packs = {};   // that every account has
+    std::vector<CommonFeature> Switches = {};        // that a client may turn on
+    std::vector<CommonFeature> TesterSwitches = {};  // only for testers
+    /// Before an account is described to its client: what a new one gets, and what time has changed.
+    std::function<void(GameServer&, Account&)> OnLogon = nullptr;
+    /// Fills the feature's part of the configuration. The account in it is a copy.
+    std::function<void(GameServer&, UserConfiguration&)> Configure = nullptr;
+    /// Whenever the player's client has a new main scene, which knows no news yet.
+    std::function<void(Player&)> OnMainScene = nullptr;
+    /// When a player's part in a battle has ended, also for who has lost or left.
+    std::function<void(GameServer&, const Outcome&)> OnOutcome = nullptr;
+    /// When an account is no longer connected, or has gone into a battle.
+    std::function<void(GameServer&, int accountId)> OnLeave = nullptr;
+    /// A few times a second.
+    std::function<void(GameServer&)> OnBeat = nullptr;
+};
+
+class Feature {
+ public:
+    explicit Feature(FeatureParts parts);
+    static const std::vector<FeatureParts>& All();
+};
+
+}  // namespace zarn::server

@@ -1,0 +1,132 @@
+#include "server/game/GameServer.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "core/testing/TestLog.h"
+#include "server/game/Rewards.h"
+#include "server/testing/TestServer.h"
+#include "shared/protocol/account/AccountBalance.h"
+#include "shared/protocol/account/AccountMessages.h"
+#include "shared/protocol/economy/AccountNotifications.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/rewards/RewardMessages.h"
+#include "shared/protocol/session/DebugMessages.h"
+#include "shared/protocol/session/LoginMessages.h"
+
+namespace zarn::server {
+namespace {
+
+constexpr int kCrowns = Currency::ID_SOFT;
+
+std::function<Ref<Message>(Player&)> whatHappens;
+/// No feature answers this one, as it comes before the session: the tests say what it does.
+const AnswerTo<LoginRequest> kAnswer([](Player& player, LoginRequest&) { return whatHappens(player); });
+
+class GameServerTest : public testing::Test {
+ protected:
+    Ref<LoginAnswer> Ask(std::function<Ref<Message>(Player&)> answer) {
+        whatHappens = std::move(answer);
+        return m_player->Ask(New<LoginRequest>());
+    }
+    void ExpectCrowns(int amount) {
+        EXPECT_EQ(m_player->Purse().Amount(kCrowns), amount);
+        EXPECT_EQ(m_server.Kept.Balance(m_player->AccountId, fmt::format("Currency {}", kCrowns)), amount);
+    }
+
+    TestLog m_log;
+    TestServer m_server;
+    std::shared_ptr<DirectPlayer> m_player = m_server.Enter();
+};
+
+TEST_F(GameServerTest, TheAnswerComesBeforeTheNews) {
+    EXPECT_TRUE(Ask([](Player& player) {
+        EXPECT_TRUE(player.Purse().Grant(kCrowns, 50, "test"));
+        return New<LoginAnswer>();
+    }));
+    const auto balance = m_player->Next<SetAccountBalance>();
+    ASSERT_TRUE(balance);
+    EXPECT_EQ(balance->Currency[m_server.Game.Rules.Find<Currency>(kCrowns)], 50);
+    EXPECT_TRUE(m_player->Inbox.empty());
+}
+
+TEST_F(GameServerTest, AFailedRequestIsRefusedAndLeavesNothing) {
+    const auto answer = Ask([](Player& player) -> Ref<Message> {
+        player.Purse().Grant(kCrowns, 50, "test");
+        player.Account().Name = "Nobody";
+        throw InvalidOperationException("The second half fails");
+    });
+    ASSERT_TRUE(answer);
+    EXPECT_FALSE(answer->Confirm());
+    EXPECT_TRUE(m_player->Inbox.empty());
+    EXPECT_NE(m_server.Game.Accounts.Get(m_player->AccountId).Name, "Nobody");
+    ExpectCrowns(0);
+}
+
+TEST_F(GameServerTest, NothingIsGivenTwiceAndNobodySpendsWhatHeDoesNotHave) {
+    m_server.Game.Step([&] {
+        EXPECT_TRUE(m_player->Purse().Grant(kCrowns, 50, "chest"));
+        EXPECT_FALSE(m_player->Purse().Grant(kCrowns, 50, "chest"));
+        EXPECT_FALSE(m_player->Purse().Pay(kCrowns, 51, "card"));
+        EXPECT_TRUE(m_player->Purse().Pay(kCrowns, 20, "card"));
+        EXPECT_FALSE(
+            m_player->Purse().Pay(Products({New<ProductItem>(ProductItemTypeEnum::CURRENCY, kCrowns, 20),
+                                            New<ProductItem>(ProductItemTypeEnum::CURRENCY, kCrowns, 20)}),
+                                  "card"));
+    });
+    ExpectCrowns(30);
+}
+
+TEST_F(GameServerTest, AnUnansweredRequestIsRefusedAtOnce) {
+    const auto answer = m_player->Ask(New<UniversalDebugRequest>());
+    ASSERT_TRUE(answer);
+    EXPECT_FALSE(answer->Confirm());
+}
+
+TEST_F(GameServerTest, APromisedRewardIsCreditedOnceWhenItHasBeenSeen) {
+    const auto promise = [&](std::string reason) {
+        PendingReward reward{.Type = ReactiveRewardTypes::COMMAND_REWARD, .Reason = std::move(reason)};
+        reward.Brings = New<Products>(List{New<ProductItem>(ProductItemTypeEnum::CURRENCY, kCrowns, 10)});
+        reward.Content = New<CommonRewardNotification>(New<ReactiveRewardTypes>(), reward.Brings);
+        m_server.Game.Step([&] { Promise(m_server.Game, m_player->AccountId, reward); });
+    };
+    promise("first");
+    promise("second");
+    const Ref<ReactiveRewardItem> first = m_player->Next<NewReactiveRewardItems>()->Items[0];
+    m_player->Inbox.clear();
+    EXPECT_TRUE(m_player->Ask(New<ReactiveRewardInfoRequest>(first))->Confirm());
+    EXPECT_TRUE(m_player->Next<CommonRewardNotification>()) << "the content comes behind the answer";
+    ExpectCrowns(0);
+    for (int time = 0; time < 2; ++time) {
+        const auto given = m_player->Ask(New<ReactiveRewardGiveRequest>(first));
+        EXPECT_TRUE(given->Confirm());
+        EXPECT_EQ(given->NextReactiveRewardItems.Count(), 1);
+        m_player->Inbox.clear();
+        ExpectCrowns(10);
+    }
+    EXPECT_FALSE(
+        m_player->Ask(New<ReactiveRewardGiveRequest>(New<ReactiveRewardItem>(99, nullptr, DateTime())))
+            ->Confirm());
+
+    m_server.Game.BeginMainScene(*m_player);
+    const auto announced = m_player->Next<NewReactiveRewardItems>();
+    ASSERT_TRUE(announced);
+    for (int time = 0; time < 3; ++time) m_player->Ask(New<ReactiveRewardInfoRequest>(announced->Items[0]));
+    m_player->Inbox.clear();
+    m_server.Game.BeginMainScene(*m_player);
+    ExpectCrowns(20);
+    EXPECT_FALSE(m_player->Next<NewReactiveRewardItems>()) << "its window keeps failing";
+}
+
+TEST_F(GameServerTest, NewsWaitForAMainScene) {
+    m_player->IsInMainScene = false;
+    m_server.Game.Step([&] { m_player->Purse().Grant(kCrowns, 1, "test"); });
+    m_player->TellIfThere(New<CurrencyLimitNotification>(kCrowns));
+    EXPECT_TRUE(m_player->Inbox.empty());
+    m_server.Game.BeginMainScene(*m_player);
+    EXPECT_TRUE(m_player->Next<SetAccountBalance>());
+    EXPECT_FALSE(m_player->Next<CurrencyLimitNotification>());
+}
+
+}  // namespace
+}  // namespace zarn::server

@@ -1,0 +1,206 @@
+#include "server/game/Rewards.h"
+
+#include "server/game/GameServer.h"
+#include "shared/protocol/account/AccountBalance.h"
+#include "shared/protocol/account/League.h"
+#include "shared/protocol/economy/Ads.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/rewards/Chests.h"
+
+namespace zarn::server {
+namespace {
+
+/// A reward whose content was asked for so often without being taken has a window that keeps failing.
+constexpr int kMostTimesAsked = 3;
+
+Ref<ReactiveRewardItem> Listed(const PendingReward& reward) {
+    return New<ReactiveRewardItem>(reward.Id, New<ReactiveRewardTypes>(reward.Type, "", ""), reward.Made);
+}
+
+List<Ref<ReactiveRewardItem>> ListOf(const KeptRewards& rewards) {
+    List<Ref<ReactiveRewardItem>> items{Present};
+    for (const PendingReward& reward : rewards.Items) items.Add(Listed(reward));
+    return items;
+}
+
+void Credit(GameServer& server, int accountId, const PendingReward& reward) {
+    if (reward.Brings) server.PurseOf(accountId).Grant(*reward.Brings, reward.Reason);
+}
+
+const AnswerTo<ReactiveRewardInfoRequest> kContent([](Player& player, ReactiveRewardInfoRequest& request) {
+    const int id = request.Item ? request.Item->Id : 0;
+    KeptRewards& rewards = player.Server.Kept.Edit<KeptRewards>(player.AccountId);
+    const auto found = std::ranges::find(rewards.Items, id, &PendingReward::Id);
+    if (found == rewards.Items.end())
+        return Refusal<ReactiveRewardInfoAnswer>(ConfirmationMessage::STATUS_EXCEPTION);
+    ++found->TimesAsked;
+    player.Tell(found->Content);
+    return New<ReactiveRewardInfoAnswer>();
+});
+
+const AnswerTo<ReactiveRewardGiveRequest> kGive([](Player& player, ReactiveRewardGiveRequest& request) {
+    const int id = request.Item ? request.Item->Id : 0;
+    KeptRewards& rewards = player.Server.Kept.Edit<KeptRewards>(player.AccountId);
+    const auto found = std::ranges::find(rewards.Items, id, &PendingReward::Id);
+    // What has been given already is confirmed again.
+    if (found == rewards.Items.end() && (id <= 0 || id > rewards.LastId))
+        return Refusal<ReactiveRewardGiveAnswer>(ConfirmationMessage::STATUS_EXCEPTION);
+    if (found != rewards.Items.end()) {
+        const PendingReward reward = *found;
+        rewards.Items.erase(found);
+        Credit(player.Server, player.AccountId, reward);
+    }
+    const Ref<ReactiveRewardGiveAnswer> answer = New<ReactiveRewardGiveAnswer>();
+    answer->NextReactiveRewardItems = ListOf(rewards);
+    return answer;
+});
+
+const Feature kRewards({.OnMainScene = AnnounceRewards});
+
+/// The members of a range, each as often as its weight says.
+template <class T, class Weight>
+const T& Draw(std::mt19937& chance, const std::vector<T>& among, const Weight& weight) {
+    std::vector<double> weights;
+    for (const T& one : among) weights.push_back(std::max(0, weight(one)));
+    if (std::ranges::all_of(weights, [](double one) { return one == 0; })) std::ranges::fill(weights, 1);
+    return among[std::discrete_distribution<std::size_t>(weights.begin(), weights.end())(chance)];
+}
+
+bool IsRandomCard(const CardType& card) { return card.EntityId <= CardType::ENTITY_ID_RANDOM_ANY; }
+
+/// A card that a random one turns out to be.
+Ref<CardType> DrawCard(GameServer& server, const Account& account, const CardType& random) {
+    const auto hasAny = [&](const Ref<CardType>& card) {
+        const int* const amount = account.Balance->CardAmounts.Find(card);
+        return amount && *amount > 0;
+    };
+    std::vector<Ref<CardType>> fitting, preferred;
+    for (const Ref<CardType>& card : server.Rules.All<CardType>()) {
+        const bool fits = !IsRandomCard(*card) && card->Type == random.Type &&
+                          card->Rarity == random.Rarity &&
+                          (random.Faction == FactionEnum::NONE || card->Faction == random.Faction);
+        if (!fits) continue;
+        fitting.push_back(card);
+        if (random.EntityId == CardType::ENTITY_ID_RANDOM_ALREADY_GIVEN ? hasAny(card)
+            : random.EntityId == CardType::ENTITY_ID_RANDOM_NEW_ONLY    ? !hasAny(card)
+                                                                        : true)
+            preferred.push_back(card);
+    }
+    const auto& among = preferred.empty() ? fitting : preferred;
+    if (among.empty()) throw ArgumentException(fmt::format("No card is like the random card {}", random.Id));
+    return Draw(server.Chance, among, [](const Ref<CardType>&) { return 1; });
+}
+
+int LevelOf(const League& league) { return league.LeagueNumber; }
+
+ProductItemTypeEnum ProductTypeOf(ChestItemTypeEnum type) {
+    switch (type) {
+        case ChestItemTypeEnum::CURRENCY:
+            return ProductItemTypeEnum::CURRENCY;
+        case ChestItemTypeEnum::CARD:
+            return ProductItemTypeEnum::CARD;
+        case ChestItemTypeEnum::EQUIPMENT:
+            return ProductItemTypeEnum::EQUIPMENT;
+        case ChestItemTypeEnum::SCROLL:
+            return ProductItemTypeEnum::SCROLL;
+        case ChestItemTypeEnum::BATTERY:
+            return ProductItemTypeEnum::BATTERY;
+        case ChestItemTypeEnum::AVATAR_ELEMENT:
+            return ProductItemTypeEnum::AVATAR_ELEMENT;
+        case ChestItemTypeEnum::FEATURE_PACK:
+            return ProductItemTypeEnum::FEATURE_PACK;
+    }
+    throw ArgumentException(fmt::format("A chest holds a {}", type));
+}
+
+}  // namespace
+
+void Promise(GameServer& server, int accountId, PendingReward reward) {
+    KeptRewards& rewards = server.Kept.Edit<KeptRewards>(accountId);
+    reward.Id = ++rewards.LastId;
+    reward.Made = server.Calendar.Now();
+    rewards.Items.push_back(std::move(reward));
+    if (Player* const player = server.PlayerOf(accountId))
+        player->TellIfThere(New<NewReactiveRewardItems>(List{Listed(rewards.Items.back())}));
+}
+
+void PromiseChest(GameServer& server, int accountId, const ChestType& chest, std::string reason) {
+    const Ref<ChestRewardNotification> content = OpenChest(server, server.Accounts.Get(accountId), chest);
+    Promise(server, accountId,
+            {.Type = ReactiveRewardTypes::CHEST,
+             .Content = content,
+             .Brings = content->Products,
+             .Reason = std::move(reason)});
+}
+
+void AnnounceRewards(Player& player) {
+    if (!player.Server.Kept.Find<KeptRewards>(player.AccountId)) return;
+    KeptRewards& rewards = player.Server.Kept.Edit<KeptRewards>(player.AccountId);
+    const auto isHopeless = [](const PendingReward& reward) { return reward.TimesAsked >= kMostTimesAsked; };
+    const auto hopeless = std::ranges::stable_partition(rewards.Items, std::not_fn(isHopeless));
+    const std::vector<PendingReward> unseen(hopeless.begin(), hopeless.end());
+    rewards.Items.erase(hopeless.begin(), hopeless.end());
+    for (const PendingReward& reward : unseen) Credit(player.Server, player.AccountId, reward);
+    if (!rewards.Items.empty()) player.Tell(New<NewReactiveRewardItems>(ListOf(rewards)));
+}
+
+const League& LeagueForReward(const Account& account, FactionEnum faction) {
+    const League& light = *account.AccountLightFactionInfo->League;
+    const League& dark = *account.AccountDarkFactionInfo->League;
+    if (faction == FactionEnum::LIGHT) return light;
+    return faction == FactionEnum::DARK || LevelOf(dark) < LevelOf(light) ? dark : light;
+}
+
+Ref<Products> Settle(GameServer& server, const Account& account, const Products& products) {
+    const Ref<Products> settled = New<Products>();
+    for (const Ref<ProductItem>& item : products.ProductItems) {
+        const auto random =
+            item->Type == ProductItemTypeEnum::CARD ? server.Rules.Find<CardType>(item->TypeId) : nullptr;
+        if (random && IsRandomCard(*random)) {
+            const Ref<CardType> card = DrawCard(server, account, *random);
+            settled->ProductItems.Add(New<ProductItem>(ProductItemTypeEnum::CARD, card->Id, item->Amount));
+        } else if (item->Type == ProductItemTypeEnum::UNIVERSAL_REWARD) {
+            const auto reward = server.Rules.Find<UniversalReward>(item->TypeId);
+            if (!reward)
+                throw ArgumentException(fmt::format("There is no universal reward {}", item->TypeId));
+            const int level = LevelOf(LeagueForReward(account, reward->Faction));
+            for (const Ref<UniversalRewardItem>& row : server.Rules.All<UniversalRewardItem>()) {
+                if (row->RewardId != reward->Id || row->LeagueId != level || !row->Products) continue;
+                for (const Ref<ProductItem>& inner : Settle(server, account, *row->Products)->ProductItems)
+                    settled->ProductItems.Add(New<ProductItem>(inner->Type, inner->TypeId,
+                                                               inner->Amount * std::max(1, item->Amount)));
+            }
+        } else {
+            settled->ProductItems.Add(item);
+        }
+    }
+    return settled;
+}
+
+Ref<ChestRewardNotification> OpenChest(GameServer& server, const Account& account, const ChestType& chest) {
+    const int level = LevelOf(LeagueForReward(account, chest.Faction));
+    std::map<int, std::vector<Ref<ChestItem>>> slots;
+    const Ref<ChestRewardNotification> opened = New<ChestRewardNotification>();
+    opened->ChestType = server.Rules.Find<ChestType>(chest.Id);
+    opened->AdsItemsByType.Clear();
+    const auto itemOf = [&](const ChestItem& line) {
+        const int amount = std::uniform_int_distribution(
+            line.ValueMin, std::max(line.ValueMin, line.ValueMax))(server.Chance);
+        return New<ProductItem>(ProductTypeOf(line.Type), line.TypeId, amount);
+    };
+    for (const Ref<ChestItem>& line : server.Rules.All<ChestItem>()) {
+        if (line->ChestId != chest.Id || (line->League != 0 && line->League != level)) continue;
+        if (line->AdsSource == AdsSourceEnum::NONE)
+            slots[line->Slot].push_back(line);
+        else
+            opened->AdsItemsByType.Set(static_cast<AdsType>(line->AdsSource), itemOf(*line));
+    }
+    Products drawn;
+    for (const auto& [slot, lines] : slots)
+        drawn.ProductItems.Add(
+            itemOf(*Draw(server.Chance, lines, [](const Ref<ChestItem>& line) { return line->Prob; })));
+    opened->Products = Settle(server, account, drawn);
+    return opened;
+}
+
+}  // namespace zarn::server

@@ -1,0 +1,55 @@
+#pragma once
+#include "server/store/Store.h"
+#include "shared/protocol/rewards/Products.h"
+#include "shared/protocol/rewards/ReactiveRewards.h"
+
+namespace zarn {
+struct Account;
+struct ChestRewardNotification;
+struct ChestType;
+struct League;
+}  // namespace zarn
+
+namespace zarn::server {
+
+class GameServer;
+class Player;
+
+/// Something that the player will be shown, such as the result of a battle. What it brings is settled when it
+/// is made, and credited when the player has seen it.
+struct PendingReward {
+    int Id = 0;
+    int Type = 0;  // of ReactiveRewardTypes
+    DateTime Made;
+    Ref<Message> Content;        // what the client is sent when it asks
+    Ref<zarn::Products> Brings;  // absent for news without a reward
+    std::string Reason;          // under which it is granted
+    int TimesAsked = 0;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PendingReward, Id, Type, Made, Content, Brings, Reason,
+                                                TimesAsked)
+
+struct KeptRewards {
+    static constexpr std::string_view kShelf = "rewards";
+
+    int LastId = 0;
+    std::vector<PendingReward> Items;  // the oldest first
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptRewards, LastId, Items)
+
+/// Puts something on the list of what the player is to be shown, and announces it. Its id and time are given
+/// here.
+void Promise(GameServer& server, int accountId, PendingReward reward);
+/// A chest is opened now, as far as chance goes; the player sees it later.
+void PromiseChest(GameServer& server, int accountId, const ChestType& chest, std::string reason);
+/// Tells a client with a new main scene what waits for it.
+void AnnounceRewards(Player& player);
+
+/// The league that counts for a reward of that faction; NONE takes the lower one.
+const League& LeagueForReward(const Account& account, FactionEnum faction);
+/// What the products are for that player: rewards that depend on the league and random cards are replaced.
+/// Chests stay.
+Ref<zarn::Products> Settle(GameServer& server, const Account& account, const zarn::Products& products);
+Ref<ChestRewardNotification> OpenChest(GameServer& server, const Account& account, const ChestType& chest);
+
+}  // namespace zarn::server

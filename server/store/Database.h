@@ -1,0 +1,44 @@
+#pragma once
+#include <filesystem>
+#include <functional>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <variant>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace zarn::server {
+
+/// One SQLite file, which belongs to this process alone while it is open. Whatever fails throws IOException.
+class Database {
+ public:
+    using Value = std::variant<std::int64_t, std::string_view>;
+
+    class Row {
+     public:
+        explicit Row(sqlite3_stmt* statement) : m_statement(statement) {}
+        std::int64_t Number(int column) const;
+        std::string Text(int column) const;
+
+     private:
+        sqlite3_stmt* m_statement;
+    };
+
+    /// ":memory:" is gone when it is closed.
+    explicit Database(const std::filesystem::path& file);
+    ~Database();
+    Database(const Database&) = delete;
+
+    /// Runs one statement with its parameters, and gives how many rows it has changed.
+    int Run(std::string_view sql, std::initializer_list<Value> parameters = {},
+            const std::function<void(const Row&)>& onRow = nullptr);
+
+ private:
+    [[noreturn]] void Fail(std::string_view what) const;
+
+    sqlite3* m_file = nullptr;
+};
+
+}  // namespace zarn::server

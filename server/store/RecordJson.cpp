@@ -1,0 +1,231 @@
+#include "server/store/RecordJson.h"
+
+#include "core/logging/HVLogger.h"
+#include "platform/reactive/Subscription.h"
+#include "platform/values/ParseNumber.h"
+#include "server/content/reading/RecordClasses.h"
+#include "shared/wire/records/RecordAccess.h"
+
+namespace zarn::server {
+namespace {
+
+constexpr const char* kClass = "Class";
+
+/// An entry names an entity that the rules no longer have.
+EXCEPTION(LostRuleException, Exception);
+
+nlohmann::json WriteValue(const Kind& kind, const void* value);
+
+nlohmann::json WriteContainer(const Kind& kind, const void* container) {
+    const auto [isPresent, count, members] = kind.Container->Look(container);
+    if (!isPresent) return nullptr;
+    nlohmann::json written = nlohmann::json::array();
+    for (int i = 0; i < count; ++i) {
+        const std::byte* const member = members + static_cast<std::ptrdiff_t>(i) * kind.Stride;
+        nlohmann::json one = WriteValue(*kind.Member, member);
+        if (kind.Value)
+            one = nlohmann::json::array({std::move(one), WriteValue(*kind.Value, member + kind.ValuePlace)});
+        written.push_back(std::move(one));
+    }
+    return written;
+}
+
+nlohmann::json WriteValue(const Kind& kind, const void* value) {
+    switch (kind.Form) {
+        case Wire::Boolean:
+            return As<bool>(value);
+        case Wire::Byte:
+            return As<std::int8_t>(value);
+        case Wire::Char:
+            return static_cast<int>(As<char16_t>(value));
+        case Wire::Short:
+            return As<std::int16_t>(value);
+        case Wire::Int:
+        case Wire::Enum:
+            return As<int>(value);
+        case Wire::Long:
+            return As<std::int64_t>(value);
+        case Wire::Float:
+            return As<float>(value);
+        case Wire::Double:
+            return As<double>(value);
+        case Wire::Date:
+            return As<DateTime>(value).Ticks;
+        case Wire::String:
+            return As<Text>(value) ? nlohmann::json(As<Text>(value).Str()) : nlohmann::json();
+        case Wire::Object:
+        case Wire::Entity:
+        case Wire::Message:
+            return ReferenceAt(value) ? ToJson(*ReferenceAt(value)) : nlohmann::json();
+        case Wire::PrimitiveArray:
+        case Wire::Array:
+        case Wire::Collection:
+        case Wire::Map:
+            return WriteContainer(kind, value);
+    }
+    return nullptr;
+}
+
+class Reader {
+ public:
+    explicit Reader(const Content& content) : m_content(content) {}
+
+    void ReadInto(HolmvikSerializable& record, const nlohmann::json& json) {
+        for (const Row& row : record.recordType().Rows) {
+            const auto written = row.IsMember() ? json.find(row.Name) : json.end();
+            if (written == json.end()) continue;
+            const auto read = [&] { ReadValue(*row.Type, PlaceOf(record, row), *written); };
+            // An account without its avatar is of use; a quest in a list without its type is not.
+            m_entries > 0 ? read() : Tolerate(read);
+        }
+    }
+
+    Ref<HolmvikSerializable> ReadRecord(const nlohmann::json& json) {
+        if (json.is_null()) return nullptr;
+        if (json.is_string()) return FindEntity(json.get_ref<const std::string&>());
+        const RecordType* const type = FindRecordClass(json.at(kClass).get_ref<const std::string&>());
+        if (!type) throw LostRuleException("no record class " + json.at(kClass).dump());
+        const Ref<HolmvikSerializable> record = type->Create();
+        ReadInto(*record, json);
+        return record;
+    }
+
+    static void Tolerate(const std::function<void()>& read) {
+        try {
+            read();
+        } catch (const LostRuleException& lost) {
+            HVLogger::WarningFmt("Server::Something that was kept has lost its rule: {}", lost.Message());
+        }
+    }
+
+ private:
+    class EntryFiller final : public Filler {
+     public:
+        EntryFiller(Reader& reader, std::vector<const nlohmann::json*> parts)
+            : m_reader(reader), m_parts(std::move(parts)) {}
+        void Fill(const Kind& kind, void* value) override {
+            m_reader.ReadValue(kind, value, *m_parts.at(m_next++));
+        }
+
+     private:
+        Reader& m_reader;
+        std::vector<const nlohmann::json*> m_parts;
+        int m_next = 0;
+    };
+
+    Ref<HolmvikSerializable> FindEntity(const std::string& written) const {
+        const std::size_t gap = written.find(' ');
+        const RecordType* const type = FindRecordClass(written.substr(0, gap));
+        const auto id = gap == written.npos ? std::nullopt : ParseNumber<int>(written.substr(gap + 1));
+        const Ref<Entity> entity = type && id ? m_content.Find(*type, *id) : nullptr;
+        if (!entity) throw LostRuleException(written);
+        return entity;
+    }
+
+    void ReadContainer(const Kind& kind, void* container, const nlohmann::json& json) {
+        if (json.is_null()) return kind.Container->Reset(container);
+        ++m_entries;
+        const Subscription leaving([this] { --m_entries; });
+        if (kind.Container->Add) {
+            kind.Container->Make(container, 0);
+            for (const nlohmann::json& entry : json) {
+                const std::vector<const nlohmann::json*> parts =
+                    kind.Value ? std::vector{&entry.at(0), &entry.at(1)} : std::vector{&entry};
+                Tolerate([&] {
+                    EntryFiller filler(*this, parts);
+                    kind.Container->Add(container, filler);
+                });
+            }
+            return;
+        }
+        if (!IsReference(*kind.Member)) {
+            std::byte* member = kind.Container->Make(container, static_cast<int>(json.size())).Members;
+            for (const nlohmann::json& one : json)
+                ReadValue(*kind.Member, std::exchange(member, member + kind.Stride), one);
+            return;
+        }
+        std::vector<Ref<HolmvikSerializable>> records;
+        for (const nlohmann::json& one : json) Tolerate([&] { records.push_back(ReadRecord(one)); });
+        std::byte* member = kind.Container->Make(container, static_cast<int>(records.size())).Members;
+        for (Ref<HolmvikSerializable>& record : records)
+            Refer(*kind.Member, std::exchange(member, member + kind.Stride), std::move(record));
+    }
+
+    static void Refer(const Kind& kind, void* reference, Ref<HolmvikSerializable> record) {
+        if (record && !kind.Accepts(*record)) throw LostRuleException("another class is expected");
+        SetReference(reference, std::move(record));
+    }
+
+    void ReadValue(const Kind& kind, void* value, const nlohmann::json& json) {
+        switch (kind.Form) {
+            case Wire::Boolean:
+                As<bool>(value) = json.get<bool>();
+                return;
+            case Wire::Byte:
+                As<std::int8_t>(value) = json.get<std::int8_t>();
+                return;
+            case Wire::Char:
+                As<char16_t>(value) = static_cast<char16_t>(json.get<int>());
+                return;
+            case Wire::Short:
+                As<std::int16_t>(value) = json.get<std::int16_t>();
+                return;
+            case Wire::Int:
+            case Wire::Enum:
+                As<int>(value) = json.get<int>();
+                return;
+            case Wire::Long:
+                As<std::int64_t>(value) = json.get<std::int64_t>();
+                return;
+            case Wire::Float:
+                As<float>(value) = json.get<float>();
+                return;
+            case Wire::Double:
+                As<double>(value) = json.get<double>();
+                return;
+            case Wire::Date:
+                As<DateTime>(value).Ticks = json.get<std::int64_t>();
+                return;
+            case Wire::String:
+                As<Text>(value) = json.is_null() ? Text() : Text(json.get<std::string>());
+                return;
+            case Wire::Object:
+            case Wire::Entity:
+            case Wire::Message:
+                return Refer(kind, value, ReadRecord(json));
+            case Wire::PrimitiveArray:
+            case Wire::Array:
+            case Wire::Collection:
+            case Wire::Map:
+                return ReadContainer(kind, value, json);
+        }
+    }
+
+    const Content& m_content;
+    int m_entries = 0;  // of containers, that are being read
+};
+
+}  // namespace
+
+nlohmann::json ToJson(const HolmvikSerializable& record) {
+    const RecordType& type = record.recordType();
+    if (const auto* entity = dynamic_cast<const Entity*>(&record))
+        return fmt::format("{} {}", type.Name, entity->Id);
+    nlohmann::json json{{kClass, type.Name}};
+    for (const Row& row : type.Rows) {
+        if (row.IsMember()) json[row.Name] = WriteValue(*row.Type, PlaceOf(record, row));
+    }
+    return json;
+}
+
+void ReadJson(HolmvikSerializable& record, const nlohmann::json& json, const Content& content) {
+    Reader(content).ReadInto(record, json);
+}
+
+Ref<HolmvikSerializable> RecordFromJson(const nlohmann::json& json, const Content& content) {
+    Ref<HolmvikSerializable> record;
+    Reader::Tolerate([&] { record = Reader(content).ReadRecord(json); });
+    return record;
+}
+
+}  // namespace zarn::server

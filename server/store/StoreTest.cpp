@@ -1,0 +1,114 @@
+#include "server/store/Store.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "core/testing/TestLog.h"
+#include "platform/testing/TestFolder.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/AccountBalance.h"
+#include "shared/protocol/account/Avatar.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/wire/records/RecordGraph.h"
+
+namespace zarn::server {
+
+struct KeptPurse {
+    static constexpr std::string_view kShelf = "purses";
+    int Coins = 0;
+    Ref<Account> Owner;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptPurse, Coins, Owner)
+
+namespace {
+
+using testing::ElementsAre;
+
+class StoreTest : public testing::Test {
+ protected:
+    void Reopen() {
+        m_store.reset();
+        m_store.emplace(m_folder.Path / "store.db");
+    }
+    int Coins(int id) {
+        const auto* purse = m_store->Find<KeptPurse>(id);
+        return purse ? purse->Coins : -1;
+    }
+
+    TestLog m_log;
+    TestFolder m_folder;
+    std::optional<Store> m_store{m_folder.Path / "store.db"};
+};
+
+TEST_F(StoreTest, AStepIsKeptAsAWholeOrNotAtAll) {
+    m_store->Step([&] {
+        m_store->Edit<KeptPurse>(1).Coins = 10;
+        m_store->Edit<KeptPurse>(3).Coins = 30;
+        m_store->Note({1, "coins", 10, "found"});
+    });
+    EXPECT_THROW(m_store->Step([&] {
+        m_store->Edit<KeptPurse>(1).Coins = 0;
+        m_store->Edit<KeptPurse>(2).Coins = 10;
+        m_store->Remove<KeptPurse>(3);
+        m_store->Note({1, "coins", -10, "given"});
+        EXPECT_TRUE(m_store->Claim("gift"));
+        throw InvalidOperationException("The other one is away");
+    }),
+                 InvalidOperationException);
+    for (const bool isReopened : {false, true}) {
+        if (isReopened) Reopen();
+        EXPECT_EQ(Coins(1), 10);
+        EXPECT_EQ(m_store->Balance(1, "coins"), 10);
+        EXPECT_THAT(m_store->All<KeptPurse>(), ElementsAre(1, 3));
+    }
+    m_store->Step([&] { EXPECT_TRUE(m_store->Claim("gift")); });
+    m_store->Step([&] { EXPECT_FALSE(m_store->Claim("gift")); });
+}
+
+TEST_F(StoreTest, AStepWithAFailedPartFailsEvenWhereThatWasCaught) {
+    EXPECT_ANY_THROW(m_store->Step([&] {
+        m_store->Edit<KeptPurse>(1).Coins = 10;
+        EXPECT_ANY_THROW(m_store->Step([] { throw InvalidOperationException("no"); }));
+    }));
+    EXPECT_EQ(Coins(1), -1);
+    EXPECT_THROW(m_store->Edit<KeptPurse>(1), InvalidOperationException) << "outside of a step";
+    m_store->Step([&] { m_store->Edit<KeptPurse>(1); });
+}
+
+TEST_F(StoreTest, ANumberIsNotGivenOutAgain) {
+    m_store->Step([&] { m_store->Edit<KeptPurse>(m_store->NextNumber<KeptPurse>()); });
+    m_store->Step([&] { m_store->Remove<KeptPurse>(1); });
+    Reopen();
+    EXPECT_EQ(Coins(1), -1);
+    EXPECT_EQ(m_store->NextNumber<KeptPurse>(), 2);
+}
+
+TEST_F(StoreTest, AnotherServerCannotUseTheFile) {
+    m_store->Step([&] { m_store->Edit<KeptPurse>(1); });
+    EXPECT_THROW(Store(m_folder.Path / "store.db"), IOException);
+}
+
+TEST_F(StoreTest, ARecordSurvivesAChangeOfTheRules) {
+    const Content& rules = Content::Standard();
+    const Ref<Account> account = New<Account>(7);
+    account->Name = "Nobody's \"friend\"";
+    account->AccountAvatar = New<AccountAvatar>();
+    account->AccountAvatar->AvatarImage = rules.Find<AvatarElement>(rules.IdOf<AvatarElement>("Marshal"));
+    account->Balance->init();
+    account->Balance->Currency.Add(rules.Find<Currency>(Currency::ID_SOFT), 5);
+    nlohmann::json json = ToJson(*account);
+    const auto same = boost::static_pointer_cast<Account>(RecordFromJson(json, rules));
+    EXPECT_EQ(FindDifference(*account, *same), "");
+
+    json["AccountAvatar"]["AvatarImage"] = "AvatarElement 987654";
+    json["Balance"]["Currency"].push_back({"Currency 987654", 3});
+    json["Unheard"] = 1;
+    const auto poorer = boost::static_pointer_cast<Account>(RecordFromJson(json, rules));
+    EXPECT_FALSE(poorer->AccountAvatar->AvatarImage);
+    EXPECT_EQ(poorer->Balance->Currency.Count(), 1);
+    EXPECT_EQ(poorer->Name, account->Name);
+    EXPECT_EQ(m_log.Entries.size(), 2u);
+}
+
+}  // namespace
+}  // namespace zarn::server

@@ -1,0 +1,67 @@
+#pragma once
+#include <deque>
+
+#include "server/game/GameServer.h"
+#include "shared/protocol/account/UserConfiguration.h"
+#include "shared/wire/records/RecordGraph.h"
+
+namespace zarn::server {
+
+/// For tests without sockets: a client that has logged in and stands in the main scene. It gets copies of the
+/// messages, as if they had travelled.
+class DirectPlayer final : public Player {
+ public:
+    using Player::Player;
+
+    /// Gives the answer, and leaves what comes behind it. Null where there is none.
+    template <std::derived_from<Message> Request>
+    Ref<typename Request::Answer> Ask(const Ref<Request>& request) {
+        Server.Answer(*this, *request);
+        return Next<typename Request::Answer>();
+    }
+    /// The first message that has not been taken yet, if it is of that class.
+    template <std::derived_from<Message> T>
+    Ref<T> Next() {
+        const Ref<T> next = Inbox.empty() ? nullptr : boost::dynamic_pointer_cast<T>(Inbox.front());
+        if (next) Inbox.pop_front();
+        return next;
+    }
+
+    std::deque<Ref<Message>> Inbox;
+    /// Sees each message in place of the inbox.
+    std::function<void(const Ref<Message>&)> OnMessage;
+
+ private:
+    void Deliver(Message& message) override {
+        const auto isNoEntity = [](const auto& record) { return record.recordType().Form != Wire::Entity; };
+        const auto copy = boost::static_pointer_cast<Message>(DeepCopy(message, isNoEntity));
+        if (OnMessage) return OnMessage(copy);
+        Inbox.push_back(copy);
+    }
+};
+
+/// A main server that keeps all in memory.
+struct TestServer {
+    TestServer() = default;
+
+    /// A new account and its client.
+    std::shared_ptr<DirectPlayer> Enter() {
+        int id = 0;
+        Game.Step([&] { id = Game.Accounts.Register().Id; });
+        return Enter(id);
+    }
+    std::shared_ptr<DirectPlayer> Enter(int accountId) {
+        const auto player = std::make_shared<DirectPlayer>(Game, net::Bytes());
+        player->AccountId = accountId;
+        Game.Enter(player);
+        player->Ask(New<OnlineProfileRequest>());
+        Game.BeginMainScene(*player);
+        player->Inbox.clear();
+        return player;
+    }
+
+    Store Kept{":memory:"};
+    GameServer Game{Content::Standard(), Kept, nullptr, nullptr};
+};
+
+}  // namespace zarn::server
