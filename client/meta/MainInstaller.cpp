@@ -21,10 +21,13 @@
 #include "client/meta/frame/buttons/ButtonNotifications.h"
 #include "client/meta/frame/connector/MainConnector.h"
 #include "client/meta/friends/People.h"
+#include "client/meta/goods/ClientGoodsViewSetupHelper.h"
 #include "client/meta/leagues/LeaguesInstaller.h"
 #include "client/meta/main_screen/MainScreenInstaller.h"
 #include "client/meta/preview/PreviewTemplateCollection.h"
 #include "client/meta/queue/QueueInstaller.h"
+#include "client/meta/rewards/RewardsInstaller.h"
+#include "client/meta/rewards/windows/ChestPreview.h"
 #include "client/meta/sounds/MainAudio.h"
 #include "client/meta/terms/TermsNotice.h"
 #include "client/net/services/ChatBanMessageService.h"
@@ -70,6 +73,9 @@ void UseMainServer(Container& scene) {
 /// They are started in this order.
 void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     captcha::UseCaptchaConfirmDialogWindow(scene);
+    rewards::UseRewards(scene);
+    rewards::UseUniversalWindows(scene);
+    goods::UseGoods(scene);
     account::UseAccountNews(scene);
     friends::UsePeople(scene);
     view::BattleStartingInstaller::UseBattleStarting(scene);

@@ -28,7 +28,8 @@ class AskingWindowLayer : public ViewWindowLayer<TView> {
         try {
             co_await screens->GoToAndWaitForCloseAsync({this->Location(), std::move(data)}, token);
         } catch (const OperationCanceledException&) {
-            if (token.IsCancellationRequested()) CloseWindow();
+            if (!token.IsCancellationRequested()) throw;
+            CloseWindow();
         }
         co_return m_isAccepted ? UIDialogWindowResult::Ok : UIDialogWindowResult::Cancel;
     }

@@ -8,7 +8,10 @@
 
 namespace zarn {
 
-SessionGuiTest::SessionGuiTest() { TestSession::Install(App.Services); }
+SessionGuiTest::SessionGuiTest() {
+    TestSession::Install(App.Services);
+    Session.Missions->Maps.Clear();  // there are no assets with their pictures
+}
 
 void SessionGuiTest::LogOn() {
     App.Services.Start();

@@ -1,0 +1,231 @@
+#include "client/meta/goods/ClientGoodsView.h"
+
+#include "client/app/data/shop/ClientGoods.h"
+#include "client/app/data/shop/GoodsUtils.h"
+#include "client/gui/layout/ManualLayout.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/texts/TimeAndNumberTexts.h"
+#include "client/gui/widgets/Currencies.h"
+#include "client/meta/rewards/CommonRewardsUtils.h"
+#include "core/app/ApplicationUtils.h"
+#include "core/tasks/SafeInvoke.h"
+#include "platform/scene/TemplateFile.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/shop/Sales.h"
+
+namespace zarn::goods {
+namespace {
+
+using Ids = LocalizationStringIds;
+using enum ProductItemTypeEnum;
+
+const TemplateClass<ClientGoodsView> kClientGoodsView;
+const TemplateClass<SpawnedRewardsRootView> kSpawnedRewardsRootView;
+
+void ShowIf(const OptionalPart<SceneObject>& part, bool isShown) {
+    if (part) part->SetActive(isShown);
+}
+
+/// Hides the label where there is nothing to say.
+void Say(const OptionalPart<TextLabel>& label, const std::string& text) {
+    if (!label) return;
+    label->Object().SetActive(!text.empty());
+    label->SetText(text);
+}
+
+/// The sign of what kind of thing it is; null for what needs none.
+const char* KindIcon(const ClientGoodsViewData& data) {
+    if (data.IsPremium) return "icon_premium";
+    switch (data.ProductItem->Type) {
+        case CHEST:
+        case UNIVERSAL_REWARD:
+            return "icon_chest";
+        case SCROLL:
+            return "icon_scrolls";
+        default:
+            break;
+    }
+    switch (data.RewardItemData.CardType.value_or(CardTypeEnum{})) {
+        case CardTypeEnum::UNIT:
+            return "icon_army";
+        case CardTypeEnum::BUILDING:
+            return "icon_building";
+        case CardTypeEnum::HERO:
+            return "icon_rank";
+        default:
+            return nullptr;
+    }
+}
+
+/// How much of it the player has: "12/50"; empty where that is not counted.
+std::string OwnedOf(const rewards::RewardItemData& data) {
+    if (!data.HasValue) return "";
+    return data.HasMaxValue.value_or(0) == 0 ? std::to_string(*data.HasValue)
+                                             : fmt::format("{}/{}", *data.HasValue, *data.HasMaxValue);
+}
+
+}  // namespace
+
+void SpawnedRewardsRootView::DataParts(DataFields& data) {
+    data("ActiveViewsLimit", ActiveViewsLimit);
+    data("ExcludesBattlePass", ExcludesBattlePass);
+}
+
+void SpawnedRewardsRootView::SetUpProducts(const std::shared_ptr<rewards::CommonRewardsPool>& pool,
+                                           const List<Ref<ProductItem>>& items) {
+    Clear();
+    m_pool = pool;
+    List<Ref<ProductItem>> shown{Present};
+    for (const Ref<ProductItem>& item : items) {
+        if (ExcludesBattlePass && item->Type == CURRENCY && item->TypeId == Currency::ID_PREMIUM_BATTLE_PASS)
+            continue;
+        shown.Add(item);
+    }
+    const bool hasMore = ActiveViewsLimit > 0 && shown.Count() > ActiveViewsLimit;
+    while (hasMore && shown.Count() > ActiveViewsLimit) shown.RemoveAt(shown.Count() - 1);
+    if (m_more) m_more->SetActive(hasMore);
+    m_cards =
+        pool->SpawnRewards(*m_row, shown, rewards::CommonRewardSource::Shop,
+                           {rewards::RewardSize::Normal, rewards::CommonRewardFlags::ShowHintOnSingleTap});
+    RecalculateLayoutsAround(m_row->Object());
+}
+
+void SpawnedRewardsRootView::Clear() {
+    if (m_pool) m_pool->DeSpawnRewards(m_cards);
+}
+
+void ClientGoodsView::DataParts(DataFields& data) {
+    data("HeaderTextSource", m_headerTextSource);
+    data("RarityColors", m_rarityColors);
+}
+
+void ClientGoodsView::Setup(const ClientGoodsViewData& data,
+                            const std::shared_ptr<rewards::CommonRewardsPool>& rewards) {
+    const ClientGoods& goods = *data.ClientGoods;
+    ShowHeader(data);
+    ShowRarity(data.RewardItemData.Rarity);
+    ShowOrigin(data);
+    ShowOwned(data);
+    ShowPrice(data);
+    ShowBadges(data);
+    if (m_picture) m_picture->Sprite = data.Picture;
+    if (m_rewards) m_rewards->SetUpProducts(rewards, goods.Products->ProductItems);
+    if (m_timer) m_timer->SetActive(!goods.EndlessByTime && goods.EndData != DateTime());
+    UpdateExpiredState(false);
+    UpdateSoldOutState(goods);
+    RecalculateLayoutsAround(Object());
+}
+
+void ClientGoodsView::Clear() {
+    if (m_rewards) m_rewards->Clear();
+}
+
+std::string ClientGoodsView::HeaderOf(const ClientGoodsViewData& data) const {
+    using enum HeaderTextSourceEnum;
+    const ProductItemTypeEnum type = data.ProductItem->Type;
+    const bool isCounted = type == CURRENCY || type == CARD || type == SCROLL;
+    switch (m_headerTextSource.value_or(isCounted                  ? GoodsAmount
+                                        : type == UNIVERSAL_REWARD ? DailyChestName
+                                                                   : GoodsName)) {
+        case GoodsName:
+            return Localized(data.ClientGoods->Name);
+        case DailyChestName:
+            return data.RewardItemData.TextTitle;
+        case GoodsAmount:
+            break;
+    }
+    const std::string amount = GUIUtils::AddSpaceBetweenNumberRanks(data.RewardItemData.Count);
+    if (type == CARD) return amount + " <sprite name=\"icon_cards\">";
+    if (type == SCROLL) return amount + " <sprite name=\"icon_scrolls\">";
+    return amount + " " + rewards::CommonRewardsUtils::GetPrefixForCurrency(data.ProductItem->TypeId);
+}
+
+void ClientGoodsView::ShowHeader(const ClientGoodsViewData& data) const {
+    Say(m_header, HeaderOf(data));
+    Say(m_crossedText, GUIUtils::AddSpaceBetweenNumberRanks(data.OldAmount));
+    if (m_crossedText) RecalculateLayoutsAround(m_crossedText->Object());
+}
+
+void ClientGoodsView::ShowRarity(std::optional<RarityEnum> rarity) const {
+    const Color color = m_rarityColors.GetColorOrDefault(rarity.value_or(RarityEnum{}));
+    for (Image* image : PartsNamed<Image>(*this, "RarityColor")) image->Color = color;
+}
+
+void ClientGoodsView::ShowOrigin(const ClientGoodsViewData& data) const {
+    const char* kind = KindIcon(data);
+    if (m_kind) {
+        m_kind->Object().SetActive(kind != nullptr);
+        if (kind) m_kind->Sprite = Sprite::Named(kind);
+    }
+    const FactionEnum faction = data.RewardItemData.Fraction.value_or(FactionEnum::NONE);
+    if (!m_flag) return;
+    m_flag->Object().SetActive(faction != FactionEnum::NONE);
+    m_flag->Sprite = Sprite::Named(faction == FactionEnum::DARK ? "icon_dark" : "icon_light");
+}
+
+void ClientGoodsView::ShowOwned(const ClientGoodsViewData& data) const {
+    const ProductItemTypeEnum type = data.ProductItem->Type;
+    const std::string owned = type == CARD || type == SCROLL ? OwnedOf(data.RewardItemData) : "";
+    ShowIf(m_ownedPanel, !owned.empty());
+    const char* icon = type == CARD ? "icon_cards" : "icon_scrolls";
+    if (m_owned) m_owned->SetText(fmt::format("{} <sprite name=\"{}\">", owned, icon));
+}
+
+void ClientGoodsView::ShowPrice(const ClientGoodsViewData& data) {
+    if (m_buyButton) {
+        m_buyButton->SetUpButton(data.ClientGoods, data.Store, data.PriceLook, data.CostButtonClickAction);
+    }
+    if (m_adsButton) {
+        m_adsButton->SetupButtonAction(data.ClientGoods, data.CostButtonClickAction);
+        UpdateAdsSlot(ads::AdsAvailableState::Unavailable);
+    }
+    for (DiscountView* discount : Object().GetComponentsInChildren<DiscountView>(Inactive::Include))
+        discount->SetDiscount(CostButtonViewUtils::GetDiscountArgsForGood(*data.ClientGoods));
+    if (!m_hintArea) return;
+    m_hintPress = m_hintArea->OnSinglePressEvent.Subscribe(
+        [goods = data.ClientGoods, tell = data.HintButtonClickAction] { HVSafeInvoke(tell, goods); });
+}
+
+void ClientGoodsView::ShowBadges(const ClientGoodsViewData& data) const {
+    const ClientGoods& goods = *data.ClientGoods;
+    UpdateIsNewState(data.IsNew);
+    ShowIf(m_profitPanel, !data.Profit.empty());
+    Say(m_profit, data.Profit);
+    Say(m_left,
+        goods.EndlessPurchaseCount()
+            ? ""
+            : Localized(Ids::LEFT_PURCHASES, goods.PurchaseCountLeft().Value(), goods.MaxPurchaseCount));
+    const int preset = goods.SalePreset() ? goods.SalePreset()->Id : -1;
+    Say(m_debug,
+        data.IsCheatsAvailable ? fmt::format("SalePreset:{} OfferId:{}", preset, goods.OfferId) : "");
+}
+
+void ClientGoodsView::UpdateTime(std::string_view timeLeft) const {
+    if (m_timer) m_timer->SetTime(timeLeft);
+}
+
+void ClientGoodsView::UpdateIsNewState(bool isNew) const { ShowIf(m_newPanel, isNew); }
+
+void ClientGoodsView::UpdateExpiredState(bool isExpired) const { ShowIf(m_expired, isExpired); }
+
+void ClientGoodsView::UpdateSoldOutState(const ClientGoods& goods) const {
+    ShowIf(m_soldOut, goods.IsSoldOut());
+    if (m_soldOutText)
+        m_soldOutText->SetText(Localized(GoodsUtils::IsFree(goods) ? Ids::SHOP_RECEIVED : Ids::SHOP_BOUGHT));
+    if (!m_buyButton) return;
+    // The player learns what he lacks from the window that the button opens.
+    const bool isClosed = ApplicationUtils::IsIOS() && GoodsUtils::IsPureRealProduct(goods);
+    m_buyButton->CostButton().SetButtonInteractive(!isClosed && !goods.IsSoldOut(),
+                                                   isClosed ? Ids::REAL_PURCHASES_NOT_AVAILABLE : kNoTextId);
+}
+
+void ClientGoodsView::UpdateAdsSlot(ads::AdsAvailableState state) const {
+    using enum ads::AdsAvailableState;
+    if (!m_adsButton) return;
+    m_adsButton->SetButtonInteractive(state == Available,
+                                      state == Unavailable ? Ids::ADS_NOT_AVAILABLE : kNoTextId);
+    if (m_timer) m_timer->SetActive(state == UnavailableByTime);
+}
+
+}  // namespace zarn::goods

@@ -1,0 +1,139 @@
+#include "client/app/data/shop/ClientGoods.h"
+#include "client/app/phone/billing/BillingDecorator.h"
+#include "client/gui/layout/ManualLayout.h"
+#include "client/meta/goods/ClientGoodsViewSetupHelper.h"
+#include "client/meta/rewards/RewardsInstaller.h"
+#include "client/meta/testing/TestSessionScreen.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/shop/Goods.h"
+#include "shared/protocol/shop/Sales.h"
+
+namespace zarn::goods {
+namespace {
+
+using enum ProductItemTypeEnum;
+using testing::Contains;
+using testing::IsSupersetOf;
+using testing::Not;
+
+class GoodsTest : public SessionGuiTest {
+ protected:
+    using ClientGoodsPtr = std::shared_ptr<ClientGoods>;
+
+    GoodsTest() {
+        rewards::UseRewards(Scene);
+        UseGoods(Scene);
+        Scene.Bind<IHVBillingService>().FromInstance(
+            HVBillingServiceFactory().CreateService(App.Services.Resolve<HVPackagesLoggerAdapter>(),
+                                                    std::make_shared<HVBillingServiceConfiguration>()));
+        LogOn();
+        Start();
+        MakeFrom(R"({"Use": "Picture", "Margin": 0, "Sprite": "Backdrop"})");
+        m_row = &MakeFrom(R"({"Use": "Row", "ManualHorizontalLayoutGroup": {"Spacing": 40}})");
+    }
+
+    Ref<Goods> Good(ProductItemTypeEnum type, int id, int amount, int currency = Currency::ID_HARD) const {
+        const auto good = New<Goods>(*Session.Shop->Goods[0]);
+        good->Products = New<Products>(List{New<ProductItem>(type, id, amount)});
+        good->CostType = New<Currency>();
+        good->CostType->Id = currency;
+        return good;
+    }
+    /// A sale of a good, of which there are a few.
+    static ClientGoodsPtr Sale(const Ref<Goods>& good, int price, DateTime end, int left = 2) {
+        const auto preset = New<SalePreset>();
+        preset->Id = 7;
+        preset->Goods = good;
+        preset->Products = New<Products>(List{New<ProductItem>(*good->Products->ProductItems[0])});
+        preset->Products->ProductItems[0]->Amount *= 2;
+        preset->CostValue = price;
+        preset->Discount = 30;
+        preset->Profit = 100;
+        preset->init();
+        SalePresetOfferData offer;
+        offer.SalePreset = preset;
+        offer.EndTime = end;
+        offer.PurchaseCountLeft = left;
+        offer.MaxPurchaseCount = 3;
+        return std::make_shared<ClientGoods>(offer, 5);
+    }
+    ClientGoodsView& Show(const ClientGoodsPtr& good, GoodsMarks marks = {},
+                          std::string_view cell = "Goods/Cell") {
+        ClientGoodsView& view = Cells().InstantiateClientGoodsView(cell, m_row->GetTransform());
+        view.Object().Name = fmt::format("Cell{}", m_row->GetTransform().ChildCount());
+        Fill(view, good, marks);
+        RecalculateLayoutsAround(*m_row);
+        return view;
+    }
+    void Fill(ClientGoodsView& view, const ClientGoodsPtr& good, GoodsMarks marks = {}) {
+        Cells().SetupClientGoodsView(
+            view, good, [this](const auto&) { ++m_bought; }, [this](const auto&) { ++m_asked; }, marks);
+    }
+    ClientGoodsViewSetupHelper& Cells() { return Get<ClientGoodsViewSetupHelper>(); }
+    DateTime Now() { return Get<ITimeSource>().GetDateTimeNow(); }
+
+    SceneObject* m_row = nullptr;
+    int m_bought = 0, m_asked = 0;
+};
+
+TEST_F(GoodsTest, EachCellSaysWhatItSells) {
+    const auto end = Now() + std::chrono::hours(5);
+    Show(Sale(Good(CARD, Session.Meta->CardTypes[0]->Id, 25), 70, end), {.IsNew = true});
+    Show(Sale(Good(CURRENCY, Currency::ID_SOFT, 12500), 40, end));
+    Show(Sale(Good(CHEST, Session.Meta->ChestTypes[0]->Id, 1, Currency::ID_FREE), 0, end),
+         {.IsPremium = true});
+    Show(Sale(Good(CURRENCY, Currency::ID_HARD, 100), 9, end, /*left=*/0));
+    EXPECT_THAT(ShownTexts(), IsSupersetOf({"New", "-30%", "+100% value", "Left: 2/3", "Free", "12 500"}));
+    LookAt("goods");
+
+    Tap(MiddleOf("Cell1"));
+    EXPECT_EQ(m_asked, 1);
+}
+
+TEST_F(GoodsTest, APackShowsItsFirstCards) {
+    const auto good = Good(CURRENCY, Currency::ID_SOFT, 500);
+    const auto pack = std::make_shared<ClientGoods>(good);
+    for (int i = 0; i < 3; ++i)
+        pack->Products->ProductItems.Add(New<ProductItem>(CARD, Session.Meta->CardTypes[i]->Id, 10));
+    ClientGoodsView& view = Show(pack, {}, "Goods/Pack");
+    EXPECT_TRUE(Find("More"));
+    LookAt("pack");
+
+    // Another three in the same cell: nothing is left of the first.
+    pack->Products->ProductItems.RemoveAt(0);
+    Fill(view, pack);
+    EXPECT_FALSE(Find("More"));
+    EXPECT_EQ(view.Object().GetComponentsInChildren<rewards::UIMainCommonRewardView>().size(), 3);
+    view.Clear();
+    EXPECT_EQ(view.Object().GetComponentsInChildren<rewards::UIMainCommonRewardView>().size(), 0);
+}
+
+TEST_F(GoodsTest, WhatIsOverCannotBeBought) {
+    const auto good =
+        Sale(Good(CURRENCY, Currency::ID_SOFT, 10), 1'000'000, Now() + std::chrono::seconds(90), 1);
+    ClientGoodsView& view = Show(good);
+    Fill(view, good);
+    Tap("Buy");  // the player learns what he lacks from what follows
+    EXPECT_EQ(m_bought, 1);
+    EXPECT_THAT(ShownTexts(), Contains(testing::HasSubstr("1m 30s")));
+
+    Cells().UpdateTimeIfNotSoldOutOrMarkAsExpire(view, *good, Now() + std::chrono::minutes(2));
+    EXPECT_TRUE(Find("Expired"));
+    good->DecreasePurchasesIfFinite();
+    view.UpdateSoldOutState(*good);
+    EXPECT_THAT(ShownTexts(), Contains("Bought"));
+    view.UpdateExpiredState(false);
+    Tap("Buy");
+    EXPECT_EQ(m_bought, 1);
+}
+
+TEST_F(GoodsTest, EverythingThatTheShopHasFillsACell) {
+    ClientGoodsView& view = Show(std::make_shared<ClientGoods>(Session.Shop->Goods[0]));
+    for (const Ref<Goods>& good : Session.Shop->Goods) {
+        Fill(view, std::make_shared<ClientGoods>(good));
+        EXPECT_THAT(TakeErrors(), testing::IsEmpty()) << good->Id;
+    }
+}
+
+}  // namespace
+}  // namespace zarn::goods

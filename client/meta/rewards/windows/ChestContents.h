@@ -1,0 +1,63 @@
+#pragma once
+#include <map>
+#include <vector>
+
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/data/talents/TalentsRepository.h"
+#include "client/meta/rewards/UniversalRewardInfoShowUtil.h"
+#include "client/net/messages/IServerMessagesService.h"
+#include "shared/protocol/rewards/Chests.h"
+
+namespace zarn::rewards {
+
+/// Something that can be in a chest, as the player is told. It may stand for several of the server's lines.
+struct UniversalChestPreviewItemData {
+    explicit UniversalChestPreviewItemData(Ref<zarn::ChestItem> item)
+        : ChestItem(std::move(item)),
+          Prob(ChestItem->Prob),
+          ValueMin(ChestItem->ValueMin),
+          ValueMax(ChestItem->ValueMax) {}
+
+    Ref<zarn::ChestItem> ChestItem;
+    int Prob;  // in tenths of a per cent
+    int ValueMin, ValueMax;
+    /// It is there thanks to a talent.
+    bool IsTalentSlot = false;
+
+    /// In per cent, halves to the even number.
+    int Chance() const { return static_cast<int>(std::nearbyint(static_cast<float>(Prob) / 10)); }
+};
+
+/// A chest is filled from several slots. What stands in more than one of them becomes one line, and so do the
+/// random cards of one rarity.
+class ChestPreviewCardsMerger {
+ public:
+    using Lines = std::vector<UniversalChestPreviewItemData>;
+    static Lines MergeNonUniqueChestItems(const Lines& lines);
+};
+
+/// Knows what can be in each chest. The server is asked once for each.
+class UniversalChestPreviewCacheRepository : public DisposableWithCts {
+ public:
+    using Lines = ChestPreviewCardsMerger::Lines;
+    struct Needs {
+        std::shared_ptr<net::IServerMessagesService> Messages;
+        std::shared_ptr<PersistentFeatureToggleRepository> Features;
+        std::shared_ptr<TalentsRepository> Talents;
+        std::shared_ptr<MetaDictionaryDataSource> Chests;
+    };
+
+    explicit UniversalChestPreviewCacheRepository(Needs needs) : m(std::move(needs)) {}
+
+    /// Empty where the server refuses to tell.
+    Task<Lines> TryGetCachedChestInfoAsync(int chestId, CommonRewardSource source, CancellationToken token);
+
+ private:
+    Lines GetPreviewDatasList(int chestId, CommonRewardSource source) const;
+
+    const Needs m;
+    std::map<int, List<Ref<ChestItem>>> m_chests;
+};
+
+}  // namespace zarn::rewards

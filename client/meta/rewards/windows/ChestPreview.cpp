@@ -1,0 +1,234 @@
+#include "client/meta/rewards/windows/ChestPreview.h"
+
+#include "client/app/data/account/PersistentCardsRepository.h"
+#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/gui/elements/UIHintRich.h"
+#include "client/gui/layers/AskingWindowLayer.h"
+#include "client/gui/layout/ManualLayout.h"
+#include "client/gui/lists/UnseenRewardsCountView.h"
+#include "client/gui/sprites/MainSpritesCollection.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/rewards/CommonRewardsPrepareUtility.h"
+#include "client/meta/rewards/windows/RewardsWindow.h"
+#include "core/numbers/IntUtils.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/scene/TemplateFile.h"
+#include "shared/protocol/account/League.h"
+#include "shared/protocol/economy/Currency.h"
+
+namespace zarn::rewards {
+namespace {
+
+using Ids = LocalizationStringIds;
+using Line = UniversalChestPreviewItemData;
+using Lines = std::vector<Line>;
+
+class UniversalChestPreviewWindowView final : public OrderedWindowAbstract {
+ public:
+    TYPE_NAME("UniversalChestPreviewWindowView")
+    Part<TextLabel> TitleText{this, "Title"}, ChestDescriptionText{this, "Description"};
+    Part<TextLabel> RewardsCountText{this, "Count"}, LeagueInfoText{this, "LeagueText"};
+    Part<Image> ChestIcon{this, "ChestIcon"}, LeagueIcon{this, "LeagueIcon"};
+    OptionalPart<TextLabel> DebugText{this, "Debug"};
+    Part<UnseenRewardsCountView> Items{this, "Rewards"};
+    Part<CostButtonView> CostButton{this, "Buy"};
+    Part<zarn::CurrencyView> CurrencyView{this, "Gems"};
+};
+const TemplateClass<UniversalChestPreviewWindowView> kUniversalChestPreviewWindowView;
+
+struct ChestPreviewDataToGo : IDataToGo {
+    UniversalChestPreviewWindowArgs Args;
+    ChestPreviewCardsMerger::Lines Lines;
+};
+
+/// A line with what is shown of it.
+struct ShownLine {
+    const Line* Of;
+    RewardItemData Data;
+};
+
+}  // namespace
+
+class UniversalChestPreviewWindowUILayer final : public AskingWindowLayer<UniversalChestPreviewWindowView> {
+ public:
+    TYPE_NAME("UniversalChestPreviewWindowUILayer")
+    struct Services {
+        std::shared_ptr<UIMainCommonRewardDirector> Cards;
+        std::shared_ptr<RewardItemDataFactory> Data;
+        std::shared_ptr<PersistentCardsRepository> KnownCards;
+        std::shared_ptr<MetaDictionaryDataSource> Chests;
+        std::shared_ptr<MainSpritesCollection> Sprites;
+        std::shared_ptr<LeaguesSpritesCollection> LeagueSprites;
+        std::shared_ptr<PersistentFeatureToggleRepository> Features;
+        std::shared_ptr<PersistentCurrencyRepository> Currencies;
+        std::shared_ptr<RichHintUIService> Hints;
+    };
+
+    UniversalChestPreviewWindowUILayer(const Needs& needs, Services services)
+        : AskingWindowLayer(needs, {.Location = LocationType::ChestPreview,
+                                    .Depth = GUIManagedWindowDepth::ImportantWindow,
+                                    .DeactivateOtherWindows = true,
+                                    .BlurBackground = true}),
+          m(std::move(services)) {}
+
+    Task<UIDialogWindowResult> ShowAsync(UniversalChestPreviewWindowArgs args, Lines lines,
+                                         CancellationToken token) {
+        const auto data = std::make_shared<ChestPreviewDataToGo>();
+        data->Args = std::move(args);
+        data->Lines = std::move(lines);
+        return AskAsync(data, std::move(token));
+    }
+    void SetDataToGo(const std::shared_ptr<const IDataToGo>& data) override {
+        m_data = std::dynamic_pointer_cast<const ChestPreviewDataToGo>(data);
+    }
+
+ private:
+    void OnOpening(UniversalChestPreviewWindowView& view) override;
+    void OnClosing(UniversalChestPreviewWindowView& view) override;
+
+    std::vector<ShownLine> LinesToShow() const;
+    void ShowCard(const ShownLine& line, Transform& row);
+    void ShowChest(const UniversalChestPreviewWindowView& view, int hiddenCount) const;
+    void ShowLeague(const UniversalChestPreviewWindowView& view, const ChestType& chest) const;
+    void ShowPrice(const UniversalChestPreviewWindowView& view);
+    void ShowHint(const RewardItemData& data) const;
+
+    const Services m;
+    std::shared_ptr<const ChestPreviewDataToGo> m_data;
+    std::vector<Live<UIMainCommonRewardView>> m_rewardViews;
+};
+
+void UniversalChestPreviewWindowUILayer::OnOpening(UniversalChestPreviewWindowView& view) {
+    if (!m_data) return CloseWindow();
+    const std::vector<ShownLine> lines = LinesToShow();
+    for (const ShownLine& line : lines) ShowCard(line, view.Items->Row());
+    view.Items->PrepareIfHasHiddenRewards();
+    ShowChest(view, static_cast<int>(m_data->Lines.size() - lines.size()));
+    ShowPrice(view);
+}
+
+void UniversalChestPreviewWindowUILayer::OnClosing(UniversalChestPreviewWindowView&) {
+    for (const auto& card : std::exchange(m_rewardViews, {})) {
+        if (card) m.Cards->DestroyCard(*card);
+    }
+    m_data = nullptr;
+}
+
+/// Money first, then what is rarer, then what is likelier.
+std::vector<ShownLine> UniversalChestPreviewWindowUILayer::LinesToShow() const {
+    const ProductItemSortingComparer order(m.KnownCards);
+    const NoneAndTextVisualizationFilter filter;
+    std::vector<ShownLine> lines;
+    for (const Line& line : m_data->Lines) {
+        RewardItemData data = m.Data->GetRewardItemDataByChestItem(line.ChestItem);
+        if (filter.CanShowReward(data)) lines.push_back({&line, std::move(data)});
+    }
+    std::ranges::stable_sort(lines, {}, [&order](const ShownLine& line) {
+        const ClientSpecificRewardData reward(line.Of->ChestItem);
+        const auto [type, _, rarity, place, id, amount] =
+            order.KeyOf({reward.Type, reward.TypeId, 0}, line.Data);
+        const bool isMoney = reward.Type == ProductItemTypeEnum::CURRENCY;
+        return std::array{type, rarity, isMoney ? place : -line.Of->Prob, place, -id};
+    });
+    return lines;
+}
+
+void UniversalChestPreviewWindowUILayer::ShowCard(const ShownLine& line, Transform& row) {
+    const ChestItemTypeEnum type = line.Of->ChestItem->Type;
+    const RewardItemData& data = line.Data;
+    UIMainCommonRewardView& card =
+        m.Cards->BuildPreviewRewardCard(type == ChestItemTypeEnum::CURRENCY, row, RewardSize::Normal64);
+    m_rewardViews.emplace_back(&card);
+    card.SetChance(line.Of->Chance());
+    card.SetRewardIcon(data.Sprite);
+    card.SetCount(IntUtils::GetRangeString(line.Of->ValueMin, line.Of->ValueMax));
+    card.SetTalentBonusVisible(line.Of->IsTalentSlot);
+    card.SetRewardRarityAndAlignment(data.Rarity,
+                                     data.Rarity ? CountAlignment::Right : CountAlignment::Center);
+    if (type == ChestItemTypeEnum::AVATAR_ELEMENT) card.SetForAvatarElement(data.IsAvatarImage);
+    card.SetIconPanel(data.IsRequiresFillingRewardWindow);
+    WhileOpen += card.OnSinglePressEvent().Subscribe([this, data] { ShowHint(data); });
+}
+
+void UniversalChestPreviewWindowUILayer::ShowChest(const UniversalChestPreviewWindowView& view,
+                                                   int hiddenCount) const {
+    const int chestId = m_data->Args.Chest.ProductItem->TypeId;
+    const ChestType& chest = *m.Chests->ChestTypes()[chestId];
+    view.TitleText->SetText(Localized(chest.NameStringId));
+    view.ChestDescriptionText->SetText(chest.FeatureStringId == 0 ? "" : Localized(chest.FeatureStringId));
+    view.ChestIcon->Sprite = m.Sprites->GetCommonChestIcon(chest.Icon.Str());
+
+    const int most = chest.PrizeMax - hiddenCount, least = std::max(chest.PrizeMin - hiddenCount, 0);
+    view.RewardsCountText->SetText(
+        most < 1 ? "" : Localized(Ids::CHEST_REWARDS_COUNT_0, IntUtils::GetRangeString(least, most)));
+    if (view.DebugText) {
+        const bool isTester = m.Features->IsFeatureEnabled(CommonFeature::CHEATS);
+        view.DebugText->SetText(isTester ? fmt::format("ChestID: {}", chestId) : "");
+    }
+    ShowLeague(view, chest);
+}
+
+void UniversalChestPreviewWindowUILayer::ShowLeague(const UniversalChestPreviewWindowView& view,
+                                                    const ChestType& chest) const {
+    const auto& [item, league, state] = m_data->Args.Chest;
+    const bool hasLeague = league && chest.Category != ChestCategoryEnum::EQUIPMENT;
+    view.LeagueIcon->Object().SetActive(hasLeague);
+    if (hasLeague) view.LeagueIcon->Sprite = m.LeagueSprites->GetSprite(league->IconSmall.Str());
+    view.LeagueInfoText->SetText(state == LeagueDefinitionState::LeagueWillBeDefinedByYoungerFaction
+                                     ? Localized(Ids::WEAKEST_LEAGUE_DETERMINES_CHEST_REWARDS_AND_LEAGUE)
+                                 : state == LeagueDefinitionState::LeagueWillBeDefinedBySpecificFaction
+                                     ? Localized(Ids::LEAGUE_DETERMINES_CHEST_REWARDS)
+                                 : hasLeague
+                                     ? Localization::Instance().ParseLocalizationString(league->Name.Str())
+                                     : "");
+    RecalculateLayoutsAround(view.LeagueInfoText->Object());
+}
+
+void UniversalChestPreviewWindowUILayer::ShowPrice(const UniversalChestPreviewWindowView& view) {
+    const std::optional<CostButtonArgs>& price = m_data->Args.CostButton;
+    view.CostButton->Object().SetActive(price.has_value());
+    const bool costsGems =
+        price && !price->Prices.empty() && price->Prices[0].CurrencyType == CostCurrencyType::Crystals;
+    view.CurrencyView->Object().SetActive(costsGems);
+    if (!price) return;
+    view.CostButton->SetCost(*price);
+    WhileOpen += view.CostButton->OnClick().Subscribe([this] { Accept(); });
+    WhileOpen += m.Currencies->HardCurrency().Subscribe(
+        [balance = Live(&*view.CurrencyView)](int amount) { balance->SetValue(amount); });
+    WhileOpen += view.CurrencyView->OnButtonSinglePress.Subscribe([this] {
+        m.Hints->ShowHint({.TitleText = Localized(Ids::SPECIAL_CURRENCY),
+                           .DescriptionText = Localized(Ids::HINT_CRYSTALS)});
+    });
+}
+
+void UniversalChestPreviewWindowUILayer::ShowHint(const RewardItemData& data) const {
+    m.Hints->ShowHint({.TitleText = data.TextTitle,
+                       .SubtitleText = data.EntityRarityDescription,
+                       .DescriptionText = data.CardType ? "" : data.TextDescription,
+                       .Rarity = data.Rarity});
+}
+
+Task<UIDialogWindowResult> UniversalChestPreviewUIService::RequestWindowShow(
+    UniversalChestPreviewWindowArgs args, CancellationToken token) {
+    Lines lines =
+        co_await m.Contents->TryGetCachedChestInfoAsync(args.Chest.ProductItem->TypeId, args.Source, token);
+    if (lines.empty()) {
+        m.Dialogs->ShowMessage(Ids::SOMETHING_WENT_WRONG_TRY_AGAIN);
+        co_return UIDialogWindowResult::Cancel;
+    }
+    co_return co_await m.Window->ShowAsync(std::move(args), std::move(lines), std::move(token));
+}
+
+void UniversalChestPreviewUIService::ShowChest(const UniversalRewardInfo& chest, CommonRewardSource source) {
+    TaskUtils::HVForgetWithCancelling(RequestWindowShow({.Chest = chest, .Source = source}));
+}
+
+void UseUniversalWindows(Container& scene) {
+    BindWindow<UniversalRewardsWindow>(scene, "Rewards/Received");
+    scene.BindInterfacesAndSelfTo<UniversalChestPreviewCacheRepository>();
+    BindWindow<UniversalChestPreviewWindowUILayer>(scene, "Rewards/Chest");
+    scene.BindInterfacesAndSelfTo<UniversalChestPreviewUIService>();
+}
+
+}  // namespace zarn::rewards

@@ -1,0 +1,60 @@
+#pragma once
+#include "client/gui/layers/AskingWindowLayer.h"
+#include "client/gui/lists/UnseenRewardsCountView.h"
+#include "client/meta/rewards/CommonRewardsPool.h"
+#include "client/meta/rewards/CommonRewardsPrepareUtility.h"
+
+namespace zarn::rewards {
+
+/// Template "Rewards/Received".
+class UniversalRewardsWindowView final : public OrderedWindowAbstract {
+ public:
+    TYPE_NAME("UniversalRewardsWindowView")
+    Part<TextLabel> HeaderText{this, "Title"};
+    Part<UIButton> OkButton{this, "Ok"};
+    Part<UnseenRewardsCountView> Rewards{this, "Rewards"};
+};
+
+/// A row of rewards with a button to go on. A new row takes the place of one that is shown.
+class UniversalRewardsWindow final : public AskingWindowLayer<UniversalRewardsWindowView> {
+ public:
+    TYPE_NAME("UniversalRewardsWindow")
+    /// Puts something into the row, and gives what takes it away again.
+    using FillRow = std::function<std::function<void()>(Transform& row)>;
+    struct Services {
+        std::shared_ptr<CommonRewardsPool> Rewards;
+        std::shared_ptr<CommonRewardsPrepareUtility> Order;
+        std::shared_ptr<UniversalRewardsRepository> UniversalRewards;
+    };
+
+    UniversalRewardsWindow(const Needs& needs, Services services)
+        : AskingWindowLayer(needs, {.Location = LocationType::UniversalReward,
+                                    .Depth = GUIManagedWindowDepth::ImportantWindow,
+                                    .DeactivateOtherWindows = true,
+                                    .BlurBackground = true}),
+          m(std::move(services)) {}
+
+    /// Cancel where the player closes it without the button, or the token is cancelled.
+    Task<UIDialogWindowResult> ShowWindowAsync(List<Ref<ProductItem>> items, CommonRewardSource source,
+                                               LocalizationStringIds header, LocalizationStringIds button,
+                                               bool showNewIcons, CancellationToken token);
+    Task<UIDialogWindowResult> ShowWindowAsync(FillRow fill, LocalizationStringIds header,
+                                               LocalizationStringIds button, CancellationToken token);
+    /// What the player has just received, in the usual order. Ends when the window closes, at once for
+    /// nothing.
+    Task<> HandleProductsAsync(Ref<Products> products, CancellationToken token);
+
+    void SetDataToGo(const std::shared_ptr<const IDataToGo>& data) override;
+
+ private:
+    struct RewardsDataToGo;
+
+    void OnOpening(UniversalRewardsWindowView& view) override;
+    void OnClosing(UniversalRewardsWindowView& view) override;
+
+    const Services m;
+    std::shared_ptr<const RewardsDataToGo> m_data;
+    std::function<void()> m_emptyRow;
+};
+
+}  // namespace zarn::rewards
