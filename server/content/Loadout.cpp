@@ -159,10 +159,11 @@ bool HasOpened(const Account& account, const Entity& rule) {
 List<Ref<QuestInBattle>> QuestsOf(const Account& account, FactionEnum faction, const BattleSetup& battle) {
     List<Ref<QuestInBattle>> quests{Present};
     for (const auto& [id, group] : account.Quests->QuestGroupsById) {
+        if (!group->QuestGroup) continue;
         for (const Ref<AccountQuest>& quest : group->Quests) {
             const bool isOpen = quest->State == QuestStateEnum::STATE_IN_PROGRESS ||
                                 quest->State == QuestStateEnum::STATE_COMPLETE;
-            if (isOpen && CountsIn(*quest->Quest, faction, battle))
+            if (isOpen && quest->Quest && CountsIn(*quest->Quest, faction, battle))
                 quests.Add(AsInBattle(*quest, group->QuestGroup->Type));
         }
     }

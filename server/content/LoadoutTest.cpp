@@ -129,6 +129,8 @@ TEST(LoadoutTest, QuestsGoAlongWhereTheyCount) {
         quest->Quest->Id = quest->Quest->BattleType = battleType;
         quest->Amount = 4;
     }
+    daily->Quests.Add(New<AccountQuest>());  // whose rule has gone
+    player->Quests->QuestGroupsById.Add(2, New<AccountQuestGroup>());
     const Ref<Battle> duel = BattleOf(player), mission = BattleOf(player, true);
     const auto idsIn = [](const Battle& battle) {
         std::vector<int> ids;
