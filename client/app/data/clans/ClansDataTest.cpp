@@ -66,7 +66,7 @@ TEST_F(ClansDataTest, TheClanIsKnownInShortAtFirstAndInDetailWhenAScreenHasAsked
     EXPECT_FALSE(m_permissions.CanDoClanAction(ClanActionEnum::EDIT));  // nobody knows the leader yet
     EXPECT_THAT(m_log.Entries, testing::Contains(testing::HasSubstr("Leader is null")));
 
-    m_clan.UpdatePlayerClan(*Details(Clan(3, "Wardens of the North"), 7, LIGHT));
+    m_clan.UpdatePlayerClan(*Details(Clan(3, "Wardens of the North"), m_app.Player->AccountId, LIGHT));
     EXPECT_TRUE(m_clan.IsClientClanContainsExtendedInfo());
     EXPECT_FALSE(clan->IsClanFull());
     EXPECT_EQ(clan->Name.Value(), "Wardens of the North");
@@ -74,7 +74,7 @@ TEST_F(ClansDataTest, TheClanIsKnownInShortAtFirstAndInDetailWhenAScreenHasAsked
     EXPECT_FALSE(m_permissions.CanDoClanAction(static_cast<ClanActionEnum>(6)));
 
     m_clan.UpdatePlayerClan(*Details(Clan(3, "Wardens"), 8, DARK));
-    EXPECT_EQ(clan->Leader->Id, 7);
+    EXPECT_EQ(clan->Leader->Id, m_app.Player->AccountId);
     EXPECT_EQ(clan->Statistics.Count(), 2);
     m_clan.ReduceParticipantsAmount(1);
     EXPECT_EQ(clan->ParticipantsAmount.Value(), 8);
