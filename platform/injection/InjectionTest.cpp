@@ -215,5 +215,23 @@ TEST(MemoryPoolTest, UsesThingsAgainAndKeepsNoMoreThanItsMaximum) {
     EXPECT_THAT(pool.Notes, ElementsAre("spawned 5", "destroyed"));
 }
 
+TEST(MemoryPoolTest, CanBeFilledInAdvanceAndEmptied) {
+    struct Pool : MemoryPool<int> {
+        bool IsUsable(const int& item) const override { return item != kEnded; }
+        static constexpr int kEnded = -1;
+    } pool;
+    pool.SetUp([] { return std::make_shared<int>(0); }, 1, 4);
+    int& kept = pool.Spawn();
+    pool.Spawn() = Pool::kEnded;
+    for (const auto& [wanted, idle] : {std::pair(3, 3), {2, 3}, {9, 4}}) {
+        pool.Prepare(wanted);
+        EXPECT_EQ(pool.IdleCount(), idle);
+    }
+    pool.DropIdle();
+    EXPECT_EQ(pool.IdleCount(), 0);
+    EXPECT_EQ(pool.ActiveCount(), 1);
+    pool.Despawn(&kept);
+}
+
 }  // namespace
 }  // namespace zarn

@@ -6,6 +6,21 @@ namespace zarn {
 
 using SpritePtr = SpritesCollection::SpritePtr;
 
+namespace {
+
+/// A sheet of parchment with the sign on it.
+SpritePtr OnScroll(SpritePtr sign) {
+    DrawingLayer sheet, drawn;
+    sheet.Shape = drawn.Shape = DrawingShape::Drawing;
+    sheet.Inner = Sprite::Named("ScrollSheet");
+    sheet.Area = {0.1f, 0.08f, 0.9f, 0.96f};
+    drawn.Inner = std::move(sign);
+    drawn.Area = {0.27f, 0.3f, 0.73f, 0.76f};
+    return std::make_shared<Sprite>(Drawing{sheet, drawn}, drawn.Inner->Name);
+}
+
+}  // namespace
+
 void MainSpritesCollection::DataParts(DataFields& data) {
     SpritesCollection::DataParts(data);
     data("Equipment", m_equipment);
@@ -29,7 +44,7 @@ SpritePtr MainSpritesCollection::GetGeneralQuestSprite(std::string_view spriteNa
 }
 
 SpritePtr MainSpritesCollection::FindEntityIcon(std::string_view spriteName) const {
-    if (SpritePtr sprite = m_scrolls ? m_scrolls->Find(spriteName) : nullptr) return sprite;
+    if (SpritePtr sign = m_scrolls ? m_scrolls->Find(spriteName) : nullptr) return OnScroll(std::move(sign));
     return Sprite::Named(fmt::format("model:{}", spriteName));
 }
 

@@ -48,9 +48,15 @@ void UIMainCommonRewardIconView::SetAsGray(bool value) const {
     m_image->Grey = value ? std::optional(Color()) : std::nullopt;
 }
 
-void UIMainCommonRewardIconView::SetForAvatarImage() const {
-    m_avatarFrame->SetActive(true);
+void UIMainCommonRewardIconView::SetForAvatarElement(bool isAvatarImage) const {
+    m_avatarFrame->SetActive(isAvatarImage);
+    m_avatarFace->SetActive(!isAvatarImage);
     SetPlace(IconPlace::Avatar);
+}
+
+void UIMainCommonRewardIconView::DisableAvatarFrames() const {
+    m_avatarFrame->SetActive(false);
+    m_avatarFace->SetActive(false);
 }
 
 void UIMainCommonRewardIconView::PlayPulsatingAnimation() {

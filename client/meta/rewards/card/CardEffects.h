@@ -20,9 +20,9 @@ class UIMainCommonRewardIconView final : public CardPart {
     void SetAnchors(Vector2 min, Vector2 max) const;
     void SetAsGray(bool value) const;
     void SetIconDarkToning(bool isEnabled) const { m_darkToning->SetActive(isEnabled); }
-    /// Puts the picture into a frame, as profiles have it.
-    void SetForAvatarImage() const;
-    void DisableAvatarFrames() const { m_avatarFrame->SetActive(false); }
+    /// As profiles have it: a face gets a frame, and a frame a face.
+    void SetForAvatarElement(bool isAvatarImage) const;
+    void DisableAvatarFrames() const;
 
     /// Grows and shrinks without end; a second call starts it over.
     void PlayPulsatingAnimation();
@@ -37,7 +37,8 @@ class UIMainCommonRewardIconView final : public CardPart {
 
  private:
     Part<Image> m_image{this, "Picture"};
-    Part<SceneObject> m_darkToning{this, "Toning"}, m_avatarFrame{this, "AvatarFrame"};
+    Part<SceneObject> m_darkToning{this, "Toning"}, m_avatarFrame{this, "AvatarFrame"},
+        m_avatarFace{this, "Face"};
     /// Left, bottom, right and top as shares of the card.
     Map<IconPlace, Vector4> m_places;
 

@@ -143,7 +143,8 @@ void UIMainCommonRewardCurrencyView::SetAnchors(Vector2 min, Vector2 max) const 
     place.SetAnchoredPosition({0, 0});
 }
 
-void UIMainCommonRewardCurrencyView::Destroy() {
+void UIMainCommonRewardCurrencyView::Create() {
+    SetCurrencyText("", "");
     SetCurrencyRarityAndAlignment({}, CountAlignment::Center);
     if (m_ownPlace) SetAnchors(m_ownPlace->Min, m_ownPlace->Max);
 }

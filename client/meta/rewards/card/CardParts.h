@@ -127,7 +127,7 @@ class UIMainCommonRewardCurrencyView final : public CardPart {
     /// Stays until the next rarity.
     void SetCurrencyBackgroundGold() const;
     void SetAnchors(Vector2 min, Vector2 max) const;
-    void Destroy() override;
+    void Create() override;
     void DataParts(DataFields& data);
 
  private:

@@ -13,7 +13,7 @@ class CommonRewardSetView final : public UIElement, public IReusable {
     std::vector<Live<UIMainCommonRewardView>> RewardViews;
 
     Transform& RewardSpawnLocation() const { return m_cards->GetTransform(); }
-    /// Joins the cards by a band with the sign of a choice.
+    /// Marks the cards as a choice of one.
     void SetIsChoiceReward(bool isChoiceReward) const { m_choice->SetActive(isChoiceReward); }
 
     void Create() override { SetIsChoiceReward(false); }

@@ -41,7 +41,7 @@ void UIMainCommonRewardView::SetRewardIconAnchors(Vector2 min, Vector2 max) {
 void UIMainCommonRewardView::SetForAvatarElement(bool isAvatarImage) {
     SetGrade(CardGrade::Avatar);
     Switch(RewardCurrencyView, false);
-    if (RewardIcon && isAvatarImage) RewardIcon->SetForAvatarImage();
+    if (RewardIcon) RewardIcon->SetForAvatarElement(isAvatarImage);
 }
 
 void UIMainCommonRewardView::SetRewardRarityAndAlignment(std::optional<RarityEnum> rarity,

@@ -54,11 +54,13 @@ class RewardDataFinderFeaturePack final : public IRewardDataFinder {
     void FillCard(RewardItemData& data, const FeaturePackType& pack, const FeatureEntityVisualData& visual,
                   const ClientSpecificRewardData& reward) const {
         const bool isForDays = pack.ExpireType == FeaturePackExpireEnum::ByDays;
-        data.Count = reward.Count;
-        if (isForDays && !reward.ChestItem) {
-            data.Count =
-                GUIUtils::FormatLocalizedTime1Component(std::int64_t{pack.ExpireDuration} * kSecondsPerDay);
-        } else if (!reward.ChestItem) {
+        const int days = reward.Amount * pack.ExpireDuration;
+        if (reward.ChestItem) {
+            data.Count = reward.Count;
+        } else if (isForDays) {
+            data.Count = GUIUtils::FormatLocalizedTime1Component(std::int64_t{days} * kSecondsPerDay);
+        } else {
+            data.Count = reward.Amount > 1 ? reward.Count : "";
             data.Alignment = CountAlignment::Right;
         }
 
@@ -66,8 +68,7 @@ class RewardDataFinderFeaturePack final : public IRewardDataFinder {
         data.TextTitle = hint.TitleText;
         data.TextDescription = hint.DescriptionText;
         data.TextHasOrAvailableFor =
-            isForDays ? Localized(visual.HasOrAvailableFor,
-                                  reward.Amount * pack.ExpireDuration + DaysLeft(pack.EffectType))
+            isForDays ? Localized(visual.HasOrAvailableFor, days + DaysLeft(pack.EffectType))
                       : hint.TitleText;
         data.Rarity = RarityOf(pack);
         data.Sprite = m.Sprites->GetFeatureEntitySprite(visual.SpriteName);
