@@ -116,6 +116,13 @@ class RewardsTest : public SessionGuiTest {
 };
 
 TEST_F(RewardsTest, WhateverThePlayerCanGetHasACard) {
+    for (const char* icon : {"RandomUnit", "RandomBuilding", "RandomHero"}) {
+        const Ref<CardType> random = Session.Meta->CardTypes.Add(New<CardType>());
+        random->Id = 990 + Session.Meta->CardTypes.Count();
+        random->Type = CardTypeEnum::RANDOM;
+        random->Rarity = RarityEnum::RARE;
+        random->Name = random->Icon = icon;
+    }
     LogOn();
     for (const Ref<ProductItem>& item : Everything()) {
         const RewardItemData data = Get<RewardItemDataFactory>().GetRewardDataByProductItem(item);
