@@ -6,6 +6,7 @@
 #include "client/meta/ads/AdsServices.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "core/testing/TestLog.h"
+#include "shared/protocol/account/Account.h"
 #include "shared/protocol/dictionaries/Configurations.h"
 
 namespace zarn::ads {
@@ -94,7 +95,7 @@ TEST_F(AdsTest, AnAdIsLoadedWhenItsTimeHasCome) {
     Time->Now = Time->Now + std::chrono::seconds(60);
     Pass(Seconds(0.5));
     EXPECT_EQ(screen.Calls, 1);
-    EXPECT_EQ(Phone.Ads().UserId, "7");
+    EXPECT_EQ(Phone.Ads().UserId, std::to_string(Profile->Account->Id));
     EXPECT_EQ(Watch(), true);
     EXPECT_THAT(m_server->Confirmed, testing::ElementsAre(9));
 }

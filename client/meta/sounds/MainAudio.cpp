@@ -45,11 +45,12 @@ class CurrencyChangeReactor final : public Reactor {
  private:
     void Follow() {
         m_amounts.Clear();
-        m_amounts += PlayAtChange(m_purse->SoftCurrency(), [this](int amount) {
-            return amount > m_purse->PreviousSoftCurrencyValue() ? UIMetaGoldReceived : UIMetaCoinsSpend;
-        });
-        m_amounts += PlayAtChange(m_purse->HardCurrency(), [this](int amount) {
-            return amount > m_purse->PreviousHardCurrencyValue() ? UIMetaCrystalsReceived : UIMetaCoinsSpend;
+        Follow(m_purse->SoftCurrency(), UIMetaGoldReceived);
+        Follow(m_purse->HardCurrency(), UIMetaCrystalsReceived);
+    }
+    void Follow(PersistentCurrencyRepository::Amount& amount, SoundEventType received) {
+        m_amounts += PlayAtChange(amount, [received, last = amount.Value()](int now) mutable {
+            return now > std::exchange(last, now) ? received : UIMetaCoinsSpend;
         });
     }
 
