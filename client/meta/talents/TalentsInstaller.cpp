@@ -1,0 +1,11 @@
+#include "client/meta/talents/TalentsInstaller.h"
+
+#include "client/app/data/talents/ResearchedMilestoneElementsRepository.h"
+#include "client/meta/talents/MilestoneElementResearchService.h"
+#include "client/net/messages/IServerMessagesService.h"
+
+namespace zarn::talents {
+
+void UseTalents(Container& scene) { scene.BindInterfacesAndSelfTo<MilestoneElementResearchService>(); }
+
+}  // namespace zarn::talents
