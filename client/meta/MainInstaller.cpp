@@ -28,7 +28,9 @@
 #include "client/meta/queue/QueueInstaller.h"
 #include "client/meta/rewards/RewardsInstaller.h"
 #include "client/meta/rewards/windows/ChestPreview.h"
+#include "client/meta/rewards/windows/RewardWindowsInstaller.h"
 #include "client/meta/sounds/MainAudio.h"
+#include "client/meta/talents/TalentsInstaller.h"
 #include "client/meta/terms/TermsNotice.h"
 #include "client/net/services/ChatBanMessageService.h"
 #include "client/net/services/NetworkInstaller.h"
@@ -81,6 +83,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     view::BattleStartingInstaller::UseBattleStarting(scene);
     queue::UseReactiveRewards(scene);
     queue::UseAuthOffer(scene);
+    rewards::UseRewardWindows(scene);
     UseQuests(scene);
     faction::UseFactionSelector(scene);
     main_screen::UseMainScreen(scene, context);
@@ -91,6 +94,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     ads::UseAds(scene);
     terms::UsePrivacyAndTerms(scene);
     first_mission::UseFirstMission(scene);
+    talents::UseTalents(scene);
 }
 
 void InstallMain(Container& scene) {

@@ -1,11 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/testing/TestDialogs.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/queue/QueueHandlers.h"
-#include "client/meta/queue/QueueInstaller.h"
-#include "client/meta/queue/testing/TestRewardServer.h"
+#include "client/meta/queue/testing/TestQueue.h"
 #include "shared/protocol/lobby/LobbyInviteMessages.h"
 #include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/rewards/RewardMessages.h"
@@ -18,13 +16,6 @@ using Types = ReactiveRewardTypes;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
-
-struct Connector : view::IGoToBattleConnector {
-    void GoToBattle(view::GoToBattleInfo, view::InitializationBattleType, const List<Text>&) override {}
-    void GoToReplayBattle(view::GoToReplayInfo) override {}
-    bool IsGoingToBattle() const override { return IsGoing; }
-    bool IsGoing = false;
-};
 
 /// What the player sees.
 struct Screen {
@@ -63,11 +54,7 @@ struct InvitationHandler final : NotificationHandlerCommonBehavior<InviteToLobby
 class QueueTest : public GuiTest {
  protected:
     QueueTest() {
-        Scene.Bind<net::IServerMessagesService>().FromInstance(m_server);
-        Scene.Bind<view::IGoToBattleConnector>().FromInstance(m_connector);
-        Scene.Bind<view::MatchingStateModel>().FromInstance(m_matching);
         Scene.Bind<Screen>().FromInstance(m_screen);
-        UseReactiveRewards(Scene);
         Scene.BindInterfacesTo<RewardHandler<BattlePvPResult>>();
         Scene.BindInterfacesTo<RewardHandler<Chest>>();
         Scene.BindInterfacesTo<RewardHandler<Purchase>>();
@@ -88,23 +75,22 @@ class QueueTest : public GuiTest {
         return m_screen->Shown;
     }
 
-    const std::shared_ptr<TestRewardServer> m_server = std::make_shared<TestRewardServer>();
-    const std::shared_ptr<Connector> m_connector = std::make_shared<Connector>();
-    const std::shared_ptr<view::MatchingStateModel> m_matching = std::make_shared<view::MatchingStateModel>();
+    const TestQueue m_queue{Scene};
+    TestRewardServer& m_server = *m_queue.Server;
     const std::shared_ptr<Screen> m_screen = std::make_shared<Screen>();
 };
 
 TEST_F(QueueTest, OneThingAtATimeAndTheMostImportantFirst) {
     OpenWindows();
-    m_server->Announce(Types::PURCHASE, Something());
-    m_server->Tell(*New<InviteToLobbyNotification>());
-    m_server->Announce(Types::CHEST, Something());
+    m_server.Announce(Types::PURCHASE, Something());
+    m_server.Tell(*New<InviteToLobbyNotification>());
+    m_server.Announce(Types::CHEST, Something());
     EXPECT_THAT(Shown(), ElementsAre("Chest"));
-    m_server->Announce(Types::BATTLE_PVP_RESULT, Something());  // waits for the end of the round
-    EXPECT_THAT(m_server->Given, IsEmpty());
+    m_server.Announce(Types::BATTLE_PVP_RESULT, Something());  // waits for the end of the round
+    EXPECT_THAT(m_server.Given, IsEmpty());
     CloseWindow();
     EXPECT_THAT(Shown(), ElementsAre("Chest", "Purchase"));
-    EXPECT_THAT(m_server->Given, ElementsAre(1));
+    EXPECT_THAT(m_server.Given, ElementsAre(1));
     CloseWindow();
     CloseWindow();
     EXPECT_THAT(Shown(), ElementsAre("Chest", "Purchase", "InviteToLobby", "BattlePvPResult"));
@@ -112,7 +98,7 @@ TEST_F(QueueTest, OneThingAtATimeAndTheMostImportantFirst) {
     CloseWindow();
     Wait(0.1);
     EXPECT_FALSE(Get<ReactiveRewardsStorage>().IsDequeuingNow().Value());
-    EXPECT_THAT(m_server->Given, ElementsAre(1, 0, 2));
+    EXPECT_THAT(m_server.Given, ElementsAre(1, 0, 2));
 }
 
 TEST_F(QueueTest, EqualOnesKeepTheirOrderExceptForWhatIsEnqueuedLater) {
@@ -120,12 +106,12 @@ TEST_F(QueueTest, EqualOnesKeepTheirOrderExceptForWhatIsEnqueuedLater) {
     std::vector<std::string> order;
     const Subscription handled = storage.LastHandledReactiveItem().Changes().Subscribe(
         [&](const auto& last) { order.push_back(std::get<Text>(last.Item->Data).Str()); });
-    m_connector->IsGoing = true;
+    m_queue.Connector->IsGoing = true;
     for (const char* letter : {"1", "2", "3"}) storage.Stage(InboxMessage, Text(letter));
     Wait(0.1);
     storage.Enqueue(InboxMessage, Text("4"));
     EXPECT_EQ(storage.CountOf(InboxMessage), 4);
-    m_connector->IsGoing = false;
+    m_queue.Connector->IsGoing = false;
     Wait(0.1);
     EXPECT_THAT(order, ElementsAre("4", "1", "2", "3"));
     EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("Can not find reactive reward handler")));
@@ -133,7 +119,7 @@ TEST_F(QueueTest, EqualOnesKeepTheirOrderExceptForWhatIsEnqueuedLater) {
 
 TEST_F(QueueTest, OfOffersOnlyTheLatestNewsCount) {
     auto& storage = Get<ReactiveRewardsStorage>();
-    m_connector->IsGoing = true;
+    m_queue.Connector->IsGoing = true;
     storage.Stage(OffersUpdate, Text("old"));
     Wait(0.1);
     storage.Stage(OffersUpdate, Text("new"));
@@ -144,10 +130,10 @@ TEST_F(QueueTest, OfOffersOnlyTheLatestNewsCount) {
 
 TEST_F(QueueTest, ARewardThatCannotBeShownStaysOnTheServerAndMayComeAgain) {
     const auto item = New<ReactiveRewardItem>(0, New<Types>(Types::CHEST, "", ""), DateTime());
-    const auto announceAgain = [&] { m_server->Tell(*New<NewReactiveRewardItems>(List{item})); };
+    const auto announceAgain = [&] { m_server.Tell(*New<NewReactiveRewardItems>(List{item})); };
     OpenWindows();
-    m_server->Announce(Types::CHEST, Broken());
-    m_server->Announce(Types::PURCHASE, Something());
+    m_server.Announce(Types::CHEST, Broken());
+    m_server.Announce(Types::PURCHASE, Something());
     announceAgain();
     EXPECT_THAT(Shown(), ElementsAre("Purchase"));
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("broken")));
@@ -155,54 +141,55 @@ TEST_F(QueueTest, ARewardThatCannotBeShownStaysOnTheServerAndMayComeAgain) {
     CloseWindow();
     Wait(0.1);
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("broken")));
-    EXPECT_THAT(m_server->Given, ElementsAre(1));
+    EXPECT_THAT(m_server.Given, ElementsAre(1));
 
-    m_server->InfoStatus = ConfirmationMessage::STATUS_EXCEPTION;
-    m_server->Announce(Types::CHEST, Something());
+    m_server.InfoStatus = ConfirmationMessage::STATUS_EXCEPTION;
+    m_server.Announce(Types::CHEST, Something());
     EXPECT_THAT(Shown(), ElementsAre("Purchase"));
-    EXPECT_THAT(m_server->Given, ElementsAre(1));
+    EXPECT_THAT(m_server.Given, ElementsAre(1));
     EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
 TEST_F(QueueTest, AnUnknownKindOfRewardDoesNotKeepTheOthersBack) {
-    m_server->Announce(99, Something());
-    m_server->Announce(Types::CHEST, Something());
+    m_server.Announce(99, Something());
+    m_server.Announce(Types::CHEST, Something());
     EXPECT_THAT(Shown(), ElementsAre("Chest"));
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Can not find reactive reward handler")));
 }
 
 TEST_F(QueueTest, NothingComesUpWhileThePlayerWaitsForABattle) {
     m_screen->WhenNextCloses = [this] {
-        m_matching->CurrentMatchingParams = std::optional(view::MatchingParams::CreatePve(false, nullptr));
+        m_queue.Matching->CurrentMatchingParams =
+            std::optional(view::MatchingParams::CreatePve(false, nullptr));
     };
-    m_server->Announce(Types::BATTLE_PVP_RESULT, Something());
-    m_server->Announce(Types::PURCHASE, Something());
+    m_server.Announce(Types::BATTLE_PVP_RESULT, Something());
+    m_server.Announce(Types::PURCHASE, Something());
     EXPECT_THAT(Shown(), ElementsAre("BattlePvPResult"));
-    m_server->Announce(Types::CHEST, Something());
+    m_server.Announce(Types::CHEST, Something());
 
-    m_connector->IsGoing = true;
-    m_matching->ClearMatchingMode();
+    m_queue.Connector->IsGoing = true;
+    m_queue.Matching->ClearMatchingMode();
     EXPECT_THAT(Shown(), ElementsAre("BattlePvPResult"));
-    m_connector->IsGoing = false;
+    m_queue.Connector->IsGoing = false;
     EXPECT_THAT(Shown(), ElementsAre("BattlePvPResult", "Purchase", "Chest"));
 }
 
 TEST_F(QueueTest, ARefundIsExplainedUntilThePlayerHasReadIt) {
     const auto refund = New<ShowTextNotification>();
     refund->Message = "Gems are back";
-    m_server->Announce(Types::REFUND, refund);
-    m_server->Announce(Types::REFUND, refund);
+    m_server.Announce(Types::REFUND, refund);
+    m_server.Announce(Types::REFUND, refund);
     Wait(1);
     EXPECT_THAT(ShownTexts(), testing::Contains("Gems are back"));
-    EXPECT_THAT(m_server->Given, IsEmpty());
+    EXPECT_THAT(m_server.Given, IsEmpty());
     Tap("button_action");
     Wait(1);
-    EXPECT_THAT(m_server->Given, ElementsAre(0));
+    EXPECT_THAT(m_server.Given, ElementsAre(0));
 
     Get<IDialogWindowUIService>().ShowMessage("Something else");
     Wait(1);
     EXPECT_FALSE(Get<ReactiveRewardsStorage>().IsDequeuingNow().Value());
-    EXPECT_THAT(m_server->Given, ElementsAre(0));
+    EXPECT_THAT(m_server.Given, ElementsAre(0));
 }
 
 }  // namespace

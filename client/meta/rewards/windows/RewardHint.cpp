@@ -1,0 +1,140 @@
+#include "client/meta/rewards/windows/RewardHint.h"
+
+#include "client/app/sound/SoundEventType.h"
+#include "client/app/sound/SoundSystem.h"
+#include "client/gui/elements/UI.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/widgets/SingleRewardWithDescriptionView.h"
+#include "client/meta/rewards/CommonRewardsUtils.h"
+#include "core/scene/InjectionBindExtensions.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/UiTweens.h"
+
+namespace zarn::rewards {
+
+class RewardHintView final : public UIElement {
+ public:
+    TYPE_NAME("RewardHintView")
+    using Reward = SingleRewardWithDescriptionView::Reward;
+
+    RectTransform& RewardPlace() const { return m_rewardView->RewardPlace(); }
+
+    Task<> AnimateRewardHintAsync(Reward reward, CancellationToken token) {
+        SetVfxEnable(reward);
+        m_rewardView->ConstructReward(reward, token, /*isFirstReward=*/false);
+        Group().Alpha = 0;
+        Show();
+        co_await FadeTo(Group(), 1, m_fadeTime)->Ended(token);
+        co_await m_rewardView->AnimateAsync();
+        co_await Delay(m_showTime, token);
+        co_await FadeTo(Group(), 0, m_fadeTime)->Ended(token);
+    }
+
+    void DataParts(DataFields& data) {
+        data("ShowTime", m_showTime);
+        data("FadeTime", m_fadeTime);
+    }
+
+ private:
+    CanvasGroup& Group() const { return *Live(Object().GetComponent<CanvasGroup>()); }
+
+    void SetVfxEnable(const Reward& reward) const {
+        const bool isNormal = reward.Rarity == RarityEnum::NORMAL, isRare = reward.Rarity == RarityEnum::RARE;
+        m_currencyVfx->SetActive(reward.IsCurrency);
+        m_normalVfx->SetActive(!reward.IsCurrency && isNormal);
+        m_rareVfx->SetActive(!reward.IsCurrency && isRare);
+        m_epicVfx->SetActive(!reward.IsCurrency && !isNormal && !isRare);
+    }
+
+    Part<SingleRewardWithDescriptionView> m_rewardView{this, "Reward"};
+    Part<SceneObject> m_currencyVfx{this, "CurrencyEffect"}, m_normalVfx{this, "NormalEffect"},
+        m_rareVfx{this, "RareEffect"}, m_epicVfx{this, "EpicEffect"};
+    Seconds m_showTime{1.5}, m_fadeTime{0.25};
+};
+
+namespace {
+
+const TemplateClass<RewardHintView> kRewardHintView;
+
+bool IsOpenedElsewhere(const CommonRewardData& reward) {
+    const ProductItemTypeEnum type = reward.ProductItem->Type;
+    return type == ProductItemTypeEnum::CHEST || type == ProductItemTypeEnum::UNIVERSAL_REWARD;
+}
+
+}  // namespace
+
+void RewardHintUIService::ShowRewardHint(const List<Ref<ProductItem>>& productItems) {
+    std::vector<CommonRewardData> rewards;
+    for (const auto& item : productItems) rewards.push_back(m.Rewards->GetCommonRewardByProductItem(item));
+    ShowRewardHint(std::move(rewards));
+}
+
+void RewardHintUIService::ShowRewardHint(const List<Ref<UniversalReward>>& universalRewards,
+                                         LeagueIds leagues) {
+    std::vector<CommonRewardData> rewards;
+    for (const auto& reward : universalRewards)
+        rewards.push_back(m.Rewards->GetCommonRewardByUniversalReward(*reward, leagues));
+    ShowRewardHint(std::move(rewards));
+}
+
+void RewardHintUIService::ShowRewardHint(std::vector<CommonRewardData> rewards) {
+    StopHint();
+    std::erase_if(rewards, IsOpenedElsewhere);
+    if (rewards.empty()) return;
+    m_cts.emplace(CancellationTokenSource::LinkedTo({Cts.Token()}));
+    StopWhenThePlayerLeaves();
+    TaskUtils::HVForgetWithCancelling(PresentAsync(std::move(rewards), m_cts->Token()));
+}
+
+void RewardHintUIService::StopHint() {
+    m_leaving.Dispose();
+    CtsUtils::CancelDisposeAndSetAsNull(m_cts);
+}
+
+/// A waiting window comes and goes without the player going anywhere.
+void RewardHintUIService::StopWhenThePlayerLeaves() {
+    const auto& active = m.Screens->ActiveLocation();
+    m_leaving = active.Changes().Subscribe([this, place = active.Value().first](const auto& now) {
+        if (now.first != place && now.first != LocationType::WaitingWindow) StopHint();
+    });
+}
+
+Task<> RewardHintUIService::PresentAsync(std::vector<CommonRewardData> rewards, CancellationToken token) {
+    const Subscription hiding([view = Live(m.View.get())] {
+        if (view) view->Hide();
+    });
+    for (const CommonRewardData& reward : rewards) co_await PresentAsync(reward, token);
+}
+
+Task<> RewardHintUIService::PresentAsync(const CommonRewardData& reward, CancellationToken token) {
+    using enum CommonRewardFlags;
+    constexpr CardLook kLook{.Flags = StateComponents | NewSystemComponents | ShowHintOnSingleTap |
+                                      ShowCurrencyPrefix};
+    const RewardItemData& data = reward.RewardItemData;
+    const ProductItemTypeEnum type = reward.ProductItem->Type;
+    if (m_card) m.Cards->DeSpawnReward(*m_card);
+    m_card = &m.Cards->SpawnRewardScaledByParent(m.View->RewardPlace(), reward.ProductItem,
+                                                 CommonRewardSource::Other, kLook, &data);
+    m_card->SetGlow(data.IsNew);
+    PlaySound(SoundEventType::UIMetaChestCardSpawn);
+    return m.View->AnimateRewardHintAsync(
+        {.IsCurrency = type == ProductItemTypeEnum::CURRENCY,
+         .CanUpgrade = reward.CanUpgrade(),
+         .Title = data.TextTitle,
+         .Rarity = data.Rarity.value_or(RarityEnum::NORMAL),
+         .Description = Localized(CommonRewardsUtils::GetRewardDescriptionId(type, data)),
+         .Amount = reward.GetAmountString(),
+         .Hint = reward.GetHint()},
+        std::move(token));
+}
+
+void UseRewardHint(Container& scene) {
+    BindFromNewTemplateAsSingle<RewardHintView, RewardHintView>(
+        scene, ViewTemplate("Rewards/Hint"), UI::Root(), [](RewardHintView& view) { view.Hide(); });
+    scene.BindInterfacesAndSelfTo<RewardHintUIService>();
+}
+
+}  // namespace zarn::rewards

@@ -1,0 +1,46 @@
+#include "client/meta/rewards/windows/RewardWindowsInstaller.h"
+
+#include "client/meta/queue/QueueHandlers.h"
+#include "client/meta/rewards/windows/CommonRewardWindow.h"
+#include "client/meta/rewards/windows/RewardHint.h"
+#include "shared/protocol/rewards/RewardMessages.h"
+
+namespace zarn::rewards {
+namespace {
+
+using queue::ReactiveQueueItemType;
+
+/// What the support has given, or an offer or a purchase has brought. Several things get a window, one a
+/// hint.
+class ReactiveRewardHandlerCommon final : public queue::ReactiveRewardBehavior<CommonRewardNotification> {
+ public:
+    ReactiveRewardHandlerCommon(ReactiveQueueItemType type,
+                                std::shared_ptr<net::IServerMessagesService> messages,
+                                std::shared_ptr<CommonRewardWindowUIService> window,
+                                std::shared_ptr<RewardHintUIService> hint)
+        : ReactiveRewardBehavior(type, std::move(messages)),
+          m_window(std::move(window)),
+          m_hint(std::move(hint)) {}
+
+ private:
+    Task<> HandleRewardAsync(Ref<CommonRewardNotification> reward, CancellationToken token) override {
+        const List<Ref<ProductItem>>& items = reward->Products->ProductItems;
+        if (items.Count() > 1) co_await m_window->ShowCommonRewardWindow(items, /*isPurchase=*/true, token);
+        if (items.Count() == 1) m_hint->ShowRewardHint(items);
+    }
+
+    const std::shared_ptr<CommonRewardWindowUIService> m_window;
+    const std::shared_ptr<RewardHintUIService> m_hint;
+};
+
+}  // namespace
+
+void UseRewardWindows(Container& scene) {
+    UseCommonRewardWindow(scene);
+    UseRewardHint(scene);
+    for (const auto type : {ReactiveQueueItemType::Command, ReactiveQueueItemType::OfferReward,
+                            ReactiveQueueItemType::Purchase})
+        scene.BindInterfacesTo<ReactiveRewardHandlerCommon>().WithArguments(type);
+}
+
+}  // namespace zarn::rewards
