@@ -1,6 +1,7 @@
 #include "server/content/Content.h"
 
 #include "platform/device/Files.h"
+#include "server/content/ArmySeries.h"
 #include "server/content/Dictionaries.h"
 #include "server/content/reading/Catalog.h"
 #include "server/content/reading/ContentFiles.h"
@@ -58,7 +59,9 @@ void Content::ReadTables() {
         for (const std::string& file : ContentFilesIn(m_folder + folder))
             m_catalog->AddTables(ReadContentFile(file), file);
     }
+    const ArmySeries army(m_folder, *m_catalog);
     m_catalog->ReadTables();
+    army.Complete();
     m_rules = New<BattleDictionary>();
     FillDictionary(*m_rules, m_catalog->Entities());
     for (const Ref<AuraType>& aura : m_rules->Auras) aura->init();

@@ -121,7 +121,7 @@ TEST(Content, EveryUnitHasAModelAndABuildingThatTrainsIt) {
     }
     for (const Ref<UnitType>& unit : rules.UnitTypes) {
         EXPECT_FALSE(unit->ModelName.IsEmpty()) << unit->Id;
-        const bool isForSale = unit->AvailableEnum == EntityAvailableEnum::AVAILABLE;
+        const bool isForSale = unit->AvailableEnum != EntityAvailableEnum::NOT_AVAILABLE_AT_ALL;
         EXPECT_TRUE(!isForSale || trained.contains({unit->Barracks[1], unit.get()})) << unit->Id;
     }
 }

@@ -21,7 +21,7 @@ EntitySetInfoByItem GetProgress(const EquipmentSlots& worn, const List<Ref<Equip
 
 }  // namespace
 
-EquipmentSetLevels GetLevels(const List<Ref<EquipmentLevelSet>>& all) {
+EquipmentSetLevels GetLevels(std::span<const Ref<EquipmentLevelSet>> all) {
     EquipmentSetLevels sets{Present};
     for (const Ref<EquipmentLevelSet>& level : all)
         DictionaryUtils::AddToInnerList(sets, level->SetId, level);

@@ -1,13 +1,11 @@
 #pragma once
 #include "shared/protocol/economy/DiffConverter.h"
+#include "shared/protocol/equipment/WornEquipment.h"
 
 namespace zarn {
 
 struct EquipmentLevelSet;
-struct EquipmentLevelType;
 
-/// A place for each slot; an empty one has none.
-using EquipmentSlots = List<Ref<EquipmentLevelType>>;
 /// The levels of each set, the lowest first, by the id of the set.
 using EquipmentSetLevels = Map<int, List<Ref<EquipmentLevelSet>>>;
 
@@ -32,7 +30,7 @@ struct EntitySetInfo {
 
 namespace EquipmentSets {
 
-EquipmentSetLevels GetLevels(const List<Ref<EquipmentLevelSet>>& all);
+EquipmentSetLevels GetLevels(std::span<const Ref<EquipmentLevelSet>> all);
 /// Throws HVKeyNotFoundException for an item that the wearer cannot have.
 Map<int, EquipmentSlots> GetEquippedItemsBySetId(int wearerId, const EquipmentSlots& slots);
 /// Throws for items and sets that the rules do not know.

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "client/app/data/army/ClientEquipmentUtils.h"
 #include "client/app/data/army/ClientUpgradesUtils.h"
 #include "client/app/data/army/EntityResolver.h"
 #include "client/app/data/army/PersistentAccountScrollsRepository.h"
@@ -8,6 +7,7 @@
 #include "client/app/data/army/PersistentEntityStatesModel.h"
 #include "client/app/data/army/PersistentEquipmentSetsData.h"
 #include "client/app/testing/TestAppWithData.h"
+#include "core/collections/DictionaryUtils.h"
 #include "core/testing/TestLog.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -18,6 +18,7 @@
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/economy/AccountNotifications.h"
+#include "shared/protocol/economy/ArmyBonuses.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/FunctionDescriptor.h"
 #include "shared/protocol/economy/Upgrade.h"
@@ -106,6 +107,8 @@ class ArmyDataTest : public testing::Test {
 
     TestLog m_log;
     TestAppWithData m_app;
+    const MetaDictionary m_standardMeta = *m_app.Meta;
+    const EquipDictionary m_standardEquipment = *m_app.Equipment;
     Account& m_account = *m_app.Profile->Account;
     const Ref<UnitType> m_unit = m_app.BattleRules->UnitTypes[0];
     std::vector<Ref<UpgradeLevel>> m_levels;
@@ -154,9 +157,9 @@ TEST_F(ArmyDataTest, AnItemMovesBetweenTheStorageAndItsSlot) {
     m_account.Equipment->Equipments = {{helmet, 2}, {crown, 1}, {missing, 0}};
     m_app.LogOn();
     EXPECT_EQ(Equipment().GetNextEquipment(*crown), better);
-    EXPECT_EQ(ClientEquipmentUtils::FindAvailableSlotForItem(*Equipment().GetSlots(*m_unit), *helmet), 0);
+    EXPECT_EQ(WornEquipment::FindAvailableSlotForItem(*Equipment().GetSlots(*m_unit), *helmet), 0);
     Army().ItemPutOn(m_unit, helmet, 1);
-    EXPECT_EQ(ClientEquipmentUtils::FindAvailableSlotForItem(*Equipment().GetSlots(*m_unit), *crown), 1);
+    EXPECT_EQ(WornEquipment::FindAvailableSlotForItem(*Equipment().GetSlots(*m_unit), *crown), 1);
     EXPECT_THAT(Equipment().GetStorageItemsForPrototype(*m_unit, *Equipment().GetSlots(*m_unit)),
                 ElementsAre());
 
@@ -246,9 +249,41 @@ TEST_F(ArmyDataTest, AnotherAccountFindsNothingOfTheLastOne) {
     EXPECT_EQ(Bonus("Armor") + Bonus("Life"), 0);
 }
 
+/// In a battle the server adds by itself what the screens have shown.
+TEST_F(ArmyDataTest, TheServerComesToTheSameBonuses) {
+    *m_app.Meta = m_standardMeta;
+    *m_app.Equipment = m_standardEquipment;
+    for (const Ref<UpgradeLevel>& level : m_standardMeta.UpgradeLevels) {
+        if (level->Level != 1 + level->OwnerId % 5) continue;
+        auto& levels = level->Type == UpgradeTypeEnum::UNIT       ? m_account.Units->Units
+                       : level->Type == UpgradeTypeEnum::BUILDING ? m_account.Buildings->Buildings
+                                                                  : m_account.Scrolls->Scrolls;
+        levels.Add(level);
+    }
+    for (const Ref<EquipmentLevelType>& item : m_standardEquipment.EquipmentLevelTypes) {
+        if (item->Level != 2) continue;
+        const int wearer = item->ActionsByTypeId.Data()->first;
+        auto& slots = DictionaryUtils::InnerOf(
+            DictionaryUtils::InnerOf(m_account.Equipment->EquipmentsOnByTypeAndEntityId, item->Type), wearer);
+        slots.Add(item);
+    }
+    m_app.LogOn();
+
+    const auto& states = m_app.Get<PersistentEntityStatesModel>();
+    const FieldDifferences bonuses =
+        ArmyBonuses::Of(m_account, m_standardMeta.UpgradeLevels,
+                        m_app.Get<PersistentEquipmentSetsData>().AllSetsDictionary());
+    EXPECT_GT(bonuses.Count(), 100);
+    for (const auto& [field, bonus] : bonuses) {
+        EXPECT_EQ(bonus, states.GetUpgradedField(field) + states.GetEquipmentField(field).value_or(0) +
+                             states.GetEquipmentSetField(field).value_or(0))
+            << field.FieldName;
+    }
+    for (const auto& [field, bonus] : states.UpgradedFields()) EXPECT_TRUE(bonuses.Contains(field));
+}
+
 TEST_F(ArmyDataTest, ABuildingIsWhatTheFirstOfItsLevelsIsThatIsNotBlocked) {
     using enum EntityAvailabilityState;
-    const PersistentEntityStatesModel empty;
     PersistentEntityStatesModel states;
     const Ref<BuildingType> building = New<BuildingType>();
     for (const int id : {1, 2, 3}) building->Levels.Add(New<BuildingLevelType>())->Id = id;

@@ -1,13 +1,10 @@
 #include "client/app/data/army/PersistentEquipmentData.h"
 
-#include "client/app/data/army/ClientEquipmentUtils.h"
 #include "client/app/data/sources/SessionDataSources.h"
 #include "core/collections/DictionaryUtils.h"
 #include "core/collections/ListUtils.h"
-#include "core/logging/HVLogger.h"
 #include "core/tasks/SafeInvoke.h"
 #include "shared/battle/rules/BuildingType.h"
-#include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountArmy.h"
@@ -45,15 +42,6 @@ void Data::OnDataReady() {
     SetDataReady();
 }
 
-int Data::GetSlotsCountByPrototype(const Entity& prototype) {
-    if (const auto* unit = dynamic_cast<const UnitType*>(&prototype))
-        return unit->Hero() ? HERO_SLOTS_COUNT : UNIT_SLOTS_COUNT;
-    if (dynamic_cast<const BuildingType*>(&prototype)) return BUILDING_SLOTS_COUNT;
-    if (dynamic_cast<const ScrollType*>(&prototype)) return SCROLL_SLOTS_COUNT;
-    HVLogger::Error("Invalid entity type", {{CEParamNameS::EntityTypeName, prototype.recordType().Name}});
-    return 0;
-}
-
 auto Data::GetNextEquipment(const EquipmentLevelType& item) const -> Item {
     return m_nextLevels.GetOr(item.Id, nullptr);
 }
@@ -62,8 +50,8 @@ EquipmentSlots Data::GetStorageItemsForPrototype(const Entity& prototype,
                                                  const EquipmentSlots& equippedItems) const {
     EquipmentSlots items{Present};
     for (const auto& [item, count] : m_equipmentStorage) {
-        if (ClientEquipmentUtils::CanEquipItem(prototype, *item) &&
-            ClientEquipmentUtils::GetSlotWithTheSameCategory(equippedItems, *item) < 0)
+        if (WornEquipment::CanEquipItem(prototype, *item) &&
+            WornEquipment::GetSlotWithTheSameCategory(equippedItems, *item) < 0)
             items.Add(item);
     }
     return items;

@@ -30,17 +30,14 @@ class PersistentEquipmentData : public IAsyncDataSource, public IInitializable, 
     TYPE_NAME("PersistentEquipmentData")
     using Item = Ref<EquipmentLevelType>;
 
-    static constexpr int HERO_SLOTS_COUNT = 4;
-    static constexpr int UNIT_SLOTS_COUNT = 3;
-    static constexpr int BUILDING_SLOTS_COUNT = 0;
-    static constexpr int SCROLL_SLOTS_COUNT = 0;
-
     PersistentEquipmentData(std::shared_ptr<EquipDictionaryDataSource> equipment,
                             std::shared_ptr<AccountDataSource> account);
 
     void Initialize() override;
 
-    static int GetSlotsCountByPrototype(const Entity& prototype);
+    static int GetSlotsCountByPrototype(const Entity& prototype) {
+        return WornEquipment::GetSlotsCount(WornEquipment::GetCardTypeEnumByEntityId(prototype));
+    }
 
     const ById<EquipmentLevelType>& AllEquipment() const { return m_equipment->Equipments(); }
     /// None at the last level.
