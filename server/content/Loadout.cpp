@@ -50,10 +50,9 @@ void AddLevels(FieldDifferences& sum, const Account& account, const Content& con
 }
 
 void AddEquipment(FieldDifferences& sum, const AccountEquipment& equipment, const Content& content) {
-    List<Ref<EquipmentLevelSet>> all;
-    for (const Ref<EquipmentLevelSet>& level : content.All<EquipmentLevelSet>()) all.Add(level);
-    const EquipmentSetLevels sets = EquipmentSets::GetLevels(all);
-    const auto addWearer = [&](int wearerId, const EquipmentSlots& slots) {
+    const EquipmentSetLevels sets = EquipmentSets::GetLevels(content.All<EquipmentLevelSet>());
+    const auto addWearer = [&](int wearerId, EquipmentSlots slots, int slotsCount) {
+        while (slots.Count() < slotsCount) slots.Add(nullptr);
         for (const Ref<EquipmentLevelType>& item : slots) {
             if (item) Add(sum, DiffConverter::Convert(*item, wearerId));
         }
@@ -62,7 +61,9 @@ void AddEquipment(FieldDifferences& sum, const AccountEquipment& equipment, cons
             Add(sum, EquipmentSets::GetBonus(info.SetInfosByItems[worn[0]->Id]));
     };
     for (const auto& [type, slotsByWearer] : equipment.EquipmentsOnByTypeAndEntityId) {
-        for (const auto& [wearerId, slots] : slotsByWearer) HVSafeInvoke([&] { addWearer(wearerId, slots); });
+        const int slotsCount = WornEquipment::GetSlotsCount(type);
+        for (const auto& [wearerId, slots] : slotsByWearer)
+            HVSafeInvoke([&] { addWearer(wearerId, slots, slotsCount); });
     }
 }
 

@@ -54,9 +54,8 @@ TEST(LoadoutTest, LevelsAndEquipmentMakeTheOwnTypesBetter) {
     const Ref<UnitType> footman = Rule<UnitType>("Footman");
     player->Units->Units.Add(Rule<UpgradeLevel>("Footman2"));
     player->Equipment->EquipmentsOnByTypeAndEntityId.Add(
-        CardTypeEnum::UNIT, {{footman->Id, {Rule<EquipmentLevelType>("IronHelm")}}});
-    int added = 0;
-    for (const auto& [field, difference] : BonusesOf(*player, Rules())) added += difference;
+        CardTypeEnum::UNIT, {{footman->Id, {Rule<EquipmentLevelType>("IronHelm1")}}});
+    const int added = BonusesOf(*player, Rules())[{UnitType::Record.Id, footman->Id, "Life"}];
     EXPECT_GT(added, 0);
 
     const Ref<Battle> battle = BattleOf(player);
@@ -99,7 +98,6 @@ TEST(LoadoutTest, TalentsCountOnceTheFactionHasReachedThem) {
 TEST(LoadoutTest, OnlyAmongPlayersATypeMustHaveBeenOpened) {
     using enum EntityAvailableEnum;
     const Ref<UnitType> footman = Rule<UnitType>("Footman");
-    const EntityAvailableEnum usual = std::exchange(footman->AvailableEnum, NOT_AVAILABLE_CAN_BE_SHOWN);
     const auto availabilityFor = [&](const Ref<Account>& player, bool isMission) {
         const Ref<Battle> battle = BattleOf(player, isMission);
         const EntityAvailableEnum found = SideOf(*battle, 1)->UnTypes[10'000 + footman->Id]->AvailableEnum;
@@ -112,7 +110,6 @@ TEST(LoadoutTest, OnlyAmongPlayersATypeMustHaveBeenOpened) {
     EXPECT_EQ(availabilityFor(nullptr, false), AVAILABLE);
     player->Units->OpenUnits.Add(footman);
     EXPECT_EQ(availabilityFor(player, false), AVAILABLE);
-    footman->AvailableEnum = usual;
 }
 
 TEST(LoadoutTest, QuestsGoAlongWhereTheyCount) {

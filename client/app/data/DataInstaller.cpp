@@ -13,6 +13,7 @@
 #include "client/app/data/account/SelectedFactionRepository.h"
 #include "client/app/data/army/ClientEquipmentUtils.h"
 #include "client/app/data/army/ClientUpgradesUtils.h"
+#include "client/app/data/army/EntityInfoUtils.h"
 #include "client/app/data/army/EntityResolver.h"
 #include "client/app/data/army/PersistentAccountScrollsRepository.h"
 #include "client/app/data/army/PersistentArmyNewSystemRepository.h"
@@ -56,6 +57,7 @@ void UsePersistentUpgradesSystem(Container& services) {
     services.Bind<FunctionProcessor>();
     services.Bind<ClientUpgradesUtils>();
     services.Bind<ClientEquipmentUtils>();
+    services.Bind<EntityInfoUtils>();
     services.Bind<PersistentEntityStatesModel>();
     services.BindInterfacesAndSelfTo<EntityResolver>();
     services.BindInterfacesAndSelfTo<PersistentAccountScrollsRepository>();

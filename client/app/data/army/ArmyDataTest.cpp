@@ -9,6 +9,8 @@
 #include "client/app/testing/TestAppWithData.h"
 #include "core/collections/DictionaryUtils.h"
 #include "core/testing/TestLog.h"
+#include "server/content/Content.h"
+#include "server/content/Loadout.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
@@ -18,7 +20,6 @@
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/economy/AccountNotifications.h"
-#include "shared/protocol/economy/ArmyBonuses.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/FunctionDescriptor.h"
 #include "shared/protocol/economy/Upgrade.h"
@@ -270,9 +271,7 @@ TEST_F(ArmyDataTest, TheServerComesToTheSameBonuses) {
     m_app.LogOn();
 
     const auto& states = m_app.Get<PersistentEntityStatesModel>();
-    const FieldDifferences bonuses =
-        ArmyBonuses::Of(m_account, m_standardMeta.UpgradeLevels,
-                        m_app.Get<PersistentEquipmentSetsData>().AllSetsDictionary());
+    const FieldDifferences bonuses = server::BonusesOf(m_account, server::Content::Standard());
     EXPECT_GT(bonuses.Count(), 100);
     for (const auto& [field, bonus] : bonuses) {
         EXPECT_EQ(bonus, states.GetUpgradedField(field) + states.GetEquipmentField(field).value_or(0) +
