@@ -28,7 +28,7 @@ using Type = ProductItemTypeEnum;
 using Effect = FeaturePackEffectEnum;
 using Lock = UIMainCommonRewardLockView;
 
-constexpr int kFootmanCard = 1, kArcherCard = 2, kPaladinCard = 4;
+constexpr int kFootmanCard = 2, kArcherCard = 3, kPaladinCard = 41;
 
 Ref<ProductItem> Item(Type type, int id, int amount = 1) { return New<ProductItem>(type, id, amount); }
 
@@ -83,11 +83,17 @@ class RewardsTest : public SessionGuiTest {
         pack->ExpireDate = static_cast<int>(now + static_cast<std::int64_t>(daysLeft * 24 * 60 * 60));
     }
 
-    /// A place of that size in a row of such, from the left; a row that is full is followed by the next.
+    /// A place of that size in a row of such, from the left; a row that is full is followed by the next, and
+    /// a page that is full is looked at and covered by another one.
     Transform& NextPlace(float size) {
+        if (m_next.x + size > kPage.x) m_next = {kGap, m_next.y + m_rowHeight + kGap};
+        if (m_next.y + size > kPage.y) {
+            LookAt(fmt::format("rewards{}", ++m_fullPages));
+            m_page = nullptr;
+            m_next = Vector2(kGap);
+        }
         if (!m_page)
             m_page = &MakeFrom(R"({"Use": "Picture", "Margin": 0, "Sprite": "Backdrop"})").GetTransform();
-        if (m_next.x + size > kPage.x) m_next = {kGap, m_next.y + m_rowHeight + kGap};
         m_rowHeight = m_next.x == kGap ? size : std::max(m_rowHeight, size);
         SceneObject& place = SceneObject::Create("Place", m_page);
         RectOf(place).SetSize(Vector2(size));
@@ -111,6 +117,7 @@ class RewardsTest : public SessionGuiTest {
     static constexpr Vector2 kPage{1900, 1060};
     static constexpr float kGap = 16;
     Transform* m_page = nullptr;
+    int m_fullPages = 0;
     Vector2 m_next{kGap};
     float m_rowHeight = 0;
 };
