@@ -177,8 +177,16 @@ Ref<Products> Settle(GameServer& server, const Account& account, const Products&
     return settled;
 }
 
-Ref<ChestRewardNotification> OpenChest(GameServer& server, const Account& account, const ChestType& chest) {
+std::vector<Ref<ChestItem>> LinesOfChest(GameServer& server, const Account& account, const ChestType& chest) {
     const int level = LevelOf(LeagueForReward(account, chest.Faction));
+    std::vector<Ref<ChestItem>> lines;
+    for (const Ref<ChestItem>& line : server.Rules.All<ChestItem>()) {
+        if (line->ChestId == chest.Id && (line->League == 0 || line->League == level)) lines.push_back(line);
+    }
+    return lines;
+}
+
+Ref<ChestRewardNotification> OpenChest(GameServer& server, const Account& account, const ChestType& chest) {
     std::map<int, std::vector<Ref<ChestItem>>> slots;
     const Ref<ChestRewardNotification> opened = New<ChestRewardNotification>();
     opened->ChestType = server.Rules.Find<ChestType>(chest.Id);
@@ -188,8 +196,7 @@ Ref<ChestRewardNotification> OpenChest(GameServer& server, const Account& accoun
             line.ValueMin, std::max(line.ValueMin, line.ValueMax))(server.Chance);
         return New<ProductItem>(ProductTypeOf(line.Type), line.TypeId, amount);
     };
-    for (const Ref<ChestItem>& line : server.Rules.All<ChestItem>()) {
-        if (line->ChestId != chest.Id || (line->League != 0 && line->League != level)) continue;
+    for (const Ref<ChestItem>& line : LinesOfChest(server, account, chest)) {
         if (line->AdsSource == AdsSourceEnum::NONE)
             slots[line->Slot].push_back(line);
         else

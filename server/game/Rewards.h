@@ -5,6 +5,7 @@
 
 namespace zarn {
 struct Account;
+struct ChestItem;
 struct ChestRewardNotification;
 struct ChestType;
 struct League;
@@ -50,6 +51,8 @@ const League& LeagueForReward(const Account& account, FactionEnum faction);
 /// What the products are for that player: rewards that depend on the league and random cards are replaced.
 /// Chests stay.
 Ref<zarn::Products> Settle(GameServer& server, const Account& account, const zarn::Products& products);
+/// What can be in that chest for that player.
+std::vector<Ref<ChestItem>> LinesOfChest(GameServer& server, const Account& account, const ChestType& chest);
 Ref<ChestRewardNotification> OpenChest(GameServer& server, const Account& account, const ChestType& chest);
 
 }  // namespace zarn::server

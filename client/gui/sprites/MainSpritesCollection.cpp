@@ -60,6 +60,7 @@ SpritePtr MainSpritesCollection::GetCommonChestIcon(std::string_view chestIconNa
 
 SpritePtr MainSpritesCollection::GetShopSprite(std::string_view spriteName) const {
     if (SpritePtr sprite = m_shop.Find(spriteName)) return sprite;
+    if (SpritePtr sprite = m_commonChests.Find(spriteName)) return sprite;
     if (SpritePtr sprite = FindEntityIcon(spriteName)) return sprite;
     if (SpritePtr sprite = GetSpriteOrNullIfNotFound(spriteName)) return sprite;
     HVLogger::Error("MainSpritesCollection.GetShopSprite::Can not get shop sprite",

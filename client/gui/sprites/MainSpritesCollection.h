@@ -19,7 +19,7 @@ class MainSpritesCollection : public SpritesCollection {
     // An unknown name is logged and gives the default.
 
     SpritePtr GetCommonChestIcon(std::string_view chestIconName, bool throwExceptionIfNotFound = false) const;
-    /// Also finds entities, and what has no atlas of its own.
+    /// Also finds chests and entities, and what has no atlas of its own.
     SpritePtr GetShopSprite(std::string_view spriteName) const;
 
     void DataParts(DataFields& data);

@@ -1,6 +1,7 @@
 #include "client/gui/windows/UIWindowManager.h"
 
 #include "client/gui/testing/TestScreen.h"
+#include "client/gui/windows/UniversalWindow.h"
 
 namespace zarn {
 namespace {
@@ -57,6 +58,25 @@ class WindowManagersTest : public GuiTest, public testing::WithParamInterface<bo
 };
 
 INSTANTIATE_TEST_SUITE_P(WithLayers, WindowManagersTest, testing::Bool());
+
+TEST_P(WindowManagersTest, AUniversalWindowIsOpenOnceAlsoWhereItWaits) {
+    auto& window = MakeFrom(R"({"Use": "Overlay"})").AddComponent<UIMainAbstractUniversalWindow>();
+    window.Construct(std::shared_ptr<IUIWindowManager>(Manager, [](auto*) {}));
+    const WindowHandlePtr above = Manager->WindowShow(Window("above"), Depth::ImportantWindow);
+    window.ShowWindow();
+    window.ShowWindow();
+    EXPECT_TRUE(window.IsOpen());
+    EXPECT_EQ(Manager->Windows().size(), 2);
+    window.Close();
+    EXPECT_FALSE(window.IsOpen());
+    EXPECT_THROW(window.Close(), InvalidOperationException);
+
+    window.ShowWindow();
+    Manager->WindowClose(above);
+    EXPECT_EQ(Manager->ActiveWindow()->Window.Get(), &window);
+    PressBack();
+    EXPECT_FALSE(window.IsOpen());
+}
 
 TEST_P(WindowManagersTest, TheTopWindowIsActiveAndHasTheBackKey) {
     NotingWindow &a = Window("a"), &b = Window("b");

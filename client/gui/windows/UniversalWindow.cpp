@@ -25,8 +25,12 @@ void UIMainAbstractUniversalWindow::ShowWindow() {
             ShortTypeName());
     }
     if (IsOpen()) Close();
-    WindowManager->WindowShow(*this, Traits().Depth);
+    m_currentWindowHandle = WindowManager->WindowShow(*this, Traits().Depth);
     HVLogger::Info("ShowWindow", {{CEParamNameS::SceneObjectName, Object().Name}});
+}
+
+bool UIMainAbstractUniversalWindow::IsOpen() const {
+    return m_currentWindowHandle && std::ranges::count(WindowManager->Windows(), m_currentWindowHandle) > 0;
 }
 
 void UIMainAbstractUniversalWindow::Close() {
@@ -55,7 +59,7 @@ void UIMainAbstractUniversalWindow::OnWindowDeactivate(const WindowHandlePtr& ha
 
 void UIMainAbstractUniversalWindow::OnWindowClose(const WindowHandlePtr& handle) {
     UIManagedWindowBehaviour::OnWindowClose(handle);
-    ThrowIfClosed();
+    if (!m_currentWindowHandle) ThrowIfClosed();
     m_currentWindowHandle = nullptr;
     Raise(OnWindowClosed);
 }

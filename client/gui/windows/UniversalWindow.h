@@ -13,7 +13,8 @@ class UIMainAbstractUniversalWindow : public UIManagedWindowBehaviour {
     virtual void ShowWindow();
     /// Throws InvalidOperationException for a window that is not open.
     virtual void Close();
-    bool IsOpen() const { return m_currentWindowHandle != nullptr; }
+    /// Also while it waits below another window.
+    bool IsOpen() const;
 
     WindowTraits Traits() const override;
     void OnWindowShow(const WindowHandlePtr& handle) override;

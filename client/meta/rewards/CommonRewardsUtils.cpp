@@ -33,12 +33,15 @@ const Map<int, const char*> kCurrencyPrefixes{
     {Currency::ID_HARD, "<sprite name=icon_gems>"},
     {Currency::ID_BATTLE_PASS_POINT, "<sprite name=\"icon_battle_pass_points\" color=#e2d284>"},
     {Currency::ID_SCROLL_BOOK, "<sprite name=icon_books>"},
+    {Currency::ID_ARENA_POINTS, "<sprite name=icon_arena_postcombat_coin>"},
     {Currency::ID_ARENA_POINTS_LIGHT, "<sprite name=icon_arena_postcombat_coin>"},
     {Currency::ID_ARENA_POINTS_DARK, "<sprite name=icon_arena_postcombat_coin>"},
     {Currency::ID_PREMIUM_BATTLE_PASS, ""},
     {Currency::ID_COMMON_RUNES, "<sprite name=icon_rune_common>"},
     {Currency::ID_RARE_RUNES, "<sprite name=icon_rune_rare>"},
     {Currency::ID_EPIC_RUNES, "<sprite name=icon_rune_epic>"},
+    {Currency::VPR_LIGHT, "<sprite name=icon_rank>"},
+    {Currency::VPR_DARK, "<sprite name=icon_rank>"},
 };
 
 }  // namespace

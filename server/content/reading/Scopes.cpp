@@ -113,6 +113,8 @@ constexpr ScopedField kScopedFields[] = {
     {"MilestoneElement", "Contrib", "MilestoneElement"},
     {"Goods", "GroupId", "ShopGroup"},
     {"CardType", "Division", "Division"},
+    {"ChestItem", "ChestId", "ChestType"},
+    {"UniversalRewardItem", "RewardId", "UniversalReward"},
     {"", "DivisionId", "Division"},
 
     // Texts

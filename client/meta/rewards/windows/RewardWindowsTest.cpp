@@ -2,6 +2,7 @@
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/queue/testing/TestRewardServer.h"
+#include "client/meta/rewards/ItemSpecificInfo.h"
 #include "client/meta/rewards/RewardsInstaller.h"
 #include "client/meta/rewards/windows/ChestPreview.h"
 #include "client/meta/rewards/windows/RewardsWindow.h"
@@ -143,7 +144,7 @@ TEST_F(RewardWindowsTest, AChestTellsItsContentsAndAsksTheServerOnce) {
     chest.CostButton =
         CostButtonArgs{.Prices = {{CostCurrencyType::Crystals, "40"}}, .EnableShopBehavior = true};
     Follow(Get<UniversalChestPreviewUIService>().RequestWindowShow(chest));
-    EXPECT_THAT(ShownTexts(), IsSupersetOf({"Wooden Chest", "100%", "100-250", "Rewards: 2-3"}));
+    EXPECT_THAT(ShownTexts(), IsSupersetOf({"Wooden Chest", "100%", "100-250", "Rewards: 3"}));
     LookAt("chest");
     Tap("Buy");
     Wait(1);
@@ -157,6 +158,31 @@ TEST_F(RewardWindowsTest, AChestTellsItsContentsAndAsksTheServerOnce) {
     EXPECT_THAT(m_answers, ElementsAre(Ok));
     EXPECT_EQ(m_askedFor.size(), 1);
     EXPECT_EQ(CardCount(), 0);
+}
+
+TEST_F(RewardWindowsTest, APanelTellsWhatThePlayerHasOfAReward) {
+    const auto& panel = Make<UIMainItemSpecificInfo>("Rewards/ItemInfo");
+    panel.SetData({.TextHasOrAvailableFor = "In stock", .HasValue = 12, .HasMaxValue = 10, .Count = "5"});
+    EXPECT_THAT(ShownTexts(), testing::UnorderedElementsAre("In stock", "12/10", "+5"));
+    EXPECT_TRUE(Find("LevelUp"));
+    panel.SetData({.TextHasOrAvailableFor = "Available for", .TextAvailableForValue = "Footman"});
+    EXPECT_THAT(ShownTexts(), testing::UnorderedElementsAre("Available for", "Footman"));
+}
+
+TEST_F(RewardWindowsTest, EveryChestOfTheGameCanBeLookedInto) {
+    for (const Ref<ChestType>& chest : Session.Meta->ChestTypes) {
+        m_chest.Clear();
+        for (const Ref<ChestItem>& line : Session.Meta->ChestItems) {
+            if (line->ChestId == chest->Id && line->League <= 1) m_chest.Add(line);
+        }
+        Get<UniversalRewardInfoShowUtil>().ShowInfoForProductItem(
+            New<ProductItem>(ProductItemTypeEnum::CHEST, chest->Id, 1), CommonRewardSource::Shop);
+        Wait(1);
+        EXPECT_THAT(TakeErrors(), testing::IsEmpty()) << chest->Id;
+        EXPECT_GE(CardCount(), 3) << chest->Id;
+        PressBack();
+        Wait(1);
+    }
 }
 
 TEST_F(RewardWindowsTest, ARefusalIsToldAndNotRemembered) {
