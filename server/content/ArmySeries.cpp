@@ -188,23 +188,28 @@ Entity& ArmySeries::Get(std::string_view className, std::string_view name, const
     return *entry->Record;
 }
 
+auto ArmySeries::ChangesBy(const Addition& addition) const -> Changes {
+    Changes changes;
+    for (const Ref<Entity>& part :
+         PartsOf(Get(addition.OwnerClass, addition.Owner, addition.PerCent), m_catalog)) {
+        const RecordType& type = part->recordType();
+        if (!addition.PerCent.Has(type.Name)) continue;
+        for (const auto& [field, perCent] : addition.PerCent[type.Name].Members()) {
+            const Row* row = FindField(type, field);
+            if (!row) perCent.Fail(fmt::format("unknown name; expected a field of {}", type.Name));
+            const double step = 0.01 * FieldNumber(*row->Type, PlaceOf(*part, *row)) *
+                                static_cast<double>(perCent.Integer(-1000, 1000));
+            const long value = std::lround(step * addition.To) - std::lround(step * addition.From);
+            if (value != 0) changes.push_back(Addend(*part, row->Name, static_cast<int>(value)));
+        }
+    }
+    return changes;
+}
+
 void ArmySeries::Complete() const {
     for (const Addition& addition : m_additions) {
-        std::vector<Ref<FunctionDescriptor>> changes;
-        for (const Ref<Entity>& part :
-             PartsOf(Get(addition.OwnerClass, addition.Owner, addition.PerCent), m_catalog)) {
-            const RecordType& type = part->recordType();
-            if (!addition.PerCent.Has(type.Name)) continue;
-            for (const auto& [field, perCent] : addition.PerCent[type.Name].Members()) {
-                const Row* row = FindField(type, field);
-                if (!row) perCent.Fail(fmt::format("unknown name; expected a field of {}", type.Name));
-                const double step = 0.01 * FieldNumber(*row->Type, PlaceOf(*part, *row)) *
-                                    static_cast<double>(perCent.Integer(-1000, 1000));
-                const long value = std::lround(step * addition.To) - std::lround(step * addition.From);
-                if (value != 0) changes.push_back(Addend(*part, row->Name, static_cast<int>(value)));
-            }
-        }
         Entity& entry = Get(addition.Class, addition.Name, addition.PerCent);
+        const Changes changes = ChangesBy(addition);
         auto& actions =
             As<Array<Ref<FunctionDescriptor>>>(PlaceOf(entry, *FindField(entry.recordType(), "Actions")));
         actions.Make(static_cast<int>(changes.size()));

@@ -2,11 +2,13 @@
 #include <string>
 #include <vector>
 
+#include "platform/values/Ref.h"
 #include "server/content/reading/Source.h"
 
 namespace zarn {
 struct Entity;
-}
+struct FunctionDescriptor;
+}  // namespace zarn
 
 namespace zarn::server {
 
@@ -28,6 +30,7 @@ class ArmySeries {
         Source PerCent;  // of each step, by class and field
         int From, To;
     };
+    using Changes = std::vector<Ref<FunctionDescriptor>>;
 
     void AddUpgrades(const Source& group);
     void AddCardAndLevels(const Source& group, const Source& owner, std::string_view rarity, int division);
@@ -35,6 +38,7 @@ class ArmySeries {
     void AddItem(std::string_view piece, const Source& set, int level);
 
     void AddEntry(const char* className, const std::string& name, JSON entry);
+    Changes ChangesBy(const Addition& addition) const;
     Entity& Get(std::string_view className, std::string_view name, const Source& asked) const;
 
     const JSON m_upgrades, m_equipment;

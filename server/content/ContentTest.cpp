@@ -9,10 +9,13 @@
 #include "shared/battle/combat/targets/TargetChoice.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/Fraction.h"
 #include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/sides/ResourceSet.h"
 #include "shared/protocol/dictionaries/Dictionaries.h"
+#include "shared/wire/records/RecordAccess.h"
 #include "shared/wire/records/RecordGraph.h"
 #include "shared/wire/serializer/SerializerManager.h"
 
@@ -123,6 +126,21 @@ TEST(Content, EveryUnitHasAModelAndABuildingThatTrainsIt) {
         EXPECT_FALSE(unit->ModelName.IsEmpty()) << unit->Id;
         const bool isForSale = unit->AvailableEnum != EntityAvailableEnum::NOT_AVAILABLE_AT_ALL;
         EXPECT_TRUE(!isForSale || trained.contains({unit->Barracks[1], unit.get()})) << unit->Id;
+    }
+}
+
+/// A field that holds a text must name it with its scope, or players read the bare name.
+TEST(Content, WhatPlayersReadIsTranslated) {
+    const std::set<std::string_view> read{"Name", "Desc", "ItemName", "Title", "Header"};
+    const std::set<const RecordType*> unseen{&Fraction::Record, &ResourceSet::Record};
+    for (const Ref<Entity>& entity : Content::Standard().Names().Entities()) {
+        if (unseen.contains(&entity->recordType())) continue;
+        for (const Row& row : entity->recordType().Rows) {
+            if (!row.IsMember() || row.Type->Form != Wire::String || !read.contains(row.Name)) continue;
+            const Text& text = As<Text>(PlaceOf(*entity, row));
+            EXPECT_TRUE(text.IsEmpty() || text.Str().starts_with("{#"))
+                << entity->recordType().Name << " " << entity->Id << ": " << text;
+        }
     }
 }
 

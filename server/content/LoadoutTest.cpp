@@ -69,11 +69,14 @@ TEST(LoadoutTest, ScrollsAreOfTheirOwnTypesAndSurviveASnapshot) {
     const Ref<ScrollType> fury = Rule<ScrollType>("Fury"), rain = Rule<ScrollType>("FireRain");
     player->Scrolls->ScrollAmount = {{fury, 3}, {rain, 2}, {Rule<ScrollType>("Rust"), 0}};
 
+    player->Scrolls->Scrolls.Add(Rule<UpgradeLevel>("Fury2"));
+
     const Ref<Battle> battle = BattleOf(player);
     const auto& scrolls = SideOf(*battle, 1)->Scrolls;
     ASSERT_EQ(scrolls.Count(), 2);
     EXPECT_EQ(scrolls[fury->Id]->Count, 3);
     EXPECT_EQ(scrolls[fury->Id]->Type->Id, 10'000 + fury->Id);
+    EXPECT_LT(scrolls[fury->Id]->Type->ManaCost, fury->ManaCost);
     EXPECT_NE(scrolls[fury->Id]->Type->Aura, battle->ScrollTypes[fury->Id]->Aura);
     const Ref<Battle> loaded = Snapshot(*battle).Load();
     EXPECT_EQ(FindDifference(*battle, *loaded), "");
