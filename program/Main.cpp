@@ -102,7 +102,7 @@ int DrawArt(const Options& options, const std::filesystem::path& dataFolder) {
 }
 
 int RunClient(const Options& options, const std::filesystem::path& dataFolder) {
-    const auto servers = options.ServerAddress ? nullptr : StartServers(dataFolder);
+    const auto servers = options.ServerAddress ? nullptr : StartServers(dataFolder, options.HasTesters);
     Platform platform(kName, dataFolder);
     AddResources(platform);
     UseServersAt(servers ? servers->Address() : *options.ServerAddress);
@@ -119,7 +119,7 @@ int Run(const Options& options) {
     const DataFolder data(options.DataFolder.value_or(Application::DefaultDataFolder(kName)));
     if (options.ModelSheet || options.Minimaps) return DrawArt(options, data.Path());
     if (!options.OnlyServes) return RunClient(options, data.Path());
-    Serve(data.Path());
+    Serve(data.Path(), options.HasTesters);
     return 0;
 }
 

@@ -14,6 +14,7 @@ const std::string_view Options::kUsage = R"(Usage: ./run [OPTION...]
   --profiler NAME      measure the drawing of that battle's map, and of effects on it
   --data FOLDER        keep the account, the cache and the logs there
   --serve              run only the servers, and print their address
+  --testers            let players cheat, watch all replays and start any battle with any script
   --connect ADDRESS    use the servers there, and start none
   --picture FILE       draw the screen into a PNG file, without a window, once the logon is over
   --picture-after MS   draw it so many milliseconds after the start instead
@@ -49,6 +50,8 @@ Options Options::Parse(std::span<char* const> arguments) {
             options.DataFolder = value();
         } else if (name == "--serve") {
             options.OnlyServes = true;
+        } else if (name == "--testers") {
+            options.HasTesters = true;
         } else if (name == "--connect") {
             options.ServerAddress = value();
         } else if (name == "--picture-after") {

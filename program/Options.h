@@ -23,6 +23,7 @@ struct Options {
     bool IsVerbose = false;
     bool OpensProfiler = false;  // on the map of the battle
     bool OnlyServes = false;
+    bool HasTesters = false;
     std::optional<std::string> ServerAddress;
     std::optional<std::chrono::milliseconds> PictureTime;
     std::optional<std::filesystem::path> Picture, ModelSheet, Minimaps;

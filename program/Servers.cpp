@@ -7,19 +7,21 @@
 
 namespace zarn {
 
-std::unique_ptr<server::StandIn> StartServers(const std::filesystem::path& dataFolder) {
-    return std::make_unique<server::StandIn>(server::StandIn::Options{
-        .Folder = dataFolder / "server", .TextIds = &EnumNames(LocalizationStringIds{})});
+std::unique_ptr<server::StandIn> StartServers(const std::filesystem::path& dataFolder, bool hasTesters) {
+    return std::make_unique<server::StandIn>(
+        server::StandIn::Options{.Folder = dataFolder / "server",
+                                 .TextIds = &EnumNames(LocalizationStringIds{}),
+                                 .HasTesters = hasTesters});
 }
 
-void Serve(const std::filesystem::path& dataFolder) {
+void Serve(const std::filesystem::path& dataFolder, bool hasTesters) {
     // Blocked before there are other threads, the signals reach only the wait below.
     sigset_t endings;
     sigemptyset(&endings);
     for (const int signal : {SIGINT, SIGTERM}) sigaddset(&endings, signal);
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
 
-    const std::unique_ptr<server::StandIn> servers = StartServers(dataFolder);
+    const std::unique_ptr<server::StandIn> servers = StartServers(dataFolder, hasTesters);
     fmt::print("{}\n", servers->Address());
     std::fflush(stdout);
     int received = 0;

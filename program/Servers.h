@@ -7,9 +7,9 @@
 namespace zarn {
 
 /// Starts the servers inside this process, with their accounts below the data folder.
-std::unique_ptr<server::StandIn> StartServers(const std::filesystem::path& dataFolder);
+std::unique_ptr<server::StandIn> StartServers(const std::filesystem::path& dataFolder, bool hasTesters);
 
 /// Runs the servers alone until the process is told to end. Their address is the first line of the output.
-void Serve(const std::filesystem::path& dataFolder);
+void Serve(const std::filesystem::path& dataFolder, bool hasTesters);
 
 }  // namespace zarn

@@ -16,7 +16,7 @@ constexpr Milliseconds kBeat(20);
 
 struct StandIn::Parts {
     explicit Parts(const Options& options)
-        : Files(Web, Content::Standard(), options.TextIds),
+        : Files(Web, Content::Standard(), options.TextIds, options.HasTesters),
           Kept(options.Folder / "servers.db"),
           Replays(options.Folder / "replays", Web),
           Battles(Content::Standard(), Web, Replays, options.TickLength),

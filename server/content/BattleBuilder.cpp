@@ -98,15 +98,6 @@ void MentionEverySide(GAI& script) {
     }
 }
 
-Ref<GAI> BuildScript(BattleSetup& setup) {
-    const Ref<GAI> script = New<GAI>();
-    script->Config = Configure(setup);
-    script->Commands = std::move(setup.Script);
-    script->Buildings.Clear();
-    MentionEverySide(*script);
-    return script;
-}
-
 void GiveTables(Battle& battle, const BattleDictionary& rules) {
     battle.MiscData = MiscData();
     battle.MintData = MintData();
@@ -141,6 +132,15 @@ void MakeArena(Battle& battle, const BattleDictionary& rules, const Content& con
 }
 
 }  // namespace
+
+Ref<GAI> BuildScript(BattleSetup& setup) {
+    const Ref<GAI> script = New<GAI>();
+    script->Config = Configure(setup);
+    script->Commands = std::move(setup.Script);
+    script->Buildings.Clear();
+    MentionEverySide(*script);
+    return script;
+}
 
 Ref<Battle> BuildBattle(BattleSetup setup, const Content& content) {
     if (!setup.Map || setup.Sides.empty()) throw ArgumentException("A battle needs a map and a side");

@@ -15,6 +15,10 @@ namespace zarn {
 struct Account;
 }
 
+namespace zarn::inline script {
+struct GAI;
+}
+
 namespace zarn::server {
 
 /// One who takes part. Its place in the list of sides, counted from 1, is its id.
@@ -48,5 +52,7 @@ struct BattleSetup {
 ///
 ///     Ref<Battle> battle = BuildBattle({.Map = Content::Standard().MakeMap({"....", ".TT.", "..~~"})});
 Ref<Battle> BuildBattle(BattleSetup setup, const Content& content = Content::Standard());
+/// Only its script, which takes the commands.
+Ref<GAI> BuildScript(BattleSetup& setup);
 
 }  // namespace zarn::server

@@ -1,21 +1,25 @@
 #include "server/game/Library.h"
 
 #include "server/content/DictionaryFiles.h"
+#include "server/content/missions/Mission.h"
+#include "shared/protocol/dictionaries/Dictionaries.h"
 #include "shared/protocol/dictionaries/Localization.h"
 #include "shared/wire/serializer/SerializerManager.h"
 
 namespace zarn::server {
 
-Library::Library(WebHost& web, const Content& content, const NamedValues* textIds) {
-    for (const DictionaryEnum which : kPublishedDictionaries) {
+Library::Library(WebHost& web, const Content& content, const NamedValues* textIds, bool hasTesters) {
+    const auto publish = [&](DictionaryEnum which, const IObject& dictionary) {
         HolmvikByteBuffer file;
         Output output(file);
         SerializationContext context;
-        SerializerManager(context).writeObject(output, MakeDictionary(which, content).get());
+        SerializerManager(context).writeObject(output, &dictionary);
         Entities.AddEntitiesOf(context);
         Resources->DictionariesByName.Add(
             which, web.PublishResource(fmt::format("data/binary/{}.bin", which), file.Bytes()));
-    }
+    };
+    for (const DictionaryEnum which : kPublishedDictionaries) publish(which, *MakeDictionary(which, content));
+    if (hasTesters) publish(DictionaryEnum::MAP_DICTIONARY, *MakeMapDictionary(content));
     if (textIds) {
         const std::vector<std::uint8_t> english = FileOf(*MakeEnglishTexts(*textIds, content));
         Resources->Locales.Add(LocaleEngineEnum::English,

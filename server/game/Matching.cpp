@@ -19,9 +19,9 @@ std::size_t PlacesIn(const MissionDescription& mission) {
 
 }  // namespace
 
-void Matching::Join(Player& player, Ref<MissionDescription> mission, FactionEnum faction) {
+void Matching::Join(Player& player, std::vector<Ref<MissionDescription>> missions, FactionEnum faction) {
     Cancel(player);
-    m_waiting.push_back({&player, std::move(mission), faction, Now()});
+    m_waiting.push_back({&player, std::move(missions), faction, Now()});
 }
 
 bool Matching::Cancel(const Player& player) {
@@ -31,10 +31,10 @@ bool Matching::Cancel(const Player& player) {
 void Matching::Advance() {
     for (const Waiting& first : m_waiting) {
         if (!first.Who->IsConnected()) continue;
-        const std::size_t places = PlacesIn(*first.Mission);
+        const std::size_t places = PlacesIn(*first.Missions.front());
         std::vector<Waiting> players;
         for (const Waiting& other : m_waiting) {
-            if (other.Mission == first.Mission && other.Who->IsConnected() && players.size() < places)
+            if (other.Missions == first.Missions && other.Who->IsConnected() && players.size() < places)
                 players.push_back(other);
         }
         if (players.size() < places && Now() - first.Since < WaitForOpponent) continue;
@@ -44,7 +44,8 @@ void Matching::Advance() {
 }
 
 void Matching::Begin(const std::vector<Waiting>& players) {
-    const Ref<MissionDescription> mission = players.front().Mission;
+    const auto& missions = players.front().Missions;
+    const Ref<MissionDescription> mission = missions[m_server.Chance() % missions.size()];
     std::vector<Entrant> entrants;
     for (const Waiting& player : players) {
         const int accountId = player.Who->AccountId;

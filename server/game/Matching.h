@@ -13,9 +13,9 @@ class Matching {
     /// After that the places that are still empty get bots.
     Milliseconds WaitForOpponent{0};
 
-    /// In a mission a player is alone, and the battle begins at once. NONE takes the faction that it comes
-    /// with.
-    void Join(Player& player, Ref<MissionDescription> mission, FactionEnum faction);
+    /// For one of those missions, which all have as many places. In a mission against the environment a
+    /// player is alone, and the battle begins at once. NONE takes the faction that it comes with.
+    void Join(Player& player, std::vector<Ref<MissionDescription>> missions, FactionEnum faction);
     /// Says whether the player was waiting.
     bool Cancel(const Player& player);
     void Advance();
@@ -23,7 +23,7 @@ class Matching {
  private:
     struct Waiting {
         Player* Who;
-        Ref<MissionDescription> Mission;
+        std::vector<Ref<MissionDescription>> Missions;
         FactionEnum Faction;
         Milliseconds Since;
     };

@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "client/app/config/ClientContext.h"
+#include "client/app/data/sources/DictionaryDataSources.h"
 #include "client/net/logon/testing/TestLogon.h"
 #include "server/net/Gateway.h"
 #include "server/net/Session.h"
@@ -55,6 +56,19 @@ TEST_F(LogonTest, OffersANewAccountWhereTheServerDoesNotKnowTheToken) {
     Tap("button_action");
     EXPECT_EQ(RunToOutcome(), "Main");
     EXPECT_NE(ClientContext::AccountId(), account);
+}
+
+class TestersLogonTest : public TestLogon {
+ protected:
+    TestersLogonTest() : TestLogon({.HasTesters = true}) {}
+};
+
+TEST_F(TestersLogonTest, TestersLoadTheScriptsOfAllMissions) {
+    StartClient();
+    ASSERT_EQ(RunToOutcome(), "Main");
+    const auto& scripts = Client->Containers.Root().Resolve<MapDictionaryDataSource>()->GaiMapByName();
+    EXPECT_TRUE(scripts.Contains("tutorial"));
+    EXPECT_EQ(Logged(DebugLevel::Error), "");
 }
 
 TEST_F(LogonTest, BeginsAgainAfterAPause) {

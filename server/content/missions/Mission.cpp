@@ -5,6 +5,9 @@
 #include "server/content/missions/ScriptReader.h"
 #include "server/content/reading/ContentFiles.h"
 #include "shared/battle/tick/Battle.h"
+#include "shared/protocol/dictionaries/Dictionaries.h"
+#include "shared/protocol/missions/MissionDescription.h"
+#include "shared/script/Script.h"
 
 namespace zarn::server {
 namespace {
@@ -56,33 +59,63 @@ Mission::Mission(std::string_view name, const Content& content)
     for (const Source& side : files.Open(m_file)["Sides"].Items()) Sides.push_back(ReadSide(side, reader));
 }
 
+/// The mission's file, and what the battle is built from.
+struct Mission::Opened {
+    explicit Opened(const Mission& mission) : Written(m_files.Open(mission.m_file)) {
+        Written.AllowOnly({"Map", "Pve", "Arena", "Battle", "Sides", "Script", "Routines"});
+        const Content& content = mission.m_content;
+        const Source mapFile =
+            m_files.Open(fmt::format("{}/maps/{}.json", content.Folder(), Written["Map"].String()));
+        mapFile.AllowOnly({"Rows", "Seats", "Places"});
+        Setup.Map = content.Legend().MakeMap(mapFile["Rows"]);
+        Setup.Map->WalkableMapPath = Written["Map"].String();
+        const Places places(mapFile, Setup.Map->MapW, Setup.Map->MapH);
+
+        Routines routines;
+        for (const std::string& file : ContentFilesIn(content.Folder() + "/routines"))
+            AddRoutines(routines, m_files.Open(file));
+        if (Written.Has("Routines")) AddRoutines(routines, Written["Routines"]);
+        Setup.Sides = mission.Sides;
+        Setup.Script = ScriptReader(content, routines, places, mission.Sides).Read(Written["Script"]);
+        Setup.Pve = IsSet(Written, "Pve");
+        Setup.Arena = IsSet(Written, "Arena");
+    }
+
+ private:
+    OpenFiles m_files;
+
+ public:
+    const Source Written;
+    BattleSetup Setup;
+};
+
 Ref<Battle> Mission::Build(int seed) const {
-    OpenFiles files;
-    const Source mission = files.Open(m_file);
-    mission.AllowOnly({"Map", "Pve", "Arena", "Battle", "Sides", "Script", "Routines"});
-
-    const Source mapFile =
-        files.Open(fmt::format("{}/maps/{}.json", m_content.Folder(), mission["Map"].String()));
-    mapFile.AllowOnly({"Rows", "Seats", "Places"});
-    const Ref<BattleMap> map = m_content.Legend().MakeMap(mapFile["Rows"]);
-    map->WalkableMapPath = mission["Map"].String();
-    const Places places(mapFile, map->MapW, map->MapH);
-
-    Routines routines;
-    for (const std::string& file : ContentFilesIn(m_content.Folder() + "/routines"))
-        AddRoutines(routines, files.Open(file));
-    if (mission.Has("Routines")) AddRoutines(routines, mission["Routines"]);
-
-    const Ref<Battle> battle =
-        BuildBattle({.Map = map,
-                     .Sides = Sides,
-                     .Script = ScriptReader(m_content, routines, places, Sides).Read(mission["Script"]),
-                     .Seed = seed,
-                     .Pve = IsSet(mission, "Pve"),
-                     .Arena = IsSet(mission, "Arena")},
-                    m_content);
-    if (mission.Has("Battle")) RecordReader(m_content.Names()).ReadInto(*battle, mission["Battle"]);
+    Opened mission(*this);
+    mission.Setup.Seed = seed;
+    const Ref<Battle> battle = BuildBattle(std::move(mission.Setup), m_content);
+    if (mission.Written.Has("Battle"))
+        RecordReader(m_content.Names()).ReadInto(*battle, mission.Written["Battle"]);
     return battle;
+}
+
+Ref<GAI> Mission::Script() const {
+    Opened mission(*this);
+    return BuildScript(mission.Setup);
+}
+
+Ref<MapDictionary> MakeMapDictionary(const Content& content) {
+    const Ref<MapDictionary> dictionary = New<MapDictionary>();
+    dictionary->GaiMapByMissionId.Clear();
+    dictionary->GaiMapByName.Clear();
+    for (const std::string& file : ContentFilesIn(content.Folder() + "/missions")) {
+        const std::string name = std::filesystem::path(file).stem();
+        dictionary->GaiMapByName.Add(name, Mission(name, content).Script());
+    }
+    for (const Ref<MissionDescription>& mission : content.All<MissionDescription>()) {
+        if (const Ref<GAI>* script = dictionary->GaiMapByName.Find(mission->Gai))
+            dictionary->GaiMapByMissionId.Add(mission->Id, *script);
+    }
+    return dictionary;
 }
 
 }  // namespace zarn::server

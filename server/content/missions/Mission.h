@@ -1,6 +1,10 @@
 #pragma once
 #include "server/content/BattleBuilder.h"
 
+namespace zarn {
+struct MapDictionary;
+}
+
 namespace zarn::server {
 
 /// A battle as a file in content/missions describes it: its map, its sides and its script.
@@ -13,13 +17,20 @@ class Mission {
     /// Both throw ContentException.
     explicit Mission(std::string_view name, const Content& content = Content::Standard());
     Ref<Battle> Build(int seed = 0) const;
+    /// Without its battle.
+    Ref<GAI> Script() const;
 
     /// As the file has them. Whoever hosts the battle changes who plays them, and with which faction.
     std::vector<SideSetup> Sides;
 
  private:
+    struct Opened;
+
     const Content& m_content;
     std::string m_file;
 };
+
+/// The scripts of all missions, for testers, who may play any of them with any mission.
+Ref<MapDictionary> MakeMapDictionary(const Content& content);
 
 }  // namespace zarn::server

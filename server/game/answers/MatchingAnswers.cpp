@@ -4,25 +4,25 @@
 namespace zarn::server {
 namespace {
 
-Ref<MissionDescription> MissionFor(const JoinToPvpRequest& request, const Content& content) {
+/// Those among which chance decides.
+std::vector<Ref<MissionDescription>> MissionsFor(const JoinToPvpRequest& request, const Content& content) {
     // A request for one against one names no configuration.
     const auto players =
         request.Players == MissionPlayersConfigEnum{} ? MissionPlayersConfigEnum::C1x1 : request.Players;
-    for (const Ref<MissionDescription>& mission : content.All<MissionDescription>()) {
-        const bool fits = mission->MissionType == MissionTypeEnum::MULTI_PLAYER &&
-                          mission->MultiplayerMissionType == request.MissionType &&
-                          mission->PlayersConfig == players;
-        if (fits) return mission;
-    }
-    return nullptr;
+    std::vector<Ref<MissionDescription>> missions = content.All<MissionDescription>();
+    std::erase_if(missions, [&](const Ref<MissionDescription>& mission) {
+        return mission->MissionType != MissionTypeEnum::MULTI_PLAYER ||
+               mission->MultiplayerMissionType != request.MissionType || mission->PlayersConfig != players;
+    });
+    return missions;
 }
 
 const AnswerTo<JoinToPvpRequest> kJoinPlayers([](Player& player, JoinToPvpRequest& request) {
-    const Ref<MissionDescription> mission = MissionFor(request, player.Server.Rules);
-    if (!mission || (request.FactionId != FactionEnum::LIGHT && request.FactionId != FactionEnum::DARK)) {
+    std::vector<Ref<MissionDescription>> missions = MissionsFor(request, player.Server.Rules);
+    const bool hasFaction = request.FactionId == FactionEnum::LIGHT || request.FactionId == FactionEnum::DARK;
+    if (missions.empty() || !hasFaction)
         return Refusal<JoinToPvpAnswer>(JoinToPvpAnswer::STATUS_FORBIDDEN_OPERATION);
-    }
-    player.Server.Matching.Join(player, mission, request.FactionId);
+    player.Server.Matching.Join(player, std::move(missions), request.FactionId);
     return New<JoinToPvpAnswer>();
 });
 

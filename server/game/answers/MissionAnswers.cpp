@@ -12,7 +12,7 @@ const AnswerTo<JoinToPveRequest> kJoinMission([](Player& player, JoinToPveReques
     const Ref<MissionDescription> mission = player.Known(request.Mission);
     if (!mission || !IsOpenTo(player.Account(), *mission))
         return Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION);
-    player.Server.Matching.Join(player, mission, FactionEnum::NONE);
+    player.Server.Matching.Join(player, {mission}, FactionEnum::NONE);
     return New<JoinToPveAnswer>();
 });
 
