@@ -87,7 +87,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     UseQuests(scene);
     faction::UseFactionSelector(scene);
     main_screen::UseMainScreen(scene, context);
-    campaign::UseCampaignMap(scene);
+    campaign::UseCampaignMap(scene, context);
     chat::UseChat(scene);
     leagues::UseLeagues(scene);
     sounds::UseMainAudio(scene);

@@ -1,7 +1,10 @@
 #include "client/meta/campaign/CampaignMapInstaller.h"
 
-#include "client/meta/campaign/CampaignMapRepository.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/meta/campaign/CampaignController.h"
+#include "client/meta/frame/UIMainContext.h"
 #include "client/net/messages/IServerMessagesService.h"
+#include "core/scene/InjectionBindExtensions.h"
 #include "shared/protocol/battle/BattleResultMessages.h"
 
 namespace zarn::campaign {
@@ -26,9 +29,17 @@ class CampaignMapMessagesHandler final : public IInitializable, public Disposabl
 
 }  // namespace
 
-void UseCampaignMap(Container& scene) {
+void UseCampaignMap(Container& scene, const frame::UIMainContext& context) {
     scene.BindInterfacesAndSelfTo<CampaignMapRepository>();
     scene.BindInterfacesTo<CampaignMapMessagesHandler>();
+    scene.BindInterfacesAndSelfTo<CampaignMapModel>();
+    BindInstantiateTemplateAsSingle<CampaignScreenView>(scene, ViewTemplate("Campaign/Screen"),
+                                                        context.BottomLayerRoot)
+        .Hide();
+    // The panels follow what the screen selects when it opens.
+    UseMissionInfoPanel(scene);
+    UseChaptersSwitcher(scene);
+    UseCampaignSection(scene);
 }
 
 }  // namespace zarn::campaign

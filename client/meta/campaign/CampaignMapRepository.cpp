@@ -1,6 +1,5 @@
 #include "client/meta/campaign/CampaignMapRepository.h"
 
-#include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/League.h"
 #include "shared/wire/records/ProxyEntity.h"
 
@@ -21,13 +20,15 @@ CampaignMapRepository::CampaignMapRepository(std::shared_ptr<PersistentMissionsP
                                              std::shared_ptr<MetaDictionaryDataSource> divisions,
                                              std::shared_ptr<PersistentSelectedFactionRepository> factions,
                                              std::shared_ptr<PersistentFeatureToggleRepository> features,
-                                             std::shared_ptr<MissionDictionaryDataSource> missions)
+                                             std::shared_ptr<MissionDictionaryDataSource> missions,
+                                             std::shared_ptr<PersistentLeaguesRepository> leagues)
     : m_progress(std::move(progress)),
       m_account(std::move(account)),
       m_divisions(std::move(divisions)),
       m_factions(std::move(factions)),
       m_features(std::move(features)),
-      m_missions(std::move(missions)) {}
+      m_missions(std::move(missions)),
+      m_leagues(std::move(leagues)) {}
 
 void CampaignMapRepository::Initialize() {
     SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_account, m_features, m_progress,
@@ -74,10 +75,9 @@ Ref<Division> CampaignMapRepository::GetChapterRequiredDivision(FactionEnum fact
 
 ChapterAvailabilityStatus CampaignMapRepository::GetChapterAvailabilityStatus(const Chapter& chapter) const {
     using enum ChapterAvailabilityStatus;
-    const Account& account = *m_account->Account();
-    const auto& standing = SelectedFaction() == FactionEnum::LIGHT ? account.AccountLightFactionInfo
-                                                                   : account.AccountDarkFactionInfo;
-    if (standing->Rating < DivisionFor(chapter)->Rating) return LockedByLeaguesProgress;
+    const auto& rating =
+        SelectedFaction() == FactionEnum::LIGHT ? m_leagues->LightRating() : m_leagues->DarkRating();
+    if (rating.Value() < DivisionFor(chapter)->Rating) return LockedByLeaguesProgress;
     return m_progress->IsMissionUnlocked(chapter.Missions[0]) ? Unlocked : LockedByChaptersProgress;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/account/MissionsProgressRepository.h"
+#include "client/app/data/account/PersistentLeaguesRepository.h"
 #include "client/app/data/account/SelectedFactionRepository.h"
 #include "client/app/data/sources/DictionaryDataSources.h"
 #include "client/app/data/sources/SessionDataSources.h"
@@ -26,7 +27,8 @@ class CampaignMapRepository final : public IAsyncDataSource, public IInitializab
                           std::shared_ptr<MetaDictionaryDataSource> divisions,
                           std::shared_ptr<PersistentSelectedFactionRepository> factions,
                           std::shared_ptr<PersistentFeatureToggleRepository> features,
-                          std::shared_ptr<MissionDictionaryDataSource> missions);
+                          std::shared_ptr<MissionDictionaryDataSource> missions,
+                          std::shared_ptr<PersistentLeaguesRepository> leagues);
     void Initialize() override;
 
     const Map<FactionEnum, List<Ref<Chapter>>>& AvailableChaptersByFaction() const {
@@ -67,6 +69,7 @@ class CampaignMapRepository final : public IAsyncDataSource, public IInitializab
     const std::shared_ptr<PersistentSelectedFactionRepository> m_factions;
     const std::shared_ptr<PersistentFeatureToggleRepository> m_features;
     const std::shared_ptr<MissionDictionaryDataSource> m_missions;
+    const std::shared_ptr<PersistentLeaguesRepository> m_leagues;
     Map<FactionEnum, List<Ref<Chapter>>> m_availableChaptersByFaction;
 };
 

@@ -4,6 +4,7 @@
 #include "client/meta/campaign/CampaignMapRepository.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/League.h"
+#include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/missions/BattleType.h"
 #include "shared/wire/records/ProxyEntity.h"
 
@@ -18,7 +19,11 @@ constexpr int kFirstDivision = 1, kSecondDivision = 2, kRatingOfSecondDivision =
 
 class CampaignMapTest : public testing::Test {
  protected:
-    CampaignMapTest() { m_app.Services.BindInterfacesAndSelfTo<CampaignMapRepository>(); }
+    CampaignMapTest() {
+        m_app.Services.BindInterfacesAndSelfTo<CampaignMapRepository>();
+        // The first chapter is our own, and the tests add the others.
+        while (m_app.Missions->Chapters.Count() > 1) m_app.Missions->Chapters.RemoveAt(1);
+    }
 
     /// Its id is ten times its order, and those of its two missions follow.
     Ref<Chapter> AddChapter(int order, int divisionId) {
@@ -41,6 +46,13 @@ class CampaignMapTest : public testing::Test {
     }
     void SetStars(const Ref<MissionDescription>& mission, int stars) {
         m_app.Get<PersistentMissionsProgressRepository>().SetMissionProgress(mission, stars);
+    }
+
+    /// As the server tells it after a battle.
+    void SetRating(int rating) {
+        const SetAccountRating news(kLight, m_app.Profile->Account->AccountLightFactionInfo);
+        news.FactionInfo->Rating = rating;
+        m_app.Get<PersistentLeaguesRepository>().SetAccountRating(news);
     }
 
     TestAppWithData m_app;
@@ -71,8 +83,7 @@ TEST_F(CampaignMapTest, AChapterNeedsItsDivisionAndItsFirstMission) {
 
     SetStars(second->Missions[0], 1);
     SetStars(third->Missions[0], 0);
-    int& rating = m_app.Profile->Account->AccountLightFactionInfo->Rating;
-    rating = kRatingOfSecondDivision - 1;
+    SetRating(kRatingOfSecondDivision - 1);
     EXPECT_EQ(campaign.GetChapterAvailabilityStatus(*second), LockedByLeaguesProgress);
     EXPECT_EQ(campaign.FindNextAvailableChapterIndex(0), 2);
     EXPECT_EQ(campaign.FindNextAvailableChapterIndex(2), -1);
@@ -80,7 +91,7 @@ TEST_F(CampaignMapTest, AChapterNeedsItsDivisionAndItsFirstMission) {
     EXPECT_EQ(campaign.GetLatestAvailableChapter(kLight)->Order, 1);
     EXPECT_EQ(campaign.GetLatestCompletedChapterAndMissionOrder(kLight), Place());
 
-    ++rating;
+    SetRating(kRatingOfSecondDivision);
     EXPECT_EQ(campaign.GetLatestAvailableChapter(kLight), third);
     EXPECT_EQ(campaign.GetLatestCompletedChapterAndMissionOrder(kLight), Place(1, 0));
 }

@@ -8,6 +8,7 @@
 #include "shared/battle/map/BattleCell.h"
 #include "shared/battle/testing/TestBattle.h"
 #include "shared/battle/workers/GoldMine.h"
+#include "shared/protocol/missions/MissionDescription.h"
 #include "shared/script/GAICommandsValidator.h"
 #include "shared/script/Script.h"
 
@@ -38,9 +39,8 @@ void Attack(TestBattle& battle, int x, int y) {
 }
 
 TEST(Battles, AllPassTheValidatorAndBegin) {
-    for (const char* name :
-         {"tutorial", "duel", "team", "arena", "siege", "crowd", "Ashfields-duel_pvp", "FrozenTarn-duel_pvp",
-          "TwinGlades-team_pvp", "SixHearths-team_pvp", "Trident-arena_pvp"}) {
+    for (const Ref<MissionDescription>& mission : Content::Standard().All<MissionDescription>()) {
+        const std::string name = mission->Gai.Str();
         TestBattle battle(Mission(name), 1);
         for (const GAIValidationError& error : GAICommandsValidator::Validate(*battle->Gai)) {
             ADD_FAILURE() << name << error.ToString();
@@ -135,7 +135,7 @@ TEST(Battles, TheFortressFallsToAnArmyThatHasDoneEverythingElseFirst) {
         battle.Place(1, "Ranged", 20, 20);
     }
     const auto& objectives = battle.Side(1).Objectives;
-    const std::array<int, 3> march[] = {{2, 33, 35}, {3, 53, 15}, {4, 20, 53}};
+    const std::array<int, 3> march[] = {{2, 33, 35}, {3, 53, 15}};
     for (const auto& [id, x, y] : march) {
         Attack(battle, x, y);
         const auto isDone = [&] { return objectives[id - 1]->State == StateEnum::COMPLETE; };

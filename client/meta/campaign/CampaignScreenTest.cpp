@@ -1,0 +1,114 @@
+#include "client/gui/testing/TestScreen.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/campaign/CampaignController.h"
+#include "client/meta/testing/TestMainScene.h"
+#include "server/game/Player.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/economy/AccountNotifications.h"
+#include "shared/protocol/matching/MatchingMessages.h"
+
+namespace zarn::campaign {
+namespace {
+
+using Ids = LocalizationStringIds;
+
+class CampaignScreenTest : public TestMainScene {
+ protected:
+    static bool Says(std::string_view words) {
+        return std::ranges::any_of(UI::Canvas().Object().GetComponentsInChildren<TextLabel>(),
+                                   [words](TextLabel* label) { return label->ParsedText().contains(words); });
+    }
+    void LookAtAllSizes(std::string_view name) { LookAtScreen(*Client, name); }
+    void Settle() { Client->Loop.RunFrames(25, Seconds(0.1)); }
+
+    void OpenCampaign() {
+        Tap("Campaign");
+        Settle();
+    }
+    const CampaignMissionView& Marker(int index) {
+        return *Get<CampaignScreenView>().CurrentChapterView().MissionViews()[index];
+    }
+    void TapAndWait(SceneObject* object) {
+        Tap(object);
+        Settle();
+    }
+    void SetStars(int mission, int stars) {
+        const Ref<Chapter>& chapter = Get<CampaignMapModel>().SelectedChapter().Value();
+        Get<PersistentMissionsProgressRepository>().SetMissionProgress(chapter->Missions[mission], stars);
+    }
+    int StarsShown(const Component& view) {
+        int golden = 0;
+        for (StarView* star : view.Object().GetComponentsInChildren<StarView>())
+            golden += star->Object().GetComponentInChildren<SwitchableImage>()->Index();
+        return golden;
+    }
+};
+
+TEST_F(CampaignScreenTest, ThePlayerGoesFromTheMapIntoAMissionAndBack) {
+    StartAtMainScreen();
+    OpenCampaign();
+    LookAtAllSizes("campaign");
+    EXPECT_TRUE(Says("Trouble at Millbrook") && Says("Destroy the raiders' camp"));
+    EXPECT_TRUE(Marker(0).IsSelected() && Marker(1).IsLocked());
+
+    Tap("Start");
+    ExpectBattle();
+    Surrender();
+    OpenCampaign();
+    Tap("Back");
+    EXPECT_TRUE(Find("Pvp"));
+}
+
+TEST_F(CampaignScreenTest, AMissionThatIsRefusedLeavesTheMapAsItWas) {
+    ExpectedErrors = testing::StartsWith("MatchingService.HandleHVJoinBattleException");
+    Interfere({.OnMessage = [](server::Connection& connection, Message& message) {
+        if (!dynamic_cast<JoinToPveRequest*>(&message)) return false;
+        connection.Named->Accept(message);
+        connection.Named->Send(
+            server::Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION));
+        return true;
+    }});
+    StartAtMainScreen();
+    OpenCampaign();
+    Tap("Start");
+    Expect("dialog", [] { return Find("button_action") != nullptr; });
+    Tap("button_action");
+    Settle();
+    EXPECT_TRUE(Find("Start") && Find("Switcher"));
+    TapAndWait(Find("Left"));
+    Tap("Back");
+    EXPECT_TRUE(Find("Pvp"));
+}
+
+TEST_F(CampaignScreenTest, WhatIsLockedSaysWhyAndWhatIsOpenCanBeChosen) {
+    StartAtMainScreen();
+    OpenCampaign();
+    TapAndWait(&Marker(1).Button->Object());
+    EXPECT_TRUE(Says(Localized(Ids::COMPLETE_PREVIOUS_MISSION)));
+    EXPECT_TRUE(Marker(0).IsSelected());
+    TapAndWait(Find("Dot2"));
+    EXPECT_TRUE(Says("Copper II"));
+
+    // Two missions are won, and the rating has risen.
+    SetStars(0, 2);
+    SetStars(1, 1);
+    SetStars(2, 0);
+    const auto standing =
+        New<AccountFactionInfo>(*Get<AccountDataSource>().Account()->AccountLightFactionInfo);
+    standing->Rating = 200;
+    Get<PersistentLeaguesRepository>().SetAccountRating({FactionEnum::LIGHT, standing});
+    Tap("Back");
+    OpenCampaign();
+    EXPECT_TRUE(Marker(2).IsSelected());
+    EXPECT_EQ(StarsShown(Marker(0)), 2);
+    TapAndWait(&Marker(0).Button->Object());
+    EXPECT_TRUE(Marker(0).IsSelected() && !Marker(2).IsSelected());
+    EXPECT_EQ(StarsShown(*Get<CampaignScreenView>().MissionInfoPanelView), 2);
+    LookAtAllSizes("campaign-won");
+    TapAndWait(Find("Dot2"));
+    EXPECT_TRUE(Says(Localized(Ids::COMPLETE_PREVIOUS_CHAPTER)));
+}
+
+}  // namespace
+}  // namespace zarn::campaign

@@ -1,0 +1,33 @@
+#pragma once
+#include "client/gui/elements/UIButton.h"
+#include "client/gui/widgets/Panels.h"
+#include "client/meta/campaign/ChapterViews.h"
+
+namespace zarn {
+struct Goal;
+}  // namespace zarn
+
+namespace zarn::campaign {
+
+/// Tells of the selected mission, and starts it. Its goals are the parts "Goal1" to "Goal3"; what is called
+/// "Won" is seen once the mission is.
+class CampaignMissionInfoPanelView final : public UIElement {
+ public:
+    TYPE_NAME("CampaignMissionInfoPanelView")
+    Part<HeaderView> Header{this, "Header"};
+    Part<FactionPanelView> FactionPanel{this, "Faction"};
+    Part<CampaignStarsGroupView> StarsGroup{this, "Stars"};
+    Part<TextLabel> Description{this, "Description"};
+    Part<RectTransform> Rewards{this, "Rewards"};
+    Part<UIButton> StartMissionButton{this, "Start"};
+
+    void SetFaction(FactionEnum faction) const;
+    void SetGoals(const List<Ref<Goal>>& goals) const;
+    void SetWon(bool isWon) const;
+    void DataParts(DataFields& data);
+
+ private:
+    UIFactionSpecificColor m_header{this, "Background"};
+};
+
+}  // namespace zarn::campaign
