@@ -33,6 +33,10 @@ class Accounts {
     /// 0 when nobody has that token.
     int FindByToken(std::string_view token);
 
+    bool IsResident(int id) {
+        const KeptAccount* const kept = m_store.Find<KeptAccount>(id);
+        return kept && kept->TokenDigest.empty();
+    }
     bool Exists(int id) { return m_store.Find<KeptAccount>(id) != nullptr; }
     /// Throws ArgumentException where there is none.
     const Account& Get(int id);

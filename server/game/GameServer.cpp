@@ -125,6 +125,7 @@ Player* GameServer::PlayerOf(int accountId) {
 }
 
 bool GameServer::IsOnline(int accountId) {
+    if (Accounts.IsResident(accountId)) return true;
     const Player* const player = PlayerOf(accountId);
     return player && (player->IsConnected() || (m_battles && m_battles->ProposalFor(accountId)));
 }

@@ -51,7 +51,7 @@ class GameServer final : public Service {
 
     /// Null while the account is not connected, nor kept for a client that may come back.
     Player* PlayerOf(int accountId);
-    /// Connected, or in a battle.
+    /// Connected, or in a battle; residents always are.
     bool IsOnline(int accountId);
     /// News for a player (see Player::Tell). Does nothing for who is offline.
     void Tell(int accountId, const Ref<Message>& news);

@@ -77,8 +77,8 @@ Task<> FriendsDataUpdater::RemoveFromFriendListAsync(Ref<PublicAccount> account,
             Localized(Ids::ARE_YOU_SURE_YOU_WANT_TO_REMOVE_FROM_FRIENDS_0, EscapeTags(account->Name));
         if (co_await m.Dialogs->ShowConfirmationAsync(question, end.Token()) != UIDialogWindowResult::Ok)
             co_return;
-    } catch (const OperationCanceledException&) {
-        co_return;
+    } catch (...) {
+        co_return HandleException(std::current_exception());
     }
     co_await ChangeRelation(account->Id, REMOVE_FROM_FRIENDS, NONE, end.Token());
 }

@@ -231,6 +231,7 @@ class GrownMainScreenTest : public WaitingMainScreenTest {
 
 TEST_F(GrownMainScreenTest, TilesAndButtonsAppearWithTheirPlacesAndOpenWithTheirPacks) {
     using enum LocationType;
+    Grant({Pack::PvPSolo, Pack::ChangeFaction});
     EXPECT_TRUE(LeadsTo("Campaign", Mission) && LeadsTo("Army", Army) && LeadsTo("Settings", MainSettings));
     EXPECT_FALSE(Find("Mail") || Find("Friends") || LeadsTo("Talents", Talents));
     EXPECT_TRUE(PartOfTile("Arena", "Lock") && PartOfTile("Training", "Lock"));

@@ -4,17 +4,27 @@
 
 #include "client/net/messages/IServerMessagesService.h"
 #include "platform/tasks/Waits.h"
+#include "server/testing/TestServer.h"
 
 namespace zarn::net {
 
-/// For tests of screens: the main server without a connection. A request that it has no answer for waits for
-/// good.
+/// For tests of screens: the way to the main server without a connection. That is our own server, where a
+/// player is given; the test can answer in its place. A request that nobody answers waits for good.
 ///
-///     const auto server = std::make_shared<net::TestMessages>();
-///     server->Answer<UpgradeRequest>([](const UpgradeRequest&) { return New<UpgradeAnswer>(); });
-///     Scene.Bind<net::IServerMessagesService>().FromInstance(server);
+///     TestAppWithData App;
+///     const auto messages = std::make_shared<net::TestMessages>(App.Player);
+///     messages->Answer<UpgradeRequest>([](const UpgradeRequest&) { return New<UpgradeAnswer>(); });
+///     Scene.Bind<net::IServerMessagesService>().FromInstance(messages);
 class TestMessages : public IServerMessagesService {
  public:
+    explicit TestMessages(std::shared_ptr<server::DirectPlayer> player = nullptr)
+        : m_player(std::move(player)) {
+        if (m_player) m_player->OnMessage = [this](const Ref<Message>& message) { Tell(message); };
+    }
+    ~TestMessages() override {
+        if (m_player) m_player->OnMessage = nullptr;
+    }
+
     /// The answer comes in the next frame.
     template <std::derived_from<Message> Request>
     void Answer(std::function<Ref<Message>(const Request&)> answer) {
@@ -31,25 +41,24 @@ class TestMessages : public IServerMessagesService {
     }
 
     Task<> SendAsync(Ref<Message> message, CancellationToken, Options) override {
-        co_await Take(message, {});
+        return Take(std::move(message), {});
     }
     Task<> SendNotMandatoryAsync(Ref<Message> message, CancellationToken) override {
-        co_await Take(message, {});
+        return Take(std::move(message), {});
     }
 
  protected:
     Task<Ref<Message>> Receive(MessageFilter filter, CancellationToken token, Milliseconds,
                                Options) override {
-        TaskCompletionSource<Ref<Message>> received;
-        const CancellationTokenSource end = CancellationTokenSource::LinkedTo({token});
+        const auto received = std::make_shared<TaskCompletionSource<Ref<Message>>>();
         Deliver(
             std::move(filter),
-            [&received](Message& message) -> Task<> {
-                received.TrySetResult(&message);
+            [received](Message& message) -> Task<> {
+                received->TrySetResult(&message);
                 co_return;
             },
-            end.Token());
-        co_return co_await WithCancellation(received.Task(), token);
+            token);
+        co_return co_await WithCancellation(received->Task(), token);
     }
     Task<Ref<Message>> ReceiveNotMandatory(MessageFilter filter, CancellationToken token,
                                            Milliseconds timeout) override {
@@ -57,8 +66,10 @@ class TestMessages : public IServerMessagesService {
     }
     Task<Ref<Message>> SendAndReceive(Ref<Message> message, MessageFilter filter, CancellationToken token,
                                       Milliseconds timeout, Options options) override {
-        if (Ref<Message> answer = co_await Take(message, token)) co_return answer;
-        co_return co_await Receive(std::move(filter), std::move(token), timeout, options);
+        // Whoever has asked goes on with the answer before what follows it is told.
+        Task<Ref<Message>> answer = Receive(std::move(filter), token, timeout, options);
+        Forget(Take(std::move(message), std::move(token)));
+        return answer;
     }
     Task<Ref<Message>> SendNotMandatoryAndReceive(Ref<Message> message, MessageFilter filter,
                                                   CancellationToken token, Milliseconds timeout) override {
@@ -79,13 +90,16 @@ class TestMessages : public IServerMessagesService {
     static bool IsWanted(const MessageFilter& filter, Message& message) {
         return &message.recordType() == &filter.Type && (!filter.Accepts || filter.Accepts(message));
     }
-    Task<Ref<Message>> Take(Ref<Message> request, CancellationToken token) {
-        const auto found = m_answers.find(request->recordType().Id);
-        if (found == m_answers.end()) co_return nullptr;
+    Task<> Take(Ref<Message> request, CancellationToken token) {
         co_await NextFrame(token);
-        co_return found->second(*request);
+        if (const auto found = m_answers.find(request->recordType().Id); found != m_answers.end()) {
+            if (const Ref<Message> answer = found->second(*request)) Tell(answer);
+        } else if (m_player) {
+            m_player->Server.Answer(*m_player, *request);
+        }
     }
 
+    const std::shared_ptr<server::DirectPlayer> m_player;
     std::map<int, std::function<Ref<Message>(const Message&)>> m_answers;
     std::vector<Listener> m_listeners;
 };

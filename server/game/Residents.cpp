@@ -1,0 +1,81 @@
+#include "server/game/Residents.h"
+
+#include "server/game/GameServer.h"
+#include "shared/battle/results/SideStatistics.h"
+#include "shared/protocol/account/Avatar.h"
+#include "shared/protocol/account/League.h"
+
+namespace zarn::server {
+namespace {
+
+struct Person {
+    const char *Name, *Face;
+    int LightRating, DarkRating, Battles, Victories;
+};
+constexpr Person kPeople[] = {
+    {"Aldric", "Marshal", 340, 120, 96, 51},         {"Isolde", "Marshal", 760, 410, 310, 188},
+    {"Grubnak", "Warchief", 90, 530, 140, 77},       {"Captain Rowan", "Marshal", 210, 0, 38, 17},
+    {"Mother Wren", "Marshal", 480, 260, 205, 98},   {"Zugra", "Warchief", 150, 690, 254, 149},
+    {"Old Bertram", "Marshal", 60, 40, 22, 6},       {"Sigrun", "Marshal", 630, 330, 274, 150},
+    {"Karn the Quiet", "Warchief", 20, 220, 51, 24}, {"Theodora", "Marshal", 415, 180, 118, 64},
+    {"Muzgash", "Warchief", 300, 440, 167, 83},      {"Little Finn", "Marshal", 10, 10, 9, 2},
+};
+
+/// Stands under the number of its account.
+struct KeptResident {
+    static constexpr std::string_view kShelf = "residents";
+    std::string Name;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptResident, Name)
+
+void Rank(AccountFactionInfo& place, int rating, const Content& rules) {
+    place.Rating = rating;
+    const FactionEnum faction = place.Division->Faction;
+    for (const Ref<Division>& division : rules.All<Division>()) {
+        if (division->Faction == faction && division->Rating <= rating &&
+            division->Rating >= place.Division->Rating)
+            place.Division = division;
+    }
+    place.League = place.Division->League;
+}
+
+Ref<ModeStatistic> Duels(int battles, int victories) {
+    const auto duels = New<ModeStatistic>();
+    duels->ModeName = MultiplayerMissionTypeEnum::PVP;
+    duels->PlayersConfig = MissionPlayersConfigEnum::C1x1;
+    duels->AmountOfBattles = battles;
+    duels->AmountOfVictories = victories;
+    return duels;
+}
+
+void MoveIn(GameServer& server, const Person& person) {
+    const int id = server.Accounts.AddResident(person.Name);
+    server.Kept.Edit<KeptResident>(id).Name = person.Name;
+    Account& account = server.Accounts.Edit(id);
+    account.Level = 1 + person.Battles / 20;
+    account.AccountAvatar->AvatarImage =
+        server.Rules.Find<AvatarElement>(server.Rules.IdOf<AvatarElement>(person.Face));
+    Rank(*account.AccountLightFactionInfo, person.LightRating, server.Rules);
+    Rank(*account.AccountDarkFactionInfo, person.DarkRating, server.Rules);
+    const int asLight = person.LightRating > person.DarkRating ? 3 : 1;  // of four battles
+    for (const auto& [faction, share] :
+         {std::pair(FactionEnum::LIGHT, asLight), {FactionEnum::DARK, 4 - asLight}})
+        account.ModeStatisticsByFaction.Set(
+            faction, {Duels(person.Battles * share / 4, person.Victories * share / 4)});
+}
+
+/// Those who are not there yet.
+const Feature kResidents({.OnLogon = [](GameServer& server, Account&) {
+    std::set<std::string> there;
+    for (const int id : server.Kept.All<KeptResident>())
+        there.insert(server.Kept.Find<KeptResident>(id)->Name);
+    for (const Person& person : kPeople) {
+        if (!there.contains(person.Name)) MoveIn(server, person);
+    }
+}});
+
+}  // namespace
+
+std::vector<int> Residents(GameServer& server) { return server.Kept.All<KeptResident>(); }
+
+}  // namespace zarn::server

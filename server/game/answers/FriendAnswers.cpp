@@ -1,0 +1,68 @@
+#include "core/text/StringUtils.h"
+#include "server/game/GameServer.h"
+#include "server/game/Profile.h"
+#include "server/game/Relations.h"
+#include "shared/protocol/account/UserConfiguration.h"
+#include "shared/protocol/friends/AccountLookupMessages.h"
+#include "shared/protocol/friends/FriendMessages.h"
+
+namespace zarn::server {
+namespace {
+
+constexpr int kMostFound = 30;
+
+template <std::derived_from<Message> Request>
+Ref<typename Request::Answer> AnswerWithNumberOf(const Request& request) {
+    const auto answer = New<typename Request::Answer>();
+    answer->RequestId = request.RequestId;
+    return answer;
+}
+
+const AnswerTo<FindAccountsRequest> kFind([](Player& player, FindAccountsRequest& request) {
+    const auto answer = New<FindAccountsAnswer>(List<int>(Present));
+    const std::string_view name = Trim(request.Name);
+    for (const int id : player.Server.Accounts.All()) {
+        if (name.empty() || answer->Accounts.Count() == kMostFound) break;
+        if (id != player.AccountId && StringUtils::Contains(player.Server.Accounts.Get(id).Name, name, true))
+            answer->Accounts.Add(id);
+    }
+    return answer;
+});
+
+const AnswerTo<GetPublicAccountsRequest> kDescribe([](Player& player, GetPublicAccountsRequest& request) {
+    const auto answer = AnswerWithNumberOf(request);
+    answer->Accounts.Clear();
+    Set<int> described;
+    for (const int id : request.PublicAccountIds) {
+        if (player.Server.Accounts.Exists(id) && described.Add(id))
+            answer->Accounts.Add(PublicAccountOf(player.Server, id));
+    }
+    return answer;
+});
+
+const AnswerTo<AccountsOnlineRequest> kWhoIsOnline([](Player& player, AccountsOnlineRequest& request) {
+    const auto answer = AnswerWithNumberOf(request);
+    answer->OnlineFriendsAccounts.Clear();
+    for (const int id : request.Accounts) {
+        answer->OnlineFriendsAccounts.Add(
+            id, player.Server.IsOnline(id) ? OnlineFriendsEnum::ONLINE : OnlineFriendsEnum::OFFLINE);
+    }
+    return answer;
+});
+
+const AnswerTo<FriendRelationRequest> kChangeRelation([](Player& player, FriendRelationRequest& request) {
+    return New<FriendRelationsAnswer>(
+        ChangeRelation(player.Server, player.AccountId, request.AccountId, request.FriendsRequestType));
+});
+
+const Feature kFriends({
+    .Packs = {FeaturePackEffectEnum::Friends},
+    .Configure =
+        [](GameServer& server, UserConfiguration& configuration) {
+            configuration.FriendsConfiguration = FriendsOf(server, configuration.Account->Id);
+        },
+    .OnBeat = &AnswerForResidents,
+});
+
+}  // namespace
+}  // namespace zarn::server
