@@ -216,13 +216,13 @@ TEST(MemoryPoolTest, UsesThingsAgainAndKeepsNoMoreThanItsMaximum) {
 }
 
 TEST(MemoryPoolTest, CanBeFilledInAdvanceAndEmptied) {
+    static constexpr int kEnded = -1;
     struct Pool : MemoryPool<int> {
         bool IsUsable(const int& item) const override { return item != kEnded; }
-        static constexpr int kEnded = -1;
     } pool;
     pool.SetUp([] { return std::make_shared<int>(0); }, 1, 4);
     int& kept = pool.Spawn();
-    pool.Spawn() = Pool::kEnded;
+    pool.Spawn() = kEnded;
     for (const auto& [wanted, idle] : {std::pair(3, 3), {2, 3}, {9, 4}}) {
         pool.Prepare(wanted);
         EXPECT_EQ(pool.IdleCount(), idle);
