@@ -9,6 +9,7 @@
 #include "client/gui/BindSettings.h"
 #include "client/gui/GuiInstaller.h"
 #include "client/gui/windows/DevelopmentLabel.h"
+#include "client/meta/academy/AcademyScreen.h"
 #include "client/meta/account/AccountNews.h"
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/campaign/CampaignMapInstaller.h"
@@ -88,6 +89,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     faction::UseFactionSelector(scene);
     main_screen::UseMainScreen(scene, context);
     campaign::UseCampaignMap(scene, context);
+    academy::UseAcademy(scene, context);
     chat::UseChat(scene);
     leagues::UseLeagues(scene);
     sounds::UseMainAudio(scene);

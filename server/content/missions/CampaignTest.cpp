@@ -1,10 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "shared/battle/commands/PurchaseCommands.h"
+#include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/commands/UnitCommands.h"
 #include "shared/battle/goals/Quest.h"
+#include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/testing/TestBattle.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/workers/GoldMine.h"
+#include "shared/battle/workers/PeasantInfo.h"
 #include "shared/protocol/missions/MissionDescription.h"
 
 // The missions for one player, by hands that know only to train soldiers and to send all of them somewhere.
@@ -25,6 +29,13 @@ struct Play {
     std::vector<int> Reaches;  // the objectives
 };
 
+void Train(TestBattle& battle, const char* type) {
+    battle.Send<AICommBuyUnit>(1, [&](AICommBuyUnit& buy) {
+        buy.UnType = battle.UnitTypeOf(1, type).Id;
+        buy.Bu = buy.HeroSlot = -1;
+    });
+}
+
 class CampaignTest : public testing::TestWithParam<Play> {
  protected:
     static void Send(TestBattle& battle, int x, int y) {
@@ -35,12 +46,6 @@ class CampaignTest : public testing::TestWithParam<Play> {
         Array<int> all(static_cast<int>(ids.size()));
         std::ranges::copy(ids, all.begin());
         battle.Move(all, x, y, /*forced=*/false);
-    }
-    static void Train(TestBattle& battle, const char* type) {
-        battle.Send<AICommBuyUnit>(1, [&](AICommBuyUnit& buy) {
-            buy.UnType = battle.UnitTypeOf(1, type).Id;
-            buy.Bu = buy.HeroSlot = -1;
-        });
     }
 };
 
@@ -67,8 +72,69 @@ INSTANTIATE_TEST_SUITE_P(
     Missions, CampaignTest,
     testing::Values(
         Play{"vigil", "Melee", {{100, 27, 18}, {900, 24, 17}, {1500, 24, 17}}, {1}},
-        Play{"exodus", nullptr, {{20, 53, 20}, {700, 38, 41}, {1300, 27, 50}, {1900, 14, 14}}, {1, 2}}),
+        Play{"exodus", nullptr, {{20, 53, 20}, {700, 38, 41}, {1300, 27, 50}, {1900, 14, 14}}, {1, 2}},
+        Play{"queen", "Melee", {{1200, 43, 8}, {2300, 57, 28}, {3400, 48, 48}}, {1}},
+        Play{"harvest", "Melee", {{60, 25, 14}, {700, 23, 23}, {1200, 16, 24}, {1700, 9, 19}}, {1, 3}},
+        Play{"knives",
+             nullptr,
+             {{30, 20, 7},
+              {500, 41, 7},
+              {1000, 28, 16},
+              {1200, 22, 12},
+              {1500, 12, 36},
+              {1800, 23, 36},
+              {2300, 6, 21}},
+             {1, 2, 3}},
+        Play{"reckoning", nullptr, {{60, 27, 21}, {260, 31, 30}, {1200, 49, 16}, {2000, 31, 30}}, {1, 2, 3}},
+        Play{"lesson_engines", nullptr, {{60, 24, 17}, {400, 30, 18}, {900, 38, 18}}, {1}}),
     [](const auto& play) { return std::string(play.param.Mission); });
+
+/// For a lesson that soldiers do not solve.
+bool IsWon(const char* lesson, const std::function<void(TestBattle&, int tick)>& act) {
+    TestBattle battle(Mission(lesson), 1);
+    for (int tick = 0; tick < kMostTicks && battle->WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN; ++tick) {
+        if (act) act(battle, tick);
+        battle.Run();
+    }
+    return battle->WinAlliance == 0;
+}
+
+TEST(Academy, ScrollsStopAnArmy) {
+    constexpr int kCell = 100, kInTheirWay = 150;  // logic units
+    EXPECT_FALSE(IsWon("lesson_scrolls", nullptr));
+    EXPECT_TRUE(IsWon("lesson_scrolls", [](TestBattle& battle, int tick) {
+        const auto& enemies = battle.Side(2).Units;
+        const auto target = std::ranges::find_if(
+            enemies, [](const Ref<Unit>& unit) { return unit && unit->Life > 0 && unit->X < 45; });
+        if (tick % 20 != 0 || target == enemies.end()) return;
+        for (const char* scroll : {"Snowstorm", "FireRain", "Meteor", "Net"}) {
+            const int status = battle.Send<AICommScroll>(1, [&](AICommScroll& cast) {
+                cast.ScrollId = Content::Standard().IdOf<ScrollType>(scroll);
+                cast.X = (*target)->X * kCell - kInTheirWay;
+                cast.Y = (*target)->Y * kCell + kCell / 2;
+            });
+            if (status == AICommErrorCodes::SUCCESS) return;
+        }
+    }));
+}
+
+TEST(Academy, GoldIsMadeInTwoMines) {
+    EXPECT_FALSE(IsWon("lesson_gold", nullptr));
+    EXPECT_TRUE(IsWon("lesson_gold", [](TestBattle& battle, int tick) {
+        constexpr int kAtFirstMine = 4, kWanted = 9;
+        if (tick % 20 != 0) return;
+        const GoldMine& second = *battle->GoldMines[1];
+        int workers = 0;
+        for (const Ref<Unit>& worker : battle.Side(1).Units) {
+            if (!worker || ++workers <= kAtFirstMine || worker->Peasant->TaskObj == &second) continue;
+            battle.Send<AICommUnitsMove>(1, [&](AICommUnitsMove& move) {
+                move.Units = {worker->Id};
+                std::tie(move.X, move.Y, move.ObjId) = std::tuple(second.X, second.Y, second.Id);
+            });
+        }
+        if (workers < kWanted) Train(battle, "Worker");
+    }));
+}
 
 TEST(Campaign, EachMissionHasThreeGoalsWithObjectivesOfItsOwn) {
     for (const Ref<Chapter>& chapter : Content::Standard().All<Chapter>()) {

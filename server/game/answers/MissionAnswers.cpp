@@ -41,15 +41,19 @@ void TellWhatHasOpened(GameServer& server, int accountId, const Ref<MissionDescr
 }
 
 /// A mission that is won stays so, whatever comes of playing it again.
-const Feature kMissions({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
-    if (outcome.Mission->MissionType != MissionTypeEnum::SINGLE_PLAYER || !outcome.HasWon) return;
-    Map<Ref<MissionDescription>, int>& results =
-        server.Accounts.Edit(outcome.AccountId).Missions->PveMissionsResult;
-    const int* const before = results.Find(outcome.Mission);
-    const bool isFirstVictory = !before || *before == 0;
-    results.Set(outcome.Mission, std::max({1, outcome.Stars, before ? *before : 0}));
-    if (isFirstVictory) TellWhatHasOpened(server, outcome.AccountId, outcome.Mission);
-}});
+const Feature kMissions({.Packs = {FeaturePackEffectEnum::Academy},
+                         .OnOutcome = [](GameServer& server, const Outcome& outcome) {
+                             if (outcome.Mission->MissionType != MissionTypeEnum::SINGLE_PLAYER ||
+                                 !outcome.HasWon)
+                                 return;
+                             Map<Ref<MissionDescription>, int>& results =
+                                 server.Accounts.Edit(outcome.AccountId).Missions->PveMissionsResult;
+                             const int* const before = results.Find(outcome.Mission);
+                             const bool isFirstVictory = !before || *before == 0;
+                             results.Set(outcome.Mission, std::max({1, outcome.Stars, before ? *before : 0}));
+                             if (isFirstVictory)
+                                 TellWhatHasOpened(server, outcome.AccountId, outcome.Mission);
+                         }});
 
 }  // namespace
 }  // namespace zarn::server

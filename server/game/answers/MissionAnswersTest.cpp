@@ -36,7 +36,7 @@ TEST_F(MissionAnswersTest, TheFirstVictoryOpensTheNextMissionAndTheBestResultSta
     Win("tutorial", 2);
     const auto news = m_player->Next<SetAccountNewPveMissions>();
     ASSERT_TRUE(news);
-    EXPECT_THAT(news->NewMission, testing::ElementsAre(Mission("siege")));
+    EXPECT_THAT(news->NewMission, testing::Contains(Mission("siege")));
     Win("tutorial", 1);
     EXPECT_FALSE(m_player->Next<SetAccountNewPveMissions>());
     EXPECT_EQ(StarsIn("tutorial"), 2);

@@ -1,12 +1,15 @@
 #include "client/meta/main_screen/tiles/ModeTiles.h"
 
 #include "client/app/config/remote/ClientRemoteParams.h"
+#include "client/app/data/SmallModels.h"
 #include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/app/phone/analytics/AnalyticsEventType.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/academy/AcademyMissionsRepository.h"
 #include "client/meta/main_screen/MainSection.h"
 #include "client/meta/main_screen/tiles/ModeController.h"
+#include "client/meta/main_screen/tiles/TileMarks.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 
@@ -101,6 +104,38 @@ class UIMainLockedModesController final : public IController, public DisposableW
     Subscription m_whileOpen;
 };
 
+/// Marks the academy's tile while there is a mission that the player has not looked at.
+class UIMainAcademyMarkController final : public IController, public DisposableWithCts {
+ public:
+    TYPE_NAME("UIMainAcademyMarkController")
+    using Interfaces = Types<IController>;
+    UIMainAcademyMarkController(std::shared_ptr<UIMainScreenView> mainView,
+                                std::shared_ptr<academy::AcademyMissionsRepository> missions,
+                                std::shared_ptr<PersistentAcademyNewSystemRepository> viewed)
+        : m_mainView(std::move(mainView)), m_missions(std::move(missions)), m_viewed(std::move(viewed)) {}
+
+    LocationType Location() const override { return LocationType::MainScreen; }
+    void Open() override {
+        m_whileOpen = SubscribeToAllDataReady([this] { UpdateMark(); }, m_missions, m_viewed);
+    }
+    void Close() override { m_whileOpen.Dispose(); }
+
+ private:
+    void DisposeInternal() override { Close(); }
+    void UpdateMark() const {
+        const bool hasNew = std::ranges::any_of(
+            m_missions->GetAvailableMissions(),
+            [this](const Ref<MissionDescription>& mission) { return m_viewed->IsMissionIdNew(mission->Id); });
+        const SceneObject& tile = PartsNamed<UIMainModeViewBase>(*m_mainView, "Academy").at(0)->Object();
+        Live(tile.GetComponentInChildren<UIMainModeNotifiersView>(Inactive::Include))->SetNew(hasNew);
+    }
+
+    const std::shared_ptr<UIMainScreenView> m_mainView;
+    const std::shared_ptr<academy::AcademyMissionsRepository> m_missions;
+    const std::shared_ptr<PersistentAcademyNewSystemRepository> m_viewed;
+    Subscription m_whileOpen;
+};
+
 }  // namespace
 
 void UseModeTiles(Container& scene) {
@@ -109,6 +144,7 @@ void UseModeTiles(Container& scene) {
     for (const auto& [tile, section] : kTilesOfSections)
         scene.BindInterfacesTo<UIMainModeControllerSection>().WithArguments(tile, section);
     scene.BindInterfacesTo<UIMainLockedModesController>();
+    scene.BindInterfacesTo<UIMainAcademyMarkController>();
 }
 
 }  // namespace zarn::main_screen

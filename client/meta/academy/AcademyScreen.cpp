@@ -1,0 +1,76 @@
+#include "client/meta/academy/AcademyScreen.h"
+
+#include "client/gui/layout/ManualLayout.h"
+#include "platform/motion/Tweens.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/UiTweens.h"
+
+namespace zarn::academy {
+namespace {
+
+const TemplateClass<AcademyMissionView> kAcademyMissionView;
+const TemplateClass<AcademyScreenView> kAcademyScreenView;
+
+}  // namespace
+
+void AcademyMissionView::DataParts(DataFields& data) {
+    data("Flag", m_flag);
+    data("RewardHint", m_rewardHint);
+}
+
+void AcademyMissionView::SetLook(FactionEnum faction, std::shared_ptr<const Sprite> icon) const {
+    m_icon->Sprite = std::move(icon);
+    m_flag.SetColorByFaction(faction);
+    m_rewardHint.SetColorByFaction(faction);
+}
+
+std::vector<AcademyMissionView*> AcademyScreenView::MissionViews() const {
+    std::vector<AcademyMissionView*> missions =
+        m_scroll->Content().Object().GetComponentsInChildren<AcademyMissionView>(Inactive::Include);
+    std::erase(missions, m_missionTemplate.Get());
+    return missions;
+}
+
+AcademyMissionView& AcademyScreenView::AddMission(int missionId) {
+    AcademyMissionView& card =
+        *Live(SceneObject::Copy(m_missionTemplate->Object(), {.Parent = &m_scroll->Content()})
+                  .GetComponent<AcademyMissionView>());
+    card.ConnectedMissionId = missionId;
+    card.Show();
+    card.MissionButton->OnSinglePressEvent.Add(this, [this, &card] { OnMissionButtonClicked.Raise(card); });
+    return card;
+}
+
+void AcademyScreenView::SetUpScroll() {
+    m_missionTemplate->Hide();
+    m_lockedMission->GetTransform().SetAsLastSibling();
+    UIElasticScroll::Elements elements;
+    for (AcademyMissionView* mission : MissionViews()) elements.emplace_back(mission);
+    elements.emplace_back(&*m_lockedMission);
+    ElasticScroll().SetElements(std::move(elements));
+    ElasticScroll().RecalculateLayout();
+}
+
+void AcademyScreenView::ScrollToMissionSmooth(const AcademyMissionView& mission) {
+    Live(m_scroll->Object().GetComponent<UIMainFastScroller>())->ScrollTo(mission, [this](bool hasEnded) {
+        hasEnded ? ElasticScroll().OnForceScrollingStateChanged(true)
+                 : ElasticScroll().DeselectElement.Raise();
+    });
+}
+
+void AcademyScreenView::ScrollToMissionInstantly(AcademyMissionView& mission) {
+    UICollectionScroller::ScrollTo(*m_scroll, RectOf(mission),
+                                   {.Axis = UICollectionScroller::Axis::Horizontal});
+    ElasticScroll().SetElementSelectedDragValues(mission);
+    ElasticScroll().OnForceScrollingStateChanged(true);
+}
+
+void AcademyScreenView::SetStartButtonActive(bool isActive) {
+    StartButton->SetInteractive(isActive);
+    if (m_fade) m_fade->Kill();
+    m_fade = FadeTo(*Live(StartButton->Object().GetComponent<CanvasGroup>()), isActive ? 1.0f : 0.0f,
+                    FADE_DURATION);
+}
+
+}  // namespace zarn::academy

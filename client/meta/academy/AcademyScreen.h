@@ -1,0 +1,69 @@
+#pragma once
+#include "client/gui/elements/UIButton.h"
+#include "client/gui/lists/CardScrolls.h"
+#include "client/gui/widgets/Switches.h"
+#include "platform/motion/Tween.h"
+#include "platform/ui/text/TextLabel.h"
+
+namespace zarn {
+class Container;
+}
+namespace zarn::frame {
+struct UIMainContext;
+}
+
+namespace zarn::academy {
+
+/// The card of a mission.
+class AcademyMissionView final : public ElasticScrollElementView {
+ public:
+    TYPE_NAME("AcademyMissionView")
+    Part<TextLabel> Name{this, "Name"}, About{this, "About"};
+    Part<RectTransform> RewardContainer{this, "Reward"};
+    Part<UIButton> MissionButton{this, "Press"};
+    int ConnectedMissionId = 0;
+
+    void SetLook(FactionEnum faction, std::shared_ptr<const Sprite> icon) const;
+    void SetNew(bool isNew) const { m_newHint->SetActive(isNew); }
+    void DataParts(DataFields& data);
+
+ private:
+    Part<Image> m_icon{this, "Icon"};
+    Part<SceneObject> m_newHint{this, "New"};
+    UIFactionSpecificColor m_flag{this, "Flag"}, m_rewardHint{this, "RewardHint"};
+};
+
+/// A row of cards, of which the one in the middle is chosen. The last stands for the missions that are still
+/// locked.
+class AcademyScreenView final : public UIElement {
+ public:
+    TYPE_NAME("AcademyScreenView")
+    static constexpr Seconds FADE_DURATION{0.3};
+
+    Part<UIButton> StartButton{this, "Start"};
+    Event<AcademyMissionView&> OnMissionButtonClicked;
+
+    UIElasticScroll& ElasticScroll() const {
+        return *Live(m_scroll->Object().GetComponent<UIElasticScroll>());
+    }
+    std::vector<AcademyMissionView*> MissionViews() const;
+
+    /// Behind the others. SetUpScroll follows when all are there.
+    AcademyMissionView& AddMission(int missionId);
+    void SetUpScroll();
+    /// Nothing is chosen on the way.
+    void ScrollToMissionSmooth(const AcademyMissionView& mission);
+    void ScrollToMissionInstantly(AcademyMissionView& mission);
+    void SetStartButtonActive(bool isActive);
+
+ private:
+    Part<ScrollView> m_scroll{this, "Missions"};
+    Part<ElasticScrollElementView> m_lockedMission{this, "Locked"};
+    Part<AcademyMissionView> m_missionTemplate{this, "Mission"};
+    Ref<Tween> m_fade;
+};
+
+/// The section, and the academy's missions for whoever asks for them.
+void UseAcademy(Container& scene, const frame::UIMainContext& context);
+
+}  // namespace zarn::academy

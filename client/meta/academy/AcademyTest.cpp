@@ -1,0 +1,82 @@
+#include "client/app/data/SmallModels.h"
+#include "client/app/data/account/MissionsProgressRepository.h"
+#include "client/app/data/locations/DataToGo.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/gui/testing/TestScreen.h"
+#include "client/meta/academy/AcademyMissionsRepository.h"
+#include "client/meta/academy/AcademyScreen.h"
+#include "client/meta/testing/TestMainScene.h"
+#include "core/tasks/TaskUtils.h"
+
+namespace zarn::academy {
+namespace {
+
+class AcademyTest : public TestMainScene {
+ protected:
+    void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
+    Ref<MissionDescription> Mission(int index) {
+        return Get<AcademyMissionsRepository>().AcademyMissions()[index];
+    }
+    void SetStars(int mission, int stars) {
+        Get<PersistentMissionsProgressRepository>().SetMissionProgress(Mission(mission), stars);
+    }
+    std::vector<AcademyMissionView*> Cards() { return Get<AcademyScreenView>().MissionViews(); }
+    int Selected() { return Get<AcademyScreenView>().ElasticScroll().SelectedIndex(); }
+    /// Whether the word can be seen on a card or a tile.
+    static bool IsNew(const SceneObject& object) {
+        return std::ranges::any_of(object.GetComponentsInChildren<TextLabel>(),
+                                   [](TextLabel* label) { return label->Object().Name == "Word"; });
+    }
+    void Open(std::shared_ptr<const IDataToGo> data = nullptr) {
+        TaskUtils::HVForget(Get<ScreenDispatcher>().GoToAsync({LocationType::Academy, std::move(data)}));
+        Settle();
+    }
+};
+
+TEST_F(AcademyTest, ALessonIsNewUntilItHasBeenInTheMiddle) {
+    StartAtMainScreen();
+    Open();
+    EXPECT_TRUE(Cards().empty());
+    EXPECT_FALSE(Get<AcademyScreenView>().StartButton->Interactive());
+
+    SetStars(0, 1);
+    SetStars(2, 0);
+    Tap("Back");
+    EXPECT_TRUE(IsNew(*Find("Academy")));
+    Tap("Academy");
+    Settle();
+    LookAtScreen(*Client, "academy");
+    ASSERT_EQ(Cards().size(), 2);
+    EXPECT_EQ(Selected(), 0);
+    EXPECT_FALSE(IsNew(Cards()[0]->Object()));
+    EXPECT_TRUE(IsNew(Cards()[1]->Object()));
+
+    Tap(&Cards()[1]->MissionButton->Object());
+    Settle();
+    EXPECT_EQ(Selected(), 1);
+    EXPECT_FALSE(IsNew(Cards()[1]->Object()));
+    Tap("Back");
+    EXPECT_FALSE(IsNew(*Find("Academy")));
+
+    // Nothing is new: the one that is not won comes first, unless another one is asked for.
+    Open();
+    EXPECT_EQ(Selected(), 1);
+    Tap("Back");
+    SetStars(1, 0);
+    Open(std::make_shared<MissionDataToGo>(Mission(0)->Id));
+    EXPECT_EQ(Selected(), 0);
+    EXPECT_EQ(Cards().size(), 3);
+}
+
+TEST_F(AcademyTest, OnlyTheServerOpensALesson) {
+    StartAtMainScreen();
+    SetStars(0, 0);
+    Open();
+    ExpectedErrors = testing::StartsWith("MatchingService.HandleHVJoinBattleException");
+    Tap("Start");
+    Expect("refusal of a lesson that the server has not opened",
+           [] { return Find("button_action") != nullptr; });
+}
+
+}  // namespace
+}  // namespace zarn::academy
