@@ -26,6 +26,7 @@ void UIMainFastScroller::DataParts(DataFields& data) {
 
 void UIMainFastScroller::ScrollTo(const Component& target, std::function<void(bool)> callback,
                                   std::function<void()> onScroll) {
+    if (!target.Object().IsActive()) return;
     Glide(target.Object(), {AxesOf(ScrollRect()), TargetBound, RectBound},
           {CheckScrollEpsilonOnSmoothScrolling, std::move(callback), std::move(onScroll)});
 }

@@ -20,7 +20,7 @@ class UIMainFastScroller final : public Component {
 
     ScrollView& ScrollRect() const { return *Live(Object().GetComponent<ScrollView>()); }
     /// `callback` hears false at the start and true at the end, and `onScroll` each step. A jump tells
-    /// nobody.
+    /// nobody. What is hidden has no place to go to.
     void ScrollTo(const Component& target, std::function<void(bool)> callback = {},
                   std::function<void()> onScroll = {});
     /// No further than it takes to see all of the element.

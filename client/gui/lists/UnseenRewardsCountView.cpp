@@ -1,6 +1,7 @@
 #include "client/gui/lists/UnseenRewardsCountView.h"
 
 #include "client/gui/layout/ManualLayout.h"
+#include "client/gui/lists/ScrollFading.h"
 #include "client/gui/lists/UICollectionScroller.h"
 #include "platform/scene/TemplateFile.h"
 
@@ -31,6 +32,7 @@ bool UnseenRewardsCountView::PrepareIfHasHiddenRewards() {
     Scroll().SetScrolled({hasHidden ? 0 : -free / 2, 0});
     Scroll().SetEnabled(hasHidden);
     ShowCount();
+    if (auto* fading = Object().GetComponent<UIAbstractScrollFadingHandler>()) fading->ResetFadeAlpha();
     return hasHidden;
 }
 

@@ -77,14 +77,15 @@ void SpawnedRewardsRootView::SetUpProducts(const std::shared_ptr<rewards::Common
     Clear();
     m_pool = pool;
     List<Ref<ProductItem>> shown{Present};
+    bool hasMore = false;
     for (const Ref<ProductItem>& item : items) {
         if (ExcludesBattlePass && item->Type == CURRENCY && item->TypeId == Currency::ID_PREMIUM_BATTLE_PASS)
             continue;
+        hasMore = ActiveViewsLimit > 0 && shown.Count() == ActiveViewsLimit;
+        if (hasMore) break;
         shown.Add(item);
     }
-    const bool hasMore = ActiveViewsLimit > 0 && shown.Count() > ActiveViewsLimit;
-    while (hasMore && shown.Count() > ActiveViewsLimit) shown.RemoveAt(shown.Count() - 1);
-    if (m_more) m_more->SetActive(hasMore);
+    ShowIf(m_more, hasMore);
     m_cards =
         pool->SpawnRewards(*m_row, shown, rewards::CommonRewardSource::Shop,
                            {rewards::RewardSize::Normal, rewards::CommonRewardFlags::ShowHintOnSingleTap});
@@ -102,7 +103,6 @@ void ClientGoodsView::DataParts(DataFields& data) {
 
 void ClientGoodsView::Setup(const ClientGoodsViewData& data,
                             const std::shared_ptr<rewards::CommonRewardsPool>& rewards) {
-    const ClientGoods& goods = *data.ClientGoods;
     ShowHeader(data);
     ShowRarity(data.RewardItemData.Rarity);
     ShowOrigin(data);
@@ -110,10 +110,12 @@ void ClientGoodsView::Setup(const ClientGoodsViewData& data,
     ShowPrice(data);
     ShowBadges(data);
     if (m_picture) m_picture->Sprite = data.Picture;
-    if (m_rewards) m_rewards->SetUpProducts(rewards, goods.Products->ProductItems);
+    if (m_rewards) m_rewards->SetUpProducts(rewards, data.Cards);
+    const ClientGoods& goods = *data.ClientGoods;
     if (m_timer) m_timer->SetActive(!goods.EndlessByTime && goods.EndData != DateTime());
     UpdateExpiredState(false);
     UpdateSoldOutState(goods);
+    UpdateAdsSlot(ads::AdsAvailableState::Unavailable);
     RecalculateLayoutsAround(Object());
 }
 
@@ -176,10 +178,7 @@ void ClientGoodsView::ShowPrice(const ClientGoodsViewData& data) {
     if (m_buyButton) {
         m_buyButton->SetUpButton(data.ClientGoods, data.Store, data.PriceLook, data.CostButtonClickAction);
     }
-    if (m_adsButton) {
-        m_adsButton->SetupButtonAction(data.ClientGoods, data.CostButtonClickAction);
-        UpdateAdsSlot(ads::AdsAvailableState::Unavailable);
-    }
+    if (m_adsButton) m_adsButton->SetupButtonAction(data.ClientGoods, data.CostButtonClickAction);
     for (DiscountView* discount : Object().GetComponentsInChildren<DiscountView>(Inactive::Include))
         discount->SetDiscount(CostButtonViewUtils::GetDiscountArgsForGood(*data.ClientGoods));
     if (!m_hintArea) return;
@@ -192,6 +191,8 @@ void ClientGoodsView::ShowBadges(const ClientGoodsViewData& data) const {
     UpdateIsNewState(data.IsNew);
     ShowIf(m_profitPanel, !data.Profit.empty());
     Say(m_profit, data.Profit);
+    ShowIf(m_premiumProfit, data.RewardItemData.UsePremiumProfit);
+    ShowIf(m_premiumSoldOut, data.RewardItemData.UsePremiumSoldOutPanel);
     Say(m_left,
         goods.EndlessPurchaseCount()
             ? ""
@@ -209,8 +210,13 @@ void ClientGoodsView::UpdateIsNewState(bool isNew) const { ShowIf(m_newPanel, is
 
 void ClientGoodsView::UpdateExpiredState(bool isExpired) const { ShowIf(m_expired, isExpired); }
 
+void ClientGoodsView::SetSoldOut(bool isSoldOut) const {
+    ShowIf(m_soldOut, isSoldOut);
+    ShowIf(m_forSale, !isSoldOut);
+}
+
 void ClientGoodsView::UpdateSoldOutState(const ClientGoods& goods) const {
-    ShowIf(m_soldOut, goods.IsSoldOut());
+    SetSoldOut(goods.IsSoldOut());
     if (m_soldOutText)
         m_soldOutText->SetText(Localized(GoodsUtils::IsFree(goods) ? Ids::SHOP_RECEIVED : Ids::SHOP_BOUGHT));
     if (!m_buyButton) return;
@@ -223,6 +229,7 @@ void ClientGoodsView::UpdateSoldOutState(const ClientGoods& goods) const {
 void ClientGoodsView::UpdateAdsSlot(ads::AdsAvailableState state) const {
     using enum ads::AdsAvailableState;
     if (!m_adsButton) return;
+    SetSoldOut(state != Available);
     m_adsButton->SetButtonInteractive(state == Available,
                                       state == Unavailable ? Ids::ADS_NOT_AVAILABLE : kNoTextId);
     if (m_timer) m_timer->SetActive(state == UnavailableByTime);

@@ -19,6 +19,8 @@ struct ClientGoodsViewData {
     /// Its first product.
     Ref<zarn::ProductItem> ProductItem;
     rewards::RewardItemData RewardItemData;
+    /// All that have a card.
+    List<Ref<zarn::ProductItem>> Cards{Present};
     std::shared_ptr<const Sprite> Picture;
 
     StorePrices Store;
@@ -74,8 +76,11 @@ class ClientGoodsView final : public UIElement {
     void UpdateSoldOutState(const ClientGoods& goods) const;
     void UpdateExpiredState(bool isExpired) const;
     void UpdateIsNewState(bool isNew) const;
-    /// Of a good that costs an advertisement.
+    /// Of a good that costs an advertisement. After Setup there is none.
     void UpdateAdsSlot(ads::AdsAvailableState state) const;
+
+    /// Whether something comes on top of it.
+    bool HasBonusPanel() const { return m_bonusPanel && m_bonusPanel->IsActiveSelf(); }
 
     void DataParts(DataFields& data);
 
@@ -87,14 +92,19 @@ class ClientGoodsView final : public UIElement {
     void ShowOwned(const ClientGoodsViewData& data) const;
     void ShowPrice(const ClientGoodsViewData& data);
     void ShowBadges(const ClientGoodsViewData& data) const;
+    void SetSoldOut(bool isSoldOut) const;
 
     OptionalPart<TextLabel> m_header{this, "Header"}, m_crossedText{this, "OldAmount"};
     OptionalPart<Image> m_picture{this, "Picture"}, m_kind{this, "Kind"}, m_flag{this, "Flag"};
     OptionalPart<SceneObject> m_ownedPanel{this, "Owned"}, m_newPanel{this, "New"},
-        m_profitPanel{this, "Profit"};
+        m_profitPanel{this, "Profit"}, m_bonusPanel{this, "Bonus"};
     OptionalPart<TextLabel> m_owned{this, "OwnedText"}, m_profit{this, "ProfitText"}, m_left{this, "Left"};
     OptionalPart<TextLabel> m_debug{this, "Debug"};
-    OptionalPart<SceneObject> m_soldOut{this, "SoldOut"}, m_expired{this, "Expired"};
+    /// The signs that premium accounts get more of it.
+    OptionalPart<SceneObject> m_premiumProfit{this, "PremiumProfit"},
+        m_premiumSoldOut{this, "PremiumSoldOut"};
+    OptionalPart<SceneObject> m_soldOut{this, "SoldOut"}, m_forSale{this, "ForSale"},
+        m_expired{this, "Expired"};
     OptionalPart<TextLabel> m_soldOutText{this, "SoldOutText"};
     OptionalPart<TimerView> m_timer{this, "Timer"};
     OptionalPart<UIButton> m_hintArea{this, "HintArea"};

@@ -61,6 +61,13 @@ ClientGoodsViewData ClientGoodsViewSetupHelper::CreateClientGoodsViewData(const 
     data.IsNew = marks.IsNew.value_or(data.RewardItemData.IsNew);
     data.Profit = ProfitOf(*goods, *product, data.RewardItemData);
 
+    for (const Ref<ProductItem>& item : goods->Products->ProductItems) {
+        const bool hasCard =
+            item->Type != FEATURE_PACK ||
+            m.Data->GetRewardDataByProductItem(item).VisualizeMethod == rewards::RewardVisualizeMethod::Card;
+        if (hasCard) data.Cards.Add(item);
+    }
+
     const bool showsProduct = product->Type == CARD || product->Type == SCROLL || goods->SaleDaily;
     data.Picture = showsProduct && data.RewardItemData.ShopSprite
                        ? data.RewardItemData.ShopSprite

@@ -16,6 +16,8 @@ using testing::Contains;
 using testing::IsSupersetOf;
 using testing::Not;
 
+constexpr int kFootmanCard = 2;
+
 class GoodsTest : public SessionGuiTest {
  protected:
     using ClientGoodsPtr = std::shared_ptr<ClientGoods>;
@@ -78,7 +80,7 @@ class GoodsTest : public SessionGuiTest {
 
 TEST_F(GoodsTest, EachCellSaysWhatItSells) {
     const auto end = Now() + std::chrono::hours(5);
-    Show(Sale(Good(CARD, Session.Meta->CardTypes[0]->Id, 25), 70, end), {.IsNew = true});
+    Show(Sale(Good(CARD, kFootmanCard, 25), 70, end), {.IsNew = true});
     Show(Sale(Good(CURRENCY, Currency::ID_SOFT, 12500), 40, end));
     Show(Sale(Good(CHEST, Session.Meta->ChestTypes[0]->Id, 1, Currency::ID_FREE), 0, end),
          {.IsPremium = true});
@@ -106,6 +108,22 @@ TEST_F(GoodsTest, APackShowsItsFirstCards) {
     EXPECT_EQ(view.Object().GetComponentsInChildren<rewards::UIMainCommonRewardView>().size(), 3);
     view.Clear();
     EXPECT_EQ(view.Object().GetComponentsInChildren<rewards::UIMainCommonRewardView>().size(), 0);
+}
+
+TEST_F(GoodsTest, WhatHasNoCardOfItsOwnIsNotInThePack) {
+    const auto pack = std::make_shared<ClientGoods>(Good(CURRENCY, Currency::ID_SOFT, 500));
+    const auto addPack = [&](FeaturePackEffectEnum effect) {
+        FeaturePackType& type = *Session.Meta->FeaturePackTypes.Add(New<FeaturePackType>());
+        type.Id = 1000 + static_cast<int>(effect);
+        type.EffectType = effect;
+        type.ExpireType = FeaturePackExpireEnum::Infinite;
+        pack->Products->ProductItems.Add(New<ProductItem>(FEATURE_PACK, type.Id, 1));
+    };
+    addPack(FeaturePackEffectEnum::Clans);
+    addPack(FeaturePackEffectEnum::Replays);
+    Session.FillSources(App.Services);
+    const ClientGoodsView& view = Show(pack, {}, "Goods/Pack");
+    EXPECT_EQ(view.Object().GetComponentsInChildren<rewards::UIMainCommonRewardView>().size(), 2);
 }
 
 TEST_F(GoodsTest, WhatIsOverCannotBeBought) {

@@ -2,6 +2,7 @@
 
 #include "client/app/data/account/PersistentLeaguesRepository.h"
 #include "client/gui/elements/UIHintRich.h"
+#include "client/gui/texts/Localization.h"
 #include "client/meta/rewards/CommonRewardsUtils.h"
 #include "platform/values/Letters.h"
 #include "shared/protocol/economy/Currency.h"
@@ -120,9 +121,8 @@ UIMainCommonRewardView& CommonRewardsPool::SpawnCardForLeagues(Transform& parent
     view.SetRewardRarityAndAlignment(type.Rarity, CountAlignment::Center);
     OnPress(view, [this, type = card.CardType] {
         Localization& texts = Localization::Instance();
-        const LocalizationStringIds subtitle = GetSubtitleId(type->Type, type->Rarity);
         m.Hints->ShowHint({.TitleText = texts.ParseLocalizationString(type->Name.Str()),
-                           .SubtitleText = subtitle == kNoTextId ? "" : Localized(subtitle),
+                           .SubtitleText = GetSubtitle(type->Type, type->Rarity),
                            .DescriptionText = texts.ParseLocalizationString(type->Desc.Str()),
                            .Rarity = type->Rarity});
     });

@@ -54,13 +54,28 @@ int PlaceOfCard(const CardType* card) {
 }  // namespace
 
 std::string CommonRewardData::GetAmountString() const {
-    const zarn::ProductItem& item = *ProductItem;
-    if (CommonRewardsUtils::IsBattlePassCurrencyOrBonus(item)) return RewardItemData.TextTitle;
-    if (item.Type == Type::EQUIPMENT) return RewardItemData.TextAvailableForValue;
-    if (item.Type == Type::FEATURE_PACK) return RewardItemData.TextHasOrAvailableFor;
-    const bool hasGoal = item.Type == Type::CURRENCY || item.Type == Type::CARD;
-    const int goal = hasGoal ? RewardItemData.HasMaxValue.value_or(0) : 0;
-    return goal == 0 ? std::to_string(CurrentAmount) : fmt::format("{}/{}", CurrentAmount, goal);
+    if (CommonRewardsUtils::IsBattlePassCurrencyOrBonus(*ProductItem)) return RewardItemData.TextTitle;
+    const std::string amount = std::to_string(CurrentAmount);
+    switch (ProductItem->Type) {
+        case Type::CURRENCY:
+        case Type::CARD: {
+            const int goal = RewardItemData.HasMaxValue.value_or(0);
+            return goal == 0 ? amount : fmt::format("{}/{}", amount, goal);
+        }
+        case Type::EQUIPMENT:
+            return RewardItemData.TextAvailableForValue;
+        case Type::FEATURE_PACK:
+            return RewardItemData.TextHasOrAvailableFor;
+        case Type::SCROLL:
+        case Type::BATTERY:
+        case Type::AVATAR_ELEMENT:
+        case Type::CHEST:
+            return amount;
+        default:
+            HVLogger::Error("CommonRewardData.GetAmountString::amount for productItem not expected",
+                            {{CEParamNameS::ProductItem, ToText(ProductItem)}});
+            return amount;
+    }
 }
 
 std::string CommonRewardData::GetHint() const {

@@ -2,8 +2,8 @@
 
 #include <array>
 
+#include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
-#include "client/gui/texts/TextOrId.h"
 #include "core/logging/HVLogger.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/rewards/Products.h"
@@ -27,6 +27,13 @@ const Map<CardTypeEnum, TextsByRarity> kSubtitles{
     {CardTypeEnum::HERO, {COMMON_HERO, RARE_HERO, EPIC_HERO}},
     {CardTypeEnum::SCROLL, {COMMON_SCROLL, RARE_SCROLL, EPIC_SCROLL}},
 };
+
+LocalizationStringIds GetSubtitleId(CardTypeEnum type, std::optional<RarityEnum> rarity) {
+    const TextsByRarity* texts = kSubtitles.Find(type);
+    return texts ? Choose(*texts, rarity) : kNoTextId;
+}
+
+std::string TextOf(LocalizationStringIds id) { return id == kNoTextId ? "" : Localized(id); }
 
 const Map<int, const char*> kCurrencyPrefixes{
     {Currency::ID_SOFT, "<sprite name=icon_gold>"},
@@ -56,9 +63,15 @@ std::string CommonRewardsUtils::GetPrefixForChestReward(const ProductItem& item)
             return "<sprite name=icon_scrolls>";
         case ProductItemTypeEnum::BATTERY:
             return "<sprite name=icon_battery>";
-        default:
+        case ProductItemTypeEnum::EQUIPMENT:
+        case ProductItemTypeEnum::AVATAR_ELEMENT:
+        case ProductItemTypeEnum::FEATURE_PACK:
+        case ProductItemTypeEnum::CHEST:
+        case ProductItemTypeEnum::UNIVERSAL_REWARD:
             return "";
     }
+    HVLogger::Error("Could not find icon for item", {{CEParamNameS::ProductItem, item.Type}});
+    return "";
 }
 
 std::string CommonRewardsUtils::GetPrefixForCurrency(int currencyId) {
@@ -67,9 +80,12 @@ std::string CommonRewardsUtils::GetPrefixForCurrency(int currencyId) {
     return "";
 }
 
-LocalizationStringIds CommonRewardsUtils::GetSubtitleId(CardTypeEnum type, std::optional<RarityEnum> rarity) {
-    const TextsByRarity* texts = kSubtitles.Find(type);
-    return texts ? Choose(*texts, rarity) : kNoTextId;
+std::string CommonRewardsUtils::GetSubtitle(CardTypeEnum type, std::optional<RarityEnum> rarity) {
+    return TextOf(GetSubtitleId(type, rarity));
+}
+
+std::string CommonRewardsUtils::GetRewardDescription(ProductItemTypeEnum type, const RewardItemData& data) {
+    return TextOf(GetRewardDescriptionId(type, data));
 }
 
 LocalizationStringIds CommonRewardsUtils::GetRewardDescriptionId(ProductItemTypeEnum type,

@@ -18,9 +18,10 @@ std::string GetPrefixForChestReward(const ProductItem& item);
 /// Empty, and an error in the log, for a currency without an icon.
 std::string GetPrefixForCurrency(int currencyId);
 
-/// "Rare unit". kNoTextId where there is none, as for random cards.
-LocalizationStringIds GetSubtitleId(CardTypeEnum type, std::optional<RarityEnum> rarity);
-/// What kind of thing a reward is; kNoTextId where that has no text.
+/// "Rare unit"; empty for random cards.
+std::string GetSubtitle(CardTypeEnum type, std::optional<RarityEnum> rarity);
+/// What kind of thing a reward is; empty, or kNoTextId, for what has no such text.
+std::string GetRewardDescription(ProductItemTypeEnum type, const RewardItemData& data);
 LocalizationStringIds GetRewardDescriptionId(ProductItemTypeEnum type, const RewardItemData& data);
 
 /// The paid track of the battle pass, which has a picture instead of an amount.

@@ -1,6 +1,5 @@
 #include "client/meta/rewards/RewardItemDataFactory.h"
 
-#include "client/gui/texts/TimeAndNumberTexts.h"
 #include "client/meta/rewards/UniversalRewardsRepository.h"
 #include "core/logging/HVLogger.h"
 #include "core/numbers/IntUtils.h"
@@ -61,10 +60,7 @@ bool NoneAndTextVisualizationFilter::CanShowReward(const RewardItemData& data) c
 }
 
 ClientSpecificRewardData::ClientSpecificRewardData(ProductItemTypeEnum type, int typeId, int amount)
-    : Type(type),
-      TypeId(typeId),
-      Amount(amount),
-      Count(GUIUtils::AddSpaceBetweenNumberRanks(std::to_string(amount))) {}
+    : Type(type), TypeId(typeId), Amount(amount), Count(std::to_string(amount)) {}
 
 ClientSpecificRewardData::ClientSpecificRewardData(Ref<zarn::ChestItem> item)
     : Type(ProductTypeOf(item->Type)),

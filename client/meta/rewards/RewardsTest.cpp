@@ -204,7 +204,7 @@ TEST_F(RewardsTest, APackTellsHowLongThePlayerWillHaveIt) {
                        {month, 1, RarityEnum::RARE, "30d", "33 days"},
                        {longer, 1, RarityEnum::UNIQUE, "31d", "34 days"},
                        {replays, 1, RarityEnum::LEGENDARY, "7d", "7 days"},
-                       {forEver, 1, RarityEnum::LEGENDARY, "", "Replays"}};
+                       {forEver, 1, RarityEnum::LEGENDARY, "1", "Replays"}};
     for (const auto& [pack, amount, rarity, count, willHave] : packs) {
         const RewardItemData data = DataOf(Type::FEATURE_PACK, pack, amount);
         EXPECT_EQ(data.Rarity, rarity) << pack;

@@ -81,11 +81,6 @@ void UIMainCommonRewardIconView::CancelPulsatingAnimation() {
     m_pulsating = nullptr;
 }
 
-void UIMainCommonRewardGlowView::SetScale(Vector2 scale) const {
-    for (UiParticles* particles : Object().GetComponentsInChildren<UiParticles>(Inactive::Include))
-        particles->GetTransform().SetLocalScale({scale, 1});
-}
-
 Task<> UIMainCommonRewardOpenGlowView::PlayEffect(int millisecondsDelay, std::function<void()> onOpenAction,
                                                   CancellationToken token) {
     if (onOpenAction) {

@@ -49,24 +49,23 @@ class UIMainCommonRewardIconView final : public CardPart {
     Ref<Tween> m_pulsating;
 };
 
-/// Light around the card. Its particles are as large as the card makes them.
-class UIMainCommonRewardGlowView : public HiddenCardPart {
+/// Light around the card.
+class UIMainCommonRewardGlowView final : public HiddenCardPart {
  public:
     TYPE_NAME("UIMainCommonRewardGlowView")
-    /// 1 for a card of the full size.
-    void SetScale(Vector2 scale) const;
 };
-
-class UIMainCommonRewardPulsatingGlowView final : public UIMainCommonRewardGlowView {
+class UIMainCommonRewardPulsatingGlowView final : public HiddenCardPart {
  public:
     TYPE_NAME("UIMainCommonRewardPulsatingGlowView")
 };
 
 /// A burst of light when a reward comes out of a chest.
-class UIMainCommonRewardOpenGlowView final : public UIMainCommonRewardGlowView {
+class UIMainCommonRewardOpenGlowView final : public HiddenCardPart {
  public:
     TYPE_NAME("UIMainCommonRewardOpenGlowView")
 
+    /// 1 for a card of the full size.
+    void SetScale(float scale) const { m_particles->GetTransform().SetLocalScale(Vector3(scale)); }
     /// Ends when the burst has begun; the action follows a little later. A cancelled wait does both at once.
     Task<> PlayEffect(int millisecondsDelay, std::function<void()> onOpenAction, CancellationToken token);
     void DataParts(DataFields& data) { data("OpenDelay", m_openDelay); }

@@ -131,8 +131,6 @@ class UIMainCommonRewardCurrencyView final : public CardPart {
     void DataParts(DataFields& data);
 
  private:
-    void ShowAlignment(CountAlignment alignment) const;
-
     Part<Image> m_background{this, "Background"};
     Part<TextLabel> m_text{this, "Text"};
     Map<CountAlignment, SpritePtr> m_looks;

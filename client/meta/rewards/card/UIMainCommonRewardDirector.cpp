@@ -30,7 +30,7 @@ void UIMainCommonRewardDirector::BuildDefaultCard(Card& card, CardLook look, Car
     if (HasFlag(look.Flags, CommonRewardFlags::StateComponents)) {
         Add(card, card.RewardPulsatingGlowView, card.RewardGlowView, card.RewardOpenGlowView,
             card.CollectedShadeView, card.RewardLockView);
-        ScaleGlows(card, look.Size);
+        card.RewardOpenGlowView->SetScale(ScaleOf(look.Size));
     }
     if (HasFlag(look.Flags, CommonRewardFlags::NewSystemComponents)) Add(card, card.RewardRibbonView);
     if (HasFlag(look.Flags, CommonRewardFlags::TalentSlot)) Add(card, card.TalentBonusView);
@@ -94,13 +94,6 @@ UIMainCommonRewardView& UIMainCommonRewardDirector::Begin(Transform& parent, Rew
 void UIMainCommonRewardDirector::Resize(Card& card, RewardSize size) {
     card.GetTransform().SetLocalPosition(Vector3(0));
     if (size != RewardSize::VeryBig) RectOf(card).SetSize(card.DefaultSize * ScaleOf(size));
-}
-
-void UIMainCommonRewardDirector::ScaleGlows(Card& card, RewardSize size) {
-    const Vector2 scale(ScaleOf(size));
-    card.RewardPulsatingGlowView->SetScale(scale);
-    card.RewardGlowView->SetScale(scale);
-    card.RewardOpenGlowView->SetScale(scale);
 }
 
 void UIMainCommonRewardDirector::ReturnParts(Card& card) {

@@ -59,7 +59,6 @@ class UIMainCommonRewardDirector {
     }
     void ReturnParts(Card& card);
     static void Resize(Card& card, RewardSize size);
-    static void ScaleGlows(Card& card, RewardSize size);
 
     const std::shared_ptr<UIMainCommonRewardPools> m_pools;
 };

@@ -195,10 +195,6 @@ void UIMainCommonRewardView::SetPulsatingGlow(bool isActive, bool isPulsatingAni
     }
 }
 
-void UIMainCommonRewardView::SetPulsatingGlowSize(Vector2 size) {
-    if (RewardPulsatingGlowView) RewardPulsatingGlowView->SetScale(size);
-}
-
 UIMainCommonRewardView& UIMainCommonRewardView::SetOpenGlow(bool active) {
     Switch(RewardOpenGlowView, active);
     return *this;

@@ -114,7 +114,6 @@ class UIMainCommonRewardView final : public UIElement, public IReusable {
     UIMainCommonRewardView& SetGlow(bool isActive);
     void SetPulsatingGlow(bool isActive, bool isPulsatingAnimationActive);
     void SetPulsatingGlow(bool isActive) { SetPulsatingGlow(isActive, isActive); }
-    void SetPulsatingGlowSize(Vector2 size);
     UIMainCommonRewardView& SetOpenGlow(bool active);
     /// Ends when the effect has begun, or at once without one. A cancellation ends it quietly.
     Task<> PlayOpenGlowAsync(int millisecondsDelay, std::function<void()> onOpenAction,

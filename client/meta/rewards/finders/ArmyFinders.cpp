@@ -28,8 +28,7 @@ RewardItemData CardData(CardTypeEnum type, RarityEnum rarity, const ClientSpecif
     data.IsRectangularIcon = true;
     data.Alignment = CountAlignment::Right;
     data.TextHasOrAvailableFor = Localized(LocalizationStringIds::IN_STOCK);
-    const LocalizationStringIds subtitle = CommonRewardsUtils::GetSubtitleId(type, rarity);
-    if (subtitle != kNoTextId) data.EntityRarityDescription = Localized(subtitle);
+    data.EntityRarityDescription = CommonRewardsUtils::GetSubtitle(type, rarity);
     return data;
 }
 

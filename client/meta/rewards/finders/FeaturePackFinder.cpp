@@ -14,6 +14,24 @@ namespace {
 constexpr int NORMAL_EXPIRE_DURATION = 7, RARE_EXPIRE_DURATION = 30;
 constexpr int kSecondsPerDay = 24 * 60 * 60;
 
+/// For how long the player gets it, or how many there are.
+std::pair<std::string, CountAlignment> GetCountStringAndAlignment(const FeaturePackType& pack,
+                                                                  const ClientSpecificRewardData& reward) {
+    if (reward.ChestItem) return {reward.Count, CountAlignment::Center};
+    switch (pack.ExpireType) {
+        case FeaturePackExpireEnum::ByDays:
+            return {GUIUtils::FormatLocalizedTime1Component(std::int64_t{reward.Amount} *
+                                                            pack.ExpireDuration * kSecondsPerDay),
+                    CountAlignment::Center};
+        case FeaturePackExpireEnum::Infinite:
+        case FeaturePackExpireEnum::ByBPEnding:
+            return {reward.Count, CountAlignment::Right};
+    }
+    HVLogger::Error("RewardDataFinderFeaturePack.GetCountStringAndAlignment::Not support fot this ExpireType",
+                    {{CEParamNameS::FeaturePackType, ToText(pack)}});
+    return {"", CountAlignment::Right};
+}
+
 /// Premium is the rarer the longer it lasts.
 RarityEnum RarityOf(const FeaturePackType& pack) {
     if (pack.EffectType != FeaturePackEffectEnum::Premium) return RarityEnum::LEGENDARY;
@@ -53,23 +71,14 @@ class RewardDataFinderFeaturePack final : public IRewardDataFinder {
  private:
     void FillCard(RewardItemData& data, const FeaturePackType& pack, const FeatureEntityVisualData& visual,
                   const ClientSpecificRewardData& reward) const {
-        const bool isForDays = pack.ExpireType == FeaturePackExpireEnum::ByDays;
-        const int days = reward.Amount * pack.ExpireDuration;
-        if (reward.ChestItem) {
-            data.Count = reward.Count;
-        } else if (isForDays) {
-            data.Count = GUIUtils::FormatLocalizedTime1Component(std::int64_t{days} * kSecondsPerDay);
-        } else {
-            data.Count = reward.Amount > 1 ? reward.Count : "";
-            data.Alignment = CountAlignment::Right;
-        }
-
+        std::tie(data.Count, data.Alignment) = GetCountStringAndAlignment(pack, reward);
         const RichHintData hint = visual.Hint.GetHintData(pack);
         data.TextTitle = hint.TitleText;
         data.TextDescription = hint.DescriptionText;
-        data.TextHasOrAvailableFor =
-            isForDays ? Localized(visual.HasOrAvailableFor, days + DaysLeft(pack.EffectType))
-                      : hint.TitleText;
+        const int days = reward.Amount * pack.ExpireDuration + DaysLeft(pack.EffectType);
+        data.TextHasOrAvailableFor = pack.ExpireType == FeaturePackExpireEnum::ByDays
+                                         ? Localized(visual.HasOrAvailableFor, days)
+                                         : hint.TitleText;
         data.Rarity = RarityOf(pack);
         data.Sprite = m.Sprites->GetFeatureEntitySprite(visual.SpriteName);
         data.IsRectangularIcon = true;

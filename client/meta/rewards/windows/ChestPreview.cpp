@@ -29,11 +29,27 @@ class UniversalChestPreviewWindowView final : public OrderedWindowAbstract {
     TYPE_NAME("UniversalChestPreviewWindowView")
     Part<TextLabel> TitleText{this, "Title"}, ChestDescriptionText{this, "Description"};
     Part<TextLabel> RewardsCountText{this, "Count"}, LeagueInfoText{this, "LeagueText"};
-    Part<Image> ChestIcon{this, "ChestIcon"}, LeagueIcon{this, "LeagueIcon"};
+    Part<Image> ChestIcon{this, "ChestIcon"}, FeatureIcon{this, "FeatureIcon"},
+        LeagueIcon{this, "LeagueIcon"};
     OptionalPart<TextLabel> DebugText{this, "Debug"};
     Part<UnseenRewardsCountView> Items{this, "Rewards"};
     Part<CostButtonView> CostButton{this, "Buy"};
     Part<zarn::CurrencyView> CurrencyView{this, "Gems"};
+
+    void SetCostButtonActive(bool isActive) const {
+        CostButton->Object().SetActive(isActive);
+        m_panel->SetSize({m_panel->Size().x,
+                          isActive ? m_panelHeightWhenCostButtonShown : m_panelHeightWhenCostButtonHidden});
+    }
+    void DataParts(DataFields& data) {
+        OrderedWindowAbstract::DataParts(data);
+        data("HeightWithButton", m_panelHeightWhenCostButtonShown);
+        data("HeightWithoutButton", m_panelHeightWhenCostButtonHidden);
+    }
+
+ private:
+    Part<RectTransform> m_panel{this, "Panel"};
+    float m_panelHeightWhenCostButtonShown = 975, m_panelHeightWhenCostButtonHidden = 875;
 };
 const TemplateClass<UniversalChestPreviewWindowView> kUniversalChestPreviewWindowView;
 
@@ -158,6 +174,9 @@ void UniversalChestPreviewWindowUILayer::ShowChest(const UniversalChestPreviewWi
     view.TitleText->SetText(Localized(chest.NameStringId));
     view.ChestDescriptionText->SetText(chest.FeatureStringId == 0 ? "" : Localized(chest.FeatureStringId));
     view.ChestIcon->Sprite = m.Sprites->GetCommonChestIcon(chest.Icon.Str());
+    view.FeatureIcon->Object().SetActive(!chest.FeatureIcon.IsEmpty());
+    if (!chest.FeatureIcon.IsEmpty())
+        view.FeatureIcon->Sprite = m.Sprites->GetSprite(chest.FeatureIcon.Str());
 
     const int most = chest.PrizeMax - hiddenCount, least = std::max(chest.PrizeMin - hiddenCount, 0);
     view.RewardsCountText->SetText(
@@ -187,7 +206,7 @@ void UniversalChestPreviewWindowUILayer::ShowLeague(const UniversalChestPreviewW
 
 void UniversalChestPreviewWindowUILayer::ShowPrice(const UniversalChestPreviewWindowView& view) {
     const std::optional<CostButtonArgs>& price = m_data->Args.CostButton;
-    view.CostButton->Object().SetActive(price.has_value());
+    view.SetCostButtonActive(price.has_value());
     const bool costsGems =
         price && !price->Prices.empty() && price->Prices[0].CurrencyType == CostCurrencyType::Crystals;
     view.CurrencyView->Object().SetActive(costsGems);
@@ -197,8 +216,8 @@ void UniversalChestPreviewWindowUILayer::ShowPrice(const UniversalChestPreviewWi
     WhileOpen += m.Currencies->HardCurrency().Subscribe(
         [balance = Live(&*view.CurrencyView)](int amount) { balance->SetValue(amount); });
     WhileOpen += view.CurrencyView->OnButtonSinglePress.Subscribe([this] {
-        m.Hints->ShowHint({.TitleText = Localized(Ids::SPECIAL_CURRENCY),
-                           .DescriptionText = Localized(Ids::HINT_CRYSTALS)});
+        m.Hints->ShowHint({.TitleText = Localized(Ids::HINT_CRYSTALS),
+                           .DescriptionText = Localized(Ids::SPECIAL_CURRENCY)});
     });
 }
 

@@ -15,7 +15,7 @@ namespace zarn::rewards {
 
 class CommonRewardsPrepareUtility;
 
-/// A window with all that the player has just got.
+/// A window with all that the player has just got, one card after the other, and how many he has now.
 class CommonRewardWindowUIService {
  public:
     CommonRewardWindowUIService(std::shared_ptr<ScreenDispatcher> screens,

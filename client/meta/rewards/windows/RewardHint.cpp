@@ -125,7 +125,7 @@ Task<> RewardHintUIService::PresentAsync(const CommonRewardData& reward, Cancell
          .CanUpgrade = reward.CanUpgrade(),
          .Title = data.TextTitle,
          .Rarity = data.Rarity.value_or(RarityEnum::NORMAL),
-         .Description = Localized(CommonRewardsUtils::GetRewardDescriptionId(type, data)),
+         .Description = CommonRewardsUtils::GetRewardDescription(type, data),
          .Amount = reward.GetAmountString(),
          .Hint = reward.GetHint()},
         std::move(token));

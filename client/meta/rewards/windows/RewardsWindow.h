@@ -15,7 +15,9 @@ class UniversalRewardsWindowView final : public OrderedWindowAbstract {
     Part<UnseenRewardsCountView> Rewards{this, "Rewards"};
 };
 
-/// A row of rewards with a button to go on. A new row takes the place of one that is shown.
+/// Shows a row of cards, or of sets of them, under a header and over a button of the caller's, and tells
+/// whether that was pressed. A new row takes the place of one that is shown. What the player has just got is
+/// announced by the CommonRewardWindow: that presents one card after the other, with what he has now.
 class UniversalRewardsWindow final : public AskingWindowLayer<UniversalRewardsWindowView> {
  public:
     TYPE_NAME("UniversalRewardsWindow")
