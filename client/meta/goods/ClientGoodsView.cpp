@@ -58,6 +58,20 @@ const char* KindIcon(const ClientGoodsViewData& data) {
     }
 }
 
+/// What the header says where the template has no wish.
+HeaderTextSourceEnum HeaderTextSourceOf(ProductItemTypeEnum type) {
+    switch (type) {
+        case CURRENCY:
+        case CARD:
+        case SCROLL:
+            return HeaderTextSourceEnum::GoodsAmount;
+        case UNIVERSAL_REWARD:
+            return HeaderTextSourceEnum::DailyChestName;
+        default:
+            return HeaderTextSourceEnum::GoodsName;
+    }
+}
+
 /// How much of it the player has: "12/50"; empty where that is not counted.
 std::string OwnedOf(const rewards::RewardItemData& data) {
     if (!data.HasValue) return "";
@@ -124,17 +138,13 @@ void ClientGoodsView::Clear() {
 }
 
 std::string ClientGoodsView::HeaderOf(const ClientGoodsViewData& data) const {
-    using enum HeaderTextSourceEnum;
     const ProductItemTypeEnum type = data.ProductItem->Type;
-    const bool isCounted = type == CURRENCY || type == CARD || type == SCROLL;
-    switch (m_headerTextSource.value_or(isCounted                  ? GoodsAmount
-                                        : type == UNIVERSAL_REWARD ? DailyChestName
-                                                                   : GoodsName)) {
-        case GoodsName:
+    switch (m_headerTextSource.value_or(HeaderTextSourceOf(type))) {
+        case HeaderTextSourceEnum::GoodsName:
             return Localized(data.ClientGoods->Name);
-        case DailyChestName:
+        case HeaderTextSourceEnum::DailyChestName:
             return data.RewardItemData.TextTitle;
-        case GoodsAmount:
+        case HeaderTextSourceEnum::GoodsAmount:
             break;
     }
     const std::string amount = GUIUtils::AddSpaceBetweenNumberRanks(data.RewardItemData.Count);

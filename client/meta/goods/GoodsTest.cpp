@@ -4,7 +4,9 @@
 #include "client/meta/goods/ClientGoodsViewSetupHelper.h"
 #include "client/meta/rewards/RewardsInstaller.h"
 #include "client/meta/testing/TestSessionScreen.h"
+#include "shared/protocol/account/Account.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"
 
@@ -124,6 +126,27 @@ TEST_F(GoodsTest, WhatHasNoCardOfItsOwnIsNotInThePack) {
     Session.FillSources(App.Services);
     const ClientGoodsView& view = Show(pack, {}, "Goods/Pack");
     EXPECT_EQ(view.Object().GetComponentsInChildren<rewards::UIMainCommonRewardView>().size(), 2);
+}
+
+TEST_F(GoodsTest, TheDailyChestTellsThatPremiumAccountsGetMore) {
+    constexpr auto kPremiumShop = FeaturePackEffectEnum::PremiumShopGroup;
+    FeaturePackData& pack =
+        *Session.Profile->Account->EnabledFeatures.Set(kPremiumShop, New<FeaturePackData>());
+    pack.EffectType = kPremiumShop;
+    pack.ExpireType = FeaturePackExpireEnum::Infinite;
+    Session.FillSources(App.Services);
+    const Ref<ChestType>& daily =
+        *std::ranges::find(Session.Meta->ChestTypes, ChestCategoryEnum::DAILY, &ChestType::Category);
+    const auto chest = Sale(Good(CHEST, daily->Id, 2, Currency::ID_FREE), 0, Now() + std::chrono::hours(5));
+    const ClientGoodsView& view = Show(chest);
+    EXPECT_TRUE(Find("PremiumProfit"));
+    EXPECT_FALSE(Find("PremiumSoldOut"));
+    Show(Sale(Good(CHEST, daily->Id, 2, Currency::ID_FREE), 0, Now() + std::chrono::hours(5), /*left=*/0));
+    LookAt("daily");
+    chest->DecreasePurchasesIfFinite();
+    chest->DecreasePurchasesIfFinite();
+    view.UpdateSoldOutState(*chest);
+    EXPECT_TRUE(Find("PremiumSoldOut"));
 }
 
 TEST_F(GoodsTest, WhatIsOverCannotBeBought) {

@@ -20,6 +20,10 @@ const SpritePtr& ChooseSprite(const RewardItemData& data, int spriteIndex) {
     return data.SpriteList[spriteIndex < std::ssize(data.SpriteList) ? spriteIndex : 0];
 }
 
+CardPanels EverydayPanels(const RewardItemData& data) {
+    return {.FullIcon = data.IsRectangularIcon, .Currency = true, .Multiplier = true};
+}
+
 void FillRewardView(UIMainCommonRewardView& card, const ProductItem& item, const RewardItemData& data,
                     const SpritePtr& sprite) {
     card.SetRewardIcon(sprite, data.IsRectangularIcon || IsEquipmentOrBattlePass(item));
@@ -36,8 +40,7 @@ void FillRewardView(UIMainCommonRewardView& card, const ProductItem& item, const
 UIMainCommonRewardView& CommonRewardsPool::SpawnReward(Transform& parent, const Item& item,
                                                        CommonRewardSource source, CardLook look) {
     const RewardItemData data = m.Data->GetRewardDataByProductItem(item);
-    Card& card = m.Director->BuildDefaultCard(
-        parent, look, {.FullIcon = data.IsRectangularIcon, .Currency = true, .Multiplier = true});
+    Card& card = m.Director->BuildDefaultCard(parent, look, EverydayPanels(data));
     FillCommonRewardView(card, item, data, source, look.Flags);
     return card;
 }
@@ -138,8 +141,7 @@ void CommonRewardsPool::DeSpawnRewards(std::vector<Live<Card>>& cards, bool dest
 void CommonRewardsPool::SetupCommonRewardView(Card& card, const Item& item, CommonRewardSource source,
                                               CardLook look) {
     const RewardItemData data = m.Data->GetRewardDataByProductItem(item);
-    m.Director->BuildDefaultCard(card, look,
-                                 {.FullIcon = data.IsRectangularIcon, .Currency = true, .Multiplier = true});
+    m.Director->BuildDefaultCard(card, look, EverydayPanels(data));
     FillCommonRewardView(card, item, data, source, look.Flags);
 }
 

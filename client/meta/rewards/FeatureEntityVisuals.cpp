@@ -100,7 +100,7 @@ void FeatureEntitiesVisualDataConfig::DataParts(DataFields& data) { data("Effect
 const FeatureEntityVisualData& FeatureEntitiesVisualDataConfig::Of(FeaturePackEffectEnum effect) const {
     static const FeatureEntityVisualData none;
     if (const FeatureEntityVisualData* found = m_effects.Find(effect)) return *found;
-    HVLogger::Error("FeatureEntitiesVisualDataConfig::Not found the visual data of a feature pack",
+    HVLogger::Error("FeatureEntitiesVisualDataConfig.GetFeatureEntityShowMethod::Not found ShowMethod",
                     {{CEParamNameS::FeatureEntityEffectName, EnumText(effect)}});
     return none;
 }
@@ -117,7 +117,7 @@ void FeatureEntitiesMiniIconsConfig::DataParts(DataFields& data) { data("Effects
 
 const FeatureMiniIconVisualData& FeatureEntitiesMiniIconsConfig::Of(FeaturePackEffectEnum effect) const {
     if (const FeatureMiniIconVisualData* found = m_icons.Find(effect)) return *found;
-    throw HVException("FeatureEntitiesMiniIconsConfig::Not found the icon of a feature pack",
+    throw HVException("FeatureEntitiesMiniIconsConfig.GetFeatureEntitySpriteName::Not found Sprite Name",
                       {{CEParamNameS::FeatureEntityEffectName, EnumText(effect)}});
 }
 

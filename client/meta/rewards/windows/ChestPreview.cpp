@@ -64,6 +64,20 @@ struct ShownLine {
     RewardItemData Data;
 };
 
+/// Whose league decides what the chest holds.
+std::string LeagueInfoOf(LeagueDefinitionState state, const League* league) {
+    switch (state) {
+        case LeagueDefinitionState::LeagueWillBeDefinedByYoungerFaction:
+            return Localized(Ids::WEAKEST_LEAGUE_DETERMINES_CHEST_REWARDS_AND_LEAGUE);
+        case LeagueDefinitionState::LeagueWillBeDefinedBySpecificFaction:
+            return Localized(Ids::LEAGUE_DETERMINES_CHEST_REWARDS);
+        case LeagueDefinitionState::LeagueDefined:
+            return league ? Localization::Instance().ParseLocalizationString(league->Name.Str()) : "";
+        default:
+            return "";
+    }
+}
+
 }  // namespace
 
 class UniversalChestPreviewWindowUILayer final : public AskingWindowLayer<UniversalChestPreviewWindowView> {
@@ -190,17 +204,12 @@ void UniversalChestPreviewWindowUILayer::ShowChest(const UniversalChestPreviewWi
 
 void UniversalChestPreviewWindowUILayer::ShowLeague(const UniversalChestPreviewWindowView& view,
                                                     const ChestType& chest) const {
-    const auto& [item, league, state] = m_data->Args.Chest;
-    const bool hasLeague = league && chest.Category != ChestCategoryEnum::EQUIPMENT;
-    view.LeagueIcon->Object().SetActive(hasLeague);
-    if (hasLeague) view.LeagueIcon->Sprite = m.LeagueSprites->GetSprite(league->IconSmall.Str());
-    view.LeagueInfoText->SetText(state == LeagueDefinitionState::LeagueWillBeDefinedByYoungerFaction
-                                     ? Localized(Ids::WEAKEST_LEAGUE_DETERMINES_CHEST_REWARDS_AND_LEAGUE)
-                                 : state == LeagueDefinitionState::LeagueWillBeDefinedBySpecificFaction
-                                     ? Localized(Ids::LEAGUE_DETERMINES_CHEST_REWARDS)
-                                 : hasLeague
-                                     ? Localization::Instance().ParseLocalizationString(league->Name.Str())
-                                     : "");
+    const UniversalRewardInfo& reward = m_data->Args.Chest;
+    const League* league =
+        chest.Category == ChestCategoryEnum::EQUIPMENT ? nullptr : reward.CurrentRewardLeague.get();
+    view.LeagueIcon->Object().SetActive(league != nullptr);
+    if (league) view.LeagueIcon->Sprite = m.LeagueSprites->GetSprite(league->IconSmall.Str());
+    view.LeagueInfoText->SetText(LeagueInfoOf(reward.LeagueDefinitionState, league));
     RecalculateLayoutsAround(view.LeagueInfoText->Object());
 }
 

@@ -137,6 +137,23 @@ TEST_F(RewardWindowsTest, NewRewardsTakeThePlaceOfThoseThatAreShown) {
     EXPECT_EQ(CardCount(), 0);
 }
 
+TEST_F(RewardWindowsTest, WhatHasComeInIsShownInTheUsualOrder) {
+    auto& window = Get<UniversalRewardsWindow>();
+    EXPECT_TRUE(window.HandleProductsAsync(nullptr, {}).IsDone());
+    const auto gems = New<ProductItem>(ProductItemTypeEnum::CURRENCY, int{Currency::ID_HARD}, 5);
+    const Task<> shown = window.HandleProductsAsync(
+        New<Products>(List{New<ProductItem>(ProductItemTypeEnum::CARD, 2, 3), gems}), {});
+    Wait(1);
+    std::vector<std::string> cards;
+    for (const auto* card : UI::Canvas().Object().GetComponentsInChildren<UIMainCommonRewardView>())
+        cards.push_back(card->Object().Name);
+    EXPECT_THAT(cards, ElementsAre("item_currency_3", "item_card_2"));
+    EXPECT_FALSE(shown.IsDone());
+    Tap("Ok");
+    Wait(1);
+    EXPECT_TRUE(shown.IsDone());
+}
+
 TEST_F(RewardWindowsTest, AChestTellsItsContentsAndAsksTheServerOnce) {
     auto chest = Chest();
     chest.Chest.CurrentRewardLeague = Session.Meta->Leagues[0];
@@ -153,6 +170,7 @@ TEST_F(RewardWindowsTest, AChestTellsItsContentsAndAsksTheServerOnce) {
                                                               CommonRewardSource::Other);
     Wait(1);
     EXPECT_TRUE(Find("ChestIcon") && !Find("Buy"));
+    LookAt("chest-to-see");
     Tap("Close");
     Wait(1);
     EXPECT_THAT(m_answers, ElementsAre(Ok));
