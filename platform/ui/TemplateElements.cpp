@@ -136,6 +136,8 @@ const TemplateClass<Dropdown> kDropdown([](Dropdown& dropdown, DataFields& data)
 const TemplateClass<InputField> kInputField([](InputField& field, DataFields& data) {
     ReadControl(field, data);
     data("CharacterLimit", field.CharacterLimit);
+    if (data.Get<bool>("HasManyLines").value_or(false)) field.AllowManyLines();
+    data("EnterBreaksLine", field.EnterBreaksLine);
     if (const auto text = data.Get<std::string>("Text")) field.SetText(*text);
     const auto placeholder = data.Get<std::string>("Placeholder");
     if (placeholder && field.Placeholder()) field.Placeholder()->SetText(*placeholder);

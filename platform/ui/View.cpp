@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/scene/DataFields.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/ui/Look.h"
 
@@ -18,6 +19,9 @@ void View::FindParts() {
         if (part->m_isFound) continue;
         part->m_isFound = true;
         if (part->Resolve() || !part->IsNeeded()) continue;
+        if (DataFields::Described == &Object())
+            throw FormatException(
+                fmt::format("The template has no '{}' for its {}", part->m_name, ShortTypeName()));
         SceneObject& object = SceneObject::Create(part->m_name, &GetTransform());
         part->Make(object);
         if (auto* rect = dynamic_cast<RectTransform*>(&object.GetTransform())) made.push_back(rect);

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "platform/values/DateTime.h"
 #include "server/Clock.h"
 
@@ -11,8 +13,12 @@ class Calendar {
  public:
     static constexpr TimeSpan kDay = std::chrono::hours(24);
 
-    DateTime Now() const { return DateTime::FromUnixMilliseconds((server::Now() + m_ahead).count()); }
+    DateTime Now() const {
+        return DateTime::FromUnixMilliseconds((m_stoppedAt.value_or(server::Now()) + m_ahead).count());
+    }
     void MoveOn(Milliseconds time) { m_ahead += time; }
+    /// From that date on it goes on only by MoveOn.
+    void StopAt(DateTime date) { m_stoppedAt = Milliseconds(date.ToUnixMilliseconds()); }
     Milliseconds Ahead() const { return m_ahead; }
 
     DateTime Today() const {
@@ -23,6 +29,7 @@ class Calendar {
 
  private:
     Milliseconds m_ahead{0};
+    std::optional<Milliseconds> m_stoppedAt;
 };
 
 }  // namespace zarn::server

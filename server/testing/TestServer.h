@@ -40,9 +40,12 @@ class DirectPlayer final : public Player {
     }
 };
 
-/// A main server that keeps all in memory.
+/// A main server that keeps all in memory. Its time stands still unless it is moved on.
 struct TestServer {
-    TestServer() = default;
+    /// In the middle of a day, a week and a month.
+    static constexpr std::int64_t kStart = 1'781'697'600'000;  // 17 June 2026, 12:00
+
+    TestServer() { Game.Calendar.StopAt(DateTime::FromUnixMilliseconds(kStart)); }
 
     /// A new account and its client.
     std::shared_ptr<DirectPlayer> Enter() {

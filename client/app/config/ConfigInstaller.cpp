@@ -33,18 +33,13 @@ class SingleInstances : public IDisposable {
 /// Reads the settings of the device before anybody follows them.
 class DeviceSettingsLoader : public IInitializable {
  public:
-    DeviceSettingsLoader(std::shared_ptr<PersistentDeviceQualityRepository> quality,
-                         std::shared_ptr<PersistentDeviceSoundRepository> sound)
-        : m_quality(std::move(quality)), m_sound(std::move(sound)) {}
+    explicit DeviceSettingsLoader(std::shared_ptr<PersistentDeviceQualityRepository> quality)
+        : m_quality(std::move(quality)) {}
 
-    void Initialize() override {
-        m_quality->ResetToDefault();
-        m_sound->Load();
-    }
+    void Initialize() override { m_quality->ResetToDefault(); }
 
  private:
     const std::shared_ptr<PersistentDeviceQualityRepository> m_quality;
-    const std::shared_ptr<PersistentDeviceSoundRepository> m_sound;
 };
 
 }  // namespace

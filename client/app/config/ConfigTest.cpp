@@ -204,10 +204,9 @@ TEST_F(ConfigTest, QualitySuitsTheDevice) {
     EXPECT_FALSE(quality.Weather.Value());
 
     quality.ZoomMax = 55;
-    quality.Save();
     ClientConfiguration::Instance().GraphicPreset = GraphicPresetEnum::High;
     quality.ResetToDefault();
-    EXPECT_EQ(quality.ZoomMax, 55);
+    EXPECT_EQ(quality.ZoomMax.Value(), 55);
     EXPECT_EQ(QualitySettingsHelper::CalculateGraphicsQualityLevelIndex(quality.BattleGraphicsLevel.Value()),
               3);
 }
@@ -216,7 +215,7 @@ TEST_F(ConfigTest, ADamagedVolumeGivesTheDefault) {
     m_store.SetFloat("MusicVolume", 1e9f);
     m_store.SetFloat("SoundVolume", 0);
     Start();
-    EXPECT_EQ(m_app.Get<PersistentDeviceSoundRepository>().MusicVolume().Value(), 0.8f);
+    EXPECT_EQ(m_app.Get<PersistentDeviceSoundRepository>().MusicVolume.Value(), 0.8f);
     EXPECT_FALSE(m_app.Get<PersistentDeviceSoundRepository>().IsSoundEnabled());
 }
 

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "client/app/config/ClientConfiguration.h"
-#include "client/app/config/ClientPrefs.h"
 #include "client/app/config/QualitySettingsHelper.h"
+#include "client/app/config/Setting.h"
 #include "core/app/FpsLockController.h"
 #include "platform/injection/Container.h"
 
@@ -22,9 +22,11 @@ bool IsMobileX86();
 
 }  // namespace DeviceQualityUtils
 
-/// How battles look on this device, and what else the player or the server has chosen for it. Changes are
-/// kept by Save.
+/// How battles look on this device, and what else the player or the server has chosen for it.
 class PersistentDeviceQualityRepository : public IPersistentDeviceQualityRepository {
+    const std::shared_ptr<ClientConfiguration> m_configuration;
+    const std::shared_ptr<ClientPrefs> m_prefs;
+
  public:
     using Interfaces = Types<IPersistentDeviceQualityRepository>;
 
@@ -32,27 +34,30 @@ class PersistentDeviceQualityRepository : public IPersistentDeviceQualityReposit
                                       std::shared_ptr<ClientPrefs> prefs)
         : m_configuration(std::move(configuration)), m_prefs(std::move(prefs)) {}
 
-    /// Reads everything anew; what is not stored gets the value that suits the device.
+    /// What was never chosen gets the value that suits the device.
     void ResetToDefault();
-    /// Reads shadows, weather and clouds anew.
+    /// The same, only for what depends on the level of the graphics.
     void ResetToggles();
-    void Save();
 
-    ReactiveProperty<ClientGraphicsQualityLevel> BattleGraphicsLevel{ClientGraphicsQualityLevel::Low};
+    Setting<ClientGraphicsQualityLevel> BattleGraphicsLevel{m_prefs, PrefKeysI::BattleGraphicsLevel,
+                                                            ClientGraphicsQualityLevel::Low};
     bool IsBattleGraphicsLevelSetFromConfig = false;
-    ReactiveProperty<bool> Shadows, Weather, Clouds;
-    bool HighTemplates = true;
+    Setting<bool> Shadows{m_prefs, PrefKeysB::Shadows}, Weather{m_prefs, PrefKeysB::Weather},
+        Clouds{m_prefs, PrefKeysB::Clouds}, HighTemplates{m_prefs, PrefKeysB::HighTemplates, true};
 
-    ClientDeviceGraphicsFormat GraphicsFormat{};
-    int GraphicsSize = 0;
-    zarn::DeviceCpuLevel DeviceCpuLevel{};
-    int DeviceMemoryLevel = 0;
-    int PoolSize = 0;
+    Setting<ClientDeviceGraphicsFormat> GraphicsFormat{m_prefs, PrefKeysI::GraphicsFormat};
+    Setting<int> GraphicsSize{m_prefs, PrefKeysI::GraphicsSize, 1};
+    Setting<zarn::DeviceCpuLevel> DeviceCpuLevel{m_prefs, PrefKeysI::DeviceCpuLevel,
+                                                 zarn::DeviceCpuLevel::Medium};
+    Setting<int> DeviceMemoryLevel{m_prefs, PrefKeysI::DeviceMemoryLevel};
+    Setting<int> PoolSize{m_prefs, PrefKeysI::PoolSize};
 
-    int ZoomMax = 0, ZoomMin = 0;
-    bool CameraRotation = false;
+    Setting<int> ZoomMax{m_prefs, PrefKeysI::ZoomMax}, ZoomMin{m_prefs, PrefKeysI::ZoomMin, 25};
+    Setting<bool> CameraRotation{m_prefs, PrefKeysB::CameraRotation};
 
-    bool PushUpgrade = true, PushLottery = true, PushPromo = true, PushRegular = true;
+    Setting<bool> PushUpgrade{m_prefs, PrefKeysB::PushUpgrade, true},
+        PushLottery{m_prefs, PrefKeysB::PushLottery, true}, PushPromo{m_prefs, PrefKeysB::PushPromo, true},
+        PushRegular{m_prefs, PrefKeysB::PushRegular, true};
 
     IReadOnlyReactiveProperty<int>& TargetFrameRate() const override { return m_targetFrameRate; }
     void SetTargetFrameRate(int framesPerSecond) { m_targetFrameRate = framesPerSecond; }
@@ -65,11 +70,9 @@ class PersistentDeviceQualityRepository : public IPersistentDeviceQualityReposit
 
  private:
     void LoadBattleGraphicsLevel();
-    int LoadTargetFrameRate();
+    void LoadTargetFrameRate();
 
-    const std::shared_ptr<ClientConfiguration> m_configuration;
-    const std::shared_ptr<ClientPrefs> m_prefs;
-    ReactiveProperty<int> m_targetFrameRate;
+    Setting<int> m_targetFrameRate{m_prefs, PrefKeysI::TargetFrameRate};
     std::vector<int> m_availableFrameRates;
 };
 

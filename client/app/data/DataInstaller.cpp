@@ -98,7 +98,7 @@ void UseProjectCommon(Container& services) {
     services.Bind<FeaturePackUpdateService>();
     services.BindInterfacesAndSelfTo<PersistentFeaturePacksRepository>();
     services.Bind<PremiumFeaturePacksService>();
-    services.BindInterfacesAndSelfTo<PersistentSelectedFactionRepository>();
+    services.Bind<PersistentSelectedFactionRepository>();
     services.BindInterfacesAndSelfTo<PersistentMissionsProgressRepository>();
     services.Bind<NewFriendRequestsRepository>();
     services.BindInterfacesAndSelfTo<PersistentAccountRelationsRepository>();
@@ -110,7 +110,7 @@ void UseProjectCommon(Container& services) {
     services.BindInterfacesAndSelfTo<PersistentMinimapsRepository>();
     services.BindInterfacesAndSelfTo<PersistentOffersCatalogDataSource>();
     services.BindInterfacesAndSelfTo<PersistentOffersDataSource>();
-    services.BindInterfacesAndSelfTo<PersistentDebugButtonsModel>();
+    services.Bind<PersistentDebugButtonsModel>();
     services.Bind<PersistentBattleMapModel>();
     services.BindInterfacesAndSelfTo<PersistentAcademyNewSystemRepository>();
     services.Bind<SingleUseActivityRepository>();

@@ -48,9 +48,4 @@ void PersistentAcademyNewSystemRepository::MarkMissionAsViewed(int missionId) {
     }
 }
 
-void PersistentDebugButtonsModel::SetValue(bool value) {
-    m_prefs->SetKey(PrefKeysB::DebugButtons, value);
-    m_enabled.SetValueAndForceNotify(value);
-}
-
 }  // namespace zarn

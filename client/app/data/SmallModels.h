@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "client/app/config/ClientPrefs.h"
+#include "client/app/config/Setting.h"
 #include "client/app/data/AsyncDataSource.h"
 
 namespace zarn {
@@ -45,19 +45,11 @@ class PersistentAcademyNewSystemRepository : public IAsyncDataSource, public IIn
 };
 
 /// Whether the debug tools show their buttons.
-class PersistentDebugButtonsModel : public IInitializable {
- public:
-    explicit PersistentDebugButtonsModel(std::shared_ptr<ClientPrefs> prefs) : m_prefs(std::move(prefs)) {}
+struct PersistentDebugButtonsModel {
+    explicit PersistentDebugButtonsModel(const std::shared_ptr<ClientPrefs>& prefs)
+        : Enabled(prefs, PrefKeysB::DebugButtons, true) {}
 
-    void Initialize() override { m_enabled = m_prefs->GetKey(PrefKeysB::DebugButtons, true); }
-
-    IReadOnlyReactiveProperty<bool>& Enabled() const { return m_enabled; }
-    /// Tells the observers even where nothing changes.
-    void SetValue(bool value);
-
- private:
-    const std::shared_ptr<ClientPrefs> m_prefs;
-    ReactiveProperty<bool> m_enabled{true};
+    Setting<bool> Enabled;
 };
 
 struct PersistentBattleMapModel {

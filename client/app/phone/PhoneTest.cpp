@@ -28,7 +28,7 @@ TEST_F(PhoneTest, VibrationFollowsTheSetting) {
     Vibro::Event(VibroEventType::ImpactMedium);
     Vibro::Event(VibroEventType{5});
     FeedbackNotificatorHelper::VibroSuccess.Notify();
-    Get<PersistentDeviceSoundRepository>().SetVibro(false);
+    Get<PersistentDeviceSoundRepository>().Vibro = false;
     Vibro::Event(VibroEventType::BoomHeavy);
     EXPECT_THAT(Phone.Vibrator().Played,
                 ElementsAre(ElementsAre(0, 30), ElementsAre(35, 5, 10, 5, 5, 10, 5, 40)));

@@ -45,7 +45,7 @@ class VibroAndroid final : public IVibro {
 
 void VibroManager::Initialize() {
     if (Phone::Current().Vibrator().IsPresent()) Vibro::Instance = std::make_shared<VibroAndroid>();
-    m_setting = m_settings->Vibro().Subscribe([](bool isOn) { Vibro::IsEnabled = isOn; });
+    m_setting = m_settings->Vibro.Subscribe([](bool isOn) { Vibro::IsEnabled = isOn; });
 }
 
 void VibroManager::Dispose() {

@@ -39,7 +39,7 @@ TEST_F(SoundSystemTest, AButtonIsHeardToItsEndAtThePlayersVolume) {
     EXPECT_EQ(ISoundSystem::TryGetEventLength("event:/ui/hint"), 300);
     EXPECT_EQ(ISoundSystem::TryGetEventLength("event:/nothing"), 0);
 
-    Get<PersistentDeviceSoundRepository>().SetMusicVolume(0);
+    Get<PersistentDeviceSoundRepository>().MusicVolume = 0;
     EXPECT_EQ(Platform.Audio.Group("vca:/music").Volume, 0);
     EXPECT_EQ(Platform.Audio.Group("vca:/effects").Volume, 0.8f);
 

@@ -91,7 +91,7 @@ void UIBattleObjectivesDialog::OnDisabled() {
 
 bool UIBattleObjectivesDialog::AreDebugButtonsOn() const {
     return m_featureToggles->IsFeatureEnabledSafe(CommonFeature::CHEATS) &&
-           m_debugButtonsModel->Enabled().Value();
+           m_debugButtonsModel->Enabled.Value();
 }
 
 void UIBattleObjectivesDialog::PauseLogic() {

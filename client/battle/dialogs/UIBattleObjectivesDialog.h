@@ -4,7 +4,7 @@
 #include "platform/scene/NotCopied.h"
 
 namespace zarn {
-class PersistentDebugButtonsModel;
+struct PersistentDebugButtonsModel;
 class PersistentFeatureToggleRepository;
 }  // namespace zarn
 

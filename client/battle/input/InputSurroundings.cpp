@@ -35,7 +35,7 @@ float TowerProtectRadius(const ClientBattleSide& side) {
     return BattleMap3DUtils::LogicSizeToWorldSize(BattleInput::Current().Rules.TowerProtectRadii.at(side.Id));
 }
 
-bool IsCameraRotationAllowed() { return BattleInput::Current().DeviceQuality->CameraRotation; }
+bool IsCameraRotationAllowed() { return BattleInput::Current().DeviceQuality->CameraRotation.Value(); }
 
 bool AreUnitsSentToAllyBuildings() {
     const BattleInput& input = BattleInput::Current();

@@ -58,7 +58,6 @@ void ProfilerSettingsView::ApplyFrameRate() const {
 }
 
 void ProfilerSettingsView::ApplySettings() {
-    m_deviceQuality->Save();
     BattleQualitySetter::SetQuality(*m_deviceQuality);
     ClientMapInstance::Instance->SetQualityMap(*m_deviceQuality);
     ApplyFrameRate();

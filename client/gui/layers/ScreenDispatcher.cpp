@@ -66,6 +66,10 @@ Subscription ScreenDispatcher::Block() const {
     return m_blockUI->BlockUI({.Options = GUIWaitingWindowOptions::Hidden});
 }
 
+void ScreenDispatcher::GoTo(ScreenLocationData data) {
+    TaskUtils::HVForgetWithCancelling(GoToAsync(std::move(data)), shared_from_this());
+}
+
 Task<> ScreenDispatcher::GoToAsync(ScreenLocationData data, Handlers handlers) {
     if (data.LocationType == LocationType::Url) co_return OpenAddress(data);
     const CancellationToken token = Cts.Token();
@@ -105,7 +109,7 @@ bool ScreenDispatcher::TryOpenSection(const std::shared_ptr<SectionUILayer>& sec
         SetActiveLayer(section);
         return true;
     }
-    TaskUtils::HVForgetWithCancelling(GoToAsync({LocationType::MainScreen}));
+    GoTo({LocationType::MainScreen});
     return false;
 }
 
@@ -195,7 +199,7 @@ void GoToByScreenLocationDataService::GoToLocationAsync(ScreenLocationData scree
     if (screenLocationData.LocationType == LocationType::Profile) {
         return HVSafeInvoke([this] { m_profiles->ShowOurProfile(); });
     }
-    TaskUtils::HVForgetWithCancelling(m_screens->GoToAsync(std::move(screenLocationData)), m_screens);
+    m_screens->GoTo(std::move(screenLocationData));
 }
 
 }  // namespace zarn

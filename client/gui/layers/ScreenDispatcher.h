@@ -7,9 +7,11 @@ namespace zarn {
 class IBlockUIService;
 class IProfileShowDataService;
 
-/// The way to any place of a scene: `co_await m_screens->GoToAsync({LocationType::Shop})`. Input is blocked
-/// while a place is prepared and while it moves in or out.
-class ScreenDispatcher : public IInitializable, public DisposableWithCts {
+/// The way to any place of a scene: `m_screens->GoTo({LocationType::Shop})`. Input is blocked while a place
+/// is prepared and while it moves in or out.
+class ScreenDispatcher : public IInitializable,
+                         public DisposableWithCts,
+                         public std::enable_shared_from_this<ScreenDispatcher> {
  public:
     using Action = std::function<void()>;
     struct Handlers {
@@ -36,6 +38,8 @@ class ScreenDispatcher : public IInitializable, public DisposableWithCts {
     /// Whether it is the section, or anywhere in the stack of windows.
     bool IsLocationActive(LocationType locationType) const;
 
+    /// For who need not know when the place is there. A failure is logged.
+    void GoTo(ScreenLocationData data);
     /// Ends when the place has moved in. Fails where there is no such place, or it cannot be prepared.
     Task<> GoToAsync(ScreenLocationData data, Handlers handlers = {});
     Task<> GoToWithCloseHandlerAsync(ScreenLocationData data, Action onCloseHandler) {

@@ -1,16 +1,11 @@
 #include "client/meta/ads/AdsServices.h"
 
 #include "client/battle/entry/matching/MatchingService.h"
-#include "client/net/messages/IServerMessagesService.h"
+#include "client/meta/ads/Installer.h"
+#include "client/net/messages/OnNews.h"
 #include "shared/protocol/dictionaries/Configurations.h"
 
 namespace zarn::ads {
-
-void AdsUpdateNotificationHandler::Initialize() {
-    m_sms->Subscribe<AdsUpdateNotification>(
-        [this](AdsUpdateNotification& update) { m_adsDataSource->SetData(update.AdsConfiguration); },
-        Cts.Token());
-}
 
 void MainAdsSessionStarter::Initialize() {
     m_listening +=
@@ -78,11 +73,13 @@ Task<bool> ShowAdsUIService::TryConfirmAdsShown(ClientAdsInfo adsInfo, Cancellat
     co_return false;
 }
 
-void UseAds(Container& services) {
-    services.BindInterfacesAndSelfTo<AdsRepository>();
-    services.Bind<ShowAdsUIService>();
-    services.BindInterfacesTo<AdsUpdateNotificationHandler>();
-    services.BindInterfacesAndSelfTo<MainAdsSessionStarter>();
+void UseAds(Container& scene) {
+    scene.BindInterfacesAndSelfTo<AdsRepository>();
+    scene.Bind<ShowAdsUIService>();
+    net::OnNews(scene, [](AdsUpdateNotification& news, AdsConfigurationDataSource& ads) {
+        ads.SetData(news.AdsConfiguration);
+    });
+    scene.BindInterfacesAndSelfTo<MainAdsSessionStarter>();
 }
 
 }  // namespace zarn::ads

@@ -12,19 +12,6 @@ class MatchingActionsBlocker;
 
 namespace zarn::ads {
 
-/// Takes in what the server says of advertisements after the logon.
-class AdsUpdateNotificationHandler : public IInitializable, public DisposableWithCts {
- public:
-    AdsUpdateNotificationHandler(std::shared_ptr<AdsConfigurationDataSource> adsDataSource,
-                                 std::shared_ptr<net::IServerMessagesService> sms)
-        : m_adsDataSource(std::move(adsDataSource)), m_sms(std::move(sms)) {}
-    void Initialize() override;
-
- private:
-    const std::shared_ptr<AdsConfigurationDataSource> m_adsDataSource;
-    const std::shared_ptr<net::IServerMessagesService> m_sms;
-};
-
 /// Has an advertisement loaded whenever the player could ask for one.
 class MainAdsSessionStarter : public IInitializable, public DisposableWithCts {
  public:
@@ -71,8 +58,5 @@ class ShowAdsUIService {
     const std::shared_ptr<HVAdsProvider> m_adsProvider;
     const std::shared_ptr<MainAdsSessionStarter> m_sessionStarter;
 };
-
-/// For the main scene's container.
-void UseAds(Container& services);
 
 }  // namespace zarn::ads

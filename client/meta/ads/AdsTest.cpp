@@ -4,6 +4,7 @@
 #include "client/app/phone/testing/AppOnPhone.h"
 #include "client/meta/ads/AdsButtons.h"
 #include "client/meta/ads/AdsServices.h"
+#include "client/meta/ads/Installer.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "core/testing/TestLog.h"
 #include "shared/protocol/account/Account.h"

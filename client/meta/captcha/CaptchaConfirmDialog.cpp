@@ -5,7 +5,7 @@
 #include "client/gui/layout/ManualLayout.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
-#include "core/tasks/TaskUtils.h"
+#include "client/meta/captcha/Installer.h"
 #include "platform/math/Random.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/controls/InputField.h"
@@ -77,8 +77,7 @@ void CaptchaConfirmDialogWindowUIService::Show(LocalizationStringIds header, std
     question->Header = Localized(header);
     if (message) question->Message = Localized(*message);
     question->OnConfirmClickedHandler = std::move(onConfirm);
-    TaskUtils::HVForgetWithCancelling(
-        m_screenDispatcher->GoToAsync({LocationType::CaptchaConfirmWindow, question}));
+    m_screenDispatcher->GoTo({LocationType::CaptchaConfirmWindow, question});
 }
 
 void UseCaptchaConfirmDialogWindow(Container& scene) {

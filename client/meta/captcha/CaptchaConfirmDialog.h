@@ -4,7 +4,6 @@
 #include <optional>
 
 namespace zarn {
-class Container;
 enum class LocalizationStringIds : int;
 class ScreenDispatcher;
 }  // namespace zarn
@@ -24,7 +23,5 @@ class CaptchaConfirmDialogWindowUIService {
  private:
     const std::shared_ptr<ScreenDispatcher> m_screenDispatcher;
 };
-
-void UseCaptchaConfirmDialogWindow(Container& scene);
 
 }  // namespace zarn::captcha

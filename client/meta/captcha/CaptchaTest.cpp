@@ -3,6 +3,7 @@
 #include "client/gui/testing/TestScreen.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/captcha/CaptchaConfirmDialog.h"
+#include "client/meta/captcha/Installer.h"
 #include "platform/ui/controls/InputField.h"
 #include "platform/ui/text/TextLabel.h"
 

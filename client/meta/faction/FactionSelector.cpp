@@ -1,4 +1,4 @@
-#include "client/meta/faction/FactionSelector.h"
+#include "client/meta/faction/Installer.h"
 
 #include "client/app/data/account/SelectedFactionRepository.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"

@@ -1,7 +1,7 @@
 #include "client/meta/frame/MainSubSectionUILayer.h"
 
 #include "client/gui/elements/InputKeyManager.h"
-#include "core/tasks/TaskUtils.h"
+#include "core/tasks/SafeInvoke.h"
 
 namespace zarn::frame {
 
@@ -17,7 +17,7 @@ Task<> MainSubSectionUILayer::PrepareAsync(CancellationToken token) {
 }
 
 void MainSubSectionUILayer::GoToMainScreen() const {
-    TaskUtils::HVForgetWithCancelling(std::shared_ptr(Frame->Screens)->GoToAsync({LocationType::MainScreen}));
+    std::shared_ptr(Frame->Screens)->GoTo({LocationType::MainScreen});
 }
 
 void MainSubSectionUILayer::PrepareLayerToOpenInternal() {

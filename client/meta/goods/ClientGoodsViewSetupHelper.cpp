@@ -7,6 +7,7 @@
 #include "client/gui/sprites/MainSpritesCollection.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/goods/Installer.h"
 #include "platform/scene/BuiltInResources.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"

@@ -2,7 +2,6 @@
 #include "client/meta/goods/ClientGoodsView.h"
 
 namespace zarn {
-class Container;
 class MainSpritesCollection;
 class PersistentCurrencyRepository;
 class PersistentFeatureToggleRepository;
@@ -50,7 +49,5 @@ class ClientGoodsViewSetupHelper {
 
     const Needs m;
 };
-
-void UseGoods(Container& scene);
 
 }  // namespace zarn::goods

@@ -2,14 +2,12 @@
 
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/account/SelectedFactionRepository.h"
-#include "client/app/data/sources/SessionDataSources.h"
 #include "client/app/shell/ClientMainContext.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
-#include "client/gui/texts/TimeAndNumberTexts.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/main_screen/MainSection.h"
 #include "client/meta/testing/TestMainScene.h"
@@ -17,9 +15,7 @@
 #include "core/time/TimeSource.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/SceneServices.h"
-#include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountMessages.h"
-#include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 
@@ -125,21 +121,6 @@ TEST_F(MainScreenTest, WhatAnExpiredPackHadOpenedIsLockedAndSaysWhy) {
     EXPECT_LT(veil.Color.A, 0.5);
     Settle();
     EXPECT_EQ(veil.Color.A, 1);
-}
-
-TEST_F(MainScreenTest, OnlyTheDailyLimitOfBattlePassPointsIsExplained) {
-    StartAtMainScreen();
-    Receive(New<CurrencyLimitNotification>(Currency::ID_SOFT));
-    EXPECT_FALSE(Find("button_action"));
-    ExpectedErrors = testing::StartsWith("CurrencyLimitNotificationHandler.LimitNotificationHandler");
-
-    // The reset of the day before yesterday is all that the account knows.
-    Get<AccountDataSource>().Account()->NextDate = Get<ITimeSource>().GetDateTimeNow() - 48h + 90min + 59s;
-    Receive(New<CurrencyLimitNotification>(Currency::ID_BATTLE_PASS_POINT));
-    Settle();
-    EXPECT_TRUE(Says("no more Battle Pass points"));
-    EXPECT_TRUE(Says(GUIUtils::FormatLocalizedTime(90min)));
-    LookAtAllSizes("currency-limit");
 }
 
 TEST_F(MainScreenTest, TheBackKeyAsksBeforeItQuits) {

@@ -1,5 +1,5 @@
+#include "client/meta/queue/Installer.h"
 #include "client/meta/queue/QueueHandlers.h"
-#include "client/meta/queue/QueueInstaller.h"
 #include "client/net/signin/SignInInstallers.h"
 #include "client/net/signin/SocialSignInOnMain.h"
 

@@ -2,6 +2,7 @@
 
 #include "client/gui/testing/TestDialogs.h"
 #include "client/gui/testing/TestScreen.h"
+#include "client/meta/queue/Installer.h"
 #include "client/meta/queue/QueueHandlers.h"
 #include "client/meta/queue/testing/TestQueue.h"
 #include "shared/protocol/lobby/LobbyInviteMessages.h"

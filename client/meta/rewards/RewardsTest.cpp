@@ -3,7 +3,7 @@
 #include "client/gui/elements/UIHintRich.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
 #include "client/meta/rewards/CommonRewardsPrepareUtility.h"
-#include "client/meta/rewards/RewardsInstaller.h"
+#include "client/meta/rewards/Installer.h"
 #include "client/meta/rewards/card/RewardSets.h"
 #include "client/meta/testing/TestSessionScreen.h"
 #include "platform/ui/text/TextLabel.h"

@@ -1,4 +1,4 @@
-#include "client/meta/sounds/MainAudio.h"
+#include "client/meta/sounds/Installer.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "client/meta/terms/TermsNotice.h"
+#include "client/meta/terms/Installer.h"
 
 #include "client/app/config/ClientPrefs.h"
 #include "client/app/data/sources/SessionDataSources.h"
@@ -8,7 +8,6 @@
 #include "client/meta/first_mission/FirstMissionRepository.h"
 #include "client/meta/terms/PrivacyAndTermsRepository.h"
 #include "core/analytics/ClientEvents.h"
-#include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/text/TextLabel.h"
 #include "shared/protocol/dictionaries/Configurations.h"
@@ -50,8 +49,7 @@ class MainTermsNoticeUILayer final : public ViewWindowLayer<TermsNoticeWindowVie
           m_firstMission(std::move(firstMission)) {}
 
     void Initialize() override {
-        if (!m_repository->IsTermsAccepted())
-            TaskUtils::HVForgetWithCancelling(Dispatcher()->GoToAsync({Location()}));
+        if (!m_repository->IsTermsAccepted()) Dispatcher()->GoTo({Location()});
     }
 
  private:

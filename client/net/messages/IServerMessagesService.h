@@ -93,7 +93,14 @@ class IServerMessagesService {
         Subscribe(std::move(handler), end->Token(), std::move(predicate));
         return Subscription([end = std::move(end)] { end->Cancel(); });
     }
-    /// Awaits the handler each time; what comes meanwhile passes it by.
+    /// Awaits the handler each time; what comes meanwhile passes it by. Where nothing may be lost, as in a
+    /// chat, let a task read what Subscribe writes into an AsyncQueue:
+    ///
+    ///     m.Messages->Subscribe<ChatPost>([this](ChatPost& post) { m_posts.Write(&post); }, Cts.Token());
+    ///     TaskUtils::HVForgetWithCancelling(ForEach(m_posts.ReadAll(Cts.Token()), [this](Ref<ChatPost> post)
+    ///     {
+    ///         return Show(std::move(post));
+    ///     }));
     template <class T>
     void SubscribeAwait(std::function<Task<>(T&)> handler, CancellationToken token,
                         Predicate<T> predicate = nullptr) {

@@ -1,5 +1,6 @@
 #include <map>
 
+#include "platform/scene/FindNearest.h"
 #include "platform/testing/UiTest.h"
 #include "platform/ui/controls/Dropdown.h"
 #include "platform/ui/controls/InputField.h"
@@ -94,6 +95,51 @@ TEST_F(ControlTest, AnInputFieldTakesWhatIsTypedWhileItHasTheFocus) {
     field.Activate();
     field.Object().SetActive(false);
     EXPECT_FALSE(field.HasFocus());
+}
+
+TEST_F(ControlTest, ALongTextScrollsWithItsCaret) {
+    InputField& line = AddPlain<InputField>({0, 0});
+    RectOf(line).SetSize({200, 64});
+    InputField& area = AddPlain<InputField>({300, 0});
+    RectOf(area).SetSize({200, 120});
+    area.AllowManyLines();
+    const std::string text =
+        "A text that is far too long for a field of that size, so that most of it is out of sight";
+    const auto caretIsInSight = [](const InputField& field) {
+        const SceneObject& caret = *FindNamed(field.GetTransform(), "Caret");
+        const auto corners = RectOf(caret).WorldCorners(), edges = RectOf(field).WorldCorners();
+        return caret.IsActive() && corners[0].x > edges[0].x && corners[0].y > edges[0].y &&
+               corners[2].x < edges[2].x && corners[2].y < edges[2].y;
+    };
+    for (InputField* field : {&line, &area}) {
+        field->Activate();
+        m_input.Type(text);
+        m_loop.RunFrame();
+        for (const Key key : {Key::Home, Key::End, Key::Up}) {
+            m_input.KeyDown(key);
+            m_loop.RunFrames(2);
+            EXPECT_TRUE(caretIsInSight(*field)) << text;
+        }
+    }
+
+    // The caret stands one line above the end, and a click into the first line that is seen moves it there.
+    m_input.Type("|");
+    m_loop.RunFrame();
+    const std::size_t place = area.GetText().find('|');
+    EXPECT_GT(place, text.size() - 25);
+    EXPECT_LT(place, text.size() - 5);
+    area.SetText("one");
+    area.EnterBreaksLine = true;
+    area.MoveCaretToEnd();
+    m_input.KeyDown(Key::Enter);
+    m_input.Type("two");
+    m_loop.RunFrame();
+    EXPECT_EQ(area.GetText(), "one\ntwo");
+    EXPECT_TRUE(area.HasFocus());
+    Click({300 + 18, 120 - 20});
+    m_input.Type("|");
+    m_loop.RunFrame();
+    EXPECT_EQ(area.GetText(), "|one\ntwo");
 }
 
 TEST_F(ControlTest, ADropdownOffersItsOptions) {

@@ -4,11 +4,13 @@
 #include <string>
 
 #include "platform/ui/controls/Control.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 
-/// A line of text that the user writes.
+/// A text that the user writes: one line, or many of them that scroll. What lies beyond an edge comes into
+/// sight with the caret.
 class InputField final : public Control, public PointerClickHandler, public KeyboardHandler {
  public:
     TYPE_NAME("InputField")
@@ -18,6 +20,11 @@ class InputField final : public Control, public PointerClickHandler, public Keyb
     /// Says for a character that is typed what is taken in its place, or none. The position counts UTF-16
     /// units.
     std::function<std::optional<char32_t>(std::string_view text, int position, char32_t character)> Validate;
+
+    /// Lets long texts go on in further lines. It cannot be undone.
+    void AllowManyLines();
+    /// Whether the enter key begins a new one of them; otherwise it submits the text.
+    bool EnterBreaksLine = false;
 
     const std::string& GetText() const { return m_text; }
     void SetText(std::string_view text);
@@ -54,13 +61,24 @@ class InputField final : public Control, public PointerClickHandler, public Keyb
     void Change(std::string text, std::size_t caret);
     std::size_t Before(std::size_t place) const;
     std::size_t Behind(std::size_t place) const;
+
+    // Points of the label.
+    Vector2 CaretPoint() const;
+    std::size_t PlaceAt(Vector2 point) const;
+    void MoveCaretByLines(int lines);
+
     void UpdateLook();
+    void UpdateLines();
+    void KeepCaretInSight();
 
     std::string m_text;
     std::size_t m_caret = 0;  // in bytes
     bool m_hasFocus = false;
     Live<TextLabel> m_label, m_placeholder;
     Live<SceneObject> m_caretMark;
+    Live<ScrollView> m_lines;  // of a field with many
+    std::size_t m_caretInSight = 0;
+    float m_shift = 0;  // by which a single line has moved to the left
 };
 
 }  // namespace zarn

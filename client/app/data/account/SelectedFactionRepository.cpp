@@ -1,6 +1,5 @@
 #include "client/app/data/account/SelectedFactionRepository.h"
 
-#include "client/app/config/ClientPrefs.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
 #include "core/tasks/TaskUtils.h"
 
@@ -8,16 +7,10 @@ namespace zarn {
 
 using enum FactionEnum;
 
-void PersistentSelectedFactionRepository::Initialize() {
-    // No screen can show any other faction, so a damaged preference must not bring one.
-    m_selectedFaction = m_clientPrefsService->GetKey(PrefKeysI::CurrentFaction, LIGHT) == DARK ? DARK : LIGHT;
-}
-
 void PersistentSelectedFactionRepository::ForceSetFactionWithoutNotify(FactionEnum faction) {
     HVLogger::InfoFmt("{0}::{1}::change faction to {2}", "PersistentSelectedFactionRepository",
                       "ForceSetFactionWithoutNotify", faction);
     m_selectedFaction = faction;
-    m_clientPrefsService->SetKey(PrefKeysI::CurrentFaction, m_selectedFaction.Value());
 }
 
 Task<> PersistentSelectedFactionRepository::TrySetFactionWithNotify(FactionEnum faction) {

@@ -1,25 +1,23 @@
 #pragma once
-#include "platform/injection/Lifecycle.h"
-#include "platform/reactive/ReactiveProperty.h"
+#include "client/app/config/Setting.h"
 #include "shared/wire/types/CommonEnums.h"
 
 namespace zarn {
 
-class ClientPrefs;
 enum class FeaturePackEffectEnum : int;
 class PersistentFeaturePacksRepository;
 
 /// The one of the player's two armies that the screens show and that goes into battle. The device remembers
 /// it.
-class PersistentSelectedFactionRepository final : public IInitializable {
+class PersistentSelectedFactionRepository final {
  public:
     /// Answers whether the faction may become that one.
     using SelectHandler = std::function<Task<bool>(FactionEnum)>;
 
     PersistentSelectedFactionRepository(std::shared_ptr<PersistentFeaturePacksRepository> packs,
-                                        std::shared_ptr<ClientPrefs> prefs)
-        : m_featurePacksRepository(std::move(packs)), m_clientPrefsService(std::move(prefs)) {}
-    void Initialize() override;
+                                        const std::shared_ptr<ClientPrefs>& prefs)
+        : m_featurePacksRepository(std::move(packs)),
+          m_selectedFaction(prefs, PrefKeysI::CurrentFaction, FactionEnum::LIGHT, &CanBeShown) {}
 
     IReadOnlyReactiveProperty<FactionEnum>& SelectedFaction() const { return m_selectedFaction; }
     /// Does not ask the handler. Subscribers hear of it as of any change.
@@ -32,11 +30,13 @@ class PersistentSelectedFactionRepository final : public IInitializable {
     bool IsFactionChangedDueToFeaturePacks(FeaturePackEffectEnum light, FeaturePackEffectEnum dark);
 
  private:
+    static bool CanBeShown(FactionEnum faction) {
+        return faction == FactionEnum::LIGHT || faction == FactionEnum::DARK;
+    }
     FactionEnum FactionWithPack(FeaturePackEffectEnum light, FeaturePackEffectEnum dark) const;
 
     const std::shared_ptr<PersistentFeaturePacksRepository> m_featurePacksRepository;
-    const std::shared_ptr<ClientPrefs> m_clientPrefsService;
-    ReactiveProperty<FactionEnum> m_selectedFaction{FactionEnum::LIGHT};
+    Setting<FactionEnum> m_selectedFaction;
     SelectHandler m_factionSelectHandler;
 };
 

@@ -36,6 +36,8 @@ class RecordDataSource : public IAsyncDataSource {
 class AccountDataSource : public RecordDataSource<Account> {
  public:
     TYPE_NAME("AccountDataSource")
+    /// The account as it was at the logon, but for its results in battles. What changes later is known to the
+    /// keepers in `account/` and their neighbours: the purse to PersistentCurrencyRepository, for example.
     const Ref<zarn::Account>& Account() const { return m_record; }
 };
 

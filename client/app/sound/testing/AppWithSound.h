@@ -17,7 +17,6 @@ struct AppWithSound : TestApp {
         Services.Bind<PersistentDeviceSoundRepository>();
         UseSoundSystem(Services);
         UseAudioEngine(Services);
-        Get<PersistentDeviceSoundRepository>().Load();
         Services.Start();
         AwaitSounds();
     }

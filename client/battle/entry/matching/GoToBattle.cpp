@@ -2,6 +2,7 @@
 
 #include "client/app/analytics/ReplayEventsService.h"
 #include "client/app/config/remote/ClientRemoteParams.h"
+#include "client/battle/entry/matching/BattleStarting.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/battle/entry/matching/ReplayBattleStarter.h"
 #include "client/gui/elements/UIHintRich.h"

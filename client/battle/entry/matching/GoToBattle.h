@@ -49,11 +49,4 @@ class GoToBattleNotificationReactor final : public IInitializable, public Dispos
     const std::shared_ptr<IGoToBattleConnector> m_connector;
 };
 
-namespace BattleStartingInstaller {
-
-/// Binds the reactor, the matching and the starter of replays into the main scene.
-void UseBattleStarting(Container& container);
-
-}  // namespace BattleStartingInstaller
-
 }  // namespace zarn::view

@@ -117,11 +117,11 @@ void BattleScreen::CreatePoolController() const {
     auto& pools = SceneObject::Create("ObjectPool").AddComponent<SceneObjectPoolController>();
     Context::PoolController = &pools;
     const SceneObject* const settings = Context::Views().ObjectPoolTemplate();
-    settings ? pools.Initiate(*settings, m_deviceQuality->PoolSize) : pools.Initiate();
+    settings ? pools.Initiate(*settings, m_deviceQuality->PoolSize.Value()) : pools.Initiate();
 }
 
 void BattleScreen::OnBattleActivated() {
-    Context::Views().OnBattleActivated(m_deviceQuality->ZoomMin, m_deviceQuality->ZoomMax);
+    Context::Views().OnBattleActivated(m_deviceQuality->ZoomMin.Value(), m_deviceQuality->ZoomMax.Value());
 }
 
 void BattleScreen::ReplayRestartDestroyGUI() {

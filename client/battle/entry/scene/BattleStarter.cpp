@@ -239,7 +239,7 @@ InitializationBattleInfo& BattleStarter::BattleInitialize(int startReplayFromTic
         RefuseScript(failure, SidesText(battle));
     }
     Context::LogicExecutor->GetAICommandLogWriter().SetLogicVersion(battle.Version);
-    PrintBattleInfo(info, Get<PersistentDeviceQualityRepository>()->PoolSize);
+    PrintBattleInfo(info, Get<PersistentDeviceQualityRepository>()->PoolSize.Value());
     return info;
 }
 

@@ -2,8 +2,8 @@
 
 #include "client/battle/entities/BattleEntityUtils.h"
 #include "client/battle/hud/GUIBattleSwitcher.h"
-#include "client/battle/hud/widgets/FillRow.h"
 #include "client/battle/hud/widgets/UIBattleAlphaGroupFader.h"
+#include "client/gui/lists/FillRow.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/UiTweens.h"

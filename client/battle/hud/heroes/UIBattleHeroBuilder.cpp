@@ -3,9 +3,9 @@
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/heroes/UIBattleHeroGroup.h"
 #include "client/battle/hud/menus/Builders.h"
-#include "client/battle/hud/widgets/FillRow.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
+#include "client/gui/lists/FillRow.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/UnitType.h"
 

@@ -1,8 +1,8 @@
 #include "client/battle/hud/heroes/UIBattleItemSelector.h"
 
-#include "client/battle/hud/widgets/FillRow.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/gui/elements/UIButton.h"
+#include "client/gui/lists/FillRow.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/graphics/Image.h"

@@ -36,8 +36,8 @@ class UIBattleDebugLabel final : public Component {
     void Construct(std::shared_ptr<PersistentFeatureToggleRepository> featureToggle,
                    std::shared_ptr<PersistentDebugButtonsModel> debugModel) {
         m_isTester =
-            debugModel->Enabled().Value() && (BuildUtils::BuildType != BuildTypeEnum::RELEASE ||
-                                              featureToggle->IsFeatureEnabledSafe(CommonFeature::CHEATS));
+            debugModel->Enabled.Value() && (BuildUtils::BuildType != BuildTypeEnum::RELEASE ||
+                                            featureToggle->IsFeatureEnabledSafe(CommonFeature::CHEATS));
     }
 
  private:

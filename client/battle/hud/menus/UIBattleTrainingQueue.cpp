@@ -2,10 +2,10 @@
 #include "client/battle/buildings/ClientBuildingHelper.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/hud/GUIBattleSwitcher.h"
-#include "client/battle/hud/widgets/FillRow.h"
 #include "client/battle/hud/widgets/UnitTile.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
+#include "client/gui/lists/FillRow.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/UnitType.h"
 

@@ -3,12 +3,12 @@
 #include "client/battle/hud/GUIBattleTutorialWidget.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/indicators/UIBattleIndicatorsView.h"
-#include "client/battle/hud/widgets/FillRow.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/gui/lists/FillRow.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::view {

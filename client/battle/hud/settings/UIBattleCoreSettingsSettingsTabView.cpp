@@ -39,10 +39,10 @@ class UIBattleCoreSettingsSettingsTabView final : public UIElement {
  private:
     void OnCreated() override {
         ShowSound();
-        m_music->ScrollEvent.Add(this, [this](float volume) { m_deviceSound->SetMusicVolume(volume); });
-        m_sound->ScrollEvent.Add(this, [this](float volume) { m_deviceSound->SetSoundVolume(volume); });
+        m_music->ScrollEvent.Add(this, [this](float volume) { m_deviceSound->MusicVolume = volume; });
+        m_sound->ScrollEvent.Add(this, [this](float volume) { m_deviceSound->SoundVolume = volume; });
         m_vibroToggle->OnToggleChanged.Add(this,
-                                           [this](UIToggle&, bool isOn) { m_deviceSound->SetVibro(isOn); });
+                                           [this](UIToggle&, bool isOn) { m_deviceSound->Vibro = isOn; });
         ForEachOption([this](PrefKeysB key, SceneObject& row) {
             UIToggle& toggle = *row.GetComponentInChildren<UIToggle>(Inactive::Include);
             toggle.SetIsToggled(Model::IsOn(key));
@@ -54,9 +54,9 @@ class UIBattleCoreSettingsSettingsTabView final : public UIElement {
     }
 
     void ShowSound() const {
-        m_music->SetScrollbarValue(m_deviceSound->MusicVolume().Value());
-        m_sound->SetScrollbarValue(m_deviceSound->SoundVolume().Value());
-        m_vibroToggle->SetIsToggled(m_deviceSound->Vibro().Value());
+        m_music->SetScrollbarValue(m_deviceSound->MusicVolume.Value());
+        m_sound->SetScrollbarValue(m_deviceSound->SoundVolume.Value());
+        m_vibroToggle->SetIsToggled(m_deviceSound->Vibro.Value());
     }
 
     void OnUpdate() override {

@@ -1,8 +1,8 @@
 #include "client/battle/hud/settings/UIBattleCoreSettingsTasksTabView.h"
 
 #include "client/app/data/shop/FeaturePacksRepository.h"
-#include "client/battle/hud/widgets/FillRow.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/gui/lists/FillRow.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"

@@ -2,11 +2,11 @@
 #include "client/app/data/SmallModels.h"
 #include "client/battle/animation/UnitAnimation.h"
 #include "client/battle/hud/viewer/DebugSeeUnitController.h"
-#include "client/battle/hud/widgets/FillRow.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/elements/UIToggle.h"
+#include "client/gui/lists/FillRow.h"
 #include "client/gui/texts/Localization.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/text/TextLabel.h"
@@ -81,7 +81,7 @@ class DebugSeeUnitUIPresenter final : public UIElement {
 
     void Show() override {
         const bool isTester =
-            m_featureToggle->IsFeatureEnabledSafe(CommonFeature::CHEATS) && m_debugModel->Enabled().Value();
+            m_featureToggle->IsFeatureEnabledSafe(CommonFeature::CHEATS) && m_debugModel->Enabled.Value();
         if (isTester && BattleStartModeHelper::IsMapEditor() && !ClientBattleContext::IsSpectator)
             UIElement::Show();
     }

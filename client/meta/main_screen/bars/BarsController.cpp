@@ -3,7 +3,6 @@
 #include "client/app/data/sources/SessionDataSources.h"
 #include "client/gui/layout/ManualLayout.h"
 #include "client/gui/texts/LocalizationStringIds.h"
-#include "core/tasks/TaskUtils.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/clans/Clan.h"
 #include "shared/protocol/economy/FeaturePacks.h"
@@ -61,9 +60,8 @@ void MainBarsController::JoinButtonsOf(const UIElement& bar) {
     for (UIMainLayoutButton* button :
          bar.Object().GetComponentsInChildren<UIMainLayoutButton>(Inactive::Include)) {
         if (!m_screens->HasLocation(button->Location)) continue;
-        m_subscriptions += button->OnCenterButtonClick.Subscribe([this](LocationType location) {
-            TaskUtils::HVForgetWithCancelling(m_screens->GoToAsync({location}));
-        });
+        m_subscriptions += button->OnCenterButtonClick.Subscribe(
+            [this](LocationType location) { m_screens->GoTo({location}); });
         m_subscriptions += SubscribeToAllDataReady([=, this] { UpdateButton(*button); }, m_packs);
     }
 }

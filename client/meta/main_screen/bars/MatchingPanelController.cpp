@@ -88,7 +88,7 @@ void MainTopBarMatchingPanelController::OnCancelPressed() const {
 
 void MainTopBarMatchingPanelController::OnPanelPressed() const {
     if (m_screens->IsLocationActive(LocationType::MainScreen)) return;
-    TaskUtils::HVForgetWithCancelling(m_screens->GoToAsync({LocationType::MainScreen}));
+    m_screens->GoTo({LocationType::MainScreen});
 }
 
 void MainTopBarMatchingPanelController::LocalizeMatchingPanels(MatchingMode mode) const {

@@ -71,9 +71,7 @@ class UIMainModeControllerSection final : public UIMainModeControllerAbstract {
 
  private:
     bool LeadsSomewhere() const override { return m_screens->HasLocation(m_section); }
-    void OnPanelButtonClicked() override {
-        TaskUtils::HVForgetWithCancelling(m_screens->GoToAsync({m_section}));
-    }
+    void OnPanelButtonClicked() override { m_screens->GoTo({m_section}); }
 
     const LocationType m_section;
     const std::shared_ptr<ScreenDispatcher> m_screens;

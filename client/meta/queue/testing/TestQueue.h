@@ -1,6 +1,6 @@
 #pragma once
 #include "client/battle/entry/matching/MatchingService.h"
-#include "client/meta/queue/QueueInstaller.h"
+#include "client/meta/queue/Installer.h"
 #include "client/meta/queue/testing/TestRewardServer.h"
 #include "platform/injection/Container.h"
 

@@ -10,6 +10,7 @@
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/rewards/CommonRewardsPrepareUtility.h"
+#include "client/meta/rewards/Installer.h"
 #include "client/meta/rewards/windows/RewardsWindow.h"
 #include "core/numbers/IntUtils.h"
 #include "core/tasks/TaskUtils.h"

@@ -36,6 +36,4 @@ class UniversalChestPreviewUIService final : public IChestPreview {
     const Needs m;
 };
 
-void UseUniversalWindows(Container& scene);
-
 }  // namespace zarn::rewards

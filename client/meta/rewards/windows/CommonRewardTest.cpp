@@ -2,10 +2,9 @@
 
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/rewards/FeatureEntityVisuals.h"
-#include "client/meta/rewards/RewardsInstaller.h"
+#include "client/meta/rewards/Installer.h"
 #include "client/meta/rewards/windows/CommonRewardWindow.h"
 #include "client/meta/rewards/windows/RewardHint.h"
-#include "client/meta/rewards/windows/RewardWindowsInstaller.h"
 #include "client/meta/testing/TestSessionScreen.h"
 #include "platform/scene/DataFields.h"
 #include "shared/protocol/economy/Currency.h"

@@ -90,7 +90,6 @@ void CSOnlineProfile::ProcessDeviceQualityConfiguration(const DeviceQualityConfi
         prefs.DeleteKey(PrefKeysI::AppLastStatus);
         prefs.DeleteKey(PrefKeysS::AppLastScene);
     }
-    quality.Save();
 }
 
 bool CSOnlineProfile::CheckCorrectnessPreviousRun() const {

@@ -1,4 +1,4 @@
-#include "client/meta/queue/QueueInstaller.h"
+#include "client/meta/queue/Installer.h"
 
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/texts/Localization.h"

@@ -1,4 +1,4 @@
-#include "client/meta/main_screen/MainScreenInstaller.h"
+#include "client/meta/main_screen/Installer.h"
 
 #include "client/app/data/account/PersistentCurrencyRepository.h"
 #include "client/app/data/sources/SessionDataSources.h"

@@ -1,4 +1,4 @@
-#include "client/meta/talents/TalentsInstaller.h"
+#include "client/meta/talents/Installer.h"
 
 #include "client/app/data/talents/ResearchedMilestoneElementsRepository.h"
 #include "client/meta/talents/MilestoneElementResearchService.h"

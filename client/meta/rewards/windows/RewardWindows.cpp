@@ -1,4 +1,4 @@
-#include "client/meta/rewards/windows/RewardWindowsInstaller.h"
+#include "client/meta/rewards/Installer.h"
 
 #include "client/meta/queue/QueueHandlers.h"
 #include "client/meta/rewards/windows/CommonRewardWindow.h"

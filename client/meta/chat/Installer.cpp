@@ -1,4 +1,4 @@
-#include "client/meta/chat/ChatInstaller.h"
+#include "client/meta/chat/Installer.h"
 
 #include "client/app/data/account/ChatRepositories.h"
 #include "client/app/data/people/AccountRelationsRepository.h"

@@ -1,4 +1,4 @@
-#include "client/meta/friends/People.h"
+#include "client/meta/friends/Installer.h"
 
 #include "client/app/data/people/AccountRelationsRepository.h"
 #include "client/app/data/people/AccountsRepositories.h"

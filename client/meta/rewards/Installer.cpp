@@ -1,4 +1,4 @@
-#include "client/meta/rewards/RewardsInstaller.h"
+#include "client/meta/rewards/Installer.h"
 
 #include "client/app/data/account/PersistentCardsRepository.h"
 #include "client/app/data/account/PersistentLeaguesRepository.h"

@@ -1,4 +1,4 @@
-#include "client/meta/first_mission/FirstMissionInstaller.h"
+#include "client/meta/first_mission/Installer.h"
 
 #include "client/app/analytics/FirstMission.h"
 #include "client/app/config/ClientContext.h"

@@ -1,4 +1,4 @@
-#include "client/meta/leagues/LeaguesInstaller.h"
+#include "client/meta/leagues/Installer.h"
 
 #include "client/app/data/account/PersistentLeaguesRepository.h"
 #include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
