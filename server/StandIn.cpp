@@ -1,6 +1,9 @@
 #include "server/StandIn.h"
 
+#include <fstream>
+
 #include "core/tasks/SafeInvoke.h"
+#include "platform/device/Files.h"
 #include "platform/threads/CurrentThread.h"
 #include "server/battle/BattleServer.h"
 #include "server/game/GameServer.h"
@@ -12,11 +15,23 @@ namespace {
 
 constexpr Milliseconds kBeat(20);
 
+/// Those of the last run are taken again where they are free, so that its clients find the servers.
+struct Ports {
+    explicit Ports(const std::filesystem::path& folder) : File(folder / "ports") {
+        std::ifstream(File) >> Web >> Game >> Battle;
+    }
+    void Keep() const { WriteFile(File, fmt::format("{} {} {}\n", Web, Game, Battle)); }
+
+    const std::filesystem::path File;
+    int Web = 0, Game = 0, Battle = 0;
+};
+
 }  // namespace
 
 struct StandIn::Parts {
     explicit Parts(const Options& options)
-        : Files(Web, Content::Standard(), options.TextIds, options.HasTesters),
+        : Last(options.Folder),
+          Files(Web, Content::Standard(), options.TextIds, options.HasTesters),
           Kept(options.Folder / "servers.db"),
           Replays(options.Folder / "replays", Web),
           Battles(Content::Standard(), Web, Replays, options.TickLength),
@@ -33,6 +48,10 @@ struct StandIn::Parts {
         }
         if (options.Interference.OnWebRequest) Web.Intercept(options.Interference);
         Web.Start([this] { return IssueTicket(); });
+        Last.Web = Web.Port();
+        Last.Game = GameGateway.Port();
+        Last.Battle = BattleGateway.Port();
+        HVSafeInvoke([this] { Last.Keep(); });
         Heart = std::jthread([this](std::stop_token stop) { Beat(stop); });
     }
     ~Parts() { Web.Stop(); }
@@ -56,13 +75,14 @@ struct StandIn::Parts {
 
     // What has threads comes last, and so ends first.
     std::mutex Lock;
-    WebHost Web;
+    Ports Last;
+    WebHost Web{Last.Web};
     Library Files;
     Store Kept;
     ReplayShelf Replays;
     BattleServer Battles;
     GameServer Game;
-    Gateway BattleGateway{Battles, Lock}, GameGateway{Game, Lock};
+    Gateway BattleGateway{Battles, Lock, Last.Battle}, GameGateway{Game, Lock, Last.Game};
     std::jthread Heart;
 };
 

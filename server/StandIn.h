@@ -10,7 +10,7 @@ namespace zarn::server {
 
 class GameServer;
 
-/// All the services that a client needs, on free ports of loopback, until it ends. It runs on threads of its
+/// All the services that a client needs, on ports of loopback, until it ends. It runs on threads of its
 /// own.
 class StandIn {
  public:

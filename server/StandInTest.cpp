@@ -9,6 +9,7 @@
 #include "platform/device/Files.h"
 #include "platform/testing/TestFolder.h"
 #include "server/content/Content.h"
+#include "server/net/Gateway.h"
 #include "server/testing/PlainClient.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
 #include "shared/battle/commands/UnitCommands.h"
@@ -78,6 +79,22 @@ TEST_F(StandInTest, AnAccountOutlivesTheServersAndNeedsItsToken) {
     EXPECT_EQ(again.LogIn(), 0);
     EXPECT_EQ(AccountOf(again)->Id, id);
     EXPECT_NE(AccountOf(*LoggedIn())->Id, id);
+}
+
+TEST_F(StandInTest, ClientsFindTheServersAgainAfterARestart) {
+    const std::string address = m_servers->Address();
+    Start(1h);
+    EXPECT_EQ(m_servers->Address(), address);
+    std::filesystem::create_directory(m_folder.Path / "other");
+    std::filesystem::copy(m_folder.Path / "ports", m_folder.Path / "other/ports");
+    EXPECT_NE(StandIn({.Folder = m_folder.Path / "other"}).Address(), address) << "somebody has that port";
+}
+
+TEST_F(StandInTest, IdleConnectionsLeaveRoomForOthers) {
+    const PlainClient client(*m_servers);
+    std::list<PlainLine> idle;  // as many as this process has descriptors for
+    for (int i = 0; i < 300; ++i) idle.emplace_back().Connect(client.Port());
+    EXPECT_TRUE(AccountOf(*LoggedIn()));
 }
 
 TEST_F(StandInTest, OnlyWhatIsPublishedIsServed) {
@@ -217,6 +234,29 @@ TEST_F(StandInTest, NoCommandOfOnePlayerEndsOrHaltsTheBattleOfTheOthers) {
         for (int count = 0; count < 190; ++count) client->InBattle->Send(order);
     }
     EXPECT_FALSE(PlayOn(*one, one->Playing->Tick() + 40));
+}
+
+TEST_F(StandInTest, ServersThatStoodStillDoNotMakeUpForTheTime) {
+    m_servers.reset();
+    m_servers.emplace(StandIn::Options{.Folder = m_folder.Path,
+                                       .Interference = {.OnMessage =
+                                                            [](Connection&, Message& message) {
+                                                                if (As<TimeSyncRequest>(message))
+                                                                    std::this_thread::sleep_for(1500ms);
+                                                                return false;
+                                                            }},
+                                       .WaitForOpponent = 0s,
+                                       .TickLength = 20ms});
+    const auto client = LoggedIn();
+    client->AskForDuel();
+    client->Enter(*client->Main.Await<GoToBattleNotification>());
+    client->Load();
+    PlayOn(*client, 16);
+    client->Main.Ask<TimeSyncAnswer>(New<TimeSyncRequest>());
+    PlayOn(*client, 32);
+    const auto start = std::chrono::steady_clock::now();
+    PlayOn(*client, 32 + 56);
+    EXPECT_GT(std::chrono::steady_clock::now() - start, 500ms) << "of 1120";
 }
 
 TEST_F(StandInTest, APlayerAloneGetsABotAndCommandsOnlyTheOwnSide) {

@@ -57,8 +57,7 @@ const Array<int>* UnitsOf(const AIComm& command) {
 
 /// Each unit in an order costs everybody the search for a path.
 void CheckUnits(const AIComm& command) {
-    /// A side's supply is for 200, and a few units need none.
-    constexpr int kMostUnits = 250;
+    constexpr int kMostUnits = 200;  // a side has no place for more
     const Array<int>* const units = UnitsOf(command);
     if (!units) return;
     if (units->Length() > kMostUnits) throw ProtocolException("It gives an order to more units than it has");

@@ -12,6 +12,8 @@ namespace {
 constexpr int kTicksInInterval = 8;
 /// An interval leaves this long before its first tick is due, to be there in time.
 constexpr Milliseconds kLead(250);
+/// After a longer standstill of the servers, in which nobody could act, the battle goes on from where it was.
+constexpr Milliseconds kLongestStandstill(1100);
 /// No hand gives more orders between two intervals.
 constexpr int kMostCommandsOfSide = 200;
 
@@ -54,7 +56,9 @@ void LockstepBattle::Withdraw(Seat& seat) {
 }
 
 void LockstepBattle::Run() {
-    if (Now() >= m_timeOfTickZero + m_simulation.Tick() * m_tickLength - kLead) ReleaseInterval();
+    const Milliseconds late = Now() - (m_timeOfTickZero + m_simulation.Tick() * m_tickLength);
+    if (late > kLongestStandstill) m_timeOfTickZero += late + kLead;
+    if (late >= -kLead) ReleaseInterval();
     if (std::ranges::all_of(m_seats, &Seat::HasLeft) && m_waiting.IsEmpty())
         Finish(BattleFinishNotification::STATUS_MISSION_HANG_ON);
 }

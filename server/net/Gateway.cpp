@@ -3,11 +3,15 @@
 #include <sys/socket.h>
 
 #include "core/logging/HVLogger.h"
+#include "core/tasks/SafeInvoke.h"
 #include "platform/threads/CurrentThread.h"
 #include "shared/protocol/session/PingMessages.h"
 
 namespace zarn::server {
 namespace {
+
+/// A connection takes two descriptors and two threads, and a process has few of both.
+constexpr std::size_t kMostVisitors = 150;
 
 void TellTime(Session& session, const TimeSyncRequest& request, Milliseconds received, Milliseconds ahead) {
     TimeSyncAnswer answer;
@@ -19,10 +23,10 @@ void TellTime(Session& session, const TimeSyncRequest& request, Milliseconds rec
 
 }  // namespace
 
-Gateway::Gateway(Service& service, std::mutex& lock)
+Gateway::Gateway(Service& service, std::mutex& lock, int wantedPort)
     : m_service(service),
       m_lock(lock),
-      m_listener(net::ListenOnLoopback()),
+      m_listener(net::ListenOnLoopback(wantedPort)),
       m_port(net::PortOf(m_listener)),
       m_accepting([this] { AcceptAll(); }) {}
 
@@ -38,12 +42,37 @@ void Gateway::AcceptAll() {
         net::Descriptor accepted(accept4(m_listener.Get(), nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC));
         if (!accepted && errno == EINVAL) return;  // it has been shut down
         m_visitors.remove_if([](const Visitor& visitor) { return visitor.HasLeft.load(); });
-        if (!accepted) continue;
-        Visitor& visitor = m_visitors.emplace_back(std::move(accepted));
+        if (!accepted) {
+            std::this_thread::sleep_for(Milliseconds(50));  // the process has no descriptor left
+        } else if (HasRoom()) {
+            HVSafeInvoke([&] { Receive(std::move(accepted)); });
+        }
+    }
+}
+
+/// Where there are many, one who has not logged in has to go.
+bool Gateway::HasRoom() {
+    if (m_visitors.size() < kMostVisitors) return true;
+    const std::lock_guard lock(m_lock);
+    const auto stranger = std::ranges::find_if(m_visitors, [](const Visitor& visitor) {
+        return !visitor.Line.CarriesSession && !visitor.IsSentAway;
+    });
+    if (stranger == m_visitors.end()) return false;
+    stranger->IsSentAway = true;
+    stranger->Line.Cut();
+    return true;
+}
+
+void Gateway::Receive(net::Descriptor socket) {
+    Visitor& visitor = m_visitors.emplace_back(std::move(socket));
+    try {
         visitor.Reader = std::jthread([this, &visitor] {
             Serve(visitor.Line);
             visitor.HasLeft = true;
         });
+    } catch (const std::system_error&) {
+        m_visitors.pop_back();
+        throw;
     }
 }
 

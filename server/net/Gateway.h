@@ -23,11 +23,11 @@ class Service {
     ~Service() = default;
 };
 
-/// Listens on a free port of loopback, and reads each connection on a thread of its own. It answers by itself
-/// what every server answers: the request for its time.
+/// Listens on loopback, on the wanted port where that is free, and reads each connection on a thread of its
+/// own. It answers by itself what every server answers: the request for its time.
 class Gateway {
  public:
-    Gateway(Service& service, std::mutex& lock);
+    Gateway(Service& service, std::mutex& lock, int wantedPort = 0);
     ~Gateway();
 
     int Port() const { return m_port; }
@@ -40,10 +40,13 @@ class Gateway {
 
         Connection Line;
         std::atomic<bool> HasLeft = false;
+        bool IsSentAway = false;
         std::jthread Reader;
     };
 
     void AcceptAll();
+    bool HasRoom();
+    void Receive(net::Descriptor socket);
     void Serve(Connection& connection);
     void Handle(Connection& connection, Message& message, Milliseconds received);
 

@@ -71,6 +71,8 @@ class PlainClient : public PlainFighter {
     /// Gets a ticket, connects to the main server and is greeted.
     explicit PlainClient(const StandIn& servers);
 
+    /// Of the main server.
+    int Port() const { return m_port; }
     /// Connects and greets again, with the same ticket.
     void Reconnect();
     /// Registers where it has no token, logs in and loads the dictionaries. Gives the status of the login.

@@ -30,11 +30,21 @@ std::string LoginAnswerFor(const Ticket& ticket) {
         .dump();
 }
 
+int Bind(httplib::Server& server, int wantedPort) {
+    // As it comes the library lets two processes have the same port.
+    server.set_socket_options([](socket_t socket) {
+        const int yes = 1;
+        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
+    });
+    if (wantedPort > 0 && server.bind_to_port(kLoopback, wantedPort)) return wantedPort;
+    return server.bind_to_any_port(kLoopback);
+}
+
 }  // namespace
 
-WebHost::WebHost()
+WebHost::WebHost(int wantedPort)
     : m_server(std::make_unique<httplib::Server>()),
-      m_port(m_server->bind_to_any_port(kLoopback)),
+      m_port(Bind(*m_server, wantedPort)),
       m_address(fmt::format("http://{}:{}", kLoopback, m_port)) {
     if (m_port < 0) throw IOException("No port on loopback is free");
     m_server->set_payload_max_length(kLargestReport);

@@ -22,18 +22,20 @@ struct Ticket {
     std::vector<std::uint8_t> SessionKey;
 };
 
-/// Everything that a client asks over HTTP, on one free port of loopback: the probe for the internet, the
+/// Everything that a client asks over HTTP, on one port of loopback: the probe for the internet, the
 /// list of servers, the login and event services, and the files that have been published. Any thread may call
 /// it.
 class WebHost {
  public:
-    WebHost();
+    /// On the wanted port where that is free.
+    explicit WebHost(int wantedPort = 0);
     ~WebHost();
 
     /// "http://127.0.0.1:port"
     const std::string& Address() const { return m_address; }
     /// Below it stand the files.
     std::string ContentAddress() const { return m_address + "/content/"; }
+    int Port() const { return m_port; }
 
     /// Before the start.
     void Intercept(const Interference& interference);

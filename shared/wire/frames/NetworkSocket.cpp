@@ -53,12 +53,17 @@ AddressFamily FamilyOf(const sockaddr_storage& address) {
 
 }  // namespace
 
-Descriptor ListenOnLoopback() {
+Descriptor ListenOnLoopback(int wantedPort) {
     Descriptor listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
-    const sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    const bool isListening =
-        bind(listener.Get(), reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0 &&
-        listen(listener.Get(), SOMAXCONN) == 0;
+    const int yes = 1;  // also where connections of the last run still linger
+    setsockopt(listener.Get(), SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
+    const auto takes = [&](int port) {
+        const sockaddr_in address{.sin_family = AF_INET,
+                                  .sin_port = htons(static_cast<std::uint16_t>(port)),
+                                  .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        return bind(listener.Get(), reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0;
+    };
+    const bool isListening = (takes(wantedPort) || takes(0)) && listen(listener.Get(), SOMAXCONN) == 0;
     if (!isListening) throw SocketException("Listening", FromSystemError(errno));
     return listener;
 }

@@ -28,8 +28,9 @@ class Descriptor {
     int m_number;
 };
 
-/// A socket that takes connections from this machine only, on a free port. Throws SocketException.
-Descriptor ListenOnLoopback();
+/// A socket that takes connections from this machine only: on the wanted port where that is free, or else on
+/// any. Throws SocketException.
+Descriptor ListenOnLoopback(int wantedPort = 0);
 int PortOf(const Descriptor& listener);
 
 /// Ends somebody's waiting from another thread, for good.
