@@ -8,18 +8,33 @@
 #include <utility>
 
 #include "platform/device/Files.h"
+#include "platform/values/Exception.h"
 
 namespace zarn {
 namespace {
 
 namespace fs = std::filesystem;
 
-/// Makes the folder where it is missing, and tells what keeps files from being written there.
+std::error_code ReasonOf(const IOException& failure) {
+    try {
+        std::rethrow_exception(failure.Cause());
+    } catch (const std::system_error& reason) {
+        return reason.code();
+    }
+}
+
+/// Makes the folder where it is missing, and tells what keeps files from being written there: that is tried,
+/// as a full disk says that it may be written to.
 std::error_code TryForWriting(const fs::path& folder) {
-    std::error_code error;
-    fs::create_directories(folder, error);
-    if (!error && access(folder.c_str(), W_OK) != 0) error.assign(errno, std::generic_category());
-    return error;
+    constexpr std::size_t kUsualSize = 64 << 10;
+    const fs::path trial = folder / "trial";
+    try {
+        WriteFile(trial, std::string(kUsualSize, ' '));
+        fs::remove(trial);
+        return {};
+    } catch (const IOException& failure) {
+        return ReasonOf(failure);
+    }
 }
 
 /// Only its owner can look into it.

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "client/app/ProjectInstaller.h"
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/art/ModelSheet.h"
 #include "client/battle/entry/handover/ResumptionBattleInfo.h"
@@ -106,6 +107,7 @@ int RunClient(const Options& options, const std::filesystem::path& dataFolder) {
     Platform platform(kName, dataFolder);
     AddResources(platform);
     UseServersAt(servers ? servers->Address() : *options.ServerAddress);
+    ClientConfigurationStatic::AccountServer = options.ServerAddress.value_or("");
     InstallMainScene();
     return options.Picture ? SavePicture(platform, options) : RunWindow(platform, options);
 }

@@ -25,7 +25,8 @@ Task<> Store(std::shared_ptr<HttpTransfer> transfer, AssetLocation location, std
 }  // namespace
 
 HttpRequest AssetCache::RequestFor(std::string address) const {
-    HttpRequest request{.Url = std::move(address)};
+    constexpr std::int64_t kLargestFile = 256 << 20;
+    HttpRequest request{.Url = std::move(address), .LargestAnswer = kLargestFile};
     if (BeforeRequest) BeforeRequest(request);
     return request;
 }

@@ -6,6 +6,7 @@
 #include "platform/device/Application.h"
 #include "platform/device/DeviceFacts.h"
 #include "platform/device/Files.h"
+#include "platform/device/KeyStore.h"
 #include "platform/device/Preferences.h"
 #include "platform/device/SimulatedPhone.h"
 #include "platform/tasks/FrameLoop.h"
@@ -80,6 +81,23 @@ TEST(PreferencesTest, ADamagedFileIsPutAsideAndReported) {
     EXPECT_EQ(reports, 1);
     EXPECT_EQ(ReadFile(file.string() + ".damaged"), "\xA1\x61");
     EXPECT_EQ(Preferences(file).GetInt("New"), 1);
+}
+
+TEST(PreferencesTest, AFileThatCannotBeReadIsNotWrittenOver) {
+    const TestFolder folder;
+    const Application application("test", folder.Path);
+    for (const char* name : {"preferences", "key"})
+        std::filesystem::create_symlink(name, folder.Path / name);  // it leads to itself
+    const FailureHook before = SetFailureHook([](const auto&, std::string_view) {});
+    {
+        Preferences preferences(folder.Path / "preferences");
+        preferences.SetInt("New", 1);
+        EXPECT_THROW(preferences.Save(), IOException);
+        EXPECT_THROW(KeyStore::Protect("secret"), IOException);
+    }
+    SetFailureHook(before);
+    for (const char* name : {"preferences", "key"})
+        EXPECT_TRUE(std::filesystem::is_symlink(folder.Path / name)) << name;
 }
 
 TEST(FilesTest, ABrokenOffWriteLeavesTheOldFile) {

@@ -66,6 +66,14 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     return bytes;
 }
 
+std::optional<std::string> ReadFileIfThere(const std::filesystem::path& path) {
+    std::optional<std::string> bytes = ReadFile(path);
+    std::error_code error;
+    const bool isMissing = !bytes && !std::filesystem::exists(path, error) && !error;
+    if (!bytes && !isMissing) throw IOException("Reading " + path.string() + " failed");
+    return bytes;
+}
+
 void WriteFile(const std::filesystem::path& path, std::string_view bytes, Readers readers) {
     const std::filesystem::path folder = path.has_parent_path() ? path.parent_path() : ".";
     const std::filesystem::path draft = path.string() + ".new";

@@ -13,6 +13,10 @@ const std::filesystem::path& InstallationFolder();
 /// The bytes of a file; none when there is no such file or it cannot be read.
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
 
+/// The same for what must never be taken for missing, as it would then be written over: only a file that does
+/// not exist gives none. Throws IOException for one that cannot be read.
+std::optional<std::string> ReadFileIfThere(const std::filesystem::path& path);
+
 enum class Readers { Everybody, Owner };
 
 /// Writes a file, and the folders above it where they are missing. Whatever happens meanwhile, the file then

@@ -26,13 +26,10 @@ std::string RandomBytes(int count) {
 
 std::filesystem::path KeyFile() { return Application::Current().DataFolder / "key"; }
 
-std::optional<std::string> KeptKey() {
-    std::optional<std::string> key = ReadFile(KeyFile());
-    return key && key->size() == kKeySize ? key : std::nullopt;
-}
+bool IsKey(const std::optional<std::string>& bytes) { return bytes && bytes->size() == kKeySize; }
 
 std::string KeptOrNewKey() {
-    if (std::optional<std::string> key = KeptKey()) return *key;
+    if (const std::optional<std::string> kept = ReadFileIfThere(KeyFile()); IsKey(kept)) return *kept;
     const std::string key = RandomBytes(kKeySize);
     WriteFile(KeyFile(), key, Readers::Owner);
     return key;
@@ -66,8 +63,8 @@ std::string KeyStore::Protect(std::string_view secret) {
 bool KeyStore::IsProtected(std::string_view text) { return text.starts_with(kMark); }
 
 std::optional<std::string> KeyStore::Unprotect(std::string_view text) {
-    const std::optional<std::string> key = KeptKey();
-    if (!key || !IsProtected(text)) return std::nullopt;
+    const std::optional<std::string> key = ReadFile(KeyFile());
+    if (!IsKey(key) || !IsProtected(text)) return std::nullopt;
     std::string bytes;
     try {
         bytes = boost::algorithm::unhex(std::string(text.substr(kMark.size())));

@@ -7,7 +7,8 @@
 /// stands in a file of the application's data folder that only its owner can read.
 namespace zarn::KeyStore {
 
-/// A text that only this installation can read. Throws IOException where the key cannot be kept.
+/// A text that only this installation can read. Throws IOException where the key cannot be kept, or is there
+/// and cannot be read.
 std::string Protect(std::string_view secret);
 /// Whether the text has the form that Protect gives.
 bool IsProtected(std::string_view text);

@@ -54,8 +54,14 @@ class Preferences::BackgroundWrite {
 
 Preferences::Preferences(std::filesystem::path file)
     : m_file(std::move(file)), m_background(std::make_unique<BackgroundWrite>()) {
+    std::optional<std::string> bytes;
+    m_mayWrite = false;
+    Guarded("The preferences cannot be read, and are left as they are", [&] {
+        bytes = ReadFileIfThere(m_file);
+        m_mayWrite = true;
+    });
     try {
-        Read();
+        if (bytes) Read(*bytes);
     } catch (...) {
         ReportFailure(std::current_exception(), "The preferences are damaged: " + m_file.string());
         m_values.clear();
@@ -80,21 +86,19 @@ void Preferences::NoteChange() {
 
 void Preferences::SaveChanges() {
     m_changed |= m_background->HasFailed();
-    if (!std::exchange(m_wasSaveTried, true)) Guarded(kCannotSave, [this] { Save(); });
+    if (m_mayWrite && !std::exchange(m_wasSaveTried, true)) Guarded(kCannotSave, [this] { Save(); });
 }
 
 void Preferences::SaveChangesInBackground() {
-    if (m_background->IsRunning() || std::exchange(m_wasSaveTried, true)) return;
+    if (!m_mayWrite || m_background->IsRunning() || std::exchange(m_wasSaveTried, true)) return;
     if (std::exchange(m_changed, false)) m_background->Start(m_file, Bytes());
 }
 
 // The file is a binary form of JSON: a text may hold any bytes, which JSON itself would refuse.
-void Preferences::Read() {
-    const std::optional<std::string> bytes = ReadFile(m_file);
-    if (!bytes) return;
+void Preferences::Read(const std::string& bytes) {
     FlatObjectCheck check;
     const json values =
-        json::sax_parse(*bytes, &check, json::input_format_t::cbor) ? json::from_cbor(*bytes) : json();
+        json::sax_parse(bytes, &check, json::input_format_t::cbor) ? json::from_cbor(bytes) : json();
     if (!values.is_object()) throw FormatException("The file does not hold named values");
     for (const auto& [key, value] : values.items()) {
         if (value.is_number_integer()) {
@@ -110,6 +114,7 @@ void Preferences::Read() {
 void Preferences::Save() {
     m_changed |= m_background->HasFailed();
     if (!m_changed) return;
+    if (!m_mayWrite) throw IOException("The preferences could not be read, so nothing is written over them");
     WriteFile(m_file, Bytes());
     m_changed = false;
 }

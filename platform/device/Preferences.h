@@ -21,7 +21,8 @@ class Preferences : public Ambient<Preferences> {
  public:
     static constexpr const char* AmbientName = "preference store";
 
-    /// Reads the file. One that is damaged is put aside under another name and reported.
+    /// Reads the file. One that is damaged is put aside under another name and reported. One that cannot be
+    /// read at all is reported and stays as it is; this run's changes are then not kept.
     explicit Preferences(std::filesystem::path file);
     ~Preferences();
 
@@ -40,13 +41,13 @@ class Preferences : public Ambient<Preferences> {
     bool Has(std::string_view key) const { return m_values.contains(key); }
     void Delete(std::string_view key);
     void DeleteAll();
-    /// Throws IOException.
+    /// Throws IOException, also where the file could not be read.
     void Save();
 
  private:
     using Value = std::variant<std::int32_t, float, std::string>;
 
-    void Read();
+    void Read(const std::string& bytes);
     void NoteChange();
     /// A disk that refuses is reported once for each change.
     void SaveChanges();
@@ -62,6 +63,7 @@ class Preferences : public Ambient<Preferences> {
 
     const std::filesystem::path m_file;
     std::map<std::string, Value, std::less<>> m_values;
+    bool m_mayWrite = true;
     bool m_changed = false;
     bool m_wasSaveTried = false;  // since the last change
     class BackgroundWrite;

@@ -114,6 +114,8 @@ TEST_F(PainterTest, PngFilesKeepThePicture) {
     EXPECT_EQ(read->Width(), 3);
     EXPECT_EQ(read->Row(0)[0], 0x80800000);
     EXPECT_EQ(read->Row(1)[2], kWhite);
+    EXPECT_TRUE(Picture::Decode(picture.EncodeJpeg()));
+    EXPECT_FALSE(Picture::Decode(Picture(8200, 1).EncodePng())) << "who downloads it would wait long";
     EXPECT_FALSE(Picture::Decode("no picture"));
     EXPECT_FALSE(Picture::Decode(""));
 }

@@ -3,6 +3,8 @@
 #include <SDL2/SDL_image.h>
 
 #include <atomic>
+#include <bit>
+#include <optional>
 
 #include "platform/draw/Blend.h"
 #include "platform/values/Exception.h"
@@ -37,6 +39,41 @@ Pixel Plain(Pixel pixel) {
 unsigned FirstStamp() {
     static std::atomic<unsigned> made;
     return made++ * 2654435761u;
+}
+
+/// Larger pictures are refused before they are decoded: a small file can hold any number of pixels.
+constexpr unsigned kLongestSide = 8192;
+constexpr std::uint64_t kMostPixels = 1 << 24;
+
+struct Size {
+    unsigned Width, Height;
+};
+
+/// What the head of the file says of it; none for a kind of file that is not known.
+std::optional<Size> SizeOf(std::string_view file) {
+    const auto number = [file](std::size_t place, int count) {  // the highest byte first
+        unsigned value = 0;
+        for (int i = 0; i < count; ++i) value = value << 8 | static_cast<std::uint8_t>(file[place + i]);
+        return value;
+    };
+    if (file.starts_with("\x89PNG") && file.size() >= 24) return Size{number(16, 4), number(20, 4)};
+    if (file.starts_with("BM") && file.size() >= 26)
+        return Size{std::byteswap(number(18, 4)), std::byteswap(number(22, 4))};
+    if (!file.starts_with("\xFF\xD8")) return std::nullopt;
+    // A JPEG is a row of segments, each behind a mark and its length.
+    for (std::size_t place = 2; place + 9 <= file.size(); place += 2 + number(place + 2, 2)) {
+        const unsigned mark = number(place, 2);
+        const bool isFrame =
+            mark >= 0xFFC0 && mark <= 0xFFCF && mark != 0xFFC4 && mark != 0xFFC8 && mark != 0xFFCC;
+        if (isFrame) return Size{number(place + 7, 2), number(place + 5, 2)};
+    }
+    return std::nullopt;
+}
+
+bool IsTooLarge(std::string_view file) {
+    const std::optional<Size> size = SizeOf(file);
+    return !size || size->Width > kLongestSide || size->Height > kLongestSide ||
+           std::uint64_t{size->Width} * size->Height > kMostPixels;
 }
 
 /// Collects what SDL writes; SDL itself can only write into a file or a block of fixed size.
@@ -80,6 +117,7 @@ Picture::Picture(const Picture& other)
     : m_width(other.m_width), m_height(other.m_height), m_pixels(other.m_pixels), m_stamp(FirstStamp()) {}
 
 std::shared_ptr<Picture> Picture::Decode(std::string_view bytes) {
+    if (IsTooLarge(bytes)) return nullptr;
     SDL_RWops* reader = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
     if (!reader) return nullptr;
     const Surface decoded(IMG_Load_RW(reader, 1));

@@ -1,9 +1,23 @@
 #include "client/app/analytics/LoadingStateAnalyzer.h"
 
+#include <mutex>
+
 #include "core/logging/HVLogger.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn {
+
+namespace {
+
+std::mutex latestLock;
+std::string latestFullName;
+
+}  // namespace
+
+std::string LoadingStateAnalyzer::LatestStateFullName() {
+    const std::lock_guard lock(latestLock);
+    return latestFullName;
+}
 
 void LoadingStateAnalyzer::Begin(const LoadingStateType& type, int state, std::string name) {
     m_type = &type;
@@ -27,6 +41,10 @@ void LoadingStateAnalyzer::Enter(int state, std::string name) {
     m_state = state;
     m_stateName = std::move(name);
     m_time = TimeUtils::GetMilliTicks();
+    {
+        const std::lock_guard lock(latestLock);
+        latestFullName = CurrentStateFullName();
+    }
     const std::string frame(30, '=');
     HVLogger::Info(fmt::format("{}> LOADING STATUS: {} <{}", frame, m_stateName, frame));
 }

@@ -26,7 +26,8 @@ struct LoadingStateType {
 };
 
 /// Follows how the client loads: writes every state to the log and measures how long it lasts. States are
-/// told apart by their numbers, also those of different enums. Main thread only.
+/// told apart by their numbers, also those of different enums. Main thread only, but for what other threads
+/// report.
 class LoadingStateAnalyzer {
  public:
     static constexpr int LOADING_STATUS_COMPLETED = 100;
@@ -46,6 +47,8 @@ class LoadingStateAnalyzer {
     const std::string& CurrentStateName() const { return m_stateName; }
     /// "ClientLogonLoadingStatus.Login"
     std::string CurrentStateFullName() const;
+    /// The same for any thread: of the state that was entered last.
+    static std::string LatestStateFullName();
     std::optional<LocalizationStringIds> CurrentStateLocalization() const;
 
     /// The milliseconds in each state that was left, for an event: "Version=3, Duration=180, StLogin=180".

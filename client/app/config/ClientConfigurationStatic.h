@@ -101,6 +101,9 @@ inline constexpr const char* GS_BUILTIN_FILENAME_LOCAL = "Config/gs.local";
 inline constexpr const char* GS_REMOTE_URL_DEV = "https://content-1.zarn.invalid/gs/gs.stable.xml";
 inline constexpr const char* GS_REMOTE_URL_DEV_1 = "https://content-2.zarn.invalid/gs/gs.stable.xml";
 inline std::vector<std::string> GameServerRemoteUrls{GS_REMOTE_URL_DEV, GS_REMOTE_URL_DEV_1};
+/// Whose login token is kept. Each server that is not the program's own has accounts of its own, and a name
+/// here.
+inline std::string AccountServer;
 /// A public host that answers "/generate_204" and "/blank.html" without content.
 inline std::string ConnectivityCheckHost = "http://connectivity.zarn.invalid";
 /// Tried when no login service can be reached, to see what else can.

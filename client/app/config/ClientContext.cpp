@@ -4,12 +4,14 @@
 
 #include "client/app/analytics/LoadingStateAnalyzer.h"
 #include "client/app/config/ClientConfiguration.h"
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/ClientPrefs.h"
 #include "client/net/transport/NetworkMessageListener.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/reports/ContextInfo.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/device/KeyStore.h"
+#include "platform/device/Preferences.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/battle/BattleInfo.h"
 #include "shared/protocol/missions/MissionDescription.h"
@@ -70,19 +72,23 @@ ClientAbTest1Group KeptAbTestGroup() {
     return group;
 }
 
+std::string NameOfLoginToken() {
+    return ClientPrefs::Instance().GetKeyName(PrefKeysS::LoginToken) +
+           ClientConfigurationStatic::AccountServer;
+}
+
 void StoreLoginToken(const std::string& token) {
-    ClientPrefs& prefs = ClientPrefs::Instance();
     if (token.empty()) {
-        prefs.DeleteKey(PrefKeysS::LoginToken);
+        Preferences::Current().Delete(NameOfLoginToken());
     } else {
-        HVSafeInvoke([&] { prefs.SetKey(PrefKeysS::LoginToken, KeyStore::Protect(token)); });
+        HVSafeInvoke([&] { Preferences::Current().SetText(NameOfLoginToken(), KeyStore::Protect(token)); });
     }
-    prefs.Save();
+    ClientPrefs::Instance().Save();
 }
 
 std::string StoredLoginToken() {
     const std::string stored =
-        ClientPrefs::Instance().GetKey(PrefKeysS::LoginToken, ClientPrefDefaultValues::LOGIN_TOKEN);
+        Preferences::Current().GetText(NameOfLoginToken(), ClientPrefDefaultValues::LOGIN_TOKEN);
     if (!KeyStore::IsProtected(stored)) {
         if (!stored.empty()) StoreLoginToken(stored);  // older builds kept it in the clear
         return stored;

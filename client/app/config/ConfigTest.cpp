@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/app/config/ClientConfigAndPrefsLoader.h"
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/DeviceQuality.h"
 #include "client/app/config/DeviceSound.h"
@@ -112,6 +113,17 @@ TEST_F(ConfigTest, TheLoginTokenNeverStandsOnTheDiskInTheClear) {
     ClientContext::Initialize();
     EXPECT_EQ(ClientContext::LoginToken(), "");
     EXPECT_THAT(m_log.Entries, Contains("E The stored login token cannot be read"));
+}
+
+TEST_F(ConfigTest, EachServerHasALoginTokenOfItsOwn) {
+    ClientContext::SetLoginToken("at home");
+    ClientConfigurationStatic::AccountServer = "http://10.0.0.7:4000";
+    ClientContext::Initialize();
+    EXPECT_EQ(ClientContext::LoginToken(), "");
+    ClientContext::SetLoginToken("abroad");
+    ClientConfigurationStatic::AccountServer.clear();
+    ClientContext::Initialize();
+    EXPECT_EQ(ClientContext::LoginToken(), "at home");
 }
 
 TEST_F(ConfigTest, AScheduledResetTakesATokenThatNobodyHasReadYet) {

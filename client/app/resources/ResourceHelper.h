@@ -25,7 +25,8 @@ template <class T>
 struct LoadResourceResult {
     LoadResourceStatus Status = LoadResourceStatus::None;
     LoadResourceSource Source = LoadResourceSource::Unknown;
-    T Loaded{};  // null unless it succeeded
+    T Loaded{};                    // null unless it succeeded
+    bool HoldsOtherClass = false;  // a record could be read, but not of the class that was asked for
 
     bool IsSuccess() const { return Status == LoadResourceStatus::Success; }
 };

@@ -67,12 +67,14 @@ CachedCopy CachedCopy::Read(ResourceManagerCache& cache, const ResourceDescripti
 
 Ref<HolmvikSerializable> DeserializeResource(HolmvikByteBuffer& content, const RecordType& type,
                                              ResourceManager::Deserializer& deserializer,
-                                             LoadResourceSource source) {
+                                             LoadResourceSource source, bool* holdsOther) {
     try {
         Ref<HolmvikSerializable> record = deserializer.DeserializeObject(content);
-        if (!record || &record->recordType() != &type)
-            throw InvalidCastException("The file holds something else");
-        return record;
+        if (record && &record->recordType() == &type) return record;
+        if (holdsOther) *holdsOther = true;
+        throw InvalidCastException(
+            fmt::format("Invalid cast resource type (expectedClass={}, actualClass={})", type.Name,
+                        record ? record->recordType().Name : "null"));
     } catch (const std::exception&) {
         HVLogger::Exception(std::make_exception_ptr(
             ResourceManagerException("ResourceManager::Error while deserializing a object",
@@ -249,7 +251,8 @@ auto ResourceManager::Load::Accept(std::string downloaded, const std::string& re
 
 bool ResourceManager::Load::Take(ResourceBytes content, LoadResourceSource source) {
     if (m_type)
-        return (m_record = DeserializeResource(*content, *m_type, *m_deserializer, source)) != nullptr;
+        return (m_record = DeserializeResource(*content, *m_type, *m_deserializer, source,
+                                               &m_holdsOtherClass)) != nullptr;
     m_content = std::move(content);
     return true;
 }

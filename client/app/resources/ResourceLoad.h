@@ -15,10 +15,11 @@ struct CachedCopy {
     ResourceBytes Content;
 };
 
-/// The record that a file holds; null, and logged, where it holds none of that class.
+/// The record that a file holds; null, and logged, where it holds none of that class. `holdsOther` is told
+/// whether there is one of another.
 Ref<HolmvikSerializable> DeserializeResource(HolmvikByteBuffer& content, const RecordType& type,
                                              ResourceManager::Deserializer& deserializer,
-                                             LoadResourceSource source);
+                                             LoadResourceSource source, bool* holdsOther = nullptr);
 
 /// One resource on its way through the cache and the hosts.
 class ResourceManager::Load {
@@ -30,6 +31,7 @@ class ResourceManager::Load {
 
     Task<LoadResourceResult<ResourceBytes>> Run();
     const Ref<HolmvikSerializable>& Record() const { return m_record; }
+    bool HoldsOtherClass() const { return m_holdsOtherClass; }
 
  private:
     using Status = LoadResourceStatus;
@@ -56,6 +58,7 @@ class ResourceManager::Load {
 
     ResourceBytes m_content;
     Ref<HolmvikSerializable> m_record;
+    bool m_holdsOtherClass = false;
     /// Of hosts that could not be found or trusted: worth a report only when no other one helps.
     std::vector<ParamsPairList> m_hostErrors;
 };

@@ -80,7 +80,7 @@ auto ResourceManager::LoadRecordAsync(ResourceRequest request, const RecordType&
     Load load(*this, std::move(request), token);
     load.Expect(type, deserializer ? deserializer : std::make_shared<Deserializer>());
     const LoadResourceResult<ResourceBytes> result = co_await load.Run();
-    co_return RecordResult{result.Status, result.Source, load.Record()};
+    co_return RecordResult{result.Status, result.Source, load.Record(), load.HoldsOtherClass()};
 }
 
 LoadResourceResult<ResourceBytes> ResourceManager::LoadByteResource(const ResourceDescription& resource,

@@ -103,7 +103,8 @@ class ResourceManager : public DisposableWithCts {
 
     template <class T>
     static LoadResourceResult<Ref<T>> As(const RecordResult& result) {
-        return {result.Status, result.Source, boost::static_pointer_cast<T>(result.Loaded)};
+        return {result.Status, result.Source, boost::static_pointer_cast<T>(result.Loaded),
+                result.HoldsOtherClass};
     }
     Task<RecordResult> LoadRecordAsync(ResourceRequest request, const RecordType& type,
                                        std::shared_ptr<Deserializer> deserializer, CancellationToken token);

@@ -101,7 +101,9 @@ TEST_F(ResourceManagerTest, AFileWithItsChecksumMayStillBeUnusable) {
     const std::string other = Zipped(ResourceDescription()), cut = m_file.substr(0, 5);
     m_server.Answers["/other"] = {.Body = other};
     m_server.Answers["/cut"] = {.Body = cut};
-    EXPECT_EQ(Load(other, "other").Status, DeserializationException);
+    const auto ofOtherClass = Load(other, "other");
+    EXPECT_EQ(ofOtherClass.Status, DeserializationException);
+    EXPECT_TRUE(ofOtherClass.HoldsOtherClass);
     EXPECT_EQ(m_events->Lines.size(), 1) << "another host has the same file";
     EXPECT_EQ(Load(cut, "cut").Status, UnzipException);
     EXPECT_EQ(Load(m_file, "../texts").Status, BadResourceInfo);

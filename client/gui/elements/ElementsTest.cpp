@@ -100,6 +100,14 @@ TEST_F(ElementsTest, AGroupKeepsOneToggleOn) {
     Tap("A");
     Find("A")->DestroyNow();
     EXPECT_EQ(group.SelectedToggle().Value(), nullptr);
+
+    SceneObject& hidden = SceneObject::Create("Hidden");
+    hidden.SetActive(false);
+    auto& neverActive = hidden.AddComponent<UIToggle>();
+    group.RegisterToggle(neverActive);
+    group.SetToggle(neverActive, true);
+    hidden.DestroyNow();
+    EXPECT_EQ(group.SelectedToggle().Value(), nullptr);
 }
 
 TEST_F(ElementsTest, AHintStaysOnTheScreenWhereverItOpensAndGoesInTime) {

@@ -51,7 +51,10 @@ class UIToggleGroup final : public Component {
     /// Whether all may be off.
     bool AllowSwitchOff = false;
 
-    IReadOnlyReactiveProperty<UIToggle*>& SelectedToggle() const { return m_selectedToggle; }
+    IReadOnlyReactiveProperty<UIToggle*>& SelectedToggle() {
+        ForgetDestroyed();  // one that was never active goes without a word
+        return m_selectedToggle;
+    }
     const std::vector<Live<UIToggle>>& Toggles() const { return Members(); }
     bool Has(const UIToggle& toggle) const;
 

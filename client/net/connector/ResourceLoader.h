@@ -82,7 +82,11 @@ class CSAbstractSerializableResourceLoader : public CSAbstractResourceLoader {
     Task<> StartLoading(ResourceManager& resources, ResourceRequest request, CancellationToken token) final {
         const auto result =
             co_await resources.LoadSerializableResourceAsync<T>(std::move(request), token, m_context);
-        OnResourceLoaded(result.Status, result.Source, [&] { return DoResourceLoaded(result); });
+        if (!result.HoldsOtherClass)
+            co_return OnResourceLoaded(result.Status, result.Source,
+                                       [&] { return DoResourceLoaded(result); });
+        OnResourceLoaded(LoadResourceStatus::Success, result.Source,
+                         [] { return ConnectorStateErrors::BadResource; });
     }
 
     const std::shared_ptr<ResourceManager::Deserializer> m_context;

@@ -18,7 +18,9 @@ inline const DialogWindowContent ServiceUnavailable{kNoConnection, kCheckSetting
 inline const DialogWindowContent DefaultError{kNoConnection, {}, 10};
 inline const DialogWindowContent ServerUnavailable{kNoConnection, {}, 15};
 inline const DialogWindowContent DictionaryError{kNoConnection, kCheckSettings, 16};
-inline const DialogWindowContent RegistrationDenied{kNoConnection, {}, 17};
+/// The server has answered, so the connection is there.
+inline const DialogWindowContent RegistrationDenied{
+    Id::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM, {}, 17};
 inline const DialogWindowContent SerializationErrorRegistration{kNoConnection, {}, 18};
 inline const DialogWindowContent InvalidToken{Id::CLIENT_TOKEN_IS_INVALID_СLICK_OK_TO_TRY_AGAIN,
                                               Id::PRESS_CONTINUE_TO_CREATE_NEW_ACCOUNT, 19};

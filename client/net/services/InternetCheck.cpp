@@ -8,13 +8,16 @@ namespace {
 
 constexpr Seconds kTimeout{30};
 constexpr int kNoContent = 204;
+/// Whoever stands in the way, such as a hotspot with its welcome, may send without end.
+constexpr std::int64_t kLargestAnswer = 64 << 10;
 
 }  // namespace
 
 InternetConnectionChecker::InternetConnectionChecker(const InternetCheckHosts& hosts, CheckerType type)
     : m_type(type),
       m_request{.Url = type == CheckerType::Blank ? hosts.Blank + "/blank.html"
-                                                  : hosts.Generate204 + "/generate_204"} {}
+                                                  : hosts.Generate204 + "/generate_204",
+                .LargestAnswer = kLargestAnswer} {}
 
 void InternetConnectionChecker::SendRequest() { m_transfer = Http::Current().Send(m_request); }
 
@@ -25,8 +28,8 @@ bool InternetConnectionChecker::IsConnected() const {
 }
 
 Task<bool> InternetAvailabilityChecker::CheckInternetAvailabilityAsync(InternetCheckHosts hosts) {
-    const HttpResponse response =
-        co_await Http::Current().Fetch({.Url = hosts.Blank + "/blank.html", .Timeout = kTimeout});
+    const HttpResponse response = co_await Http::Current().Fetch(
+        {.Url = hosts.Blank + "/blank.html", .Timeout = kTimeout, .LargestAnswer = kLargestAnswer});
     co_return response.IsSuccess() && StringUtils::Trim(response.Body).empty();
 }
 

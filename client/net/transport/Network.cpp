@@ -8,6 +8,8 @@ namespace {
 
 /// How long a connection that is ended in good order may take to write what is queued.
 constexpr std::chrono::milliseconds kLongestFarewell(900);
+/// What a frame gives to messages while more of them wait.
+constexpr std::chrono::milliseconds kShareOfFrame(10);
 
 }  // namespace
 
@@ -311,16 +313,22 @@ bool Network::ProcessingOneTypeReceivedMessages(int type) {
     Ref<Message> message = m_incoming.GetMessage();
     if (!message) return false;
     const bool isOfType = message->Type() == type;
+    const auto end = std::chrono::steady_clock::now() + kShareOfFrame;
     m_dispatcher.Dispatch(*message);
-    while (isOfType && (message = m_incoming.PeekMessage()) && message->Type() == type) {
+    while (isOfType && std::chrono::steady_clock::now() < end && (message = m_incoming.PeekMessage()) &&
+           message->Type() == type) {
         m_dispatcher.Dispatch(*m_incoming.GetMessage());
     }
     return true;
 }
 
 bool Network::ProcessingAllReceivedMessages() {
+    const auto end = std::chrono::steady_clock::now() + kShareOfFrame;
     bool hasAny = false;
-    while (ProcessingOneReceivedMessage()) hasAny = true;
+    while (ProcessingOneReceivedMessage()) {
+        hasAny = true;
+        if (std::chrono::steady_clock::now() >= end) break;
+    }
     return hasAny;
 }
 

@@ -206,6 +206,23 @@ TEST_F(NetworkTest, TheLastWordOfAServerIsHeardBeforeTheConnectionCountsAsLost) 
     EXPECT_EQ(Client.WaitForLoss(), NetworkEventType::ConnectionError);
 }
 
+TEST_F(NetworkTest, AFloodOfMessagesLeavesTheFramesTheirTime) {
+    constexpr int kCount = 100;
+    ASSERT_TRUE(Client.Login());
+    int handled = 0;
+    const Subscription slow =
+        Client.Connection.Dispatcher().Subscribe<UniversalDebugAnswer>([&](UniversalDebugAnswer&) {
+            ++handled;
+            std::this_thread::sleep_for(2ms);
+        });
+    for (int i = 0; i < kCount; ++i) Server.Send(New<UniversalDebugAnswer>());
+    Server.Send(New<GoToRelogin>(GoToReloginReason::ShutdownService));
+    while (Client.Connection.LastReceivedMessageClass() != &GoToRelogin::Record) std::this_thread::yield();
+    EXPECT_TRUE(Client.Connection.ProcessingAllReceivedMessages());
+    EXPECT_LT(handled, kCount);
+    EXPECT_TRUE(Client.WaitUntil([&] { return handled == kCount; }));
+}
+
 TEST_F(NetworkTest, LosesNothingOverFiftyLostConnections) {
     constexpr int kRequests = 10'000, kCuts = 50;
     ASSERT_TRUE(Client.Login());

@@ -6,6 +6,13 @@
 #include "shared/wire/records/RecordText.h"
 
 namespace zarn::net {
+namespace {
+
+/// A server may send faster than frames can handle it. What is not read yet waits at the server.
+constexpr std::size_t kLongestQueue = 2000;
+constexpr std::chrono::milliseconds kPauseWhileFull(5);
+
+}  // namespace
 
 Receiver::Receiver(std::shared_ptr<Link> link)
     : m_link(std::move(link)), m_timeLastMessage(TimeUtils::GetMilliTicks()), m_thread([this] { Run(); }) {}
@@ -46,6 +53,8 @@ void Receiver::Run() {
 
 void Receiver::ReceiveMessages() {
     for (;;) {
+        while (m_link->Incoming.Count() > kLongestQueue && !m_stop.IsRequested())
+            std::this_thread::sleep_for(kPauseWhileFull);
         m_link->Socket.WaitForData(m_stop);
         // A server that has said its last word is no failure: that word is still to be processed, and then
         // the owner finds the connection ended.

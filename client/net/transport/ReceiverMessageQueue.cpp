@@ -34,6 +34,11 @@ Ref<Message> ReceiverMessageQueue::PeekMessage() const {
     return m_messages.empty() ? nullptr : m_messages.front();
 }
 
+std::size_t ReceiverMessageQueue::Count() const {
+    const std::lock_guard lock(m_lock);
+    return m_messages.size();
+}
+
 bool ReceiverMessageQueue::WaitForMessage(std::chrono::milliseconds timeout) {
     std::unique_lock lock(m_lock);
     return m_added.wait_for(lock, timeout, [this] { return !m_messages.empty(); });

@@ -15,6 +15,7 @@ class ReceiverMessageQueue {
     /// The next message, or none.
     Ref<Message> GetMessage();
     Ref<Message> PeekMessage() const;
+    std::size_t Count() const;
     /// For whoever has no frames to wait for. Says whether there is a message.
     bool WaitForMessage(std::chrono::milliseconds timeout);
 
