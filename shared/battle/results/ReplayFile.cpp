@@ -4,6 +4,7 @@
 
 #include "platform/compression/Deflate.h"
 #include "shared/battle/results/BattleReplay.h"
+#include "shared/battle/setup/LoadedCheck.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/wire/frames/SerializationManager.h"
 
@@ -97,6 +98,7 @@ void ReadBodies(ReplayFile& result, Rest headerBytes, Rest& file) {
     HolmvikByteBuffer battle = TakeBody(file, header.BattleLength, header.Flags, Consts::BATTLE_LENGTH_MAX);
     result.Replay = Serializer().DeserializeMessage<BattleReplay>(replay);
     result.Battle = Serializer().DeserializeObject<Battle>(battle);
+    if (result.Battle) checkLoaded(*result.Battle);
 }
 
 Bytes Deflated(const HolmvikByteBuffer& body, int maxLength) {

@@ -23,6 +23,7 @@
 #include "core/tasks/TaskUtils.h"
 #include "core/time/TimeUtils.h"
 #include "shared/battle/results/BattleReplay.h"
+#include "shared/battle/setup/LoadedCheck.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/protocol/missions/MapDescription.h"
 #include "shared/protocol/missions/MissionDescription.h"
@@ -207,6 +208,7 @@ void CSBattleLogon::OnSnapshot(const std::string& deflated) {
     if (!bytes) return ToFailed(ConnectorStateErrors::BadResource);
     try {
         const Ref<Battle> battle = SerializationHelpers::DeserializeObject<Battle>(*bytes);
+        checkLoaded(*battle);
         SetBattle(battle, std::max(battle->GlobalTick, m_info->ResumptionInfo->RestorationTick),
                   "LoadBattleSnapshot");
     } catch (const std::exception&) {

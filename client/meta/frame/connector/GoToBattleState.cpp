@@ -11,6 +11,7 @@
 #include "client/gui/windows/UILoadingWindow.h"
 #include "client/net/connector/SessionRestore.h"
 #include "core/tasks/TaskUtils.h"
+#include "shared/battle/setup/LoadedCheck.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/protocol/history/BattleHistory.h"
 #include "shared/protocol/missions/MapDescription.h"
@@ -46,7 +47,9 @@ LogoutReason LogoutReasonFor(WWWResourceDownloadingResult result) {
 Ref<Battle> ReadBattle(std::string_view deflated) {
     const ResourceBytes bytes = ResourceLoaderHelper::TryUnzip(deflated);
     if (!bytes) throw ResourceManagerException("Can not unzip battle resource");
-    return SerializationHelpers::DeserializeObject<Battle>(*bytes);
+    const Ref<Battle> battle = SerializationHelpers::DeserializeObject<Battle>(*bytes);
+    checkLoaded(*battle);
+    return battle;
 }
 
 }  // namespace

@@ -1,0 +1,113 @@
+#include <gtest/gtest.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <thread>
+
+#include "server/trials/testing/Damage.h"
+#include "server/trials/testing/RandomPlayers.h"
+#include "server/trials/testing/RichBattles.h"
+#include "shared/battle/setup/LoadedCheck.h"
+#include "shared/wire/records/RecordGraph.h"
+
+namespace zarn::server {
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr int kTicks = 50;
+constexpr int kChangesToABattle = 100;
+constexpr std::chrono::seconds kLongest = 30s;
+constexpr std::int64_t kMostMemory = 3'000'000'000;
+
+std::int64_t MemoryOf(pid_t process) {
+    std::int64_t all = 0, resident = 0;
+    std::ifstream(fmt::format("/proc/{}/statm", process)) >> all >> resident;
+    return resident * getpagesize();
+}
+
+/// What the parent reads when the child is gone.
+struct Note {
+    std::atomic<int> Number;
+    char Change[1000];
+
+    void Write(std::string_view change) {
+        const std::size_t length = change.copy(Change, std::size(Change) - 1);
+        Change[length] = 0;
+    }
+};
+
+/// Lets a process of its own do the work, and says how that ended; empty where it came to its end.
+std::string InOwnProcess(const std::atomic<int>& progress, const std::function<void()>& work) {
+    const pid_t process = fork();
+    if (process < 0) throw std::system_error(errno, std::generic_category(), "fork");
+    if (process == 0) {
+        work();
+        _exit(0);
+    }
+    auto end = std::chrono::steady_clock::now() + kLongest;
+    for (int status = 0, seen = progress;; std::this_thread::sleep_for(20ms)) {
+        if (waitpid(process, &status, WNOHANG) == process) return status == 0 ? "" : "crashes";
+        if (std::exchange(seen, progress) != progress) end = std::chrono::steady_clock::now() + kLongest;
+        const bool isEndless = std::chrono::steady_clock::now() > end;
+        if (!isEndless && MemoryOf(process) < kMostMemory) continue;
+        kill(process, SIGKILL);
+        waitpid(process, &status, 0);
+        return isEndless ? "hangs" : "takes memory without end";
+    }
+}
+
+Snapshot PlayedBattle(int number) {
+    const Variant variant(number);
+    Trial trial(RichBattle(variant));
+    RandomPlayers players(variant.Number);
+    while (trial.Tick() < 100) trial.Step(players.Act(*trial));
+    return Snapshot(*trial);
+}
+
+void PlayDamaged(const Snapshot& snapshot, int number, Note& note) {
+    const Ref<Battle> battle = snapshot.Load();
+    std::mt19937 random(number);
+    note.Write(DamageOneField(*battle, random));
+    try {
+        checkLoaded(*battle);
+        Simulation simulation(battle, 1);
+        RandomPlayers players(number);
+        for (int tick = 0; tick < kTicks; ++tick) {
+            for (const Ref<AIComm>& command : players.Act(*battle)) simulation.Perform(*command);
+            simulation.RunTo(simulation.Tick() + 1);
+        }
+    } catch (const std::exception& refusal) {
+        if (std::getenv("ZARN_SHOW")) fmt::print("{}: {}: {}\n", number, note.Change, refusal.what());
+    }
+    TakeApart(battle);
+}
+
+/// What comes from a server or out of a file can be wrong in every field. A longer hunt, in the release
+/// build: ZARN_FIRST=0 ZARN_CHANGES=100000.
+TEST(DamagedBattles, EndInAnExceptionOrGoOn) {
+    Note& note = *static_cast<Note*>(
+        mmap(nullptr, sizeof(Note), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    const int first = SettingOr("ZARN_FIRST", 0), end = first + SettingOr("ZARN_CHANGES", 200);
+    for (int next = first; next < end;) {
+        const Snapshot snapshot = PlayedBattle(next / kChangesToABattle);
+        const Ref<Battle> whole = snapshot.Load();
+        EXPECT_NO_THROW(checkLoaded(*whole));
+        TakeApart(whole);
+        const int last = std::min(end, (next / kChangesToABattle + 1) * kChangesToABattle);
+        while (next < last) {
+            const std::string outcome = InOwnProcess(note.Number, [&] {
+                for (note.Number = next; note.Number < last; ++note.Number)
+                    PlayDamaged(snapshot, note.Number, note);
+            });
+            EXPECT_EQ(outcome, "") << "change " << note.Number << ": " << note.Change;
+            next = note.Number + 1;
+        }
+    }
+    munmap(&note, sizeof(Note));
+}
+
+}  // namespace
+}  // namespace zarn::server
