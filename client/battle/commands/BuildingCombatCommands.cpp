@@ -61,7 +61,8 @@ void ClientCommandAdd::addCommandBuildingFlare(const Building& building, const W
     POST("LCBuildingFlare", [id = building.Id, index = IndexOf(weapon),
                              targetId = weapon.Obj ? weapon.Obj->Id : 0] {
         ClientBuilding& view = BuildingView(id);
-        if (!BattleOptimizator::EffectOptimizator().HasEffects || !view.IsVisible()) return;
+        if (!BattleOptimizator::EffectOptimizator().IsBuildingFlareEnabled({.IsVisible = view.IsVisible()}))
+            return;
         AbstractClientWeapon* const shooting = view.Weapon(index);
         if (!shooting)
             return HVLogger::ErrorFmt(

@@ -122,7 +122,8 @@ struct BulletExplosion {
         ClientBullet* const bullet =
             isTargetUnknown ? Entities().Bullets.GetValueOrNull(BulletId) : BulletView(BulletId);
         if (!bullet) return;
-        if (BattleOptimizator::EffectOptimizator().HasEffects && bullet->IsVisible() &&
+        const EntitySight sight{.IsVisible = bullet->IsVisible()};
+        if (BattleOptimizator::EffectOptimizator().IsBulletExplodeEnabled(sight) &&
             !HasMissedAircraft(*bullet))
             Explode(*bullet);
         bullet->Free();

@@ -1,6 +1,7 @@
 #include "client/battle/animation/UnitKindAnimations.h"
 #include "client/battle/commands/ClientCommandAdd.h"
 #include "client/battle/commands/Views.h"
+#include "client/battle/entry/scene/BattleOptimizator.h"
 #include "client/battle/units/UnitMoveEngine.h"
 #include "core/geometry/Util3d.h"
 #include "shared/battle/combat/Weapon.h"
@@ -202,8 +203,12 @@ void ClientCommandAdd::addCommandUnitFlare(const Unit& unit, const Weapon& weapo
         }
         const Transform* const muzzle = shooting->GetNextMuzzle();
         if (!muzzle) return;
-        Sounds().RaiseEventForUnit(SoundEventType::UnitFlare, UnitView(id, isScroll));
-        Effects().CreateBulletFlare(*shooting, *muzzle, muzzle->Rotation());
+        const ClientUnit& view = UnitView(id, isScroll);
+        Sounds().RaiseEventForUnit(SoundEventType::UnitFlare, view);
+        // Without the question it would show where an enemy stands in the fog.
+        const EntitySight sight{view.IsVisible(), view.IsCameraVisible(), view.IsVisibleForUser()};
+        if (BattleOptimizator::EffectOptimizator().IsUnitFlareEnabled(sight))
+            Effects().CreateBulletFlare(*shooting, *muzzle, muzzle->Rotation());
     });
 }
 

@@ -112,11 +112,12 @@ struct BulletHit {
     }
 
     ExplosionData OnInfantry(const IEntityLivingWeaponOwner* target) const {
+        if (!target) return {};  // who comes back into a battle sees nothing of those that have fallen
         const auto* const unit = dynamic_cast<const ClientUnit*>(target);
         if (!unit) {
             HVLogger::Error("'target' is not a ClientUnit",
                             {{CEParamNameI::BulletTargetType, TargetType},
-                             {CEParamNameS::SceneObjectName, target ? target->Object().Name : ""}});
+                             {CEParamNameS::SceneObjectName, target->Object().Name}});
             return {};
         }
         const NatureEnum nature = unit->Prototype().Nature;

@@ -5,6 +5,7 @@
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/combat/ClientBullet.h"
 #include "client/battle/combat/ClientWeapons.h"
+#include "client/battle/entry/scene/BattleOptimizator.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/objects/ClientBonusBox.h"
 #include "client/battle/units/ClientUnit.h"
@@ -21,6 +22,9 @@ using EntityUtils::NormalizePrototypeId;
 
 const ISoundSystem::Groups kNonMusicGroups = {Ambience, Units,  Buildings,  Scrolls, Auras,
                                               Weapons,  Chests, Announcers, Common,  CoreFlags};
+
+/// While the battle catches up its fights make no noise: all of it would sound at once.
+bool AreFightsHeard() { return BattleOptimizator::EffectOptimizator().IsSoundEffectEnabled(); }
 
 bool IsHeard(const IEntityLivingWeaponOwner& entity, bool needCheckVisibleState) {
     return entity.IsVisibleForUser() || (ClientBattleContext::IsSpectator && !needCheckVisibleState);
@@ -87,11 +91,13 @@ void CoreSoundSystemHelper::RaiseEventForHint(Type type, SoundValues values) con
 
 void CoreSoundSystemHelper::RaiseEventForUnit(Type type, const ClientUnit& unit,
                                               bool needCheckVisibleState) const {
-    if (IsHeard(unit, needCheckVisibleState)) Raise(Units, unit.Prototype().Id, type, unit.GetTransform());
+    if (AreFightsHeard() && IsHeard(unit, needCheckVisibleState))
+        Raise(Units, unit.Prototype().Id, type, unit.GetTransform());
 }
 
 void CoreSoundSystemHelper::RaiseEventForUnitCameraVisible(Type type, const ClientUnit& unit) const {
-    if (unit.IsCameraVisible()) Raise(Units, unit.Prototype().Id, type, unit.GetTransform());
+    if (AreFightsHeard() && unit.IsCameraVisible())
+        Raise(Units, unit.Prototype().Id, type, unit.GetTransform());
 }
 
 void CoreSoundSystemHelper::RaiseEventForUnits(Type type, std::span<ClientUnit* const> units) const {
@@ -118,7 +124,7 @@ void CoreSoundSystemHelper::RaiseEventForBullet(Type type, const ClientBullet& b
 
 void CoreSoundSystemHelper::RaiseEventForWeaponTypeAsForBullet(Type type, const WeaponType& weapon,
                                                                const Transform& root, bool visible) const {
-    if (visible) Raise(Weapons, weapon.Id, type, root);
+    if (AreFightsHeard() && visible) Raise(Weapons, weapon.Id, type, root);
 }
 
 void CoreSoundSystemHelper::RaiseEventForWeaponAsForBullet(Type type,
@@ -129,7 +135,7 @@ void CoreSoundSystemHelper::RaiseEventForWeaponAsForBullet(Type type,
 void CoreSoundSystemHelper::RaiseEventForWeaponTargetAsForBullet(
     Type type, const WeaponType* weapon, const IEntityLivingWeaponOwner& target,
     std::optional<EntityMaterial> material) const {
-    if (!m_soundSystem || !weapon || !target.IsVisibleForUser()) return;
+    if (!m_soundSystem || !weapon || !AreFightsHeard() || !target.IsVisibleForUser()) return;
     if (!material) return Raise(Weapons, weapon->Id, type, target.GetTransform());
     m_soundSystem->RaiseEvent(NormalizePrototypeId(weapon->Id), Weapons, type, target.GetTransform(),
                               *material);

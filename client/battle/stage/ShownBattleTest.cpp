@@ -12,10 +12,12 @@
 #include "server/battle/Simulation.h"
 #include "server/trials/testing/Trial.h"
 #include "shared/battle/combat/Weapon.h"
+#include "shared/battle/map/ObjectKinds.h"
 #include "shared/battle/powers/Scrolls.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/units/UnitEnums.h"
+#include "shared/battle/workers/PeasantInfo.h"
 
 namespace zarn::view {
 namespace {
@@ -77,8 +79,8 @@ class WatchedBattleTest : public testing::Test {
 class SavedAtAnAwkwardTickTest : public WatchedBattleTest {
  protected:
     /// Saves the battle as soon as one of its living units is like that, and watches it go on.
-    void ResumeWhen(bool (*isLikeThat)(const Unit&)) {
-        server::Trial trial(server::BotBattle("clash", 0));
+    void ResumeWhen(bool (*isLikeThat)(const Unit&), const char* mission = "clash") {
+        server::Trial trial(server::BotBattle(mission, 0));
         const auto hasOne = [=](const Ref<BattleSide>& side) {
             return std::ranges::any_of(side->Units, [=](const Ref<Unit>& unit) {
                 return unit && unit->Life > 0 && isLikeThat(*unit);
@@ -88,7 +90,7 @@ class SavedAtAnAwkwardTickTest : public WatchedBattleTest {
             ASSERT_FALSE(trial.HasEnded());
             trial.Step();
         }
-        Client.Resume("clash", server::Snapshot(*trial).Load());
+        Client.Resume(mission, server::Snapshot(*trial).Load());
         WatchTo(trial.Tick() + 20);
     }
 };
@@ -106,6 +108,15 @@ TEST_F(SavedAtAnAwkwardTickTest, AUnitGetsReadyToLeaveItsSpecialState) {
         return unit.State == 1 && unit.hasFlag(UnitFlags::FLAG_SIEGE_MODE) &&
                unit.SiegeStage != SiegeStageEnum::TRANSFORM;
     });
+}
+
+TEST_F(SavedAtAnAwkwardTickTest, AWorkerHasNotNoticedYetThatAnotherTookTheLastOfItsTree) {
+    ResumeWhen(
+        [](const Unit& unit) {
+            return unit.Peasant && ObjectIs<Tree>(unit.Peasant->Harvesting) &&
+                   unit.Peasant->Harvesting->Resources < 1;
+        },
+        "duel");
 }
 
 TEST_F(SavedAtAnAwkwardTickTest, AScrollIsAtWork) {

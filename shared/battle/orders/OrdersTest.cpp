@@ -49,6 +49,41 @@ struct Orders : testing::Test {
     Unit& footman = battle.Place(1, "Footman", 5, 5);
 };
 
+/// Peers agree on both: it stays where it lies, and only a target that it can attack leaves it the old one.
+TEST_F(Orders, ALyingSniperKeepsItsPlaceAndGivesItsTargetUpForPlainGround) {
+    Unit& ranger = battle.Place(1, "Ranger", 5, 12);
+    Unit& enemy = battle.Place(2, "Footman", 25, 12);
+    const Unit& other = battle.Place(2, "Footman", 25, 20);
+    ASSERT_TRUE(battle.RunUntil([&] { return ranger.State == 1; }, 20));
+    const auto order = [&](auto fill) {
+        ranger.Obj = &enemy;
+        return Send<AICommUnitsMove>({ranger.Id}, [&](AICommUnitsMove& move) {
+            move.Forced = 0;
+            fill(move);
+        });
+    };
+    EXPECT_EQ(order([&](auto& move) { move.ObjId = other.Id; }), Codes::SUCCESS);
+    EXPECT_EQ(ranger.Obj, &enemy);
+    EXPECT_EQ(order([](auto& move) { move.X = move.Y = 20; }), Codes::SUCCESS);
+    EXPECT_EQ(ranger.Obj, nullptr);
+    EXPECT_EQ(GoalOf(ranger), Cell(5, 12));
+}
+
+TEST(WorkersOrders, AnAllysBuildersAreNotSentAway) {
+    TestBattle battle({.Sides = {{.Alliance = 1}, {.Alliance = 1}, {FactionEnum::DARK}}});
+    const Unit& own = battle.Place(1, "Worker", 4, 4);
+    Unit& allys = battle.Place(2, "Worker", 20, 20);
+    Building& site = battle.Build(2, "Barracks", 10, 10);
+    site.State = BuildingStateEnum::UPGRADE;
+    site.ConstrPaused = true;
+    site.PeasantsCalled = {&allys};
+    battle.Send<AICommUnitsMove>(1, [&](AICommUnitsMove& move) {
+        move.Units = {own.Id};
+        move.ObjId = site.Id;
+    });
+    EXPECT_EQ(site.PeasantsCalled.Count(), 1);
+}
+
 TEST_F(Orders, AGroupKeepsItsOrderAndClosesRanks) {
     const Unit& middle = battle.Place(1, "Footman", 8, 5);
     const Unit& right = battle.Place(1, "Footman", 14, 8);

@@ -107,7 +107,7 @@ void harvest(Battle& battle, Unit& un) {
     PeasantInfo& peasant = *un.Peasant;
     const Ref<Dynamic> source = un.Obj;
     if (!peasant.Harvesting) {
-        if (const Tree* tree = ObjectAs<Tree>(source))
+        if (const Tree* tree = ObjectAs<Tree>(source); tree && tree->Resources > 0)
             battle.CommandAdd->addCommandUnitHarvestLumber(un, *tree);
         peasant.Harvesting = source;
     }

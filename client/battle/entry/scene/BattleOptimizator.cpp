@@ -9,11 +9,11 @@ namespace zarn::view {
 namespace {
 
 // clang-format off
-//                                                                           effects remains cell margin depth
-constexpr AbstractEffectOptimizator kHigh  {"HighQualityEffectOptimizator",   true,  true,   3,   2,     2};
-constexpr AbstractEffectOptimizator kMedium{"MediumQualityEffectOptimizator", true,  true,   2,   3,     2};
-constexpr AbstractEffectOptimizator kLow   {"LowQualityEffectOptimizator",    true,  false,  1,   3,     2};
-constexpr AbstractEffectOptimizator kFast  {"FastExecutionEffectOptimizator", false, false,  0,   10,    4};
+//                                                                           effects remains cell margin
+constexpr AbstractEffectOptimizator kHigh  {"HighQualityEffectOptimizator",   true,  true,   3,   2};
+constexpr AbstractEffectOptimizator kMedium{"MediumQualityEffectOptimizator", true,  true,   2,   3};
+constexpr AbstractEffectOptimizator kLow   {"LowQualityEffectOptimizator",    true,  false,  1,   3};
+constexpr AbstractEffectOptimizator kFast  {"FastExecutionEffectOptimizator", false, false,  0,   10};
 // clang-format on
 
 std::weak_ptr<PersistentDeviceSoundRepository> g_sound;
@@ -41,7 +41,7 @@ int AbstractEffectOptimizator::InflateScreenRect() const {
 
 bool AbstractEffectOptimizator::IsSoundEffectEnabled() const {
     const auto sound = g_sound.lock();
-    return HasEffects && sound && sound->IsSoundEnabled();
+    return HasEffects && (!sound || sound->IsSoundEnabled());
 }
 
 void BattleOptimizator::Initialize(std::shared_ptr<PersistentDeviceSoundRepository> sound,

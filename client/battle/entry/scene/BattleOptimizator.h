@@ -22,15 +22,12 @@ struct AbstractEffectOptimizator {
     bool HasRemains;  // debris and funnels
     int MaxEffectsOfCell;
     int ScreenPartOfMargin;
-    /// By how much the picture of depths is smaller than the screen.
-    int DesamplingRate;
 
     /// By how many pixels the screen is widened when it is asked what is on it.
     int InflateScreenRect() const;
     int MaxCellEffectExplosionCount() const { return MaxEffectsOfCell; }
     int MaxCellEffectFunnelCount() const { return MaxEffectsOfCell; }
 
-    bool IsUnitShieldAndFoggerEnabled() const { return HasEffects; }
     bool IsUnitFlareEnabled(EntitySight unit) const { return HasEffects && IsOnScreen(unit); }
     bool IsUnitDeathExplosionEnabled(EntitySight unit) const { return HasEffects && unit.IsVisible; }
     bool IsUnitDeathDebrisEnabled(EntitySight unit) const { return HasRemains && unit.IsVisible; }
@@ -42,15 +39,13 @@ struct AbstractEffectOptimizator {
         return HasRemains && IsOnScreen(building);
     }
     bool IsBulletExplodeEnabled(EntitySight bullet) const { return HasEffects && bullet.IsVisible; }
-    bool IsBulletFunnelEnabled(EntitySight bullet) const { return HasRemains && bullet.IsVisible; }
     bool IsMineExplodeEnabled(EntitySight mine) const { return HasEffects && mine.IsCameraVisible; }
     bool IsMineFunnelEnabled(EntitySight mine) const { return HasRemains && mine.IsCameraVisible; }
     bool IsCustomExplodeEnabled() const { return HasEffects; }
     bool IsCustomFunnelEnabled() const { return HasRemains; }
+    /// Of units and their weapons.
     bool IsSoundEffectEnabled() const;
-    bool IsSoundEffectEnabled(EntitySight entity) const { return entity.IsVisible && IsSoundEffectEnabled(); }
     bool IsUIEventEnabled() const { return HasEffects; }
-    bool IsCustomDepthEnabled() const { return HasEffects; }
 
     static bool IsOnScreen(EntitySight entity) { return entity.IsCameraVisible && entity.IsInVisibleState; }
 };

@@ -146,6 +146,10 @@ BattleLogicInfoLogCollector::BattleLogicInfoLogCollector() {
 
 void BattleLogicInfoLogCollector::Collect(ParamsPairList& info) {
     info.insert(info.end(), m_atStart.begin(), m_atStart.end());
+    // The rest stays as it was at the start.
+    for (ParamsPair& pair : info) {
+        if (pair.Key == EnumText(S::LoadingStatus)) pair.Value = LoadingStateAnalyzer::LatestStateFullName();
+    }
     AddTicks(info, Context::LogicCommandContext->Logic(), Context::AICommandContext->Logic());
     info.insert(info.end(), m_server.begin(), m_server.end());
 }

@@ -150,6 +150,11 @@ void TickLoop::BeginInterval() {
     }
     m_lastExecutableTick = interval.LastTick;
     m_clientTimeNextRunInServerTimezone = now + m_nextTimeCorrection;
+    // The ticks after the end show the result, however late the battle has come there.
+    if (m_aiCommandsCurrents.IsNextLogicExecutionIntervalCanBeAbsent) {
+        m_clientTimeNextRunInServerTimezone =
+            std::max(m_clientTimeNextRunInServerTimezone, TimeUtils::GetServerMilliTicks());
+    }
 }
 
 bool TickLoop::HasStarted(std::int64_t nowTime) {

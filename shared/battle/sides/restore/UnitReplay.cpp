@@ -83,7 +83,9 @@ void replayMineWork(Battle& battle, const Unit& un) {
 void replayWork(CommandAdd& view, const Unit& un, const PeasantInfo& worker) {
     if (worker.Cargo > 0 && !worker.Unloading) view.addCommandUnitCargo(un, worker.CargoType, worker.Cargo);
     if (worker.InSlot) view.addCommandUnitSlotIn(un);
-    if (const Tree* tree = ObjectAs<Tree>(worker.Harvesting)) view.addCommandUnitHarvestLumber(un, *tree);
+    // Another worker may just have taken the last of it.
+    if (const Tree* tree = ObjectAs<Tree>(worker.Harvesting); tree && tree->Resources > 0)
+        view.addCommandUnitHarvestLumber(un, *tree);
     if ((worker.Constructing || UnitAct::isRepairing(un)) && !worker.JustStartedConstructing)
         view.addCommandUnitConstruction(un);
 }

@@ -80,7 +80,8 @@ void passDuties(Battle& battle, Building& building, BattleSide& from, BattleSide
 
 void scaleLife(Building& building, int oldLife, int newLife) {
     if (oldLife == newLife) return;
-    building.Life = static_cast<int>(Div(std::int64_t{building.Life} * newLife, oldLife));
+    if (building.Life > 0)  // it does not die of the change
+        building.Life = std::max<int>(Div(std::int64_t{building.Life} * newLife, oldLife), 1);
     building.LifeTotal = building.LifeTotal == oldLife ? newLife : Div(building.LifeTotal * newLife, oldLife);
     building.LifeChanged = true;
 }

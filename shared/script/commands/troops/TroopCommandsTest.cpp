@@ -139,6 +139,14 @@ TEST(TroopCommandsTest, APassedBuildingEntersItsNewOwnersBooksAndTakesTheirType)
                 ElementsAre(1, 1, 1, 1, 1));
 }
 
+TEST(TroopCommandsTest, ABuildingDoesNotDieOfTheChangeToAPoorerType) {
+    ScriptedBattle battle;
+    battle.Side(3).BuTypes[30001]->Levels[0]->Life = 1;
+    battle.Do("Building TypeId=1 X=5 Y=5; PickBuildings; Health Health=10; PassBuildings SideTo=3");
+    ASSERT_THAT(battle.Buildings(3), SizeIs(1));
+    EXPECT_EQ(battle.Buildings(3)[0]->Life, 1);
+}
+
 TEST(TroopCommandsTest, ABuildingStaysWhenItsNewOwnerHasNoRoom) {
     ScriptedBattle battle;
     battle.Do("Building TypeId=3; Building TypeId=3 X=9 SideId=3");
