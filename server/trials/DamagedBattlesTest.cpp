@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <sys/mman.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -20,7 +21,7 @@ using namespace std::chrono_literals;
 constexpr int kTicks = 50;
 constexpr int kChangesToABattle = 100;
 constexpr std::chrono::seconds kLongest = 30s;
-constexpr std::int64_t kMostMemory = 3'000'000'000;
+constexpr std::int64_t kMostMemory = 2'000'000'000;
 
 std::int64_t MemoryOf(pid_t process) {
     std::int64_t all = 0, resident = 0;
@@ -44,6 +45,10 @@ std::string InOwnProcess(const std::atomic<int>& progress, const std::function<v
     const pid_t process = fork();
     if (process < 0) throw std::system_error(errno, std::generic_category(), "fork");
     if (process == 0) {
+#if !__has_feature(address_sanitizer)  // which has terabytes for itself
+        const rlimit most{.rlim_cur = kMostMemory, .rlim_max = kMostMemory};
+        setrlimit(RLIMIT_AS, &most);
+#endif
         work();
         _exit(0);
     }
@@ -63,7 +68,7 @@ Snapshot PlayedBattle(int number) {
     const Variant variant(number);
     Trial trial(RichBattle(variant));
     RandomPlayers players(variant.Number);
-    while (trial.Tick() < 100) trial.Step(players.Act(*trial));
+    while (trial.Tick() < 100 && !trial.HasEnded()) trial.Step(players.Act(*trial));
     return Snapshot(*trial);
 }
 
@@ -79,6 +84,8 @@ void PlayDamaged(const Snapshot& snapshot, int number, Note& note) {
             for (const Ref<AIComm>& command : players.Act(*battle)) simulation.Perform(*command);
             simulation.RunTo(simulation.Tick() + 1);
         }
+    } catch (const std::bad_alloc&) {
+        _exit(1);
     } catch (const std::exception& refusal) {
         if (std::getenv("ZARN_SHOW")) fmt::print("{}: {}: {}\n", number, note.Change, refusal.what());
     }

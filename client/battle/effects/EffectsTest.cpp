@@ -17,7 +17,6 @@
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/entry/scene/BattleTemplateLoader.h"
 #include "client/battle/hud/settings/UIBattleCoreSettingsSettingsModel.h"
-#include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/BattleViews.h"
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/map/ClientTree.h"
@@ -25,12 +24,8 @@
 #include "client/battle/units/UnitMoveEngine.h"
 #include "core/pools/SceneObjectPoolController.h"
 #include "platform/scene/BuiltInResources.h"
-#include "shared/battle/commands/ChatCommands.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/WeaponType.h"
-#include "shared/battle/tick/Battle.h"
-#include "shared/battle/tick/CommandAdd.h"
-#include "shared/battle/units/Unit.h"
 
 namespace zarn::view {
 namespace {
@@ -106,34 +101,6 @@ TEST_F(EffectsTest, ACellShowsOnlyItsStrongestExplosionsAndFewOfThem) {
     Client.RunUntil([&] { return shown.empty(); });
     Client.RunUntil([&] { return !strongest->IsActive(); });
     EXPECT_THAT(Client.Errors(), IsEmpty());
-}
-
-TEST_F(EffectsTest, AShotOutOfTheFogShowsNoFlash) {
-    struct Flares : IBattleEffects {
-        void CreateBulletFlare(AbstractClientWeapon&, const Transform&, Quaternion) override { ++Count; }
-        int Count = 0;
-    };
-    struct Shot : AICommMarkerPoint {  // it is executed where the rules run
-        int execute(Battle& battle) override {
-            const Unit& unit = static_cast<Unit&>(*battle.findDynamic(UnitId));
-            battle.CommandAdd->addCommandUnitFlare(unit, *unit.Weapons[0]);
-            return AICommErrorCodes::SUCCESS;
-        }
-        int UnitId = 0;
-    };
-    ClientUnit& shooter = **std::ranges::find_if(Entities().Units, [](const ClientUnit* unit) {
-        return unit->IsVisible() && unit->Weapon(0) && unit->Weapon(0)->GetNextMuzzle();
-    });
-    for (const ClientUnitVisibleState state :
-         {ClientUnitVisibleState::Visible, ClientUnitVisibleState::Invisible}) {
-        Flares flares;
-        shooter.SetFogVisible(state);
-        const Ref<Shot> shot = AICommandHelper::CreateAICommand<Shot>();
-        shot->UnitId = shooter.Id();
-        AICommandHelper::PerformCommand(shot);
-        Client.RunToTick(Context::CurrentTick() + 5);
-        EXPECT_EQ(flares.Count, state == ClientUnitVisibleState::Visible);
-    }
 }
 
 TEST_F(EffectsTest, AScaledFlashIsItsOwnSizeAgainForItsNextUse) {

@@ -42,7 +42,7 @@ void shoot(Battle& battle, const ScrollActive& active, Weapon& weapon) {
     const Coordinate scatter = drawScatter(battle, weapon.WeType->AccuracyStatic);
     const int x = active.X + scatter.X;
     const int y = active.Y + scatter.Y;
-    EmptyTarget& target = *ObjectAs<EmptyTarget>(weapon.Obj);
+    EmptyTarget& target = *Ref<EmptyTarget>(ObjectAs<EmptyTarget>(weapon.Obj));
     un.putCoord(x + active.Side->ScrollUnitDx, y);
     target.putCoord(x, y);
     battle.CommandAdd->addCommandUnitTeleport(un, un.XLogic(), un.YLogic(), un.Orient);

@@ -228,7 +228,7 @@ void UnitAct::checkDestinationPeasant(Battle& battle, Unit& un) {
     } else if (un.Task == TaskEnum::REPAIR && isLost) {
         stopPeasant(battle, un);
     } else if (un.Task == TaskEnum::REPAIR && ObjectIs<Unit>(un.Obj)) {
-        followPatient(battle, un, *ObjectAs<Unit>(un.Obj));
+        followPatient(battle, un, *Ref<Unit>(ObjectAs<Unit>(un.Obj)));
     } else {
         setUnDistanceAndUndergo(battle, un);
     }

@@ -7,7 +7,9 @@
 #include "client/battle/tutorial/FinishConditions.h"
 #include "client/battle/tutorial/TutorialQuest.h"
 #include "client/gui/texts/Localization.h"
+#include "shared/battle/rules/AdventureStageType.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/battle/tick/Battle.h"
 
 namespace zarn::view {
 namespace {
@@ -62,7 +64,9 @@ TEST_F(ArenaPanelsTest, ASideHasItsBarWhileTheMissionWantsIt) {
 }
 
 TEST_F(ArenaPanelsTest, ADiscardedCardCostsSilverAndAnotherComesAfterAWhile) {
-    Start("arena");
+    Start("arena", [](Battle& battle) {  // what comes in at the same tick would make up for the cost
+        for (const auto& [number, stage] : battle.AdventureStages) stage->FoodPerMinute = 0;
+    });
     Client.RunUntil([] { return Find("button_cards"); });
     Tap("button_cards");
     Client.RunUntil([] { return Find("arena_unit_slot_update_button_1"); });

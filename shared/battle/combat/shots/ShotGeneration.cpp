@@ -222,7 +222,7 @@ void ShowFlash(Battle& battle, const Bullet& b, const Weapon& weapon, bool isCha
         if (!isChainJump) view.addCommandUnitFlare(*un, weapon);
         return;
     }
-    const Building& bu = *ObjectAs<Building>(b.Subj);
+    const Building& bu = *Ref<Building>(ObjectAs<Building>(b.Subj));
     const bool isMissile = b.Type == ShellTypeEnum::NUCLEAR_MISSILE;
     if (isMissile) view.addCommandBuildingShoot(bu, weapon);
     view.addCommandBuildingFlare(bu, weapon);

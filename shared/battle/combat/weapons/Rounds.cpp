@@ -167,7 +167,7 @@ class FiringTick {
 
     void takeAim() {
         if (EmptyTarget* const point = lobbedAt()) {
-            const Unit& enemy = *ObjectAs<Unit>(m_weapon->Obj);
+            const Unit& enemy = *Ref<Unit>(ObjectAs<Unit>(m_weapon->Obj));
             point->putCell(enemy.X, enemy.Y, enemy.Dx, enemy.Dy);
         }
         if (m_un.Ballista) {
