@@ -70,7 +70,7 @@ class FirstMissionStarter final : public IInitializable, public DisposableWithCt
         if (token.IsCancellationRequested() || m_connector->IsGoingToBattle()) co_return;
         // There is no battle, and the main screen is what is left.
         if (window) window->Hide();
-        m_battleLoadingService->UnloadSlideShow();
+        m_battleLoadingService->DiscardSlideShow();
     }
 
     UILoadingWindow& ShowLoadingWindow(const Ref<MissionDescription>& mission) const {

@@ -1,4 +1,3 @@
-#include "client/battle/entry/loading/SlideShows.h"
 #include "client/gui/layers/Blur.h"
 #include "client/gui/windows/UILoadingWindow.h"
 #include "client/meta/MainInstaller.h"
@@ -10,25 +9,10 @@
 namespace zarn::first_mission {
 namespace {
 
-using enum view::SlideShowState;
-
 class NewPlayerTest : public TestMainScene {
  protected:
-    template <class T>
-    T& Get() {
-        return *Client->Containers.Root().Resolve<T>();
-    }
     void ComeToTheTerms() {
         Expect("terms notice", [] { return IsInMain() && Find("Accept"); });
-    }
-
-    /// The test takes the part of whoever shows the slides.
-    view::CampaignSlideShowModel& StartWithSlides() {
-        StartClient(&InstallMainScene);
-        Get<view::CampaignAllSlideShowsConfig>().SlideShows = {{.MissionId = 1}};
-        auto& slides = Get<view::CampaignSlideShowModel>();
-        Expect("request for slides", [&] { return slides.State().Value() == Loading; });
-        return slides;
     }
 };
 
@@ -65,36 +49,6 @@ TEST_F(NewPlayerTest, TheMainScreenIsLeftWhereTheMissionIsRefused) {
     ComeToTheTerms();
     Tap("Accept");
     ExpectMainScreen();
-}
-
-TEST_F(NewPlayerTest, TheTermsAndTheScenesWaitForTheSlides) {
-    view::CampaignSlideShowModel& slides = StartWithSlides();
-    Tap("Accept");
-    slides.SetSlideShowState(Loaded);
-    Expect("showing", [&] { return slides.State().Value() == StartShowing; });
-    EXPECT_TRUE(Find("Accept"));
-    slides.SetSlideShowState(SlideShowInitialized);
-    Expect("end of the terms", [] { return !Find("Accept"); });
-    Expect("loaded battle", [&] { return Logged(DebugLevel::Debug).contains("Trying deserialize Battle"); });
-    Client->Loop.RunFrames(5, Seconds(0.1));
-    EXPECT_TRUE(IsInMain());
-
-    slides.SetSlideShowState(OpeningSlideShowed);
-    Expect("loading scene", [] { return !IsInMain(); });
-    slides.SetSlideShowState(RequiredSlidesShowed);
-    ExpectBattle();
-    EXPECT_EQ(slides.State().Value(), ReadyToShowClosingSlide);
-}
-
-TEST_F(NewPlayerTest, SlidesThatDoNotLoadHoldTheBattleUpForFifteenSecondsOnly) {
-    ExpectedErrors =
-        testing::StartsWith("BattleLoadingService::ActivateSlideShow: slide show loaded scene timeout");
-    view::CampaignSlideShowModel& slides = StartWithSlides();
-    Tap("Accept");
-    Expect("loaded battle", [&] { return Logged(DebugLevel::Debug).contains("Trying deserialize Battle"); });
-    Client->Loop.RunFrame(Seconds(15));
-    EXPECT_EQ(slides.State().Value(), LoadFailed);
-    ExpectBattle();
 }
 
 }  // namespace

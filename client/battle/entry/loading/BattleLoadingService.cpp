@@ -87,6 +87,10 @@ void IBattleLoadingService::UnloadSlideShow() {
     if (IsSlideShowLaunched()) m_campaignSlideShowModel->SetSlideShowState(ReadyToShowClosingSlide);
 }
 
+void IBattleLoadingService::DiscardSlideShow() {
+    if (IsSlideShowLaunched()) m_campaignSlideShowModel->SetSlideShowState(LoadFailed);
+}
+
 Task<> IBattleLoadingService::LaunchBattleLoadingSceneAsync(ToBattleData toBattleData) {
     co_await WaitSlideShowState(OpeningSlideShowed);
     SceneUtils::LoadScene(ZarnScene::BattleLoading,
@@ -103,6 +107,7 @@ Task<> IBattleLoadingService::LaunchBattleSceneAsync() {
 void UseBattleLoadingService(Container& project) {
     BindSettings<CampaignAllSlideShowsConfig>(project);
     project.Bind<CampaignSlideShowModel>();
+    UseSlideShows(project);
     project.BindInterfacesAndSelfTo<BattleLoadingService>();
 }
 

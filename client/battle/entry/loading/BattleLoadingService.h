@@ -34,6 +34,8 @@ class IBattleLoadingService : public DisposableWithCts {
     Task<bool> ActivateSlideShow();
     /// Asks for the closing slide.
     void UnloadSlideShow();
+    /// Takes the slides away at once, where no battle comes.
+    void DiscardSlideShow();
 
     /// After the opening slide.
     Task<> LaunchBattleLoadingSceneAsync(ToBattleData toBattleData);

@@ -1,6 +1,7 @@
 // What the logon to a battle does when a step fails: it tries again, begins anew, or gives up.
 #include "client/battle/entry/connector/BattleDialogs.h"
 #include "client/battle/entry/connector/BattleEnd.h"
+#include "client/battle/entry/loading/BattleLoadingService.h"
 #include "client/battle/entry/loading/BattleLogon.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/net/connector/CheckInternet.h"
@@ -148,6 +149,8 @@ void CSBattleLogon::ToFailed(ConnectorStateErrors error) {
                               IsAmong(error, {ConnectionBroken, InternetRestored, DeniedByExceptionOnServer,
                                               DeniedByBattleIdleTooLong, DeniedByBattleFinished});
     LogFailedLogin(error, m_specifyingError);
+    // They would hide the dialog.
+    Get<IBattleLoadingService>()->DiscardSlideShow();
     Replace<CSBattleStartingFailed>(*this, DialogOf(error, IsPveMission()),
                                     hasNoSession ? LogoutReason::None : LogoutReason::AuthFailed);
 }

@@ -9,8 +9,9 @@
 // A mission may have slides, which cover the screen in place of the loading window while its battle loads.
 
 namespace zarn {
+class Container;
 class DataFields;
-}
+}  // namespace zarn
 
 namespace zarn::view {
 
@@ -62,5 +63,8 @@ struct CampaignAllSlideShowsConfig {
 
     void DataParts(DataFields& data);
 };
+
+/// What shows the slides. Whoever asks for them is served by the loading service.
+void UseSlideShows(Container& project);
 
 }  // namespace zarn::view

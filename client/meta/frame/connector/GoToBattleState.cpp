@@ -153,6 +153,7 @@ void CSMainGoToBattle::ToCompleted() {
 
 void CSMainGoToBattle::ToFailed(WWWResourceDownloadingResult result) {
     HVLogger::Error("CSMainGoToBattle.ToFailed", {{CEParamNameS::Result, result}});
+    Main().Service<view::IBattleLoadingService>()->DiscardSlideShow();
     ToRelogin(LogoutReasonFor(result));
 }
 
