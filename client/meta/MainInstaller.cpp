@@ -16,6 +16,7 @@
 #include "client/meta/goods/Installer.h"
 #include "client/meta/leagues/Installer.h"
 #include "client/meta/main_screen/Installer.h"
+#include "client/meta/quests/Installer.h"
 #include "client/meta/queue/Installer.h"
 #include "client/meta/rewards/Installer.h"
 #include "client/meta/sounds/Installer.h"
@@ -50,7 +51,8 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     ads::UseAds(scene);
     terms::UsePrivacyAndTerms(scene);
     first_mission::UseFirstMission(scene);
-    talents::UseTalents(scene);
+    talents::UseTalents(scene, context);
+    quests::UseMainScreenQuests(scene);
 }
 
 void InstallMain(Container& scene) {

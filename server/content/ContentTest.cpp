@@ -15,6 +15,7 @@
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/sides/ResourceSet.h"
 #include "shared/protocol/dictionaries/Dictionaries.h"
+#include "shared/protocol/talents/Talents.h"
 #include "shared/wire/records/RecordAccess.h"
 #include "shared/wire/records/RecordGraph.h"
 #include "shared/wire/serializer/SerializerManager.h"
@@ -142,6 +143,50 @@ TEST(Content, WhatPlayersReadIsTranslated) {
                 << entity->recordType().Name << " " << entity->Id << ": " << text;
         }
     }
+}
+
+/// The client draws the tree column by column, and its lines lead to the next row at most.
+TEST(Content, TheTreeOfTalentsCanBeDrawnAndResearched) {
+    const Content& rules = Content::Standard();
+    std::set<int> types;
+    const auto isPlain = [&](const MilestoneElement& cell) {
+        const RarityEnum rarity = rules.Find<TalentType>(cell.TalentTypeId)->Rarity;
+        return cell.Row >= 0 && cell.Row <= 2 && rarity >= RarityEnum::NORMAL && rarity <= RarityEnum::UNIQUE;
+    };
+    for (const Ref<Milestone>& milestone : rules.All<Milestone>()) {
+        std::vector<Ref<MilestoneElement>> cells = rules.All<MilestoneElement>();
+        std::erase_if(cells, [&](const auto& cell) { return cell->MilestoneId != milestone->Id; });
+        EXPECT_THAT(cells.size(), testing::AllOf(testing::Ge(4u), testing::Le(6u)));
+        std::set<std::pair<int, int>> places;
+        for (const auto& cell : cells) {
+            EXPECT_TRUE(isPlain(*cell) && places.emplace(cell->Column, cell->Row).second) << cell->Id;
+            EXPECT_FALSE(cell->CostMap.IsEmpty()) << cell->Id;
+            types.insert(cell->TalentTypeId);
+        }
+        EXPECT_TRUE(std::ranges::any_of(cells, [](const auto& cell) { return cell->Column == 0; }));
+
+        for (const auto& cell : cells) {
+            EXPECT_EQ(cell->Contrib.IsEmpty(), milestone->DivisionNumber == 1 && cell->Column == 0)
+                << cell->Id;
+            for (const int id : cell->Contrib) {
+                const Ref<MilestoneElement> before = rules.Find<MilestoneElement>(id);
+                if (cell->Column == 0) {
+                    EXPECT_EQ(before->MilestoneId, milestone->Id - 1) << cell->Id;
+                    for (const auto& other : rules.All<MilestoneElement>())
+                        EXPECT_TRUE(other->MilestoneId != before->MilestoneId ||
+                                    other->Column <= before->Column)
+                            << before->Id << " does not stand at the end";
+                } else {
+                    EXPECT_TRUE(before->MilestoneId == milestone->Id && before->Column == cell->Column - 1 &&
+                                std::abs(before->Row - cell->Row) <= 1)
+                        << cell->Id;
+                }
+            }
+        }
+    }
+    for (int type = TalentType::LOWER_COST_GOLD_FOR_BUILDINGS; type <= TalentType::MORE_GOLD_PER_BATTLE;
+         ++type)
+        EXPECT_TRUE(types.contains(type)) << type;
 }
 
 TEST(Content, ItsDictionariesSurviveTheirFiles) {

@@ -131,20 +131,32 @@ void Improve(Entity& rule, const FieldDifferences& bonuses) {
     }
 }
 
+bool HasReached(const Account& account, FactionEnum faction, const Milestone& milestone) {
+    const Ref<AccountFactionInfo>& rank =
+        faction == FactionEnum::LIGHT ? account.AccountLightFactionInfo : account.AccountDarkFactionInfo;
+    return rank->Division && milestone.DivisionNumber <= rank->Division->Id % kFactionIds;
+}
+
+int TalentEffect(const Account& account, int talentTypeId, FactionEnum faction, const Content& content) {
+    if (faction == FactionEnum::NONE) {
+        return std::max(TalentEffect(account, talentTypeId, FactionEnum::LIGHT, content),
+                        TalentEffect(account, talentTypeId, FactionEnum::DARK, content));
+    }
+    const Ref<TalentType> talent = content.Find<TalentType>(talentTypeId);
+    if (!talent) return 0;
+    const auto levels = std::ranges::count_if(content.All<MilestoneElement>(), [&](const auto& cell) {
+        if (cell->TalentTypeId != talentTypeId) return false;
+        const Ref<Milestone> milestone = content.Find<Milestone>(cell->MilestoneId);
+        return account.AccountTalents->FinishedElements.Contains(cell->Id) && milestone &&
+               HasReached(account, faction, *milestone);
+    });
+    return static_cast<int>(levels) * talent->RealEffectValue;
+}
+
 Map<int, int> TalentsOf(const Account& account, FactionEnum faction, const Content& content) {
     Map<int, int> talents{Present};
     for (int type = TalentTypes::ATTACK_NEUTRALS; type <= TalentTypes::ARENA_SLOT_COOLDOWN; ++type)
-        talents.Add(type, 0);
-    const Ref<AccountFactionInfo>& rank =
-        faction == FactionEnum::LIGHT ? account.AccountLightFactionInfo : account.AccountDarkFactionInfo;
-    const int division = rank->Division ? rank->Division->Id % kFactionIds : 0;
-    for (const Ref<MilestoneElement>& cell : content.All<MilestoneElement>()) {
-        const Ref<Milestone> milestone = content.Find<Milestone>(cell->MilestoneId);
-        const Ref<TalentType> talent = content.Find<TalentType>(cell->TalentTypeId);
-        if (!account.AccountTalents->FinishedElements.Contains(cell->Id) || !milestone || !talent) continue;
-        int* const effect = talents.Find(talent->Id);  // the others are of use between battles
-        if (effect && milestone->DivisionNumber <= division) *effect += talent->RealEffectValue;
-    }
+        talents.Add(type, TalentEffect(account, type, faction, content));
     return talents;
 }
 

@@ -4,7 +4,8 @@
 
 namespace zarn {
 struct Account;
-}
+struct Milestone;
+}  // namespace zarn
 
 namespace zarn::inline battle {
 struct QuestInBattle;
@@ -23,7 +24,12 @@ FieldDifferences BonusesOf(const Account& account, const Content& content);
 /// Adds what is for this record.
 void Improve(Entity& rule, const FieldDifferences& bonuses);
 
-/// The effects of all of TalentTypes. Only those cells count whose part of the tree the faction has reached.
+/// Whether that part of the tree of talents is open to the faction.
+bool HasReached(const Account& account, FactionEnum faction, const Milestone& milestone);
+/// What the talent does, of those cells that the faction has reached; 0 for one that the player lacks.
+/// Without a faction it is the larger effect of the two.
+int TalentEffect(const Account& account, int talentTypeId, FactionEnum faction, const Content& content);
+/// The effects of all of TalentTypes.
 Map<int, int> TalentsOf(const Account& account, FactionEnum faction, const Content& content);
 /// Whether the player has opened that unit, building level or scroll.
 bool HasOpened(const Account& account, const Entity& rule);

@@ -86,6 +86,8 @@ TEST_F(MainScreenTest, TheSwitchSendsTheOtherArmyIntoBattleAndIsRemembered) {
     ExpectMainScreen();
     EXPECT_EQ(Faction(), FactionEnum::DARK);
     EXPECT_TRUE(Find("DarkGlow") && !Find("LightGlow"));
+    EXPECT_TRUE(PartOfTile("SideIcons", "Button")) << "the first battle brings quests";
+    LookAtAllSizes("main-quests");
 }
 
 TEST_F(MainScreenTest, ARefusedSwitchSpringsBack) {
@@ -175,8 +177,8 @@ class LaterFeatures final : public Component {
 
     void Construct(std::shared_ptr<frame::SectionFrame> frame) {
         using enum LocationType;
-        for (const LocationType place : {Mission, Academy, Arena, LobbyList, BattlePass, Army, Talents, Shop,
-                                         ClanList, Friends, InboxList, MainSettings})
+        for (const LocationType place : {Mission, Academy, Arena, LobbyList, BattlePass, Army, Shop, ClanList,
+                                         Friends, InboxList, MainSettings})
             m_sections.push_back(std::make_shared<Section>(frame, place));
     }
 
@@ -214,14 +216,9 @@ TEST_F(GrownMainScreenTest, TilesAndButtonsAppearWithTheirPlacesAndOpenWithTheir
     using enum LocationType;
     Grant({Pack::PvPSolo, Pack::ChangeFaction});
     EXPECT_TRUE(LeadsTo("Campaign", Mission) && LeadsTo("Army", Army) && LeadsTo("Settings", MainSettings));
-    EXPECT_FALSE(Find("Mail") || Find("Friends") || LeadsTo("Talents", Talents));
+    EXPECT_FALSE(Find("Mail") || Find("Friends"));
     EXPECT_TRUE(PartOfTile("Arena", "Lock") && PartOfTile("Training", "Lock"));
 
-    auto& toggles = Get<FeatureToggleDataSource>();
-    Set<CommonFeature> features = toggles.CommonFeatures();
-    features.Add(CommonFeature::TALENT_SYSTEM);
-    toggles.SetCommonFeatures(features);
-    Grant({Pack::Talents});
     Grant({Pack::PvPSolo, Pack::ChangeFaction, Pack::ArenaLight, Pack::Lobby, Pack::Mail, Pack::Friends});
     EXPECT_TRUE(LeadsTo("Talents", Talents)) << "once open, they stay open";
     EXPECT_TRUE(LeadsTo("Arena", Arena) && LeadsTo("Training", LobbyList) && LeadsTo("Mail", InboxList));

@@ -1,30 +1,152 @@
-#include <gtest/gtest.h>
-
+#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/app/data/locations/DataToGo.h"
 #include "client/app/data/talents/ResearchedMilestoneElementsRepository.h"
-#include "client/app/testing/TestAppWithData.h"
-#include "client/meta/queue/testing/TestRewardServer.h"
-#include "client/meta/talents/MilestoneElementResearchService.h"
-#include "client/net/messages/RequestRejects.h"
-#include "shared/protocol/talents/Talents.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/elements/UIHintRich.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/texts/Localization.h"
+#include "client/meta/frame/UIMainContext.h"
+#include "client/meta/talents/Installer.h"
+#include "client/meta/talents/TalentsScreen.h"
+#include "client/meta/testing/MetaTest.h"
+#include "core/scene/InjectionBindExtensions.h"
+#include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/account/League.h"
+#include "shared/protocol/economy/Currency.h"
 
 namespace zarn::talents {
 namespace {
 
-TEST(TalentsTest, ACellIsResearchedOnlyWithTheServersConsent) {
-    TestAppWithData app;
-    app.LogOn();
-    const auto researched = app.Services.Resolve<ResearchedMilestoneElementsRepository>();
-    const auto server = std::make_shared<queue::TestRewardServer>();
-    server->Answer<TalentUpgradeRequest>([](TalentUpgradeRequest& request) {
-        const auto answer = New<TalentUpgradeAnswer>();
-        if (request.MilestoneElementId != 1) answer->Status = ConfirmationMessage::STATUS_EXCEPTION;
-        return answer;
+using testing::Contains;
+using testing::HasSubstr;
+
+/// The section over a real server's account.
+class TalentsTest : public MetaTest {
+ protected:
+    TalentsTest() {
+        const auto context = frame::UIMainContext::Create();
+        BindInstantiateTemplateAsSingle<frame::CommonBackgroundView>(Scene, ViewTemplate("Main/Background"),
+                                                                     context.MainContextRoot)
+            .GetTransform()
+            .SetAsFirstSibling();
+        BindInstantiateTemplateAsSingle<frame::UIMainDefaultTopBar>(Scene, ViewTemplate("Main/TopBar"),
+                                                                    context.TopLayerRoot)
+            .Profile->Hide();
+        Scene.Bind<frame::SectionFrame>();
+        Scene.Bind<view::MatchingStateModel>();
+        Scene.Bind<view::MatchingActionsBlocker>();
+        UseTalents(Scene, context);
+    }
+
+    /// With runes, and whatever else the test does to the account first.
+    void Open(const std::function<void(Account&)>& prepare = nullptr) {
+        Give(Currency::ID_COMMON_RUNES, 60);
+        Give(Currency::ID_RARE_RUNES, 25);
+        Give(Currency::ID_EPIC_RUNES, 4);
+        Give(Currency::ID_SOFT, 5000);
+        if (prepare) AtServer([&] { prepare(Player.Account()); });
+        Start();
+        GoTo();
+    }
+    void GoTo(std::optional<int> cell = {}) {
+        const auto place = cell ? std::make_shared<TalentsDataToGo>(*cell) : nullptr;
+        m_going = Get<ScreenDispatcher>().GoToAsync({LocationType::Talents, place});
+        Wait(1);
+    }
+    int Cell(std::string_view name) const { return Player.Server.Rules.IdOf<MilestoneElement>(name); }
+    TalentsTreeAdapter& Tree() {
+        return *Get<ViewLoader<TalentsScreenView>>().GetOrLoadWindow().TreeView->Adapter;
+    }
+    void Tap(const UIButton& button) {
+        GuiTest::Tap(Canvas::LocalToScreen(RectOf(button), RectOf(button).LocalRect().Center()));
+        Wait(1);
+    }
+    using GuiTest::Tap;
+    void TapCell(std::string_view name) { Tap(*Tree().GetElementViewIfVisible(Cell(name))->Button); }
+
+    Task<> m_going;
+};
+
+void ReachDivision(Account& account, const server::Content& rules, int number) {
+    account.AccountLightFactionInfo->Division =
+        rules.Find<Division>(Division::START_DIVISION_LIGHT_ID + number - 1);
+    account.AccountDarkFactionInfo->Division = rules.Find<Division>(Division::START_DIVISION_DARK_ID + 1);
+}
+
+TEST_F(TalentsTest, ResearchIsPaidForAndOpensWhatFollows) {
+    Open();
+    LookAt("talents-new");
+    TapCell("DeepPockets1");
+    LookAt("talent");
+    EXPECT_THAT(ShownTexts(), Contains("Deep Pockets"));
+    Tap("Research");
+    Wait(0.9);
+    LookAt("talents-researching");
+    Wait(3);
+    EXPECT_FALSE(Find("Research"));
+    EXPECT_TRUE(
+        Get<ResearchedMilestoneElementsRepository>().IsMilestoneElementResearched(Cell("DeepPockets1")));
+    EXPECT_THAT(ShownTexts(), Contains("50")) << "of the 60 common runes";
+    EXPECT_EQ(Tree().FindElement(Cell("Woodpile1"))->State, ElementState::Available);
+
+    TapCell("DeepPockets1");
+    EXPECT_THAT(ShownTexts(), Contains(Localized(LocalizationStringIds::TALENTS_EXPLORED)));
+    PressBack();
+}
+
+TEST_F(TalentsTest, ARefusalIsToldAndChangesNothing) {
+    Open();
+    TapCell("DeepPockets1");
+    AtServer([this] { Player.Account().AccountTalents->FinishedElements.Add(Cell("DeepPockets1")); });
+    Tap("Research");
+    Wait(1);
+    EXPECT_THAT(ShownTexts(), Contains(Localized(LocalizationStringIds::FAILED_TO_RESEARCH_TALENT)));
+    EXPECT_TRUE(Find("Research"));
+    EXPECT_EQ(Tree().FindElement(Cell("DeepPockets1"))->Element->State.Value(), ElementState::Available);
+    EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
+}
+
+TEST_F(TalentsTest, WhatIsClosedSaysWhy) {
+    Open();
+    TapCell("Woodpile1");
+    Tap("Research");
+    EXPECT_THAT(ShownTexts(), Contains(Localized(LocalizationStringIds::TALENT_UNAVAILABLE)));
+    PressBack();
+    Wait(1);
+    Tree().ScrollToMilestone(2, true);
+    Wait(0.5);
+    Tap(*Tree().GetMilestoneViewIfVisible(2)->DarkLockedButton);
+    EXPECT_THAT(ShownTexts(), Contains(HasSubstr("Copper II")));
+}
+
+TEST_F(TalentsTest, TheTreeShowsHowFarThePlayerIs) {
+    Open([this](Account& account) {
+        ReachDivision(account, Player.Server.Rules, 3);
+        for (const char* cell :
+             {"DeepPockets1", "Woodpile1", "Attunement1", "SpoilsOfWar1", "DrillYard1", "MasonsGuild1",
+              "StandardBearers1", "DeepPockets2", "ThriftyRepairs1", "HeavyChests1"})
+            account.AccountTalents->FinishedElements.Add(Cell(cell));
     });
-    MilestoneElementResearchService service({server, researched});
-    EXPECT_FALSE(service.ResearchMilestoneElementAsync(1, {}).Failure());
-    EXPECT_THROW(service.ResearchMilestoneElementAsync(2, {}).Result(), ServerNotConfirmedException);
-    EXPECT_TRUE(researched->IsMilestoneElementResearched(1));
-    EXPECT_FALSE(researched->IsMilestoneElementResearched(2));
+    LookAt("talents-much");
+    EXPECT_TRUE(Tree().GetElementViewIfVisible(Cell("MasterSmiths1")));
+    Tree().ScrollToMilestone(2, true);
+    Wait(0.5);
+    LookAt("talents-middle");
+    Tree().ScrollToMilestone(1, true);
+    Wait(1);
+    LookAt("talents-begin");
+    Tap("ToCurrent");
+    Wait(2);
+    EXPECT_TRUE(Tree().GetElementViewIfVisible(Cell("MasterSmiths1")));
+
+    Tap("ListTab");
+    Wait(2);
+    LookAt("talents-list");
+    Get<PersistentSelectedFactionRepository>().ForceSetFactionWithoutNotify(FactionEnum::DARK);
+    Wait(2);
+    LookAt("talents-list-dark");
 }
 
 }  // namespace

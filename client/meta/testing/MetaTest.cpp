@@ -118,6 +118,7 @@ MetaTest::MetaTest() {
 }
 
 void MetaTest::Start() {
+    Player.Inbox.clear();  // the profile tells all that
     Session.Profile = Player.Ask(New<OnlineProfileRequest>())->UserConfiguration;
     Player.Inbox.clear();
     LogOn();

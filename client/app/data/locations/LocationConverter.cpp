@@ -86,10 +86,10 @@ std::shared_ptr<const IDataToGo> ToBattlePass(Location arguments) {
 }  // namespace
 
 LocationConverter::LocationConverter(std::shared_ptr<MissionDictionaryDataSource> missions,
-                                     std::shared_ptr<IAcademyMissionsRepository> academy,
+                                     Optional<IAcademyMissionsRepository> academy,
                                      std::shared_ptr<PersistentFeatureToggleRepository> features,
                                      std::shared_ptr<EntityResolver> entityResolver,
-                                     std::shared_ptr<PersistentEquipmentData> equipment,
+                                     Optional<PersistentEquipmentData> equipment,
                                      std::shared_ptr<PersistentEntityStatesModel> entityStates)
     : m_missions(std::move(missions)),
       m_academy(std::move(academy)),
@@ -112,7 +112,7 @@ auto LocationConverter::GetArguments(LocationType type, Location arguments) cons
         case LocationType::Mission:
             return ToMission("MissionLocationArgumentsValidator", m_missions->Missions(), arguments);
         case LocationType::Academy:
-            if (arguments.empty()) return nullptr;
+            if (arguments.empty() || !m_academy) return nullptr;
             return ToMission("AcademyLocationArgumentsValidator", m_academy->AcademyMissions(), arguments);
         case LocationType::BattlePass:
             return ToBattlePass(arguments);
@@ -164,6 +164,7 @@ Ref<Prototype> LocationConverter::GetPrototype(const Text& itemType, const Text&
 Ref<EquipmentLevelType> LocationConverter::GetEquipment(const Prototype& prototype, const Text& id) const {
     if (prototype.EntityType() != UnitType::Record.Id)
         Refuse(kArmy, "GetEquipment:: Incorrect prototype type for equipment");
+    if (!m_equipment) Refuse(kArmy, "GetEquipment:: There is no equipment in this scene");
     const int equipmentId = Read<int>(id, kArmy, "GetId:: Incorrect equipmentLevelTypeId");
     for (const Ref<EquipmentLevelType>& worn : m_equipment->GetEquippedItemsForPrototype(prototype)) {
         if (worn->Id == equipmentId) return worn;

@@ -4,6 +4,7 @@
 
 #include "client/app/data/ScreenLocationData.h"
 #include "core/logging/HVException.h"
+#include "platform/injection/Constructor.h"
 #include "platform/values/Containers.h"
 #include "platform/values/Ref.h"
 
@@ -34,10 +35,10 @@ class LocationConverter {
     using Location = std::span<const Text>;
 
     LocationConverter(std::shared_ptr<MissionDictionaryDataSource> missions,
-                      std::shared_ptr<IAcademyMissionsRepository> academy,
+                      Optional<IAcademyMissionsRepository> academy,
                       std::shared_ptr<PersistentFeatureToggleRepository> features,
                       std::shared_ptr<EntityResolver> entityResolver,
-                      std::shared_ptr<PersistentEquipmentData> equipment,
+                      Optional<PersistentEquipmentData> equipment,
                       std::shared_ptr<PersistentEntityStatesModel> entityStates);
 
     /// The first item is a type of location, by name in any case or by number; the rest are its arguments.

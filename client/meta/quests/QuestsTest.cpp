@@ -1,0 +1,164 @@
+#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/app/data/quests/QuestServices.h"
+#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/elements/UIHintRich.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/meta/frame/UIMainContext.h"
+#include "client/meta/main_screen/MainSection.h"
+#include "client/meta/quests/Installer.h"
+#include "client/meta/quests/SideIcons.h"
+#include "client/meta/rewards/Installer.h"
+#include "client/meta/testing/MetaTest.h"
+#include "core/scene/InjectionBindExtensions.h"
+#include "server/battle/Outcome.h"
+#include "server/game/Quests.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/quests/AccountQuests.h"
+
+namespace zarn::quests {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::SizeIs;
+
+/// The main screen of a player who has fought their first battle.
+class QuestsTest : public MetaTest {
+ protected:
+    struct MainScreen final : SectionUILayer {
+        TYPE_NAME("MainScreen")
+        explicit MainScreen(std::shared_ptr<UILayerStorage> storage)
+            : SectionUILayer(storage, LocationType::MainScreen) {}
+        void Back() override {}
+        void OpenInternal() override {}
+        void CloseInternal() override {}
+    };
+    struct Tree final : SectionUILayer {
+        TYPE_NAME("Tree")
+        explicit Tree(std::shared_ptr<UILayerStorage> storage)
+            : SectionUILayer(storage, LocationType::Talents) {}
+        void Back() override {}
+        void OpenInternal() override {}
+        void CloseInternal() override {}
+    };
+
+    QuestsTest() {
+        const auto context = frame::UIMainContext::Create();
+        BindInstantiateTemplateAsSingle<main_screen::UIMainScreenView>(Scene, ViewTemplate("Main/Screen"),
+                                                                       context.BottomLayerRoot);
+        Scene.Bind<view::MatchingStateModel>();
+        Scene.Bind<view::MatchingActionsBlocker>();
+        Scene.Bind<AnalyticsAdaptersMediator>();
+        Scene.BindInterfacesAndSelfTo<MainScreen>().NonLazy();
+        Scene.BindInterfacesAndSelfTo<Tree>().NonLazy();
+        rewards::UseRewards(Scene);
+        rewards::UseRewardWindows(Scene);
+        UseQuests(Scene);
+        UseMainScreenQuests(Scene);
+
+        server::Outcome outcome{.AccountId = Player.AccountId, .Faction = FactionEnum::LIGHT};
+        outcome.Mission = Player.Server.Rules.Find<MissionDescription>(3);
+        Player.Server.TakeOutcome(outcome);
+        Start();
+        GoTo(LocationType::MainScreen);
+    }
+
+    void GoTo(LocationType place) {
+        m_going = Get<ScreenDispatcher>().GoToAsync({place});
+        Wait(1);
+    }
+    void Advance(server::Deed deed) {
+        AtServer([&] { server::AdvanceQuests(Player.Server, Player.AccountId, deed); });
+        Wait(2);
+    }
+    /// From the top down.
+    static std::vector<SceneObject*> Icons() {
+        std::vector<SceneObject*> icons;
+        for (auto* icon : UI::Canvas().Object().GetComponentsInChildren<MainScreenSideIconView>())
+            icons.push_back(&icon->Object());
+        std::ranges::sort(icons, std::greater(),
+                          [](SceneObject* icon) { return icon->GetTransform().Position().y; });
+        return icons;
+    }
+    void TapIcon(int index) {
+        Tap(UI::Canvas().WorldToScreen(Icons().at(index)->GetTransform().Position()));
+        Wait(1);
+    }
+
+    Task<> m_going;
+};
+
+TEST_F(QuestsTest, AQuestLeadsToItsPlaceAndItsRewardToTheNext) {
+    EXPECT_THAT(Icons(), SizeIs(3));
+    LookAt("quests");
+    TapIcon(2);
+    EXPECT_THAT(ShownTexts(), Contains("Old Knowledge"));
+    LookAt("quest");
+    Tap("Go");
+    Wait(1);
+    EXPECT_TRUE(Get<ScreenDispatcher>().IsLocationActive(LocationType::Talents));
+    GoTo(LocationType::MainScreen);
+    Wait(1);
+    LookAt("quests-done");
+    TapIcon(0);
+    EXPECT_FALSE(Find("Go"));
+    LookAt("quest-done");
+    Tap("Take");
+    Wait(1.5);
+    LookAt("quest-reward");
+    Wait(5);
+    EXPECT_FALSE(Find("Take"));
+    EXPECT_THAT(Icons(), SizeIs(3));
+    EXPECT_GT(Player.Purse().Amount(Currency::ID_COMMON_RUNES), 0);
+}
+
+TEST_F(QuestsTest, ProgressShowsAndTheOtherFactionHasItsOwn) {
+    Advance({QuestConditionEnum::COMPLETE_PVP_BATTLE, 0, 2, FactionEnum::LIGHT});
+    TapIcon(0);
+    EXPECT_THAT(ShownTexts(), Contains(HasSubstr("2/3")));
+    PressBack();
+    Wait(1);
+    Get<PersistentSelectedFactionRepository>().ForceSetFactionWithoutNotify(FactionEnum::DARK);
+    Wait(1);
+    LookAt("quests-dark");
+    TapIcon(0);
+    EXPECT_THAT(ShownTexts(), Contains(HasSubstr("0/3")));
+}
+
+TEST_F(QuestsTest, ARefusedRewardIsToldAndNotShown) {
+    Advance({QuestConditionEnum::COMPLETE_PVP_BATTLE, 0, 3, FactionEnum::LIGHT});
+    AtServer([this] { Player.Account().Quests->AccountMainScreenQuestsById.Clear(); });
+    TapIcon(0);
+    Tap("Take");
+    Wait(2);
+    EXPECT_THAT(ShownTexts(), Contains("Could not collect the reward"));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("GetQuestRewardHandlerAsync")));
+    EXPECT_THAT(Icons(), SizeIs(3));
+}
+
+TEST_F(QuestsTest, MoreQuestsThanPlacesAreLoggedAndNoneIsShown) {
+    const auto quest = [](FactionEnum faction, QuestStateEnum state, bool isUpgrade = false) {
+        const auto one = std::make_shared<ClientMainScreenQuest>();
+        one->Type =
+            isUpgrade ? Ref<MainScreenQuestType>(New<UpgradeQuestType>()) : New<MainScreenQuestType>();
+        one->Type->Faction = faction;
+        one->State = state;
+        return one;
+    };
+    using enum QuestStateEnum;
+    using enum FactionEnum;
+    std::vector<QuestPtr> quests{quest(LIGHT, STATE_IN_PROGRESS),       quest(DARK, STATE_COMPLETE),
+                                 quest(LIGHT, STATE_IN_PROGRESS, true), quest(NONE, STATE_COMPLETE),
+                                 quest(NONE, STATE_UNAVAILABLE),        quest(LIGHT, STATE_REWARD_TAKEN)};
+    EXPECT_THAT(GetQuestsToShow(quests), SizeIs(4));
+    quests.push_back(quest(NONE, STATE_IN_PROGRESS, true));
+    EXPECT_THAT(GetQuestsToShow(quests), SizeIs(0));
+    EXPECT_THAT(TakeErrors(), SizeIs(1));
+}
+
+}  // namespace
+}  // namespace zarn::quests

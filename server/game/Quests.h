@@ -1,0 +1,20 @@
+#pragma once
+#include "shared/battle/sides/QuestEnums.h"
+#include "shared/wire/types/CommonEnums.h"
+
+namespace zarn::server {
+
+class GameServer;
+
+/// Something that a player has done, and that quests of the main screen may ask for.
+struct Deed {
+    QuestConditionEnum What{};
+    int About = 0;  // such as the id of the talent, the mission or the card; 0 for nothing in particular
+    int Amount = 1;
+    FactionEnum Faction{};  // with which it was done; NONE counts for both
+};
+
+/// Brings the player's quests further. To be called by whatever answers the request, in its step.
+void AdvanceQuests(GameServer& server, int accountId, const Deed& deed);
+
+}  // namespace zarn::server

@@ -1,0 +1,214 @@
+#include "server/battle/Outcome.h"
+#include "server/content/Loadout.h"
+#include "server/game/GameServer.h"
+#include "server/game/Quests.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/quests/AccountQuests.h"
+#include "shared/protocol/quests/QuestRewardMessages.h"
+#include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/quests/QuestUpdateMessages.h"
+
+// The quests of the main screen. They come in chains: whoever takes the reward of one gets those that it
+// leads to.
+
+namespace zarn::server {
+namespace {
+
+using enum QuestStateEnum;
+
+template <class T>
+struct KindOfQuest;
+template <>
+struct KindOfQuest<MainScreenQuestType> {
+    using InAccount = AccountMainScreenQuest;
+    static auto& Of(auto& quests) { return quests.AccountMainScreenQuestsById; }
+    static auto& In(SetAccountQuests& news) { return news.AccountMainScreenQuests; }
+};
+template <>
+struct KindOfQuest<UpgradeQuestType> {
+    using InAccount = AccountUpgradeQuest;
+    static auto& Of(auto& quests) { return quests.AccountUpgradeQuestsById; }
+    static auto& In(SetAccountQuests& news) { return news.AccountUpgradeQuests; }
+};
+
+/// Changes quests and gathers what the client has to know of it.
+class QuestChanges {
+ public:
+    QuestChanges(GameServer& server, int accountId)
+        : m_server(server), m_accountId(accountId), m_quests(*server.Accounts.Edit(accountId).Quests) {}
+
+    template <class T>
+    void Begin(const Ref<T>& rule) {
+        using Kind = KindOfQuest<T>;
+        const auto quest = New<typename Kind::InAccount>();
+        quest->QuestType = rule;
+        Kind::Of(m_quests).Set(rule->Id, quest);
+        Note<T>(quest);
+    }
+
+    void BeginWhatFollows(const MainScreenQuestType& quest) {
+        for (const Ref<MainScreenQuestType>& next : quest.OpenQuests) {
+            if (const auto upgrade = boost::dynamic_pointer_cast<UpgradeQuestType>(next)) {
+                Begin(upgrade);
+            } else {
+                Begin(next);
+            }
+        }
+    }
+
+    template <class T>
+    void Advance(const Deed& deed) {
+        for (const auto& [id, quest] : KindOfQuest<T>::Of(m_quests)) {
+            if (quest->QuestType && Counts(deed, *quest->QuestType)) Advance<T>(quest, deed.Amount);
+        }
+    }
+
+    /// Says no where the quest does not end like that.
+    bool Execute(int id) {
+        const auto* const quest = m_quests.AccountMainScreenQuestsById.Find(id);
+        return quest && (*quest)->QuestType &&
+               (*quest)->QuestType->ConditionType == QuestConditionEnum::EXECUTE_ON_REQUEST &&
+               Advance<MainScreenQuestType>(*quest, 1);
+    }
+
+    /// Says no where there is nothing to take.
+    template <class T>
+    bool Take(int id) {
+        using Kind = KindOfQuest<T>;
+        const auto* const found = Kind::Of(m_quests).Find(id);
+        if (!found || (*found)->State != STATE_COMPLETE || !(*found)->QuestType) return false;
+        const auto quest = *found;
+        Kind::Of(m_quests).Remove(id);
+        quest->State = STATE_REWARD_TAKEN;
+        Note<T>(quest);
+        BeginWhatFollows(*quest->QuestType);
+        if (quest->QuestType->ProductsReward) {
+            m_server.PurseOf(m_accountId)
+                .Grant(*quest->QuestType->ProductsReward, fmt::format("main quest/{}", id));
+        }
+        return true;
+    }
+
+    void Tell() const {
+        if (!m_news->AccountMainScreenQuests.IsEmpty() || !m_news->AccountUpgradeQuests.IsEmpty())
+            m_server.Tell(m_accountId, m_news);
+    }
+
+ private:
+    template <class T>
+    bool Advance(const Ref<typename KindOfQuest<T>::InAccount>& quest, int amount) {
+        if (quest->State != STATE_IN_PROGRESS) return false;
+        const int needed = std::max(1, quest->QuestType->ConditionAmount);
+        quest->Amount = std::min(needed, quest->Amount + amount);
+        if (quest->Amount == needed) quest->State = STATE_COMPLETE;
+        Note<T>(quest);
+        return true;
+    }
+
+    static bool Counts(const Deed& deed, const MainScreenQuestType& quest) {
+        return quest.ConditionType == deed.What &&
+               (quest.ConditionParam == 0 || quest.ConditionParam == deed.About) &&
+               (quest.Faction == FactionEnum::NONE || deed.Faction == FactionEnum::NONE ||
+                quest.Faction == deed.Faction);
+    }
+
+    /// A copy: what follows in the same step must not change what has been said.
+    template <class T>
+    void Note(const Ref<typename KindOfQuest<T>::InAccount>& quest) {
+        KindOfQuest<T>::In(*m_news).Add(New<typename KindOfQuest<T>::InAccount>(*quest));
+    }
+
+    GameServer& m_server;
+    const int m_accountId;
+    AccountQuests& m_quests;
+    const Ref<SetAccountQuests> m_news = New<SetAccountQuests>();
+};
+
+template <class T>
+std::vector<Ref<T>> FirstOfTheirChains(const Content& rules) {
+    std::vector<Ref<T>> first = rules.All<T>();
+    const auto eraseFollowers = [&first](const auto& quests) {
+        for (const auto& quest : quests) {
+            for (const Ref<MainScreenQuestType>& next : quest->OpenQuests) std::erase(first, next);
+        }
+    };
+    eraseFollowers(rules.All<MainScreenQuestType>());
+    eraseFollowers(rules.All<UpgradeQuestType>());
+    return first;
+}
+
+/// A new player first fights; then there are quests.
+void OpenQuests(GameServer& server, int accountId) {
+    QuestChanges changes(server, accountId);
+    for (const auto& quest : FirstOfTheirChains<MainScreenQuestType>(server.Rules)) changes.Begin(quest);
+    for (const auto& quest : FirstOfTheirChains<UpgradeQuestType>(server.Rules)) changes.Begin(quest);
+
+    const AccountQuests& quests = *server.Accounts.Get(accountId).Quests;
+    const auto news = New<OpenQuestsAndOffersNotification>();
+    news->QuestGroupsById = quests.QuestGroupsById;
+    news->MainScreenQuestsById = quests.AccountMainScreenQuestsById;
+    news->AccountUpgradeQuestsById = quests.AccountUpgradeQuestsById;
+    news->PrizeScaleById = quests.PrizeScaleById;
+    news->PrizeScaleRewards = quests.PrizeScaleRewards;
+    news->Sales = server.Accounts.Get(accountId).Sales;
+    server.Tell(accountId, news);
+}
+
+void CountBattle(GameServer& server, const Outcome& outcome) {
+    using enum QuestConditionEnum;
+    const auto advance = [&](QuestConditionEnum what, int about = 0) {
+        AdvanceQuests(server, outcome.AccountId, {what, about, 1, outcome.Faction});
+    };
+    const bool isMission = outcome.Mission->MissionType == MissionTypeEnum::SINGLE_PLAYER;
+    advance(PLAY_BATTLE);
+    advance(isMission ? COMPLETE_PVE_BATTLE : COMPLETE_PVP_BATTLE);
+    if (!outcome.HasWon) return;
+    advance(WIN_BATTLE);
+    if (isMission) advance(WIN_MISSION, outcome.Mission->Id);
+}
+
+const Feature kQuests({
+    .Packs = {FeaturePackEffectEnum::QuestInMainScreen},
+    .OnOutcome =
+        [](GameServer& server, const Outcome& outcome) {
+            if (outcome.IsVoid) return;
+            const bool isFirst = server.Kept.Claim(fmt::format("{}/main quests", outcome.AccountId));
+            isFirst ? OpenQuests(server, outcome.AccountId) : CountBattle(server, outcome);
+        },
+});
+
+template <class T, class Answer>
+Ref<Message> TakeReward(Player& player, int questId) {
+    QuestChanges changes(player.Server, player.AccountId);
+    if (!changes.Take<T>(questId)) return Refusal<Answer>(Answer::STATUS_EXCEPTION);
+    changes.Tell();
+    return New<Answer>(questId);
+}
+
+const AnswerTo<MainScreenQuestRewardRequest> kTake([](Player& player, MainScreenQuestRewardRequest& request) {
+    return TakeReward<MainScreenQuestType, MainScreenQuestRewardAnswer>(player, request.QuestId);
+});
+
+const AnswerTo<UpgradeQuestRewardRequest> kTakeUpgrade([](Player& player,
+                                                          UpgradeQuestRewardRequest& request) {
+    return TakeReward<UpgradeQuestType, UpgradeQuestRewardAnswer>(player, request.QuestId);
+});
+
+const AnswerTo<QuestExecuteRequest> kExecute([](Player& player, QuestExecuteRequest& request) {
+    QuestChanges changes(player.Server, player.AccountId);
+    if (!changes.Execute(request.QuestId))
+        return Refusal<QuestExecuteAnswer>(QuestExecuteAnswer::NO_QUEST_FOUND);
+    changes.Tell();
+    return New<QuestExecuteAnswer>(request.QuestId);
+});
+
+}  // namespace
+
+void AdvanceQuests(GameServer& server, int accountId, const Deed& deed) {
+    QuestChanges changes(server, accountId);
+    changes.Advance<MainScreenQuestType>(deed);
+    changes.Advance<UpgradeQuestType>(deed);
+    changes.Tell();
+}
+
+}  // namespace zarn::server

@@ -1,0 +1,122 @@
+#include <gmock/gmock.h>
+
+#include "core/testing/TestLog.h"
+#include "server/battle/Outcome.h"
+#include "server/game/Quests.h"
+#include "server/testing/TestServer.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/quests/AccountQuests.h"
+#include "shared/protocol/quests/QuestRewardMessages.h"
+#include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/quests/QuestUpdateMessages.h"
+
+namespace zarn::server {
+namespace {
+
+class QuestAnswersTest : public testing::Test {
+ protected:
+    template <class T = MainScreenQuestType>
+    int Id(std::string_view name) const {
+        return m_server.Game.Rules.IdOf<T>(name);
+    }
+    void Fight(bool wins, FactionEnum faction = FactionEnum::LIGHT) {
+        Outcome outcome{.BattleId = "", .AccountId = m_player->AccountId, .Faction = faction, .HasWon = wins};
+        outcome.Mission = m_server.Game.Rules.Find<MissionDescription>(
+            m_server.Game.Rules.IdOf<MissionDescription>("duel"));
+        m_server.Game.TakeOutcome(outcome);
+    }
+    const AccountQuests& Quests() { return *m_server.Game.Accounts.Get(m_player->AccountId).Quests; }
+    bool Execute(std::string_view quest) {
+        m_player->Inbox.clear();
+        return m_player->Ask(New<QuestExecuteRequest>(Id(quest)))->Confirm();
+    }
+    bool Take(std::string_view quest) {
+        m_player->Inbox.clear();
+        return m_player->Ask(New<MainScreenQuestRewardRequest>(Id(quest)))->Confirm();
+    }
+    /// The state of the quest; none for one that the player does not have.
+    std::optional<QuestStateEnum> State(std::string_view quest) {
+        const auto* const found = Quests().AccountMainScreenQuestsById.Find(Id(quest));
+        return found ? std::optional((*found)->State) : std::nullopt;
+    }
+
+    TestLog m_log;
+    TestServer m_server;
+    const std::shared_ptr<DirectPlayer> m_player = m_server.Enter();
+};
+
+using enum QuestStateEnum;
+
+TEST_F(QuestAnswersTest, TheFirstBattleBringsThemAndEachLeadsToTheNext) {
+    EXPECT_FALSE(State("VisitTheTree"));
+    Fight(false);
+    const auto opening = m_player->Next<OpenQuestsAndOffersNotification>();
+    ASSERT_TRUE(opening);
+    EXPECT_TRUE(opening->MainScreenQuestsById.Contains(Id("VisitTheTree")));
+    EXPECT_TRUE(opening->AccountUpgradeQuestsById.Contains(Id<UpgradeQuestType>("DarkUpgrade")));
+    EXPECT_FALSE(State("FirstTalent"));
+
+    EXPECT_FALSE(Take("VisitTheTree")) << "not done yet";
+    EXPECT_TRUE(Execute("VisitTheTree"));
+    EXPECT_FALSE(Execute("VisitTheTree"));
+    EXPECT_FALSE(Execute("LightDuels")) << "that takes more than a visit";
+    EXPECT_TRUE(Take("VisitTheTree"));
+    EXPECT_GT(m_player->Purse().Amount(Currency::ID_COMMON_RUNES), 0);
+    EXPECT_EQ(State("FirstTalent"), STATE_IN_PROGRESS);
+    const auto isNews = [](const Ref<Message>& news) {
+        return boost::dynamic_pointer_cast<SetAccountQuests>(news) != nullptr;
+    };
+    const auto news = std::ranges::find_if(m_player->Inbox, isNews);
+    ASSERT_NE(news, m_player->Inbox.end());
+    const auto& quests = static_cast<SetAccountQuests&>(**news).AccountMainScreenQuests;
+    ASSERT_EQ(quests.Count(), 2);
+    EXPECT_EQ(quests[0]->State, STATE_REWARD_TAKEN);
+    EXPECT_FALSE(Take("VisitTheTree")) << "twice";
+}
+
+TEST_F(QuestAnswersTest, OnlyWhatTheyAskForCounts) {
+    Fight(true);
+    for (int battle = 0; battle < 2; ++battle) Fight(false);
+    Fight(true, FactionEnum::DARK);
+    EXPECT_EQ(State("LightDuels"), STATE_IN_PROGRESS);
+    Fight(false);
+    EXPECT_EQ(State("LightDuels"), STATE_COMPLETE);
+    EXPECT_EQ(State("DarkDuels"), STATE_IN_PROGRESS);
+    EXPECT_TRUE(Take("LightDuels"));
+    Fight(false);
+    EXPECT_EQ(Quests().AccountMainScreenQuestsById[Id("LightVictories")]->Amount, 0);
+}
+
+/// A client shows no quests at all where there are more than it has places for.
+TEST_F(QuestAnswersTest, ThereIsAPlaceForEachQuestWhateverThePlayerDoesFirst) {
+    Fight(false);
+    const auto expectPlaces = [this] {
+        const AccountQuests& quests = Quests();
+        std::map<std::pair<bool, FactionEnum>, int> counts;
+        for (const auto& [id, quest] : quests.AccountMainScreenQuestsById)
+            ++counts[{false, quest->QuestType->Faction}];
+        for (const auto& [id, quest] : quests.AccountUpgradeQuestsById)
+            ++counts[{quest->QuestType->Faction != FactionEnum::NONE, quest->QuestType->Faction}];
+        for (const auto& [place, count] : counts) EXPECT_EQ(count, 1) << EnumText(place.second);
+    };
+    expectPlaces();
+    for (int round = 0; round < 100 && !Quests().AccountMainScreenQuestsById.IsEmpty(); ++round) {
+        int next = 0;
+        m_server.Game.Step([&] {
+            const auto& quests = m_player->Account().Quests->AccountMainScreenQuestsById;
+            const auto [id, quest] = *std::next(quests.begin(), round % quests.Count());
+            quest->State = STATE_COMPLETE;
+            next = id;
+        });
+        m_player->Inbox.clear();
+        EXPECT_TRUE(m_player->Ask(New<MainScreenQuestRewardRequest>(next))->Confirm());
+        expectPlaces();
+    }
+    EXPECT_TRUE(Quests().AccountMainScreenQuestsById.IsEmpty()) << "the chains lead in a circle";
+    Fight(true);
+    EXPECT_TRUE(Quests().AccountMainScreenQuestsById.IsEmpty()) << "they begin anew";
+}
+
+}  // namespace
+}  // namespace zarn::server
