@@ -17,6 +17,7 @@
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/entry/scene/BattleTemplateLoader.h"
 #include "client/battle/hud/settings/UIBattleCoreSettingsSettingsModel.h"
+#include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/BattleViews.h"
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/map/ClientTree.h"
@@ -24,8 +25,12 @@
 #include "client/battle/units/UnitMoveEngine.h"
 #include "core/pools/SceneObjectPoolController.h"
 #include "platform/scene/BuiltInResources.h"
+#include "shared/battle/commands/ChatCommands.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/tick/CommandAdd.h"
+#include "shared/battle/units/Unit.h"
 
 namespace zarn::view {
 namespace {
@@ -101,6 +106,41 @@ TEST_F(EffectsTest, ACellShowsOnlyItsStrongestExplosionsAndFewOfThem) {
     Client.RunUntil([&] { return shown.empty(); });
     Client.RunUntil([&] { return !strongest->IsActive(); });
     EXPECT_THAT(Client.Errors(), IsEmpty());
+}
+
+TEST_F(EffectsTest, AShotOutOfTheFogShowsNoFlash) {
+    struct Shot : AICommMarkerPoint {  // it is executed where the rules run
+        int execute(Battle& battle) override {
+            const Unit& unit = static_cast<Unit&>(*battle.findDynamic(UnitId));
+            battle.CommandAdd->addCommandUnitFlare(unit, *unit.Weapons[0]);
+            return AICommErrorCodes::SUCCESS;
+        }
+        int UnitId = 0;
+    };
+    const auto flashesAt = [](const ClientUnit& unit) {
+        const Transform& muzzle = *unit.Weapon(0)->GetNextMuzzle();
+        return GetBattleCell(muzzle.Position(), true)->ExplosionEffects.size();
+    };
+    ClientUnit& shooter = **std::ranges::find_if(Entities().Units, [&](const ClientUnit* unit) {
+        if (!unit->IsVisible() || !unit->Weapon(0) || !unit->Weapon(0)->GetNextMuzzle()) return false;
+        CreateBulletFlareAnimation(*unit, unit->Weapon(0)->Prototype(), *unit->Weapon(0)->GetNextMuzzle(),
+                                   {});
+        return flashesAt(*unit) > 0;
+    });
+    Client.RunUntil([&] { return flashesAt(shooter) == 0; });
+    const auto shoot = [&] {
+        const Ref<Shot> shot = AICommandHelper::CreateAICommand<Shot>();
+        shot->UnitId = shooter.Id();
+        AICommandHelper::PerformCommand(shot);
+    };
+    shoot();
+    Client.RunUntil([&] { return flashesAt(shooter) > 0; });
+    Client.RunUntil([&] { return flashesAt(shooter) == 0; });
+
+    shooter.SetFogVisible(ClientUnitVisibleState::Invisible);
+    shoot();
+    for (const int end = Context::CurrentTick() + 5; Context::CurrentTick() < end; Client.RunFrame())
+        ASSERT_EQ(flashesAt(shooter), 0u);
 }
 
 TEST_F(EffectsTest, AScaledFlashIsItsOwnSizeAgainForItsNextUse) {

@@ -10,7 +10,7 @@ namespace zarn {
 namespace {
 
 constexpr int kAboveAll = 30000;
-constexpr float kMargin = 16;
+constexpr float kTextMargin = 16;
 
 /// Calls a function when its element is pressed.
 class PressTarget final : public Component, public PointerClickHandler {
@@ -81,7 +81,7 @@ void Dropdown::Show() {
         row.SetAnchors({0, 1}, {1, 1});
         const float top = -size.y * static_cast<float>(i);
         row.SetOffsets({0, top - size.y}, {0, top});
-        TextLabel& label = look::AddText(row, "Text", m_options[i], kMargin);
+        TextLabel& label = look::AddText(row, "Text", m_options[i], kTextMargin);
         if (m_caption) {
             label.Face = m_caption->Face;
             label.FontSize = m_caption->FontSize;
@@ -111,8 +111,8 @@ void Dropdown::MakePlain() {
     Image& background = Object().AddComponent<Image>();
     background.Color = look::kField;
     background.CornerRadius = look::kRadius;
-    SetCaption(look::AddText(GetTransform(), "Text", Object().Name, kMargin));
-    TextLabel& arrow = look::AddText(GetTransform(), "Arrow", "▾", kMargin);
+    SetCaption(look::AddText(GetTransform(), "Text", Object().Name, kTextMargin));
+    TextLabel& arrow = look::AddText(GetTransform(), "Arrow", "▾", kTextMargin);
     arrow.Align = TextAlign::Right;
     arrow.Color = look::kFaintText;
 }
