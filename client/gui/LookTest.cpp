@@ -42,7 +42,7 @@ TEST_F(LookTest, TheControlsOfAWindowFitEveryScreen) {
     Start();
     MakeFrom(R"({"Use": "Screen", "Parts": {"Title": {"RawText": "Army"}}})");
     MakeFrom(R"({"Use": "Window", "Parts": {
-        "Panel": {"Width": 1500, "Height": 860},
+        "Panel": {"Width": 1500, "Height": 1000},
         "Title": {"RawText": "Settings"},
         "Content": {"Children": {
             "Controls": {"Use": "Column", "Left": 0, "Top": 0, "ManualVerticalLayoutGroup": {"Spacing": 18, "LocalAlignment": "Start"}, "Children": {
@@ -58,6 +58,8 @@ TEST_F(LookTest, TheControlsOfAWindowFitEveryScreen) {
                     "Light": {"Use": "Choice", "Parts": {"Text": {"RawText": "Light"}}},
                     "Dark": {"Use": "Choice", "Parts": {"Text": {"RawText": "Dark"}}}}},
                 "Name": {"Use": "InputField", "Width": 600, "InputField": {"Placeholder": "Your name"}},
+                "Message": {"Use": "InputArea", "Width": 600, "Height": 130, "InputField": {
+                    "Text": "We gather at the ford at dawn. Bring archers, and leave the rams at home: the walls are down."}},
                 "Language": {"Use": "Dropdown", "Width": 600, "Dropdown": {"Options": ["English", "Deutsch"]}},
                 "Progress": {"Use": "ProgressBar", "Width": 600, "Slider": {"Value": 0.35}, "Parts": {"Text": {"RawText": "35 / 100"}}},
                 "Note": {"Use": "Faint", "RawText": "Changes take effect at once.", "Width": 600}}},

@@ -3,12 +3,15 @@
 #include "client/app/data/quests/QuestServices.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/battle/entry/matching/BattleStarting.h"
-#include "client/meta/academy/AcademyScreen.h"
+#include "client/meta/academy/Installer.h"
 #include "client/meta/account/Installer.h"
 #include "client/meta/ads/Installer.h"
+#include "client/meta/army/Installer.h"
 #include "client/meta/campaign/Installer.h"
 #include "client/meta/captcha/Installer.h"
 #include "client/meta/chat/Installer.h"
+#include "client/meta/chests/Installer.h"
+#include "client/meta/entity/Installer.h"
 #include "client/meta/faction/Installer.h"
 #include "client/meta/first_mission/Installer.h"
 #include "client/meta/frame/Installer.h"
@@ -18,6 +21,7 @@
 #include "client/meta/main_screen/Installer.h"
 #include "client/meta/quests/Installer.h"
 #include "client/meta/queue/Installer.h"
+#include "client/meta/results/Installer.h"
 #include "client/meta/rewards/Installer.h"
 #include "client/meta/sounds/Installer.h"
 #include "client/meta/talents/Installer.h"
@@ -40,9 +44,12 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     queue::UseReactiveRewards(scene);
     queue::UseAuthOffer(scene);
     rewards::UseRewardWindows(scene);
+    chests::UseChestOpen(scene);
     UseQuests(scene);
     faction::UseFactionSelector(scene);
     main_screen::UseMainScreen(scene, context);
+    army::UseArmyMain(scene, context);
+    entity::UseEntityInfo(scene, context);
     campaign::UseCampaignMap(scene, context);
     academy::UseAcademy(scene, context);
     chat::UseChat(scene);
@@ -51,6 +58,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     ads::UseAds(scene);
     terms::UsePrivacyAndTerms(scene);
     first_mission::UseFirstMission(scene);
+    results::UseResults(scene);
     talents::UseTalents(scene, context);
     quests::UseMainScreenQuests(scene);
 }

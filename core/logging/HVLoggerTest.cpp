@@ -226,8 +226,8 @@ TEST(EngineDebugHelpersTest, FoldersOfFeaturesHaveANameOfTheirOwn) {
     const std::pair<const char*, const char*> names[] = {
         {"client/meta/chat/ui/ChatWindow.cpp", "CHAT"},
         {"client/meta/chatter/Chatter.cpp", "client/meta/chatter"},
-        {"client/meta/offers/feature_packs/Packs.cpp", "FEATURE_PACKS"},
-        {"client/meta/offers/Offers.cpp", "OFFERS"},
+        {"client/battle/entry/loading/BattleLogon.cpp", "BATTLE_JOIN"},
+        {"client/battle/hud/UIBattle.cpp", "BATTLE_LOGIC"},
         {"core/json/Json.cpp", "core/json"},
         {"Main.cpp", "Unknown domain"},
     };

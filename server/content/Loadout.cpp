@@ -23,9 +23,6 @@
 namespace zarn::server {
 namespace {
 
-/// The ids of the dark faction's divisions begin here.
-constexpr int kFactionIds = 1000;
-
 void Add(FieldDifferences& sum, const FieldDifferences& more) {
     for (const auto& [field, difference] : more) sum.Set(field, sum.GetOr(field, 0) + difference);
 }
@@ -131,10 +128,11 @@ void Improve(Entity& rule, const FieldDifferences& bonuses) {
     }
 }
 
-bool HasReached(const Account& account, FactionEnum faction, const Milestone& milestone) {
+bool HasReachedMilestone(const Account& account, FactionEnum faction, const Milestone& milestone) {
+    constexpr int kDarkIds = 1000;  // where those of the dark divisions begin
     const Ref<AccountFactionInfo>& rank =
         faction == FactionEnum::LIGHT ? account.AccountLightFactionInfo : account.AccountDarkFactionInfo;
-    return rank->Division && milestone.DivisionNumber <= rank->Division->Id % kFactionIds;
+    return rank->Division && milestone.DivisionNumber <= rank->Division->Id % kDarkIds;
 }
 
 int TalentEffect(const Account& account, int talentTypeId, FactionEnum faction, const Content& content) {
@@ -148,7 +146,7 @@ int TalentEffect(const Account& account, int talentTypeId, FactionEnum faction, 
         if (cell->TalentTypeId != talentTypeId) return false;
         const Ref<Milestone> milestone = content.Find<Milestone>(cell->MilestoneId);
         return account.AccountTalents->FinishedElements.Contains(cell->Id) && milestone &&
-               HasReached(account, faction, *milestone);
+               HasReachedMilestone(account, faction, *milestone);
     });
     return static_cast<int>(levels) * talent->RealEffectValue;
 }
@@ -158,6 +156,17 @@ Map<int, int> TalentsOf(const Account& account, FactionEnum faction, const Conte
     for (int type = TalentTypes::ATTACK_NEUTRALS; type <= TalentTypes::ARENA_SLOT_COOLDOWN; ++type)
         talents.Add(type, TalentEffect(account, type, faction, content));
     return talents;
+}
+
+int ReachedLevel(const Account& account, UpgradeTypeEnum type, int ownerId) {
+    int reached = 0;
+    for (const auto* levels :
+         {&account.Units->Units, &account.Buildings->Buildings, &account.Scrolls->Scrolls}) {
+        for (const Ref<UpgradeLevel>& level : *levels) {
+            if (level->Type == type && level->OwnerId == ownerId) reached = std::max(reached, level->Level);
+        }
+    }
+    return reached;
 }
 
 bool HasOpened(const Account& account, const Entity& rule) {

@@ -5,6 +5,7 @@
 namespace zarn {
 struct Account;
 struct Milestone;
+enum class UpgradeTypeEnum : int;
 }  // namespace zarn
 
 namespace zarn::inline battle {
@@ -25,12 +26,15 @@ FieldDifferences BonusesOf(const Account& account, const Content& content);
 void Improve(Entity& rule, const FieldDifferences& bonuses);
 
 /// Whether that part of the tree of talents is open to the faction.
-bool HasReached(const Account& account, FactionEnum faction, const Milestone& milestone);
+bool HasReachedMilestone(const Account& account, FactionEnum faction, const Milestone& milestone);
 /// What the talent does, of those cells that the faction has reached; 0 for one that the player lacks.
 /// Without a faction it is the larger effect of the two.
 int TalentEffect(const Account& account, int talentTypeId, FactionEnum faction, const Content& content);
 /// The effects of all of TalentTypes.
 Map<int, int> TalentsOf(const Account& account, FactionEnum faction, const Content& content);
+/// The highest level that the account has of a unit, a building or a scroll. All begin with the first one
+/// when they are opened; 0 is for the others.
+int ReachedLevel(const Account& account, UpgradeTypeEnum type, int ownerId);
 /// Whether the player has opened that unit, building level or scroll.
 bool HasOpened(const Account& account, const Entity& rule);
 /// Those that such a battle can bring further.

@@ -15,6 +15,7 @@ namespace zarn::server {
 class GameServer;
 class Player;
 struct Outcome;
+struct PendingReward;
 
 /// What a feature brings to the main server besides its answers, in the same file:
 ///
@@ -37,6 +38,8 @@ struct FeatureParts {
     std::function<void(Player&)> OnMainScene = nullptr;
     /// When a player's part in a battle has ended, also for who has lost or left.
     std::function<void(GameServer&, const Outcome&)> OnOutcome = nullptr;
+    /// When a player has seen a reward, and has got what it brings.
+    std::function<void(Player&, const PendingReward&)> OnRewardTaken = nullptr;
     /// When an account is no longer connected, or has gone into a battle.
     std::function<void(GameServer&, int accountId)> OnLeave = nullptr;
     /// A few times a second.

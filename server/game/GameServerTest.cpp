@@ -17,7 +17,7 @@
 namespace zarn::server {
 namespace {
 
-constexpr int kCrowns = Currency::ID_SOFT;
+constexpr int kGems = Currency::ID_HARD;
 
 std::function<Ref<Message>(Player&)> whatHappens;
 /// No feature answers this one, as it comes before the session: the tests say what it does.
@@ -30,8 +30,8 @@ class GameServerTest : public testing::Test {
         return m_player->Ask(New<LoginRequest>());
     }
     void ExpectCrowns(int amount) {
-        EXPECT_EQ(m_player->Purse().Amount(kCrowns), amount);
-        EXPECT_EQ(m_server.Kept.Balance(m_player->AccountId, fmt::format("Currency {}", kCrowns)), amount);
+        EXPECT_EQ(m_player->Purse().Amount(kGems), amount);
+        EXPECT_EQ(m_server.Kept.Balance(m_player->AccountId, fmt::format("Currency {}", kGems)), amount);
     }
 
     TestLog m_log;
@@ -41,18 +41,18 @@ class GameServerTest : public testing::Test {
 
 TEST_F(GameServerTest, TheAnswerComesBeforeTheNews) {
     EXPECT_TRUE(Ask([](Player& player) {
-        EXPECT_TRUE(player.Purse().Grant(kCrowns, 50, "test"));
+        EXPECT_TRUE(player.Purse().Grant(kGems, 50, "test"));
         return New<LoginAnswer>();
     }));
     const auto balance = m_player->Next<SetAccountBalance>();
     ASSERT_TRUE(balance);
-    EXPECT_EQ(balance->Currency[m_server.Game.Rules.Find<Currency>(kCrowns)], 50);
+    EXPECT_EQ(balance->Currency[m_server.Game.Rules.Find<Currency>(kGems)], 50);
     EXPECT_TRUE(m_player->Inbox.empty());
 }
 
 TEST_F(GameServerTest, AFailedRequestIsRefusedAndLeavesNothing) {
     const auto answer = Ask([](Player& player) -> Ref<Message> {
-        player.Purse().Grant(kCrowns, 50, "test");
+        player.Purse().Grant(kGems, 50, "test");
         player.Account().Name = "Nobody";
         throw InvalidOperationException("The second half fails");
     });
@@ -65,13 +65,13 @@ TEST_F(GameServerTest, AFailedRequestIsRefusedAndLeavesNothing) {
 
 TEST_F(GameServerTest, NothingIsGivenTwiceAndNobodySpendsWhatHeDoesNotHave) {
     m_server.Game.Step([&] {
-        EXPECT_TRUE(m_player->Purse().Grant(kCrowns, 50, "chest"));
-        EXPECT_FALSE(m_player->Purse().Grant(kCrowns, 50, "chest"));
-        EXPECT_FALSE(m_player->Purse().Pay(kCrowns, 51, "card"));
-        EXPECT_TRUE(m_player->Purse().Pay(kCrowns, 20, "card"));
+        EXPECT_TRUE(m_player->Purse().Grant(kGems, 50, "chest"));
+        EXPECT_FALSE(m_player->Purse().Grant(kGems, 50, "chest"));
+        EXPECT_FALSE(m_player->Purse().Pay(kGems, 51, "card"));
+        EXPECT_TRUE(m_player->Purse().Pay(kGems, 20, "card"));
         EXPECT_FALSE(
-            m_player->Purse().Pay(Products({New<ProductItem>(ProductItemTypeEnum::CURRENCY, kCrowns, 20),
-                                            New<ProductItem>(ProductItemTypeEnum::CURRENCY, kCrowns, 20)}),
+            m_player->Purse().Pay(Products({New<ProductItem>(ProductItemTypeEnum::CURRENCY, kGems, 20),
+                                            New<ProductItem>(ProductItemTypeEnum::CURRENCY, kGems, 20)}),
                                   "card"));
     });
     ExpectCrowns(30);
@@ -86,7 +86,7 @@ TEST_F(GameServerTest, AnUnansweredRequestIsRefusedAtOnce) {
 TEST_F(GameServerTest, APromisedRewardIsCreditedOnceWhenItHasBeenSeen) {
     const auto promise = [&](std::string reason) {
         PendingReward reward{.Type = ReactiveRewardTypes::COMMAND_REWARD, .Reason = std::move(reason)};
-        reward.Brings = New<Products>(List{New<ProductItem>(ProductItemTypeEnum::CURRENCY, kCrowns, 10)});
+        reward.Brings = New<Products>(List{New<ProductItem>(ProductItemTypeEnum::CURRENCY, kGems, 10)});
         reward.Content = New<CommonRewardNotification>(New<ReactiveRewardTypes>(), reward.Brings);
         m_server.Game.Step([&] { Promise(m_server.Game, m_player->AccountId, reward); });
     };
@@ -120,8 +120,8 @@ TEST_F(GameServerTest, APromisedRewardIsCreditedOnceWhenItHasBeenSeen) {
 
 TEST_F(GameServerTest, NewsWaitForAMainScene) {
     m_player->IsInMainScene = false;
-    m_server.Game.Step([&] { m_player->Purse().Grant(kCrowns, 1, "test"); });
-    m_player->TellIfThere(New<CurrencyLimitNotification>(kCrowns));
+    m_server.Game.Step([&] { m_player->Purse().Grant(kGems, 1, "test"); });
+    m_player->TellIfThere(New<CurrencyLimitNotification>(kGems));
     EXPECT_TRUE(m_player->Inbox.empty());
     m_server.Game.BeginMainScene(*m_player);
     EXPECT_TRUE(m_player->Next<SetAccountBalance>());

@@ -1,11 +1,14 @@
 #include "server/game/Rewards.h"
 
+#include "server/content/Loadout.h"
 #include "server/game/GameServer.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/rewards/Chests.h"
+#include "shared/protocol/talents/Talents.h"
+#include "shared/utils/CalcCommon.h"
 
 namespace zarn::server {
 namespace {
@@ -23,8 +26,11 @@ List<Ref<ReactiveRewardItem>> ListOf(const KeptRewards& rewards) {
     return items;
 }
 
-void Credit(GameServer& server, int accountId, const PendingReward& reward) {
-    if (reward.Brings) server.PurseOf(accountId).Grant(*reward.Brings, reward.Reason);
+void Credit(Player& player, const PendingReward& reward) {
+    if (reward.Brings) player.Purse().Grant(*reward.Brings, reward.Reason);
+    for (const FeatureParts& feature : Feature::All()) {
+        if (feature.OnRewardTaken) feature.OnRewardTaken(player, reward);
+    }
 }
 
 const AnswerTo<ReactiveRewardInfoRequest> kContent([](Player& player, ReactiveRewardInfoRequest& request) {
@@ -34,6 +40,7 @@ const AnswerTo<ReactiveRewardInfoRequest> kContent([](Player& player, ReactiveRe
     if (found == rewards.Items.end())
         return Refusal<ReactiveRewardInfoAnswer>(ConfirmationMessage::STATUS_EXCEPTION);
     ++found->TimesAsked;
+    rewards.ShownId = id;
     player.Tell(found->Content);
     return New<ReactiveRewardInfoAnswer>();
 });
@@ -48,7 +55,7 @@ const AnswerTo<ReactiveRewardGiveRequest> kGive([](Player& player, ReactiveRewar
     if (found != rewards.Items.end()) {
         const PendingReward reward = *found;
         rewards.Items.erase(found);
-        Credit(player.Server, player.AccountId, reward);
+        Credit(player, reward);
     }
     const Ref<ReactiveRewardGiveAnswer> answer = New<ReactiveRewardGiveAnswer>();
     answer->NextReactiveRewardItems = ListOf(rewards);
@@ -126,11 +133,18 @@ void Promise(GameServer& server, int accountId, PendingReward reward) {
 
 void PromiseChest(GameServer& server, int accountId, const ChestType& chest, std::string reason) {
     const Ref<ChestRewardNotification> content = OpenChest(server, server.Accounts.Get(accountId), chest);
-    Promise(server, accountId,
-            {.Type = ReactiveRewardTypes::CHEST,
-             .Content = content,
-             .Brings = content->Products,
-             .Reason = std::move(reason)});
+    const Ref<Products> all = New<Products>(*content->Products);
+    for (const Ref<ProductItem>& item : content->ProductsFromTalents->ProductItems)
+        all->ProductItems.Add(item);
+    Promise(
+        server, accountId,
+        {.Type = ReactiveRewardTypes::CHEST, .Content = content, .Brings = all, .Reason = std::move(reason)});
+}
+
+PendingReward* ShownReward(Player& player) {
+    KeptRewards& rewards = player.Server.Kept.Edit<KeptRewards>(player.AccountId);
+    const auto found = std::ranges::find(rewards.Items, rewards.ShownId, &PendingReward::Id);
+    return found == rewards.Items.end() ? nullptr : &*found;
 }
 
 void AnnounceRewards(Player& player) {
@@ -140,7 +154,7 @@ void AnnounceRewards(Player& player) {
     const auto hopeless = std::ranges::stable_partition(rewards.Items, std::not_fn(isHopeless));
     const std::vector<PendingReward> unseen(hopeless.begin(), hopeless.end());
     rewards.Items.erase(hopeless.begin(), hopeless.end());
-    for (const PendingReward& reward : unseen) Credit(player.Server, player.AccountId, reward);
+    for (const PendingReward& reward : unseen) Credit(player, reward);
     if (!rewards.Items.empty()) player.Tell(New<NewReactiveRewardItems>(ListOf(rewards)));
 }
 
@@ -186,6 +200,31 @@ std::vector<Ref<ChestItem>> LinesOfChest(GameServer& server, const Account& acco
     return lines;
 }
 
+namespace {
+
+/// What a player's talents put into a chest: a share of its crowns, and gems by chance.
+Ref<Products> FromTalents(GameServer& server, const Account& account, const ChestType& chest,
+                          const Products& drawn, const Ref<ProductItem>& gems) {
+    const auto effect = [&](int talent) {
+        return TalentEffect(account, talent, chest.Faction, server.Rules);
+    };
+    const Ref<Products> added = New<Products>();
+    const auto add = [&added](const ProductItem& like, int amount) {
+        if (amount > 0) added->ProductItems.Add(New<ProductItem>(like.Type, like.TypeId, amount));
+    };
+    const int share = effect(TalentType::MORE_GOLD_IN_CHEST);
+    for (const Ref<ProductItem>& item : drawn.ProductItems) {
+        if (share > 0 && item->Type == ProductItemTypeEnum::CURRENCY && item->TypeId == Currency::ID_SOFT)
+            add(*item, CalcCommon::calculateBonus(item->Amount, share));
+    }
+    const bool isLucky = std::uniform_int_distribution(0, 99)(server.Chance) <
+                         effect(TalentType::SLOT_WITH_CRYSTALS_FOR_CHEST);
+    if (gems && isLucky) add(*gems, gems->Amount);
+    return added;
+}
+
+}  // namespace
+
 Ref<ChestRewardNotification> OpenChest(GameServer& server, const Account& account, const ChestType& chest) {
     std::map<int, std::vector<Ref<ChestItem>>> slots;
     const Ref<ChestRewardNotification> opened = New<ChestRewardNotification>();
@@ -196,17 +235,23 @@ Ref<ChestRewardNotification> OpenChest(GameServer& server, const Account& accoun
             line.ValueMin, std::max(line.ValueMin, line.ValueMax))(server.Chance);
         return New<ProductItem>(ProductTypeOf(line.Type), line.TypeId, amount);
     };
+    Ref<ProductItem> gems;
     for (const Ref<ChestItem>& line : LinesOfChest(server, account, chest)) {
-        if (line->AdsSource == AdsSourceEnum::NONE)
+        if (line->AdsSource == AdsSourceEnum::NONE && line->Prob == 0)
+            gems = itemOf(*line);  // only a talent brings them
+        else if (line->AdsSource == AdsSourceEnum::NONE)
             slots[line->Slot].push_back(line);
         else
-            opened->AdsItemsByType.Set(static_cast<AdsType>(line->AdsSource), itemOf(*line));
+            opened->AdsItemsByType.Set(
+                static_cast<AdsType>(line->AdsSource),
+                Settle(server, account, Products(List{itemOf(*line)}))->ProductItems[0]);
     }
     Products drawn;
     for (const auto& [slot, lines] : slots)
         drawn.ProductItems.Add(
             itemOf(*Draw(server.Chance, lines, [](const Ref<ChestItem>& line) { return line->Prob; })));
     opened->Products = Settle(server, account, drawn);
+    opened->ProductsFromTalents = FromTalents(server, account, chest, *opened->Products, gems);
     return opened;
 }
 

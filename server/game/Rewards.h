@@ -34,15 +34,18 @@ struct KeptRewards {
     static constexpr std::string_view kShelf = "rewards";
 
     int LastId = 0;
+    int ShownId = 0;                   // whose content was sent last
     std::vector<PendingReward> Items;  // the oldest first
 };
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptRewards, LastId, Items)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptRewards, LastId, ShownId, Items)
 
 /// Puts something on the list of what the player is to be shown, and announces it. Its id and time are given
 /// here.
 void Promise(GameServer& server, int accountId, PendingReward reward);
 /// A chest is opened now, as far as chance goes; the player sees it later.
 void PromiseChest(GameServer& server, int accountId, const ChestType& chest, std::string reason);
+/// The one that the player looks at, to change; null for none. Adverts add to it.
+PendingReward* ShownReward(Player& player);
 /// Tells a client with a new main scene what waits for it.
 void AnnounceRewards(Player& player);
 

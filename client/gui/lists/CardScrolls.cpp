@@ -9,7 +9,8 @@
 namespace zarn {
 namespace {
 
-using namespace UICollectionScroller;
+using UICollectionScroller::Bound;
+using ScrollAxis = UICollectionScroller::Axis;
 
 const TemplateClass<UIElasticScroll> kUIElasticScroll;
 const TemplateClass<UIEndlessScroll> kUIEndlessScroll;
@@ -21,7 +22,9 @@ constexpr int PADDINGS_HORIZONTAL = 1920, PADDINGS_VERTICAL = 1080;
 
 template <class Elements>
 auto* NearestTo(const ScrollView& scroll, const Elements& elements) {
-    return FindClosestElement(UIHelper::GetRectTransformCenter(scroll.Viewport()), elements).Get();
+    return UICollectionScroller::FindClosestElement(UIHelper::GetRectTransformCenter(scroll.Viewport()),
+                                                    elements)
+        .Get();
 }
 
 AbstractManualLayoutGroup& RowOf(const ScrollView& scroll) {
@@ -29,7 +32,7 @@ AbstractManualLayoutGroup& RowOf(const ScrollView& scroll) {
 }
 
 Vector2 WayToTheMiddle(const ScrollView& scroll, const Component& element) {
-    return GetOffset(scroll, RectOf(element), Bound::Center, Bound::Center);
+    return UICollectionScroller::GetOffset(scroll, RectOf(element), Bound::Center, Bound::Center);
 }
 
 }  // namespace
@@ -130,7 +133,7 @@ void UIElasticScroll::OnForceScrollingStateChanged(bool isScrollingEnded) {
     if (!isScrollingEnded || !nearest) return;
     PlaySound(SoundEventType::UIMetaDailyWindowSlidePick);
     SelectElement.Raise(SelectedIndex());
-    ScrollTo(Scroll(), RectOf(*nearest), {.Axis = Axis::Horizontal});
+    UICollectionScroller::ScrollTo(Scroll(), RectOf(*nearest), {.Axis = ScrollAxis::Horizontal});
 }
 
 float UIElasticScroll::NearnessOf(const ElasticScrollElementView& element) const {
@@ -184,8 +187,8 @@ void UIEndlessScroll::SetElements(Elements elements) {
     }
     RowOf(Scroll()).Recalculate();
     m_nearest = nullptr;
-    const Axis axis = Scroll().IsHorizontal ? Axis::Horizontal : Axis::Vertical;
-    ScrollTo(Scroll(), RectOf(*m_elements.front()), {.Axis = axis});
+    const ScrollAxis axis = Scroll().IsHorizontal ? ScrollAxis::Horizontal : ScrollAxis::Vertical;
+    UICollectionScroller::ScrollTo(Scroll(), RectOf(*m_elements.front()), {.Axis = axis});
 }
 
 void UIEndlessScroll::OnValueChanged(Vector2) {

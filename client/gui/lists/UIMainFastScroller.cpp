@@ -6,12 +6,13 @@ namespace zarn {
 namespace {
 
 using namespace UICollectionScroller;
+using ScrollAxis = UICollectionScroller::Axis;
 
 const TemplateClass<UIMainFastScroller> kUIMainFastScroller;
 
-Axis AxesOf(const ScrollView& scroll) {
-    if (!scroll.IsHorizontal) return Axis::Vertical;
-    return scroll.IsVertical ? Axis::Horizontal | Axis::Vertical : Axis::Horizontal;
+ScrollAxis AxesOf(const ScrollView& scroll) {
+    if (!scroll.IsHorizontal) return ScrollAxis::Vertical;
+    return scroll.IsVertical ? ScrollAxis::Horizontal | ScrollAxis::Vertical : ScrollAxis::Horizontal;
 }
 
 }  // namespace
@@ -56,7 +57,7 @@ Routine UIMainFastScroller::ScrollIfOutside(Live<const SceneObject> element) {
     for (const Bound edge : {Bound::Up, Bound::Bottom}) {
         const float inside = GetOffset(ScrollRect(), RectOf(*element), edge, edge).y;
         if (edge == Bound::Up ? inside >= 0 : inside <= 0) continue;
-        Glide(*element, {Axis::Vertical, edge, edge}, {});
+        Glide(*element, {ScrollAxis::Vertical, edge, edge}, {});
         co_return;
     }
 }

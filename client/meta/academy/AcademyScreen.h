@@ -5,13 +5,6 @@
 #include "platform/motion/Tween.h"
 #include "platform/ui/text/TextLabel.h"
 
-namespace zarn {
-class Container;
-}
-namespace zarn::frame {
-struct UIMainContext;
-}
-
 namespace zarn::academy {
 
 /// The card of a mission.
@@ -62,8 +55,5 @@ class AcademyScreenView final : public UIElement {
     Part<AcademyMissionView> m_missionTemplate{this, "Mission"};
     Ref<Tween> m_fade;
 };
-
-/// The section, and the academy's missions for whoever asks for them.
-void UseAcademy(Container& scene, const frame::UIMainContext& context);
 
 }  // namespace zarn::academy

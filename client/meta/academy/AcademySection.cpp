@@ -8,6 +8,7 @@
 #include "client/gui/texts/Localizators.h"
 #include "client/meta/academy/AcademyMissionsRepository.h"
 #include "client/meta/academy/AcademyScreen.h"
+#include "client/meta/academy/Installer.h"
 #include "client/meta/frame/MainSubSectionUILayer.h"
 #include "client/meta/frame/UIMainContext.h"
 #include "client/meta/rewards/CommonRewardsPool.h"

@@ -18,9 +18,9 @@ class AccountTest : public MetaTest {
 };
 
 TEST_F(AccountTest, WhatTheServerGivesIsInThePurseAtOnce) {
-    Give(Currency::ID_SOFT, 50);
+    Give(Currency::ID_HARD, 50);
     Wait(0.02);
-    EXPECT_EQ(Get<PersistentCurrencyRepository>().SoftCurrency().Value(), 50);
+    EXPECT_EQ(Get<PersistentCurrencyRepository>().HardCurrency().Value(), 50);
 }
 
 TEST_F(AccountTest, OnlyTheDailyLimitOfBattlePassPointsIsExplained) {

@@ -3,6 +3,7 @@
 #include "client/app/data/account/AccountDataUpdater.h"
 #include "client/app/data/account/PersistentCardsRepository.h"
 #include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/data/account/PersistentLeaguesRepository.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/app/data/sources/DictionaryDataSources.h"
 #include "client/app/data/sources/SessionDataSources.h"
@@ -15,6 +16,7 @@
 #include "core/time/TimeSource.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountMessages.h"
+#include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 
 namespace zarn::account {
@@ -61,6 +63,9 @@ void UseAccountNews(Container& scene) {
     net::OnNews(scene, &ExplainLimit);
     net::OnNews(scene, [](StatisticsChangeNotification& news, AccountDataSource& account) {
         account.Account()->ModeStatisticsByFaction = news.ModeStatisticsByFaction;
+    });
+    net::OnNews(scene, [](SetAccountRating& news, PersistentLeaguesRepository& leagues) {
+        leagues.SetAccountRating(news);
     });
     net::OnNews(scene, [](SetAccountFeatures& news, PersistentFeaturePacksRepository& packs) {
         packs.SetData(news.EnabledFeatures);

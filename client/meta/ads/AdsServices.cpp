@@ -51,13 +51,18 @@ Task<bool> ShowAdsUIService::ShowAsync(ClientAdsInfo adsInfo, CancellationToken 
         co_return false;
     const HVAdShowResult result = co_await m_adsProvider->ShowAdsAsync();
     if (token.IsCancellationRequested()) co_return false;  // the scene may be gone, and this with it
-    if (result.Status == HVAdShowStatus::ContentShow) co_return co_await TryConfirmAdsShown(adsInfo, token);
-    m_logger->Error(
-        "ShowAdsUIService::ShowAsync: Ads show failed.",
-        {{CEParamNameS::Status, result.Status}, {CEParamNameS::ErrorMessage, result.ErrorMessage}});
-    // The show has used its session up, and the server sends nothing that would open the next one.
+    bool isConfirmed = false;
+    if (result.Status == HVAdShowStatus::ContentShow) {
+        isConfirmed = co_await TryConfirmAdsShown(adsInfo, token);
+        if (token.IsCancellationRequested()) co_return isConfirmed;
+    } else {
+        m_logger->Error(
+            "ShowAdsUIService::ShowAsync: Ads show failed.",
+            {{CEParamNameS::Status, result.Status}, {CEParamNameS::ErrorMessage, result.ErrorMessage}});
+    }
+    // The show has used its session up, and the server may send nothing that would open the next one.
     m_sessionStarter->TryOpenAdsSession();
-    co_return false;
+    co_return isConfirmed;
 }
 
 Task<bool> ShowAdsUIService::TryConfirmAdsShown(ClientAdsInfo adsInfo, CancellationToken token) {

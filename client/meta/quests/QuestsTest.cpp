@@ -12,8 +12,8 @@
 #include "client/meta/rewards/Installer.h"
 #include "client/meta/testing/MetaTest.h"
 #include "core/scene/InjectionBindExtensions.h"
-#include "server/battle/Outcome.h"
 #include "server/game/Quests.h"
+#include "server/testing/TestOutcome.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/quests/AccountQuests.h"
@@ -60,9 +60,7 @@ class QuestsTest : public MetaTest {
         UseQuests(Scene);
         UseMainScreenQuests(Scene);
 
-        server::Outcome outcome{.AccountId = Player.AccountId, .Faction = FactionEnum::LIGHT};
-        outcome.Mission = Player.Server.Rules.Find<MissionDescription>(3);
-        Player.Server.TakeOutcome(outcome);
+        Player.Server.TakeOutcome(server::MakeOutcomeOfMission(Player, "siege", 0));
         Start();
         GoTo(LocationType::MainScreen);
     }

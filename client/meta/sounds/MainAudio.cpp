@@ -4,9 +4,12 @@
 #include "client/app/config/remote/ClientRemoteParams.h"
 #include "client/app/data/account/PersistentCurrencyRepository.h"
 #include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/app/data/army/PersistentEntitiesManipulator.h"
 #include "client/app/sound/SoundEventType.h"
 #include "client/app/sound/SoundSystem.h"
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/meta/entity/EntityInfoScreenModel.h"
+#include "client/meta/queue/ReactiveRewardsStorage.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::sounds {
@@ -30,10 +33,32 @@ class Reactor : public IInitializable, public IDisposable {
     CompositeDisposable Subscriptions;
 };
 
+/// Every tenth level is a great one.
+class ArmyReactor final : public Reactor {
+ public:
+    ArmyReactor(std::shared_ptr<PersistentEntitiesManipulator> manipulator,
+                std::shared_ptr<entity::EntityInfoScreenModel> screen)
+        : m_manipulator(std::move(manipulator)), m_screen(std::move(screen)) {}
+
+    void Initialize() override {
+        Subscriptions += m_manipulator->OnUpgradeChanged.Subscribe([this](const UpgradeChangedData& change) {
+            if (!m_screen->IsOnScreenNow().Value()) return;
+            const bool isMajor = change.NewUpgradeLvl && *change.NewUpgradeLvl % 10 == 0;
+            PlaySound(isMajor ? UIMetaArmyMajorEntityUpgrade : UIMetaArmyMinorEntityUpgrade);
+        });
+    }
+
+ private:
+    const std::shared_ptr<PersistentEntitiesManipulator> m_manipulator;
+    const std::shared_ptr<entity::EntityInfoScreenModel> m_screen;
+};
+
+/// What came out of a chest is not heard while others wait to be opened.
 class CurrencyChangeReactor final : public Reactor {
  public:
-    explicit CurrencyChangeReactor(std::shared_ptr<PersistentCurrencyRepository> purse)
-        : m_purse(std::move(purse)) {}
+    CurrencyChangeReactor(std::shared_ptr<PersistentCurrencyRepository> purse,
+                          std::shared_ptr<queue::ReactiveRewardsStorage> queue)
+        : m_purse(std::move(purse)), m_queue(std::move(queue)) {}
     void Initialize() override {
         Subscriptions += SubscribeToAllDataReady([this] { Follow(); }, m_purse);
     }
@@ -49,12 +74,14 @@ class CurrencyChangeReactor final : public Reactor {
         Follow(m_purse->HardCurrency(), UIMetaCrystalsReceived);
     }
     void Follow(PersistentCurrencyRepository::Amount& amount, SoundEventType received) {
-        m_amounts += PlayAtChange(amount, [received, last = amount.Value()](int now) mutable {
-            return now > std::exchange(last, now) ? received : UIMetaCoinsSpend;
+        m_amounts += PlayAtChange(amount, [=, this, last = amount.Value()](int now) mutable {
+            if (now <= std::exchange(last, now)) return UIMetaCoinsSpend;
+            return m_queue->CountOf(queue::ReactiveQueueItemType::Chest) > 0 ? None : received;
         });
     }
 
     const std::shared_ptr<PersistentCurrencyRepository> m_purse;
+    const std::shared_ptr<queue::ReactiveRewardsStorage> m_queue;
     CompositeDisposable m_amounts;
 };
 
@@ -145,6 +172,7 @@ class MenuMusic final : public IInitializable, public DisposableWithCts {
 
 void UseMainAudio(Container& scene) {
     scene.BindInterfacesTo<MenuMusic>();
+    scene.BindInterfacesTo<ArmyReactor>();
     scene.BindInterfacesTo<CurrencyChangeReactor>();
     scene.BindInterfacesTo<FactionChangedReactor>();
     scene.BindInterfacesTo<SettingsChangedReactor>();

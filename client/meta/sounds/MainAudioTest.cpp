@@ -60,8 +60,8 @@ TEST_F(MainAudioTest, EveryChangeHasItsSound) {
     auto& quality = Get<PersistentDeviceQualityRepository>();
     auto& matching = Get<view::MatchingStateModel>();
     const std::pair<std::function<void()>, std::vector<SoundEventType>> changes[] = {
-        {[&] { SetPurse(Currency::ID_SOFT, 150); }, {UIMetaGoldReceived}},
-        {[&] { SetPurse(Currency::ID_SOFT, 100); }, {UIMetaCoinsSpend}},
+        {[&] { SetPurse(Currency::ID_SOFT, 15000); }, {UIMetaGoldReceived}},
+        {[&] { SetPurse(Currency::ID_SOFT, 10000); }, {UIMetaCoinsSpend}},
         {[&] { SetPurse(Currency::ID_HARD, 5); }, {UIMetaCrystalsReceived}},
         {[&] { SetPurse(Currency::ID_HARD, 4); }, {UIMetaCoinsSpend}},
         {[&] { SetPurse(Currency::ID_SCROLL_BOOK, 1); }, {}},

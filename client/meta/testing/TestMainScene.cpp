@@ -1,11 +1,13 @@
 #include "client/meta/testing/TestMainScene.h"
 
 #include "client/app/config/ClientPrefs.h"
+#include "client/app/config/FeatureToggles.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/gui/windows/UILoadingWindow.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/MainInstaller.h"
+#include "client/meta/queue/ReactiveRewardsStorage.h"
 #include "server/game/GameServer.h"
 
 namespace zarn {
@@ -39,6 +41,16 @@ TestMainScene::~TestMainScene() {
     view::LogicExecutor::StartingProcessLogicTimeout = view::LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
 }
 
+void TestMainScene::StartClient(const std::function<void()>& prepare) {
+    TestLogon::StartClient([&] {
+        if (prepare) prepare();
+        Client->Containers.Root()
+            .Resolve<PersistentClientFeatureToggleRepository>()
+            ->OverrideClientFeatureTogglesByMagicWindow(
+                {{ClientFeatureToggleTypes::FastUIMode, !LooksAtResults}});
+    });
+}
+
 void TestMainScene::StartAtMainScreen(const std::function<void()>& prepare) {
     StartClient([&] {
         InstallMainScene();
@@ -60,7 +72,10 @@ void TestMainScene::Expect(const char* what, const std::function<bool()>& condit
 }
 
 void TestMainScene::ExpectMainScreen() {
-    Expect("main screen", [] { return IsInMain() && Find("Pvp") && !IsLoading() && !IsWaiting(); });
+    Expect("main screen", [this] {
+        return IsInMain() && Find("Pvp") && !IsLoading() && !IsWaiting() &&
+               !Get<queue::ReactiveRewardsStorage>().IsDequeuingNow().Value();
+    });
 }
 
 void TestMainScene::ExpectBattle() {
@@ -78,6 +93,14 @@ void TestMainScene::BringOpponent(const server::Connection& connection) {
 }
 
 void TestMainScene::Surrender() {
+    LeaveReplay();
+    Expect("end of the result", [this] {
+        return Get<queue::ReactiveRewardsStorage>().LastHandledReactiveItem().Value().Item != nullptr;
+    });
+    ExpectMainScreen();
+}
+
+void TestMainScene::LeaveReplay() {
     Expect("question", [this] {
         if (Find("button_action")) return true;
         Client->Input.KeyDown(Key::Escape);

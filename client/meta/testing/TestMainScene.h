@@ -11,6 +11,10 @@ class TestMainScene : public net::TestLogon {
     explicit TestMainScene(server::Milliseconds waitForOpponent = {});
     ~TestMainScene() override;
 
+    /// The results of battles close by themselves, unless the test wants to look at them.
+    bool LooksAtResults = false;
+    /// Takes the place of TestLogon's.
+    void StartClient(const std::function<void()>& prepare = nullptr);
     /// As a player who has the terms and the first mission behind them. `prepare` is as for StartClient.
     void StartAtMainScreen(const std::function<void()>& prepare = nullptr);
     /// A service of the scene that is shown.
@@ -28,8 +32,9 @@ class TestMainScene : public net::TestLogon {
     /// From OnMessage of an interference: whoever waits for an opponent need not wait any longer.
     static void BringOpponent(const server::Connection& connection);
 
-    /// Leaves a battle or a replay for the main screen.
+    /// Leaves a battle for the main screen, where its result comes first.
     void Surrender();
+    void LeaveReplay();
     void FightAndGiveUp();
 
     /// For all errors of the test, a line for each.

@@ -6,9 +6,11 @@
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/League.h"
-#include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/Upgrade.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/protocol/rewards/Products.h"
+#include "shared/protocol/rewards/RewardMessages.h"
 
 namespace zarn::server {
 namespace {
@@ -17,7 +19,7 @@ constexpr int kFactionIds = 1000;  // from one faction's divisions to the other'
 
 /// Whether the player's division, or a lower one, opens what the card stands for. Scrolls serve both
 /// factions.
-bool HasReached(const Account& account, const CardType& card) {
+bool HasDivisionFor(const Account& account, const CardType& card) {
     const int light = account.AccountLightFactionInfo->Division->Id % kFactionIds;
     const int dark = account.AccountDarkFactionInfo->Division->Id % kFactionIds;
     const int reached = card.Type == CardTypeEnum::SCROLL    ? std::max(light, dark)
@@ -77,28 +79,51 @@ class Opener {
 void OpenArmy(GameServer& server, Account& account) {
     Opener opener(account, server.Rules);
     for (const Ref<UpgradeLevel>& level : server.Rules.All<UpgradeLevel>()) {
-        if (level->Level == 1 && HasReached(account, *level->Card)) opener.Open(level);
+        if (level->Level == 1 && HasDivisionFor(account, *level->Card)) opener.Open(level);
     }
 }
 
-/// Items have three levels; who wears them needs level 5 for the last one.
-Ref<EquipmentConfiguration> LimitsOfEquipment() {
-    constexpr int kFirstLevel = 1, kLastLevel = 3, kWearersLevel = 5;
-    const Ref<EquipmentConfiguration> limits = New<EquipmentConfiguration>();
-    limits->CommonMaxLvl = limits->RareMaxLvl = limits->EpicMaxLvl = kLastLevel;
-    for (const RarityEnum rarity : {RarityEnum::NORMAL, RarityEnum::RARE, RarityEnum::UNIQUE})
-        limits->RarityConfigs.Add(rarity, New<RarityConfig>(kFirstLevel, kLastLevel, kWearersLevel));
-    return limits;
+/// Every account gets once what takes its first units to the next levels, and a whole set for each faction.
+void GiveKit(GameServer& server, Account& account) {
+    constexpr int kCrowns = 3000, kBooks = 20, kCards = 20;
+    const Content& rules = server.Rules;
+    Products kit({New<ProductItem>(ProductItemTypeEnum::CURRENCY, Currency::ID_SOFT, kCrowns),
+                  New<ProductItem>(ProductItemTypeEnum::CURRENCY, Currency::ID_SCROLL_BOOK, kBooks)});
+    for (const char* card :
+         {"FootmanCard", "ArcherCard", "PaladinCard", "ShieldOrcCard", "AxeThrowerCard", "WarchiefCard"})
+        kit.ProductItems.Add(New<ProductItem>(ProductItemTypeEnum::CARD, rules.IdOf<CardType>(card), kCards));
+    if (!Purse(server, account.Id).Grant(kit, "army/kit")) return;
+
+    // The client is about to hear of them with the account, and must not hear of them twice.
+    for (const char* item : {"IronHelm1", "IronBlade1", "IronMail1", "BoneMask1", "BoneAxe1", "HideVest1"}) {
+        const auto piece = rules.Find<EquipmentLevelType>(rules.IdOf<EquipmentLevelType>(item));
+        account.Equipment->Equipments.Set(piece, account.Equipment->Equipments.GetOr(piece, 0) + 1);
+        account.Equipment->NewEquipments.Add(piece);
+        server.Kept.Note({account.Id, fmt::format("EquipmentLevelType {}", piece->Id), 1, "army/kit"});
+    }
 }
 
-const Feature kArmy{{
-    .Switches = {CommonFeature::EQUIPMENT_MAX_UPGRADE},
-    .OnLogon = &OpenArmy,
-    .Configure =
-        [](GameServer&, UserConfiguration& configuration) {
-            configuration.EquipmentConfiguration = LimitsOfEquipment();
-        },
-}};
+const Feature kArmy{{.OnLogon = [](GameServer& server, Account& account) {
+    OpenArmy(server, account);
+    GiveKit(server, account);
+}}};
+
+/// What the player looks at is new no longer.
+const AnswerTo<PrototypeCheckNewRequest> kLookAt([](Player& player, PrototypeCheckNewRequest& request) {
+    Account& account = player.Account();
+    for (const Ref<Prototype>& sent : request.Entities) {
+        const Ref<Prototype> seen = player.Known(sent);
+        if (const auto unit = boost::dynamic_pointer_cast<UnitType>(seen)) {
+            account.Units->NewUnits.Remove(unit);
+            account.Units->NewPreviewUnits.Remove(unit);
+        } else if (const auto level = boost::dynamic_pointer_cast<BuildingLevelType>(seen)) {
+            account.Buildings->NewBuildings.Remove(level);
+        } else if (const auto scroll = boost::dynamic_pointer_cast<ScrollType>(seen)) {
+            account.Scrolls->NewScroll.Remove(scroll);
+        }
+    }
+    return New<PrototypeCheckNewAnswer>();
+});
 
 }  // namespace
 }  // namespace zarn::server

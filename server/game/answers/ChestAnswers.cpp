@@ -1,3 +1,5 @@
+#include "server/battle/Outcome.h"
+#include "server/game/Adverts.h"
 #include "server/game/GameServer.h"
 #include "server/game/Rewards.h"
 #include "shared/protocol/rewards/Chests.h"
@@ -15,6 +17,35 @@ const AnswerTo<ChestRewardInfoRequest> kChestContents([](Player& player, ChestRe
     }
     return answer;
 });
+
+/// Whoever watches an advert over an open chest gets more out of it, once for each kind. The chest has it
+/// from then on, so it is there when a restarted client opens the chest again.
+bool AddToOpenChest(Player& player, AdsType advert) {
+    PendingReward* const shown = ShownReward(player);
+    const auto chest = shown ? boost::dynamic_pointer_cast<ChestRewardNotification>(shown->Content) : nullptr;
+    const Ref<ProductItem> more = chest ? chest->AdsItemsByType.GetOr(advert, nullptr) : nullptr;
+    if (!more) return false;
+    chest->AdsItemsByType.Remove(advert);
+    chest->Products = shown->Brings = New<Products>(chest->Products->ProductItems);
+    shown->Brings->ProductItems.Add(more);
+    return true;
+}
+
+const Advert kMoreCards(AdsType::CHEST_CARDS, 1,
+                        [](Player& player, int) { return AddToOpenChest(player, AdsType::CHEST_CARDS); });
+const Advert kMoreCrowns(AdsType::CHEST_GOLD, 1,
+                         [](Player& player, int) { return AddToOpenChest(player, AdsType::CHEST_GOLD); });
+
+constexpr int kChestOfFirstDuel = 2;
+
+/// So every player meets a chest early.
+const Feature kFirstChest({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
+    const bool isDuel = outcome.Mission->MultiplayerMissionType == MultiplayerMissionTypeEnum::PVP;
+    if (!isDuel || !outcome.HasWon || outcome.IsVoid) return;
+    if (server.Kept.Claim(fmt::format("{}/first duel", outcome.AccountId)))
+        PromiseChest(server, outcome.AccountId, *server.Rules.Find<ChestType>(kChestOfFirstDuel),
+                     "chest of the first duel");
+}});
 
 }  // namespace
 }  // namespace zarn::server

@@ -3,11 +3,16 @@
 
 #include <map>
 
+#include "server/battle/Outcome.h"
 #include "server/game/Rewards.h"
 #include "server/testing/TestServer.h"
+#include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/League.h"
+#include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/rewards/Chests.h"
+#include "shared/protocol/talents/Talents.h"
 
 namespace zarn::server {
 namespace {
@@ -43,6 +48,94 @@ TEST(ChestAnswers, WhatIsToldOfAChestIsWhatComesOutOfIt) {
         }
     }
     EXPECT_EQ(player->Ask(New<ChestRewardInfoRequest>(-1))->Status, ChestRewardInfoAnswer::STATUS_ERROR);
+}
+
+TEST(ChestAnswers, AnAdvertAddsToTheChestThatIsOpenAndOnlyOnce) {
+    TestServer server;
+    const auto player = server.Enter();
+    const auto watch = [&](AdsType type) {
+        const auto shown = New<AdsShownRequest>();
+        shown->AdsType = type;
+        player->Inbox.clear();
+        return player->Ask(shown)->Confirm();
+    };
+    const auto crowns = [&] {
+        const Account& account = server.Game.Accounts.Get(player->AccountId);
+        return account.Balance->Currency.GetOr(server.Game.Rules.Find<Currency>(Currency::ID_SOFT), 0);
+    };
+    server.Game.Step([&] {
+        PromiseChest(server.Game, player->AccountId, *server.Game.Rules.Find<ChestType>(2), "a gift");
+    });
+    const Ref<ReactiveRewardItem> item = player->Next<NewReactiveRewardItems>()->Items[0];
+    EXPECT_FALSE(watch(AdsType::CHEST_GOLD));  // it is still closed
+
+    const auto look = [&] {
+        player->Inbox.clear();
+        player->Ask(New<ReactiveRewardInfoRequest>(item));
+        return player->Next<ChestRewardNotification>();
+    };
+    const auto before = look();
+    ASSERT_TRUE(before);
+    EXPECT_TRUE(watch(AdsType::CHEST_GOLD));
+    EXPECT_FALSE(watch(AdsType::CHEST_GOLD));
+    EXPECT_FALSE(watch(AdsType::POST_COMBAT));
+    const auto after = look();
+    ASSERT_TRUE(after);
+    EXPECT_EQ(after->Products->ProductItems.Count(), before->Products->ProductItems.Count() + 1);
+    EXPECT_EQ(after->AdsItemsByType.Count(), before->AdsItemsByType.Count() - 1);
+
+    const int owned = crowns();
+    int promised = 0;
+    for (const Ref<ProductItem>& product : after->Products->ProductItems)
+        promised += product->Type == ProductItemTypeEnum::CURRENCY ? product->Amount : 0;
+    player->Ask(New<ReactiveRewardGiveRequest>(item));
+    EXPECT_EQ(crowns(), owned + promised);
+    EXPECT_FALSE(watch(AdsType::CHEST_CARDS));
+}
+
+TEST(ChestAnswers, OnlyTheFirstDuelThatIsWonBringsAChest) {
+    TestServer server;
+    const auto player = server.Enter();
+    const auto& missions = server.Game.Rules.All<MissionDescription>();
+    Outcome outcome;
+    outcome.AccountId = player->AccountId;
+    outcome.Mission = *std::ranges::find(missions, MultiplayerMissionTypeEnum::PVP,
+                                         &MissionDescription::MultiplayerMissionType);
+    std::vector<bool> chests;
+    for (const bool hasWon : {false, true, true}) {
+        outcome.HasWon = hasWon;
+        player->Inbox.clear();
+        server.Game.TakeOutcome(outcome);
+        chests.push_back(std::ranges::any_of(player->Inbox, [](const Ref<Message>& news) {
+            const auto rewards = boost::dynamic_pointer_cast<NewReactiveRewardItems>(news);
+            return rewards && rewards->Items[0]->Type->Type == ReactiveRewardTypes::CHEST;
+        }));
+    }
+    EXPECT_THAT(chests, testing::ElementsAre(false, true, false));
+}
+
+TEST(ChestAnswers, TalentsPutMoreIntoAChest) {
+    TestServer server;
+    const auto player = server.Enter();
+    const auto& rules = server.Game.Rules;
+    const auto open = [&] {
+        Ref<ChestRewardNotification> opened;
+        server.Game.Step([&] {
+            opened = OpenChest(server.Game, player->Account(),
+                               *rules.Find<ChestType>(rules.IdOf<ChestType>("IronChest")));
+        });
+        return opened;
+    };
+    EXPECT_TRUE(open()->ProductsFromTalents->ProductItems.IsEmpty());
+    server.Game.Step([&] {
+        player->Account().AccountTalents->FinishedElements.Add(rules.IdOf<MilestoneElement>("HeavyChests1"));
+        player->Account().AccountDarkFactionInfo->Division =
+            rules.Find<Division>(Division::START_DIVISION_DARK_ID + 2);
+    });
+    const auto opened = open();
+    ASSERT_EQ(opened->ProductsFromTalents->ProductItems.Count(), 1);
+    const int crowns = opened->Products->ProductItems[0]->Amount;
+    EXPECT_NEAR(opened->ProductsFromTalents->ProductItems[0]->Amount, crowns * 5 / 100.0, 0.5);
 }
 
 /// The client takes these endings for random cards.

@@ -13,8 +13,8 @@ bool MayResearch(const Account& account, const MilestoneElement& cell, const Con
     const List<int>& researched = account.AccountTalents->FinishedElements;
     const auto isResearched = [&researched](int id) { return researched.Contains(id); };
     return milestone && !isResearched(cell.Id) &&
-           (HasReached(account, FactionEnum::LIGHT, *milestone) ||
-            HasReached(account, FactionEnum::DARK, *milestone)) &&
+           (HasReachedMilestone(account, FactionEnum::LIGHT, *milestone) ||
+            HasReachedMilestone(account, FactionEnum::DARK, *milestone)) &&
            (cell.Contrib.IsEmpty() || std::ranges::any_of(cell.Contrib, isResearched));
 }
 

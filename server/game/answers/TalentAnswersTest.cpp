@@ -56,6 +56,10 @@ TEST_F(TalentAnswersTest, WhatIsResearchedIsPaidForAndShowsInTheNextBattle) {
 }
 
 TEST_F(TalentAnswersTest, WhatIsNotOpenCannotBeResearched) {
+    m_server.Game.Step([&] {
+        server::Purse purse = m_player->Purse();
+        purse.Pay(Currency::ID_SOFT, purse.Amount(Currency::ID_SOFT), "test");
+    });
     EXPECT_FALSE(Research("DeepPockets1")) << "without runes";
     for (const int runes : {Currency::ID_COMMON_RUNES, Currency::ID_RARE_RUNES, Currency::ID_EPIC_RUNES})
         Give(runes, 1000);

@@ -7,16 +7,16 @@
 
 namespace zarn {
 
-using Utils = ClientEquipmentUtils;
+using EquipUtils = ClientEquipmentUtils;
 
-std::vector<Ref<Entity>> Utils::GetPrototypesByItem(const EquipmentLevelType& item) const {
+std::vector<Ref<Entity>> EquipUtils::GetPrototypesByItem(const EquipmentLevelType& item) const {
     std::vector<Ref<Entity>> wearers;
     for (const auto& [id, actions] : item.ActionsByTypeId)
         wearers.push_back(m_entityResolver->GetEntity(EntityUtils::GetEntityTypeByCardType(item.Type), id));
     return wearers;
 }
 
-void Utils::ThrowIfInvalid(const EquipmentLevelType& item) {
+void EquipUtils::ThrowIfInvalid(const EquipmentLevelType& item) {
     const ParamsPairList parameters{{CEParamNameS::EquipmentLevelType, item.ToString()},
                                     {CEParamNameI::EquipmentId, item.Id}};
     if (item.Random())

@@ -16,56 +16,56 @@
 
 namespace zarn {
 
-using Utils = ClientUpgradesUtils;
+using LevelUtils = ClientUpgradesUtils;
 
-EntityAvailabilityState Utils::GetPrototypeAvailabilityState(const Entity& prototype) const {
+EntityAvailabilityState LevelUtils::GetPrototypeAvailabilityState(const Entity& prototype) const {
     return m.States->GetEntityState(prototype);
 }
 
-EntityAvailabilityState Utils::GetStoredAvailabilityState(const EntityKey& prototype) const {
+EntityAvailabilityState LevelUtils::GetStoredAvailabilityState(const EntityKey& prototype) const {
     return m.States->GetStoredEntityState(prototype);
 }
 
-std::optional<int> Utils::GetLastAppliedUpgradeLevel(const EntityKey& prototype) const {
+std::optional<int> LevelUtils::GetLastAppliedUpgradeLevel(const EntityKey& prototype) const {
     return m.Levels->GetLastAppliedUpgradeLevel(prototype);
 }
 
-Ref<UpgradeLevel> Utils::GetFirstUpgrade(const EntityKey& prototype) const {
+Ref<UpgradeLevel> LevelUtils::GetFirstUpgrade(const EntityKey& prototype) const {
     const Levels* chain = GetUpgradesChainForOwnerId(prototype);
     return chain ? (*chain)[0] : nullptr;
 }
 
-Ref<UpgradeLevel> Utils::GetUpgrade(const EntityKey& prototype, std::optional<int> level) const {
+Ref<UpgradeLevel> LevelUtils::GetUpgrade(const EntityKey& prototype, std::optional<int> level) const {
     const Levels* chain = GetUpgradesChainForOwnerId(prototype);
     if (!chain) return nullptr;
     return GetValueExSafe(*chain, FindIndex(*chain, [&](const auto& one) { return one->Level == level; }),
                           nullptr);
 }
 
-Ref<UpgradeLevel> Utils::GetNextUpgrade(const EntityKey& prototype) const {
+Ref<UpgradeLevel> LevelUtils::GetNextUpgrade(const EntityKey& prototype) const {
     const std::optional<int> level = GetLastAppliedUpgradeLevel(prototype);
     return level ? GetNextUpgrade(prototype, *level) : GetFirstUpgrade(prototype);
 }
 
-Ref<UpgradeLevel> Utils::GetNextUpgrade(const EntityKey& prototype, int level) const {
+Ref<UpgradeLevel> LevelUtils::GetNextUpgrade(const EntityKey& prototype, int level) const {
     const Ref<UpgradeLevel> current = GetUpgrade(prototype, level);
     if (!current) return nullptr;
     const Levels& chain = *GetUpgradesChainForOwnerId(prototype);
     return GetValueExSafe(chain, chain.IndexOf(current) + 1, nullptr);
 }
 
-Ref<CardType> Utils::GetCardTypeByEntity(const EntityKey& prototype) const {
+Ref<CardType> LevelUtils::GetCardTypeByEntity(const EntityKey& prototype) const {
     const Ref<UpgradeLevel> first = GetFirstUpgrade(prototype);
     return first ? first->Card : nullptr;
 }
 
-auto Utils::GetAllUpgradesToCurrentLevel(const EntityKey& prototype) const -> Levels {
+auto LevelUtils::GetAllUpgradesToCurrentLevel(const EntityKey& prototype) const -> Levels {
     const std::optional<int> level = GetLastAppliedUpgradeLevel(prototype);
     if (!level) throw InvalidOperationException("The entity has no applied level");
     return GetAllUpgradesToLevel(prototype, level);
 }
 
-auto Utils::GetScrollExperience(const ScrollType& scroll) const -> Experience {
+auto LevelUtils::GetScrollExperience(const ScrollType& scroll) const -> Experience {
     const int* stored = m.Scrolls->ScrollsExperience().Find(scroll.Id);
     const int all = stored ? *stored : 0;
     const Ref<UpgradeLevel> current = GetUpgrade(scroll, GetLastAppliedUpgradeLevel(scroll));
@@ -75,7 +75,8 @@ auto Utils::GetScrollExperience(const ScrollType& scroll) const -> Experience {
     return {gained, next ? next->ScrollXp - current->ScrollXp : gained};
 }
 
-std::pair<std::string, std::string> Utils::GetPrototypeNameAndDescription(const Entity& prototype) const {
+std::pair<std::string, std::string> LevelUtils::GetPrototypeNameAndDescription(
+    const Entity& prototype) const {
     Localization& texts = Localization::Instance();
     if (const auto* unit = dynamic_cast<const UnitType*>(&prototype))
         return {texts.GetString(unit->Name), texts.GetString(unit->Description)};
@@ -88,7 +89,7 @@ std::pair<std::string, std::string> Utils::GetPrototypeNameAndDescription(const 
     return {"Invalid prototype", "Prototype description"};
 }
 
-Text Utils::GetSpriteName(const Entity& prototype) const {
+Text LevelUtils::GetSpriteName(const Entity& prototype) const {
     if (const auto* unit = dynamic_cast<const UnitType*>(&prototype))
         return GUIUtils::ModelNameToSpriteName(unit->ModelName);
     if (const auto* building = dynamic_cast<const BuildingType*>(&prototype))
@@ -98,7 +99,7 @@ Text Utils::GetSpriteName(const Entity& prototype) const {
     return nullptr;
 }
 
-Ref<Entity> Utils::GetMasterPrototype(const Ref<Entity>& prototype) const {
+Ref<Entity> LevelUtils::GetMasterPrototype(const Ref<Entity>& prototype) const {
     const int* master = prototype->EntityType() == UnitType::Record.Id
                             ? m.Upgrades->MastersAndPuppets().TryGetKey(prototype->Id)
                             : nullptr;
@@ -110,24 +111,24 @@ Ref<Entity> Utils::GetMasterPrototype(const Ref<Entity>& prototype) const {
     throw failure;
 }
 
-Ref<Entity> Utils::GetSlavePrototype(const EntityKey& prototype) const {
+Ref<Entity> LevelUtils::GetSlavePrototype(const EntityKey& prototype) const {
     if (prototype.EntityType != UnitType::Record.Id) return nullptr;
     const int* puppet = m.Upgrades->MastersAndPuppets().TryGetValue(prototype.EntityId);
     return puppet ? GetPrototypeById(UnitType::Record.Id, *puppet) : nullptr;
 }
 
-Ref<Entity> Utils::GetRelatedPrototype(const EntityKey& prototype) const {
+Ref<Entity> LevelUtils::GetRelatedPrototype(const EntityKey& prototype) const {
     if (const Ref<Entity> puppet = GetSlavePrototype(prototype)) return puppet;
     if (prototype.EntityType != UnitType::Record.Id) return nullptr;
     const int* master = m.Upgrades->MastersAndPuppets().TryGetKey(prototype.EntityId);
     return master ? GetPrototypeById(UnitType::Record.Id, *master) : nullptr;
 }
 
-Ref<Entity> Utils::GetPrototypeById(int entityType, int entityId) const {
+Ref<Entity> LevelUtils::GetPrototypeById(int entityType, int entityId) const {
     return m.Resolver->GetEntity(entityType, entityId);
 }
 
-Ref<Entity> Utils::GetEntityByCard(const CardType& card) const {
+Ref<Entity> LevelUtils::GetEntityByCard(const CardType& card) const {
     const int type = EntityUtils::GetEntityTypeByCardType(card.Type);
     // -2, -1 and 0 stand for a random one.
     if (type == EntityUtils::NULL_ID || (card.EntityId >= -2 && card.EntityId <= 0)) return nullptr;

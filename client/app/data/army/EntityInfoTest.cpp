@@ -35,6 +35,7 @@ class EntityInfoTest : public testing::Test, protected net::TestSession {
  protected:
     EntityInfoTest() {
         m_account.Balance->Currency = {{Rule<Currency>("Crowns"), 1000}};
+        m_account.Balance->CardAmounts.Clear();
         m_account.Units->Units.Add(Rule<UpgradeLevel>("Footman1"));
         m_account.Equipment->Equipments.Set(m_helmet, 2);
         m_app.LogOn();

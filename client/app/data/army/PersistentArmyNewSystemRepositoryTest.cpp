@@ -20,6 +20,14 @@ using testing::ElementsAre;
 
 class ArmyNewSystemTest : public testing::Test {
  protected:
+    ArmyNewSystemTest() {
+        m_account.Units->NewUnits.Clear();
+        m_account.Units->NewPreviewUnits.Clear();
+        m_account.Buildings->NewBuildings.Clear();
+        m_account.Scrolls->NewScroll.Clear();
+        m_account.Equipment->NewEquipments.Clear();
+    }
+
     PersistentArmyNewSystemRepository& News() { return m_app.Get<PersistentArmyNewSystemRepository>(); }
     const std::vector<Ref<Entity>>& Marked() { return News().PrototypesWithSomethingNew().Items(); }
 

@@ -12,16 +12,16 @@
 
 namespace zarn {
 
-using Model = PersistentEntitiesLevelModel;
+using LevelModel = PersistentEntitiesLevelModel;
 
-Model::PersistentEntitiesLevelModel(Needs needs)
+LevelModel::PersistentEntitiesLevelModel(Needs needs)
     : IAsyncDataSource({.OnPostReset = [this] { m.States->ForgetEntityStates(); }}), m(std::move(needs)) {}
 
-void Model::Initialize() {
+void LevelModel::Initialize() {
     SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m.Entities, m.Account, m.Upgrades);
 }
 
-void Model::OnDataReady() {
+void LevelModel::OnDataReady() {
     m_currentLevels.Clear();
     for (const auto& [entity, levels] : m.Upgrades->GetAllUpgrades())
         m_currentLevels.Add(entity, std::nullopt);
@@ -48,7 +48,7 @@ void Model::OnDataReady() {
     SetDataReady();
 }
 
-void Model::TrySetCurrentUpgradeLevel(const EntityKey& entity, std::optional<int> level) {
+void LevelModel::TrySetCurrentUpgradeLevel(const EntityKey& entity, std::optional<int> level) {
     if (m.Upgrades->EntityHasUpgrades(entity)) m_currentLevels.Set(entity, level);
 }
 

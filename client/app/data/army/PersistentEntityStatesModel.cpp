@@ -11,7 +11,7 @@
 namespace zarn {
 namespace {
 
-using Model = PersistentEntityStatesModel;
+using StatesModel = PersistentEntityStatesModel;
 using enum EntityAvailabilityState;
 
 std::optional<int> FindIn(const FieldDifferences& fields, const EntityField& field) {
@@ -32,12 +32,12 @@ void Clear(FieldDifferences& fields, const FieldDifferences& cleared, const char
 
 }  // namespace
 
-void Model::SetEntityState(const EntityKey& entity, EntityAvailabilityState state) {
+void StatesModel::SetEntityState(const EntityKey& entity, EntityAvailabilityState state) {
     m_states.Set(entity, state);
     EntityStateUpdated.Raise(entity);
 }
 
-EntityAvailabilityState Model::GetEntityState(const Entity& entity) const {
+EntityAvailabilityState StatesModel::GetEntityState(const Entity& entity) const {
     const EntityAvailabilityState stored = GetStoredEntityState(entity);
     if (stored != Blocked) return stored;
 
@@ -58,30 +58,30 @@ EntityAvailabilityState Model::GetEntityState(const Entity& entity) const {
     return Blocked;
 }
 
-std::optional<int> Model::GetEquipmentField(const EntityField& field) const {
+std::optional<int> StatesModel::GetEquipmentField(const EntityField& field) const {
     return FindIn(m_equipmentFields, field);
 }
-std::optional<int> Model::GetEquipmentSetField(const EntityField& field) const {
+std::optional<int> StatesModel::GetEquipmentSetField(const EntityField& field) const {
     return FindIn(m_equipmentSetFields, field);
 }
 
-void Model::AddUpgradesForEntity(std::span<const Ref<UpgradeLevel>> levels) {
+void StatesModel::AddUpgradesForEntity(std::span<const Ref<UpgradeLevel>> levels) {
     Add(m_upgradedFields, DiffConverter::Convert(levels), 1, "Entity State Changed (Add Upgrades)");
 }
-void Model::ClearUpgradesForEntity(std::span<const Ref<UpgradeLevel>> levels) {
+void StatesModel::ClearUpgradesForEntity(std::span<const Ref<UpgradeLevel>> levels) {
     Clear(m_upgradedFields, DiffConverter::Convert(levels), "Entity State Changed (Clear Upgrades)");
 }
 
-void Model::ItemPutOn(const Entity& wearer, const EquipmentLevelType& item) {
+void StatesModel::ItemPutOn(const Entity& wearer, const EquipmentLevelType& item) {
     Add(m_equipmentFields, DiffConverter::Convert(item, wearer.Id), 1,
         "Entity Equipment State Changed (Put On)");
 }
-void Model::ItemPutOff(const Entity& wearer, const EquipmentLevelType& item) {
+void StatesModel::ItemPutOff(const Entity& wearer, const EquipmentLevelType& item) {
     Add(m_equipmentFields, DiffConverter::Convert(item, wearer.Id), -1,
         "Entity Equipment State Changed (Put Off)");
 }
 
-void Model::UpdateItemSetBonuses(const EntitySetInfo& sets) {
+void StatesModel::UpdateItemSetBonuses(const EntitySetInfo& sets) {
     for (const auto& [setId, worn] : sets.EquippedItemsBySet) {
         const EntitySetInfoByItem& set = sets.SetInfosByItems[worn[0]->Id];
         for (const Ref<EquipmentLevelSet>& level : set.SetLevels) {
@@ -93,7 +93,7 @@ void Model::UpdateItemSetBonuses(const EntitySetInfo& sets) {
     }
 }
 
-void Model::Reset() {
+void StatesModel::Reset() {
     HVLogger::Info("PersistentEntityStatesModel.Reset");
     m_upgradedFields.Clear();
     m_equipmentFields.Clear();

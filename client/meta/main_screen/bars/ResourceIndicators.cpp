@@ -1,6 +1,7 @@
 #include "client/meta/main_screen/bars/ResourceIndicators.h"
 
 #include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/gui/layout/ManualLayout.h"
 #include "client/meta/frame/TopBar.h"
 #include "core/text/ConvertUtils.h"
 #include "platform/scene/TemplateFile.h"
@@ -39,6 +40,11 @@ void UIMainIndicatorView::OnUpdate() {
 void UIMainIndicatorView::ShowText(int value) {
     m_shown = value;
     m_valueText->SetText(ConvertUtils::IntToStrWithSuffix(value));
+}
+
+void UIMainIndicatorsContainerView::ShowBooks(bool isShown) const {
+    BooksCurrencyIndicator->SetActive(isShown);
+    RecalculateLayoutsAround(BooksCurrencyIndicator->Object());
 }
 
 void UIMainIndicatorsController::Initialize() {

@@ -35,12 +35,14 @@ class UIMainIndicatorView final : public UIElement {
     Seconds m_elapsed = VFX_PLAYBACK_TIME;
 };
 
-/// The books are hidden but for the sections that need them, which reach them by `TopBar->Element`.
+/// The books are hidden but for the sections that need them.
 class UIMainIndicatorsContainerView final : public View {
  public:
     TYPE_NAME("UIMainIndicatorsContainerView")
     Part<UIMainIndicatorView> SoftCurrencyIndicator{this, "Crowns"}, HardCurrencyIndicator{this, "Gems"};
     Part<UIMainIndicatorView> BooksCurrencyIndicator{this, "Books"};
+
+    void ShowBooks(bool isShown) const;
 };
 
 class UIMainIndicatorsController final : public IInitializable, public DisposableWithCts {

@@ -54,7 +54,7 @@ class UniversalChestPreviewWindowView final : public OrderedWindowAbstract {
 };
 const TemplateClass<UniversalChestPreviewWindowView> kUniversalChestPreviewWindowView;
 
-struct ChestPreviewDataToGo : IDataToGo {
+struct ChestToShow {
     UniversalChestPreviewWindowArgs Args;
     ChestPreviewCardsMerger::Lines Lines;
 };
@@ -81,7 +81,8 @@ std::string LeagueInfoOf(LeagueDefinitionState state, const League* league) {
 
 }  // namespace
 
-class UniversalChestPreviewWindowUILayer final : public AskingWindowLayer<UniversalChestPreviewWindowView> {
+class UniversalChestPreviewWindowUILayer final
+    : public AskingWindowLayer<UniversalChestPreviewWindowView, ChestToShow> {
  public:
     TYPE_NAME("UniversalChestPreviewWindowUILayer")
     struct Services {
@@ -103,55 +104,51 @@ class UniversalChestPreviewWindowUILayer final : public AskingWindowLayer<Univer
                                     .BlurBackground = true}),
           m(std::move(services)) {}
 
-    Task<UIDialogWindowResult> ShowAsync(UniversalChestPreviewWindowArgs args, Lines lines,
-                                         CancellationToken token) {
-        const auto data = std::make_shared<ChestPreviewDataToGo>();
-        data->Args = std::move(args);
-        data->Lines = std::move(lines);
-        return AskAsync(data, std::move(token));
-    }
-    void SetDataToGo(const std::shared_ptr<const IDataToGo>& data) override {
-        m_data = std::dynamic_pointer_cast<const ChestPreviewDataToGo>(data);
+    Task<UIDialogWindowResult> ShowAsync(ChestToShow chest, CancellationToken token) {
+        return AskAsync(std::move(chest), std::move(token));
     }
 
  private:
-    void OnOpening(UniversalChestPreviewWindowView& view) override;
-    void OnClosing(UniversalChestPreviewWindowView& view) override;
+    void OnAsking(UniversalChestPreviewWindowView& view, const ChestToShow& chest) override;
+    void OnAnswered(UniversalChestPreviewWindowView& view) override;
 
-    std::vector<ShownLine> LinesToShow() const;
+    std::vector<ShownLine> LinesToShow(const Lines& contents) const;
     void ShowCard(const ShownLine& line, Transform& row);
-    void ShowChest(const UniversalChestPreviewWindowView& view, int hiddenCount) const;
-    void ShowLeague(const UniversalChestPreviewWindowView& view, const ChestType& chest) const;
-    void ShowPrice(const UniversalChestPreviewWindowView& view);
+    void ShowChest(const UniversalChestPreviewWindowView& view, const ChestType& chest,
+                   int hiddenCount) const;
+    void ShowLeague(const UniversalChestPreviewWindowView& view, const ChestType& chest,
+                    const UniversalRewardInfo& reward) const;
+    void ShowPrice(const UniversalChestPreviewWindowView& view, const std::optional<CostButtonArgs>& price);
     void ShowHint(const RewardItemData& data) const;
 
     const Services m;
-    std::shared_ptr<const ChestPreviewDataToGo> m_data;
     std::vector<Live<UIMainCommonRewardView>> m_rewardViews;
 };
 
-void UniversalChestPreviewWindowUILayer::OnOpening(UniversalChestPreviewWindowView& view) {
-    if (!m_data) return CloseWindow();
-    const std::vector<ShownLine> lines = LinesToShow();
+void UniversalChestPreviewWindowUILayer::OnAsking(UniversalChestPreviewWindowView& view,
+                                                  const ChestToShow& chest) {
+    const std::vector<ShownLine> lines = LinesToShow(chest.Lines);
     for (const ShownLine& line : lines) ShowCard(line, view.Items->Row());
     view.Items->PrepareIfHasHiddenRewards();
-    ShowChest(view, static_cast<int>(m_data->Lines.size() - lines.size()));
-    ShowPrice(view);
+    const UniversalRewardInfo& reward = chest.Args.Chest;
+    const ChestType& type = *m.Chests->ChestTypes()[reward.ProductItem->TypeId];
+    ShowChest(view, type, static_cast<int>(chest.Lines.size() - lines.size()));
+    ShowLeague(view, type, reward);
+    ShowPrice(view, chest.Args.CostButton);
 }
 
-void UniversalChestPreviewWindowUILayer::OnClosing(UniversalChestPreviewWindowView&) {
+void UniversalChestPreviewWindowUILayer::OnAnswered(UniversalChestPreviewWindowView&) {
     for (const auto& card : std::exchange(m_rewardViews, {})) {
         if (card) m.Cards->DestroyCard(*card);
     }
-    m_data = nullptr;
 }
 
 /// Money first, then what is rarer, then what is likelier.
-std::vector<ShownLine> UniversalChestPreviewWindowUILayer::LinesToShow() const {
+std::vector<ShownLine> UniversalChestPreviewWindowUILayer::LinesToShow(const Lines& contents) const {
     const ProductItemSortingComparer order(m.KnownCards);
     const NoneAndTextVisualizationFilter filter;
     std::vector<ShownLine> lines;
-    for (const Line& line : m_data->Lines) {
+    for (const Line& line : contents) {
         RewardItemData data = m.Data->GetRewardItemDataByChestItem(line.ChestItem);
         if (filter.CanShowReward(data)) lines.push_back({&line, std::move(data)});
     }
@@ -183,9 +180,7 @@ void UniversalChestPreviewWindowUILayer::ShowCard(const ShownLine& line, Transfo
 }
 
 void UniversalChestPreviewWindowUILayer::ShowChest(const UniversalChestPreviewWindowView& view,
-                                                   int hiddenCount) const {
-    const int chestId = m_data->Args.Chest.ProductItem->TypeId;
-    const ChestType& chest = *m.Chests->ChestTypes()[chestId];
+                                                   const ChestType& chest, int hiddenCount) const {
     view.TitleText->SetText(Localized(chest.NameStringId));
     view.ChestDescriptionText->SetText(chest.FeatureStringId == 0 ? "" : Localized(chest.FeatureStringId));
     view.ChestIcon->Sprite = m.Sprites->GetCommonChestIcon(chest.Icon.Str());
@@ -198,14 +193,13 @@ void UniversalChestPreviewWindowUILayer::ShowChest(const UniversalChestPreviewWi
         most < 1 ? "" : Localized(Ids::CHEST_REWARDS_COUNT_0, IntUtils::GetRangeString(least, most)));
     if (view.DebugText) {
         const bool isTester = m.Features->IsFeatureEnabled(CommonFeature::CHEATS);
-        view.DebugText->SetText(isTester ? fmt::format("ChestID: {}", chestId) : "");
+        view.DebugText->SetText(isTester ? fmt::format("ChestID: {}", chest.Id) : "");
     }
-    ShowLeague(view, chest);
 }
 
 void UniversalChestPreviewWindowUILayer::ShowLeague(const UniversalChestPreviewWindowView& view,
-                                                    const ChestType& chest) const {
-    const UniversalRewardInfo& reward = m_data->Args.Chest;
+                                                    const ChestType& chest,
+                                                    const UniversalRewardInfo& reward) const {
     const League* league =
         chest.Category == ChestCategoryEnum::EQUIPMENT ? nullptr : reward.CurrentRewardLeague.get();
     view.LeagueIcon->Object().SetActive(league != nullptr);
@@ -214,8 +208,8 @@ void UniversalChestPreviewWindowUILayer::ShowLeague(const UniversalChestPreviewW
     RecalculateLayoutsAround(view.LeagueInfoText->Object());
 }
 
-void UniversalChestPreviewWindowUILayer::ShowPrice(const UniversalChestPreviewWindowView& view) {
-    const std::optional<CostButtonArgs>& price = m_data->Args.CostButton;
+void UniversalChestPreviewWindowUILayer::ShowPrice(const UniversalChestPreviewWindowView& view,
+                                                   const std::optional<CostButtonArgs>& price) {
     view.SetCostButtonActive(price.has_value());
     const bool costsGems =
         price && !price->Prices.empty() && price->Prices[0].CurrencyType == CostCurrencyType::Crystals;
@@ -246,7 +240,7 @@ Task<UIDialogWindowResult> UniversalChestPreviewUIService::RequestWindowShow(
         m.Dialogs->ShowMessage(Ids::SOMETHING_WENT_WRONG_TRY_AGAIN);
         co_return UIDialogWindowResult::Cancel;
     }
-    co_return co_await m.Window->ShowAsync(std::move(args), std::move(lines), std::move(token));
+    co_return co_await m.Window->ShowAsync({std::move(args), std::move(lines)}, std::move(token));
 }
 
 void UniversalChestPreviewUIService::ShowChest(const UniversalRewardInfo& chest, CommonRewardSource source) {

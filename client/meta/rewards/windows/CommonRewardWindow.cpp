@@ -6,13 +6,10 @@
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/gui/layout/LayoutGroups.h"
 #include "client/gui/layout/UIHelper.h"
-#include "client/gui/lists/UnseenRewardsCountView.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
-#include "client/meta/rewards/CommonRewardsPool.h"
-#include "client/meta/rewards/CommonRewardsPrepareUtility.h"
+#include "client/meta/rewards/windows/RewardSlots.h"
 #include "core/tasks/TaskUtils.h"
-#include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
 #include "shared/protocol/economy/Currency.h"
@@ -23,51 +20,9 @@ namespace {
 using namespace std::chrono_literals;
 using Ids = LocalizationStringIds;
 
-/// Between the cards: more than so many stand close together.
-constexpr int REWARDS_SPACING_MIN = 5, REWARDS_SPACING_MAX = 35, REWARDS_SPACING_THRESHOLD_BY_COUNT = 6;
-constexpr Seconds kFade{0.25}, kBetweenRewards{0.1};
-constexpr const char* UPGRADE_ICON = "<size=40><sprite name=\"icon_glow_arrow\"></size> ";
+constexpr Seconds kFade{0.25}, kBetweenRewards = RewardSlotsView::kBetweenRewards;
 
 CanvasGroup& GroupOf(const SceneObject& object) { return *Live(object.GetComponent<CanvasGroup>()); }
-
-/// The place of a card, with its amount below.
-class CommonRewardWindowRewardView final : public UIElement {
- public:
-    TYPE_NAME("CommonRewardWindowRewardView")
-    Part<RectTransform> RewardPlace{this, "RewardPlace"};
-
-    /// Leaves the place empty for AnimateAsync.
-    void ConstructReward(const CommonRewardData& reward) const {
-        const bool canUpgrade = reward.CanUpgrade();
-        m_info->SetActive(reward.ProductItem->Type != ProductItemTypeEnum::AVATAR_ELEMENT);
-        m_count->SetText((canUpgrade ? UPGRADE_ICON : "") + reward.GetAmountString());
-        m_hint->SetText(reward.GetHint());
-        m_canUpgradeCountBackground->SetActive(canUpgrade);
-        GroupOf(Object()).Alpha = GroupOf(*m_effect).Alpha = 1;
-        GroupOf(RewardPlace->Object()).Alpha = GroupOf(*m_info).Alpha = 0;
-        m_effect->SetActive(false);
-    }
-
-    /// A flash, out of which the card comes. A cancellation ends it with everything in its place.
-    Task<> AnimateAsync(Seconds delay, CancellationToken token) const {
-        const Ref<Sequence> appearing = NewSequence({.Owner = &Object()});
-        appearing->AppendInterval(delay)
-            .Append([shown = Live(m_effect.Get())] { shown->SetActive(true); })
-            .AppendInterval(350ms)
-            .Append(FadeTo(GroupOf(RewardPlace->Object()), 1, 200ms))
-            .Join(PunchScale(*RewardPlace, Vector3(0.02f), 200ms, 1, 0))
-            .Join(FadeTo(GroupOf(*m_info), 1, 200ms))
-            .AppendInterval(150ms)
-            .Append(FadeTo(GroupOf(*m_effect), 0, 200ms));
-        return appearing->Ended(std::move(token), TweenCancel::CompleteQuietly);
-    }
-
- private:
-    Part<SceneObject> m_effect{this, "Effect"}, m_info{this, "Info"};
-    Part<TextLabel> m_count{this, "Count"}, m_hint{this, "Hint"};
-    Part<SceneObject> m_canUpgradeCountBackground{this, "CountBackground"};
-};
-const TemplateClass<CommonRewardWindowRewardView> kRewardView;
 
 /// A reward that has no card.
 class CommonRewardWindowTextRewardView final : public UIElement {
@@ -93,33 +48,27 @@ class CommonRewardWindowView final : public OrderedWindowAbstract {
             (isText ? withText : withCard).push_back(&reward);
         }
         ConstructTexts(withText);
-        ConstructCards(withCard, cards);
-        co_await FadeEach(m_shownTexts, 1, token);
+        m_slots->SetRewards(withCard, cards);
+        co_await FadeTexts(1, token);
 
-        std::vector<Task<>> reveals;
-        for (const auto& slot : m_shownSlots) {
-            const Seconds delay = kBetweenRewards * static_cast<double>(reveals.size());
-            TaskUtils::HVForgetWithCancelling(PlayAfter(delay, SoundEventType::UIMetaChestCardReveal, token));
-            reveals.push_back(slot->AnimateAsync(delay, token));
-        }
+        const Task<> reveal = m_slots->RevealAsync(SoundEventType::UIMetaChestCardReveal, token);
         const bool hasPremium = std::ranges::any_of(withCard, [](const CommonRewardData* reward) {
             return reward->ProductItem->Type == ProductItemTypeEnum::CURRENCY &&
                    reward->ProductItem->TypeId == Currency::ID_PREMIUM_BATTLE_PASS_BONUS;
         });
         if (hasPremium) PlaySound(SoundEventType::UIMetaGoldBattlePassReceived);
-        co_await WhenAll(std::move(reveals));
+        co_await reveal;
     }
 
     Task<> PrepareToCloseAsync(CancellationToken token) {
         ContinueButton->SetInteractive(false);
         FadeTo(GroupOf(ContinueButton->Object()), 0, kFade, {.Owner = &Object()});
-        co_await FadeEach(m_shownTexts, 0, token);
-        co_await FadeEach(m_shownSlots, 0, token);
+        co_await FadeTexts(0, token);
+        co_await m_slots->FadeOutAsync(kBetweenRewards, kFade, token);
     }
 
     void DeSpawnRewards(CommonRewardsPool& cards) {
-        cards.DeSpawnRewards(m_cards);
-        m_shownSlots.clear();
+        m_slots->Clear(cards);
         m_shownTexts.clear();
     }
 
@@ -131,8 +80,6 @@ class CommonRewardWindowView final : public OrderedWindowAbstract {
     }
 
  private:
-    template <class T>
-    using Elements = std::vector<Live<T>>;
     using Rewards = std::vector<const CommonRewardData*>;
 
     void ConstructTexts(const Rewards& rewards) {
@@ -147,50 +94,19 @@ class CommonRewardWindowView final : public OrderedWindowAbstract {
         LayoutOf(m_textsPlace->Object())->MarkToRecalculateAtTheEndOfFrame();
     }
 
-    void ConstructCards(const Rewards& rewards, CommonRewardsPool& cards) {
-        using enum CommonRewardFlags;
-        constexpr CardLook kLook{.Flags = StateComponents | NewSystemComponents | ShowHintOnSingleTap |
-                                          ShowCurrencyPrefix};
-        const auto show = [&](int index, CommonRewardWindowRewardView& slot) {
-            const CommonRewardData& reward = *rewards[index];
-            slot.ConstructReward(reward);
-            auto& card =
-                cards.SpawnRewardScaledByParent(*slot.RewardPlace, reward.ProductItem,
-                                                CommonRewardSource::Other, kLook, &reward.RewardItemData);
-            card.SetGlow(reward.RewardItemData.IsNew);
-            m_cards.push_back(&card);
-            m_shownSlots.push_back(&slot);
-        };
-        UIHelper::UpdateList<CommonRewardWindowRewardView>(std::ssize(rewards), *m_slotTemplate, m_slots,
-                                                           *m_slotsPlace, show);
-        m_slotTemplate->SetActive(false);
-        m_slotsPlace->Object().GetComponent<ManualHorizontalLayoutGroup>()->Spacing =
-            std::ssize(rewards) > REWARDS_SPACING_THRESHOLD_BY_COUNT ? REWARDS_SPACING_MIN
-                                                                     : REWARDS_SPACING_MAX;
-        m_row->PrepareIfHasHiddenRewards();
-    }
-
-    template <class T>
-    static Task<> FadeEach(const Elements<T>& elements, float alpha, CancellationToken token) {
+    Task<> FadeTexts(float alpha, CancellationToken token) const {
         std::vector<Task<>> fades;
-        for (const Live<T>& element : elements) {
+        for (const auto& line : m_shownTexts) {
             const Seconds delay = kBetweenRewards * static_cast<double>(fades.size() + 1);
-            fades.push_back(FadeTo(GroupOf(element->Object()), alpha, kFade, {.Delay = delay})->Ended(token));
+            fades.push_back(FadeTo(GroupOf(line->Object()), alpha, kFade, {.Delay = delay})->Ended(token));
         }
         return WhenAll(std::move(fades));
     }
 
-    static Task<> PlayAfter(Seconds delay, SoundEventType sound, CancellationToken token) {
-        co_await Delay(delay, std::move(token), FrameClock::Real);
-        PlaySound(sound);
-    }
-
-    Part<RectTransform> m_textsPlace{this, "Texts"}, m_slotsPlace{this, "Content"};
-    Part<SceneObject> m_textTemplate{this, "TextTemplate"}, m_slotTemplate{this, "SlotTemplate"};
-    Part<UnseenRewardsCountView> m_row{this, "Rewards"};
-    NotCopied<Elements<CommonRewardWindowTextRewardView>> m_texts, m_shownTexts;
-    NotCopied<Elements<CommonRewardWindowRewardView>> m_slots, m_shownSlots;
-    NotCopied<Elements<UIMainCommonRewardView>> m_cards;
+    Part<RectTransform> m_textsPlace{this, "Texts"};
+    Part<SceneObject> m_textTemplate{this, "TextTemplate"};
+    Part<RewardSlotsView> m_slots{this, "Rewards"};
+    NotCopied<std::vector<Live<CommonRewardWindowTextRewardView>>> m_texts, m_shownTexts;
 };
 const TemplateClass<CommonRewardWindowView> kWindowView;
 

@@ -13,11 +13,6 @@ const TemplateClass<UniversalRewardsWindowView> kUniversalRewardsWindowView;
 
 }  // namespace
 
-struct UniversalRewardsWindow::RewardsDataToGo : IDataToGo {
-    FillRow Fill;
-    LocalizationStringIds Header, Button;
-};
-
 Task<Result> UniversalRewardsWindow::ShowWindowAsync(List<Ref<ProductItem>> items, CommonRewardSource source,
                                                      LocalizationStringIds header,
                                                      LocalizationStringIds button, bool showNewIcons,
@@ -25,20 +20,11 @@ Task<Result> UniversalRewardsWindow::ShowWindowAsync(List<Ref<ProductItem>> item
     const CommonRewardFlags flags =
         showNewIcons ? CommonRewardFlags::ShowHintOnSingleTap | CommonRewardFlags::NewSystemComponents
                      : CommonRewardFlags::ShowHintOnSingleTap;
-    const FillRow fill = [pool = m.Rewards, items, source, flags](Transform& row) {
+    const auto fill = [pool = m.Rewards, items = std::move(items), source, flags](Transform& row) {
         auto cards = pool->SpawnRewards(row, items, source, {RewardSize::Big, flags});
         return [pool, cards = std::move(cards)]() mutable { pool->DeSpawnRewards(cards); };
     };
-    return ShowWindowAsync(fill, header, button, std::move(token));
-}
-
-Task<Result> UniversalRewardsWindow::ShowWindowAsync(FillRow fill, LocalizationStringIds header,
-                                                     LocalizationStringIds button, CancellationToken token) {
-    const auto data = std::make_shared<RewardsDataToGo>();
-    data->Fill = std::move(fill);
-    data->Header = header;
-    data->Button = button;
-    return AskAsync(data, std::move(token));
+    return AskAsync({fill, header, button}, std::move(token));
 }
 
 Task<> UniversalRewardsWindow::HandleProductsAsync(Ref<Products> products, CancellationToken token) {
@@ -49,22 +35,16 @@ Task<> UniversalRewardsWindow::HandleProductsAsync(Ref<Products> products, Cance
                              LocalizationStringIds::CONTINUE, true, std::move(token));
 }
 
-void UniversalRewardsWindow::SetDataToGo(const std::shared_ptr<const IDataToGo>& data) {
-    m_data = std::dynamic_pointer_cast<const RewardsDataToGo>(data);
-}
-
-void UniversalRewardsWindow::OnOpening(UniversalRewardsWindowView& view) {
-    if (!m_data) return CloseWindow();
-    view.HeaderText->SetText(Localized(m_data->Header));
-    Live(view.OkButton->Caption())->SetText(Localized(m_data->Button));
-    m_emptyRow = m_data->Fill(view.Rewards->Row());
+void UniversalRewardsWindow::OnAsking(UniversalRewardsWindowView& view, const RewardsRow& row) {
+    view.HeaderText->SetText(Localized(row.Header));
+    Live(view.OkButton->Caption())->SetText(Localized(row.Button));
+    m_emptyRow = row.Fill(view.Rewards->Row());
     view.Rewards->PrepareIfHasHiddenRewards();
     WhileOpen += view.OkButton->OnSinglePressEvent.Subscribe([this] { Accept(); });
 }
 
-void UniversalRewardsWindow::OnClosing(UniversalRewardsWindowView&) {
+void UniversalRewardsWindow::OnAnswered(UniversalRewardsWindowView&) {
     HVSafeInvoke(std::exchange(m_emptyRow, nullptr));
-    m_data = nullptr;
 }
 
 }  // namespace zarn::rewards

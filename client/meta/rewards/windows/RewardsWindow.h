@@ -15,14 +15,18 @@ class UniversalRewardsWindowView final : public OrderedWindowAbstract {
     Part<UnseenRewardsCountView> Rewards{this, "Rewards"};
 };
 
+struct RewardsRow {
+    /// Puts something into the row, and gives what takes it away again.
+    std::function<std::function<void()>(Transform& row)> Fill;
+    LocalizationStringIds Header, Button;
+};
+
 /// Shows a row of cards, or of sets of them, under a header and over a button of the caller's, and tells
 /// whether that was pressed. A new row takes the place of one that is shown. What the player has just got is
 /// announced by the CommonRewardWindow: that presents one card after the other, with what he has now.
-class UniversalRewardsWindow final : public AskingWindowLayer<UniversalRewardsWindowView> {
+class UniversalRewardsWindow final : public AskingWindowLayer<UniversalRewardsWindowView, RewardsRow> {
  public:
     TYPE_NAME("UniversalRewardsWindow")
-    /// Puts something into the row, and gives what takes it away again.
-    using FillRow = std::function<std::function<void()>(Transform& row)>;
     struct Services {
         std::shared_ptr<CommonRewardsPool> Rewards;
         std::shared_ptr<CommonRewardsPrepareUtility> Order;
@@ -40,22 +44,18 @@ class UniversalRewardsWindow final : public AskingWindowLayer<UniversalRewardsWi
     Task<UIDialogWindowResult> ShowWindowAsync(List<Ref<ProductItem>> items, CommonRewardSource source,
                                                LocalizationStringIds header, LocalizationStringIds button,
                                                bool showNewIcons, CancellationToken token);
-    Task<UIDialogWindowResult> ShowWindowAsync(FillRow fill, LocalizationStringIds header,
-                                               LocalizationStringIds button, CancellationToken token);
+    Task<UIDialogWindowResult> ShowWindowAsync(RewardsRow row, CancellationToken token) {
+        return AskAsync(std::move(row), std::move(token));
+    }
     /// What the player has just received, in the usual order. Ends when the window closes, at once for
     /// nothing.
     Task<> HandleProductsAsync(Ref<Products> products, CancellationToken token);
 
-    void SetDataToGo(const std::shared_ptr<const IDataToGo>& data) override;
-
  private:
-    struct RewardsDataToGo;
-
-    void OnOpening(UniversalRewardsWindowView& view) override;
-    void OnClosing(UniversalRewardsWindowView& view) override;
+    void OnAsking(UniversalRewardsWindowView& view, const RewardsRow& row) override;
+    void OnAnswered(UniversalRewardsWindowView& view) override;
 
     const Services m;
-    std::shared_ptr<const RewardsDataToGo> m_data;
     std::function<void()> m_emptyRow;
 };
 

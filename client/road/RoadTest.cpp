@@ -1,4 +1,5 @@
 #include "client/app/config/ClientContext.h"
+#include "client/app/data/account/PersistentCurrencyRepository.h"
 #include "client/battle/testing/HintFollower.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
@@ -28,15 +29,22 @@ class RoadTest : public TestMainScene {
 };
 
 TEST_F(RoadTest, ANewPlayerWinsTheFirstMissionAndComesBackAsTheSame) {
+    LooksAtResults = true;
     BeginFirstMission();
     const auto account = ClientContext::AccountId();
     view::HintFollower player([this] { RunFor(Seconds(0.001)); });
     Expect("victory", [&] { return player.Follow(), Find("Result") != nullptr; }, 400s);
     EXPECT_EQ(Find("Result")->GetComponentInChildren<TextLabel>()->GetText(),
               Localized(LocalizationStringIds::WIN_CAPS));
-    ExpectMainScreen();
+    const auto isResultShown = [] { return IsInMain() && Find("Column1") && !Find("Skip"); };
+    Expect("stars", isResultShown);
 
+    // Who has not closed the result sees it again, and is paid once.
     StartClient(&InstallMainScene);
+    Expect("result again", isResultShown);
+    const int crowns = Get<PersistentCurrencyRepository>().SoftCurrency().Value();
+    Tap("Continue");
+    Expect("crowns", [&] { return Get<PersistentCurrencyRepository>().SoftCurrency().Value() > crowns; });
     ExpectMainScreen();
     EXPECT_EQ(ClientContext::AccountId(), account);
     EXPECT_FALSE(Find("Accept"));
@@ -45,10 +53,11 @@ TEST_F(RoadTest, ANewPlayerWinsTheFirstMissionAndComesBackAsTheSame) {
 TEST_F(RoadTest, RoundsIntoABattleAndBackTakeNoMemory) {
     BeginFirstMission();
     Surrender();
-    FightAndGiveUp();
-    const std::int64_t afterFirst = Heap::BytesInUse();
-    for (int round = 2; round <= 10; ++round) FightAndGiveUp();
-    EXPECT_LT(Heap::BytesInUse(), afterFirst + afterFirst / 20);
+    // The servers, which are part of this process, fill their caches and remember the first battles.
+    for (int round = 1; round <= 5; ++round) FightAndGiveUp();
+    const std::int64_t before = Heap::BytesInUse();
+    for (int round = 6; round <= 10; ++round) FightAndGiveUp();
+    EXPECT_LT(Heap::BytesInUse(), before + before / 20);
 }
 
 class WaitingRoadTest : public RoadTest {

@@ -157,8 +157,7 @@ TEST_F(MainConnectorTest, ARestoreThatIsRefusedEndsInANewLogonAndIsExplainedWher
     const std::pair<int, std::optional<Ids>> kCases[] = {
         {Answer::STATUS_PAUSE_TIMEOUT, std::nullopt},
         {Answer::STATUS_CLIENT_RELOGINED, Ids::YOUR_GAME_ACCOUNT_IS_LAUNCHED_ON_ANOTHER_DEVICE},
-        {Answer::STATUS_SESSION_WAS_NOT_FOUND,
-         Ids::INTERNET_CONNECTION_IS_NOT_AVAILABLE_PLEASE_CHECK_INTERNET_SETTINGS}};
+        {Answer::STATUS_SESSION_WAS_NOT_FOUND, Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM}};
     ExpectedErrors =
         "Failed to restore a session on the main server (error=DeniedBySessionWasNotFound)\n"
         "Illegal error (error=DeniedBySessionWasNotFound)\n";
@@ -368,7 +367,7 @@ TEST_F(MainConnectorTest, AfterABattleAndItsReplayTheSameSessionGoesOn) {
     const auto account = New<PublicAccount>(*server::NewAccount(1, "Tester", server::Content::Standard()));
     Connector()->Service<view::ReplayBattleStarter>()->StartBattle(card, {{1, account}}, side->Side);
     ExpectBattle();
-    Surrender();
+    LeaveReplay();
     Expect("restored session", [&] { return *restore && IsRunning(); });
 
     Tap("Pvp");

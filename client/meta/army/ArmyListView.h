@@ -1,0 +1,59 @@
+#pragma once
+#include <array>
+
+#include "client/gui/lists/UIMainFastScroller.h"
+#include "client/meta/army/ArmyListRepository.h"
+#include "client/meta/frame/buttons/BottomTabs.h"
+#include "client/meta/rewards/card/UIMainCommonRewardDirector.h"
+
+namespace zarn::army {
+
+using Card = rewards::UIMainCommonRewardView;
+
+/// The cards of one group. Its header stays in sight while the cards scroll past.
+class ArmyGroupView final : public View {
+ public:
+    TYPE_NAME("ArmyGroupView")
+    Part<RectTransform> Header{this, "Header"}, Cards{this, "Cards"};
+    /// In their places.
+    NotCopied<std::vector<Live<Card>>> Shown;
+};
+
+/// One long row with the whole army of a faction, in two lines, and a tab for each group.
+class ArmyListView final : public UIElement {
+ public:
+    TYPE_NAME("ArmyListView")
+    Part<UIMainFastScroller> Scroller{this, "List"};
+    Part<UIMainScrollTabsChecker> TabsChecker{this, "List"};
+    Part<CanvasGroup> ScrollListAlphaGroup{this, "List"};
+    Part<RectTransform> Arrow{this, "Arrow"};
+
+    ArmyGroupView& Group(ArmyItemType group) const { return **Of(group).Cards; }
+    frame::BottomToggleView& Tab(ArmyItemType group) const { return **Of(group).Tab; }
+    UIAnimationState& AnimationState() const { return *Live(Object().GetComponent<UIAnimationState>()); }
+
+    /// Makes room for the cards that are there now.
+    void Recalculate() const;
+
+    // Both begin with hidden cards. A cancellation ends them as cancelled.
+    Task<> AnimateCardsFadeAsync(CancellationToken token) const;
+    /// They come in from the right, one after the other.
+    Task<> AnimateCardsMoveAsync(bool withDelay, CancellationToken token) const;
+
+ private:
+    struct Parts {
+        const Part<ArmyGroupView>* Cards;
+        const Part<frame::BottomToggleView>* Tab;
+    };
+
+    void OnCreated() override;
+    void KeepHeadersInSight() const;
+    Parts Of(ArmyItemType group) const;
+
+    Part<ArmyGroupView> m_heroes{this, "Heroes"}, m_units{this, "Units"}, m_buildings{this, "Buildings"},
+        m_scrolls{this, "Scrolls"};
+    Part<frame::BottomToggleView> m_heroesTab{this, "HeroesTab"}, m_unitsTab{this, "UnitsTab"},
+        m_buildingsTab{this, "BuildingsTab"}, m_scrollsTab{this, "ScrollsTab"};
+};
+
+}  // namespace zarn::army

@@ -1,0 +1,37 @@
+#include "client/meta/army/ArmySection.h"
+
+#include "client/meta/main_screen/bars/ResourceIndicators.h"
+
+namespace zarn::army {
+
+void ArmySectionUILayer::OpenInternal() {
+    const auto update = [this](const auto&) { UpdateSubLocationData(); };
+    m_whileOpen += m_view->TabsChecker->TriggeredSceneObjectIndex().Subscribe(update);
+    m_whileOpen += Frame->Factions->SelectedFaction().Subscribe(update);
+    ShowParts(true);
+}
+
+void ArmySectionUILayer::CloseInternal() {
+    m_whileOpen.Clear();
+    ShowParts(false);
+}
+
+void ArmySectionUILayer::ShowParts(bool isShown) const {
+    m_view->SetActive(isShown);
+    Frame->TopBar->Element<main_screen::UIMainIndicatorsContainerView>().ShowBooks(isShown);
+}
+
+void ArmySectionUILayer::UpdateSubLocationData() {
+    const int group = m_view->TabsChecker->TriggeredSceneObjectIndex().Value();
+    SubLocationDatas = std::make_shared<const std::map<std::string, int>>(std::map<std::string, int>{
+        {EnumText(static_cast<ArmyItemType>(group)), group},
+        {FACTION_SUB_LOCATION, static_cast<int>(Frame->Factions->SelectedFaction().Value())}});
+}
+
+void ArmySectionUILayer::Back() {
+    m_animation->ArmyListCardsAnimationType = ArmyListCardsAnimationType::MoveAnimationWithDelay;
+    m_view->TabsChecker->ResetScroll();
+    MainSubSectionUILayer::Back();
+}
+
+}  // namespace zarn::army

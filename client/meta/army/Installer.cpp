@@ -1,0 +1,24 @@
+#include "client/meta/army/Installer.h"
+
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/data/army/ClientUpgradesUtils.h"
+#include "client/app/data/sources/UpgradesDataSource.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/meta/army/ArmyListController.h"
+#include "client/meta/army/ArmyNews.h"
+#include "client/meta/army/ArmySection.h"
+#include "core/scene/InjectionBindExtensions.h"
+
+namespace zarn::army {
+
+void UseArmyMain(Container& scene, const frame::UIMainContext& context) {
+    UseArmyNews(scene);
+    scene.BindInterfacesAndSelfTo<ArmyListRepository>();
+    scene.Bind<ArmyListAnimationModel>();
+    BindInstantiateTemplateAsSingle<ArmyListView>(scene, ViewTemplate("Army/List"), context.BottomLayerRoot)
+        .Hide();
+    UseArmyList(scene);
+    scene.Bind<ArmySectionUILayer>().NonLazy();
+}
+
+}  // namespace zarn::army

@@ -1,0 +1,52 @@
+#include "client/meta/army/testing/ArmySceneTest.h"
+
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/meta/army/Installer.h"
+#include "client/meta/entity/Installer.h"
+#include "client/meta/frame/MainSubSectionUILayer.h"
+#include "client/meta/main_screen/MainSection.h"
+#include "client/meta/rewards/Installer.h"
+#include "core/scene/InjectionBindExtensions.h"
+#include "core/tasks/TaskUtils.h"
+
+namespace zarn {
+
+ArmySceneTest::ArmySceneTest() {
+    const auto context = frame::UIMainContext::Create();
+    Bind<frame::CommonBackgroundView>("Main/Background", context.MainContextRoot)
+        .GetTransform()
+        .SetAsFirstSibling();
+    Bind<frame::UIMainDefaultTopBar>("Main/TopBar", context.TopLayerRoot).Profile->Hide();
+    Bind<main_screen::UIMainDefaultBottomBar>("Main/BottomBar", context.TopLayerRoot);
+    Scene.Bind<frame::SectionFrame>();
+    rewards::UseRewards(Scene);
+    army::UseArmyMain(Scene, context);
+    entity::UseEntityInfo(Scene, context);
+}
+
+template <class T>
+T& ArmySceneTest::Bind(const char* view, Transform& parent) {
+    T& made = BindInstantiateTemplateAsSingle<T>(Scene, ViewTemplate(view), parent);
+    made.Hide();
+    return made;
+}
+
+void ArmySceneTest::Start() {
+    MetaTest::Start();
+    auto& toggles = App.Get<FeatureToggleDataSource>();
+    Set<CommonFeature> features = toggles.CommonFeatures();
+    features.Remove(CommonFeature::FACTION_DIVIDED_SCROLLS);
+    toggles.SetCommonFeatures(features);
+}
+
+void ArmySceneTest::GoTo(LocationType place, const std::shared_ptr<const IDataToGo>& data) {
+    TaskUtils::HVForget(Get<ScreenDispatcher>().GoToAsync({place, data}));
+    Wait(1);
+}
+
+bool ArmySceneTest::IsAt(LocationType place) { return Get<ScreenDispatcher>().IsLocationActive(place); }
+
+}  // namespace zarn

@@ -1,0 +1,50 @@
+#include "client/meta/chests/ChestAdverts.h"
+
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/chests/ChestOpenView.h"
+#include "client/meta/rewards/CommonRewardsUtils.h"
+
+namespace zarn::chests {
+namespace {
+
+using Ids = LocalizationStringIds;
+
+struct Offer {
+    AdsType Type;
+    Ids Title, Description;
+};
+constexpr Offer kOffers[] = {{AdsType::CHEST_CARDS, Ids::ADS_CARD_TITLE, Ids::ADS_CARD_DESCRIPTION},
+                             {AdsType::CHEST_GOLD, Ids::COINS, Ids::MAIN_CURRENCY}};
+
+}  // namespace
+
+Task<> ChestOpenAdsService::OfferAsync(ChestOpenView& window, Rewards rewards, CancellationToken token) {
+    // Whoever takes the rewards while an advert is being confirmed has watched it all the same.
+    const CancellationToken scene = Cts.Token();
+    for (const Offer& offer : kOffers) {
+        const auto reward = rewards.find(offer.Type);
+        const auto advert = m.Adverts->GetAdsInfo(offer.Type);
+        if (reward == rewards.end() || !advert ||
+            m.Adverts->GetAdsAvailableState(offer.Type) != ads::AdsAvailableState::Available)
+            co_return;
+
+        const ProductItem& item = *reward->second.ProductItem;
+        const AdsChestOpenRewardView& place = *co_await window.AddAdvertAsync(
+            reward->second, *m.Cards,
+            rewards::CommonRewardsUtils::GetPrefixForChestReward(item) + std::to_string(item.Amount),
+            {.UseRichHint = true,
+             .TitleText = Localized(offer.Title),
+             .DescriptionText = Localized(offer.Description)},
+            /*isCoins=*/offer.Type == AdsType::CHEST_GOLD, token);
+        for (bool isWatched = false; !isWatched;) {
+            co_await place.WaitForPressAsync(token);
+            isWatched = co_await m.Shows->ShowAsync(*advert, scene);
+            token.ThrowIfCancellationRequested();
+        }
+        co_await place.ShowFinalRewardAsync(token);
+        token.ThrowIfCancellationRequested();
+    }
+}
+
+}  // namespace zarn::chests

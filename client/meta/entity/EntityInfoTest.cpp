@@ -1,0 +1,82 @@
+#include "client/app/data/locations/DataToGo.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/meta/army/testing/ArmySceneTest.h"
+#include "client/meta/entity/EntityInfoScreenModel.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/AccountArmy.h"
+
+namespace zarn::entity {
+namespace {
+
+using enum EntityInfoTab;
+
+class EntityInfoTest : public ArmySceneTest {
+ protected:
+    void Show(const Ref<Prototype>& prototype) {
+        GoTo(LocationType::EntityInfo, std::make_shared<EntityInfoDataToGo>(prototype));
+    }
+    EntityInfoScreenModel& Model() { return Get<EntityInfoScreenModel>(); }
+
+    /// Those that the player can press.
+    static std::vector<EntityInfoTab> Tabs() {
+        std::vector<EntityInfoTab> tabs;
+        for (const char* name : {"Info", "Stats", "Equipment"}) {
+            if (Find(name)) tabs.push_back(*EnumFromName<EntityInfoTab>(name));
+        }
+        return tabs;
+    }
+};
+
+TEST_F(EntityInfoTest, TheTabsFollowWhatIsShown) {
+    Start();
+    const Ref<UnitType> footman = Rule<UnitType>("Footman");
+    Show(footman);
+    EXPECT_EQ(Tabs(), (std::vector{Info, Stats, Equipment}));
+    Tap("Equipment");
+    EXPECT_EQ(Model().TabSelection().Value(), Equipment);
+    LookAt("entity");
+    EXPECT_EQ(*Get<ScreenDispatcher>().ActiveLocation().Value().second,
+              (std::map<std::string, int>{
+                  {"EntityType", footman->EntityType()}, {"EntityId", footman->Id}, {"EntityInfoTab", 2}}));
+
+    Show(Rule<BuildingType>("Keep"));
+    EXPECT_EQ(Tabs(), (std::vector{Info, Stats}));
+    EXPECT_EQ(Model().TabSelection().Value(), Info);
+    EXPECT_EQ(Model().Selection().Value().Grade, GradeIndex::_1);
+    Show(Rule<UnitType>("Champion"));
+    EXPECT_TRUE(Tabs().empty()) << "it is still locked";
+    Show(Rule<ScrollType>("Fury"));
+    EXPECT_TRUE(Tabs().empty() && Find("InfoTab") && Find("SingleTab"));
+    LookAt("entity-scroll");
+}
+
+TEST_F(EntityInfoTest, WhatThePlayerLooksAtIsNewNoLonger) {
+    const Ref<UnitType> footman = Rule<UnitType>("Footman");
+    AtServer([&] { Player.Account().Units->NewUnits.Add(footman); });
+    Start();
+    Show(footman);
+    EXPECT_TRUE(Kept().Units->NewUnits.IsEmpty());
+}
+
+TEST_F(EntityInfoTest, ThePlayerReadsOfTheNewLevelBeforeLeaving) {
+    Start();
+    Show(Rule<UnitType>("Footman"));
+    Model().SetUpgradeMajorLvlScreenVisibleStatus(true);
+    Wait(1);
+    EXPECT_FALSE(Find("RightPanel") || Find("Back"));
+    PressBack();
+    EXPECT_TRUE(IsAt(LocationType::EntityInfo));
+    Model().SetUpgradeMajorLvlScreenVisibleStatus(false);
+    Wait(1);
+    EXPECT_TRUE(Find("RightPanel"));
+    PressBack();
+    Wait(1);
+    EXPECT_TRUE(IsAt(LocationType::Army));
+    EXPECT_FALSE(Model().Selection().Value().Prototype);
+}
+
+}  // namespace
+}  // namespace zarn::entity

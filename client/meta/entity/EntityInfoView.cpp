@@ -1,0 +1,77 @@
+#include "client/meta/entity/EntityInfoView.h"
+
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/UiTweens.h"
+
+namespace zarn::entity {
+namespace {
+
+constexpr Seconds kFadeDuration{0.25};
+
+/// A cancellation brings it to its end at once.
+Task<> FadeGroup(const UIElement& view, float alpha, Seconds duration, CancellationToken token) {
+    CanvasGroup& group = *Live(view.Object().GetComponent<CanvasGroup>());
+    return FadeTo(group, alpha, duration)->Ended(std::move(token), TweenCancel::CompleteQuietly);
+}
+
+const TemplateClass<EntityInfoScreenVignetteView> kEntityInfoScreenVignetteView;
+const TemplateClass<EntityInfoScreenOverlayButtonsView> kEntityInfoScreenOverlayButtonsView;
+const TemplateClass<EntityInfoView> kEntityInfoView;
+
+}  // namespace
+
+void EntityInfoHidableViewAbstract::OnEnabled() {
+    UIElement::OnEnabled();
+    if (!m_isHiddenByUser) ShownForPrototype.Raise(*this);
+}
+
+void EntityInfoHidableViewAbstract::OnDisabled() {
+    UIElement::OnDisabled();
+    if (!m_isHiddenByUser) HiddenForPrototype.Raise(*this);
+}
+
+Task<> EntityInfoHidableViewAbstract::ShowWithFadeByUser(CancellationToken token) {
+    const Live self(this);
+    co_await ShowWithFadeInternalAsync(std::move(token));
+    if (self) m_isHiddenByUser = false;
+}
+
+Task<> EntityInfoHidableViewAbstract::HideWithFadeByUser(CancellationToken token) {
+    m_isHiddenByUser = true;
+    co_await HideWithFadeInternalAsync(std::move(token));
+}
+
+Task<> EntityInfoScreenVignetteView::ShowWithFadeInternalAsync(CancellationToken token) {
+    Show();
+    return FadeGroup(*this, 1, kFadeDuration, std::move(token));
+}
+
+Task<> EntityInfoScreenVignetteView::HideWithFadeInternalAsync(CancellationToken token) {
+    const Live self(this);
+    co_await FadeGroup(*this, 0, kFadeDuration, std::move(token));
+    if (self) Hide();
+}
+
+Task<> EntityInfoScreenOverlayButtonsView::ShowWithFade(CancellationToken token) {
+    const Live self(this);
+    co_await FadeGroup(*this, 1, m_animationDuration, std::move(token));
+    if (self) ModelPreviewButton->SetInteractive(true);
+}
+
+Task<> EntityInfoScreenOverlayButtonsView::HideWithFade(CancellationToken token) {
+    const Live self(this);
+    co_await FadeGroup(*this, 0, m_animationDuration, std::move(token));
+    if (self) ModelPreviewButton->SetInteractive(false);
+}
+
+void EntityInfoView::SetGlowEnabled(bool isEnabled) {
+    if (m_glowing) m_glowing->Kill();
+    m_glowing = FadeTo(*m_upgradeGlow, isEnabled ? 1 : 0, kFadeDuration);
+}
+
+void EntityInfoView::SetBackgroundColors(const Color& primary, const Color& secondary) const {
+    SetColorOfParts(*this, "PrimaryBackground", primary);
+    SetColorOfParts(*this, "SecondaryBackground", secondary);
+}
+
+}  // namespace zarn::entity

@@ -1,0 +1,82 @@
+#pragma once
+#include "client/gui/elements/UIButton.h"
+#include "client/gui/elements/UIElement.h"
+#include "client/gui/widgets/Switches.h"
+#include "platform/motion/Tween.h"
+
+namespace zarn::entity {
+
+/// A part of the screen that fades in and out. The full-screen view of the model hides all of them.
+class EntityInfoHidableViewAbstract : public UIElement {
+ public:
+    // Of all such views. What the player hides and brings back raises neither.
+    static inline Event<EntityInfoHidableViewAbstract&> ShownForPrototype, HiddenForPrototype;
+
+    Task<> ShowWithFadeAsync(CancellationToken token) { return ShowWithFadeInternalAsync(std::move(token)); }
+    Task<> HideWithFadeAsync(CancellationToken token) { return HideWithFadeInternalAsync(std::move(token)); }
+    Task<> ShowWithFadeByUser(CancellationToken token);
+    Task<> HideWithFadeByUser(CancellationToken token);
+
+ protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    /// Begins by activating the view.
+    virtual Task<> ShowWithFadeInternalAsync(CancellationToken token) = 0;
+    /// Ends by deactivating it.
+    virtual Task<> HideWithFadeInternalAsync(CancellationToken token) = 0;
+
+ private:
+    bool m_isHiddenByUser = false;
+};
+
+/// Darkens the edges of the screen.
+class EntityInfoScreenVignetteView final : public EntityInfoHidableViewAbstract {
+ public:
+    TYPE_NAME("EntityInfoScreenVignetteView")
+
+ private:
+    Task<> ShowWithFadeInternalAsync(CancellationToken token) override;
+    Task<> HideWithFadeInternalAsync(CancellationToken token) override;
+};
+
+/// The buttons that lie over the model.
+class EntityInfoScreenOverlayButtonsView final : public UIElement {
+ public:
+    TYPE_NAME("EntityInfoScreenOverlayButtonsView")
+    Part<UIButton> ModelPreviewButton{this, "FullScreen"};
+
+    // A cancellation brings them to their end at once. The button works only while it can be seen.
+    Task<> ShowWithFade(CancellationToken token);
+    Task<> HideWithFade(CancellationToken token);
+    void DataParts(DataFields& data) { data("AnimationDuration", m_animationDuration); }
+
+ private:
+    Seconds m_animationDuration{0.25};
+};
+
+/// The whole screen. Its template puts it together from a file for each view, which controllers find with
+/// Element.
+class EntityInfoView final : public UIElement {
+ public:
+    TYPE_NAME("EntityInfoView")
+    /// Says why there are no tabs yet.
+    Part<UIButton> LockedHintButton{this, "LockedHint"};
+
+    template <class T>
+    T& Element() const {
+        return *Live(Object().GetComponentInChildren<T>(Inactive::Include));
+    }
+
+    /// While the next level can be bought.
+    void SetGlowEnabled(bool isEnabled);
+    void SetBackgroundColors(const Color& primary, const Color& secondary) const;
+    void SetRightPanelBottomFader(FactionEnum faction) const { m_bottomFader.SetSpriteByFaction(faction); }
+    void DataParts(DataFields& data) { data("BottomFader", m_bottomFader); }
+
+ private:
+    Part<Image> m_upgradeGlow{this, "UpgradeGlow"};
+    UIFactionSpecificImage m_bottomFader{this, "BottomFader"};
+    Ref<Tween> m_glowing;
+};
+
+}  // namespace zarn::entity

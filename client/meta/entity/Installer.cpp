@@ -1,0 +1,32 @@
+#include "client/meta/entity/Installer.h"
+
+#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/data/army/EntityInfoUpgradeRepository.h"
+#include "client/app/data/army/EntityInfoUtils.h"
+#include "client/app/data/army/PersistentEntitiesManipulator.h"
+#include "client/app/data/army/PersistentEquipmentData.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/meta/army/ArmyListRepository.h"
+#include "client/meta/entity/EntityInfoNewController.h"
+#include "client/meta/entity/EntityInfoSection.h"
+#include "client/meta/entity/RightPanel.h"
+#include "client/net/messages/IServerMessagesService.h"
+#include "core/scene/InjectionBindExtensions.h"
+
+namespace zarn::entity {
+
+void UseEntityInfo(Container& scene, const frame::UIMainContext& context) {
+    BindInstantiateTemplateAsSingle<EntityInfoView>(scene, ViewTemplate("Entity/Screen"),
+                                                    context.BottomLayerRoot)
+        .Hide();
+    scene.Bind<EntityInfoScreenModel>();
+    scene.BindInterfacesAndSelfTo<EntityInfoUpgradeRepository>();
+
+    // What the screen consists of, in the order in which it starts.
+    UseRightPanel(scene);
+    UseNewMarks(scene);
+
+    scene.Bind<EntityInfoSectionUILayer>().NonLazy();
+}
+
+}  // namespace zarn::entity

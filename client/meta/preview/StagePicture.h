@@ -1,0 +1,42 @@
+#pragma once
+#include "platform/draw/Picture.h"
+#include "platform/scene/NotCopied.h"
+#include "platform/ui/graphics/Graphic.h"
+
+namespace zarn {
+class DataFields;
+}  // namespace zarn
+
+namespace zarn::preview {
+
+/// A view into the 3D world, within a window: shows on a clear ground what the camera of a stage sees. A
+/// stage is any object with a Camera on it or below; it stands among the things of the world, and belongs to
+/// whoever has made it. While the picture is hidden, the stage sleeps and costs nothing.
+///
+///     view.Preview->Show(SceneObject::Copy(stageTemplate));
+class StagePicture final : public Graphic {
+ public:
+    TYPE_NAME("StagePicture")
+    StagePicture() { TakesHits = false; }
+
+    /// More pixels from side to side look no sharper on a phone, and cost time in every frame.
+    int MostPixels = 640;
+
+    /// In the place of the stage before.
+    void Show(SceneObject& stage);
+    void Draw(Painter& painter) override;
+    void DataParts(DataFields& data);
+
+ protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnLateUpdate() override { ClearPicture(); }
+
+ private:
+    void ClearPicture();
+
+    NotCopied<std::shared_ptr<Picture>> m_picture;
+    NotCopied<Live<SceneObject>> m_stage;
+};
+
+}  // namespace zarn::preview

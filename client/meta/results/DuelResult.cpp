@@ -1,0 +1,258 @@
+#include "client/meta/results/DuelResult.h"
+
+#include <cmath>
+
+#include "client/app/sound/SoundEventType.h"
+#include "client/app/sound/SoundSystem.h"
+#include "client/gui/elements/UIHintRich.h"
+#include "client/gui/texts/Localization.h"
+#include "client/meta/ads/AdsServices.h"
+#include "client/meta/results/BattlePassStrip.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/motion/TransformTweens.h"
+#include "platform/scene/TemplateFile.h"
+#include "shared/protocol/missions/MapDescription.h"
+
+namespace zarn::results {
+namespace {
+
+using namespace std::chrono_literals;
+using enum MedalTypeEnum;
+using Lock = rewards::UIMainCommonRewardLockView;
+
+constexpr Seconds START_ANIMATIONS_DELAY = 400ms, OPEN_ANIMATION_DELAY = 750ms;
+constexpr Seconds CHANGE_VALUE_ANIMATION_DURATION = 300ms;
+constexpr float REWARD_LOCK_SIZE = 55, PREMIUM_REWARD_LOCK_SIZE = 100,
+                PREMIUM_REWARD_LOCK_LOCAL_POSITION_Y = 20;
+constexpr float kDimmed = 0.5f;
+constexpr const char* ADS_ICON_SPRITE_NAME = "<sprite name=\"icons_ads_active\">";
+
+const TemplateClass<PostcombatMedalView> kMedalView;
+const TemplateClass<PostcombatDuelView> kDuelView;
+
+void StartEffect(Task<> effect) { TaskUtils::HVForgetWithCancelling(std::move(effect)); }
+
+int Times(int amount, float factor) {
+    return factor > 0 ? static_cast<int>(std::ceil(factor * static_cast<float>(amount))) : amount;
+}
+
+bool IsMultiplier(MedalTypeEnum type) { return type == BP_MULTIPLIER || type == BATTLE_REWARD_MULTIPLIER; }
+bool IsForArena(MedalTypeEnum type) { return type == BATTLE_ACTIVITY_ARENA || type == ARENA_POINTS_BONUS; }
+
+std::string FactorText(float factor) {
+    constexpr const char* kLess = "<color=#FF4A32>x{}</color>";
+    const bool isWhole = factor == std::trunc(factor);
+    const std::string digits = fmt::format("{:.{}f}", factor, isWhole ? 0 : 1);
+    return factor < 1 ? fmt::format(fmt::runtime(kLess), digits) : "x" + digits;
+}
+std::string AmountText(int amount) { return fmt::format("{}{}", amount > 0 ? "+" : "", amount); }
+
+}  // namespace
+
+// A medal
+
+void PostcombatMedalView::SetMedal(MedalTypeEnum type, const MedalData& data, FactionEnum faction) const {
+    const MedalInfo& info = MedalInfo::Of(type);
+    SetEnable(data.State == MedalState::Open, data.State == MedalState::Lock);
+    SetPoints(info, data);
+    m_frame->Color = info.IsPremium ? m_premiumFrame : m_usualFrame;
+    m_premiumEffect->SetActive(info.IsPremium && data.State == MedalState::Open);
+    m_icon->Sprite = m_icons.GetOr(type, nullptr);
+    m_disc->Color = m_grades.GetColorOrDefault(data.Grade);
+    m_ribbon->Color = m_factions.GetColorOrDefault(faction);
+}
+
+void PostcombatMedalView::SetEnable(bool isEnabled, bool isLocked) const {
+    Live(m_medal->Object().GetComponent<CanvasGroup>())->Alpha = isEnabled ? 1 : kDimmed;
+    m_lockObject->SetActive(isLocked);
+}
+
+void PostcombatMedalView::SetPoints(const MedalInfo& info, const MedalData& data) const {
+    const bool isTimed = info.Type == BP_BONUS && data.ExpiredTimer;
+    const bool hasNumbers = data.State == MedalState::Open && !isTimed;
+    m_goldText->Object().SetActive(hasNumbers && info.IsGoldShown);
+    m_pointsText->Object().SetActive(hasNumbers);
+    m_timerText->Object().SetActive(isTimed);
+    const bool isMultiplier = IsMultiplier(info.Type);
+    m_goldText->SetText((isMultiplier ? FactorText(data.CoinsModifier) : AmountText(data.CoinsCount)) +
+                        " <sprite name=\"icon_gold\">");
+    m_pointsText->SetText((isMultiplier            ? FactorText(data.BpPointsModifier)
+                           : IsForArena(info.Type) ? AmountText(data.ArenaPoints)
+                                                   : AmountText(data.BpPointsCount)) +
+                          (IsForArena(info.Type) ? " <sprite name=\"icon_arena_postcombat_coin\">"
+                                                 : " <sprite name=\"icon_battle_pass_points_outline\">"));
+    RecalculateLayoutsAround(m_pointsText->Object());
+}
+
+void PostcombatMedalView::SetWaiting() const {
+    SetEnable(false, false);
+    for (const auto* text : {&m_goldText, &m_pointsText, &m_timerText}) (*text)->Object().SetActive(false);
+    m_premiumEffect->SetActive(false);
+}
+
+Task<> PostcombatMedalView::OpenAsync(Pace pace, MedalTypeEnum type, const MedalData& data,
+                                      FactionEnum faction) const {
+    if (!pace.Skipped.IsCancellationRequested()) {
+        PlaySound(SoundEventType::UIMetaPostcombatMedalAppeared);
+        const Ref<Tween> punch = PunchScale(*m_medal, Vector3(0.25f), 400ms, 1, 0);
+        StartEffect(punch->Ended(pace.Skipped, TweenCancel::CompleteQuietly));
+    }
+    return m_openEffect->PlayAsync(pace, [=, this] { SetMedal(type, data, faction); });
+}
+
+void PostcombatMedalView::DataParts(DataFields& data) {
+    data("Icons", m_icons);
+    data("Grades", m_grades);
+    data("Factions", m_factions);
+    data("UsualFrame", m_usualFrame);
+    data("PremiumFrame", m_premiumFrame);
+}
+
+// The whole result
+
+void PostcombatDuelView::Fill(const PostCombatData& data, const Needs& needs, CompositeDisposable& whileOpen,
+                              CancellationToken closed) {
+    m_hasPremium = needs.HasPremium;
+    m_map->SetText(
+        Localization::Instance().ParseLocalizationString(data.MissionDescription->Map->Name.Str()));
+    m_arenaText->Object().SetActive(data.IsArena);
+    SetTotals({});
+    whileOpen += m_totalScoresButton->OnSinglePressEvent.Subscribe(
+        [hints = needs.Hints, text = data.TotalScoresHintText] {
+            hints->ShowHint({.DescriptionText = text});
+        });
+    FillMedals(data, needs, whileOpen, closed);
+    FillCards(data, *needs.Cards);
+    OfferAdvert(data, needs, whileOpen, closed);
+}
+
+void PostcombatDuelView::FillMedals(const PostCombatData& data, const Needs& needs,
+                                    CompositeDisposable& whileOpen, CancellationToken closed) {
+    const auto types = MedalTypesOf(data.IsArena);
+    m_medals.clear();
+    for (std::size_t i = 0; const PostcombatMedalView* view : MedalViews()) {
+        view->Object().SetActive(i < types.size());
+        if (i == types.size()) continue;
+        const Place& place = m_medals.emplace_back(types[i], needs.Medals->GetMedalData(types[i]));
+        ++i;
+        view->SetMedal(place.Type, place.Medal, data.BattleSideStatistics->Faction);
+        if (place.Medal.State == MedalState::Open) view->SetWaiting();
+        whileOpen += view->Button->OnSinglePressEvent.Subscribe(
+            [hints = needs.Hints, text = place.Medal.Hint] { hints->ShowHint({.DescriptionText = text}); });
+        if (place.Medal.ExpiredTimer)  // the daily bonus alone has one
+            needs.Timer->UpdateTimeCycle(
+                *place.Medal.ExpiredTimer, [view](const std::string& left) { view->SetTimerValue(left); },
+                closed);
+    }
+    RecalculateLayoutsAround(MedalViews()[0]->Object());
+}
+
+void PostcombatDuelView::FillCards(const PostCombatData& data, rewards::CommonRewardsPool& cards) {
+    using enum rewards::CommonRewardFlags;
+    using rewards::RewardSize;
+    cards.DeSpawnRewards(m_cards);
+    // The premium card has half of it.
+    const int amount = data.ProductToView->Amount / (m_hasPremium && !data.IsArena ? 2 : 1);
+    const auto product = New<ProductItem>(data.ProductToView->Type, data.ProductToView->TypeId, amount);
+    const auto add = [&](RewardSize size) -> Card& {
+        Card& card = cards.SpawnRewardWithFullIcon(
+            *m_rewardsRoot, product, rewards::CommonRewardSource::BattleReward,
+            {size, StateComponents | NewSystemComponents | ShowHintOnSingleTap | ShowCurrencyPrefix},
+            {.Currency = true, .Multiplier = true});
+        card.SetLock(true, Lock::LockType::Gold, Lock::LockPositionType::Middle, Vector2(REWARD_LOCK_SIZE));
+        card.SetLockLocalPosition({0, 0}).SetGlow(false).SetOpenGlow(false).SetShadeActive(true, false);
+        m_cards.push_back(&card);
+        return card;
+    };
+    add(data.IsArena ? RewardSize::Big : RewardSize::Normal64);
+    if (!data.IsArena) {
+        add(RewardSize::Normal64)
+            .SetLock(true, Lock::LockType::Premium, Lock::LockPositionType::Middle,
+                     Vector2(PREMIUM_REWARD_LOCK_SIZE))
+            .SetLockLocalPosition({0, PREMIUM_REWARD_LOCK_LOCAL_POSITION_Y});
+    }
+    Live(LayoutOf(m_rewardsRoot->Object()))->Recalculate();
+}
+
+Task<> PostcombatDuelView::PlayAsync(Pace pace, const PostCombatData& data,
+                                     PostCombatBattlePassView* battlePass) const {
+    Totals totals;
+    const auto changeTo = [&](const Totals& next) {
+        ChangeTotals(pace, std::exchange(totals, next), next, battlePass);
+    };
+    co_await Pause(pace, START_ANIMATIONS_DELAY);
+    changeTo({0, data.CoinsAmountFromBattle, data.BattlePassPointsAmountFromBattle});
+    for (std::size_t i = 0; const PostcombatMedalView* view : MedalViews()) {
+        if (i == m_medals.size()) break;
+        const auto& [type, medal] = m_medals[i++];
+        if (medal.State != MedalState::Open) continue;
+        co_await Pause(pace, OPEN_ANIMATION_DELAY);
+        StartEffect(view->OpenAsync(pace, type, medal, data.BattleSideStatistics->Faction));
+        changeTo({totals.Arena + medal.ArenaPoints,
+                  Times(totals.Gold + medal.CoinsCount, medal.CoinsModifier),
+                  Times(totals.Points + medal.BpPointsCount, medal.BpPointsModifier)});
+    }
+    co_await Pause(pace, OPEN_ANIMATION_DELAY);
+    changeTo({data.TotalArenaPointsAmount, data.TotalCoinsAmount, data.TotalBattlePassPointsAmount});
+    if (data.IsTrophyAvailable) StartEffect(OpenRewardAsync(pace, *m_cards[0]));
+    if (data.IsTrophyAvailable && m_hasPremium && m_cards.size() > 1)
+        StartEffect(OpenRewardAsync(pace, *m_cards[1]));
+    co_await Pause(pace, OPEN_ANIMATION_DELAY);
+    co_await NextFrame(pace.Closed);  // what was skipped has still counted
+    SetTotals(totals);
+}
+
+void PostcombatDuelView::SetTotals(const Totals& totals) const {
+    m_goldText->SetText(fmt::format("{} <sprite name=\"icon_gold\">", totals.Gold));
+    m_pointsText->SetText(fmt::format("{} <sprite name=\"icon_battle_pass_points_outline\">", totals.Points));
+    m_arenaText->SetText(fmt::format("{} <sprite name=\"icon_arena_postcombat_coin\">", totals.Arena));
+    RecalculateLayoutsAround(m_goldText->Object());
+}
+
+void PostcombatDuelView::ChangeTotals(Pace pace, const Totals& from, const Totals& to,
+                                      PostCombatBattlePassView* battlePass) const {
+    if (from == to) return;
+    if (battlePass && from.Points != to.Points)
+        battlePass->AddPoints(pace, from.Points, to.Points, CHANGE_VALUE_ANIMATION_DURATION);
+    if (!pace.Skipped.IsCancellationRequested()) PlaySound(SoundEventType::UIMetaPostcombatScoreFlash);
+    const auto count = [=, this](float share) {
+        const auto part = [share](int before, int after) {
+            return before + static_cast<int>(share * static_cast<float>(after - before));
+        };
+        SetTotals({part(from.Arena, to.Arena), part(from.Gold, to.Gold), part(from.Points, to.Points)});
+    };
+    StartEffect(m_totalChangeEffect->PlayAsync(
+        pace, [=, this] { StartEffect(CountUp(pace, *this, CHANGE_VALUE_ANIMATION_DURATION, count)); }));
+}
+
+// More trophies for watching an advert
+
+void PostcombatDuelView::OfferAdvert(const PostCombatData& data, const Needs& needs,
+                                     CompositeDisposable& whileOpen, CancellationToken closed) {
+    const auto info = needs.Ads->GetAdsInfo(AdsType::POST_COMBAT);
+    const bool isOffered =
+        !data.IsArena && data.AdsRewards.Contains(AdsType::POST_COMBAT) && info &&
+        needs.Ads->GetAdsAvailableState(AdsType::POST_COMBAT) == ads::AdsAvailableState::Available;
+    m_adsButton->Object().SetActive(isOffered);
+    if (!isOffered) return;
+    m_adsButton->SetReward(fmt::format("+{} {}", info->RewardCount, ADS_ICON_SPRITE_NAME));
+    whileOpen += m_adsButton->ButtonClicked.Subscribe(
+        [this, &data, needs, closed] { StartEffect(WatchAdvertAsync(data, needs, closed)); });
+}
+
+Task<> PostcombatDuelView::WatchAdvertAsync(const PostCombatData& data, Needs needs,
+                                            CancellationToken token) {
+    const auto info = needs.Ads->GetAdsInfo(AdsType::POST_COMBAT);
+    if (!info || !co_await needs.AdsWindow->ShowAsync(*info, token)) co_return;
+    token.ThrowIfCancellationRequested();
+    m_adsButton->Object().SetActive(false);
+    Card& card = *m_cards[0];
+    if (data.IsTrophyAvailable) {
+        card.SetCount(std::to_string(data.AdsRewards[AdsType::POST_COMBAT]->Amount + info->RewardCount));
+    } else {
+        card.SetCount(std::to_string(info->RewardCount));
+        co_await OpenRewardAsync({token, token}, card);
+    }
+}
+
+}  // namespace zarn::results

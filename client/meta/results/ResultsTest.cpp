@@ -1,0 +1,223 @@
+#include "client/app/config/remote/ClientRemoteParams.h"
+#include "client/app/data/account/MissionsProgressRepository.h"
+#include "client/app/data/tutorial/TutorialSaves.h"
+#include "client/app/phone/ads/AdsProvider.h"
+#include "client/meta/ads/AdsServices.h"
+#include "client/meta/ads/Installer.h"
+#include "client/meta/queue/testing/TestQueue.h"
+#include "client/meta/results/Installer.h"
+#include "client/meta/results/ResultWindow.h"
+#include "client/meta/rewards/Installer.h"
+#include "client/meta/testing/TestSessionScreen.h"
+#include "client/net/services/PingHostsRepository.h"
+#include "server/testing/TestOutcome.h"
+#include "shared/protocol/battle/BattleResultMessages.h"
+#include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/protocol/rewards/RewardMessages.h"
+
+namespace zarn::results {
+namespace {
+
+using testing::AllOf;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Not;
+
+struct NearHosts : net::IPingHostsRepository {
+    Task<bool> CheckPingsAsync() override { co_return true; }
+};
+
+struct Adverts : IHVAdsService {
+    std::string ServiceId() const override { return "test"; }
+    void OpenAdSession() override {}
+    void CloseAdSession() override {}
+    bool HasOpenedAdSession() const override { return true; }
+    Task<HVAdShowResult> ShowAdsAsync(HVAdShowParams) override {
+        co_return HVAdShowResult{HVAdShowStatus::ContentShow};
+    }
+    void Close() override {}
+};
+
+struct BattlePass : IBPProgressRepository {
+    IReadOnlyReactiveProperty<BPLevelProgress>& BattlePassProgress() const override { return Progress; }
+    mutable ReactiveProperty<BPLevelProgress> Progress{
+        BPLevelProgress{.PointsCount = 60, .PointsMax = 100, .Level = 3, .LastLevel = 10}};
+};
+
+class ResultsTest : public SessionGuiTest {
+ protected:
+    explicit ResultsTest(bool hasBattlePass = false) {
+        const auto provider = std::make_shared<HVAdsProvider>(std::make_shared<HVPackagesLoggerAdapter>());
+        provider->AddService(std::make_shared<Adverts>());
+        Scene.Bind<HVAdsProvider>().FromInstance(provider);
+        Scene.Bind<net::IPingHostsRepository>().FromInstance(std::make_shared<NearHosts>());
+        Scene.BindInterfacesAndSelfTo<view::GoToBattleNotificationReactor>();
+        Scene.BindInterfacesAndSelfTo<view::MatchingService>();
+        if (hasBattlePass) Scene.Bind<IBPProgressRepository>().FromInstance(std::make_shared<BattlePass>());
+        rewards::UseRewards(Scene);
+        ads::UseAds(Scene);
+        UseResults(Scene);
+        LogOn();
+        Start();
+    }
+
+    /// The battle is over, and the player is back in the main scene.
+    void Return(const server::Outcome& outcome) {
+        server::DirectPlayer& player = *Session.Player;
+        player.Inbox.clear();
+        player.Server.TakeOutcome(outcome);
+        const auto item = New<ReactiveRewardItem>(server::IdOfResult(player.Inbox), nullptr, DateTime());
+        player.Inbox.clear();
+        player.Ask(New<ReactiveRewardInfoRequest>(item));
+        const bool isMission = outcome.Mission->MissionType == MissionTypeEnum::SINGLE_PLAYER;
+        m_queue.Server->Announce(
+            isMission ? ReactiveRewardTypes::BATTLE_PVE_RESULT : ReactiveRewardTypes::BATTLE_PVP_RESULT,
+            player.Inbox.front());
+        Wait(0.8);  // until it has moved in
+    }
+    server::Outcome Mission(int stars, int multiplierPercent = 100) const {
+        return server::MakeOutcomeOfMission(*Session.Player, "siege", stars, multiplierPercent);
+    }
+    server::Outcome Duel(bool hasWon) const {
+        return server::MakeOutcome<PvpBattleResult>(*Session.Player, "duel", hasWon);
+    }
+    static std::string TextOf(std::string_view name) {
+        SceneObject* const object = Find(name);
+        return object ? object->GetComponent<TextLabel>()->ParsedText() : "";
+    }
+    int StarsOf(const server::Outcome& outcome) {
+        return Get<PersistentMissionsProgressRepository>().GetMissionProgress(outcome.Mission).value_or(-1);
+    }
+
+    const queue::TestQueue m_queue{Scene};
+};
+
+TEST_F(ResultsTest, AMissionIsCountedGoalByGoalAndStarByStar) {
+    const server::Outcome outcome = Mission(2, 150);
+    Return(outcome);
+    EXPECT_EQ(TextOf("Title"), "VICTORY");
+    Wait(3);
+    LookAt("mission being counted");
+    Wait(6);
+    LookAt("mission won");
+    EXPECT_EQ(TextOf("Total"), std::to_string(outcome.Points));
+    EXPECT_FALSE(Find("Skip"));
+    EXPECT_EQ(StarsOf(outcome), 2);
+    EXPECT_THAT(m_queue.Server->Given, testing::IsEmpty());
+    Tap("Continue");
+    Wait(1);
+    EXPECT_FALSE(Find("Title"));
+    EXPECT_THAT(m_queue.Server->Given, ElementsAre(0));
+}
+
+TEST_F(ResultsTest, ATapShowsTheRestAtOnceAndADefeatIsShownSoFromTheBeginning) {
+    const server::Outcome won = Mission(3);
+    Return(won);
+    Wait(1);
+    Tap("Skip");
+    Wait(0.5);
+    EXPECT_EQ(TextOf("Total"), std::to_string(won.Points));
+    EXPECT_FALSE(Find("Skip"));
+    PressBack();
+    Wait(1);
+
+    Return(Mission(0));
+    Wait(0.5);
+    LookAt("mission lost");
+    EXPECT_EQ(TextOf("Title"), "DEFEAT");
+    EXPECT_FALSE(Find("Skip"));
+    EXPECT_EQ(StarsOf(won), 3) << "A defeat takes no star away";
+}
+
+TEST_F(ResultsTest, AMissionIsPlayedAgainAndARefusalLeavesTheNextResultAlone) {
+    int asked = 0;
+    m_queue.Server->Answer<JoinToPveRequest>([&](JoinToPveRequest& request) {
+        ++asked;
+        EXPECT_EQ(request.Mission->Gai, "siege");
+        const auto refusal = New<JoinToPveAnswer>();
+        refusal->Status = JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION;
+        return refusal;
+    });
+    Return(Mission(1));
+    Tap("Replay");
+    Wait(1);
+    EXPECT_EQ(asked, 1);
+    EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
+    Tap("button_action");  // of the dialog that says so
+    Return(Mission(1));
+    Tap("Continue");
+    Wait(1);
+    EXPECT_EQ(asked, 1);
+    EXPECT_THAT(m_queue.Server->Given, ElementsAre(0, 1));
+}
+
+TEST_F(ResultsTest, ADuelAddsUpMedalByMedal) {
+    std::vector<MultiplayerMissionTypeEnum> saved;
+    const Subscription tutorial =
+        Get<TutorialSavePvPFinished>().Add([&](MultiplayerMissionTypeEnum type) -> Task<> {
+            saved.push_back(type);
+            co_return;
+        });
+    Return(Duel(true));
+    EXPECT_THAT(saved, testing::SizeIs(1));
+    Wait(1.5);
+    LookAt("duel being counted");
+    Wait(5);
+    LookAt("duel won");
+    const PostCombatData& data = Get<PostCombatRepository>().Data();
+    EXPECT_EQ(data.CoinsAmountFromBattle, 30) << "The base comes out of the sum again";
+    EXPECT_EQ(data.BattlePassPointsAmountFromBattle, 30);
+    EXPECT_THAT(TextOf("TotalGold"), testing::StartsWith(std::to_string(data.TotalCoinsAmount) + " "));
+    EXPECT_FALSE(Find("Replay"));
+    Tap("Medal1");
+    Wait(0.5);
+    LookAt("medal explained");
+    Tap("Continue");
+    Wait(1);
+    EXPECT_THAT(m_queue.Server->Given, ElementsAre(0));
+}
+
+TEST_F(ResultsTest, AnAdvertOpensTheTrophyAfterADefeat) {
+    m_queue.Server->Answer<AdsShownRequest>([](AdsShownRequest&) { return New<AdsShownAnswer>(); });
+    Return(Duel(false));
+    Tap("Skip");
+    Wait(0.5);
+    LookAt("duel lost");
+    EXPECT_THAT(TextOf("TotalGold"), testing::StartsWith("50 "));
+    Tap("Button");
+    Wait(2);
+    EXPECT_FALSE(Find("Advert"));
+    LookAt("duel lost with an advert");
+}
+
+TEST_F(ResultsTest, ABattleForFunHasNoResultAndSwitchesLeadStraightOn) {
+    Get<PostCombatUILayer>();
+    const auto lobby = New<PvpBattleResultMessage>();
+    lobby->Lobby = true;
+    lobby->PvpBattleResult = New<PvpBattleResult>();
+    m_queue.Server->Announce(ReactiveRewardTypes::BATTLE_PVP_RESULT, lobby);
+    Wait(1);
+    EXPECT_THAT(m_queue.Server->Given, ElementsAre(0));
+
+    Get<PersistentClientFeatureToggleRepository>().OverrideClientFeatureTogglesByMagicWindow(
+        {{ClientFeatureToggleTypes::FastUIMode, true}});
+    Return(Duel(true));
+    Wait(2);
+    EXPECT_FALSE(Find("Title"));
+    EXPECT_THAT(m_queue.Server->Given, ElementsAre(0, 1));
+}
+
+class ResultsWithBattlePassTest : public ResultsTest {
+ protected:
+    ResultsWithBattlePassTest() : ResultsTest(true) {}
+};
+
+TEST_F(ResultsWithBattlePassTest, ABattleBringsTheNextLevelNearer) {
+    Return(Duel(true));
+    Wait(7);
+    LookAt("duel with a battle pass");
+    EXPECT_EQ(TextOf("Points"), "100/100");
+}
+
+}  // namespace
+}  // namespace zarn::results

@@ -1,0 +1,39 @@
+#pragma once
+#include "shared/protocol/battle/Medal.h"
+#include "shared/protocol/rewards/Products.h"
+
+namespace zarn {
+struct Account;
+struct AccountFactionInfo;
+}  // namespace zarn
+
+// What a battle against players brings.
+
+namespace zarn::server {
+
+class GameServer;
+struct Outcome;
+
+struct DuelReward {
+    int Base = 0;  // of crowns and of points alike, before the medals
+    List<Ref<Medal>> Medals{Present};
+    /// Crowns, points for the battle pass and for the arena, each where there are any.
+    Ref<zarn::Products> Earned = New<zarn::Products>();
+    int CrownsOfTalents = 0;  // on top of those
+    /// What a victory brings besides; after a defeat it is only shown.
+    Ref<ProductItem> Trophy;
+    int TrophiesOnCard = 0;  // premium players get two cards of it
+};
+
+/// `winsToday` counts this one. The medals change the sums in the same order as the client shows them.
+DuelReward RewardOf(GameServer& server, const Account& account, const Outcome& outcome, int winsToday);
+/// The stronger the opponents, the more a victory brings, and the less a defeat costs.
+int RatingChangeOf(GameServer& server, const Outcome& outcome);
+
+/// Where an account stands with a faction.
+AccountFactionInfo& StandingOf(const Account& account, FactionEnum faction);
+/// Moves it on the ladder, and to the division that its rating then belongs to. Gives the change itself, as
+/// nobody falls below 0.
+int ChangeRating(GameServer& server, int accountId, FactionEnum faction, int change);
+
+}  // namespace zarn::server

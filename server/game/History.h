@@ -1,0 +1,31 @@
+#pragma once
+#include "server/store/Store.h"
+#include "shared/battle/results/BattleResults.h"
+#include "shared/wire/types/CommonEnums.h"
+
+namespace zarn::server {
+
+/// A battle as one of its players remembers it.
+struct PlayedBattle {
+    std::string BattleId;
+    DateTime Date;
+    int MissionId = 0;
+    FactionEnum Faction{};
+    bool HasWon = false;
+    int Place = 0;      // from 1
+    int RatingAdd = 0;  // how the player's rating changed
+    Ref<ExtendedBattleResult> Result;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PlayedBattle, BattleId, Date, MissionId, Faction, HasWon,
+                                                Place, RatingAdd, Result)
+
+/// A player's battles against others, under the number of the account.
+struct KeptHistory {
+    static constexpr std::string_view kShelf = "history";
+    static constexpr std::size_t kLongest = 50;
+
+    std::vector<PlayedBattle> Battles;  // the oldest first
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptHistory, Battles)
+
+}  // namespace zarn::server

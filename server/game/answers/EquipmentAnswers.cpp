@@ -1,0 +1,195 @@
+#include "server/content/Loadout.h"
+#include "server/game/GameServer.h"
+#include "shared/battle/rules/Fraction.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/account/UserConfiguration.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/economy/Upgrade.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/protocol/equipment/EquipmentMessages.h"
+#include "shared/protocol/equipment/EquipmentUtils.h"
+#include "shared/protocol/equipment/WornEquipment.h"
+#include "shared/protocol/talents/Talents.h"
+#include "shared/utils/CalcCommon.h"
+
+namespace zarn::server {
+namespace {
+
+using Item = Ref<EquipmentLevelType>;
+
+/// Each sale is paid for once.
+struct KeptSales {
+    static constexpr std::string_view kShelf = "sales";
+    int Count = 0;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptSales, Count)
+
+/// Null for what nobody could wear.
+EquipmentSlots* SlotsOf(Account& account, const Entity& wearer) {
+    const CardTypeEnum type = WornEquipment::GetCardTypeEnumByEntityId(wearer);
+    const int count = WornEquipment::GetSlotsCount(type);
+    if (count == 0 || !HasOpened(account, wearer)) return nullptr;
+    auto& wearers = account.Equipment->EquipmentsOnByTypeAndEntityId;
+    if (!wearers.Contains(type)) wearers.Add(type, {Present});
+    if (!wearers[type].Contains(wearer.Id)) wearers[type].Add(wearer.Id, {Present});
+    EquipmentSlots& slots = wearers[type][wearer.Id];
+    while (slots.Count() < count) slots.Add(nullptr);
+    return &slots;
+}
+
+/// Where one piece of equipment is: in a slot, or in the storage.
+class Place {
+ public:
+    /// Without a wearer it is the storage.
+    Place(Player& player, const Ref<Entity>& sentWearer, const Item& item)
+        : m_storage(player.Account().Equipment->Equipments), m_item(item) {
+        if (!item) return;
+        const Ref<Entity> wearer = player.Known(sentWearer);
+        EquipmentSlots* const slots = wearer ? SlotsOf(player.Account(), *wearer) : nullptr;
+        const int index = slots ? slots->IndexOf(item) : -1;
+        if (index >= 0) m_slot = &(*slots)[index];
+        m_isThere = sentWearer ? m_slot != nullptr : m_storage.GetOr(item, 0) > 0;
+    }
+
+    bool HasItem() const { return m_isThere; }
+    void Take() {
+        if (m_slot) {
+            *m_slot = nullptr;
+        } else if (--m_storage[m_item] == 0) {
+            m_storage.Remove(m_item);
+        }
+    }
+    void Put(const Item& item) {
+        if (m_slot) {
+            *m_slot = item;
+        } else {
+            m_storage.Set(item, m_storage.GetOr(item, 0) + 1);
+        }
+    }
+
+ private:
+    Map<Item, int>& m_storage;
+    const Item m_item;
+    Item* m_slot = nullptr;
+    bool m_isThere = false;
+};
+
+const AnswerTo<EquipmentPutOnRequest> kPutOn([](Player& player, EquipmentPutOnRequest& request) {
+    const Item item = player.Known(request.Equipment);
+    const Ref<Entity> wearer = player.Known(request.Entity);
+    Place storage(player, nullptr, item);
+    EquipmentSlots* const slots = wearer && storage.HasItem() && WornEquipment::CanEquipItem(*wearer, *item)
+                                      ? SlotsOf(player.Account(), *wearer)
+                                      : nullptr;
+    const int same = slots ? WornEquipment::GetSlotWithTheSameCategory(*slots, *item) : -1;
+    if (!slots || request.SlotIndex < 0 || request.SlotIndex >= slots->Count() ||
+        (same >= 0 && same != request.SlotIndex))
+        return Refusal<EquipmentPutOnAnswer>(EquipmentPutOnAnswer::STATUS_ERROR);
+    storage.Take();
+    if (const Item worn = std::exchange((*slots)[request.SlotIndex], item)) storage.Put(worn);
+    return New<EquipmentPutOnAnswer>();
+});
+
+const AnswerTo<EquipmentPutOffRequest> kPutOff([](Player& player, EquipmentPutOffRequest& request) {
+    const Item item = player.Known(request.Equipment);
+    Place slot(player, request.Entity, item);
+    if (!request.Entity || !slot.HasItem())
+        return Refusal<EquipmentPutOffAnswer>(EquipmentPutOffAnswer::STATUS_ERROR);
+    slot.Take();
+    Place(player, nullptr, item).Put(item);
+    return New<EquipmentPutOffAnswer>();
+});
+
+/// Items have three levels; who wears them needs level 5 for the last one.
+Ref<EquipmentConfiguration> LimitsOfEquipment() {
+    constexpr int kFirstLevel = 1, kLastLevel = 3, kWearersLevel = 5;
+    const Ref<EquipmentConfiguration> limits = New<EquipmentConfiguration>();
+    limits->CommonMaxLvl = limits->RareMaxLvl = limits->EpicMaxLvl = kLastLevel;
+    for (const RarityEnum rarity : {RarityEnum::NORMAL, RarityEnum::RARE, RarityEnum::UNIQUE})
+        limits->RarityConfigs.Add(rarity, New<RarityConfig>(kFirstLevel, kLastLevel, kWearersLevel));
+    return limits;
+}
+
+/// Whether the wearer is good enough for that level of an item.
+bool MayWear(const Account& account, const UnitType& wearer, const EquipmentLevelType& next) {
+    const Ref<EquipmentConfiguration> limits = LimitsOfEquipment();
+    const Ref<RarityConfig> limit = limits->RarityConfigs.GetOr(next.Rarity, nullptr);
+    const int master = wearer.ParentUnitIfExist();
+    const int level = ReachedLevel(account, UpgradeTypeEnum::UNIT, master ? master : wearer.Id);
+    return limit && level > 0 &&
+           EquipmentUtils::calculateAllowedEquipmentLevel(limit->MinEquipmentLevel, limit->MaxEquipmentLevel,
+                                                          limit->MaxUnitLevel, level) >= next.Level;
+}
+
+/// Who wears it, or else everybody who could.
+std::vector<Ref<UnitType>> WearersOf(const EquipmentLevelType& item, const Entity* wearer,
+                                     const Content& rules) {
+    std::vector<Ref<UnitType>> wearers;
+    for (const auto& [id, actions] : item.ActionsByTypeId) {
+        const Ref<UnitType> unit = rules.Find<UnitType>(id);
+        if (unit && (!wearer || wearer->Id == id)) wearers.push_back(unit);
+    }
+    return wearers;
+}
+
+int CostOf(const Account& account, const EquipmentLevelType& next, const std::vector<Ref<UnitType>>& wearers,
+           const Content& rules) {
+    const auto isOf = [](FactionEnum faction) {
+        return [faction](const Ref<UnitType>& unit) { return unit->Fraction->Type() == faction; };
+    };
+    const FactionEnum faction = std::ranges::all_of(wearers, isOf(FactionEnum::LIGHT))  ? FactionEnum::LIGHT
+                                : std::ranges::all_of(wearers, isOf(FactionEnum::DARK)) ? FactionEnum::DARK
+                                                                                        : FactionEnum::NONE;
+    return CalcCommon::calculateDiscountedPrice(
+        next.UpgradeCost, TalentEffect(account, TalentType::LOWER_COST_GOLD_FOR_EQUIPMENT, faction, rules));
+}
+
+const AnswerTo<EquipmentUpgradeRequest> kUpgradeItem([](Player& player, EquipmentUpgradeRequest& request) {
+    const Content& rules = player.Server.Rules;
+    const Item item = player.Known(request.Equipment);
+    Place place(player, request.Entity, item);
+    if (!place.HasItem()) return Refusal<EquipmentUpgradeAnswer>(EquipmentUpgradeAnswer::STATUS_ERROR);
+    const std::vector<Item> all = rules.All<EquipmentLevelType>();
+    const auto next = std::ranges::find(all, item->Id, &EquipmentLevelType::UpgradeRequirement);
+    const auto wearers = WearersOf(*item, request.Entity.get(), rules);
+    if (next == all.end() || std::ranges::none_of(wearers, [&](const Ref<UnitType>& wearer) {
+            return MayWear(player.Account(), *wearer, **next);
+        }))
+        return Refusal<EquipmentUpgradeAnswer>(EquipmentUpgradeAnswer::EQUIPMENT_UPGRADE_LOCKED);
+    if (!player.Purse().Pay(Currency::ID_SOFT, CostOf(player.Account(), **next, wearers, rules),
+                            fmt::format("equipment/{}", (*next)->Id)))
+        return Refusal<EquipmentUpgradeAnswer>(EquipmentUpgradeAnswer::STATUS_ERROR);
+    place.Take();
+    place.Put(*next);
+    return New<EquipmentUpgradeAnswer>();
+});
+
+const AnswerTo<EquipmentSellRequest> kSell([](Player& player, EquipmentSellRequest& request) {
+    const Item item = player.Known(request.Equipment);
+    Place place(player, request.Entity, item);
+    if (!place.HasItem()) return Refusal<EquipmentSellAnswer>(EquipmentSellAnswer::STATUS_ERROR);
+    place.Take();
+    const int sale = ++player.Server.Kept.Edit<KeptSales>(player.AccountId).Count;
+    player.Purse().Grant(Currency::ID_SOFT, item->SellCost, fmt::format("sale/{}", sale));
+    return New<EquipmentSellAnswer>();
+});
+
+const AnswerTo<EquipmentCheckNewRequest> kLookAtItems([](Player& player, EquipmentCheckNewRequest& request) {
+    for (const Item& seen : request.EquipmentLevelTypes) {
+        if (const Item item = player.Known(seen)) player.Account().Equipment->NewEquipments.Remove(item);
+    }
+    return New<EquipmentCheckNewAnswer>();
+});
+
+const Feature kEquipment{{
+    .Switches = {CommonFeature::EQUIPMENT_MAX_UPGRADE},
+    .Configure =
+        [](GameServer&, UserConfiguration& configuration) {
+            configuration.EquipmentConfiguration = LimitsOfEquipment();
+        },
+}};
+
+}  // namespace
+}  // namespace zarn::server

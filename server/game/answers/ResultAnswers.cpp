@@ -1,0 +1,237 @@
+#include "server/battle/Outcome.h"
+#include "server/game/Adverts.h"
+#include "server/game/Duels.h"
+#include "server/game/GameServer.h"
+#include "server/game/History.h"
+#include "server/game/Rewards.h"
+#include "shared/battle/results/SideStatistics.h"
+#include "shared/protocol/account/AccountBalance.h"
+#include "shared/protocol/account/AccountMessages.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/account/League.h"
+#include "shared/protocol/battle/BattleResultMessages.h"
+#include "shared/protocol/economy/AccountNotifications.h"
+#include "shared/protocol/economy/Currency.h"
+
+// What a battle has brought a player. It is settled when the player's part ends, and theirs once they have
+// seen the result.
+
+namespace zarn::server {
+namespace {
+
+/// What watching an advert adds to the trophy of a battle.
+constexpr int kTrophiesForAdvert = 2;
+
+struct KeptVictories {
+    static constexpr std::string_view kShelf = "victories";
+    DateTime Day;
+    int Count = 0;  // against players, on that day
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptVictories, Day, Count)
+
+/// How many stars of each mission have been paid for.
+struct KeptStars {
+    static constexpr std::string_view kShelf = "stars";
+    std::map<int, int> Paid;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptStars, Paid)
+
+bool IsPoints(const ProductItem& item) {
+    return item.Type == ProductItemTypeEnum::CURRENCY && item.TypeId == Currency::ID_BATTLE_PASS_POINT;
+}
+
+/// What an account can earn of some currencies, and has earned. Each day begins anew.
+void RenewLimits(GameServer& server, Account& account) {
+    const bool isNewDay = account.NextDate <= server.Calendar.Now();
+    if (isNewDay) account.NextDate = server.Calendar.Tomorrow();
+    for (const Ref<Currency>& currency : server.Rules.All<Currency>()) {
+        if (currency->LimitType != CurrencyLimitTypeEnum::DAY) continue;
+        if (isNewDay || !account.Balance->LimitCurrency.Contains(currency))
+            account.Balance->LimitCurrency.Set(
+                currency, New<AccountLimitCurrency>(currency->LimitType, currency->LimitNumber, 0));
+    }
+}
+
+/// Leaves no more points for the battle pass than can still be earned today.
+void LimitPoints(GameServer& server, Account& account, Products& products) {
+    RenewLimits(server, account);
+    const Ref<Currency> points = server.Rules.Find<Currency>(Currency::ID_BATTLE_PASS_POINT);
+    for (const Ref<ProductItem>& item : products.ProductItems) {
+        if (!IsPoints(*item)) continue;
+        AccountLimitCurrency& limit = *account.Balance->LimitCurrency[points];
+        item->Amount = std::clamp(limit.LimitCurrency - limit.CountCurrency, 0, item->Amount);
+        limit.CountCurrency += item->Amount;
+    }
+    const auto isNothing = [](const Ref<ProductItem>& item) { return item->Amount == 0; };
+    for (int i = products.ProductItems.Count() - 1; i >= 0; --i) {
+        if (isNothing(products.ProductItems[i])) products.ProductItems.RemoveAt(i);
+    }
+}
+
+std::string ReasonOf(const Outcome& outcome) {
+    return fmt::format("battle/{}/{}", outcome.BattleId, outcome.Seat);
+}
+
+// Missions
+
+/// A star pays for the goal that has its number, once. So the second star may pay for a goal that the player
+/// has not reached, if others have brought enough points.
+void TakeMission(GameServer& server, const Outcome& outcome) {
+    Account& account = server.Accounts.Edit(outcome.AccountId);
+    const List<Ref<Goal>>& goals = outcome.Mission->Goal;
+    const int won = outcome.HasWon ? std::max(1, outcome.Stars) : 0;
+    int& everPaid = server.Kept.Edit<KeptStars>(outcome.AccountId).Paid[outcome.Mission->Id];
+    const int paid = everPaid;
+    everPaid = std::max(paid, won);
+
+    const Ref<PveBattleResultMessage> content = New<PveBattleResultMessage>();
+    content->PveBattleResult = boost::dynamic_pointer_cast<PveBattleResult>(outcome.Result);
+    content->Description = outcome.Mission;
+    // The client keeps the last number that it is told.
+    content->StarAmount = std::max(won, account.Missions->PveMissionsResult.GetOr(outcome.Mission, 0));
+    content->EarnedPoints = outcome.Points;
+    content->PointsMultiplierPercent = outcome.PointsMultiplierPercent;
+    content->GoalsComplete = outcome.Goals;
+    content->GoalsAlreadyComplete.Clear();
+    content->Products = New<Products>();
+    int rating = 0;
+    for (int i = 0; i < std::min(std::max(paid, won), goals.Count()); ++i) {
+        if (i < paid) {
+            content->GoalsAlreadyComplete.Add(goals[i]);
+            continue;
+        }
+        rating += goals[i]->VisualRating;
+        for (const Ref<ProductItem>& item :
+             goals[i]->Products ? goals[i]->Products->ProductItems : List<Ref<ProductItem>>())
+            content->Products->ProductItems.Add(New<ProductItem>(*item));
+    }
+    LimitPoints(server, account, *content->Products);
+    content->RatingAdd = ChangeRating(server, outcome.AccountId, outcome.Faction, rating);
+
+    Promise(server, outcome.AccountId,
+            {.Type = ReactiveRewardTypes::BATTLE_PVE_RESULT,
+             .Content = content,
+             .Brings = content->Products,
+             .Reason = ReasonOf(outcome)});
+}
+
+// Battles against players
+
+int CountVictory(GameServer& server, const Outcome& outcome) {
+    KeptVictories& victories = server.Kept.Edit<KeptVictories>(outcome.AccountId);
+    if (victories.Day != server.Calendar.Today()) victories = {.Day = server.Calendar.Today()};
+    return victories.Count += outcome.HasWon;
+}
+
+void CountInStatistics(GameServer& server, const Outcome& outcome) {
+    Account& account = server.Accounts.Edit(outcome.AccountId);
+    auto& byFaction = account.ModeStatisticsByFaction;
+    if (!byFaction.Contains(outcome.Faction))
+        byFaction.Add(outcome.Faction, List<Ref<ModeStatistic>>(Present));
+    List<Ref<ModeStatistic>>& modes = byFaction[outcome.Faction];
+    const int league = StandingOf(account, outcome.Faction).League->Id;
+    const auto isIt = [&](const Ref<ModeStatistic>& mode) {
+        return mode->ModeName == outcome.Mission->MultiplayerMissionType &&
+               mode->PlayersConfig == outcome.Mission->PlayersConfig && mode->LeagueId == league;
+    };
+    auto mode = std::ranges::find_if(modes, isIt);
+    if (mode == modes.end()) {
+        const Ref<ModeStatistic> first = New<ModeStatistic>();
+        first->ModeName = outcome.Mission->MultiplayerMissionType;
+        first->PlayersConfig = outcome.Mission->PlayersConfig;
+        first->LeagueId = league;
+        modes.Add(first);
+        mode = std::ranges::find_if(modes, isIt);
+    }
+    ++(*mode)->AmountOfBattles;
+    (*mode)->AmountOfVictories += outcome.HasWon;
+    const Ref<StatisticsChangeNotification> news = New<StatisticsChangeNotification>();
+    news->ModeStatisticsByFaction = byFaction;
+    server.Tell(outcome.AccountId, news);
+}
+
+void Remember(GameServer& server, const Outcome& outcome, int ratingAdd) {
+    std::vector<PlayedBattle>& battles = server.Kept.Edit<KeptHistory>(outcome.AccountId).Battles;
+    if (battles.size() >= KeptHistory::kLongest) battles.erase(battles.begin());
+    battles.push_back({.BattleId = outcome.BattleId,
+                       .Date = server.Calendar.Now(),
+                       .MissionId = outcome.Mission->Id,
+                       .Faction = outcome.Faction,
+                       .HasWon = outcome.HasWon,
+                       .Place = outcome.Place,
+                       .RatingAdd = ratingAdd,
+                       .Result = outcome.Result});
+}
+
+void TakeDuel(GameServer& server, const Outcome& outcome) {
+    Account& account = server.Accounts.Edit(outcome.AccountId);
+    const DuelReward reward = RewardOf(server, account, outcome, CountVictory(server, outcome));
+    outcome.Statistics->BaseBonus = reward.Base;
+    LimitPoints(server, account, *reward.Earned);
+
+    const Ref<PvpBattleResultMessage> content = New<PvpBattleResultMessage>();
+    content->PvpBattleResult = boost::dynamic_pointer_cast<PvpBattleResult>(outcome.Result);
+    content->Description = outcome.Mission;
+    content->Products = reward.Earned;
+    content->ProductsToView = New<Products>(List{reward.Trophy});
+    content->Medals = reward.Medals;
+    content->TrophyAvailable = outcome.HasWon;
+    content->GoldBonusFromTalents = reward.CrownsOfTalents;
+    content->AdsItemsByType.Clear();
+    if (outcome.Mission->MultiplayerMissionType == MultiplayerMissionTypeEnum::PVP)
+        content->AdsItemsByType.Add(
+            AdsType::POST_COMBAT,
+            New<ProductItem>(reward.Trophy->Type, reward.Trophy->TypeId, reward.TrophiesOnCard));
+    CountInStatistics(server, outcome);
+    content->RatingAdd =
+        ChangeRating(server, outcome.AccountId, outcome.Faction, RatingChangeOf(server, outcome));
+    Remember(server, outcome, content->RatingAdd);
+
+    const Ref<Products> brings = New<Products>(reward.Earned->ProductItems);
+    if (reward.CrownsOfTalents > 0)
+        brings->ProductItems.Add(
+            New<ProductItem>(ProductItemTypeEnum::CURRENCY, int{Currency::ID_SOFT}, reward.CrownsOfTalents));
+    Promise(server, outcome.AccountId,
+            {.Type = ReactiveRewardTypes::BATTLE_PVP_RESULT,
+             .Content = content,
+             .Brings = brings,
+             .Reason = ReasonOf(outcome)});
+}
+
+const Advert kMoreTrophies(AdsType::POST_COMBAT, kTrophiesForAdvert, [](Player& player, int) {
+    PendingReward* const shown = ShownReward(player);
+    const auto result = shown ? boost::dynamic_pointer_cast<PvpBattleResultMessage>(shown->Content) : nullptr;
+    const Ref<ProductItem>* const trophy =
+        result ? result->AdsItemsByType.Find(AdsType::POST_COMBAT) : nullptr;
+    if (!trophy) return false;
+    shown->Brings->ProductItems.Add(New<ProductItem>((*trophy)->Type, (*trophy)->TypeId, kTrophiesForAdvert));
+    result->AdsItemsByType.Remove(AdsType::POST_COMBAT);
+    return true;
+});
+
+// All battles
+
+void TellStanding(Player& player, const PendingReward& reward) {
+    if (reward.Type != ReactiveRewardTypes::BATTLE_PVE_RESULT &&
+        reward.Type != ReactiveRewardTypes::BATTLE_PVP_RESULT)
+        return;
+    const Account& account = player.Account();
+    player.Tell(New<SetAccountRating>(FactionEnum::LIGHT, account.AccountLightFactionInfo));
+    player.Tell(New<SetAccountRating>(FactionEnum::DARK, account.AccountDarkFactionInfo));
+    for (const auto& [currency, limit] : account.Balance->LimitCurrency)
+        player.Tell(New<SetAccountBalanceLimit>(currency, limit->CountCurrency));
+}
+
+const Feature kResults({
+    .OnLogon = RenewLimits,
+    .OnOutcome =
+        [](GameServer& server, const Outcome& outcome) {
+            if (outcome.IsVoid) return;
+            if (outcome.Mission->MissionType == MissionTypeEnum::SINGLE_PLAYER) TakeMission(server, outcome);
+            if (outcome.Mission->MissionType == MissionTypeEnum::MULTI_PLAYER) TakeDuel(server, outcome);
+        },
+    .OnRewardTaken = TellStanding,
+});
+
+}  // namespace
+}  // namespace zarn::server

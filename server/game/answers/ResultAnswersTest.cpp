@@ -1,0 +1,151 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "core/testing/TestLog.h"
+#include "server/game/History.h"
+#include "server/game/Rewards.h"
+#include "server/testing/TestOutcome.h"
+#include "shared/protocol/account/AccountBalance.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/battle/BattleResultMessages.h"
+#include "shared/protocol/economy/AccountNotifications.h"
+#include "shared/protocol/economy/Ads.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/rewards/RewardMessages.h"
+
+namespace zarn::server {
+namespace {
+
+using testing::SizeIs;
+
+constexpr int kCrowns = Currency::ID_SOFT, kPoints = Currency::ID_BATTLE_PASS_POINT;
+
+class ResultAnswersTest : public testing::Test {
+ protected:
+    Ref<MissionDescription> Mission(const char* name) const {
+        return m_server.Game.Rules.Find<MissionDescription>(
+            m_server.Game.Rules.IdOf<MissionDescription>(name));
+    }
+    Outcome Duel(bool hasWon) const { return MakeOutcome<PvpBattleResult>(*m_player, "duel", hasWon); }
+
+    /// What the player is shown of the battle.
+    template <class T>
+    Ref<T> See(const Outcome& outcome) {
+        m_player->Inbox.clear();
+        m_server.Game.TakeOutcome(outcome);
+        m_rewards = IdOfResult(m_player->Inbox);
+        m_player->Inbox.clear();
+        const auto item = New<ReactiveRewardItem>(m_rewards, nullptr, DateTime());
+        EXPECT_TRUE(m_player->Ask(New<ReactiveRewardInfoRequest>(item))->Confirm());
+        return m_player->Next<T>();
+    }
+    void Take() {
+        const auto item = New<ReactiveRewardItem>(m_rewards, nullptr, DateTime());
+        EXPECT_TRUE(m_player->Ask(New<ReactiveRewardGiveRequest>(item))->Confirm());
+        m_player->Inbox.clear();
+    }
+    const Account& Kept() { return m_server.Game.Accounts.Get(m_player->AccountId); }
+    int Amount(int currency) { return m_player->Purse().Amount(currency); }
+    static int SumOf(const Products& products, int currency) {
+        int sum = 0;
+        for (const Ref<ProductItem>& item : products.ProductItems) {
+            if (item->Type == ProductItemTypeEnum::CURRENCY && item->TypeId == currency) sum += item->Amount;
+        }
+        return sum;
+    }
+
+    TestLog m_log;
+    TestServer m_server;
+    std::shared_ptr<DirectPlayer> m_player = m_server.Enter();
+    int m_rewards = 0;
+};
+
+TEST_F(ResultAnswersTest, EachStarOfAMissionPaysOnceAndTheBestResultStays) {
+    const struct {
+        int Stars, Shown, PaidBefore;
+        std::vector<int> PaysForGoals;
+    } cases[] = {{0, 0, 0, {}}, {2, 2, 0, {0, 1}}, {1, 2, 2, {}},
+                 {0, 2, 2, {}}, {3, 3, 2, {2}},    {3, 3, 3, {}}};
+    const Ref<MissionDescription> siege = Mission("siege");
+    int crowns = Amount(kCrowns);
+    for (const auto& [stars, shown, paidBefore, goals] : cases) {
+        SCOPED_TRACE(fmt::format("{} stars after {}", stars, paidBefore));
+        const auto result = See<PveBattleResultMessage>(MakeOutcomeOfMission(*m_player, "siege", stars));
+        ASSERT_TRUE(result);
+        EXPECT_EQ(result->StarAmount, shown);
+        EXPECT_THAT(result->GoalsAlreadyComplete, SizeIs(paidBefore));
+        EXPECT_EQ(Amount(kCrowns), crowns);
+        Take();
+        for (const int goal : goals) crowns += SumOf(*siege->Goal[goal]->Products, kCrowns);
+        EXPECT_EQ(Amount(kCrowns), crowns);
+    }
+    EXPECT_EQ(Kept().Missions->PveMissionsResult[siege], 3);
+}
+
+TEST_F(ResultAnswersTest, ADuelBringsWhatItsMedalsSayAndMovesTheRating) {
+    const auto result = See<PvpBattleResultMessage>(Duel(true));
+    ASSERT_TRUE(result);
+    EXPECT_THAT(result->ProductsToView->ProductItems, SizeIs(1));
+    // 30 for the victory, a golden medal each for its length and for the activity, and all of it doubled
+    EXPECT_EQ(SumOf(*result->Products, kCrowns), (30 + 20 + 20) * 2);
+    EXPECT_EQ(SumOf(*result->Products, kPoints), (30 + 6 + 6) * 3 / 2);
+    EXPECT_GT(result->RatingAdd, 0);
+    const int before = Amount(kCrowns);
+    Take();
+    EXPECT_EQ(Amount(kCrowns), before + 140);
+    EXPECT_EQ(Kept().AccountLightFactionInfo->Rating, result->RatingAdd);
+
+    const auto defeat = See<PvpBattleResultMessage>(Duel(false));
+    EXPECT_LT(defeat->RatingAdd, 0);
+    EXPECT_FALSE(defeat->TrophyAvailable);
+    const auto& modes = Kept().ModeStatisticsByFaction[FactionEnum::LIGHT];
+    ASSERT_THAT(modes, SizeIs(1));
+    EXPECT_EQ(modes[0]->AmountOfBattles, 2);
+    EXPECT_EQ(modes[0]->AmountOfVictories, 1);
+    EXPECT_THAT(m_server.Kept.Find<KeptHistory>(m_player->AccountId)->Battles, SizeIs(2));
+}
+
+TEST_F(ResultAnswersTest, WhoGivesUpAtOnceGetsNothing) {
+    Outcome outcome = Duel(false);
+    outcome.Ticks = 100;
+    const auto result = See<PvpBattleResultMessage>(outcome);
+    EXPECT_THAT(result->Products->ProductItems, SizeIs(0));
+    EXPECT_THAT(result->Medals, SizeIs(0));
+}
+
+TEST_F(ResultAnswersTest, PointsForTheBattlePassAreLimitedUntilTheNextDay) {
+    const int limit = m_server.Game.Rules.Find<Currency>(kPoints)->LimitNumber;
+    const auto play = [this] {
+        See<PvpBattleResultMessage>(Duel(true));
+        Take();
+    };
+    for (int i = 0; i < 8; ++i) play();
+    EXPECT_EQ(Amount(kPoints), limit);
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
+    play();
+    EXPECT_GT(Amount(kPoints), limit);
+}
+
+TEST_F(ResultAnswersTest, AnAdvertAddsToTheTrophyOfTheBattleThatIsShownOnce) {
+    const Ref<AdsShownRequest> watched = New<AdsShownRequest>();
+    watched->AdsType = AdsType::POST_COMBAT;
+    EXPECT_FALSE(m_player->Ask(watched)->Confirm());
+
+    const auto result = See<PvpBattleResultMessage>(Duel(false));
+    EXPECT_TRUE(m_player->Ask(watched)->Confirm());
+    EXPECT_FALSE(m_player->Ask(watched)->Confirm());
+    Take();
+    EXPECT_FALSE(m_player->Ask(watched)->Confirm());
+    const ProductItem& trophy = *result->ProductsToView->ProductItems[0];
+    EXPECT_EQ(m_player->Purse().Amount(trophy.Type, trophy.TypeId), 2);
+}
+
+TEST_F(ResultAnswersTest, ABattleThatHasFailedBringsNothing) {
+    Outcome outcome = Duel(false);
+    outcome.IsVoid = true;
+    m_server.Game.TakeOutcome(outcome);
+    EXPECT_TRUE(m_player->Inbox.empty());
+}
+
+}  // namespace
+}  // namespace zarn::server

@@ -1,0 +1,93 @@
+#include "server/content/Loadout.h"
+#include "server/game/GameServer.h"
+#include "server/game/Quests.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/account/League.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/economy/Upgrade.h"
+#include "shared/protocol/economy/UpgradeMessages.h"
+#include "shared/protocol/rewards/Products.h"
+#include "shared/protocol/talents/Talents.h"
+#include "shared/utils/CalcCommon.h"
+
+namespace zarn::server {
+namespace {
+
+constexpr int kLeagueIds = 1000;  // from one faction's leagues to the other's
+
+Set<Ref<UpgradeLevel>>& LevelsOf(Account& account, UpgradeTypeEnum type) {
+    switch (type) {
+        case UpgradeTypeEnum::UNIT:
+            return account.Units->Units;
+        case UpgradeTypeEnum::BUILDING:
+            return account.Buildings->Buildings;
+        case UpgradeTypeEnum::SCROLL:
+            return account.Scrolls->Scrolls;
+    }
+    throw ArgumentOutOfRangeException("type");
+}
+
+/// Of its faction; a scroll serves both, and takes the league in both.
+bool HasLeague(const Account& account, const UpgradeLevel& next) {
+    const int light = account.AccountLightFactionInfo->League->Id % kLeagueIds;
+    const int dark = account.AccountDarkFactionInfo->League->Id % kLeagueIds;
+    const int reached = next.Card->Type == CardTypeEnum::SCROLL    ? std::min(light, dark)
+                        : next.Card->Faction == FactionEnum::LIGHT ? light
+                                                                   : dark;
+    return reached >= next.ReqLeague % kLeagueIds;
+}
+
+bool HasExperience(const Account& account, const UpgradeLevel& next, const Content& rules) {
+    if (next.Type != UpgradeTypeEnum::SCROLL) return true;
+    return account.Scrolls->ScrollXp.GetOr(rules.Find<ScrollType>(next.OwnerId), 0) >= next.ScrollXp;
+}
+
+int DiscountFor(const UpgradeLevel& next, const Content& rules) {
+    switch (next.Type) {
+        case UpgradeTypeEnum::UNIT:
+            return rules.Find<UnitType>(next.OwnerId)->Hero() ? TalentType::LOWER_COST_GOLD_FOR_HEROES
+                                                              : TalentType::LOWER_COST_GOLD_FOR_UNITS;
+        case UpgradeTypeEnum::BUILDING:
+            return TalentType::LOWER_COST_GOLD_FOR_BUILDINGS;
+        case UpgradeTypeEnum::SCROLL:
+            return TalentType::LOWER_COST_GOLD_FOR_SCROLLS;
+    }
+    throw ArgumentOutOfRangeException("type");
+}
+
+Products PriceOf(const Account& account, const UpgradeLevel& next, const Content& rules) {
+    const FactionEnum faction = next.Type == UpgradeTypeEnum::SCROLL ? FactionEnum::NONE : next.Card->Faction;
+    const int discount = TalentEffect(account, DiscountFor(next, rules), faction, rules);
+    Products price(List<Ref<ProductItem>>{Present});
+    const auto add = [&price](ProductItemTypeEnum type, int id, int amount) {
+        if (amount > 0) price.ProductItems.Add(New<ProductItem>(type, id, amount));
+    };
+    add(ProductItemTypeEnum::CURRENCY, Currency::ID_SOFT,
+        CalcCommon::calculateDiscountedPrice(next.CostSoft, discount));
+    add(ProductItemTypeEnum::CURRENCY, Currency::ID_SCROLL_BOOK, next.CostBooks);
+    add(ProductItemTypeEnum::CURRENCY, Currency::ID_HARD, next.CostHard);
+    add(ProductItemTypeEnum::CARD, next.Card->Id, next.CostCards);
+    return price;
+}
+
+const AnswerTo<UpgradeRequest> kUpgrade([](Player& player, UpgradeRequest& request) {
+    const Ref<UpgradeLevel> next = player.Known(request.Level);
+    Account& account = player.Account();
+    const Content& rules = player.Server.Rules;
+    const int reached = next ? ReachedLevel(account, next->Type, next->OwnerId) : 0;
+    if (reached == 0 || next->Level != reached + 1)
+        return Refusal<UpgradeAnswer>(UpgradeAnswer::STATUS_FAILURE);
+    if (!HasLeague(account, *next)) return Refusal<UpgradeAnswer>(UpgradeAnswer::UPGRADE_LOCKED_BY_LEAGUE);
+    if (!HasExperience(account, *next, rules) ||
+        !player.Purse().Pay(PriceOf(account, *next, rules), fmt::format("upgrade/{}", next->Id)))
+        return Refusal<UpgradeAnswer>(UpgradeAnswer::STATUS_FAILURE);
+    LevelsOf(account, next->Type).Add(next);
+    AdvanceQuests(player.Server, player.AccountId, {QuestConditionEnum::UPGRADE_LEVEL, next->Card->Id});
+    return New<UpgradeAnswer>();
+});
+
+}  // namespace
+}  // namespace zarn::server
