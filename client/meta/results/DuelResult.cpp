@@ -22,8 +22,7 @@ using Lock = rewards::UIMainCommonRewardLockView;
 
 constexpr Seconds START_ANIMATIONS_DELAY = 400ms, OPEN_ANIMATION_DELAY = 750ms;
 constexpr Seconds CHANGE_VALUE_ANIMATION_DURATION = 300ms;
-constexpr float REWARD_LOCK_SIZE = 55, PREMIUM_REWARD_LOCK_SIZE = 100,
-                PREMIUM_REWARD_LOCK_LOCAL_POSITION_Y = 20;
+constexpr float PREMIUM_REWARD_LOCK_SIZE = 100, PREMIUM_REWARD_LOCK_LOCAL_POSITION_Y = 20;
 constexpr float kDimmed = 0.5f;
 constexpr const char* ADS_ICON_SPRITE_NAME = "<sprite name=\"icons_ads_active\">";
 

@@ -17,7 +17,6 @@ using namespace std::chrono_literals;
 using Ids = LocalizationStringIds;
 using Lock = rewards::UIMainCommonRewardLockView;
 
-constexpr float REWARD_LOCK_SIZE = 55;
 constexpr Seconds BEFORE_GOALS_DELAY = 300ms, START_STARS_DELAY = 500ms, BEFORE_STARS_DELAY = 800ms;
 constexpr Seconds BATTLE_PASS_SET_VALUE_DURATION = 300ms, kCounting = 400ms;
 constexpr int MAXIMUM_STARS_COUNT = 3;

@@ -6,6 +6,9 @@
 // How a result is presented: one thing after the other, until the player has seen enough.
 namespace zarn::results {
 
+/// Of the lock on a reward's card.
+inline constexpr float REWARD_LOCK_SIZE = 55;
+
 /// What all the waits of a presentation go by. A tap on the window skips the rest: whatever moves is then at
 /// once where it belongs.
 struct Pace {

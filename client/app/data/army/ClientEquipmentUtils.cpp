@@ -7,16 +7,14 @@
 
 namespace zarn {
 
-using EquipUtils = ClientEquipmentUtils;
-
-std::vector<Ref<Entity>> EquipUtils::GetPrototypesByItem(const EquipmentLevelType& item) const {
+std::vector<Ref<Entity>> ClientEquipmentUtils::GetPrototypesByItem(const EquipmentLevelType& item) const {
     std::vector<Ref<Entity>> wearers;
     for (const auto& [id, actions] : item.ActionsByTypeId)
         wearers.push_back(m_entityResolver->GetEntity(EntityUtils::GetEntityTypeByCardType(item.Type), id));
     return wearers;
 }
 
-void EquipUtils::ThrowIfInvalid(const EquipmentLevelType& item) {
+void ClientEquipmentUtils::ThrowIfInvalid(const EquipmentLevelType& item) {
     const ParamsPairList parameters{{CEParamNameS::EquipmentLevelType, item.ToString()},
                                     {CEParamNameI::EquipmentId, item.Id}};
     if (item.Random())

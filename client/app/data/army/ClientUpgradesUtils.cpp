@@ -16,56 +16,55 @@
 
 namespace zarn {
 
-using LevelUtils = ClientUpgradesUtils;
-
-EntityAvailabilityState LevelUtils::GetPrototypeAvailabilityState(const Entity& prototype) const {
+EntityAvailabilityState ClientUpgradesUtils::GetPrototypeAvailabilityState(const Entity& prototype) const {
     return m.States->GetEntityState(prototype);
 }
 
-EntityAvailabilityState LevelUtils::GetStoredAvailabilityState(const EntityKey& prototype) const {
+EntityAvailabilityState ClientUpgradesUtils::GetStoredAvailabilityState(const EntityKey& prototype) const {
     return m.States->GetStoredEntityState(prototype);
 }
 
-std::optional<int> LevelUtils::GetLastAppliedUpgradeLevel(const EntityKey& prototype) const {
+std::optional<int> ClientUpgradesUtils::GetLastAppliedUpgradeLevel(const EntityKey& prototype) const {
     return m.Levels->GetLastAppliedUpgradeLevel(prototype);
 }
 
-Ref<UpgradeLevel> LevelUtils::GetFirstUpgrade(const EntityKey& prototype) const {
+Ref<UpgradeLevel> ClientUpgradesUtils::GetFirstUpgrade(const EntityKey& prototype) const {
     const Levels* chain = GetUpgradesChainForOwnerId(prototype);
     return chain ? (*chain)[0] : nullptr;
 }
 
-Ref<UpgradeLevel> LevelUtils::GetUpgrade(const EntityKey& prototype, std::optional<int> level) const {
+Ref<UpgradeLevel> ClientUpgradesUtils::GetUpgrade(const EntityKey& prototype,
+                                                  std::optional<int> level) const {
     const Levels* chain = GetUpgradesChainForOwnerId(prototype);
     if (!chain) return nullptr;
     return GetValueExSafe(*chain, FindIndex(*chain, [&](const auto& one) { return one->Level == level; }),
                           nullptr);
 }
 
-Ref<UpgradeLevel> LevelUtils::GetNextUpgrade(const EntityKey& prototype) const {
+Ref<UpgradeLevel> ClientUpgradesUtils::GetNextUpgrade(const EntityKey& prototype) const {
     const std::optional<int> level = GetLastAppliedUpgradeLevel(prototype);
     return level ? GetNextUpgrade(prototype, *level) : GetFirstUpgrade(prototype);
 }
 
-Ref<UpgradeLevel> LevelUtils::GetNextUpgrade(const EntityKey& prototype, int level) const {
+Ref<UpgradeLevel> ClientUpgradesUtils::GetNextUpgrade(const EntityKey& prototype, int level) const {
     const Ref<UpgradeLevel> current = GetUpgrade(prototype, level);
     if (!current) return nullptr;
     const Levels& chain = *GetUpgradesChainForOwnerId(prototype);
     return GetValueExSafe(chain, chain.IndexOf(current) + 1, nullptr);
 }
 
-Ref<CardType> LevelUtils::GetCardTypeByEntity(const EntityKey& prototype) const {
+Ref<CardType> ClientUpgradesUtils::GetCardTypeByEntity(const EntityKey& prototype) const {
     const Ref<UpgradeLevel> first = GetFirstUpgrade(prototype);
     return first ? first->Card : nullptr;
 }
 
-auto LevelUtils::GetAllUpgradesToCurrentLevel(const EntityKey& prototype) const -> Levels {
+auto ClientUpgradesUtils::GetAllUpgradesToCurrentLevel(const EntityKey& prototype) const -> Levels {
     const std::optional<int> level = GetLastAppliedUpgradeLevel(prototype);
     if (!level) throw InvalidOperationException("The entity has no applied level");
     return GetAllUpgradesToLevel(prototype, level);
 }
 
-auto LevelUtils::GetScrollExperience(const ScrollType& scroll) const -> Experience {
+auto ClientUpgradesUtils::GetScrollExperience(const ScrollType& scroll) const -> Experience {
     const int* stored = m.Scrolls->ScrollsExperience().Find(scroll.Id);
     const int all = stored ? *stored : 0;
     const Ref<UpgradeLevel> current = GetUpgrade(scroll, GetLastAppliedUpgradeLevel(scroll));
@@ -75,7 +74,7 @@ auto LevelUtils::GetScrollExperience(const ScrollType& scroll) const -> Experien
     return {gained, next ? next->ScrollXp - current->ScrollXp : gained};
 }
 
-std::pair<std::string, std::string> LevelUtils::GetPrototypeNameAndDescription(
+std::pair<std::string, std::string> ClientUpgradesUtils::GetPrototypeNameAndDescription(
     const Entity& prototype) const {
     Localization& texts = Localization::Instance();
     if (const auto* unit = dynamic_cast<const UnitType*>(&prototype))
@@ -89,7 +88,7 @@ std::pair<std::string, std::string> LevelUtils::GetPrototypeNameAndDescription(
     return {"Invalid prototype", "Prototype description"};
 }
 
-Text LevelUtils::GetSpriteName(const Entity& prototype) const {
+Text ClientUpgradesUtils::GetSpriteName(const Entity& prototype) const {
     if (const auto* unit = dynamic_cast<const UnitType*>(&prototype))
         return GUIUtils::ModelNameToSpriteName(unit->ModelName);
     if (const auto* building = dynamic_cast<const BuildingType*>(&prototype))
@@ -99,7 +98,7 @@ Text LevelUtils::GetSpriteName(const Entity& prototype) const {
     return nullptr;
 }
 
-Ref<Entity> LevelUtils::GetMasterPrototype(const Ref<Entity>& prototype) const {
+Ref<Entity> ClientUpgradesUtils::GetMasterPrototype(const Ref<Entity>& prototype) const {
     const int* master = prototype->EntityType() == UnitType::Record.Id
                             ? m.Upgrades->MastersAndPuppets().TryGetKey(prototype->Id)
                             : nullptr;
@@ -111,24 +110,24 @@ Ref<Entity> LevelUtils::GetMasterPrototype(const Ref<Entity>& prototype) const {
     throw failure;
 }
 
-Ref<Entity> LevelUtils::GetSlavePrototype(const EntityKey& prototype) const {
+Ref<Entity> ClientUpgradesUtils::GetSlavePrototype(const EntityKey& prototype) const {
     if (prototype.EntityType != UnitType::Record.Id) return nullptr;
     const int* puppet = m.Upgrades->MastersAndPuppets().TryGetValue(prototype.EntityId);
     return puppet ? GetPrototypeById(UnitType::Record.Id, *puppet) : nullptr;
 }
 
-Ref<Entity> LevelUtils::GetRelatedPrototype(const EntityKey& prototype) const {
+Ref<Entity> ClientUpgradesUtils::GetRelatedPrototype(const EntityKey& prototype) const {
     if (const Ref<Entity> puppet = GetSlavePrototype(prototype)) return puppet;
     if (prototype.EntityType != UnitType::Record.Id) return nullptr;
     const int* master = m.Upgrades->MastersAndPuppets().TryGetKey(prototype.EntityId);
     return master ? GetPrototypeById(UnitType::Record.Id, *master) : nullptr;
 }
 
-Ref<Entity> LevelUtils::GetPrototypeById(int entityType, int entityId) const {
+Ref<Entity> ClientUpgradesUtils::GetPrototypeById(int entityType, int entityId) const {
     return m.Resolver->GetEntity(entityType, entityId);
 }
 
-Ref<Entity> LevelUtils::GetEntityByCard(const CardType& card) const {
+Ref<Entity> ClientUpgradesUtils::GetEntityByCard(const CardType& card) const {
     const int type = EntityUtils::GetEntityTypeByCardType(card.Type);
     // -2, -1 and 0 stand for a random one.
     if (type == EntityUtils::NULL_ID || (card.EntityId >= -2 && card.EntityId <= 0)) return nullptr;

@@ -12,9 +12,7 @@
 
 namespace zarn {
 
-using Repository = EntityInfoUpgradeRepository;
-
-Task<> Repository::UpgradeEntityAsync(Ref<Prototype> prototype, Ref<UpgradeLevel> next) {
+Task<> EntityInfoUpgradeRepository::UpgradeEntityAsync(Ref<Prototype> prototype, Ref<UpgradeLevel> next) {
     const Ref<UpgradeRequest> request = New<UpgradeRequest>();
     request->Level = next;
     const auto answer = co_await m.Messages->Ask(request, Cts.Token());
@@ -22,8 +20,8 @@ Task<> Repository::UpgradeEntityAsync(Ref<Prototype> prototype, Ref<UpgradeLevel
     m.Manipulator->AddAppliedUpgrade(prototype, next->Level);
 }
 
-Task<> Repository::UpgradeEquipmentAsync(Ref<Prototype> wearer, Ref<EquipmentLevelType> item,
-                                         std::optional<int> slotIndex) {
+Task<> EntityInfoUpgradeRepository::UpgradeEquipmentAsync(Ref<Prototype> wearer, Ref<EquipmentLevelType> item,
+                                                          std::optional<int> slotIndex) {
     const Ref<EquipmentLevelType> next = item ? m.Equipment->GetNextEquipment(*item) : nullptr;
     const auto cost = [&] {
         return m.Utils->CalculateDiscountedGoldCostForEquipment(next->UpgradeCost,

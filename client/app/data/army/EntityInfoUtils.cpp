@@ -32,23 +32,21 @@ int DiscountFor(const Prototype& prototype) {
 
 }  // namespace
 
-using Utils = EntityInfoUtils;
-
-bool Utils::HasEnoughSoftToUpgrade(const Prototype& prototype, const UpgradeLevel& next) const {
+bool EntityInfoUtils::HasEnoughSoftToUpgrade(const Prototype& prototype, const UpgradeLevel& next) const {
     const int soft = m.Currencies->SoftCurrency().Value();
     HVLogger::InfoFmt("{0}::{1}:: current soft currency={2}", "EntityInfoUtils", "HasEnoughSoftToUpgrade",
                       soft);
     return soft >= CalculateDiscountedGoldCost(prototype, next.CostSoft);
 }
 
-bool Utils::HasEnoughBooksToUpgrade(const UpgradeLevel& next) const {
+bool EntityInfoUtils::HasEnoughBooksToUpgrade(const UpgradeLevel& next) const {
     const int books = m.Currencies->BooksCurrency().Value();
     HVLogger::InfoFmt("{0}::{1}:: current books count={2}", "EntityInfoUtils", "HasEnoughBooksToUpgrade",
                       books);
     return books >= next.CostBooks;
 }
 
-bool Utils::HasEnoughCardsToUpgrade(const UpgradeLevel& next) const {
+bool EntityInfoUtils::HasEnoughCardsToUpgrade(const UpgradeLevel& next) const {
     if (next.CostCards < 1) return true;
     const int cards = m.Cards->GetCardsCountForUpgrade(next);
     HVLogger::InfoFmt("{0}::{1}:: current cards count={2}", "EntityInfoUtils", "HasEnoughCardsToUpgrade",
@@ -56,7 +54,7 @@ bool Utils::HasEnoughCardsToUpgrade(const UpgradeLevel& next) const {
     return cards >= next.CostCards;
 }
 
-bool Utils::HasRequiredLeagueToUpgrade(const UpgradeLevel& next) const {
+bool EntityInfoUtils::HasRequiredLeagueToUpgrade(const UpgradeLevel& next) const {
     const auto leagueOf = [](const auto& info) {
         return LeagueExtension::GetNormalizedId(*info.Value()->Division->League);
     };
@@ -68,25 +66,26 @@ bool Utils::HasRequiredLeagueToUpgrade(const UpgradeLevel& next) const {
     return reached >= EntityUtils::NormalizeFactlessPrototypeId(next.ReqLeague);
 }
 
-std::string Utils::GetRequiredLeagueName(const UpgradeLevel& level) const {
+std::string EntityInfoUtils::GetRequiredLeagueName(const UpgradeLevel& level) const {
     return Localization::Instance().ParseLocalizationString(
         m.Leagues->GetLeagueByIdUnsafe(level.ReqLeague)->Name);
 }
 
-bool Utils::CanUpgradeEquipmentToThisLevel(const EquipmentLevelType& next, const Ref<Entity>& wearer) const {
+bool EntityInfoUtils::CanUpgradeEquipmentToThisLevel(const EquipmentLevelType& next,
+                                                     const Ref<Entity>& wearer) const {
     const Ref<Entity> master = m.Upgrades->GetMasterPrototype(wearer);
     const std::optional<int> level = m.Upgrades->GetLastAppliedUpgradeLevel(*master);
     return level && CanUpgradeEquipmentToThisLevel(next, *level);
 }
 
-bool Utils::CanUpgradeEquipmentToThisLevel(const EquipmentLevelType& next, int wearerLevel) const {
+bool EntityInfoUtils::CanUpgradeEquipmentToThisLevel(const EquipmentLevelType& next, int wearerLevel) const {
     const RarityConfig& limits =
         *GetValueEx(m.Equipment->EquipmentConfiguration()->RarityConfigs, next.Rarity);
     return EquipmentUtils::calculateAllowedEquipmentLevel(limits.MinEquipmentLevel, limits.MaxEquipmentLevel,
                                                           limits.MaxUnitLevel, wearerLevel) >= next.Level;
 }
 
-bool Utils::IsEquipmentInMaxLevelLimits(int level, RarityEnum rarity) const {
+bool EntityInfoUtils::IsEquipmentInMaxLevelLimits(int level, RarityEnum rarity) const {
     if (!m.Features->IsFeatureEnabled(CommonFeature::EQUIPMENT_MAX_UPGRADE)) return true;
     const EquipmentConfiguration& limits = *m.Equipment->EquipmentConfiguration();
     switch (rarity) {
@@ -101,15 +100,15 @@ bool Utils::IsEquipmentInMaxLevelLimits(int level, RarityEnum rarity) const {
     }
 }
 
-std::string Utils::GetLockedEquipmentUpgradeText(const Ref<Entity>& wearer,
-                                                 const EquipmentLevelType& next) const {
+std::string EntityInfoUtils::GetLockedEquipmentUpgradeText(const Ref<Entity>& wearer,
+                                                           const EquipmentLevelType& next) const {
     const auto [kind, name] = GetUnitTypeAndNameGenitive(*wearer);
     return Localized(LocalizationStringIds::YOU_NEED_TO_UPGRADE_ENTITY_0_1_TO_LEVEL_2, kind, name,
                      GetRequiredLevelForEquipmentUpgrade(wearer, next));
 }
 
-int Utils::GetRequiredLevelForEquipmentUpgrade(const Ref<Entity>& wearer,
-                                               const EquipmentLevelType& next) const {
+int EntityInfoUtils::GetRequiredLevelForEquipmentUpgrade(const Ref<Entity>& wearer,
+                                                         const EquipmentLevelType& next) const {
     const Ref<Entity> master = m.Upgrades->GetMasterPrototype(wearer);
     const std::optional<int> current = m.Upgrades->GetLastAppliedUpgradeLevel(*master);
     if (!current) {
@@ -125,7 +124,8 @@ int Utils::GetRequiredLevelForEquipmentUpgrade(const Ref<Entity>& wearer,
     return highest;
 }
 
-std::pair<std::string, std::string> Utils::GetUnitTypeAndNameGenitive(const Entity& prototype) const {
+std::pair<std::string, std::string> EntityInfoUtils::GetUnitTypeAndNameGenitive(
+    const Entity& prototype) const {
     using enum LocalizationStringIds;
     const std::string name = m.Upgrades->GetPrototypeName(prototype);
     if (const auto* unit = dynamic_cast<const UnitType*>(&prototype))
@@ -135,23 +135,23 @@ std::pair<std::string, std::string> Utils::GetUnitTypeAndNameGenitive(const Enti
     throw ArgumentException("Invalid prototype");
 }
 
-int Utils::CalculateDiscountedGoldCost(const Prototype& prototype, int cost) const {
+int EntityInfoUtils::CalculateDiscountedGoldCost(const Prototype& prototype, int cost) const {
     const FactionEnum faction = EntityUtils::GetFactionByPrototype(prototype);
     return CalcCommon::calculateDiscountedPrice(
         cost, m.Talents->GetCurrentRealTalentEffect(DiscountFor(prototype), faction));
 }
 
-int Utils::CalculateDiscountedGoldCostForEquipment(int cost, FactionEnum faction) const {
+int EntityInfoUtils::CalculateDiscountedGoldCostForEquipment(int cost, FactionEnum faction) const {
     return CalcCommon::calculateDiscountedPrice(
         cost, m.Talents->GetCurrentRealTalentEffect(TalentType::LOWER_COST_GOLD_FOR_EQUIPMENT, faction));
 }
 
-FactionEnum Utils::GetPrototypeFaction(const Prototype& prototype) const {
+FactionEnum EntityInfoUtils::GetPrototypeFaction(const Prototype& prototype) const {
     const FactionEnum own = EntityUtils::GetFactionByPrototype(prototype);
     return own == FactionEnum::NONE ? m.Factions->SelectedFaction().Value() : own;
 }
 
-FactionEnum Utils::GetOppositeFactionOfPrototype(const Prototype& prototype) const {
+FactionEnum EntityInfoUtils::GetOppositeFactionOfPrototype(const Prototype& prototype) const {
     return GetPrototypeFaction(prototype) == FactionEnum::LIGHT ? FactionEnum::DARK : FactionEnum::LIGHT;
 }
 

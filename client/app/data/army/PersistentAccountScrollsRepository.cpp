@@ -15,9 +15,8 @@ void SetAll(ReactiveDictionary<int, int>& numbers, const Map<Ref<ScrollType>, in
 
 }  // namespace
 
-using Repository = PersistentAccountScrollsRepository;
-
-Repository::PersistentAccountScrollsRepository(std::shared_ptr<AccountDataSource> account)
+PersistentAccountScrollsRepository::PersistentAccountScrollsRepository(
+    std::shared_ptr<AccountDataSource> account)
     : IAsyncDataSource({.OnPostReset =
                             [this] {
                                 m_scrollsCount.Clear();
@@ -25,22 +24,22 @@ Repository::PersistentAccountScrollsRepository(std::shared_ptr<AccountDataSource
                             }}),
       m_account(std::move(account)) {}
 
-void Repository::Initialize() {
+void PersistentAccountScrollsRepository::Initialize() {
     SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_account);
 }
 
-void Repository::OnDataReady() {
+void PersistentAccountScrollsRepository::OnDataReady() {
     const AccountScrolls& scrolls = *m_account->Account()->Scrolls;
     SetAll(m_scrollsCount, scrolls.ScrollAmount);
     SetAll(m_scrollsExperience, scrolls.ScrollXp);
     SetDataReady();
 }
 
-void Repository::OnSetAccountScrolls(const SetAccountScrolls& message) {
+void PersistentAccountScrollsRepository::OnSetAccountScrolls(const SetAccountScrolls& message) {
     SetAll(m_scrollsCount, message.Scrolls);
 }
 
-void Repository::OnSetScrollsXp(const SetAccountScrollXp& message) {
+void PersistentAccountScrollsRepository::OnSetScrollsXp(const SetAccountScrollXp& message) {
     m_scrollsExperience.Set(message.ScrollId, message.ScrollXp);
 }
 

@@ -15,17 +15,15 @@
 
 namespace zarn {
 
-using Repository = PersistentArmyNewSystemRepository;
-
-Repository::PersistentArmyNewSystemRepository(Needs needs)
+PersistentArmyNewSystemRepository::PersistentArmyNewSystemRepository(Needs needs)
     : IAsyncDataSource({.OnPostReset = [this] { m_equipmentNews.Clear(); }}), m(std::move(needs)) {}
 
-void Repository::Initialize() {
+void PersistentArmyNewSystemRepository::Initialize() {
     SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m.Equipment, m.Account, m.Scrolls,
                             m.Entities);
 }
 
-void Repository::OnDataReady() {
+void PersistentArmyNewSystemRepository::OnDataReady() {
     Clear();
     try {
         ConstructNewModel(*m.Account->Account());
@@ -38,11 +36,12 @@ void Repository::OnDataReady() {
     }
     m_equipmentNews += m.Equipment->EquipmentStorage().ObserveRemove().Subscribe(
         [this](const auto& removed) { MarkItemAsOld(removed.Key); });
-    m_equipmentNews += m.Equipment->OnNewItemAdded.Subscribe(this, &Repository::AddItem);
+    m_equipmentNews +=
+        m.Equipment->OnNewItemAdded.Subscribe(this, &PersistentArmyNewSystemRepository::AddItem);
     SetDataReady();
 }
 
-void Repository::ConstructNewModel(const Account& account) {
+void PersistentArmyNewSystemRepository::ConstructNewModel(const Account& account) {
     for (const Ref<UnitType>& unit : account.Units->NewUnits) AddEntity(unit);
     for (const Ref<ScrollType>& scroll : account.Scrolls->NewScroll) AddEntity(scroll);
     for (const Ref<BuildingLevelType>& level : account.Buildings->NewBuildings) AddLevel(level);
@@ -53,7 +52,7 @@ void Repository::ConstructNewModel(const Account& account) {
     for (const Ref<UnitType>& unit : account.Units->NewPreviewUnits) m_newPreviewUnits.Add(unit);
 }
 
-void Repository::Clear() {
+void PersistentArmyNewSystemRepository::Clear() {
     m_equipmentNews.Clear();
     m_newEquipment.Clear();
     m_newBuildingLevels.Clear();
@@ -65,20 +64,20 @@ void Repository::Clear() {
     m_hasArmySomethingNew = false;
 }
 
-void Repository::AddNewPrototype(const Entity& prototype) {
+void PersistentArmyNewSystemRepository::AddNewPrototype(const Entity& prototype) {
     const Ref<Entity> entity = m.Resolver->GetEntity(prototype.EntityType(), prototype.Id);
     if (const auto level = boost::dynamic_pointer_cast<BuildingLevelType>(entity)) return AddLevel(level);
     if (dynamic_cast<UnitType*>(entity.get()) || dynamic_cast<ScrollType*>(entity.get())) AddEntity(entity);
 }
 
-void Repository::AddNewPreviewUnit(const Entity& prototype) {
+void PersistentArmyNewSystemRepository::AddNewPreviewUnit(const Entity& prototype) {
     const Ref<Entity> unit = m.Resolver->GetEntity(prototype.EntityType(), prototype.Id);
     if (!unit) return;
     m_newPreviewUnits.Add(unit);
     Mark(unit);
 }
 
-void Repository::AddItem(const Item& item) {
+void PersistentArmyNewSystemRepository::AddItem(const Item& item) {
     if (m_newEquipment.Contains(item)) return;
     m_newEquipment.Add(item);
     for (const Ref<Entity>& wearer : m.EquipmentUtils->GetPrototypesByItem(*item)) {
@@ -87,7 +86,7 @@ void Repository::AddItem(const Item& item) {
     }
 }
 
-void Repository::MarkItemAsOld(const Item& equipment) {
+void PersistentArmyNewSystemRepository::MarkItemAsOld(const Item& equipment) {
     if (!m_newEquipment.Remove(equipment)) return;
     for (const Ref<Entity>& wearer : m.EquipmentUtils->GetPrototypesByItem(*equipment)) {
         DictionaryUtils::DecrementAndDeleteIfLessThanOne(m_newItemsCountByPrototypes, wearer);
@@ -95,39 +94,39 @@ void Repository::MarkItemAsOld(const Item& equipment) {
     }
 }
 
-void Repository::AddLevel(const Ref<BuildingLevelType>& level) {
+void PersistentArmyNewSystemRepository::AddLevel(const Ref<BuildingLevelType>& level) {
     const Ref<BuildingType> building = m.Entities->BuildingsByBuildingLevelsDictionary()[level];
     m_newBuildingLevels.Add(level);
     DictionaryUtils::IncrementSafe(m_newLevelsCountByBuildings, building);
     AddEntity(building);
 }
 
-void Repository::MarkBuildingLevelTypeAsOld(const Ref<BuildingLevelType>& level) {
+void PersistentArmyNewSystemRepository::MarkBuildingLevelTypeAsOld(const Ref<BuildingLevelType>& level) {
     if (!m_newBuildingLevels.Remove(level)) return;
     const Ref<BuildingType> building = m.Entities->BuildingsByBuildingLevelsDictionary()[level];
     DictionaryUtils::DecrementAndDeleteIfLessThanOne(m_newLevelsCountByBuildings, building);
     if (!m_newLevelsCountByBuildings.Contains(building)) MarkUnitOrScrollAsOld(building);
 }
 
-void Repository::AddEntity(const Ref<Entity>& entity) {
+void PersistentArmyNewSystemRepository::AddEntity(const Ref<Entity>& entity) {
     AddIfNotContains(m_newUnitsScrollsAndBuildings, entity);
     Mark(entity);
 }
 
-void Repository::MarkUnitOrScrollAsOld(const Ref<Entity>& prototype) {
+void PersistentArmyNewSystemRepository::MarkUnitOrScrollAsOld(const Ref<Entity>& prototype) {
     if (m_newUnitsScrollsAndBuildings.Remove(prototype)) UnmarkUnlessNew(prototype);
 }
 
-void Repository::MarkPreviewUnitAsOld(const Ref<Entity>& prototype) {
+void PersistentArmyNewSystemRepository::MarkPreviewUnitAsOld(const Ref<Entity>& prototype) {
     if (m_newPreviewUnits.Remove(prototype)) UnmarkUnlessNew(prototype);
 }
 
-void Repository::Mark(const Ref<Entity>& entity) {
+void PersistentArmyNewSystemRepository::Mark(const Ref<Entity>& entity) {
     AddIfNotContains(m_prototypesWithSomethingNew, entity);
     m_hasArmySomethingNew = true;
 }
 
-void Repository::UnmarkUnlessNew(const Ref<Entity>& entity) {
+void PersistentArmyNewSystemRepository::UnmarkUnlessNew(const Ref<Entity>& entity) {
     if (m_newUnitsScrollsAndBuildings.Contains(entity) || m_newItemsCountByPrototypes.Contains(entity) ||
         m_newPreviewUnits.Contains(entity)) {
         return;

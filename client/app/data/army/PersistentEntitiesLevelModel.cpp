@@ -12,16 +12,14 @@
 
 namespace zarn {
 
-using LevelModel = PersistentEntitiesLevelModel;
-
-LevelModel::PersistentEntitiesLevelModel(Needs needs)
+PersistentEntitiesLevelModel::PersistentEntitiesLevelModel(Needs needs)
     : IAsyncDataSource({.OnPostReset = [this] { m.States->ForgetEntityStates(); }}), m(std::move(needs)) {}
 
-void LevelModel::Initialize() {
+void PersistentEntitiesLevelModel::Initialize() {
     SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m.Entities, m.Account, m.Upgrades);
 }
 
-void LevelModel::OnDataReady() {
+void PersistentEntitiesLevelModel::OnDataReady() {
     m_currentLevels.Clear();
     for (const auto& [entity, levels] : m.Upgrades->GetAllUpgrades())
         m_currentLevels.Add(entity, std::nullopt);
@@ -48,7 +46,8 @@ void LevelModel::OnDataReady() {
     SetDataReady();
 }
 
-void LevelModel::TrySetCurrentUpgradeLevel(const EntityKey& entity, std::optional<int> level) {
+void PersistentEntitiesLevelModel::TrySetCurrentUpgradeLevel(const EntityKey& entity,
+                                                             std::optional<int> level) {
     if (m.Upgrades->EntityHasUpgrades(entity)) m_currentLevels.Set(entity, level);
 }
 

@@ -15,22 +15,21 @@
 
 namespace zarn {
 
-using Manipulator = PersistentEntitiesManipulator;
 constexpr int kStorage = EquipmentItemEventArgs::kStorage;
 
-void Manipulator::Initialize() {
+void PersistentEntitiesManipulator::Initialize() {
     SubscribeToAllDataReady([this] { RebuildAll(); }, Cts.Token(), m.Entities, m.Account, m.Sets, m.Upgrades,
                             m.Levels, m.Equipment);
 }
 
-void Manipulator::RebuildAll() {
+void PersistentEntitiesManipulator::RebuildAll() {
     m.States->Reset();
     SetEquippedItems(*m.Account->Account()->Equipment);
     for (const auto& [entity, level] : m.Levels->CurrentLevels())
         ApplyUpgrade(m.Resolver->GetEntity(entity.EntityType, entity.EntityId), std::nullopt, level);
 }
 
-void Manipulator::SetEquippedItems(const AccountEquipment& equipment) {
+void PersistentEntitiesManipulator::SetEquippedItems(const AccountEquipment& equipment) {
     std::vector<EquipmentItemEventArgs> changes;
     const auto putOn = [&](const auto& wearers, const Map<int, EquipmentSlots>& slotsByWearer) {
         for (const auto& [wearerId, slots] : slotsByWearer) {
@@ -67,7 +66,7 @@ void Manipulator::SetEquippedItems(const AccountEquipment& equipment) {
     for (const EquipmentItemEventArgs& change : changes) OnItemsChanged.Raise(change);
 }
 
-void Manipulator::ItemPutOn(const Ref<Entity>& wearer, const Item& item, int slotIndex) {
+void PersistentEntitiesManipulator::ItemPutOn(const Ref<Entity>& wearer, const Item& item, int slotIndex) {
     const EquipmentSlots* slots = m.Equipment->GetSlots(*wearer);
     const Item worn = slots ? GetValueExSafe(*slots, slotIndex, nullptr) : nullptr;
     if (worn && m.Equipment->EquipmentStorage().Contains(item)) ItemPutOff(wearer, worn, slotIndex);
@@ -76,27 +75,28 @@ void Manipulator::ItemPutOn(const Ref<Entity>& wearer, const Item& item, int slo
     RecalculateOnItemsChanged({wearer, item, slotIndex, EquipmentActionType::PutOn});
 }
 
-void Manipulator::ItemPutOff(const Ref<Entity>& wearer, const Item& item, int slotIndex) {
+void PersistentEntitiesManipulator::ItemPutOff(const Ref<Entity>& wearer, const Item& item, int slotIndex) {
     m.Equipment->ItemPutOff(*wearer, item, slotIndex);
     m.States->ItemPutOff(*wearer, *item);
     RecalculateOnItemsChanged({wearer, item, slotIndex, EquipmentActionType::PutOff});
 }
 
-void Manipulator::UpgradeItemInSlot(const Ref<Entity>& wearer, const Item& item, const Item& next,
-                                    int slotIndex) {
+void PersistentEntitiesManipulator::UpgradeItemInSlot(const Ref<Entity>& wearer, const Item& item,
+                                                      const Item& next, int slotIndex) {
     m.Equipment->UpgradeItemInSlot(*wearer, next, slotIndex);
     m.States->ItemPutOff(*wearer, *item);
     m.States->ItemPutOn(*wearer, *next);
     RecalculateOnItemsChanged({wearer, next, slotIndex, EquipmentActionType::UpgradeInSlot});
 }
 
-void Manipulator::UpgradeItemInStorage(const Ref<Entity>& entity, const Item& item, const Item& next) {
+void PersistentEntitiesManipulator::UpgradeItemInStorage(const Ref<Entity>& entity, const Item& item,
+                                                         const Item& next) {
     m.Equipment->RemoveItemFromStorage(item);
     m.Equipment->AddEquipmentItemToStorage(next, false);
     RecalculateOnItemsChanged({entity, next, kStorage, EquipmentActionType::UpgradeInStorage});
 }
 
-void Manipulator::RemoveItem(const Ref<Entity>& entity, const Item& item, int slotIndex) {
+void PersistentEntitiesManipulator::RemoveItem(const Ref<Entity>& entity, const Item& item, int slotIndex) {
     if (slotIndex == kStorage) {
         m.Equipment->RemoveItemFromStorage(item);
     } else {
@@ -106,11 +106,11 @@ void Manipulator::RemoveItem(const Ref<Entity>& entity, const Item& item, int sl
     RecalculateOnItemsChanged({entity, item, slotIndex, EquipmentActionType::Remove});
 }
 
-void Manipulator::AddNewEquipmentItemToStorage(const Item& item) {
+void PersistentEntitiesManipulator::AddNewEquipmentItemToStorage(const Item& item) {
     m.Equipment->AddEquipmentItemToStorage(item, true);
 }
 
-void Manipulator::RecalculateOnItemsChanged(const EquipmentItemEventArgs& change) {
+void PersistentEntitiesManipulator::RecalculateOnItemsChanged(const EquipmentItemEventArgs& change) {
     if (change.SlotIndex != kStorage) {
         m.Sets->UpdateSetInfo(*change.OriginalEntity);
         m.States->UpdateItemSetBonuses(m.Sets->SetsDictionary()[*change.OriginalEntity]);
@@ -118,14 +118,15 @@ void Manipulator::RecalculateOnItemsChanged(const EquipmentItemEventArgs& change
     OnItemsChanged.Raise(change);
 }
 
-void Manipulator::AddAppliedUpgrade(const Ref<Entity>& prototype, std::optional<int> newLevel) {
+void PersistentEntitiesManipulator::AddAppliedUpgrade(const Ref<Entity>& prototype,
+                                                      std::optional<int> newLevel) {
     const std::optional<int> oldLevel = m.Levels->GetLastAppliedUpgradeLevel(*prototype);
     m.Levels->TrySetCurrentUpgradeLevel(*prototype, newLevel);
     ApplyUpgrade(prototype, oldLevel, newLevel);
 }
 
-void Manipulator::ApplyUpgrade(const Ref<Entity>& entity, std::optional<int> oldLevel,
-                               std::optional<int> newLevel) {
+void PersistentEntitiesManipulator::ApplyUpgrade(const Ref<Entity>& entity, std::optional<int> oldLevel,
+                                                 std::optional<int> newLevel) {
     try {
         ApplyUpgradesForEntity(*entity, oldLevel, newLevel);
     } catch (const DiffConverterException& failure) {
@@ -136,8 +137,8 @@ void Manipulator::ApplyUpgrade(const Ref<Entity>& entity, std::optional<int> old
     OnUpgradeChanged.Raise({entity, oldLevel, newLevel});
 }
 
-void Manipulator::ApplyUpgradesForEntity(const Entity& entity, std::optional<int> oldLevel,
-                                         std::optional<int> newLevel) {
+void PersistentEntitiesManipulator::ApplyUpgradesForEntity(const Entity& entity, std::optional<int> oldLevel,
+                                                           std::optional<int> newLevel) {
     const PersistentUpgradesRepository::Levels* chain = m.Upgrades->GetAllUpgradesForEntity(entity);
     if (!chain) {
         HVLogger::Error(

@@ -11,7 +11,6 @@
 namespace zarn {
 namespace {
 
-using StatesModel = PersistentEntityStatesModel;
 using enum EntityAvailabilityState;
 
 std::optional<int> FindIn(const FieldDifferences& fields, const EntityField& field) {
@@ -32,12 +31,12 @@ void Clear(FieldDifferences& fields, const FieldDifferences& cleared, const char
 
 }  // namespace
 
-void StatesModel::SetEntityState(const EntityKey& entity, EntityAvailabilityState state) {
+void PersistentEntityStatesModel::SetEntityState(const EntityKey& entity, EntityAvailabilityState state) {
     m_states.Set(entity, state);
     EntityStateUpdated.Raise(entity);
 }
 
-EntityAvailabilityState StatesModel::GetEntityState(const Entity& entity) const {
+EntityAvailabilityState PersistentEntityStatesModel::GetEntityState(const Entity& entity) const {
     const EntityAvailabilityState stored = GetStoredEntityState(entity);
     if (stored != Blocked) return stored;
 
@@ -58,30 +57,30 @@ EntityAvailabilityState StatesModel::GetEntityState(const Entity& entity) const 
     return Blocked;
 }
 
-std::optional<int> StatesModel::GetEquipmentField(const EntityField& field) const {
+std::optional<int> PersistentEntityStatesModel::GetEquipmentField(const EntityField& field) const {
     return FindIn(m_equipmentFields, field);
 }
-std::optional<int> StatesModel::GetEquipmentSetField(const EntityField& field) const {
+std::optional<int> PersistentEntityStatesModel::GetEquipmentSetField(const EntityField& field) const {
     return FindIn(m_equipmentSetFields, field);
 }
 
-void StatesModel::AddUpgradesForEntity(std::span<const Ref<UpgradeLevel>> levels) {
+void PersistentEntityStatesModel::AddUpgradesForEntity(std::span<const Ref<UpgradeLevel>> levels) {
     Add(m_upgradedFields, DiffConverter::Convert(levels), 1, "Entity State Changed (Add Upgrades)");
 }
-void StatesModel::ClearUpgradesForEntity(std::span<const Ref<UpgradeLevel>> levels) {
+void PersistentEntityStatesModel::ClearUpgradesForEntity(std::span<const Ref<UpgradeLevel>> levels) {
     Clear(m_upgradedFields, DiffConverter::Convert(levels), "Entity State Changed (Clear Upgrades)");
 }
 
-void StatesModel::ItemPutOn(const Entity& wearer, const EquipmentLevelType& item) {
+void PersistentEntityStatesModel::ItemPutOn(const Entity& wearer, const EquipmentLevelType& item) {
     Add(m_equipmentFields, DiffConverter::Convert(item, wearer.Id), 1,
         "Entity Equipment State Changed (Put On)");
 }
-void StatesModel::ItemPutOff(const Entity& wearer, const EquipmentLevelType& item) {
+void PersistentEntityStatesModel::ItemPutOff(const Entity& wearer, const EquipmentLevelType& item) {
     Add(m_equipmentFields, DiffConverter::Convert(item, wearer.Id), -1,
         "Entity Equipment State Changed (Put Off)");
 }
 
-void StatesModel::UpdateItemSetBonuses(const EntitySetInfo& sets) {
+void PersistentEntityStatesModel::UpdateItemSetBonuses(const EntitySetInfo& sets) {
     for (const auto& [setId, worn] : sets.EquippedItemsBySet) {
         const EntitySetInfoByItem& set = sets.SetInfosByItems[worn[0]->Id];
         for (const Ref<EquipmentLevelSet>& level : set.SetLevels) {
@@ -93,7 +92,7 @@ void StatesModel::UpdateItemSetBonuses(const EntitySetInfo& sets) {
     }
 }
 
-void StatesModel::Reset() {
+void PersistentEntityStatesModel::Reset() {
     HVLogger::Info("PersistentEntityStatesModel.Reset");
     m_upgradedFields.Clear();
     m_equipmentFields.Clear();

@@ -12,10 +12,8 @@
 
 namespace zarn {
 
-using Data = PersistentEquipmentData;
-
-Data::PersistentEquipmentData(std::shared_ptr<EquipDictionaryDataSource> equipment,
-                              std::shared_ptr<AccountDataSource> account)
+PersistentEquipmentData::PersistentEquipmentData(std::shared_ptr<EquipDictionaryDataSource> equipment,
+                                                 std::shared_ptr<AccountDataSource> account)
     : IAsyncDataSource({.OnPostReset =
                             [this] {
                                 m_equippedItems.Clear();
@@ -24,11 +22,11 @@ Data::PersistentEquipmentData(std::shared_ptr<EquipDictionaryDataSource> equipme
       m_equipment(std::move(equipment)),
       m_account(std::move(account)) {}
 
-void Data::Initialize() {
+void PersistentEquipmentData::Initialize() {
     SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_equipment, m_account);
 }
 
-void Data::OnDataReady() {
+void PersistentEquipmentData::OnDataReady() {
     m_equipmentStorage.Clear();
     for (const auto& [item, count] : m_account->Account()->Equipment->Equipments) {
         if (count > 0) m_equipmentStorage.Add(item, count);
@@ -42,12 +40,12 @@ void Data::OnDataReady() {
     SetDataReady();
 }
 
-auto Data::GetNextEquipment(const EquipmentLevelType& item) const -> Item {
+auto PersistentEquipmentData::GetNextEquipment(const EquipmentLevelType& item) const -> Item {
     return m_nextLevels.GetOr(item.Id, nullptr);
 }
 
-EquipmentSlots Data::GetStorageItemsForPrototype(const Entity& prototype,
-                                                 const EquipmentSlots& equippedItems) const {
+EquipmentSlots PersistentEquipmentData::GetStorageItemsForPrototype(
+    const Entity& prototype, const EquipmentSlots& equippedItems) const {
     EquipmentSlots items{Present};
     for (const auto& [item, count] : m_equipmentStorage) {
         if (WornEquipment::CanEquipItem(prototype, *item) &&
@@ -57,19 +55,21 @@ EquipmentSlots Data::GetStorageItemsForPrototype(const Entity& prototype,
     return items;
 }
 
-EquipmentSlots Data::GetEquippedItemsForPrototype(const EntityKey& prototype) const {
+EquipmentSlots PersistentEquipmentData::GetEquippedItemsForPrototype(const EntityKey& prototype) const {
     EquipmentSlots items{Present};
     if (const EquipmentSlots* slots = GetSlots(prototype)) AddRangeIfNotNull(items, *slots);
     return items;
 }
 
-std::optional<int> Data::TryGetItemSlotIndex(const EntityKey& prototype, const Item& item) const {
+std::optional<int> PersistentEquipmentData::TryGetItemSlotIndex(const EntityKey& prototype,
+                                                                const Item& item) const {
     const EquipmentSlots* slots = GetSlots(prototype);
     const int index = slots ? slots->IndexOf(item) : -1;
     return index < 0 ? std::nullopt : std::optional(index);
 }
 
-void Data::FillEmptySlots(const List<Ref<UnitType>>& units, const List<Ref<BuildingType>>& buildings) {
+void PersistentEquipmentData::FillEmptySlots(const List<Ref<UnitType>>& units,
+                                             const List<Ref<BuildingType>>& buildings) {
     const auto fill = [this](const auto& wearers) {
         for (const auto& wearer : wearers) {
             EquipmentSlots slots;
@@ -81,15 +81,15 @@ void Data::FillEmptySlots(const List<Ref<UnitType>>& units, const List<Ref<Build
     fill(units);
 }
 
-auto Data::SlotOf(const EntityKey& wearer, int slotIndex) -> Item& {
+auto PersistentEquipmentData::SlotOf(const EntityKey& wearer, int slotIndex) -> Item& {
     return GetValueEx(GetValueEx(m_equippedItems, wearer), slotIndex);
 }
 
-void Data::ItemPutOnFromData(const EntityKey& wearer, const Item& item, int slotIndex) {
+void PersistentEquipmentData::ItemPutOnFromData(const EntityKey& wearer, const Item& item, int slotIndex) {
     SlotOf(wearer, slotIndex) = item;
 }
 
-void Data::ItemPutOn(const EntityKey& wearer, const Item& item, int slotIndex) {
+void PersistentEquipmentData::ItemPutOn(const EntityKey& wearer, const Item& item, int slotIndex) {
     Item& slot = SlotOf(wearer, slotIndex);
     if (!m_equipmentStorage.Contains(item))
         throw InvalidOperationException("Attempt to equip item that doesn't present in the storage");
@@ -97,33 +97,35 @@ void Data::ItemPutOn(const EntityKey& wearer, const Item& item, int slotIndex) {
     RemoveItemFromStorage(item);
 }
 
-void Data::ItemPutOff(const EntityKey& wearer, const Item& item, int slotIndex) {
+void PersistentEquipmentData::ItemPutOff(const EntityKey& wearer, const Item& item, int slotIndex) {
     Item& slot = SlotOf(wearer, slotIndex);
     if (!slot) throw InvalidOperationException("Attempt to put off item from an empty slot");
     slot = nullptr;
     AddEquipmentItemToStorage(item, false);
 }
 
-void Data::UpgradeItemInSlot(const EntityKey& wearer, const Item& next, int slotIndex) {
+void PersistentEquipmentData::UpgradeItemInSlot(const EntityKey& wearer, const Item& next, int slotIndex) {
     Item& slot = SlotOf(wearer, slotIndex);
     if (!slot) throw InvalidOperationException("Trying to upgrade item but slot is empty!");
     slot = next;
 }
 
-void Data::RemoveItemFromSlot(const EntityKey& wearer, int slotIndex) { SlotOf(wearer, slotIndex) = nullptr; }
+void PersistentEquipmentData::RemoveItemFromSlot(const EntityKey& wearer, int slotIndex) {
+    SlotOf(wearer, slotIndex) = nullptr;
+}
 
-void Data::AddEquipmentItemToStorage(const Item& item, bool isNew) {
+void PersistentEquipmentData::AddEquipmentItemToStorage(const Item& item, bool isNew) {
     if (isNew) HVSafeInvoke([&] { OnNewItemAdded.Raise(item); });
     DictionaryUtils::IncrementSafe(m_equipmentStorage, item);
 }
 
-void Data::RemoveItemFromStorage(const Item& item) {
+void PersistentEquipmentData::RemoveItemFromStorage(const Item& item) {
     if (!m_equipmentStorage.Contains(item))
         throw HVKeyNotFoundException("The key is not found in the dictionary", item->Id);
     DictionaryUtils::DecrementAndDeleteIfLessThanOne(m_equipmentStorage, item);
 }
 
-void Data::ClearItems() {
+void PersistentEquipmentData::ClearItems() {
     for (auto [wearer, slots] : m_equippedItems) slots.Make(slots.Count());
     m_equipmentStorage.Clear();
 }

@@ -8,19 +8,17 @@
 
 namespace zarn {
 
-using Data = PersistentEquipmentSetsData;
-
-void Data::Initialize() {
+void PersistentEquipmentSetsData::Initialize() {
     SubscribeToAllDataReady([this] { SetDataReady(); }, Cts.Token(), m.Equipment, m.Entities, m.Rules);
 }
 
-void Data::SetInitialData() {
+void PersistentEquipmentSetsData::SetInitialData() {
     m_sets.Clear();
     for (const Ref<UnitType>& unit : m.Entities->UnitTypes()) UpdateSetInfo(*unit);
     for (const Ref<BuildingType>& building : m.Entities->BuildingTypes()) UpdateSetInfo(*building);
 }
 
-void Data::UpdateSetInfo(const EntityKey& wearer) {
+void PersistentEquipmentSetsData::UpdateSetInfo(const EntityKey& wearer) {
     try {
         const EquipmentSlots* slots = m.Equipment->GetSlots(wearer);
         m_sets.Set(wearer, slots ? EquipmentSets::GetSetInfo(wearer.EntityId, *slots, AllSetsDictionary())
@@ -30,13 +28,13 @@ void Data::UpdateSetInfo(const EntityKey& wearer) {
     }
 }
 
-EquipmentSlots Data::GetAllItemsForPrototype(const Entity& prototype) const {
+EquipmentSlots PersistentEquipmentSetsData::GetAllItemsForPrototype(const Entity& prototype) const {
     EquipmentSlots items = m.Equipment->GetEquippedItemsForPrototype(prototype);
     AddRangeWithNullCheck(items, m.Equipment->GetStorageItemsForPrototype(prototype, EquipmentSlots(items)));
     return items;
 }
 
-auto Data::GetFullSetsData() const -> Map<EntityKey, Map<int, EquipmentSlots>> {
+auto PersistentEquipmentSetsData::GetFullSetsData() const -> Map<EntityKey, Map<int, EquipmentSlots>> {
     Map<EntityKey, Map<int, EquipmentSlots>> completable{Present};
     for (const Ref<UnitType>& unit : m.Entities->UnitTypes()) {
         Map<int, EquipmentSlots> sets{Present};

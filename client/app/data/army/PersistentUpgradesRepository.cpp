@@ -8,18 +8,16 @@
 
 namespace zarn {
 
-using Repository = PersistentUpgradesRepository;
-
-Repository::PersistentUpgradesRepository(std::shared_ptr<UpgradesDataSource> upgrades)
+PersistentUpgradesRepository::PersistentUpgradesRepository(std::shared_ptr<UpgradesDataSource> upgrades)
     : m_upgrades(std::move(upgrades)) {
     m_mastersAndPuppets.Add(UnitType::NECROMANT_ID, UnitType::SCELETON_ID);
 }
 
-void Repository::Initialize() {
+void PersistentUpgradesRepository::Initialize() {
     SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_upgrades);
 }
 
-void Repository::OnDataReady() {
+void PersistentUpgradesRepository::OnDataReady() {
     m_allUpgrades.Clear();
     m_cardIdByPrototype.Clear();
     AddAll(m_upgrades->UpgradeUnits());
@@ -28,7 +26,7 @@ void Repository::OnDataReady() {
     SetDataReady();
 }
 
-void Repository::AddAll(const auto& upgrades) {
+void PersistentUpgradesRepository::AddAll(const auto& upgrades) {
     for (const auto& [owner, upgrade] : upgrades) {
         const Levels& levels = upgrade->UpgradeLevels;
         if (levels.IsEmpty() || !levels[0]->Card) continue;
@@ -37,7 +35,8 @@ void Repository::AddAll(const auto& upgrades) {
     }
 }
 
-auto Repository::GetAllUpgradesToLevel(const EntityKey& entity, std::optional<int> to) const -> Levels {
+auto PersistentUpgradesRepository::GetAllUpgradesToLevel(const EntityKey& entity, std::optional<int> to) const
+    -> Levels {
     Levels reached{Present};
     if (!to) return reached;
     for (const Ref<UpgradeLevel>& level : GetValueEx(m_allUpgrades, entity)) {

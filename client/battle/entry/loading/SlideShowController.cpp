@@ -8,10 +8,10 @@
 namespace zarn::view {
 namespace {
 
-using enum SlideShowState;
-
 /// Loads the slides that are asked for, and turns what happens to them into the states that others wait for.
 class CampaignSlideShowController final : public IInitializable, public DisposableWithCts {
+    using enum SlideShowState;
+
  public:
     struct Needs {
         std::shared_ptr<CampaignAllSlideShowsConfig> Config;
