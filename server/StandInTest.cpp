@@ -242,7 +242,7 @@ TEST_F(StandInTest, ServersThatStoodStillDoNotMakeUpForTheTime) {
                                        .Interference = {.OnMessage =
                                                             [](Connection&, Message& message) {
                                                                 if (As<TimeSyncRequest>(message))
-                                                                    std::this_thread::sleep_for(1500ms);
+                                                                    std::this_thread::sleep_for(2500ms);
                                                                 return false;
                                                             }},
                                        .WaitForOpponent = 0s,
