@@ -114,7 +114,7 @@ TEST(ArmySeries, ASetFillsTheSlotsOfEachOfItsWearers) {
         const auto& [wearerId, setId] = key;
         EXPECT_TRUE(wearers.insert(wearerId).second) << "has two sets";
         const UnitType& wearer = *Standard().Find<UnitType>(wearerId);
-        EXPECT_EQ(static_cast<int>(categories.size()),
+        EXPECT_GE(static_cast<int>(categories.size()),
                   WornEquipment::GetSlotsCount(WornEquipment::GetCardTypeEnumByEntityId(wearer)));
         std::set<std::string> fields;
         for (const Ref<EquipmentLevelSet>& level : sets[setId]) {

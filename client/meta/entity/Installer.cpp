@@ -10,6 +10,7 @@
 #include "client/meta/entity/EntityInfoNewController.h"
 #include "client/meta/entity/EntityInfoSection.h"
 #include "client/meta/entity/RightPanel.h"
+#include "client/meta/entity/equipment/Installer.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "core/scene/InjectionBindExtensions.h"
 
@@ -24,6 +25,7 @@ void UseEntityInfo(Container& scene, const frame::UIMainContext& context) {
 
     // What the screen consists of, in the order in which it starts.
     UseRightPanel(scene);
+    UseEquipment(scene);
     UseNewMarks(scene);
 
     scene.Bind<EntityInfoSectionUILayer>().NonLazy();

@@ -83,7 +83,8 @@ void OpenArmy(GameServer& server, Account& account) {
     }
 }
 
-/// Every account gets once what takes its first units to the next levels, and a whole set for each faction.
+/// Every account gets once what takes its first units to the next levels, and for each faction a whole set with
+/// a piece to spare.
 void GiveKit(GameServer& server, Account& account) {
     constexpr int kCrowns = 3000, kBooks = 20, kCards = 20;
     const Content& rules = server.Rules;
@@ -95,7 +96,8 @@ void GiveKit(GameServer& server, Account& account) {
     if (!Purse(server, account.Id).Grant(kit, "army/kit")) return;
 
     // The client is about to hear of them with the account, and must not hear of them twice.
-    for (const char* item : {"IronHelm1", "IronBlade1", "IronMail1", "BoneMask1", "BoneAxe1", "HideVest1"}) {
+    for (const char* item : {"IronHelm1", "IronBlade1", "IronMail1", "IronBoots1", "BoneMask1", "BoneAxe1",
+                             "HideVest1", "HideBoots1"}) {
         const auto piece = rules.Find<EquipmentLevelType>(rules.IdOf<EquipmentLevelType>(item));
         account.Equipment->Equipments.Set(piece, account.Equipment->Equipments.GetOr(piece, 0) + 1);
         account.Equipment->NewEquipments.Add(piece);

@@ -2,6 +2,8 @@
 
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/meta/army/Installer.h"
@@ -22,6 +24,8 @@ ArmySceneTest::ArmySceneTest() {
     Bind<frame::UIMainDefaultTopBar>("Main/TopBar", context.TopLayerRoot).Profile->Hide();
     Bind<main_screen::UIMainDefaultBottomBar>("Main/BottomBar", context.TopLayerRoot);
     Scene.Bind<frame::SectionFrame>();
+    Scene.Bind<view::MatchingStateModel>();
+    Scene.Bind<view::MatchingActionsBlocker>();
     rewards::UseRewards(Scene);
     army::UseArmyMain(Scene, context);
     entity::UseEntityInfo(Scene, context);
