@@ -83,8 +83,8 @@ void OpenArmy(GameServer& server, Account& account) {
     }
 }
 
-/// Every account gets once what takes its first units to the next levels, and for each faction a whole set with
-/// a piece to spare.
+/// Every account gets once what takes its first units to the next levels, and for each faction a whole set
+/// with a piece to spare.
 void GiveKit(GameServer& server, Account& account) {
     constexpr int kCrowns = 3000, kBooks = 20, kCards = 20;
     const Content& rules = server.Rules;

@@ -132,12 +132,13 @@ TEST_F(ResultAnswersTest, AnAdvertAddsToTheTrophyOfTheBattleThatIsShownOnce) {
     EXPECT_FALSE(m_player->Ask(watched)->Confirm());
 
     const auto result = See<PvpBattleResultMessage>(Duel(false));
+    const ProductItem& trophy = *result->ProductsToView->ProductItems[0];
+    const int before = m_player->Purse().Amount(trophy.Type, trophy.TypeId);
     EXPECT_TRUE(m_player->Ask(watched)->Confirm());
     EXPECT_FALSE(m_player->Ask(watched)->Confirm());
     Take();
     EXPECT_FALSE(m_player->Ask(watched)->Confirm());
-    const ProductItem& trophy = *result->ProductsToView->ProductItems[0];
-    EXPECT_EQ(m_player->Purse().Amount(trophy.Type, trophy.TypeId), 2);
+    EXPECT_EQ(m_player->Purse().Amount(trophy.Type, trophy.TypeId), before + 2);
 }
 
 TEST_F(ResultAnswersTest, ABattleThatHasFailedBringsNothing) {
