@@ -1,5 +1,6 @@
 #include "client/app/data/locations/DataToGo.h"
 #include "client/gui/layers/ScreenDispatcher.h"
+#include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/army/testing/ArmySceneTest.h"
 #include "client/meta/entity/EntityInfoScreenModel.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -51,6 +52,19 @@ TEST_F(EntityInfoTest, TheTabsFollowWhatIsShown) {
     Show(Rule<ScrollType>("Fury"));
     EXPECT_TRUE(Tabs().empty() && Find("InfoTab") && Find("SingleTab"));
     LookAt("entity-scroll");
+}
+
+TEST_F(EntityInfoTest, EveryMemberOfBothArmiesCanBeLookedAt) {
+    Start();
+    for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK}) {
+        for (const ArmyItemType group : army::kArmyGroups) {
+            for (const Ref<Prototype>& member : Get<army::ArmyListRepository>().Of(faction, group)) {
+                Show(member);
+                for (const EntityInfoTab tab : Tabs()) Tap(EnumText(tab));
+                EXPECT_THAT(TakeErrors(), testing::IsEmpty()) << member->ToString();
+            }
+        }
+    }
 }
 
 TEST_F(EntityInfoTest, WhatThePlayerLooksAtIsNewNoLonger) {

@@ -1,9 +1,11 @@
 #include "client/app/data/army/PersistentEquipmentData.h"
 #include "client/app/data/locations/DataToGo.h"
+#include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/army/testing/ArmySceneTest.h"
 #include "client/meta/entity/EntityInfoScreenModel.h"
+#include "core/memory/LowMemory.h"
 #include "platform/ui/controls/ScrollView.h"
 #include "platform/ui/text/TextLabel.h"
 #include "shared/battle/rules/UnitType.h"
@@ -92,6 +94,7 @@ TEST_F(EquipmentTest, ItemsArePutOnReplacedAndTakenOff) {
 
     Choose("IronBlade1", "PutOn");
     EXPECT_THAT(Worn(), ElementsAre("IronBlade1", "", ""));
+    EXPECT_FALSE(Kept().Equipment->NewEquipments.Contains(Rule<EquipmentLevelType>("IronBlade1")));
     EXPECT_EQ(Caption("PutOn"), "Take off") << "it is still selected";
     Choose("IronHelm1", "PutOn");
     Choose("IronMail1", "PutOn");
@@ -142,6 +145,12 @@ TEST_F(EquipmentTest, ItemsAreUpgradedAndSold) {
 TEST_F(EquipmentTest, ARefusalChangesNothingAndIsTold) {
     Start();
     Show("Footman");
+    auto& matching = Get<view::MatchingStateModel>();
+    matching.MatchingCancelCts = std::make_shared<CancellationTokenSource>();
+    Choose("IronMail1", "PutOn");
+    EXPECT_THAT(Worn(), ElementsAre("", "", "")) << "the player waits for a battle";
+    matching.MatchingCancelCts = nullptr;
+
     AtServer([&] { Player.Account().Equipment->Equipments.Clear(); });
     for (const bool isSale : {false, true}) {
         Choose("IronMail1", isSale ? "Sell" : "PutOn");
@@ -161,8 +170,11 @@ TEST_F(EquipmentTest, SomebodyElseBringsAnotherStorageAndWhatHeWears) {
     Show("Priest");
     EXPECT_THAT(Cells(), testing::AllOf(testing::SizeIs(21), testing::Each(kEmptyCell)));
     EXPECT_FALSE(Get<EntityInfoScreenModel>().ItemSelection().Value().Item);
+    GoTo(LocationType::Army);
+    for (const auto& holder : Scene.ResolveAll<IMemoryCleanable>()) holder->FreeMemory();
     Show("Footman");
     EXPECT_EQ(Caption("PutOn"), "Take off");
+    EXPECT_EQ(Cells().size(), 21);
     Show("Paladin");
     EXPECT_TRUE(Find("slot_item_empty"));
 }
