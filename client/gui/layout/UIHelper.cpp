@@ -41,11 +41,11 @@ void UIHelper::ClampHorizontalPositionWithinParentAndViewport(RectTransform& rec
     const float edge = GetRectTransformLeft(viewport).x;
     const float parentLeft = GetRectTransformLeft(parent).x, parentRight = GetRectTransformRight(parent).x;
     const float width = GetRectTransformRight(rect).x - GetRectTransformLeft(rect).x;
-    if (edge > parentRight) {
-        rect.SetAnchoredPosition({parent.Size().x - rect.Size().x, rect.AnchoredPosition().y});
-    } else if (edge < parentLeft) {
+    if (edge <= parentLeft) {
         rect.SetAnchoredPosition({0, rect.AnchoredPosition().y});
-    } else if (edge > parentLeft && edge < parentRight - width) {
+    } else if (edge >= parentRight - width) {
+        rect.SetAnchoredPosition({parent.Size().x - rect.Size().x, rect.AnchoredPosition().y});
+    } else {
         rect.SetPosition({edge, rect.Position().y, rect.Position().z});
         rect.SetRotation(kNoRotation);
     }

@@ -58,6 +58,10 @@ TEST_F(ArmyTest, BothArmiesAreShownWithWhatThePlayerHas) {
     LookAt("army-scrolls");
     EXPECT_EQ(*Get<ScreenDispatcher>().ActiveLocation().Value().second,
               (std::map<std::string, int>{{"Scroll", 3}, {"Faction", 2}}));
+    Tap("HeroesTab");
+    Wait(2);
+    EXPECT_EQ(Get<ArmyListView>().Group(ArmyItemType::Hero).Header->AnchoredPosition().x, 0)
+        << "the header is back over its first card";
 }
 
 TEST_F(ArmyTest, ACardOpensWhatThePlayerHasAndExplainsTheOthers) {
