@@ -7,6 +7,7 @@
 
 namespace zarn {
 struct Account;
+struct Products;
 struct UserConfiguration;
 }  // namespace zarn
 
@@ -40,6 +41,8 @@ struct FeatureParts {
     std::function<void(GameServer&, const Outcome&)> OnOutcome = nullptr;
     /// When a player has seen a reward, and has got what it brings.
     std::function<void(Player&, const PendingReward&)> OnRewardTaken = nullptr;
+    /// When an account has got something, whatever for; chests come later, when they are opened.
+    std::function<void(GameServer&, int accountId, const Products&)> OnGrant = nullptr;
     /// When an account is no longer connected, or has gone into a battle.
     std::function<void(GameServer&, int accountId)> OnLeave = nullptr;
     /// A few times a second.

@@ -124,6 +124,9 @@ bool Purse::Grant(const Products& products, std::string_view reason) {
         }
     }
     TellAmounts(Summed(owned));
+    for (const FeatureParts& feature : Feature::All()) {
+        if (feature.OnGrant) feature.OnGrant(m_server, m_accountId, owned);
+    }
     return true;
 }
 
@@ -167,32 +170,38 @@ void Purse::Change(const ProductItem& item, std::string_view reason) {
 }
 
 void Purse::AddPack(Account& account, const FeaturePackType& pack) {
-    if (pack.EffectType == FeaturePackEffectEnum::Premium) {
-        for (const int part : pack.EffectValue) {
-            if (const auto type = m_server.Rules.Find<FeaturePackType>(part)) AddPack(account, *type);
-        }
-    }
-    const DateTime now = m_server.Calendar.Now();
-    const auto seconds = [](DateTime date) { return static_cast<int>(date.ToUnixMilliseconds() / 1000); };
-    Ref<FeaturePackData>* const owned = account.EnabledFeatures.Find(pack.EffectType);
+    const Ref<FeaturePackData>* const owned = account.EnabledFeatures.Find(pack.EffectType);
     if (owned && (*owned)->ExpireType == FeaturePackExpireEnum::Infinite) return;
+    int end = 0;
+    if (pack.ExpireType == FeaturePackExpireEnum::ByDays) {
+        const int now = static_cast<int>(m_server.Calendar.Now().ToUnixMilliseconds() / 1000);
+        end = std::max(now, owned ? (*owned)->ExpireDate : 0) +
+              pack.ExpireDuration * static_cast<int>(Calendar::kDay / std::chrono::seconds(1));
+    }
+    SetPack(account, pack, pack, end);
+    if (pack.EffectType != FeaturePackEffectEnum::Premium) return;
+    // What comes with it lasts as long, unless the player has it for longer.
+    for (const int id : pack.EffectValue) {
+        const auto part = m_server.Rules.Find<FeaturePackType>(id);
+        if (!part) continue;
+        const Ref<FeaturePackData>* const has = account.EnabledFeatures.Find(part->EffectType);
+        const bool hasForLonger = has && ((*has)->ExpireType == FeaturePackExpireEnum::Infinite ||
+                                          (end != 0 && (*has)->ExpireDate >= end));
+        if (!hasForLonger) SetPack(account, *part, pack, end);
+    }
+}
+
+/// The pack, with the term of that one.
+void Purse::SetPack(Account& account, const FeaturePackType& pack, const FeaturePackType& term, int end) {
     const Ref<FeaturePackData> data = New<FeaturePackData>();
     data->EffectType = pack.EffectType;
-    data->ExpireType = pack.ExpireType;
-    data->BeginTime = now;
+    data->ExpireType = term.ExpireType;
+    data->BeginTime = m_server.Calendar.Now();
     data->EffectValue.Clear();
     for (const int value : pack.EffectValue) data->EffectValue.Add(value);
-    if (pack.ExpireType == FeaturePackExpireEnum::ByDays) {
-        const int from = std::max(seconds(now), owned ? (*owned)->ExpireDate : 0);
-        data->DurationLeft = pack.ExpireDuration;
-        data->ExpireDate =
-            from + pack.ExpireDuration * static_cast<int>(Calendar::kDay / std::chrono::seconds(1));
-    }
-    if (owned) {
-        *owned = data;
-    } else {
-        account.EnabledFeatures.Add(pack.EffectType, data);
-    }
+    data->DurationLeft = term.ExpireType == FeaturePackExpireEnum::ByDays ? term.ExpireDuration : 0;
+    data->ExpireDate = end;
+    account.EnabledFeatures.Set(pack.EffectType, data);
 }
 
 void Purse::TellAmounts(const Products& changed) {

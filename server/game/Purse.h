@@ -42,6 +42,7 @@ class Purse {
     void Change(const ProductItem& item, std::string_view reason);
     void TellAmounts(const Products& changed);
     void AddPack(Account& account, const FeaturePackType& pack);
+    void SetPack(Account& account, const FeaturePackType& pack, const FeaturePackType& term, int end);
 
     GameServer& m_server;
     int m_accountId;
