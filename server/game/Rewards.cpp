@@ -100,26 +100,6 @@ Ref<CardType> DrawCard(GameServer& server, const Account& account, const CardTyp
 
 int LevelOf(const League& league) { return league.LeagueNumber; }
 
-ProductItemTypeEnum ProductTypeOf(ChestItemTypeEnum type) {
-    switch (type) {
-        case ChestItemTypeEnum::CURRENCY:
-            return ProductItemTypeEnum::CURRENCY;
-        case ChestItemTypeEnum::CARD:
-            return ProductItemTypeEnum::CARD;
-        case ChestItemTypeEnum::EQUIPMENT:
-            return ProductItemTypeEnum::EQUIPMENT;
-        case ChestItemTypeEnum::SCROLL:
-            return ProductItemTypeEnum::SCROLL;
-        case ChestItemTypeEnum::BATTERY:
-            return ProductItemTypeEnum::BATTERY;
-        case ChestItemTypeEnum::AVATAR_ELEMENT:
-            return ProductItemTypeEnum::AVATAR_ELEMENT;
-        case ChestItemTypeEnum::FEATURE_PACK:
-            return ProductItemTypeEnum::FEATURE_PACK;
-    }
-    throw ArgumentException(fmt::format("A chest holds a {}", type));
-}
-
 }  // namespace
 
 void Promise(GameServer& server, int accountId, PendingReward reward) {

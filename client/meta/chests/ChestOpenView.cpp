@@ -107,7 +107,7 @@ Task<> ChestOpenView::ShowSingleRewardAsync(CommonRewardData reward, rewards::Co
          .CanUpgrade = reward.CanUpgrade(),
          .Title = data.TextTitle,
          .Rarity = data.Rarity.value_or(RarityEnum::NORMAL),
-         .Description = Localized(rewards::CommonRewardsUtils::GetRewardDescriptionId(type, data)),
+         .Description = rewards::CommonRewardsUtils::GetRewardDescription(type, data),
          .Amount = reward.GetAmountString(),
          .Hint = reward.GetHint()},
         token, isFirst);

@@ -5,17 +5,15 @@
 #include "client/meta/chests/ChestOpenLayer.h"
 #include "client/meta/chests/TutorialSaveChestOpened.h"
 #include "client/meta/queue/QueueHandlers.h"
-#include "core/tasks/TaskUtils.h"
-#include "platform/tasks/FrameTime.h"
+#include "client/meta/queue/SharedWindow.h"
 
 namespace zarn::chests {
 namespace {
 
-using namespace std::chrono_literals;
 using queue::ReactiveQueueItemType;
 
-/// Puts chests into the window. Those that follow each other stay in one window.
-class ChestOpenUIService final : public IInitializable, public DisposableWithCts {
+/// Puts chests into the window.
+class ChestOpenUIService final : public queue::SharedWindow, public IInitializable {
  public:
     struct Needs {
         std::shared_ptr<ScreenDispatcher> Screens;
@@ -24,36 +22,22 @@ class ChestOpenUIService final : public IInitializable, public DisposableWithCts
         std::shared_ptr<ChestOpenWindowModel> Window;
     };
 
-    explicit ChestOpenUIService(Needs needs) : m(std::move(needs)) {}
+    explicit ChestOpenUIService(Needs needs)
+        : SharedWindow({needs.Screens, needs.Queue}, ReactiveQueueItemType::Chest, LocationType::ChestOpen),
+          m(std::move(needs)) {}
 
     void Initialize() override {
         Subscriptions += m.Queue->IsDequeuingNow().Subscribe([this](bool) { m_number = 0; });
-        Subscriptions += m.Window->ChestDone.Subscribe([this] { m_taken->TrySetResult(); });
+        Subscriptions += m.Window->ChestDone.Subscribe([this] { EndItem(); });
     }
 
     /// Ends when the player has taken everything out of the chest.
     Task<> ShowChestOpenWindowAsync(Ref<ChestRewardNotification> content, CancellationToken token) {
         m.Window->Chest = Prepare(*content);
-        const auto taken = m_taken = std::make_shared<TaskCompletionSource<>>();
-        if (m_isOpen) {
-            m.Window->ChestChanged.Raise();
-        } else {
-            Forget(OpenWindowAsync(Cts.Token()));
-        }
-        co_await WithCancellation(taken->Task(), token);
-        if (ChestsLeftCountNotHidden() == 0) co_return CloseWindow();
-        TaskUtils::HVForgetWithCancelling(CloseUnlessAnotherComesAsync(taken, Cts.Token()));
-    }
-
-    void CloseWindow() {
-        if (std::exchange(m_isOpen, false)) m.Screens->CloseWindow(LocationType::ChestOpen);
+        return ShowAsync([this] { m.Window->ChestChanged.Raise(); }, std::move(token));
     }
 
  private:
-    using Taken = std::shared_ptr<TaskCompletionSource<>>;
-
-    int ChestsLeftCountNotHidden() const { return m.Queue->CountOf(ReactiveQueueItemType::Chest); }
-
     std::shared_ptr<const ShownChest> Prepare(const ChestRewardNotification& content) {
         if (!content.Products || !content.ChestType)
             throw HVException("ChestOpenDataModel.SetData data was null!");
@@ -69,42 +53,11 @@ class ChestOpenUIService final : public IInitializable, public DisposableWithCts
             chest->ForAdverts.emplace(
                 advert, m.Rewards->GetCommonRewardConsideringExistingAmounts(item, chest->Rewards));
         ++m_number;
-        chest->Count = fmt::format("{}/{}", m_number, m_number + ChestsLeftCountNotHidden());
+        chest->Count = fmt::format("{}/{}", m_number, m_number + ItemsLeft());
         return chest;
     }
 
-    /// Where it cannot be opened, or the player leaves for a battle, the chest stays on the server and comes
-    /// again.
-    Task<> OpenWindowAsync(CancellationToken token) {
-        try {
-            co_await WaitWhile([this] { return m_isShown; }, token);  // it may still be moving out
-            m_isOpen = m_isShown = true;
-            co_await m.Screens->GoToAndWaitForCloseAsync({LocationType::ChestOpen}, token);
-            if (m_isOpen) m_taken->TrySetCanceled();
-        } catch (...) {
-            m_taken->TrySetException(std::current_exception());
-        }
-        m_isOpen = m_isShown = false;
-    }
-
-    /// The next chest may not be shown at all: it has failed, or has a place of its own.
-    Task<> CloseUnlessAnotherComesAsync(Taken last, CancellationToken token) {
-        constexpr Seconds kPatience{5};
-        const Seconds end = RealTime() + kPatience;
-        int handled = 0;  // the first one is the chest that was taken
-        const Subscription counting =
-            m.Queue->LastHandledReactiveItem().Changes().Subscribe([&handled](const auto&) { ++handled; });
-        const auto isOver = [&] {
-            return m_taken != last || handled > 1 || !m.Queue->IsDequeuingNow().Value() || RealTime() > end;
-        };
-        co_await WaitUntil(isOver, token);
-        if (m_taken == last) CloseWindow();
-    }
-
     const Needs m;
-    Taken m_taken;
-    /// It stays shown for a moment after it was closed.
-    bool m_isOpen = false, m_isShown = false;
     int m_number = 0;
 };
 

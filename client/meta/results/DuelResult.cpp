@@ -8,7 +8,7 @@
 #include "client/gui/texts/Localization.h"
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/results/BattlePassStrip.h"
-#include "core/tasks/TaskUtils.h"
+#include "core/logging/HVLogger.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/missions/MapDescription.h"
@@ -29,22 +29,11 @@ constexpr const char* ADS_ICON_SPRITE_NAME = "<sprite name=\"icons_ads_active\">
 const TemplateClass<PostcombatMedalView> kMedalView;
 const TemplateClass<PostcombatDuelView> kDuelView;
 
-void StartEffect(Task<> effect) { TaskUtils::HVForgetWithCancelling(std::move(effect)); }
-
 int Times(int amount, float factor) {
     return factor > 0 ? static_cast<int>(std::ceil(factor * static_cast<float>(amount))) : amount;
 }
 
-bool IsMultiplier(MedalTypeEnum type) { return type == BP_MULTIPLIER || type == BATTLE_REWARD_MULTIPLIER; }
-bool IsForArena(MedalTypeEnum type) { return type == BATTLE_ACTIVITY_ARENA || type == ARENA_POINTS_BONUS; }
-
-std::string FactorText(float factor) {
-    constexpr const char* kLess = "<color=#FF4A32>x{}</color>";
-    const bool isWhole = factor == std::trunc(factor);
-    const std::string digits = fmt::format("{:.{}f}", factor, isWhole ? 0 : 1);
-    return factor < 1 ? fmt::format(fmt::runtime(kLess), digits) : "x" + digits;
-}
-std::string AmountText(int amount) { return fmt::format("{}{}", amount > 0 ? "+" : "", amount); }
+std::string PairText(int from, int to) { return fmt::format("({}, {})", from, to); }
 
 }  // namespace
 
@@ -56,8 +45,8 @@ void PostcombatMedalView::SetMedal(MedalTypeEnum type, const MedalData& data, Fa
     SetPoints(info, data);
     m_frame->Color = info.IsPremium ? m_premiumFrame : m_usualFrame;
     m_premiumEffect->SetActive(info.IsPremium && data.State == MedalState::Open);
-    m_icon->Sprite = m_icons.GetOr(type, nullptr);
-    m_disc->Color = m_grades.GetColorOrDefault(data.Grade);
+    m_icon->Sprite = IconOf(type);
+    m_disc->Color = ColorOf(data.Grade);
     m_ribbon->Color = m_factions.GetColorOrDefault(faction);
 }
 
@@ -72,14 +61,9 @@ void PostcombatMedalView::SetPoints(const MedalInfo& info, const MedalData& data
     m_goldText->Object().SetActive(hasNumbers && info.IsGoldShown);
     m_pointsText->Object().SetActive(hasNumbers);
     m_timerText->Object().SetActive(isTimed);
-    const bool isMultiplier = IsMultiplier(info.Type);
-    m_goldText->SetText((isMultiplier ? FactorText(data.CoinsModifier) : AmountText(data.CoinsCount)) +
-                        " <sprite name=\"icon_gold\">");
-    m_pointsText->SetText((isMultiplier            ? FactorText(data.BpPointsModifier)
-                           : IsForArena(info.Type) ? AmountText(data.ArenaPoints)
-                                                   : AmountText(data.BpPointsCount)) +
-                          (IsForArena(info.Type) ? " <sprite name=\"icon_arena_postcombat_coin\">"
-                                                 : " <sprite name=\"icon_battle_pass_points_outline\">"));
+    const MedalTexts texts = MedalTexts::Of(info.Type, data);
+    m_goldText->SetText(texts.Gold);
+    m_pointsText->SetText(texts.Points);
     RecalculateLayoutsAround(m_pointsText->Object());
 }
 
@@ -179,8 +163,18 @@ Task<> PostcombatDuelView::PlayAsync(Pace pace, const PostCombatData& data,
     const auto changeTo = [&](const Totals& next) {
         ChangeTotals(pace, std::exchange(totals, next), next, battlePass);
     };
+    const auto setTotals = [&](const Totals& next) {
+        if (pace.Skipped.IsCancellationRequested() && next != totals)
+            HVLogger::Info(
+                "PostCombatPvpController.SetTotalScoresAsync::The animation of setting a total scores "
+                "has been canceled",
+                {{"arenaValues", PairText(totals.Arena, next.Arena)},
+                 {"goldValues", PairText(totals.Gold, next.Gold)},
+                 {"battlePassValues", PairText(totals.Points, next.Points)}});
+        changeTo(next);
+    };
     co_await Pause(pace, START_ANIMATIONS_DELAY);
-    changeTo({0, data.CoinsAmountFromBattle, data.BattlePassPointsAmountFromBattle});
+    setTotals({0, data.CoinsAmountFromBattle, data.BattlePassPointsAmountFromBattle});
     for (std::size_t i = 0; const PostcombatMedalView* view : MedalViews()) {
         if (i == m_medals.size()) break;
         const auto& [type, medal] = m_medals[i++];
@@ -192,7 +186,7 @@ Task<> PostcombatDuelView::PlayAsync(Pace pace, const PostCombatData& data,
                   Times(totals.Points + medal.BpPointsCount, medal.BpPointsModifier)});
     }
     co_await Pause(pace, OPEN_ANIMATION_DELAY);
-    changeTo({data.TotalArenaPointsAmount, data.TotalCoinsAmount, data.TotalBattlePassPointsAmount});
+    setTotals({data.TotalArenaPointsAmount, data.TotalCoinsAmount, data.TotalBattlePassPointsAmount});
     if (data.IsTrophyAvailable) StartEffect(OpenRewardAsync(pace, *m_cards[0]));
     if (data.IsTrophyAvailable && m_hasPremium && m_cards.size() > 1)
         StartEffect(OpenRewardAsync(pace, *m_cards[1]));

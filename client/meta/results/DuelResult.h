@@ -24,6 +24,8 @@ class PostcombatMedalView final : public UIElement {
     void SetWaiting() const;
     Task<> OpenAsync(Pace pace, MedalTypeEnum type, const MedalData& data, FactionEnum faction) const;
     void SetTimerValue(std::string_view text) const { m_timerText->SetText(text); }
+    std::shared_ptr<const Sprite> IconOf(MedalTypeEnum type) const { return m_icons.GetOr(type, nullptr); }
+    Color ColorOf(MedalGradeEnum grade) const { return m_grades.GetColorOrDefault(grade); }
     void DataParts(DataFields& data);
 
  private:

@@ -1,5 +1,7 @@
 #include "client/meta/results/Medals.h"
 
+#include <cmath>
+
 #include "client/app/config/FeatureToggles.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
@@ -31,7 +33,25 @@ constexpr MedalTypeEnum kPvpMedalTypes[] = {GAME_DURATION,   SCROLLS_USED,  HERO
 constexpr MedalTypeEnum kArenaMedalTypes[] = {HEROES_USED, BATTLE_ACTIVITY, BP_MULTIPLIER,
                                               BATTLE_ACTIVITY_ARENA, ARENA_POINTS_BONUS};
 
+std::string FactorText(float factor) {
+    const bool isWhole = factor == std::trunc(factor);
+    const std::string text = fmt::format("x{:.{}f}", factor, isWhole ? 0 : 1);
+    return factor < 1 ? fmt::format("<color=#FF4A32>{}</color>", text) : text;
+}
+std::string AmountText(int amount) { return fmt::format("{}{}", amount > 0 ? "+" : "", amount); }
+
 }  // namespace
+
+MedalTexts MedalTexts::Of(MedalTypeEnum type, const MedalData& medal) {
+    constexpr const char *kGold = " <sprite name=\"icon_gold\">",
+                         *kPoints = " <sprite name=\"icon_battle_pass_points_outline\">",
+                         *kArenaPoints = " <sprite name=\"icon_arena_postcombat_coin\">";
+    if (type == BP_MULTIPLIER || type == BATTLE_REWARD_MULTIPLIER)
+        return {FactorText(medal.CoinsModifier) + kGold, FactorText(medal.BpPointsModifier) + kPoints};
+    const bool isForArena = type == BATTLE_ACTIVITY_ARENA || type == ARENA_POINTS_BONUS;
+    return {AmountText(medal.CoinsCount) + kGold, isForArena ? AmountText(medal.ArenaPoints) + kArenaPoints
+                                                             : AmountText(medal.BpPointsCount) + kPoints};
+}
 
 const MedalInfo& MedalInfo::Of(MedalTypeEnum type) {
     const auto* const info = std::ranges::find(kInfos, type, &MedalInfo::Type);
@@ -121,7 +141,8 @@ MedalData MedalDataFactory::OfMissingMedal(const MedalInfo& info) const {
                       : info.Type == BATTLE_REWARD_MULTIPLIER ? Ids::NEED_PREMIUM_FOR_MULTIPLIER_BATTLE_REWARD
                                                               : Ids::NEED_PREMIUM);
     } else {
-        data.Hint = Localized(info.HintStringID);
+        // The texts of bonuses tell how much they are.
+        data.Hint = info.IsPremium ? Localized(info.HintStringID, 0, 0, 0) : Localized(info.HintStringID);
     }
     return data;
 }

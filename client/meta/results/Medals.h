@@ -36,6 +36,13 @@ struct MedalData {
     float CoinsModifier = 0, BpPointsModifier = 0;
 };
 
+/// What it adds, or multiplies, as the player reads it: "+5" crowns and "x1.5" points.
+struct MedalTexts {
+    std::string Gold, Points;
+
+    static MedalTexts Of(MedalTypeEnum type, const MedalData& medal);
+};
+
 /// Says for each kind of medals how it stands after a battle.
 class MedalDataFactory {
  public:

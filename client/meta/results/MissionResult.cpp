@@ -7,7 +7,6 @@
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/results/BattlePassStrip.h"
-#include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::results {
@@ -19,25 +18,22 @@ using Lock = rewards::UIMainCommonRewardLockView;
 
 constexpr Seconds BEFORE_GOALS_DELAY = 300ms, START_STARS_DELAY = 500ms, BEFORE_STARS_DELAY = 800ms;
 constexpr Seconds BATTLE_PASS_SET_VALUE_DURATION = 300ms, kCounting = 400ms;
-constexpr int MAXIMUM_STARS_COUNT = 3;
+constexpr int MAXIMUM_STARS_COUNT = 3, OPEN_REWARD_DELAY = 100;  // milliseconds
 
 const TemplateClass<PostcombatGoalView> kGoalView;
 const TemplateClass<PostcombatBonusView> kBonusView;
 const TemplateClass<PostcombatStarView> kStarView;
 const TemplateClass<PostcombatMissionView> kMissionView;
 
-/// They run beside the presentation.
-void Start(Task<> effect) { TaskUtils::HVForgetWithCancelling(std::move(effect)); }
-
 void PlayStateSound(bool isDone) {
     PlaySound(isDone ? SoundEventType::UIMetaPostcombatObjectiveSucceeded
                      : SoundEventType::UIMetaPostcombatObjectiveFailed);
 }
 
-int Part(int value, float share) { return static_cast<int>(static_cast<float>(value) * share); }
+int ShareOf(int value, float share) { return static_cast<int>(static_cast<float>(value) * share); }
 
-int PointsOf(const PostCombatData& data, const Goal& goal) {
-    return data.GoalsComplete.Contains(&const_cast<Goal&>(goal)) ? goal.PointsAmount : 0;
+int PointsOf(const PostCombatData& data, const Ref<Goal>& goal) {
+    return data.GoalsComplete.Contains(goal) ? goal->PointsAmount : 0;
 }
 
 int BattlePassPointsOf(const Goal& goal) {
@@ -64,8 +60,9 @@ void PostcombatGoalView::SetScore(int value) const {
 Task<> PostcombatGoalView::AppearAsync(Pace pace, int score) const {
     co_await SlideIn(pace, RectOf(*Line));
     PlayStateSound(m_stateImage->Index() == 0);
-    Start(m_scoreChangeEffect->PlayAsync(pace, [=, this] {
-        Start(CountUp(pace, *this, kCounting, [=, this](float share) { SetScore(Part(score, share)); }));
+    StartEffect(m_scoreChangeEffect->PlayAsync(pace, [=, this] {
+        StartEffect(
+            CountUp(pace, *this, kCounting, [=, this](float share) { SetScore(ShareOf(score, share)); }));
     }));
 }
 
@@ -83,7 +80,7 @@ Task<> PostcombatBonusView::AppearAsync(Pace pace, float multiplier) const {
     const bool isEnabled = m_stateImage->Index() == 0;
     PlayStateSound(isEnabled);
     if (!isEnabled) co_return;
-    Start(m_multiplierChangeEffect->PlayAsync(
+    StartEffect(m_multiplierChangeEffect->PlayAsync(
         pace, [=, this] { m_multiplierText->SetText(fmt::format("×{:.2f}", multiplier)); }));
 }
 
@@ -189,7 +186,7 @@ Task<> PostcombatMissionView::PlayGoalsAsync(Pace pace, const PostCombatData& da
     };
     for (int i = 0; const PostcombatGoalView* view : Goals()) {
         if (i == goals.Count()) break;
-        const int points = PointsOf(data, *goals[i]);
+        const int points = PointsOf(data, goals[i]);
         co_await Pause(pace, BEFORE_GOALS_DELAY);
         announce();
         co_await view->AppearAsync(pace, points);
@@ -208,8 +205,8 @@ Task<> PostcombatMissionView::AddToTotalAsync(Pace pace, int from, int to) const
     if (from == to) co_return;
     if (!pace.Skipped.IsCancellationRequested()) PlaySound(SoundEventType::UIMetaPostcombatScoreFlash);
     co_await m_totalChangeEffect->PlayAsync(pace, [=, this] {
-        Start(CountUp(pace, *this, kCounting, [=, this](float share) {
-            m_totalText->SetText(std::to_string(from + Part(to - from, share)));
+        StartEffect(CountUp(pace, *this, kCounting, [=, this](float share) {
+            m_totalText->SetText(std::to_string(from + ShareOf(to - from, share)));
         }));
     });
 }
@@ -226,9 +223,9 @@ Task<> PostcombatMissionView::PlayStarsAsync(Pace pace, const PostCombatData& da
         if (i == 0 && data.IsSingleGoal())
             addPoints(0, data.EarnedBattlePassPoints, MAXIMUM_STARS_COUNT * BATTLE_PASS_SET_VALUE_DURATION);
         if (data.TotalPointsAmount >= data.StarPointsAmounts[i]) {
-            Start(star->ShineAsync(pace, i));
+            StartEffect(star->ShineAsync(pace, i));
             const bool isNew = i >= data.AlreadyReceivedRewardsCount && i < std::ssize(m_cards);
-            if (isNew) Start(OpenRewardAsync(pace, *m_cards[i]));
+            if (isNew) StartEffect(OpenRewardAsync(pace, *m_cards[i], OPEN_REWARD_DELAY));
             if (isNew && !data.IsSingleGoal()) {
                 const int more = BattlePassPointsOf(*goals[i]);
                 addPoints(points, points + more, BATTLE_PASS_SET_VALUE_DURATION);
@@ -239,12 +236,12 @@ Task<> PostcombatMissionView::PlayStarsAsync(Pace pace, const PostCombatData& da
     }
 }
 
-Task<> OpenRewardAsync(Pace pace, rewards::UIMainCommonRewardView& card) {
+Task<> OpenRewardAsync(Pace pace, rewards::UIMainCommonRewardView& card, int delayInMilliseconds) {
     card.GetTransform().SetAsLastSibling();
     PlaySound(SoundEventType::UIMetaPostcombatRewardOpened);
     card.SetOpenGlow(true);
     return card.PlayOpenGlowAsync(
-        0,
+        delayInMilliseconds,
         [card = Live(&card)] {
             if (!card) return;  // with the scene
             card->SetLock(false).SetGlow(true).SetInteractive(true).SetShadeActive(false, false);

@@ -99,6 +99,6 @@ class PostcombatMissionView final : public UIElement {
 };
 
 /// A reward that the player has just won comes out from behind its lock.
-Task<> OpenRewardAsync(Pace pace, rewards::UIMainCommonRewardView& card);
+Task<> OpenRewardAsync(Pace pace, rewards::UIMainCommonRewardView& card, int delayInMilliseconds = 0);
 
 }  // namespace zarn::results

@@ -8,6 +8,7 @@
 #include "client/app/data/sources/SessionDataSources.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "core/time/TimeUtils.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/battle/BattleResultMessages.h"
@@ -23,7 +24,6 @@ using PostCombatUtils::SoftAndBp;
 
 constexpr const char* GOLD_SPRITE_TAG = "<sprite name=\"icon_gold\"> ";
 constexpr const char* BATTLE_PASS_SPRITE_TAG = "<space=6><sprite name=\"icon_battle_pass_points_outline\">";
-constexpr int kTicksPerSecond = 10, kSecondsPerMinute = 60;
 constexpr int kActivityOfArenaTutorial = 70;
 
 /// How much was spent, and how much may be without a loss.
@@ -42,7 +42,6 @@ int SumOf(const Products& products, std::initializer_list<int> currencies) {
     return sum;
 }
 
-int RoundedUp(int amount, int unit) { return amount / unit + (amount % unit != 0); }
 int Ceiling(float value) { return static_cast<int>(std::ceil(value)); }
 
 std::string CoinsText(int coins) { return fmt::format("{}{}", coins, GOLD_SPRITE_TAG); }
@@ -114,7 +113,7 @@ bool PostCombatRepository::IsDataSourcesReady() const {
 }
 
 void PostCombatRepository::ThrowIfSourcesNotReady() const {
-    DataSourcesUtils::ThrowIfDataNotReady(m.Account, m.ArenaTutorial, m.Missions, m.Packs);
+    DataSourcesUtils::ThrowIfDataNotReady(m.Account, m.ArenaTutorial);
 }
 
 const PostCombatData& PostCombatRepository::Data() const {
@@ -294,15 +293,15 @@ void PostCombatRepository::SetPveData(const PveBattleResultMessage& message) {
     }
     if (!rules) {
         HVLogger::Error("PostCombatRepository.SetPointsParams::Cant find PointsParams for PVE mission",
-                        {{"MissionId", message.Description->Id}});
+                        {{"MissionId", message.Description->Id}}, EnumText(DomainEnum::POSTCOMBAT));
         rules = New<PointsParams>();
     }
     m_data.StarPointsAmounts = {rules->Star1RequiredPoints, rules->Star2RequiredPoints,
                                 rules->Star3RequiredPoints};
 
-    const auto minutes = [](int seconds) { return RoundedUp(seconds, kSecondsPerMinute); };
+    const auto minutes = [](int seconds) { return TimeUtils::DivCeiling(seconds, 60); };
     const std::pair<int, int> values[] = {
-        {minutes(RoundedUp(message.PveBattleResult->BaseResult->Duration, kTicksPerSecond)),
+        {minutes(TimeUtils::ConvertTicksToSeconds(message.PveBattleResult->BaseResult->Duration)),
          minutes(rules->TimeSpentMultiplierStart)},
         {message.PveBattleResult->BuildingsLost, rules->BldLostMultiplierStart},
         {message.PveBattleResult->FoodLost, rules->FoodLostMultiplierStart},

@@ -99,7 +99,7 @@ class PostCombatRepository final : public IAsyncDataSource {
 
     /// Whether a result can be worked out.
     bool IsDataSourcesReady() const;
-    /// Says which data is missing for that, by a DataSourceNotReadyException.
+    /// Says what is missing for any result, by a DataSourceNotReadyException.
     void ThrowIfSourcesNotReady() const;
     /// Throws ArgumentOutOfRangeException for any other message.
     void SetDataForWindow(const Message& message);

@@ -22,6 +22,8 @@ CanvasGroup& GroupOf(const RectTransform& element) {
 
 }  // namespace
 
+void StartEffect(Task<> effect) { TaskUtils::HVForgetWithCancelling(std::move(effect)); }
+
 Task<> Pause(Pace pace, Seconds time) {
     try {
         co_await Delay(time, pace.Skipped);
@@ -55,8 +57,7 @@ Task<> SlideIn(Pace pace, RectTransform& element) {
 }
 
 Task<> PostcombatFlashView::PlayAsync(Pace pace, std::function<void()> onMaxEffect) const {
-    if (!pace.Skipped.IsCancellationRequested())
-        TaskUtils::HVForgetWithCancelling(ActiveAndPlayAsync(*m_particles, pace.Closed));
+    if (!pace.Skipped.IsCancellationRequested()) StartEffect(ActiveAndPlayAsync(*m_particles, pace.Closed));
     co_await Pause(pace, m_maxEffectDelay);
     onMaxEffect();
 }

@@ -15,6 +15,8 @@ struct Pace {
     CancellationToken Skipped, Closed;
 };
 
+/// It runs beside the presentation, which does not wait for it.
+void StartEffect(Task<> effect);
 /// Ends early when the player skips. Throws OperationCanceledException once the window closes.
 Task<> Pause(Pace pace, Seconds time);
 /// Shows ever more of a number, from 0 to 1, with the sound of counting.

@@ -10,6 +10,7 @@
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
+#include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/account/Account.h"
 
@@ -22,7 +23,6 @@ using Header = PostcombatHeaderPanelView;
 const TemplateClass<PostcombatHeaderPanelView> kHeaderPanelView;
 const TemplateClass<PostCombatView> kPostCombatView;
 
-constexpr int kTicksInSecond = 10, kSecondsInMinute = 60;
 constexpr Seconds kPatienceForData{5};
 
 /// The colour that the side had in the battle: the alliances choose in the order of their first sides.
@@ -61,8 +61,8 @@ void PostcombatHeaderPanelView::SetResult(std::string_view title, Look look, Fac
 }
 
 void PostcombatHeaderPanelView::SetTime(int totalSeconds) const {
-    m_timeText->SetText(fmt::format("<sprite name=\"icon_clock\"> {}:{:02}", totalSeconds / kSecondsInMinute,
-                                    totalSeconds % kSecondsInMinute));
+    m_timeText->SetText(
+        fmt::format("<sprite name=\"icon_clock\"> {}:{:02}", totalSeconds / 60, totalSeconds % 60));
 }
 
 void PostcombatHeaderPanelView::SetActivity(std::optional<int> percent) const {
@@ -82,7 +82,7 @@ void PostcombatHeaderPanelView::DataParts(DataFields& data) { data("Looks", m_lo
 
 PostCombatUILayer::PostCombatUILayer(const Needs& needs, Services services)
     : AskingWindowLayer(needs, {.Location = LocationType::PostCombat,
-                                .Depth = static_cast<GUIManagedWindowDepth>(5300),
+                                .Depth = GUIManagedWindowDepth::ImportantWindow,
                                 .DeactivateOtherWindows = true,
                                 .BlurBackground = true,
                                 .OnClickOnBlur = [] {}}),
@@ -133,7 +133,11 @@ void PostCombatUILayer::Present(PostCombatView& view) {
     const PostCombatData& data = m.Results->Data();
     const Pace pace{.Skipped = m_skipped->Token(), .Closed = m_closed->Token()};
 
-    FillHeader(data, *view.Header);
+    // Whoever cannot be shown has a result all the same.
+    HVSafeInvoke([&] {
+        view.SetFaction(data.BattleSideStatistics->Faction);
+        FillHeader(data, *view.Header);
+    });
     view.Mission->Object().SetActive(data.IsPve);
     view.Duel->Object().SetActive(!data.IsPve);
     view.ReplayButton->Object().SetActive(data.IsPve);
@@ -187,8 +191,7 @@ void PostCombatUILayer::FillHeader(const PostCombatData& data,
         header.SetResult(Localized(data.IsWin ? Ids::WIN_CAPS : Ids::LOSE_CAPS),
                          data.IsWin ? Header::Look::Gold : Header::Look::Red, side.Faction, data.IsWin);
     }
-    const int ticks = data.ExtendedBattleResult->BaseResult->Duration;
-    header.SetTime((ticks + kTicksInSecond - 1) / kTicksInSecond);
+    header.SetTime(TimeUtils::ConvertTicksToSeconds(data.ExtendedBattleResult->BaseResult->Duration));
     header.SetActivity(data.IsPve ? std::nullopt : std::optional(data.CurrentActivity));
     header.Frame->Color = ColorOfSide(data);
 

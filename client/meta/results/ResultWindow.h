@@ -3,6 +3,7 @@
 #include "client/gui/players/ClanEmblems.h"
 #include "client/gui/players/PlayerWidgets.h"
 #include "client/gui/texts/Localizators.h"
+#include "client/gui/widgets/Switches.h"
 #include "client/meta/results/BattlePassStrip.h"
 #include "client/meta/results/DuelResult.h"
 #include "platform/math/Curve.h"
@@ -56,6 +57,16 @@ class PostCombatView final : public OrderedWindowAbstract {
     Part<UIButton> ReplayButton{this, "Replay"}, ContinueButton{this, "Continue"};
     /// Covers all but the two buttons while the result is presented.
     Part<UIButton> SkipButton{this, "Skip"};
+
+    /// All panels have a breath of the army's colour.
+    void SetFaction(FactionEnum faction) const { SetColorOfParts(*this, "Tint", m_tint.Of(faction)); }
+    void DataParts(DataFields& data) {
+        OrderedWindowAbstract::DataParts(data);
+        data("Tint", m_tint);
+    }
+
+ private:
+    LightOrDark<Color> m_tint;
 };
 
 /// Presents the result of the last battle.

@@ -1,10 +1,15 @@
+#include "client/app/config/FeatureToggles.h"
 #include "client/app/config/remote/ClientRemoteParams.h"
 #include "client/app/data/account/MissionsProgressRepository.h"
+#include "client/app/data/sources/SessionDataSources.h"
 #include "client/app/data/tutorial/TutorialSaves.h"
 #include "client/app/phone/ads/AdsProvider.h"
+#include "client/gui/players/AccountsDataFactory.h"
+#include "client/gui/players/RatingViewProvider.h"
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/ads/Installer.h"
 #include "client/meta/queue/testing/TestQueue.h"
+#include "client/meta/results/EarlierViews.h"
 #include "client/meta/results/Installer.h"
 #include "client/meta/results/ResultWindow.h"
 #include "client/meta/rewards/Installer.h"
@@ -18,6 +23,7 @@
 namespace zarn::results {
 namespace {
 
+using namespace std::chrono_literals;
 using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
@@ -58,6 +64,10 @@ class ResultsTest : public SessionGuiTest {
         ads::UseAds(Scene);
         UseResults(Scene);
         LogOn();
+        // Players see their division, which the newer leagues do not have.
+        Set<CommonFeature> features = ClientFeatureTogglesConfig().SupportedCommonFeatures;
+        features.Remove(CommonFeature::NEW_LEAGUES_PROGRESS);
+        App.Get<FeatureToggleDataSource>().SetCommonFeatures(features);
         Start();
     }
 
@@ -205,6 +215,57 @@ TEST_F(ResultsTest, ABattleForFunHasNoResultAndSwitchesLeadStraightOn) {
     Wait(2);
     EXPECT_FALSE(Find("Title"));
     EXPECT_THAT(m_queue.Server->Given, ElementsAre(0, 1));
+}
+
+TEST_F(ResultsTest, TheEarlierViewsTellTheSame) {
+    const auto& cards = Scene.Resolve<rewards::CommonRewardsPool>();
+    PostCombatRepository& results = Get<PostCombatRepository>();
+    const auto contentOf = [this](const server::Outcome& outcome) {
+        server::DirectPlayer& player = *Session.Player;
+        player.Inbox.clear();
+        player.Server.TakeOutcome(outcome);
+        const int id = server::IdOfResult(player.Inbox);
+        player.Inbox.clear();
+        player.Ask(New<ReactiveRewardInfoRequest>(New<ReactiveRewardItem>(id, nullptr, DateTime())));
+        return player.Inbox.front();
+    };
+    const auto place = [](const UIElement& view, float y) { RectOf(view).SetAnchoredPosition({0, y}); };
+
+    results.SetDataForWindow(*contentOf(Mission(2)));
+    auto& mission = Make<PostCombatPveView>("Results/EarlierMission");
+    mission.Fill(results.Data(), *cards);
+    place(mission, 230);
+    auto& row = Make<UIMainBattleResultsPlayerStatisticsView>("Results/EarlierRow");
+    const PostCombatData& data = results.Data();
+    const auto player = Get<AccountsDataFactory>().GetItemData(Get<AccountDataSource>().Account());
+    row.AvatarView->SetAvatarAndFrame(player->AvatarData);
+    row.Initiate(*data.BattleSideStatistics,
+                 *data.ExtendedBattleResult->ExtendedStatistics[0]->HistorySideStatistics,
+                 ThemeValue<Color>("Blue"));
+    row.NicknameView->SetNickname("Aldric", true);
+    place(row, -120);
+    LookAt("earlier mission");
+    EXPECT_THAT(ShownTexts(), Contains(AllOf(testing::HasSubstr("0"), testing::HasSubstr("\n"))));
+    mission.Clear(*cards);
+    mission.Hide();
+    row.Hide();
+
+    results.SetDataForWindow(*contentOf(Duel(true)));
+    auto& header = Make<PostCombatHeaderView>("Results/EarlierHeader");
+    header.SetResult(data);
+    header.Profile->Initialize(player->AvatarData, "Aldric", true, "");
+    Get<RatingViewProvider>().Build(0, FactionEnum::LIGHT, *header.AccountFactionInfoView, data.RatingAdd);
+    place(header, 300);
+    auto& duel = Make<PostCombatPvpView>("Results/EarlierDuel");
+    place(duel, -60);
+    duel.Fill(data, Get<MedalDataFactory>(), *cards);
+    CancellationTokenSource end;
+    Forget(duel.PlayAsync(data, 1s, end.Token()));
+    Wait(4);
+    LookAt("earlier duel");
+    EXPECT_EQ(TextOf("Coins"), std::to_string(data.TotalCoinsAmount));
+    end.Cancel();
+    duel.Clear(*cards);
 }
 
 class ResultsWithBattlePassTest : public ResultsTest {

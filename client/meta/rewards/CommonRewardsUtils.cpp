@@ -33,6 +33,27 @@ LocalizationStringIds GetSubtitleId(CardTypeEnum type, std::optional<RarityEnum>
     return texts ? Choose(*texts, rarity) : kNoTextId;
 }
 
+LocalizationStringIds GetRewardDescriptionId(ProductItemTypeEnum type, const RewardItemData& data) {
+    switch (type) {
+        case ProductItemTypeEnum::CURRENCY:
+            return RESOURCES;
+        case ProductItemTypeEnum::CARD:
+            return data.CardType ? GetSubtitleId(*data.CardType, data.Rarity) : kNoTextId;
+        case ProductItemTypeEnum::EQUIPMENT:
+            return Choose({COMMON_ITEM, RARE_ITEM, EPIC_ITEM}, data.Rarity);
+        case ProductItemTypeEnum::SCROLL:
+            return GetSubtitleId(CardTypeEnum::SCROLL, data.Rarity);
+        case ProductItemTypeEnum::BATTERY:
+            return ENERGY_FIALS;
+        case ProductItemTypeEnum::AVATAR_ELEMENT:
+            return data.IsAvatarImage ? AVATAR : BORDER;
+        case ProductItemTypeEnum::FEATURE_PACK:
+            return BONUS;
+        default:
+            return kNoTextId;
+    }
+}
+
 std::string TextOf(LocalizationStringIds id) { return id == kNoTextId ? "" : Localized(id); }
 
 const Map<int, const char*> kCurrencyPrefixes{
@@ -86,28 +107,6 @@ std::string CommonRewardsUtils::GetSubtitle(CardTypeEnum type, std::optional<Rar
 
 std::string CommonRewardsUtils::GetRewardDescription(ProductItemTypeEnum type, const RewardItemData& data) {
     return TextOf(GetRewardDescriptionId(type, data));
-}
-
-LocalizationStringIds CommonRewardsUtils::GetRewardDescriptionId(ProductItemTypeEnum type,
-                                                                 const RewardItemData& data) {
-    switch (type) {
-        case ProductItemTypeEnum::CURRENCY:
-            return RESOURCES;
-        case ProductItemTypeEnum::CARD:
-            return data.CardType ? GetSubtitleId(*data.CardType, data.Rarity) : kNoTextId;
-        case ProductItemTypeEnum::EQUIPMENT:
-            return Choose({COMMON_ITEM, RARE_ITEM, EPIC_ITEM}, data.Rarity);
-        case ProductItemTypeEnum::SCROLL:
-            return GetSubtitleId(CardTypeEnum::SCROLL, data.Rarity);
-        case ProductItemTypeEnum::BATTERY:
-            return ENERGY_FIALS;
-        case ProductItemTypeEnum::AVATAR_ELEMENT:
-            return data.IsAvatarImage ? AVATAR : BORDER;
-        case ProductItemTypeEnum::FEATURE_PACK:
-            return BONUS;
-        default:
-            return kNoTextId;
-    }
 }
 
 bool CommonRewardsUtils::IsBattlePassCurrencyOrBonus(const ProductItem& item) {

@@ -5,7 +5,6 @@
 #include "client/meta/rewards/RewardItemData.h"
 
 namespace zarn {
-enum class LocalizationStringIds : int;
 struct ProductItem;
 enum class ProductItemTypeEnum : int;
 }  // namespace zarn
@@ -20,9 +19,8 @@ std::string GetPrefixForCurrency(int currencyId);
 
 /// "Rare unit"; empty for random cards.
 std::string GetSubtitle(CardTypeEnum type, std::optional<RarityEnum> rarity);
-/// What kind of thing a reward is; empty, or kNoTextId, for what has no such text.
+/// What kind of thing a reward is; empty for what has no such text.
 std::string GetRewardDescription(ProductItemTypeEnum type, const RewardItemData& data);
-LocalizationStringIds GetRewardDescriptionId(ProductItemTypeEnum type, const RewardItemData& data);
 
 /// The paid track of the battle pass, which has a picture instead of an amount.
 bool IsBattlePassCurrencyOrBonus(const ProductItem& item);

@@ -7,27 +7,6 @@
 namespace zarn::rewards {
 namespace {
 
-/// The two enums number the same things apart.
-ProductItemTypeEnum ProductTypeOf(ChestItemTypeEnum type) {
-    switch (type) {
-        case ChestItemTypeEnum::CURRENCY:
-            return ProductItemTypeEnum::CURRENCY;
-        case ChestItemTypeEnum::CARD:
-            return ProductItemTypeEnum::CARD;
-        case ChestItemTypeEnum::EQUIPMENT:
-            return ProductItemTypeEnum::EQUIPMENT;
-        case ChestItemTypeEnum::SCROLL:
-            return ProductItemTypeEnum::SCROLL;
-        case ChestItemTypeEnum::BATTERY:
-            return ProductItemTypeEnum::BATTERY;
-        case ChestItemTypeEnum::AVATAR_ELEMENT:
-            return ProductItemTypeEnum::AVATAR_ELEMENT;
-        case ChestItemTypeEnum::FEATURE_PACK:
-            return ProductItemTypeEnum::FEATURE_PACK;
-    }
-    return ProductItemTypeEnum{-1};
-}
-
 /// What `find` gives, or else a stand-in and an entry in the log.
 RewardItemData FindSafely(const ParamsPairList& parameters, const std::function<RewardItemData()>& find) {
     try {

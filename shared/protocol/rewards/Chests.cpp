@@ -82,4 +82,26 @@ RECORD(ChestRewardInfoAnswer, PlayerMessages, "com.holmvik.zarn.messages.chest",
            TEXT("ChestRewardInfoAnswer{chestItems=<ChestItems>} <ConfirmationMessage>"),
        })
 
+ProductItemTypeEnum ProductTypeOf(ChestItemTypeEnum type) {
+    using From = ChestItemTypeEnum;
+    using To = ProductItemTypeEnum;
+    switch (type) {
+        case From::CURRENCY:
+            return To::CURRENCY;
+        case From::CARD:
+            return To::CARD;
+        case From::EQUIPMENT:
+            return To::EQUIPMENT;
+        case From::SCROLL:
+            return To::SCROLL;
+        case From::BATTERY:
+            return To::BATTERY;
+        case From::AVATAR_ELEMENT:
+            return To::AVATAR_ELEMENT;
+        case From::FEATURE_PACK:
+            return To::FEATURE_PACK;
+    }
+    throw ArgumentException(fmt::format("A chest holds a {}", type));
+}
+
 }  // namespace zarn

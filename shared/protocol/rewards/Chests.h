@@ -7,6 +7,7 @@ namespace zarn {
 struct ProductItem;
 struct Products;
 enum class AdsType : int;
+enum class ProductItemTypeEnum : int;
 
 ENUM(ChestCategoryEnum, COMMON = 1, INSTANT = 2, EQUIPMENT = 3, FACTION = 4, MAGIC = 5, DAILY = 6)
 ENUM(ChestRarityEnum, COMMON = 1, RARE = 2, EPIC = 3, BASE = 4)
@@ -36,6 +37,9 @@ struct ChestType : Entity {
 /// Not the numbers of ProductItemTypeEnum.
 ENUM(ChestItemTypeEnum, CURRENCY = 1, CARD = 3, EQUIPMENT = 4, SCROLL = 5, BATTERY = 6, AVATAR_ELEMENT = 7,
      FEATURE_PACK = 8)
+/// What the player gets when it comes out of a chest. Throws ArgumentException for an unknown type.
+ProductItemTypeEnum ProductTypeOf(ChestItemTypeEnum type);
+
 ENUM(ChestItemAtlasEnum, None = 0)
 
 /// The advert for which a chest holds something; the numbers are those of AdsType.
