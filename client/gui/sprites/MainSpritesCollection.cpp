@@ -53,6 +53,10 @@ SpritePtr MainSpritesCollection::GetEntityIconSprite(std::string_view spriteName
     throw SpritesCollectionException("SpritesCollectionException", {{CEParamNameS::SpriteName, spriteName}});
 }
 
+SpritePtr MainSpritesCollection::GetScrollSign(std::string_view spriteName) const {
+    return GetSprite(spriteName, *m_scrolls, {}, true);
+}
+
 SpritePtr MainSpritesCollection::GetCommonChestIcon(std::string_view chestIconName,
                                                     bool throwExceptionIfNotFound) const {
     return GetSprite(chestIconName, m_commonChests, {}, throwExceptionIfNotFound);

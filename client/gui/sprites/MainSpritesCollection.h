@@ -15,6 +15,8 @@ class MainSpritesCollection : public SpritesCollection {
     SpritePtr GetGeneralQuestSprite(std::string_view spriteName) const;
     /// Of a scroll, or the portrait of a unit or building.
     SpritePtr GetEntityIconSprite(std::string_view spriteName) const;
+    /// What is written on a scroll.
+    SpritePtr GetScrollSign(std::string_view spriteName) const;
 
     // An unknown name is logged and gives the default.
 

@@ -69,9 +69,19 @@ void EntityInfoView::SetGlowEnabled(bool isEnabled) {
     m_glowing = FadeTo(*m_upgradeGlow, isEnabled ? 1 : 0, kFadeDuration);
 }
 
-void EntityInfoView::SetBackgroundColors(const Color& primary, const Color& secondary) const {
-    SetColorOfParts(*this, "PrimaryBackground", primary);
-    SetColorOfParts(*this, "SecondaryBackground", secondary);
+void EntityInfoView::SetBackgroundFaction(FactionEnum faction) const {
+    SetColorOfParts(*this, "PrimaryBackground", m_background.Of(faction).Primary);
+    SetColorOfParts(*this, "SecondaryBackground", m_background.Of(faction).Secondary);
+}
+
+void EntityInfoView::BackgroundColors::DataParts(DataFields& data) {
+    data("Primary", Primary);
+    data("Secondary", Secondary);
+}
+
+void EntityInfoView::DataParts(DataFields& data) {
+    data("BottomFader", m_bottomFader);
+    data("Background", m_background);
 }
 
 }  // namespace zarn::entity

@@ -61,6 +61,9 @@ class EntityInfoView final : public UIElement {
     TYPE_NAME("EntityInfoView")
     /// Says why there are no tabs yet.
     Part<UIButton> LockedHintButton{this, "LockedHint"};
+    /// To the unit that the shown one raises, or back.
+    Part<UIButton> SlaveButton{this, "Related"};
+    Part<SceneObject> SlaveNewIcon{this, "RelatedIsNew"};
 
     template <class T>
     T& Element() const {
@@ -69,11 +72,18 @@ class EntityInfoView final : public UIElement {
 
     /// While the next level can be bought.
     void SetGlowEnabled(bool isEnabled);
-    void SetBackgroundColors(const Color& primary, const Color& secondary) const;
+    void SetBackgroundFaction(FactionEnum faction) const;
     void SetRightPanelBottomFader(FactionEnum faction) const { m_bottomFader.SetSpriteByFaction(faction); }
-    void DataParts(DataFields& data) { data("BottomFader", m_bottomFader); }
+    void DataParts(DataFields& data);
 
  private:
+    struct BackgroundColors {
+        Color Primary, Secondary;
+
+        void DataParts(DataFields& data);
+    };
+
+    LightOrDark<BackgroundColors> m_background;
     Part<Image> m_upgradeGlow{this, "UpgradeGlow"};
     UIFactionSpecificImage m_bottomFader{this, "BottomFader"};
     Ref<Tween> m_glowing;

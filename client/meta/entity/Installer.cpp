@@ -11,6 +11,8 @@
 #include "client/meta/entity/EntityInfoSection.h"
 #include "client/meta/entity/RightPanel.h"
 #include "client/meta/entity/equipment/Installer.h"
+#include "client/meta/entity/stage/ModelPreview.h"
+#include "client/meta/entity/upgrade/Installer.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "core/scene/InjectionBindExtensions.h"
 
@@ -24,6 +26,12 @@ void UseEntityInfo(Container& scene, const frame::UIMainContext& context) {
     scene.BindInterfacesAndSelfTo<EntityInfoUpgradeRepository>();
 
     // What the screen consists of, in the order in which it starts.
+    UseModelPreview(scene);
+    UseCommonInfo(scene);
+    UseGradePanel(scene);
+    UseOpenRequirements(scene);
+    UseUpgradeButton(scene);
+    UseNavigation(scene);
     UseRightPanel(scene);
     UseEquipment(scene);
     UseNewMarks(scene);

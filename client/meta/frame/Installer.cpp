@@ -12,7 +12,7 @@
 #include "client/meta/frame/UIMainMatchingWindow.h"
 #include "client/meta/frame/buttons/ButtonNotifications.h"
 #include "client/meta/frame/connector/MainConnector.h"
-#include "client/meta/preview/PreviewTemplateCollection.h"
+#include "client/meta/preview/ArmyPreviewView.h"
 #include "client/net/services/ChatBanMessageService.h"
 #include "client/net/services/NetworkInstaller.h"
 #include "core/memory/LowMemory.h"
@@ -65,7 +65,7 @@ UIMainContext UseFrame(Container& scene) {
     InstallSceneGui(scene);
     const UIMainContext context = UIMainContext::Create();
     UseMainServer(scene);
-    BindSettings<preview::PreviewTemplateCollection>(scene);
+    preview::UsePreviewStage(scene);
     UseMainReports(scene);
     UseNotificationPlates(scene);
     UIDevelopmentLabelCreator::Create(scene);

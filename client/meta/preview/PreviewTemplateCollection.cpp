@@ -1,5 +1,7 @@
 #include "client/meta/preview/PreviewTemplateCollection.h"
 
+#include <nlohmann/json.hpp>
+
 #include "platform/scene/DataFields.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
@@ -14,6 +16,28 @@ const ArmyEntityPreviewConfigBase* FindAmong(const auto& configs, const Prototyp
     if (!dynamic_cast<const Kind*>(entity)) return nullptr;
     const auto found = std::ranges::find(configs, entity->Id, &ArmyEntityPreviewConfigBase::EntityID);
     return found == configs.end() ? nullptr : &*found;
+}
+
+template <class Config>
+struct PreviewGroup : Config {
+    std::vector<Config> Entities;
+
+    void DataParts(DataFields& data) {
+        Config::DataParts(data);
+        data("Name", Config::Group);
+        const DataFields::Json* const entities = data.Take("Entities");
+        if (!entities) return;
+        for (const DataFields::Json& entity : *entities)
+            DataFields::Convert(entity, Entities.emplace_back(static_cast<const Config&>(*this)));
+    }
+};
+
+template <class Config>
+void ReadGroups(DataFields& data, std::string_view kind, std::vector<Config>& configs) {
+    std::vector<PreviewGroup<Config>> groups;
+    data(kind, groups);
+    for (const PreviewGroup<Config>& group : groups)
+        configs.insert(configs.end(), group.Entities.begin(), group.Entities.end());
 }
 
 }  // namespace
@@ -44,9 +68,9 @@ void ArmyTextureEntityPreviewConfig::DataParts(DataFields& data) {
 }
 
 void PreviewTemplateCollection::DataParts(DataFields& data) {
-    data("Units", m_unitConfigs);
-    data("Buildings", m_buildingConfigs);
-    data("Scrolls", m_scrollConfigs);
+    ReadGroups(data, "Units", m_unitConfigs);
+    ReadGroups(data, "Buildings", m_buildingConfigs);
+    ReadGroups(data, "Scrolls", m_scrollConfigs);
 }
 
 const ArmyEntityPreviewConfigBase& PreviewTemplateCollection::Find(const Prototype* entity) const {

@@ -11,12 +11,15 @@ struct Prototype;
 
 namespace zarn::preview {
 
-/// How a unit, a building or a scroll is put on the stage where the player looks at it. Angles are degrees.
+/// How a unit, a building or a scroll is put on the stage where the player looks at it. Angles are degrees;
+/// at 0 a model faces the camera.
 struct ArmyEntityPreviewConfigBase {
     virtual ~ArmyEntityPreviewConfigBase() = default;
 
     int EntityID = 0;
     std::string EntityName;  // for whoever edits the file
+    /// Within a group one entity follows the other without the picture fading: they stand alike on the stage.
+    std::string Group;
     Vector3 ModelPosition{}, ModelAngles{}, CameraPosition{}, CameraAngles{};
     /// How far the player may turn the model, and by how much for each pixel of a drag.
     float ModelMinRotationAngle = 0, ModelMaxRotationAngle = 0, ModelRotationSpeed = 0;
@@ -28,15 +31,19 @@ struct ArmyEntityPreviewConfigBase {
 };
 
 struct ArmyTemplateEntityPreviewConfig : ArmyEntityPreviewConfigBase {
-    std::string ModelTemplate;
+    std::string ModelTemplate;  // the name of a model
     void DataParts(DataFields& data);
 };
 
 struct ArmyTextureEntityPreviewConfig : ArmyEntityPreviewConfigBase {
-    std::string ModelTexture;
+    std::string ModelTexture;  // the name of a scroll's icon
     void DataParts(DataFields& data);
 };
 
+/// The file has groups, which say what their members have in common:
+///
+///     {"Units": [{"Name": "Soldiers", "CameraPosition": [0, 1, -4], "Entities": [
+///         {"EntityID": 2, "ModelTemplate": "Footman"}, ...]}]}
 class PreviewTemplateCollection {
  public:
     static constexpr const char* NAME = "PreviewTemplateCollection";

@@ -21,12 +21,16 @@ Ref<Kind> WithId(int id) {
 TEST(PreviewTest, AnEntityHasTheFirstConfigOfItsOwnKindWithItsId) {
     PreviewTemplateCollection previews;
     DataFields::Convert(DataFields::Json::parse(R"({
-        "Units": [{"EntityID": 1, "ModelTemplate": "Footman"}, {"EntityID": 1, "ModelTemplate": "Twin"}],
-        "Scrolls": [{"EntityID": 1, "ModelTexture": "Fire"}]})"),
+        "Units": [{"Name": "Soldiers", "EmptySpotScale": 2, "Entities": [
+            {"EntityID": 1, "ModelTemplate": "Footman"}, {"EntityID": 1, "ModelTemplate": "Twin"}]}],
+        "Scrolls": [{"Entities": [{"EntityID": 1, "ModelTexture": "Fire"}]}]})"),
                         previews);
     using Model = ArmyTemplateEntityPreviewConfig;
     using Texture = ArmyTextureEntityPreviewConfig;
-    EXPECT_EQ(previews.GetConfig<Model>(WithId<UnitType>(1).get()).ModelTemplate, "Footman");
+    const Model& footman = previews.GetConfig<Model>(WithId<UnitType>(1).get());
+    EXPECT_EQ(footman.ModelTemplate, "Footman");
+    EXPECT_EQ(footman.Group, "Soldiers");
+    EXPECT_EQ(footman.EmptySpotScale, 2) << "it is the group's";
     EXPECT_EQ(previews.GetConfig<Texture>(WithId<ScrollType>(1).get()).ModelTexture, "Fire");
     EXPECT_THROW(previews.GetConfig<Model>(WithId<ScrollType>(1).get()), std::bad_cast);
     EXPECT_THROW(previews.GetConfig(WithId<BuildingType>(1).get()), NullReferenceException);

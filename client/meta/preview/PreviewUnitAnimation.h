@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/animation/AnimationClip.h"
 #include "platform/scene/SceneObject.h"
 
 namespace zarn {
@@ -12,7 +13,7 @@ namespace zarn::preview {
 
 /// Keeps a unit alive while the player looks at it: a few rounds of its idle, then one of its other gestures.
 /// The clips are those of the Animation on its object; one that is not there is left out.
-class PreviewUnitAnimation final : public Component {
+class PreviewUnitAnimation final : public Component, public AnimationEventReceiver {
  public:
     TYPE_NAME("PreviewUnitAnimation")
     struct SubIdle {
@@ -28,6 +29,8 @@ class PreviewUnitAnimation final : public Component {
     int LeastIdleLoops = 2, IdleLoopsLimit = 4;
     float FadeLength = 0.25f;
 
+    /// What clips call is there in a battle only.
+    bool OnAnimationEvent(const AnimationEvent&) override { return true; }
     void DataParts(DataFields& data);
 
  private:

@@ -2,6 +2,7 @@
 
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ScreenDispatcher.h"
@@ -10,6 +11,7 @@
 #include "client/meta/entity/Installer.h"
 #include "client/meta/frame/MainSubSectionUILayer.h"
 #include "client/meta/main_screen/MainSection.h"
+#include "client/meta/preview/ArmyPreviewView.h"
 #include "client/meta/rewards/Installer.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
@@ -24,8 +26,10 @@ ArmySceneTest::ArmySceneTest() {
     Bind<frame::UIMainDefaultTopBar>("Main/TopBar", context.TopLayerRoot).Profile->Hide();
     Bind<main_screen::UIMainDefaultBottomBar>("Main/BottomBar", context.TopLayerRoot);
     Scene.Bind<frame::SectionFrame>();
+    Scene.Bind<AnalyticsAdaptersMediator>();
     Scene.Bind<view::MatchingStateModel>();
     Scene.Bind<view::MatchingActionsBlocker>();
+    preview::UsePreviewStage(Scene);
     rewards::UseRewards(Scene);
     army::UseArmyMain(Scene, context);
     entity::UseEntityInfo(Scene, context);

@@ -1,0 +1,127 @@
+#include "client/app/data/locations/DataToGo.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/meta/army/testing/ArmySceneTest.h"
+#include "client/meta/entity/EntityInfoScreenModel.h"
+#include "client/net/messages/RequestRejects.h"
+#include "server/content/Loadout.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/economy/Upgrade.h"
+#include "shared/protocol/rewards/Products.h"
+
+namespace zarn::entity {
+namespace {
+
+using testing::Contains, testing::StartsWith;
+
+class UpgradeTest : public ArmySceneTest {
+ protected:
+    void Show(const Ref<Prototype>& prototype) {
+        GoTo(LocationType::EntityInfo, std::make_shared<EntityInfoDataToGo>(prototype));
+        Wait(1);
+    }
+    int Level(const UnitType& unit) { return server::ReachedLevel(Kept(), UpgradeTypeEnum::UNIT, unit.Id); }
+    void GiveCards(std::string_view type, int count) {
+        AtServer([&] {
+            const Products cards(List<Ref<ProductItem>>{
+                New<ProductItem>(ProductItemTypeEnum::CARD, Rule<CardType>(type)->Id, count)});
+            Player.Purse().Grant(cards, fmt::format("cards/{}", ++m_gifts));
+        });
+    }
+    EntityInfoScreenModel& Model() { return Get<EntityInfoScreenModel>(); }
+
+ private:
+    int m_gifts = 0;
+};
+
+TEST_F(UpgradeTest, APressBuysTheNextLevel) {
+    const Ref<UnitType> footman = Rule<UnitType>("Footman");
+    Start();
+    Show(footman);
+    const int crowns = Player.Purse().Amount(Currency::ID_SOFT);
+    EXPECT_THAT(ShownTexts(), Contains(StartsWith("20/4")));
+    Tap("Promote");
+    Wait(1);
+    EXPECT_EQ(Level(*footman), 2);
+    EXPECT_EQ(Player.Purse().Amount(Currency::ID_SOFT), crowns - 100);
+    EXPECT_THAT(ShownTexts(), testing::AllOf(Contains(StartsWith("16/10")), Contains("2")));
+    LookAt("upgrade-bought");
+}
+
+TEST_F(UpgradeTest, AHintSaysWhatIsMissingFirst) {
+    AtServer(
+        [&] { Player.Purse().Pay(Currency::ID_SOFT, Player.Purse().Amount(Currency::ID_SOFT), "spent"); });
+    Start();
+    const std::pair<Ref<Prototype>, const char*> cases[] = {
+        {Rule<ScrollType>("Fury"), "You need more experience for this upgrade."},
+        {Rule<UnitType>("Knight"), "You need more crowns for this upgrade."},
+    };
+    for (const auto& [prototype, hint] : cases) {
+        Show(prototype);
+        Tap("Promote");
+        EXPECT_THAT(ShownTexts(), Contains(hint));
+        Tap("Scenery");
+    }
+    Give(Currency::ID_SOFT, 100);
+    Wait(1);
+    Tap("Promote");
+    EXPECT_THAT(ShownTexts(), Contains("You need more cards for this upgrade."));
+}
+
+TEST_F(UpgradeTest, TheArrowsLeadThroughTheArmyAndBuyWhatIsShown) {
+    Start();
+    const Ref<UnitType> footman = Rule<UnitType>("Footman");
+    Show(footman);
+    const Ref<Prototype> first = Model().Selection().Value().Prototype;
+    Tap("Next");
+    Tap("Previous");
+    Wait(1.5);
+    EXPECT_EQ(Model().Selection().Value().Prototype, first);
+    Tap("Next");
+    const Ref<Prototype> next = Model().Selection().Value().Prototype;
+    EXPECT_NE(next, first);
+    Wait(0.1);  // the button of the one before is still to be seen
+    if (Find("Promote")) Tap("Promote");
+    Wait(1);
+    EXPECT_EQ(Level(*footman), 1);
+}
+
+TEST_F(UpgradeTest, TheLevelsOfABuildingCanBeLookedAt) {
+    Start();
+    Show(Rule<BuildingType>("Keep"));
+    Tap("Grade3");
+    EXPECT_EQ(Model().Selection().Value().Grade, GradeIndex::_3);
+    Wait(1);
+    LookAt("upgrade-grades");
+    Show(Rule<BuildingType>("Farm"));
+    EXPECT_FALSE(Find("Grade1"));
+}
+
+TEST_F(UpgradeTest, WhatIsLockedSaysWhereItComesFrom) {
+    Start();
+    Show(Rule<UnitType>("Champion"));
+    EXPECT_FALSE(Find("Promote"));
+    EXPECT_THAT(ShownTexts(), Contains("Unlocked by league"));
+    LookAt("upgrade-locked");
+    Show(Rule<ScrollType>("Meteor"));
+    EXPECT_THAT(ShownTexts(), Contains("Found in chests"));
+}
+
+TEST_F(UpgradeTest, AMasterAndItsPuppetLeadToEachOther) {
+    const Ref<UnitType> necromancer = Rule<UnitType>("Necromancer"), skeleton = Rule<UnitType>("Skeleton");
+    Start();
+    Show(necromancer);
+    Tap("Related");
+    EXPECT_EQ(Model().Selection().Value().Prototype->Id, skeleton->Id);
+    Wait(1);
+    EXPECT_FALSE(Find("Promote"));
+    Tap("Related");
+    EXPECT_EQ(Model().Selection().Value().Prototype->Id, necromancer->Id);
+}
+
+}  // namespace
+}  // namespace zarn::entity
