@@ -9,6 +9,7 @@
 #include "client/app/data/army/PersistentEntitiesManipulator.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/texts/Localizators.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/upgrade/Installer.h"
 #include "client/meta/entity/upgrade/LevelBar.h"
@@ -33,7 +34,7 @@ int CountOf(ReactiveDictionary<int, int>& counts, int id) {
     return count ? *count : 0;
 }
 
-class EntityInfoCommonInfoController final : public EntityInfoAbstractController {
+class EntityInfoCommonInfoController final : public EntityInfoAbstractController, public ILocalizable {
  public:
     struct Needs {
         std::shared_ptr<EntityInfoScreenModel> Model;
@@ -52,6 +53,10 @@ class EntityInfoCommonInfoController final : public EntityInfoAbstractController
           m(std::move(needs)),
           m_header(&m.View->Element<ArmyEntityInfoScreenHeaderView>()),
           m_bar(&m.View->Element<ArmyEntityInfoScreenProgressView>()) {}
+
+    void Localize() override {
+        if (Selected()) RebuildAllInfo(/*restartHint=*/false);
+    }
 
  private:
     void Subscribe() override;

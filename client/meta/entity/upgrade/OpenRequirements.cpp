@@ -6,6 +6,7 @@
 #include "client/gui/sprites/SpritesCollection.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/texts/Localizators.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/upgrade/Installer.h"
 #include "core/tasks/TaskUtils.h"
@@ -26,7 +27,8 @@ constexpr Seconds kBeforePanel{0.375}, kPanelStep{0.25}, kIconFade{0.1}, kIconGr
 
 const TemplateClass<ArmyEntityInfoScreenNotAvailableEntityView> kArmyEntityInfoScreenNotAvailableEntityView;
 
-class EntityInfoOpenRequirementsPanelController final : public EntityInfoAbstractController {
+class EntityInfoOpenRequirementsPanelController final : public EntityInfoAbstractController,
+                                                        public ILocalizable {
  public:
     struct Needs {
         std::shared_ptr<EntityInfoScreenModel> Model;
@@ -42,19 +44,21 @@ class EntityInfoOpenRequirementsPanelController final : public EntityInfoAbstrac
           m(std::move(needs)),
           m_panel(&m.View->Element<ArmyEntityInfoScreenNotAvailableEntityView>()) {}
 
+    void Localize() override { UpdatePanel(); }
+
  private:
     void Subscribe() override {
-        WhileOnScreen += Model->Selection().Subscribe([this](const EntitySelectionInfo& selection) {
-            if (selection.Prototype) UpdatePanel(*selection.Prototype);
-        });
+        WhileOnScreen += Model->Selection().Subscribe([this](const EntitySelectionInfo&) { UpdatePanel(); });
     }
 
-    void UpdatePanel(const Prototype& prototype) {
-        const bool isOpen = m.Upgrades->IsEntityOpened(prototype);
+    void UpdatePanel() {
+        const Ref<Prototype> prototype = Model->Selection().Value().Prototype;
+        if (!prototype) return;
+        const bool isOpen = m.Upgrades->IsEntityOpened(*prototype);
         m_panel->SetActive(!isOpen);
         if (isOpen) return;
-        const Ref<CardType> card = m.Upgrades->GetCardTypeByEntity(
-            *m.Upgrades->GetMasterPrototype(Model->Selection().Value().Prototype));
+        const Ref<CardType> card =
+            m.Upgrades->GetCardTypeByEntity(*m.Upgrades->GetMasterPrototype(prototype));
         if (!card) return m_panel->SetActive(false);  // nobody can get it
 
         const auto division = m.Leagues->GetDivisionByIdUnsafe(card->Division);
@@ -62,7 +66,7 @@ class EntityInfoOpenRequirementsPanelController final : public EntityInfoAbstrac
         const auto icon = m.Sprites->GetSpriteOrNullIfNotFound(division->IconBig.Str());
         const bool opensByLeague = std::ranges::any_of(
             division->Cards, [&](const CardInfo& opened) { return opened.CardType == card; });
-        if (opensByLeague && !dynamic_cast<const ScrollType*>(&prototype)) {
+        if (opensByLeague && !dynamic_cast<const ScrollType*>(prototype.get())) {
             m_panel->ConstructFromLeague(
                 icon, m.Sprites->GetSpriteOrNullIfNotFound(division->IconSmall.Str()), name);
         } else {

@@ -13,6 +13,7 @@
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/texts/Localizators.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/upgrade/LevelBar.h"
@@ -47,7 +48,7 @@ struct EntityInfoUpgradeButtonData {
     }
 };
 
-class EntityInfoUpgradeButtonController final : public EntityInfoAbstractController {
+class EntityInfoUpgradeButtonController final : public EntityInfoAbstractController, public ILocalizable {
  public:
     struct Needs {
         std::shared_ptr<EntityInfoScreenModel> Model;
@@ -73,6 +74,8 @@ class EntityInfoUpgradeButtonController final : public EntityInfoAbstractControl
           m_feedback(std::move(feedback)),
           m_bar(&m.View->Element<ArmyEntityInfoScreenProgressView>()),
           m_button(&m.View->Element<EntityInfoUpgradeButtonView>()) {}
+
+    void Localize() override { Refresh(); }
 
  private:
     void Subscribe() override;
