@@ -36,6 +36,21 @@ std::vector<const Entrant*> AssignSides(std::size_t count, const std::vector<Ent
     return bySide;
 }
 
+/// Who is to begin where the mission has a bot changes places with it.
+void MakeRoom(std::vector<SideSetup>& sides, const std::vector<Entrant>& entrants) {
+    const auto isFree = [&](const SideSetup& side) {
+        return side.PlayerType == PlayerTypeEnum::ALIVE &&
+               std::ranges::count(entrants, &side - sides.data() + 1, &Entrant::SideId) == 0;
+    };
+    for (const Entrant& entrant : entrants) {
+        if (entrant.IsBot || entrant.SideId < 1 || entrant.SideId > std::ssize(sides)) continue;
+        SideSetup& wanted = sides[entrant.SideId - 1];
+        if (wanted.PlayerType != PlayerTypeEnum::BOT_HIDDEN) continue;
+        if (const auto free = std::ranges::find_if(sides, isFree); free != sides.end())
+            std::swap(*free, wanted);
+    }
+}
+
 void TakeSide(SideSetup& side, const Entrant& entrant) {
     side.PlayerType = entrant.IsBot ? PlayerTypeEnum::BOT_HIDDEN : PlayerTypeEnum::ALIVE;
     side.AccountId = entrant.Account->Id;
@@ -68,6 +83,7 @@ const HostedBattle& BattleServer::Host(const Ref<MissionDescription>& descriptio
     for (const Entrant& entrant : entrants) GiveUp(entrant.Account->Id);
     Mission mission(description->Gai.Str(), m_content);
     HostedBattle::Setup setup{.Mission = description, .Web = m_web, .TickLength = m_tickLength};
+    MakeRoom(mission.Sides, entrants);
     const std::vector<const Entrant*> bySide = AssignSides(mission.Sides.size(), entrants);
     for (int id = 1; SideSetup & side : mission.Sides) {
         if (const Entrant* const entrant = bySide[id - 1]) {

@@ -46,12 +46,18 @@ void Matching::Advance() {
 void Matching::Begin(const std::vector<Waiting>& players) {
     const auto& missions = players.front().Missions;
     const Ref<MissionDescription> mission = missions[m_server.Chance() % missions.size()];
+    // In a duel chance also decides who begins in which corner.
+    const bool isDuel = mission->PlayersConfig == MissionPlayersConfigEnum::C1x1 &&
+                        mission->MultiplayerMissionType == MultiplayerMissionTypeEnum::PVP;
+    int side = isDuel ? 1 + static_cast<int>(m_server.Chance() % 2) : 0;
     std::vector<Entrant> entrants;
     for (const Waiting& player : players) {
         const int accountId = player.Who->AccountId;
         entrants.push_back({.Account = PublicAccountOf(m_server, accountId),
                             .Faction = player.Faction,
+                            .SideId = side,
                             .Loadout = LoadoutOf(m_server.Accounts.Get(accountId))});
+        if (isDuel) side = 3 - side;
     }
     const HostedBattle& battle = m_server.Battles().Host(mission, entrants);
     for (const Waiting& player : players) {
