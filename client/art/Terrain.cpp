@@ -2,6 +2,7 @@
 
 #include "client/art/Models.h"
 #include "client/art/Sculptor.h"
+#include "core/geometry/RectI.h"
 #include "platform/physics/Collider.h"
 #include "platform/render/Atmosphere.h"
 #include "platform/render/Renderer.h"
@@ -11,12 +12,13 @@ namespace {
 
 /// Cells along the side of one mesh: a camera leaves out those that it does not see.
 constexpr int kChunkSize = 12;
-constexpr float kEdgeDepth = -2.5f;
+/// Cells of land around the map, for the eye alone: wherever the camera goes, the world goes on.
+constexpr int kBeyond = 2 * kChunkSize;
 constexpr float kOpaqueDepth = 0.22f;  // below it the water is all of one colour
 constexpr Vector3 kSunAngles{52, 48, 0};
 
 /// What the chances of a cell are drawn for.
-enum Purpose { kShade = 10, kPatch, kOrnament, kShiftX, kShiftY, kTurn, kSize, kSpecies };
+enum Purpose { kShade = 10, kPatch, kBare, kOrnament, kShiftX, kShiftY, kTurn, kSize, kSpecies };
 
 /// What lies about, and on which part of the cells of its ground.
 struct Ornament {
@@ -29,9 +31,23 @@ constexpr Ornament kOrnaments[] = {
     {Ground::grass, "Tuft", 0.05f},      {Ground::grass, "Flowers", 0.012f}, {Ground::meadow, "Tuft", 0.05f},
     {Ground::meadow, "Flowers", 0.025f}, {Ground::road, "Pebbles", 0.06f},   {Ground::sand, "Reeds", 0.08f}};
 
+constexpr Ornament kFarTrees[] = {{Ground::undergrowth, "FarFir", 1}, {Ground::undergrowth, "FarOak", 1}};
+
 constexpr float kOrnamentSpread = 0.25f;
 
+bool IsBeyond(const Landscape& land, int x, int y) {
+    return x < 0 || y < 0 || x >= land.Width || y >= land.Height;
+}
+
+/// Waters and cliffs run on beyond the map, all else is wooded.
+Ground GroundAt(const Landscape& land, int x, int y) {
+    const Ground ground = land.GroundAt(x, y);
+    return IsBeyond(land, x, y) && ground < Ground::sand ? Ground::undergrowth : ground;
+}
+
 const Ornament* OrnamentOf(const Landscape& land, int x, int y) {
+    if (IsBeyond(land, x, y) && GroundAt(land, x, y) == Ground::undergrowth)
+        return &kFarTrees[Patches(Vector2(x, y), kSpecies) > 0.55f];
     if (land.HasTree(x, y)) return nullptr;
     float chance = Chance(x, y, kOrnament);
     for (const Ornament& ornament : kOrnaments) {
@@ -57,8 +73,15 @@ Sculptor SculptorOf(const Landscape& land, Mesh& mesh) {
 
 Color GroundColor(const Landscape& land, Ground ground, int x, int y, int face) {
     Color color = PaletteColor(land, EnumText(ground));
-    if (ground == Ground::grass)
-        color = Mix(color, PaletteColor(land, "meadow"), Patches(Vector2(x, y), kPatch) * 0.6f);
+    if (ground == Ground::grass) {
+        // Broad stretches are lush or dry, and here and there the grass is thin. What lies askew to the cells
+        // shows no squares.
+        const Vector2 askew(x + 0.6f * y, y - 0.6f * x);
+        const float dryness = 0.65f * Patches(askew / 2.5f, kPatch) + 0.35f * Patches(Vector2(x, y), kPatch),
+                    bareness = 0.6f * Patches(askew / 1.5f, kBare) + 0.4f * Patches(Vector2(x, y), kBare);
+        color = Mix(color, PaletteColor(land, "meadow"), glm::smoothstep(0.25f, 0.8f, dryness));
+        color = Mix(color, PaletteColor(land, "road"), 0.45f * glm::smoothstep(0.5f, 0.95f, bareness));
+    }
     const float brightness = 0.975f + 0.05f * Chance(x * 2 + face, y, kShade);
     return color * Color{brightness, brightness, brightness};
 }
@@ -79,7 +102,6 @@ class Chunk {
 
     void AddCell(int x, int y) {
         AddGround(x, y);
-        AddEdges(x, y);
         AddWater(x, y);
         AddOrnament(x, y);
     }
@@ -97,33 +119,22 @@ class Chunk {
     /// The ground of the half of a cell around that corner. Steps in a border become diagonals.
     Ground GroundOfHalf(int x, int y, int corner) const {
         const glm::ivec2 outwards = kCorners[corner % 4] * 2 - 1;
-        const Ground own = m_land.GroundAt(x, y), beside = m_land.GroundAt(x + outwards.x, y);
+        const Ground own = GroundAt(m_land, x, y), beside = GroundAt(m_land, x + outwards.x, y);
         const bool isStep =
-            beside == m_land.GroundAt(x, y + outwards.y) && beside > own && beside <= Ground::sand;
+            beside == GroundAt(m_land, x, y + outwards.y) && beside > own && beside <= Ground::sand;
         return isStep ? beside : own;
     }
 
     void AddGround(int x, int y) {
-        const Ground own = m_land.GroundAt(x, y);
+        const Ground own = GroundAt(m_land, x, y);
         const auto cutsStep = [&](int corner) {
             return GroundOfHalf(x, y, corner) != own || GroundOfHalf(x, y, corner + 2) != own;
         };
-        const int first = cutsStep(0) ? 0 : cutsStep(1) ? 1 : (x + y) % 2;
+        const int first = cutsStep(0) ? 0 : cutsStep(1) ? 1 : (x + y) & 1;
         for (const int corner : {first, first + 2}) {
             const Vector3 half[] = {CornerOf(x, y, corner + 3), CornerOf(x, y, corner),
                                     CornerOf(x, y, corner + 1)};
             AddFace(Soil, half, {GroundColor(m_land, GroundOfHalf(x, y, corner), x, y, corner / 2)});
-        }
-    }
-
-    /// The map is a slab of earth.
-    void AddEdges(int x, int y) {
-        const bool isAtEdge[] = {x == 0, y == m_land.Height - 1, x == m_land.Width - 1, y == 0};
-        for (int side = 0; side < 4; ++side) {
-            if (!isAtEdge[side]) continue;
-            const Vector3 from = CornerOf(x, y, side), to = CornerOf(x, y, side + 1);
-            const Vector3 wall[] = {to, from, {from.x, kEdgeDepth, from.z}, {to.x, kEdgeDepth, to.z}};
-            AddFace(Soil, wall, {PaletteColor(m_land, "earth")});
         }
     }
 
@@ -220,13 +231,31 @@ class Surface {
     std::vector<int> m_corners;
 };
 
+/// Where chunks begin along a side of the map, and where the last one ends.
+std::vector<int> ChunkBorders(int length) {
+    std::vector<int> borders;
+    for (int at = -kBeyond; at < length; at += kChunkSize) borders.push_back(at);
+    for (int at = length; at <= length + kBeyond; at += kChunkSize) borders.push_back(at);
+    return borders;
+}
+
+void ForEachChunk(const Landscape& land, const auto& action) {
+    const std::vector<int> columns = ChunkBorders(land.Width), rows = ChunkBorders(land.Height);
+    for (std::size_t row = 1; row < rows.size(); ++row) {
+        for (std::size_t column = 1; column < columns.size(); ++column) {
+            const int x = columns[column - 1], y = rows[row - 1];
+            action(RectI{x, y, columns[column] - x, rows[row] - y}, IsBeyond(land, x, y));
+        }
+    }
+}
+
 Light& AddSun(SceneObject& parent, const Landscape& land) {
     SceneObject& object = AddChild(parent, "Sun", kTerrainLayer);
     object.Tag = "MainLight";
     object.GetTransform().SetLocalEulerAngles(kSunAngles);
     Light& sun = object.AddComponent<Light>();
     sun.Color = PaletteColor(land, "sunlight");
-    sun.Intensity = 0.62f;
+    sun.Intensity = 0.64f;
     sun.CastsShadows = true;
     sun.ShadowStrength = 0.85f;
     return sun;
@@ -241,23 +270,23 @@ TerrainParts MakeTerrain(SceneObject& object, const Landscape& land) {
     parts.Water->RenderQueue = Material::kUsualQueue - 1;  // what fades or is marked on it comes after it
 
     Surface soil, sea, river;
-    for (int bottom = 0; bottom < land.Height; bottom += kChunkSize) {
-        for (int left = 0; left < land.Width; left += kChunkSize) {
-            Chunk chunk(land);
-            for (int y = bottom; y < std::min(bottom + kChunkSize, land.Height); ++y) {
-                for (int x = left; x < std::min(left + kChunkSize, land.Width); ++x) chunk.AddCell(x, y);
-            }
+    ForEachChunk(land, [&](const RectI& cells, bool isBeyond) {
+        Chunk chunk(land);
+        for (int y = cells.YMin(); y < cells.YMax(); ++y) {
+            for (int x = cells.XMin(); x < cells.XMax(); ++x) chunk.AddCell(x, y);
+        }
+        if (!isBeyond) {
             soil.Append(chunk.Soil);
             sea.Append(chunk.Sea);
             river.Append(chunk.River);
-            Show(AddChild(object, "land soil", kTerrainLayer), Finished(std::move(chunk.Soil)),
-                 models.MaterialOf(""), false);
-            Show(AddChild(object, "land ornaments", kTerrainLayer), Finished(std::move(chunk.Ornaments)),
-                 models.MaterialOf(""), true);
-            Show(AddChild(object, "land water", kWaterLayer), Finished(std::move(chunk.Water)), parts.Water,
-                 false);
         }
-    }
+        Show(AddChild(object, "land soil", kTerrainLayer), Finished(std::move(chunk.Soil)),
+             models.MaterialOf(""), false);
+        Show(AddChild(object, "land ornaments", kTerrainLayer), Finished(std::move(chunk.Ornaments)),
+             models.MaterialOf(""), !isBeyond);
+        Show(AddChild(object, "land water", kWaterLayer), Finished(std::move(chunk.Water)), parts.Water,
+             false);
+    });
     AddLitter(AddChild(object, "Litter", kTerrainLayer), land);
     std::move(soil).AddTo(object, "Surface", kTerrainLayer);
     std::move(sea).AddTo(object, "Sea", kWaterLayer);

@@ -27,6 +27,7 @@
 #include "client/battle/units/UnitMoveEngine.h"
 #include "client/battle/units/WorkerEngine.h"
 #include "platform/render/Renderer.h"
+#include "platform/scene/BuiltInResources.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -173,6 +174,14 @@ BuildingAnimation& AddBuildingAnimation(SceneObject& object, const BuildingType&
     return object.AddComponent<BuildingAnimation>();
 }
 
+/// Around a building the grass is worn, and its foot lies in its own shade.
+void AddYard(Transform& effects, const BuildingType& type) {
+    if (type.Category == BuildingCategoryEnum::BARRIER || type.Shipyard()) return;
+    SceneObject& yard = SceneObject::Copy(*BuiltInResources::Current().LoadTemplate("Battle/Objects/Yard"),
+                                          {.Parent = &effects});
+    yard.GetTransform().SetLocalScale({type.W, 1, type.H});
+}
+
 bool TrainsOnLand(const BuildingType& type) {
     return type.Type != BuildingTypeEnum::SHIPYARD &&
            std::ranges::any_of(type.Levels, [](const auto& level) { return !level->Barracks.IsEmpty(); });
@@ -191,7 +200,9 @@ void EquipBuilding(SceneObject& object, const BuildingType& type, const Bounds& 
     int weapons = 0;
     for (const Ref<BuildingLevelType>& level : type.Levels) weapons += level->Weapons.Count();
     AddWeaponsAndEffectors<ClientBuildingWeapon>(object, type, weapons);
-    FakeShadow::AddIfNeeded(*object.GetTransform().FindChild(kEffectsChild), 2 * half.x, top);
+    Transform& effects = *object.GetTransform().FindChild(kEffectsChild);
+    FakeShadow::AddIfNeeded(effects, 2 * half.x, top);
+    AddYard(effects, type);
 
     object.AddComponent<BuildingElementsDeactivator>().DeactivateOnDeath = JointsOf(object, {"Spin"});
 

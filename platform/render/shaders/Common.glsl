@@ -32,7 +32,8 @@ float Sunshine() {
 float Sunshine() { return 1.0; }
 #endif
 
-// What the player does not see now is dim and pale, what was never seen nearly black. The map has a texel for
+// What the player does not see now is dim and pale, what was never seen lies in a blue dusk, and so does the
+// land beyond the map. The map has a texel for
 // each cell and a border of one: red is how hidden the cell is, green how hidden it was.
 #ifdef FOG_OF_WAR
 uniform sampler2D _FogMap;
@@ -42,8 +43,10 @@ uniform float _FogTime;
 vec3 UnderFogOfWar(vec3 color, vec3 world) {
     vec2 cell = texture(_FogMap, (world.xz + 1.0) / (_MapSize.xy + 2.0)).rg;
     float hidden = mix(cell.g, cell.r, min(_FogTime, 1.0));
+    vec2 beyond = max(max(-world.xz, world.xz - _MapSize.xy), 0.0);
+    hidden = max(hidden, smoothstep(-1.0, 8.0, length(beyond)) * step(0.001, length(beyond)));
     vec3 remembered = mix(color, vec3(dot(color, vec3(0.33))), 0.4) * vec3(0.5, 0.54, 0.64);
-    vec3 unknown = remembered * 0.2 + vec3(0.02, 0.025, 0.04);
+    vec3 unknown = remembered * 0.5 + vec3(0.02, 0.03, 0.055);
     return mix(mix(color, remembered, min(hidden * 2.0, 1.0)), unknown, max(hidden * 2.0 - 1.0, 0.0));
 }
 #else
