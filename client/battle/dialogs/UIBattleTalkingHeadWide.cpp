@@ -3,6 +3,7 @@
 #include "client/battle/logic/ClientBattleContext.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/ui/UiTweens.h"
 
 namespace zarn::view {
@@ -35,7 +36,16 @@ void UIBattleTalkingHeadWide::OnCreated() {
     m_button->OnSinglePressEvent.Add(this, &UIBattleTalkingHeadWide::Close);
 }
 
+/// The speaker nods while the words come.
+void UIBattleTalkingHeadWide::Nod() const {
+    constexpr float kNodsInSecond = 2.2f, kDegrees = 1.6f;
+    const float phase = RealTime().count() * kNodsInSecond * 2 * std::numbers::pi_v<float>;
+    const float angle = m_typingAnimation->IsPlayed() ? kDegrees * std::sin(phase) : 0;
+    RectOf(*m_senderAvatar).SetLocalEulerAngles({0, 0, angle});
+}
+
 void UIBattleTalkingHeadWide::OnUpdate() {
+    Nod();
     if (CloseTicks < 0 || CloseTicks >= ClientBattleContext::CurrentTick()) return;
     // To those who listen, closing a line that is being typed only means to complete it.
     CancelTypingAnimation();

@@ -51,6 +51,7 @@ class UIBattleTalkingHeadWide final : public UIElement {
  private:
     void OnCreated() override;
     void OnUpdate() override;
+    void Nod() const;
     void OnDestroyed() override { CtsUtils::CancelDisposeAndSetAsNull(m_animation); }
     void Close();
 

@@ -104,6 +104,8 @@ void HudForInput::ShowEntityInfo(ClientEntity& entity) {
 
 void HudForInput::Notify(InputNotice notice, Vector3 place) { BattleUIEventHelper::Notify(notice, place); }
 
+void HudForInput::Notify(Refusal refusal) { BattleUIEventHelper::Notify(refusal); }
+
 void HudForInput::NotifyContributionRequires(const BuildingLevelType& level) {
     BattleUIEventHelper::BuildingContributionRequires(level);
 }

@@ -20,6 +20,7 @@ class HudForInput final : public IBattleHud {
     void AskToConfirm(int headerStringId, std::function<void()> ok, std::function<void()> cancel) override;
     void ShowEntityInfo(ClientEntity& entity) override;
     void Notify(InputNotice notice, Vector3 place) override;
+    void Notify(Refusal refusal) override;
     void NotifyContributionRequires(const BuildingLevelType& level) override;
     void CountStatistic(std::string_view name) override;
 

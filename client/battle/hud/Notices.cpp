@@ -144,6 +144,10 @@ void BattleUIEventHelper::Notify(InputNotice notice, Vector3 place) {
     }
 }
 
+void BattleUIEventHelper::Notify(Refusal refusal) {
+    Tell({Id{std::to_underlying(refusal)}, Orange, Icon::Scroll, Voice::NotificationWrongTarget});
+}
+
 void BattleUIEventHelper::BuildingContributionRequires(const BuildingLevelType& level) {
     if (!TryUIEventAllowed()) return;
     UI::InfoFeed().AddMessage(

@@ -16,6 +16,7 @@ struct BuildingLevelType;
 namespace zarn::view {
 
 enum class InputNotice : int;
+enum class Refusal : int;
 
 /// Opens at the pointer.
 void ShowHint(std::string text);
@@ -32,6 +33,7 @@ class BattleUIEventHelper final : public IInfoFeed {
     static void AlliedBaseIsUnderAttack();
 
     static void Notify(InputNotice notice, Vector3 place);
+    static void Notify(Refusal refusal);
     static void BuildingContributionRequires(const BuildingLevelType& level);
 
     static void PlayerControlsFlags();

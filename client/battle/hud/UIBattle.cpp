@@ -71,7 +71,7 @@ struct UIBattle::Followers {
     HudForInput Input;
     WorldContextsController WorldContexts;
     BattleUIEventHelper Notices;
-    Subscription BattleEnd;
+    BattleEnding Ending;
 };
 
 UIBattle::UIBattle() {
@@ -81,9 +81,7 @@ UIBattle::UIBattle() {
     // Below all windows, but above the surface that takes the battlefield's pointers.
     m_context->GetTransform().SetSiblingIndex(UI::Root().FindChild("Battlefield") ? 1 : 0);
     m_context->Initiate();
-    m_followers = std::make_unique<Followers>();
-    m_followers->BattleEnd =
-        services.Resolve<BattleEventsRepository>()->AllianceWinBattle.Subscribe(&ShowBattleEnd);
+    m_followers.reset(new Followers{.Ending = BattleEnding(*services.Resolve<BattleEventsRepository>())});
 }
 
 UIBattle::~UIBattle() {

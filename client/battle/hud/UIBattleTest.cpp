@@ -2,16 +2,19 @@
 
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entry/scene/BattleEvents.h"
+#include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/hud/Notices.h"
 #include "client/battle/hud/UIBattleInfoMessage.h"
-#include "client/battle/hud/ending/BattleEnding.h"
 #include "client/battle/hud/ending/HudDialogs.h"
 #include "client/battle/hud/settings/UIBattleCoreSettingsView.h"
 #include "client/battle/hud/testing/HudTest.h"
 #include "client/battle/hud/world/BattleBuffContext.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/minimap/UIBattleMinimapRenderer.h"
+#include "client/battle/selection/UnitSelection.h"
 #include "client/battle/stage/BattleStage.h"
+#include "platform/scene/SceneContainers.h"
 #include "platform/ui/Canvas.h"
 #include "shared/battle/rules/AuraType.h"
 
@@ -102,7 +105,12 @@ TEST_F(UIBattleTest, TheBackKeyAsksAndASurrenderEndsInDefeat) {
 TEST_F(UIBattleTest, AVictoryClosesTheWindowsAndTakesNoMoreOrders) {
     Start("duel");
     Hud().Widget<UIBattleCoreSettingsView>().Show();
-    ShowBattleEnd(Context::OwnSide.AllianceId);
+    PlayerSelection().SetSelection(Headquarters());
+    SceneContainers::Current()
+        .Of(Context::Screen->Object().GetScene())
+        ->Resolve<BattleEventsRepository>()
+        ->AllianceWinBattle.Raise(Context::OwnSide.AllianceId);
+    EXPECT_FALSE(Find("BuildingSpecs"));
     EXPECT_FALSE(Find("CoreSettingsWindow"));
     EXPECT_THAT(TextsOf("Result"), ElementsAre("VICTORY"));
     Tap("button_units");

@@ -121,6 +121,7 @@ TEST_F(BattleInputTest, ABuildingIsOrderedOnlyWhereItMayStand) {
     GHBuildingSet& placing = GestureHandlers().BuildingSet;
     Dispatcher().ActivateLayout(BattleLayout::BuildingSet, GHBuildingSetArgs{&TypeOf("Garrison")});
     Click(ScreenPointOf(Headquarters().Cell()));
+    EXPECT_THAT(TextsOf("Refusal"), ElementsAre("Another building is in the way"));
     LookAt("refused");
     Tap("PlaceOk");
     EXPECT_THAT(Orders, IsEmpty());

@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "client/battle/entities/Neighbours.h"
+#include "client/battle/input/Refusals.h"
 
 namespace zarn::inline battle {
 struct BuildingLevelType;
@@ -49,6 +50,7 @@ class IBattleHud : public Neighbour<IBattleHud> {
     /// A unit, a building, a flag or a gold mine that the player wants to know more of.
     virtual void ShowEntityInfo(ClientEntity& entity) {}
     virtual void Notify(InputNotice notice, Vector3 place) {}
+    virtual void Notify(Refusal refusal) {}
     virtual void NotifyContributionRequires(const BuildingLevelType& level) {}
     /// By the name of a member of UIBattleStatisticsEnum.
     virtual void CountStatistic(std::string_view name) {}

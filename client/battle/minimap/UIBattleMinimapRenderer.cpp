@@ -61,10 +61,14 @@ Vector2 UIBattleMinimapRenderer::ConvertPosition(Vector3 worldPoint) const {
 
 void UIBattleMinimapRenderer::OnPointerDown(const PointerEvent& event) {
     if (Gestures().FingerCount() > 0) return;
-    const Vector2 cell =
-        (Canvas::ScreenToLocal(RectOf(*m_texture), event.Position) / m_scale) + m_mapSize / 2.0f;
-    Stage().Camera.TranslateTo(Vector3(cell.x, 0, cell.y));
+    LookAt(event.Position);
     CountUse(UIBattleStatisticsEnum::UIMinimapTap);
+}
+
+void UIBattleMinimapRenderer::LookAt(Vector2 screenPoint) const {
+    const Vector2 cell =
+        (Canvas::ScreenToLocal(RectOf(*m_texture), screenPoint) / m_scale) + m_mapSize / 2.0f;
+    Stage().Camera.TranslateTo(Vector3(cell.x, 0, cell.y));
 }
 
 // Every frame

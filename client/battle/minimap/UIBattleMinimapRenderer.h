@@ -16,8 +16,11 @@ enum class GAIMarkGroundType : int;
 namespace zarn::view {
 
 /// The map from above, with its fog, what stands on it, what the camera sees, and markers where something
-/// happens out of view. A tap takes the camera there. Template "Hud/Minimap".
-class UIBattleMinimapRenderer final : public UIElement, public IMinimap, public PointerDownHandler {
+/// happens out of view. A tap takes the camera there, and a drag leads it on. Template "Hud/Minimap".
+class UIBattleMinimapRenderer final : public UIElement,
+                                      public IMinimap,
+                                      public PointerDownHandler,
+                                      public DragHandler {
  public:
     TYPE_NAME("UIBattleMinimapRenderer")
     static constexpr Seconds kMarkerDuration{12}, kRedrawInterval{0.1};
@@ -65,6 +68,7 @@ class UIBattleMinimapRenderer final : public UIElement, public IMinimap, public 
     /// In whole units of the picture, from its lower left corner.
     Vector2 ConvertPosition(Vector3 worldPoint) const;
     void OnPointerDown(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override { LookAt(event.Position); }
 
  private:
     enum class Marker {
@@ -90,6 +94,7 @@ class UIBattleMinimapRenderer final : public UIElement, public IMinimap, public 
     void OnCreated() override;
     void OnLateUpdate() override;
     void OnDisabled() override;
+    void LookAt(Vector2 screenPoint) const;
     void Redraw();
     void FollowCamera() const;
     void RemoveOldMarkers();

@@ -39,7 +39,14 @@ class UIBattleCardEntity final : public UIElement {
     }
 
     void OnCreated() override {
-        Object().GetComponent<UIButton>()->OnSinglePressEvent.Add(this, &UIBattleCardEntity::OnClick);
+        UIButton& button = *Object().GetComponent<UIButton>();
+        button.OnSinglePressEvent.Add(this, &UIBattleCardEntity::OnClick);
+        ExplainWhenHeld(button, [this] {
+            const UnitType* const type = m_position.Type;
+            return type ? RichHintData{.TitleText = Localized(type->Name),
+                                       .DescriptionText = Localized(type->Description)}
+                        : RichHintData{};
+        });
         m_buttonDelete->OnSinglePressEvent.Add(this, &UIBattleCardEntity::OnDeleteClick);
     }
 

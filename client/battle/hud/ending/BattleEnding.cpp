@@ -1,12 +1,18 @@
 #include "client/battle/hud/ending/BattleEnding.h"
 
 #include "client/app/phone/Vibro.h"
+#include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entities/EventBuses.h"
+#include "client/battle/entry/scene/BattleEvents.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/arena/SideProgressBars.h"
 #include "client/battle/hud/settings/UIBattleCoreSettingsView.h"
 #include "client/battle/hud/world/AllianceColors.h"
+#include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/selection/UnitSelection.h"
+#include "client/battle/stage/BattleStage.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/texts/Localization.h"
@@ -53,7 +59,13 @@ void CreateFinalAnimationForSpectator(int winnerAllianceId) {
 
 }  // namespace
 
-void ShowBattleEnd(int winnerAllianceId) {
+BattleEnding::BattleEnding(BattleEventsRepository& events)
+    : m_falls(Buses::Building.BuildingDestroyed.Subscribe(
+          [this](const ClientBuilding& building, DestroyBuildingEnum) { m_lastFall = building.Position(); })),
+      m_end(events.AllianceWinBattle.Subscribe([this](int winnerAllianceId) { Show(winnerAllianceId); })) {}
+
+void BattleEnding::Show(int winnerAllianceId) const {
+    constexpr int kCameraMotionDuration = 600;  // ms
     if (UIHintRich* const hint = UI::HintRich()) hint->Hide();
     ClientBattleContext::Screen->DialogWindowUIService().Close();
     ClientBattleContext::Screen->WindowManager().CloseAll();
@@ -61,7 +73,14 @@ void ShowBattleEnd(int winnerAllianceId) {
     Hud().Widget<UIBattleProgressBarSideReconstructor>().StopProgressBarsBlinkingIfPossible();
     Hud().SetMiddleRaycastBlockerActive(true);
 
-    if (!ClientBattleContext::IsSpectator) return CreateFinalAnimation(winnerAllianceId);
+    if (!ClientBattleContext::IsSpectator) {
+        PlayerSelection().ClearSelection();
+        Dispatcher().ActivateLayoutBySelection();
+        if (m_lastFall)
+            Stage().Camera.StartMovement(*m_lastFall, kCameraMotionDuration,
+                                         BattlefieldCameraMovementMeasure::BySystemTime);
+        return CreateFinalAnimation(winnerAllianceId);
+    }
     if (winnerAllianceId > 0) CreateFinalAnimationForSpectator(winnerAllianceId);
 }
 

@@ -8,8 +8,20 @@
 
 namespace zarn::view {
 
-/// Closes whatever is open, keeps the player's hands off, and says who has won.
-void ShowBattleEnd(int winnerAllianceId);
+class BattleEventsRepository;
+
+/// Once a side has won, it closes whatever is open, keeps the player's hands off, looks at the building that
+/// fell last, and says who has won.
+class BattleEnding {
+ public:
+    explicit BattleEnding(BattleEventsRepository& events);
+
+ private:
+    void Show(int winnerAllianceId) const;
+
+    std::optional<Vector3> m_lastFall;
+    Subscription m_falls, m_end;
+};
 
 /// Template "Hud/Result".
 class UIBattleResultAnimatedPanel final : public UIElement {

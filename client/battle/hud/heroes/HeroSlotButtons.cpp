@@ -8,6 +8,7 @@
 #include "client/battle/logic/BattleTimeUtils.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/gui/texts/Localization.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
 #include "shared/battle/rules/HeroTypes.h"
@@ -23,6 +24,12 @@ const TemplateClass<UIBattleHeroAbilityButton> kAbilityButton;
 
 std::shared_ptr<const Sprite> PowerIcon(const Text& name) {
     return BuiltInResources::Current().Load<SpriteAtlas>("Hud/Heroes/Icons")->Find(name.Str());
+}
+
+RichHintData AboutPower(const Text& name, const Text& description) {
+    Localization& texts = Localization::Instance();
+    return {.TitleText = texts.ParseLocalizationString(name.Str()),
+            .DescriptionText = texts.ParseLocalizationString(description.Str())};
 }
 
 HeroReference::HeroReference(ClientUnit* hero) {

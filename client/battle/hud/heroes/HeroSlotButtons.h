@@ -15,6 +15,7 @@ class ClientUnit;
 
 /// Of a scroll or an ability; null where there is none.
 std::shared_ptr<const Sprite> PowerIcon(const Text& name);
+RichHintData AboutPower(const Text& name, const Text& description);
 
 /// A hero for as long as its view shows it, also while it lies dead.
 class HeroReference {

@@ -75,8 +75,13 @@ void UIBattleHeroSlot::OnCreated() {
     portrait.OnSinglePressEvent.Add(this, &UIBattleHeroSlot::OnHeroClick);
     portrait.OnLongPressEvent.Add(this, &UIBattleHeroSlot::OnLongTapHeroClick);
     m_heroAddButton->OnSinglePressEvent.Add(this, &UIBattleHeroSlot::OnAddClick);
-    m_heroAbilityButton->Object().GetComponent<UIButton>()->OnSinglePressEvent.Add(
-        this, &UIBattleHeroSlot::OnAbilityClick);
+    UIButton& ability = *m_heroAbilityButton->Object().GetComponent<UIButton>();
+    ability.OnSinglePressEvent.Add(this, &UIBattleHeroSlot::OnAbilityClick);
+    ExplainWhenHeld(ability, [this] {
+        const AbilityType* const type =
+            m_prototype ? FindAbility(*m_prototype, AbilityTypeEnum::ACTIVE) : nullptr;
+        return type ? AboutPower(type->Name, type->Desc) : RichHintData{};
+    });
 }
 
 void UIBattleHeroSlot::UpdateSlot(const UnitType* unitType, HeroSlotStateEnum state, int tickUntil,

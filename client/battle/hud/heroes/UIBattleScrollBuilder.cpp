@@ -69,7 +69,9 @@ class UIBattleScrollEntity final : public UIElement {
 
  private:
     void OnCreated() override {
-        Object().GetComponent<UIButton>()->OnSinglePressEvent.Add(this, &UIBattleScrollEntity::OnClick);
+        UIButton& button = *Object().GetComponent<UIButton>();
+        button.OnSinglePressEvent.Add(this, &UIBattleScrollEntity::OnClick);
+        ExplainWhenHeld(button, [this] { return AboutPower(m_scroll.Type->Name, m_scroll.Type->Desc); });
     }
 
     bool IsAvailable() const {

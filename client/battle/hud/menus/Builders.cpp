@@ -119,7 +119,7 @@ void UIBattleBuildingBuilder::Initiate() {
 void UIBattleBuildEntity::Initiate(const BuildingType& prototype) {
     m_prototype = &prototype;
     Object().Name = fmt::format("button_building_entity_{}", prototype.Id);
-    Present(prototype.Id, prototype.Name, prototype.ModelName);
+    Present(prototype.Id, prototype.Name, prototype.Description, prototype.ModelName);
 }
 
 ResourceLack UIBattleBuildEntity::ShowCost() const {

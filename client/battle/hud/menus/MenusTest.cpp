@@ -12,6 +12,7 @@
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIHintRich.h"
+#include "platform/ui/Canvas.h"
 #include "shared/battle/buildings/Plans.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
@@ -67,6 +68,27 @@ TEST_F(MenusTest, ACardOrdersAUnitOrSaysWhyNot) {
     EXPECT_FALSE(Hud().Widget<UIBattleIndicatorsView>().Lumber->IsBlinking());
 
     Tap("CancelPanel");
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
+}
+
+TEST_F(MenusTest, ACardThatIsHeldSaysWhatItIsGoodFor) {
+    Start("duel");
+    const auto hold = [this](std::string_view button, std::string_view card) {
+        Tap(button);
+        const RectTransform& rect = RectOf(*Find(card));
+        Client.Platform.Input.PointerDown(0, Canvas::LocalToScreen(rect, rect.LocalRect().Center()));
+        Client.RunUntil([] { return !Hint().empty(); });
+        const std::string text = Hint();
+        LookAt(fmt::format("about-{}", card));
+        Client.Platform.Input.PointerUp(0, Canvas::LocalToScreen(rect, rect.LocalRect().Center()));
+        Client.RunFrame();
+        Tap("CancelPanel");
+        return text;
+    };
+    EXPECT_EQ(hold("button_units", kPeasantCard), "Gathers gold and lumber, builds and repairs.");
+    EXPECT_EQ(Ordered(), 0);
+    EXPECT_EQ(hold("button_buildings", "button_building_entity_3"), "Feeds more units.");
+    EXPECT_EQ(hold("button_scrolls", "button_scroll_entity_1"), "Burning stones fall on an area.");
     EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
 }
 

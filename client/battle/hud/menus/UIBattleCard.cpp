@@ -15,12 +15,17 @@ void UIBattleCost::Show(int amount, bool isLacking) const {
 }
 
 void UIBattleCard::OnCreated() {
-    Object().GetComponent<UIButton>()->OnSinglePressEvent.Add(this, [this] {
+    UIButton& button = *Object().GetComponent<UIButton>();
+    button.OnSinglePressEvent.Add(this, [this] {
         if (!GUIBattleTutorialWidget::Of(*this).ExplainLock()) OnClick();
+    });
+    ExplainWhenHeld(button, [this] {
+        return RichHintData{.TitleText = m_textName->GetText(), .DescriptionText = Localized(m_description)};
     });
 }
 
-void UIBattleCard::Present(int prototypeId, StringId name, const Text& modelName) {
+void UIBattleCard::Present(int prototypeId, StringId name, StringId description, const Text& modelName) {
+    m_description = description;
     m_textName->SetText(Localized(name));
     m_icon->Sprite = IconOf(modelName);
     GUIBattleTutorialWidget::Of(*this).NameAfter(prototypeId);

@@ -31,7 +31,7 @@ class UIBattleCard : public UIElement {
     virtual void Refresh() = 0;
     virtual void OnClick() = 0;
 
-    void Present(int prototypeId, StringId name, const Text& modelName);
+    void Present(int prototypeId, StringId name, StringId description, const Text& modelName);
     /// Gives what the player lacks of it.
     ResourceLack ShowCost(int gold, int lumber, std::optional<int> food = {}) const;
     /// Nothing for 0.
@@ -46,6 +46,7 @@ class UIBattleCard : public UIElement {
     Part<Image> m_icon{this, "Portrait"};
     Part<UIBattleCost> m_gold{this, "Gold"}, m_lumber{this, "Lumber"};
     OptionalPart<UIBattleCost> m_food{this, "Food"};
+    StringId m_description{0};
 };
 
 }  // namespace zarn::view

@@ -30,7 +30,7 @@ void UIBattleUnitCard::OnCreated() {
 void UIBattleUnitCard::Present(const UnitType& unitType) {
     m_unitType = &unitType;
     GUIBattleTutorialWidget::Of(*m_buttonDelete).NameAfter(unitType.Id);
-    UIBattleCard::Present(unitType.Id, unitType.Name, unitType.ModelName);
+    UIBattleCard::Present(unitType.Id, unitType.Name, unitType.Description, unitType.ModelName);
 }
 
 ResourceLack UIBattleUnitCard::ShowCost() const {

@@ -5,12 +5,16 @@
 #include "client/battle/stage/BattleStage.h"
 #include "client/gui/elements/GUIUtils.h"
 #include "client/gui/elements/UI.h"
+#include "client/gui/elements/UIButton.h"
+#include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layout/ManualLayout.h"
 #include "client/gui/sides/ClientBattleAppearanceSettings.h"
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "platform/draw/Painter.h"
+#include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/View.h"
+#include "platform/ui/controls/ScrollView.h"
 
 namespace zarn::view {
 namespace {
@@ -87,6 +91,16 @@ const TemplateClass<UIBattleFactionElementSwitcher> kFactionElementSwitcher;
 const TemplateClass<FlatBar> kFlatBar;
 
 }  // namespace
+
+void ExplainWhenHeld(UIButton& button, std::function<RichHintData()> about) {
+    button.LongPressEnable = true;
+    button.OnLongPressEvent.Add(&button, [&button, about = std::move(about)] {
+        const auto* const list = FindAbove<ScrollView>(button.GetTransform());
+        if (list && list->IsDragging()) return;
+        if (const RichHintData data = about(); !data.DescriptionText.empty())
+            Live(UI::HintRich())->SetDataAndShow(data);
+    });
+}
 
 std::shared_ptr<const Sprite> IconOf(const Text& modelName, std::string_view asker) {
     const std::string name(GUIUtils::ModelNameToSpriteName(modelName.Str()));

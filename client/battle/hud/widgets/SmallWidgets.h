@@ -1,11 +1,13 @@
 #pragma once
 
+#include "client/gui/elements/RichHintData.h"
 #include "platform/ui/graphics/Graphic.h"
 #include "platform/ui/graphics/Sprite.h"
 
 namespace zarn {
 class DataFields;
 class Text;
+class UIButton;
 }  // namespace zarn
 
 namespace zarn::view {
@@ -13,6 +15,9 @@ namespace zarn::view {
 /// The picture of a unit or a building, by the name of its model. Null, and an error in the log, for none.
 /// The error names who asked for a unit's picture, if that is given.
 std::shared_ptr<const Sprite> IconOf(const Text& modelName, std::string_view asker = {});
+
+/// While the button is held, a hint says what it stands for. An empty one is not shown.
+void ExplainWhenHeld(UIButton& button, std::function<RichHintData()> about);
 
 /// Moves a widget that hangs in the middle of a parent which covers the screen.
 void PlaceOver(const Component& widget, Vector3 worldPoint, Vector2 screenOffset = Vector2(0));

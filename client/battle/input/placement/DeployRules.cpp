@@ -49,6 +49,21 @@ bool DeployRules::CanDeploy(Point2I place) const {
     return !ClientBuildingHelper::IsWater(Prototype) || IsAtShore(footprint);
 }
 
+std::optional<Refusal> DeployRules::RefusalAt(Point2I place) const {
+    if (CanDeploy(place)) return {};
+    const auto covers = [&](int mask) {
+        return IsAnyCell(Footprint(place), [&](Point2I cell) {
+            const Cell* const ground = Map.TryGetCell(cell);
+            return ground && !ground->CheckByMask(mask);
+        });
+    };
+    if (covers(Cell::DARK_MASK)) return Refusal::GroundIsUnexplored;
+    if (ClientBuildingHelper::IsBase(Prototype) && covers(Cell::GOLD_MINE_MASK))
+        return Refusal::TooNearToGoldMine;
+    if (covers(Cell::BUILDING_CELL_MASK)) return Refusal::GroundIsTaken;
+    return ClientBuildingHelper::IsWater(Prototype) ? Refusal::MustStandAtShore : Refusal::GroundIsUnfit;
+}
+
 bool DeployRules::IsAtShore(const RectI& footprint) const {
     RectI around = footprint;
     around.Inflate(1);

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/battle/input/Refusals.h"
 #include "core/geometry/RectI.h"
 
 namespace zarn::inline battle {
@@ -23,6 +24,8 @@ struct DeployRules {
     bool IsCellFree(Point2I cell) const;
     /// A shipyard also has to stand level, in the water and at the land.
     bool CanDeploy(Point2I place) const;
+    /// What is wrong with the place, to tell the player; nothing where it can be put.
+    std::optional<Refusal> RefusalAt(Point2I place) const;
     /// The best in the nearest ring around the place that has one; else the place itself.
     Point2I FindFreePosition(Point2I place) const;
 

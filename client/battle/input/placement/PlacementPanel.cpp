@@ -3,6 +3,7 @@
 #include "client/battle/hud/GUIBattleSwitcher.h"
 #include "client/battle/input/InputSurroundings.h"
 #include "client/gui/elements/UI.h"
+#include "client/gui/texts/Localization.h"
 #include "platform/physics/Collider.h"
 #include "platform/scene/BuiltInResources.h"
 #include "platform/scene/SceneContainers.h"
@@ -31,6 +32,12 @@ void PlacementPanel::ShowButtons(std::function<void()> ok, std::function<void()>
     m_ok->OnSinglePressEvent.Add(this, std::move(ok));
     m_cancel->OnSinglePressEvent.Add(this, std::move(cancel));
     m_ok->Object().SetActive(true);
+}
+
+void PlacementPanel::ShowRefusal(std::optional<Refusal> refusal) const {
+    m_ok->SetInteractive(!refusal);
+    m_refusal->SetActive(refusal.has_value());
+    if (refusal) m_reason->SetText(Localized(std::to_underlying(*refusal)));
 }
 
 void PlacementPanel::SetSaturation(int workers) const {

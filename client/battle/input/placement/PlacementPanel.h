@@ -1,4 +1,5 @@
 #pragma once
+#include "client/battle/input/Refusals.h"
 #include "client/gui/elements/UIButton.h"
 #include "platform/ui/text/TextLabel.h"
 
@@ -13,6 +14,8 @@ class PlacementPanel final : public View {
     static PlacementPanel& Create(const SceneObject& building);
 
     void ShowButtons(std::function<void()> ok, std::function<void()> cancel);
+    /// Why it may not stand there. The tick is grey then, and still gets presses.
+    void ShowRefusal(std::optional<Refusal> refusal) const;
     /// How many workers a headquarters could use there; 0 hides it.
     void SetSaturation(int workers) const;
 
@@ -20,8 +23,8 @@ class PlacementPanel final : public View {
     void OnLateUpdate() override;
 
     Part<UIButton> m_ok{this, "PlaceOk"}, m_cancel{this, "PlaceCancel"};
-    Part<SceneObject> m_saturation{this, "Saturation"};
-    Part<TextLabel> m_workers{this, "Workers"};
+    Part<SceneObject> m_saturation{this, "Saturation"}, m_refusal{this, "Refusal"};
+    Part<TextLabel> m_workers{this, "Workers"}, m_reason{this, "Reason"};
     Live<const SceneObject> m_building;
 };
 

@@ -129,7 +129,9 @@ void PreBuilding::MoveTo(Vector3 middle) const {
 void PreBuilding::ShowValidity() {
     m_drawnTime = Now();
     m_grid.Draw(Rules, m_locatedCell);
-    const bool isValid = Rules.CanDeploy(m_locatedCell);
+    const std::optional<Refusal> refusal = Rules.RefusalAt(m_locatedCell);
+    m_panel->ShowRefusal(refusal);
+    const bool isValid = !refusal;
     if (std::exchange(m_isValid, isValid) == isValid) return;
     if (m_materialEffect) m_materialEffect->Finish();
     RendererEffects& effects = *m_model->GetComponent<RendererEffects>();

@@ -69,7 +69,7 @@ float RadiusOf(const ScrollType& scroll) {
     return scroll.Radius <= kLargestRadiusInCells ? scroll.Radius : LogicSizeToWorldSize(scroll.Radius);
 }
 
-bool ScrollSubmitter::Check(Vector2 position) const {
+std::optional<Refusal> ScrollSubmitter::RefusalAt(Vector2 position) const {
     const Vector3 point = GroundUnder(position);
     const ClientBuilding* const tapped = EntityUnder<ClientBuilding>(position);
     for (const ClientBuilding* tower : Entities().Buildings) {
@@ -81,17 +81,17 @@ bool ScrollSubmitter::Check(Vector2 position) const {
                                                  : IsWardingOffScrolls(*tower) &&
                                                        CheckPointInRadius(point, tower->Position(),
                                                                           TowerProtectRadius(tower->Side()));
-        if (isWardedOff) return false;
+        if (isWardedOff) return Refusal::EnemyWardsOffScrolls;
     }
     const ClientBattleCell* const cell = Entities().Map.TryGetCell(CellUnderPoint(point));
-    return cell && cell->IsClear();
+    return cell && cell->IsClear() ? std::nullopt : std::optional(Refusal::NobodySeesThisPlace);
 }
 
 void ScrollSubmitter::Submit(Vector2 position, const AbstractSelector& selector) {
-    if (m_scrollType.Act1 != Act::FOG_OPENER && !Check(position)) {
-        if (m_scrollType.Act1 == Act::LOCK_DOWN_BUILDING) WrongTarget(position);
-        return;
-    }
+    const std::optional<Refusal> refusal = RefusalAt(position);
+    if (refusal && m_scrollType.Act1 != Act::FOG_OPENER)
+        return m_scrollType.Act1 == Act::LOCK_DOWN_BUILDING ? WrongTarget(position)
+                                                            : BattleHud().Notify(*refusal);
     if (const std::optional<int> objectId = ObjectOf(m_scrollType.Act1, position, selector))
         Send(position, *objectId);
     Dispatcher().ActivateLayoutBySelection();

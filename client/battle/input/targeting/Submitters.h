@@ -11,6 +11,7 @@ namespace zarn::view {
 
 class AbstractSelector;
 class ClientUnit;
+enum class Refusal : int;
 
 /// Turns an aim into an order. Points are those of the screen.
 class AbstractSubmitter {
@@ -30,13 +31,17 @@ class ScrollSubmitter : public AbstractSubmitter {
  public:
     explicit ScrollSubmitter(const ScrollType& scrollType) : m_scrollType(scrollType) {}
 
-    bool Check(Vector2 position) const override;
+    bool Check(Vector2 position) const override { return !RefusalAt(position); }
     void Submit(Vector2 position, const AbstractSelector& selector) override;
 
  protected:
     void Send(Vector2 position, int objectId) const;
 
     const ScrollType& m_scrollType;
+
+ private:
+    /// What to tell a player who plays it there all the same.
+    std::optional<Refusal> RefusalAt(Vector2 position) const;
 };
 
 /// Only on what the selector takes.

@@ -1,6 +1,7 @@
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/input/InputSurroundings.h"
+#include "client/battle/input/Refusals.h"
 #include "client/battle/input/layouts/LayoutArguments.h"
 #include "client/battle/input/targeting/Submitters.h"
 #include "client/battle/logic/AICommandHelper.h"
@@ -10,6 +11,8 @@
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/testing/PlayerTest.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
 #include "shared/battle/commands/PurchaseCommands.h"
 #include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/commands/UnitCommands.h"
@@ -123,19 +126,23 @@ class ScrollsTest : public PlayerTest {
 };
 
 TEST_F(ScrollsTest, AScrollWithoutATargetOrUnderAnEnemysWardIsNotCast) {
+    constexpr Refusal kWrongTarget{std::to_underlying(LocalizationStringIds::WRONG_TARGET)};
     const struct {
         const char* What;
         int Scroll;
         Point2I Cell;
-    } cases[] = {{"fire near the tower", kFireRain, kTower - Point2I{3, 2}},
-                 {"fire on the tower", kFireRain, kTower},
-                 {"a lock on a warded building", kLockdown, kWardedFarm},
-                 {"a lock on an own building", kLockdown, {11, 11}},
-                 {"soft wood in a meadow", kSoftWood, {17, 13}}};
-    for (const auto& [what, scroll, cell] : cases) {
+        Refusal Told;
+    } cases[] = {{"fire on ground that nobody sees", kFireRain, {40, 28}, Refusal::NobodySeesThisPlace},
+                 {"fire near the tower", kFireRain, kTower - Point2I{3, 2}, Refusal::EnemyWardsOffScrolls},
+                 {"fire on the tower", kFireRain, kTower, Refusal::EnemyWardsOffScrolls},
+                 {"a lock on a warded building", kLockdown, kWardedFarm, kWrongTarget},
+                 {"a lock on an own building", kLockdown, {11, 11}, kWrongTarget},
+                 {"soft wood in a meadow", kSoftWood, {17, 13}, kWrongTarget}};
+    for (const auto& [what, scroll, cell, told] : cases) {
         Aim(scroll, cell);
         Click(ScreenPointOf(cell));
         EXPECT_TRUE(Orders.empty()) << what;
+        EXPECT_THAT(TextsOf("InfoFeedRoot"), testing::Contains(Localized(std::to_underlying(told)))) << what;
     }
 
     Aim(kFireRain, kTower - Point2I{8, 2});

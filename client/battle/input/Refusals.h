@@ -1,0 +1,16 @@
+#pragma once
+
+namespace zarn::view {
+
+/// Why the battlefield refuses something. The numbers are those of the texts in content/texts/English.json.
+enum class Refusal : int {
+    GroundIsUnexplored = 5290,
+    TooNearToGoldMine,
+    GroundIsTaken,
+    MustStandAtShore,
+    GroundIsUnfit,
+    NobodySeesThisPlace = 5300,
+    EnemyWardsOffScrolls,
+};
+
+}  // namespace zarn::view
