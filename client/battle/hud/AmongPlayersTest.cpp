@@ -42,17 +42,19 @@ TEST_F(AmongPlayersTest, TheFeedTellsOfAnAllyWhoGivesUpButNotOfAnEnemy) {
     LookAt("ally-lost");
 }
 
-TEST_F(AmongPlayersTest, ABattleWithAServerGreetsShowsThePingAndOffersTheWin) {
+TEST_F(AmongPlayersTest, ABattleBeginsWithItsName) {
+    Start("team");
+    Client.RunUntil([] { return Find("Notice"); });
+    EXPECT_THAT(TextsOf("Notice"), Contains("Two Fronts"));
+}
+
+TEST_F(AmongPlayersTest, ABattleWithAServerShowsThePingAndOffersTheWin) {
     const TestFolder folder;
-    const server::StandIn servers{{.Folder = folder.Path,
-                                   .WaitForOpponent = server::Milliseconds(0),
-                                   .TickLength = server::Milliseconds(10)}};
+    const server::StandIn servers{{.Folder = folder.Path, .WaitForOpponent = server::Milliseconds(0)}};
     UseServersAt(servers.Address());
     const Ref<GoToBattleNotification> call = Match(servers, "team", 1).at(0);
     Client.Load(FollowCall(DescribeCall(*call, call->HostAddresses[0]->Port)));
 
-    Client.RunUntil([] { return Context::IsInitialized && Find("Notice"); });
-    EXPECT_THAT(TextsOf("Notice"), Contains("Two Fronts"));
     Client.RunToTick(10);
     EXPECT_THAT(TextsOf("Ping"), ElementsAre(MatchesRegex("PING: [0-9]+")));
 

@@ -204,9 +204,10 @@ void TestBattleClient::RunUntil(const std::function<bool()>& isReached, std::chr
     const std::size_t start = Log.Copy().size();
     for (const auto end = std::chrono::steady_clock::now() + patience; !isReached(); RunFrame()) {
         if (std::chrono::steady_clock::now() <= end) continue;
-        throw TimeoutException(fmt::format("At tick {}, in state {}; around the start of the wait:\n{}",
-                                           Context::CurrentTick(), Context::BattleState(),
-                                           fmt::join(EntriesAround(start), "\n")));
+        throw TimeoutException(
+            fmt::format("At tick {}, in state {}; around the start of the wait:\n{}\nat its end:\n{}",
+                        Context::CurrentTick(), Context::BattleState(), fmt::join(EntriesAround(start), "\n"),
+                        fmt::join(EntriesAround(Log.Copy().size()), "\n")));
     }
 }
 
