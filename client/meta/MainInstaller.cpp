@@ -26,6 +26,7 @@
 #include "client/meta/sounds/Installer.h"
 #include "client/meta/talents/Installer.h"
 #include "client/meta/terms/Installer.h"
+#include "client/meta/units/Installer.h"
 #include "platform/scene/SceneContainers.h"
 #include "platform/scene/Scenes.h"
 
@@ -45,6 +46,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     queue::UseAuthOffer(scene);
     rewards::UseRewardWindows(scene);
     chests::UseChestOpen(scene);
+    units::UseEntityOpen(scene);
     UseQuests(scene);
     faction::UseFactionSelector(scene);
     main_screen::UseMainScreen(scene, context);

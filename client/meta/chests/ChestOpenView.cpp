@@ -102,15 +102,14 @@ Task<> ChestOpenView::ShowSingleRewardAsync(CommonRewardData reward, rewards::Co
 
     const auto type = reward.ProductItem->Type;
     m_card->Show();
-    m_card->ConstructReward(
-        {.IsCurrency = type == ProductItemTypeEnum::CURRENCY,
-         .CanUpgrade = reward.CanUpgrade(),
-         .Title = data.TextTitle,
-         .Rarity = data.Rarity.value_or(RarityEnum::NORMAL),
-         .Description = rewards::CommonRewardsUtils::GetRewardDescription(type, data),
-         .Amount = reward.GetAmountString(),
-         .Hint = reward.GetHint()},
-        token, isFirst);
+    m_card->ConstructReward({.IsCurrency = type == ProductItemTypeEnum::CURRENCY,
+                             .CanUpgrade = reward.CanUpgrade(),
+                             .Title = data.TextTitle,
+                             .Rarity = data.Rarity.value_or(RarityEnum::NORMAL),
+                             .Description = rewards::CommonRewardsUtils::GetRewardDescription(type, data),
+                             .Amount = reward.GetAmountString(),
+                             .Hint = reward.GetHint()},
+                            token, isFirst);
     try {
         co_await m_card->AnimateAsync();
     } catch (const OperationCanceledException&) {

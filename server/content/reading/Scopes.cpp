@@ -108,6 +108,7 @@ constexpr ScopedField kScopedFields[] = {
     // Outside battles
     {"Division", "NextId", "Division"},
     {"MissionDescription", "PointsParamsId", "PointsParams"},
+    {"MissionTriggerType", "MissionId", "MissionDescription"},
     {"MilestoneElement", "MilestoneId", "Milestone"},
     {"MilestoneElement", "TalentTypeId", "TalentType"},
     {"MilestoneElement", "Contrib", "MilestoneElement"},

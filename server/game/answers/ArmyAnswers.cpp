@@ -1,4 +1,6 @@
+#include "server/battle/Outcome.h"
 #include "server/game/GameServer.h"
+#include "server/game/Rewards.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
@@ -8,6 +10,7 @@
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/Upgrade.h"
+#include "shared/protocol/economy/UpgradeMessages.h"
 #include "shared/protocol/equipment/EquipmentLevelType.h"
 #include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/rewards/RewardMessages.h"
@@ -26,6 +29,19 @@ bool HasDivisionFor(const Account& account, const CardType& card) {
                         : card.Faction == FactionEnum::LIGHT ? light
                                                              : dark;
     return card.Division % kFactionIds <= reached;
+}
+
+/// What the player is told is new: of a building its first level.
+Ref<Prototype> OpenedBy(const UpgradeLevel& first, const Content& rules) {
+    switch (first.Type) {
+        case UpgradeTypeEnum::UNIT:
+            return rules.Find<UnitType>(first.OwnerId);
+        case UpgradeTypeEnum::BUILDING:
+            return rules.Find<BuildingType>(first.OwnerId)->Levels[0];
+        case UpgradeTypeEnum::SCROLL:
+            return rules.Find<ScrollType>(first.OwnerId);
+    }
+    throw ArgumentOutOfRangeException("first");
 }
 
 /// What is opened begins with its first level, and is new unless the whole account is.
@@ -48,6 +64,7 @@ class Opener {
                 return OpenScroll(m_rules.Find<ScrollType>(first->OwnerId), first);
         }
     }
+    bool IsNewAccount() const { return m_isNewAccount; }
 
  private:
     void OpenUnit(const Ref<UnitType>& unit, const Ref<UpgradeLevel>& first) {
@@ -76,11 +93,66 @@ class Opener {
     const bool m_isNewAccount;
 };
 
-void OpenArmy(GameServer& server, Account& account) {
-    Opener opener(account, server.Rules);
-    for (const Ref<UpgradeLevel>& level : server.Rules.All<UpgradeLevel>()) {
-        if (level->Level == 1 && HasDivisionFor(account, *level->Card)) opener.Open(level);
+bool IsOpen(const Account& account, const Ref<Prototype>& prototype) {
+    if (const auto unit = boost::dynamic_pointer_cast<UnitType>(prototype))
+        return account.Units->OpenUnits.Contains(unit);
+    if (const auto level = boost::dynamic_pointer_cast<BuildingLevelType>(prototype))
+        return account.Buildings->OpenBuildings.Contains(level);
+    return account.Scrolls->OpenScrolls.Contains(boost::dynamic_pointer_cast<ScrollType>(prototype));
+}
+
+std::vector<Ref<UpgradeLevel>> ArmyOfDivision(const Account& account, const Content& rules) {
+    std::vector<Ref<UpgradeLevel>> firsts;
+    for (const Ref<UpgradeLevel>& level : rules.All<UpgradeLevel>()) {
+        if (level->Level == 1 && HasDivisionFor(account, *level->Card)) firsts.push_back(level);
     }
+    return firsts;
+}
+
+/// A new player begins with all that the first division opens.
+void OpenFirstArmy(GameServer& server, Account& account) {
+    Opener opener(account, server.Rules);
+    if (!opener.IsNewAccount()) return;
+    for (const Ref<UpgradeLevel>& first : ArmyOfDivision(account, server.Rules)) opener.Open(first);
+}
+
+/// Whatever comes later has a window of its own, and is the player's behind that.
+void PromiseToOpen(GameServer& server, int accountId, const Ref<UpgradeLevel>& first) {
+    const Ref<Prototype> prototype = OpenedBy(*first, server.Rules);
+    if (IsOpen(server.Accounts.Get(accountId), prototype) ||
+        !server.Kept.Claim(fmt::format("{}/army/{}", accountId, first->Id)))
+        return;
+    const auto news = New<OpenEntityNotification>();
+    news->EntityType = prototype->EntityType();
+    news->EntityId = prototype->Id;
+    news->UpgradeLevel = first;
+    Promise(server, accountId, {.Type = ReactiveRewardTypes::OPEN_ENTITY, .Content = news});
+}
+
+void PromiseArmyOfDivision(Player& player) {
+    for (const Ref<UpgradeLevel>& first : ArmyOfDivision(player.Account(), player.Server.Rules))
+        PromiseToOpen(player.Server, player.AccountId, first);
+}
+
+/// Some missions open a part of the army before the division does.
+void PromiseWhatVictoryOpens(GameServer& server, const Outcome& outcome) {
+    if (!outcome.HasWon || outcome.IsVoid) return;
+    for (const Ref<MissionTriggerType>& trigger : server.Rules.All<MissionTriggerType>()) {
+        if (trigger->MissionId != outcome.Mission->Id || trigger->Trigger != MissionTriggerEnum::OPEN_ENTITY)
+            continue;
+        for (const Ref<UpgradeLevel>& level : server.Rules.All<UpgradeLevel>()) {
+            if (level->Level != 1) continue;
+            const Ref<Prototype> prototype = OpenedBy(*level, server.Rules);
+            if (prototype->EntityType() == trigger->TriggeredEntityType &&
+                prototype->Id == trigger->TriggeredEntityId)
+                PromiseToOpen(server, outcome.AccountId, level);
+        }
+    }
+}
+
+void OpenWhatWasShown(Player& player, const PendingReward& reward) {
+    if (const auto news = boost::dynamic_pointer_cast<OpenEntityNotification>(reward.Content))
+        Opener(player.Account(), player.Server.Rules).Open(news->UpgradeLevel);
 }
 
 /// Every account gets once what takes its first units to the next levels, and for each faction a whole set
@@ -105,10 +177,16 @@ void GiveKit(GameServer& server, Account& account) {
     }
 }
 
-const Feature kArmy{{.OnLogon = [](GameServer& server, Account& account) {
-    OpenArmy(server, account);
-    GiveKit(server, account);
-}}};
+const Feature kArmy({
+    .OnLogon =
+        [](GameServer& server, Account& account) {
+            OpenFirstArmy(server, account);
+            GiveKit(server, account);
+        },
+    .OnMainScene = PromiseArmyOfDivision,
+    .OnOutcome = PromiseWhatVictoryOpens,
+    .OnRewardTaken = OpenWhatWasShown,
+});
 
 /// What the player looks at is new no longer.
 const AnswerTo<PrototypeCheckNewRequest> kLookAt([](Player& player, PrototypeCheckNewRequest& request) {

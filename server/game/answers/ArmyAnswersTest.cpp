@@ -1,7 +1,7 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "core/testing/TestLog.h"
-#include "server/testing/TestServer.h"
+#include "server/testing/TestOutcome.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
@@ -10,9 +10,16 @@
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Upgrade.h"
+#include "shared/protocol/economy/UpgradeMessages.h"
 
 namespace zarn::server {
 namespace {
+
+using testing::AllOf;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
 
 class ArmyAnswersTest : public testing::Test {
  protected:
@@ -25,31 +32,68 @@ class ArmyAnswersTest : public testing::Test {
         return m_server.Game.Accounts.Get(m_player->AccountId);
     }
 
+    /// Looks at everything that is new, as the client does, and says what was.
+    std::vector<int> TakeNewcomers() {
+        m_player->Inbox.clear();
+        m_server.Game.BeginMainScene(*m_player);
+        std::map<int, Ref<ReactiveRewardItem>> announced;
+        for (const Ref<Message>& news : std::exchange(m_player->Inbox, {})) {
+            if (const auto rewards = boost::dynamic_pointer_cast<NewReactiveRewardItems>(news)) {
+                for (const Ref<ReactiveRewardItem>& item : rewards->Items) announced[item->Id] = item;
+            }
+        }
+        std::vector<int> newcomers;
+        for (const auto& [id, item] : announced) {
+            if (item->Type->Type != ReactiveRewardTypes::OPEN_ENTITY) continue;
+            m_player->Ask(New<ReactiveRewardInfoRequest>(item));
+            newcomers.push_back(m_player->Next<OpenEntityNotification>()->EntityId);
+            m_player->Ask(New<ReactiveRewardGiveRequest>(item));
+        }
+        return newcomers;
+    }
+
     TestLog m_log;
     TestServer m_server;
     std::shared_ptr<DirectPlayer> m_player = m_server.Enter();
 };
 
-TEST_F(ArmyAnswersTest, ADivisionOpensItsPartOfTheArmyOnce) {
-    const Ref<UnitType> footman = Rule<UnitType>("Footman"), pikeman = Rule<UnitType>("Pikeman");
-    const Ref<UpgradeLevel> first = Rule<UpgradeLevel>("Footman1");
+TEST_F(ArmyAnswersTest, ANewPlayerBeginsWithTheArmyOfTheFirstDivision) {
     const Account& beginner = LogOn();
-    EXPECT_TRUE(beginner.Units->OpenUnits.Contains(footman) && beginner.Units->Units.Contains(first));
+    EXPECT_TRUE(beginner.Units->OpenUnits.Contains(Rule<UnitType>("Footman")));
+    EXPECT_TRUE(beginner.Units->Units.Contains(Rule<UpgradeLevel>("Footman1")));
     EXPECT_TRUE(beginner.Buildings->OpenBuildings.Contains(Rule<BuildingType>("Keep")->Levels[2]));
     EXPECT_TRUE(beginner.Scrolls->OpenScrolls.Contains(Rule<ScrollType>("Fury")));
-    EXPECT_FALSE(beginner.Units->OpenUnits.Contains(pikeman));
+    EXPECT_FALSE(beginner.Units->OpenUnits.Contains(Rule<UnitType>("Pikeman")));
     EXPECT_TRUE(beginner.Units->NewUnits.IsEmpty());
+    EXPECT_THAT(TakeNewcomers(), IsEmpty());
+}
 
+TEST_F(ArmyAnswersTest, ADivisionOpensItsPartOfTheArmyOnceThePlayerHasSeenIt) {
+    const Account& account = LogOn();
     m_server.Game.Step([&] {
-        Account& account = m_player->Account();
-        account.Units->Units.Remove(first);
-        account.Units->Units.Add(Rule<UpgradeLevel>("Footman2"));
-        account.AccountLightFactionInfo->Division = Rule<Division>("LightDivision2");
+        Account& risen = m_player->Account();
+        risen.Units->Units.Remove(Rule<UpgradeLevel>("Footman1"));
+        risen.Units->Units.Add(Rule<UpgradeLevel>("Footman2"));
+        risen.AccountLightFactionInfo->Division = Rule<Division>("LightDivision2");
     });
-    const Account& risen = LogOn();
-    EXPECT_TRUE(risen.Units->OpenUnits.Contains(pikeman) && risen.Units->NewUnits.Contains(pikeman));
-    EXPECT_FALSE(risen.Units->OpenUnits.Contains(Rule<UnitType>("Ghoul"))) << "the other faction's";
-    EXPECT_FALSE(risen.Units->Units.Contains(first));
+    LogOn();
+    const Ref<UnitType> pikeman = Rule<UnitType>("Pikeman");
+    EXPECT_FALSE(account.Units->OpenUnits.Contains(pikeman));
+    EXPECT_THAT(TakeNewcomers(), AllOf(Contains(pikeman->Id), Not(Contains(Rule<UnitType>("Ghoul")->Id))))
+        << "those of the other faction stay closed";
+    EXPECT_TRUE(account.Units->OpenUnits.Contains(pikeman) && account.Units->NewUnits.Contains(pikeman));
+    EXPECT_TRUE(account.Units->Units.Contains(Rule<UpgradeLevel>("Pikeman1")));
+    EXPECT_FALSE(account.Units->Units.Contains(Rule<UpgradeLevel>("Footman1")));
+    LogOn();
+    EXPECT_THAT(TakeNewcomers(), IsEmpty());
+}
+
+TEST_F(ArmyAnswersTest, SomeVictoriesOpenAUnitBeforeTheDivisionDoes) {
+    const Account& account = LogOn();
+    for (const int stars : {0, 1, 3})
+        m_server.Game.TakeOutcome(MakeOutcomeOfMission(*m_player, "reckoning", stars));
+    EXPECT_THAT(TakeNewcomers(), ElementsAre(UnitType::NECROMANT_ID));
+    EXPECT_TRUE(account.Units->OpenUnits.Contains(Rule<UnitType>("Skeleton"))) << "that it raises";
 }
 
 }  // namespace

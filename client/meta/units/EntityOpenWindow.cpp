@@ -1,0 +1,142 @@
+#include "client/meta/units/EntityOpenWindow.h"
+
+#include "client/app/data/army/ClientUpgradesUtils.h"
+#include "client/app/sound/SoundEventType.h"
+#include "client/app/sound/SoundSystem.h"
+#include "client/app/utils/EntityUtils.h"
+#include "client/gui/sprites/MainSpritesCollection.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/preview/ArmyPreviewView.h"
+#include "core/tasks/TaskUtils.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/rules/UnitType.h"
+
+namespace zarn::units {
+namespace {
+
+using entity::EntitySelectionInfoChangeType;
+using Ids = LocalizationStringIds;
+
+Ids HeaderOf(const Prototype& prototype, GradeIndex unlocked) {
+    if (dynamic_cast<const BuildingType*>(&prototype))
+        return unlocked > GradeIndex::_1 ? Ids::NEW_BUILDING_LEVEL_IS_AVAILABLE
+                                         : Ids::NEW_BUILDING_IS_AVAILABLE;
+    if (dynamic_cast<const ScrollType*>(&prototype)) return Ids::NEW_SCROLL_IS_AVAILABLE;
+    if (const auto* unit = dynamic_cast<const UnitType*>(&prototype))
+        return unit->Hero() ? Ids::NEW_HERO_IS_AVAILABLE : Ids::NEW_UNIT_IS_AVAILABLE;
+    throw ArgumentOutOfRangeException(
+        fmt::format("prototype: Unsupported entity type: {}", prototype.EntityType()));
+}
+
+}  // namespace
+
+void EntityOpenWindowModel::SelectPrototype(Ref<Prototype> prototype, std::optional<GradeIndex> grade) {
+    const GradeIndex first =
+        dynamic_cast<const BuildingType*>(prototype.get()) ? GradeIndex::_1 : GradeIndex::WithoutGrade;
+    m_unlockedGradeIndex = grade.value_or(GradeIndex::WithoutGrade);
+    m_selection.SetValueAndForceNotify({std::move(prototype), grade.value_or(first)});
+}
+
+void EntityOpenWindowModel::SelectGrade(GradeIndex grade) {
+    if (grade == m_selection.Value().Grade) return;
+    m_selection.SetValue({m_selection.Value().Prototype, grade, EntitySelectionInfoChangeType::GradeChanged});
+}
+
+EntityOpenWindowUILayer::EntityOpenWindowUILayer(const Needs& needs, Services services)
+    : ViewWindowLayer(needs, {.Location = LocationType::EntityOpen,
+                              .Depth = GUIManagedWindowDepth::ImportantNotification,
+                              .DeactivateOtherWindows = true,
+                              .CanBeCancelled = false}),
+      m(std::move(services)) {}
+
+void EntityOpenWindowUILayer::OnOpening(EntityOpenView& view) {
+    view.Stage->Show(m.Stage->Object());
+    WhileOpen += m.Window->Selection().Subscribe([this](const Selection& selection) { Show(selection); });
+    WhileOpen += m.Window->EntityChanged.Subscribe([this] { Begin(); });
+    WhileOpen += view.Info->GradePanel->OnItemToggled.Subscribe(
+        [this](int index) { m.Window->SelectGrade(static_cast<GradeIndex>(index)); });
+    WhileOpen += view.Info->SwitchPrototypeButton->OnSinglePressEvent.Subscribe(
+        [this] { m.Window->SelectPrototype(Related()); });
+    WhileOpen += view.ContinueButton->OnSinglePressEvent.Subscribe([this] {
+        CtsUtils::CancelDisposeAndSetAsNew(m_animation);
+        TaskUtils::HVForgetWithCancelling(ContinueAsync(m_animation->Token()));
+    });
+    Begin();
+}
+
+void EntityOpenWindowUILayer::Begin() {
+    CtsUtils::CancelDisposeAndSetAsNew(m_animation);
+    WindowView().PrepareWindow();
+    PlaySound(SoundEventType::UIMetaNewEntityOpen);
+    TaskUtils::HVForgetWithCancelling(WindowView().AnimateWindowShowAsync(m_animation->Token()));
+}
+
+Task<> EntityOpenWindowUILayer::ContinueAsync(CancellationToken token) {
+    co_await WindowView().AnimateWindowHideAsync(token);
+    token.ThrowIfCancellationRequested();
+    m.Window->EntityDone.Raise();
+}
+
+void EntityOpenWindowUILayer::Show(const Selection& selection) {
+    const EntityOpenView& view = WindowView();
+    const Prototype& prototype = *selection.Prototype;
+    view.SetCommonInformation(EntityUtils::GetFactionByPrototype(prototype),
+                              Localized(HeaderOf(prototype, m.Window->UnlockedGradeIndex())));
+    const auto [name, description] = m.Upgrades->GetPrototypeNameAndDescription(prototype);
+    view.Info->Name->SetText(name);
+    view.Info->Description->SetText(description);
+    view.Info->SwitchPrototypeButton->Object().SetActive(Related() != nullptr);
+    ShowGrades(selection);
+    // Who has no model is introduced all the same.
+    HVSafeInvoke([&] { PutOnStage(selection); });
+}
+
+void EntityOpenWindowUILayer::ShowGrades(const Selection& selection) {
+    std::vector<entity::EntityInfoGradePanelView::Grade> grades;
+    const auto* const building = dynamic_cast<const BuildingType*>(selection.Prototype.get());
+    if (building && selection.Grade != GradeIndex::WithoutGrade) {
+        for (const Ref<BuildingLevelType>& level : building->Levels)
+            grades.push_back({.IsLocked = !m.Upgrades->IsEntityOpened(*level)});
+    }
+    WindowView().Info->GradePanel->ShowGrades(grades, static_cast<int>(selection.Grade));
+}
+
+void EntityOpenWindowUILayer::PutOnStage(const Selection& selection) const {
+    using enum preview::UnitPreviewLightEnum;
+    const Prototype* const prototype = selection.Prototype.get();
+    preview::ArmyPreviewView& stage = *m.Stage;
+    preview::ArmyPreviewEntityView* entity = &stage.PreviewScroll();
+    if (const auto* scroll = dynamic_cast<const ScrollType*>(prototype)) {
+        stage.PreviewScroll().SetTexture(m.Sprites->GetEntityIconSprite(scroll->Icon));
+        stage.PreviewScroll().SetRarity(scroll->Rarity);
+        stage.SetLight(None);
+    } else {
+        const auto& config = m.Previews->GetConfig<preview::ArmyTemplateEntityPreviewConfig>(prototype);
+        entity = &stage.GetModel(config.ModelTemplate);
+        if (selection.Grade != GradeIndex::WithoutGrade) entity->SetGrade(selection.Grade);
+        stage.SetLight(dynamic_cast<const UnitType*>(prototype) ? EntityOpenUnit : EntityOpenBuilding);
+    }
+    stage.KeepOnly(*entity);
+    entity->SetActive(true);
+    if (!selection.IsNewPrototype()) return;
+
+    const preview::ArmyEntityPreviewConfigBase& place = m.Previews->GetConfig(prototype);
+    stage.SetEnvironmentFaction(FactionEnum::LIGHT);
+    stage.SetEnvironmentType(preview::ArmyEnvironmentType::Empty);
+    stage.SetEmptySpotScale(place.EmptySpotScale);
+    stage.SetSpawnPointPosition(place.ModelPosition);
+    stage.ModelParentTransform().SetLocalEulerAngles(place.ModelAngles);
+    stage.SetCameraPositionAndRotation(place.CameraPosition, place.CameraAngles);
+    stage.SetShadowsTransparency(1);
+    stage.PlayBigVfx(place.UpgradeEffectScale);
+}
+
+Ref<Prototype> EntityOpenWindowUILayer::Related() const {
+    return boost::dynamic_pointer_cast<Prototype>(
+        m.Upgrades->GetRelatedPrototype(*m.Window->Selection().Value().Prototype));
+}
+
+}  // namespace zarn::units
