@@ -11,6 +11,7 @@
 #include "client/meta/captcha/Installer.h"
 #include "client/meta/chat/Installer.h"
 #include "client/meta/chests/Installer.h"
+#include "client/meta/daily/Installer.h"
 #include "client/meta/entity/Installer.h"
 #include "client/meta/faction/Installer.h"
 #include "client/meta/first_mission/Installer.h"
@@ -63,6 +64,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     results::UseResults(scene);
     talents::UseTalents(scene, context);
     quests::UseMainScreenQuests(scene);
+    daily::UseDailyRewards(scene);
 }
 
 void InstallMain(Container& scene) {

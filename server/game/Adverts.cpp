@@ -18,21 +18,44 @@ std::map<AdsType, Offer>& Offers() {
     return offers;
 }
 
+/// When a player may watch the next one, of the kinds that pause.
+struct KeptAdverts {
+    static constexpr std::string_view kShelf = "adverts";
+
+    std::map<AdsType, DateTime> Next;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptAdverts, Next)
+
+DateTime NextDate(GameServer& server, int accountId, AdsType type) {
+    const KeptAdverts* const kept = server.Kept.Find<KeptAdverts>(accountId);
+    const auto next = kept ? kept->Next.find(type) : std::map<AdsType, DateTime>::const_iterator();
+    return kept && next != kept->Next.end() ? next->second : DateTime();
+}
+
+Ref<AdsConfiguration> ConfigurationFor(GameServer& server, int accountId) {
+    const Ref<AdsConfiguration> adverts = New<AdsConfiguration>();
+    for (const auto& [type, offer] : Offers()) {
+        const Ref<AdsInfo> info = New<AdsInfo>();
+        info->RewardCount = offer.RewardCount;
+        info->NextAdsAvailableDate = NextDate(server, accountId, type);
+        adverts->AdsInfoByType.Set(type, info);
+    }
+    return adverts;
+}
+
 const Feature kAdverts({
     .Switches = {CommonFeature::ADS_SYSTEM},
     .Configure =
-        [](GameServer&, UserConfiguration& configuration) {
-            for (const auto& [type, offer] : Offers()) {
-                const Ref<AdsInfo> info = New<AdsInfo>();
-                info->RewardCount = offer.RewardCount;
-                configuration.AdsConfiguration->AdsInfoByType.Set(type, info);
-            }
+        [](GameServer& server, UserConfiguration& configuration) {
+            configuration.AdsConfiguration = ConfigurationFor(server, configuration.Account->Id);
         },
 });
 
 const AnswerTo<AdsShownRequest> kShown([](Player& player, AdsShownRequest& request) {
     const auto offer = Offers().find(request.AdsType);
-    if (offer == Offers().end()) return Refusal<AdsShownAnswer>(AdsShownAnswer::STATUS_INVALID_ADS);
+    if (offer == Offers().end() ||
+        player.Server.Calendar.Now() < NextDate(player.Server, player.AccountId, request.AdsType))
+        return Refusal<AdsShownAnswer>(AdsShownAnswer::STATUS_INVALID_ADS);
     if (!offer->second.Bring(player, request.ObjectId))
         return Refusal<AdsShownAnswer>(AdsShownAnswer::STATUS_INVALID_OBJECT_ID);
     return New<AdsShownAnswer>();
@@ -42,6 +65,13 @@ const AnswerTo<AdsShownRequest> kShown([](Player& player, AdsShownRequest& reque
 
 Advert::Advert(AdsType type, int rewardCount, std::function<bool(Player&, int objectId)> bring) {
     Offers()[type] = {rewardCount, std::move(bring)};
+}
+
+void PauseAdvert(Player& player, AdsType type, DateTime until) {
+    player.Server.Kept.Edit<KeptAdverts>(player.AccountId).Next[type] = until;
+    const Ref<AdsUpdateNotification> news = New<AdsUpdateNotification>();
+    news->AdsConfiguration = ConfigurationFor(player.Server, player.AccountId);
+    player.Tell(news);
 }
 
 }  // namespace zarn::server

@@ -14,4 +14,7 @@ struct Advert {
     Advert(AdsType type, int rewardCount, std::function<bool(Player&, int objectId)> bring);
 };
 
+/// Until then the player is not offered another one of that kind.
+void PauseAdvert(Player& player, AdsType type, DateTime until);
+
 }  // namespace zarn::server

@@ -145,6 +145,13 @@ const League& LeagueForReward(const Account& account, FactionEnum faction) {
     return faction == FactionEnum::DARK || LevelOf(dark) < LevelOf(light) ? dark : light;
 }
 
+const Products* RewardInLeague(const Content& rules, int universalRewardId, int leagueLevel) {
+    for (const Ref<UniversalRewardItem>& row : rules.All<UniversalRewardItem>()) {
+        if (row->RewardId == universalRewardId && row->LeagueId == leagueLevel) return row->Products.get();
+    }
+    return nullptr;
+}
+
 Ref<Products> Settle(GameServer& server, const Account& account, const Products& products) {
     const Ref<Products> settled = New<Products>();
     for (const Ref<ProductItem>& item : products.ProductItems) {
@@ -158,12 +165,11 @@ Ref<Products> Settle(GameServer& server, const Account& account, const Products&
             if (!reward)
                 throw ArgumentException(fmt::format("There is no universal reward {}", item->TypeId));
             const int level = LevelOf(LeagueForReward(account, reward->Faction));
-            for (const Ref<UniversalRewardItem>& row : server.Rules.All<UniversalRewardItem>()) {
-                if (row->RewardId != reward->Id || row->LeagueId != level || !row->Products) continue;
-                for (const Ref<ProductItem>& inner : Settle(server, account, *row->Products)->ProductItems)
-                    settled->ProductItems.Add(New<ProductItem>(inner->Type, inner->TypeId,
-                                                               inner->Amount * std::max(1, item->Amount)));
-            }
+            const Products* const inLeague = RewardInLeague(server.Rules, reward->Id, level);
+            if (!inLeague) continue;
+            for (const Ref<ProductItem>& inner : Settle(server, account, *inLeague)->ProductItems)
+                settled->ProductItems.Add(
+                    New<ProductItem>(inner->Type, inner->TypeId, inner->Amount * std::max(1, item->Amount)));
         } else {
             settled->ProductItems.Add(item);
         }

@@ -51,6 +51,8 @@ void AnnounceRewards(Player& player);
 
 /// The league that counts for a reward of that faction; NONE takes the lower one.
 const League& LeagueForReward(const Account& account, FactionEnum faction);
+/// What a universal reward is in the leagues of that level; null where it is nothing there.
+const Products* RewardInLeague(const Content& rules, int universalRewardId, int leagueLevel);
 /// What the products are for that player: rewards that depend on the league and random cards are replaced.
 /// Chests stay.
 Ref<zarn::Products> Settle(GameServer& server, const Account& account, const zarn::Products& products);

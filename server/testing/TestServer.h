@@ -26,6 +26,16 @@ class DirectPlayer final : public Player {
         if (next) Inbox.pop_front();
         return next;
     }
+    /// The first one of that class; those before it are dropped. Null where there is none.
+    template <std::derived_from<Message> T>
+    Ref<T> Heard() {
+        Ref<T> found;
+        while (!found && !Inbox.empty()) {
+            found = Next<T>();
+            if (!found) Inbox.pop_front();
+        }
+        return found;
+    }
 
     std::deque<Ref<Message>> Inbox;
     /// Sees each message in place of the inbox.

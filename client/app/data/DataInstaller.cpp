@@ -25,6 +25,7 @@
 #include "client/app/data/clans/ClanPermissionsService.h"
 #include "client/app/data/clans/ClanRules.h"
 #include "client/app/data/clans/PlayerClanRepository.h"
+#include "client/app/data/daily/EntranceRewardsScales.h"
 #include "client/app/data/leagues/ArenaTutorialRepository.h"
 #include "client/app/data/leagues/CompetitionsRepository.h"
 #include "client/app/data/leagues/DivisionInfoExtendedService.h"
@@ -114,6 +115,8 @@ void UseProjectCommon(Container& services) {
     services.Bind<PersistentBattleMapModel>();
     services.BindInterfacesAndSelfTo<PersistentAcademyNewSystemRepository>();
     services.Bind<SingleUseActivityRepository>();
+    services.BindInterfacesAndSelfTo<PersistentEntranceRewardsScalesRepository>();
+    services.Bind<PersistentEntranceRewardsShownModel>();
 }
 
 void UseLoadingScreenTips(Container& services) {

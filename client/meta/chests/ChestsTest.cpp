@@ -1,7 +1,7 @@
 #include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/phone/ads/AdsProvider.h"
 #include "client/gui/texts/Localization.h"
 #include "client/meta/ads/Installer.h"
+#include "client/meta/ads/testing/InstantAdverts.h"
 #include "client/meta/chests/ChestOpenLayer.h"
 #include "client/meta/chests/Installer.h"
 #include "client/meta/queue/testing/TestQueue.h"
@@ -19,21 +19,6 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-/// Shows adverts in no time. Each needs a session of its own.
-struct Network final : IHVAdsService {
-    std::string ServiceId() const override { return "Test"; }
-    void OpenAdSession() override { IsOpen = true; }
-    void CloseAdSession() override { IsOpen = false; }
-    bool HasOpenedAdSession() const override { return IsOpen; }
-    Task<HVAdShowResult> ShowAdsAsync(HVAdShowParams) override {
-        const bool isReady = std::exchange(IsOpen, false);
-        co_return HVAdShowResult{isReady ? HVAdShowStatus::ContentShow : HVAdShowStatus::NotReady};
-    }
-    void Close() override {}
-
-    bool IsOpen = false;
-};
-
 class ChestsTest : public SessionGuiTest {
  protected:
     ChestsTest() {
@@ -42,7 +27,7 @@ class ChestsTest : public SessionGuiTest {
         ads::UseAds(Scene);
         UseChestOpen(Scene);
         LogOn();
-        App.Get<HVAdsProvider>().AddService(std::make_shared<Network>());
+        App.Get<HVAdsProvider>().AddService(std::make_shared<ads::InstantAdverts>());
         Start();
     }
 
@@ -231,7 +216,7 @@ class ChestsAtServerTest : public MetaTest {
         ads::UseAds(Scene);
         UseChestOpen(Scene);
         App.Services.Bind<HVAdsProvider>();
-        App.Get<HVAdsProvider>().AddService(std::make_shared<Network>());
+        App.Get<HVAdsProvider>().AddService(std::make_shared<ads::InstantAdverts>());
         Start();
     }
     int Crowns() { return Get<PersistentCurrencyRepository>().SoftCurrency().Value(); }

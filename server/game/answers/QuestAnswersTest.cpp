@@ -51,7 +51,7 @@ using enum QuestStateEnum;
 TEST_F(QuestAnswersTest, TheFirstBattleBringsThemAndEachLeadsToTheNext) {
     EXPECT_FALSE(State("VisitTheTree"));
     Fight(false);
-    const auto opening = m_player->Next<OpenQuestsAndOffersNotification>();
+    const auto opening = m_player->Heard<OpenQuestsAndOffersNotification>();
     ASSERT_TRUE(opening);
     EXPECT_TRUE(opening->MainScreenQuestsById.Contains(Id("VisitTheTree")));
     EXPECT_TRUE(opening->AccountUpgradeQuestsById.Contains(Id<UpgradeQuestType>("DarkUpgrade")));

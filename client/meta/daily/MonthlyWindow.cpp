@@ -1,0 +1,297 @@
+#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/sound/SoundEventType.h"
+#include "client/app/sound/SoundSystem.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/elements/UIHintRich.h"
+#include "client/gui/layers/ViewWindowLayer.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/widgets/Countdown.h"
+#include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/ads/AdsServices.h"
+#include "client/meta/daily/EntranceRewardContentView.h"
+#include "client/meta/daily/EntranceRewardScaleView.h"
+#include "client/meta/daily/EntranceRewardUtils.h"
+#include "client/meta/daily/EntranceRewards.h"
+#include "client/meta/daily/Installer.h"
+#include "client/meta/rewards/CommonRewardsPool.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/tasks/Waits.h"
+
+namespace zarn::daily {
+namespace {
+
+using Ids = LocalizationStringIds;
+using enum EntranceEnum;
+using rewards::CommonRewardData;
+
+constexpr const char* kCounter =
+    "<color=#7189B1><size=30.8>{}</size></color> <voffset=-3><b><size=38><color=white>{}/{}";
+constexpr const char* kQuestion = "<b>{}</b><line-height=60><br><color=#AFAACC>{}</color>";
+constexpr const char* kPrice = "  <size=38>{}</size><voffset=-2><size=48><sprite name=\"icon_gems\">";
+
+class EntranceRewardWindowView final : public OrderedWindowAbstract {
+ public:
+    TYPE_NAME("EntranceRewardWindowView")
+    Part<EntranceRewardContentView> ContentView{this, "Month"};
+    Part<EntranceRewardScaleView> ChestsScaleView{this, "Boxes"};
+    Part<TextLabel> CounterText{this, "Counter"};
+    Part<zarn::TimerView> TimerView{this, "Time"};
+};
+const TemplateClass<EntranceRewardWindowView> kEntranceRewardWindowView;
+
+/// The gifts of the month. Today's is taken by a tap, a missed one is bought or watched for, and many of them
+/// open boxes.
+class EntranceRewardsWindowUILayer final : public ViewWindowLayer<EntranceRewardWindowView> {
+ public:
+    TYPE_NAME("EntranceRewardsWindowUILayer")
+    struct Services {
+        std::shared_ptr<PersistentEntranceRewardsShownModel> Shown;
+        std::shared_ptr<PersistentEntranceRewardsScalesRepository> Scales;
+        std::shared_ptr<EntranceRewardsRepository> Rewards;
+        std::shared_ptr<EntranceRewardsMessagesHandler> Messages;
+        std::shared_ptr<EntranceRewardUtils> Utils;
+        std::shared_ptr<rewards::CommonRewardsPool> Cards;
+        std::shared_ptr<view::MatchingActionsBlocker> Blocker;
+        std::shared_ptr<PersistentCurrencyRepository> Currencies;
+        std::shared_ptr<ads::AdsRepository> Adverts;
+        std::shared_ptr<ads::ShowAdsUIService> Shows;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+        std::shared_ptr<RichHintUIService> Hints;
+        std::shared_ptr<TimerVisualizer> Timer;
+    };
+
+    EntranceRewardsWindowUILayer(const Needs& needs, Services services)
+        : ViewWindowLayer(needs, {.Location = LocationType::EntranceRewardsReoccurring,
+                                  .Depth = GUIManagedWindowDepth::Background,
+                                  .DeactivateOtherWindows = true,
+                                  .BlurBackground = true,
+                                  .CanBeCancelled = false}),
+          m(std::move(services)) {}
+
+ private:
+    using State = std::shared_ptr<const ReoccurringEntranceRewardsData>;
+    using Request = std::function<Task<>(CancellationToken)>;
+
+    void OnOpening(EntranceRewardWindowView& view) override;
+    void OnClosing(EntranceRewardWindowView& view) override;
+    void ListenToAdverts();
+
+    void Draw(const State& state);
+    void DrawStrip();
+    void DrawButtons();
+    void DrawCounter();
+    void DrawBoxes(bool isInstant);
+    Task<> DrawBoxesAfterChestAsync(CancellationToken token);
+
+    void OnDayPressed(int day);
+    void OnBoxPressed(int day);
+    void AskToRedeem(int day);
+    void Redeem(int day);
+    void Receive(const EntranceReward& reward, Request request);
+    Task<> ReceiveAsync(CommonRewardData reward, Request request, CancellationToken token);
+    Task<> WatchAsync(int day, CancellationToken token);
+
+    const EntranceReward& RewardOf(int day) const {
+        return m.Rewards->GetEntranceReward(ENTRANCE_30, m_state->ScaleId, day);
+    }
+    CommonRewardData DataOf(const EntranceReward& reward) const {
+        return m.Utils->GetCommonRewardDataFromEntranceReward(reward, LeaguesOf(*m_state));
+    }
+    int DaysAmount() const { return m.Rewards->GetRewardsCount(ENTRANCE_30, m_state->ScaleId); }
+    bool IsAvailable(AdsType advert) const {
+        return m.Adverts->GetAdsAvailableState(advert) == ads::AdsAvailableState::Available;
+    }
+
+    const Services m;
+    State m_state;
+    bool m_hasDrawnBoxes = false;
+    /// The reward that is being taken is a chest. The boxes are drawn anew when the player has opened it.
+    bool m_isChestComing = false;
+    OptionalCts m_open, m_take, m_boxes;
+};
+
+void EntranceRewardsWindowUILayer::OnOpening(EntranceRewardWindowView& view) {
+    m.Shown->ReoccurringEntranceRewardsShown = true;
+    m_open.emplace();
+    EntranceRewardContentView& strip = *view.ContentView;
+    WhileOpen += strip.CommonRewardClicked.Subscribe([this](int day) { OnDayPressed(day); });
+    WhileOpen += strip.RedeemButtonClicked.Subscribe([this](int day) { AskToRedeem(day); });
+    WhileOpen += strip.AdsButtonClicked.Subscribe(
+        [this](int day) { TaskUtils::HVForgetWithCancelling(WatchAsync(day, m_open->Token())); });
+    WhileOpen += view.ChestsScaleView->ScaleRewardClicked.Subscribe([this](int day) { OnBoxPressed(day); });
+
+    m_state = nullptr;
+    WhileOpen += m.Scales->ReoccurringEntranceRewardsData().Subscribe([this](const State& state) {
+        if (state) Draw(state);
+    });
+    WhileOpen += m.Scales->NextUpdateTime().Subscribe([this, &view](DateTime end) {
+        m.Timer->UpdateTimeCycle(
+            end, [&view](const std::string& left) { view.TimerView->SetTime(left); }, m_open->Token());
+    });
+    ListenToAdverts();
+    if (m_state && m_state->IsAnyChestScaleRewardAvailableToTake(m.Rewards->GetChestDays(*m_state)))
+        PlaySound(SoundEventType::UIMetaDailyWindowAdditionalChest);
+}
+
+void EntranceRewardsWindowUILayer::ListenToAdverts() {
+    WhileOpen += SubscribeToAllDataReady([this] { DrawButtons(); }, m.Adverts);
+    for (const AdsType advert : {AdsType::ENTRANCE_DAILY_REWARD, AdsType::ENTRANCE_DAILY_REWARD_BUYOUT}) {
+        const ads::AdsRepository::Listener listener(this, &EntranceRewardsWindowUILayer::DrawButtons);
+        m.Adverts->AddListener(advert, listener);
+        WhileOpen += Subscription([=, adverts = m.Adverts] { adverts->RemoveListener(advert, listener); });
+    }
+}
+
+void EntranceRewardsWindowUILayer::OnClosing(EntranceRewardWindowView& view) {
+    StopShine();
+    if (m_boxes) DrawBoxes(/*isInstant=*/true);
+    for (OptionalCts* running : {&m_open, &m_take, &m_boxes}) CtsUtils::CancelDisposeAndSetAsNull(*running);
+    view.ContentView->DeSpawnRewards(*m.Cards);
+}
+
+void EntranceRewardsWindowUILayer::Draw(const State& state) {
+    const bool isOpening = !std::exchange(m_state, state);
+    DrawStrip();
+    DrawButtons();
+    DrawCounter();
+    WindowView().ContentView->ScrollToRewardByDay(state->CurrentDay, /*instantScroll=*/isOpening);
+    CtsUtils::CancelDisposeAndSetAsNull(m_boxes);
+    if (std::exchange(m_isChestComing, false)) {
+        m_boxes.emplace();
+        TaskUtils::HVForgetWithCancelling(DrawBoxesAfterChestAsync(m_boxes->Token()));
+    } else {
+        DrawBoxes(/*isInstant=*/!std::exchange(m_hasDrawnBoxes, true));
+    }
+}
+
+void EntranceRewardsWindowUILayer::DrawStrip() {
+    std::vector<EntranceRewardVisualizeData> days;
+    for (int day = 0; day < DaysAmount(); ++day) {
+        days.push_back({.CommonRewardData = DataOf(RewardOf(day)),
+                        .RewardDay = day,
+                        .IsCurrentDay = day == m_state->CurrentDay,
+                        .IsRewardReceived = m_state->IsRewardTaken(day)});
+    }
+    WindowView().ContentView->ConstructRewards(days, *m.Cards);
+    if (!m_state->IsRewardTaken(m_state->CurrentDay)) PlaySound(SoundEventType::UIMetaRewardShine);
+}
+
+/// Gems are asked for only where no advert brings a missed day back.
+void EntranceRewardsWindowUILayer::DrawButtons() {
+    if (!m_state) return;
+    const bool hasAgain = IsAvailable(AdsType::ENTRANCE_DAILY_REWARD),
+               hasMissed = IsAvailable(AdsType::ENTRANCE_DAILY_REWARD_BUYOUT);
+    for (int day = 0; day < DaysAmount(); ++day) {
+        const bool isTaken = m_state->IsRewardTaken(day), isMissed = day < m_state->CurrentDay && !isTaken;
+        WindowView().ContentView->SetRewardButtons(
+            day, {.Redeem = isMissed && !hasMissed,
+                  .WatchForMissed = isMissed && hasMissed,
+                  .WatchAgain = day == m_state->CurrentDay && isTaken && hasAgain});
+    }
+}
+
+void EntranceRewardsWindowUILayer::DrawCounter() {
+    int received = 0;
+    for (int day = 0; day < DaysAmount(); ++day) received += m_state->IsRewardTaken(day);
+    WindowView().CounterText->SetText(fmt::format(kCounter, Localized(Ids::OPENED), received, DaysAmount()));
+}
+
+void EntranceRewardsWindowUILayer::DrawBoxes(bool isInstant) {
+    const std::vector<int> days = m.Rewards->GetChestDays(*m_state);
+    std::vector<EntranceRewardBox> boxes;
+    for (const auto& [day, reward] :
+         m.Rewards->GetChestsScaleRewardsAndDays(m_state->EntranceEnum, m_state->ScaleId)) {
+        const bool isTaken = m_state->IsChestScaleRewardTaken(day);
+        boxes.push_back({.Icon = DataOf(*reward).RewardItemData.Sprite,
+                         .RewardDay = day,
+                         .IsTaken = isTaken,
+                         .IsAvailable = !isTaken && m_state->IsChestScaleRewardAvailableToTake(day, days)});
+    }
+    EntranceRewardScaleView& view = *WindowView().ChestsScaleView;
+    view.ConstructRewards(boxes);
+    view.ConstructScale(boxes, m_state->GetReceivedRewardsCount(), isInstant);
+}
+
+Task<> EntranceRewardsWindowUILayer::DrawBoxesAfterChestAsync(CancellationToken token) {
+    constexpr Seconds kPause{0.25};
+    const auto isOpeningChest = [this] { return Dispatcher()->IsLocationActive(LocationType::ChestOpen); };
+    co_await WaitUntil(isOpeningChest, token);
+    co_await WaitWhile(isOpeningChest, token);
+    co_await Delay(kPause, token);
+    DrawBoxes(/*isInstant=*/false);
+}
+
+void EntranceRewardsWindowUILayer::OnDayPressed(int day) {
+    if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return;
+    if (day != m_state->CurrentDay || m_state->IsRewardTaken(day))
+        return m.Utils->ShowRewardHint(RewardOf(day), LeaguesOf(*m_state));
+    Receive(RewardOf(day),
+            [this](CancellationToken token) { return m.Messages->TakeReoccurringDailyRewardAsync(token); });
+}
+
+void EntranceRewardsWindowUILayer::OnBoxPressed(int day) {
+    if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return;
+    const EntranceReward& box = m.Rewards->GetEntranceReward(m_state->EntranceEnum, m_state->ScaleId, day);
+    if (m_state->IsChestScaleRewardTaken(day) ||
+        !m_state->IsChestScaleRewardAvailableToTake(day, m.Rewards->GetChestDays(*m_state)))
+        return m.Utils->ShowRewardHint(box, LeaguesOf(*m_state));
+    Receive(box,
+            [=, this](CancellationToken token) { return m.Messages->TakeBoxScaleRewardAsync(day, token); });
+}
+
+void EntranceRewardsWindowUILayer::AskToRedeem(int day) {
+    if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return;
+    const std::string redeemed =
+        fmt::format("{} {}", Localized(Ids::REWARDS_REDEEMED), m_state->GetRedeemedRewardsCount());
+    DialogButton accept = ActionDialogButton([this, day] { Redeem(day); });
+    accept.BackgroundColor = ButtonColorEnum::Green;
+    accept.Caption = fmt::format(kPrice, m_state->RedeemCost);
+    m.Dialogs->Show({CancelDialogButton(), std::move(accept)}, GUIManagedWindowDepth::CommonWindow, {}, {},
+                    fmt::format(kQuestion, Localized(Ids::REDEEM_REWARD_QUESTION), redeemed));
+}
+
+void EntranceRewardsWindowUILayer::Redeem(int day) {
+    if (!IsShown()) return;
+    if (m.Currencies->HardCurrency().Value() < m_state->RedeemCost)
+        return m.Hints->ShowHint({.DescriptionText = Localized(Ids::NOT_ENOUGH_HARD_CURRENCY)});
+    Receive(RewardOf(day), [=, this](CancellationToken token) {
+        return m.Messages->RedeemReoccurringRewardAsync(day, token);
+    });
+}
+
+void EntranceRewardsWindowUILayer::Receive(const EntranceReward& reward, Request request) {
+    CtsUtils::CancelDisposeAndSetAsNew(m_take);
+    TaskUtils::HVForgetWithCancelling(ReceiveAsync(DataOf(reward), std::move(request), m_take->Token()));
+}
+
+Task<> EntranceRewardsWindowUILayer::ReceiveAsync(CommonRewardData reward, Request request,
+                                                  CancellationToken token) {
+    const Live strip(&*WindowView().ContentView);
+    strip->SetContentInteractive(false);
+    const Subscription touches([strip] {
+        if (strip) strip->SetContentInteractive(true);
+    });
+    m_isChestComing = reward.ProductItem->Type == ProductItemTypeEnum::CHEST;
+    const bool isReceived = co_await m.Utils->ReceiveAsync(
+        std::move(reward), [&] { return request(token); }, "Exception while taking a daily reward");
+    if (!isReceived) m_isChestComing = false;
+}
+
+Task<> EntranceRewardsWindowUILayer::WatchAsync(int day, CancellationToken token) {
+    auto advert = m.Adverts->GetAdsInfo(day == m_state->CurrentDay ? AdsType::ENTRANCE_DAILY_REWARD
+                                                                   : AdsType::ENTRANCE_DAILY_REWARD_BUYOUT);
+    if (!advert) co_return;
+    advert->OptionalAdsId = day;
+    const CommonRewardData reward = DataOf(RewardOf(day));
+    if (!co_await m.Shows->ShowAsync(*advert, token)) co_return;
+    m_isChestComing = reward.ProductItem->Type == ProductItemTypeEnum::CHEST;
+    m.Utils->ShowReceivedRewardHint(reward);
+}
+
+}  // namespace
+
+void UseMonthlyWindow(Container& scene) { BindWindow<EntranceRewardsWindowUILayer>(scene, "Daily/Month"); }
+
+}  // namespace zarn::daily

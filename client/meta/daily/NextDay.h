@@ -1,0 +1,43 @@
+#pragma once
+#include "client/app/data/AsyncDataSource.h"
+#include "core/tasks/Disposable.h"
+#include "platform/injection/Constructor.h"
+
+namespace zarn {
+class ITimeSource;
+class PersistentEntranceRewardsScalesRepository;
+class PersistentFeatureToggleRepository;
+class QuestsRepository;
+}  // namespace zarn
+
+namespace zarn::net {
+class IServerMessagesService;
+}  // namespace zarn::net
+
+namespace zarn::daily {
+
+/// Asks the server for the new day when the old one is over. What is new then comes as news.
+class CentralizedMechanicUpdater final : public IInitializable, public DisposableWithCts {
+ public:
+    struct Needs {
+        std::shared_ptr<net::IServerMessagesService> Messages;
+        std::shared_ptr<PersistentEntranceRewardsScalesRepository> Scales;
+        std::shared_ptr<PersistentFeatureToggleRepository> Features;
+        std::shared_ptr<ITimeSource> Time;
+        std::shared_ptr<QuestsRepository> Quests;
+    };
+
+    explicit CentralizedMechanicUpdater(Needs needs) : m(std::move(needs)) {}
+    void Initialize() override;
+
+ private:
+    Task<> UpdateEachDayAsync(CancellationToken token);
+    bool IsDayOver() const;
+    Task<> UpdateAllScalesAsync(CancellationToken token);
+    Task<> UpdateDailyMechanicsAsync(CancellationToken token);
+    List<int> CollectQuestGroupIds() const;
+
+    const Needs m;
+};
+
+}  // namespace zarn::daily

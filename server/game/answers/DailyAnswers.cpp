@@ -1,0 +1,252 @@
+#include "server/battle/Outcome.h"
+#include "server/game/Adverts.h"
+#include "server/game/GameServer.h"
+#include "server/game/Rewards.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/account/League.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/quests/QuestUpdateMessages.h"
+#include "shared/protocol/rewards/EntranceRewards.h"
+#include "shared/utils/CalcCommon.h"
+
+// Rewards for every day. The first calendar goes on only from a reward that has been taken, so a new player
+// misses nothing. The monthly one goes by the date: what was missed can be bought, and whoever has taken many
+// of its rewards gets boxes.
+
+namespace zarn::server {
+namespace {
+
+using enum EntranceEnum;
+using TakeAnswer = EntranceRewardTakeAnswer;
+using BoxAnswer = EntranceRewardTakeBoxAnswer;
+using BuyAnswer = EntranceRewardBuyAnswer;
+
+constexpr int kFirstScale = 1, kMonthlyScale = 1;
+constexpr int kGemsForMissedDay = 10;
+
+/// The rewards of a calendar, or its boxes.
+std::vector<Ref<EntranceReward>> RewardsOf(const Content& rules, EntranceEnum calendar, int scaleId) {
+    std::vector<Ref<EntranceReward>> rewards = rules.All<EntranceReward>();
+    std::erase_if(rewards, [=](const Ref<EntranceReward>& reward) {
+        return reward->EntranceEnum != calendar || reward->ScaleId != scaleId;
+    });
+    std::ranges::sort(rewards, {}, &EntranceReward::Day);
+    return rewards;
+}
+int LengthOf(const Content& rules, EntranceEnum calendar, int scaleId) {
+    return static_cast<int>(RewardsOf(rules, calendar, scaleId).size());
+}
+
+/// What the rewards are worth is settled when their day begins.
+void SetLeagues(const Account& account, auto& calendar) {
+    calendar.LeagueNumber = account.AccountLightFactionInfo->League->LeagueNumber;
+    calendar.DarkLeagueNumber = account.AccountDarkFactionInfo->League->LeagueNumber;
+}
+int LeagueOf(const auto& calendar, FactionEnum faction) {
+    if (faction == FactionEnum::LIGHT) return calendar.LeagueNumber;
+    if (faction == FactionEnum::DARK) return calendar.DarkLeagueNumber;
+    return std::min(calendar.LeagueNumber, calendar.DarkLeagueNumber);
+}
+
+void BeginFirst(const Account& account, AccountEntrance& entrance) {
+    const Ref<AccountEntrance14> first = entrance.AccountEntrance14 = New<AccountEntrance14>();
+    first->EntranceEnum = ENTRANCE_7;
+    first->ScaleId = kFirstScale;
+    SetLeagues(account, *first);
+}
+void BeginMonth(const Account& account, AccountEntrance& entrance, DateTime today) {
+    const Ref<AccountEntrance30> month = entrance.AccountEntrance30 = New<AccountEntrance30>();
+    month->EntranceEnum = ENTRANCE_BOX_1;
+    month->ScaleId = kMonthlyScale;
+    month->Date = today;
+    month->PurchaseItemPrice = kGemsForMissedDay;
+    SetLeagues(account, *month);
+}
+
+void GoOnWithFirst(const Content& rules, const Account& account, Ref<AccountEntrance14>& first) {
+    if (!first || !first->RewardTaken) return;
+    first->RewardTaken = false;
+    SetLeagues(account, *first);
+    if (++first->Day >= LengthOf(rules, first->EntranceEnum, first->ScaleId)) first = nullptr;
+}
+
+bool HasCalendars(const Account& account) {
+    return account.AccountEntrance && account.AccountEntrance->AccountEntrance30;
+}
+
+/// Says whether a new day has begun since the player was last here.
+bool GoOn(GameServer& server, Account& account) {
+    if (!HasCalendars(account) || server.Calendar.Now() < account.AccountEntrance->UpdateDate) return false;
+    AccountEntrance& entrance = *account.AccountEntrance;
+    entrance.UpdateDate = server.Calendar.Tomorrow();
+    GoOnWithFirst(server.Rules, account, entrance.AccountEntrance14);
+    AccountEntrance30& month = *entrance.AccountEntrance30;
+    month.Day = static_cast<int>((server.Calendar.Today() - month.Date) / Calendar::kDay);
+    SetLeagues(account, month);
+    if (month.Day >= LengthOf(server.Rules, ENTRANCE_30, month.ScaleId))
+        BeginMonth(account, entrance, server.Calendar.Today());
+    return true;
+}
+
+void Tell(Player& player) {
+    const AccountEntrance& entrance = *player.Account().AccountEntrance;
+    player.Tell(
+        New<SetAccountEntrance>(entrance.UpdateDate, entrance.AccountEntrance14, entrance.AccountEntrance30));
+}
+
+/// What a player does with the rewards.
+class DailyRewards {
+ public:
+    /// Throws for who has no calendars yet.
+    explicit DailyRewards(Player& player)
+        : m_player(player),
+          m_first(player.Account().AccountEntrance->AccountEntrance14),
+          m_month(*player.Account().AccountEntrance->AccountEntrance30) {}
+
+    // These give the status of the answer.
+
+    int Take(EntranceEnum calendar) {
+        if (calendar == ENTRANCE_30) {
+            if (IsTaken(m_month.Day)) return TakeAnswer::STATUS_ITEM_TAKEN_ALREADY;
+            m_month.ItemTaken = CalcCommon::setRewardTaken(m_month.ItemTaken, m_month.Day);
+            return Give(calendar, m_month.Day);
+        }
+        if (!m_first || m_first->EntranceEnum != calendar) return TakeAnswer::STATUS_INVALID_ITEM;
+        if (m_first->RewardTaken) return TakeAnswer::STATUS_ITEM_TAKEN_ALREADY;
+        m_first->RewardTaken = true;
+        return Give(*m_first, calendar, m_first->Day, fmt::format("first calendar/{}", m_first->Day));
+    }
+
+    int TakeBox(int day) {
+        const auto boxes = RewardsOf(m_player.Server.Rules, m_month.EntranceEnum, m_month.ScaleId);
+        const auto box = std::ranges::find(boxes, day, &EntranceReward::Day);
+        if (box == boxes.end()) return BoxAnswer::STATUS_BOX_NOT_READY;
+        const auto isOpen = [this](const Ref<EntranceReward>& one) {
+            return CalcCommon::isRewardTaken(m_month.BoxesTaken, one->Day);
+        };
+        if (isOpen(*box)) return BoxAnswer::STATUS_BOX_TAKEN_ALREADY;
+        if (CalcCommon::countIntBits(m_month.ItemTaken) < day || !std::all_of(boxes.begin(), box, isOpen))
+            return BoxAnswer::STATUS_BOX_NOT_READY;
+        m_month.BoxesTaken = CalcCommon::setRewardTaken(m_month.BoxesTaken, day);
+        return Give(m_month.EntranceEnum, day);
+    }
+
+    int Buy(int day) {
+        if (!IsMissed(day)) return BuyAnswer::STATUS_BOX_NOT_READY;
+        if (!m_player.Purse().Pay(Currency::ID_HARD, m_month.PurchaseItemPrice, "missed day"))
+            return BuyAnswer::STATUS_NOT_ENOUGH_MONEY;
+        return GiveMissed(day);
+    }
+
+    // For adverts, which say no where there is nothing to give.
+
+    bool CatchUp(int day) { return IsMissed(day) && GiveMissed(day) == kConfirmed; }
+    bool TakeAgain(int day) {
+        return day == m_month.Day && IsTaken(day) && Give(ENTRANCE_30, day, " again") == kConfirmed;
+    }
+
+ private:
+    static constexpr int kConfirmed = ConfirmationMessage::STATUS_CONFIRMED;
+
+    bool IsTaken(int day) const {
+        return CalcCommon::isRewardTaken(m_month.ItemTaken | m_month.ItemBought, day);
+    }
+    bool IsMissed(int day) const { return day >= 0 && day < m_month.Day && !IsTaken(day); }
+    /// It does not count for the boxes.
+    int GiveMissed(int day) {
+        m_month.ItemBought = CalcCommon::setRewardTaken(m_month.ItemBought, day);
+        return Give(ENTRANCE_30, day);
+    }
+
+    int Give(EntranceEnum calendar, int day, std::string_view occasion = "") {
+        const std::int64_t beginning = m_month.Date.Ticks / Calendar::kDay.count();
+        return Give(m_month, calendar, day,
+                    fmt::format("{} from {}/{}{}", calendar, beginning, day, occasion));
+    }
+    /// Throws where the reason has had its reward.
+    int Give(const auto& from, EntranceEnum calendar, int day, const std::string& reason) {
+        const auto rewards = RewardsOf(m_player.Server.Rules, calendar, from.ScaleId);
+        const auto reward = std::ranges::find(rewards, day, &EntranceReward::Day);
+        if (reward == rewards.end()) throw ArgumentException(fmt::format("There is no {}", reason));
+        const UniversalReward& universal = *(*reward)->UniversalReward;
+        const Products* const products =
+            RewardInLeague(m_player.Server.Rules, universal.Id, LeagueOf(from, universal.Faction));
+        if (!products || !m_player.Purse().Grant(*products, reason))
+            throw InvalidOperationException(fmt::format("There is nothing for {}", reason));
+        return kConfirmed;
+    }
+
+    Player& m_player;
+    const Ref<AccountEntrance14> m_first;
+    AccountEntrance30& m_month;
+};
+
+/// Whoever acts just after midnight gets what they see, and then the new day.
+void TellNewState(Player& player) {
+    GoOn(player.Server, player.Account());
+    Tell(player);
+}
+
+template <class Answer>
+Ref<Message> AnswerWith(Player& player, int status) {
+    if (status == ConfirmationMessage::STATUS_CONFIRMED) TellNewState(player);
+    return Refusal<Answer>(status);
+}
+
+/// A client that is early asks again.
+template <class Answer>
+Ref<Message> BeginDay(Player& player, int statusOfTooEarly) {
+    if (!GoOn(player.Server, player.Account())) return Refusal<Answer>(statusOfTooEarly);
+    Tell(player);
+    return New<Answer>();
+}
+
+/// A new player first fights; then there are calendars.
+const Feature kDaily({
+    .OnLogon = [](GameServer& server, Account& account) { GoOn(server, account); },
+    .OnOutcome =
+        [](GameServer& server, const Outcome& outcome) {
+            if (outcome.IsVoid || HasCalendars(server.Accounts.Get(outcome.AccountId))) return;
+            Account& account = server.Accounts.Edit(outcome.AccountId);
+            const Ref<AccountEntrance> entrance = account.AccountEntrance = New<AccountEntrance>();
+            entrance->UpdateDate = server.Calendar.Tomorrow();
+            BeginFirst(account, *entrance);
+            BeginMonth(account, *entrance, server.Calendar.Today());
+            if (Player* const player = server.PlayerOf(outcome.AccountId)) Tell(*player);
+        },
+});
+
+const AnswerTo<EntranceRewardTakeRequest> kTake([](Player& player, EntranceRewardTakeRequest& request) {
+    return AnswerWith<TakeAnswer>(player, DailyRewards(player).Take(request.EntranceEnum));
+});
+const AnswerTo<EntranceRewardTakeBoxRequest> kTakeBox([](Player& player,
+                                                         EntranceRewardTakeBoxRequest& request) {
+    return AnswerWith<BoxAnswer>(player, DailyRewards(player).TakeBox(request.Day));
+});
+const AnswerTo<EntranceRewardBuyRequest> kBuy([](Player& player, EntranceRewardBuyRequest& request) {
+    return AnswerWith<BuyAnswer>(player, DailyRewards(player).Buy(request.Day));
+});
+
+const AnswerTo<EntranceUpdateRequest> kUpdate([](Player& player, EntranceUpdateRequest&) {
+    return BeginDay<EntranceUpdateAnswer>(player, EntranceUpdateAnswer::STATUS_ATTEMPT_TO_UPDATE_NOT_IN_TIME);
+});
+const AnswerTo<NextDayRequest> kNextDay([](Player& player, NextDayRequest&) {
+    return BeginDay<NextDayAnswer>(player, NextDayAnswer::STATUS_EXCEPTION);
+});
+
+/// There is one of each kind a day.
+bool EndAdvert(Player& player, AdsType type) {
+    PauseAdvert(player, type, player.Server.Calendar.Tomorrow());
+    TellNewState(player);
+    return true;
+}
+
+const Advert kTodayAgain(AdsType::ENTRANCE_DAILY_REWARD, 1, [](Player& player, int day) {
+    return DailyRewards(player).TakeAgain(day) && EndAdvert(player, AdsType::ENTRANCE_DAILY_REWARD);
+});
+const Advert kMissedDay(AdsType::ENTRANCE_DAILY_REWARD_BUYOUT, 1, [](Player& player, int day) {
+    return DailyRewards(player).CatchUp(day) && EndAdvert(player, AdsType::ENTRANCE_DAILY_REWARD_BUYOUT);
+});
+
+}  // namespace
+}  // namespace zarn::server
