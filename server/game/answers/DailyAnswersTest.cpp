@@ -53,7 +53,9 @@ class DailyAnswersTest : public testing::Test {
         m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
         EXPECT_EQ(Ask(New<EntranceUpdateRequest>()), 0);
     }
-    const AccountEntrance& State() { return *m_server.Game.Accounts.Get(m_player->AccountId).AccountEntrance; }
+    const AccountEntrance& State() {
+        return *m_server.Game.Accounts.Get(m_player->AccountId).AccountEntrance;
+    }
     const AccountEntrance30& Month() { return *State().AccountEntrance30; }
     int Gems() { return m_player->Purse().Amount(Currency::ID_HARD); }
     int Crowns() { return m_player->Purse().Amount(Currency::ID_SOFT); }

@@ -34,11 +34,11 @@ class MissionAnswersTest : public testing::Test {
 
 TEST_F(MissionAnswersTest, TheFirstVictoryOpensTheNextMissionAndTheBestResultStays) {
     Win("tutorial", 2);
-    const auto news = m_player->Next<SetAccountNewPveMissions>();
+    const auto news = m_player->Heard<SetAccountNewPveMissions>();
     ASSERT_TRUE(news);
     EXPECT_THAT(news->NewMission, testing::Contains(Mission("siege")));
     Win("tutorial", 1);
-    EXPECT_FALSE(m_player->Next<SetAccountNewPveMissions>());
+    EXPECT_FALSE(m_player->Heard<SetAccountNewPveMissions>());
     EXPECT_EQ(StarsIn("tutorial"), 2);
     Win("tutorial", 3);
     EXPECT_EQ(StarsIn("tutorial"), 3);
