@@ -6,6 +6,7 @@
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/memory/Heap.h"
+#include "platform/scene/BuiltInResources.h"
 #include "platform/ui/text/TextLabel.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 
@@ -57,14 +58,19 @@ TEST_F(RoadTest, ANewPlayerWinsTheFirstMissionAndComesBackAsTheSame) {
     EXPECT_FALSE(Find("Accept"));
 }
 
+/// Without the portraits of the cards that were won, which stay until memory is short.
+std::int64_t BytesInUse() {
+    BuiltInResources::Current().Unload("Drawings");
+    return Heap::BytesInUse();
+}
+
 TEST_F(RoadTest, RoundsIntoABattleAndBackTakeNoMemory) {
     BeginFirstMission();
     Surrender();
-    // The servers, which are part of this process, fill their caches and remember the first battles.
-    for (int round = 1; round <= 5; ++round) FightAndGiveUp();
-    const std::int64_t before = Heap::BytesInUse();
-    for (int round = 6; round <= 10; ++round) FightAndGiveUp();
-    EXPECT_LT(Heap::BytesInUse(), before + before / 20);
+    FightAndGiveUp();
+    const std::int64_t before = BytesInUse();
+    for (int round = 1; round <= 10; ++round) FightAndGiveUp();
+    EXPECT_LT(BytesInUse(), before + before / 20);
 }
 
 class WaitingRoadTest : public RoadTest {
