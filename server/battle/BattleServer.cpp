@@ -79,7 +79,7 @@ void Refuse(Connection& connection, int status) {
 }  // namespace
 
 const HostedBattle& BattleServer::Host(const Ref<MissionDescription>& description,
-                                       const std::vector<Entrant>& entrants) {
+                                       const std::vector<Entrant>& entrants, bool isTraining) {
     for (const Entrant& entrant : entrants) GiveUp(entrant.Account->Id);
     Mission mission(description->Gai.Str(), m_content);
     HostedBattle::Setup setup{.Mission = description, .Web = m_web, .TickLength = m_tickLength};
@@ -97,8 +97,8 @@ const HostedBattle& BattleServer::Host(const Ref<MissionDescription>& descriptio
     }
     setup.Start = mission.Build(static_cast<int>(std::random_device()() % kSeeds));
     setup.Start->Id = RandomName();
-    setup.OnPartEnded = [this](const HostedBattle& battle, const Seat& seat) {
-        OnOutcome(OutcomeOf(battle, seat, m_content));
+    setup.OnPartEnded = [this, isTraining](const HostedBattle& battle, const Seat& seat) {
+        if (!isTraining) OnOutcome(OutcomeOf(battle, seat, m_content));
     };
     if (description->MissionType == MissionTypeEnum::MULTI_PLAYER) {
         return *m_battles.emplace_back(std::make_unique<LockstepBattle>(std::move(setup)));

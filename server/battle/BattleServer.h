@@ -40,8 +40,9 @@ class BattleServer : public Service {
     std::function<void(const Outcome&)> OnOutcome;
 
     /// Bots take the sides that are left. Throws ArgumentException for a side that the mission has not, or
-    /// that is taken.
-    const HostedBattle& Host(const Ref<MissionDescription>& mission, const std::vector<Entrant>& entrants);
+    /// that is taken. A training counts for nothing: it has no outcome.
+    const HostedBattle& Host(const Ref<MissionDescription>& mission, const std::vector<Entrant>& entrants,
+                             bool isTraining = false);
     /// What the main server calls a player with.
     Ref<Message> CallTo(const HostedBattle& battle, int accountId) const;
     /// What it tells a player who has left a battle unfinished; absent where there is none.

@@ -1,0 +1,140 @@
+#include "client/meta/lobby/common/LobbyQuitUIService.h"
+
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
+#include "client/meta/lobby/common/LobbyRepository.h"
+#include "client/net/messages/RequestRejects.h"
+#include "core/tasks/TaskUtils.h"
+#include "shared/protocol/lobby/LobbyNotifications.h"
+
+namespace zarn::lobby {
+namespace {
+
+using Ids = LocalizationStringIds;
+
+enum ErrorId : std::uint16_t { kServiceUnavailable = 9, kNotLeft = 10 };
+
+AnswerStatusErrorHandler::ContentByAnswerStatus DialogsByReason() {
+    using enum LobbyDisposeReasonEnum;
+    const DialogWindowContent leaderQuit{Ids::LOBBY_HAS_BEEN_DISBANDED, Ids::LEADER_QUIT, {}};
+    const auto on = [](LobbyDisposeReasonEnum reason) { return static_cast<std::uint16_t>(reason); };
+    return {{on(LEADER_BECAME_OFFLINE), leaderQuit},
+            {on(LEADER_QUIT), leaderQuit},
+            {on(EXCLUDED), {Ids::YOU_HAVE_BEEN_KICKED_FROM_LOBBY, {}, {}}},
+            {on(BATTLE_STARTED),
+             {Ids::YOU_HAVE_BEEN_KICKED_FROM_LOBBY, Ids::YOU_WERE_IN_WAITING_QUEUE_WHEN_BATTLE_STARTED, {}}},
+            {on(MATCHING_ENDED), {Ids::LOBBY_ENEMY_NOT_FOUND, Ids::TEAM_DISBANDED, {}}},
+            {on(STATUS_SERVICE_UNAVAILABLE),
+             {Ids::FAILED_TO_LEAVE_LOBBY, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, kServiceUnavailable}}};
+}
+
+}  // namespace
+
+LobbyQuitUIService::LobbyQuitUIService(Needs needs)
+    : m(std::move(needs)), m_lobbyDisposeAnswerStatusErrorHandler(m.Dialogs, DialogsByReason()) {}
+
+void LobbyQuitUIService::Initialize() {
+    Subscriptions += m.Lobby->IsInLobbyNow().Subscribe([this](bool isInLobby) {
+        if (const auto former = std::exchange(m_lobbyDisposedCts, nullptr)) former->Cancel();
+        if (isInLobby) m_lobbyDisposedCts = std::make_shared<CancellationTokenSource>();
+    });
+    m.Messages->SubscribeTo<LobbyDisposedNotification>(
+        [this](LobbyDisposedNotification& news) { OnLobbyDisposed(news); }, Cts.Token());
+}
+
+LocalizationStringIds LobbyQuitUIService::GetQuitLobbyLocalizationStringId(LobbyTypeEnum lobbyType,
+                                                                           bool isLeader) {
+    if (lobbyType == LobbyTypeEnum::TEAM)
+        return isLeader ? Ids::ARE_YOU_SURE_YOU_WANT_TO_QUIT_TEAM_LEADER
+                        : Ids::ARE_YOU_SURE_YOU_WANT_TO_QUIT_TEAM;
+    return isLeader ? Ids::ARE_YOU_SURE_YOU_WANT_TO_QUIT_LOBBY_LEADER
+                    : Ids::ARE_YOU_SURE_YOU_WANT_TO_QUIT_LOBBY;
+}
+
+void LobbyQuitUIService::QuitLobbyWithDialogAsync(int lobbyId, CancellationToken token) {
+    TaskUtils::HVForgetWithCancelling(AskAndQuit(lobbyId, std::move(token)));
+}
+
+Task<> LobbyQuitUIService::AskAndQuit(int lobbyId, CancellationToken token) {
+    try {
+        if (!m.Lobby->IsInLobbyNow().Value())
+            throw HVException("You are not in lobby!", {{CEParamNameI::LobbyId, lobbyId}});
+        const auto stay = CancellationTokenSource::LinkedTo({token, m_lobbyDisposedCts->Token()});
+        const UIDialogWindowResult answer = co_await m.Dialogs->ShowConfirmationAsync(
+            GetQuitLobbyLocalizationStringId(m.Lobby->LastLobbyType, m.Lobby->IsInLeaderMode), stay.Token());
+        if (answer == UIDialogWindowResult::Ok) co_await QuitAndCloseLobbyAsync(lobbyId, stay.Token());
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const std::exception&) {
+        HVLogger::Exception("LobbyQuitUIService.QuitLobbyWithDialogAsync::Exception during lobby quit",
+                            std::current_exception());
+    }
+}
+
+Task<> LobbyQuitUIService::QuitLobbyIfActiveAsync(CancellationToken token) {
+    if (!m.Lobby->IsInLobbyNow().Value()) co_return;
+    const auto end = CancellationTokenSource::LinkedTo({Cts.Token(), token});
+    co_await QuitAndCloseLobbyAsync(m.Lobby->CurrentLobbyId, end.Token());
+}
+
+Task<> LobbyQuitUIService::QuitAndCloseLobbyAsync(int lobbyId, CancellationToken token) {
+    HVLogger::Debug("LobbyQuitUIService.QuitAndCloseLobbyAsync");
+    std::uint16_t errorId = kNotLeft;
+    try {
+        co_await QuitLobbyAsync(lobbyId, std::move(token));
+        co_return m.Screens->GoTo({LocationType::MainScreen});
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const ServerNotConfirmedException& refusal) {
+        if (refusal.Status() == LobbyQuitAnswer::LOBBY_NOT_FOUND)
+            co_return ForceQuitLobby("LobbyQuitAnswer.LOBBY_NOT_FOUND");
+        if (refusal.Status() == LobbyQuitAnswer::MATCHING_STARTED) {
+            // It is still the player's lobby, and whatever comes next is about it.
+            m.Lobby->CurrentLobbyId = lobbyId;
+            co_return HVLogger::Info("Matching already started. Ignoring lobby quit attempt.");
+        }
+        if (refusal.Status() == LobbyQuitAnswer::STATUS_SERVICE_UNAVAILABLE) {
+            ForceQuitLobby("LobbyQuitAnswer.STATUS_SERVICE_UNAVAILABLE");
+            errorId = kServiceUnavailable;
+        } else {
+            m.Lobby->CurrentLobbyId = lobbyId;
+        }
+    } catch (const std::exception&) {
+        m.Lobby->CurrentLobbyId = lobbyId;
+        HVLogger::Exception("LobbyQuitUIService.QuitAndCloseLobbyAsync: Can not quit lobby!",
+                            std::current_exception());
+    }
+    m.Dialogs->ShowError(Ids::FAILED_TO_LEAVE_LOBBY, DomainEnum::LOBBY, errorId);
+}
+
+Task<> LobbyQuitUIService::QuitLobbyWithNotificationAsync(int lobbyId, CancellationToken token,
+                                                          std::optional<LocalizationStringIds> notification) {
+    co_await QuitAndCloseLobbyAsync(lobbyId, std::move(token));
+    if (notification) m.Dialogs->ShowMessage(*notification);
+}
+
+Task<> LobbyQuitUIService::QuitLobbyAsync(int lobbyId, CancellationToken token) {
+    // So that the closing screen does not quit once more.
+    m.Lobby->CurrentLobbyId = LobbyRepository::kNoLobby;
+    co_await m.Messages->SendLobbyQuitRequestAsyncStrict(lobbyId, std::move(token));
+}
+
+void LobbyQuitUIService::ForceQuitLobby(std::string_view errorText) {
+    HVLogger::Error("Force quit lobby due critical error", {{CEParamNameS::Text, errorText}});
+    ForceQuitLobby();
+}
+
+void LobbyQuitUIService::ForceQuitLobby() {
+    m.Lobby->CurrentLobbyId = LobbyRepository::kNoLobby;
+    m.Screens->GoTo({LocationType::MainScreen});
+}
+
+void LobbyQuitUIService::OnLobbyDisposed(const LobbyDisposedNotification& news) {
+    m.Lobby->CurrentLobbyId = LobbyRepository::kNoLobby;
+    if (!m.Lobby->IsInLobbyNow().Value()) return;
+    m.Screens->GoTo({LocationType::MainScreen});
+    m_lobbyDisposeAnswerStatusErrorHandler.ShowDialogWindowByAnswerStatus(
+        static_cast<std::uint16_t>(news.Reason), DomainEnum::LOBBY, Ids::FAILED_TO_LEAVE_LOBBY, kNotLeft);
+}
+
+}  // namespace zarn::lobby

@@ -1,0 +1,55 @@
+#pragma once
+#include "client/app/errors/AnswerStatusErrorHandler.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "core/tasks/Disposable.h"
+#include "platform/injection/Lifecycle.h"
+#include "shared/protocol/lobby/Lobby.h"
+
+namespace zarn {
+class ScreenDispatcher;
+struct LobbyDisposedNotification;
+}  // namespace zarn
+
+namespace zarn::lobby {
+
+class LobbyCommonMessagesHandler;
+class LobbyRepository;
+
+/// The one way out of a lobby. Each ends on the main screen, whose opening closes that of the lobby.
+class LobbyQuitUIService final : public IInitializable, public DisposableWithCts {
+ public:
+    struct Needs {
+        std::shared_ptr<LobbyCommonMessagesHandler> Messages;
+        std::shared_ptr<LobbyRepository> Lobby;
+        std::shared_ptr<ScreenDispatcher> Screens;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+    };
+
+    explicit LobbyQuitUIService(Needs needs);
+    void Initialize() override;
+
+    /// Asks the player first. It runs on its own, and ends when the player leaves the lobby otherwise.
+    void QuitLobbyWithDialogAsync(int lobbyId, CancellationToken token);
+    Task<> QuitLobbyIfActiveAsync(CancellationToken token);
+    /// Tells the player of a refusal. A lobby whose matching has begun is not left.
+    Task<> QuitAndCloseLobbyAsync(int lobbyId, CancellationToken token);
+    Task<> QuitLobbyWithNotificationAsync(int lobbyId, CancellationToken token,
+                                          std::optional<LocalizationStringIds> notification);
+    /// Without going anywhere. Throws ServerNotConfirmedException.
+    Task<> QuitLobbyAsync(int lobbyId, CancellationToken token);
+    /// The server knows the lobby no more.
+    void ForceQuitLobby();
+    void ForceQuitLobby(std::string_view errorText);
+
+    static LocalizationStringIds GetQuitLobbyLocalizationStringId(LobbyTypeEnum lobbyType, bool isLeader);
+
+ private:
+    Task<> AskAndQuit(int lobbyId, CancellationToken token);
+    void OnLobbyDisposed(const LobbyDisposedNotification& news);
+
+    const Needs m;
+    const AnswerStatusErrorHandler m_lobbyDisposeAnswerStatusErrorHandler;
+    std::shared_ptr<CancellationTokenSource> m_lobbyDisposedCts;  // while the player is in a lobby
+};
+
+}  // namespace zarn::lobby

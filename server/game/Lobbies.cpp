@@ -1,0 +1,327 @@
+#include "server/game/Lobbies.h"
+
+#include "server/battle/BattleServer.h"
+#include "server/game/Profile.h"
+#include "shared/protocol/lobby/LobbyInviteMessages.h"
+#include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/wire/records/RecordGraph.h"
+
+namespace zarn::server {
+namespace {
+
+using Status = LobbyPlayerInviteStatusEnum;
+
+template <class T>
+List<Ref<T>> Copies(const List<Ref<T>>& list) {
+    List<Ref<T>> copies{Present};
+    for (const Ref<T>& one : list) copies.Add(DeepCopy(one));
+    return copies;
+}
+
+Ref<LobbyPlayerInfo> Described(int accountId, FactionEnum faction) {
+    return New<LobbyPlayerInfo>(accountId, faction, PingLevelEnum::L5);
+}
+
+/// How many players each alliance has: 2 and 2 for C2x2.
+std::vector<int> SizesOf(MissionPlayersConfigEnum players) {
+    std::vector<int> sizes;
+    for (int digits = static_cast<int>(players); digits > 0; digits /= 10) sizes.push_back(digits % 10);
+    std::ranges::reverse(sizes);
+    return sizes;
+}
+
+int MostPlayers(const Lobby& room) { return room.LobbySlots.Count(); }
+
+}  // namespace
+
+std::vector<Ref<MissionDescription>> MissionsOf(const Content& rules, MultiplayerMissionTypeEnum mode,
+                                                MissionPlayersConfigEnum players) {
+    std::vector<Ref<MissionDescription>> missions = rules.All<MissionDescription>();
+    std::erase_if(missions, [&](const Ref<MissionDescription>& mission) {
+        return mission->MissionType != MissionTypeEnum::MULTI_PLAYER ||
+               mission->MultiplayerMissionType != mode || mission->PlayersConfig != players;
+    });
+    return missions;
+}
+
+OpenLobby::OpenLobby(GameServer& server, int id)
+    : m_server(server), m_kept([&]() -> KeptLobby& {
+          if (!server.Kept.Find<KeptLobby>(id))
+              throw ArgumentException(fmt::format("There is no lobby {}", id));
+          return server.Kept.Edit<KeptLobby>(id);
+      }()) {}
+
+OpenLobby OpenLobby::Create(GameServer& server, int leaderId, LobbyTypeEnum type, FactionEnum faction,
+                            MultiplayerMissionTypeEnum mode, MissionPlayersConfigEnum players) {
+    const int id = server.Kept.NextNumber<KeptLobby>();
+    KeptLobby& kept = server.Kept.Edit<KeptLobby>(id);
+    kept.LeaderSeen = server.Calendar.Now();
+    kept.Room = New<Lobby>();
+    kept.Room->LobbyId = id;
+    kept.Room->LeaderAccountId = leaderId;
+    kept.Room->LobbyType = type;
+    kept.Room->MultiplayerMissionType = mode;
+    kept.Room->PlayersConfig = players;
+    kept.Room->InviteSlots.Clear();
+    kept.Room->SpectatorSlots.Clear();
+    OpenLobby lobby(server, id);
+    lobby.MakeSeats();
+    lobby.SetStatus(leaderId, Status::ACCEPTED, faction);
+    lobby.FreeSeat()->LobbyPlayerSlotInfo = Described(leaderId, faction);
+    return lobby;
+}
+
+int OpenLobby::Of(GameServer& server, int accountId) {
+    for (const int id : server.Kept.All<KeptLobby>()) {
+        for (const Ref<InviteSlot>& slot : server.Kept.Find<KeptLobby>(id)->Room->InviteSlots) {
+            if (slot->LobbyPlayerSlotInfo->AccountId == accountId &&
+                slot->PlayerInviteStatus == Status::ACCEPTED)
+                return id;
+        }
+    }
+    return 0;
+}
+
+Ref<Lobby> OpenLobby::Copy() const {
+    const Ref<Lobby> copy = New<Lobby>(Room());
+    copy->LobbySlots = Copies(Room().LobbySlots);
+    copy->InviteSlots = Copies(Room().InviteSlots);
+    copy->SpectatorSlots = Copies(Room().SpectatorSlots);
+    return copy;
+}
+
+Ref<LobbyInfo> OpenLobby::Info() const {
+    const Ref<LobbyInfo> info = New<LobbyInfo>();
+    info->LobbyId = Room().LobbyId;
+    info->LeaderAccountId = Room().LeaderAccountId;
+    info->LobbyType = Room().LobbyType;
+    info->PlayersCount = static_cast<int>(Members().size());
+    info->PlayersCountMax = MostPlayers(Room());
+    info->PingLevel = PingLevelEnum::L5;
+    info->MultiplayerMissionType = Room().MultiplayerMissionType;
+    info->PlayersConfig = Room().PlayersConfig;
+    info->MissionDescription = Room().MissionDescription;
+    return info;
+}
+
+std::vector<int> OpenLobby::Members() const {
+    std::vector<int> members;
+    for (const Ref<InviteSlot>& slot : Room().InviteSlots) {
+        if (slot->PlayerInviteStatus == Status::ACCEPTED)
+            members.push_back(slot->LobbyPlayerSlotInfo->AccountId);
+    }
+    return members;
+}
+
+bool OpenLobby::Has(int accountId) const { return std::ranges::count(Members(), accountId) > 0; }
+
+InviteSlot* OpenLobby::StatusOf(int accountId) const {
+    for (const Ref<InviteSlot>& slot : Room().InviteSlots) {
+        if (slot->LobbyPlayerSlotInfo->AccountId == accountId) return &*slot;
+    }
+    return nullptr;
+}
+
+LobbySlot* OpenLobby::FreeSeat() const {
+    for (const Ref<LobbySlot>& seat : Room().LobbySlots) {
+        if (!seat->LobbyPlayerSlotInfo) return &*seat;
+    }
+    return nullptr;
+}
+
+LobbySlot* OpenLobby::SeatAt(int team, int seatIndex) const {
+    for (const Ref<LobbySlot>& seat : Room().LobbySlots) {
+        if (seat->TeamIndex == team && seat->SlotIndex == seatIndex) return &*seat;
+    }
+    return nullptr;
+}
+
+LobbySlot* OpenLobby::SeatOf(int accountId) const {
+    for (const Ref<LobbySlot>& seat : Room().LobbySlots) {
+        if (seat->LobbyPlayerSlotInfo && seat->LobbyPlayerSlotInfo->AccountId == accountId) return &*seat;
+    }
+    return nullptr;
+}
+
+void OpenLobby::SetStatus(int accountId, Status status, FactionEnum faction) {
+    InviteSlot* slot = StatusOf(accountId);
+    if (!slot) slot = &*m_kept.Room->InviteSlots.Add(New<InviteSlot>(Described(accountId, faction), status));
+    slot->PlayerInviteStatus = status;
+    if (faction != FactionEnum::NONE) slot->LobbyPlayerSlotInfo->SelectedFaction = faction;
+}
+
+void OpenLobby::MakeSeats() {
+    List<Ref<LobbySlot>>& seats = m_kept.Room->LobbySlots;
+    seats.Clear();
+    // A seat has the number of its side in the battle. A team only has its own.
+    int team = 0, number = 0;
+    for (const int size : SizesOf(Room().PlayersConfig)) {
+        ++team;
+        for (int i = 0; i < size; ++i) seats.Add(New<LobbySlot>(team, ++number));
+        if (Room().LobbyType == LobbyTypeEnum::TEAM) break;
+    }
+}
+
+void OpenLobby::TellSeats() const { TellAll(New<ChangeLobbySlotsNotification>(Copies(Room().LobbySlots))); }
+
+void OpenLobby::TellInvited() const {
+    TellAll(New<ChangeLobbyInviteSlotsNotification>(Copies(Room().InviteSlots)));
+}
+
+void OpenLobby::Join(int accountId, FactionEnum faction) {
+    SetStatus(accountId, Status::ACCEPTED, faction);
+    if (LobbySlot* const seat = FreeSeat()) seat->LobbyPlayerSlotInfo = Described(accountId, faction);
+    // The one who joins gets all of it with his answer.
+    for (const int id : Members()) {
+        if (id == accountId) continue;
+        m_server.Tell(id, New<ChangeLobbySlotsNotification>(Copies(Room().LobbySlots)));
+        m_server.Tell(id, New<ChangeLobbyInviteSlotsNotification>(Copies(Room().InviteSlots)));
+    }
+}
+
+void OpenLobby::Leave(int accountId, Status as) {
+    if (LobbySlot* const seat = SeatOf(accountId)) seat->LobbyPlayerSlotInfo = nullptr;
+    Watch(accountId, false);
+    SetStatus(accountId, as);
+    if (IsQueued()) LeaveQueue(MatchingCancellationNotification::CANCEL_LOBBY_SLOT_IS_EMPTY);
+    if (IsLedBy(accountId)) return End(Reason::LEADER_QUIT);
+    TellSeats();
+    TellInvited();
+}
+
+void OpenLobby::End(Reason reason) {
+    if (IsQueued()) LeaveQueue(MatchingCancellationNotification::CANCEL_LOBBY_DISPOSED);
+    TellAll(New<LobbyDisposedNotification>(reason));
+    m_server.Kept.Remove<KeptLobby>(Room().LobbyId);
+}
+
+void OpenLobby::Invite(int accountId) {
+    SetStatus(accountId, Status::PENDING);
+    const KeptUnwantedInvites* const unwanted = m_server.Kept.Find<KeptUnwantedInvites>(accountId);
+    if (unwanted && std::ranges::count(unwanted->From, Room().LeaderAccountId) > 0) {
+        SetStatus(accountId, Status::DECLINED);
+    } else {
+        m_server.Tell(accountId, New<InviteToLobbyNotification>(Info(), false));
+    }
+    TellInvited();
+}
+
+void OpenLobby::Decline(int accountId) {
+    SetStatus(accountId, Status::DECLINED);
+    TellInvited();
+}
+
+void OpenLobby::Exclude(int accountId) {
+    if (Has(accountId)) {
+        Leave(accountId, Status::EXCLUDED);
+        m_server.Tell(accountId, New<LobbyDisposedNotification>(Reason::EXCLUDED));
+    } else {
+        SetStatus(accountId, Status::EXCLUDED);
+        TellInvited();
+    }
+}
+
+void OpenLobby::Sit(int accountId, LobbySlot& seat) {
+    if (LobbySlot* const former = SeatOf(accountId)) former->LobbyPlayerSlotInfo = nullptr;
+    Watch(accountId, false);
+    seat.LobbyPlayerSlotInfo =
+        Described(accountId, StatusOf(accountId)->LobbyPlayerSlotInfo->SelectedFaction);
+    TellSeats();
+}
+
+void OpenLobby::StandUp(int accountId) {
+    if (LobbySlot* const seat = SeatOf(accountId)) seat->LobbyPlayerSlotInfo = nullptr;
+    TellSeats();
+    TellInvited();
+}
+
+void OpenLobby::Watch(int accountId, bool doesWatch) {
+    List<Ref<SpectatorSlot>>& spectators = m_kept.Room->SpectatorSlots;
+    const auto found = std::ranges::find_if(spectators, [=](const Ref<SpectatorSlot>& slot) {
+        return slot->LobbyPlayerSlotInfo->AccountId == accountId;
+    });
+    if ((found != spectators.end()) == doesWatch) return;
+    if (doesWatch) {
+        if (LobbySlot* const seat = SeatOf(accountId)) seat->LobbyPlayerSlotInfo = nullptr;
+        spectators.Add(New<SpectatorSlot>(Described(accountId, FactionEnum::NONE)));
+    } else {
+        spectators.RemoveAt(static_cast<int>(found - spectators.begin()));
+    }
+    TellAll(New<ChangeLobbySpectatorSlotsNotification>(Copies(spectators)));
+}
+
+void OpenLobby::SetFaction(int accountId, FactionEnum faction) {
+    SetStatus(accountId, Status::ACCEPTED, faction);
+    if (LobbySlot* const seat = SeatOf(accountId)) seat->LobbyPlayerSlotInfo->SelectedFaction = faction;
+    TellAll(New<ChangeLobbyPlayerFactionNotification>(accountId, faction));
+}
+
+void OpenLobby::SetMode(MultiplayerMissionTypeEnum mode, MissionPlayersConfigEnum players) {
+    std::vector<Ref<LobbyPlayerInfo>> seated;
+    for (const Ref<LobbySlot>& seat : Room().LobbySlots) {
+        if (seat->LobbyPlayerSlotInfo) seated.push_back(seat->LobbyPlayerSlotInfo);
+    }
+    m_kept.Room->MultiplayerMissionType = mode;
+    m_kept.Room->PlayersConfig = players;
+    MakeSeats();
+    for (const Ref<LobbyPlayerInfo>& player : seated) {
+        if (LobbySlot* const seat = FreeSeat()) seat->LobbyPlayerSlotInfo = player;
+    }
+    TellAll(New<ChangeLobbyBattleTypeNotification>(mode, players));
+    SetMission(nullptr);
+    TellSeats();
+}
+
+void OpenLobby::SetMission(Ref<MissionDescription> mission) {
+    m_kept.Room->MissionDescription = std::move(mission);
+    TellAll(New<ChangeLobbyMissionNotification>(Room().MissionDescription));
+}
+
+void OpenLobby::SetPrivacy(LobbyPrivacyEnum privacy) {
+    m_kept.Room->LobbyPrivacy = privacy;
+    TellAll(New<ChangeLobbyPrivacyNotification>(privacy));
+}
+
+void OpenLobby::Fight() {
+    const auto missions = MissionsOf(m_server.Rules, Room().MultiplayerMissionType, Room().PlayersConfig);
+    const Ref<MissionDescription> mission =
+        Room().MissionDescription ? Room().MissionDescription : missions[m_server.Chance() % missions.size()];
+    std::vector<Entrant> entrants;
+    for (const Ref<LobbySlot>& seat : Room().LobbySlots) {
+        const int accountId = seat->LobbyPlayerSlotInfo->AccountId;
+        entrants.push_back({.Account = PublicAccountOf(m_server, accountId),
+                            .Faction = seat->LobbyPlayerSlotInfo->SelectedFaction,
+                            .SideId = seat->SlotIndex,
+                            .Loadout = LoadoutOf(m_server.Accounts.Get(accountId)),
+                            .IsBot = m_server.Accounts.IsResident(accountId)});
+    }
+    const std::vector<int> members = Members();
+    m_server.Kept.Remove<KeptLobby>(Room().LobbyId);
+    // A battle is no part of a step, so it begins once the lobby's end is kept.
+    m_server.Afterwards([&server = m_server, mission, entrants, members] {
+        const HostedBattle& battle = server.Battles().Host(mission, entrants, /*isTraining=*/true);
+        for (const int id : members) {
+            Player* const player = server.PlayerOf(id);
+            if (!player) continue;
+            if (std::ranges::any_of(entrants, [=](const Entrant& one) { return one.Account->Id == id; })) {
+                player->Send(server.Battles().CallTo(battle, id));
+                player->IsInMainScene = false;
+            } else {
+                player->Send(New<LobbyDisposedNotification>(Reason::BATTLE_STARTED));
+            }
+        }
+    });
+}
+
+void OpenLobby::Queue(DateTime matchingDate) {
+    m_kept.IsQueued = true;
+    m_kept.MatchingDate = matchingDate;
+    TellAll(New<LobbyMatchingStartedNotification>());
+}
+
+void OpenLobby::LeaveQueue(std::int8_t cause) {
+    m_kept.IsQueued = false;
+    TellAll(New<MatchingCancellationNotification>(cause));
+}
+
+}  // namespace zarn::server

@@ -1,0 +1,101 @@
+#pragma once
+#include <nlohmann/json.hpp>
+
+#include "server/game/GameServer.h"
+#include "server/store/RecordJson.h"
+#include "shared/protocol/lobby/Lobby.h"
+#include "shared/protocol/lobby/LobbyNotifications.h"
+
+namespace zarn::server {
+
+/// What is kept of a lobby or a team. It ends when its leader has gone, so none outlives the servers for
+/// long.
+struct KeptLobby {
+    static constexpr std::string_view kShelf = "lobbies";
+
+    /// All who are in it stand among the invited as ACCEPTED, also who has come by the list.
+    Ref<zarn::Lobby> Room;
+    /// The team looks for opponents, who are found then.
+    bool IsQueued = false;
+    DateTime MatchingDate;
+    DateTime LeaderSeen;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLobby, Room, IsQueued, MatchingDate, LeaderSeen)
+
+/// Of whom a player wants no more invitations.
+struct KeptUnwantedInvites {
+    static constexpr std::string_view kShelf = "unwantedInvites";
+    std::vector<int> From;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptUnwantedInvites, From)
+
+/// A lobby within a step, and everything that happens to it. Its members hear of each change.
+class OpenLobby {
+ public:
+    using Reason = LobbyDisposeReasonEnum;
+
+    /// Throws ArgumentException where there is none.
+    OpenLobby(GameServer& server, int id);
+    static OpenLobby Create(GameServer& server, int leaderId, LobbyTypeEnum type, FactionEnum faction,
+                            MultiplayerMissionTypeEnum mode, MissionPlayersConfigEnum players);
+    /// The one that the account is in; 0 for none.
+    static int Of(GameServer& server, int accountId);
+
+    const Lobby& Room() const { return *m_kept.Room; }
+    /// As a client may keep it, whatever happens to this one.
+    Ref<Lobby> Copy() const;
+    Ref<LobbyInfo> Info() const;
+    bool IsLedBy(int accountId) const { return Room().LeaderAccountId == accountId; }
+    bool IsQueued() const { return m_kept.IsQueued; }
+    bool Has(int accountId) const;
+    bool IsInvited(int accountId) const { return StatusOf(accountId) != nullptr; }
+    bool HasFreeSeat() const { return FreeSeat() != nullptr; }
+    LobbySlot* SeatAt(int team, int seat) const;
+    LobbySlot* SeatOf(int accountId) const;
+
+    void Join(int accountId, FactionEnum faction);
+    /// Tells the others, and ends the lobby with its leader. Nobody is told that he has left himself.
+    void Leave(int accountId, LobbyPlayerInviteStatusEnum as = LobbyPlayerInviteStatusEnum::LEFT);
+    void Invite(int accountId);
+    void Decline(int accountId);
+    void Exclude(int accountId);
+    void End(Reason reason);
+
+    void Sit(int accountId, LobbySlot& seat);
+    void StandUp(int accountId);
+    void Watch(int accountId, bool doesWatch);
+    void SetFaction(int accountId, FactionEnum faction);
+    /// Everybody gets a new seat, and any map will do.
+    void SetMode(MultiplayerMissionTypeEnum mode, MissionPlayersConfigEnum players);
+    void SetMission(Ref<MissionDescription> mission);
+    void SetPrivacy(LobbyPrivacyEnum privacy);
+
+    /// All who have a seat go into a battle that counts for nothing.
+    void Fight();
+    void Queue(DateTime matchingDate);
+    void LeaveQueue(std::int8_t cause);
+
+    template <class News>
+    void TellAll(const Ref<News>& news) const {
+        for (const int id : Members()) m_server.Tell(id, news);
+    }
+    void TellSeats() const;
+    void TellInvited() const;
+    std::vector<int> Members() const;
+
+ private:
+    InviteSlot* StatusOf(int accountId) const;
+    LobbySlot* FreeSeat() const;
+    void SetStatus(int accountId, LobbyPlayerInviteStatusEnum status,
+                   FactionEnum faction = FactionEnum::NONE);
+    void MakeSeats();
+
+    GameServer& m_server;
+    KeptLobby& m_kept;
+};
+
+/// The missions of a battle mode.
+std::vector<Ref<MissionDescription>> MissionsOf(const Content& rules, MultiplayerMissionTypeEnum mode,
+                                                MissionPlayersConfigEnum players);
+
+}  // namespace zarn::server

@@ -1,0 +1,440 @@
+#include "server/battle/BattleServer.h"
+#include "server/game/Lobbies.h"
+#include "server/game/Profile.h"
+#include "server/game/Residents.h"
+#include "shared/protocol/account/UserConfiguration.h"
+#include "shared/protocol/dictionaries/Configurations.h"
+#include "shared/protocol/lobby/LobbyInviteMessages.h"
+#include "shared/protocol/lobby/LobbyMessages.h"
+#include "shared/protocol/lobby/LobbySettingMessages.h"
+#include "shared/protocol/lobby/LobbySlotMessages.h"
+#include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/protocol/missions/BattleType.h"
+#include "shared/protocol/missions/MapDescription.h"
+#include "shared/wire/records/RecordGraph.h"
+
+namespace zarn::server {
+namespace {
+
+using std::chrono::minutes;
+using std::chrono::seconds;
+
+constexpr int kLobbiesOnAPage = 20;
+/// How far the members of a team may be from their leader, in the ratings of their divisions.
+constexpr int kRatingDeltaMax = 400;
+/// Teams of each mode meet so often; they may queue for the last minutes before it.
+constexpr int kMatchingEvery = 5, kMatchingOpenFor = 3, kToldBefore = 4;
+constexpr seconds kLongestAbsenceOfLeader{30};
+
+// Who may do what
+
+bool IsTeamMode(const BattleType& type) {
+    return type.MissionType == MissionTypeEnum::MULTI_PLAYER &&
+           type.MultiplayerMissionType == MultiplayerMissionTypeEnum::PVP &&
+           type.PlayersConfig != MissionPlayersConfigEnum::C1x1;
+}
+
+bool IsOffered(const Content& rules, LobbyTypeEnum lobby, MultiplayerMissionTypeEnum mode,
+               MissionPlayersConfigEnum players) {
+    const bool fits = lobby == LobbyTypeEnum::LOBBY || players != MissionPlayersConfigEnum::C1x1;
+    return mode == MultiplayerMissionTypeEnum::PVP && fits && !MissionsOf(rules, mode, players).empty();
+}
+
+/// The lobby of a request, if the player is in it.
+template <class Request>
+std::optional<OpenLobby> LobbyOf(const Player& player, const Request& request) {
+    if (OpenLobby::Of(player.Server, player.AccountId) != request.LobbyId || !request.LobbyId) return {};
+    return OpenLobby(player.Server, request.LobbyId);
+}
+
+/// Answers a request that changes a lobby: only who is in it may ask, and for some things only its leader.
+template <class Request>
+struct Change {
+    using Answer = typename Request::Answer;
+    enum Right { Anybody, Leader };
+
+    /// The function gives the status of the answer.
+    Change(Right right, std::function<int(Player&, OpenLobby&, Request&)> change)
+        : m_answer([=](Player& player, Request& request) -> Ref<Message> {
+              std::optional<OpenLobby> lobby = LobbyOf(player, request);
+              if (!lobby) return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
+              if constexpr (requires { Answer::NOT_ENOUGH_RIGHTS; }) {
+                  if (right == Leader && !lobby->IsLedBy(player.AccountId))
+                      return Refusal<Answer>(Answer::NOT_ENOUGH_RIGHTS);
+              }
+              return Refusal<Answer>(change(player, *lobby, request));
+          }) {}
+
+ private:
+    const AnswerTo<Request> m_answer;
+};
+
+constexpr int kDone = 0;
+
+// In and out
+
+const AnswerTo<CreateLobbyRequest> kCreate([](Player& player, CreateLobbyRequest& request) {
+    GameServer& server = player.Server;
+    if (OpenLobby::Of(server, player.AccountId))
+        return Refusal<CreateLobbyAnswer>(CreateLobbyAnswer::PARTICIPATES_IN_OTHER_LOBBY);
+    if (!IsOffered(server.Rules, request.LobbyType, request.MultiplayerMissionType, request.PlayersConfig))
+        throw ArgumentException("Nobody plays that in a lobby");
+    const OpenLobby lobby =
+        OpenLobby::Create(server, player.AccountId, request.LobbyType, request.SelectedFaction,
+                          request.MultiplayerMissionType, request.PlayersConfig);
+    const auto answer = New<CreateLobbyAnswer>();
+    answer->Lobby = lobby.Copy();
+    return answer;
+});
+
+const AnswerTo<GetLobbyListRequest> kList([](Player& player, GetLobbyListRequest& request) {
+    const auto fits = [&](const Lobby& room) {
+        const bool hasMode = request.MultiplayerMissionType == MultiplayerMissionTypeEnum::NONE ||
+                             (request.MultiplayerMissionType == room.MultiplayerMissionType &&
+                              request.PlayerConfig == room.PlayersConfig);
+        const bool hasMap =
+            !request.MapDescription ||
+            (room.MissionDescription && room.MissionDescription->Map->Id == request.MapDescription->Id);
+        return room.LobbyType == LobbyTypeEnum::LOBBY && room.LobbyPrivacy == LobbyPrivacyEnum::PUBLIC &&
+               hasMode && hasMap;
+    };
+    const auto answer = New<GetLobbyListAnswer>();
+    answer->Lobbies.Clear();
+    int toSkip = std::max(0, request.PageIndex) * kLobbiesOnAPage;
+    for (const int id : player.Server.Kept.All<KeptLobby>()) {
+        const OpenLobby lobby(player.Server, id);
+        if (!fits(lobby.Room()) || toSkip-- > 0) continue;
+        answer->Lobbies.Add(lobby.Info());
+        if (answer->Lobbies.Count() == kLobbiesOnAPage) break;
+    }
+    return answer;
+});
+
+const AnswerTo<JoinToLobbyRequest> kJoin([](Player& player, JoinToLobbyRequest& request) -> Ref<Message> {
+    using Answer = JoinToLobbyAnswer;
+    GameServer& server = player.Server;
+    if (!server.Kept.Find<KeptLobby>(request.LobbyId)) return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
+    OpenLobby lobby(server, request.LobbyId);
+    // Nobody learns of a lobby that is closed to him.
+    const bool mayEnter =
+        lobby.IsInvited(player.AccountId) || (lobby.Room().LobbyType == LobbyTypeEnum::LOBBY &&
+                                              lobby.Room().LobbyPrivacy == LobbyPrivacyEnum::PUBLIC);
+    if (!mayEnter) return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
+    if (OpenLobby::Of(server, player.AccountId)) return Refusal<Answer>(Answer::PARTICIPATES_IN_OTHER_LOBBY);
+    if (lobby.IsQueued()) return Refusal<Answer>(Answer::MATCHING_STARTED);
+    if (!lobby.HasFreeSeat()) return Refusal<Answer>(Answer::LOBBY_IS_FULL);
+    lobby.Join(player.AccountId, request.SelectedFaction);
+    const auto answer = New<Answer>();
+    answer->Lobby = lobby.Copy();
+    return answer;
+});
+
+const Change<LobbyQuitRequest> kQuit(Change<LobbyQuitRequest>::Anybody,
+                                     [](Player& player, OpenLobby& lobby, LobbyQuitRequest&) {
+                                         lobby.Leave(player.AccountId);
+                                         return kDone;
+                                     });
+
+// Invitations
+
+const Change<InviteToLobbyRequest> kInvite(Change<InviteToLobbyRequest>::Leader,
+                                           [](Player& player, OpenLobby& lobby,
+                                              InviteToLobbyRequest& request) {
+                                               using Answer = InviteToLobbyAnswer;
+                                               GameServer& server = player.Server;
+                                               if (lobby.Has(request.AccountId)) return kDone;
+                                               if (!lobby.HasFreeSeat()) return int{Answer::LOBBY_IS_FULL};
+                                               // Who is in a battle would get it when it means nothing any
+                                               // more.
+                                               const Player* const guest = server.PlayerOf(request.AccountId);
+                                               const bool isThere =
+                                                   server.Accounts.IsResident(request.AccountId) ||
+                                                   (guest && guest->IsInMainScene);
+                                               if (!isThere) return int{Answer::INVITE_OFFLINE};
+                                               lobby.Invite(request.AccountId);
+                                               return kDone;
+                                           });
+
+const Change<ExcludeFromLobbyRequest> kExclude(Change<ExcludeFromLobbyRequest>::Leader,
+                                               [](Player& player, OpenLobby& lobby,
+                                                  ExcludeFromLobbyRequest& request) {
+                                                   if (request.AccountId == player.AccountId ||
+                                                       !lobby.IsInvited(request.AccountId))
+                                                       throw ArgumentException("There is nobody to exclude");
+                                                   lobby.Exclude(request.AccountId);
+                                                   return kDone;
+                                               });
+
+const AnswerTo<LobbyInviteDeclineRequest> kDecline([](Player& player, LobbyInviteDeclineRequest& request) {
+    using Answer = LobbyInviteDeclineAnswer;
+    GameServer& server = player.Server;
+    if (!server.Kept.Find<KeptLobby>(request.LobbyId)) return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
+    OpenLobby lobby(server, request.LobbyId);
+    if (!lobby.IsInvited(player.AccountId) || lobby.Has(player.AccountId))
+        return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
+    if (request.IgnoreInvites)
+        server.Kept.Edit<KeptUnwantedInvites>(player.AccountId).From.push_back(lobby.Room().LeaderAccountId);
+    lobby.Decline(player.AccountId);
+    return New<Answer>();
+});
+
+// Seats
+
+const Change<ChangeLobbySlotRequest> kSit(
+    Change<ChangeLobbySlotRequest>::Anybody,
+    [](Player& player, OpenLobby& lobby, ChangeLobbySlotRequest& request) {
+        using Answer = ChangeLobbySlotAnswer;
+        LobbySlot* const seat = lobby.SeatAt(request.TeamIndex, request.SlotIndex);
+        if (request.AccountId != player.AccountId && !lobby.IsLedBy(player.AccountId))
+            return int{Answer::NOT_ENOUGH_RIGHTS};
+        if (lobby.IsQueued()) return int{Answer::MATCHING_STARTED};
+        if (!seat || !lobby.Has(request.AccountId)) throw ArgumentException("There is no such seat");
+        if (seat->LobbyPlayerSlotInfo) return int{Answer::SLOT_IS_TAKEN};
+        lobby.Sit(request.AccountId, *seat);
+        return kDone;
+    });
+
+/// What leaves a seat, or takes a place among those who watch: for oneself, or as the leader.
+template <class Request>
+struct ChangeOfPlace {
+    explicit ChangeOfPlace(void (*change)(OpenLobby&, int accountId))
+        : m_change(Change<Request>::Anybody, [=](Player& player, OpenLobby& lobby, Request& request) {
+              using Answer = typename Request::Answer;
+              if (request.AccountId != player.AccountId && !lobby.IsLedBy(player.AccountId))
+                  return int{Answer::NOT_ENOUGH_RIGHTS};
+              if (lobby.IsQueued()) return int{Answer::MATCHING_STARTED};
+              if (!lobby.Has(request.AccountId)) throw ArgumentException("That player is not in the lobby");
+              change(lobby, request.AccountId);
+              return kDone;
+          }) {}
+
+ private:
+    const Change<Request> m_change;
+};
+
+const ChangeOfPlace<RemoveFromLobbySlotRequest> kStandUp([](OpenLobby& lobby, int accountId) {
+    lobby.StandUp(accountId);
+});
+const ChangeOfPlace<AddLobbySpectatorRequest> kWatch([](OpenLobby& lobby, int accountId) {
+    lobby.Watch(accountId, true);
+    lobby.TellSeats();
+});
+const ChangeOfPlace<RemoveLobbySpectatorRequest> kWatchNoMore([](OpenLobby& lobby, int accountId) {
+    lobby.Watch(accountId, false);
+    lobby.TellSeats();
+});
+
+// What will be played
+
+const Change<SetFactionRequest> kSetFaction(Change<SetFactionRequest>::Anybody,
+                                            [](Player& player, OpenLobby& lobby, SetFactionRequest& request) {
+                                                if (lobby.IsQueued())
+                                                    return int{SetFactionAnswer::MATCHING_STARTED};
+                                                if (request.Faction != FactionEnum::LIGHT &&
+                                                    request.Faction != FactionEnum::DARK)
+                                                    throw ArgumentException("There is no such army");
+                                                lobby.SetFaction(player.AccountId, request.Faction);
+                                                return kDone;
+                                            });
+
+const Change<ChangeBattleTypeRequest> kSetMode(
+    Change<ChangeBattleTypeRequest>::Leader,
+    [](Player& player, OpenLobby& lobby, ChangeBattleTypeRequest& request) {
+        if (!IsOffered(player.Server.Rules, lobby.Room().LobbyType, request.MultiplayerMissionType,
+                       request.PlayersConfig) ||
+            lobby.IsQueued())
+            throw ArgumentException("Nobody plays that in a lobby");
+        lobby.SetMode(request.MultiplayerMissionType, request.PlayersConfig);
+        return kDone;
+    });
+
+const Change<ChangeLobbyMissionRequest> kSetMission(
+    Change<ChangeLobbyMissionRequest>::Leader,
+    [](Player& player, OpenLobby& lobby, ChangeLobbyMissionRequest& request) {
+        const Ref<MissionDescription> mission = player.Known(request.Description);
+        const auto missions =
+            MissionsOf(player.Server.Rules, lobby.Room().MultiplayerMissionType, lobby.Room().PlayersConfig);
+        // None stands for any.
+        if (request.Description && std::ranges::count(missions, mission) == 0)
+            throw ArgumentException("That mission does not fit the mode");
+        lobby.SetMission(mission);
+        return kDone;
+    });
+
+const Change<SetLobbyPrivacyRequest> kSetPrivacy(Change<SetLobbyPrivacyRequest>::Leader,
+                                                 [](Player&, OpenLobby& lobby,
+                                                    SetLobbyPrivacyRequest& request) {
+                                                     lobby.SetPrivacy(request.LobbyPrivacy);
+                                                     return kDone;
+                                                 });
+
+// Into battle
+
+/// Teams of all modes meet at the same moments.
+DateTime NextMatching(DateTime now) {
+    const TimeSpan every = minutes(kMatchingEvery);
+    return {now.Ticks - now.Ticks % every.count() + every.count()};
+}
+
+/// Whether the client sees the same players on the same seats.
+bool IsAsSeen(const Lobby& room, const List<Ref<LobbySlot>>& seen) {
+    const auto inSeat = [](const LobbySlot& slot) {
+        return std::tuple(slot.TeamIndex, slot.SlotIndex,
+                          slot.LobbyPlayerSlotInfo ? slot.LobbyPlayerSlotInfo->AccountId : 0);
+    };
+    std::set<std::tuple<int, int, int>> ours, theirs;
+    for (const Ref<LobbySlot>& slot : room.LobbySlots) ours.insert(inSeat(*slot));
+    for (const Ref<LobbySlot>& slot : seen) theirs.insert(inSeat(*slot));
+    return ours == theirs;
+}
+
+const Change<LobbyJoinToBattleRequest> kStart(
+    Change<LobbyJoinToBattleRequest>::Leader,
+    [](Player& player, OpenLobby& lobby, LobbyJoinToBattleRequest& request) {
+        if (!IsAsSeen(lobby.Room(), request.LobbySlots))
+            return int{LobbyJoinToBattleAnswer::LOBBY_SLOTS_INCONSISTENCY};
+        if (lobby.Room().LobbyType == LobbyTypeEnum::TEAM) {
+            lobby.Queue(NextMatching(player.Server.Calendar.Now()));
+        } else {
+            if (lobby.HasFreeSeat()) return int{LobbyJoinToBattleAnswer::LOBBY_SLOTS_INCONSISTENCY};
+            lobby.Fight();
+        }
+        return kDone;
+    });
+
+const Change<CancelLobbyJoinToBattleRequest> kCancel(
+    Change<CancelLobbyJoinToBattleRequest>::Leader,
+    [](Player&, OpenLobby& lobby, CancelLobbyJoinToBattleRequest&) {
+        lobby.LeaveQueue(MatchingCancellationNotification::CANCEL_BY_LEADER);
+        return kDone;
+    });
+
+/// Two teams of a mode, or one and bots.
+void Meet(GameServer& server, const std::vector<int>& teams) {
+    const Lobby& first = *server.Kept.Find<KeptLobby>(teams.front())->Room;
+    const auto missions = MissionsOf(server.Rules, first.MultiplayerMissionType, first.PlayersConfig);
+    const Ref<MissionDescription> mission = missions[server.Chance() % missions.size()];
+    std::vector<Entrant> entrants;
+    for (int offset = 0; const int id : teams) {
+        const Lobby& room = *server.Kept.Find<KeptLobby>(id)->Room;
+        for (const Ref<LobbySlot>& seat : room.LobbySlots) {
+            if (!seat->LobbyPlayerSlotInfo) continue;
+            const int accountId = seat->LobbyPlayerSlotInfo->AccountId;
+            entrants.push_back({.Account = PublicAccountOf(server, accountId),
+                                .Faction = seat->LobbyPlayerSlotInfo->SelectedFaction,
+                                .SideId = offset + seat->SlotIndex,
+                                .Loadout = LoadoutOf(server.Accounts.Get(accountId)),
+                                .IsBot = server.Accounts.IsResident(accountId)});
+        }
+        offset += room.LobbySlots.Count();
+    }
+    for (const int id : teams) server.Kept.Remove<KeptLobby>(id);
+    server.Afterwards([&server, mission, entrants] {
+        const HostedBattle& battle = server.Battles().Host(mission, entrants);
+        for (const Entrant& entrant : entrants) {
+            Player* const player = server.PlayerOf(entrant.Account->Id);
+            if (!player) continue;
+            player->Send(New<MatchingFinishedNotification>(server.Calendar.Now()));
+            player->Send(server.Battles().CallTo(battle, player->AccountId));
+            player->IsInMainScene = false;
+        }
+    });
+}
+
+void MatchTeams(GameServer& server) {
+    std::map<std::pair<MultiplayerMissionTypeEnum, MissionPlayersConfigEnum>, std::vector<int>> due;
+    for (const int id : server.Kept.All<KeptLobby>()) {
+        const KeptLobby& team = *server.Kept.Find<KeptLobby>(id);
+        if (team.IsQueued && team.MatchingDate <= server.Calendar.Now())
+            due[{team.Room->MultiplayerMissionType, team.Room->PlayersConfig}].push_back(id);
+    }
+    for (const auto& [mode, teams] : due) {
+        for (std::size_t i = 0; i < teams.size(); i += 2)
+            Meet(server, {teams.begin() + i, teams.begin() + std::min(i + 2, teams.size())});
+    }
+}
+
+/// Without its leader a lobby is over after a while.
+void EndAbandoned(GameServer& server) {
+    const DateTime now = server.Calendar.Now();
+    for (const int id : server.Kept.All<KeptLobby>()) {
+        const KeptLobby& lobby = *server.Kept.Find<KeptLobby>(id);
+        const Player* const leader = server.PlayerOf(lobby.Room->LeaderAccountId);
+        if (leader && leader->IsConnected()) {
+            if (now - lobby.LeaderSeen > kLongestAbsenceOfLeader / 3)
+                server.Kept.Edit<KeptLobby>(id).LeaderSeen = now;
+        } else if (now - lobby.LeaderSeen > kLongestAbsenceOfLeader) {
+            OpenLobby(server, id).End(LobbyDisposeReasonEnum::LEADER_BECAME_OFFLINE);
+        }
+    }
+}
+
+/// Residents come when they are asked.
+void AnswerInvitations(GameServer& server) {
+    for (const int id : server.Kept.All<KeptLobby>()) {
+        for (const Ref<InviteSlot>& slot : server.Kept.Find<KeptLobby>(id)->Room->InviteSlots) {
+            const int guest = slot->LobbyPlayerSlotInfo->AccountId;
+            if (slot->PlayerInviteStatus != LobbyPlayerInviteStatusEnum::PENDING ||
+                !server.Accounts.IsResident(guest))
+                continue;
+            OpenLobby lobby(server, id);
+            const bool canCome = lobby.HasFreeSeat() && !OpenLobby::Of(server, guest);
+            canCome ? lobby.Join(guest, guest % 2 ? FactionEnum::LIGHT : FactionEnum::DARK)
+                    : lobby.Decline(guest);
+            break;
+        }
+    }
+}
+
+Ref<GroupMatchingConfiguration> MatchingTimes(GameServer& server) {
+    const Ref<GroupMatchingConfiguration> times = New<GroupMatchingConfiguration>();
+    times->GroupMatchingIntervalsMapByBattleType.Clear();
+    for (const Ref<BattleType>& type : server.Rules.All<BattleType>()) {
+        if (!IsTeamMode(*type)) continue;
+        const auto intervals = New<GroupMatchingIntervals>();
+        intervals->GroupMatchingStart = NextMatching(server.Calendar.Now());
+        intervals->GroupMatchingInterval = kMatchingEvery;
+        intervals->GroupMatchingAvailable = kMatchingOpenFor;
+        intervals->GroupMatchingNotify = kToldBefore;
+        times->GroupMatchingIntervalsMapByBattleType.Add(type, intervals);
+    }
+    return times;
+}
+
+const Feature kLobbies({
+    .Packs = {FeaturePackEffectEnum::Lobby, FeaturePackEffectEnum::PvPTeamLight,
+              FeaturePackEffectEnum::PvPTeamDark},
+    .Configure =
+        [](GameServer& server, UserConfiguration& configuration) {
+            LobbyConfiguration::BattleTypes lobbies{Present}, teams{Present};
+            for (const Ref<BattleType>& type : server.Rules.All<BattleType>()) {
+                const auto add = [&](auto& modes) {
+                    auto* known = modes.Find(type->MultiplayerMissionType);
+                    if (!known)
+                        known =
+                            &modes.Add(type->MultiplayerMissionType, List<MissionPlayersConfigEnum>(Present));
+                    if (std::ranges::count(*known, type->PlayersConfig) == 0) known->Add(type->PlayersConfig);
+                };
+                if (IsOffered(server.Rules, LobbyTypeEnum::LOBBY, type->MultiplayerMissionType,
+                              type->PlayersConfig))
+                    add(lobbies);
+                if (IsTeamMode(*type)) add(teams);
+            }
+            configuration.LobbyConfiguration =
+                New<LobbyConfiguration>(kRatingDeltaMax, std::move(teams), std::move(lobbies));
+            configuration.GroupMatchingConfiguration = MatchingTimes(server);
+        },
+    .OnLeave =
+        [](GameServer& server, int accountId) {
+            if (const int id = OpenLobby::Of(server, accountId)) OpenLobby(server, id).Leave(accountId);
+        },
+    .OnBeat =
+        [](GameServer& server) {
+            EndAbandoned(server);
+            AnswerInvitations(server);
+            MatchTeams(server);
+        },
+});
+
+}  // namespace
+}  // namespace zarn::server

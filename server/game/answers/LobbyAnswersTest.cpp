@@ -1,0 +1,185 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "server/game/Lobbies.h"
+#include "server/game/Residents.h"
+#include "server/testing/TestServer.h"
+#include "shared/protocol/lobby/LobbyInviteMessages.h"
+#include "shared/protocol/lobby/LobbyMessages.h"
+#include "shared/protocol/lobby/LobbySettingMessages.h"
+#include "shared/protocol/lobby/LobbySlotMessages.h"
+#include "shared/protocol/matching/MatchingMessages.h"
+
+namespace zarn::server {
+namespace {
+
+using namespace testing;
+using enum MissionPlayersConfigEnum;
+using Status = LobbyPlayerInviteStatusEnum;
+
+class LobbyAnswers : public Test {
+ protected:
+    using PlayerPtr = std::shared_ptr<DirectPlayer>;
+
+    /// News that nobody has looked at are forgotten.
+    template <class Request>
+    static Ref<typename Request::Answer> Ask(const PlayerPtr& player, const Ref<Request>& request) {
+        player->Inbox.clear();
+        return player->Ask(request);
+    }
+    static Ref<Lobby> Create(const PlayerPtr& player, LobbyTypeEnum type, MissionPlayersConfigEnum players) {
+        const auto request = New<CreateLobbyRequest>();
+        request->LobbyType = type;
+        request->MultiplayerMissionType = MultiplayerMissionTypeEnum::PVP;
+        request->PlayersConfig = players;
+        request->SelectedFaction = FactionEnum::LIGHT;
+        return Ask(player, request)->Lobby;
+    }
+    template <class Request>
+    static Ref<Request> For(const Lobby& lobby) {
+        const auto request = New<Request>();
+        request->LobbyId = lobby.LobbyId;
+        return request;
+    }
+    template <class Request>
+    static Ref<Request> For(const Lobby& lobby, int accountId) {
+        const auto request = For<Request>(lobby);
+        request->AccountId = accountId;
+        return request;
+    }
+    static Ref<JoinToLobbyAnswer> Join(const PlayerPtr& player, const Lobby& lobby) {
+        const auto request = For<JoinToLobbyRequest>(lobby);
+        request->SelectedFaction = FactionEnum::DARK;
+        return Ask(player, request);
+    }
+    /// The last news of that class; the others are dropped.
+    template <class News>
+    static Ref<News> Last(const PlayerPtr& player) {
+        Ref<News> last;
+        for (const Ref<Message>& message : std::exchange(player->Inbox, {})) {
+            if (auto news = boost::dynamic_pointer_cast<News>(message)) last = news;
+        }
+        return last;
+    }
+    static std::vector<int> Seated(const List<Ref<LobbySlot>>& seats) {
+        std::vector<int> accounts;
+        for (const Ref<LobbySlot>& seat : seats)
+            accounts.push_back(seat->LobbyPlayerSlotInfo ? seat->LobbyPlayerSlotInfo->AccountId : 0);
+        return accounts;
+    }
+    void Beat() {
+        for (const FeatureParts& feature : Feature::All()) {
+            if (feature.OnBeat) Server.Game.Step([&] { feature.OnBeat(Server.Game); });
+        }
+    }
+
+    TestServer Server;
+    const PlayerPtr Leader = Server.Enter(), Guest = Server.Enter(), Third = Server.Enter();
+};
+
+TEST_F(LobbyAnswers, WhoJoinsByTheListIsSeenByTheOthersAndCanBeExcluded) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
+    EXPECT_FALSE(Create(Leader, LobbyTypeEnum::LOBBY, C1x1)) << "one lobby at a time";
+    const auto list = Ask(Guest, New<GetLobbyListRequest>());
+    ASSERT_EQ(list->Lobbies.Count(), 1);
+    EXPECT_EQ(list->Lobbies[0]->PlayersCountMax, 2);
+
+    const auto joined = Join(Guest, *lobby);
+    EXPECT_THAT(Seated(joined->Lobby->LobbySlots), ElementsAre(Leader->AccountId, Guest->AccountId));
+    EXPECT_THAT(Seated(Last<ChangeLobbySlotsNotification>(Leader)->LobbySlots),
+                ElementsAre(Leader->AccountId, Guest->AccountId));
+    EXPECT_EQ(Join(Third, *lobby)->Status, JoinToLobbyAnswer::LOBBY_IS_FULL);
+
+    EXPECT_EQ(Ask(Guest, For<ExcludeFromLobbyRequest>(*lobby, Leader->AccountId))->Status,
+              ExcludeFromLobbyAnswer::NOT_ENOUGH_RIGHTS);
+    EXPECT_TRUE(Ask(Leader, For<ExcludeFromLobbyRequest>(*lobby, Guest->AccountId))->Confirm());
+    EXPECT_EQ(Last<LobbyDisposedNotification>(Guest)->Reason, LobbyDisposeReasonEnum::EXCLUDED);
+    EXPECT_THAT(Seated(Last<ChangeLobbySlotsNotification>(Leader)->LobbySlots),
+                ElementsAre(Leader->AccountId, 0));
+}
+
+TEST_F(LobbyAnswers, APrivateLobbyTakesOnlyTheInvited) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C2x2);
+    const auto privacy = For<SetLobbyPrivacyRequest>(*lobby);
+    privacy->LobbyPrivacy = LobbyPrivacyEnum::PRIVATE;
+    EXPECT_TRUE(Ask(Leader, privacy)->Confirm());
+    EXPECT_EQ(Ask(Guest, New<GetLobbyListRequest>())->Lobbies.Count(), 0);
+    EXPECT_EQ(Join(Guest, *lobby)->Status, JoinToLobbyAnswer::LOBBY_NOT_FOUND);
+
+    EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*lobby, Guest->AccountId))->Confirm());
+    EXPECT_EQ(Last<InviteToLobbyNotification>(Guest)->LobbyInfo->LobbyId, lobby->LobbyId);
+    EXPECT_TRUE(Join(Guest, *lobby)->Confirm());
+
+    // Who wants no more invitations of that leader is not asked again.
+    Ask(Leader, For<InviteToLobbyRequest>(*lobby, Third->AccountId));
+    const auto decline = For<LobbyInviteDeclineRequest>(*lobby);
+    decline->IgnoreInvites = true;
+    EXPECT_TRUE(Ask(Third, decline)->Confirm());
+    Ask(Leader, For<InviteToLobbyRequest>(*lobby, Third->AccountId));
+    EXPECT_FALSE(Last<InviteToLobbyNotification>(Third));
+    EXPECT_EQ(Last<ChangeLobbyInviteSlotsNotification>(Leader)->InviteSlots[2]->PlayerInviteStatus,
+              Status::DECLINED);
+}
+
+TEST_F(LobbyAnswers, TheLobbyEndsWithItsLeaderAndAlsoWhenHeStaysAway) {
+    for (const bool quits : {true, false}) {
+        const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
+        Join(Guest, *lobby);
+        Guest->Inbox.clear();
+        if (quits) {
+            EXPECT_TRUE(Ask(Leader, For<LobbyQuitRequest>(*lobby))->Confirm());
+            EXPECT_FALSE(Last<LobbyDisposedNotification>(Leader)) << "who quits knows it";
+        } else {
+            Server.Game.Calendar.MoveOn(std::chrono::seconds(31));
+            Beat();
+        }
+        const auto end = Last<LobbyDisposedNotification>(Guest);
+        ASSERT_TRUE(end);
+        EXPECT_EQ(end->Reason, quits ? LobbyDisposeReasonEnum::LEADER_QUIT
+                                     : LobbyDisposeReasonEnum::LEADER_BECAME_OFFLINE);
+        EXPECT_EQ(Ask(Guest, For<LobbyQuitRequest>(*lobby))->Status, LobbyQuitAnswer::LOBBY_NOT_FOUND);
+    }
+}
+
+TEST_F(LobbyAnswers, ATeamIsSeatedQueuedAndCancelled) {
+    const Ref<Lobby> team = Create(Leader, LobbyTypeEnum::TEAM, C2x2);
+    EXPECT_EQ(team->LobbySlots.Count(), 2) << "only its own seats";
+    const int resident = Residents(Server.Game).front();
+    EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*team, resident))->Confirm());
+    Beat();
+    const auto seats = Last<ChangeLobbySlotsNotification>(Leader);
+    EXPECT_THAT(Seated(seats->LobbySlots), ElementsAre(Leader->AccountId, resident));
+
+    const auto start = For<LobbyJoinToBattleRequest>(*team);
+    start->LobbySlots = team->LobbySlots;
+    EXPECT_EQ(Ask(Leader, start)->Status, LobbyJoinToBattleAnswer::LOBBY_SLOTS_INCONSISTENCY);
+    start->LobbySlots = seats->LobbySlots;
+    EXPECT_TRUE(Ask(Leader, start)->Confirm());
+    EXPECT_TRUE(Last<LobbyMatchingStartedNotification>(Leader));
+    EXPECT_TRUE(Ask(Leader, For<CancelLobbyJoinToBattleRequest>(*team))->Confirm());
+    EXPECT_EQ(Last<MatchingCancellationNotification>(Leader)->Cause,
+              MatchingCancellationNotification::CANCEL_BY_LEADER);
+}
+
+TEST_F(LobbyAnswers, ANewModeSeatsEverybodyAnewAndForgetsTheMission) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
+    Join(Guest, *lobby);
+    const auto mission = For<ChangeLobbyMissionRequest>(*lobby);
+    mission->Description = MissionsOf(Server.Game.Rules, MultiplayerMissionTypeEnum::PVP, C2x2).front();
+    EXPECT_FALSE(Ask(Leader, mission)->Confirm()) << "of another mode";
+    mission->Description = MissionsOf(Server.Game.Rules, MultiplayerMissionTypeEnum::PVP, C1x1).front();
+    EXPECT_TRUE(Ask(Leader, mission)->Confirm());
+
+    const auto mode = For<ChangeBattleTypeRequest>(*lobby);
+    mode->MultiplayerMissionType = MultiplayerMissionTypeEnum::PVP;
+    mode->PlayersConfig = C2x2;
+    Guest->Inbox.clear();
+    EXPECT_TRUE(Ask(Leader, mode)->Confirm());
+    EXPECT_TRUE(Guest->Next<ChangeLobbyBattleTypeNotification>());
+    EXPECT_FALSE(Guest->Next<ChangeLobbyMissionNotification>()->MissionDescription);
+    EXPECT_THAT(Seated(Guest->Next<ChangeLobbySlotsNotification>()->LobbySlots),
+                ElementsAre(Leader->AccountId, Guest->AccountId, 0, 0));
+}
+
+}  // namespace
+}  // namespace zarn::server
