@@ -11,6 +11,7 @@
 #include "client/meta/entity/EntityInfoSection.h"
 #include "client/meta/entity/RightPanel.h"
 #include "client/meta/entity/equipment/Installer.h"
+#include "client/meta/entity/info/Installer.h"
 #include "client/meta/entity/stage/ModelPreview.h"
 #include "client/meta/entity/upgrade/Installer.h"
 #include "client/net/messages/IServerMessagesService.h"
@@ -33,6 +34,7 @@ void UseEntityInfo(Container& scene, const frame::UIMainContext& context) {
     UseUpgradeButton(scene);
     UseNavigation(scene);
     UseRightPanel(scene);
+    UseEntityFacts(scene);
     UseEquipment(scene);
     UseNewMarks(scene);
 

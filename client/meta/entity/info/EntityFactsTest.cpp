@@ -1,0 +1,235 @@
+#include "client/app/data/army/ClientUpgradesUtils.h"
+#include "client/app/data/army/EntityInfoUpgradeRepository.h"
+#include "client/app/data/army/PersistentEntitiesManipulator.h"
+#include "client/app/data/army/stats/ArmyEntitiesRepository.h"
+#include "client/app/data/army/stats/DeltaFieldValueProvider.h"
+#include "client/app/data/army/stats/DeltaFieldVisualDataConverter.h"
+#include "client/app/data/locations/DataToGo.h"
+#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/meta/army/ArmyListRepository.h"
+#include "client/meta/army/testing/ArmySceneTest.h"
+#include "client/meta/entity/EntityInfoScreenModel.h"
+#include "client/meta/entity/info/FeatureCards.h"
+#include "core/tasks/TaskUtils.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/protocol/economy/FunctionDescriptor.h"
+#include "shared/protocol/economy/Upgrade.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
+
+namespace zarn::entity {
+namespace {
+
+using testing::Contains;
+
+class EntityFactsTest : public ArmySceneTest {
+ protected:
+    EntityFactsTest() { Start(); }
+
+    void Show(const Ref<Prototype>& prototype) {
+        GoTo(LocationType::EntityInfo, std::make_shared<EntityInfoDataToGo>(prototype));
+    }
+    Ref<UnitType> Unit(std::string_view name) {
+        return Get<BattleDictionaryDataSource>().UnitTypesDictionary()[Rule<UnitType>(name)->Id];
+    }
+
+    /// All that players can see in their armies.
+    List<Ref<Prototype>> Army() {
+        List<Ref<Prototype>> all{Present};
+        for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK}) {
+            for (const ArmyItemType group : army::kArmyGroups) {
+                for (const Ref<Prototype>& prototype : Get<army::ArmyListRepository>().Of(faction, group))
+                    all.Add(prototype);
+            }
+        }
+        return all;
+    }
+    static std::vector<GradeIndex> GradesOf(const Prototype& prototype) {
+        const auto* const building = dynamic_cast<const BuildingType*>(&prototype);
+        if (!building) return {GradeIndex::WithoutGrade};
+        std::vector<GradeIndex> grades;
+        for (int grade = 0; grade < building->Levels.Count(); ++grade)
+            grades.push_back(static_cast<GradeIndex>(grade));
+        return grades;
+    }
+
+    /// "Health 390", "Damage 28": as a player reads them.
+    std::vector<std::string> LinesOf(const Prototype& prototype,
+                                     GradeIndex grade = GradeIndex::WithoutGrade) {
+        std::vector<std::string> lines;
+        for (const auto& group :
+             Get<DeltaFieldVisualDataConverter>().GetAllFieldsForEntity(prototype, grade)) {
+            for (const DeltaFieldNewData& row : group.Fields) lines.push_back(row.Name + " " + row.Value);
+        }
+        return lines;
+    }
+    std::vector<DeltaFieldNewData> ChangesBy(const Prototype& prototype, GradeIndex grade, int level) {
+        const auto& upgrades = Get<ClientUpgradesUtils>();
+        return Get<DeltaFieldVisualDataConverter>().GetDeltaFieldVisualDataNew(
+            prototype, grade, upgrades.GetAllUpgradesToLevel(prototype, level - 1),
+            upgrades.GetAllUpgradesToLevel(prototype, level), EntityInfoNewDeltaFieldValueSizeType::Small);
+    }
+};
+
+TEST_F(EntityFactsTest, EverythingInTheArmyIsDescribedAndEachLevelShowsWhatItBrings) {
+    const List<Ref<Prototype>> army = Army();
+    ASSERT_GT(army.Count(), 80);
+    for (const Ref<Prototype>& prototype : army) {
+        SCOPED_TRACE(Get<ClientUpgradesUtils>().GetPrototypeName(*prototype));
+        const ClientUpgradesUtils::Levels& chain =
+            *Get<ClientUpgradesUtils>().GetUpgradesChainForOwnerId(*prototype);
+        for (const GradeIndex grade : GradesOf(*prototype)) {
+            EXPECT_GE(LinesOf(*prototype, grade).size(), 3);
+            EXPECT_FALSE(
+                Get<DeltaFieldVisualDataConverter>().GetAllBasicFieldsForEntity(*prototype, grade).empty());
+            for (int level = 2; level <= chain.Count(); ++level)
+                EXPECT_FALSE(ChangesBy(*prototype, grade, level).empty()) << level;
+        }
+    }
+    EXPECT_GE(LinesOf(*Unit("Skeleton")).size(), 4);
+}
+
+TEST_F(EntityFactsTest, EveryItemHasALineForEachOfItsWearers) {
+    for (const auto& [id, item] : Get<EquipDictionaryDataSource>().Equipments()) {
+        for (const auto& [wearerId, actions] : item->ActionsByTypeId) {
+            const ArmyEntity& wearer = Get<ArmyEntitiesRepository>().GetArmyEntity(
+                *Get<BattleDictionaryDataSource>().UnitTypesDictionary()[wearerId]);
+            EXPECT_TRUE(std::ranges::any_of(actions->Actions,
+                                            [&](const Ref<FunctionDescriptor>& change) {
+                                                return wearer.FieldForEquipment({change->EntityType,
+                                                                                 change->EntityId,
+                                                                                 change->FieldName});
+                                            }))
+                << item->ItemName.Str() << " on " << wearerId;
+        }
+    }
+}
+
+TEST_F(EntityFactsTest, TheNumbersAreThoseOfTheRulesWithLevelsAndEquipment) {
+    const Ref<UnitType> footman = Unit("Footman");
+    EXPECT_THAT(LinesOf(*footman),
+                testing::IsSupersetOf({"Health 390", "Damage 28", "Damage type Cutting", "Attack time 1.2 s",
+                                       "Armour 10", "Armour type Medium", "Speed 1.7 cells/s",
+                                       "Training time 14 s", "Trained in Garrison I", "Rarity Common"}));
+    EXPECT_THAT(LinesOf(*Unit("Knight")), Contains("Requires Garrison II"));
+
+    auto& manipulator = Get<PersistentEntitiesManipulator>();
+    manipulator.AddAppliedUpgrade(footman, 3);  // each level adds 5 % of 390
+    EXPECT_THAT(LinesOf(*footman), Contains("Health 429"));
+    manipulator.AddNewEquipmentItemToStorage(Rule<EquipmentLevelType>("IronHelm1"));
+    manipulator.ItemPutOn(footman, Rule<EquipmentLevelType>("IronHelm1"), 0);  // 4 % of 390
+    EXPECT_THAT(LinesOf(*footman), Contains("Health 429<color=#94E36E> +16</color>"));
+}
+
+TEST_F(EntityFactsTest, AFormulaIsArithmeticOverFields) {
+    const Ref<UnitType> footman = Unit("Footman");
+    const EntityField life{footman->EntityType(), footman->Id, "Life"},
+        gold{footman->EntityType(), footman->Id, "Gold"};
+    const auto& values = Get<DeltaFieldValueProvider>();
+    const auto formula = [&](std::string text) {
+        return ArmyFieldFormula{std::move(text), "0", {{"Life", life}, {"LifeGold", gold}}};
+    };
+    const std::pair<const char*, float> cases[] = {{"Life*LifeGold/100", 351},
+                                                   {"floor(Life/100)+LifeGold%4", 5},
+                                                   {"-(Life-400)^2", -100},
+                                                   {"sqrt(Life-290)+round(2.6)", 13}};
+    for (const auto& [text, result] : cases)
+        EXPECT_FLOAT_EQ(values.ValueWith(formula(text), {}), result) << text;
+    EXPECT_FLOAT_EQ(values.ValueWith(formula("Life+LifeGold"), {{life, 5}, {gold, 10}}), 495);
+    EXPECT_FLOAT_EQ(values.BonusOf(formula("Life*LifeGold"), 3), 270);
+    EXPECT_FLOAT_EQ(values.BonusOf(formula("Life+LifeGold"), 0), 0);
+    for (const char* wrong : {"Life+", "Life+Other", "1/(Life-390)"})
+        EXPECT_THROW(values.ValueWith(formula(wrong), {}), DeltaFieldFormulaException) << wrong;
+}
+
+TEST_F(EntityFactsTest, OnlyWhatALevelBringsForTheFirstTimeIsFramed) {
+    const Ref<UnitType> footman = Unit("Footman");
+    const auto levelOf = [&](std::initializer_list<const char*> fields) {
+        const Ref<UpgradeLevel> level = New<UpgradeLevel>();
+        level->Actions.Make(static_cast<int>(fields.size()));
+        for (int i = 0; const char* field : fields) {
+            const Ref<FunctionDescriptor> change = level->Actions[i++] = New<FunctionDescriptor>();
+            change->FunctionName = FunctionNames::Add;
+            change->EntityType = footman->EntityType();
+            change->EntityId = footman->Id;
+            change->FieldName = field;
+            change->Value = 2;
+        }
+        return level;
+    };
+    const Ref<UpgradeLevel> first = levelOf({"Life"}), second = levelOf({"Life", "Food"});
+    const auto rows = Get<DeltaFieldVisualDataConverter>().GetDeltaFieldVisualDataNew(
+        *footman, GradeIndex::WithoutGrade, {first}, {first, second},
+        EntityInfoNewDeltaFieldValueSizeType::Big);
+    ASSERT_EQ(rows.size(), 2);
+    EXPECT_THAT(rows[0].Value, testing::AllOf(testing::HasSubstr(">392<"), testing::EndsWith(">394")));
+    EXPECT_FALSE(rows[0].IsFramed);
+    EXPECT_TRUE(rows[1].IsFramed);
+}
+
+TEST_F(EntityFactsTest, CardsTellWhatAnEntityIsGoodFor) {
+    for (const Ref<Prototype>& prototype : Army()) {
+        SCOPED_TRACE(Get<ClientUpgradesUtils>().GetPrototypeName(*prototype));
+        const FeatureCards cards = Get<EntityInfoFeatureCardsModel>().GetFeatureCards(*prototype);
+        for (const auto& [faction, byGrade] : cards.ByFaction) {
+            for (const GradeIndex grade : GradesOf(*prototype)) {
+                const auto groups = cards.Of(faction, grade);
+                EXPECT_TRUE(groups.size() == 1 || groups.size() == 2);
+                for (const ArmyEntityFeaturesListData& group : groups) EXPECT_FALSE(group.Cards.empty());
+            }
+        }
+    }
+    const auto& model = Get<EntityInfoFeatureCardsModel>();
+    EXPECT_TRUE(model.GetFeatureCards(*Unit("Pikeman")).IsFactionSpecific());
+    EXPECT_TRUE(model.GetFeatureCards(*Unit("Paladin")).IsEmpty());
+    const FeatureCards garrison = model.GetFeatureCards(*Rule<BuildingType>("Garrison"));
+    EXPECT_FALSE(garrison.IsFactionSpecific());
+    const auto trained = garrison.Of(FactionEnum::NONE, GradeIndex::_2)[0].Cards;
+    ASSERT_EQ(trained.size(), 6);
+    EXPECT_EQ(trained.front().Hint.TitleText, "Footman");
+    EXPECT_TRUE(!trained.front().IsLocked && trained.back().IsLocked);
+    EXPECT_EQ(trained.back().Hint.TitleText, "Ranger") << "which is less rare than the champion";
+}
+
+TEST_F(EntityFactsTest, ThePlayerReadsThemOnTheScreen) {
+    Show(Unit("Knight"));
+    LookAt("info-unit");
+    EXPECT_THAT(ShownTexts(), testing::IsSupersetOf({"Strong against", "Weak against"}));
+    Tap("skill_0");
+    Wait(1);
+    EXPECT_THAT(ShownTexts(), Contains("Does 50% more damage to engines."));
+    Tap("Scenery");
+    Tap("Opponent");
+    Wait(1);
+    LookAt("info-unit-other-side");
+    Tap("Stats");
+    Wait(1);
+    LookAt("stats-unit");
+    EXPECT_THAT(ShownTexts(), testing::IsSupersetOf({"Health", "760", "In battle", "What it takes"}));
+
+    const Ref<UpgradeLevel> next = Get<ClientUpgradesUtils>().GetNextUpgrade(*Unit("Footman"));
+    Show(Unit("Footman"));
+    Tap("Stats");
+    TaskUtils::HVForget(Get<EntityInfoUpgradeRepository>().UpgradeEntityAsync(Unit("Footman"), next));
+    Wait(1);
+    EXPECT_THAT(ShownTexts(), Contains("410"));
+
+    Show(Unit("Paladin"));
+    LookAt("info-hero");
+    Show(Rule<BuildingType>("Garrison"));
+    LookAt("info-building");
+    Get<EntityInfoScreenModel>().SelectGrade(GradeIndex::_2);
+    Wait(1);
+    LookAt("info-building-2");
+    Tap("Stats");
+    Wait(1);
+    LookAt("stats-building");
+    Show(Rule<ScrollType>("FireRain"));
+    LookAt("info-scroll");
+    Show(Unit("ShieldOrc"));
+    LookAt("info-dark");
+}
+
+}  // namespace
+}  // namespace zarn::entity

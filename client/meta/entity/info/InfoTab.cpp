@@ -1,0 +1,154 @@
+#include "client/meta/entity/info/InfoTab.h"
+
+#include <ranges>
+
+#include "client/app/data/army/ClientUpgradesUtils.h"
+#include "client/app/data/army/EntityInfoUtils.h"
+#include "client/app/data/army/PersistentEntitiesManipulator.h"
+#include "client/gui/lists/FillRow.h"
+#include "client/gui/texts/Localizators.h"
+#include "client/meta/entity/EntityInfoAbstractController.h"
+#include "client/meta/entity/RightPanel.h"
+#include "client/meta/entity/info/Installer.h"
+#include "core/tasks/CtsUtils.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/UiTweens.h"
+
+namespace zarn::entity {
+namespace {
+
+constexpr Seconds kCardsFading{0.2};
+
+const TemplateClass<EntityInfoCardsBlockView> kEntityInfoCardsBlockView;
+const TemplateClass<ArmyEntityInfoScreenInfoTabView> kArmyEntityInfoScreenInfoTabView;
+
+class ArmyEntityInfoScreenInfoTabController final : public EntityInfoAbstractController, public ILocalizable {
+ public:
+    using Interfaces = Types<IInitializable, IDisposable, ILocalizable>;
+    struct Needs {
+        std::shared_ptr<EntityInfoScreenModel> Model;
+        std::shared_ptr<EntityInfoView> View;
+        std::shared_ptr<ClientUpgradesUtils> Upgrades;
+        std::shared_ptr<EntityInfoUtils> Rules;
+        std::shared_ptr<PersistentEntitiesManipulator> Manipulator;
+        std::shared_ptr<EntityInfoFeatureCardsModel> Cards;
+        std::shared_ptr<DeltaFieldVisualDataConverter> Lines;
+        std::shared_ptr<rewards::CommonRewardsPool> Rewards;
+    };
+
+    explicit ArmyEntityInfoScreenInfoTabController(Needs needs)
+        : EntityInfoAbstractController(needs.Model),
+          m(std::move(needs)),
+          m_view(&m.View->Element<ArmyEntityInfoScreenInfoTabView>()) {}
+
+    void Localize() override { UpdateView(); }
+
+ private:
+    void Subscribe() override {
+        UpdateView();
+        // Another entity shows while the panel is away.
+        WhileOnScreen +=
+            m.View->Element<ArmyEntityInfoScreenRightPanelView>().Shown.Subscribe([this] { UpdateView(); });
+        WhileOnScreen += Model->Selection().Changes().Subscribe([this](const EntitySelectionInfo& selection) {
+            if (selection.ChangeType == EntitySelectionInfoChangeType::GradeChanged) UpdateView();
+        });
+        const auto update = [this](const auto&) { UpdateView(); };
+        WhileOnScreen += m.Manipulator->OnUpgradeChanged.Subscribe(update);
+        WhileOnScreen += m.Manipulator->OnItemsChanged.Subscribe(update);
+        WhileOnScreen +=
+            m_view->SelectedFactionView->DisplayFaction().Changes().Subscribe([this](FactionEnum opponent) {
+                if (opponent != m_opponent) TaskUtils::HVForgetWithCancelling(ChangeOpponent(opponent));
+            });
+    }
+    void Unsubscribe() override { CtsUtils::CancelDisposeAndSetAsNull(m_fading); }
+    void DisposeInternal() override {
+        EntityInfoAbstractController::DisposeInternal();
+        CtsUtils::CancelDisposeAndSetAsNull(m_fading);
+    }
+
+    void UpdateView() {
+        const Ref<Prototype> prototype = Model->Selection().Value().Prototype;
+        if (!prototype) return;
+        CtsUtils::CancelDisposeAndSetAsNull(m_fading);
+        m_view->Cards->Alpha = 1;
+        m_cards = m.Cards->GetFeatureCards(*prototype);
+        m_opponent = m.Rules->GetOppositeFactionOfPrototype(*prototype);
+        m_view->SelectedFactionView->Initialize(m_opponent);
+        m_view->SelectedFactionView->SetActive(m_cards.IsFactionSpecific());
+        m_view->Description->SetText(m.Upgrades->GetPrototypeNameAndDescription(*prototype).second);
+        ShowFacts();
+    }
+
+    /// The last choice counts.
+    Task<> ChangeOpponent(FactionEnum opponent) {
+        m_opponent = opponent;
+        CtsUtils::CancelDisposeAndSetAsNew(m_fading);
+        const CancellationToken token = m_fading->Token();
+        co_await FadeTo(*m_view->Cards, 0, kCardsFading)->Ended(token);
+        ShowFacts();
+        co_await FadeTo(*m_view->Cards, 1, kCardsFading)->Ended(token);
+    }
+
+    void ShowFacts() {
+        m.Rewards->DeSpawnRewards(m_shownCards);
+        const auto& [prototype, grade, change] = Model->Selection().Value();
+        if (!prototype) return;
+        m_view->Cards->Object().SetActive(!m_cards.IsEmpty());
+        m_view->Numbers->SetActive(m_cards.IsEmpty());
+        if (m_cards.IsEmpty()) {
+            m_view->Numbers->Fill({.Fields = m.Lines->GetAllBasicFieldsForEntity(*prototype, grade)});
+        } else {
+            ShowCards(m_cards.Of(m_cards.IsFactionSpecific() ? m_opponent : FactionEnum::NONE, grade));
+        }
+        RecalculateLayoutsAround(m_view->Description->Object());
+    }
+
+    void ShowCards(const std::vector<ArmyEntityFeaturesListData>& groups) {
+        std::vector<EntityInfoCardsBlockView*> blocks{&*m_view->SingleCardsBlock};
+        if (groups.size() == 2) blocks = {&*m_view->LeftCardsBlock, &*m_view->RightCardsBlock};
+        if (groups.size() != blocks.size()) {
+            return HVLogger::Error("There is more feature blocks",
+                                   {{CEParamNameI::Count, static_cast<int>(groups.size())}});
+        }
+        for (auto* block : {&*m_view->SingleCardsBlock, &*m_view->LeftCardsBlock, &*m_view->RightCardsBlock})
+            block->SetActive(std::ranges::find(blocks, block) != blocks.end());
+        int rows = 1;
+        for (std::size_t i = 0; i < blocks.size(); ++i) rows = std::max(rows, blocks[i]->RowsFor(groups[i]));
+        for (std::size_t i = 0; i < blocks.size(); ++i)
+            std::ranges::move(blocks[i]->Fill(groups[i], rows, *m.Rewards), std::back_inserter(m_shownCards));
+    }
+
+    const Needs m;
+    const Live<ArmyEntityInfoScreenInfoTabView> m_view;
+    FeatureCards m_cards;
+    FactionEnum m_opponent{};
+    std::vector<Live<EntityInfoCardsBlockView::Card>> m_shownCards;
+    OptionalCts m_fading;
+};
+
+}  // namespace
+
+int EntityInfoCardsBlockView::RowsFor(const ArmyEntityFeaturesListData& group) const {
+    return (static_cast<int>(group.Cards.size()) + CardsPerRow() - 1) / CardsPerRow();
+}
+
+auto EntityInfoCardsBlockView::Fill(const ArmyEntityFeaturesListData& group, int rows,
+                                    rewards::CommonRewardsPool& pool) -> std::vector<Live<Card>> {
+    m_title->SetText(group.Title);
+    std::vector<Live<Card>> cards;
+    FillRow("Entity/CardCell", std::views::iota(0, rows * CardsPerRow()), m_cells, m_grid->GetTransform(),
+            [&](int index, const UIElement& cell) {
+                if (index >= std::ssize(group.Cards)) return;
+                const ArmyEntityFeatureCardData& card = group.Cards[index];
+                cards.emplace_back(&pool.SpawnEntityCard(cell.GetTransform(), card.Sprite, card.IsLocked,
+                                                         card.Text, card.Hint, card.Rarity));
+                cards.back()->SetZeroPosition();
+                cards.back()->ResizeByParent();
+            });
+    return cards;
+}
+
+void UseInfoTab(Container& scene) { scene.BindInterfacesTo<ArmyEntityInfoScreenInfoTabController>(); }
+
+}  // namespace zarn::entity

@@ -1,0 +1,43 @@
+#pragma once
+#include "client/gui/layout/Grids.h"
+#include "client/meta/entity/info/FeatureCards.h"
+#include "client/meta/entity/info/StatRows.h"
+#include "client/meta/faction/MainSelectedFactionView.h"
+#include "client/meta/rewards/CommonRewardsPool.h"
+
+namespace zarn::entity {
+
+/// Cards below a title, in rows that empty places fill up.
+class EntityInfoCardsBlockView final : public UIElement {
+ public:
+    TYPE_NAME("EntityInfoCardsBlockView")
+    using Card = rewards::UIMainCommonRewardView;
+
+    int RowsFor(const ArmyEntityFeaturesListData& group) const;
+    /// Gives the cards, which go back to the pool later.
+    std::vector<Live<Card>> Fill(const ArmyEntityFeaturesListData& group, int rows,
+                                 rewards::CommonRewardsPool& pool);
+
+ private:
+    int CardsPerRow() const { return m_grid->ConstraintsCount; }
+
+    Part<TextLabel> m_title{this, "Title"};
+    Part<ManualGridGroup> m_grid{this, "Cells"};
+    NotCopied<std::vector<Live<UIElement>>> m_cells;
+};
+
+/// What the entity is, and what it is good for; its most important numbers where there are no such cards.
+class ArmyEntityInfoScreenInfoTabView final : public UIElement {
+ public:
+    TYPE_NAME("ArmyEntityInfoScreenInfoTabView")
+    Part<TextLabel> Description{this, "Description"};
+    /// Chooses against whom it is good.
+    Part<faction::MainSelectedFactionView> SelectedFactionView{this, "Opponent"};
+    Part<CanvasGroup> Cards{this, "Cards"};
+    /// One group of cards has the whole width.
+    Part<EntityInfoCardsBlockView> SingleCardsBlock{this, "SingleCards"}, LeftCardsBlock{this, "LeftCards"},
+        RightCardsBlock{this, "RightCards"};
+    Part<EntityInfoDeltaFieldsGroupView> Numbers{this, "Numbers"};
+};
+
+}  // namespace zarn::entity
