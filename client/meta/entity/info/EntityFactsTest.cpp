@@ -199,7 +199,7 @@ TEST_F(EntityFactsTest, ThePlayerReadsThemOnTheScreen) {
     Tap("skill_0");
     Wait(1);
     EXPECT_THAT(ShownTexts(), Contains("Does 50% more damage to engines."));
-    Tap("Scenery");
+    Tap("Info");
     Tap("Opponent");
     Wait(1);
     LookAt("info-unit-other-side");
