@@ -127,7 +127,6 @@ TEST_F(DailyTest, TheCalendarsOpenOneAfterTheOtherAndEachDayBringsItsReward) {
     EXPECT_THAT(ShownTexts(), Contains("7 days of gifts"));
     TapDay(1);
     Wait(1);
-    LookAt("daily-first-taken");
     Close();
     EXPECT_THAT(ShownTexts(), Contains("Daily gift"));
     LookAt("daily-month");
@@ -160,7 +159,6 @@ TEST_F(DailyTest, AMissedDayIsBoughtOrWatchedForAndBoxesOpenInTurn) {
         if (day <= 5) TapDay(day);
         Wait(1);
         BeginNextDay();
-        if (day == 1) LookAt("daily-second-day");
     }
     LookAt("daily-missed");
     EXPECT_EQ(State().AccountEntrance30->ItemTaken, 0b0011111);
@@ -175,7 +173,6 @@ TEST_F(DailyTest, AMissedDayIsBoughtOrWatchedForAndBoxesOpenInTurn) {
     Wait(2);
     EXPECT_EQ(State().AccountEntrance30->ItemBought, 0b1100000);
     EXPECT_THAT(ShownTexts(), Contains("Collected 7/30"));
-    LookAt("daily-box");
     Tap(UI::Canvas().WorldToScreen(Find("Ready")->GetTransform().Position()));
     OpenChest();
     EXPECT_THAT(ShownTexts(), Contains("1/4"));

@@ -24,10 +24,6 @@ void EntranceRewardContentView::OnCreated() {
     ElasticScroll().SelectElement.Add(this, &EntranceRewardContentView::RecalculateGlowFrame);
 }
 
-void EntranceRewardContentView::SetContentInteractive(bool isInteractive) const {
-    Live(Object().GetComponent<CanvasGroup>())->BlocksHits = isInteractive;
-}
-
 void EntranceRewardContentView::PrepareWindow(int rewardsCount) {
     if (std::exchange(m_rewardsCount, rewardsCount) == rewardsCount) return;
     UIElasticScroll::Elements elements;

@@ -3,7 +3,6 @@
 #include "client/gui/lists/CardScrolls.h"
 #include "client/meta/daily/DayHeaderView.h"
 #include "client/meta/rewards/CommonRewardsPrepareUtility.h"
-#include "platform/ui/Canvas.h"
 #include "platform/ui/controls/ScrollView.h"
 
 namespace zarn::rewards {
@@ -55,8 +54,6 @@ class EntranceRewardContentView final : public UIElement {
 
     Event<int> CommonRewardClicked, RedeemButtonClicked, AdsButtonClicked;
 
-    /// Whether it takes touches.
-    void SetContentInteractive(bool isInteractive) const;
     void ScrollToRewardByDay(int rewardDay, bool instantScroll) const;
     void ConstructRewards(const std::vector<EntranceRewardVisualizeData>& rewards,
                           rewards::CommonRewardsPool& cards);

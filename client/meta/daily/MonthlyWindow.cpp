@@ -89,10 +89,15 @@ class EntranceRewardsWindowUILayer final : public ViewWindowLayer<EntranceReward
     void OnBoxPressed(int day);
     void AskToRedeem(int day);
     void Redeem(int day);
+    /// Does nothing while another one is on its way.
     void Receive(const EntranceReward& reward, Request request);
     Task<> ReceiveAsync(CommonRewardData reward, Request request, CancellationToken token);
     Task<> WatchAsync(int day, CancellationToken token);
 
+    Subscription BeBusy() {
+        m_isBusy = true;
+        return Subscription([this] { m_isBusy = false; });
+    }
     const EntranceReward& RewardOf(int day) const {
         return m.Rewards->GetEntranceReward(ENTRANCE_30, m_state->ScaleId, day);
     }
@@ -109,7 +114,8 @@ class EntranceRewardsWindowUILayer final : public ViewWindowLayer<EntranceReward
     bool m_hasDrawnBoxes = false;
     /// The reward that is being taken is a chest. The boxes are drawn anew when the player has opened it.
     bool m_isChestComing = false;
-    OptionalCts m_open, m_take, m_boxes;
+    bool m_isBusy = false;
+    OptionalCts m_open, m_boxes;
 };
 
 void EntranceRewardsWindowUILayer::OnOpening(EntranceRewardWindowView& view) {
@@ -147,7 +153,7 @@ void EntranceRewardsWindowUILayer::ListenToAdverts() {
 void EntranceRewardsWindowUILayer::OnClosing(EntranceRewardWindowView& view) {
     StopShine();
     if (m_boxes) DrawBoxes(/*isInstant=*/true);
-    for (OptionalCts* running : {&m_open, &m_take, &m_boxes}) CtsUtils::CancelDisposeAndSetAsNull(*running);
+    for (OptionalCts* running : {&m_open, &m_boxes}) CtsUtils::CancelDisposeAndSetAsNull(*running);
     view.ContentView->DeSpawnRewards(*m.Cards);
 }
 
@@ -175,7 +181,7 @@ void EntranceRewardsWindowUILayer::DrawStrip() {
                         .IsRewardReceived = m_state->IsRewardTaken(day)});
     }
     WindowView().ContentView->ConstructRewards(days, *m.Cards);
-    if (!m_state->IsRewardTaken(m_state->CurrentDay)) PlaySound(SoundEventType::UIMetaRewardShine);
+    m_state->IsRewardTaken(m_state->CurrentDay) ? StopShine() : PlaySound(SoundEventType::UIMetaRewardShine);
 }
 
 /// Gems are asked for only where no advert brings a missed day back.
@@ -262,17 +268,13 @@ void EntranceRewardsWindowUILayer::Redeem(int day) {
 }
 
 void EntranceRewardsWindowUILayer::Receive(const EntranceReward& reward, Request request) {
-    CtsUtils::CancelDisposeAndSetAsNew(m_take);
-    TaskUtils::HVForgetWithCancelling(ReceiveAsync(DataOf(reward), std::move(request), m_take->Token()));
+    if (!m_isBusy)
+        TaskUtils::HVForgetWithCancelling(ReceiveAsync(DataOf(reward), std::move(request), m_open->Token()));
 }
 
 Task<> EntranceRewardsWindowUILayer::ReceiveAsync(CommonRewardData reward, Request request,
                                                   CancellationToken token) {
-    const Live strip(&*WindowView().ContentView);
-    strip->SetContentInteractive(false);
-    const Subscription touches([strip] {
-        if (strip) strip->SetContentInteractive(true);
-    });
+    const Subscription end = BeBusy();
     m_isChestComing = reward.ProductItem->Type == ProductItemTypeEnum::CHEST;
     const bool isReceived = co_await m.Utils->ReceiveAsync(
         std::move(reward), [&] { return request(token); }, "Exception while taking a daily reward");
@@ -282,7 +284,8 @@ Task<> EntranceRewardsWindowUILayer::ReceiveAsync(CommonRewardData reward, Reque
 Task<> EntranceRewardsWindowUILayer::WatchAsync(int day, CancellationToken token) {
     auto advert = m.Adverts->GetAdsInfo(day == m_state->CurrentDay ? AdsType::ENTRANCE_DAILY_REWARD
                                                                    : AdsType::ENTRANCE_DAILY_REWARD_BUYOUT);
-    if (!advert) co_return;
+    if (!advert || m_isBusy) co_return;
+    const Subscription end = BeBusy();
     advert->OptionalAdsId = day;
     const CommonRewardData reward = DataOf(RewardOf(day));
     if (!co_await m.Shows->ShowAsync(*advert, token)) co_return;
