@@ -19,6 +19,7 @@
 #include "program/Options.h"
 #include "program/SampleBattle.h"
 #include "program/Servers.h"
+#include "program/StoreOfThisMachine.h"
 
 using namespace zarn;
 
@@ -109,6 +110,7 @@ int RunClient(const Options& options, const std::filesystem::path& dataFolder) {
     UseServersAt(servers ? servers->Address() : *options.ServerAddress);
     ClientConfigurationStatic::AccountServer = options.ServerAddress.value_or("");
     InstallMainScene();
+    const Subscription store = OpenStoreOfThisMachine(platform, dataFolder);
     return options.Picture ? SavePicture(platform, options) : RunWindow(platform, options);
 }
 

@@ -7,6 +7,7 @@
 #include "platform/threads/CurrentThread.h"
 #include "server/battle/BattleServer.h"
 #include "server/game/GameServer.h"
+#include "server/game/Payments.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/missions/MissionDescription.h"
 
@@ -40,6 +41,7 @@ struct StandIn::Parts {
             const std::lock_guard lock(Lock);
             Game.Accounts.Import(options.Folder / "accounts");
             Game.HasTesters = options.HasTesters;
+            Game.WebAddress = Web.Address();
             Game.PingInterval = options.PingInterval;
             Game.Matching.WaitForOpponent = options.WaitForOpponent;
             GameGateway.Intercept = options.Interference.OnMessage;
@@ -47,7 +49,11 @@ struct StandIn::Parts {
             Battles.OnOutcome = [this](const Outcome& outcome) { Game.TakeOutcome(outcome); };
         }
         if (options.Interference.OnWebRequest) Web.Intercept(options.Interference);
-        Web.Start([this] { return IssueTicket(); });
+        Web.Start([this] { return IssueTicket(); },
+                  [this](const std::string& path, bool isPaying) {
+                      const std::lock_guard lock(Lock);
+                      return PaymentPage(Game, path, isPaying);
+                  });
         Last.Web = Web.Port();
         Last.Game = GameGateway.Port();
         Last.Battle = BattleGateway.Port();

@@ -21,9 +21,11 @@
 #include "client/meta/leagues/Installer.h"
 #include "client/meta/main_screen/Installer.h"
 #include "client/meta/quests/Installer.h"
+#include "client/meta/premium/Installer.h"
 #include "client/meta/queue/Installer.h"
 #include "client/meta/results/Installer.h"
 #include "client/meta/rewards/Installer.h"
+#include "client/meta/shop/Installer.h"
 #include "client/meta/sounds/Installer.h"
 #include "client/meta/talents/Installer.h"
 #include "client/meta/terms/Installer.h"
@@ -57,6 +59,11 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     academy::UseAcademy(scene, context);
     chat::UseChat(scene);
     leagues::UseLeagues(scene);
+    shop::UsePurchases(scene);
+    shop::UsePaymentMethodWindow(scene);
+    shop::UsePackPreview(scene);
+    shop::UseGoldPassWindow(scene);
+    premium::UsePremium(scene);
     sounds::UseMainAudio(scene);
     ads::UseAds(scene);
     terms::UsePrivacyAndTerms(scene);

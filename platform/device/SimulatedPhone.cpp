@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ctime>
 #include <nlohmann/json.hpp>
+#include <random>
 
 #include "platform/device/Application.h"
 #include "platform/tasks/FrameLoop.h"
@@ -19,7 +20,16 @@ DateTime LocalNow() {
     return DateTime::UtcNow() + std::chrono::seconds(local.tm_gmtoff);
 }
 
-/// A receipt in the form of the phone's store. No server takes it for a real one.
+/// No two processes have the same.
+const std::string& NameOfThisRun() {
+    static const std::string name = [] {
+        std::random_device chance;
+        return fmt::format("{:08x}{:08x}", chance(), chance());
+    }();
+    return name;
+}
+
+/// A receipt in the form of the phone's store. No real server takes it for one of its own.
 std::string ReceiptOf(const StoreProduct& product) {
     using nlohmann::json;
     const json purchase = {{"orderId", product.TransactionId}, {"productId", product.Id}};
@@ -127,11 +137,14 @@ void SimulatedStore::Buy(const std::string& productId, const std::string&) {
             const auto found = std::ranges::find(m_products, productId, &StoreProduct::Id);
             StoreProduct purchase = found == m_products.end() ? StoreProduct{.Id = productId} : *found;
             const bool isSold = found != m_products.end() && found->IsAvailable;
-            if (PurchaseFailure || !isSold) {
-                const auto reason = PurchaseFailure.value_or(StorePurchaseFailure::ProductUnavailable);
+            const bool isPending = std::ranges::count(Pending, productId, &StoreProduct::Id) > 0;
+            if (PurchaseFailure || !isSold || isPending) {
+                const auto reason =
+                    PurchaseFailure.value_or(isSold ? StorePurchaseFailure::ExistingPurchasePending
+                                                    : StorePurchaseFailure::ProductUnavailable);
                 return m_listener->OnPurchaseFailed(purchase, reason, "The purchase failed");
             }
-            purchase.TransactionId = fmt::format("simulated-{}", ++m_lastTransaction);
+            purchase.TransactionId = fmt::format("simulated-{}-{}", NameOfThisRun(), ++m_lastTransaction);
             purchase.Receipt = ReceiptOf(purchase);
             Pending.push_back(purchase);
             Deliver(purchase);

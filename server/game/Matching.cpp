@@ -28,6 +28,10 @@ bool Matching::Cancel(const Player& player) {
     return std::erase_if(m_waiting, [&](const Waiting& waiting) { return waiting.Who == &player; }) > 0;
 }
 
+bool Matching::IsWaiting(const Player& player) const {
+    return std::ranges::find(m_waiting, &player, &Waiting::Who) != m_waiting.end();
+}
+
 void Matching::Advance() {
     for (const Waiting& first : m_waiting) {
         if (!first.Who->IsConnected()) continue;

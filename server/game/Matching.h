@@ -18,6 +18,7 @@ class Matching {
     void Join(Player& player, std::vector<Ref<MissionDescription>> missions, FactionEnum faction);
     /// Says whether the player was waiting.
     bool Cancel(const Player& player);
+    bool IsWaiting(const Player& player) const;
     void Advance();
 
  private:

@@ -67,7 +67,7 @@ void WebHost::Intercept(const Interference& interference) {
         });
 }
 
-void WebHost::Start(std::function<Ticket()> issueTicket) {
+void WebHost::Start(std::function<Ticket()> issueTicket, PaymentPages paymentPages) {
     m_server->Get("/generate_204", [](const Request&, Response& response) { response.status = kNoContent; });
     m_server->Get("/blank.html",
                   [](const Request&, Response& response) { response.set_content("", "text/html"); });
@@ -82,6 +82,14 @@ void WebHost::Start(std::function<Ticket()> issueTicket) {
     };
     for (const char* path : {"/public/event/client", "/public/error"})
         m_server->Put(path, takeNote).Post(path, takeNote);
+    const auto showPayment = [paymentPages](const Request& request, Response& response) {
+        const std::string page =
+            paymentPages ? paymentPages(request.matches[1], request.method == "POST") : std::string();
+        if (page.empty()) response.status = kNotFound;
+        response.set_header("Cache-Control", "no-store");
+        response.set_content(page, "text/html");
+    };
+    m_server->Get("/pay/(.*)", showPayment).Post("/pay/(.*)", showPayment);
 
     // All assets come with the client, so whichever catalog it asks for is empty.
     m_server->Get(R"(/content/.*/catalog_[^/]*\.json)", [](const Request&, Response& response) {

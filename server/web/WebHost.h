@@ -39,8 +39,10 @@ class WebHost {
 
     /// Before the start.
     void Intercept(const Interference& interference);
-    /// Answers from now on. `issueTicket` is called on threads of the host's own.
-    void Start(std::function<Ticket()> issueTicket);
+    /// Gives the page that stands below "/pay/"; empty where there is none.
+    using PaymentPages = std::function<std::string(const std::string& path, bool isPaying)>;
+    /// Answers from now on. The functions are called on threads of the host's own.
+    void Start(std::function<Ticket()> issueTicket, PaymentPages paymentPages = nullptr);
     void Stop();
 
     /// Gives the file's whole address.

@@ -33,7 +33,7 @@ void InstallPhone(Container& services) {
 }
 
 void UseBilling(Container& services) {
-    services.Bind<HVBillingServiceConfiguration>();
+    if (!services.HasBinding<HVBillingServiceConfiguration>()) services.Bind<HVBillingServiceConfiguration>();
     services.Bind<HVBillingServiceFactory>();
     services.BindInterfacesTo<BillingDecorator>();
 }

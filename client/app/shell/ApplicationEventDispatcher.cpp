@@ -40,7 +40,9 @@ void ApplicationEventDispatcher::OnApplicationQuit() {
     OnApplicationQuitEvent.Raise();
 }
 
-void ApplicationOpenURLHelper::OpenURL(const std::string& url) const { Application::Current().OpenUrl(url); }
+bool ApplicationOpenURLHelper::OpenURL(const std::string& url) const {
+    return Application::Current().OpenUrl(url);
+}
 
 RemoveLoginTokenScheduler::RemoveLoginTokenScheduler(
     std::shared_ptr<ClientPrefs> prefs,

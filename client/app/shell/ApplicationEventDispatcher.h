@@ -32,7 +32,8 @@ class ApplicationEventDispatcher : public DisposableWithCts {
 /// Opens an address in the browser, or in the application that is made for it.
 class ApplicationOpenURLHelper {
  public:
-    void OpenURL(const std::string& url) const;
+    /// Says whether it could be handed over.
+    bool OpenURL(const std::string& url) const;
 };
 
 /// Lets the next run begin without the account of this one.

@@ -104,9 +104,9 @@ TEST_F(MainScreenTest, WhatAnExpiredPackHadOpenedIsLockedAndSaysWhy) {
     StartAtMainScreen();
     Grant({Pack::PvPSolo, Pack::ChangeFaction, Pack::PremiumNickname},
           Get<ITimeSource>().GetDateTimeNow() + 2s);
-    EXPECT_TRUE(!PartOfTile("Pvp", "Lock") && Find("Premium"));
+    EXPECT_TRUE(!PartOfTile("Pvp", "Lock") && !Find("Plain")) << "the name is golden";
     Expect("lock", [] { return PartOfTile("Pvp", "Lock") != nullptr; });
-    EXPECT_FALSE(Find("Premium"));
+    EXPECT_TRUE(Find("Plain"));
 
     Tap("Pvp");
     EXPECT_TRUE(Says(Localized(Ids::PVP_SOLO_NOT_AVAILABLE_HINT)));

@@ -70,7 +70,7 @@ TEST(BillingTest, APurchaseSurvivesARestartAndIsConsumedOnce) {
     ASSERT_EQ(billing.PeekNotConsumedPurchases().size(), 1u);
     const HVPurchase purchase = billing.PeekNotConsumedPurchases().front();
     EXPECT_EQ(purchase.AdditionalInfo, kContext);
-    EXPECT_EQ(purchase.OrderId, "simulated-1");
+    EXPECT_EQ(purchase.OrderId, pending[0].TransactionId);
     billing.ConsumePurchase(purchase);
     EXPECT_THAT(second.Store.Pending, IsEmpty());
     EXPECT_FALSE(second.Platform.Preferences.Has(kContextKey));

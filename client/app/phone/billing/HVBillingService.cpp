@@ -254,8 +254,7 @@ std::string HVBillingService::GetInventoryString() const {
     constexpr int kMostProducts = 50;
     std::string text = fmt::format("{{purchaseMap[count={}]:{{", m_notConsumedPurchases.size());
     for (const HVPurchase& purchase : m_notConsumedPurchases)
-        text += fmt::format(R"("{}":{{Sku={}, Payload={}}},)", purchase.TransactionId, purchase.Sku,
-                            purchase.Payload);
+        text += fmt::format(R"("{}":{{Sku={}}},)", purchase.TransactionId, purchase.Sku);
     text += fmt::format("}},skuMap[count={}]:{{", m_skuDetails.Count());
     for (int listed = 0; const auto& [sku, details] : m_skuDetails) {
         if (++listed > kMostProducts) break;

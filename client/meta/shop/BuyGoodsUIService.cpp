@@ -1,0 +1,192 @@
+#include "client/meta/shop/BuyGoodsUIService.h"
+
+#include "client/app/config/ClientConfiguration.h"
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/data/SmallModels.h"
+#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/data/shop/ClientGoods.h"
+#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
+#include "client/app/phone/analytics/AnalyticsEventType.h"
+#include "client/app/shell/ApplicationEventDispatcher.h"
+#include "client/app/sound/SoundEventType.h"
+#include "client/app/sound/SoundSystem.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/elements/UIHintRich.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/texts/LocalizationUtils.h"
+#include "client/gui/windows/BlockUIService.h"
+#include "client/meta/shop/Installer.h"
+#include "client/meta/shop/PaymentMethods.h"
+#include "client/meta/shop/PurchaseConsumeHandler.h"
+#include "client/net/messages/IServerMessagesService.h"
+#include "client/net/messages/OnNews.h"
+#include "client/net/messages/RequestRejects.h"
+#include "shared/protocol/dictionaries/Configurations.h"
+#include "shared/protocol/shop/BillingMessages.h"
+#include "shared/protocol/shop/Goods.h"
+#include "shared/protocol/shop/Sales.h"
+
+namespace zarn::shop {
+namespace {
+
+using Ids = LocalizationStringIds;
+using enum AnalyticsEventType;
+
+constexpr Ids kFailed = Ids::FAILED_TO_MAKE_A_PURCHASE_PLEASE_TRY_AGAIN;
+constexpr Ids kCheckInternet = Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN;
+constexpr std::uint16_t kNoConnection = 1, kRefused = 2, kStoreFailed = 3;
+
+const AnswerStatusErrorHandler::ContentByAnswerStatus kRefusals = {
+    {BuyGoodsAnswer::STATUS_NOT_ENOUGH_MONEY, {.Header = Ids::NOT_ENOUGH_RESOURCES}},
+    {ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE,
+     {.Header = kFailed, .Message = kCheckInternet, .ErrorId = kNoConnection}}};
+
+bool CostsGems(const ClientGoods& goods) { return GoodsUtils::IsPaidWith(goods, Currency::ID_HARD); }
+
+}  // namespace
+
+BuyGoodsUIService::BuyGoodsUIService(Needs needs,
+                                     const std::shared_ptr<AnswerStatusErrorHandlerFactory>& errors)
+    : m(std::move(needs)), m_errors(errors->Create(kRefusals)) {}
+
+bool BuyGoodsUIService::CanBuy(const ClientGoods& goods, int amount) const {
+    if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return false;
+    if (m.Currencies->IsEnoughCurrency(goods, m.Features->IsFeatureEnabled(CommonFeature::REAL_PURCHASES),
+                                       amount))
+        return true;
+    PlaySound(SoundEventType::UINotAvailable);
+    m.Hints->ShowHint(
+        {.DescriptionText = Localized(HintUtils::GetStringForNotEnoughCurrencyHint(goods.CostType->Id))});
+    return false;
+}
+
+bool BuyGoodsUIService::IsRealPurchase(const ClientGoods& goods) const {
+    return GoodsUtils::IsPureRealProduct(goods) ||
+           (GoodsUtils::IsForNativePurchase(goods) &&
+            m.Features->IsFeatureEnabled(CommonFeature::REAL_PURCHASES));
+}
+
+Task<bool> BuyGoodsUIService::BuyGoodsWithConfirmAsync(Goods goods, CancellationToken token,
+                                                       BuyGoodsInitiator initiator, int amount) {
+    if (!CanBuy(*goods, amount)) co_return false;
+    const auto answer =
+        co_await m.Dialogs->ShowConfirmationAsync(Ids::ARE_YOU_SURE_YOU_WANT_TO_BUY_AN_ITEM, token);
+    if (answer != UIDialogWindowResult::Ok) co_return false;
+    co_return co_await BuyGoodsAsync(std::move(goods), token, initiator, amount);
+}
+
+Task<bool> BuyGoodsUIService::BuyGoodsAsync(Goods goods, CancellationToken token, BuyGoodsInitiator initiator,
+                                            int amount) {
+    if (!CanBuy(*goods, amount)) co_return false;
+    SendTap(*goods);
+    std::optional<std::string> provider;
+    const bool isForMoney = IsRealPurchase(*goods);
+    if (isForMoney) {
+        provider = co_await SelectPaymentProviderAsync(initiator);
+        if (!provider || provider->empty()) co_return false;
+        token.ThrowIfCancellationRequested();
+    }
+    const Subscription blocking = m.Block->BlockUI({.Depth = GUIManagedWindowDepth::ImportantWindow});
+    try {
+        co_await (isForMoney ? PayAsync(goods, *provider, token) : BuyForCurrencyAsync(goods, amount, token));
+        SendSuccess(*goods);
+        co_return true;
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const HVBuyGoodsException& refusal) {
+        Explain(refusal);
+    } catch (const HVNativeBillingException& failure) {
+        Explain(failure);
+    } catch (...) {
+        HVLogger::Exception(std::current_exception());
+        m.Dialogs->ShowMessage(kFailed);
+    }
+    co_return false;
+}
+
+Task<std::optional<std::string>> BuyGoodsUIService::SelectPaymentProviderAsync(
+    BuyGoodsInitiator initiator) const {
+    BillingButtons buttons = SelectBillingButtonsList(*m.WaysToPay, initiator);
+    if (buttons.size() < 2 ||
+        m.ClientFeatures->IsFeatureEnabled(ClientFeatureToggleTypes::DisablePaymentMethodSelect))
+        co_return std::string(BillingButtonInfo::STORE);
+    co_return co_await m.PaymentMethods->ShowPaymentMethodAndSelectProvider(std::move(buttons));
+}
+
+Task<> BuyGoodsUIService::PayAsync(Goods goods, std::string provider, CancellationToken token) const {
+    const ShopPurchaseItem item(*goods);
+    return provider == BillingButtonInfo::STORE
+               ? m.Store->PurchaseAsync(item, token)
+               : m.Providers->SendProviderBillingRequest(item, std::move(provider), token);
+}
+
+Task<> BuyGoodsUIService::BuyForCurrencyAsync(Goods goods, int amount, CancellationToken token) const {
+    const Ref<BuyGoodsRequest> request = New<BuyGoodsRequest>();
+    request->Goods = boost::dynamic_pointer_cast<zarn::Goods>(goods->BaseEntity);
+    request->Preset = goods->SalePreset();
+    request->SaleDaily = goods->SaleDaily;
+    request->OfferId = ShopPurchaseItem(*goods).OfferId;
+    request->AmountInt = amount;
+    const auto answer = co_await m.Messages->Ask(request, token);
+    MessageHelper::ThrowIfNotConfirmed<HVBuyGoodsException>(*answer);
+}
+
+void BuyGoodsUIService::SendTap(const ClientGoods& goods) const {
+    if (goods.Sku.IsEmpty()) {
+        return m.Analytics->SendCustomEvent(CostsGems(goods) ? Event_11_Crystals_In_App_Purchase_Start
+                                                             : Event_16_Gold_In_App_Purchase_Start);
+    }
+    const HVSkuDetails* const details = m.Billing->GetSkuDetails(goods.Sku.Str());
+    if (!details) return;
+    m.Events->SendBillingEvent(ClientEventBillingName::TapPurchaseProduct, "", "",
+                               {{CEParamNameS::CurrencyCode, details->CurrencyCode},
+                                {CEParamNameS::Identifier, goods.Identifier()},
+                                {CEParamNameI::OfferId, goods.OfferId},
+                                {CEParamNameS::Sku, goods.Sku},
+                                {CEParamNameS::PriceStoreLocal, details->Price},
+                                {CEParamNameF::PriceStoreLocalValue, details->PriceValue},
+                                {CEParamNameF::PriceBaseUsd, details->OriginalPriceValue}});
+    m.Analytics->SendCustomEvent(Event_1_Money_In_App_Purchase_Start);
+}
+
+/// What is paid with money is told where the server confirms it.
+void BuyGoodsUIService::SendSuccess(const ClientGoods& goods) const {
+    if (!goods.Sku.IsEmpty()) return;
+    AnalyticsParams price;
+    price.Add(CostsGems(goods) ? AnalyticsParamNameI::CrystalsCount : AnalyticsParamNameI::GoldCount,
+              goods.CostValue);
+    m.Analytics->SendCustomEvent(
+        CostsGems(goods) ? Event_12_Crystals_In_App_Purchase_Success : Event_17_Gold_In_App_Purchase_Success,
+        price);
+}
+
+void BuyGoodsUIService::Explain(const ServerNotConfirmedException& refusal) const {
+    HVLogger::Exception(std::current_exception());
+    m_errors.ShowDialogWindowByAnswerStatus(static_cast<std::uint16_t>(refusal.Status()), DomainEnum::BILLING,
+                                            kFailed, kRefused);
+}
+
+void BuyGoodsUIService::Explain(const HVNativeBillingException& failure) const {
+    if (failure.FailureReason == HVPurchaseFailureReason::UserCancelled)
+        return HVLogger::Info("Purchase was canceled by User");
+    HVLogger::Error("HandleNativeBillingException: Purchase result failed with FailureReason",
+                    {{CEParamNameS::Reason, failure.FailureReason}});
+    if (failure.FailureReason == HVPurchaseFailureReason::PurchasingUnavailable) {
+        m.Dialogs->ShowError(kFailed, DomainEnum::BILLING, kNoConnection, nullptr, kCheckInternet);
+    } else {
+        m.Dialogs->ShowError(kFailed, DomainEnum::BILLING, kStoreFailed);
+    }
+}
+
+void UsePurchases(Container& scene) {
+    scene.BindInterfacesAndSelfTo<PurchaseConsumeHandler>();
+    scene.Bind<ProviderBillingService>();
+    scene.BindInterfacesTo<BuyGoodsUIService>();
+    net::OnNews(scene, [](SetBillingConfiguration& news, BillingConfigurationDataSource& waysToPay) {
+        waysToPay.SetData(news.BillingConfiguration);
+    });
+}
+
+}  // namespace zarn::shop

@@ -1,0 +1,120 @@
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/data/shop/ClientGoods.h"
+#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
+#include "client/app/phone/analytics/AnalyticsEventType.h"
+#include "client/app/phone/billing/BillingService.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/elements/UIHintRich.h"
+#include "client/gui/layers/ViewWindowLayer.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/widgets/GoodsPrice.h"
+#include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/shop/IBuyGoodsUIService.h"
+#include "client/meta/shop/Installer.h"
+#include "core/tasks/CtsUtils.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/scene/TemplateFile.h"
+#include "shared/protocol/shop/Goods.h"
+
+namespace zarn::shop {
+namespace {
+
+using Ids = LocalizationStringIds;
+
+class BattlePassBuyPremiumWindowView final : public OrderedWindowAbstract {
+ public:
+    TYPE_NAME("BattlePassBuyPremiumWindowView")
+    Part<CostButtonView> PremiumButton{this, "Buy"};
+};
+const TemplateClass<BattlePassBuyPremiumWindowView> kBattlePassBuyPremiumWindowView;
+
+/// Sells the gold track of the battle pass, and closes whatever comes of it.
+class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePassBuyPremiumWindowView> {
+ public:
+    TYPE_NAME("BattlePassBuyPremiumWindowUILayer")
+    static constexpr int BUY_PREMIUM_GOOD_ID = 9903;
+    static constexpr std::uint16_t NOTHING_TO_BUY = 4;
+    struct Services {
+        std::shared_ptr<ShopDictionaryDataSource> Goods;
+        std::shared_ptr<PersistentCurrencyRepository> Currencies;
+        std::shared_ptr<PersistentFeatureToggleRepository> Features;
+        std::shared_ptr<IHVBillingService> Billing;
+        std::shared_ptr<IBuyGoodsUIService> Buying;
+        std::shared_ptr<AnalyticsAdaptersMediator> Analytics;
+        std::shared_ptr<RichHintUIService> Hints;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+        std::shared_ptr<view::MatchingActionsBlocker> Blocker;
+    };
+
+    BattlePassBuyPremiumWindowUILayer(const Needs& needs, Services services)
+        : ViewWindowLayer(needs, {.Location = LocationType::BattlePassBuyPremium,
+                                  .Depth = GUIManagedWindowDepth::ImportantWindow,
+                                  .CanBeDiscarded = true}),
+          m(std::move(services)) {}
+
+ private:
+    void OnOpening(BattlePassBuyPremiumWindowView& view) override {
+        CtsUtils::CancelDisposeAndSetAsNew(m_cts);
+        m_goods = FindGoods();
+        if (m_goods) {
+            const bool isForMoney = m.Features->IsFeatureEnabled(CommonFeature::REAL_PURCHASES);
+            view.PremiumButton->SetCost(CostButtonViewUtils::GetCostButtonArgsForGood(
+                *m_goods, StorePrices(*m.Billing, *m_goods),
+                {.IsForPopup = true,
+                 .IsEnough = m.Currencies->IsEnoughCurrency(*m_goods, isForMoney),
+                 .IsRealPurchaseEnabled = isForMoney}));
+        }
+        WhileOpen += view.PremiumButton->OnClick().Subscribe([this] { Press(); });
+    }
+    void OnClosing(BattlePassBuyPremiumWindowView&) override { CtsUtils::CancelDisposeAndSetAsNull(m_cts); }
+
+    /// Null, with a report, where the rules do not sell it, or show it in the shop.
+    std::shared_ptr<ClientGoods> FindGoods() const {
+        for (const Ref<Goods>& goods : m.Goods->Goods()) {
+            if (goods->Id == BUY_PREMIUM_GOOD_ID && !goods->Visible)
+                return std::make_shared<ClientGoods>(goods);
+        }
+        // Reports are grouped by this text, which begins with a Cyrillic letter.
+        HVLogger::Error("\u0421ould not find good for premium battle pass",
+                        {{CEParamNameI::GoodsId, BUY_PREMIUM_GOOD_ID}});
+        return nullptr;
+    }
+    bool IsOwned() const {
+        const int* const owned = m.Currencies->CurrencyCollection().Find(Currency::ID_PREMIUM_BATTLE_PASS);
+        return owned && *owned > 0;
+    }
+
+    void Press() {
+        if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return;
+        if (IsOwned())
+            return m.Hints->ShowHint({.DescriptionText = Localized(Ids::BATTLE_PASS_ALREADY_PURCHASED)});
+        if (!m_goods) {
+            return m.Dialogs->ShowError(Ids::FAILED_TO_MAKE_A_PURCHASE_PLEASE_TRY_AGAIN,
+                                        DomainEnum::BATTLEPASS, NOTHING_TO_BUY);
+        }
+        TaskUtils::HVForgetWithCancelling(Buy(m_cts->Token()));
+    }
+
+    Task<> Buy(CancellationToken token) {
+        const Subscription closing([this, token] {
+            if (!token.IsCancellationRequested()) CloseWindow();
+        });
+        m.Analytics->SendCustomEvent(AnalyticsEventType::Event_6_BattlePass_In_App_Purchase_Start);
+        if (co_await m.Buying->BuyGoodsAsync(m_goods, token))
+            m.Analytics->SendCustomEvent(AnalyticsEventType::Event_7_BattlePass_In_App_Purchase_Success);
+    }
+
+    const Services m;
+    OptionalCts m_cts;  // of the time that it is open
+    std::shared_ptr<ClientGoods> m_goods;
+};
+
+}  // namespace
+
+void UseGoldPassWindow(Container& scene) {
+    BindWindow<BattlePassBuyPremiumWindowUILayer>(scene, "Shop/GoldPass");
+}
+
+}  // namespace zarn::shop

@@ -1,0 +1,71 @@
+#include "server/game/Sales.h"
+
+#include "server/game/GameServer.h"
+#include "server/game/Rewards.h"
+#include "shared/protocol/rewards/Chests.h"
+#include "shared/protocol/rewards/RewardMessages.h"
+#include "shared/protocol/shop/Goods.h"
+#include "shared/protocol/shop/Sales.h"
+
+namespace zarn::server {
+namespace {
+
+/// It is filled while the program's static objects are made.
+std::vector<Counter::Finder>& Counters() {
+    static std::vector<Counter::Finder> counters;
+    return counters;
+}
+
+/// The first rule of that class that the phone's store sells under that name.
+template <class T>
+std::optional<OnSale> FindBySku(const Content& rules, const Text& sku) {
+    for (const Ref<T>& terms : rules.All<T>()) {
+        if (terms->Sku == sku) return OnSale(*terms);
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+Counter::Counter(Finder find) { Counters().push_back(std::move(find)); }
+
+std::optional<OnSale> FindSale(GameServer& server, int accountId, const Wanted& wanted) {
+    for (const Counter::Finder& find : Counters()) {
+        if (std::optional<OnSale> sale = find(server, accountId, wanted)) return sale;
+    }
+    return std::nullopt;
+}
+
+std::optional<OnSale> FindSaleForMoney(GameServer& server, int accountId, Wanted wanted, const Text& sku) {
+    if (sku.IsEmpty()) return std::nullopt;
+    wanted.IsForMoney = true;
+    std::optional<OnSale> sale = FindSale(server, accountId, wanted);
+    if (!sale || sale->Sku != sku) sale = FindBySku<Goods>(server.Rules, sku);
+    return sale ? sale : FindBySku<SalePreset>(server.Rules, sku);
+}
+
+void Deliver(GameServer& server, int accountId, const OnSale& sale, const std::string& reason, int amount) {
+    const Ref<Products> settled = Settle(server, server.Accounts.Get(accountId), *sale.Products);
+    const Ref<Products> brings = New<Products>();
+    for (const Ref<ProductItem>& item : settled->ProductItems) {
+        const Ref<ProductItem> all = New<ProductItem>(item->Type, item->TypeId, item->Amount * amount);
+        if (item->Type != ProductItemTypeEnum::CHEST) {
+            brings->ProductItems.Add(all);
+            continue;
+        }
+        for (int i = 0; i < all->Amount; ++i)
+            PromiseChest(server, accountId, *server.Rules.Find<ChestType>(item->TypeId),
+                         fmt::format("{}/chest{}.{}", reason, item->TypeId, i));
+    }
+    if (!brings->ProductItems.IsEmpty()) {
+        const auto type = New<ReactiveRewardTypes>(sale.RewardType, "", "");
+        Promise(server, accountId,
+                {.Type = sale.RewardType,
+                 .Content = New<CommonRewardNotification>(type, brings),
+                 .Brings = brings,
+                 .Reason = reason});
+    }
+    if (sale.OnSold) sale.OnSold();
+}
+
+}  // namespace zarn::server
