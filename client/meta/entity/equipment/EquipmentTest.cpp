@@ -94,11 +94,13 @@ TEST_F(EquipmentTest, ItemsArePutOnReplacedAndTakenOff) {
 
     Choose("IronBlade1", "PutOn");
     EXPECT_THAT(Worn(), ElementsAre("IronBlade1", "", ""));
+    EXPECT_THAT(ShownTexts(), testing::IsSupersetOf({"Iron Set", "Equipped: 1/3", "Set level: –"}));
     EXPECT_FALSE(Kept().Equipment->NewEquipments.Contains(Rule<EquipmentLevelType>("IronBlade1")));
     EXPECT_EQ(Caption("PutOn"), "Take off") << "it is still selected";
     Choose("IronHelm1", "PutOn");
     Choose("IronMail1", "PutOn");
     LookAt("equipment-worn");
+    EXPECT_THAT(ShownTexts(), testing::IsSupersetOf({"Iron Set", "Equipped: 3/3", "Set level: 1"}));
 
     // Without a free slot the player says which item makes room.
     Choose("IronBoots1", "PutOn");
@@ -177,6 +179,7 @@ TEST_F(EquipmentTest, SomebodyElseBringsAnotherStorageAndWhatHeWears) {
     EXPECT_EQ(Cells().size(), 21);
     Show("Paladin");
     EXPECT_TRUE(Find("slot_item_empty"));
+    LookAt("equipment-hero");
 }
 
 }  // namespace

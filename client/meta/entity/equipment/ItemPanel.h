@@ -2,6 +2,7 @@
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/widgets/CostButton.h"
 #include "client/gui/widgets/RarityRecolorers.h"
+#include "client/meta/entity/info/EquipmentLines.h"
 #include "platform/ui/graphics/Image.h"
 #include "platform/ui/graphics/UiParticles.h"
 
@@ -22,7 +23,7 @@ class EntityInfoEquipmentInfoCommonView final : public UIElement {
     Part<TextLabel> LevelText{this, "Level"}, NameText{this, "Name"}, RarityText{this, "Rarity"},
         DescriptionText{this, "Description"};
     Part<Image> EquipmentImage{this, "Icon"};
-    Part<RectTransform> DeltaFieldsLocation{this, "Lines"};
+    Part<DeltaFieldsEquipmentView> Lines{this, "Lines"};
     Part<UIArmyStatsPanelRecolorer> RarityRecolorer{this, "Item"};
 
     Part<UIButton> PutOnAndOffButton{this, "PutOn"}, SellButton{this, "Sell"};
