@@ -5,6 +5,7 @@
 #include "client/app/data/army/PersistentArmyNewSystemRepository.h"
 #include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
+#include "client/meta/entity/info/InfoTab.h"
 #include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/motion/Sequence.h"
@@ -130,6 +131,7 @@ class EntityInfoTabSelectionController final : public EntityInfoAbstractControll
         for (int tab = 0; const bool active : isActive) m_panel->Tabs->SetTabActive(tab++, active, false);
         m_panel->BackgroundSingleTab->SetActive(!hasTabs);
         m_panel->BackgroundOfTabs->SetActive(hasTabs);
+        m.View->Element<ArmyEntityInfoScreenInfoTabView>().SetupPanel(!hasTabs);
         m.View->LockedHintButton->Object().SetActive(isUnit && state == EntityAvailabilityState::Preview);
 
         const EntityInfoTab current = Model->TabSelection().Value();

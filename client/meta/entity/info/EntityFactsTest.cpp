@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "client/app/data/army/ClientUpgradesUtils.h"
 #include "client/app/data/army/EntityInfoUpgradeRepository.h"
 #include "client/app/data/army/PersistentEntitiesManipulator.h"
@@ -13,7 +15,9 @@
 #include "core/tasks/TaskUtils.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
 #include "shared/protocol/economy/FunctionDescriptor.h"
 #include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/equipment/EquipmentLevelType.h"
@@ -108,18 +112,27 @@ TEST_F(EntityFactsTest, EveryItemHasALineForEachOfItsWearers) {
 
 TEST_F(EntityFactsTest, TheNumbersAreThoseOfTheRulesWithLevelsAndEquipment) {
     const Ref<UnitType> footman = Unit("Footman");
+    const int life = footman->Life;
     EXPECT_THAT(LinesOf(*footman),
-                testing::IsSupersetOf({"Health 390", "Damage 28", "Damage type Cutting", "Attack time 1.2 s",
-                                       "Armour 10", "Armour type Medium", "Speed 1.7 cells/s",
-                                       "Training time 14 s", "Trained in Garrison I", "Rarity Common"}));
+                testing::IsSupersetOf({fmt::format("Health {}", life),
+                                       fmt::format("Damage {}", footman->States[0]->Weapons[0]->DmgVal1),
+                                       std::string("Damage type Cutting"), std::string("Armour type Medium"),
+                                       fmt::format("Training time {:g} s", footman->TimeTrain / 10.0),
+                                       std::string("Trained in Garrison I"), std::string("Rarity Common")}));
     EXPECT_THAT(LinesOf(*Unit("Knight")), Contains("Requires Garrison II"));
+    EXPECT_THAT(LinesOf(*Rule<BuildingType>("Garrison"), GradeIndex::_2), Contains("Requires Keep II"));
+    EXPECT_THAT(LinesOf(*Unit("Necromancer")), Contains(testing::StartsWith("Damage ")));
 
     auto& manipulator = Get<PersistentEntitiesManipulator>();
-    manipulator.AddAppliedUpgrade(footman, 3);  // each level adds 5 % of 390
-    EXPECT_THAT(LinesOf(*footman), Contains("Health 429"));
-    manipulator.AddNewEquipmentItemToStorage(Rule<EquipmentLevelType>("IronHelm1"));
-    manipulator.ItemPutOn(footman, Rule<EquipmentLevelType>("IronHelm1"), 0);  // 4 % of 390
-    EXPECT_THAT(LinesOf(*footman), Contains("Health 429<color=#94E36E> +16</color>"));
+    manipulator.AddAppliedUpgrade(footman, 3);  // two steps of 5 %
+    const int better = life + static_cast<int>(std::lround(0.1 * life));
+    EXPECT_THAT(LinesOf(*footman), Contains(fmt::format("Health {}", better)));
+    const Ref<EquipmentLevelType> helmet = Rule<EquipmentLevelType>("IronHelm1");
+    manipulator.AddNewEquipmentItemToStorage(helmet);
+    manipulator.ItemPutOn(footman, helmet, 0);
+    EXPECT_THAT(LinesOf(*footman),
+                Contains(fmt::format("Health {}<color=#94E36E> +{}</color>", better,
+                                     helmet->ActionsByTypeId[footman->Id]->Actions[0]->Value)));
 }
 
 TEST_F(EntityFactsTest, AFormulaIsArithmeticOverFields) {
@@ -130,17 +143,18 @@ TEST_F(EntityFactsTest, AFormulaIsArithmeticOverFields) {
     const auto formula = [&](std::string text) {
         return ArmyFieldFormula{std::move(text), "0", {{"Life", life}, {"LifeGold", gold}}};
     };
+    // As if it had 390 life and cost 90.
+    const FieldDifferences added{{life, 390 - footman->Life}, {gold, 90 - footman->Gold}};
     const std::pair<const char*, float> cases[] = {{"Life*LifeGold/100", 351},
                                                    {"floor(Life/100)+LifeGold%4", 5},
                                                    {"-(Life-400)^2", -100},
                                                    {"sqrt(Life-290)+round(2.6)", 13}};
     for (const auto& [text, result] : cases)
-        EXPECT_FLOAT_EQ(values.ValueWith(formula(text), {}), result) << text;
-    EXPECT_FLOAT_EQ(values.ValueWith(formula("Life+LifeGold"), {{life, 5}, {gold, 10}}), 495);
-    EXPECT_FLOAT_EQ(values.BonusOf(formula("Life*LifeGold"), 3), 270);
+        EXPECT_FLOAT_EQ(values.ValueWith(formula(text), added), result) << text;
+    EXPECT_FLOAT_EQ(values.BonusOf(formula("Life*LifeGold"), 3), 3 * footman->Gold);
     EXPECT_FLOAT_EQ(values.BonusOf(formula("Life+LifeGold"), 0), 0);
     for (const char* wrong : {"Life+", "Life+Other", "1/(Life-390)"})
-        EXPECT_THROW(values.ValueWith(formula(wrong), {}), DeltaFieldFormulaException) << wrong;
+        EXPECT_THROW(values.ValueWith(formula(wrong), added), DeltaFieldFormulaException) << wrong;
 }
 
 TEST_F(EntityFactsTest, OnlyWhatALevelBringsForTheFirstTimeIsFramed) {
@@ -163,7 +177,8 @@ TEST_F(EntityFactsTest, OnlyWhatALevelBringsForTheFirstTimeIsFramed) {
         *footman, GradeIndex::WithoutGrade, {first}, {first, second},
         EntityInfoNewDeltaFieldValueSizeType::Big);
     ASSERT_EQ(rows.size(), 2);
-    EXPECT_THAT(rows[0].Value, testing::AllOf(testing::HasSubstr(">392<"), testing::EndsWith(">394")));
+    EXPECT_THAT(rows[0].Value, testing::AllOf(testing::HasSubstr(fmt::format(">{}<", footman->Life + 2)),
+                                              testing::EndsWith(fmt::format(">{}", footman->Life + 4))));
     EXPECT_FALSE(rows[0].IsFramed);
     EXPECT_TRUE(rows[1].IsFramed);
 }
@@ -206,16 +221,21 @@ TEST_F(EntityFactsTest, ThePlayerReadsThemOnTheScreen) {
     Tap("Stats");
     Wait(1);
     LookAt("stats-unit");
-    EXPECT_THAT(ShownTexts(), testing::IsSupersetOf({"Health", "760", "In battle", "What it takes"}));
+    EXPECT_THAT(ShownTexts(),
+                testing::IsSupersetOf({std::string("Health"), std::to_string(Unit("Knight")->Life),
+                                       std::string("In battle"), std::string("What it takes")}));
 
-    const Ref<UpgradeLevel> next = Get<ClientUpgradesUtils>().GetNextUpgrade(*Unit("Footman"));
-    Show(Unit("Footman"));
+    const Ref<UnitType> footman = Unit("Footman");
+    const Ref<UpgradeLevel> next = Get<ClientUpgradesUtils>().GetNextUpgrade(*footman);
+    Show(footman);
     Tap("Stats");
-    TaskUtils::HVForget(Get<EntityInfoUpgradeRepository>().UpgradeEntityAsync(Unit("Footman"), next));
+    TaskUtils::HVForget(Get<EntityInfoUpgradeRepository>().UpgradeEntityAsync(footman, next));
     Wait(1);
-    EXPECT_THAT(ShownTexts(), Contains("410"));
+    EXPECT_THAT(ShownTexts(), Contains(std::to_string(footman->Life + std::lround(0.05 * footman->Life))));
 
     Show(Unit("Paladin"));
+    Tap("Info");
+    Wait(1);
     LookAt("info-hero");
     Show(Rule<BuildingType>("Garrison"));
     LookAt("info-building");

@@ -149,6 +149,16 @@ auto EntityInfoCardsBlockView::Fill(const ArmyEntityFeaturesListData& group, int
     return cards;
 }
 
+void ArmyEntityInfoScreenInfoTabView::SetupPanel(bool isSingle) const {
+    RectTransform& own = RectOf(*this);
+    own.SetOffsets(own.OffsetMin(), {own.OffsetMax().x, isSingle ? -m_extendedOffset : -m_collapsedOffset});
+}
+
+void ArmyEntityInfoScreenInfoTabView::DataParts(DataFields& data) {
+    data("ExtendedOffset", m_extendedOffset);
+    data("CollapsedOffset", m_collapsedOffset);
+}
+
 void UseInfoTab(Container& scene) { scene.BindInterfacesTo<ArmyEntityInfoScreenInfoTabController>(); }
 
 }  // namespace zarn::entity

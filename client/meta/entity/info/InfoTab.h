@@ -38,6 +38,13 @@ class ArmyEntityInfoScreenInfoTabView final : public UIElement {
     Part<EntityInfoCardsBlockView> SingleCardsBlock{this, "SingleCards"}, LeftCardsBlock{this, "LeftCards"},
         RightCardsBlock{this, "RightCards"};
     Part<EntityInfoDeltaFieldsGroupView> Numbers{this, "Numbers"};
+
+    /// Where there are no tabs, it also takes their place.
+    void SetupPanel(bool isSingle) const;
+    void DataParts(DataFields& data);
+
+ private:
+    float m_extendedOffset = 0, m_collapsedOffset = 0;  // from the upper edge of the panel
 };
 
 }  // namespace zarn::entity

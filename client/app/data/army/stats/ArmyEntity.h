@@ -78,8 +78,6 @@ struct ArmyEntity {
         std::vector<ArmyFeatureHint> Hints;
     };
 
-    /// Otherwise it comes with something else.
-    bool OpensByLeague = true;
     /// By the level of a building. What holds for all levels, and for everything else, is WithoutGrade.
     std::map<GradeIndex, Grade> Grades;
 

@@ -22,6 +22,13 @@ using Parts = std::vector<std::pair<std::string_view, Ref<Entity>>>;
 
 Ref<Entity> FirstOf(const auto& list) { return list.IsEmpty() ? nullptr : Ref<Entity>(list[0]); }
 
+/// A necromancer's first weapon does no damage, but raises the dead.
+Ref<Entity> MainWeaponOf(const List<Ref<WeaponType>>& weapons) {
+    const auto harmful =
+        std::ranges::find_if(weapons, [](const Ref<WeaponType>& weapon) { return weapon->DmgVal1 > 0; });
+    return harmful != weapons.end() ? Ref<Entity>(*harmful) : FirstOf(weapons);
+}
+
 Parts PartsOf(const UnitType& unit) {
     const auto armed = std::ranges::find_if(
         unit.States, [](const Ref<UnitStateType>& state) { return !state->Weapons.IsEmpty(); });
@@ -31,7 +38,7 @@ Parts PartsOf(const UnitType& unit) {
             {"Entity", own},
             {"Unit", own},
             {"State", isArmed ? Ref<Entity>(*armed) : FirstOf(unit.States)},
-            {"Weapon", isArmed ? FirstOf((*armed)->Weapons) : nullptr}};
+            {"Weapon", isArmed ? MainWeaponOf((*armed)->Weapons) : nullptr}};
 }
 
 Parts PartsOf(const ScrollType& scroll) {
@@ -42,7 +49,7 @@ Parts PartsOf(const ScrollType& scroll) {
 }
 
 Parts PartsOf(const Ref<BuildingLevelType>& level) {
-    return {{"Entity", level}, {"Level", level}, {"State", level}, {"Weapon", FirstOf(level->Weapons)}};
+    return {{"Entity", level}, {"Level", level}, {"State", level}, {"Weapon", MainWeaponOf(level->Weapons)}};
 }
 
 /// The number of a text that rules refer to as "{#40603}".
@@ -148,7 +155,6 @@ ArmyEntity ArmyEntityPlans::Make(const Prototype& prototype) const {
         maker.AddHints(common.Hints);
     };
     if (const auto* unit = dynamic_cast<const UnitType*>(&prototype)) {
-        entity.OpensByLeague = unit->ParentUnitIfExist() == 0;
         fill(unit->ModelName, PartsOf(*unit));
         for (const Ref<AbilityType>& ability : unit->Ability) common.Hints.push_back(HintOf(*ability));
     } else if (const auto* scroll = dynamic_cast<const ScrollType*>(&prototype)) {
