@@ -177,6 +177,17 @@ TEST_F(DailyTest, AMissedDayIsBoughtOrWatchedForAndBoxesOpenInTurn) {
     OpenChest();
     EXPECT_THAT(ShownTexts(), Contains("1/4"));
     LookAt("daily-box-taken");
+
+    TapDay(9);
+    Wait(0.5);
+    EXPECT_THAT(ShownTexts(), Contains("Rare runes")) << "what comes is explained";
+    TapDay(10);
+    Wait(1);
+    EXPECT_THAT(ShownTexts(), Contains("Wooden Chest"));
+    LookAt("daily-chest");
+    Tap("Buy");
+    Wait(1);
+    EXPECT_THAT(ShownTexts(), testing::Not(Contains("Wooden Chest")));
 }
 
 TEST_F(DailyTest, ARefusalIsToldAndTheNextTryCounts) {

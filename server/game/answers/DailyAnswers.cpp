@@ -216,18 +216,18 @@ const Feature kDaily({
         },
 });
 
-const AnswerTo<EntranceRewardTakeRequest> kTake([](Player& player, EntranceRewardTakeRequest& request) {
+const AnswerTo<EntranceRewardTakeRequest> kTakeToday([](Player& player, EntranceRewardTakeRequest& request) {
     return AnswerWith<TakeAnswer>(player, DailyRewards(player).Take(request.EntranceEnum));
 });
 const AnswerTo<EntranceRewardTakeBoxRequest> kTakeBox([](Player& player,
                                                          EntranceRewardTakeBoxRequest& request) {
     return AnswerWith<BoxAnswer>(player, DailyRewards(player).TakeBox(request.Day));
 });
-const AnswerTo<EntranceRewardBuyRequest> kBuy([](Player& player, EntranceRewardBuyRequest& request) {
+const AnswerTo<EntranceRewardBuyRequest> kBuyDay([](Player& player, EntranceRewardBuyRequest& request) {
     return AnswerWith<BuyAnswer>(player, DailyRewards(player).Buy(request.Day));
 });
 
-const AnswerTo<EntranceUpdateRequest> kUpdate([](Player& player, EntranceUpdateRequest&) {
+const AnswerTo<EntranceUpdateRequest> kNewDay([](Player& player, EntranceUpdateRequest&) {
     return BeginDay<EntranceUpdateAnswer>(player, EntranceUpdateAnswer::STATUS_ATTEMPT_TO_UPDATE_NOT_IN_TIME);
 });
 const AnswerTo<NextDayRequest> kNextDay([](Player& player, NextDayRequest&) {

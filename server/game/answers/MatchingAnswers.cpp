@@ -26,7 +26,7 @@ const AnswerTo<JoinToPvpRequest> kJoinPlayers([](Player& player, JoinToPvpReques
     return New<JoinToPvpAnswer>();
 });
 
-const AnswerTo<CancelJoinToPvpRequest> kCancel([](Player& player, CancelJoinToPvpRequest&) {
+const AnswerTo<CancelJoinToPvpRequest> kCancelJoining([](Player& player, CancelJoinToPvpRequest&) {
     if (player.Server.Matching.Cancel(player)) return New<CancelJoinToPvpAnswer>();
     return Refusal<CancelJoinToPvpAnswer>(CancelJoinToPvpAnswer::STATUS_ALREADY_MATCHED);
 });
