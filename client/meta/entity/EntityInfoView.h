@@ -61,6 +61,8 @@ class EntityInfoView final : public UIElement {
     TYPE_NAME("EntityInfoView")
     /// Says why there are no tabs yet.
     Part<UIButton> LockedHintButton{this, "LockedHint"};
+    /// Shows what the next level brings.
+    Part<UIButton> UpgradePreviewButton{this, "WhatNext"};
     /// To the unit that the shown one raises, or back.
     Part<UIButton> SlaveButton{this, "Related"};
     Part<SceneObject> SlaveNewIcon{this, "RelatedIsNew"};

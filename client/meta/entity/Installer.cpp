@@ -32,6 +32,7 @@ void UseEntityInfo(Container& scene, const frame::UIMainContext& context) {
     UseGradePanel(scene);
     UseOpenRequirements(scene);
     UseUpgradeButton(scene);
+    UseLevelUp(scene);
     UseNavigation(scene);
     UseRightPanel(scene);
     UseEntityFacts(scene);

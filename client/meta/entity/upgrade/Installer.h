@@ -15,6 +15,8 @@ void UseGradePanel(Container& scene);
 void UseOpenRequirements(Container& scene);
 /// Buys the next level.
 void UseUpgradeButton(Container& scene);
+/// Tells how levels change what is shown: the next one, and the one that was bought.
+void UseLevelUp(Container& scene);
 /// The ways to another entity: the arrows, and the button between a unit and the one that it raises.
 void UseNavigation(Container& scene);
 

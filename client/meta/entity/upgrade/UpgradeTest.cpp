@@ -38,16 +38,31 @@ class UpgradeTest : public ArmySceneTest {
     int m_gifts = 0;
 };
 
-TEST_F(UpgradeTest, APressBuysTheNextLevel) {
+TEST_F(UpgradeTest, TwoPressesBuyOneLevelAndThePlayerReadsWhatItHasBrought) {
     const Ref<UnitType> footman = Rule<UnitType>("Footman");
     Start();
     Show(footman);
     const int crowns = Player.Purse().Amount(Currency::ID_SOFT);
     EXPECT_THAT(ShownTexts(), Contains(StartsWith("20/4")));
+    Tap("WhatNext");
+    EXPECT_THAT(ShownTexts(), Contains("Health"));
+    LookAt("upgrade-preview");
+    Tap("Scenery");
+    EXPECT_FALSE(Find("NextLevel"));
+
     Tap("Promote");
-    Wait(1);
+    Tap("Promote");
+    Wait(1.2);
+    LookAt("upgrade-vfx");
+    Wait(3);
     EXPECT_EQ(Level(*footman), 2);
     EXPECT_EQ(Player.Purse().Amount(Currency::ID_SOFT), crowns - 100);
+    EXPECT_TRUE(Model().IsOnUpgradeMajorLvlScreenNow().Value());
+    EXPECT_THAT(ShownTexts(), testing::AllOf(Contains("New level"), Contains("Health")));
+    LookAt("upgrade-new-level");
+    Tap("Continue");
+    Wait(1);
+    EXPECT_TRUE(Find("RightPanel") && Find("Promote") && !Find("LevelUp"));
     EXPECT_THAT(ShownTexts(), testing::AllOf(Contains(StartsWith("16/10")), Contains("2")));
     LookAt("upgrade-bought");
 }

@@ -1,0 +1,224 @@
+#include "client/meta/entity/upgrade/LevelUp.h"
+
+#include "client/app/data/army/ClientUpgradesUtils.h"
+#include "client/app/data/army/PersistentEntitiesManipulator.h"
+#include "client/gui/layout/LayoutGroups.h"
+#include "client/gui/lists/FillRow.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/entity/EntityInfoAbstractController.h"
+#include "client/meta/entity/EntityInfoView.h"
+#include "client/meta/entity/upgrade/Installer.h"
+#include "client/meta/preview/ArmyPreviewView.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/input/UserInput.h"
+#include "platform/motion/Sequence.h"
+#include "platform/motion/TransformTweens.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/UiTweens.h"
+#include "platform/ui/text/TextLabel.h"
+#include "shared/battle/rules/BuildingType.h"
+
+namespace zarn::entity {
+namespace {
+
+using LineSize = EntityInfoNewDeltaFieldValueSizeType;
+using Levels = ClientUpgradesUtils::Levels;
+
+constexpr Seconds kBeforeHeader{0.75}, kHeaderStep{0.3}, kLineRises{0.5}, kNextLineIsLater{0.07},
+    kLineFade{0.35}, kContinueFade{0.7};
+constexpr const char* NEXT_UPGRADE_HINT_PREFIX =
+    R"(<size=45><sprite name="icon_lock" color="#98A8D1"><voffset=5></size>)";
+constexpr float kLargeHeader = 1.2f, kLinesRiseBy = 350;
+
+const TemplateClass<EntityInfoNewMajorLvlView> kEntityInfoNewMajorLvlView;
+const TemplateClass<EntityInfoUpgradePreviewView> kEntityInfoUpgradePreviewView;
+
+void FillLines(const std::vector<DeltaFieldNewData>& lines, auto& rows, Transform& parent) {
+    FillRow("Entity/LevelUpRow", lines, rows, parent,
+            [](const DeltaFieldNewData& line, ArmyEntityInfoScreenDeltaFieldView& row) {
+                row.ConstructDeltaField(line);
+            });
+}
+
+CanvasGroup& GroupOf(const Component& element) { return *Live(element.Object().GetComponent<CanvasGroup>()); }
+
+/// Opens when the entity on the screen has reached a higher level.
+class EntityInfoNewMajorLvlController final : public EntityInfoAbstractController {
+ public:
+    struct Needs {
+        std::shared_ptr<EntityInfoScreenModel> Model;
+        std::shared_ptr<EntityInfoView> View;
+        std::shared_ptr<PersistentEntitiesManipulator> Manipulator;
+        std::shared_ptr<ClientUpgradesUtils> Upgrades;
+        std::shared_ptr<DeltaFieldVisualDataConverter> Lines;
+        std::shared_ptr<preview::ArmyPreviewView> Stage;
+        std::shared_ptr<preview::PreviewTemplateCollection> Previews;
+    };
+
+    explicit EntityInfoNewMajorLvlController(Needs needs)
+        : EntityInfoAbstractController(needs.Model),
+          m(std::move(needs)),
+          m_window(&m.View->Element<EntityInfoNewMajorLvlView>()) {}
+
+ private:
+    void Subscribe() override {
+        WhileOnScreen += m.Manipulator->OnUpgradeChanged.Subscribe(
+            [this](const UpgradeChangedData& change) { OnUpgradeChanged(change); });
+        WhileOnScreen += m_window->ContinueButton->OnSinglePressEvent.Subscribe([this] { Close(); });
+    }
+    void Unsubscribe() override { Close(); }
+    void DisposeInternal() override {
+        EntityInfoAbstractController::DisposeInternal();
+        CtsUtils::CancelDisposeAndSetAsNull(m_opening);
+    }
+
+    void OnUpgradeChanged(const UpgradeChangedData& change) {
+        if (!change.NewUpgradeLvl || (change.OldUpgradeLvl && *change.OldUpgradeLvl >= *change.NewUpgradeLvl))
+            return;
+        const Ref<Prototype>& selected = Model->Selection().Value().Prototype;
+        const Ref<Entity> master = m.Upgrades->GetMasterPrototype(change.Entity);
+        if (!selected || master != m.Upgrades->GetMasterPrototype(selected)) return;
+        if (!m.Upgrades->GetUpgrade(*master, change.NewUpgradeLvl))
+            return HVLogger::Error(
+                "EntityInfoNewMajorLvlController.OnUpgradeChanged::window should not open");
+        Open(boost::dynamic_pointer_cast<Prototype>(master), change);
+    }
+
+    void Open(Ref<Prototype> master, const UpgradeChangedData& change) {
+        m_master = std::move(master);
+        m_before = m.Upgrades->GetAllUpgradesToLevel(*m_master, change.OldUpgradeLvl);
+        m_now = m.Upgrades->GetAllUpgradesToLevel(*m_master, change.NewUpgradeLvl);
+        Model->SetUpgradeMajorLvlScreenVisibleStatus(true);
+        CtsUtils::CancelDisposeAndSetAsNew(m_opening);
+        TaskUtils::HVForgetWithCancelling(
+            m.View->Element<EntityInfoScreenOverlayButtonsView>().HideWithFade(m_opening->Token()));
+
+        m_window->Show();
+        // Another level of a building has other numbers.
+        m_selection = Model->Selection().Subscribe([this](const EntitySelectionInfo& selection) {
+            m_window->ConstructWindow(m.Lines->GetDeltaFieldVisualDataNew(*m_master, selection.Grade,
+                                                                          m_before, m_now, LineSize::Big));
+        });
+        TaskUtils::HVForgetWithCancelling(m_window->AnimatePanelAsync(m_opening->Token()));
+        m.Stage->PlayBigVfx(m.Previews->GetConfig(m_master.get()).UpgradeEffectScale);
+    }
+
+    void Close() {
+        if (!std::exchange(m_master, nullptr)) return;
+        m_selection.Dispose();
+        CtsUtils::CancelDisposeAndSetAsNew(m_opening);
+        m_window->Hide();
+        TaskUtils::HVForgetWithCancelling(
+            m.View->Element<EntityInfoScreenOverlayButtonsView>().ShowWithFade(m_opening->Token()));
+        Model->SetUpgradeMajorLvlScreenVisibleStatus(false);
+    }
+
+    const Needs m;
+    const Live<EntityInfoNewMajorLvlView> m_window;
+    Ref<Prototype> m_master;  // null while the window is closed
+    Levels m_before, m_now;
+    Subscription m_selection;
+    OptionalCts m_opening;
+};
+
+class EntityInfoUpgradePreviewInfoController final : public EntityInfoAbstractController {
+ public:
+    EntityInfoUpgradePreviewInfoController(std::shared_ptr<EntityInfoScreenModel> model,
+                                           const std::shared_ptr<EntityInfoView>& view,
+                                           std::shared_ptr<ClientUpgradesUtils> upgrades,
+                                           std::shared_ptr<DeltaFieldVisualDataConverter> lines)
+        : EntityInfoAbstractController(std::move(model)),
+          m_view(view),
+          m_popup(&view->Element<EntityInfoUpgradePreviewView>()),
+          m_upgrades(std::move(upgrades)),
+          m_lines(std::move(lines)) {}
+
+ private:
+    void Subscribe() override {
+        m_popup->Hide();
+        WhileOnScreen += Model->Selection().Subscribe([this](const EntitySelectionInfo& selection) {
+            const Ref<Prototype>& shown = selection.Prototype;
+            m_view->UpgradePreviewButton->Object().SetActive(shown &&
+                                                             m_upgrades->GetMasterPrototype(shown) == shown);
+        });
+        WhileOnScreen +=
+            m_view->UpgradePreviewButton->OnSinglePressEvent.Subscribe([this] { ShowPreview(); });
+    }
+
+    void ShowPreview() const {
+        const EntitySelectionInfo& selection = Model->Selection().Value();
+        const Prototype& shown = *selection.Prototype;
+        if (const Ref<UpgradeLevel> next = m_upgrades->GetNextUpgrade(shown)) {
+            m_popup->ConstructPreview(m_lines->GetDeltaFieldVisualDataNew(
+                shown, selection.Grade,
+                m_upgrades->GetAllUpgradesToLevel(shown, m_upgrades->GetLastAppliedUpgradeLevel(shown)),
+                m_upgrades->GetAllUpgradesToLevel(shown, next->Level), LineSize::Small));
+        } else {
+            m_popup->ConstructEmptyPreview();
+        }
+        m_popup->Show();
+        RecalculateLayoutsAround(m_popup->Object());
+    }
+
+    const std::shared_ptr<EntityInfoView> m_view;
+    const Live<EntityInfoUpgradePreviewView> m_popup;
+    const std::shared_ptr<ClientUpgradesUtils> m_upgrades;
+    const std::shared_ptr<DeltaFieldVisualDataConverter> m_lines;
+};
+
+}  // namespace
+
+void EntityInfoNewMajorLvlView::ConstructWindow(std::vector<DeltaFieldNewData> lines) {
+    std::ranges::stable_partition(lines, &DeltaFieldNewData::IsFramed);
+    FillLines(lines, m_rows, *m_lines);
+    RecalculateLayoutsAround(m_lines->Object());
+}
+
+Task<> EntityInfoNewMajorLvlView::AnimatePanelAsync(CancellationToken token) {
+    m_header->Alpha = m_button->Alpha = 0;
+    RectTransform& header = RectOf(*m_header);
+    header.SetLocalScale(Vector3(kLargeHeader));
+
+    const Ref<Sequence> entrance = NewSequence({.Owner = &Object()});
+    entrance->AppendInterval(kBeforeHeader);
+    entrance->Append(FadeTo(*m_header, 1, kHeaderStep));
+    entrance->Append(ScaleTo(header, Vector3(1), kHeaderStep));
+    entrance->AppendInterval(kHeaderStep);
+    Seconds rising = kLineRises;
+    for (const auto& row : m_rows) {
+        if (!row->IsActive()) continue;
+        RectTransform& line = RectOf(*row);
+        const Vector2 place = line.AnchoredPosition();
+        line.SetAnchoredPosition({place.x, place.y - kLinesRiseBy});
+        GroupOf(*row).Alpha = 0;
+        entrance->Join(MoveAnchoredTo(line, Axis::Y, place.y, rising));
+        entrance->Join(FadeTo(GroupOf(*row), 1, kLineFade));
+        rising += kNextLineIsLater;
+    }
+    entrance->Append(FadeTo(*m_button, 1, kContinueFade));
+    return entrance->Ended(std::move(token), TweenCancel::CompleteQuietly);
+}
+
+void EntityInfoUpgradePreviewView::ConstructPreview(const std::vector<DeltaFieldNewData>& lines) {
+    m_noMore->Object().SetActive(false);
+    FillLines(lines, m_rows, GetTransform());
+}
+
+void EntityInfoUpgradePreviewView::ConstructEmptyPreview() {
+    m_noMore->Object().SetActive(true);
+    m_noMore->SetText(NEXT_UPGRADE_HINT_PREFIX +
+                      Localized(LocalizationStringIds::UPGRADES_WILL_BE_ADDED_IN_NEXT_UPDATE));
+    FillLines({}, m_rows, GetTransform());
+}
+
+void EntityInfoUpgradePreviewView::OnLateUpdate() {
+    if (UserInput::Current().AnythingWentDown()) Hide();
+}
+
+void UseLevelUp(Container& scene) {
+    scene.BindInterfacesTo<EntityInfoNewMajorLvlController>();
+    scene.BindInterfacesTo<EntityInfoUpgradePreviewInfoController>();
+}
+
+}  // namespace zarn::entity

@@ -1,0 +1,45 @@
+#pragma once
+#include "client/meta/entity/info/StatRows.h"
+
+namespace zarn {
+class CanvasGroup;
+class UIButton;
+}  // namespace zarn
+
+namespace zarn::entity {
+
+/// What the new level has brought. The player reads it before anything else.
+class EntityInfoNewMajorLvlView final : public UIElement {
+ public:
+    TYPE_NAME("EntityInfoNewMajorLvlView")
+    Part<UIButton> ContinueButton{this, "Continue"};
+
+    /// Framed lines come first.
+    void ConstructWindow(std::vector<DeltaFieldNewData> lines);
+    /// The header appears, then the lines rise one after the other, and in the end the button. A cancellation
+    /// brings it to its end at once.
+    Task<> AnimatePanelAsync(CancellationToken token);
+
+ private:
+    Part<CanvasGroup> m_header{this, "Header"}, m_button{this, "Continue"};
+    Part<RectTransform> m_lines{this, "Lines"};
+    NotCopied<std::vector<Live<ArmyEntityInfoScreenDeltaFieldView>>> m_rows;
+};
+
+/// What the next level would bring. It goes as soon as anything is pressed.
+class EntityInfoUpgradePreviewView final : public UIElement {
+ public:
+    TYPE_NAME("EntityInfoUpgradePreviewView")
+
+    void ConstructPreview(const std::vector<DeltaFieldNewData>& lines);
+    /// For a last level.
+    void ConstructEmptyPreview();
+
+ private:
+    void OnLateUpdate() override;
+
+    Part<TextLabel> m_noMore{this, "NoMore"};
+    NotCopied<std::vector<Live<ArmyEntityInfoScreenDeltaFieldView>>> m_rows;
+};
+
+}  // namespace zarn::entity
