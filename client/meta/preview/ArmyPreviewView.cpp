@@ -2,12 +2,14 @@
 
 #include "client/gui/BindSettings.h"
 #include "client/gui/layers/ViewLoader.h"
+#include "client/gui/sprites/MainSpritesCollection.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/device/Phone.h"
 #include "platform/motion/ValueTween.h"
 #include "platform/render/Atmosphere.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameLoop.h"
+#include "shared/battle/rules/ScrollType.h"
 
 namespace zarn::preview {
 namespace {
@@ -44,6 +46,19 @@ void ArmyPreviewView::OnEnabled() {
 void ArmyPreviewView::OnDisabled() {
     Atmosphere::Current() = m_airBefore;
     SetGyroscopicMovementEnabled(false);
+}
+
+ArmyPreviewEntityView& ArmyPreviewView::GetEntity(const Prototype& prototype, GradeIndex grade) {
+    if (const auto* scroll = dynamic_cast<const ScrollType*>(&prototype)) {
+        const auto& config = m_previews->GetConfig<ArmyTextureEntityPreviewConfig>(scroll);
+        m_scroll->SetTexture(m_sprites->GetScrollSign(config.ModelTexture));
+        m_scroll->SetRarity(scroll->Rarity);
+        return *m_scroll;
+    }
+    const auto& config = m_previews->GetConfig<ArmyTemplateEntityPreviewConfig>(&prototype);
+    ArmyPreviewEntityView& model = GetModel(config.ModelTemplate);
+    if (grade != GradeIndex::WithoutGrade) model.SetGrade(grade);
+    return model;
 }
 
 ArmyPreviewEntityView& ArmyPreviewView::GetModel(const std::string& name) {

@@ -8,7 +8,8 @@
 
 namespace zarn {
 class Container;
-}
+class MainSpritesCollection;
+}  // namespace zarn
 
 namespace zarn::preview {
 
@@ -23,19 +24,24 @@ ENUM(UnitPreviewLightEnum, None, Army, EntityOpenUnit, EntityOpenBuilding)
 ///
 ///     view.Picture->Show(m.Stage->Object());
 ///     m.Stage->SetLight(UnitPreviewLightEnum::Army);
-///     m.Stage->SetEntity(config, *unit).SetActive(true);
+///     m.Stage->GetEntity(*unit, GradeIndex::WithoutGrade).SetActive(true);
 class ArmyPreviewView final : public View {
  public:
     TYPE_NAME("ArmyPreviewView")
 
-    /// Made when it is first shown, and kept until Clear. What stood there before stays: the caller knows
-    /// when and how it goes.
-    ArmyPreviewEntityView& GetModel(const std::string& name);
+    void Construct(std::shared_ptr<PreviewTemplateCollection> previews,
+                   std::shared_ptr<MainSpritesCollection> sprites) {
+        m_previews = std::move(previews);
+        m_sprites = std::move(sprites);
+    }
+
+    /// The model of a unit, or of a building at that level, or else the scroll with its sign. What stood
+    /// there before stays: the caller knows when and how it goes. Throws where it has no place on the stage.
+    ArmyPreviewEntityView& GetEntity(const Prototype& prototype, GradeIndex grade);
     /// Deactivates all models but that one.
     void KeepOnly(const ArmyPreviewEntityView& model) const;
     /// Destroys the models, for want of memory.
     void Clear();
-    ArmyPreviewScrollView& PreviewScroll() const { return *m_scroll; }
 
     /// Throws ArgumentOutOfRangeException where the stage has no props of that type.
     void SetEnvironmentType(ArmyEnvironmentType type) const;
@@ -70,6 +76,8 @@ class ArmyPreviewView final : public View {
 
  private:
     void OnUpdate() override;
+    /// Made when it is first shown, and kept until Clear.
+    ArmyPreviewEntityView& GetModel(const std::string& name);
     Task<> FadeShadows(float to, CancellationToken token);
     Task<> PlayVfxWithSelfHideAsync(CancellationToken token) const;
 
@@ -82,6 +90,8 @@ class ArmyPreviewView final : public View {
     Color m_ambientLight{0.5f, 0.5f, 0.5f};
     Atmosphere m_airBefore;
 
+    std::shared_ptr<PreviewTemplateCollection> m_previews;
+    std::shared_ptr<MainSpritesCollection> m_sprites;
     NotCopied<std::map<std::string, Live<ArmyPreviewEntityView>>> m_models;
     NotCopied<Ref<Tween>> m_flight, m_shadowFade;
     NotCopied<OptionalCts> m_vfx;

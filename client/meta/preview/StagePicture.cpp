@@ -12,7 +12,7 @@ const TemplateClass<StagePicture> kStagePicture;
 }  // namespace
 
 void StagePicture::Show(SceneObject& stage) {
-    if (m_stage) m_stage->SetActive(false);
+    if (HasStage()) m_stage->SetActive(false);
     if (!m_picture) m_picture = std::make_shared<Picture>(0, 0);
     ClearPicture();
 
@@ -26,18 +26,32 @@ void StagePicture::Show(SceneObject& stage) {
     stage.SetActive(IsActiveAndEnabled());
 }
 
+bool StagePicture::HasStage() const {
+    const auto* const setup =
+        m_stage ? m_stage->GetComponentInChildren<RenderTextureSetup>(Inactive::Include) : nullptr;
+    return setup && setup->RenderTexture == m_picture;
+}
+
 void StagePicture::Draw(Painter& painter) {
-    if (m_stage) painter.DrawPicture(*m_picture, RectOf(*this).LocalRect(), ShownColor());
+    if (HasStage()) painter.DrawPicture(*m_picture, RectOf(*this).LocalRect(), ShownColor());
 }
 
 void StagePicture::DataParts(DataFields& data) { data("MostPixels", MostPixels); }
 
 void StagePicture::OnEnabled() {
-    if (m_stage) m_stage->SetActive(true);
+    if (HasStage()) m_stage->SetActive(true);
 }
 
 void StagePicture::OnDisabled() {
-    if (m_stage) m_stage->SetActive(false);
+    if (HasStage()) m_stage->SetActive(false);
+}
+
+void StagePicture::OnLateUpdate() {
+    if (m_stage && !HasStage() && !m_stage->IsActive()) {
+        Show(*m_stage);
+        StageReturned.Raise();
+    }
+    ClearPicture();
 }
 
 /// The camera draws over what is there, and the element may have grown with the screen.

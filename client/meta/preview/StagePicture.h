@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/draw/Picture.h"
+#include "platform/reactive/Event.h"
 #include "platform/scene/NotCopied.h"
 #include "platform/ui/graphics/Graphic.h"
 
@@ -22,17 +23,20 @@ class StagePicture final : public Graphic {
     /// More pixels from side to side look no sharper on a phone, and cost time in every frame.
     int MostPixels = 640;
 
-    /// In the place of the stage before.
+    /// In the place of the stage before. Another picture may take the stage away for as long as it is shown.
     void Show(SceneObject& stage);
+    /// The other picture has let go of the stage, and left it as it was there.
+    Event<> StageReturned;
     void Draw(Painter& painter) override;
     void DataParts(DataFields& data);
 
  protected:
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnLateUpdate() override { ClearPicture(); }
+    void OnLateUpdate() override;
 
  private:
+    bool HasStage() const;
     void ClearPicture();
 
     NotCopied<std::shared_ptr<Picture>> m_picture;

@@ -4,7 +4,6 @@
 #include "client/app/sound/SoundEventType.h"
 #include "client/app/sound/SoundSystem.h"
 #include "client/app/utils/EntityUtils.h"
-#include "client/gui/sprites/MainSpritesCollection.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/preview/ArmyPreviewView.h"
@@ -108,19 +107,12 @@ void EntityOpenWindowUILayer::PutOnStage(const Selection& selection) const {
     using enum preview::UnitPreviewLightEnum;
     const Prototype* const prototype = selection.Prototype.get();
     preview::ArmyPreviewView& stage = *m.Stage;
-    preview::ArmyPreviewEntityView* entity = &stage.PreviewScroll();
-    if (const auto* scroll = dynamic_cast<const ScrollType*>(prototype)) {
-        stage.PreviewScroll().SetTexture(m.Sprites->GetEntityIconSprite(scroll->Icon));
-        stage.PreviewScroll().SetRarity(scroll->Rarity);
-        stage.SetLight(None);
-    } else {
-        const auto& config = m.Previews->GetConfig<preview::ArmyTemplateEntityPreviewConfig>(prototype);
-        entity = &stage.GetModel(config.ModelTemplate);
-        if (selection.Grade != GradeIndex::WithoutGrade) entity->SetGrade(selection.Grade);
-        stage.SetLight(dynamic_cast<const UnitType*>(prototype) ? EntityOpenUnit : EntityOpenBuilding);
-    }
-    stage.KeepOnly(*entity);
-    entity->SetActive(true);
+    preview::ArmyPreviewEntityView& entity = stage.GetEntity(*prototype, selection.Grade);
+    stage.SetLight(dynamic_cast<const ScrollType*>(prototype) ? None
+                   : dynamic_cast<const UnitType*>(prototype) ? EntityOpenUnit
+                                                              : EntityOpenBuilding);
+    stage.KeepOnly(entity);
+    entity.SetActive(true);
     if (!selection.IsNewPrototype()) return;
 
     const preview::ArmyEntityPreviewConfigBase& place = m.Previews->GetConfig(prototype);

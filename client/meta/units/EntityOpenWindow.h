@@ -5,7 +5,6 @@
 
 namespace zarn {
 class ClientUpgradesUtils;
-class MainSpritesCollection;
 }  // namespace zarn
 
 namespace zarn::preview {
@@ -46,7 +45,6 @@ class EntityOpenWindowUILayer final : public ViewWindowLayer<EntityOpenView>, pu
         std::shared_ptr<ClientUpgradesUtils> Upgrades;
         std::shared_ptr<preview::ArmyPreviewView> Stage;
         std::shared_ptr<preview::PreviewTemplateCollection> Previews;
-        std::shared_ptr<MainSpritesCollection> Sprites;
     };
 
     EntityOpenWindowUILayer(const Needs& needs, Services services);

@@ -2,8 +2,10 @@
 #include "client/app/data/army/PersistentArmyNewSystemRepository.h"
 #include "client/app/data/army/PersistentEntitiesLevelModel.h"
 #include "client/app/data/army/PersistentEntityStatesModel.h"
+#include "client/app/data/locations/DataToGo.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/meta/army/testing/ArmySceneTest.h"
+#include "client/meta/preview/ArmyPreviewView.h"
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/units/Installer.h"
 #include "server/game/Rewards.h"
@@ -56,6 +58,24 @@ class UnitsTest : public ArmySceneTest {
         return std::ranges::any_of(news, [unitId](const Ref<Entity>& one) { return one->Id == unitId; });
     }
 };
+
+TEST_F(UnitsTest, TheStageGoesBackToTheScreenBelow) {
+    GoTo(LocationType::EntityInfo, std::make_shared<EntityInfoDataToGo>(Rule<UnitType>("Footman")));
+    Wait(1);
+    auto& stage = Get<preview::ArmyPreviewView>();
+    const auto model = [&stage] {
+        return stage.Object().IsActive()
+                   ? stage.Object().GetComponentInChildren<preview::ArmyPreviewEntityView>()->Object().Name
+                   : "";
+    };
+    EXPECT_EQ(model(), "Footman");
+    Announce(Rule<UnitType>("Necromancer"), "Necromancer1");
+    Wait(3.5);
+    EXPECT_EQ(model(), "Necromancer");
+    Continue();
+    EXPECT_EQ(model(), "Footman");
+    LookAt("after a new unit");
+}
 
 TEST_F(UnitsTest, AMasterComesWithWhatItRaises) {
     const auto necromancer = Rule<UnitType>("Necromancer"), skeleton = Rule<UnitType>("Skeleton");

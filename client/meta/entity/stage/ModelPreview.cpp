@@ -1,7 +1,6 @@
 #include "client/meta/entity/stage/ModelPreview.h"
 
 #include "client/app/data/account/SelectedFactionRepository.h"
-#include "client/gui/sprites/MainSpritesCollection.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/frame/TopBar.h"
 #include "client/meta/preview/ArmyPreviewView.h"
@@ -43,7 +42,6 @@ class EntityInfoImageOrModelController final : public EntityInfoAbstractControll
         std::shared_ptr<preview::ArmyPreviewView> Stage;
         std::shared_ptr<preview::PreviewTemplateCollection> Previews;
         std::shared_ptr<PersistentSelectedFactionRepository> Factions;
-        std::shared_ptr<MainSpritesCollection> Sprites;
     };
 
     explicit EntityInfoImageOrModelController(Needs needs)
@@ -70,11 +68,11 @@ class EntityInfoImageOrModelController final : public EntityInfoAbstractControll
         CtsUtils::CancelDisposeAndSetAsNull(m_changing);
     }
 
+    void Restore();
     void OnSelection(const EntitySelectionInfo& selection);
     Change ChangeTo(const Prototype& next, const ArmyEntityPreviewConfigBase& config) const;
     Task<> Show(EntitySelectionInfo selection, Change change, CancellationToken token);
     Task<> ShowOrReturn(EntitySelectionInfo selection, Change change, CancellationToken token);
-    ArmyPreviewEntityView& Prepare(const EntitySelectionInfo& selection) const;
     void Turn(Vector2 pixels) const;
 
     const Needs m;
@@ -89,11 +87,20 @@ void EntityInfoImageOrModelController::Subscribe() {
     m_picture->SetPreviewInvisible();
     m_picture->Picture->Show(m.Stage->Object());
     m.Stage->SetLight(preview::UnitPreviewLightEnum::Army);
+    WhileOnScreen += m_picture->Picture->StageReturned.Subscribe([this] { Restore(); });
     WhileOnScreen += m.Factions->SelectedFaction().Subscribe(
         [this](FactionEnum faction) { m.Stage->SetEnvironmentFaction(faction); });
     WhileOnScreen += m_picture->Drag.Subscribe([this](Vector2 pixels) { Turn(pixels); });
     WhileOnScreen += Model->Selection().Subscribe(
         [this](const EntitySelectionInfo& selection) { OnSelection(selection); });
+}
+
+/// A window has shown something else on the stage.
+void EntityInfoImageOrModelController::Restore() {
+    m.Stage->SetLight(preview::UnitPreviewLightEnum::Army);
+    m.Stage->SetEnvironmentFaction(m.Factions->SelectedFaction().Value());
+    m_shown = {};
+    OnSelection(Model->Selection().Value());
 }
 
 void EntityInfoImageOrModelController::Unsubscribe() {
@@ -153,7 +160,7 @@ Task<> EntityInfoImageOrModelController::Show(EntitySelectionInfo selection, Cha
         stage.SetCameraPositionAndRotation(config.CameraPosition, config.CameraAngles);
     }
 
-    ArmyPreviewEntityView& next = Prepare(selection);
+    ArmyPreviewEntityView& next = stage.GetEntity(*selection.Prototype, selection.Grade);
     m_entity = &next;
     stage.KeepOnly(next);
     stage.SetEnvironmentType(GetEnvironmentType(*selection.Prototype));
@@ -167,21 +174,6 @@ Task<> EntityInfoImageOrModelController::Show(EntitySelectionInfo selection, Cha
         stage.SetShadowsTransparency(1);
     }
     co_await m_picture->ShowPreviewWithFadeAsync(token);
-}
-
-ArmyPreviewEntityView& EntityInfoImageOrModelController::Prepare(const EntitySelectionInfo& selection) const {
-    const Prototype* const prototype = selection.Prototype.get();
-    if (const auto* scroll = dynamic_cast<const ScrollType*>(prototype)) {
-        const auto& config = m.Previews->GetConfig<preview::ArmyTextureEntityPreviewConfig>(prototype);
-        const preview::ArmyPreviewScrollView& sheet = m.Stage->PreviewScroll();
-        sheet.SetTexture(m.Sprites->GetScrollSign(config.ModelTexture));
-        sheet.SetRarity(scroll->Rarity);
-        return m.Stage->PreviewScroll();
-    }
-    const auto& config = m.Previews->GetConfig<preview::ArmyTemplateEntityPreviewConfig>(prototype);
-    ArmyPreviewEntityView& model = m.Stage->GetModel(config.ModelTemplate);
-    if (selection.Grade != GradeIndex::WithoutGrade) model.SetGrade(selection.Grade);
-    return model;
 }
 
 /// About the upright axis, between the entity's limits.
