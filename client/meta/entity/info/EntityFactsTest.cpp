@@ -13,6 +13,7 @@
 #include "client/meta/entity/EntityInfoScreenModel.h"
 #include "client/meta/entity/info/FeatureCards.h"
 #include "core/tasks/TaskUtils.h"
+#include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitStateType.h"
@@ -205,6 +206,27 @@ TEST_F(EntityFactsTest, CardsTellWhatAnEntityIsGoodFor) {
     EXPECT_EQ(trained.front().Hint.TitleText, "Footman");
     EXPECT_TRUE(!trained.front().IsLocked && trained.back().IsLocked);
     EXPECT_EQ(trained.back().Hint.TitleText, "Ranger") << "which is less rare than the champion";
+}
+
+TEST_F(EntityFactsTest, ALevelAlsoHasWhatThoseBelowItHaveUnlocked) {
+    const Ref<BattleDictionary> rules = Session.MainServer.Game.Rules.CopyRules();
+    const Ref<BuildingType> tower = Rule<BuildingType>("Watchtower");  // which trains nobody
+    for (const Ref<UnitType>& unit : rules->UnitTypes) {
+        if (unit->ModelName == "Archer") unit->Barracks[1] = tower->Levels[0]->Id;
+        if (unit->ModelName == "Knight") unit->Barracks[1] = tower->Levels[1]->Id;
+    }
+    auto& entities = Get<BattleDictionaryDataSource>();
+    entities.SetUnfilteredData(rules);
+    const FeatureCards cards =
+        Get<EntityInfoFeatureCardsModel>().GetFeatureCards(*entities.BuildingTypesDictionary()[tower->Id]);
+    const auto unlocked = [&](GradeIndex grade) {
+        std::vector<std::string> names;
+        const auto groups = cards.Of(FactionEnum::NONE, grade);
+        for (const ArmyEntityFeatureCardData& card : groups[0].Cards) names.push_back(card.Hint.TitleText);
+        return names;
+    };
+    EXPECT_THAT(unlocked(GradeIndex::_1), testing::ElementsAre("Archer"));
+    EXPECT_THAT(unlocked(GradeIndex::_2), testing::ElementsAre("Knight", "Archer"));
 }
 
 TEST_F(EntityFactsTest, ThePlayerReadsThemOnTheScreen) {
