@@ -19,6 +19,7 @@
 #include "client/meta/friends/Installer.h"
 #include "client/meta/goods/Installer.h"
 #include "client/meta/leagues/Installer.h"
+#include "client/meta/lobby/Installer.h"
 #include "client/meta/main_screen/Installer.h"
 #include "client/meta/quests/Installer.h"
 #include "client/meta/premium/Installer.h"
@@ -64,6 +65,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     shop::UsePackPreview(scene);
     shop::UseGoldPassWindow(scene);
     premium::UsePremium(scene);
+    lobby::UseLobbyAndTeam(scene, context);
     sounds::UseMainAudio(scene);
     ads::UseAds(scene);
     terms::UsePrivacyAndTerms(scene);

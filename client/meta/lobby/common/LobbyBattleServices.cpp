@@ -15,7 +15,7 @@ using Ids = LocalizationStringIds;
 
 constexpr Ids DIALOG_WINDOW_HEADER = Ids::FAILED_TO_START_BATTLE_PLEASE_TRY_AGAIN;
 
-enum ErrorId : std::uint16_t {
+enum StartErrorId : std::uint16_t {
     kLobbyNotFound = 11,
     kStartUnavailable = 12,
     kNotStarted = 13,

@@ -12,7 +12,7 @@ namespace {
 
 using Ids = LocalizationStringIds;
 
-enum ErrorId : std::uint16_t { kServiceUnavailable = 9, kNotLeft = 10 };
+enum QuitErrorId : std::uint16_t { kServiceUnavailable = 9, kNotLeft = 10 };
 
 AnswerStatusErrorHandler::ContentByAnswerStatus DialogsByReason() {
     using enum LobbyDisposeReasonEnum;

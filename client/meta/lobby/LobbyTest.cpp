@@ -1,0 +1,78 @@
+#include "client/app/config/ClientContext.h"
+#include "client/gui/testing/TestScreen.h"
+#include "client/meta/lobby/common/LobbyBattleServices.h"
+#include "client/meta/lobby/common/LobbyRepository.h"
+#include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
+#include "client/meta/lobby/screen/LobbySeats.h"
+#include "client/meta/testing/TestMainScene.h"
+#include "core/tasks/TaskUtils.h"
+#include "server/game/Lobbies.h"
+#include "server/game/Residents.h"
+
+namespace zarn::lobby {
+namespace {
+
+class LobbyTest : public TestMainScene {
+ protected:
+    void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
+    void AtLobby(const std::function<void(server::GameServer&, server::OpenLobby&)>& action) {
+        Servers->Within([&](server::GameServer& server) {
+            server::OpenLobby lobby(server, Get<LobbyRepository>().CurrentLobbyId);
+            action(server, lobby);
+        });
+    }
+};
+
+TEST_F(LobbyTest, APlayerGathersOthersAndTakesThemIntoATraining) {
+    StartAtMainScreen();
+    Tap("Training");
+    Settle();
+    LookAtScreen(*Client, "lobbies");
+    Tap("Create");
+    Expect("lobby",
+           [this] { return Get<LobbyRepository>().IsInLobbyNow().Value() && Find("Kick") == nullptr; });
+    Settle();
+    LookAtScreen(*Client, "lobby");
+
+    Tap("MapButton");
+    Settle();
+    LookAtScreen(*Client, "maps");
+    Tap("Confirm");
+    Settle();
+
+    AtLobby([](server::GameServer& server, server::OpenLobby& lobby) {
+        lobby.Join(server::Residents(server).front(), FactionEnum::DARK);
+    });
+    Expect("opponent", [] { return Find("Kick") != nullptr; }, Seconds(15));
+    LookAtScreen(*Client, "full-lobby");
+    Tap("Start");
+    Expect("battle", [] { return !IsInMain(); });
+}
+
+TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeet) {
+    StartAtMainScreen();
+    const auto& intervals = Get<MatchingIntervalsRepository>();
+    const ModeInfo twoOnTwo{MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2};
+    // The day of the servers goes on until the queue is open.
+    Expect("open mode", [&] {
+        if (!intervals.IsMatchingQueueAvailable(twoOnTwo))
+            Servers->Within(
+                [](server::GameServer& server) { server.Calendar.MoveOn(std::chrono::seconds(20)); });
+        return intervals.IsMatchingQueueAvailable(twoOnTwo);
+    });
+    TaskUtils::HVForget(Get<LobbyCreationService>().CreateLobbyAsync(
+        LobbyTypeEnum::TEAM, twoOnTwo.MultiplayerMissionType, twoOnTwo.MissionPlayersConfig, {}));
+    Expect("team", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
+    Settle();
+    LookAtScreen(*Client, "team");
+    Tap("Start");
+    Expect("queue",
+           [this] { return Get<RankedScreenEnterBattleStateModel>().WaitingForBattleStart.Value(); });
+    LookAtScreen(*Client, "queued-team");
+    Tap("Start");
+    Expect("end of the queue",
+           [this] { return !Get<RankedScreenEnterBattleStateModel>().WaitingForBattleStart.Value(); });
+}
+
+}  // namespace
+}  // namespace zarn::lobby

@@ -1,0 +1,27 @@
+#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/app/data/leagues/CompetitionsRepository.h"
+#include "client/app/data/people/AccountRelationsRepository.h"
+#include "client/app/data/people/AccountsRepositories.h"
+#include "client/app/data/sources/SessionDataSources.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/meta/lobby/Installer.h"
+#include "client/meta/lobby/common/LobbyBattleServices.h"
+#include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
+#include "client/meta/lobby/common/LobbyQuitUIService.h"
+#include "client/meta/lobby/common/LobbyRepository.h"
+#include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
+
+namespace zarn::lobby {
+
+void UseLobbyCommon(Container& scene) {
+    scene.BindInterfacesAndSelfTo<MatchingIntervalsRepository>();
+    scene.BindInterfacesAndSelfTo<LobbyQuitUIService>();
+    scene.Bind<LobbyCommonMessagesHandler>();
+    scene.Bind<LobbyCreationService>();
+    scene.BindInterfacesAndSelfTo<PlayersListsRepository>();
+    scene.BindInterfacesAndSelfTo<LobbyRepository>();
+    scene.Bind<LobbyGoToBattleService>();
+}
+
+}  // namespace zarn::lobby

@@ -1,0 +1,278 @@
+#include "client/meta/lobby/screen/LobbySeats.h"
+
+#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/app/data/people/AccountsRepositories.h"
+#include "client/app/data/sources/SessionDataSources.h"
+#include "client/gui/lists/FillRow.h"
+#include "client/gui/players/AccountsDataFactory.h"
+#include "client/gui/players/ProfileShowDataService.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/lobby/Installer.h"
+#include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
+#include "client/meta/lobby/common/LobbyQuitUIService.h"
+#include "client/meta/lobby/common/LobbyRepository.h"
+#include "core/tasks/TaskUtils.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/League.h"
+#include "shared/protocol/economy/FeaturePacks.h"
+#include "shared/protocol/lobby/LobbyNotifications.h"
+
+namespace zarn::lobby {
+namespace {
+
+using Ids = LocalizationStringIds;
+
+enum SeatErrorId : std::uint16_t {
+    kRemoveUnavailable = 16,
+    kNotRemoved = 17,
+    kChangeUnavailable = 18,
+    kNotChanged = 19,
+};
+
+AnswerStatusErrorHandler::ContentByAnswerStatus WhenUnavailable(Ids header, SeatErrorId error) {
+    return {{ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE,
+             {header, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, error}}};
+}
+
+/// Only the newest run of its kind goes on.
+CancellationToken BeginAnew(std::optional<CancellationTokenSource>& run, const CancellationToken& life) {
+    if (run) run->Cancel();
+    run.emplace(CancellationTokenSource::LinkedTo({life}));
+    return run->Token();
+}
+
+}  // namespace
+
+void LobbySpectatorsRepository::Initialize() {
+    Subscriptions += m_lobby->OnLobbyEntered.Subscribe(
+        [this](const LobbyScreenData& data) { SetSpectators(data.Lobby->SpectatorSlots); });
+    m_messages->SubscribeTo<ChangeLobbySpectatorSlotsNotification>(
+        [this](ChangeLobbySpectatorSlotsNotification& news) { SetSpectators(news.SpectatorSlots); },
+        Cts.Token());
+    SetDataReady();
+}
+
+void LobbySpectatorsRepository::SetSpectators(const List<Ref<SpectatorSlot>>& slots) {
+    std::vector<int> ids;
+    for (const Ref<SpectatorSlot>& slot : slots) ids.push_back(slot->LobbyPlayerSlotInfo->AccountId);
+    m_spectators = std::move(ids);
+}
+
+LobbySlotsController::LobbySlotsController(Needs needs)
+    : m(std::move(needs)),
+      m_removeErrors(m.Dialogs, WhenUnavailable(Ids::FAILED_TO_KICK_PLAYER_FROM_LOBBY, kRemoveUnavailable)),
+      m_changeErrors(m.Dialogs, WhenUnavailable(Ids::FAILED_TO_TAKE_SLOT_IN_LOBBY, kChangeUnavailable)) {}
+
+void LobbySlotsController::Initialize() {
+    Subscriptions += m.Lobby->OnLobbyEntered.Subscribe([this](const LobbyScreenData& data) {
+        m_leaderAccountId = data.Lobby->LeaderAccountId;
+        m_inLobby.Clear();
+        m_inLobby += m.EnterBattle->WaitingForBattleStart.Subscribe([this](bool) {
+            for (const Seat& seat : m_seats) ConfigureOwnElements(seat);
+        });
+        TaskUtils::HVForgetWithCancelling(
+            PublishSlots(data.Lobby->LobbySlots, BeginAnew(m_publishing, Cts.Token())));
+    });
+    Subscriptions += m.Lobby->OnLobbyLeft.Subscribe([this] {
+        m_inLobby.Clear();
+        m_buttons.Clear();
+        if (m_publishing) m_publishing->Cancel();
+        if (m_drawing) m_drawing->Cancel();
+        m_seats.clear();
+        m_accounts.Clear();
+    });
+    m.Messages->SubscribeTo<ChangeLobbySlotsNotification>(
+        [this](ChangeLobbySlotsNotification& news) {
+            if (!m.Lobby->IsInLobbyNow().Value()) return;
+            TaskUtils::HVForgetWithCancelling(
+                PublishSlots(news.LobbySlots, BeginAnew(m_publishing, Cts.Token())));
+        },
+        Cts.Token());
+    m.Messages->SubscribeTo<ChangeLobbyPlayerFactionNotification>(
+        [this](ChangeLobbyPlayerFactionNotification& news) { OnFactionChanged(news); }, Cts.Token());
+}
+
+Task<> LobbySlotsController::PublishSlots(LobbySlotsRepository::Slots slots, CancellationToken token) {
+    try {
+        Task<> caching = m.Slots->SetSlotsAsync(std::move(slots), token);
+        TaskUtils::HVForgetWithCancelling(
+            UpdateAllSlots(*m.Slots->LobbySlots().Value(), BeginAnew(m_drawing, Cts.Token())));
+        co_await std::move(caching);
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const std::exception&) {
+        HVLogger::Exception("Can not update lobby slots", std::current_exception());
+    }
+}
+
+Task<> LobbySlotsController::UpdateAllSlots(LobbySlotsRepository::Teams teams, CancellationToken token) {
+    m_buttons.Clear();
+    Set<int> ids{Present};
+    for (const int id : m.Slots->GetAllAccountsIds()) ids.Add(id);
+    try {
+        m_accounts = co_await m.Accounts->GetManyAsync(std::move(ids), token, /*isFromCache=*/false);
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const std::exception&) {
+        // The seats are drawn with what is known.
+        HVLogger::Exception("LobbySlotsController.UpdateAllSlotsSafeAsync Can not update lobby slots",
+                            std::current_exception());
+    }
+    DrawTeams(teams);
+    CheckSlotsForGoBattle();
+    SwitchFactionWithoutTeams();
+}
+
+void LobbySlotsController::DrawTeams(const LobbySlotsRepository::Teams& teams) {
+    m_seats.clear();
+    BattleSideColorQueue colors = [&] {
+        BattleSideColorQueue::SidesByAlliance factions;
+        for (int team = 0; team < std::ssize(teams); ++team) {
+            std::vector<FactionEnum> ofTeam;
+            for (const Ref<LobbySlot>& slot : teams[team]) {
+                if (slot->LobbyPlayerSlotInfo) ofTeam.push_back(slot->LobbyPlayerSlotInfo->SelectedFaction);
+            }
+            factions.Add(team, std::move(ofTeam));
+        }
+        return BattleSideColorQueue(std::move(factions));
+    }();
+    int number = 0;
+    FillRow("Lobby/Team", teams, m.View->Teams, *m.View->TeamsRow,
+            [&](const std::vector<Ref<LobbySlot>>& team, LobbySlotsTeamView& view) {
+                view.Name->SetText(Localized(static_cast<int>(Ids::TEAM1) + number++));
+                view.Name->Object().SetActive(teams.size() > 1);
+                FillRow(
+                    "Lobby/Seat", team, view.Slots, *view.Seats,
+                    [&](const Ref<LobbySlot>& slot, LobbySlotView& seat) { DrawSeat({seat, slot}, colors); });
+            });
+}
+
+void LobbySlotsController::DrawSeat(Seat seat, BattleSideColorQueue& colors) {
+    if (const LobbyPlayerInfo* const player = seat.Player()) {
+        const Ref<PublicAccount>* const account = m_accounts.Find(player->AccountId);
+        seat.View.SetPlayer(
+            m.AccountsData->GetItemData(
+                account ? *account : AccountsCacheRepository::CreateAccountDummy(player->AccountId)),
+            player->SelectedFaction, player->AccountId == m_leaderAccountId,
+            colors.GetByColor(BattleSideColor::Default, seat.Slot->TeamIndex - 1).OtherColor);
+    } else {
+        seat.View.EmptySlot();
+    }
+    ConfigureOwnElements(seat);
+    m_buttons += seat.View.KickButton->OnSinglePressEvent.Subscribe([this, slot = seat.Slot] {
+        if (slot->LobbyPlayerSlotInfo && CanChangeSlots())
+            TaskUtils::HVForgetWithCancelling(LeaveSeat(slot->LobbyPlayerSlotInfo->AccountId));
+    });
+    m_buttons += seat.View.EmptySlotButton->OnSinglePressEvent.Subscribe([this, slot = seat.Slot] {
+        if (CanChangeSlots()) TaskUtils::HVForgetWithCancelling(TakeSeat(slot->TeamIndex, slot->SlotIndex));
+    });
+    m_seats.push_back(seat);
+}
+
+/// The leader frees others' seats, everybody else only his own.
+void LobbySlotsController::ConfigureOwnElements(const Seat& seat) const {
+    const bool isOwn = seat.Player() && seat.Player()->AccountId == m.Account->Account()->Id;
+    seat.View.KickButton->Object().SetActive(seat.Player() && m.Lobby->IsInLeaderMode != isOwn);
+    seat.View.KickButton->SetInteractive(!m.EnterBattle->WaitingForBattleStart.Value());
+    seat.View.SetSelectedFrame(isOwn);
+}
+
+void LobbySlotsController::OnFactionChanged(const ChangeLobbyPlayerFactionNotification& news) {
+    for (const Seat& seat : m_seats) {
+        if (seat.Player() && seat.Player()->AccountId == news.AccountId)
+            seat.Slot->LobbyPlayerSlotInfo->SelectedFaction = news.Faction;
+    }
+    if (!m.Slots->LobbySlots().Value() || m_seats.empty()) return;
+    DrawTeams(*m.Slots->LobbySlots().Value());
+    CheckSlotsForGoBattle();
+}
+
+/// A team may be of an army whose team battles are not open to the player.
+void LobbySlotsController::SwitchFactionWithoutTeams() const {
+    if (m.Lobby->LastLobbyType == LobbyTypeEnum::TEAM &&
+        m.Factions->IsFactionChangedDueToFeaturePacks(FeaturePackEffectEnum::PvPTeamLight,
+                                                      FeaturePackEffectEnum::PvPTeamDark))
+        m.Dialogs->ShowMessage(Ids::YOUR_FRACTION_HAS_BEEN_CHANGED,
+                               Ids::YOU_HAVENT_OPENED_SUCH_GAME_MODE_FOR_FACTION);
+}
+
+bool LobbySlotsController::CanChangeSlots() const {
+    return !m.EnterBattle->WaitingForBattleStart.Value() &&
+           !m.Spectators->IsAccountSpectator(m.Account->Account()->Id);
+}
+
+Task<> LobbySlotsController::LeaveSeat(int accountId) {
+    using Answer = RemoveFromLobbySlotAnswer;
+    const auto answer = co_await m.Messages->SendRemoveFromLobbySlotRequestAsync(m.Lobby->CurrentLobbyId,
+                                                                                 accountId, Cts.Token());
+    if (answer->Confirm()) co_return;
+    if (answer->Status == Answer::LOBBY_NOT_FOUND)
+        m.Quit->ForceQuitLobby("RemoveFromLobbySlotAnswer.LOBBY_NOT_FOUND");
+    m_removeErrors.ShowDialogWindowByAnswerStatus(answer->Status, DomainEnum::LOBBY,
+                                                  Ids::FAILED_TO_KICK_PLAYER_FROM_LOBBY, kNotRemoved);
+}
+
+Task<> LobbySlotsController::TakeSeat(int teamIndex, int slotIndex) {
+    using Answer = ChangeLobbySlotAnswer;
+    const auto answer = co_await m.Messages->SendChangeLobbySlotRequestAsync(
+        m.Lobby->CurrentLobbyId, teamIndex, slotIndex, m.Account->Account()->Id, Cts.Token());
+    // Somebody was quicker, or the battle is.
+    if (answer->Confirm() || answer->Status == Answer::SLOT_IS_TAKEN ||
+        answer->Status == Answer::MATCHING_STARTED)
+        co_return;
+    if (answer->Status == Answer::LOBBY_NOT_FOUND)
+        m.Quit->ForceQuitLobby("ChangeLobbySlotAnswer.LOBBY_NOT_FOUND");
+    m_changeErrors.ShowDialogWindowByAnswerStatus(answer->Status, DomainEnum::LOBBY,
+                                                  Ids::FAILED_TO_TAKE_SLOT_IN_LOBBY, kNotChanged);
+}
+
+void LobbySlotsController::CheckSlotsForGoBattle() {
+    const bool isFull =
+        std::ranges::all_of(m_seats, [](const Seat& seat) { return seat.Player() != nullptr; });
+    if (m.Lobby->LastLobbyType == LobbyTypeEnum::TEAM) {
+        m.Slots->SlotsAnalysisCanGoToBattle = JudgeTeam();
+    } else {
+        for (const Seat& seat : m_seats) seat.View.SetAttentionIconVisible(false);
+        m.Slots->SlotsAnalysisCanGoToBattle =
+            isFull ? LobbyCanGoToBattleStatus::Ok : LobbyCanGoToBattleStatus::NeedFullTeam;
+    }
+}
+
+/// All members are near their leader in rating, and a team of three does not go in twos.
+LobbyCanGoToBattleStatus LobbySlotsController::JudgeTeam() const {
+    const auto isLeader = [this](const Seat& seat) {
+        return seat.Player() && seat.Player()->AccountId == m_leaderAccountId;
+    };
+    const auto leader = std::ranges::find_if(m_seats, isLeader);
+    if (leader == m_seats.end()) return LobbyCanGoToBattleStatus::NeedFullTeam;
+    bool areNear = true;
+    for (const Seat& seat : m_seats) {
+        const bool isFar =
+            seat.Player() && !isLeader(seat) &&
+            std::abs(RatingOf(*leader->Player()) - RatingOf(*seat.Player())) > m.Lobby->RatingDeltaMax;
+        seat.View.SetAttentionIconVisible(isFar);
+        areNear &= !isFar;
+    }
+    const auto players =
+        std::ranges::count_if(m_seats, [](const Seat& seat) { return seat.Player() != nullptr; });
+    if (m_seats.size() == 3 && players == 2) return LobbyCanGoToBattleStatus::NeedFullTeam;
+    return areNear ? LobbyCanGoToBattleStatus::Ok : LobbyCanGoToBattleStatus::InappropriateRating;
+}
+
+int LobbySlotsController::RatingOf(const LobbyPlayerInfo& player) const {
+    const Ref<PublicAccount>* const account = m_accounts.Find(player.AccountId);
+    if (!account) return 0;
+    const AccountFactionInfo& info = player.SelectedFaction == FactionEnum::LIGHT
+                                         ? *(*account)->AccountLightFactionInfo
+                                         : *(*account)->AccountDarkFactionInfo;
+    return info.Division->Rating;
+}
+
+void UseLobbySlots(Container& scene) {
+    scene.BindInterfacesAndSelfTo<LobbySlotsRepository>();
+    scene.BindInterfacesAndSelfTo<LobbySpectatorsRepository>();
+    scene.BindInterfacesAndSelfTo<LobbySlotsController>();
+}
+
+}  // namespace zarn::lobby

@@ -1,0 +1,139 @@
+#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/players/ProfileShowDataService.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/widgets/Countdown.h"
+#include "client/meta/frame/MainSubSectionUILayer.h"
+#include "client/meta/frame/UIMainContext.h"
+#include "client/meta/lobby/Installer.h"
+#include "client/meta/lobby/choice/MapSelection.h"
+#include "client/meta/lobby/choice/ModeSelection.h"
+#include "client/meta/lobby/common/LobbyBattleServices.h"
+#include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
+#include "client/meta/lobby/common/LobbyQuitUIService.h"
+#include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
+#include "client/meta/lobby/screen/LobbyHalves.h"
+#include "client/net/messages/RequestRejects.h"
+#include "core/scene/InjectionBindExtensions.h"
+#include "core/tasks/TaskUtils.h"
+
+namespace zarn::lobby {
+namespace {
+
+using Ids = LocalizationStringIds;
+
+enum FactionErrorId : std::uint16_t { kFactionUnavailable = 22, kFactionNotChanged = 23 };
+
+/// The player stays here until he leaves the lobby, or its battle begins.
+class LobbySectionUILayer final : public frame::MainSubSectionUILayer {
+ public:
+    TYPE_NAME("LobbySectionUILayer")
+    struct Needs {
+        std::shared_ptr<LobbyScreenView> View;
+        std::shared_ptr<LobbyRepository> Lobby;
+        std::shared_ptr<LobbyQuitUIService> Quit;
+    };
+
+    LobbySectionUILayer(std::shared_ptr<frame::SectionFrame> frame, Needs needs)
+        : MainSubSectionUILayer(std::move(frame), LocationType::Lobby, {}), m(std::move(needs)) {}
+
+    void SetDataToGo(const std::shared_ptr<const IDataToGo>& data) override {
+        if (const auto* lobby = dynamic_cast<const LobbyScreenData*>(data.get()))
+            m.Lobby->LobbyEntered(*lobby);
+    }
+    void Back() override { m.Quit->QuitLobbyWithDialogAsync(m.Lobby->CurrentLobbyId, m_end.Token()); }
+
+ private:
+    void OpenInternal() override {
+        m.View->ActivateLobbyScreen(m.Lobby->LastLobbyType);
+        m.View->Show();
+    }
+    void CloseInternal() override {
+        m.View->Hide();
+        const int lobbyId = m.Lobby->CurrentLobbyId;
+        if (lobbyId != LobbyRepository::kNoLobby && !m.Lobby->IsGoingToBattle) {
+            HVLogger::Warning("Lobby section was closed, but LobbyQuitRequest was not sent!",
+                              {{CEParamNameI::LobbyId, lobbyId}});
+            TaskUtils::HVForgetWithCancelling(m.Quit->QuitLobbyAsync(lobbyId, {}));
+        }
+        m.Lobby->LobbyLeft();
+    }
+
+    const Needs m;
+    CancellationTokenSource m_end;
+};
+
+/// While the player is in a lobby, that decides whether he may change his army.
+class LobbyFactionChanger final : public IInitializable, public DisposableWithCts {
+ public:
+    struct Needs {
+        std::shared_ptr<LobbyRepository> Lobby;
+        std::shared_ptr<LobbyCommonMessagesHandler> Messages;
+        std::shared_ptr<LobbyQuitUIService> Quit;
+        std::shared_ptr<PersistentSelectedFactionRepository> Factions;
+        std::shared_ptr<RankedScreenEnterBattleStateModel> EnterBattle;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+    };
+
+    explicit LobbyFactionChanger(Needs needs)
+        : m(std::move(needs)),
+          m_errors(m.Dialogs, {{ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE,
+                                {Ids::FAILED_TO_CHANGE_FACTION, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN,
+                                 kFactionUnavailable}}}) {}
+
+    void Initialize() override {
+        Subscriptions += m.Lobby->OnLobbyEntered.Subscribe([this](const LobbyScreenData&) {
+            m.Factions->SetFactionSelectHandler(
+                [this](FactionEnum faction) { return SendChangeFactionRequestAsync(faction); });
+        });
+        Subscriptions +=
+            m.Lobby->OnLobbyLeft.Subscribe([this] { m.Factions->SetFactionSelectHandler(nullptr); });
+    }
+
+ private:
+    void DisposeInternal() override { m.Factions->SetFactionSelectHandler(nullptr); }
+
+    Task<bool> SendChangeFactionRequestAsync(FactionEnum faction) {
+        if (m.EnterBattle->WaitingForBattleStart.Value()) co_return false;
+        try {
+            const auto answer = co_await m.Messages->SendChangeFactionRequestAsync(m.Lobby->CurrentLobbyId,
+                                                                                   faction, Cts.Token());
+            if (answer->Confirm()) co_return true;
+            if (answer->Status == SetFactionAnswer::LOBBY_NOT_FOUND)
+                m.Quit->ForceQuitLobby("SetFactionAnswer.LOBBY_NOT_FOUND");
+            if (answer->Status != SetFactionAnswer::MATCHING_STARTED)
+                m_errors.ShowDialogWindowByAnswerStatus(answer->Status, DomainEnum::LOBBY,
+                                                        Ids::FAILED_TO_CHANGE_FACTION, kFactionNotChanged);
+        } catch (const OperationCanceledException&) {
+        } catch (const std::exception&) {
+            HVLogger::Exception("Can not send SetFactionRequest", std::current_exception());
+            m.Dialogs->ShowError(Ids::FAILED_TO_CHANGE_FACTION, DomainEnum::LOBBY, kFactionNotChanged);
+        }
+        co_return false;
+    }
+
+    const Needs m;
+    const AnswerStatusErrorHandler m_errors;
+};
+
+}  // namespace
+
+void UseLobbyScreen(Container& scene, const frame::UIMainContext& context) {
+    BindInstantiateTemplateAsSingle<LobbyScreenView>(scene, ViewTemplate("Lobby/Screen"),
+                                                     context.BottomLayerRoot)
+        .Hide();
+    UseCustomLobby(scene);
+    UseRankedLobby(scene);
+    UseLobbySlots(scene);
+    scene.BindInterfacesAndSelfTo<LobbyFactionChanger>();
+    scene.BindInterfacesAndSelfTo<LobbySectionUILayer>().NonLazy();
+}
+
+void UseLobbyAndTeam(Container& scene, const frame::UIMainContext& context) {
+    UseLobbyCommon(scene);
+    UseLobbyScreen(scene, context);
+    UseModeAndMapSelection(scene);
+    UseLobbyList(scene, context);
+}
+
+}  // namespace zarn::lobby

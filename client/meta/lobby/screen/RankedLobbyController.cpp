@@ -1,0 +1,138 @@
+#include "client/app/utils/ModeNameConstructor.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/widgets/Countdown.h"
+#include "client/meta/lobby/Installer.h"
+#include "client/meta/lobby/common/LobbyBattleServices.h"
+#include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
+#include "client/meta/lobby/common/LobbyQuitUIService.h"
+#include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
+#include "client/meta/lobby/screen/LobbyHalves.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/tasks/Waits.h"
+#include "shared/protocol/lobby/LobbyNotifications.h"
+
+namespace zarn::lobby {
+
+using Ids = LocalizationStringIds;
+
+namespace {
+
+constexpr Seconds kCheckEvery{0.5};
+
+}  // namespace
+
+void RankedLobbyController::Initialize() {
+    Subscriptions += m.Lobby->OnLobbyEntered.Subscribe(
+        [this](const LobbyScreenData& data) { OnLobbyEntered(*data.Lobby); });
+    Subscriptions += m.Lobby->OnLobbyLeft.Subscribe([this] {
+        m.EnterBattle->WaitingForBattleStart = false;
+        m_inLobby.Clear();
+        m.Timer->StopTimer();
+        if (m_visit) m_visit->Cancel();
+    });
+}
+
+void RankedLobbyController::OnLobbyEntered(const Lobby& lobby) {
+    m_inLobby.Clear();
+    if (lobby.LobbyType != LobbyTypeEnum::TEAM) return;
+    m_visit.emplace(CancellationTokenSource::LinkedTo({Cts.Token()}));
+    const CancellationToken token = m_visit->Token();
+    m_view.ModeNameText->SetText(
+        ModeNameConstructor::GetModeNameFull(lobby.MultiplayerMissionType, lobby.PlayersConfig, false));
+    m_inLobby += m_view.GoToBattleButton->OnSinglePressEvent.Subscribe(
+        [this, token] { TaskUtils::HVForgetWithCancelling(OnGoToBattleClickAsync(token)); });
+    m.Messages->SubscribeTo<LobbyMatchingStartedNotification>(
+        [this, token](LobbyMatchingStartedNotification&) {
+            TaskUtils::HVForgetWithCancelling(WaitForMatchingAsync(token));
+        },
+        token);
+
+    m.Slots->SlotsAnalysisCanGoToBattle = LobbyCanGoToBattleStatus::Ok;
+    const auto refresh = [this](auto) {
+        ConfigureGoToBattleButton();
+        UpdateStatusText();
+    };
+    m_inLobby += m.Slots->SlotsAnalysisCanGoToBattle.Subscribe(refresh);
+    m_inLobby += m.EnterBattle->WaitingForBattleStart.Subscribe(refresh);
+
+    const auto* const interval = m.Intervals->MatchingIntervals().Find(Mode());
+    const std::optional<DateTime> next =
+        interval ? (*interval)->NextMatchingDateTime().Value() : std::nullopt;
+    m_view.Timer->Object().SetActive(next.has_value());
+    if (!next) return;
+    m.Timer->UpdateTimeCycle(
+        *next,
+        [this](const std::string& left) {
+            m_view.Timer->SetSeconds(left);
+            ConfigureGoToBattleButton();
+        },
+        token);
+    TaskUtils::HVForgetWithCancelling(CloseWhenOverstayed(*next, token));
+}
+
+void RankedLobbyController::ConfigureGoToBattleButton() const {
+    using enum GoToBattleButtonSpriteType;
+    const bool isLeader = m.Lobby->IsInLeaderMode, isWaiting = m.EnterBattle->WaitingForBattleStart.Value();
+    m_view.GoToBattleButton->Object().SetActive(m.Intervals->IsMatchingQueueAvailable(Mode()));
+    m_view.GoToBattleText->SetText(Localized(isWaiting ? Ids::LOBBY_NOT_READY : Ids::LOBBY_READY));
+    if (isWaiting) return m_view.SetStartButtonState(isLeader, Red, kNoTextId);
+    const LobbyCanGoToBattleStatus status = m.Slots->SlotsAnalysisCanGoToBattle.Value();
+    const Ids hint = status == LobbyCanGoToBattleStatus::NeedFullTeam
+                         ? Ids::ONLY_THREE_PLAYERS_TEAM
+                         : Ids::CAN_NOT_START_BATTLE_TOO_BIG_DIFFERENCE_IN_RATINGS;
+    m_view.SetStartButtonState(isLeader && status == LobbyCanGoToBattleStatus::Ok, isLeader ? Green : Grey,
+                               isLeader ? hint : kNoTextId);
+}
+
+void RankedLobbyController::UpdateStatusText() const {
+    const bool isReady = m.EnterBattle->WaitingForBattleStart.Value() &&
+                         m.Slots->SlotsAnalysisCanGoToBattle.Value() == LobbyCanGoToBattleStatus::Ok;
+    m_view.StatusText->SetText(
+        Localized(isReady ? Ids::LOBBY_YOUR_TEAM_IS_READY : Ids::LOBBY_YOUR_TEAM_IS_NOT_READY));
+    m_view.StatusImage->Sprite = Sprite::Named(isReady ? "icon_check" : "icon_hourglass");
+}
+
+Task<> RankedLobbyController::OnGoToBattleClickAsync(CancellationToken token) {
+    const Subscription block = m.BlockUI->BlockUI();
+    if (m.EnterBattle->WaitingForBattleStart.Value()) {
+        co_await m.GoToBattle->SendCancelLobbyJoinToBattleRequestAndHandleErrorsAsync(m.Lobby->CurrentLobbyId,
+                                                                                      token);
+        m.EnterBattle->WaitingForBattleStart = false;
+    } else {
+        co_await m.GoToBattle->SendLobbyJoinToBattleRequestAndHandleErrorsAsync(
+            m.Lobby->CurrentLobbyId, m.Slots->LobbySlotsUnsorted(), token);
+    }
+}
+
+Task<> RankedLobbyController::WaitForMatchingAsync(CancellationToken token) {
+    HVLogger::Debug("RankedScreenGoToBattleController.WaitForMatchingAsync");
+    m.EnterBattle->WaitingForBattleStart = m.Lobby->IsGoingToBattle = true;
+    co_await m.Matching->MatchForBattleAsync(view::MatchingParams::CreatePvPTeams(), token);
+    m.EnterBattle->WaitingForBattleStart = m.Lobby->IsGoingToBattle = false;
+}
+
+Task<> RankedLobbyController::CloseWhenOverstayed(DateTime matchingTime, CancellationToken token) {
+    const auto isOverstayed = [&] {
+        return m.Time->GetDateTimeNow() > matchingTime && !m.EnterBattle->WaitingForBattleStart.Value();
+    };
+    while (!isOverstayed()) co_await Delay(kCheckEvery, token, FrameClock::Unscaled);
+    try {
+        // Leaving ends what belongs to the visit, so this goes on by the controller's own time.
+        co_await m.Quit->QuitLobbyWithNotificationAsync(m.Lobby->CurrentLobbyId, Cts.Token(),
+                                                        Ids::TEAM_WAS_DESTROYED_LEADER_WAS_NOT_READY);
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const std::exception&) {
+        HVLogger::Exception("RankedScreenTimerCloser.CloseLobbySafeAsync::Exception",
+                            std::current_exception());
+    }
+}
+
+void UseRankedLobby(Container& scene) {
+    scene.Bind<RankedScreenEnterBattleStateModel>();
+    scene.BindInterfacesAndSelfTo<RankedLobbyController>();
+}
+
+}  // namespace zarn::lobby
