@@ -102,7 +102,12 @@ class EntityInfoEquipmentInfoCommonController final : public ItemFactsController
         m_view->SelectItemFromInventoryText->SetActive(!selection.Item);
         if (!selection.Item) return;
         ShowItem(*selection.Item);
-        ShowLines(*selection.Item);
+        try {
+            ShowLines(*selection.Item);
+        } catch (const std::exception&) {
+            HVLogger::Exception("EntityInfoEquipmentInfoCommonController.ShowLines",
+                                {{CEParamNameI::EquipmentId, selection.Item->Id}}, std::current_exception());
+        }
     }
 
     void ShowItem(const EquipmentLevelType& item) const {
