@@ -56,10 +56,12 @@ TEST_F(EntityInfoTest, TheTabsFollowWhatIsShown) {
 
 TEST_F(EntityInfoTest, EveryMemberOfBothArmiesCanBeLookedAt) {
     Start();
+    Show(Rule<UnitType>("Footman"));
     for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK}) {
         for (const ArmyItemType group : army::kArmyGroups) {
             for (const Ref<Prototype>& member : Get<army::ArmyListRepository>().Of(faction, group)) {
-                Show(member);
+                Model().SelectPrototype(member);
+                App.Platform.Loop.RunFrames(10, Seconds(0.1));
                 for (const EntityInfoTab tab : Tabs()) Tap(EnumText(tab));
                 EXPECT_THAT(TakeErrors(), testing::IsEmpty()) << member->ToString();
             }
