@@ -96,13 +96,13 @@ TEST_F(ModelPreviewTest, ThePlayerTurnsTheModelUpToItsLimits) {
 }
 
 TEST_F(ModelPreviewTest, TheModelFillsTheScreenAndComesBack) {
-    Show(Rule<UnitType>("Footman"));
+    Show(Rule<UnitType>("Paladin"));
     Wait(1);
     const float minimized = MiddleOf("Picture").x;
     Tap("FullScreen");
     Tap("FullScreen");  // it is on its way
     Wait(2);
-    EXPECT_FALSE(Find("RightPanel") || Find("Back") || Find("Promote") || Find("Name"));
+    EXPECT_FALSE(Find("RightPanel") || Find("Back") || Find("Promote") || Find("Name") || Find("Items"));
     EXPECT_GT(MiddleOf("Picture").x, minimized + 100);
     LookAt("stage-fullscreen");
     Tap("FullScreen");

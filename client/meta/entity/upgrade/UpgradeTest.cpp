@@ -9,6 +9,7 @@
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/rewards/Products.h"
@@ -25,10 +26,10 @@ class UpgradeTest : public ArmySceneTest {
         Wait(1);
     }
     int Level(const UnitType& unit) { return server::ReachedLevel(Kept(), UpgradeTypeEnum::UNIT, unit.Id); }
-    void GiveCards(std::string_view type, int count) {
+    void GiveCards(std::string_view card, int count) {
         AtServer([&] {
             const Products cards(List<Ref<ProductItem>>{
-                New<ProductItem>(ProductItemTypeEnum::CARD, Rule<CardType>(type)->Id, count)});
+                New<ProductItem>(ProductItemTypeEnum::CARD, Rule<CardType>(card)->Id, count)});
             Player.Purse().Grant(cards, fmt::format("cards/{}", ++m_gifts));
         });
     }
@@ -85,6 +86,38 @@ TEST_F(UpgradeTest, AHintSaysWhatIsMissingFirst) {
     Wait(1);
     Tap("Promote");
     EXPECT_THAT(ShownTexts(), Contains("You need more cards for this upgrade."));
+}
+
+TEST_F(UpgradeTest, OneLevelFollowsTheOtherUntilALeagueIsMissing) {
+    const Ref<UnitType> footman = Rule<UnitType>("Footman");
+    GiveCards("FootmanCard", 1000);
+    Give(Currency::ID_SOFT, 100000);
+    Start();
+    Show(footman);
+    for (int level = 2; level <= 5; ++level) {
+        Tap("Promote");
+        Wait(4);
+        Tap("Continue");
+        Wait(1);
+        EXPECT_EQ(Level(*footman), level);
+    }
+    Tap("Promote");
+    EXPECT_EQ(Level(*footman), 5);
+    EXPECT_THAT(ShownTexts(), Contains(StartsWith("Opens in: ")));
+}
+
+TEST_F(UpgradeTest, ARefusalIsToldAndChangesNothing) {
+    const Ref<UnitType> footman = Rule<UnitType>("Footman");
+    Start();
+    Show(footman);
+    // The client does not hear of it.
+    AtServer([&] { Player.Account().Balance->Currency.Clear(); });
+    Tap("Promote");
+    Wait(1);
+    EXPECT_THAT(ShownTexts(), Contains("Something went wrong. Please try again."));
+    EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
+    EXPECT_FALSE(Model().IsOnUpgradeMajorLvlScreenNow().Value());
+    EXPECT_EQ(Level(*footman), 1);
 }
 
 TEST_F(UpgradeTest, TheArrowsLeadThroughTheArmyAndBuyWhatIsShown) {
