@@ -8,7 +8,7 @@
 namespace zarn::units {
 namespace {
 
-constexpr Seconds GLOBAL_ANIMATION_DURATION{0.3};
+constexpr Seconds GLOBAL_ANIMATION_DURATION{0.3}, kScrollUpDelay{0.15};
 constexpr float DEFAULT_X_POS = 474, START_X_POS = 810;  // of the panel, from the middle of the screen
 constexpr Vector3 kLargeHeader{1.2f};
 
@@ -33,11 +33,12 @@ void EntityOpenView::PrepareWindow() const {
          {&*m_header, &*m_flag, &*m_renderer, &GroupOf(*Info), &GroupOf(*ContinueButton)})
         group->Alpha = 0;
     GroupOf(*ContinueButton).BlocksHits = false;
+    m_scrollUpVfx->SetActive(false);
     m_header->GetTransform().SetLocalScale(kLargeHeader);
     RectOf(*Info).SetAnchoredPosition({START_X_POS, RectOf(*Info).AnchoredPosition().y});
 }
 
-Task<> EntityOpenView::AnimateWindowShowAsync(CancellationToken token) const {
+Task<> EntityOpenView::AnimateWindowShowAsync(bool isScroll, CancellationToken token) const {
     const Ref<Sequence> sequence = NewSequence({.Owner = &Object()});
     sequence->Append(Fade(*m_header, 1))
         .Join(ScaleTo(m_header->GetTransform(), Vector3(1), GLOBAL_ANIMATION_DURATION))
@@ -49,6 +50,11 @@ Task<> EntityOpenView::AnimateWindowShowAsync(CancellationToken token) const {
         .AppendInterval(GLOBAL_ANIMATION_DURATION)
         .Append(Fade(GroupOf(*ContinueButton), 1))
         .Append([this] { GroupOf(*ContinueButton).BlocksHits = true; });
+    if (isScroll) {
+        const Ref<Sequence> sparks = NewSequence({.Owner = &Object()});
+        sparks->Append([this] { m_scrollUpVfx->SetActive(true); });
+        sequence->Insert(2 * GLOBAL_ANIMATION_DURATION + kScrollUpDelay, sparks);
+    }
     return sequence->Ended(std::move(token));
 }
 

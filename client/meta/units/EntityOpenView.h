@@ -1,6 +1,7 @@
 #pragma once
 #include "client/gui/layers/OrderedWindowAbstract.h"
 #include "client/gui/widgets/Switches.h"
+#include "client/meta/entity/info/InfoTab.h"
 #include "client/meta/entity/upgrade/GradePanel.h"
 #include "client/meta/preview/StagePicture.h"
 #include "platform/ui/Canvas.h"
@@ -16,7 +17,7 @@ class EntityOpenInfoView final : public UIElement {
     Part<entity::EntityInfoGradePanelView> GradePanel{this, "Grades"};
     /// To the unit that it raises, or that has raised it.
     Part<UIButton> SwitchPrototypeButton{this, "SwitchPrototype"};
-    Part<TextLabel> Description{this, "Description"};
+    Part<entity::ArmyEntityInfoScreenInfoTabView> Facts{this, "Facts"};
 };
 
 /// Introduces something new in the army. All of it comes and goes one after the other.
@@ -30,12 +31,13 @@ class EntityOpenView final : public OrderedWindowAbstract {
     void SetCommonInformation(FactionEnum faction, std::string_view header) const;
     /// Nothing can be seen or pressed.
     void PrepareWindow() const;
-    Task<> AnimateWindowShowAsync(CancellationToken token) const;
+    Task<> AnimateWindowShowAsync(bool isScroll, CancellationToken token) const;
     Task<> AnimateWindowHideAsync(CancellationToken token) const;
     void DataParts(DataFields& data);
 
  private:
     Part<CanvasGroup> m_header{this, "Header"}, m_flag{this, "Flag"}, m_renderer{this, "Renderer"};
+    Part<SceneObject> m_scrollUpVfx{this, "ScrollUp"};
     Part<TextLabel> m_headerText{this, "HeaderText"};
     UIFactionSpecificImage m_flagImage{this, "Crest"};
     UIFactionSpecificColor m_flagBackground{this, "Cloth"};

@@ -53,6 +53,7 @@ EntityOpenWindowUILayer::EntityOpenWindowUILayer(const Needs& needs, Services se
 
 void EntityOpenWindowUILayer::OnOpening(EntityOpenView& view) {
     view.Stage->Show(m.Stage->Object());
+    if (!m_facts) m_facts.emplace(m.Facts, *view.Info->Facts);
     WhileOpen += m.Window->Selection().Subscribe([this](const Selection& selection) { Show(selection); });
     WhileOpen += m.Window->EntityChanged.Subscribe([this] { Begin(); });
     WhileOpen += view.Info->GradePanel->OnItemToggled.Subscribe(
@@ -70,7 +71,8 @@ void EntityOpenWindowUILayer::Begin() {
     CtsUtils::CancelDisposeAndSetAsNew(m_animation);
     WindowView().PrepareWindow();
     PlaySound(SoundEventType::UIMetaNewEntityOpen);
-    TaskUtils::HVForgetWithCancelling(WindowView().AnimateWindowShowAsync(m_animation->Token()));
+    const bool isScroll = dynamic_cast<const ScrollType*>(m.Window->Selection().Value().Prototype.get());
+    TaskUtils::HVForgetWithCancelling(WindowView().AnimateWindowShowAsync(isScroll, m_animation->Token()));
 }
 
 Task<> EntityOpenWindowUILayer::ContinueAsync(CancellationToken token) {
@@ -84,9 +86,8 @@ void EntityOpenWindowUILayer::Show(const Selection& selection) {
     const Prototype& prototype = *selection.Prototype;
     view.SetCommonInformation(EntityUtils::GetFactionByPrototype(prototype),
                               Localized(HeaderOf(prototype, m.Window->UnlockedGradeIndex())));
-    const auto [name, description] = m.Upgrades->GetPrototypeNameAndDescription(prototype);
-    view.Info->Name->SetText(name);
-    view.Info->Description->SetText(description);
+    view.Info->Name->SetText(m.Upgrades->GetPrototypeName(prototype));
+    m_facts->Show(selection.Prototype, selection.Grade);
     view.Info->SwitchPrototypeButton->Object().SetActive(Related() != nullptr);
     ShowGrades(selection);
     // Who has no model is introduced all the same.
@@ -123,7 +124,7 @@ void EntityOpenWindowUILayer::PutOnStage(const Selection& selection) const {
     stage.ModelParentTransform().SetLocalEulerAngles(place.ModelAngles);
     stage.SetCameraPositionAndRotation(place.CameraPosition, place.CameraAngles);
     stage.SetShadowsTransparency(1);
-    stage.PlayBigVfx(place.UpgradeEffectScale);
+    if (entity != &stage.PreviewScroll()) stage.PlayBigVfx(place.UpgradeEffectScale);
 }
 
 Ref<Prototype> EntityOpenWindowUILayer::Related() const {

@@ -45,10 +45,14 @@ class EntityOpenWindowUILayer final : public ViewWindowLayer<EntityOpenView>, pu
         std::shared_ptr<ClientUpgradesUtils> Upgrades;
         std::shared_ptr<preview::ArmyPreviewView> Stage;
         std::shared_ptr<preview::PreviewTemplateCollection> Previews;
+        entity::EntityFacts::Needs Facts;
     };
 
     EntityOpenWindowUILayer(const Needs& needs, Services services);
-    void Dispose() override { CtsUtils::CancelDisposeAndSetAsNull(m_animation); }
+    void Dispose() override {
+        CtsUtils::CancelDisposeAndSetAsNull(m_animation);
+        m_facts.reset();
+    }
 
  private:
     using Selection = entity::EntitySelectionInfo;
@@ -65,6 +69,7 @@ class EntityOpenWindowUILayer final : public ViewWindowLayer<EntityOpenView>, pu
 
     const Services m;
     OptionalCts m_animation;
+    std::optional<entity::EntityFacts> m_facts;
 };
 
 }  // namespace zarn::units

@@ -2,8 +2,6 @@
 
 #include <ranges>
 
-#include "client/app/data/army/ClientUpgradesUtils.h"
-#include "client/app/data/army/EntityInfoUtils.h"
 #include "client/app/data/army/PersistentEntitiesManipulator.h"
 #include "client/gui/lists/FillRow.h"
 #include "client/gui/texts/Localizators.h"
@@ -29,23 +27,18 @@ class ArmyEntityInfoScreenInfoTabController final : public EntityInfoAbstractCon
     struct Needs {
         std::shared_ptr<EntityInfoScreenModel> Model;
         std::shared_ptr<EntityInfoView> View;
-        std::shared_ptr<ClientUpgradesUtils> Upgrades;
-        std::shared_ptr<EntityInfoUtils> Rules;
         std::shared_ptr<PersistentEntitiesManipulator> Manipulator;
-        std::shared_ptr<EntityInfoFeatureCardsModel> Cards;
-        std::shared_ptr<DeltaFieldVisualDataConverter> Lines;
-        std::shared_ptr<rewards::CommonRewardsPool> Rewards;
+        EntityFacts::Needs Facts;
     };
 
     explicit ArmyEntityInfoScreenInfoTabController(Needs needs)
-        : EntityInfoAbstractController(needs.Model),
-          m(std::move(needs)),
-          m_view(&m.View->Element<ArmyEntityInfoScreenInfoTabView>()) {}
+        : EntityInfoAbstractController(needs.Model), m(std::move(needs)) {}
 
     void Localize() override { UpdateView(); }
 
  private:
     void Subscribe() override {
+        if (!m_facts) m_facts.emplace(m.Facts, m.View->Element<ArmyEntityInfoScreenInfoTabView>());
         UpdateView();
         // Another entity shows while the panel is away.
         WhileOnScreen +=
@@ -56,78 +49,81 @@ class ArmyEntityInfoScreenInfoTabController final : public EntityInfoAbstractCon
         const auto update = [this](const auto&) { UpdateView(); };
         WhileOnScreen += m.Manipulator->OnUpgradeChanged.Subscribe(update);
         WhileOnScreen += m.Manipulator->OnItemsChanged.Subscribe(update);
-        WhileOnScreen +=
-            m_view->SelectedFactionView->DisplayFaction().Changes().Subscribe([this](FactionEnum opponent) {
-                if (opponent != m_opponent) TaskUtils::HVForgetWithCancelling(ChangeOpponent(opponent));
-            });
     }
-    void Unsubscribe() override { CtsUtils::CancelDisposeAndSetAsNull(m_fading); }
+    void Unsubscribe() override { m_facts->StopFading(); }
     void DisposeInternal() override {
         EntityInfoAbstractController::DisposeInternal();
-        CtsUtils::CancelDisposeAndSetAsNull(m_fading);
+        m_facts.reset();
     }
 
     void UpdateView() {
-        const Ref<Prototype> prototype = Model->Selection().Value().Prototype;
-        if (!prototype) return;
-        CtsUtils::CancelDisposeAndSetAsNull(m_fading);
-        m_view->Cards->Alpha = 1;
-        m_cards = m.Cards->GetFeatureCards(*prototype);
-        m_opponent = m.Rules->GetOppositeFactionOfPrototype(*prototype);
-        m_view->SelectedFactionView->Initialize(m_opponent);
-        m_view->SelectedFactionView->SetActive(m_cards.IsFactionSpecific());
-        m_view->Description->SetText(m.Upgrades->GetPrototypeNameAndDescription(*prototype).second);
-        ShowFacts();
-    }
-
-    /// The last choice counts.
-    Task<> ChangeOpponent(FactionEnum opponent) {
-        m_opponent = opponent;
-        CtsUtils::CancelDisposeAndSetAsNew(m_fading);
-        const CancellationToken token = m_fading->Token();
-        co_await FadeTo(*m_view->Cards, 0, kCardsFading)->Ended(token);
-        ShowFacts();
-        co_await FadeTo(*m_view->Cards, 1, kCardsFading)->Ended(token);
-    }
-
-    void ShowFacts() {
-        m.Rewards->DeSpawnRewards(m_shownCards);
         const auto& [prototype, grade, change] = Model->Selection().Value();
-        if (!prototype) return;
-        m_view->Cards->Object().SetActive(!m_cards.IsEmpty());
-        m_view->Numbers->SetActive(m_cards.IsEmpty());
-        if (m_cards.IsEmpty()) {
-            m_view->Numbers->Fill({.Fields = m.Lines->GetAllBasicFieldsForEntity(*prototype, grade)});
-        } else {
-            ShowCards(m_cards.Of(m_cards.IsFactionSpecific() ? m_opponent : FactionEnum::NONE, grade));
-        }
-        RecalculateLayoutsAround(m_view->Description->Object());
-    }
-
-    void ShowCards(const std::vector<ArmyEntityFeaturesListData>& groups) {
-        std::vector<EntityInfoCardsBlockView*> blocks{&*m_view->SingleCardsBlock};
-        if (groups.size() == 2) blocks = {&*m_view->LeftCardsBlock, &*m_view->RightCardsBlock};
-        if (groups.size() != blocks.size()) {
-            return HVLogger::Error("There is more feature blocks",
-                                   {{CEParamNameI::Count, static_cast<int>(groups.size())}});
-        }
-        for (auto* block : {&*m_view->SingleCardsBlock, &*m_view->LeftCardsBlock, &*m_view->RightCardsBlock})
-            block->SetActive(std::ranges::find(blocks, block) != blocks.end());
-        int rows = 1;
-        for (std::size_t i = 0; i < blocks.size(); ++i) rows = std::max(rows, blocks[i]->RowsFor(groups[i]));
-        for (std::size_t i = 0; i < blocks.size(); ++i)
-            std::ranges::move(blocks[i]->Fill(groups[i], rows, *m.Rewards), std::back_inserter(m_shownCards));
+        if (prototype) m_facts->Show(prototype, grade);
     }
 
     const Needs m;
-    const Live<ArmyEntityInfoScreenInfoTabView> m_view;
-    FeatureCards m_cards;
-    FactionEnum m_opponent{};
-    std::vector<Live<EntityInfoCardsBlockView::Card>> m_shownCards;
-    OptionalCts m_fading;
+    std::optional<EntityFacts> m_facts;
 };
 
 }  // namespace
+
+EntityFacts::EntityFacts(Needs needs, ArmyEntityInfoScreenInfoTabView& view)
+    : m(std::move(needs)), m_view(&view) {
+    m_choice =
+        m_view->SelectedFactionView->DisplayFaction().Changes().Subscribe([this](FactionEnum opponent) {
+            if (opponent != m_opponent) TaskUtils::HVForgetWithCancelling(ChangeOpponent(opponent));
+        });
+}
+
+void EntityFacts::Show(Ref<Prototype> prototype, GradeIndex grade) {
+    StopFading();
+    m_prototype = std::move(prototype);
+    m_grade = grade;
+    m_view->Cards->Alpha = 1;
+    m_cards = m.Cards->GetFeatureCards(*m_prototype);
+    m_opponent = m.Rules->GetOppositeFactionOfPrototype(*m_prototype);
+    m_view->SelectedFactionView->Initialize(m_opponent);
+    m_view->SelectedFactionView->SetActive(m_cards.IsFactionSpecific());
+    m_view->Description->SetText(m.Upgrades->GetPrototypeNameAndDescription(*m_prototype).second);
+    ShowFacts();
+}
+
+/// The last choice counts.
+Task<> EntityFacts::ChangeOpponent(FactionEnum opponent) {
+    m_opponent = opponent;
+    CtsUtils::CancelDisposeAndSetAsNew(m_fading);
+    const CancellationToken token = m_fading->Token();
+    co_await FadeTo(*m_view->Cards, 0, kCardsFading)->Ended(token);
+    ShowFacts();
+    co_await FadeTo(*m_view->Cards, 1, kCardsFading)->Ended(token);
+}
+
+void EntityFacts::ShowFacts() {
+    m.Rewards->DeSpawnRewards(m_shownCards);
+    m_view->Cards->Object().SetActive(!m_cards.IsEmpty());
+    m_view->Numbers->SetActive(m_cards.IsEmpty());
+    if (m_cards.IsEmpty()) {
+        m_view->Numbers->Fill({.Fields = m.Lines->GetAllBasicFieldsForEntity(*m_prototype, m_grade)});
+    } else {
+        ShowCards(m_cards.Of(m_cards.IsFactionSpecific() ? m_opponent : FactionEnum::NONE, m_grade));
+    }
+    RecalculateLayoutsAround(m_view->Description->Object());
+}
+
+void EntityFacts::ShowCards(const std::vector<ArmyEntityFeaturesListData>& groups) {
+    std::vector<EntityInfoCardsBlockView*> blocks{&*m_view->SingleCardsBlock};
+    if (groups.size() == 2) blocks = {&*m_view->LeftCardsBlock, &*m_view->RightCardsBlock};
+    if (groups.size() != blocks.size()) {
+        return HVLogger::Error("There is more feature blocks",
+                               {{CEParamNameI::Count, static_cast<int>(groups.size())}});
+    }
+    for (auto* block : {&*m_view->SingleCardsBlock, &*m_view->LeftCardsBlock, &*m_view->RightCardsBlock})
+        block->SetActive(std::ranges::find(blocks, block) != blocks.end());
+    int rows = 1;
+    for (std::size_t i = 0; i < blocks.size(); ++i) rows = std::max(rows, blocks[i]->RowsFor(groups[i]));
+    for (std::size_t i = 0; i < blocks.size(); ++i)
+        std::ranges::move(blocks[i]->Fill(groups[i], rows, *m.Rewards), std::back_inserter(m_shownCards));
+}
 
 int EntityInfoCardsBlockView::RowsFor(const ArmyEntityFeaturesListData& group) const {
     return (static_cast<int>(group.Cards.size()) + CardsPerRow() - 1) / CardsPerRow();

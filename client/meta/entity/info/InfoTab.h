@@ -1,9 +1,12 @@
 #pragma once
+#include "client/app/data/army/ClientUpgradesUtils.h"
+#include "client/app/data/army/EntityInfoUtils.h"
 #include "client/gui/layout/Grids.h"
 #include "client/meta/entity/info/FeatureCards.h"
 #include "client/meta/entity/info/StatRows.h"
 #include "client/meta/faction/MainSelectedFactionView.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
+#include "core/tasks/CtsUtils.h"
 
 namespace zarn::entity {
 
@@ -45,6 +48,39 @@ class ArmyEntityInfoScreenInfoTabView final : public UIElement {
 
  private:
     float m_extendedOffset = 0, m_collapsedOffset = 0;  // from the upper edge of the panel
+};
+
+/// Fills such a tab, and goes on when the player chooses another opponent.
+class EntityFacts {
+ public:
+    struct Needs {
+        std::shared_ptr<ClientUpgradesUtils> Upgrades;
+        std::shared_ptr<EntityInfoUtils> Rules;
+        std::shared_ptr<EntityInfoFeatureCardsModel> Cards;
+        std::shared_ptr<DeltaFieldVisualDataConverter> Lines;
+        std::shared_ptr<rewards::CommonRewardsPool> Rewards;
+    };
+
+    EntityFacts(Needs needs, ArmyEntityInfoScreenInfoTabView& view);
+    ~EntityFacts() { StopFading(); }
+
+    void Show(Ref<Prototype> prototype, GradeIndex grade);
+    void StopFading() { CtsUtils::CancelDisposeAndSetAsNull(m_fading); }
+
+ private:
+    Task<> ChangeOpponent(FactionEnum opponent);
+    void ShowFacts();
+    void ShowCards(const std::vector<ArmyEntityFeaturesListData>& groups);
+
+    const Needs m;
+    const Live<ArmyEntityInfoScreenInfoTabView> m_view;
+    Ref<Prototype> m_prototype;
+    GradeIndex m_grade{};
+    FeatureCards m_cards;
+    FactionEnum m_opponent{};
+    std::vector<Live<EntityInfoCardsBlockView::Card>> m_shownCards;
+    OptionalCts m_fading;
+    Subscription m_choice;
 };
 
 }  // namespace zarn::entity
