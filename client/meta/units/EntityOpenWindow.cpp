@@ -109,7 +109,8 @@ void EntityOpenWindowUILayer::PutOnStage(const Selection& selection) const {
     const Prototype* const prototype = selection.Prototype.get();
     preview::ArmyPreviewView& stage = *m.Stage;
     preview::ArmyPreviewEntityView& entity = stage.GetEntity(*prototype, selection.Grade);
-    stage.SetLight(dynamic_cast<const ScrollType*>(prototype) ? None
+    const bool isScroll = dynamic_cast<const ScrollType*>(prototype);
+    stage.SetLight(isScroll                                   ? None
                    : dynamic_cast<const UnitType*>(prototype) ? EntityOpenUnit
                                                               : EntityOpenBuilding);
     stage.KeepOnly(entity);
@@ -124,7 +125,7 @@ void EntityOpenWindowUILayer::PutOnStage(const Selection& selection) const {
     stage.ModelParentTransform().SetLocalEulerAngles(place.ModelAngles);
     stage.SetCameraPositionAndRotation(place.CameraPosition, place.CameraAngles);
     stage.SetShadowsTransparency(1);
-    if (entity != &stage.PreviewScroll()) stage.PlayBigVfx(place.UpgradeEffectScale);
+    if (!isScroll) stage.PlayBigVfx(place.UpgradeEffectScale);
 }
 
 Ref<Prototype> EntityOpenWindowUILayer::Related() const {

@@ -4,7 +4,6 @@
 #include "client/app/data/army/PersistentArmyNewSystemRepository.h"
 #include "client/app/data/army/PersistentEntitiesLevelModel.h"
 #include "client/app/data/army/PersistentEntityStatesModel.h"
-#include "client/gui/sprites/MainSpritesCollection.h"
 #include "client/meta/preview/ArmyPreviewView.h"
 #include "client/meta/queue/QueueHandlers.h"
 #include "client/meta/queue/SharedWindow.h"
