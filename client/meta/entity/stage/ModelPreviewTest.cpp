@@ -6,6 +6,7 @@
 #include "client/meta/army/testing/ArmySceneTest.h"
 #include "client/meta/entity/EntityInfoScreenModel.h"
 #include "client/meta/preview/ArmyPreviewView.h"
+#include "platform/render/Camera.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
@@ -93,6 +94,22 @@ TEST_F(ModelPreviewTest, ThePlayerTurnsTheModelUpToItsLimits) {
     EXPECT_NEAR(Yaw(), config.ModelMaxRotationAngle, 0.1);
     Drag(300);
     EXPECT_NEAR(Yaw(), 360 + config.ModelMinRotationAngle, 0.1);
+}
+
+TEST_F(ModelPreviewTest, TheCameraSwingsALittleWithThePhone) {
+    SimulatedGyroscope& gyroscope = App.Platform.Phone.Gyroscope();
+    gyroscope.Present = true;
+    gyroscope.Rate = {0, 1, 0};
+    Show(Rule<UnitType>("Footman"));
+    const auto cameraX = [this] {
+        return Stage().Object().GetComponentInChildren<Camera>()->GetTransform().LocalPosition().x;
+    };
+    Wait(3);
+    EXPECT_GT(std::abs(cameraX()), 0.1f);
+    EXPECT_LT(std::abs(cameraX()), 0.2f);
+    PressBack();
+    Wait(1);
+    EXPECT_FALSE(gyroscope.IsEnabled());
 }
 
 TEST_F(ModelPreviewTest, TheModelFillsTheScreenAndComesBack) {

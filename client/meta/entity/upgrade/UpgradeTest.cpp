@@ -106,6 +106,19 @@ TEST_F(UpgradeTest, OneLevelFollowsTheOtherUntilALeagueIsMissing) {
     EXPECT_THAT(ShownTexts(), Contains(StartsWith("Opens in: ")));
 }
 
+TEST_F(UpgradeTest, WhoLeavesHasReadOfTheNewLevel) {
+    const Ref<UnitType> footman = Rule<UnitType>("Footman");
+    Start();
+    Show(footman);
+    Tap("Promote");
+    Wait(1);
+    EXPECT_TRUE(Find("LevelUp"));
+    GoTo(LocationType::Army);
+    EXPECT_TRUE(Find("Back"));
+    Show(footman);
+    EXPECT_TRUE(!Find("LevelUp") && Find("Promote") && Find("FullScreen") && Find("Next"));
+}
+
 TEST_F(UpgradeTest, ARefusalIsToldAndChangesNothing) {
     const Ref<UnitType> footman = Rule<UnitType>("Footman");
     Start();
