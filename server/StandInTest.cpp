@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <httplib.h>
 
 #include <numeric>
 
@@ -24,6 +25,7 @@
 #include "shared/protocol/session/LoginMessages.h"
 #include "shared/protocol/session/PingMessages.h"
 #include "shared/protocol/session/SessionMessages.h"
+#include "shared/protocol/shop/BillingMessages.h"
 
 namespace zarn::server {
 namespace {
@@ -269,9 +271,10 @@ TEST_F(StandInTest, APlayerAloneGetsABotAndCommandsOnlyTheOwnSide) {
     call->PlayerSessionId = pass;
     ASSERT_EQ(client->Enter(*call), 0);
     client->Load();
-    EXPECT_EQ(client->Playing->State().Sides[2]->PlayerType, PlayerTypeEnum::BOT_HIDDEN);
+    const int other = 3 - client->SideId;  // a duel begins in either corner
+    EXPECT_EQ(client->Playing->State().Sides[other]->PlayerType, PlayerTypeEnum::BOT_HIDDEN);
 
-    client->InBattle->Send(New<AICommSurrender>(0, 2));
+    client->InBattle->Send(New<AICommSurrender>(0, other));
     EXPECT_ANY_THROW(PlayOn(*client));
     EXPECT_TRUE(client->Main.Ask<GoToBattleProposal>(New<ReadyToActRequest>())->Started);
 }
@@ -304,6 +307,23 @@ TEST_F(StandInTest, AMissionIsFollowedToItsEndAndCanBeTakenUpAgain) {
     client->Playing->Perform(AICommSurrender(32, client->SideId));
     client->Playing->RunTo(1000);
     EXPECT_EQ(finish->LastTick, client->Playing->Ending()->Tick);
+}
+
+TEST_F(StandInTest, ThePageOfAPaymentIsPaidInTheBrowser) {
+    const auto client = LoggedIn();
+    const auto request = New<ProviderBillingRequest>();
+    request->Provider = std::string(BillingButtonInfo::XSOLLA);
+    request->Sku = "gems_550";
+    const std::string url = client->Main.Ask<ProviderBillingAnswer>(request)->PaymentUrl.Str();
+    const std::string& host = m_servers->Address();
+    ASSERT_TRUE(url.starts_with(host + "/pay/")) << url;
+
+    httplib::Client browser(host);
+    const std::string path = url.substr(host.size());
+    EXPECT_EQ(browser.Post(path + "x")->status, 404);
+    EXPECT_THAT(browser.Get(path)->body, testing::HasSubstr("Pouch of Gems"));
+    EXPECT_THAT(browser.Post(path)->body, testing::HasSubstr("Thank you"));
+    EXPECT_THAT(browser.Get(path)->body, testing::HasSubstr("Thank you"));
 }
 
 }  // namespace

@@ -160,21 +160,29 @@ class PremiumPreviewUiLayer final : public ViewWindowLayer<PremiumPreviewWindowV
 
  private:
     void OnOpening(PremiumPreviewWindowView& view) override {
-        try {
-            ShowOffers(view);
-            ShowParts(view);
-        } catch (...) {
-            HVLogger::Exception(
-                "PremiumPreviewBuyButtonsController::Open::Error while getting data for premium preview",
-                std::current_exception());
+        if (!TryShow([&] { ShowOffers(view); },
+                     "PremiumPreviewBuyButtonsController::Open::Error while getting buttons data for premium "
+                     "preview") ||
+            !TryShow([&] { ShowParts(view); },
+                     "PremiumPreviewFeaturesController::Open::Error while getting feature packs data for "
+                     "premium preview"))
             return CloseWindow();
-        }
         m.Timer->OnTimerEndAction = [&view] { view.SetPremiumActive(false); };
         WhileOpen += SubscribeToAllDataReady([this, &view] { ShowState(view); }, m.Packs);
     }
     void OnClosing(PremiumPreviewWindowView& view) override {
         m.Timer->StopTimer();
         view.DeSpawnCards(*m.Cards);
+    }
+
+    static bool TryShow(const std::function<void()>& show, std::string_view failure) {
+        try {
+            show();
+            return true;
+        } catch (...) {
+            HVLogger::Exception(failure, std::current_exception());
+            return false;
+        }
     }
 
     void ShowState(const PremiumPreviewWindowView& view) const {

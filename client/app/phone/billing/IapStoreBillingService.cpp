@@ -86,7 +86,8 @@ void IapStoreBillingService::LogLoadResult() const {
             missing.Add(CEParamNameS::Sku, sku);
         }
     }
-    m_logger->Warning("IapStoreBillingService: Products that the store does not have:", missing);
+    if (!missing.empty())
+        m_logger->Warning("IapStoreBillingService: Products that the store does not have:", missing);
 }
 
 void IapStoreBillingService::FetchAdditionalSkusInternal(const Skus& skus) {
