@@ -252,6 +252,8 @@ TEST_F(EntityFactsTest, ThePlayerReadsThemOnTheScreen) {
     Show(footman);
     Tap("Stats");
     TaskUtils::HVForget(Get<EntityInfoUpgradeRepository>().UpgradeEntityAsync(footman, next));
+    Wait(4);
+    Tap("Continue");
     Wait(1);
     EXPECT_THAT(ShownTexts(), Contains(std::to_string(footman->Life + std::lround(0.05 * footman->Life))));
 

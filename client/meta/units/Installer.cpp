@@ -1,3 +1,5 @@
+#include "client/meta/units/Installer.h"
+
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/army/ClientUpgradesUtils.h"
 #include "client/app/data/army/EntityResolver.h"
@@ -8,7 +10,6 @@
 #include "client/meta/queue/QueueHandlers.h"
 #include "client/meta/queue/SharedWindow.h"
 #include "client/meta/units/EntityOpenWindow.h"
-#include "client/meta/units/Installer.h"
 #include "client/net/messages/OnNews.h"
 #include "core/collections/DictionaryUtils.h"
 #include "shared/battle/rules/BuildingLevelType.h"
