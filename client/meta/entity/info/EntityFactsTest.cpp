@@ -122,6 +122,7 @@ TEST_F(EntityFactsTest, TheNumbersAreThoseOfTheRulesWithLevelsAndEquipment) {
                                        std::string("Trained in Garrison I"), std::string("Rarity Common")}));
     EXPECT_THAT(LinesOf(*Unit("Knight")), Contains("Requires Garrison II"));
     EXPECT_THAT(LinesOf(*Rule<BuildingType>("Garrison"), GradeIndex::_2), Contains("Requires Keep II"));
+    EXPECT_THAT(LinesOf(*Rule<BuildingType>("WarCamp"), GradeIndex::_2), Contains("Requires Stronghold II"));
     EXPECT_THAT(LinesOf(*Unit("Necromancer")), Contains(testing::StartsWith("Damage ")));
 
     auto& manipulator = Get<PersistentEntitiesManipulator>();
@@ -253,6 +254,8 @@ TEST_F(EntityFactsTest, ThePlayerReadsThemOnTheScreen) {
     Tap("Stats");
     TaskUtils::HVForget(Get<EntityInfoUpgradeRepository>().UpgradeEntityAsync(footman, next));
     Wait(4);
+    Tap("Continue");
+    Wait(1);
     Tap("Continue");
     Wait(1);
     EXPECT_THAT(ShownTexts(), Contains(std::to_string(footman->Life + std::lround(0.05 * footman->Life))));

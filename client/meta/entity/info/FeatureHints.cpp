@@ -71,7 +71,6 @@ class EntityInfoFeatureHintsController final : public EntityInfoAbstractControll
             co_await Delay(kPauseWithoutPanel, token);
         }
         token.ThrowIfCancellationRequested();
-        ShowHints();
         if (!Model->IsOnUpgradeMajorLvlScreenNow().Value()) co_await ComeBack(token);
         m_panel->AnimationState().SetUIAnimationState(false);
     }
@@ -84,7 +83,9 @@ class EntityInfoFeatureHintsController final : public EntityInfoAbstractControll
         m_panel->AnimationState().SetUIAnimationState(false);
     }
 
+    /// With the hints of the present selection.
     Task<> ComeBack(CancellationToken token) {
+        ShowHints();
         if (m_hasHints) {
             co_await m_panel->ShowWithFadeAsync(token);
             token.ThrowIfCancellationRequested();

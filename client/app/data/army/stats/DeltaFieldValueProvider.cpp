@@ -15,6 +15,7 @@
 #include "core/text/CompositeFormat.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/TypeIds.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/economy/Currency.h"
 
@@ -155,7 +156,10 @@ std::string DeltaFieldValueProvider::NeedText(const ArmyField& field) const {
     if (!level)
         throw DeltaFieldValueProviderException("Could not find BuildingLevelType", ParametersOf(field));
     const Contribution& need = *level->ParsedContribs[field.ContribIndex];
-    const Ref<BuildingLevelType>* const needed = m.Entities->BuildingLevelTypesDictionary().Find(need.Id);
+    // The rules may name a level by the id that its twin has in the other faction.
+    const int faction = level->Id - BattleAct::getTypeId(level->Id, true);
+    const Ref<BuildingLevelType>* const needed =
+        m.Entities->BuildingLevelTypesDictionary().Find(faction + BattleAct::getTypeId(need.Id, true));
     if (!needed) throw DeltaFieldValueProviderException("Could not find BuildingLevelType");
     return NameWithLevel(*needed) + (need.Count > 1 ? fmt::format(" x {}", need.Count) : "");
 }
