@@ -108,6 +108,8 @@ class Reader {
         });
         ForEachMember(data.Take("Pieces"),
                       [&](auto& name, const Json& json) { Define(m_read.Pieces, name, json.get<Lines>()); });
+        ForEachMember(data.Take("Scenes"),
+                      [&](auto& name, const Json& json) { Define(m_read.Scenes, name, json.get<Lines>()); });
         ForEachMember(data.Take("Motions"),
                       [&](auto& name, auto& json) { Define(m_read.Motions, name, ReadMotion(json)); });
         ForEachMember(data.Take("Plans"),

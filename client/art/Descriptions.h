@@ -61,6 +61,7 @@ struct Descriptions {
     ByName<Lines> Pieces;
     ByName<MotionDescription> Motions;
     ByName<ModelDescription> Models;
+    ByName<Lines> Scenes;  // models that are seen together, each with its place
 };
 
 /// Throws FormatException where there is none of that name.

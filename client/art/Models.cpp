@@ -185,6 +185,12 @@ Transform* FindJoint(const SceneObject& object, std::string_view name) {
     return joint ? &joint->GetTransform() : nullptr;
 }
 
+Color FactionColorOf(std::string_view model) {
+    const Descriptions& described = Models::Standard().Described();
+    const bool isDark = Lookup(described.Models, model, "model").File.starts_with("Dark");
+    return Lookup(described.Palette, isDark ? "darkFaction" : "lightFaction", "colour");
+}
+
 void SetSideColor(const SceneObject& object, const Color& color) {
     for (Renderer* renderer : object.GetComponentsInChildren<Renderer>(Inactive::Include)) {
         renderer->PropertyBlock.SetColor("_SideColor", color);

@@ -47,6 +47,10 @@ class Models {
 /// The joint of that name in a dressed object, such as "Muzzle", as a scene object; null when it has none.
 Transform* FindJoint(const SceneObject& object, std::string_view name);
 
+/// For where a model stands for its faction and not for a side of a battle. The dark one has files of its
+/// own.
+Color FactionColorOf(std::string_view model);
+
 /// Gives the renderers of the object and below it the colour of a side, for where no effects do.
 void SetSideColor(const SceneObject& object, const Color& color);
 

@@ -1,6 +1,7 @@
 #include "client/art/Portraits.h"
 
 #include "client/art/Models.h"
+#include "client/art/Words.h"
 #include "platform/animation/Animation.h"
 #include "platform/render/Atmosphere.h"
 #include "platform/render/Graphics.h"
@@ -13,15 +14,15 @@ constexpr int kStudioLayer = 30;
 constexpr Vector3 kViewAngles{22, -44, 0};
 constexpr Vector3 kLampAngles{40, -80, 0};
 constexpr float kMargin = 1.06f;
+constexpr Vector3 kSceneEye{0, 4.4f, -26}, kSceneMiddle{0, 4.2f, 0};
 
 /// Has the same light whatever the weather and the fog of a running battle are, until it ends.
 class Studio {
  public:
     Studio() {
         m_room.SurviveSceneLoads();  // a scene that is still being made is asleep
-        Light& lamp = Add("Lamp").AddComponent<Light>();
-        lamp.GetTransform().SetLocalEulerAngles(kLampAngles);
-        lamp.Color = {0.66f, 0.62f, 0.52f};
+        Lamp.GetTransform().SetLocalEulerAngles(kLampAngles);
+        Lamp.Color = {0.66f, 0.62f, 0.52f};
     }
     ~Studio() {
         m_room.DestroyNow();
@@ -38,6 +39,11 @@ class Studio {
 
  private:
     SceneObject& m_room = SceneObject::Create("Studio");
+
+ public:
+    Light& Lamp = Add("Lamp").AddComponent<Light>();
+
+ private:
     Atmosphere m_air = std::exchange(Atmosphere::Current(), {});
     GlobalShaderValues m_values = std::exchange(GlobalShaderValues::Current(), {});
 };
@@ -69,7 +75,7 @@ std::shared_ptr<Picture> RenderPortrait(std::string_view name, const PortraitOpt
     Studio studio;
     SceneObject& model = studio.Add("Model");
     Models::Standard().Dress(model, name);
-    SetSideColor(model, options.SideColor);
+    SetSideColor(model, options.SideColor.value_or(FactionColorOf(name)));
     ShowEndOf(model, options.Clip);
 
     const Quaternion view = FromEuler(kViewAngles);
@@ -84,6 +90,36 @@ std::shared_ptr<Picture> RenderPortrait(std::string_view name, const PortraitOpt
     camera.ClearsBackground = false;
     camera.Target = std::make_shared<Picture>(options.Size * 2, options.Size * 2);  // halved for smooth edges
     return std::make_shared<Picture>(Graphics::Render(camera).Half());
+}
+
+std::shared_ptr<Picture> RenderScene(std::string_view scene, int width) {
+    Studio studio;
+    studio.Lamp.CastsShadows = true;
+    for (const std::string& line : Lookup(Models::Standard().Described().Scenes, scene, "scene")) {
+        Words words(line);
+        const std::string_view name = words.Word();
+        Placing place;
+        while (!words.IsAtEnd()) {
+            if (!place.Take(words)) throw FormatException(fmt::format("A scene has no '{}'", words.Word()));
+        }
+        SceneObject& model = studio.Add("Model");
+        model.GetTransform().SetPosition(place.At);
+        model.GetTransform().SetLocalEulerAngles(place.Turn);
+        model.GetTransform().SetLocalScale(Vector3(place.Scale));
+        Models::Standard().Dress(model, name);
+        SetSideColor(model, FactionColorOf(name));
+        for (const char* level : {"Level2", "Level3"}) {
+            if (Transform* const joint = FindJoint(model, level)) joint->SetLocalScale(Vector3(1));
+        }
+    }
+    Camera& camera = studio.Add("Camera").AddComponent<Camera>();
+    camera.GetTransform().SetPosition(kSceneEye);
+    camera.GetTransform().LookAt(kSceneMiddle);
+    camera.FieldOfView = 30;
+    camera.CullingMask = 1 << kStudioLayer;
+    camera.ClearsBackground = false;
+    camera.Target = std::make_shared<Picture>(width, width * 9 / 16);
+    return std::make_shared<Picture>(Graphics::Render(camera));
 }
 
 }  // namespace zarn::art

@@ -155,7 +155,7 @@ TEST_F(TemplateUseTest, ASoldierMakesRipplesInTheFordAndNoneOnItsBank) {
     ClientUnit& unit = Make("Footman");
     const ParticleSystem& ripples = *unit.Object().GetComponentInChildren<ParticleSystem>(Inactive::Include);
     unit.TranslateToMoveState(false, UnitMoveEnum::WALK);
-    for (const auto& [cell, isWet] : {std::pair(Point2I{31, 31}, true), {{26, 32}, false}}) {
+    for (const auto& [cell, isWet] : {std::pair(Point2I{31, 31}, true), {{23, 32}, false}}) {
         unit.GetTransform().SetPosition(Entities().Map.CenterCellWorldPoint(cell));
         Client.RunUntil([&] { return ripples.Emission.Enabled == isWet; });
         EXPECT_TRUE(ripples.Object().IsActiveSelf());

@@ -33,7 +33,15 @@ UIDarkenPanel& UIDarkenPanel::Create() {
                 .GetComponent<UIDarkenPanel>();
 }
 
-void UIDarkenPanel::DataParts(DataFields& data) { data("Padding", m_padding); }
+void UIDarkenPanel::DataParts(DataFields& data) {
+    data("Padding", m_padding);
+    data("RoundFrame", m_roundFrame);
+}
+
+void UIDarkenPanel::SetRound(bool isRound) const {
+    m_corners->SetActive(isRound);
+    m_frame->Sprite = isRound ? m_roundFrame : m_squareFrame;
+}
 
 void UIDarkenPanel::OnEnabled() {
     UIElement::OnEnabled();
@@ -47,6 +55,9 @@ void UIDarkenPanel::OnDisabled() {
 
 void UIDarkenPanel::ShowForWidgetRect(const RectTransform& widget, Color frameColor) {
     ShowForUIRect(false, ScreenRects::OfElement(widget), frameColor);
+    const auto* const face = widget.Object().GetComponent<Image>();
+    SetRound(face &&
+             (face->Sprite == Sprite::Named("HudButton") || face->Sprite == Sprite::Named("RoundButton")));
 }
 
 void UIDarkenPanel::ShowFor3DObject(const Transform& object, Color frameColor, BoundsMode boundsMode) {
@@ -67,6 +78,7 @@ void UIDarkenPanel::ShowForScreenRect(Rect screenRect, Color frameColor) {
 
 void UIDarkenPanel::ShowForUIRect(bool expandPadding, Rect rect, Color frameColor) {
     Show();
+    SetRound(false);
     const float padding = expandPadding ? m_padding : 0;
     const Vector2 corner = Vector2(rect.X, rect.Y) - padding,
                   size = Vector2(rect.Width, rect.Height) + 2 * padding;

@@ -26,6 +26,8 @@ class UIDarkenPanel final : public UIElement {
     void DataParts(DataFields& data);
 
  private:
+    void SetRound(bool isRound) const;
+    void OnCreated() override { m_squareFrame = m_frame->Sprite; }
     void OnEnabled() override;
     void OnDisabled() override;
 
@@ -33,6 +35,8 @@ class UIDarkenPanel final : public UIElement {
         m_right{this, "Right"};
     Part<RectTransform> m_center{this, "Center"};
     Part<Image> m_frame{this, "Frame"};
+    Part<SceneObject> m_corners{this, "Corners"};  // what is dark around a round button
+    std::shared_ptr<const Sprite> m_squareFrame, m_roundFrame;
     float m_padding = 25;
 };
 

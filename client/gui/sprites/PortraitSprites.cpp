@@ -2,7 +2,7 @@
 #include "client/art/Portraits.h"
 #include "platform/ui/graphics/Sprite.h"
 
-// The sprites "model:Footman" and "head:Marshal".
+// The sprites "model:Footman", "head:Marshal" and "scene:LightCamp".
 namespace zarn {
 namespace {
 
@@ -13,6 +13,10 @@ std::shared_ptr<const Picture> Portrait(std::string_view model, float part) {
                                               : nullptr;
 }
 
+constexpr int kSceneWidth = 1920;
+const Sprite::Source kScenes("scene:", [](std::string_view scene) -> std::shared_ptr<const Picture> {
+    return art::RenderScene(scene, kSceneWidth);
+});
 const Sprite::Source kModels("model:", [](std::string_view model) { return Portrait(model, 1); });
 const Sprite::Source kHeads("head:", [](std::string_view model) { return Portrait(model, 0.55f); });
 

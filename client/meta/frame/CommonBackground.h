@@ -10,6 +10,8 @@ ENUM(ScreenBackground, Main, ArmyView, BattlePass, Leagues, Shop, Academy, Playe
 
 struct CommonBackgroundFactionSpecific {
     Color MainBackgroundColor;
+    /// The sprite that stands before the scenery of the main screen. It is made when it is first seen.
+    std::string Camp;
     /// A screen that has none takes that of Main.
     Map<ScreenBackground, std::shared_ptr<const Sprite>> Backgrounds;
 
@@ -26,7 +28,7 @@ class CommonBackgroundView final : public UIElement {
     void DataParts(DataFields& data) { m_backgrounds.DataParts(data); }
 
  private:
-    Part<Image> m_backgroundImage{this, "Scenery"};
+    Part<Image> m_backgroundImage{this, "Scenery"}, m_camp{this, "Camp"};
     LightOrDark<CommonBackgroundFactionSpecific> m_backgrounds;
     ScreenBackground m_currentScreenBackground = ScreenBackground::Main;
 };

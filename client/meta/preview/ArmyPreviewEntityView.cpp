@@ -18,7 +18,7 @@ const TemplateClass<ArmyPreviewScrollView> kArmyPreviewScrollView;
 
 void ArmyPreviewEntityView::SetModel(std::string_view model) {
     art::Models::Standard().Dress(Object(), model);
-    art::SetSideColor(Object(), {0.2f, 0.45f, 0.95f});
+    art::SetSideColor(Object(), art::FactionColorOf(model));
     for (const char* level : {"Level2", "Level3"}) {
         // Its clips let it grow; here it stands from the start.
         if (Transform* const joint = art::FindJoint(Object(), level)) joint->SetLocalScale(Vector3(1));

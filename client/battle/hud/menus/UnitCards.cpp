@@ -8,6 +8,7 @@
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 #include "shared/battle/rules/UnitType.h"
 
 namespace zarn::view {
@@ -29,6 +30,7 @@ void UIBattleUnitCard::OnCreated() {
 
 void UIBattleUnitCard::Present(const UnitType& unitType) {
     m_unitType = &unitType;
+    m_unanswered = 0;
     GUIBattleTutorialWidget::Of(*m_buttonDelete).NameAfter(unitType.Id);
     UIBattleCard::Present(unitType.Id, unitType.Name, unitType.Description, unitType.ModelName);
 }
@@ -37,8 +39,17 @@ ResourceLack UIBattleUnitCard::ShowCost() const {
     return UIBattleCard::ShowCost(m_unitType->Gold, m_unitType->Lumber, m_unitType->Food);
 }
 
-void UIBattleUnitCard::ShowTraining(TrainingCount training) const {
-    ShowCount(training.Count);
+void UIBattleUnitCard::CountOrder() {
+    ++m_unanswered;
+    m_lastOrder = RealTime();
+}
+
+void UIBattleUnitCard::ShowTraining(TrainingCount training) {
+    constexpr Seconds kLongestWait{3};  // then it was refused
+    const int answered = training.Count - std::exchange(m_training, training.Count);
+    m_unanswered = std::max(m_unanswered - std::max(answered, 0), 0);
+    if (RealTime() - m_lastOrder > kLongestWait) m_unanswered = 0;
+    ShowCount(training.Count + m_unanswered);
     m_progress->Show(training.Count > 0 ? std::optional(training.MaxProgress) : std::nullopt);
     const bool mayCancel =
         UISwitcher().ButtonUnitCancel() && !GUIBattleTutorialWidget::Of(*m_buttonDelete).IsNotVisible();
@@ -56,6 +67,7 @@ void UIBattleUnitEntity::Refresh() {
 void UIBattleUnitEntity::OnClick() {
     if (CheckUnitAvailableWithFeedback(*m_unitType) || CheckResourcesWithFeedback(ShowCost())) return;
     AICommandHelper::SendBuildingBuyUnit({}, m_unitType->Id);
+    CountOrder();
     CountUse(UIGlobalOrderUnit);
 }
 
@@ -89,6 +101,7 @@ void UIBattleBuildingUnitEntity::OnClick() {
         CheckResourcesWithFeedback(ShowCost()))
         return;
     AICommandHelper::SendBuildingBuyUnit({m_building->Id(), m_building->Side().Id}, m_unitType->Id);
+    CountOrder();
 }
 
 void UIBattleBuildingUnitEntity::OnDeleteClick() {

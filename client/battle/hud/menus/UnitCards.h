@@ -10,17 +10,21 @@ namespace zarn::view {
 class UIBattleUnitCard : public UIBattleCard {
  protected:
     void Present(const UnitType& unitType);
-    void ShowTraining(ClientBuildingHelper::TrainingCount training) const;
+    void ShowTraining(ClientBuildingHelper::TrainingCount training);
     ResourceLack ShowCost() const;
     virtual void OnDeleteClick() = 0;
 
     void OnCreated() override;
+    /// Counts an order at the tap, until the simulation has answered it.
+    void CountOrder();
 
     const UnitType* m_unitType = nullptr;
 
  private:
     Part<UIButton> m_buttonDelete{this, "Delete"};
     Part<FlatBar> m_progress{this, "Progress"};
+    int m_training = 0, m_unanswered = 0;
+    Seconds m_lastOrder{0};
 };
 
 /// It orders from the side as a whole; the simulation picks the building.
