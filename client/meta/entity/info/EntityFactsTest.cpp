@@ -256,8 +256,6 @@ TEST_F(EntityFactsTest, ThePlayerReadsThemOnTheScreen) {
     Wait(4);
     Tap("Continue");
     Wait(1);
-    Tap("Continue");
-    Wait(1);
     EXPECT_THAT(ShownTexts(), Contains(std::to_string(footman->Life + std::lround(0.05 * footman->Life))));
 
     Show(Unit("Paladin"));
