@@ -45,7 +45,6 @@ void EntranceRewardUtils::ShowRewardHint(const EntranceReward& reward, LeagueIds
 
 Task<bool> EntranceRewardUtils::ReceiveAsync(CommonRewardData reward, Request request,
                                              std::string_view failure) const {
-    PlaySound(SoundEventType::UIMetaButtonPickUp);
     try {
         co_await request();
     } catch (const OperationCanceledException&) {

@@ -233,8 +233,10 @@ void EntranceRewardsWindowUILayer::OnDayPressed(int day) {
     if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return;
     if (day != m_state->CurrentDay || m_state->IsRewardTaken(day))
         return m.Utils->ShowRewardHint(RewardOf(day), LeaguesOf(*m_state));
-    Receive(RewardOf(day),
-            [this](CancellationToken token) { return m.Messages->TakeReoccurringDailyRewardAsync(token); });
+    Receive(RewardOf(day), [this](CancellationToken token) {
+        PlaySound(SoundEventType::UIMetaButtonPickUp);
+        return m.Messages->TakeReoccurringDailyRewardAsync(token);
+    });
 }
 
 void EntranceRewardsWindowUILayer::OnBoxPressed(int day) {

@@ -144,6 +144,7 @@ class EntranceRewardsStartWindowUILayer final : public ViewWindowLayer<EntranceR
 
     Task<> TakeAsync(rewards::CommonRewardData reward, CancellationToken token) {
         const Subscription end(&StopShine);
+        PlaySound(SoundEventType::UIMetaButtonPickUp);
         co_await m.Utils->ReceiveAsync(
             std::move(reward), [&] { return m.Messages->TakeStarterDailyRewardAsync(token); },
             "Exception while taking daily reward, 7/14 days");

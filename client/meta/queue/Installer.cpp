@@ -46,8 +46,14 @@ class QueuedReactiveRewardsHandler final : public IInitializable, public Disposa
  private:
     template <class T>
     void StageEach(ReactiveQueueItemType type) {
-        m_messages->Subscribe<T>([=, this](T& news) { m_storage->Stage(type, Ref<Message>(&news)); },
-                                 Cts.Token());
+        const auto stage = [=, this](T& news) {
+            LogStaged("QueuedNotificationsHandler.HandleNewNotification::Item added to common queue",
+                      *m_storage->Stage(type, Ref<Message>(&news)));
+        };
+        m_messages->Subscribe<T>(stage, Cts.Token());
+    }
+    static void LogStaged(const std::string& message, const ReactiveQueueItem& item) {
+        HVLogger::Debug(message, {{CEParamNameS::ReactiveQueueItem, item.ToString()}});
     }
 
     void HandleReactiveRewards(const List<Ref<ReactiveRewardItem>>& items) const {
@@ -55,6 +61,8 @@ class QueuedReactiveRewardsHandler final : public IInitializable, public Disposa
             HVLogger::Error(
                 "QueuedReactiveRewardsHandler.HandleReactiveRewards::Reactive rewards must contain at least "
                 "1 item");
+        HVLogger::Debug("QueuedReactiveRewardsHandler.HandleReactiveRewards",
+                        {{CEParamNameI::Count, items.Count()}});
         for (const Ref<ReactiveRewardItem>& item : items) {
             const ParamsPairList details{{CEParamNameS::ReactiveRewardItem, item}};
             const auto type = kItemTypesOfRewards.find(item && item->Type ? item->Type->Type : 0);
@@ -69,7 +77,8 @@ class QueuedReactiveRewardsHandler final : public IInitializable, public Disposa
                     "already processing",
                     details);
             } else {
-                m_storage->Stage(type->second, item);
+                LogStaged("QueuedReactiveRewardsHandler.HandleReactiveRewards::Item added to common queue",
+                          *m_storage->Stage(type->second, item));
             }
         }
     }

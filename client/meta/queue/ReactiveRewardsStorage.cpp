@@ -48,8 +48,9 @@ std::string ReactiveQueueItem::ToString() const {
                        std::visit(TextOfPayload(), Data));
 }
 
-void ReactiveRewardsStorage::Stage(ReactiveQueueItemType type, ReactiveQueueItem::Payload data) {
-    m_staged.push_back(Make(type, std::move(data)));
+ReactiveRewardsStorage::Item ReactiveRewardsStorage::Stage(ReactiveQueueItemType type,
+                                                           ReactiveQueueItem::Payload data) {
+    return m_staged.emplace_back(Make(type, std::move(data)));
 }
 
 void ReactiveRewardsStorage::Enqueue(ReactiveQueueItemType type, ReactiveQueueItem::Payload data) {

@@ -39,7 +39,7 @@ class ReactiveRewardsStorage {
     };
 
     /// The item comes up once everything that waits now has been shown.
-    void Stage(ReactiveQueueItemType type, ReactiveQueueItem::Payload data = {});
+    Item Stage(ReactiveQueueItemType type, ReactiveQueueItem::Payload data = {});
     /// The item comes up in the round that runs, if one does.
     void Enqueue(ReactiveQueueItemType type, ReactiveQueueItem::Payload data = {});
 

@@ -100,11 +100,14 @@ void QuestsRepository::RefreshQuests(const RefreshQuestAnswer& answer, const Lis
             m_account->PrizeScaleById.Remove(id);
         }
     }
+    std::vector<std::string> scales;
     for (const auto& [id, scale] : answer.PrizeScaleById) {
-        HVLogger::InfoFmt("QuestsRepository.RefreshPrizeScales:: id={} type={}", id, scale->ScaleType->Type);
+        scales.push_back(fmt::format("id={} type={}", id, scale->ScaleType->Type));
         m_account->PrizeScaleById.Set(id, scale);
         m_maps->PrizeScales.Set(id, scale);
     }
+    HVLogger::InfoFmt("QuestsRepository.RefreshPrizeScales:: scales=[{}]",
+                      fmt::format("{}", fmt::join(scales, ", ")));
     if (!answer.QuestGroupsById) return;
     for (const auto& [id, group] : answer.QuestGroupsById) {
         m_account->QuestGroupsById.Set(id, group);
@@ -113,8 +116,22 @@ void QuestsRepository::RefreshQuests(const RefreshQuestAnswer& answer, const Lis
     OnQuestsUpdated.RaiseGuarded(kListener);
 }
 
-/// Tells the analytics services of each daily and weekly quest, and when it was the last one of its group.
 void QuestsRepository::SendEventsIfQuestsCompleted(const List<Ref<AccountQuest>>& quests) const {
+    for (const Ref<AccountQuest>& quest : quests) {
+        try {
+            if (IsComplete(quest)) SendEventsOf(*quest);
+        } catch (const std::exception&) {  // the player's quests go on all the same
+            HVLogger::Exception(
+                "QuestsAnalyticsEventsService.SendEventsIfQuestsCompleted::Exception during sending quest "
+                "completed event",
+                {{CEParamNameI::QuestId, quest && quest->Quest ? quest->Quest->Id : 0}},
+                std::current_exception());
+        }
+    }
+}
+
+/// Tells the analytics services of a daily or weekly quest, and when it was the last one of its group.
+void QuestsRepository::SendEventsOf(const AccountQuest& completed) const {
     constexpr struct {
         QuestGroupEnum Group;
         AnalyticsEventType One, All;
@@ -122,14 +139,12 @@ void QuestsRepository::SendEventsIfQuestsCompleted(const List<Ref<AccountQuest>>
                     AnalyticsEventType::Event_22_Quests_Daily_All_Complete_Success},
                    {QuestGroupEnum::WEEKLY, AnalyticsEventType::Event_23_Quests_Weekly_Quest_Complete_Success,
                     AnalyticsEventType::Event_24_Quests_Weekly_All_Complete_Success}};
-    for (const Ref<AccountQuest>& quest : quests) {
-        const Ref<AccountQuestGroup>* const group = m_maps->QuestGroups.Find(quest->Quest->QuestGroup);
-        if (!IsComplete(quest) || !group) continue;
-        for (const auto& events : kEvents) {
-            if ((*group)->QuestGroup->Type != events.Group) continue;
-            m_analytics->SendCustomEvent(events.One);
-            if (std::ranges::all_of((*group)->Quests, IsComplete)) m_analytics->SendCustomEvent(events.All);
-        }
+    const Ref<AccountQuestGroup>* const group = m_maps->QuestGroups.Find(completed.Quest->QuestGroup);
+    if (!group) return;
+    for (const auto& events : kEvents) {
+        if ((*group)->QuestGroup->Type != events.Group) continue;
+        m_analytics->SendCustomEvent(events.One);
+        if (std::ranges::all_of((*group)->Quests, IsComplete)) m_analytics->SendCustomEvent(events.All);
     }
 }
 

@@ -69,6 +69,7 @@ class QuestsRepository final : public IAsyncDataSource, public IInitializable, p
     template <class T>
     void UpdateMainScreenQuests(const List<Ref<T>>& quests, Map<int, Ref<T>>& stored);
     void SendEventsIfQuestsCompleted(const List<Ref<AccountQuest>>& quests) const;
+    void SendEventsOf(const AccountQuest& completed) const;
 
     const std::shared_ptr<QuestsDataSource> m_source;
     const std::shared_ptr<AnalyticsAdaptersMediator> m_analytics;

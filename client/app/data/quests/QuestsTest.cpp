@@ -201,6 +201,14 @@ TEST_F(QuestsTest, AnalyticsHearOfDailyQuestsAndOfTheLastOne) {
     complete(1);
     EXPECT_THAT(m_analytics->Events, ElementsAre(m_analytics->Events[0], m_analytics->Events[0],
                                                  "Event_22_Quests_Daily_All_Complete_Success"));
+
+    int updates = 0;
+    const Subscription counting = Quests().OnQuestsUpdated.Subscribe([&] { ++updates; });
+    group->Quests[0]->Quest = nullptr;
+    complete(0);
+    EXPECT_THAT(m_log.Entries,
+                testing::Contains(HasSubstr("Exception during sending quest completed event")));
+    EXPECT_EQ(updates, 1) << "the screens hear of it all the same";
 }
 
 }  // namespace

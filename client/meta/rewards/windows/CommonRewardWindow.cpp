@@ -167,7 +167,14 @@ class CommonRewardWindowUILayer final : public ViewWindowLayer<CommonRewardWindo
         TaskUtils::HVForgetWithCancelling(CloseWindowWithAnimationAsync(m_cts->Token()));
     }
     Task<> CloseWindowWithAnimationAsync(CancellationToken token) {
-        co_await WindowView().PrepareToCloseAsync(std::move(token));
+        try {
+            co_await WindowView().PrepareToCloseAsync(std::move(token));
+        } catch (const OperationCanceledException&) {
+            throw;
+        } catch (...) {  // its button is gone, so it must not stay
+            HVLogger::Exception("CommonRewardWindowUILayer.CloseWindowWithAnimationAsync::",
+                                std::current_exception());
+        }
         CloseWindow();
     }
 
