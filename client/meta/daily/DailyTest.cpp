@@ -125,8 +125,12 @@ TEST_F(DailyTest, TheCalendarsOpenOneAfterTheOtherAndEachDayBringsItsReward) {
     StartDay();
     LookAt("daily-first");
     EXPECT_THAT(ShownTexts(), Contains("7 days of gifts"));
+    Give(Currency::ID_SOFT, 1000);
+    Wait(0.1);
     TapDay(1);
     Wait(1);
+    const int crowns = Get<PersistentCurrencyRepository>().SoftCurrency().Value();
+    EXPECT_THAT(ShownTexts(), Contains(std::to_string(crowns))) << "what the player has now";
     Close();
     EXPECT_THAT(ShownTexts(), Contains("Daily gift"));
     LookAt("daily-month");

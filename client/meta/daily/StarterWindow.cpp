@@ -138,7 +138,9 @@ class EntranceRewardsStartWindowUILayer final : public ViewWindowLayer<EntranceR
             card.SetShadeActive(true, true);
             card.SetIsGray(true);
             CtsUtils::CancelDisposeAndSetAsNew(m_take);
-            TaskUtils::HVForgetWithCancelling(TakeAsync(data, m_take->Token()));
+            // It tells what the player will have, and that may have changed since the window was drawn.
+            TaskUtils::HVForgetWithCancelling(
+                TakeAsync(m.Utils->GetCommonRewardDataFromEntranceReward(reward, leagues), m_take->Token()));
         });
     }
 
