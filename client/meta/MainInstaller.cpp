@@ -21,6 +21,7 @@
 #include "client/meta/leagues/Installer.h"
 #include "client/meta/lobby/Installer.h"
 #include "client/meta/main_screen/Installer.h"
+#include "client/meta/offers/Installer.h"
 #include "client/meta/premium/Installer.h"
 #include "client/meta/quests/Installer.h"
 #include "client/meta/queue/Installer.h"
@@ -54,6 +55,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     UseQuests(scene);
     faction::UseFactionSelector(scene);
     main_screen::UseMainScreen(scene, context);
+    offers::UseOffers(scene);
     army::UseArmyMain(scene, context);
     entity::UseEntityInfo(scene, context);
     campaign::UseCampaignMap(scene, context);
@@ -64,6 +66,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     shop::UsePaymentMethodWindow(scene);
     shop::UsePackPreview(scene);
     shop::UseGoldPassWindow(scene);
+    shop::UseShop(scene, context);
     premium::UsePremium(scene);
     lobby::UseLobbyAndTeam(scene, context);
     sounds::UseMainAudio(scene);

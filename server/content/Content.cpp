@@ -11,6 +11,8 @@
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/protocol/dictionaries/Dictionaries.h"
+#include "shared/protocol/shop/Goods.h"
+#include "shared/protocol/shop/Sales.h"
 #include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::server {
@@ -24,6 +26,12 @@ void CompleteDamage(WeaponType& weapon) {
     for (int* damage : {&weapon.DamageLight, &weapon.DamageMedium, &weapon.DamageHeavy}) {
         if (*damage == 0) *damage = weapon.DmgVal1 + weapon.DmgVal2;
     }
+}
+
+/// It has what it does not say from its goods.
+void CompleteSale(SalePreset& sale) {
+    sale.init();
+    if (!sale.Products) sale.Products = sale.Goods->Products;
 }
 
 }  // namespace
@@ -62,6 +70,7 @@ void Content::ReadTables() {
     const ArmySeries army(m_folder, *m_catalog);
     m_catalog->ReadTables();
     army.Complete();
+    for (const Ref<SalePreset>& sale : All<SalePreset>()) CompleteSale(*sale);
     m_rules = New<BattleDictionary>();
     FillDictionary(*m_rules, m_catalog->Entities());
     for (const Ref<AuraType>& aura : m_rules->Auras) aura->init();

@@ -185,12 +185,15 @@ void ClientGoodsView::ShowOwned(const ClientGoodsViewData& data) const {
 }
 
 void ClientGoodsView::ShowPrice(const ClientGoodsViewData& data) {
-    if (m_buyButton) {
+    const bool costsAdvert = GoodsUtils::IsPaidWith(*data.ClientGoods, Currency::ID_ADS);
+    if (m_buyButton) m_buyButton->SetActive(!costsAdvert);
+    if (m_buyButton && !costsAdvert) {
         m_buyButton->SetUpButton(data.ClientGoods, data.Store, data.PriceLook, data.CostButtonClickAction);
     }
     if (m_adsButton) m_adsButton->SetupButtonAction(data.ClientGoods, data.CostButtonClickAction);
     for (DiscountView* discount : Object().GetComponentsInChildren<DiscountView>(Inactive::Include))
-        discount->SetDiscount(CostButtonViewUtils::GetDiscountArgsForGood(*data.ClientGoods));
+        discount->SetDiscount(costsAdvert ? DiscountViewArgs()
+                                          : CostButtonViewUtils::GetDiscountArgsForGood(*data.ClientGoods));
     if (!m_hintArea) return;
     m_hintPress = m_hintArea->OnSinglePressEvent.Subscribe(
         [goods = data.ClientGoods, tell = data.HintButtonClickAction] { HVSafeInvoke(tell, goods); });
@@ -204,7 +207,7 @@ void ClientGoodsView::ShowBadges(const ClientGoodsViewData& data) const {
     ShowIf(m_premiumProfit, data.RewardItemData.UsePremiumProfit);
     ShowIf(m_premiumSoldOut, data.RewardItemData.UsePremiumSoldOutPanel);
     Say(m_left,
-        goods.EndlessPurchaseCount()
+        goods.EndlessPurchaseCount() || goods.MaxPurchaseCount == 0
             ? ""
             : Localized(Ids::LEFT_PURCHASES, goods.PurchaseCountLeft().Value(), goods.MaxPurchaseCount));
     const int preset = goods.SalePreset() ? goods.SalePreset()->Id : -1;

@@ -3,6 +3,7 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/account/PersistentCurrencyRepository.h"
 #include "client/app/data/shop/ClientGoods.h"
+#include "client/app/data/shop/GoodsUtils.h"
 #include "client/app/phone/billing/BillingService.h"
 #include "client/gui/sprites/MainSpritesCollection.h"
 #include "client/gui/texts/Localization.h"
@@ -49,16 +50,17 @@ ClientGoodsViewData ClientGoodsViewSetupHelper::CreateClientGoodsViewData(const 
                                                                           GoodsMarks marks) const {
     const Ref<ProductItem> product = goods->Products->ProductItems[0];
     const bool isRealPurchaseEnabled = m.Features->IsFeatureEnabled(CommonFeature::REAL_PURCHASES);
-    ClientGoodsViewData data{
-        .ClientGoods = goods,
-        .ProductItem = product,
-        .RewardItemData = m.Data->GetRewardDataByProductItem(product),
-        .Store = StorePrices(*m.Store, *goods),
-        .PriceLook = {.IsEnough = m.Currencies->IsEnoughCurrency(*goods, isRealPurchaseEnabled),
-                      .IsRealPurchaseEnabled = isRealPurchaseEnabled,
-                      .EnableShopBehavior = true},
-        .IsPremium = marks.IsPremium,
-        .IsCheatsAvailable = m.Features->IsFeatureEnabled(CommonFeature::CHEATS)};
+    const bool isEnough = GoodsUtils::IsPaidWith(*goods, Currency::ID_ADS) ||
+                          m.Currencies->IsEnoughCurrency(*goods, isRealPurchaseEnabled);
+    ClientGoodsViewData data{.ClientGoods = goods,
+                             .ProductItem = product,
+                             .RewardItemData = m.Data->GetRewardDataByProductItem(product),
+                             .Store = StorePrices(*m.Store, *goods),
+                             .PriceLook = {.IsEnough = isEnough,
+                                           .IsRealPurchaseEnabled = isRealPurchaseEnabled,
+                                           .EnableShopBehavior = true},
+                             .IsPremium = marks.IsPremium,
+                             .IsCheatsAvailable = m.Features->IsFeatureEnabled(CommonFeature::CHEATS)};
     data.IsNew = marks.IsNew.value_or(data.RewardItemData.IsNew);
     data.Profit = ProfitOf(*goods, *product, data.RewardItemData);
 
@@ -73,8 +75,10 @@ ClientGoodsViewData ClientGoodsViewSetupHelper::CreateClientGoodsViewData(const 
     data.Picture = showsProduct && data.RewardItemData.ShopSprite
                        ? data.RewardItemData.ShopSprite
                        : m.Sprites->GetShopSprite(goods->Icon.Str());
-    if (const Ref<SalePreset> preset = goods->SalePreset())
-        data.OldAmount = std::to_string(preset->Goods->Products->ProductItems[0]->Amount);
+    if (const Ref<SalePreset> preset = goods->SalePreset()) {
+        const int oldAmount = preset->Goods->Products->ProductItems[0]->Amount;
+        if (oldAmount != product->Amount) data.OldAmount = std::to_string(oldAmount);
+    }
     return data;
 }
 

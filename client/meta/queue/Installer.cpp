@@ -1,12 +1,15 @@
 #include "client/meta/queue/Installer.h"
 
+#include "client/app/data/shop/OffersData.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/queue/AllQueuedItemsHandler.h"
 #include "shared/protocol/lobby/LobbyInviteMessages.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 #include "shared/protocol/shop/OfferMessages.h"
+#include "shared/protocol/shop/Offers.h"
 
 namespace zarn::queue {
 namespace {
@@ -109,6 +112,38 @@ class ReactiveRewardHandlerRefund final : public ReactiveRewardBehavior<ShowText
     const std::shared_ptr<IDialogWindowUIService> m_dialogs;
 };
 
+/// A new list of offers waits its turn, so that none goes while the player looks at what they have bought.
+class OffersUpdateNotificationHandler final
+    : public NotificationHandlerCommonBehavior<OffersUpdateNotification> {
+ public:
+    OffersUpdateNotificationHandler(std::shared_ptr<PersistentOffersDataSource> offers,
+                                    std::shared_ptr<IDialogWindowUIService> dialogs)
+        : NotificationHandlerCommonBehavior(ReactiveQueueItemType::OffersUpdate),
+          m_offers(std::move(offers)),
+          m_dialogs(std::move(dialogs)) {}
+
+ private:
+    Task<> HandleNotificationAsync(Ref<OffersUpdateNotification> news, CancellationToken) override {
+        try {
+            PersistentOffersDataSource::ClientOffers offers;
+            for (const Ref<Offer>& offer : news->Offers)
+                offers.push_back(std::make_shared<ClientOffer>(*offer));
+            m_offers->SetOffers(std::move(offers));
+        } catch (...) {
+            HVLogger::Exception("OffersUpdateNotificationHandler::HandleNotificationAsync",
+                                std::current_exception());
+            m_dialogs->ShowError(LocalizationStringIds::FAILED_TO_UPDATE_SPECIAL_OFFERS_LIST,
+                                 DomainEnum::OFFERS, kUpdateFailed);
+        }
+        co_return;
+    }
+
+    static constexpr int kUpdateFailed = 3;
+
+    const std::shared_ptr<PersistentOffersDataSource> m_offers;
+    const std::shared_ptr<IDialogWindowUIService> m_dialogs;
+};
+
 }  // namespace
 
 void UseReactiveRewards(Container& scene) {
@@ -116,6 +151,7 @@ void UseReactiveRewards(Container& scene) {
     scene.BindInterfacesAndSelfTo<AllQueuedItemsHandler>();
     scene.BindInterfacesTo<QueuedReactiveRewardsHandler>();
     scene.BindInterfacesTo<ReactiveRewardHandlerRefund>();
+    scene.BindInterfacesTo<OffersUpdateNotificationHandler>();
 }
 
 }  // namespace zarn::queue

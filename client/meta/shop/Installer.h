@@ -4,6 +4,10 @@ namespace zarn {
 class Container;
 }
 
+namespace zarn::frame {
+struct UIMainContext;
+}
+
 namespace zarn::shop {
 
 /// Buying, whatever is paid with: see IBuyGoodsUIService.
@@ -13,5 +17,7 @@ void UsePaymentMethodWindow(Container& scene);
 void UsePackPreview(Container& scene);
 /// The window in which the gold track of the battle pass is bought.
 void UseGoldPassWindow(Container& scene);
+/// The place that the button on the main screen leads to.
+void UseShop(Container& scene, const frame::UIMainContext& context);
 
 }  // namespace zarn::shop

@@ -113,6 +113,7 @@ constexpr ScopedField kScopedFields[] = {
     {"MilestoneElement", "TalentTypeId", "TalentType"},
     {"MilestoneElement", "Contrib", "MilestoneElement"},
     {"Goods", "GroupId", "ShopGroup"},
+    {"SalePreset", "GroupId", "ShopGroup"},
     {"CardType", "Division", "Division"},
     {"ChestItem", "ChestId", "ChestType"},
     {"UniversalRewardItem", "RewardId", "UniversalReward"},

@@ -60,8 +60,10 @@ void MainBarsController::JoinButtonsOf(const UIElement& bar) {
     for (UIMainLayoutButton* button :
          bar.Object().GetComponentsInChildren<UIMainLayoutButton>(Inactive::Include)) {
         if (!m_screens->HasLocation(button->Location)) continue;
-        m_subscriptions += button->OnCenterButtonClick.Subscribe(
-            [this](LocationType location) { m_screens->GoTo({location}); });
+        // The shop looks first whether there is anything to buy.
+        if (button->Location != LocationType::Shop)
+            m_subscriptions += button->OnCenterButtonClick.Subscribe(
+                [this](LocationType location) { m_screens->GoTo({location}); });
         m_subscriptions += SubscribeToAllDataReady([=, this] { UpdateButton(*button); }, m_packs);
     }
 }

@@ -1,0 +1,80 @@
+#include "client/meta/shop/ShopContentClickedController.h"
+
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/data/locations/DataToGo.h"
+#include "client/app/data/shop/ClientGoods.h"
+#include "client/app/data/shop/GoodsUtils.h"
+#include "client/app/phone/billing/BillingService.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/gui/widgets/GoodsPrice.h"
+#include "client/meta/ads/AdsServices.h"
+#include "client/meta/rewards/UniversalRewardInfoShowUtil.h"
+#include "client/meta/rewards/windows/ChestPreview.h"
+#include "client/meta/shop/IBuyGoodsUIService.h"
+#include "core/tasks/TaskUtils.h"
+#include "shared/protocol/shop/Sales.h"
+
+namespace zarn::shop {
+
+using enum ProductItemTypeEnum;
+
+void ShopContentClickedController::Buy(const Goods& goods) const {
+    if (GoodsUtils::IsPaidWith(*goods, Currency::ID_ADS)) return TryShowAds(*goods);
+    BuyGoods(goods, !GoodsUtils::IsFree(*goods));
+}
+
+void ShopContentClickedController::BuyGoods(const Goods& goods, bool withConfirmation) const {
+    TaskUtils::HVForgetWithCancelling(withConfirmation
+                                          ? m.Buying->BuyGoodsWithConfirmAsync(goods, Cts.Token())
+                                          : m.Buying->BuyGoodsAsync(goods, Cts.Token()));
+}
+
+/// The server gives the goods when the advert has been watched.
+void ShopContentClickedController::TryShowAds(const ClientGoods& goods) const {
+    std::optional<ads::ClientAdsInfo> info = m.Ads->GetAdsInfo(AdsType::DAILY_CHEST);
+    if (!info) return;
+    info->OptionalAdsId = goods.SaleDaily->Id;
+    TaskUtils::HVForgetWithCancelling(m.Adverts->ShowAsync(*info, Cts.Token()));
+}
+
+void ShopContentClickedController::Explain(ShopGroupType group, const Goods& goods) const {
+    if (goods->IsSoldOut()) return;
+    const Ref<ProductItem>& product = goods->Products->ProductItems[0];
+    if (group == ShopGroupType::Packs) {
+        m.Screens->GoTo(
+            {LocationType::OfferGoodsPreview, std::make_shared<OfferGoodsPreviewDataToGo>(goods)});
+    } else if (group == ShopGroupType::Premium) {
+        m.Screens->GoTo({LocationType::PremiumPreviewWindow});
+    } else if (group == ShopGroupType::Chests || product->Type == CHEST) {
+        TaskUtils::HVForgetWithCancelling(ShowChestAndBuy(goods));
+    } else {
+        m.Hints->ShowInfoForProductItem(product, rewards::CommonRewardSource::Shop);
+    }
+}
+
+/// The button of the chest's window is the question.
+Task<> ShopContentClickedController::ShowChestAndBuy(Goods goods) const {
+    const Ref<ProductItem>& product = goods->Products->ProductItems[0];
+    const bool isRealPurchaseEnabled = m.Features->IsFeatureEnabled(CommonFeature::REAL_PURCHASES);
+    rewards::UniversalChestPreviewWindowArgs window{.Chest = {product},
+                                                    .Source = rewards::CommonRewardSource::Shop};
+    if (product->Type == UNIVERSAL_REWARD)
+        window.Chest = m.UniversalRewards->GetSpecificRewardByUniversalRewardWithFullInformation(product);
+    window.CostButton = CostButtonViewUtils::GetCostButtonArgsForGood(
+        *goods, StorePrices(*m.Billing, *goods),
+        {.IsForPopup = true,
+         .IsEnough = m.Currencies->IsEnoughCurrency(*goods, isRealPurchaseEnabled),
+         .IsRealPurchaseEnabled = isRealPurchaseEnabled,
+         .EnableShopBehavior = true});
+    const CancellationToken token = goods->SaleDaily ? m_dailyConfirmation.Token() : Cts.Token();
+    if (co_await m.Chests->RequestWindowShow(std::move(window), token) != UIDialogWindowResult::Ok) co_return;
+    if (GoodsUtils::IsPaidWith(*goods, Currency::ID_ADS)) co_return TryShowAds(*goods);
+    BuyGoods(goods, /*withConfirmation=*/false);
+}
+
+void ShopContentClickedController::CloseDailyPurchaseConfirmationWindow() {
+    std::exchange(m_dailyConfirmation, CancellationTokenSource()).Cancel();
+}
+
+}  // namespace zarn::shop

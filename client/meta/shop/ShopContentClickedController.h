@@ -1,0 +1,67 @@
+#pragma once
+#include <memory>
+
+#include "core/tasks/Disposable.h"
+#include "platform/tasks/Task.h"
+#include "platform/values/Ref.h"
+#include "shared/protocol/shop/ShopGroupType.h"
+
+namespace zarn {
+class ClientGoods;
+class IHVBillingService;
+class PersistentCurrencyRepository;
+class PersistentFeatureToggleRepository;
+class ScreenDispatcher;
+}  // namespace zarn
+
+namespace zarn::ads {
+class AdsRepository;
+class ShowAdsUIService;
+}  // namespace zarn::ads
+
+namespace zarn::rewards {
+class UniversalChestPreviewUIService;
+class UniversalRewardInfoShowUtil;
+class UniversalRewardsRepository;
+}  // namespace zarn::rewards
+
+namespace zarn::shop {
+
+class IBuyGoodsUIService;
+
+/// What taps on the cells of the shop lead to.
+class ShopContentClickedController final : public DisposableWithCts {
+ public:
+    using Goods = std::shared_ptr<ClientGoods>;
+    struct Needs {
+        std::shared_ptr<IBuyGoodsUIService> Buying;
+        std::shared_ptr<ads::AdsRepository> Ads;
+        std::shared_ptr<ads::ShowAdsUIService> Adverts;
+        std::shared_ptr<PersistentCurrencyRepository> Currencies;
+        std::shared_ptr<PersistentFeatureToggleRepository> Features;
+        std::shared_ptr<IHVBillingService> Billing;
+        std::shared_ptr<rewards::UniversalRewardInfoShowUtil> Hints;
+        std::shared_ptr<rewards::UniversalRewardsRepository> UniversalRewards;
+        std::shared_ptr<rewards::UniversalChestPreviewUIService> Chests;
+        std::shared_ptr<ScreenDispatcher> Screens;
+    };
+
+    explicit ShopContentClickedController(Needs needs) : m(std::move(needs)) {}
+
+    /// Asks first, unless it is free or costs an advert.
+    void Buy(const Goods& goods) const;
+    /// Shows what it is; nothing for what is sold out.
+    void Explain(ShopGroupType group, const Goods& goods) const;
+    /// New offers have come, so those of the old day cannot be bought any more.
+    void CloseDailyPurchaseConfirmationWindow();
+
+ private:
+    void BuyGoods(const Goods& goods, bool withConfirmation) const;
+    void TryShowAds(const ClientGoods& goods) const;
+    Task<> ShowChestAndBuy(Goods goods) const;
+
+    const Needs m;
+    CancellationTokenSource m_dailyConfirmation;
+};
+
+}  // namespace zarn::shop

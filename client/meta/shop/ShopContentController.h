@@ -1,0 +1,84 @@
+#pragma once
+#include "client/gui/layers/UILayer.h"
+#include "client/meta/goods/ClientGoodsViewSetupHelper.h"
+#include "client/meta/shop/ShopContentRepository.h"
+#include "client/meta/shop/ShopGeneralView.h"
+
+namespace zarn {
+class IBlockUIService;
+class PersistentAccountScrollsRepository;
+class PersistentCardsRepository;
+class ShopDictionaryDataSource;
+}  // namespace zarn
+
+namespace zarn::shop {
+
+class ShopContentClickedController;
+
+/// Keeps the cells of the open shop as its content is: groups and cells come and go, and those of the day
+/// count down to the next ones.
+class ShopContentController final : public IController, public DisposableWithCts {
+ public:
+    TYPE_NAME("ShopContentController")
+    struct Needs {
+        std::shared_ptr<ShopGeneralView> View;
+        std::shared_ptr<ClientShopGroupsConfig> Groups;
+        std::shared_ptr<ShopDictionaryDataSource> Shop;
+        std::shared_ptr<ShopContentRepository> Content;
+        std::shared_ptr<ShopNewContentRepository> New;
+        std::shared_ptr<DailySalesRepository> Dailies;
+        std::shared_ptr<ads::AdsRepository> Ads;
+        std::shared_ptr<goods::ClientGoodsViewSetupHelper> Cells;
+        std::shared_ptr<ShopContentClickedController> Taps;
+        std::shared_ptr<PersistentCardsRepository> Cards;
+        std::shared_ptr<PersistentAccountScrollsRepository> Scrolls;
+        std::shared_ptr<TimerVisualizer> Timer;
+        std::shared_ptr<ITimeSource> Time;
+        std::shared_ptr<IBlockUIService> Block;
+    };
+
+    explicit ShopContentController(Needs needs) : m(std::move(needs)) {}
+
+    LocationType Location() const override { return LocationType::Shop; }
+    void Open() override;
+    void Close() override;
+
+ private:
+    using Goods = std::shared_ptr<ClientGoods>;
+    struct Cell {
+        Live<goods::ClientGoodsView> View;
+        ShopGoodsData Data;
+    };
+    struct ShopGroupData {
+        Live<ShopGroupView> View;
+        Live<frame::BottomToggleView> Tab;
+        std::map<std::string, Cell> GoodsViews;  // by the identifiers of the goods
+    };
+
+    void Follow();
+    Task<> Animate(CancellationToken token);
+    void Update();
+    bool RemoveWhatIsGone();
+    void UpdateGroup(const ClientShopGroup& group, int place);
+    ShopGroupData SpawnShopGroup(const ClientShopGroup& group) const;
+    void UpdateCell(ShopGroupData& group, const ShopGoodsData& data, int place);
+    void SetupGoodsView(const Cell& cell);
+    void ArrangeTabs();
+    void ReSetupChangeableGoods(int typeId);
+    void ShowTimes() const;
+    void ShowAdsSlot(const Cell& cell) const;
+    std::string TitleOf(ShopGroupType group) const;
+    static void Despawn(const Cell& cell);
+    static void Despawn(const ShopGroupData& group);
+    Task<> BlockUIWhileUpdatingDailyOffersAsync(CancellationToken token) const;
+    void DisposeInternal() override { m_whileOpen.Clear(); }
+
+    const Needs m;
+    std::map<ShopGroupType, ShopGroupData> m_spawnedGroups;
+    std::unique_ptr<frame::UIButtonDynamicEffector> m_tabs;
+    CompositeDisposable m_whileOpen;
+    OptionalCts m_open;
+    bool m_isAnimating = false;
+};
+
+}  // namespace zarn::shop

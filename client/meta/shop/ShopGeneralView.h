@@ -1,0 +1,55 @@
+#pragma once
+#include "client/gui/lists/UIMainFastScroller.h"
+#include "client/meta/frame/buttons/BottomTabs.h"
+#include "shared/protocol/shop/ShopGroupType.h"
+
+namespace zarn::shop {
+
+/// A group's place in the shop is that in the list.
+struct ClientShopGroup {
+    ShopGroupType Type{};
+    std::shared_ptr<const zarn::Sprite> Sprite;  // of the tab
+    void DataParts(DataFields& data);
+};
+
+struct ClientShopGroupsConfig {
+    static constexpr const char* NAME = "ClientShopGroupsConfig";
+    std::vector<ClientShopGroup> Groups;
+    void DataParts(DataFields& data);
+};
+
+/// The cells of one group. The header stays in sight while they scroll past.
+class ShopGroupView final : public UIElement {
+ public:
+    TYPE_NAME("ShopGroupView")
+    Part<RectTransform> Header{this, "Header"}, Cards{this, "Cards"};
+
+    void SetHeader(std::string text) const { m_name->SetText(std::move(text)); }
+
+ private:
+    Part<TextLabel> m_name{this, "Name"};
+};
+
+/// One long row with all groups, and a tab for each.
+class ShopGeneralView final : public UIElement {
+ public:
+    TYPE_NAME("ShopGeneralView")
+    Part<UIMainFastScroller> Scroller{this, "List"};
+    Part<UIMainScrollTabsChecker> TabsChecker{this, "List"};
+    Part<RectTransform> Arrow{this, "Arrow"}, Tabs{this, "Tabs"};
+
+    RectTransform& Groups() const { return Scroller->ScrollRect().Content(); }
+    /// Makes room for what is there now.
+    void Recalculate() const;
+
+    /// The cells come in from the right, one after the other. A cancellation puts them in their places.
+    Task<> AnimateGoodsMoveAsync(CancellationToken token) const;
+
+ private:
+    void OnCreated() override;
+    void KeepHeadersInSight() const;
+
+    Part<CanvasGroup> m_scrollCanvasGroup{this, "List"};
+};
+
+}  // namespace zarn::shop

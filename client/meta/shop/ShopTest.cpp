@@ -1,0 +1,130 @@
+#include "client/app/data/sources/SessionDataSources.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/meta/ads/Installer.h"
+#include "client/meta/ads/testing/InstantAdverts.h"
+#include "client/meta/chests/Installer.h"
+#include "client/meta/frame/MainSubSectionUILayer.h"
+#include "client/meta/frame/UIMainContext.h"
+#include "client/meta/goods/ClientGoodsView.h"
+#include "client/meta/goods/Installer.h"
+#include "client/meta/main_screen/MainSection.h"
+#include "client/meta/offers/Installer.h"
+#include "client/meta/shop/testing/TestShopper.h"
+#include "core/scene/InjectionBindExtensions.h"
+#include "platform/scene/FindNearest.h"
+#include "server/game/GameServer.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/shop/Sales.h"
+
+namespace zarn::shop {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+
+class ShopTest : public TestShopper {
+ protected:
+    ShopTest() {
+        const auto context = frame::UIMainContext::Create();
+        Bind<frame::CommonBackgroundView>("Main/Background", context.MainContextRoot)
+            .GetTransform()
+            .SetAsFirstSibling();
+        Bind<frame::UIMainDefaultTopBar>("Main/TopBar", context.TopLayerRoot).Profile->Hide();
+        Bind<main_screen::UIMainDefaultBottomBar>("Main/BottomBar", context.TopLayerRoot);
+        Scene.Bind<frame::SectionFrame>();
+        App.Services.Bind<HVAdsProvider>();
+        rewards::UseUniversalWindows(Scene);
+        goods::UseGoods(Scene);
+        ads::UseAds(Scene);
+        chests::UseChestOpen(Scene);
+        offers::UseOffers(Scene);
+        UsePackPreview(Scene);
+        UseShop(Scene, context);
+        Get<HVAdsProvider>().AddService(std::make_shared<ads::InstantAdverts>());
+        Open();
+        Wait(2);
+    }
+
+    /// The button of the cell with that title.
+    void TapBuy(std::string_view title) {
+        for (const auto* cell : UI::Canvas().Object().GetComponentsInChildren<goods::ClientGoodsView>()) {
+            if (!Says(*cell, title)) continue;
+            const SceneObject& button = *FindNearest(cell->GetTransform(), [](SceneObject& part) {
+                return (part.Name == "Buy" || part.Name == "Ads") && part.IsActive();
+            });
+            const RectTransform& rect = RectOf(button);
+            Tap(Canvas::LocalToScreen(rect, rect.LocalRect().Center()));
+            return Wait(1);
+        }
+        FAIL() << title << " is not for sale";
+    }
+    static bool Says(const goods::ClientGoodsView& cell, std::string_view words) {
+        return std::ranges::any_of(cell.Object().GetComponentsInChildren<TextLabel>(),
+                                   [&](TextLabel* label) { return label->ParsedText().contains(words); });
+    }
+    void TakeChest() {
+        for (int taps = 0; taps < 20 && !Find("TakeAll"); ++taps) {
+            Tap(Vector2(200, 300));
+            Wait(1);
+        }
+        Tap("TakeAll");
+        Wait(3);
+    }
+    void GoToShop() {
+        Get<ScreenDispatcher>().GoTo({LocationType::Shop});
+        Wait(4);
+    }
+
+ private:
+    template <class T>
+    T& Bind(const char* view, Transform& parent) {
+        T& made = BindInstantiateTemplateAsSingle<T>(Scene, ViewTemplate(view), parent);
+        made.Hide();
+        return made;
+    }
+};
+
+TEST_F(ShopTest, TheFreeOfferOfTheDayIsTakenWithoutAQuestionAndAnotherIsWatchedFor) {
+    GoToShop();
+    TapBuy("Daily Chest");
+    Wait(2);
+    TakeChest();
+    LookAt("shop-free-taken");
+    EXPECT_THAT(ShownTexts(), Contains("Collected"));
+
+    const int before = Player.Purse().Amount(Currency::ID_SOFT);
+    TapBuy("150");
+    Wait(4);
+    LookAt("shop-watched");
+    EXPECT_EQ(Player.Purse().Amount(Currency::ID_SOFT), before + 150);
+}
+
+TEST_F(ShopTest, ChestsAreBoughtForGemsAndWhoHasTooFewIsTold) {
+    GoToShop();
+    LookAt("shop");
+    for (const char* tab : {"15", "2", "1", "8", "16"}) {
+        Tap(fmt::format("shop_toggle_id{}", tab));
+        Wait(1.5);
+        LookAt(fmt::format("shop-{}", tab));
+    }
+    EXPECT_THAT(ShownTexts(), testing::IsSupersetOf({"Packs", "Premium", "Golden Chest"}));
+
+    Tap("shop_toggle_id8");
+    Wait(1.5);
+    TapBuy("Wooden Chest");
+    LookAt("shop-question");
+    EXPECT_EQ(Gems(), 50);
+    Tap("button_action");
+    Wait(2);
+    TakeChest();
+    const int left = Gems();
+    EXPECT_LT(left, 40) << "a chest may have a few";
+    TapBuy("Wooden Chest");
+    EXPECT_EQ(Gems(), left);
+    EXPECT_THAT(ShownTexts(), Contains(HasSubstr("gems")));
+}
+
+}  // namespace
+}  // namespace zarn::shop

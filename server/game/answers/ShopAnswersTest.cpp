@@ -1,0 +1,111 @@
+#include <gtest/gtest.h>
+
+#include "server/testing/TestServer.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/economy/Ads.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/rewards/Products.h"
+#include "shared/protocol/shop/BillingMessages.h"
+#include "shared/protocol/shop/Goods.h"
+#include "shared/protocol/shop/OfferMessages.h"
+#include "shared/protocol/shop/Offers.h"
+#include "shared/protocol/shop/Sales.h"
+
+namespace zarn::server {
+namespace {
+
+class ShopAnswers : public testing::Test {
+ protected:
+    ShopAnswers() {
+        m_server.Game.Step([&] {
+            m_player->Purse().Grant(Currency::ID_HARD, 1000, "test/gems");
+            m_player->Purse().Grant(Currency::ID_SOFT, 5000, "test/crowns");
+        });
+        m_player->Inbox.clear();
+    }
+
+    Ref<AccountSales> AskForDailies() {
+        m_player->Inbox.clear();
+        m_server.Game.Answer(*m_player, *New<DailyOffersRequest>());
+        return m_player->Heard<DailyOffersUpdate>()->Sales;
+    }
+    int Buy(int presetId, int offerId, int dailyId = 0) {
+        m_player->Inbox.clear();
+        const auto request = New<BuyGoodsRequest>();
+        if (presetId != 0) {
+            request->Preset = New<SalePreset>();
+            request->Preset->Id = presetId;
+        }
+        if (dailyId != 0) {
+            request->SaleDaily = New<SaleDaily>();
+            request->SaleDaily->Id = dailyId;
+        }
+        request->OfferId = offerId;
+        request->AmountInt = 1;
+        return m_player->Ask(request)->Status;
+    }
+    int Watch(int dailyId) {
+        m_player->Inbox.clear();
+        const auto request = New<AdsShownRequest>();
+        request->AdsType = AdsType::DAILY_CHEST;
+        request->ObjectId = dailyId;
+        return m_player->Ask(request)->Status;
+    }
+    static Ref<DailyOffer> PaidWith(const AccountSales& sales, int currencyId) {
+        for (const Ref<DailyOffer>& daily : sales.Dailies) {
+            if (daily->Sale->CostType->Id == currencyId) return daily;
+        }
+        throw std::runtime_error("The day has no such offer");
+    }
+
+    TestServer m_server;
+    const std::shared_ptr<DirectPlayer> m_player = m_server.Enter();
+};
+
+TEST_F(ShopAnswers, ANewMainSceneIsToldWhatCanBeBoughtAndOnlyThatIsSold) {
+    m_server.Game.BeginMainScene(*m_player);
+    const auto news = m_player->Heard<OffersUpdateNotification>();
+    ASSERT_TRUE(news && !news->Offers.IsEmpty());
+    const Offer& offer = *news->Offers[0];
+    Ref<SalePreset> forGems;
+    for (const auto& data : offer.SalePresetsOfferData) {
+        ASSERT_FALSE(data->SalePreset->Products->ProductItems.IsEmpty());
+        if (data->SalePreset->CostType->Id == Currency::ID_HARD && !forGems) forGems = data->SalePreset;
+    }
+    EXPECT_EQ(Buy(forGems->Id, offer.Id), 0);
+    EXPECT_EQ(m_player->Purse().Amount(Currency::ID_HARD), 1000 - forGems->CostValue);
+    EXPECT_EQ(Buy(forGems->Id, offer.Id + 1), BuyGoodsAnswer::STATUS_STRANGE_REQUEST_DATA);
+    EXPECT_EQ(Buy(PaidWith(*AskForDailies(), Currency::ID_FREE)->Id, 0),
+              BuyGoodsAnswer::STATUS_STRANGE_REQUEST_DATA)
+        << "an offer of the day is none for ever";
+}
+
+TEST_F(ShopAnswers, AnOfferOfTheDayIsSoldOnce) {
+    const Ref<AccountSales> today = AskForDailies();
+    ASSERT_EQ(today->Dailies.Count(), 6);
+    const int free = PaidWith(*today, Currency::ID_FREE)->Id;
+    EXPECT_EQ(Buy(0, 0, free), 0);
+    const auto after = m_player->Heard<DailyOffersUpdate>();
+    ASSERT_TRUE(after);
+    EXPECT_EQ(after->Sales->DailyDt, today->DailyDt);
+    EXPECT_EQ(PaidWith(*after->Sales, Currency::ID_FREE)->PurchaseCount, 0);
+    EXPECT_EQ(Buy(0, 0, free), BuyGoodsAnswer::STATUS_DAILY_OFFER_ALREADY_BOUGHT);
+
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
+    EXPECT_EQ(Buy(0, 0, free), BuyGoodsAnswer::STATUS_STRANGE_REQUEST_DATA) << "that day is over";
+    const Ref<AccountSales> tomorrow = AskForDailies();
+    EXPECT_GT(tomorrow->DailyDt, today->DailyDt);
+    EXPECT_EQ(PaidWith(*tomorrow, Currency::ID_FREE)->PurchaseCount, 1);
+}
+
+TEST_F(ShopAnswers, OneOfThemCostsAnAdvertAndNothingElse) {
+    const Ref<AccountSales> today = AskForDailies();
+    const int watched = PaidWith(*today, Currency::ID_ADS)->Id;
+    EXPECT_EQ(Buy(0, 0, watched), BuyGoodsAnswer::STATUS_STRANGE_REQUEST_DATA);
+    EXPECT_EQ(Watch(PaidWith(*today, Currency::ID_FREE)->Id), AdsShownAnswer::STATUS_INVALID_OBJECT_ID);
+    EXPECT_EQ(Watch(watched), 0);
+    EXPECT_EQ(Watch(watched), AdsShownAnswer::STATUS_INVALID_ADS) << "the next one comes tomorrow";
+}
+
+}  // namespace
+}  // namespace zarn::server
