@@ -124,6 +124,7 @@ TEST_F(EntityFactsTest, TheNumbersAreThoseOfTheRulesWithLevelsAndEquipment) {
     EXPECT_THAT(LinesOf(*Rule<BuildingType>("Garrison"), GradeIndex::_2), Contains("Requires Keep II"));
     EXPECT_THAT(LinesOf(*Rule<BuildingType>("WarCamp"), GradeIndex::_2), Contains("Requires Stronghold II"));
     EXPECT_THAT(LinesOf(*Unit("Necromancer")), Contains(testing::StartsWith("Damage ")));
+    EXPECT_THAT(LinesOf(*Rule<ScrollType>("Fury")), Contains("Damage +30%"));
 
     auto& manipulator = Get<PersistentEntitiesManipulator>();
     manipulator.AddAppliedUpgrade(footman, 3);  // two steps of 5 %

@@ -28,7 +28,8 @@ using Values = std::vector<double>;  // of the formula's variables
 constexpr float kLeastDifference = 1e-6f;
 
 float Evaluate(const ArmyFieldFormula& formula, const Values& values, std::string_view operation) {
-    ParamsPairList parameters{{CEParamNameS::Formula, formula.Formula}};
+    ParamsPairList parameters{
+        {CEParamNameS::Formula, fmt::format("{} with {}", formula.Formula, fmt::join(values, ", "))}};
     try {
         mu::Parser parser;
         parser.DefineNameChars("0123456789_.abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ");
@@ -56,10 +57,13 @@ std::string Colored(const std::string& text, bool isGood) {
     return Localized(isGood ? DELTA_FIELD_VALUE_GOOD : DELTA_FIELD_VALUE_BAD, text);
 }
 
+const char* SignOf(float value) { return value > 0 ? "+" : ""; }
+
+/// "+0" is for what comes on top of something.
 std::string Format(float value, std::string_view format) {
+    if (format.starts_with('+')) return SignOf(value) + Format(value, format.substr(1));
     return FormatWith(fmt::format("{{0:{}}}", format), value);
 }
-const char* SignOf(float value) { return value > 0 ? "+" : ""; }
 
 ParamsPairList ParametersOf(const ArmyField& field) {
     const EntityField& about = field.Formula.Main();
