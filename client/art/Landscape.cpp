@@ -6,7 +6,7 @@ namespace zarn::art {
 namespace {
 
 constexpr float kShoreDepth = 0.1f, kFordDepth = 0.26f, kSeaDepth = 0.7f;
-constexpr int kLongestFord = 7;  // steps to the water
+constexpr int kLongestFord = 11;  // steps to the water
 constexpr float kCornerShift = 0.34f;
 constexpr float kPatchSize = 5;
 
