@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/app/data/shop/OffersData.h"
 #include "client/gui/testing/TestDialogs.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/queue/Installer.h"
@@ -56,6 +57,7 @@ class QueueTest : public GuiTest {
  protected:
     QueueTest() {
         Scene.Bind<Screen>().FromInstance(m_screen);
+        Scene.Bind<PersistentOffersDataSource>();
         Scene.BindInterfacesTo<RewardHandler<BattlePvPResult>>();
         Scene.BindInterfacesTo<RewardHandler<Chest>>();
         Scene.BindInterfacesTo<RewardHandler<Purchase>>();
