@@ -1,5 +1,6 @@
 #include "client/meta/MainInstaller.h"
 
+#include "client/app/data/pass/BattlePassRepository.h"
 #include "client/app/data/quests/QuestServices.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/battle/entry/matching/BattleStarting.h"
@@ -22,6 +23,7 @@
 #include "client/meta/lobby/Installer.h"
 #include "client/meta/main_screen/Installer.h"
 #include "client/meta/offers/Installer.h"
+#include "client/meta/pass/Installer.h"
 #include "client/meta/premium/Installer.h"
 #include "client/meta/quests/Installer.h"
 #include "client/meta/queue/Installer.h"
@@ -53,9 +55,11 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     chests::UseChestOpen(scene);
     units::UseEntityOpen(scene);
     UseQuests(scene);
+    UseBattlePassData(scene);
     faction::UseFactionSelector(scene);
     main_screen::UseMainScreen(scene, context);
     offers::UseOffers(scene);
+    pass::UseBattlePass(scene, context);
     army::UseArmyMain(scene, context);
     entity::UseEntityInfo(scene, context);
     campaign::UseCampaignMap(scene, context);

@@ -3,6 +3,7 @@
 #include "server/battle/Outcome.h"
 #include "server/content/Loadout.h"
 #include "server/game/GameServer.h"
+#include "server/game/Profile.h"
 #include "server/game/Rewards.h"
 #include "shared/battle/results/BattleResults.h"
 #include "shared/battle/results/SideStatistics.h"
@@ -72,15 +73,6 @@ MedalGradeEnum GradeOf(const MedalRule& rule, const Outcome& outcome) {
 
 bool IsArena(const Outcome& outcome) {
     return outcome.Mission->MultiplayerMissionType == MultiplayerMissionTypeEnum::ADVENTURE;
-}
-
-/// Null for none, and for one that has expired.
-const FeaturePackData* PackOf(const GameServer& server, const Account& account, Pack effect) {
-    const Ref<FeaturePackData>* const pack = account.EnabledFeatures.Find(effect);
-    if (!pack) return nullptr;
-    const bool isValid = (*pack)->ExpireType != FeaturePackExpireEnum::ByDays ||
-                         (*pack)->ExpireDate > server.Calendar.Now().ToUnixMilliseconds() / 1000;
-    return isValid ? pack->get() : nullptr;
 }
 
 int Times(int amount, float factor) {

@@ -102,6 +102,15 @@ Ref<SetAccountFeatures> PacksOf(const Account& account) {
     return packs;
 }
 
+const FeaturePackData* PackOf(const GameServer& server, const Account& account,
+                              FeaturePackEffectEnum effect) {
+    const Ref<FeaturePackData>* const pack = account.EnabledFeatures.Find(effect);
+    if (!pack) return nullptr;
+    const bool isValid = (*pack)->ExpireType != FeaturePackExpireEnum::ByDays ||
+                         (*pack)->ExpireDate > server.Calendar.Now().ToUnixMilliseconds() / 1000;
+    return isValid ? pack->get() : nullptr;
+}
+
 Ref<Account> LoadoutOf(const Account& account) {
     return boost::static_pointer_cast<Account>(DeepCopy(account, IsNoEntity));
 }

@@ -3,6 +3,8 @@
 
 namespace zarn {
 struct Account;
+enum class FeaturePackEffectEnum : int;
+struct FeaturePackData;
 struct MissionDescription;
 struct PublicAccount;
 struct SetAccountFeatures;
@@ -29,6 +31,8 @@ void Complete(Account& account, const Content& rules);
 Ref<PublicAccount> PublicAccountOf(GameServer& server, int accountId);
 /// The packs of all accounts, and those of this one.
 Ref<SetAccountFeatures> PacksOf(const Account& account);
+/// One that the account has been given; null for none, and for one that has expired.
+const FeaturePackData* PackOf(const GameServer& server, const Account& account, FeaturePackEffectEnum effect);
 /// What it takes into a battle: the account as it is now.
 Ref<Account> LoadoutOf(const Account& account);
 /// What a client is told at the logon.

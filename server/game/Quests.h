@@ -6,7 +6,7 @@ namespace zarn::server {
 
 class GameServer;
 
-/// Something that a player has done, and that quests of the main screen may ask for.
+/// Something that a player has done, and that quests may ask for.
 struct Deed {
     QuestConditionEnum What{};
     int About = 0;  // such as the id of the talent, the mission or the card; 0 for nothing in particular
@@ -16,5 +16,7 @@ struct Deed {
 
 /// Brings the player's quests further. To be called by whatever answers the request, in its step.
 void AdvanceQuests(GameServer& server, int accountId, const Deed& deed);
+/// Only those of the battle pass.
+void AdvancePassQuests(GameServer& server, int accountId, const Deed& deed);
 
 }  // namespace zarn::server

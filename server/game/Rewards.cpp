@@ -7,6 +7,7 @@
 #include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/rewards/Chests.h"
+#include "shared/protocol/rewards/RewardMessages.h"
 #include "shared/protocol/talents/Talents.h"
 #include "shared/utils/CalcCommon.h"
 
@@ -119,6 +120,24 @@ void PromiseChest(GameServer& server, int accountId, const ChestType& chest, std
     Promise(
         server, accountId,
         {.Type = ReactiveRewardTypes::CHEST, .Content = content, .Brings = all, .Reason = std::move(reason)});
+}
+
+void PromiseProducts(GameServer& server, int accountId, const Products& products, int type,
+                     const std::string& reason) {
+    const Ref<Products> brings = New<Products>();
+    for (const Ref<ProductItem>& item :
+         Settle(server, server.Accounts.Get(accountId), products)->ProductItems) {
+        if (item->Type != ProductItemTypeEnum::CHEST) {
+            brings->ProductItems.Add(item);
+            continue;
+        }
+        for (int i = 0; i < item->Amount; ++i)
+            PromiseChest(server, accountId, *server.Rules.Find<ChestType>(item->TypeId),
+                         fmt::format("{}/chest{}.{}", reason, item->TypeId, i));
+    }
+    if (brings->ProductItems.IsEmpty()) return;
+    const auto content = New<CommonRewardNotification>(New<ReactiveRewardTypes>(type, "", ""), brings);
+    Promise(server, accountId, {.Type = type, .Content = content, .Brings = brings, .Reason = reason});
 }
 
 PendingReward* ShownReward(Player& player) {

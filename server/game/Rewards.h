@@ -44,6 +44,10 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptRewards, LastId, ShownId, It
 void Promise(GameServer& server, int accountId, PendingReward reward);
 /// A chest is opened now, as far as chance goes; the player sees it later.
 void PromiseChest(GameServer& server, int accountId, const ChestType& chest, std::string reason);
+/// The player is shown the products, and has them then; their chests are opened one by one. The type is one
+/// of ReactiveRewardTypes.
+void PromiseProducts(GameServer& server, int accountId, const zarn::Products& products, int type,
+                     const std::string& reason);
 /// The one that the player looks at, to change; null for none. Adverts add to it.
 PendingReward* ShownReward(Player& player);
 /// Tells a client with a new main scene what waits for it.

@@ -2,8 +2,6 @@
 
 #include "server/game/GameServer.h"
 #include "server/game/Rewards.h"
-#include "shared/protocol/rewards/Chests.h"
-#include "shared/protocol/rewards/RewardMessages.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"
 
@@ -45,26 +43,10 @@ std::optional<OnSale> FindSaleForMoney(GameServer& server, int accountId, Wanted
 }
 
 void Deliver(GameServer& server, int accountId, const OnSale& sale, const std::string& reason, int amount) {
-    const Ref<Products> settled = Settle(server, server.Accounts.Get(accountId), *sale.Products);
-    const Ref<Products> brings = New<Products>();
-    for (const Ref<ProductItem>& item : settled->ProductItems) {
-        const Ref<ProductItem> all = New<ProductItem>(item->Type, item->TypeId, item->Amount * amount);
-        if (item->Type != ProductItemTypeEnum::CHEST) {
-            brings->ProductItems.Add(all);
-            continue;
-        }
-        for (int i = 0; i < all->Amount; ++i)
-            PromiseChest(server, accountId, *server.Rules.Find<ChestType>(item->TypeId),
-                         fmt::format("{}/chest{}.{}", reason, item->TypeId, i));
-    }
-    if (!brings->ProductItems.IsEmpty()) {
-        const auto type = New<ReactiveRewardTypes>(sale.RewardType, "", "");
-        Promise(server, accountId,
-                {.Type = sale.RewardType,
-                 .Content = New<CommonRewardNotification>(type, brings),
-                 .Brings = brings,
-                 .Reason = reason});
-    }
+    Products all;
+    for (const Ref<ProductItem>& item : sale.Products->ProductItems)
+        all.ProductItems.Add(New<ProductItem>(item->Type, item->TypeId, item->Amount * amount));
+    PromiseProducts(server, accountId, all, sale.RewardType, reason);
     if (sale.OnSold) sale.OnSold();
 }
 

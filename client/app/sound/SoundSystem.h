@@ -107,5 +107,9 @@ inline void PlaySound(SoundEventType sound) {
     const SoundSystemLocator* locator = SoundSystemLocator::Instance();
     if (locator && sound != SoundEventType{}) locator->SoundSystem().RaiseEvent(sound);
 }
+inline void StopSound(SoundEventType sound) {
+    if (const SoundSystemLocator* locator = SoundSystemLocator::Instance())
+        locator->SoundSystem().StopEvent(sound);
+}
 
 }  // namespace zarn

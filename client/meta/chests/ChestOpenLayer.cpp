@@ -26,11 +26,6 @@ const ChestSounds& SoundsOf(const ChestType& chest) {
     return chest.Category == ChestCategoryEnum::DAILY ? kJewelry : kChest;
 }
 
-void StopSound(SoundEventType sound) {
-    if (const SoundSystemLocator* locator = SoundSystemLocator::Instance())
-        locator->SoundSystem().StopEvent(sound);
-}
-
 void PlayOpening(const ChestType& chest) {
     const ChestSounds& sounds = SoundsOf(chest);
     StopSound(sounds.Spawn);

@@ -56,8 +56,7 @@ void PostCombatBattlePassView::AddPoints(Pace pace, int from, int to, Seconds du
             if (addition == m_additions)
                 ShowPoints(static_cast<float>(from) + share * static_cast<float>(to - from));
         });
-        if (const auto* const sound = SoundSystemLocator::Instance())
-            sound->SoundSystem().StopEvent(SoundEventType::UIMetaBattlepassAddProgress);
+        StopSound(SoundEventType::UIMetaBattlepassAddProgress);
     };
     TaskUtils::HVForgetWithCancelling(add(std::move(pace), from, to, duration));
 }

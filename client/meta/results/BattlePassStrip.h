@@ -1,6 +1,6 @@
 #pragma once
 #include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/shop/BattlePassProgress.h"
+#include "client/app/data/pass/BattlePassProgress.h"
 #include "client/gui/widgets/ProgressBarVfxView.h"
 #include "client/meta/results/Presentation.h"
 

@@ -9,6 +9,7 @@
 #include "client/app/sound/SoundSystem.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/meta/entity/EntityInfoScreenModel.h"
+#include "client/meta/pass/RewardRequests.h"
 #include "client/meta/queue/ReactiveRewardsStorage.h"
 #include "core/tasks/TaskUtils.h"
 
@@ -83,6 +84,18 @@ class CurrencyChangeReactor final : public Reactor {
     const std::shared_ptr<PersistentCurrencyRepository> m_purse;
     const std::shared_ptr<queue::ReactiveRewardsStorage> m_queue;
     CompositeDisposable m_amounts;
+};
+
+class BattlePassReactor final : public Reactor {
+ public:
+    explicit BattlePassReactor(std::shared_ptr<pass::BPRequestRewardUIService> requests)
+        : m_requests(std::move(requests)) {}
+    void Initialize() override {
+        Subscriptions += m_requests->RewardTaken.Subscribe([] { PlaySound(UIMetaItemTaken); });
+    }
+
+ private:
+    const std::shared_ptr<pass::BPRequestRewardUIService> m_requests;
 };
 
 class FactionChangedReactor final : public Reactor {
@@ -176,6 +189,7 @@ void UseMainAudio(Container& scene) {
     scene.BindInterfacesTo<CurrencyChangeReactor>();
     scene.BindInterfacesTo<FactionChangedReactor>();
     scene.BindInterfacesTo<SettingsChangedReactor>();
+    scene.BindInterfacesTo<BattlePassReactor>();
     scene.BindInterfacesTo<MatchingStateEventReactor>();
 }
 

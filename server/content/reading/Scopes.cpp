@@ -26,6 +26,7 @@
 #include "shared/script/commands/troops/UnitCommands.h"
 #include "shared/script/commands/tutorial/BuildingConditions.h"
 #include "shared/script/commands/view/MarkCommands.h"
+#include "shared/protocol/quests/QuestTypes.h"
 #include "shared/wire/types/Features.h"
 
 namespace zarn::server {
@@ -114,6 +115,9 @@ constexpr ScopedField kScopedFields[] = {
     {"MilestoneElement", "Contrib", "MilestoneElement"},
     {"Goods", "GroupId", "ShopGroup"},
     {"SalePreset", "GroupId", "ShopGroup"},
+    {"QuestType", "QuestGroup", "QuestGroupType"},
+    {"QuestType", "BattleType", "QuestBaseType"},
+    {"PrizeStepType", "ScaleId", "PrizeScaleType"},
     {"CardType", "Division", "Division"},
     {"ChestItem", "ChestId", "ChestType"},
     {"UniversalRewardItem", "RewardId", "UniversalReward"},
@@ -190,6 +194,7 @@ std::map<std::string_view, Constants> MakeConstants() {
         OF_CLASS(GAICommandSpecMode),
         OF_CLASS(GAICommandUnitsMove),
         OF_CLASS(PickCommand),
+        OF_CLASS(QuestBaseType),
         OF_CLASS(QuestCondition),
         OF_CLASS(ScrollFlagValues),
         OF_CLASS(TalentTypes),

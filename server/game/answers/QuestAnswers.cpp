@@ -209,6 +209,7 @@ void AdvanceQuests(GameServer& server, int accountId, const Deed& deed) {
     changes.Advance<MainScreenQuestType>(deed);
     changes.Advance<UpgradeQuestType>(deed);
     changes.Tell();
+    AdvancePassQuests(server, accountId, deed);
 }
 
 }  // namespace zarn::server

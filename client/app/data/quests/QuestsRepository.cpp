@@ -66,7 +66,10 @@ void QuestsRepository::UpdateQuests(const SetAccountQuests& message) {
         for (const auto& step : message.AccountPrizeSteps) NewAccountPrizeStep.RaiseGuarded(kListener, step);
         OnPrizeStepsUpdated.RaiseGuarded(kListener);
     }
-    if (!message.PrizeScaleRewards.IsEmpty()) m_account->PrizeScaleRewards = message.PrizeScaleRewards;
+    if (!message.PrizeScaleRewards.IsEmpty()) {
+        m_account->PrizeScaleRewards = message.PrizeScaleRewards;
+        OnPrizeScaleRewardsUpdated.RaiseGuarded(kListener);
+    }
     if (!message.AccountQuests.IsEmpty()) {
         for (const auto& quest : message.AccountQuests) NewAccountQuest.RaiseGuarded(kListener, quest);
         SendEventsIfQuestsCompleted(message.AccountQuests);

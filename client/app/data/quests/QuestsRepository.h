@@ -45,6 +45,7 @@ class QuestsRepository final : public IAsyncDataSource, public IInitializable, p
     ById<Ref<AccountQuestGroup>>& QuestGroupsById() const { return m_maps->QuestGroups; }
     /// By the ids of the steps of prize scales.
     const Map<int, Ref<Products>>& PrizeScaleRewards() const;
+    Event<> OnPrizeScaleRewardsUpdated;
 
     void UpdateQuests(const SetAccountQuests& message);
     /// Scales that were asked for and that the answer lacks are gone.

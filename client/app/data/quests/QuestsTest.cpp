@@ -78,6 +78,7 @@ class QuestsTest : public testing::Test {
  protected:
     QuestsTest() {
         m_app.LogOn();
+        m_app.Get<QuestsDataSource>().SetData(nullptr);
         m_scene.Bind<net::IServerMessagesService>().FromInstance(m_server);
         m_scene.Bind<IAnalyticsAdapter>().FromInstance(m_analytics);
         m_scene.Bind<AnalyticsAdaptersMediator>();
@@ -129,7 +130,6 @@ class QuestsTest : public testing::Test {
 };
 
 TEST_F(QuestsTest, AnAccountWithoutQuestsIsReadyOnceTheyAreOpened) {
-    m_app.Get<QuestsDataSource>().SetData(nullptr);
     EXPECT_FALSE(Quests().IsReady());
     Open();
     EXPECT_TRUE(Quests().IsReady());

@@ -78,8 +78,7 @@ void TutorialFingerView::OnEnabled() {
 }
 
 void TutorialFingerView::OnDisabled() {
-    if (const SoundSystemLocator* const sound = SoundSystemLocator::Instance())
-        sound->SoundSystem().StopEvent(m_soundEventType);
+    StopSound(m_soundEventType);
     UIElement::OnDisabled();
 }
 

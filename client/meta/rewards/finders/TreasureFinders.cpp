@@ -1,6 +1,6 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/shop/BattlePassProgress.h"
+#include "client/app/data/pass/BattlePassProgress.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/app/data/shop/PremiumFeaturePacksService.h"
 #include "client/app/data/sources/DictionaryDataSources.h"

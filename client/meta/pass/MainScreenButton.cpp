@@ -1,0 +1,71 @@
+#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/app/data/pass/BPProgressRepository.h"
+#include "client/app/data/pass/BPQuestsRepository.h"
+#include "client/meta/frame/buttons/AbstractMetaButtonController.h"
+#include "client/meta/main_screen/MainSection.h"
+#include "client/meta/pass/Installer.h"
+
+namespace zarn::pass {
+namespace {
+
+using frame::NotificationPlateType;
+
+/// The button that leads to the battle pass.
+class BattlePassMetaButtonController final : public frame::AbstractMetaButtonController {
+ public:
+    TYPE_NAME("BattlePassMetaButtonController")
+    struct Needs {
+        std::shared_ptr<main_screen::UIMainDefaultBottomBar> BottomBar;
+        std::shared_ptr<frame::MetaButtonNotificationModel> Notifications;
+        std::shared_ptr<PersistentSelectedFactionRepository> Factions;
+        std::shared_ptr<BattlePassRepository> Pass;
+        std::shared_ptr<BPProgressRepository> Progress;
+        std::shared_ptr<BPQuestsRepository> Quests;
+    };
+
+    explicit BattlePassMetaButtonController(Needs needs) : m(std::move(needs)) {}
+
+    void Open() override {
+        frame::UIMainBattlePassButton& button = *m.BottomBar->BattlePassButton;
+        button.SetAvailable(true);
+        UpdateButtonNotificationPlates();
+        m_whileOpen += m.Notifications->NotifyChanged.Subscribe([this] { UpdateButtonNotificationPlates(); });
+        m_whileOpen += m.Factions->SelectedFaction().Subscribe(
+            [&button](FactionEnum faction) { button.SetFactionSprite(faction); });
+        m_whileOpen += m.Progress->BattlePassProgress().Subscribe([&button](const BPLevelProgress& progress) {
+            button.UpdateBattlePointsText(progress.PointsCount, progress.PointsMax);
+        });
+        m_whileOpen += m.Quests->HasAvailableQuestsRewards().Subscribe([this](bool) { UpdateNews(); });
+        m_whileOpen += m.Pass->AvailableRewardsCount().Subscribe([this](int) { UpdateNews(); });
+    }
+    void Close() override { m_whileOpen.Clear(); }
+
+ private:
+    void UpdateNews() const {
+        if (m.Quests->HasAvailableQuestsRewards().Value() || m.Pass->AvailableRewardsCount().Value() > 0) {
+            m.Notifications->TryAddNotifications(NotificationPlateType::New);
+        } else {
+            m.Notifications->RemoveNotifications(NotificationPlateType::New);
+        }
+    }
+
+    void UpdateButtonNotificationPlates() const {
+        frame::UIMainBattlePassButton& button = *m.BottomBar->BattlePassButton;
+        m.Notifications->SetNotifySlots(button.NotificationSlots(), button.NotificationPlates());
+        button.SetNotify(m.Notifications->HasNotification());
+    }
+
+    void DisposeInternal() override {
+        AbstractMetaButtonController::DisposeInternal();
+        Close();
+    }
+
+    const Needs m;
+    CompositeDisposable m_whileOpen;
+};
+
+}  // namespace
+
+void UseMainScreenButton(Container& scene) { scene.BindInterfacesTo<BattlePassMetaButtonController>(); }
+
+}  // namespace zarn::pass

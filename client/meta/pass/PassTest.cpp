@@ -1,0 +1,198 @@
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/config/remote/ClientRemoteParams.h"
+#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/app/data/army/EntityResolver.h"
+#include "client/app/data/army/PersistentEntityStatesModel.h"
+#include "client/app/data/army/PersistentEquipmentData.h"
+#include "client/app/data/locations/LocationConverter.h"
+#include "client/app/data/pass/BPProgressRepository.h"
+#include "client/app/data/pass/BPQuestsRepository.h"
+#include "client/app/phone/ads/AdsProvider.h"
+#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/elements/UIHintRich.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/meta/ads/Installer.h"
+#include "client/meta/chests/Installer.h"
+#include "client/meta/frame/buttons/ButtonNotifications.h"
+#include "client/meta/main_screen/MainSection.h"
+#include "client/meta/pass/Installer.h"
+#include "client/meta/pass/PassSection.h"
+#include "client/meta/queue/Installer.h"
+#include "client/meta/queue/testing/TestQueue.h"
+#include "client/meta/rewards/Installer.h"
+#include "client/meta/testing/MetaTest.h"
+#include "core/scene/InjectionBindExtensions.h"
+#include "server/game/Quests.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/quests/QuestTypes.h"
+
+namespace zarn::pass {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+
+class PassTest : public MetaTest {
+ protected:
+    struct MainScreen final : SectionUILayer {
+        TYPE_NAME("MainScreen")
+        explicit MainScreen(std::shared_ptr<UILayerStorage> storage)
+            : SectionUILayer(storage, LocationType::MainScreen) {}
+        void Back() override {}
+        void OpenInternal() override {}
+        void CloseInternal() override {}
+    };
+
+    PassTest() {
+        const auto context = frame::UIMainContext::Create();
+        BindInstantiateTemplateAsSingle<frame::CommonBackgroundView>(Scene, ViewTemplate("Main/Background"),
+                                                                     context.MainContextRoot)
+            .GetTransform()
+            .SetAsFirstSibling();
+        BindInstantiateTemplateAsSingle<frame::UIMainDefaultTopBar>(Scene, ViewTemplate("Main/TopBar"),
+                                                                    context.TopLayerRoot)
+            .Profile->Hide();
+        BindInstantiateTemplateAsSingle<main_screen::UIMainDefaultBottomBar>(
+            Scene, ViewTemplate("Main/BottomBar"), context.TopLayerRoot)
+            .Hide();
+        Scene.Bind<frame::SectionFrame>();
+        Scene.Bind<view::MatchingStateModel>();
+        Scene.Bind<view::MatchingActionsBlocker>();
+        Scene.Bind<view::IGoToBattleConnector, queue::TestQueue::BattleConnector>();
+        Scene.Bind<AnalyticsAdaptersMediator>();
+        Scene.Bind<LocationConverter>();
+        App.Services.Bind<HVAdsProvider>();
+        frame::UseNotificationPlates(Scene);
+        rewards::UseRewards(Scene);
+        queue::UseReactiveRewards(Scene);
+        rewards::UseRewardWindows(Scene);
+        chests::UseChestOpen(Scene);
+        ads::UseAds(Scene);
+        UseQuests(Scene);
+        UseBattlePassData(Scene);
+        UseBattlePass(Scene, context);
+        Scene.BindInterfacesAndSelfTo<MainScreen>().NonLazy();
+    }
+
+    void Open(BattlePassTabEnum tab = BattlePassTabEnum::Rewards, std::optional<QuestGroupEnum> group = {}) {
+        if (!m_isStarted) Start();
+        m_isStarted = true;
+        m_going = Get<ScreenDispatcher>().GoToAsync(
+            {LocationType::BattlePass, std::make_shared<BattlePassDataToGo>(tab, group)});
+        Wait(2);
+    }
+    /// Four steps of each track, of which one offers three rewards.
+    void CollectAll() {
+        Give(Currency::ID_BATTLE_PASS_POINT, 450);
+        Give(Currency::ID_PREMIUM_BATTLE_PASS, 1);
+        Open();
+        const auto& waiting = Get<BattlePassRepository>().AvailableRewardsCount();
+        EXPECT_EQ(waiting.Value(), 8);
+        Tap("CollectAll");
+        Wait(1);
+        LookAt("pass-collect-all");
+        Tap("Get");
+        Wait(1);
+        LookAt("pass-choice");
+        PressBack();
+        Tap("Get");
+        Wait(0.5);
+        EXPECT_EQ(waiting.Value(), 8);
+        Tap("item_card_9193");
+        Wait(0.5);
+        Tap("Get");
+        Wait(3);
+        EXPECT_EQ(waiting.Value(), 0);
+    }
+    void Advance(server::Deed deed) {
+        AtServer([&] { server::AdvanceQuests(Player.Server, Player.AccountId, deed); });
+    }
+
+    Task<> m_going;
+    bool m_isStarted = false;
+};
+
+TEST_F(PassTest, ARewardIsTakenWithATapAndAChoiceWithTwo) {
+    Give(Currency::ID_BATTLE_PASS_POINT, 450);
+    Give(Currency::ID_PREMIUM_BATTLE_PASS, 1);
+    Open();
+    LookAt("pass-rewards");
+    EXPECT_THAT(ShownTexts(), Contains("50/200"));
+    const int runes = Get<PersistentCurrencyRepository>().CommonTalentsCurrency().Value();
+    Get<ViewLoader<BattlePassView>>().GetOrLoadWindow().PrizeStepsPanel->Adapter->ScrollToBPLevel(1);
+    Wait(0.5);
+    Tap("item_currency_201");
+    Wait(3);
+    EXPECT_EQ(Get<PersistentCurrencyRepository>().CommonTalentsCurrency().Value(), runes + 15);
+    LookAt("pass-taken");
+    Tap("item_currency_201");
+    Wait(0.5);
+    EXPECT_EQ(Get<PersistentCurrencyRepository>().CommonTalentsCurrency().Value(), runes + 15);
+}
+
+TEST_F(PassTest, AllRewardsAreCollectedOneAfterTheOtherButAChoiceHasToBeMade) {
+    CollectAll();
+    LookAt("pass-rewards-come");
+    EXPECT_NE(Get<ScreenDispatcher>().ActiveUILayer()->Location(), LocationType::BattlePass);
+}
+
+TEST_F(PassTest, AllRewardsAreCollectedInOneGo) {
+    Scene.Resolve<ClientRemoteParams>()->SetParams(
+        R"({"parameter_list":[{"name":"BattlePass_CollectAllNewLogic","data":true}]})");
+    CollectAll();
+    LookAt("pass-all-taken");
+}
+
+TEST_F(PassTest, AQuestBringsPointsAndEachDayHasNewOnes) {
+    Advance({QuestConditionEnum::WIN_BATTLE});
+    Open(BattlePassTabEnum::Quests);
+    LookAt("pass-quests");
+    EXPECT_THAT(ShownTexts(), Contains("Win a battle"));
+    EXPECT_THAT(ShownTexts(), Contains("1/1"));
+    Tap("Get");
+    Wait(2);
+    Tap("Continue");
+    Wait(2);
+    EXPECT_EQ(Get<PersistentCurrencyRepository>().BattlePassPointsCurrency().Value(), 30);
+    EXPECT_TRUE(Find("Completed"));
+
+    MoveOn(std::chrono::hours(24));
+    Wait(3);
+    EXPECT_FALSE(Find("Completed"));
+    EXPECT_THAT(ShownTexts(), Not(Contains("1/1")));
+    Tap("Errands");
+    Wait(2);
+    LookAt("pass-errands");
+    EXPECT_THAT(ShownTexts(), Contains("0/30"));
+    Tap("Info");
+    Wait(1);
+    LookAt("pass-help");
+}
+
+TEST_F(PassTest, ASeasonThatEndsOnTheScreenGivesWayToTheNext) {
+    Give(Currency::ID_BATTLE_PASS_POINT, 450);
+    Open();
+    const DateTime end = Get<BattlePassRepository>().BattlePassScaleEndDate().Value();
+    MoveOn(end - Now());
+    Wait(4);
+    EXPECT_GT(Get<BattlePassRepository>().BattlePassScaleEndDate().Value(), end);
+    EXPECT_THAT(ShownTexts(), Contains("0/100"));
+}
+
+TEST_F(PassTest, TheMainScreenTellsOfRewardsThatWait) {
+    Give(Currency::ID_BATTLE_PASS_POINT, 450);
+    Start();
+    Get<main_screen::UIMainDefaultBottomBar>().Show();
+    Get<main_screen::UIMainDefaultBottomBar>().BattlePassButton->Show();
+    m_going = Get<ScreenDispatcher>().GoToAsync({LocationType::MainScreen});
+    Wait(1);
+    LookAt("pass-button");
+    EXPECT_THAT(ShownTexts(), Contains("50/200"));
+    EXPECT_TRUE(Find("New"));
+}
+
+}  // namespace
+}  // namespace zarn::pass

@@ -1,0 +1,344 @@
+#include "server/battle/Outcome.h"
+#include "server/content/Loadout.h"
+#include "server/game/Adverts.h"
+#include "server/game/GameServer.h"
+#include "server/game/Profile.h"
+#include "server/game/Quests.h"
+#include "server/game/Rewards.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/quests/AccountQuests.h"
+#include "shared/protocol/quests/QuestRewardMessages.h"
+#include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/quests/QuestUpdateMessages.h"
+#include "shared/protocol/talents/Talents.h"
+#include "shared/utils/CalcCommon.h"
+
+// The battle pass. Points open the steps of a season, and quests bring points. Seasons and groups of quests
+// last a number of days and follow on each other, the same for all players.
+
+namespace zarn::server {
+namespace {
+
+using enum QuestStateEnum;
+
+constexpr int kPointsForAdvert = 30;
+constexpr TimeSpan kPauseOfAdverts = std::chrono::minutes(30);
+constexpr int kPointsOfSeason = Currency::ID_BATTLE_PASS_POINT, kGoldTrack = Currency::ID_PREMIUM_BATTLE_PASS;
+
+/// When the present one of such periods began. Weeks begin on Mondays.
+DateTime BeginningOf(const Calendar& calendar, int days) {
+    const std::int64_t length = std::max(1, days) * Calendar::kDay.count();
+    return {calendar.Now().Ticks - calendar.Now().Ticks % length};
+}
+
+template <class T>
+std::vector<Ref<T>> RulesOf(const Content& rules, int groupId) {
+    std::vector<Ref<T>> members = rules.All<T>();
+    std::erase_if(members, [=](const Ref<T>& member) { return member->GroupId() != groupId; });
+    return members;
+}
+
+/// What the player does with the pass, with the news of it.
+class Pass {
+ public:
+    Pass(GameServer& server, int accountId)
+        : m_server(server),
+          m_accountId(accountId),
+          m_account(server.Accounts.Edit(accountId)),
+          m_quests(*m_account.Quests) {}
+
+    // These begin what is due, and nothing else.
+
+    void Renew(const PrizeScaleType& rule) {
+        const DateTime start = BeginningOf(m_server.Calendar, rule.RefreshInterval);
+        const Ref<AccountPrizeScale>* const old = m_quests.PrizeScaleById.Find(rule.Id);
+        if (rule.Type != PrizeScaleTypeEnum::BATTLEPASS || (old && (*old)->StartDate == start)) return;
+        if (old) ForgetSeason();
+        const auto scale = New<AccountPrizeScale>();
+        scale->ScaleType = m_server.Rules.Find<PrizeScaleType>(rule.Id);
+        scale->StartDate = start;
+        scale->Premium = m_server.PurseOf(m_accountId).Amount(kGoldTrack) > 0;
+        std::vector<Ref<PrizeStepType>> steps = RulesOf<PrizeStepType>(m_server.Rules, rule.Id);
+        std::ranges::sort(steps, {},
+                          [](const auto& step) { return std::pair(step->Premium, step->ConditionAmount); });
+        for (const Ref<PrizeStepType>& step : steps) {
+            const auto& mine = scale->Quests.Add(New<AccountPrizeStep>());
+            mine->PrizeStep = mine->PrizeReward = step;
+        }
+        m_quests.PrizeScaleById.Set(rule.Id, scale);
+        ReachSteps();
+    }
+
+    void Renew(const QuestGroupType& rule) {
+        const DateTime start = BeginningOf(m_server.Calendar, rule.RefreshInterval);
+        const Ref<AccountQuestGroup>* const old = m_quests.QuestGroupsById.Find(rule.Id);
+        if (old && (*old)->StartDate == start) return;
+        const auto group = New<AccountQuestGroup>();
+        group->QuestGroup = m_server.Rules.Find<QuestGroupType>(rule.Id);
+        group->StartDate = start;
+        for (const Ref<QuestType>& quest : RulesOf<QuestType>(m_server.Rules, rule.Id))
+            group->Quests.Add(New<AccountQuest>())->Quest = quest;
+        m_quests.QuestGroupsById.Set(rule.Id, group);
+    }
+
+    /// After the player has got points.
+    void ReachSteps() {
+        const int points = m_server.PurseOf(m_accountId).Amount(kPointsOfSeason);
+        for (const auto& [id, scale] : m_quests.PrizeScaleById) {
+            for (const Ref<AccountPrizeStep>& step : scale->Quests) {
+                const int needed = step->PrizeStep->ConditionAmount;
+                if (step->State != STATE_IN_PROGRESS || points < needed) continue;
+                step->Amount = needed;
+                step->State = STATE_COMPLETE;
+                Note(*step);
+            }
+        }
+    }
+
+    void OpenGoldTrack() {
+        for (const auto& [id, scale] : m_quests.PrizeScaleById) {
+            scale->Premium = true;
+            const auto news = New<PremiumBattlePassNotification>();
+            news->BattlePassId = id;
+            m_server.Tell(m_accountId, news);
+        }
+    }
+
+    void Advance(const Deed& deed) {
+        for (const auto& [id, group] : m_quests.QuestGroupsById) {
+            for (const Ref<AccountQuest>& quest : group->Quests) {
+                if (Counts(deed, *quest->Quest)) SetAmount(*quest, quest->Amount + deed.Amount);
+            }
+        }
+    }
+
+    /// What was counted during a battle.
+    void SetAmounts(const Map<int, int>& amounts) {
+        for (const auto& [id, amount] : amounts) {
+            if (const auto quest = FindQuest(id); quest && amount > quest->Amount) SetAmount(*quest, amount);
+        }
+    }
+
+    bool AdvanceByAdvert(int questId) {
+        const Ref<AccountQuest> quest = FindQuest(questId);
+        const bool isOffered = quest && quest->Quest->ConditionAmountForAds > 0 && IsOpen(*quest->Quest) &&
+                               GroupOf(*quest).QuestGroup->Type == QuestGroupEnum::ROTATION;
+        return isOffered && SetAmount(*quest, quest->Amount + quest->Quest->ConditionAmountForAds);
+    }
+
+    /// Says no where there is nothing to take. A client that shows the rewards of steps itself is told only
+    /// of what comes out of their chests.
+    bool Take(int id, int choice, bool isShown) {
+        if (const Ref<AccountQuest> quest = FindQuest(id)) return TakeQuest(*quest);
+        for (const auto& [scaleId, scale] : m_quests.PrizeScaleById) {
+            for (const Ref<AccountPrizeStep>& step : scale->Quests) {
+                if (step->PrizeReward->Id == id) return TakeStep(*scale, *step, choice, isShown);
+            }
+        }
+        return false;
+    }
+
+    void Tell() const {
+        if (!m_news->AccountQuests.IsEmpty() || !m_news->AccountPrizeSteps.IsEmpty())
+            m_server.Tell(m_accountId, m_news);
+    }
+
+ private:
+    /// Points and the gold track are worth something only in their season.
+    void ForgetSeason() {
+        Purse purse = m_server.PurseOf(m_accountId);
+        for (const int currency : {kPointsOfSeason, kGoldTrack})
+            purse.Pay(currency, purse.Amount(currency), "new season");
+    }
+
+    // Copies: what follows in the same step must not change what has been said.
+
+    void Note(const AccountPrizeStep& step) { m_news->AccountPrizeSteps.Add(New<AccountPrizeStep>(step)); }
+    void Note(const AccountQuest& quest) { m_news->AccountQuests.Add(New<AccountQuest>(quest)); }
+
+    static bool Counts(const Deed& deed, const QuestType& quest) {
+        return quest.ConditionType == deed.What &&
+               (quest.ConditionParam == 0 || quest.ConditionParam == deed.About) &&
+               (quest.Faction == FactionEnum::NONE || deed.Faction == FactionEnum::NONE ||
+                quest.Faction == deed.Faction);
+    }
+    bool IsOpen(const QuestType& quest) const {
+        return !quest.Premium || PackOf(m_server, m_account, FeaturePackEffectEnum::Premium);
+    }
+    const AccountQuestGroup& GroupOf(const AccountQuest& quest) const {
+        return *m_quests.QuestGroupsById[quest.Quest->QuestGroup];
+    }
+    Ref<AccountQuest> FindQuest(int id) const {
+        for (const auto& [groupId, group] : m_quests.QuestGroupsById) {
+            for (const Ref<AccountQuest>& quest : group->Quests) {
+                if (quest->Quest->Id == id) return quest;
+            }
+        }
+        return nullptr;
+    }
+
+    bool SetAmount(AccountQuest& quest, int amount) {
+        if (quest.State != STATE_IN_PROGRESS || !IsOpen(*quest.Quest)) return false;
+        const int needed = std::max(1, quest.Quest->ConditionAmount);
+        quest.Amount = std::min(needed, amount);
+        if (quest.Amount == needed) quest.State = STATE_COMPLETE;
+        Note(quest);
+        return true;
+    }
+
+    bool TakeQuest(AccountQuest& quest) {
+        if (quest.State != STATE_COMPLETE || !IsOpen(*quest.Quest)) return false;
+        quest.State = STATE_REWARD_TAKEN;
+        Note(quest);
+        Announce(WithTalents(*quest.Quest->ProductsReward),
+                 ReasonOf("quest", quest.Quest->Id, GroupOf(quest).StartDate));
+        return true;
+    }
+
+    bool TakeStep(const AccountPrizeScale& scale, AccountPrizeStep& step, int choice, bool isShown) {
+        const PrizeStepType& rule = *step.PrizeReward;
+        const List<Ref<ProductItem>>& items = rule.ProductsReward->ProductItems;
+        if (step.State != STATE_COMPLETE || (rule.Premium && !scale.Premium) ||
+            (rule.RewardOnChoice && (choice < 0 || choice >= items.Count())))
+            return false;
+        step.State = STATE_REWARD_TAKEN;
+        step.ChoiceRewardIndex = rule.RewardOnChoice ? choice : 0;
+        Note(step);
+        const Products products = rule.RewardOnChoice ? Products(List{items[choice]}) : *rule.ProductsReward;
+        const std::string reason = ReasonOf("step", rule.Id, scale.StartDate);
+        if (isShown) {
+            m_server.PurseOf(m_accountId).Grant(products, reason);
+        } else {
+            Announce(products, reason);
+        }
+        return true;
+    }
+
+    static std::string ReasonOf(std::string_view what, int id, DateTime start) {
+        return fmt::format("pass {}/{}/{}", what, id, start.Ticks / Calendar::kDay.count());
+    }
+
+    Products WithTalents(const Products& products) const {
+        const auto effect = [this](int talent) {
+            return TalentEffect(m_account, talent, FactionEnum::NONE, m_server.Rules);
+        };
+        Products raised;
+        for (const Ref<ProductItem>& item : products.ProductItems) {
+            const auto& mine = raised.ProductItems.Add(New<ProductItem>(*item));
+            if (item->Type != ProductItemTypeEnum::CURRENCY) continue;
+            if (item->TypeId == Currency::ID_SOFT)
+                mine->Amount += CalcCommon::calculateBonus(item->Amount, effect(TalentType::QUEST_REWARD));
+            if (item->TypeId == kPointsOfSeason) mine->Amount += effect(TalentType::CHALLENGES_BP_BONUSES);
+        }
+        return raised;
+    }
+
+    void Announce(const Products& products, const std::string& reason) {
+        PromiseProducts(m_server, m_accountId, products, ReactiveRewardTypes::COMMAND_REWARD, reason);
+    }
+
+    GameServer& m_server;
+    const int m_accountId;
+    Account& m_account;
+    AccountQuests& m_quests;
+    const Ref<SetAccountQuests> m_news = New<SetAccountQuests>();
+};
+
+void ReachStepsAfterGrant(GameServer& server, int accountId, const Products& products) {
+    const auto has = [&products](int currency) {
+        return std::ranges::any_of(products.ProductItems, [=](const Ref<ProductItem>& item) {
+            return item->Type == ProductItemTypeEnum::CURRENCY && item->TypeId == currency;
+        });
+    };
+    if (!has(kPointsOfSeason) && !has(kGoldTrack)) return;
+    Pass pass(server, accountId);
+    if (has(kGoldTrack)) pass.OpenGoldTrack();
+    pass.ReachSteps();
+    pass.Tell();
+}
+
+const Feature kBattlePass({
+    .Packs = {FeaturePackEffectEnum::QuestInBP, FeaturePackEffectEnum::Errands,
+              FeaturePackEffectEnum::BuyBPPoints, FeaturePackEffectEnum::BuyBPPremium},
+    .OnLogon =
+        [](GameServer& server, Account& account) {
+            Pass pass(server, account.Id);
+            for (const auto& scale : server.Rules.All<PrizeScaleType>()) pass.Renew(*scale);
+            for (const auto& group : server.Rules.All<QuestGroupType>()) pass.Renew(*group);
+        },
+    .OnOutcome =
+        [](GameServer& server, const Outcome& outcome) {
+            if (outcome.IsVoid) return;
+            Pass pass(server, outcome.AccountId);
+            pass.SetAmounts(outcome.QuestAmounts);
+            pass.Tell();
+        },
+    .OnGrant = &ReachStepsAfterGrant,
+});
+
+const AnswerTo<RefreshQuestRequest> kRefreshQuests([](Player& player, RefreshQuestRequest& request) {
+    Pass pass(player.Server, player.AccountId);
+    const AccountQuests& quests = *player.Account().Quests;
+    const auto answer = New<RefreshQuestAnswer>();
+    answer->PrizeScaleRewards = quests.PrizeScaleRewards;
+    answer->PrizeScaleById.Clear();  // the client drops what it has asked for and does not find here
+    for (const int id : request.PrizeScaleId) {
+        const auto rule = player.Server.Rules.Find<PrizeScaleType>(id);
+        if (rule) pass.Renew(*rule);
+        if (const auto* const scale = quests.PrizeScaleById.Find(id)) answer->PrizeScaleById.Set(id, *scale);
+    }
+    for (const int id : request.QuestGroupId) {
+        const auto rule = player.Server.Rules.Find<QuestGroupType>(id);
+        if (rule) pass.Renew(*rule);
+        if (const auto* const group = quests.QuestGroupsById.Find(id))
+            answer->QuestGroupsById.Set(id, *group);
+    }
+    return answer;
+});
+
+const AnswerTo<QuestRewardRequest> kTakeQuestReward([](Player& player, QuestRewardRequest& request) {
+    Pass pass(player.Server, player.AccountId);
+    if (!pass.Take(request.QuestId, request.RewardPos, /*isShown=*/true))
+        return Refusal<QuestRewardAnswer>(QuestRewardAnswer::STATUS_ERROR);
+    pass.Tell();
+    return New<QuestRewardAnswer>();
+});
+
+/// All of them or none: what is refused leaves nothing behind.
+const AnswerTo<QuestAllRewardRequest> kTakeQuestRewards([](Player& player, QuestAllRewardRequest& request) {
+    Pass pass(player.Server, player.AccountId);
+    const auto take = [&pass](int id, int choice, bool isShown) {
+        if (!pass.Take(id, choice, isShown))
+            throw ArgumentException(fmt::format("There is no reward {} to take", id));
+    };
+    for (const int id : request.QuestIds) take(id, 0, /*isShown=*/false);
+    for (const auto& reward : request.RequestedRewards) take(reward->QuestId, reward->RewardPos, true);
+    pass.Tell();
+    return New<QuestAllRewardAnswer>();
+});
+
+DateTime EndOfPause(const Player& player) { return player.Server.Calendar.Now() + kPauseOfAdverts; }
+
+const Advert kMorePassPoints(AdsType::BATTLE_PASS_POINTS, kPointsForAdvert, [](Player& player, int) {
+    PauseAdvert(player, AdsType::BATTLE_PASS_POINTS, EndOfPause(player));
+    return player.Purse().Grant(kPointsOfSeason, kPointsForAdvert,
+                                fmt::format("advert/{}", player.Server.Calendar.Now().Ticks));
+});
+const Advert kFurtherQuest(AdsType::QUEST, 1, [](Player& player, int questId) {
+    Pass pass(player.Server, player.AccountId);
+    if (!pass.AdvanceByAdvert(questId)) return false;
+    PauseAdvert(player, AdsType::QUEST, EndOfPause(player));
+    pass.Tell();
+    return true;
+});
+
+}  // namespace
+
+void AdvancePassQuests(GameServer& server, int accountId, const Deed& deed) {
+    Pass pass(server, accountId);
+    pass.Advance(deed);
+    pass.Tell();
+}
+
+}  // namespace zarn::server

@@ -1,0 +1,188 @@
+#include <gmock/gmock.h>
+
+#include "core/testing/TestLog.h"
+#include "server/battle/Outcome.h"
+#include "server/game/Purse.h"
+#include "server/game/Quests.h"
+#include "server/game/Rewards.h"
+#include "server/testing/TestServer.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/economy/Ads.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/quests/AccountQuests.h"
+#include "shared/protocol/quests/QuestRewardMessages.h"
+#include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/quests/QuestUpdateMessages.h"
+
+namespace zarn::server {
+namespace {
+
+using enum QuestStateEnum;
+
+class PassAnswersTest : public testing::Test {
+ protected:
+    template <class T = QuestType>
+    int Id(std::string_view name) const {
+        return m_server.Game.Rules.IdOf<T>(name);
+    }
+    const AccountPrizeScale& Season() {
+        return *m_server.Game.Accounts.Get(m_player->AccountId)
+                    .Quests->PrizeScaleById[Id<PrizeScaleType>("Season")];
+    }
+    const AccountPrizeStep& Step(std::string_view name) {
+        const int id = Id<PrizeStepType>(name);
+        return **std::ranges::find(Season().Quests, id, [](const auto& step) { return step->PrizeStep->Id; });
+    }
+    const AccountQuestGroup& Group(std::string_view name) {
+        return *m_server.Game.Accounts.Get(m_player->AccountId)
+                    .Quests->QuestGroupsById[Id<QuestGroupType>(name)];
+    }
+    const AccountQuest& Quest(std::string_view group, std::string_view name) {
+        return **std::ranges::find(Group(group).Quests, Id(name),
+                                   [](const auto& one) { return one->Quest->Id; });
+    }
+    void Give(int currency, int amount) {
+        m_server.Game.Step(
+            [&] { m_player->Purse().Grant(currency, amount, fmt::format("test/{}", ++m_gifts)); });
+    }
+    bool Take(int id, int choice = 0) {
+        const auto request = New<QuestRewardRequest>();
+        request->QuestId = id;
+        request->RewardPos = choice;
+        m_player->Inbox.clear();
+        return m_player->Ask(request)->Confirm();
+    }
+    bool TakeStep(std::string_view name, int choice = 0) { return Take(Id<PrizeStepType>(name), choice); }
+    int Owned(int currency) { return m_player->Purse().Amount(currency); }
+    int Promised() {
+        const KeptRewards* const rewards = m_server.Kept.Find<KeptRewards>(m_player->AccountId);
+        return rewards ? static_cast<int>(rewards->Items.size()) : 0;
+    }
+    Ref<RefreshQuestAnswer> Refresh() {
+        const auto request = New<RefreshQuestRequest>();
+        request->PrizeScaleId = {Id<PrizeScaleType>("Season")};
+        request->QuestGroupId = {Id<QuestGroupType>("Daily"), Id<QuestGroupType>("Weekly")};
+        m_player->Inbox.clear();
+        return m_player->Ask(request);
+    }
+
+    TestLog m_log;
+    TestServer m_server;
+    const std::shared_ptr<DirectPlayer> m_player = m_server.Enter();
+    int m_gifts = 0;
+};
+
+TEST_F(PassAnswersTest, PointsOpenStepsAndEachPaysOnce) {
+    EXPECT_EQ(Season().Quests.Count(), 24);
+    EXPECT_EQ(Step("Free1").State, STATE_COMPLETE) << "the first one takes no points";
+    EXPECT_FALSE(TakeStep("Free2"));
+    Give(Currency::ID_BATTLE_PASS_POINT, 99);
+    EXPECT_EQ(Step("Free2").State, STATE_IN_PROGRESS);
+    m_player->Inbox.clear();
+    Give(Currency::ID_BATTLE_PASS_POINT, 1);
+    EXPECT_TRUE(std::ranges::any_of(m_player->Inbox, [](const Ref<Message>& news) {
+        const auto quests = boost::dynamic_pointer_cast<SetAccountQuests>(news);
+        return quests && quests->AccountPrizeSteps.Count() == 2;  // of both tracks
+    }));
+
+    EXPECT_TRUE(TakeStep("Free2"));
+    EXPECT_EQ(Owned(Currency::ID_COMMON_RUNES), 15);
+    EXPECT_FALSE(TakeStep("Free2"));
+    EXPECT_EQ(Owned(Currency::ID_COMMON_RUNES), 15);
+    EXPECT_EQ(Promised(), 0) << "the client shows what a single step brings";
+}
+
+TEST_F(PassAnswersTest, TheGoldTrackIsForWhoOwnsIt) {
+    Give(Currency::ID_BATTLE_PASS_POINT, 400);
+    EXPECT_FALSE(TakeStep("Gold1"));
+    m_player->Inbox.clear();
+    Give(Currency::ID_PREMIUM_BATTLE_PASS, 1);
+    EXPECT_TRUE(std::ranges::any_of(m_player->Inbox, [](const Ref<Message>& news) {
+        return boost::dynamic_pointer_cast<PremiumBattlePassNotification>(news) != nullptr;
+    }));
+    EXPECT_TRUE(TakeStep("Gold1"));
+    EXPECT_FALSE(TakeStep("Gold4", 3)) << "there are three to choose from";
+    EXPECT_FALSE(TakeStep("Gold4", -1));
+    EXPECT_TRUE(TakeStep("Gold4", 2));
+    EXPECT_EQ(Step("Gold4").ChoiceRewardIndex, 2);
+}
+
+TEST_F(PassAnswersTest, ManyRewardsAreTakenAtOnceOrNotAtAll) {
+    Give(Currency::ID_BATTLE_PASS_POINT, 250);
+    const auto request = New<QuestAllRewardRequest>();
+    request->QuestIds = {Id<PrizeStepType>("Free1"), Id<PrizeStepType>("Free2"), Id<PrizeStepType>("Free4")};
+    m_player->Inbox.clear();
+    EXPECT_FALSE(m_player->Ask(request)->Confirm());
+    EXPECT_EQ(Step("Free1").State, STATE_COMPLETE);
+    EXPECT_EQ(Promised(), 0);
+
+    request->QuestIds = {Id<PrizeStepType>("Free1"), Id<PrizeStepType>("Free2"), Id<PrizeStepType>("Free3")};
+    m_player->Inbox.clear();
+    EXPECT_TRUE(m_player->Ask(request)->Confirm());
+    EXPECT_EQ(Step("Free3").State, STATE_REWARD_TAKEN);
+    EXPECT_EQ(Promised(), 3) << "two rewards, and a chest to open";
+}
+
+TEST_F(PassAnswersTest, QuestsCountDeedsAndBattlesAndBringPoints) {
+    Outcome outcome{.BattleId = "", .AccountId = m_player->AccountId, .HasWon = true};
+    outcome.Mission =
+        m_server.Game.Rules.Find<MissionDescription>(m_server.Game.Rules.IdOf<MissionDescription>("duel"));
+    m_server.Game.TakeOutcome(outcome);  // opens the quests of the main screen
+    outcome.QuestAmounts = {{Id("DailyScrolls"), 4}, {Id("DailyGlory"), 9}};
+    m_server.Game.TakeOutcome(outcome);
+    EXPECT_EQ(Quest("Daily", "DailyVictory").State, STATE_COMPLETE);
+    EXPECT_EQ(Quest("Daily", "DailyBattles").Amount, 1);
+    EXPECT_EQ(Quest("Daily", "DailyScrolls").Amount, 4);
+    EXPECT_EQ(Quest("Daily", "DailyGlory").Amount, 0) << "that is for premium players";
+
+    const int before = Promised();
+    EXPECT_TRUE(Take(Id("DailyVictory")));
+    EXPECT_FALSE(Take(Id("DailyVictory")));
+    EXPECT_FALSE(Take(Id("DailyScrolls")));
+    EXPECT_EQ(Promised(), before + 1);
+}
+
+TEST_F(PassAnswersTest, AnAdvertHelpsWithAnErrand) {
+    const auto watch = [this](AdsType type, int object) {
+        const auto request = New<AdsShownRequest>();
+        request->AdsType = type;
+        request->ObjectId = object;
+        m_player->Inbox.clear();
+        return m_player->Ask(request)->Confirm();
+    };
+    EXPECT_FALSE(watch(AdsType::QUEST, Id("DailyScrolls")));
+    EXPECT_FALSE(watch(AdsType::QUEST, Id("ImproveTheArmy"))) << "it offers none";
+    EXPECT_TRUE(watch(AdsType::QUEST, Id("TrainSoldiers")));
+    EXPECT_EQ(Quest("Errands", "TrainSoldiers").Amount, 10);
+    EXPECT_TRUE(watch(AdsType::BATTLE_PASS_POINTS, 0));
+    EXPECT_EQ(Owned(Currency::ID_BATTLE_PASS_POINT), 30);
+}
+
+TEST_F(PassAnswersTest, OnlyWhatHasEndedIsRenewed) {
+    Give(Currency::ID_BATTLE_PASS_POINT, 120);
+    Give(Currency::ID_PREMIUM_BATTLE_PASS, 1);
+    m_server.Game.Step([&] {
+        AdvancePassQuests(m_server.Game, m_player->AccountId, {QuestConditionEnum::WIN_BATTLE, 0, 1, {}});
+    });
+    const DateTime season = Season().StartDate;
+    EXPECT_EQ(Refresh()->PrizeScaleById.Count(), 1) << "the client deletes those that are not named";
+    EXPECT_EQ(Quest("Daily", "DailyVictory").State, STATE_COMPLETE);
+
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
+    EXPECT_EQ(Refresh()->QuestGroupsById.Count(), 2);
+    EXPECT_EQ(Quest("Daily", "DailyVictory").State, STATE_IN_PROGRESS);
+    EXPECT_EQ(Quest("Weekly", "WeeklyVictories").Amount, 1);
+    EXPECT_EQ(Season().StartDate, season);
+
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24 * 28));
+    Refresh();
+    EXPECT_EQ(Season().StartDate, season + std::chrono::hours(24 * 28));
+    EXPECT_EQ(Owned(Currency::ID_BATTLE_PASS_POINT), 0);
+    EXPECT_FALSE(Season().Premium);
+    EXPECT_EQ(Step("Free1").State, STATE_COMPLETE);
+    EXPECT_EQ(Step("Free2").State, STATE_IN_PROGRESS);
+    EXPECT_TRUE(TakeStep("Free1")) << "each season pays";
+}
+
+}  // namespace
+}  // namespace zarn::server
