@@ -8,6 +8,7 @@
 #include "client/app/data/locations/LocationConverter.h"
 #include "client/app/data/pass/BPProgressRepository.h"
 #include "client/app/data/pass/BPQuestsRepository.h"
+#include "client/app/data/shop/ClientGoods.h"
 #include "client/app/phone/ads/AdsProvider.h"
 #include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/battle/entry/matching/MatchingService.h"
@@ -22,6 +23,7 @@
 #include "client/meta/queue/Installer.h"
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/rewards/Installer.h"
+#include "client/meta/shop/IBuyGoodsUIService.h"
 #include "client/meta/testing/MetaTest.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "server/game/Quests.h"
@@ -34,6 +36,20 @@ namespace {
 using testing::Contains;
 using testing::HasSubstr;
 using testing::Not;
+
+struct Shop final : shop::IBuyGoodsUIService {
+    Task<bool> BuyGoodsAsync(std::shared_ptr<ClientGoods> goods, CancellationToken, shop::BuyGoodsInitiator,
+                             int amount) override {
+        Bought.emplace_back(goods->BaseEntity->Id, amount);
+        co_return true;
+    }
+    Task<bool> BuyGoodsWithConfirmAsync(std::shared_ptr<ClientGoods> goods, CancellationToken token,
+                                        shop::BuyGoodsInitiator initiator, int amount) override {
+        return BuyGoodsAsync(std::move(goods), std::move(token), initiator, amount);
+    }
+
+    std::vector<std::pair<int, int>> Bought;
+};
 
 class PassTest : public MetaTest {
  protected:
@@ -75,6 +91,7 @@ class PassTest : public MetaTest {
         UseBattlePassData(Scene);
         UseBattlePass(Scene, context);
         Scene.BindInterfacesAndSelfTo<MainScreen>().NonLazy();
+        Scene.Bind<shop::IBuyGoodsUIService>().FromInstance(m_shop);
     }
 
     void Open(BattlePassTabEnum tab = BattlePassTabEnum::Rewards, std::optional<QuestGroupEnum> group = {}) {
@@ -111,6 +128,7 @@ class PassTest : public MetaTest {
         AtServer([&] { server::AdvanceQuests(Player.Server, Player.AccountId, deed); });
     }
 
+    const std::shared_ptr<Shop> m_shop = std::make_shared<Shop>();
     Task<> m_going;
     bool m_isStarted = false;
 };
@@ -170,6 +188,19 @@ TEST_F(PassTest, AQuestBringsPointsAndEachDayHasNewOnes) {
     Tap("Info");
     Wait(1);
     LookAt("pass-help");
+}
+
+TEST_F(PassTest, ThePointsThatLackAreForSale) {
+    Give(Currency::ID_BATTLE_PASS_POINT, 455);
+    Open();
+    LookAt("pass-buy-points");
+    Tap("BuyPoints");
+    Wait(0.5);
+    LookAt("pass-buy-question");
+    EXPECT_THAT(ShownTexts(), Contains(HasSubstr("150")));
+    Tap("button_action");
+    Wait(0.5);
+    EXPECT_THAT(m_shop->Bought, testing::ElementsAre(std::pair(BPProgressRepository::BUY_BPP_GOOD_ID, 15)));
 }
 
 TEST_F(PassTest, ASeasonThatEndsOnTheScreenGivesWayToTheNext) {

@@ -9,6 +9,7 @@
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/protocol/quests/QuestTypes.h"
 #include "shared/script/commands/bots/BotCommands.h"
 #include "shared/script/commands/bots/ConstructionCommands.h"
 #include "shared/script/commands/bots/RouteCommands.h"
@@ -26,7 +27,6 @@
 #include "shared/script/commands/troops/UnitCommands.h"
 #include "shared/script/commands/tutorial/BuildingConditions.h"
 #include "shared/script/commands/view/MarkCommands.h"
-#include "shared/protocol/quests/QuestTypes.h"
 #include "shared/wire/types/Features.h"
 
 namespace zarn::server {
