@@ -59,6 +59,7 @@ class ShopContentClickedController final : public DisposableWithCts {
     void BuyGoods(const Goods& goods, bool withConfirmation) const;
     void TryShowAds(const ClientGoods& goods) const;
     Task<> ShowChestAndBuy(Goods goods) const;
+    void DisposeInternal() override { m_dailyConfirmation.Cancel(); }
 
     const Needs m;
     CancellationTokenSource m_dailyConfirmation;

@@ -69,6 +69,7 @@ void ShopNewContentRepository::MarkAllAsViewed() {
     m_viewed.merge(m_new);
     m_new.clear();
     m_newCount = 0;
+    Save();  // a phone may end the game without a word
 }
 
 void ShopNewContentRepository::Remove(int salePresetId) {
@@ -98,7 +99,7 @@ void ShopContentRepository::Update() {
     const bool isNew = !std::ranges::equal(goods, m_shopGoodsByGroup, [](const auto& one, const auto& other) {
         return one.first == other.first && std::ranges::equal(one.second, other.second, &AreSame);
     });
-    MarkNewSales(goods);
+    if (isNew) MarkNewSales(goods);
     m_shopGoodsByGroup = std::move(goods);
     if (isNew || !IsReady()) SetDataReady();
 }

@@ -1,4 +1,5 @@
-#include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/config/ClientPrefs.h"
+#include "client/app/data/shop/OffersData.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/meta/ads/Installer.h"
@@ -9,7 +10,9 @@
 #include "client/meta/goods/ClientGoodsView.h"
 #include "client/meta/goods/Installer.h"
 #include "client/meta/main_screen/MainSection.h"
+#include "client/meta/offers/IActiveOffersSource.h"
 #include "client/meta/offers/Installer.h"
+#include "client/meta/shop/ShopContentRepository.h"
 #include "client/meta/shop/testing/TestShopper.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "platform/scene/FindNearest.h"
@@ -47,12 +50,13 @@ class ShopTest : public TestShopper {
         Wait(2);
     }
 
-    /// The button of the cell with that title.
-    void TapBuy(std::string_view title) {
+    void TapBuy(std::string_view title) { TapCell(title, {"Buy", "Ads"}); }
+    /// One of those parts of the cell with that title.
+    void TapCell(std::string_view title, const std::set<std::string>& parts) {
         for (const auto* cell : UI::Canvas().Object().GetComponentsInChildren<goods::ClientGoodsView>()) {
             if (!Says(*cell, title)) continue;
-            const SceneObject& button = *FindNearest(cell->GetTransform(), [](SceneObject& part) {
-                return (part.Name == "Buy" || part.Name == "Ads") && part.IsActive();
+            const SceneObject& button = *FindNearest(cell->GetTransform(), [&](SceneObject& part) {
+                return parts.contains(part.Name) && part.IsActive();
             });
             const RectTransform& rect = RectOf(button);
             Tap(Canvas::LocalToScreen(rect, rect.LocalRect().Center()));
@@ -99,6 +103,80 @@ TEST_F(ShopTest, TheFreeOfferOfTheDayIsTakenWithoutAQuestionAndAnotherIsWatchedF
     Wait(4);
     LookAt("shop-watched");
     EXPECT_EQ(Player.Purse().Amount(Currency::ID_SOFT), before + 150);
+}
+
+TEST_F(ShopTest, ANewDayBringsNewOffersIntoTheOpenShop) {
+    GoToShop();
+    TapBuy("Daily Chest");
+    Wait(2);
+    TakeChest();
+    EXPECT_THAT(ShownTexts(), Contains("Collected"));
+
+    TapCell("Daily Chest", {"HintArea"});
+    MoveOn(std::chrono::hours(13));
+    Wait(2);
+    EXPECT_THAT(ShownTexts(), Contains("New offers are on their way..."));
+    LookAt("shop-renewal");
+    Wait(4);
+    EXPECT_THAT(ShownTexts(), Not(Contains("Collected")));
+    EXPECT_THAT(ShownTexts(), Contains("Free"));
+}
+
+TEST_F(ShopTest, ATapTellsWhatSomethingIsBeforeItIsBought) {
+    GoToShop();
+    Tap("shop_toggle_id15");
+    Wait(1.5);
+    TapCell("Recruit's Pack", {"Title"});
+    Wait(1);
+    LookAt("shop-pack");
+    EXPECT_TRUE(Get<ScreenDispatcher>().IsLocationActive(LocationType::OfferGoodsPreview));
+    PressBack();
+    Wait(1);
+    Tap("shop_toggle_id8");
+    Wait(1.5);
+    TapCell("Wooden Chest", {"HintArea"});
+    Wait(1);
+    LookAt("shop-chest");
+    Tap("Buy");
+    Wait(2);
+    EXPECT_EQ(Gems(), 10) << "without another question";
+    TakeChest();
+}
+
+TEST_F(ShopTest, WhatWasSeenIsRemembered) {
+    const auto& news = Get<ShopNewContentRepository>();
+    const int chest = Player.Server.Rules.IdOf<SalePreset>("IronChest");
+    EXPECT_TRUE(news.IsNew(chest));
+    GoToShop();
+    Get<ScreenDispatcher>().CloseActiveSection();
+    EXPECT_EQ(news.NewCount().Value(), 0);
+
+    ShopNewContentRepository later(ClientPrefs::SharedInstance());
+    later.Initialize();
+    later.AddNewSalePreset(chest);
+    EXPECT_FALSE(later.IsNew(chest));
+    later.AddNewSalePreset(12345);
+    EXPECT_TRUE(later.IsNew(12345));
+
+    ClientPrefs::Instance().SetKey(PrefKeysS::SalePresetsIds, "7,what");
+    ShopNewContentRepository damaged(ClientPrefs::SharedInstance());
+    damaged.Initialize();
+    damaged.AddNewSalePreset(7);
+    EXPECT_TRUE(damaged.IsNew(7));
+    EXPECT_EQ(TakeErrors().size(), 1);
+}
+
+TEST_F(ShopTest, WhenAnOfferEndsTheServerIsAskedForNewOnes) {
+    auto& source = Get<PersistentOffersDataSource>();
+    const auto offers = source.Offers();
+    offers[1]->EndTime = Now() + std::chrono::seconds(2);
+    source.SetOffers(offers);
+    const auto& active = Get<offers::IActiveOffersSource>();
+    EXPECT_TRUE(active.IsOfferActive(offers[1]->Id));
+    Wait(5);
+    const auto renewed = active.TryGetActiveClientOffer(offers[1]->Id);
+    ASSERT_TRUE(renewed);
+    EXPECT_NE(renewed, offers[1]);
 }
 
 TEST_F(ShopTest, ChestsAreBoughtForGemsAndWhoHasTooFewIsTold) {
