@@ -108,7 +108,7 @@ const Feature kShop({
 });
 
 /// A client whose clock is ahead gets the offers that it knows.
-const AnswerTo<DailyOffersRequest> kNewDay([](Player& player, DailyOffersRequest&) -> Ref<Message> {
+const AnswerTo<DailyOffersRequest> kOffersOfNewDay([](Player& player, DailyOffersRequest&) -> Ref<Message> {
     RenewDailies(player.Server, player.Account());
     TellDailies(player);
     return nullptr;
