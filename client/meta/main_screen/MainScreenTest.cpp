@@ -213,8 +213,11 @@ class GrownMainScreenTest : public WaitingMainScreenTest {
 
 TEST_F(GrownMainScreenTest, TilesAndButtonsAppearWithTheirPlacesAndOpenWithTheirPacks) {
     using enum LocationType;
+    // Whoever leaves the lobbies at once misses the answer with their list.
+    ExpectedErrors = testing::MatchesRegex("(Message was not handled \\(class=GetLobbyListAnswer[^\n]*\n)?");
     Grant({Pack::PvPSolo, Pack::ChangeFaction});
     EXPECT_TRUE(LeadsTo("Campaign", Mission) && LeadsTo("Army", Army) && LeadsTo("Settings", MainSettings));
+    EXPECT_TRUE(LeadsTo("BattlePass", BattlePass));
     EXPECT_FALSE(Find("Mail") || Find("Friends"));
     EXPECT_TRUE(PartOfTile("Arena", "Lock") && PartOfTile("Training", "Lock"));
 
