@@ -6,6 +6,7 @@
 #include "client/meta/lobby/screen/LobbySeats.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "core/tasks/TaskUtils.h"
+#include "platform/ui/controls/InputField.h"
 #include "server/game/Lobbies.h"
 #include "server/game/Residents.h"
 
@@ -47,6 +48,44 @@ TEST_F(LobbyTest, APlayerGathersOthersAndTakesThemIntoATraining) {
     LookAtScreen(*Client, "full-lobby");
     Tap("Start");
     Expect("battle", [] { return !IsInMain(); });
+}
+
+TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirNames) {
+    StartAtMainScreen();
+    const int ownId = ClientContext::AccountId();
+    std::vector<int> residents;
+    Servers->Within([&](server::GameServer& server) {
+        residents = server::Residents(server);
+        server::OpenLobby::Create(server, residents[0], LobbyTypeEnum::LOBBY, FactionEnum::DARK,
+                                  MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C1x1)
+            .Invite(ownId);
+    });
+    Expect("invitation", [] { return Find("Decline") != nullptr; });
+    Settle();
+    LookAtScreen(*Client, "invitation");
+    Tap("Accept");
+    Expect("lobby", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
+    EXPECT_FALSE(Get<LobbyRepository>().IsInLeaderMode);
+    Settle();
+    Tap("Back");
+    Settle();
+    Tap("button_action");
+    Expect("main screen", [] { return Find("Training") != nullptr; });
+
+    TaskUtils::HVForget(Get<LobbyCreationService>().CreateLobbyAsync(
+        LobbyTypeEnum::LOBBY, MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2, {}));
+    Expect("own lobby", [this] { return Get<LobbyRepository>().IsInLeaderMode; });
+    Settle();
+    Tap("SearchTab");
+    Settle();
+    std::string name;
+    Servers->Within([&](server::GameServer& server) { name = server.Accounts.Get(residents[1]).Name.Str(); });
+    Find("Input")->GetComponent<InputField>()->SetText(name);
+    Expect("player", [] { return Find("Action") != nullptr; });
+    LookAtScreen(*Client, "invite-by-name");
+    Tap("Action");
+    Expect("guest", [] { return Find("Kick") != nullptr; });
+    LookAtScreen(*Client, "guest");
 }
 
 TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeet) {

@@ -360,7 +360,7 @@ void EndAbandoned(GameServer& server) {
     for (const int id : server.Kept.All<KeptLobby>()) {
         const KeptLobby& lobby = *server.Kept.Find<KeptLobby>(id);
         const Player* const leader = server.PlayerOf(lobby.Room->LeaderAccountId);
-        if (leader && leader->IsConnected()) {
+        if (server.Accounts.IsResident(lobby.Room->LeaderAccountId) || (leader && leader->IsConnected())) {
             if (now - lobby.LeaderSeen > kLongestAbsenceOfLeader / 3)
                 server.Kept.Edit<KeptLobby>(id).LeaderSeen = now;
         } else if (now - lobby.LeaderSeen > kLongestAbsenceOfLeader) {

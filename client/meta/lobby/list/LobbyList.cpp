@@ -16,6 +16,7 @@
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
+#include "client/meta/lobby/list/JoinDialogs.h"
 #include "client/meta/lobby/list/LobbyListView.h"
 #include "client/net/messages/RequestRejects.h"
 #include "client/net/services/PingHostsRepository.h"
@@ -39,25 +40,12 @@ enum ErrorId : std::uint16_t {
     kUnknownMap = 3,
     kListUnavailable = 4,
     kJoinUnavailable = 7,
-    kNotJoined = 8,
 };
 
 /// How far the list is pulled past its end before more of it is asked for.
 constexpr float kLoadingThreshold = 50;
 /// Of no answer at all.
 constexpr int kNoAnswer = 100;
-
-AnswerStatusErrorHandler::ContentByAnswerStatus JoinDialogs() {
-    using Answer = JoinToLobbyAnswer;
-    const auto because = [](Ids reason) {
-        return DialogWindowContent{Ids::FAILED_TO_JOIN_LOBBY, reason, {}};
-    };
-    return {{Answer::LOBBY_NOT_FOUND, because(Ids::LOBBY_HAS_ALREADY_DISPOSED)},
-            {Answer::MATCHING_STARTED, because(Ids::BATTLE_HAS_ALREADY_STARTED)},
-            {Answer::LOBBY_IS_FULL, because(Ids::LOBBY_IS_FULL)},
-            {Answer::STATUS_SERVICE_UNAVAILABLE,
-             {Ids::FAILED_TO_JOIN_LOBBY, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, kJoinUnavailable}}};
-}
 
 Color ColorOfPing(PingLevelEnum level) {
     static constexpr const char* kColors[] = {"Grey", "Red", "Crimson", "Yellow", "Green", "Good"};
@@ -89,7 +77,7 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer, publi
     LobbyListSectionUILayer(std::shared_ptr<frame::SectionFrame> frame, Needs needs)
         : MainSubSectionUILayer(std::move(frame), LocationType::LobbyList, {}),
           m(std::move(needs)),
-          m_joinErrors(m.Dialogs, JoinDialogs()) {}
+          m_joinErrors(m.Dialogs, JoinToLobbyErrorContentsByAnswerStatus()) {}
 
     void Localize() override {
         if (IsShown()) ShowFilters(), ShowLobbies();
@@ -157,7 +145,9 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer, publi
             m.View->LoadingPanel->SetActive(false);
         });
         try {
-            const List<Ref<LobbyInfo>> lobbies = co_await GetLobbyInfoAsync(token);
+            // The answer is waited for also when nobody needs it any more: it comes all the same.
+            const List<Ref<LobbyInfo>> lobbies = co_await GetLobbyInfoAsync();
+            token.ThrowIfCancellationRequested();
             // Asking again at the end of the list would never end.
             m_isComplete = lobbies.IsEmpty();
             ++m_page;
@@ -184,14 +174,14 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer, publi
                                  Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN);
         }
     }
-    Task<List<Ref<LobbyInfo>>> GetLobbyInfoAsync(CancellationToken token) const {
+    Task<List<Ref<LobbyInfo>>> GetLobbyInfoAsync() const {
         const auto request = New<GetLobbyListRequest>();
         request->PageIndex = m_page;
         request->MultiplayerMissionType = m_modeFilter.MultiplayerMissionType;
         request->PlayerConfig = m_modeFilter.MissionPlayersConfig;
         request->MapDescription = m_mapFilter;
         const auto answer =
-            co_await m.Messages->SendNotMandatoryAndReceiveAsync<GetLobbyListAnswer>(request, token);
+            co_await m.Messages->SendNotMandatoryAndReceiveAsync<GetLobbyListAnswer>(request, {});
         MessageHelper::ThrowIfNotConfirmed<HVGetLobbyListException>(*answer);
         co_return answer->Lobbies;
     }
@@ -276,8 +266,7 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer, publi
         } catch (const std::exception&) {
             HVLogger::Exception("Can not send JoinToLobbyRequest", std::current_exception());
         }
-        m_joinErrors.ShowDialogWindowByAnswerStatus(static_cast<std::uint16_t>(status), DomainEnum::LOBBY,
-                                                    Ids::FAILED_TO_JOIN_LOBBY, kNotJoined);
+        ShowJoinRefusal(m_joinErrors, status);
         Reload();
     }
 

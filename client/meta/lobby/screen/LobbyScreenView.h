@@ -1,6 +1,7 @@
 #pragma once
 #include "client/gui/elements/UIToggle.h"
-#include "client/gui/players/UIAccountItem.h"
+#include "client/gui/players/AccountsListTab.h"
+#include "client/gui/widgets/DynamicTabs.h"
 #include "client/gui/widgets/ValueViews.h"
 #include "platform/ui/graphics/Image.h"
 #include "platform/ui/text/TextLabel.h"
@@ -74,6 +75,9 @@ class LobbyScreenView final : public UIElement {
     Part<RectTransform> TeamsRow{this, "Teams"};
     Part<LobbyCustomScreenView> CustomLobbyScreen{this, "Custom"};
     Part<RankedScreenView> RankedLobbyScreen{this, "Ranked"};
+    Part<DynamicTabLayout> PlayersTabs{this, "Tabs"};
+    Part<UIMainAccountsTab> LobbyTab{this, "LobbyPage"}, FriendsTab{this, "FriendsPage"},
+        SearchTab{this, "SearchPage"};
     std::vector<Live<LobbySlotsTeamView>> Teams;
 
     void ActivateLobbyScreen(LobbyTypeEnum lobbyType) const {

@@ -133,6 +133,8 @@ void UseLobbyAndTeam(Container& scene, const frame::UIMainContext& context) {
     UseLobbyCommon(scene);
     UseLobbyScreen(scene, context);
     UseModeAndMapSelection(scene);
+    UsePlayersLists(scene);
+    UseLobbyInvitations(scene);
     UseLobbyList(scene, context);
 }
 

@@ -1,0 +1,112 @@
+#include "client/meta/lobby/invite/InvitePlayers.h"
+
+#include "client/app/data/locations/DataToGo.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/lobby/choice/ModeSelection.h"
+#include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
+#include "client/meta/lobby/common/LobbyQuitUIService.h"
+#include "client/meta/lobby/common/LobbyRepository.h"
+#include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
+#include "client/net/messages/RequestRejects.h"
+#include "core/tasks/TaskUtils.h"
+
+namespace zarn::lobby {
+namespace {
+
+using Ids = LocalizationStringIds;
+
+constexpr Ids DIALOG_WINDOW_ERROR_HEADER = Ids::FAILED_TO_SEND_LOBBY_INVITE;
+
+enum InviteErrorId : std::uint16_t {
+    kLobbyNotCreated = 1,
+    kCreatingUnavailable = 2,
+    kInviteUnavailable = 5,
+    kNotInvited = 6,
+};
+
+AnswerStatusErrorHandler::ContentByAnswerStatus InviteDialogs() {
+    using Answer = InviteToLobbyAnswer;
+    const auto because = [](Ids reason) {
+        return DialogWindowContent{DIALOG_WINDOW_ERROR_HEADER, reason, {}};
+    };
+    return {{Answer::INVITE_OFFLINE, because(Ids::PLAYER_IS_OFFLINE)},
+            {Answer::LOBBY_IS_FULL, because(Ids::LOBBY_IS_FULL)},
+            {Answer::NOT_AVAILABLE_BY_PROGRESS, because(Ids::PLAYER_LEAGUE_IS_TOO_LOW)},
+            {Answer::STATUS_SERVICE_UNAVAILABLE,
+             {DIALOG_WINDOW_ERROR_HEADER, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, kInviteUnavailable}}};
+}
+
+}  // namespace
+
+LobbyInvitePlayerService::LobbyInvitePlayerService(Needs needs)
+    : m(std::move(needs)), m_errors(m.Dialogs, InviteDialogs()) {}
+
+void LobbyInvitePlayerService::Invite(int accountId) {
+    const auto invite = [](auto& self, int lobbyId, int guest) -> Task<> {
+        co_await self.InviteToLobbyAsync(lobbyId, guest, self.Cts.Token());
+    };
+    TaskUtils::HVForgetWithCancelling(invite(*this, m.Lobby->CurrentLobbyId, accountId));
+}
+
+Task<bool> LobbyInvitePlayerService::InviteToLobbyAsync(int lobbyId, int accountId, CancellationToken token) {
+    const auto answer =
+        co_await m.Messages->SendInviteToLobbyRequestAsync(lobbyId, accountId, std::move(token));
+    if (answer->Confirm()) co_return true;
+    if (answer->Status == InviteToLobbyAnswer::LOBBY_NOT_FOUND)
+        m.Quit->ForceQuitLobby("InviteToLobbyAnswer.LOBBY_NOT_FOUND");
+    m_errors.ShowDialogWindowByAnswerStatus(answer->Status, DomainEnum::LOBBY, DIALOG_WINDOW_ERROR_HEADER,
+                                            kNotInvited);
+    co_return false;
+}
+
+Task<bool> LobbyInvitePlayerService::CreateIfNeededAndInviteToLobbyAsync(int accountId,
+                                                                         LobbyTypeEnum lobbyType,
+                                                                         CancellationToken token) {
+    int lobbyId = m.Lobby->CurrentLobbyId;
+    if (!m.Lobby->IsInLobbyNow().Value()) {
+        const std::optional<ModeInfo> mode = co_await GetModeInfo(lobbyType, token);
+        if (!mode) co_return false;
+        if (lobbyType == LobbyTypeEnum::TEAM && !m.Intervals->IsModeAvailable(*mode)) {
+            co_await m.Screens->GoToAsync(
+                {LocationType::MatchingSubscribeWindow, std::make_shared<MatchingSubscribeDataToGo>(*mode)});
+            co_return false;
+        }
+        lobbyId = co_await CreateLobby(lobbyType, *mode, token);
+        if (lobbyId == LobbyRepository::kNoLobby) co_return false;
+    }
+    co_return co_await InviteToLobbyAsync(lobbyId, accountId, token);
+}
+
+/// A team plays whatever is matched next.
+Task<std::optional<ModeInfo>> LobbyInvitePlayerService::GetModeInfo(LobbyTypeEnum lobbyType,
+                                                                    CancellationToken token) {
+    if (lobbyType == LobbyTypeEnum::TEAM)
+        co_return ModeInfo{MultiplayerMissionTypeEnum::PVP,
+                           m.Intervals->GetSoonestInterval().MissionPlayersConfig};
+    co_return co_await m.ModeSelection->GetModeInfo(lobbyType, std::nullopt, /*includeAll=*/false, token);
+}
+
+Task<int> LobbyInvitePlayerService::CreateLobby(LobbyTypeEnum lobbyType, ModeInfo mode,
+                                                CancellationToken token) {
+    try {
+        const auto answer = co_await m.Messages->SendCreateLobbyRequestAsyncStrict(
+            lobbyType, mode.MultiplayerMissionType, mode.MissionPlayersConfig, token);
+        m.Screens->GoTo({LocationType::Lobby, std::make_shared<LobbyScreenData>(answer->Lobby)});
+        co_return answer->Lobby->LobbyId;
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const std::exception& failure) {
+        HVLogger::Exception("LobbyInvitePlayerService.CreateLobbyAndInviteAsync: Can not create lobby!",
+                            std::current_exception());
+        const auto* const refusal = dynamic_cast<const ServerNotConfirmedException*>(&failure);
+        const bool isUnavailable =
+            refusal && refusal->Status() == CreateLobbyAnswer::STATUS_SERVICE_UNAVAILABLE;
+        m.Dialogs->ShowError(Ids::FAILED_TO_CREATE_LOBBY, DomainEnum::LOBBY,
+                             isUnavailable ? kCreatingUnavailable : kLobbyNotCreated, nullptr,
+                             Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN);
+    }
+    co_return LobbyRepository::kNoLobby;
+}
+
+}  // namespace zarn::lobby

@@ -1,0 +1,49 @@
+#pragma once
+#include "client/app/data/ModeInfo.h"
+#include "client/app/errors/AnswerStatusErrorHandler.h"
+#include "core/tasks/Disposable.h"
+#include "shared/protocol/lobby/Lobby.h"
+
+namespace zarn {
+class ScreenDispatcher;
+}
+
+namespace zarn::lobby {
+
+class LobbyCommonMessagesHandler;
+class LobbyQuitUIService;
+class LobbyRepository;
+class MatchingIntervalsRepository;
+class ModeSelectionWindowUIService;
+
+/// Invites others into the player's lobby; who has none gets one first.
+class LobbyInvitePlayerService final : public DisposableWithCts {
+ public:
+    struct Needs {
+        std::shared_ptr<LobbyRepository> Lobby;
+        std::shared_ptr<LobbyCommonMessagesHandler> Messages;
+        std::shared_ptr<LobbyQuitUIService> Quit;
+        std::shared_ptr<ModeSelectionWindowUIService> ModeSelection;
+        std::shared_ptr<MatchingIntervalsRepository> Intervals;
+        std::shared_ptr<ScreenDispatcher> Screens;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+    };
+
+    explicit LobbyInvitePlayerService(Needs needs);
+
+    /// From a list beside the lobby. A refusal is told to the player.
+    void Invite(int accountId);
+    /// From the card of a player. Says whether the invitation is on its way.
+    Task<bool> CreateIfNeededAndInviteToLobbyAsync(int accountId, LobbyTypeEnum lobbyType,
+                                                   CancellationToken token);
+
+ private:
+    Task<bool> InviteToLobbyAsync(int lobbyId, int accountId, CancellationToken token);
+    Task<std::optional<ModeInfo>> GetModeInfo(LobbyTypeEnum lobbyType, CancellationToken token);
+    Task<int> CreateLobby(LobbyTypeEnum lobbyType, ModeInfo mode, CancellationToken token);
+
+    const Needs m;
+    const AnswerStatusErrorHandler m_errors;
+};
+
+}  // namespace zarn::lobby
