@@ -21,8 +21,8 @@ class Studio {
  public:
     Studio() {
         m_room.SurviveSceneLoads();  // a scene that is still being made is asleep
-        Lamp.GetTransform().SetLocalEulerAngles(kLampAngles);
-        Lamp.Color = {0.66f, 0.62f, 0.52f};
+        m_lamp.GetTransform().SetLocalEulerAngles(kLampAngles);
+        m_lamp.Color = {0.66f, 0.62f, 0.52f};
     }
     ~Studio() {
         m_room.DestroyNow();
@@ -31,6 +31,7 @@ class Studio {
     }
     Studio(const Studio&) = delete;
 
+    void CastShadows() { m_lamp.CastsShadows = true; }
     SceneObject& Add(const char* name) {
         SceneObject& object = SceneObject::Create(name, &m_room.GetTransform());
         object.Layer = kStudioLayer;
@@ -39,11 +40,7 @@ class Studio {
 
  private:
     SceneObject& m_room = SceneObject::Create("Studio");
-
- public:
-    Light& Lamp = Add("Lamp").AddComponent<Light>();
-
- private:
+    Light& m_lamp = Add("Lamp").AddComponent<Light>();
     Atmosphere m_air = std::exchange(Atmosphere::Current(), {});
     GlobalShaderValues m_values = std::exchange(GlobalShaderValues::Current(), {});
 };
@@ -94,7 +91,7 @@ std::shared_ptr<Picture> RenderPortrait(std::string_view name, const PortraitOpt
 
 std::shared_ptr<Picture> RenderScene(std::string_view scene, int width) {
     Studio studio;
-    studio.Lamp.CastsShadows = true;
+    studio.CastShadows();
     for (const std::string& line : Lookup(Models::Standard().Described().Scenes, scene, "scene")) {
         Words words(line);
         const std::string_view name = words.Word();
