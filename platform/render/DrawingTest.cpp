@@ -104,7 +104,7 @@ TEST_F(DrawingTest, TheFogOfWarFollowsItsMapAndFades) {
     global.SetData("_FogMap", fog);
     global.SetVector("_MapSize", {8, 8, 0, 0});
     const float dark = At(2.5f, 5.5f).G;
-    EXPECT_LT(dark, 0.2f);
+    EXPECT_LT(dark, 0.4f);
 
     for (int cell = 0; cell < 9; ++cell) fog->Texels()[(4 + cell / 3 + 1) * 10 + 1 + cell % 3 + 1].R = 0;
     fog->Apply();

@@ -43,7 +43,7 @@ class ConstructionTest : public testing::Test {
 
 TEST_F(ConstructionTest, AWorkerRaisesWhatIsBought) {
     Building& barracks = BeginBarracks();
-    EXPECT_EQ(Funds(battle, 1), std::pair(860, 950));
+    EXPECT_EQ(Funds(battle, 1), std::pair(890, 920));
     EXPECT_TRUE(battle.Side(1).BuildingPlans.IsEmpty());
     EXPECT_EQ(barracks.TickConstrFinish - barracks.TickConstrStart, 280);
 
@@ -92,9 +92,9 @@ TEST_F(ConstructionTest, EachTowerMakesTheNextDearer) {
     battle.Build(1, "Barracks", 3, 12);
     battle.Build(1, "Tower", 8, 12);
     ASSERT_EQ(BuyBuilding(battle, 1, "Tower", 10, 4), Codes::SUCCESS);
-    EXPECT_EQ(Funds(battle, 1), std::pair(1000 - 120, 1000 - 84));
+    EXPECT_EQ(Funds(battle, 1), std::pair(1000 - 90, 1000 - 120));
     ASSERT_EQ(BuyBuilding(battle, 1, "Tower", 10, 8), Codes::SUCCESS);
-    EXPECT_EQ(Funds(battle, 1), std::pair(880 - 144, 916 - 100));
+    EXPECT_EQ(Funds(battle, 1), std::pair(910 - 108, 880 - 144));
 }
 
 TEST_F(ConstructionTest, AnUpgradeNeedsItsBuildingsAndKeepsTheDamage) {
@@ -103,7 +103,7 @@ TEST_F(ConstructionTest, AnUpgradeNeedsItsBuildingsAndKeepsTheDamage) {
     hq.Life -= 300;
     ASSERT_EQ(OrderFor<AICommBuildingUpgrade>(battle, 1, hq.Id), Codes::SUCCESS);
     EXPECT_EQ(OrderFor<AICommBuildingUpgrade>(battle, 1, hq.Id), Codes::ERROR_NC_UPGRADE_STATE);
-    EXPECT_EQ(Funds(battle, 1), std::pair(750, 850));
+    EXPECT_EQ(Funds(battle, 1), std::pair(800, 780));
 
     ASSERT_TRUE(battle.RunUntil([&] { return hq.Upg == 1; })) << battle.Draw();
     EXPECT_EQ(hq.LifeTotal, 5000);

@@ -100,7 +100,7 @@ TEST_F(WorkTest, LumberGoesToTheNearestStorageButGoldNeverToAMill) {
 TEST_F(WorkTest, ABuilderGoesBackToItsHarvest) {
     SendTo(battle, worker, 5, 12);
     ASSERT_TRUE(battle.RunUntil([&] { return side.Gold > 0; }));
-    SetFunds(battle, 1, 60, 30);
+    SetFunds(battle, 1, 60, 60);
     ASSERT_EQ(BuyBuilding(battle, 1, "Supply", 9, 11), Codes::SUCCESS);
     ASSERT_TRUE(battle.RunUntil([&] { return side.FoodSupply == 25; })) << battle.Draw();
     EXPECT_TRUE(battle.RunUntil([&] { return side.Gold >= 20; })) << battle.Draw();
@@ -111,7 +111,7 @@ TEST_F(WorkTest, AWoodcutterIsCalledToBuildBeforeAMiner) {
     SendTo(battle, worker, 5, 12);
     SendTo(battle, woodcutter, 12, 5);
     battle.Run(20);
-    SetFunds(battle, 1, 60, 30);
+    SetFunds(battle, 1, 60, 60);
     ASSERT_EQ(BuyBuilding(battle, 1, "Supply", 8, 12), Codes::SUCCESS);
     EXPECT_TRUE(battle.RunUntil([&] { return woodcutter.Task == TaskEnum::CONSTRUCTION; }, 30));
     EXPECT_NE(worker.Task, TaskEnum::CONSTRUCTION);
@@ -125,7 +125,7 @@ TEST_F(WorkTest, ARepairCostsItsShareOfThePrice) {
     ASSERT_EQ(OrderFor<AICommRepair>(battle, 1, barracks.Id), Codes::SUCCESS);
 
     ASSERT_TRUE(battle.RunUntil([&] { return barracks.Life == 1800; })) << battle.Draw();
-    EXPECT_EQ(Funds(battle, 1), std::pair(100 - 28, 100 - 10));  // half of 40% of 140 and 50
+    EXPECT_EQ(Funds(battle, 1), std::pair(100 - 22, 100 - 16));  // half of 40% of 110 and 80
     EXPECT_FALSE(barracks.Repair);
     EXPECT_NE(worker.Task, TaskEnum::REPAIR);
 }

@@ -120,6 +120,7 @@ TEST(PersistentFeaturePacksRepositoryTest, ADevicesClockThatIsAheadHidesNoPackOn
 TEST(PremiumFeaturePacksTest, AreThoseThatTheRulesHaveAndTheServerHasSwitchedOn) {
     using enum FeaturePackEffectEnum;
     TestAppWithData app;
+    app.Meta->FeaturePackTypes.Clear();
     const auto addType = [&](int id, FeaturePackEffectEnum effect, Array<int> values) {
         FeaturePackType& type = *app.Meta->FeaturePackTypes.Add(New<FeaturePackType>());
         type.Id = id;

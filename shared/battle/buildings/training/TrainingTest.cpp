@@ -39,7 +39,7 @@ TEST_F(TrainingTest, AUnitComesOutAfterItsTimeAndWalksToTheRallyPoint) {
         order.Y = 11;
     });
     ASSERT_EQ(BuyUnit(battle, 1, "Footman"), Codes::SUCCESS);
-    EXPECT_EQ(Funds(battle, 1), std::pair(910, 1000));
+    EXPECT_EQ(Funds(battle, 1), std::pair(930, 975));
     ASSERT_TRUE(battle.RunUntil([&] { return !!barracks.CurrTrain; }));
     EXPECT_EQ(battle.Side(1).FoodDemand, 2);
 
@@ -93,7 +93,7 @@ TEST_F(TrainingTest, ALostBarracksPaysBackOnlyThoseWhoWait) {
     for (int bought = 0; bought < 3; ++bought) BuyUnit(battle, 1, "Footman");
     battle.Run(20);
     OrderFor<AICommBuildingRemove>(battle, 1, barracks.Id);
-    EXPECT_EQ(Funds(battle, 1), std::pair(910, 1000));
+    EXPECT_EQ(Funds(battle, 1), std::pair(930, 975));
     EXPECT_EQ(battle.Side(1).FoodDemand, 0);
 }
 
