@@ -86,7 +86,8 @@ class MainConnectorTest : public TestMainScene {
     }
     /// Without them the client would take its connection for lost once a minute.
     void ExpectPing() {
-        Expect("ping", [answer = Watch<Ping>()] { return answer->load(); }, 30s);
+        Expect(
+            "ping", [answer = Watch<Ping>()] { return answer->load(); }, 30s);
     }
 
     /// As on another device, which has not stored the battle.
@@ -359,6 +360,7 @@ TEST_F(MainConnectorTest, AfterABattleAndItsReplayTheSameSessionGoesOn) {
     card->Duration = Context::CurrentTick();
     Surrender();
     ExpectPing();
+    ExpectMainScreen();
 
     const auto restore = AtNext<SessionRestoreRequest>([](Connection&, SessionRestoreRequest& request) {
         EXPECT_EQ(request.Reason, SessionRestoreReason::ReturnFromBattleReplay);
@@ -369,6 +371,7 @@ TEST_F(MainConnectorTest, AfterABattleAndItsReplayTheSameSessionGoesOn) {
     ExpectBattle();
     LeaveReplay();
     Expect("restored session", [&] { return *restore && IsRunning(); });
+    ExpectMainScreen();
 
     Tap("Pvp");
     Expect("call to a battle", [] { return !IsInMain(); });

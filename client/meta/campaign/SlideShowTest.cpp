@@ -41,7 +41,7 @@ TEST_F(SlideShowTest, SlidesCoverTheWayIntoTheBattleAndCanBeSkipped) {
     LookAtScreen(*Client, "slide");
     for (const char* next : {"Slide2", "Slide3"}) {
         Tap(FindOnSlides("Skip"));
-        EXPECT_TRUE(FindOnSlides(next)) << next;
+        Expect(next, [&] { return FindOnSlides(next) != nullptr; });
         Client->Loop.RunFrames(20, Seconds(0.1));
     }
     Tap(FindOnSlides("Skip"));

@@ -142,6 +142,9 @@ void CSMainGoToBattle::OnDownloadFailed(const WWWResourceLoader& loader) {
 
 void CSMainGoToBattle::ToCompleted() {
     m_isCompleted = true;
+    // The session may go on after the battle, and its news come only once.
+    while (Network().ProcessingOneReceivedMessage()) {
+    }
     view::SetLoadingStatus(Status::SwitchToBattleLoadingScene);
     TaskUtils::HVForgetWithCancelling(
         Main().Service<view::IBattleLoadingService>()->LaunchBattleLoadingSceneAsync(
