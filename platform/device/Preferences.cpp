@@ -55,7 +55,6 @@ class Preferences::BackgroundWrite {
 Preferences::Preferences(std::filesystem::path file)
     : m_file(std::move(file)), m_background(std::make_unique<BackgroundWrite>()) {
     std::optional<std::string> bytes;
-    m_mayWrite = false;
     Guarded("The preferences cannot be read, and are left as they are", [&] {
         bytes = ReadFileIfThere(m_file);
         m_mayWrite = true;

@@ -63,7 +63,7 @@ class Preferences : public Ambient<Preferences> {
 
     const std::filesystem::path m_file;
     std::map<std::string, Value, std::less<>> m_values;
-    bool m_mayWrite = true;
+    bool m_mayWrite = false;
     bool m_changed = false;
     bool m_wasSaveTried = false;  // since the last change
     class BackgroundWrite;

@@ -30,8 +30,6 @@ std::vector<int> SizesOf(MissionPlayersConfigEnum players) {
     return sizes;
 }
 
-int MostPlayers(const Lobby& room) { return room.LobbySlots.Count(); }
-
 }  // namespace
 
 std::vector<Ref<MissionDescription>> MissionsOf(const Content& rules, MultiplayerMissionTypeEnum mode,
@@ -42,6 +40,15 @@ std::vector<Ref<MissionDescription>> MissionsOf(const Content& rules, Multiplaye
                mission->MultiplayerMissionType != mode || mission->PlayersConfig != players;
     });
     return missions;
+}
+
+Entrant EntrantOf(GameServer& server, const LobbySlot& seat, int sideId) {
+    const int accountId = seat.LobbyPlayerSlotInfo->AccountId;
+    return {.Account = PublicAccountOf(server, accountId),
+            .Faction = seat.LobbyPlayerSlotInfo->SelectedFaction,
+            .SideId = sideId,
+            .Loadout = LoadoutOf(server.Accounts.Get(accountId)),
+            .IsBot = server.Accounts.IsResident(accountId)};
 }
 
 OpenLobby::OpenLobby(GameServer& server, int id)
@@ -96,7 +103,7 @@ Ref<LobbyInfo> OpenLobby::Info() const {
     info->LeaderAccountId = Room().LeaderAccountId;
     info->LobbyType = Room().LobbyType;
     info->PlayersCount = static_cast<int>(Members().size());
-    info->PlayersCountMax = MostPlayers(Room());
+    info->PlayersCountMax = Room().LobbySlots.Count();
     info->PingLevel = PingLevelEnum::L5;
     info->MultiplayerMissionType = Room().MultiplayerMissionType;
     info->PlayersConfig = Room().PlayersConfig;
@@ -287,14 +294,8 @@ void OpenLobby::Fight() {
     const Ref<MissionDescription> mission =
         Room().MissionDescription ? Room().MissionDescription : missions[m_server.Chance() % missions.size()];
     std::vector<Entrant> entrants;
-    for (const Ref<LobbySlot>& seat : Room().LobbySlots) {
-        const int accountId = seat->LobbyPlayerSlotInfo->AccountId;
-        entrants.push_back({.Account = PublicAccountOf(m_server, accountId),
-                            .Faction = seat->LobbyPlayerSlotInfo->SelectedFaction,
-                            .SideId = seat->SlotIndex,
-                            .Loadout = LoadoutOf(m_server.Accounts.Get(accountId)),
-                            .IsBot = m_server.Accounts.IsResident(accountId)});
-    }
+    for (const Ref<LobbySlot>& seat : Room().LobbySlots)
+        entrants.push_back(EntrantOf(m_server, *seat, seat->SlotIndex));
     const std::vector<int> members = Members();
     m_server.Kept.Remove<KeptLobby>(Room().LobbyId);
     // A battle is no part of a step, so it begins once the lobby's end is kept.

@@ -8,6 +8,8 @@
 
 namespace zarn::server {
 
+struct Entrant;
+
 /// What is kept of a lobby or a team. It ends when its leader has gone, so none outlives the servers for
 /// long.
 struct KeptLobby {
@@ -48,7 +50,11 @@ class OpenLobby {
     bool IsLedBy(int accountId) const { return Room().LeaderAccountId == accountId; }
     bool IsQueued() const { return m_kept.IsQueued; }
     bool Has(int accountId) const;
-    bool IsInvited(int accountId) const { return StatusOf(accountId) != nullptr; }
+    /// Also who has declined or left may still come, but nobody who was sent away.
+    bool IsInvited(int accountId) const {
+        const InviteSlot* const slot = StatusOf(accountId);
+        return slot && slot->PlayerInviteStatus != LobbyPlayerInviteStatusEnum::EXCLUDED;
+    }
     bool HasFreeSeat() const { return FreeSeat() != nullptr; }
     LobbySlot* SeatAt(int team, int seat) const;
     LobbySlot* SeatOf(int accountId) const;
@@ -93,6 +99,9 @@ class OpenLobby {
     GameServer& m_server;
     KeptLobby& m_kept;
 };
+
+/// The player of a taken seat, as he goes into battle.
+Entrant EntrantOf(GameServer& server, const LobbySlot& seat, int sideId);
 
 /// The missions of a battle mode.
 std::vector<Ref<MissionDescription>> MissionsOf(const Content& rules, MultiplayerMissionTypeEnum mode,

@@ -12,6 +12,13 @@ struct Deed {
     int About = 0;  // such as the id of the talent, the mission or the card; 0 for nothing in particular
     int Amount = 1;
     FactionEnum Faction{};  // with which it was done; NONE counts for both
+
+    /// Whether the quest asks for it, whichever kind of quest it is.
+    bool CountsFor(const auto& quest) const {
+        return quest.ConditionType == What && (quest.ConditionParam == 0 || quest.ConditionParam == About) &&
+               (quest.Faction == FactionEnum::NONE || Faction == FactionEnum::NONE ||
+                quest.Faction == Faction);
+    }
 };
 
 /// Brings the player's quests further. To be called by whatever answers the request, in its step.

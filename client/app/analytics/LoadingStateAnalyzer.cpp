@@ -9,14 +9,14 @@ namespace zarn {
 
 namespace {
 
-std::mutex latestLock;
-std::string latestFullName;
+std::mutex g_latestLock;
+std::string g_latestFullName;
 
 }  // namespace
 
 std::string LoadingStateAnalyzer::LatestStateFullName() {
-    const std::lock_guard lock(latestLock);
-    return latestFullName;
+    const std::lock_guard lock(g_latestLock);
+    return g_latestFullName;
 }
 
 void LoadingStateAnalyzer::Begin(const LoadingStateType& type, int state, std::string name) {
@@ -42,8 +42,8 @@ void LoadingStateAnalyzer::Enter(int state, std::string name) {
     m_stateName = std::move(name);
     m_time = TimeUtils::GetMilliTicks();
     {
-        const std::lock_guard lock(latestLock);
-        latestFullName = CurrentStateFullName();
+        const std::lock_guard lock(g_latestLock);
+        g_latestFullName = CurrentStateFullName();
     }
     const std::string frame(30, '=');
     HVLogger::Info(fmt::format("{}> LOADING STATUS: {} <{}", frame, m_stateName, frame));

@@ -32,11 +32,10 @@ std::vector<AcademyMissionView*> AcademyScreenView::MissionViews() const {
     return missions;
 }
 
-AcademyMissionView& AcademyScreenView::AddMission(int missionId) {
+AcademyMissionView& AcademyScreenView::AddMission() {
     AcademyMissionView& card =
         *Live(SceneObject::Copy(m_missionTemplate->Object(), {.Parent = &m_scroll->Content()})
                   .GetComponent<AcademyMissionView>());
-    card.ConnectedMissionId = missionId;
     card.Show();
     card.MissionButton->OnSinglePressEvent.Add(this, [this, &card] { OnMissionButtonClicked.Raise(card); });
     return card;

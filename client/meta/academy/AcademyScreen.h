@@ -14,7 +14,6 @@ class AcademyMissionView final : public ElasticScrollElementView {
     Part<TextLabel> Name{this, "Name"}, About{this, "About"};
     Part<RectTransform> RewardContainer{this, "Reward"};
     Part<UIButton> MissionButton{this, "Press"};
-    int ConnectedMissionId = 0;
 
     void SetLook(FactionEnum faction, std::shared_ptr<const Sprite> icon) const;
     void SetNew(bool isNew) const { m_newHint->SetActive(isNew); }
@@ -42,7 +41,7 @@ class AcademyScreenView final : public UIElement {
     std::vector<AcademyMissionView*> MissionViews() const;
 
     /// Behind the others. SetUpScroll follows when all are there.
-    AcademyMissionView& AddMission(int missionId);
+    AcademyMissionView& AddMission();
     void SetUpScroll();
     /// Nothing is chosen on the way.
     void ScrollToMissionSmooth(const AcademyMissionView& mission);

@@ -91,7 +91,7 @@ class AcademyUILayer final : public frame::MainSubSectionUILayer, public ILocali
     void AddNewMissions() {
         for (const Ref<MissionDescription>& mission : m.Missions->GetAvailableMissions()) {
             if (std::ranges::count(m_cards, mission, &Entry::Mission) > 0) continue;
-            AcademyMissionView& card = m.View->AddMission(mission->Id);
+            AcademyMissionView& card = m.View->AddMission();
             card.SetLook(mission->FactionEnum, m.Icons->GetSprite(mission->Icon.Str()));
             m_cards.push_back({mission, &card, SpawnReward(*mission, *card.RewardContainer)});
         }

@@ -18,6 +18,7 @@
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/rewards/Installer.h"
 #include "client/meta/rewards/card/UIMainCommonRewardView.h"
+#include "client/meta/testing/EmptySection.h"
 #include "client/meta/testing/MetaTest.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "server/game/Rewards.h"
@@ -36,15 +37,6 @@ using testing::HasSubstr;
 /// The main screen of a player who comes back after their first battle.
 class DailyTest : public MetaTest {
  protected:
-    struct MainScreen final : SectionUILayer {
-        TYPE_NAME("MainScreen")
-        explicit MainScreen(std::shared_ptr<UILayerStorage> storage)
-            : SectionUILayer(storage, LocationType::MainScreen) {}
-        void Back() override {}
-        void OpenInternal() override {}
-        void CloseInternal() override {}
-    };
-
     DailyTest() {
         const auto context = frame::UIMainContext::Create();
         BindInstantiateTemplateAsSingle<main_screen::UIMainScreenView>(Scene, ViewTemplate("Main/Screen"),
@@ -54,7 +46,7 @@ class DailyTest : public MetaTest {
         Scene.Bind<view::MatchingStateModel>();
         Scene.Bind<view::MatchingActionsBlocker>();
         Scene.Bind<AnalyticsAdaptersMediator>();
-        Scene.BindInterfacesAndSelfTo<MainScreen>().NonLazy();
+        Scene.BindInterfacesAndSelfTo<EmptySection<LocationType::MainScreen>>().NonLazy();
         rewards::UseRewards(Scene);
         rewards::UseUniversalWindows(Scene);
         queue::UseReactiveRewards(Scene);

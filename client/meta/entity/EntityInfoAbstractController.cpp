@@ -6,7 +6,10 @@ namespace zarn::entity {
 
 void EntityInfoAbstractController::Initialize() {
     Subscriptions += Model->IsOnScreenNow().Changes().Subscribe([this](bool isOnScreen) {
-        if (!isOnScreen) WhileOnScreen.Clear();
+        if (!isOnScreen) {
+            WhileOnScreen.Clear();
+            HVSafeInvoke([&] { CtsUtils::CancelDisposeAndSetAsNull(Changing); });
+        }
         HVSafeInvoke([&] { isOnScreen ? Subscribe() : Unsubscribe(); });
     });
 }

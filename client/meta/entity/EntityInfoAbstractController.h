@@ -1,5 +1,6 @@
 #pragma once
 #include "client/meta/entity/EntityInfoScreenModel.h"
+#include "core/tasks/CtsUtils.h"
 #include "core/tasks/Disposable.h"
 #include "platform/injection/Lifecycle.h"
 
@@ -17,12 +18,17 @@ class EntityInfoAbstractController : public IInitializable, public DisposableWit
 
     /// On entering: puts what it follows into WhileOnScreen. The selection is there already.
     virtual void Subscribe() = 0;
-    /// On leaving, when WhileOnScreen has ended.
+    /// On leaving, when WhileOnScreen and Changing have ended.
     virtual void Unsubscribe() {}
-    void DisposeInternal() override { WhileOnScreen.Dispose(); }
+    void DisposeInternal() override {
+        WhileOnScreen.Dispose();
+        CtsUtils::CancelDisposeAndSetAsNull(Changing);
+    }
 
     const std::shared_ptr<EntityInfoScreenModel> Model;
     CompositeDisposable WhileOnScreen;
+    /// For what each change starts over.
+    OptionalCts Changing;
 };
 
 }  // namespace zarn::entity

@@ -1,17 +1,19 @@
 #include "client/meta/entity/EntityInfoView.h"
 
+#include "platform/motion/Sequence.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
 
 namespace zarn::entity {
 namespace {
 
-constexpr Seconds kFadeDuration{0.25};
+constexpr Seconds kFadeDuration{0.25}, kBackswing{0.075}, kSlide{0.375};
+
+CanvasGroup& GroupOf(const UIElement& view) { return *Live(view.Object().GetComponent<CanvasGroup>()); }
 
 /// A cancellation brings it to its end at once.
 Task<> FadeGroup(const UIElement& view, float alpha, Seconds duration, CancellationToken token) {
-    CanvasGroup& group = *Live(view.Object().GetComponent<CanvasGroup>());
-    return FadeTo(group, alpha, duration)->Ended(std::move(token), TweenCancel::CompleteQuietly);
+    return FadeTo(GroupOf(view), alpha, duration)->Ended(std::move(token), TweenCancel::CompleteQuietly);
 }
 
 const TemplateClass<EntityInfoScreenVignetteView> kEntityInfoScreenVignetteView;
@@ -39,6 +41,31 @@ Task<> EntityInfoHidableViewAbstract::ShowWithFadeByUser(CancellationToken token
 Task<> EntityInfoHidableViewAbstract::HideWithFadeByUser(CancellationToken token) {
     m_isHiddenByUser = true;
     co_await HideWithFadeInternalAsync(std::move(token));
+}
+
+void EntityInfoSlidingViewAbstract::OnCreated() { m_placeX = RectOf(*this).AnchoredPosition().x; }
+
+void EntityInfoSlidingViewAbstract::RestoreTargetVisualState() const {
+    GroupOf(*this).Alpha = 0;
+    RectOf(*this).SetAnchoredPosition({m_awayX, RectOf(*this).AnchoredPosition().y});
+}
+
+Task<> EntityInfoSlidingViewAbstract::ShowWithFadeInternalAsync(CancellationToken token) {
+    Show();
+    const Ref<Sequence> slide = NewSequence({.Owner = &Object()});
+    slide->Append(MoveAnchoredTo(RectOf(*this), Axis::X, m_placeX, kSlide));
+    slide->Join(FadeTo(GroupOf(*this), 1, FadeAnimationDuration));
+    co_await slide->Ended(std::move(token), TweenCancel::CompleteQuietly);
+}
+
+Task<> EntityInfoSlidingViewAbstract::HideWithFadeInternalAsync(CancellationToken token) {
+    const Live self(this);
+    const Ref<Sequence> slide = NewSequence({.Owner = &Object()});
+    slide->Append(MoveAnchoredTo(RectOf(*this), Axis::X, m_backswingX, kBackswing));
+    slide->Append(MoveAnchoredTo(RectOf(*this), Axis::X, m_awayX, kSlide));
+    slide->Join(FadeTo(GroupOf(*this), 0, FadeAnimationDuration));
+    co_await slide->Ended(std::move(token), TweenCancel::CompleteQuietly);
+    if (self) Hide();
 }
 
 Task<> EntityInfoScreenVignetteView::ShowWithFadeInternalAsync(CancellationToken token) {

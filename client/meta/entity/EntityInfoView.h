@@ -29,6 +29,27 @@ class EntityInfoHidableViewAbstract : public UIElement {
     bool m_isHiddenByUser = false;
 };
 
+/// One that slides in from beside its place, and swings back a little before it goes there again.
+class EntityInfoSlidingViewAbstract : public EntityInfoHidableViewAbstract {
+ public:
+    UIAnimationState& AnimationState() const { return *Live(Object().GetComponent<UIAnimationState>()); }
+    /// Hidden, beside its place.
+    void RestoreTargetVisualState() const;
+
+ protected:
+    EntityInfoSlidingViewAbstract(float awayX, float backswingX) : m_awayX(awayX), m_backswingX(backswingX) {}
+    void OnCreated() override;
+
+    Seconds FadeAnimationDuration{0.2};
+
+ private:
+    // A cancellation brings them to their end at once.
+    Task<> ShowWithFadeInternalAsync(CancellationToken token) override;
+    Task<> HideWithFadeInternalAsync(CancellationToken token) override;
+
+    float m_awayX, m_backswingX, m_placeX = 0;
+};
+
 /// Darkens the edges of the screen.
 class EntityInfoScreenVignetteView final : public EntityInfoHidableViewAbstract {
  public:

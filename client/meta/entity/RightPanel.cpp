@@ -8,9 +8,7 @@
 #include "client/meta/entity/info/InfoTab.h"
 #include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
-#include "platform/motion/Sequence.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/UiTweens.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/Fraction.h"
 #include "shared/battle/rules/ScrollType.h"
@@ -19,8 +17,7 @@
 namespace zarn::entity {
 namespace {
 
-constexpr float kHiddenX = 439, kBackswingX = -30;
-constexpr Seconds kBackswing{0.075}, kSlide{0.375}, kDelayOfTabs{0.225};
+constexpr Seconds kDelayOfTabs{0.225};
 
 const TemplateClass<ArmyEntityInfoScreenRightPanelView> kArmyEntityInfoScreenRightPanelView;
 
@@ -44,18 +41,13 @@ class ArmyEntityInfoScreenRightPanelController final : public EntityInfoAbstract
             Begin(Move(true, !Model->IsOnUpgradeMajorLvlScreenNow().Value()));
         });
     }
-    void Unsubscribe() override { CtsUtils::CancelDisposeAndSetAsNull(m_moving); }
-    void DisposeInternal() override {
-        EntityInfoAbstractController::DisposeInternal();
-        CtsUtils::CancelDisposeAndSetAsNull(m_moving);
-    }
 
     static void Begin(Task<> move) { TaskUtils::HVForgetWithCancelling(std::move(move)); }
 
     /// A new move brings the one that runs to its end.
     Task<> Move(bool out, bool in) {
-        CtsUtils::CancelDisposeAndSetAsNew(m_moving);
-        const CancellationToken token = m_moving->Token();
+        CtsUtils::CancelDisposeAndSetAsNew(Changing);
+        const CancellationToken token = Changing->Token();
         m_panel->AnimationState().SetUIAnimationState(true);
         if (out && m_panel->IsActive()) co_await m_panel->HideWithFadeAsync(token);
         token.ThrowIfCancellationRequested();
@@ -66,7 +58,6 @@ class ArmyEntityInfoScreenRightPanelController final : public EntityInfoAbstract
 
     const Live<ArmyEntityInfoScreenRightPanelView> m_panel;
     Ref<Prototype> m_shown;
-    OptionalCts m_moving;
 };
 
 /// Says which tabs there are for the entity, and which one is chosen.
@@ -103,19 +94,12 @@ class EntityInfoTabSelectionController final : public EntityInfoAbstractControll
         WhileOnScreen += m.News->NewItemsCountByPrototypes().ObserveRemove().Subscribe(update);
     }
 
-    void Unsubscribe() override {
-        CtsUtils::CancelDisposeAndSetAsNull(m_changing);
-        Model->SelectTab(EntityInfoTab::Info);
-    }
-    void DisposeInternal() override {
-        EntityInfoAbstractController::DisposeInternal();
-        CtsUtils::CancelDisposeAndSetAsNull(m_changing);
-    }
+    void Unsubscribe() override { Model->SelectTab(EntityInfoTab::Info); }
 
     /// While the panel is away.
     Task<> ChangeTabs(Ref<Prototype> prototype) {
-        CtsUtils::CancelDisposeAndSetAsNew(m_changing);
-        co_await Delay(kDelayOfTabs, m_changing->Token());
+        CtsUtils::CancelDisposeAndSetAsNew(Changing);
+        co_await Delay(kDelayOfTabs, Changing->Token());
         ShowTabsOf(*prototype);
     }
 
@@ -156,7 +140,6 @@ class EntityInfoTabSelectionController final : public EntityInfoAbstractControll
 
     const Needs m;
     const Live<ArmyEntityInfoScreenRightPanelView> m_panel;
-    OptionalCts m_changing;
 };
 
 /// The fader at the foot of the screen has the colour of the entity's faction.
@@ -183,29 +166,6 @@ class EntityInfoBottomFaderController final : public EntityInfoAbstractControlle
 };
 
 }  // namespace
-
-void ArmyEntityInfoScreenRightPanelView::RestoreTargetVisualState() const {
-    Group().Alpha = 0;
-    RectOf(*this).SetAnchoredPosition({kHiddenX, RectOf(*this).AnchoredPosition().y});
-}
-
-Task<> ArmyEntityInfoScreenRightPanelView::ShowWithFadeInternalAsync(CancellationToken token) {
-    Show();
-    const Ref<Sequence> slide = NewSequence({.Owner = &Object()});
-    slide->Append(MoveAnchoredTo(RectOf(*this), Axis::X, 0, kSlide));
-    slide->Join(FadeTo(Group(), 1, m_fadeAnimationDuration));
-    co_await slide->Ended(std::move(token), TweenCancel::CompleteQuietly);
-}
-
-Task<> ArmyEntityInfoScreenRightPanelView::HideWithFadeInternalAsync(CancellationToken token) {
-    const Live self(this);
-    const Ref<Sequence> slide = NewSequence({.Owner = &Object()});
-    slide->Append(MoveAnchoredTo(RectOf(*this), Axis::X, kBackswingX, kBackswing));
-    slide->Append(MoveAnchoredTo(RectOf(*this), Axis::X, kHiddenX, kSlide));
-    slide->Join(FadeTo(Group(), 0, m_fadeAnimationDuration));
-    co_await slide->Ended(std::move(token), TweenCancel::CompleteQuietly);
-    if (self) Hide();
-}
 
 void UseRightPanel(Container& scene) {
     scene.BindInterfacesTo<EntityInfoTabSelectionController>();

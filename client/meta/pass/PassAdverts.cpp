@@ -112,7 +112,7 @@ Subscription FollowAdverts(const std::shared_ptr<ads::AdsRepository>& adverts, A
     const ads::AdsRepository::Listener listener(life, update);
     adverts->AddListener(type, listener);
     const auto changes = std::make_shared<Subscription>(SubscribeToAllDataReady(std::move(update), adverts));
-    return Subscription([=] {
+    return Subscription([life, listener, changes, adverts, type] {
         changes->Dispose();
         adverts->RemoveListener(type, listener);
     });

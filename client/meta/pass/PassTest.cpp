@@ -24,8 +24,10 @@
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/rewards/Installer.h"
 #include "client/meta/shop/IBuyGoodsUIService.h"
+#include "client/meta/testing/EmptySection.h"
 #include "client/meta/testing/MetaTest.h"
 #include "core/scene/InjectionBindExtensions.h"
+#include "server/game/Adverts.h"
 #include "server/game/Quests.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/quests/QuestTypes.h"
@@ -53,15 +55,6 @@ struct Shop final : shop::IBuyGoodsUIService {
 
 class PassTest : public MetaTest {
  protected:
-    struct MainScreen final : SectionUILayer {
-        TYPE_NAME("MainScreen")
-        explicit MainScreen(std::shared_ptr<UILayerStorage> storage)
-            : SectionUILayer(storage, LocationType::MainScreen) {}
-        void Back() override {}
-        void OpenInternal() override {}
-        void CloseInternal() override {}
-    };
-
     PassTest() {
         const auto context = frame::UIMainContext::Create();
         BindInstantiateTemplateAsSingle<frame::CommonBackgroundView>(Scene, ViewTemplate("Main/Background"),
@@ -90,7 +83,7 @@ class PassTest : public MetaTest {
         UseQuests(Scene);
         UseBattlePassData(Scene);
         UseBattlePass(Scene, context);
-        Scene.BindInterfacesAndSelfTo<MainScreen>().NonLazy();
+        Scene.BindInterfacesAndSelfTo<EmptySection<LocationType::MainScreen>>().NonLazy();
         Scene.Bind<shop::IBuyGoodsUIService>().FromInstance(m_shop);
     }
 
@@ -211,6 +204,16 @@ TEST_F(PassTest, ASeasonThatEndsOnTheScreenGivesWayToTheNext) {
     Wait(4);
     EXPECT_GT(Get<BattlePassRepository>().BattlePassScaleEndDate().Value(), end);
     EXPECT_THAT(ShownTexts(), Contains("0/100"));
+}
+
+TEST_F(PassTest, AnAdvertIsOfferedAgainWhenItsPauseIsOver) {
+    const TimeSpan pause = std::chrono::hours(1);
+    AtServer([&] { server::PauseAdvert(Player, AdsType::BATTLE_PASS_POINTS, Now() + pause); });
+    Open();
+    EXPECT_FALSE(Find("WatchAd"));
+    MoveOn(pause);
+    Wait(1);
+    EXPECT_TRUE(Find("WatchAd"));
 }
 
 TEST_F(PassTest, TheMainScreenTellsOfRewardsThatWait) {

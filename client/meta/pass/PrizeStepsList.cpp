@@ -140,10 +140,8 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
         view.SetLevel(level);
         view.SetState(isSelected, level <= progress.Level);
         // The player's level begins in the middle of its item and ends in the middle of the next one.
-        const float share = progress.PointsMax > 0 ? static_cast<float>(progress.PointsCount) /
-                                                         static_cast<float>(progress.PointsMax)
-                                                   : 1;
-        view.SetProgress(std::clamp(static_cast<float>(progress.Level - level) + 0.5f + share, 0.f, 1.f));
+        view.SetProgress(
+            std::clamp(static_cast<float>(progress.Level - level) + 0.5f + ShareOf(progress), 0.f, 1.f));
         FillTrack(view.Free, StepOf(index, false));
         FillTrack(view.Gold, StepOf(index, true));
         JoinBuyPointsButton(view, isSelected && level < progress.LastLevel);

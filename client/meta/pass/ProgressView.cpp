@@ -20,12 +20,6 @@ using enum SoundEventType;
 
 const TemplateClass<BPProgressView> kBPProgressView;
 
-float ShareOf(const BPLevelProgress& progress) {
-    return progress.PointsMax > 0
-               ? static_cast<float>(progress.PointsCount) / static_cast<float>(progress.PointsMax)
-               : 1;
-}
-
 /// Shows the level, how many points can still be earned today, and how long the season lasts.
 class BPProgressController final : public PassController, public ILocalizable {
  public:
@@ -101,6 +95,12 @@ class BPProgressController final : public PassController, public ILocalizable {
 };
 
 }  // namespace
+
+float ShareOf(const BPLevelProgress& progress) {
+    return progress.PointsMax > 0
+               ? static_cast<float>(progress.PointsCount) / static_cast<float>(progress.PointsMax)
+               : 1;
+}
 
 void BPProgressView::ShowProgress(const BPLevelProgress& progress) const {
     m_pointsText->SetText(fmt::format("{}/{}", progress.PointsCount, progress.PointsMax));

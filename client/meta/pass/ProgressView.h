@@ -8,6 +8,9 @@
 
 namespace zarn::pass {
 
+/// How much of the way to the next level is done, from 0 to 1.
+float ShareOf(const BPLevelProgress& progress);
+
 /// The player's level, with the points that lead to the next one.
 class BPProgressView final : public UIElement {
  public:

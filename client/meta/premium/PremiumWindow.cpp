@@ -203,9 +203,10 @@ class PremiumPreviewUiLayer final : public ViewWindowLayer<PremiumPreviewWindowV
                 offers.push_back({std::make_shared<ClientGoods>(goods), GetDaysToComplete(*goods)});
         }
         if (offers.size() != PREMIUM_GOODS_COUNT) {
-            throw HVException(fmt::format("{0}::{1}::Premium goods count is not equal to {2}",
-                                          "PremiumPreviewButtonsFillService",
-                                          "GetButtonsDataForPremiumPreview", PREMIUM_GOODS_COUNT));
+            throw HVException(fmt::format(
+                "PremiumPreviewButtonsFillService::GetButtonsDataForPremiumPreview::Premium goods "
+                "count is not equal to {}",
+                PREMIUM_GOODS_COUNT));
         }
         std::ranges::stable_sort(offers, {}, &PremiumOffer::Days);
         return offers;

@@ -30,7 +30,7 @@ std::string ClientMainScreenQuest::ToString() const {
 }
 
 void MainScreenQuestRepository::Initialize() {
-    m_subscription = m.Quests->OnMainScreenQuestChanged.Subscribe([this] {
+    Subscriptions += m.Quests->OnMainScreenQuestChanged.Subscribe([this] {
         Update();
         OnMainScreenQuestsUpdated.RaiseGuarded("MainScreenQuestRepository");
     });

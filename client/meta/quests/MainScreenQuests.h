@@ -51,13 +51,11 @@ class MainScreenQuestRepository final : public IAsyncDataSource,
     Event<> OnMainScreenQuestsUpdated;
 
  private:
-    void DisposeInternal() override { m_subscription.Dispose(); }
     void Update();
     void ConvertLocation(ClientMainScreenQuest& quest) const;
 
     const Needs m;
     std::vector<QuestPtr> m_quests;
-    Subscription m_subscription;
 };
 
 /// Asks the server to complete quests and to reward them. A refusal is told to the player.

@@ -10,6 +10,7 @@
 #include "client/meta/quests/Installer.h"
 #include "client/meta/quests/SideIcons.h"
 #include "client/meta/rewards/Installer.h"
+#include "client/meta/testing/EmptySection.h"
 #include "client/meta/testing/MetaTest.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "server/game/Quests.h"
@@ -29,23 +30,6 @@ using testing::SizeIs;
 /// The main screen of a player who has fought their first battle.
 class QuestsTest : public MetaTest {
  protected:
-    struct MainScreen final : SectionUILayer {
-        TYPE_NAME("MainScreen")
-        explicit MainScreen(std::shared_ptr<UILayerStorage> storage)
-            : SectionUILayer(storage, LocationType::MainScreen) {}
-        void Back() override {}
-        void OpenInternal() override {}
-        void CloseInternal() override {}
-    };
-    struct Tree final : SectionUILayer {
-        TYPE_NAME("Tree")
-        explicit Tree(std::shared_ptr<UILayerStorage> storage)
-            : SectionUILayer(storage, LocationType::Talents) {}
-        void Back() override {}
-        void OpenInternal() override {}
-        void CloseInternal() override {}
-    };
-
     QuestsTest() {
         const auto context = frame::UIMainContext::Create();
         BindInstantiateTemplateAsSingle<main_screen::UIMainScreenView>(Scene, ViewTemplate("Main/Screen"),
@@ -53,8 +37,8 @@ class QuestsTest : public MetaTest {
         Scene.Bind<view::MatchingStateModel>();
         Scene.Bind<view::MatchingActionsBlocker>();
         Scene.Bind<AnalyticsAdaptersMediator>();
-        Scene.BindInterfacesAndSelfTo<MainScreen>().NonLazy();
-        Scene.BindInterfacesAndSelfTo<Tree>().NonLazy();
+        Scene.BindInterfacesAndSelfTo<EmptySection<LocationType::MainScreen>>().NonLazy();
+        Scene.BindInterfacesAndSelfTo<EmptySection<LocationType::Talents>>().NonLazy();
         rewards::UseRewards(Scene);
         rewards::UseRewardWindows(Scene);
         UseQuests(Scene);

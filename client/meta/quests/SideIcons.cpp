@@ -43,7 +43,7 @@ class MainScreenSideIconsQuestsModel final : public ISideIconsSource,
     explicit MainScreenSideIconsQuestsModel(Needs needs) : m(std::move(needs)) {}
 
     void Initialize() override {
-        m_updates = m.Quests->OnMainScreenQuestsUpdated.Subscribe([this] { OnDataChanged.Raise(); });
+        Subscriptions += m.Quests->OnMainScreenQuestsUpdated.Subscribe([this] { OnDataChanged.Raise(); });
         SubscribeToAllDataReady([this] { OnDataChanged.Raise(); }, Cts.Token(), m.Quests, m.Packs);
     }
 
@@ -66,14 +66,12 @@ class MainScreenSideIconsQuestsModel final : public ISideIconsSource,
     }
 
  private:
-    void DisposeInternal() override { m_updates.Dispose(); }
     void Open(const QuestPtr& quest) const {
         m.Window->Quest.SetValueAndForceNotify(quest);
         TaskUtils::HVForgetWithCancelling(m.Screens->GoToAsync({LocationType::MainScreenQuest}));
     }
 
     const Needs m;
-    Subscription m_updates;
 };
 
 /// Keeps the column in step with its sources. What comes and goes does so before the player's eyes.
@@ -93,12 +91,11 @@ class MainScreenSideIconsController final : public IInitializable, public Dispos
 
     void Initialize() override {
         for (const auto& source : m.Sources)
-            m_subscriptions += source->OnDataChanged.Subscribe([this] { OnAnyDataChanged(); });
-        m_subscriptions +=
-            m.Factions->SelectedFaction().AsObservable().Skip(1).Subscribe([this](FactionEnum) {
-                CtsUtils::CancelDisposeAndSetAsNew(m_cts);
-                TaskUtils::HVForgetWithCancelling(ChangeByFactionAsync(Cts.Token()));
-            });
+            Subscriptions += source->OnDataChanged.Subscribe([this] { OnAnyDataChanged(); });
+        Subscriptions += m.Factions->SelectedFaction().AsObservable().Skip(1).Subscribe([this](FactionEnum) {
+            CtsUtils::CancelDisposeAndSetAsNew(m_cts);
+            TaskUtils::HVForgetWithCancelling(ChangeByFactionAsync(Cts.Token()));
+        });
         UpdateViewsInstantly();
     }
 
@@ -109,10 +106,7 @@ class MainScreenSideIconsController final : public IInitializable, public Dispos
         Live<MainScreenSideIconView> View;
     };
 
-    void DisposeInternal() override {
-        m_subscriptions.Dispose();
-        CtsUtils::CancelDisposeAndSetAsNull(m_cts);
-    }
+    void DisposeInternal() override { CtsUtils::CancelDisposeAndSetAsNull(m_cts); }
 
     bool IsOnMainScreen() const {
         return m.Screens->ActiveLocation().Value().first == LocationType::MainScreen;
@@ -222,7 +216,6 @@ class MainScreenSideIconsController final : public IInitializable, public Dispos
     std::vector<Icon> m_icons;  // from the top down
     std::vector<Live<MainScreenSideIconView>> m_free;
     bool m_wasOnMainScreen = false;
-    CompositeDisposable m_subscriptions;
     OptionalCts m_cts;  // of the update that runs
 };
 

@@ -209,10 +209,8 @@ void PostcombatDuelView::ChangeTotals(Pace pace, const Totals& from, const Total
         battlePass->AddPoints(pace, from.Points, to.Points, CHANGE_VALUE_ANIMATION_DURATION);
     if (!pace.Skipped.IsCancellationRequested()) PlaySound(SoundEventType::UIMetaPostcombatScoreFlash);
     const auto count = [=, this](float share) {
-        const auto part = [share](int before, int after) {
-            return before + static_cast<int>(share * static_cast<float>(after - before));
-        };
-        SetTotals({part(from.Arena, to.Arena), part(from.Gold, to.Gold), part(from.Points, to.Points)});
+        SetTotals({CountedTo(from.Arena, to.Arena, share), CountedTo(from.Gold, to.Gold, share),
+                   CountedTo(from.Points, to.Points, share)});
     };
     StartEffect(m_totalChangeEffect->PlayAsync(
         pace, [=, this] { StartEffect(CountUp(pace, *this, CHANGE_VALUE_ANIMATION_DURATION, count)); }));

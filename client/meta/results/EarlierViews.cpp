@@ -183,16 +183,13 @@ Task<> PostCombatPvpView::PlayAsync(const PostCombatData& data, Seconds duration
     for (const PostCombatMedalView* medal : PartsNamed<PostCombatMedalView>(*this, "Medal")) {
         if (medal->Object().IsActive()) co_await medal->PlayAnimationsAsync(token);
     }
-    const auto between = [](int from, int to, float share) {
-        return from + static_cast<int>(share * static_cast<float>(to - from));
-    };
     const auto counting = TweenValue(
         Object(), [](SceneObject&) { return 0.0f; },
         [=, this, &data](SceneObject&, float share) {
             SetRewardPoints(
-                between(data.CoinsAmountFromBattle, data.TotalCoinsAmount, share),
-                between(data.BattlePassPointsAmountFromBattle, data.TotalBattlePassPointsAmount, share),
-                between(0, data.TotalArenaPointsAmount, share));
+                CountedTo(data.CoinsAmountFromBattle, data.TotalCoinsAmount, share),
+                CountedTo(data.BattlePassPointsAmountFromBattle, data.TotalBattlePassPointsAmount, share),
+                CountedTo(0, data.TotalArenaPointsAmount, share));
         },
         1.0f, duration, {.Ease = Ease::Linear});
     co_await counting->Ended(token);

@@ -30,8 +30,6 @@ void PlayStateSound(bool isDone) {
                      : SoundEventType::UIMetaPostcombatObjectiveFailed);
 }
 
-int ShareOf(int value, float share) { return static_cast<int>(static_cast<float>(value) * share); }
-
 int PointsOf(const PostCombatData& data, const Ref<Goal>& goal) {
     return data.GoalsComplete.Contains(goal) ? goal->PointsAmount : 0;
 }
@@ -61,8 +59,8 @@ Task<> PostcombatGoalView::AppearAsync(Pace pace, int score) const {
     co_await SlideIn(pace, RectOf(*Line));
     PlayStateSound(m_stateImage->Index() == 0);
     StartEffect(m_scoreChangeEffect->PlayAsync(pace, [=, this] {
-        StartEffect(
-            CountUp(pace, *this, kCounting, [=, this](float share) { SetScore(ShareOf(score, share)); }));
+        StartEffect(CountUp(pace, *this, kCounting,
+                            [=, this](float share) { SetScore(CountedTo(0, score, share)); }));
     }));
 }
 
@@ -140,7 +138,7 @@ void PostcombatMissionView::Fill(const PostCombatData& data, const Needs& needs,
         star->HideScores();
         if (i < goals.Count()) {
             m_cards.push_back(
-                &CreateReward(*star, *goals[i], i < data.AlreadyReceivedRewardsCount, *needs.Cards));
+                CreateReward(*star, *goals[i], i < data.AlreadyReceivedRewardsCount, *needs.Cards));
             if (!data.IsSingleGoal()) star->SetScores(BattlePassPointsOf(*goals[i]), goals[i]->VisualRating);
         }
         ++i;
@@ -148,11 +146,12 @@ void PostcombatMissionView::Fill(const PostCombatData& data, const Needs& needs,
     RecalculateLayoutsAround(m_bonus->Object());
 }
 
-rewards::UIMainCommonRewardView& PostcombatMissionView::CreateReward(
+rewards::UIMainCommonRewardView* PostcombatMissionView::CreateReward(
     const PostcombatStarView& star, const Goal& goal, bool isReceived,
     rewards::CommonRewardsPool& cards) const {
     using enum rewards::CommonRewardFlags;
-    const Ref<ProductItem> reward = PostCombatUtils::GetMainReward(*goal.Products);
+    const Ref<ProductItem> reward = goal.Products ? PostCombatUtils::GetMainReward(*goal.Products) : nullptr;
+    if (!reward) return nullptr;
     Card& card = cards.SpawnRewardWithFullIcon(
         *star.RewardRoot, reward, rewards::CommonRewardSource::BattleReward,
         {rewards::RewardSize::Normal, StateComponents | NewSystemComponents | ShowHintOnSingleTap},
@@ -161,7 +160,7 @@ rewards::UIMainCommonRewardView& PostcombatMissionView::CreateReward(
     card.SetLock(!isReceived, Lock::LockType::Gold, Lock::LockPositionType::Middle,
                  Vector2(REWARD_LOCK_SIZE));
     card.SetOpenGlow(false).SetGlow(false).SetInteractive(!isReceived).SetShadeActive(true, isReceived);
-    return card;
+    return &card;
 }
 
 Task<> PostcombatMissionView::PlayAsync(Pace pace, const PostCombatData& data,
@@ -206,7 +205,7 @@ Task<> PostcombatMissionView::AddToTotalAsync(Pace pace, int from, int to) const
     if (!pace.Skipped.IsCancellationRequested()) PlaySound(SoundEventType::UIMetaPostcombatScoreFlash);
     co_await m_totalChangeEffect->PlayAsync(pace, [=, this] {
         StartEffect(CountUp(pace, *this, kCounting, [=, this](float share) {
-            m_totalText->SetText(std::to_string(from + ShareOf(to - from, share)));
+            m_totalText->SetText(std::to_string(CountedTo(from, to, share)));
         }));
     });
 }
@@ -225,7 +224,7 @@ Task<> PostcombatMissionView::PlayStarsAsync(Pace pace, const PostCombatData& da
         if (data.TotalPointsAmount >= data.StarPointsAmounts[i]) {
             StartEffect(star->ShineAsync(pace, i));
             const bool isNew = i >= data.AlreadyReceivedRewardsCount && i < std::ssize(m_cards);
-            if (isNew) StartEffect(OpenRewardAsync(pace, *m_cards[i], OPEN_REWARD_DELAY));
+            if (isNew && m_cards[i]) StartEffect(OpenRewardAsync(pace, *m_cards[i], OPEN_REWARD_DELAY));
             if (isNew && !data.IsSingleGoal()) {
                 const int more = BattlePassPointsOf(*goals[i]);
                 addPoints(points, points + more, BATTLE_PASS_SET_VALUE_DURATION);

@@ -73,20 +73,19 @@ class PostcombatMissionView final : public UIElement {
     struct Needs {
         std::shared_ptr<rewards::CommonRewardsPool> Cards;
         std::shared_ptr<RichHintUIService> Hints;
-        /// Null where there is no battle pass.
-        PostCombatBattlePassView* BattlePass = nullptr;
     };
 
     /// Shows everything as it is before the first point is counted.
     void Fill(const PostCombatData& data, const Needs& needs, CompositeDisposable& whileOpen);
-    /// After a defeat there are no stars to come.
+    /// After a defeat there are no stars to come. `battlePass` is null where there is none.
     Task<> PlayAsync(Pace pace, const PostCombatData& data, PostCombatBattlePassView* battlePass) const;
     void Clear(rewards::CommonRewardsPool& cards) { cards.DeSpawnRewards(m_cards); }
 
  private:
     std::vector<PostcombatGoalView*> Goals() const { return PartsNamed<PostcombatGoalView>(*this, "Goal"); }
     std::vector<PostcombatStarView*> Stars() const { return PartsNamed<PostcombatStarView>(*this, "Column"); }
-    Card& CreateReward(const PostcombatStarView& star, const Goal& goal, bool isReceived,
+    /// Null for a goal that brings no more than points.
+    Card* CreateReward(const PostcombatStarView& star, const Goal& goal, bool isReceived,
                        rewards::CommonRewardsPool& cards) const;
     Task<> PlayGoalsAsync(Pace pace, const PostCombatData& data) const;
     Task<> AddToTotalAsync(Pace pace, int from, int to) const;
@@ -95,7 +94,7 @@ class PostcombatMissionView final : public UIElement {
     Part<TextLabel> m_name{this, "MissionName"}, m_totalText{this, "Total"};
     Part<PostcombatBonusView> m_bonus{this, "Bonus"};
     Part<PostcombatFlashView> m_totalChangeEffect{this, "TotalFlash"};
-    NotCopied<std::vector<Live<Card>>> m_cards;  // a star's each
+    NotCopied<std::vector<Live<Card>>> m_cards;  // a star's each, absent where it brings none
 };
 
 /// A reward that the player has just won comes out from behind its lock.

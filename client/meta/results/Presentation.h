@@ -21,6 +21,10 @@ void StartEffect(Task<> effect);
 Task<> Pause(Pace pace, Seconds time);
 /// Shows ever more of a number, from 0 to 1, with the sound of counting.
 Task<> CountUp(Pace pace, const UIElement& view, Seconds duration, std::function<void(float share)> show);
+/// What a number has come to then.
+inline int CountedTo(int from, int to, float share) {
+    return from + static_cast<int>(share * static_cast<float>(to - from));
+}
 /// Lets something slide in from below its place, where it then stays.
 Task<> SlideIn(Pace pace, RectTransform& element);
 /// Hides it until then.

@@ -1,7 +1,5 @@
 #include "client/meta/shop/PurchaseConsumeHandler.h"
 
-#include <charconv>
-
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/data/SmallModels.h"
 #include "client/app/data/shop/ClientGoods.h"
@@ -10,6 +8,7 @@
 #include "client/net/messages/IServerMessagesService.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/text/ConvertUtils.h"
+#include "platform/values/ParseNumber.h"
 #include "shared/protocol/shop/BillingMessages.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"
@@ -33,10 +32,8 @@ PurchaseContext ContextOf(const ShopPurchaseItem& item) {
 }
 
 int NumberIn(const PurchaseContext& context, const char* key) {
-    int number = 0;
-    if (const auto found = context.find(key); found != context.end())
-        std::from_chars(found->second.data(), found->second.data() + found->second.size(), number);
-    return number;
+    const auto found = context.find(key);
+    return found == context.end() ? 0 : ParseNumber<int>(found->second).value_or(0);
 }
 
 /// In the form in which the store takes identifiers.

@@ -33,8 +33,8 @@ float Sunshine() { return 1.0; }
 #endif
 
 // What the player does not see now is dim and pale, what was never seen lies in a blue dusk, and so does the
-// land beyond the map. The map has a texel for
-// each cell and a border of one: red is how hidden the cell is, green how hidden it was.
+// land beyond the map. The map has a texel for each cell and a border of one: red is how hidden the cell is,
+// green how hidden it was.
 #ifdef FOG_OF_WAR
 uniform sampler2D _FogMap;
 uniform vec4 _MapSize;

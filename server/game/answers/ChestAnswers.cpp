@@ -26,8 +26,11 @@ bool AddToOpenChest(Player& player, AdsType advert) {
     const Ref<ProductItem> more = chest ? chest->AdsItemsByType.GetOr(advert, nullptr) : nullptr;
     if (!more) return false;
     chest->AdsItemsByType.Remove(advert);
-    chest->Products = shown->Brings = New<Products>(chest->Products->ProductItems);
-    shown->Brings->ProductItems.Add(more);
+    // What it brings is more than it shows here: talents have their own part.
+    for (Ref<Products>* const products : {&chest->Products, &shown->Brings}) {
+        *products = New<Products>((*products)->ProductItems);
+        (*products)->ProductItems.Add(more);
+    }
     return true;
 }
 

@@ -64,6 +64,13 @@ TEST(ChestAnswers, AnAdvertAddsToTheChestThatIsOpenAndOnlyOnce) {
         return account.Balance->Currency.GetOr(server.Game.Rules.Find<Currency>(Currency::ID_SOFT), 0);
     };
     server.Game.Step([&] {
+        Account& account = player->Account();
+        account.AccountTalents->FinishedElements.Add(
+            server.Game.Rules.IdOf<MilestoneElement>("HeavyChests1"));
+        account.AccountDarkFactionInfo->Division =
+            server.Game.Rules.Find<Division>(Division::START_DIVISION_DARK_ID + 2);
+    });
+    server.Game.Step([&] {
         PromiseChest(server.Game, player->AccountId, *server.Game.Rules.Find<ChestType>(2), "a gift");
     });
     const Ref<ReactiveRewardItem> item = player->Next<NewReactiveRewardItems>()->Items[0];
@@ -86,8 +93,11 @@ TEST(ChestAnswers, AnAdvertAddsToTheChestThatIsOpenAndOnlyOnce) {
 
     const int owned = crowns();
     int promised = 0;
-    for (const Ref<ProductItem>& product : after->Products->ProductItems)
-        promised += product->Type == ProductItemTypeEnum::CURRENCY ? product->Amount : 0;
+    ASSERT_FALSE(after->ProductsFromTalents->ProductItems.IsEmpty());
+    for (const Ref<Products>& products : {after->Products, after->ProductsFromTalents}) {
+        for (const Ref<ProductItem>& product : products->ProductItems)
+            promised += product->Type == ProductItemTypeEnum::CURRENCY ? product->Amount : 0;
+    }
     player->Ask(New<ReactiveRewardGiveRequest>(item));
     EXPECT_EQ(crowns(), owned + promised);
     EXPECT_FALSE(watch(AdsType::CHEST_CARDS));

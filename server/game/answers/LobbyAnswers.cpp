@@ -318,13 +318,8 @@ void Meet(GameServer& server, const std::vector<int>& teams) {
     for (int offset = 0; const int id : teams) {
         const Lobby& room = *server.Kept.Find<KeptLobby>(id)->Room;
         for (const Ref<LobbySlot>& seat : room.LobbySlots) {
-            if (!seat->LobbyPlayerSlotInfo) continue;
-            const int accountId = seat->LobbyPlayerSlotInfo->AccountId;
-            entrants.push_back({.Account = PublicAccountOf(server, accountId),
-                                .Faction = seat->LobbyPlayerSlotInfo->SelectedFaction,
-                                .SideId = offset + seat->SlotIndex,
-                                .Loadout = LoadoutOf(server.Accounts.Get(accountId)),
-                                .IsBot = server.Accounts.IsResident(accountId)});
+            if (seat->LobbyPlayerSlotInfo)
+                entrants.push_back(EntrantOf(server, *seat, offset + seat->SlotIndex));
         }
         offset += room.LobbySlots.Count();
     }

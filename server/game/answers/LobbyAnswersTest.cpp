@@ -119,6 +119,9 @@ TEST_F(LobbyAnswers, APrivateLobbyTakesOnlyTheInvited) {
     EXPECT_FALSE(Last<InviteToLobbyNotification>(Third));
     EXPECT_EQ(Last<ChangeLobbyInviteSlotsNotification>(Leader)->InviteSlots[2]->PlayerInviteStatus,
               Status::DECLINED);
+
+    EXPECT_TRUE(Ask(Leader, For<ExcludeFromLobbyRequest>(*lobby, Guest->AccountId))->Confirm());
+    EXPECT_EQ(Join(Guest, *lobby)->Status, JoinToLobbyAnswer::LOBBY_NOT_FOUND) << "sent away";
 }
 
 TEST_F(LobbyAnswers, TheLobbyEndsWithItsLeaderAndAlsoWhenHeStaysAway) {

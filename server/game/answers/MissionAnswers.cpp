@@ -1,4 +1,5 @@
 #include "server/battle/Outcome.h"
+#include "server/game/Duels.h"
 #include "server/game/GameServer.h"
 #include "server/game/Profile.h"
 #include "shared/protocol/account/AccountProgress.h"
@@ -12,12 +13,10 @@ namespace {
 
 /// Chapters may be for players of a certain division only. Missions outside of any are for all.
 bool HasReachedChapterOf(const MissionDescription& mission, const Account& account, const Content& rules) {
-    const Ref<AccountFactionInfo>& standing = mission.FactionEnum == FactionEnum::DARK
-                                                  ? account.AccountDarkFactionInfo
-                                                  : account.AccountLightFactionInfo;
+    const int rating = StandingOf(account, mission.FactionEnum).Rating;
     return std::ranges::none_of(rules.All<Chapter>(), [&](const Ref<Chapter>& chapter) {
         return chapter->Missions.Contains(&const_cast<MissionDescription&>(mission)) &&
-               standing->Rating < rules.Find<Division>(chapter->DivisionProxy->EntityId)->Rating;
+               rating < rules.Find<Division>(chapter->DivisionProxy->EntityId)->Rating;
     });
 }
 

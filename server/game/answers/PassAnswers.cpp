@@ -108,7 +108,7 @@ class Pass {
     void Advance(const Deed& deed) {
         for (const auto& [id, group] : m_quests.QuestGroupsById) {
             for (const Ref<AccountQuest>& quest : group->Quests) {
-                if (Counts(deed, *quest->Quest)) SetAmount(*quest, quest->Amount + deed.Amount);
+                if (deed.CountsFor(*quest->Quest)) SetAmount(*quest, quest->Amount + deed.Amount);
             }
         }
     }
@@ -157,12 +157,6 @@ class Pass {
     void Note(const AccountPrizeStep& step) { m_news->AccountPrizeSteps.Add(New<AccountPrizeStep>(step)); }
     void Note(const AccountQuest& quest) { m_news->AccountQuests.Add(New<AccountQuest>(quest)); }
 
-    static bool Counts(const Deed& deed, const QuestType& quest) {
-        return quest.ConditionType == deed.What &&
-               (quest.ConditionParam == 0 || quest.ConditionParam == deed.About) &&
-               (quest.Faction == FactionEnum::NONE || deed.Faction == FactionEnum::NONE ||
-                quest.Faction == deed.Faction);
-    }
     bool IsOpen(const QuestType& quest) const {
         return !quest.Premium || PackOf(m_server, m_account, FeaturePackEffectEnum::Premium);
     }

@@ -59,7 +59,7 @@ class QuestChanges {
     template <class T>
     void Advance(const Deed& deed) {
         for (const auto& [id, quest] : KindOfQuest<T>::Of(m_quests)) {
-            if (quest->QuestType && Counts(deed, *quest->QuestType)) Advance<T>(quest, deed.Amount);
+            if (quest->QuestType && deed.CountsFor(*quest->QuestType)) Advance<T>(quest, deed.Amount);
         }
     }
 
@@ -103,13 +103,6 @@ class QuestChanges {
         if (quest->Amount == needed) quest->State = STATE_COMPLETE;
         Note<T>(quest);
         return true;
-    }
-
-    static bool Counts(const Deed& deed, const MainScreenQuestType& quest) {
-        return quest.ConditionType == deed.What &&
-               (quest.ConditionParam == 0 || quest.ConditionParam == deed.About) &&
-               (quest.Faction == FactionEnum::NONE || deed.Faction == FactionEnum::NONE ||
-                quest.Faction == deed.Faction);
     }
 
     /// A copy: what follows in the same step must not change what has been said.

@@ -61,7 +61,9 @@ const Counter kOffers([](GameServer& server, int, const Wanted& wanted) -> std::
     const Ref<SalePreset> preset = server.Rules.Find<SalePreset>(wanted.SalePresetId);
     const Ref<Sale> sale = server.Rules.Find<Sale>(wanted.OfferId);
     if (!preset || !sale || preset->SaleId != sale->SaleId) return std::nullopt;
-    return OnSale(*preset);
+    OnSale offered(*preset);
+    offered.RewardType = ReactiveRewardTypes::OFFERS_REWARD;
+    return offered;
 });
 
 // The offers of a day

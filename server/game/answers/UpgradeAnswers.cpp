@@ -1,11 +1,14 @@
+#include "server/battle/Outcome.h"
 #include "server/content/Loadout.h"
 #include "server/game/GameServer.h"
 #include "server/game/Quests.h"
+#include "shared/battle/results/SideStatistics.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/League.h"
+#include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/economy/UpgradeMessages.h"
@@ -88,6 +91,21 @@ const AnswerTo<UpgradeRequest> kUpgrade([](Player& player, UpgradeRequest& reque
     AdvanceQuests(player.Server, player.AccountId, {QuestConditionEnum::UPGRADE_LEVEL, next->Card->Id});
     return New<UpgradeAnswer>();
 });
+
+/// A scroll gains experience each time that it is played.
+const Feature kExperience({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
+    if (outcome.IsVoid || !outcome.Statistics || !outcome.Statistics->ScrollsSpent) return;
+    for (const auto& [id, count] : outcome.Statistics->ScrollsSpent) {
+        const Ref<ScrollType> scroll = server.Rules.Find<ScrollType>(id);
+        if (!scroll) continue;
+        Map<Ref<ScrollType>, int>& experience = server.Accounts.Edit(outcome.AccountId).Scrolls->ScrollXp;
+        const auto news = New<SetAccountScrollXp>();
+        news->ScrollId = id;
+        news->ScrollXp = experience.GetOr(scroll, 0) + count;
+        experience.Set(scroll, news->ScrollXp);
+        server.Tell(outcome.AccountId, news);
+    }
+}});
 
 }  // namespace
 }  // namespace zarn::server

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/testing/TestLog.h"
-#include "server/testing/TestServer.h"
+#include "server/testing/TestOutcome.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
@@ -91,11 +91,17 @@ TEST_F(UpgradeAnswersTest, WhatIsNotThePlayersTurnIsRefusedAndCostsNothing) {
     EXPECT_EQ(Crowns(), crowns + kRich);
 }
 
-TEST_F(UpgradeAnswersTest, AScrollNeedsExperience) {
+TEST_F(UpgradeAnswersTest, AScrollNeedsExperienceFromBattles) {
     const Ref<UpgradeLevel> next = Rule<UpgradeLevel>("Fury2");
     ASSERT_GT(next->ScrollXp, 0);
     EXPECT_EQ(Upgrade("Fury2"), UpgradeAnswer::STATUS_FAILURE);
-    Step([&](Account& account) { account.Scrolls->ScrollXp.Set(Rule<ScrollType>("Fury"), next->ScrollXp); });
+    const Outcome outcome = MakeOutcomeOfMission(*m_player, "reckoning", /*stars=*/0);
+    outcome.Statistics->ScrollsSpent = {{Rule<ScrollType>("Fury")->Id, next->ScrollXp - 1}};
+    m_server.Game.TakeOutcome(outcome);
+    EXPECT_EQ(Upgrade("Fury2"), UpgradeAnswer::STATUS_FAILURE);
+    const Outcome another = MakeOutcomeOfMission(*m_player, "reckoning", /*stars=*/0);
+    another.Statistics->ScrollsSpent = {{Rule<ScrollType>("Fury")->Id, 1}};
+    m_server.Game.TakeOutcome(another);
     EXPECT_EQ(Upgrade("Fury2"), 0);
 }
 

@@ -22,11 +22,6 @@ class EntityInfoEquipmentSelectionController final : public EntityInfoAbstractCo
 
  private:
     void Subscribe() override;
-    void Unsubscribe() override { CtsUtils::CancelDisposeAndSetAsNull(m_waiting); }
-    void DisposeInternal() override {
-        EntityInfoAbstractController::DisposeInternal();
-        CtsUtils::CancelDisposeAndSetAsNull(m_waiting);
-    }
 
     Task<> ReplaceItem();
     void TrySelectDefaultItem() const;
@@ -34,7 +29,6 @@ class EntityInfoEquipmentSelectionController final : public EntityInfoAbstractCo
 
     const std::shared_ptr<PersistentEquipmentData> m_equipment;
     const std::shared_ptr<PersistentEntitiesManipulator> m_manipulator;
-    OptionalCts m_waiting;
 };
 
 void EntityInfoEquipmentSelectionController::Subscribe() {
@@ -49,9 +43,9 @@ void EntityInfoEquipmentSelectionController::Subscribe() {
 
 /// Whatever is selected meanwhile belongs to the new entity, and stays.
 Task<> EntityInfoEquipmentSelectionController::ReplaceItem() {
-    CtsUtils::CancelDisposeAndSetAsNew(m_waiting);
+    CtsUtils::CancelDisposeAndSetAsNew(Changing);
     const EntityInfoEquipmentSelection former = Model->ItemSelection().Value();
-    co_await Delay(kDelayOfDefaultItem, m_waiting->Token());
+    co_await Delay(kDelayOfDefaultItem, Changing->Token());
     if (Model->ItemSelection().Value() == former) Model->DeselectItem();
     TrySelectDefaultItem();
 }

@@ -5,6 +5,7 @@
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/army/testing/ArmySceneTest.h"
 #include "client/meta/entity/EntityInfoScreenModel.h"
+#include "client/meta/entity/equipment/Slots.h"
 #include "core/memory/LowMemory.h"
 #include "platform/ui/controls/ScrollView.h"
 #include "platform/ui/text/TextLabel.h"
@@ -91,6 +92,9 @@ TEST_F(EquipmentTest, ItemsArePutOnReplacedAndTakenOff) {
     EXPECT_EQ(Cells().size(), 21);
     EXPECT_THAT(ShownTexts(), Contains("Choose an item from your inventory."));
     LookAt("equipment-none");
+    EXPECT_NEAR(RectOf(Get<EntityInfoView>().Element<EntityInfoEquipmentSlotsView>()).AnchoredPosition().x,
+                112, 0.1)
+        << "the slots lie below an arrow";
 
     Choose("IronBlade1", "PutOn");
     EXPECT_THAT(Worn(), ElementsAre("IronBlade1", "", ""));

@@ -9,16 +9,11 @@
 #include "client/meta/entity/equipment/ItemCell.h"
 #include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
-#include "platform/motion/Sequence.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/UiTweens.h"
 #include "shared/battle/rules/UnitType.h"
 
 namespace zarn::entity {
 namespace {
-
-constexpr float kHiddenSlotsX = 212, kBackswingOfSlotsX = 82;
-constexpr Seconds kBackswingOfSlots{0.075}, kSlideOfSlots{0.375}, kFadeOfSlots{0.2};
 
 const TemplateClass<EntityInfoEquipmentSlotsView> kEntityInfoEquipmentSlotsView;
 
@@ -41,11 +36,6 @@ class EntityInfoEquipmentSlotsController final : public EntityInfoAbstractContro
 
  private:
     void Subscribe() override;
-    void Unsubscribe() override { CtsUtils::CancelDisposeAndSetAsNull(m_moving); }
-    void DisposeInternal() override {
-        EntityInfoAbstractController::DisposeInternal();
-        CtsUtils::CancelDisposeAndSetAsNull(m_moving);
-    }
 
     /// Null for who wears nothing.
     const EquipmentSlots* Slots() const;
@@ -61,7 +51,6 @@ class EntityInfoEquipmentSlotsController final : public EntityInfoAbstractContro
     const Needs m;
     const Live<EntityInfoEquipmentSlotsView> m_view;
     std::vector<Live<EntityInfoEquipmentItemView>> m_cells;
-    OptionalCts m_moving;
 };
 
 void EntityInfoEquipmentSlotsController::Subscribe() {
@@ -99,8 +88,8 @@ const EquipmentSlots* EntityInfoEquipmentSlotsController::Slots() const {
 
 /// They go, and come back with what is worn now, unless the player reads of a new level.
 Task<> EntityInfoEquipmentSlotsController::Renew() {
-    CtsUtils::CancelDisposeAndSetAsNew(m_moving);
-    const CancellationToken token = m_moving->Token();
+    CtsUtils::CancelDisposeAndSetAsNew(Changing);
+    const CancellationToken token = Changing->Token();
     m_view->AnimationState().SetUIAnimationState(true);
     const Subscription whenOver([view = m_view] {
         if (view) view->AnimationState().SetUIAnimationState(false);
@@ -155,29 +144,6 @@ Task<> EntityInfoEquipmentSlotsController::TrySetItemInSlotAsync(int slot) {
 }
 
 }  // namespace
-
-void EntityInfoEquipmentSlotsView::RestoreTargetVisualState() const {
-    Group().Alpha = 0;
-    RectOf(*this).SetAnchoredPosition({kHiddenSlotsX, RectOf(*this).AnchoredPosition().y});
-}
-
-Task<> EntityInfoEquipmentSlotsView::ShowWithFadeInternalAsync(CancellationToken token) {
-    Show();
-    const Ref<Sequence> slide = NewSequence({.Owner = &Object()});
-    slide->Append(MoveAnchoredTo(RectOf(*this), Axis::X, m_startPositionX, kSlideOfSlots));
-    slide->Join(FadeTo(Group(), 1, kFadeOfSlots));
-    co_await slide->Ended(std::move(token), TweenCancel::CompleteQuietly);
-}
-
-Task<> EntityInfoEquipmentSlotsView::HideWithFadeInternalAsync(CancellationToken token) {
-    const Live self(this);
-    const Ref<Sequence> slide = NewSequence({.Owner = &Object()});
-    slide->Append(MoveAnchoredTo(RectOf(*this), Axis::X, kBackswingOfSlotsX, kBackswingOfSlots));
-    slide->Append(MoveAnchoredTo(RectOf(*this), Axis::X, kHiddenSlotsX, kSlideOfSlots));
-    slide->Join(FadeTo(Group(), 0, kFadeOfSlots));
-    co_await slide->Ended(std::move(token), TweenCancel::CompleteQuietly);
-    if (self) Hide();
-}
 
 void UseEquipmentSlots(Container& scene) { scene.BindInterfacesTo<EntityInfoEquipmentSlotsController>(); }
 

@@ -70,11 +70,6 @@ class EntityInfoEquipmentStorageController final : public EntityInfoAbstractCont
 
  private:
     void Subscribe() override;
-    void Unsubscribe() override { CtsUtils::CancelDisposeAndSetAsNull(m_filling); }
-    void DisposeInternal() override {
-        EntityInfoAbstractController::DisposeInternal();
-        CtsUtils::CancelDisposeAndSetAsNull(m_filling);
-    }
 
     Task<> FillForNewPrototype();
     void Fill() { ShowItems(SortedItems()); }
@@ -94,7 +89,6 @@ class EntityInfoEquipmentStorageController final : public EntityInfoAbstractCont
     const Live<EntityInfoEquipmentTabView> m_view;
     std::vector<Item> m_shown;  // null for the empty cells
     std::vector<Live<EntityInfoEquipmentItemView>> m_cells;
-    OptionalCts m_filling;
 };
 
 void EntityInfoEquipmentStorageController::Subscribe() {
@@ -118,8 +112,8 @@ void EntityInfoEquipmentStorageController::Subscribe() {
 
 /// Only the last of several that come quickly.
 Task<> EntityInfoEquipmentStorageController::FillForNewPrototype() {
-    CtsUtils::CancelDisposeAndSetAsNew(m_filling);
-    co_await Delay(kDelayOfStorage, m_filling->Token());
+    CtsUtils::CancelDisposeAndSetAsNew(Changing);
+    co_await Delay(kDelayOfStorage, Changing->Token());
     m_view->SetDefaultInventoryPosition();
     Fill();
 }

@@ -8,15 +8,12 @@
 #include "client/meta/entity/info/Installer.h"
 #include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
-#include "platform/motion/Sequence.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/UiTweens.h"
 
 namespace zarn::entity {
 namespace {
 
-constexpr float kAwayX = -190, kForwardX = -60;
-constexpr Seconds kForward{0.075}, kFlight{0.375}, kFading{0.2}, kPauseWithoutPanel{0.5};
+constexpr Seconds kPauseWithoutPanel{0.5};
 
 const TemplateClass<EntityInfoFeatureItemView> kEntityInfoFeatureItemView;
 const TemplateClass<EntityInfoFeaturesPanelView> kEntityInfoFeaturesPanelView;
@@ -45,20 +42,13 @@ class EntityInfoFeatureHintsController final : public EntityInfoAbstractControll
         WhileOnScreen += Model->IsOnUpgradeMajorLvlScreenNow().Changes().Subscribe(
             [this](bool isVisible) { TaskUtils::HVForgetWithCancelling(MakeRoom(isVisible)); });
     }
-    void Unsubscribe() override {
-        CtsUtils::CancelDisposeAndSetAsNull(m_moving);
-        m_shown = nullptr;
-    }
-    void DisposeInternal() override {
-        EntityInfoAbstractController::DisposeInternal();
-        CtsUtils::CancelDisposeAndSetAsNull(m_moving);
-    }
+    void Unsubscribe() override { m_shown = nullptr; }
 
     /// A new move brings the one that runs to its end.
     CancellationToken BeginMove() {
-        CtsUtils::CancelDisposeAndSetAsNew(m_moving);
+        CtsUtils::CancelDisposeAndSetAsNew(Changing);
         m_panel->AnimationState().SetUIAnimationState(true);
-        return m_moving->Token();
+        return Changing->Token();
     }
 
     Task<> ChangeEntity() {
@@ -139,7 +129,6 @@ class EntityInfoFeatureHintsController final : public EntityInfoAbstractControll
     std::vector<Live<EntityInfoFeatureItemView>> m_items;
     Ref<Prototype> m_shown;
     bool m_isFirstShow = true, m_hasHints = false;
-    OptionalCts m_moving;
 };
 
 }  // namespace
@@ -148,31 +137,6 @@ void EntityInfoFeatureItemView::Fill(const ArmyFeatureHint& hint, OnHintBuildDel
     m_icon->Sprite = hint.Sprite;
     m_frame->Sprite = m_frames[hint.Type];
     Object().GetComponent<UIButton>()->HintBuilder = std::move(explain);
-}
-
-void EntityInfoFeaturesPanelView::OnCreated() { m_startPositionX = RectOf(*this).AnchoredPosition().x; }
-
-void EntityInfoFeaturesPanelView::RestoreTargetVisualState() const {
-    Group().Alpha = 0;
-    RectOf(*this).SetAnchoredPosition({kAwayX, RectOf(*this).AnchoredPosition().y});
-}
-
-Task<> EntityInfoFeaturesPanelView::ShowWithFadeInternalAsync(CancellationToken token) {
-    UIElement::Show();
-    const Ref<Sequence> flight = NewSequence({.Owner = &Object()});
-    flight->Append(MoveAnchoredTo(RectOf(*this), Axis::X, m_startPositionX, kFlight));
-    flight->Join(FadeTo(Group(), 1, kFading));
-    co_await flight->Ended(std::move(token), TweenCancel::CompleteQuietly);
-}
-
-Task<> EntityInfoFeaturesPanelView::HideWithFadeInternalAsync(CancellationToken token) {
-    const Live self(this);
-    const Ref<Sequence> flight = NewSequence({.Owner = &Object()});
-    flight->Append(MoveAnchoredTo(RectOf(*this), Axis::X, kForwardX, kForward));
-    flight->Append(MoveAnchoredTo(RectOf(*this), Axis::X, kAwayX, kFlight));
-    flight->Join(FadeTo(Group(), 0, kFading));
-    co_await flight->Ended(std::move(token), TweenCancel::CompleteQuietly);
-    if (self) Hide();
 }
 
 void UseFeatureHints(Container& scene) { scene.BindInterfacesTo<EntityInfoFeatureHintsController>(); }

@@ -20,22 +20,12 @@ class EntityInfoFeatureItemView final : public UIElement {
 };
 
 /// Their row at the left, which slides out of the way.
-class EntityInfoFeaturesPanelView final : public EntityInfoHidableViewAbstract {
+class EntityInfoFeaturesPanelView final : public EntityInfoSlidingViewAbstract {
  public:
     TYPE_NAME("EntityInfoFeaturesPanelView")
+    EntityInfoFeaturesPanelView() : EntityInfoSlidingViewAbstract(-190, -60) {}
+
     Part<RectTransform> ItemsLocation{this, "Items"};
-
-    UIAnimationState& AnimationState() const { return *Live(Object().GetComponent<UIAnimationState>()); }
-    /// Away, at the left.
-    void RestoreTargetVisualState() const;
-
- private:
-    void OnCreated() override;
-    Task<> ShowWithFadeInternalAsync(CancellationToken token) override;
-    Task<> HideWithFadeInternalAsync(CancellationToken token) override;
-    CanvasGroup& Group() const { return *Live(Object().GetComponent<CanvasGroup>()); }
-
-    float m_startPositionX = 0;
 };
 
 }  // namespace zarn::entity

@@ -63,10 +63,6 @@ class EntityInfoImageOrModelController final : public EntityInfoAbstractControll
 
     void Subscribe() override;
     void Unsubscribe() override;
-    void DisposeInternal() override {
-        EntityInfoAbstractController::DisposeInternal();
-        CtsUtils::CancelDisposeAndSetAsNull(m_changing);
-    }
 
     void Restore();
     void OnSelection(const EntitySelectionInfo& selection);
@@ -80,7 +76,6 @@ class EntityInfoImageOrModelController final : public EntityInfoAbstractControll
     EntitySelectionInfo m_shown;
     const ArmyEntityPreviewConfigBase* m_config = nullptr;  // of what is shown
     Live<ArmyPreviewEntityView> m_entity;
-    OptionalCts m_changing;
 };
 
 void EntityInfoImageOrModelController::Subscribe() {
@@ -104,7 +99,6 @@ void EntityInfoImageOrModelController::Restore() {
 }
 
 void EntityInfoImageOrModelController::Unsubscribe() {
-    CtsUtils::CancelDisposeAndSetAsNull(m_changing);
     m_shown = {};
     if (m_picture) m_picture->SetPreviewInvisible();
 }
@@ -115,8 +109,8 @@ void EntityInfoImageOrModelController::OnSelection(const EntitySelectionInfo& se
     const Change change = ChangeTo(*selection.Prototype, config);
     m_shown = selection;
     m_config = &config;
-    CtsUtils::CancelDisposeAndSetAsNew(m_changing);
-    TaskUtils::HVForgetWithCancelling(ShowOrReturn(selection, change, m_changing->Token()));
+    CtsUtils::CancelDisposeAndSetAsNew(Changing);
+    TaskUtils::HVForgetWithCancelling(ShowOrReturn(selection, change, Changing->Token()));
 }
 
 auto EntityInfoImageOrModelController::ChangeTo(const Prototype& next,

@@ -48,15 +48,10 @@ class EntityInfoGradePanelController final : public EntityInfoAbstractController
         WhileOnScreen += m_panel->OnItemToggled.Subscribe(
             [this](int index) { Model->SelectGrade(static_cast<GradeIndex>(index)); });
     }
-    void Unsubscribe() override { CtsUtils::CancelDisposeAndSetAsNull(m_refreshing); }
-    void DisposeInternal() override {
-        EntityInfoAbstractController::DisposeInternal();
-        CtsUtils::CancelDisposeAndSetAsNull(m_refreshing);
-    }
 
     Task<> Refresh(EntitySelectionInfo selection) {
-        CtsUtils::CancelDisposeAndSetAsNew(m_refreshing);
-        if (selection.IsNewPrototype()) co_await Delay(kDelayOfGrades, m_refreshing->Token());
+        CtsUtils::CancelDisposeAndSetAsNew(Changing);
+        if (selection.IsNewPrototype()) co_await Delay(kDelayOfGrades, Changing->Token());
         ShowGrades();
     }
 
@@ -74,7 +69,6 @@ class EntityInfoGradePanelController final : public EntityInfoAbstractController
     const Live<EntityInfoGradePanelView> m_panel;
     const std::shared_ptr<ClientUpgradesUtils> m_upgrades;
     const std::shared_ptr<PersistentArmyNewSystemRepository> m_news;
-    OptionalCts m_refreshing;
 };
 
 }  // namespace

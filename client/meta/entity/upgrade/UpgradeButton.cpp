@@ -79,14 +79,7 @@ class EntityInfoUpgradeButtonController final : public EntityInfoAbstractControl
 
  private:
     void Subscribe() override;
-    void Unsubscribe() override {
-        CtsUtils::CancelDisposeAndSetAsNull(m_refreshing);
-        m_lastPrototype = nullptr;
-    }
-    void DisposeInternal() override {
-        EntityInfoAbstractController::DisposeInternal();
-        CtsUtils::CancelDisposeAndSetAsNull(m_refreshing);
-    }
+    void Unsubscribe() override { m_lastPrototype = nullptr; }
 
     /// Its levels are those that the button sells.
     Ref<Prototype> Master() const {
@@ -119,7 +112,6 @@ class EntityInfoUpgradeButtonController final : public EntityInfoAbstractControl
     const Live<ArmyEntityInfoScreenProgressView> m_bar;
     const Live<EntityInfoUpgradeButtonView> m_button;
     Ref<Prototype> m_lastPrototype;  // the master for which the strip has come up, or what is locked
-    OptionalCts m_refreshing;
     bool m_isSendingUpgradeRequestNow = false;
 };
 
@@ -186,8 +178,8 @@ void EntityInfoUpgradeButtonController::OnMeansChanged() {
 }
 
 Task<> EntityInfoUpgradeButtonController::RefreshLater() {
-    CtsUtils::CancelDisposeAndSetAsNew(m_refreshing);
-    co_await Delay(kDelayOfRefresh, m_refreshing->Token());
+    CtsUtils::CancelDisposeAndSetAsNew(Changing);
+    co_await Delay(kDelayOfRefresh, Changing->Token());
     Refresh();
 }
 

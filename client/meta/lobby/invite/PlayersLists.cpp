@@ -13,6 +13,7 @@
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
+#include "client/meta/lobby/common/UnavailableDialog.h"
 #include "client/meta/lobby/invite/InvitePlayers.h"
 #include "client/meta/lobby/invite/InviteRow.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
@@ -81,9 +82,7 @@ class LobbyExcludePlayerService final : public DisposableWithCts {
 
     explicit LobbyExcludePlayerService(Needs needs)
         : m(std::move(needs)),
-          m_errors(m.Dialogs, {{ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE,
-                                {Ids::FAILED_TO_KICK_PLAYER_FROM_LOBBY,
-                                 Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, kKickUnavailable}}}) {}
+          m_errors(m.Dialogs, WhenUnavailable(Ids::FAILED_TO_KICK_PLAYER_FROM_LOBBY, kKickUnavailable)) {}
 
     Task<> OnExcludeFromLobbyPressedAsync(AccountItemDataPtr player) {
         const int accountId = player->PublicAccount->Id;

@@ -13,6 +13,7 @@
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
+#include "client/meta/lobby/common/UnavailableDialog.h"
 #include "client/meta/lobby/screen/LobbyHalves.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/tasks/TaskUtils.h"
@@ -35,18 +36,13 @@ enum CustomErrorId : std::uint16_t {
     kModeNotChanged = 31,
 };
 
-AnswerStatusErrorHandler::ContentByAnswerStatus Unavailable(Ids header, CustomErrorId error) {
-    return {{ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE,
-             {header, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, error}}};
-}
-
 }  // namespace
 
 CustomLobbyController::CustomLobbyController(Needs needs)
     : m(std::move(needs)),
       m_privacyErrors(m.Dialogs,
-                      Unavailable(Ids::FAILED_TO_CHANGE_LOBBY_PRIVACY_SETTINGS, kPrivacyUnavailable)),
-      m_mapErrors(m.Dialogs, Unavailable(Ids::FAILED_TO_CHOOSE_MAP, kMapUnavailable)),
+                      WhenUnavailable(Ids::FAILED_TO_CHANGE_LOBBY_PRIVACY_SETTINGS, kPrivacyUnavailable)),
+      m_mapErrors(m.Dialogs, WhenUnavailable(Ids::FAILED_TO_CHOOSE_MAP, kMapUnavailable)),
       m_view(*m.View->CustomLobbyScreen) {}
 
 void CustomLobbyController::Initialize() {

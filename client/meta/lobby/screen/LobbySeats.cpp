@@ -12,6 +12,7 @@
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
+#include "client/meta/lobby/common/UnavailableDialog.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/League.h"
@@ -29,11 +30,6 @@ enum SeatErrorId : std::uint16_t {
     kChangeUnavailable = 18,
     kNotChanged = 19,
 };
-
-AnswerStatusErrorHandler::ContentByAnswerStatus WhenUnavailable(Ids header, SeatErrorId error) {
-    return {{ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE,
-             {header, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, error}}};
-}
 
 /// Only the newest run of its kind goes on.
 CancellationToken BeginAnew(std::optional<CancellationTokenSource>& run, const CancellationToken& life) {
@@ -142,9 +138,10 @@ void LobbySlotsController::DrawTeams(const LobbySlotsRepository::Teams& teams) {
             [&](const std::vector<Ref<LobbySlot>>& team, LobbySlotsTeamView& view) {
                 view.Name->SetText(Localized(static_cast<int>(Ids::TEAM1) + number++));
                 view.Name->Object().SetActive(teams.size() > 1);
-                FillRow(
-                    "Lobby/Seat", team, view.Slots, *view.Seats,
-                    [&](const Ref<LobbySlot>& slot, LobbySlotView& seat) { DrawSeat({seat, slot}, colors); });
+                FillRow("Lobby/Seat", team, view.Slots, *view.Seats,
+                        [&](const Ref<LobbySlot>& slot, LobbySlotView& seat) {
+                            DrawSeat({seat, slot}, colors);
+                        });
             });
 }
 

@@ -11,6 +11,7 @@
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
+#include "client/meta/lobby/common/UnavailableDialog.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/meta/lobby/screen/LobbyHalves.h"
 #include "client/net/messages/RequestRejects.h"
@@ -77,9 +78,7 @@ class LobbyFactionChanger final : public IInitializable, public DisposableWithCt
 
     explicit LobbyFactionChanger(Needs needs)
         : m(std::move(needs)),
-          m_errors(m.Dialogs, {{ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE,
-                                {Ids::FAILED_TO_CHANGE_FACTION, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN,
-                                 kFactionUnavailable}}}) {}
+          m_errors(m.Dialogs, WhenUnavailable(Ids::FAILED_TO_CHANGE_FACTION, kFactionUnavailable)) {}
 
     void Initialize() override {
         Subscriptions += m.Lobby->OnLobbyEntered.Subscribe([this](const LobbyScreenData&) {

@@ -12,6 +12,7 @@
 #include "core/tasks/TaskUtils.h"
 #include "platform/tasks/Waits.h"
 #include "shared/protocol/lobby/LobbyNotifications.h"
+#include "shared/protocol/matching/MatchingMessages.h"
 
 namespace zarn::lobby {
 
@@ -48,6 +49,9 @@ void RankedLobbyController::OnLobbyEntered(const Lobby& lobby) {
             TaskUtils::HVForgetWithCancelling(WaitForMatchingAsync(token));
         },
         token);
+    // Until then, who leaves the screen leaves the team, and with it the queue.
+    m.Messages->SubscribeTo<MatchingFinishedNotification>(
+        [this](MatchingFinishedNotification&) { m.Lobby->IsGoingToBattle = true; }, token);
 
     m.Slots->SlotsAnalysisCanGoToBattle = LobbyCanGoToBattleStatus::Ok;
     const auto refresh = [this](auto) {
@@ -108,7 +112,7 @@ Task<> RankedLobbyController::OnGoToBattleClickAsync(CancellationToken token) {
 
 Task<> RankedLobbyController::WaitForMatchingAsync(CancellationToken token) {
     HVLogger::Debug("RankedScreenGoToBattleController.WaitForMatchingAsync");
-    m.EnterBattle->WaitingForBattleStart = m.Lobby->IsGoingToBattle = true;
+    m.EnterBattle->WaitingForBattleStart = true;
     co_await m.Matching->MatchForBattleAsync(view::MatchingParams::CreatePvPTeams(), token);
     m.EnterBattle->WaitingForBattleStart = m.Lobby->IsGoingToBattle = false;
 }

@@ -163,9 +163,9 @@ Ref<Tween> ResearchAnimation::AnimateCell(Cell& cell) {
     view->Tracks->SetTracks(cell.Tracks);
     for (const Corner corner : corners) animation->Append(Fill(*view->Tracks, corner));
     animation->Append([&cell, view] {
-        const bool isNew = std::exchange(cell.State, cell.Element->State.Value()) != cell.State;
+        const ElementState before = std::exchange(cell.State, cell.Element->State.Value());
         view->Init(cell);
-        if (!isNew || cell.State != ElementState::Available) return;
+        if (cell.State == before || cell.State != ElementState::Available) return;
         view->PlayFlash();
         PlaySound(UIMetaMilestoneElementUnlocked);
     });

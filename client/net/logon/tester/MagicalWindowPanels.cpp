@@ -173,8 +173,7 @@ class UIMagicalWindowPanelInfoAndStatistics final : public UIMagicalWindowPanelA
     /// The label wraps what is too long for a line.
     void Fill() override {
         std::string text =
-            fmt::format("LoginToken='{}',",
-                        ClientPrefs::Instance().GetKey(PrefKeysS::LoginToken).empty() ? "<empty>" : "***");
+            fmt::format("LoginToken='{}',", ClientContext::LoginToken().empty() ? "<empty>" : "***");
         ParamsPairList clientInfo;
         m_statisticsCollection->GetClientInfo(clientInfo, /*isFromLogon=*/false);
         for (const ParamsPair& pair : clientInfo)
