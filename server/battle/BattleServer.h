@@ -49,6 +49,7 @@ class BattleServer : public Service {
     Ref<Message> ProposalFor(int accountId);
     /// The player goes back to no battle.
     void GiveUp(int accountId);
+    Text ReplayOf(const std::string& battleId) const { return m_replays.AddressOf(battleId); }
     /// To be called many times a second.
     void Advance();
 

@@ -71,6 +71,10 @@ BattleServer& GameServer::Battles() const {
     return *m_battles;
 }
 
+Text GameServer::ReplayOf(const std::string& battleId) const {
+    return m_battles ? m_battles->ReplayOf(battleId) : Text();
+}
+
 void GameServer::Step(const std::function<void()>& action) {
     if (Kept.IsInStep()) return Kept.Step(action);
     m_news.clear();

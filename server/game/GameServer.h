@@ -41,6 +41,8 @@ class GameServer final : public Service {
     std::string WebAddress;
 
     BattleServer& Battles() const;
+    /// Where the replay of a battle can be had; absent when it is kept no longer.
+    Text ReplayOf(const std::string& battleId) const;
 
     /// Everything that the action changes is kept together or not at all, and the news that it has for
     /// players go out afterwards. A step within a step is part of it. Throws what the action throws.

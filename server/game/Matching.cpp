@@ -1,8 +1,10 @@
 #include "server/game/Matching.h"
 
 #include "server/battle/BattleServer.h"
+#include "server/game/Duels.h"
 #include "server/game/GameServer.h"
 #include "server/game/Profile.h"
+#include "server/game/Residents.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 
 namespace zarn::server {
@@ -62,6 +64,16 @@ void Matching::Begin(const std::vector<Waiting>& players) {
                             .SideId = side,
                             .Loadout = LoadoutOf(m_server.Accounts.Get(accountId))});
         if (isDuel) side = 3 - side;
+    }
+    // Who is left without an opponent meets somebody of about the same skill.
+    const auto& [first, _, faction, since] = players.front();
+    const int rating = StandingOf(first->Account(), faction).Rating;
+    for (const int resident : ResidentsByRating(m_server, faction, rating)) {
+        if (entrants.size() >= PlacesIn(*mission)) break;
+        entrants.push_back({.Account = PublicAccountOf(m_server, resident),
+                            .SideId = side,
+                            .Loadout = LoadoutOf(m_server.Accounts.Get(resident)),
+                            .IsBot = true});
     }
     const HostedBattle& battle = m_server.Battles().Host(mission, entrants);
     for (const Waiting& player : players) {

@@ -1,5 +1,6 @@
 #include "server/game/Residents.h"
 
+#include "server/game/Duels.h"
 #include "server/game/GameServer.h"
 #include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/account/Avatar.h"
@@ -77,5 +78,13 @@ const Feature kResidents({.OnLogon = [](GameServer& server, Account&) {
 }  // namespace
 
 std::vector<int> Residents(GameServer& server) { return server.Kept.All<KeptResident>(); }
+
+std::vector<int> ResidentsByRating(GameServer& server, FactionEnum faction, int rating) {
+    std::vector<int> residents = Residents(server);
+    std::ranges::stable_sort(residents, {}, [&](int id) {
+        return std::abs(StandingOf(server.Accounts.Get(id), faction).Rating - rating);
+    });
+    return residents;
+}
 
 }  // namespace zarn::server
