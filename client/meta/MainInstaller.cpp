@@ -58,6 +58,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     UseBattlePassData(scene);
     faction::UseFactionSelector(scene);
     main_screen::UseMainScreen(scene, context);
+    friends::UseFriends(scene);
     offers::UseOffers(scene);
     pass::UseBattlePass(scene, context);
     army::UseArmyMain(scene, context);

@@ -85,7 +85,7 @@ TEST_F(MainViewsTest, TheTopBarHasRoomForAllItsPieces) {
     chat.Object().SetActive(true);
     chat.Notification->SetValue(true);
     RecalculateLayoutsAround(chat.Object());
-    bar.Element<InboxUnreadMessagesIndicatorView>().Show();
+    bar.Element<FriendsNewRequestsIndicatorView>().SetCount(12);
     bar.Element<InboxUnreadMessagesIndicatorView>().SetCount(1000);
     bar.Element<ChatSupportSettingsButtonUnreadIndicatorView>().SetValue(150);
     auto& factions = bar.Element<faction::MainSelectedFactionView>();

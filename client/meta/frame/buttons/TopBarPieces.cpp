@@ -8,6 +8,7 @@ namespace {
 const TemplateClass<PremiumMainScreenView> kPremiumMainScreenView;
 const TemplateClass<ChatMainButtonView> kChatMainButtonView;
 const TemplateClass<ChatSupportSettingsButtonUnreadIndicatorView> kSupportIndicatorView;
+const TemplateClass<FriendsNewRequestsIndicatorView> kFriendsIndicatorView;
 const TemplateClass<InboxUnreadMessagesIndicatorView> kInboxIndicatorView;
 
 }  // namespace
@@ -21,8 +22,9 @@ void PremiumMainScreenView::SetPremiumActive(bool isActive) const {
     for (SceneObject* part : PartsNamed<SceneObject>(*this, "Inactive")) part->SetActive(!isActive);
 }
 
-void InboxUnreadMessagesIndicatorView::SetCount(int count) const {
-    m_newRequestsCountText->SetText(std::to_string(std::min(count, MAX_COUNT)));
+void TopBarCountView::SetCount(int count) {
+    SetActive(count > 0);
+    m_countText->SetText(std::to_string(std::min(count, MAX_COUNT)));
 }
 
 }  // namespace zarn::frame

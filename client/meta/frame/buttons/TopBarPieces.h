@@ -43,16 +43,27 @@ class ChatSupportSettingsButtonUnreadIndicatorView final : public UIElement {
     Part<UINotificationView> m_notificationView{this, "Unread"};
 };
 
-/// On the button of the mail: how many letters are unread.
-class InboxUnreadMessagesIndicatorView final : public UIElement {
+/// A number on a button; it is hidden at 0.
+class TopBarCountView : public UIElement {
  public:
-    TYPE_NAME("InboxUnreadMessagesIndicatorView")
     static constexpr int MAX_COUNT = 999;
 
-    void SetCount(int count) const;
+    void SetCount(int count);
 
  private:
-    Part<TextLabel> m_newRequestsCountText{this, "Count"};
+    Part<TextLabel> m_countText{this, "Count"};
+};
+
+/// How many requests for the player's friendship are new.
+class FriendsNewRequestsIndicatorView final : public TopBarCountView {
+ public:
+    TYPE_NAME("FriendsNewRequestsIndicatorView")
+};
+
+/// How many letters are unread.
+class InboxUnreadMessagesIndicatorView final : public TopBarCountView {
+ public:
+    TYPE_NAME("InboxUnreadMessagesIndicatorView")
 };
 
 }  // namespace zarn::frame
