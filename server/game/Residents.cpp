@@ -1,7 +1,7 @@
 #include "server/game/Residents.h"
 
+#include "server/game/Clans.h"
 #include "server/game/Duels.h"
-#include "server/game/GameServer.h"
 #include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/account/League.h"
@@ -9,11 +9,7 @@
 namespace zarn::server {
 namespace {
 
-struct Person {
-    const char *Name, *Face;
-    int LightRating, DarkRating, Battles, Victories;
-};
-constexpr Person kPeople[] = {
+const Person kPeople[] = {
     {"Aldric", "Marshal", 340, 120, 96, 51},         {"Isolde", "Marshal", 760, 410, 310, 188},
     {"Grubnak", "Warchief", 90, 530, 140, 77},       {"Captain Rowan", "Marshal", 210, 0, 38, 17},
     {"Mother Wren", "Marshal", 480, 260, 205, 98},   {"Zugra", "Warchief", 150, 690, 254, 149},
@@ -49,7 +45,17 @@ Ref<ModeStatistic> Duels(int battles, int victories) {
     return duels;
 }
 
-void MoveIn(GameServer& server, const Person& person) {
+/// Those who are not there yet.
+const Feature kResidents({.OnLogon = [](GameServer& server, Account&) {
+    for (const Person& person : kPeople) {
+        if (!ResidentNamed(server, person.Name)) MoveIn(server, person);
+    }
+    FoundResidentsClans(server);
+}});
+
+}  // namespace
+
+int MoveIn(GameServer& server, const Person& person) {
     const int id = server.Accounts.AddResident(person.Name);
     server.Kept.Edit<KeptResident>(id).Name = person.Name;
     Account& account = server.Accounts.Edit(id);
@@ -63,19 +69,15 @@ void MoveIn(GameServer& server, const Person& person) {
          {std::pair(FactionEnum::LIGHT, asLight), {FactionEnum::DARK, 4 - asLight}})
         account.ModeStatisticsByFaction.Set(
             faction, {Duels(person.Battles * share / 4, person.Victories * share / 4)});
+    return id;
 }
 
-/// Those who are not there yet.
-const Feature kResidents({.OnLogon = [](GameServer& server, Account&) {
-    std::set<std::string> there;
-    for (const int id : server.Kept.All<KeptResident>())
-        there.insert(server.Kept.Find<KeptResident>(id)->Name);
-    for (const Person& person : kPeople) {
-        if (!there.contains(person.Name)) MoveIn(server, person);
+int ResidentNamed(GameServer& server, std::string_view name) {
+    for (const int id : server.Kept.All<KeptResident>()) {
+        if (server.Kept.Find<KeptResident>(id)->Name == name) return id;
     }
-}});
-
-}  // namespace
+    return 0;
+}
 
 std::vector<int> Residents(GameServer& server) { return server.Kept.All<KeptResident>(); }
 
