@@ -12,6 +12,7 @@
 #include "client/meta/captcha/Installer.h"
 #include "client/meta/chat/Installer.h"
 #include "client/meta/chests/Installer.h"
+#include "client/meta/clans/Installer.h"
 #include "client/meta/daily/Installer.h"
 #include "client/meta/entity/Installer.h"
 #include "client/meta/faction/Installer.h"
@@ -74,6 +75,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     shop::UseShop(scene, context);
     premium::UsePremium(scene);
     lobby::UseLobbyAndTeam(scene, context);
+    clans::UseClans(scene, context);
     sounds::UseMainAudio(scene);
     ads::UseAds(scene);
     terms::UsePrivacyAndTerms(scene);

@@ -56,7 +56,6 @@ void UseMainScreen(Container& scene, const frame::UIMainContext& context) {
     scene.Bind<frame::SectionFrame>();
 
     scene.BindInterfacesTo<frame::CommonBackgroundController>();
-    scene.Bind<MainClanButtonNotificationModel>();
     scene.BindInterfacesTo<MainBarsController>();
     scene.BindInterfacesTo<MainTopBarMatchingPanelController>();
     scene.BindInterfacesTo<UIMainIndicatorsController>();

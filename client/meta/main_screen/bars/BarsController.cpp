@@ -4,7 +4,6 @@
 #include "client/gui/layout/ManualLayout.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "shared/protocol/account/Account.h"
-#include "shared/protocol/clans/Clan.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 
 namespace zarn::main_screen {
@@ -21,11 +20,14 @@ std::optional<FeaturePackEffectEnum> PackFor(LocationType location) {
 
 }  // namespace
 
-MainBarsController::MainBarsController(
-    std::shared_ptr<frame::SectionFrame> frame, std::shared_ptr<UIMainDefaultBottomBar> bottomBar,
-    std::shared_ptr<ScreenDispatcher> screens, std::shared_ptr<PersistentFeaturePacksRepository> packs,
-    std::shared_ptr<PersistentFeatureToggleRepository> toggles, std::shared_ptr<AccountDataSource> account,
-    std::shared_ptr<AvatarViewDataFactory> avatars, std::shared_ptr<MainClanButtonNotificationModel> clanNews)
+MainBarsController::MainBarsController(std::shared_ptr<frame::SectionFrame> frame,
+                                       std::shared_ptr<UIMainDefaultBottomBar> bottomBar,
+                                       std::shared_ptr<ScreenDispatcher> screens,
+                                       std::shared_ptr<PersistentFeaturePacksRepository> packs,
+                                       std::shared_ptr<PersistentFeatureToggleRepository> toggles,
+                                       std::shared_ptr<AccountDataSource> account,
+                                       std::shared_ptr<AvatarViewDataFactory> avatars,
+                                       std::shared_ptr<PersistentClanActualNameRepository> clanName)
     : m_frame(std::move(frame)),
       m_bottomBar(std::move(bottomBar)),
       m_screens(std::move(screens)),
@@ -33,7 +35,7 @@ MainBarsController::MainBarsController(
       m_toggles(std::move(toggles)),
       m_account(std::move(account)),
       m_avatars(std::move(avatars)),
-      m_clanNews(std::move(clanNews)) {}
+      m_clanName(std::move(clanName)) {}
 
 void MainBarsController::Initialize() {
     m_subscriptions += m_frame->Factions->SelectedFaction().Subscribe(
@@ -44,8 +46,9 @@ void MainBarsController::Initialize() {
 
     m_bottomBar->TalentsButton->SetButtonInteractive(false);
     m_subscriptions += SubscribeToAllDataReady([this] { UpdateTalentsButton(); }, m_packs, m_toggles);
-    m_subscriptions += m_clanNews->HasNotification().Subscribe(
-        [this](bool hasNews) { m_bottomBar->ClansButton->SetNotify(hasNews); });
+    m_subscriptions += m_clanName->ClanNameText.Subscribe([this](const Text&) {
+        if (DataSourcesUtils::AreReady(m_account, m_packs)) ShowPlayer();
+    });
 }
 
 void MainBarsController::ShowPlayer() const {
@@ -53,15 +56,15 @@ void MainBarsController::ShowPlayer() const {
     m_frame->TopBar->Profile->Player->Initialize(
         m_avatars->CreateAvatarViewData(account.AccountAvatar.get()), account.Name.Str(),
         m_packs->IsFeaturePackEnabled(FeaturePackEffectEnum::PremiumNickname),
-        account.Clan ? account.Clan->Name.Str() : "");
+        m_clanName->ClanNameText.Value());
 }
 
 void MainBarsController::JoinButtonsOf(const UIElement& bar) {
     for (UIMainLayoutButton* button :
          bar.Object().GetComponentsInChildren<UIMainLayoutButton>(Inactive::Include)) {
         if (!m_screens->HasLocation(button->Location)) continue;
-        // The shop looks first whether there is anything to buy.
-        if (button->Location != LocationType::Shop)
+        // The shop looks first whether there is anything to buy, and the clans where the player belongs.
+        if (button->Location != LocationType::Shop && button->Location != LocationType::ClanList)
             m_subscriptions += button->OnCenterButtonClick.Subscribe(
                 [this](LocationType location) { m_screens->GoTo({location}); });
         m_subscriptions += SubscribeToAllDataReady([=, this] { UpdateButton(*button); }, m_packs);

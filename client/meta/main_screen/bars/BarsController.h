@@ -2,28 +2,11 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/gui/players/AccountsDataFactory.h"
+#include "client/gui/players/ClanEmblems.h"
 #include "client/meta/frame/buttons/MainButtons.h"
 #include "client/meta/main_screen/MainSection.h"
 
 namespace zarn::main_screen {
-
-/// Whether the button of the clans has news. A call and a joining both set it, and the later one holds.
-class MainClanButtonNotificationModel {
- public:
-    IReadOnlyReactiveProperty<bool>& HasNotification() const { return m_hasNotification; }
-    /// The news is that the player has joined a clan.
-    bool IsFirstClanOpenNotification() const { return m_isFirstClanOpenNotification; }
-
-    void UpdateClanCallsCount(int count) { m_hasNotification = count > 0; }
-    void SetNotification(bool hasNotification, bool isFirstClanOpenNotification) {
-        m_isFirstClanOpenNotification = isFirstClanOpenNotification;
-        m_hasNotification = hasNotification;
-    }
-
- private:
-    ReactiveProperty<bool> m_hasNotification{false};
-    bool m_isFirstClanOpenNotification = false;
-};
 
 /// Fills the player's block of the top bar, and lets the buttons of both bars lead to their places. A button
 /// whose place the scene does not have stays hidden.
@@ -36,7 +19,7 @@ class MainBarsController final : public IInitializable, public DisposableWithCts
                        std::shared_ptr<PersistentFeatureToggleRepository> toggles,
                        std::shared_ptr<AccountDataSource> account,
                        std::shared_ptr<AvatarViewDataFactory> avatars,
-                       std::shared_ptr<MainClanButtonNotificationModel> clanNews);
+                       std::shared_ptr<PersistentClanActualNameRepository> clanName);
     void Initialize() override;
 
  private:
@@ -53,7 +36,7 @@ class MainBarsController final : public IInitializable, public DisposableWithCts
     const std::shared_ptr<PersistentFeatureToggleRepository> m_toggles;
     const std::shared_ptr<AccountDataSource> m_account;
     const std::shared_ptr<AvatarViewDataFactory> m_avatars;
-    const std::shared_ptr<MainClanButtonNotificationModel> m_clanNews;
+    const std::shared_ptr<PersistentClanActualNameRepository> m_clanName;
     CompositeDisposable m_subscriptions;
     bool m_areTalentsOpen = false;
 };

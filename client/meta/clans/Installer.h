@@ -1,0 +1,29 @@
+#pragma once
+
+namespace zarn {
+class Container;
+namespace frame {
+struct UIMainContext;
+}
+}  // namespace zarn
+
+namespace zarn::clans {
+
+/// The player's clan, and all others.
+void UseClans(Container& scene, const frame::UIMainContext& context);
+
+// Its parts.
+
+/// What all screens of clans ask.
+void UseClanServices(Container& scene);
+void UseClanInfoWindow(Container& scene);
+void UsePlayerClanInfoSection(Container& scene, const frame::UIMainContext& context);
+
+/// Opens the window in which the leader changes the clan.
+class IMainClanEditUIService {
+ public:
+    virtual ~IMainClanEditUIService() = default;
+    virtual void ShowEditClanWindow() = 0;
+};
+
+}  // namespace zarn::clans

@@ -1,0 +1,135 @@
+#include "client/app/data/account/PersistentLeaguesRepository.h"
+#include "client/app/data/clans/ClanPermissionsService.h"
+#include "client/app/errors/AnswerStatusErrorHandler.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/players/ProfileShowDataService.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/captcha/CaptchaConfirmDialog.h"
+#include "client/meta/clans/ClanInfoServices.h"
+#include "client/meta/clans/ClanInfoViews.h"
+#include "client/meta/clans/ClanMembership.h"
+#include "client/meta/clans/Installer.h"
+#include "client/meta/clans/PlayerClanSection.h"
+#include "client/meta/frame/UIMainContext.h"
+#include "core/scene/InjectionBindExtensions.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/scene/TemplateFile.h"
+#include "shared/protocol/account/PublicAccount.h"
+
+namespace zarn::clans {
+namespace {
+
+using Ids = LocalizationStringIds;
+
+class PlayerClanInfoSectionView final : public UIElement {
+ public:
+    TYPE_NAME("PlayerClanInfoSectionView")
+    Part<ClanCommonInfoView> CommonInfo{this, "CommonInfo"};
+    Part<ClanStatisticsView> Statistics{this, "Statistics"};
+    Part<UIButton> ClanLeaveButton{this, "Leave"};
+};
+const TemplateClass<PlayerClanInfoSectionView> kSectionView;
+
+/// The player's own clan. Its leader changes it here, and dismisses it as its last member.
+class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUILayer, public ILocalizable {
+ public:
+    TYPE_NAME("PlayerClanInfoSectionUILayer")
+    using Interfaces = Types<ILocalizable>;
+    struct Needs {
+        std::shared_ptr<PlayerClanInfoSectionView> View;
+        std::shared_ptr<PersistentPlayerClanRepository> Clan;
+        std::shared_ptr<PlayerExtendedPublicClanService> Details;
+        std::shared_ptr<ClanPermissionsService> Permissions;
+        std::shared_ptr<ClanCommonInfoFiller> Filler;
+        std::shared_ptr<ClanExitUIService> Exit;
+        std::shared_ptr<PersistentLeaguesRepository> Leagues;
+        std::shared_ptr<view::MatchingActionsBlocker> Blocker;
+        std::shared_ptr<captcha::CaptchaConfirmDialogWindowUIService> Captcha;
+        Optional<IMainClanEditUIService> Editing;
+        Optional<IProfileShowDataService> Profiles;
+    };
+
+    PlayerClanInfoSectionUILayer(std::shared_ptr<frame::SectionFrame> frame,
+                                 std::shared_ptr<ClanBottomBarModel> bottomBar, Needs needs)
+        : AbstractPlayerClanSubSectionUILayer(
+              std::move(frame), std::move(bottomBar), LocationType::PlayerClanInfo,
+              {frame::MainSubSectionViewElements::BackButton, frame::ScreenBackground::PlayerClan}),
+          m(std::move(needs)) {}
+    ~PlayerClanInfoSectionUILayer() override { m_end.Cancel(); }
+
+    void Localize() override {
+        if (IsShown() && m.Clan->IsPlayerInClan())
+            m.Filler->LocalizeClanInfo(*m.Clan->GetClientPlayerClan(), *m.View->CommonInfo);
+    }
+
+ private:
+    Task<> PrepareInternalAsync(CancellationToken) override {
+        return m.Details->ForceRequestPlayerClientClanWithExtendedInfo(m_end.Token());
+    }
+
+    void OpenInternal() override {
+        m.View->Show();
+        const ClanCommonInfoView& info = *m.View->CommonInfo;
+        m_whileOpen += SubscribeToAllDataReady([this] { ShowClan(); }, m.Leagues, m.Clan);
+        m_whileOpen += info.OpenLeaderProfileButton->OnSinglePressEvent.Subscribe([this] { ShowLeader(); });
+        m_whileOpen += info.ClanEditButton->OnSinglePressEvent.Subscribe([this] {
+            if (!m.Blocker->CheckIfActionIsBlockedWithFeedback()) m.Editing->ShowEditClanWindow();
+        });
+        m_whileOpen += m.View->ClanLeaveButton->OnSinglePressEvent.Subscribe([this] { Leave(); });
+    }
+    void CloseInternal() override {
+        m_whileOpen.Clear();
+        m_members.Dispose();
+        m.View->Hide();
+        IsPrepared = false;  // each opening asks for the clan anew
+        AbstractPlayerClanSubSectionUILayer::CloseInternal();
+    }
+
+    void ShowClan() {
+        const auto clan = m.Clan->GetClientPlayerClan();
+        if (!clan) return;
+        m.Filler->FillClanInfo(*clan, *m.View->CommonInfo,
+                               m.Editing && m.Permissions->IsPlayerIsClanLeader());
+        m.View->Statistics->ShowClan(*clan);
+        m_members = clan->ParticipantsAmount.Subscribe([this](int count) { UpdateLeaveButton(count); });
+    }
+
+    /// A leader stays until all others have gone.
+    void UpdateLeaveButton(int membersCount) const {
+        const bool mayLeave = membersCount < 2 || !m.Permissions->CanDoClanAction(ClanActionEnum::DISMISS);
+        GUIUtils::SetButtonInteractive(*m.View->ClanLeaveButton, mayLeave, Ids::LEADER_CAN_NOT_LEAVE_CLAN);
+    }
+
+    void ShowLeader() const {
+        const auto clan = m.Clan->GetClientPlayerClanSafe();
+        if (m.Profiles && clan && clan->Leader) m.Profiles->ShowProfile(clan->Leader->Id);
+    }
+
+    void Leave() {
+        if (m.Blocker->CheckIfActionIsBlockedWhenBattleStarting()) return;
+        // Either goes on when the section closes meanwhile.
+        if (!m.Permissions->CanDoClanAction(ClanActionEnum::DISMISS))
+            return TaskUtils::HVForgetWithCancelling(m.Exit->ExitClanWithConfirmationAsync(m_end.Token()));
+        m.Captcha->Show(Ids::ARE_YOU_SURE_DISMISS_CLAN, [exit = m.Exit, token = m_end.Token()] {
+            TaskUtils::HVForgetWithCancelling(exit->TryDismissClanAsync(token));
+        });
+    }
+
+    const Needs m;
+    CancellationTokenSource m_end;
+    CompositeDisposable m_whileOpen;
+    Subscription m_members;
+};
+
+}  // namespace
+
+void UsePlayerClanInfoSection(Container& scene, const frame::UIMainContext& context) {
+    BindInstantiateTemplateAsSingle<PlayerClanInfoSectionView>(scene, ViewTemplate("Clans/InfoSection"),
+                                                               context.BottomLayerRoot)
+        .Hide();
+    scene.BindInterfacesAndSelfTo<PlayerClanInfoSectionUILayer>().NonLazy();
+}
+
+}  // namespace zarn::clans
