@@ -67,7 +67,7 @@ void Matching::Begin(const std::vector<Waiting>& players) {
     }
     // Who is left without an opponent meets somebody of about the same skill.
     const auto& [first, _, faction, since] = players.front();
-    const int rating = StandingOf(first->Account(), faction).Rating;
+    const int rating = StandingOf(m_server.Accounts.Get(first->AccountId), faction).Rating;
     for (const int resident : ResidentsByRating(m_server, faction, rating)) {
         if (entrants.size() >= PlacesIn(*mission)) break;
         entrants.push_back({.Account = PublicAccountOf(m_server, resident),

@@ -3,6 +3,7 @@
 #include "client/app/data/AvailableLocalesDataSource.h"
 #include "client/app/data/account/PersistentLeaguesRepository.h"
 #include "client/app/data/clans/ClientPublicClan.h"
+#include "client/gui/layout/ManualLayout.h"
 #include "client/gui/lists/FillRow.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/RatingViewProvider.h"
@@ -82,6 +83,7 @@ void ClanCommonInfoFiller::FillClanInfo(const ClientPublicClan& clan, const Clan
     view.ClanParticipantsCount->SetText(
         fmt::format("{}/{}", clan.ParticipantsAmount.Value(), clan.MaxParticipantsNumber.Value()));
     view.ClanDescription->SetText(EscapeTags(clan.Description.Value()));
+    RecalculateLayoutsAround(view.ClanDescription->Object());
     view.ClanEditButton->Object().SetActive(showEditClanButton);
     const ClientClanEmblem& emblem = *clan.Emblem.Value();
     m.Emblems->DrawEmblem(*view.EmblemView, emblem.FlagId.Value(), emblem.IconId.Value(),
