@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "client/app/config/ClientContext.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/clans/PlayerClanRepository.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
+#include "client/meta/MainInstaller.h"
 #include "client/meta/captcha/Installer.h"
 #include "client/meta/clans/ClanInfoServices.h"
 #include "client/meta/clans/ClanListService.h"
@@ -19,6 +21,7 @@
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/testing/EmptySection.h"
 #include "client/meta/testing/MetaTest.h"
+#include "client/meta/testing/TestMainScene.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/ui/controls/InputField.h"
@@ -239,6 +242,24 @@ TEST_F(ClansTest, MembersAreKnownUntilTheyLeave) {
     Wait(0.1);
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(members.GetClanParticipantsIds(clanId), Set<int>{Player.AccountId});
+}
+
+class ClansInTheGame : public TestMainScene {};
+
+TEST_F(ClansInTheGame, AMemberIsInTheClanAlsoAfterALogon) {
+    StartAtMainScreen();
+    Servers->Within(
+        [](server::GameServer& server) { server::Clan(server, 1).Add(ClientContext::AccountId()); });
+    StartClient(&InstallMainScene);
+    ExpectMainScreen();
+    LookAtScreen(*Client, "main-with-clan");
+    Get<main_screen::UIMainDefaultBottomBar>().ClansButton->OnCenterButtonClick.Raise(LocationType::ClanList);
+    Expect("clan", [] { return Find("Leave") != nullptr; });
+    Client->Loop.RunFrames(15, Seconds(0.1));
+    LookAtScreen(*Client, "clan-in-the-game");
+    Tap("Back");
+    Expect("main screen", [] { return Find("Training") != nullptr; });
+    EXPECT_FALSE(Find("Leave"));
 }
 
 }  // namespace
