@@ -2,7 +2,8 @@
 #
 #   NAME                the library, from every *.cpp that is none of the following
 #   NAME_testing        what only tests and benchmarks need, from the folders named testing/
-#   NAME_FOLDER_tests   a test program for each folder directly below the root, from its *Test.cpp
+#   NAME_FOLDER_tests   a test program for each folder directly below the root, from its *Test.cpp; of those in
+#                       ZARN_LARGE_FOLDERS for each folder below them, so that nobody waits for the tests of others
 #   NAME_bench          the benchmarks, from every *Bench.cpp
 #
 # So a new file needs no change here. NAME/Common.h is compiled once for all files of the root.
@@ -80,7 +81,11 @@ function(zarn_register_tests program folder fileCount)
         set(filter *-${ZARN_PLAYERS_TESTS})
         zarn_register_shards(${folder}.players ${program} ${ZARN_PLAYERS_TESTS} 2 PROCESSORS 4 COST 9999)
     endif()
-    if(folder IN_LIST ZARN_SLOW_FOLDERS)
+    string(REGEX MATCH "^[^/]+(/[^/]+)?" top ${folder})
+    if(top IN_LIST ZARN_LARGE_FOLDERS)
+        math(EXPR shards "2 * ${fileCount}")
+        zarn_register_shards(${folder} ${program} ${filter} ${shards} COST 999)
+    elseif(folder IN_LIST ZARN_SLOW_FOLDERS)
         zarn_register_shards(${folder} ${program} ${filter} ${ZARN_SHARDS_OF_SLOW_FOLDER} COST 999)
     else()
         math(EXPR shards "(${fileCount} - 1) / ${ZARN_TEST_FILES_PER_SHARD} + 1")
@@ -96,7 +101,12 @@ function(zarn_test_programs root tests libraries)
     set(folders)
     foreach(test IN LISTS tests)
         cmake_path(GET test PARENT_PATH folder)
-        string(REGEX MATCH "^[^/]+(/[^/]+)?" folder ${folder})
+        string(REGEX MATCH "^[^/]+(/[^/]+)?" top ${folder})
+        if(top IN_LIST ZARN_LARGE_FOLDERS)
+            string(REGEX MATCH "^[^/]+/[^/]+(/[^/]+)?" folder ${folder})
+        else()
+            set(folder ${top})
+        endif()
         list(APPEND folders ${folder})
         list(APPEND tests_of_${folder} ${test})
     endforeach()
