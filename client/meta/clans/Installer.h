@@ -26,4 +26,11 @@ class IMainClanEditUIService {
     virtual void ShowEditClanWindow() = 0;
 };
 
+/// Opens the window in which a clan is founded.
+class IMainClanCreateUIService {
+ public:
+    virtual ~IMainClanCreateUIService() = default;
+    virtual void ShowCreateClanWindow() = 0;
+};
+
 }  // namespace zarn::clans
