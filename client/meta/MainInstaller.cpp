@@ -26,6 +26,7 @@
 #include "client/meta/offers/Installer.h"
 #include "client/meta/pass/Installer.h"
 #include "client/meta/premium/Installer.h"
+#include "client/meta/profile/Installer.h"
 #include "client/meta/quests/Installer.h"
 #include "client/meta/queue/Installer.h"
 #include "client/meta/results/Installer.h"
@@ -76,6 +77,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     premium::UsePremium(scene);
     lobby::UseLobbyAndTeam(scene, context);
     clans::UseClans(scene, context);
+    profile::UseProfile(scene, context);
     sounds::UseMainAudio(scene);
     ads::UseAds(scene);
     terms::UsePrivacyAndTerms(scene);

@@ -22,7 +22,8 @@ constexpr Milliseconds kLifeOfTicket = 5min;
 constexpr Milliseconds kLifeOfSilentSession = 4h;
 
 constexpr const char* kRemoteParameters =
-    R"({"parameter_list": [{"id": "4", "name": "Matching_UseBackgroundMatching", "data": true}]})";
+    R"({"parameter_list": [{"id": "4", "name": "Matching_UseBackgroundMatching", "data": true},
+                           {"id": "7", "name": "Profile_UseProfileScreen", "data": true}]})";
 
 void ShakeHands(Connection& connection, const PlayerHandshakeRequest& request) {
     PlayerHandshakeAnswer answer;

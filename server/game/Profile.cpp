@@ -15,7 +15,6 @@
 namespace zarn::server {
 namespace {
 
-constexpr int kShortestName = 3, kLongestName = 20;
 constexpr int kHighQuality = 30;
 
 /// Gives a record and the objects in it an empty container wherever they have none: a client expects all
@@ -32,6 +31,20 @@ void FillContainers(HolmvikSerializable& record) {
 void CompleteLadder(AccountFactionInfo& place, int startDivision, const Content& rules) {
     if (!place.Division) place.Division = rules.Find<Division>(startDivision);
     if (!place.League) place.League = place.Division->League;
+}
+
+/// The last mission that was won in each chapter, for others to see.
+Map<int, int> CampaignOf(const Account& account, FactionEnum faction, const Content& rules) {
+    std::vector<Ref<Chapter>> chapters = rules.All<Chapter>();
+    std::ranges::stable_sort(chapters, {}, &Chapter::Order);
+    Map<int, int> won{Present};
+    for (const Ref<Chapter>& chapter : chapters) {
+        for (const Ref<MissionDescription>& mission : chapter->Missions) {
+            if (chapter->FactionEnum == faction && HasWon(account, *mission))
+                won.Set(chapter->Id, mission->Id);
+        }
+    }
+    return won;
 }
 
 bool IsNoEntity(const HolmvikSerializable& record) { return record.recordType().Form != Wire::Entity; }
@@ -80,11 +93,16 @@ void Complete(Account& account, const Content& rules) {
 }
 
 Ref<PublicAccount> PublicAccountOf(GameServer& server, int accountId) {
-    const PublicAccount& account = server.Accounts.Get(accountId);
+    const Account& account = server.Accounts.Get(accountId);
     const Ref<PublicAccount> shown = New<PublicAccount>(account);
+    shown->Premium = PackOf(server, account, FeaturePackEffectEnum::Premium) != nullptr;
     shown->PlayerTrigger = server.IsOnline(accountId) ? PlayerOnlineTriggerEnum::PLAYER_ONLINE
                                                       : PlayerOnlineTriggerEnum::PLAYER_OFFLINE;
-    return DeepCopy(shown, IsNoEntity);
+    const Ref<PublicAccount> copy = DeepCopy(shown, IsNoEntity);
+    for (const auto& [info, faction] : {std::pair(copy->AccountLightFactionInfo, FactionEnum::LIGHT),
+                                        {copy->AccountDarkFactionInfo, FactionEnum::DARK}})
+        info->CompletedCampaignMissionsIdsByChapterIds = CampaignOf(account, faction, server.Rules);
+    return copy;
 }
 
 Ref<SetAccountFeatures> PacksOf(const Account& account) {
@@ -130,8 +148,6 @@ Ref<UserConfiguration> ConfigurationOf(GameServer& server, int accountId) {
     configuration->DeviceQualityConfiguration = New<DeviceQualityConfiguration>();
     configuration->DeviceQualityConfiguration->QualityLevel = kHighQuality;
     configuration->MetaConfiguration = New<MetaConfiguration>();
-    configuration->MetaConfiguration->NameMinLength = kShortestName;
-    configuration->MetaConfiguration->NameMaxLength = kLongestName;
     configuration->EquipmentConfiguration = New<EquipmentConfiguration>();
     configuration->BillingConfiguration = New<BillingConfiguration>();
     configuration->AdsConfiguration = New<AdsConfiguration>();

@@ -10,12 +10,12 @@ namespace zarn::server {
 namespace {
 
 const Person kPeople[] = {
-    {"Aldric", "Marshal", 340, 120, 96, 51},         {"Isolde", "Marshal", 760, 410, 310, 188},
-    {"Grubnak", "Warchief", 90, 530, 140, 77},       {"Captain Rowan", "Marshal", 210, 0, 38, 17},
-    {"Mother Wren", "Marshal", 480, 260, 205, 98},   {"Zugra", "Warchief", 150, 690, 254, 149},
-    {"Old Bertram", "Marshal", 60, 40, 22, 6},       {"Sigrun", "Marshal", 630, 330, 274, 150},
-    {"Karn the Quiet", "Warchief", 20, 220, 51, 24}, {"Theodora", "Marshal", 415, 180, 118, 64},
-    {"Muzgash", "Warchief", 300, 440, 167, 83},      {"Little Finn", "Marshal", 10, 10, 9, 2},
+    {"Aldric", "Marshal", 340, 120, 96, 51},         {"Isolde", "Dryad", 760, 410, 310, 188},
+    {"Grubnak", "ShieldOrc", 90, 530, 140, 77},      {"Captain Rowan", "Archer", 210, 0, 38, 17},
+    {"Mother Wren", "StormMage", 480, 260, 205, 98}, {"Zugra", "PaleQueen", 150, 690, 254, 149},
+    {"Old Bertram", "Footman", 60, 40, 22, 6},       {"Sigrun", "Champion", 630, 330, 274, 150},
+    {"Karn the Quiet", "Reaper", 20, 220, 51, 24},   {"Theodora", "Paladin", 415, 180, 118, 64},
+    {"Muzgash", "AxeThrower", 300, 440, 167, 83},    {"Little Finn", "Marshal", 10, 10, 9, 2},
 };
 
 /// Stands under the number of its account.

@@ -7,6 +7,7 @@
 #include "client/app/data/SmallModels.h"
 #include "client/app/data/account/ChatRepositories.h"
 #include "client/app/data/account/MissionsProgressRepository.h"
+#include "client/app/data/account/PersistentAvatarsRepository.h"
 #include "client/app/data/account/PersistentCardsRepository.h"
 #include "client/app/data/account/PersistentCurrencyRepository.h"
 #include "client/app/data/account/PersistentLeaguesRepository.h"
@@ -93,6 +94,7 @@ void UseProjectCommon(Container& services) {
     services.BindInterfacesAndSelfTo<PersistentDailyOffersModel>();
     services.BindInterfacesAndSelfTo<PersistentCurrencyRepository>();
     services.BindInterfacesAndSelfTo<PersistentCardsRepository>();
+    services.BindInterfacesAndSelfTo<PersistentAvatarsRepository>();
     services.BindInterfacesAndSelfTo<ResearchedMilestoneElementsRepository>();
     services.BindInterfacesAndSelfTo<MilestonesRepository>();
     services.BindInterfacesAndSelfTo<TalentsRepository>();

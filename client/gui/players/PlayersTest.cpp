@@ -25,6 +25,7 @@ using testing::HasSubstr;
 struct NotingProfiles final : IProfileShowDataService {
     using Interfaces = Types<IProfileShowDataService>;
     void ShowProfile(int accountId) override { Shown.push_back(accountId); }
+    void ShowProfile(const Ref<PublicAccount>&) override {}
     void ShowOurProfile() override {}
     std::vector<int> Shown;
 };

@@ -102,8 +102,7 @@ TEST_F(MainScreenTest, ARefusedSwitchSpringsBack) {
 
 TEST_F(MainScreenTest, WhatAnExpiredPackHadOpenedIsLockedAndSaysWhy) {
     StartAtMainScreen();
-    Grant({Pack::PvPSolo, Pack::ChangeFaction, Pack::PremiumNickname},
-          Get<ITimeSource>().GetDateTimeNow() + 2s);
+    Grant({Pack::PvPSolo, Pack::ChangeFaction, Pack::Premium}, Get<ITimeSource>().GetDateTimeNow() + 2s);
     EXPECT_TRUE(!PartOfTile("Pvp", "Lock") && !Find("Plain")) << "the name is golden";
     Expect("lock", [] { return PartOfTile("Pvp", "Lock") != nullptr; });
     EXPECT_TRUE(Find("Plain"));

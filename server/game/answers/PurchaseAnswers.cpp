@@ -3,6 +3,7 @@
 #include "core/logging/HVLogger.h"
 #include "server/game/GameServer.h"
 #include "server/game/Sales.h"
+#include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/dictionaries/Configurations.h"
 #include "shared/protocol/economy/Currency.h"
@@ -26,6 +27,16 @@ struct KeptPurchases {
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptPurchases, Count)
 
+/// A face or a frame is of use once.
+bool IsOwnedAvatar(const Account& account, const Products& products) {
+    const auto isOwned = [&account](const Ref<ProductItem>& item) {
+        return item->Type == ProductItemTypeEnum::AVATAR_ELEMENT &&
+               std::ranges::count(account.AvailableAvatars->AvailableAvatarElements, item->TypeId,
+                                  &AvatarElement::Id) > 0;
+    };
+    return !products.ProductItems.IsEmpty() && std::ranges::all_of(products.ProductItems, isOwned);
+}
+
 /// Goods are sold as parts of sales; only some are there for everybody at any time. What the phone's store
 /// sells is owed to whoever has paid it.
 const Counter kGoods([](GameServer& server, int accountId, const Wanted& wanted) -> std::optional<OnSale> {
@@ -34,7 +45,8 @@ const Counter kGoods([](GameServer& server, int accountId, const Wanted& wanted)
     OnSale sale(*goods);
     if (goods->Id == kPointsOfPass) sale.MostAtOnce = kMostPoints;
     sale.IsSoldOut =
-        goods->Id == kGoldPass && server.PurseOf(accountId).Amount(Currency::ID_PREMIUM_BATTLE_PASS) > 0;
+        (goods->Id == kGoldPass && server.PurseOf(accountId).Amount(Currency::ID_PREMIUM_BATTLE_PASS) > 0) ||
+        IsOwnedAvatar(server.Accounts.Get(accountId), *goods->Products);
     return sale;
 });
 

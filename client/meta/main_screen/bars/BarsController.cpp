@@ -1,9 +1,7 @@
 #include "client/meta/main_screen/bars/BarsController.h"
 
-#include "client/app/data/sources/SessionDataSources.h"
 #include "client/gui/layout/ManualLayout.h"
 #include "client/gui/texts/LocalizationStringIds.h"
-#include "shared/protocol/account/Account.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 
 namespace zarn::main_screen {
@@ -24,39 +22,21 @@ MainBarsController::MainBarsController(std::shared_ptr<frame::SectionFrame> fram
                                        std::shared_ptr<UIMainDefaultBottomBar> bottomBar,
                                        std::shared_ptr<ScreenDispatcher> screens,
                                        std::shared_ptr<PersistentFeaturePacksRepository> packs,
-                                       std::shared_ptr<PersistentFeatureToggleRepository> toggles,
-                                       std::shared_ptr<AccountDataSource> account,
-                                       std::shared_ptr<AvatarViewDataFactory> avatars,
-                                       std::shared_ptr<PersistentClanActualNameRepository> clanName)
+                                       std::shared_ptr<PersistentFeatureToggleRepository> toggles)
     : m_frame(std::move(frame)),
       m_bottomBar(std::move(bottomBar)),
       m_screens(std::move(screens)),
       m_packs(std::move(packs)),
-      m_toggles(std::move(toggles)),
-      m_account(std::move(account)),
-      m_avatars(std::move(avatars)),
-      m_clanName(std::move(clanName)) {}
+      m_toggles(std::move(toggles)) {}
 
 void MainBarsController::Initialize() {
     m_subscriptions += m_frame->Factions->SelectedFaction().Subscribe(
         [this](FactionEnum faction) { m_frame->TopBar->Profile->SetBackgroundFaction(faction); });
-    m_subscriptions += SubscribeToAllDataReady([this] { ShowPlayer(); }, m_account, m_packs);
     JoinButtonsOf(*m_frame->TopBar);
     JoinButtonsOf(*m_bottomBar);
 
     m_bottomBar->TalentsButton->SetButtonInteractive(false);
     m_subscriptions += SubscribeToAllDataReady([this] { UpdateTalentsButton(); }, m_packs, m_toggles);
-    m_subscriptions += m_clanName->ClanNameText.Subscribe([this](const Text&) {
-        if (DataSourcesUtils::AreReady(m_account, m_packs)) ShowPlayer();
-    });
-}
-
-void MainBarsController::ShowPlayer() const {
-    const Account& account = *m_account->Account();
-    m_frame->TopBar->Profile->Player->Initialize(
-        m_avatars->CreateAvatarViewData(account.AccountAvatar.get()), account.Name.Str(),
-        m_packs->IsFeaturePackEnabled(FeaturePackEffectEnum::PremiumNickname),
-        m_clanName->ClanNameText.Value());
 }
 
 void MainBarsController::JoinButtonsOf(const UIElement& bar) {

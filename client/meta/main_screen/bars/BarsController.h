@@ -1,30 +1,24 @@
 #pragma once
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
-#include "client/gui/players/AccountsDataFactory.h"
-#include "client/gui/players/ClanEmblems.h"
 #include "client/meta/frame/buttons/MainButtons.h"
 #include "client/meta/main_screen/MainSection.h"
 
 namespace zarn::main_screen {
 
-/// Fills the player's block of the top bar, and lets the buttons of both bars lead to their places. A button
-/// whose place the scene does not have stays hidden.
+/// Lets the buttons of both bars lead to their places. A button whose place the scene does not have stays
+/// hidden.
 class MainBarsController final : public IInitializable, public DisposableWithCts {
  public:
     MainBarsController(std::shared_ptr<frame::SectionFrame> frame,
                        std::shared_ptr<UIMainDefaultBottomBar> bottomBar,
                        std::shared_ptr<ScreenDispatcher> screens,
                        std::shared_ptr<PersistentFeaturePacksRepository> packs,
-                       std::shared_ptr<PersistentFeatureToggleRepository> toggles,
-                       std::shared_ptr<AccountDataSource> account,
-                       std::shared_ptr<AvatarViewDataFactory> avatars,
-                       std::shared_ptr<PersistentClanActualNameRepository> clanName);
+                       std::shared_ptr<PersistentFeatureToggleRepository> toggles);
     void Initialize() override;
 
  private:
     void DisposeInternal() override { m_subscriptions.Dispose(); }
-    void ShowPlayer() const;
     void JoinButtonsOf(const UIElement& bar);
     void UpdateButton(frame::UIMainLayoutButton& button) const;
     void UpdateTalentsButton();
@@ -34,9 +28,6 @@ class MainBarsController final : public IInitializable, public DisposableWithCts
     const std::shared_ptr<ScreenDispatcher> m_screens;
     const std::shared_ptr<PersistentFeaturePacksRepository> m_packs;
     const std::shared_ptr<PersistentFeatureToggleRepository> m_toggles;
-    const std::shared_ptr<AccountDataSource> m_account;
-    const std::shared_ptr<AvatarViewDataFactory> m_avatars;
-    const std::shared_ptr<PersistentClanActualNameRepository> m_clanName;
     CompositeDisposable m_subscriptions;
     bool m_areTalentsOpen = false;
 };

@@ -1,0 +1,60 @@
+#include "client/meta/profile/OwnProfile.h"
+
+#include "client/app/data/account/PersistentAvatarsRepository.h"
+#include "client/app/data/clans/PlayerClanRepository.h"
+#include "client/app/data/people/AccountsRepositories.h"
+#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/app/data/sources/SessionDataSources.h"
+#include "client/gui/players/AccountsDataFactory.h"
+#include "client/gui/players/PlayerWidgets.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/economy/FeaturePacks.h"
+
+namespace zarn::profile {
+
+void ProfileRepository::Initialize() {
+    SubscribeToAllDataReady(
+        [this] {
+            m_profileName = m.Account->Account()->Name;
+            SetDataReady();
+        },
+        Cts.Token(), m.Account, m.Packs);
+}
+
+void ProfileRepository::SetProfileName(const Text& name) {
+    const Account& account = *m.Account->Account();
+    m.Account->Account()->Name = name;
+    m_profileName = name;
+    m.Accounts->ResetCache(account.Id);  // others show it, too
+}
+
+void PlayerInfoFiller::Initialize() {
+    SubscribeToAllDataReady([this] { SetDataReady(); }, Cts.Token(), m.Profile, m.Avatars, m.Packs);
+}
+
+void PlayerInfoFiller::SubscribePlayerInfo(CompositeDisposable& subscriptions, const Views& views) const {
+    const auto showName = [this, &nickname = views.Nickname] {
+        nickname.SetNickname(m.Profile->ProfileName().Value().Str(),
+                             m.Packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Premium));
+    };
+    subscriptions += m.Profile->ProfileName().Changes().Subscribe([showName](const Text&) { showName(); });
+    subscriptions += SubscribeToAllDataReady(showName, m.Packs);
+
+    const auto showAvatar = [this, &avatar = views.Avatar](const Ref<AvatarElement>&) {
+        avatar.SetAvatarAndFrame(m.AvatarLooks->CreateAvatarViewData(m.Avatars->Avatar().Value()->Sprite,
+                                                                     m.Avatars->Frame().Value()->Sprite));
+    };
+    subscriptions += m.Avatars->Avatar().Subscribe(showAvatar);
+    subscriptions += m.Avatars->Frame().Subscribe(showAvatar);
+
+    subscriptions += m.ClanName->ClanNameText.Subscribe([this, views](const Text& name) {
+        views.ClanName.SetClanName(name.Str());
+        if (!views.ClanEmblem) return;
+        const auto clan = m.Clan->GetClientPlayerClanSafe();
+        const auto emblem = m.Emblems->CreateClanEmblemViewData(clan ? clan->Emblem.Value().get() : nullptr);
+        views.ClanEmblem->SetActive(emblem.has_value());
+        if (emblem) views.ClanEmblem->SetData(*emblem);
+    });
+}
+
+}  // namespace zarn::profile

@@ -1,0 +1,112 @@
+#include "client/meta/profile/ProfilePanels.h"
+
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/data/clans/PlayerClanRepository.h"
+#include "client/app/data/people/AccountsRepositories.h"
+#include "client/app/utils/EntityUtils.h"
+#include "client/gui/layout/ManualLayout.h"
+#include "client/gui/players/AccountsDataFactory.h"
+#include "client/gui/players/UIAccountItem.h"
+#include "client/meta/profile/OwnProfile.h"
+#include "client/meta/profile/ProfileShowDataService.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/scene/TemplateFile.h"
+#include "shared/protocol/clans/Clan.h"
+#include "shared/protocol/friends/AccountLookupMessages.h"
+
+namespace zarn::profile {
+namespace {
+
+using namespace std::chrono_literals;
+
+const TemplateClass<UIMainProfilePlayerInfoPanelView> kUIMainProfilePlayerInfoPanelView;
+const TemplateClass<UIMainProfileLeagueView> kUIMainProfileLeagueView;
+const TemplateClass<ProfilePageView> kProfilePageView;
+
+/// The servers are asked much less often than that.
+constexpr auto kOnlineStatusInterval = 500ms;
+
+}  // namespace
+
+void UIMainProfilePlayerInfoPanelView::SetPrivateState(bool isPrivate) const {
+    OnlineIndicator->Object().SetActive(!isPrivate);
+    ChangeNameButton->Object().SetActive(isPrivate);
+    ChangeAvatarButton->Object().SetActive(isPrivate);
+}
+
+PublicAccountSource& ProfilePageView::AccountSource() const {
+    return *Live(Object().GetComponent<PublicAccountSource>());
+}
+
+void ProfilePageController::Open(ProfilePageView& page) {
+    Close();
+    m_cts.emplace();
+    const Ref<PublicAccount>& account = m.ShowData->Account;
+    const bool isOwn = EntityUtils::IsOurAccount(*account);
+    const UIMainProfilePlayerInfoPanelView& panel = *page.PlayerInfoPanel;
+    panel.SetPrivateState(isOwn);
+    panel.AccountIdText->SetText("");
+    if (page.RelationsPanel) page.RelationsPanel->SetActive(!isOwn);
+    page.AccountSource().PublicAccount = account;
+
+    if (isOwn) {
+        panel.OnlineIndicator->SetIsOnline(true);
+        m.OwnPlayer->SubscribePlayerInfo(
+            m_whileOpen, {*panel.Nickname, *panel.Avatar, *panel.ClanName, &*panel.ClanEmblem});
+    } else {
+        ShowOtherPlayer(*account, panel);
+        TaskUtils::HVForgetWithCancelling(OnlineStatusRefreshingCycle(account->Id, *panel.OnlineIndicator,
+                                                                      page.AccountSource(), m_cts->Token()));
+    }
+    ShowLeague(*page.League->LightLeague, m.ShowData->LightDivision, m.ShowData->LightRating);
+    ShowLeague(*page.League->DarkLeague, m.ShowData->DarkDivision, m.ShowData->DarkRating);
+    RecalculateLayoutsAround(panel.ClanName->Object());
+}
+
+void ProfilePageController::Close() {
+    m_whileOpen.Clear();
+    CtsUtils::CancelDisposeAndSetAsNull(m_cts);
+}
+
+void ProfilePageController::ShowOtherPlayer(const PublicAccount& account,
+                                            const UIMainProfilePlayerInfoPanelView& panel) const {
+    panel.Nickname->SetNickname(account.Name, account.Premium);
+    panel.Avatar->SetAvatarAndFrame(m.Avatars->CreateAvatarViewData(account.AccountAvatar.get()));
+    panel.ClanName->SetClanName(account.Clan ? account.Clan->Name.Str() : "");
+    const std::optional<ClanEmblemViewData> emblem = m.Emblems->CreateClanEmblemViewData(account);
+    panel.ClanEmblem->SetActive(emblem.has_value());
+    if (emblem) panel.ClanEmblem->SetData(*emblem);
+    if (m.Features->IsFeatureEnabled(CommonFeature::SHOW_ACCOUNT_ID))
+        panel.AccountIdText->SetText(std::to_string(account.Id));
+}
+
+/// An account that the server does not know may have no division.
+void ProfilePageController::ShowLeague(const UILeagueView& view, const Ref<Division>& division,
+                                       int rating) const {
+    view.SetDivision(division ? division->Number : 0);
+    view.SetRating(rating);
+    if (!division || !division->League) return;
+    const FactionViewData data = m.Factions->CreateFactionViewData(division, rating);
+    view.SetLeagueIcon(data.LeagueIconBig);
+    view.SetDivisionName(data.DivisionLocalizedName);
+}
+
+Task<> ProfilePageController::OnlineStatusRefreshingCycle(int accountId, UIAccountOnlineIndicator& indicator,
+                                                          PublicAccountSource& source,
+                                                          CancellationToken token) const {
+    for (;;) {
+        try {
+            const OnlineFriendsEnum status = co_await m.OnlineStatuses->GetAsync(accountId, token);
+            token.ThrowIfCancellationRequested();
+            indicator.SetIsOnline(status == OnlineFriendsEnum::ONLINE);
+            source.OnlineStatus = status;
+        } catch (const OperationCanceledException&) {
+            token.ThrowIfCancellationRequested();
+        } catch (const std::exception&) {
+            HVLogger::Exception("Can not update friends online statuses", std::current_exception());
+        }
+        co_await Delay(kOnlineStatusInterval, token);
+    }
+}
+
+}  // namespace zarn::profile

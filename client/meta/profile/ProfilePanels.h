@@ -1,0 +1,97 @@
+#pragma once
+#include "client/gui/players/ClanEmblems.h"
+#include "client/gui/players/PlayerWidgets.h"
+#include "core/tasks/CtsUtils.h"
+#include "core/tasks/Disposable.h"
+
+namespace zarn {
+class AccountsOnlineStatusesRepository;
+class AvatarViewDataFactory;
+class ClanEmblemViewDataFactory;
+struct Division;
+class FactionInfoViewDataFactory;
+class IPersistentPlayerClanRepository;
+class PersistentFeatureToggleRepository;
+class PublicAccountSource;
+struct PublicAccount;
+}  // namespace zarn
+
+// What all looks of a profile show of a player, but for the statistics.
+
+namespace zarn::profile {
+
+class PlayerInfoFiller;
+struct ProfileWindowShowData;
+
+/// Template "Profile/Player".
+class UIMainProfilePlayerInfoPanelView final : public UIElement {
+ public:
+    TYPE_NAME("UIMainProfilePlayerInfoPanelView")
+    Part<UINicknameView> Nickname{this, "Nickname"};
+    Part<UIAvatarView> Avatar{this, "Avatar"};
+    Part<UIClanNameView> ClanName{this, "ClanName"};
+    Part<UIClanEmblemView> ClanEmblem{this, "ClanEmblem"};
+    Part<UIAccountOnlineIndicator> OnlineIndicator{this, "Online"};
+    Part<TextLabel> AccountIdText{this, "AccountId"};
+    Part<UIButton> ChangeNameButton{this, "ChangeName"}, ChangeAvatarButton{this, "ChangeAvatar"};
+
+    /// Only the player's own can be changed, and only of others it matters whether they are online.
+    void SetPrivateState(bool isPrivate) const;
+};
+
+/// Template "Profile/Leagues".
+class UIMainProfileLeagueView final : public UIElement {
+ public:
+    TYPE_NAME("UIMainProfileLeagueView")
+    Part<UILeagueView> LightLeague{this, "LightLeague"}, DarkLeague{this, "DarkLeague"};
+};
+
+/// A page with these panels. Its object has a PublicAccountSource, for the buttons that do something to the
+/// player; they are in the part "Relations".
+class ProfilePageView final : public UIElement {
+ public:
+    TYPE_NAME("ProfilePageView")
+    Part<UIMainProfilePlayerInfoPanelView> PlayerInfoPanel{this, "Player"};
+    Part<UIMainProfileLeagueView> League{this, "Leagues"};
+    OptionalPart<SceneObject> RelationsPanel{this, "Relations"};
+
+    PublicAccountSource& AccountSource() const;
+};
+
+/// Fills a page, and keeps it current while it is open.
+class ProfilePageController final : public DisposableWithCts {
+ public:
+    struct Needs {
+        std::shared_ptr<ProfileWindowShowData> ShowData;
+        std::shared_ptr<PlayerInfoFiller> OwnPlayer;
+        std::shared_ptr<AvatarViewDataFactory> Avatars;
+        std::shared_ptr<ClanEmblemViewDataFactory> Emblems;
+        std::shared_ptr<FactionInfoViewDataFactory> Factions;
+        std::shared_ptr<AccountsOnlineStatusesRepository> OnlineStatuses;
+        std::shared_ptr<PersistentFeatureToggleRepository> Features;
+        std::shared_ptr<IPersistentPlayerClanRepository> Clan;
+    };
+
+    explicit ProfilePageController(Needs needs) : m(std::move(needs)) {}
+
+    /// Ends what was open.
+    void Open(ProfilePageView& page);
+    void Close();
+    /// As the player's own page looks to others.
+    static void SetPreview(const ProfilePageView& page, bool isPreview) {
+        page.PlayerInfoPanel->SetPrivateState(!isPreview);
+    }
+
+ private:
+    void DisposeInternal() override { Close(); }
+    void ShowOtherPlayer(const PublicAccount& account, const UIMainProfilePlayerInfoPanelView& panel) const;
+    void ShowLeague(const UILeagueView& view, const Ref<Division>& division, int rating) const;
+    Task<> OnlineStatusRefreshingCycle(int accountId, UIAccountOnlineIndicator& indicator,
+                                       PublicAccountSource& source, CancellationToken token) const;
+
+    const Needs m;
+    CompositeDisposable m_whileOpen;
+    OptionalCts m_cts;
+};
+
+}  // namespace zarn::profile

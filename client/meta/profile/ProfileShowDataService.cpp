@@ -1,0 +1,82 @@
+#include "client/meta/profile/ProfileShowDataService.h"
+
+#include "client/app/config/remote/ClientRemoteParams.h"
+#include "client/app/data/account/PersistentLeaguesRepository.h"
+#include "client/app/data/people/AccountsRepositories.h"
+#include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/utils/EntityUtils.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "core/tasks/TaskUtils.h"
+#include "shared/protocol/account/Account.h"
+
+namespace zarn::profile {
+
+bool ProfileClientRemoteUtils::IsNewLook() const {
+    return m_parameters->GetValueBool(ClientRemoteParameters::Profile_UseProfileScreen, false);
+}
+
+void ProfileShowDataService::ShowProfile(int accountId) {
+    if (accountId == m.Account->Account()->Id) return ShowOurProfile();
+    CtsUtils::CancelDisposeAndSetAsNew(m_request);
+    TaskUtils::HVForgetWithCancelling(LoadAndShow(accountId, m_request->Token()));
+}
+
+Task<> ProfileShowDataService::LoadAndShow(int accountId, CancellationToken token) {
+    try {
+        ShowOtherProfile(co_await m.Accounts->GetAsync(accountId, token));
+    } catch (const OperationCanceledException&) {
+    } catch (const std::exception&) {
+        HVLogger::Exception("ProfileShowDataService.ShowProfile::Can't get account",
+                            {{CEParamNameI::AccountId, accountId}}, std::current_exception());
+    }
+}
+
+void ProfileShowDataService::ShowProfile(const Ref<PublicAccount>& account) {
+    if (EntityUtils::IsOurAccount(*account)) return ShowOurProfile();
+    CtsUtils::CancelDisposeAndSetAsNull(m_request);
+    ShowOtherProfile(account);
+}
+
+void ProfileShowDataService::ShowOtherProfile(const Ref<PublicAccount>& account) {
+    const AccountFactionInfo &light = *account->AccountLightFactionInfo,
+                             &dark = *account->AccountDarkFactionInfo;
+    *m.ShowData = {.Account = account,
+                   .LightRating = light.Rating,
+                   .DarkRating = dark.Rating,
+                   .LightDivision = light.Division,
+                   .DarkDivision = dark.Division,
+                   .LastSection = m.ShowData->LastSection};
+    OpenWindow();
+}
+
+void ProfileShowDataService::ShowOurProfile() {
+    CtsUtils::CancelDisposeAndSetAsNull(m_request);
+    *m.ShowData = {.ShowPrivateProfile = true,
+                   .Account = m.Account->Account(),
+                   .LightRating = m.Leagues->LightRating().Value(),
+                   .DarkRating = m.Leagues->DarkRating().Value(),
+                   .LightDivision = m.Leagues->LightDivisionInfo().Value()->Division,
+                   .DarkDivision = m.Leagues->DarkDivisionInfo().Value()->Division,
+                   .LastSection = m.ShowData->LastSection};
+    // Another section would take the player out of the lobby.
+    const bool isInLobby = m.Screens->IsLocationActive(LocationType::Lobby);
+    m.Look->IsNewLook() && !isInLobby ? OpenScreen() : OpenWindow();
+}
+
+void ProfileShowDataService::OpenScreen() {
+    const auto& section = m.Sections->ActiveSection();
+    const LocationType from = section ? section->Location() : LocationType::MainScreen;
+    if (from != LocationType::ProfileScreen && from != LocationType::ProfileBattleHistory)
+        m.ShowData->LastSection = from;
+    m.Screens->GoTo({LocationType::ProfileScreen});
+}
+
+/// One that is open gives way to the next, instead of lying below it.
+void ProfileShowDataService::OpenWindow() {
+    const auto window =
+        std::dynamic_pointer_cast<WindowUILayer>(m.Storage->GetUILayer(LocationType::Profile));
+    if (window->IsShown()) m.Screens->CloseAdapter(window);
+    m.Screens->GoTo({LocationType::Profile});
+}
+
+}  // namespace zarn::profile

@@ -1,0 +1,137 @@
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/layers/ViewWindowLayer.h"
+#include "client/gui/widgets/DynamicTabs.h"
+#include "client/meta/profile/Installer.h"
+#include "client/meta/profile/ProfilePanels.h"
+#include "client/meta/profile/ProfileShowDataService.h"
+#include "client/meta/profile/ProfileStatistics.h"
+#include "platform/scene/TemplateFile.h"
+
+namespace zarn::profile {
+namespace {
+
+/// The new look: a single page.
+class ProfileWindowView : public OrderedWindowAbstract {
+ public:
+    TYPE_NAME("ProfileWindowView")
+    Part<ProfilePageView> Page{this, "Page"};
+};
+
+/// The old look, with tabs: some of them are only for the player's own profile.
+class UIMainProfileWindow final : public ProfileWindowView {
+ public:
+    TYPE_NAME("UIMainProfileWindow")
+    Part<zarn::DynamicTabLayout> DynamicTabLayout{this, "Tabs"};
+    Part<UIButton> PreviewButton{this, "Preview"}, BackToPrivateButton{this, "BackToPrivate"};
+
+    void SetCurrentTabs(bool isPublic) const {
+        for (const int id : m_privateTabsId)
+            DynamicTabLayout->SetTabActive(id, !isPublic || std::ranges::count(m_publicTabsId, id) > 0,
+                                           false);
+        DynamicTabLayout->BuildTabs(true);
+    }
+    void DataParts(DataFields& data) {
+        OrderedWindowAbstract::DataParts(data);
+        data("PrivateTabs", m_privateTabsId);
+        data("PublicTabs", m_publicTabsId);
+    }
+
+ private:
+    std::vector<int> m_privateTabsId, m_publicTabsId;
+};
+
+const TemplateClass<ProfileWindowView> kProfileWindowView;
+const TemplateClass<UIMainProfileWindow> kUIMainProfileWindow;
+
+/// Others' profiles, and in the old look also the player's own.
+class ProfileWindowUILayer final : public WindowUILayer, public IAsyncPreparable, public IAnimatableWindow {
+ public:
+    TYPE_NAME("ProfileWindowUILayer")
+    struct Needs {
+        std::shared_ptr<ViewLoader<ProfileWindowView>> NewWindow;
+        std::shared_ptr<ViewLoader<UIMainProfileWindow>> OldWindow;
+        std::shared_ptr<ProfileWindowShowData> ShowData;
+        std::shared_ptr<ProfilePageController> Page;
+        std::shared_ptr<ProfileStatisticsController> Statistics;
+        std::shared_ptr<ProfileClientRemoteUtils> Look;
+        std::shared_ptr<view::MatchingActionsBlocker> Blocker;
+    };
+
+    ProfileWindowUILayer(const std::shared_ptr<UILayerStorage>& storage,
+                         const std::shared_ptr<ScreenDispatcher>& screens, Needs needs)
+        : WindowUILayer(storage, screens,
+                        {.Location = LocationType::Profile,
+                         .CanBeDiscarded = true,
+                         .DeactivateOtherWindows = true,
+                         .BlurBackground = true,
+                         .OnClickOnBlur = [this] { CloseWindow(); }}),
+          m(std::move(needs)) {}
+
+    /// Each time anew, as the server may have changed the look.
+    Task<> PrepareAsync(CancellationToken) override {
+        m_isNewLook = m.Look->IsNewLook();
+        co_return;
+    }
+    ProfileWindowView& WindowView() override {
+        return m_isNewLook ? m.NewWindow->GetOrLoadWindow() : m.OldWindow->GetOrLoadWindow();
+    }
+
+ private:
+    void SetSortingOrder(int order) override { WindowView().SetSortingOrder(order); }
+    void OnEscOrBackPressed() override { CloseWindow(); }
+
+    void OpenInternal() override {
+        ProfileWindowView& view = WindowView();
+        m_whileOpen += view.CloseButton->OnSinglePressEvent.Subscribe([this] { CloseWindow(); });
+        m.Page->Open(*view.Page);
+        m.Statistics->Fill(*view.Page);
+        if (auto* const oldWindow = dynamic_cast<UIMainProfileWindow*>(&view)) OpenTabs(*oldWindow);
+        view.Show();
+    }
+    void CloseInternal() override {
+        m_whileOpen.Clear();
+        m.Page->Close();
+        WindowView().Hide();
+        IsPrepared = false;
+    }
+
+    void OpenTabs(UIMainProfileWindow& view) {
+        SetPreview(view, false);
+        const auto on = [this](UIButton& button, std::function<void()> action) {
+            m_whileOpen += button.OnSinglePressEvent.Subscribe(std::move(action));
+        };
+        on(*view.PreviewButton, [this, &view] { SetPreview(view, true); });
+        on(*view.BackToPrivateButton, [this, &view] { SetPreview(view, false); });
+        const UIMainProfilePlayerInfoPanelView& player = *view.Page->PlayerInfoPanel;
+        on(*player.ChangeAvatarButton, [this] { Dispatcher()->GoTo({LocationType::ChangeAvatar}); });
+        on(*player.ChangeNameButton, [this] {
+            if (!m.Blocker->CheckIfActionIsBlockedWithFeedback())
+                Dispatcher()->GoTo({LocationType::ChangeProfileName});
+        });
+        m_whileOpen += view.DynamicTabLayout->TabChanged.Subscribe([](DynamicTab& tab) {
+            HVLogger::Info("ProfileWindowUILayer: Tab changed", {{CEParamNameS::TabName, tab.Object().Name}});
+        });
+    }
+    /// Shows the player their own profile as others see it.
+    void SetPreview(const UIMainProfileWindow& view, bool isPreview) const {
+        const bool isPrivate = m.ShowData->ShowPrivateProfile;
+        view.PreviewButton->Object().SetActive(isPrivate && !isPreview);
+        view.BackToPrivateButton->Object().SetActive(isPrivate && isPreview);
+        view.SetCurrentTabs(!isPrivate || isPreview);
+        if (isPrivate) ProfilePageController::SetPreview(*view.Page, isPreview);
+    }
+
+    const Needs m;
+    bool m_isNewLook = false;
+    CompositeDisposable m_whileOpen;
+};
+
+}  // namespace
+
+void UseProfileWindow(Container& scene) {
+    BindViewLoader<ProfileWindowView>(scene, "Profile/Window", UI::Root());
+    BindViewLoader<UIMainProfileWindow>(scene, "Profile/TabbedWindow", UI::Root());
+    scene.BindInterfacesAndSelfTo<ProfileWindowUILayer>().NonLazy();
+}
+
+}  // namespace zarn::profile

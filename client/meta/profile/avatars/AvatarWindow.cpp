@@ -1,0 +1,194 @@
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/data/account/PersistentAvatarsRepository.h"
+#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/data/shop/ClientGoods.h"
+#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/phone/billing/BillingService.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/elements/UIHintRich.h"
+#include "client/gui/layers/ViewWindowLayer.h"
+#include "client/gui/players/AccountViewData.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/widgets/GoodsPrice.h"
+#include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/profile/Installer.h"
+#include "client/meta/profile/avatars/AvatarChangeService.h"
+#include "client/meta/profile/avatars/AvatarWindowView.h"
+#include "client/meta/shop/IBuyGoodsUIService.h"
+#include "client/net/messages/OnNews.h"
+#include "core/tasks/TaskUtils.h"
+#include "shared/protocol/shop/BillingMessages.h"
+
+namespace zarn::profile {
+namespace {
+
+using Ids = LocalizationStringIds;
+
+/// The player tries on what there is, wears what is theirs and buys what is for sale.
+class AvatarChangeWindowUILayer final : public ViewWindowLayer<ChangeAvatarWindowView> {
+ public:
+    TYPE_NAME("AvatarChangeWindowUILayer")
+    static constexpr std::uint16_t CHANGE_AVATAR_ALL_ERRORS = 2;
+    struct Services {
+        std::shared_ptr<AvatarsToDisplayRepository> Cells;
+        std::shared_ptr<PersistentAvatarsRepository> Worn;
+        std::shared_ptr<AvatarChangeService> Changing;
+        std::shared_ptr<PersistentCurrencyRepository> Currencies;
+        std::shared_ptr<PersistentFeatureToggleRepository> Features;
+        std::shared_ptr<IHVBillingService> Billing;
+        std::shared_ptr<shop::IBuyGoodsUIService> Buying;
+        std::shared_ptr<view::MatchingActionsBlocker> Blocker;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+        std::shared_ptr<RichHintUIService> Hints;
+    };
+
+    AvatarChangeWindowUILayer(const Needs& needs, Services services)
+        : ViewWindowLayer(needs, {.Location = LocationType::ChangeAvatar,
+                                  .Depth = GUIManagedWindowDepth::ImportantWindow,
+                                  .CanBeDiscarded = true,
+                                  .BlurBackground = true}),
+          m(std::move(services)) {}
+
+ private:
+    void OnOpening(ChangeAvatarWindowView& view) override {
+        m_selectedAvatar = m_selectedFrame = m_selectedElement = nullptr;
+        WhileOpen +=
+            SubscribeToAllDataReady([this, &view] { ShowCells(view); }, m.Cells, m.Currencies, m.Worn);
+        WhileOpen += m.Worn->Avatar().Changes().Subscribe([this](const auto&) { ShowSelection(); });
+        WhileOpen += m.Worn->Frame().Changes().Subscribe([this](const auto&) { ShowSelection(); });
+        WhileOpen += m.Currencies->HardCurrency().Subscribe([this, &view](int amount) {
+            view.CurrencyView->SetValue(amount);
+            ShowSelection();
+        });
+        WhileOpen += view.CurrencyView->OnButtonSinglePress.Subscribe([this] {
+            m.Hints->ShowHint({.TitleText = Localized(Ids::HINT_CRYSTALS),
+                               .DescriptionText = Localized(Ids::SPECIAL_CURRENCY)});
+        });
+        WhileOpen += view.SelectButton->OnSinglePressEvent.Subscribe(
+            [this] { TaskUtils::HVForgetWithCancelling(ApplyButtonHandleAsync(), shared_from_this()); });
+        WhileOpen += view.BuyButton->OnClick().Subscribe(
+            [this] { TaskUtils::HVForgetWithCancelling(BuyButtonHandleAsync(), shared_from_this()); });
+        view.DynamicTabLayout->BuildTabs(true);
+        WhileOpen += view.DynamicTabLayout->TabChanged.Subscribe([this](const DynamicTab& tab) {
+            Select(tab.TabName == UIMainAccountsTabName::PlayerFrameTab ? m_selectedFrame : m_selectedAvatar);
+        });
+    }
+
+    void ShowCells(ChangeAvatarWindowView& view) {
+        const auto select = [this](const AvatarCell& cell) { Select(cell); };
+        view.AvatarTabView->Initialize(m.Cells->Avatars(), select);
+        view.FrameTabView->Initialize(m.Cells->Frames(), select);
+        if (m_selectedElement) return ShowSelection();
+        Select(CellOf(m.Cells->Frames(), m.Worn->Frame()));
+        Select(CellOf(m.Cells->Avatars(), m.Worn->Avatar()));
+    }
+    static AvatarCell CellOf(const std::vector<AvatarCell>& cells,
+                             IReadOnlyReactiveProperty<Ref<AvatarElement>>& worn) {
+        const auto cell = std::ranges::find(cells, worn.Value()->Id,
+                                            [](const AvatarCell& one) { return one->AvatarElement->Id; });
+        return cell == cells.end() ? nullptr : *cell;
+    }
+
+    void Select(const AvatarCell& cell) {
+        if (!cell)
+            return HVLogger::Error("AvatarChangeEntitiesController.SelectElement Selected element is null");
+        (cell->IsFrameElement() ? m_selectedFrame : m_selectedAvatar) = cell;
+        m_selectedElement = cell;
+        ShowSelection();
+    }
+    bool IsWorn(const ClientAvatarElement& cell) const {
+        const auto& worn = cell.IsFrameElement() ? m.Worn->Frame() : m.Worn->Avatar();
+        return worn.Value()->Id == cell.AvatarElement->Id;
+    }
+    /// Tries the two on, and offers what can be done with the one that was chosen last.
+    void ShowSelection() {
+        if (!IsShown() || !m_selectedAvatar || !m_selectedFrame) return;
+        const ChangeAvatarWindowView& view = WindowView();
+        view.AvatarTabView->Mark(m_selectedAvatar->AvatarElement->Id, m.Worn->Avatar().Value()->Id);
+        view.FrameTabView->Mark(m_selectedFrame->AvatarElement->Id, m.Worn->Frame().Value()->Id);
+        view.AvatarView->SetAvatarAndFrame(
+            {m_selectedAvatar->Sprite, m_selectedFrame->Sprite, m_selectedFrame->AdditionalSprite});
+        view.UpdatePreviewView(*m_selectedElement, IsWorn(*m_selectedElement));
+        if (m_isBusy) view.SelectButton->SetInteractive(false);
+        if (m_selectedElement->Good) ShowPrice(*view.BuyButton);
+    }
+    void ShowPrice(CostButtonView& button) const {
+        const ClientGoods goods(m_selectedElement->Good);
+        const bool isForMoney = m.Features->IsFeatureEnabled(CommonFeature::REAL_PURCHASES);
+        button.SetCost(CostButtonViewUtils::GetCostButtonArgsForGood(
+            goods, StorePrices(*m.Billing, goods),
+            {.IsForPopup = true,
+             .IsEnough = m.Currencies->IsEnoughCurrency(goods, isForMoney),
+             .IsRealPurchaseEnabled = isForMoney}));
+        if (m_isBusy) button.SetButtonInteractive(false);
+    }
+    /// Until the result ends, nothing else can be asked for.
+    Subscription KeepBusy() {
+        m_isBusy = true;
+        ShowSelection();
+        return Subscription([this] {
+            m_isBusy = false;
+            ShowSelection();
+        });
+    }
+
+    /// What is only tried on is left out.
+    Task<> ApplyButtonHandleAsync() {
+        if (!m_selectedAvatar || !m_selectedFrame) co_return;
+        const auto orWorn = [](const AvatarCell& cell, IReadOnlyReactiveProperty<Ref<AvatarElement>>& worn) {
+            return cell->State == AvatarElementState::Available ? cell->AvatarElement : worn.Value();
+        };
+        const ParamsPairList choice = Choice();
+        const Subscription busy = KeepBusy();
+        try {
+            co_await m.Changing->SetAvatarElementAsync(orWorn(m_selectedAvatar, m.Worn->Avatar()),
+                                                       orWorn(m_selectedFrame, m.Worn->Frame()), {});
+        } catch (const OperationCanceledException&) {
+        } catch (const std::exception&) {
+            TellFailure(Ids::SOMETHING_WENT_WRONG_TRY_AGAIN, choice);
+        }
+    }
+
+    /// It is the player's once the server says so.
+    Task<> BuyButtonHandleAsync() {
+        if (m.Blocker->CheckIfActionIsBlockedWithFeedback() || !m_selectedElement) co_return;
+        const ParamsPairList choice = Choice();
+        const Subscription busy = KeepBusy();
+        try {
+            if (!m_selectedElement->Good) throw HVException("Avatar element has no good");
+            co_await m.Buying->BuyGoodsWithConfirmAsync(
+                std::make_shared<ClientGoods>(m_selectedElement->Good), {});
+        } catch (const OperationCanceledException&) {
+        } catch (const std::exception&) {
+            TellFailure(Ids::FAILED_TO_MAKE_A_PURCHASE_PLEASE_TRY_AGAIN, choice);
+        }
+    }
+
+    ParamsPairList Choice() const {
+        return {{"SelectedAvatarID", m_selectedAvatar->AvatarElement->Id},
+                {"SelectedFrameID", m_selectedFrame->AvatarElement->Id}};
+    }
+    void TellFailure(Ids header, const ParamsPairList& choice) const {
+        HVLogger::Exception("AvatarChangeButtonController", choice, std::current_exception());
+        m.Dialogs->ShowError(header, DomainEnum::PROFILE, CHANGE_AVATAR_ALL_ERRORS);
+    }
+
+    const Services m;
+    AvatarCell m_selectedAvatar, m_selectedFrame, m_selectedElement;
+    bool m_isBusy = false;
+};
+
+}  // namespace
+
+void UseAvatars(Container& scene) {
+    scene.BindInterfacesAndSelfTo<AvatarsToDisplayRepository>();
+    net::OnNews(scene, [](GiveAvatarElement& news, PersistentAvatarsRepository& owned,
+                          AvatarsToDisplayRepository& shown) {
+        owned.Add(news.AvatarElement);
+        shown.SetGiveAvatarElementData(news.AvatarElement);
+    });
+    scene.Bind<AvatarChangeService>();
+    BindWindow<AvatarChangeWindowUILayer>(scene, "Profile/ChangeAvatar");
+}
+
+}  // namespace zarn::profile

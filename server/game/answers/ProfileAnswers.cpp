@@ -1,0 +1,86 @@
+#include "core/text/StringUtils.h"
+#include "server/game/GameServer.h"
+#include "server/game/Quests.h"
+#include "shared/protocol/account/Avatar.h"
+#include "shared/protocol/account/PlayerNameMessages.h"
+#include "shared/protocol/account/UserConfiguration.h"
+#include "shared/protocol/dictionaries/Configurations.h"
+#include "shared/protocol/economy/Currency.h"
+
+// The name and the avatar under which others know a player.
+
+namespace zarn::server {
+namespace {
+
+constexpr int kShortestName = 4, kLongestName = 18;
+/// The first change is free.
+constexpr int kPriceOfName = 100;
+
+bool IsName(const std::string& text) {
+    return std::ssize(text) >= kShortestName && std::ssize(text) <= kLongestName &&
+           std::ranges::all_of(text, [](char character) {
+               return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z') ||
+                      (character >= '0' && character <= '9');
+           });
+}
+
+/// In whatever letters. Players may write their own name anew.
+bool IsTaken(const Player& player, const std::string& name) {
+    return std::ranges::any_of(player.Server.Accounts.All(), [&](int id) {
+        const std::string& other = player.Server.Accounts.Get(id).Name.Str();
+        return id != player.AccountId && other.size() == name.size() &&
+               StringUtils::Contains(other, name, /*ignoreCase=*/true);
+    });
+}
+
+const AnswerTo<PlayerNameChangeRequest> kRename([](Player& player, PlayerNameChangeRequest& request) {
+    using Answer = PlayerNameChangeAnswer;
+    if (!IsName(request.Name.Str())) return Refusal<Answer>(Answer::STATUS_INVALID_NAME);
+    if (IsTaken(player, request.Name.Str())) return Refusal<Answer>(Answer::STATUS_NAME_TAKEN);
+    Account& account = player.Account();
+    if (account.PriceNameChange > 0 &&
+        !player.Purse().Pay(Currency::ID_HARD, account.PriceNameChange, "name/" + request.Name.Str()))
+        return Refusal<Answer>(Answer::STATUS_NOT_ENOUGH_MONEY);
+    account.Name = request.Name;
+    account.PriceNameChange = kPriceOfName;
+    AdvanceQuests(player.Server, player.AccountId, {QuestConditionEnum::CHANGE_NICKNAME});
+    const auto answer = New<Answer>();
+    answer->PriceNameChange = kPriceOfName;
+    return answer;
+});
+
+const AnswerTo<ChangeAvatarElementRequest> kWear([](Player& player, ChangeAvatarElementRequest& request) {
+    const Ref<AvatarElement> element = player.Known(request.AvatarElement);
+    const auto& owned = player.Account().AvailableAvatars->AvailableAvatarElements;
+    if (!element || std::ranges::find(owned, element) == owned.end())
+        return Refusal<ChangeAvatarElementAnswer>(ChangeAvatarElementAnswer::STATUS_EXCEPTION);
+    AccountAvatar& worn = *player.Account().AccountAvatar;
+    (element->Type == AvatarTypeEnum::AVATAR_FRAME ? worn.AvatarFrame : worn.AvatarImage) = element;
+    const auto answer = New<ChangeAvatarElementAnswer>();
+    answer->AvatarImage = worn.AvatarImage;
+    answer->AvatarFrame = worn.AvatarFrame;
+    return answer;
+});
+
+/// What everybody may wear.
+void GiveFreeElements(GameServer& server, Account& account) {
+    List<Ref<AvatarElement>>& owned = account.AvailableAvatars->AvailableAvatarElements;
+    for (const Ref<AvatarElement>& element : server.Rules.All<AvatarElement>()) {
+        if (element->AvailabilityType == AvatarAvailabilityEnum::AVAILABLE &&
+            std::ranges::find(owned, element) == owned.end())
+            owned.Add(element);
+    }
+}
+
+const Feature kProfile({
+    .Packs = {FeaturePackEffectEnum::Profile},
+    .OnLogon = &GiveFreeElements,
+    .Configure =
+        [](GameServer&, UserConfiguration& configuration) {
+            configuration.MetaConfiguration->NameMinLength = kShortestName;
+            configuration.MetaConfiguration->NameMaxLength = kLongestName;
+        },
+});
+
+}  // namespace
+}  // namespace zarn::server
