@@ -11,6 +11,7 @@
 #include "client/gui/BindSettings.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/players/AccountsDataFactory.h"
+#include "client/meta/clans/ClanInfoServices.h"
 #include "client/meta/profile/OwnProfile.h"
 #include "client/meta/profile/ProfilePanels.h"
 #include "client/meta/profile/ProfileShowDataService.h"

@@ -7,6 +7,7 @@
 #include "client/gui/layout/ManualLayout.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/UIAccountItem.h"
+#include "client/meta/clans/ClanInfoServices.h"
 #include "client/meta/profile/OwnProfile.h"
 #include "client/meta/profile/ProfileShowDataService.h"
 #include "core/tasks/TaskUtils.h"
@@ -29,7 +30,6 @@ constexpr auto kOnlineStatusInterval = 500ms;
 }  // namespace
 
 void UIMainProfilePlayerInfoPanelView::SetPrivateState(bool isPrivate) const {
-    OnlineIndicator->Object().SetActive(!isPrivate);
     ChangeNameButton->Object().SetActive(isPrivate);
     ChangeAvatarButton->Object().SetActive(isPrivate);
 }
@@ -45,6 +45,7 @@ void ProfilePageController::Open(ProfilePageView& page) {
     const bool isOwn = EntityUtils::IsOurAccount(*account);
     const UIMainProfilePlayerInfoPanelView& panel = *page.PlayerInfoPanel;
     panel.SetPrivateState(isOwn);
+    panel.OnlineIndicator->Activate();
     panel.AccountIdText->SetText("");
     if (page.RelationsPanel) page.RelationsPanel->SetActive(!isOwn);
     page.AccountSource().PublicAccount = account;
@@ -58,6 +59,7 @@ void ProfilePageController::Open(ProfilePageView& page) {
         TaskUtils::HVForgetWithCancelling(OnlineStatusRefreshingCycle(account->Id, *panel.OnlineIndicator,
                                                                       page.AccountSource(), m_cts->Token()));
     }
+    m_whileOpen += panel.ClanName->ShowClanInfo.Subscribe([this] { ShowClanInfo(); });
     ShowLeague(*page.League->LightLeague, m.ShowData->LightDivision, m.ShowData->LightRating);
     ShowLeague(*page.League->DarkLeague, m.ShowData->DarkDivision, m.ShowData->DarkRating);
     RecalculateLayoutsAround(panel.ClanName->Object());
@@ -66,6 +68,17 @@ void ProfilePageController::Open(ProfilePageView& page) {
 void ProfilePageController::Close() {
     m_whileOpen.Clear();
     CtsUtils::CancelDisposeAndSetAsNull(m_cts);
+}
+
+void ProfilePageController::ShowClanInfo() const {
+    const PublicAccount& account = *m.ShowData->Account;
+    int clanId = account.Clan ? account.Clan->Id : 0;
+    if (EntityUtils::IsOurAccount(account)) {
+        const auto clan = m.Clan->GetClientPlayerClanSafe();
+        clanId = clan ? clan->Id : 0;
+    }
+    if (clanId && m.ClanInfo)
+        TaskUtils::HVForgetWithCancelling(m.ClanInfo->TryShowClanInfoWindowAsync(clanId));
 }
 
 void ProfilePageController::ShowOtherPlayer(const PublicAccount& account,

@@ -14,6 +14,9 @@ class IPersistentPlayerClanRepository;
 class PersistentFeatureToggleRepository;
 class PublicAccountSource;
 struct PublicAccount;
+namespace clans {
+class ClanInfoUIService;
+}
 }  // namespace zarn
 
 // What all looks of a profile show of a player, but for the statistics.
@@ -35,7 +38,7 @@ class UIMainProfilePlayerInfoPanelView final : public UIElement {
     Part<TextLabel> AccountIdText{this, "AccountId"};
     Part<UIButton> ChangeNameButton{this, "ChangeName"}, ChangeAvatarButton{this, "ChangeAvatar"};
 
-    /// Only the player's own can be changed, and only of others it matters whether they are online.
+    /// Only the player's own name and avatar can be changed.
     void SetPrivateState(bool isPrivate) const;
 };
 
@@ -70,6 +73,7 @@ class ProfilePageController final : public DisposableWithCts {
         std::shared_ptr<AccountsOnlineStatusesRepository> OnlineStatuses;
         std::shared_ptr<PersistentFeatureToggleRepository> Features;
         std::shared_ptr<IPersistentPlayerClanRepository> Clan;
+        Optional<clans::ClanInfoUIService> ClanInfo;
     };
 
     explicit ProfilePageController(Needs needs) : m(std::move(needs)) {}
@@ -77,13 +81,10 @@ class ProfilePageController final : public DisposableWithCts {
     /// Ends what was open.
     void Open(ProfilePageView& page);
     void Close();
-    /// As the player's own page looks to others.
-    static void SetPreview(const ProfilePageView& page, bool isPreview) {
-        page.PlayerInfoPanel->SetPrivateState(!isPreview);
-    }
 
  private:
     void DisposeInternal() override { Close(); }
+    void ShowClanInfo() const;
     void ShowOtherPlayer(const PublicAccount& account, const UIMainProfilePlayerInfoPanelView& panel) const;
     void ShowLeague(const UILeagueView& view, const Ref<Division>& division, int rating) const;
     Task<> OnlineStatusRefreshingCycle(int accountId, UIAccountOnlineIndicator& indicator,

@@ -16,6 +16,7 @@
 #include "client/meta/profile/avatars/AvatarWindowView.h"
 #include "client/meta/shop/testing/TestShopper.h"
 #include "client/meta/testing/EmptySection.h"
+#include "client/meta/testing/TestMainScene.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "platform/ui/controls/InputField.h"
 #include "server/game/Residents.h"
@@ -276,6 +277,44 @@ TEST_F(AvatarTest, ARefusalIsToldAndTheButtonComesBack) {
     Wait(0.5);
     EXPECT_TRUE(Find("Select")->GetComponent<UIButton>()->Interactive());
     EXPECT_NE(Worn(), Id("Archer"));
+}
+
+/// The whole client.
+class ProfileRoadTest : public TestMainScene {
+ protected:
+    bool IsAt(LocationType place) { return Get<ScreenDispatcher>().IsLocationActive(place); }
+    void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
+};
+
+TEST_F(ProfileRoadTest, TheTopBarLeadsToThePlayersOwnAndAnothersInvitesIntoALobby) {
+    StartAtMainScreen();
+    Tap("OpenAvatar");
+    Expect("profile", [this] { return IsAt(LocationType::ProfileScreen); });
+    Settle();
+    LookAtScreen(*Client, "profile-in-the-game");
+    Tap("Back");
+    ExpectMainScreen();
+
+    int resident = 0;
+    Servers->Within([&](server::GameServer& server) { resident = server::Residents(server).front(); });
+    Get<IProfileShowDataService>().ShowProfile(resident);
+    Expect("way to invite", [] {
+        const SceneObject* const invite = Find("InviteToLobby");
+        return invite && invite->GetComponent<UIButton>()->Interactive();
+    });
+    Settle();
+    LookAtScreen(*Client, "resident-in-the-game");
+    Tap("InviteToLobby");
+    Settle();
+    Tap("Confirm");  // the mode
+    Expect("lobby", [this] { return IsAt(LocationType::Lobby); });
+    EXPECT_FALSE(IsAt(LocationType::Profile));
+
+    // The player's own profile does not lead out of the lobby.
+    Get<IProfileShowDataService>().ShowOurProfile();
+    Expect("own profile", [this] { return IsAt(LocationType::Profile); });
+    Settle();
+    EXPECT_TRUE(IsAt(LocationType::Lobby));
 }
 
 TEST(AvatarGrid, IsFilledUpToWholeRowsThatCanBeSeen) {

@@ -118,7 +118,10 @@ class ProfileWindowUILayer final : public WindowUILayer, public IAsyncPreparable
         view.PreviewButton->Object().SetActive(isPrivate && !isPreview);
         view.BackToPrivateButton->Object().SetActive(isPrivate && isPreview);
         view.SetCurrentTabs(!isPrivate || isPreview);
-        if (isPrivate) ProfilePageController::SetPreview(*view.Page, isPreview);
+        if (!isPrivate) return;
+        const UIMainProfilePlayerInfoPanelView& panel = *view.Page->PlayerInfoPanel;
+        panel.SetPrivateState(!isPreview);
+        panel.OnlineIndicator->Object().SetActive(isPreview);
     }
 
     const Needs m;
