@@ -16,6 +16,7 @@ class ProfileAnswersTest : public testing::Test {
     int Rename(const std::string& name) {
         const auto request = New<PlayerNameChangeRequest>();
         request->Name = name;
+        Player->Inbox.clear();
         return Player->Ask(request)->Status;
     }
     int Wear(std::string_view element) {
@@ -23,6 +24,7 @@ class ProfileAnswersTest : public testing::Test {
         request->AvatarElement = Server.Game.Rules.Find<AvatarElement>(Id<AvatarElement>(element));
         return Player->Ask(request)->Status;
     }
+    const Account& Kept() { return Server.Game.Accounts.Get(Player->AccountId); }
     template <class T>
     int Id(std::string_view name) const {
         return Server.Game.Rules.IdOf<T>(name);
@@ -41,7 +43,7 @@ TEST_F(ProfileAnswersTest, OnlyAGoodNameThatNobodyHasIsGivenForItsPrice) {
 
     EXPECT_EQ(Rename("Rosalind"), Answer::STATUS_CONFIRMED) << "the first one is free";
     EXPECT_EQ(Rename("Celia"), Answer::STATUS_NOT_ENOUGH_MONEY);
-    EXPECT_EQ(Player->Account().Name, "Rosalind");
+    EXPECT_EQ(Kept().Name, "Rosalind");
     Server.Game.Step([this] { Player->Purse().Grant(Currency::ID_HARD, 130, "test"); });
     EXPECT_EQ(Rename("ROSALIND"), Answer::STATUS_CONFIRMED) << "in other letters";
     EXPECT_EQ(Player->Purse().Amount(Currency::ID_HARD), 30);
@@ -51,8 +53,8 @@ TEST_F(ProfileAnswersTest, NobodyWearsWhatTheyDoNotOwn) {
     EXPECT_EQ(Wear("Archer"), ChangeAvatarElementAnswer::STATUS_CONFIRMED);
     EXPECT_EQ(Wear("SilverFrame"), ChangeAvatarElementAnswer::STATUS_CONFIRMED);
     EXPECT_NE(Wear("Paladin"), ChangeAvatarElementAnswer::STATUS_CONFIRMED);
-    EXPECT_EQ(Player->Account().AccountAvatar->AvatarImage->Id, Id<AvatarElement>("Archer"));
-    EXPECT_EQ(Player->Account().AccountAvatar->AvatarFrame->Id, Id<AvatarElement>("SilverFrame"));
+    EXPECT_EQ(Kept().AccountAvatar->AvatarImage->Id, Id<AvatarElement>("Archer"));
+    EXPECT_EQ(Kept().AccountAvatar->AvatarFrame->Id, Id<AvatarElement>("SilverFrame"));
 }
 
 TEST_F(ProfileAnswersTest, OthersSeeHowFarAPlayerIsInTheCampaign) {
