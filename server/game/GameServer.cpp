@@ -4,6 +4,7 @@
 #include "core/tasks/SafeInvoke.h"
 #include "server/Secrets.h"
 #include "server/battle/BattleServer.h"
+#include "server/game/SocialProfiles.h"
 #include "shared/protocol/battle/BattleInfo.h"
 #include "shared/protocol/session/HandshakeMessages.h"
 #include "shared/protocol/session/LoginMessages.h"
@@ -194,7 +195,10 @@ void GameServer::Open(Connection& connection, Message& request) {
     if (!connection.Named || !m_players.contains(connection.Named->Id))
         throw ProtocolException("It has no session");
     Player& player = static_cast<Player&>(*connection.Named);
-    if (As<RegistrationRequest>(request)) return Register(connection);
+    if (const auto* registration = As<RegistrationRequest>(request)) {
+        if (!TryRestoreAccount(*this, connection, *registration)) Register(connection);
+        return;
+    }
     if (const auto* login = As<LoginRequest>(request)) return LogIn(connection, player, *login);
     if (const auto* restore = As<SessionRestoreRequest>(request))
         return Restore(connection, player, *restore);
