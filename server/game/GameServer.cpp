@@ -4,8 +4,10 @@
 #include "core/tasks/SafeInvoke.h"
 #include "server/Secrets.h"
 #include "server/battle/BattleServer.h"
+#include "server/game/Profile.h"
 #include "server/game/SocialProfiles.h"
 #include "shared/protocol/battle/BattleInfo.h"
+#include "shared/protocol/session/ClientInfo.h"
 #include "shared/protocol/session/HandshakeMessages.h"
 #include "shared/protocol/session/LoginMessages.h"
 #include "shared/protocol/session/PingMessages.h"
@@ -240,6 +242,8 @@ void GameServer::LogIn(Connection& connection, Player& player, const LoginReques
         other->IsReplaced = true;
     }
     player.AccountId = accountId;
+    if (request.ClientInfo)
+        RememberLanguage(*this, accountId, static_cast<LocaleEngineEnum>(request.ClientInfo->Language));
 
     LoginAnswer answer;
     answer.SessionId = player.Id;

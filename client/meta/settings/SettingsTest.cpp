@@ -5,6 +5,8 @@
 #include "client/app/testing/SentEvents.h"
 #include "client/gui/elements/UIToggle.h"
 #include "client/gui/testing/TestScreen.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/settings/Installer.h"
@@ -70,6 +72,24 @@ TEST_F(SettingsTest, WhatIsChosenHoldsAtOnceAndIsThereTheNextTime) {
     EXPECT_FLOAT_EQ(Get<PersistentDeviceSoundRepository>().MusicVolume.Value(), 0.25f);
     EXPECT_EQ(Get<PersistentDeviceQualityRepository>().TargetFrameRate().Value(), 30);
     EXPECT_FALSE(Get<PersistentDeviceQualityRepository>().Weather.Value());
+}
+
+TEST_F(SettingsTest, TheWholeGameSpeaksAnotherLanguageAtOnceAndTheNextTime) {
+    OpenSettings();
+    Open("Language");
+    Tap("Deutsch");
+    Tap("Accept");
+    Expect("German settings", [] { return !Find("Accept") && TextOf("Title") == "Einstellungen"; });
+    EXPECT_EQ(TextOf("Language"), "Deutsch");
+    Settle();
+    LookAtScreen(*Client, "settings-german");
+    Open("AboutTab");
+    LookAtScreen(*Client, "about-german");
+
+    StartClient([] { InstallMainScene(); });
+    ExpectMainScreen();
+    LookAtScreen(*Client, "main-german");
+    EXPECT_EQ(Localized(LocalizationStringIds::SETTINGS), "Einstellungen");
 }
 
 TEST_F(SettingsTest, AResetAccountIsGoneAndTheNextRunBeginsAnew) {
