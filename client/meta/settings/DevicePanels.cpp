@@ -6,6 +6,7 @@
 #include "client/gui/lists/ChoiceWindow.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/texts/Localizators.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/settings/MainSettingsView.h"
 #include "client/meta/settings/TechMissionsRepository.h"
@@ -55,9 +56,10 @@ int PlaceOf(ClientGraphicsQualityLevel level) {
     return std::max(0, static_cast<int>(above - std::begin(kGraphicsLevels)) - 1);
 }
 
-class MainSettingsGraphicsController final : public SettingsPanel {
+class MainSettingsGraphicsController final : public SettingsPanel, public ILocalizable {
  public:
     TYPE_NAME("MainSettingsGraphicsController")
+    using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<PersistentDeviceQualityRepository> Quality;
         std::shared_ptr<view::MatchingService> Matching;
@@ -69,6 +71,8 @@ class MainSettingsGraphicsController final : public SettingsPanel {
 
     MainSettingsGraphicsController(Loader loader, Needs needs)
         : SettingsPanel(std::move(loader)), m(std::move(needs)) {}
+
+    void Localize() override { ShowLevel(Settings(), PlaceOf(m.Quality->BattleGraphicsLevel.Value())); }
 
  private:
     void OnOpen(MainSettingsView& view) override {

@@ -81,6 +81,7 @@ TEST_F(SettingsTest, TheWholeGameSpeaksAnotherLanguageAtOnceAndTheNextTime) {
     Tap("Accept");
     Expect("German settings", [] { return !Find("Accept") && TextOf("Title") == "Einstellungen"; });
     EXPECT_EQ(TextOf("Language"), "Deutsch");
+    EXPECT_EQ(TextOf("DetailName"), "Viel");
     Settle();
     LookAtScreen(*Client, "settings-german");
     Open("AboutTab");
