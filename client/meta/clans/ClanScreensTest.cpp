@@ -88,13 +88,15 @@ TEST_F(OwnClanTest, TheLeaderAnswersApplicationsUntilTheClanIsFull) {
     Join(/*asLeader=*/true);
     AtServer([&] {
         for (int i = 0; i < 12; ++i)
-            Ours().Add(server::MoveIn(Player.Server, {.Name = fmt::format("Member {}", i)}));
+            Ours().Add(
+                server::MoveIn(Player.Server, {.Name = fmt::format("Member {}", i), .Face = "Marshal"}));
         for (const char* name : {"A", "B", "C"})
-            Ours().Call(server::MoveIn(Player.Server, {.Name = name, .Battles = 30, .Victories = 12}));
+            Ours().Call(server::MoveIn(Player.Server,
+                                       {.Name = name, .Face = "Marshal", .Battles = 32, .Victories = 12}));
     });
     OpenTab("CallsTab");
     LookAt("applications");
-    EXPECT_THAT(ShownTexts(), Contains("12/30"));
+    EXPECT_THAT(ShownTexts(), Contains("12/32"));
     Tap("Decline");
     Wait(0.5);
     EXPECT_THAT(ShownTexts(), Not(Contains("A")));

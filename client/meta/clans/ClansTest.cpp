@@ -147,22 +147,41 @@ TEST_F(ClansTest, MembersAreKnownUntilTheyLeave) {
     EXPECT_EQ(members.GetClanParticipantsIds(clanId), Set<int>{Player.AccountId});
 }
 
-class ClansInTheGame : public TestMainScene {};
+class ClansInTheGame : public TestMainScene {
+ protected:
+    void PressClansButton() {
+        Get<main_screen::UIMainDefaultBottomBar>().ClansButton->OnCenterButtonClick.Raise(
+            LocationType::ClanList);
+    }
+    void LookAfterAMoment(const char* name) {
+        Client->Loop.RunFrames(15, Seconds(0.1));
+        LookAtScreen(*Client, name);
+    }
+    void GoBack() {
+        Tap("Back");
+        Expect("main screen", [] { return Find("Training") != nullptr; });
+    }
+};
 
-TEST_F(ClansInTheGame, AMemberIsInTheClanAlsoAfterALogon) {
+TEST_F(ClansInTheGame, APlayerFindsAllClansAndAMemberTheOwnOne) {
     StartAtMainScreen();
+    PressClansButton();
+    Expect("clans", [] { return Find("ListRow") != nullptr; });
+    LookAfterAMoment("clans-in-the-game");
+    GoBack();
     Servers->Within(
         [](server::GameServer& server) { server::Clan(server, 1).Add(ClientContext::AccountId()); });
     StartClient(&InstallMainScene);
     ExpectMainScreen();
     LookAtScreen(*Client, "main-with-clan");
-    Get<main_screen::UIMainDefaultBottomBar>().ClansButton->OnCenterButtonClick.Raise(LocationType::ClanList);
+    PressClansButton();
     Expect("clan", [] { return Find("Leave") != nullptr; });
-    Client->Loop.RunFrames(15, Seconds(0.1));
-    LookAtScreen(*Client, "clan-in-the-game");
-    Tap("Back");
-    Expect("main screen", [] { return Find("Training") != nullptr; });
-    EXPECT_FALSE(Find("Leave"));
+    LookAfterAMoment("clan-in-the-game");
+    Tap("MembersTab");
+    Expect("members", [] { return Find("Member") != nullptr; });
+    LookAfterAMoment("members-in-the-game");
+    GoBack();
+    EXPECT_FALSE(Find("MembersTab"));
 }
 
 }  // namespace
