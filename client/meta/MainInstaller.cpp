@@ -11,7 +11,6 @@
 #include "client/meta/campaign/Installer.h"
 #include "client/meta/captcha/Installer.h"
 #include "client/meta/chat/Installer.h"
-#include "client/meta/cheats/Installer.h"
 #include "client/meta/chests/Installer.h"
 #include "client/meta/clans/Installer.h"
 #include "client/meta/daily/Installer.h"
@@ -23,6 +22,7 @@
 #include "client/meta/goods/Installer.h"
 #include "client/meta/leagues/Installer.h"
 #include "client/meta/lobby/Installer.h"
+#include "client/meta/mail/Installer.h"
 #include "client/meta/main_screen/Installer.h"
 #include "client/meta/offers/Installer.h"
 #include "client/meta/pass/Installer.h"
@@ -32,7 +32,6 @@
 #include "client/meta/queue/Installer.h"
 #include "client/meta/results/Installer.h"
 #include "client/meta/rewards/Installer.h"
-#include "client/meta/settings/Installer.h"
 #include "client/meta/shop/Installer.h"
 #include "client/meta/sounds/Installer.h"
 #include "client/meta/talents/Installer.h"
@@ -47,7 +46,6 @@ namespace {
 /// They are started in this order.
 void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     captcha::UseCaptchaConfirmDialogWindow(scene);
-    cheats::UseDebugCheat(scene);
     rewards::UseRewards(scene);
     rewards::UseUniversalWindows(scene);
     goods::UseGoods(scene);
@@ -64,6 +62,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     faction::UseFactionSelector(scene);
     main_screen::UseMainScreen(scene, context);
     friends::UseFriends(scene);
+    mail::UseMail(scene);
     offers::UseOffers(scene);
     pass::UseBattlePass(scene, context);
     army::UseArmyMain(scene, context);
@@ -83,8 +82,6 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     profile::UseProfile(scene, context);
     sounds::UseMainAudio(scene);
     ads::UseAds(scene);
-    settings::UseSettings(scene);
-    settings::UseRateUs(scene);
     terms::UsePrivacyAndTerms(scene);
     first_mission::UseFirstMission(scene);
     results::UseResults(scene);

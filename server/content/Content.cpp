@@ -11,6 +11,7 @@
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/protocol/dictionaries/Dictionaries.h"
+#include "shared/protocol/inbox/Letter.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"
 #include "shared/wire/records/RecordGraph.h"
@@ -41,6 +42,7 @@ Content::Content(std::string folder) : m_folder(std::move(folder)), m_catalog(st
     ReadTables();
     ReadLegend();
     ReadSettings();
+    ReadLetters();
 }
 
 Content::~Content() = default;
@@ -88,6 +90,17 @@ void Content::ReadSettings() {
     const std::string file = m_folder + "/Battle.json";
     const JSON json = ReadContentFile(file);
     m_blankBattle = RecordReader(*m_catalog).Read<Ref<Battle>>(Source(json, file));
+}
+
+void Content::ReadLetters() {
+    const std::string file = m_folder + "/Letters.json";
+    const JSON json = ReadContentFile(file);
+    for (const auto& [name, plan] : Source(json, file).Members()) {
+        plan.AllowOnly({"Day", "Days", "Letter"});
+        m_letters.push_back({std::string(name), static_cast<int>(plan["Day"].Integer(0, 1000)),
+                             static_cast<int>(plan["Days"].Integer(1, 1000)),
+                             RecordReader(*m_catalog).Read<Ref<Letter>>(plan["Letter"])});
+    }
 }
 
 Ref<BattleDictionary> Content::CopyRules() const { return DeepCopy(m_rules); }

@@ -9,7 +9,8 @@
 
 namespace zarn {
 struct BattleDictionary;
-}
+struct Letter;
+}  // namespace zarn
 
 namespace zarn::inline battle {
 struct Battle;
@@ -18,6 +19,13 @@ struct Battle;
 namespace zarn::server {
 
 class Catalog;
+
+/// A letter that every account gets, so many days after its first ones, and keeps for so many.
+struct PlannedLetter {
+    std::string Name;
+    int Day = 0, Days = 0;
+    Ref<zarn::Letter> Letter;
+};
 
 /// The game's data, as the files of a folder have it; content/README.md describes them. It does not change
 /// once it is read, and several threads may use it.
@@ -70,6 +78,7 @@ class Content {
     /// The texts that the content itself names, by their ids.
     const Map<int, Text>& Texts() const { return m_texts; }
     const MapLegend& Legend() const { return m_legend; }
+    const std::vector<PlannedLetter>& Letters() const { return m_letters; }
     const std::string& Folder() const { return m_folder; }
     /// Everything that has a name.
     const Catalog& Names() const { return *m_catalog; }
@@ -82,6 +91,7 @@ class Content {
     void ReadTables();
     void ReadLegend();
     void ReadSettings();
+    void ReadLetters();
 
     std::string m_folder;
     std::unique_ptr<Catalog> m_catalog;
@@ -89,6 +99,7 @@ class Content {
     Map<int, Text> m_texts;
     Ref<BattleDictionary> m_rules;
     Ref<Battle> m_blankBattle;
+    std::vector<PlannedLetter> m_letters;
 };
 
 }  // namespace zarn::server

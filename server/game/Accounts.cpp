@@ -1,7 +1,9 @@
 #include "server/game/Accounts.h"
 
 #include "core/logging/HVLogger.h"
+#include "core/text/ConvertUtils.h"
 #include "platform/device/Files.h"
+#include "platform/values/Digest.h"
 #include "server/Secrets.h"
 #include "server/game/Profile.h"
 #include "shared/protocol/account/AccountProgress.h"
@@ -11,6 +13,8 @@ namespace zarn::server {
 namespace {
 
 constexpr int kBestResult = 1;
+
+std::string DigestOf(std::string_view token) { return ConvertUtils::ToHexString(Sha256(token)); }
 
 }  // namespace
 

@@ -31,6 +31,7 @@
 #include "client/app/data/leagues/CompetitionsRepository.h"
 #include "client/app/data/leagues/DivisionInfoExtendedService.h"
 #include "client/app/data/leagues/PersistentRatingRepository.h"
+#include "client/app/data/mail/PersistentInboxModel.h"
 #include "client/app/data/people/AccountRelationsRepository.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/app/data/shop/OffersData.h"
@@ -105,6 +106,7 @@ void UseProjectCommon(Container& services) {
     services.BindInterfacesAndSelfTo<PersistentMissionsProgressRepository>();
     services.Bind<NewFriendRequestsRepository>();
     services.BindInterfacesAndSelfTo<PersistentAccountRelationsRepository>();
+    services.BindInterfacesAndSelfTo<PersistentInboxModel>();
     UseClanData(services);
     BindAll<PersistentRatingRepository, PersistentCompetitionsRepository, ArenaTutorialRepository>(services);
     services.Bind<DivisionInfoExtendedService>();

@@ -28,13 +28,10 @@ Task<> ClanParticipantsService::UpdateClanParticipantsInModelAsync(int clanId, C
     Set<int> ids{Present};
     for (const Ref<ClanParticipant>& member : answer->Participants) ids.Add(member->Account->Id);
     const auto onlineStatuses = co_await m.OnlineStatuses->GetManyAsync(std::move(ids), token);
-    std::vector<AccountItemDataPtr> members;
+    const auto data = std::make_shared<ClanParticipantsData>();
     for (const Ref<ClanParticipant>& member : answer->Participants)
-        members.push_back(RowOf(*member, onlineStatuses));
-    if (!HasClanParticipants(clanId)) m_clans[clanId] = std::make_shared<ClanParticipantsData>();
-    const auto data = m_clans.at(clanId);
-    data->ClanParticipants = std::move(members);
-    HVSafeInvoke([&data] { data->ClanParticipantsChanged.Raise(); });
+        data->ClanParticipants.push_back(RowOf(*member, onlineStatuses));
+    m_clans[clanId] = data;
 }
 
 AccountItemDataPtr ClanParticipantsService::RowOf(const ClanParticipant& member,

@@ -29,7 +29,7 @@ void UseProfile(Container& scene, const frame::UIMainContext& context) {
 
     BindSettings<ProfileStatisticsConfig>(scene);
     scene.Bind<ProfileStatisticsController>();
-    scene.Bind<ProfilePageController>().AsTransient();
+    scene.BindInterfacesAndSelfTo<ProfilePageController>();
     UseProfileWindow(scene);
     UseProfileSection(scene, context);
     UseAvatars(scene);

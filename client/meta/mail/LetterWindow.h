@@ -1,0 +1,73 @@
+#pragma once
+#include "client/app/data/ScreenLocationData.h"
+#include "client/gui/layers/AskingWindowLayer.h"
+#include "client/meta/mail/MailViews.h"
+#include "client/meta/rewards/card/UIMainCommonRewardView.h"
+
+namespace zarn {
+class GoToByScreenLocationDataService;
+class IClientEventsService;
+class Localization;
+class LocationConverter;
+struct InboxSpriteCollection;
+struct ProductItem;
+namespace rewards {
+class CommonRewardsPool;
+class CommonRewardsPrepareUtility;
+class RewardHintUIService;
+}  // namespace rewards
+namespace view {
+class MatchingActionsBlocker;
+}
+}  // namespace zarn
+
+namespace zarn::mail {
+
+class InboxRepository;
+
+/// Where a letter's button leads.
+struct InboxButtonInfo {
+    ScreenLocationData LocationData;
+    /// The web address, or the name of the place.
+    std::string ButtonId;
+    std::string ButtonType;
+};
+
+/// Shows a letter, with its reward or else its buttons.
+class InboxLetterWindowUILayer final : public AskingWindowLayer<InboxLetterWindowView, Ref<Letter>> {
+ public:
+    TYPE_NAME("InboxLetterWindowUILayer")
+    struct Services {
+        std::shared_ptr<InboxRepository> Inbox;
+        std::shared_ptr<rewards::CommonRewardsPool> Rewards;
+        std::shared_ptr<rewards::CommonRewardsPrepareUtility> RewardsData;
+        std::shared_ptr<rewards::RewardHintUIService> RewardHint;
+        std::shared_ptr<view::MatchingActionsBlocker> Blocker;
+        std::shared_ptr<InboxSpriteCollection> Sprites;
+        std::shared_ptr<zarn::Localization> Localization;
+        std::shared_ptr<LocationConverter> Locations;
+        std::shared_ptr<GoToByScreenLocationDataService> GoTo;
+        std::shared_ptr<IClientEventsService> Events;
+    };
+
+    InboxLetterWindowUILayer(const Needs& needs, Services services);
+
+    /// Fetches the letter, and ends when the player closes it.
+    Task<> OpenLetterAndWaitCloseAsync(Text letterId, CancellationToken token);
+
+ private:
+    void OnAsking(InboxLetterWindowView& view, const Ref<Letter>& letter) override;
+    void OnAnswered(InboxLetterWindowView& view) override;
+    void FillRewards(InboxLetterWindowView& view, const Letter& letter);
+    void FillButtons(InboxLetterWindowView& view, const Letter& letter);
+    InboxButtonInfo GetFilledLetterButtonInfo(const LetterButtonInfo& button) const;
+    Task<> TakeRewardAsync(Ref<Letter> letter);
+    std::string Resolve(const Text& text) const;
+
+    const Services m;
+    Ref<Letter> m_letter;  // while it is shown
+    std::vector<Live<rewards::UIMainCommonRewardView>> m_cards;
+    std::vector<InboxButtonInfo> m_buttons;
+};
+
+}  // namespace zarn::mail

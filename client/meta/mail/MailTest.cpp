@@ -1,0 +1,183 @@
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/data/army/EntityResolver.h"
+#include "client/app/data/army/PersistentEntityStatesModel.h"
+#include "client/app/data/army/PersistentEquipmentData.h"
+#include "client/app/data/locations/LocationConverter.h"
+#include "client/app/data/mail/PersistentInboxModel.h"
+#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/gui/elements/UIButton.h"
+#include "client/gui/elements/UIHintRich.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/players/ProfileShowDataService.h"
+#include "client/meta/frame/TopBar.h"
+#include "client/meta/mail/Installer.h"
+#include "client/meta/mail/MailViews.h"
+#include "client/meta/queue/testing/TestQueue.h"
+#include "client/meta/rewards/Installer.h"
+#include "client/meta/testing/EmptySection.h"
+#include "client/meta/testing/MetaTest.h"
+#include "core/scene/InjectionBindExtensions.h"
+#include "server/game/Letters.h"
+#include "shared/protocol/inbox/Letter.h"
+#include "shared/protocol/rewards/Products.h"
+
+namespace zarn::mail {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+struct NoProfiles final : IProfileShowDataService {
+    void ShowProfile(int) override {}
+    void ShowProfile(const Ref<PublicAccount>&) override {}
+    void ShowOurProfile() override {}
+};
+
+class MailTest : public MetaTest {
+ protected:
+    MailTest() {
+        Scene.Bind<view::IGoToBattleConnector>().FromInstance(m_connector);
+        Scene.Bind<view::MatchingStateModel>().FromInstance(m_matching);
+        Scene.Bind<view::MatchingActionsBlocker>();
+        Scene.Bind<LocationConverter>();
+        Scene.Bind<IProfileShowDataService, NoProfiles>();
+        Scene.BindInterfacesAndSelfTo<EmptySection<LocationType::Academy>>().NonLazy();
+        BindInstantiateTemplateAsSingle<frame::UIMainDefaultTopBar>(Scene, ViewTemplate("Main/TopBar"),
+                                                                    UI::Root());
+        rewards::UseRewards(Scene);
+        rewards::UseUniversalWindows(Scene);
+        queue::UseReactiveRewards(Scene);
+        rewards::UseRewardWindows(Scene);
+        UseMail(Scene);
+    }
+
+    void OpenList() {
+        Get<ScreenDispatcher>().GoTo({LocationType::InboxList});
+        Wait(0.5);
+    }
+    /// Opens the letter with that caption, in the list.
+    void Read(std::string_view caption) {
+        for (LetterItemView* row : UI::Root().Object().GetComponentsInChildren<LetterItemView>()) {
+            if (row->Caption->GetText() == caption)
+                row->Object().GetComponent<UIButton>()->OnSinglePressEvent.Raise();
+        }
+        Wait(1);
+    }
+    static Ref<Letter> MakeLetter(const char* caption) {
+        const auto letter = New<Letter>();
+        letter->Caption = caption;
+        letter->Description = "...";
+        letter->ExpirationTime = DateTime::FromUnixMilliseconds(4'000'000'000'000);
+        return letter;
+    }
+    void Send(const Ref<Letter>& letter) {
+        AtServer([&] { server::SendLetter(Player.Server, Player.AccountId, letter); });
+        Wait(0.5);
+    }
+    auto Reports(std::string_view state) {
+        return std::ranges::count_if(Events->Lines, [&](const std::string& line) {
+            return line.starts_with("Inbox ") && line.contains(state);
+        });
+    }
+    int Unread() { return Get<PersistentInboxModel>().UnreadLetters.Value(); }
+
+    const std::shared_ptr<queue::TestQueue::BattleConnector> m_connector =
+        std::make_shared<queue::TestQueue::BattleConnector>();
+    const std::shared_ptr<view::MatchingStateModel> m_matching = std::make_shared<view::MatchingStateModel>();
+};
+
+TEST_F(MailTest, ANewPlayerFindsLettersWithARewardAndWithButtons) {
+    Start();
+    Wait(0.5);
+    EXPECT_EQ(Unread(), 4);
+    EXPECT_EQ(Reports("Delivered"), 4);
+    EXPECT_FALSE(Find("Take"));  // none opens by itself
+    OpenList();
+    LookAt("mail");
+    const int crowns = Get<PersistentCurrencyRepository>().SoftCurrency().Value();
+
+    Read("Supplies for your first battles");
+    LookAt("letter-reward");
+    Tap("Take");
+    Wait(0.5);
+    EXPECT_EQ(Get<PersistentCurrencyRepository>().SoftCurrency().Value(), crowns + 100);
+    EXPECT_FALSE(Find("Take")->GetComponent<UIButton>()->Interactive());
+    Wait(3);
+    PressBack();
+    Wait(0.5);
+    EXPECT_EQ(Unread(), 3);
+
+    Read("Learn from the masters");
+    LookAt("letter-buttons");
+    Events->Lines.clear();
+    Tap("ButtonIcon");
+    Wait(0.5);
+    EXPECT_THAT(Events->Lines, Contains(HasSubstr("InboxButtonId=Academy InboxButtonType=Location")));
+}
+
+TEST_F(MailTest, WhatIsNotSilentOpensByItselfAfterTheLogon) {
+    AtServer([this] { server::SendLetter(Player.Server, Player.AccountId, MakeLetter("News")); });
+    AtServer([this] { server::SendLetter(Player.Server, Player.AccountId, MakeLetter("More news")); });
+    Start();
+    Wait(1);
+    for (const char* caption : {"News", "More news"}) {
+        EXPECT_THAT(ShownTexts(), Contains(caption));
+        PressBack();
+        Wait(0.5);
+    }
+    EXPECT_THAT(ShownTexts(), Not(Contains("News")));
+    EXPECT_EQ(Unread(), 4);
+    EXPECT_EQ(Reports("Opened"), 2);
+
+    Send(MakeLetter("Later news"));
+    EXPECT_EQ(Unread(), 5);
+    EXPECT_THAT(ShownTexts(), Not(Contains("Later news")));
+}
+
+TEST_F(MailTest, TheListFollowsWhatHappensToTheLetters) {
+    Start();
+    OpenList();
+    const auto isFree = [](const char* button) {
+        return Find(button)->GetComponent<UIButton>()->Interactive();
+    };
+    Tap("ReadAll");
+    Wait(0.5);
+    EXPECT_FALSE(isFree("ReadAll"));
+    EXPECT_EQ(Unread(), 1);  // its reward waits
+    Send(MakeLetter("News"));
+    EXPECT_THAT(ShownTexts(), Contains("News"));
+    EXPECT_TRUE(isFree("ReadAll"));
+
+    m_matching->MatchingCancelCts = std::make_shared<CancellationTokenSource>();
+    Tap("TakeAll");
+    Wait(0.5);
+    EXPECT_EQ(Unread(), 2);
+    m_matching->MatchingCancelCts = nullptr;
+    Tap("TakeAll");
+    Wait(0.5);
+    EXPECT_FALSE(isFree("TakeAll"));
+    EXPECT_EQ(Unread(), 1);
+}
+
+TEST_F(MailTest, AButtonThatLeadsNowhereIsLeftOut) {
+    Start();
+    const auto letter = MakeLetter("News");
+    for (const char* place : {"Nowhere", "Url;https://zarn.invalid/news"}) {
+        letter->ButtonsInfo.Add(New<LetterButtonInfo>());
+        letter->ButtonsInfo[letter->ButtonsInfo.Count() - 1]->Url = place;
+    }
+    Send(letter);
+    OpenList();
+    Read("News");
+    EXPECT_THAT(Events->Lines.back(), HasSubstr("InboxButtonId=[https://zarn.invalid/news]"));
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Error while getting button settings")));
+}
+
+}  // namespace
+}  // namespace zarn::mail

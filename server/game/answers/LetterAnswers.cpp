@@ -1,0 +1,151 @@
+#include "server/game/GameServer.h"
+#include "server/game/Letters.h"
+#include "shared/protocol/account/UserConfiguration.h"
+#include "shared/protocol/inbox/InboxMessages.h"
+#include "shared/protocol/inbox/Letter.h"
+#include "shared/protocol/rewards/Products.h"
+#include "shared/wire/records/RecordGraph.h"
+
+namespace zarn::server {
+namespace {
+
+using enum LetterConsumeStatusEnum;
+using enum LetterReadStatusEnum;
+
+struct KeptLetters {
+    static constexpr std::string_view kShelf = "letters";
+
+    DateTime Since;                  // of the first ones
+    std::vector<std::string> Known;  // the names of the planned ones that have been sent
+    int LastId = 0;
+    std::vector<Ref<Letter>> Letters;  // the newest first
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLetters, Since, Known, LastId, Letters)
+
+/// Without those that have expired.
+std::vector<Ref<Letter>> LettersOf(GameServer& server, int accountId) {
+    std::vector<Ref<Letter>> letters;
+    if (const auto* const mail = server.Kept.Find<KeptLetters>(accountId)) letters = mail->Letters;
+    std::erase_if(letters,
+                  [&](const Ref<Letter>& letter) { return letter->ExpirationTime <= server.Calendar.Now(); });
+    return letters;
+}
+/// To change them.
+std::vector<Ref<Letter>> EditLetters(Player& player) {
+    player.Server.Kept.Edit<KeptLetters>(player.AccountId);
+    return LettersOf(player.Server, player.AccountId);
+}
+Ref<Letter> EditLetter(Player& player, const Text& id) {
+    const auto letters = EditLetters(player);
+    const auto found = std::ranges::find(letters, id, &Letter::Id);
+    return found == letters.end() ? nullptr : *found;
+}
+
+int CountUnread(GameServer& server, int accountId) {
+    return static_cast<int>(std::ranges::count_if(LettersOf(server, accountId), [](const auto& letter) {
+        return letter->ReadStatus != READ || letter->ConsumeStatus == NOT_CONSUMED;
+    }));
+}
+
+/// Whatever of the plan is due by now. An account that has been away gets all of it.
+void SendPlanned(GameServer& server, int accountId) {
+    auto& mail = server.Kept.Edit<KeptLetters>(accountId);
+    const DateTime now = server.Calendar.Now();
+    if (mail.Since == DateTime()) mail.Since = now;
+    for (const PlannedLetter& plan : server.Rules.Letters()) {
+        if (now - mail.Since < plan.Day * Calendar::kDay || std::ranges::count(mail.Known, plan.Name))
+            continue;
+        mail.Known.push_back(plan.Name);
+        const Ref<Letter> letter = DeepCopy(plan.Letter);
+        letter->ExpirationTime = now + plan.Days * Calendar::kDay;
+        SendLetter(server, accountId, letter);
+    }
+}
+
+Ref<LetterInfo> InfoOf(const Letter& letter) {
+    const auto info = New<LetterInfo>();
+    info->Id = letter.Id;
+    info->ReadStatus = letter.ReadStatus;
+    info->ConsumeStatus = letter.ConsumeStatus;
+    info->CreateTime = letter.CreateTime;
+    info->ExpirationTime = letter.ExpirationTime;
+    info->Category = letter.Category;
+    info->Caption = letter.Caption;
+    info->IsSilent = letter.IsSilent;
+    return info;
+}
+
+const Feature kMail({
+    .Packs = {FeaturePackEffectEnum::Mail},
+    .OnLogon = [](GameServer& server, Account& account) { SendPlanned(server, account.Id); },
+    .Configure =
+        [](GameServer& server, UserConfiguration& configuration) {
+            const int unread = CountUnread(server, configuration.Account->Id);
+            configuration.InboxConfiguration = New<InboxConfiguration>(unread, 0);
+        },
+    .OnMainScene = [](Player& player) { player.Tell(New<InboxUpdateNotification>()); },
+});
+
+const AnswerTo<GetInboxRequest> kList([](Player& player, GetInboxRequest&) {
+    List<Ref<LetterInfo>> letters(Present);
+    for (const Ref<Letter>& letter : LettersOf(player.Server, player.AccountId)) letters.Add(InfoOf(*letter));
+    return New<GetInboxAnswer>(letters);
+});
+
+const AnswerTo<InboxUpdateRequest> kUpdate([](Player& player, InboxUpdateRequest&) {
+    List<Text> ids(Present);
+    for (const Ref<Letter>& letter : LettersOf(player.Server, player.AccountId)) ids.Add(letter->Id);
+    return New<InboxUpdateAnswer>(CountUnread(player.Server, player.AccountId), ids);
+});
+
+/// Whoever gets a letter has read it.
+const AnswerTo<GetLetterRequest> kRead([](Player& player, GetLetterRequest& request) {
+    const Ref<Letter> letter = EditLetter(player, request.LetterId);
+    if (!letter) return Refusal<GetLetterAnswer>(GetLetterAnswer::STATUS_EXCEPTION);
+    letter->ReadStatus = READ;
+    return New<GetLetterAnswer>(letter);
+});
+
+const AnswerTo<ReadAllLettersRequest> kReadAll([](Player& player, ReadAllLettersRequest&) {
+    for (const Ref<Letter>& letter : EditLetters(player)) letter->ReadStatus = READ;
+    return New<ReadAllLettersAnswer>();
+});
+
+void GrantReward(Player& player, Letter& letter) {
+    letter.ConsumeStatus = CONSUMED;
+    player.Purse().Grant(*letter.Products, fmt::format("letter/{}", letter.Id));
+}
+
+const AnswerTo<GetLetterRewardRequest> kTakeReward([](Player& player, GetLetterRewardRequest& request) {
+    using Answer = GetLetterRewardAnswer;
+    const Ref<Letter> letter = EditLetter(player, request.LetterId);
+    if (!letter || letter->ConsumeStatus == NONE) return Refusal<Answer>(Answer::LETTER_NOT_FOUND);
+    if (letter->ConsumeStatus == CONSUMED) return Refusal<Answer>(Answer::REWARD_CONSUMED_ALREADY);
+    GrantReward(player, *letter);
+    return New<Answer>(letter->Products);
+});
+
+const AnswerTo<GetAllLettersRewardRequest> kTakeAll([](Player& player, GetAllLettersRewardRequest&) {
+    const auto all = New<Products>();
+    for (const Ref<Letter>& letter : EditLetters(player)) {
+        if (letter->ConsumeStatus != NOT_CONSUMED) continue;
+        GrantReward(player, *letter);
+        letter->ReadStatus = READ;
+        for (const Ref<ProductItem>& item : letter->Products->ProductItems) all->ProductItems.Add(item);
+    }
+    return New<GetAllLettersRewardAnswer>(all);
+});
+
+}  // namespace
+
+void SendLetter(GameServer& server, int accountId, const Ref<Letter>& letter) {
+    auto& mail = server.Kept.Edit<KeptLetters>(accountId);
+    mail.Letters = LettersOf(server, accountId);
+    letter->Id = std::to_string(++mail.LastId);
+    letter->CreateTime = server.Calendar.Now();
+    letter->ConsumeStatus = letter->Products ? NOT_CONSUMED : NONE;
+    mail.Letters.insert(mail.Letters.begin(), letter);
+    server.Tell(accountId, New<InboxUpdateNotification>());
+}
+
+}  // namespace zarn::server

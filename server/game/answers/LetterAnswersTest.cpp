@@ -1,0 +1,88 @@
+#include <gmock/gmock.h>
+
+#include "server/game/Letters.h"
+#include "server/testing/TestServer.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/inbox/InboxMessages.h"
+#include "shared/protocol/inbox/Letter.h"
+#include "shared/protocol/rewards/Products.h"
+
+namespace zarn::server {
+namespace {
+
+using namespace std::chrono_literals;
+using enum LetterConsumeStatusEnum;
+
+class LetterAnswersTest : public testing::Test {
+ protected:
+    Ref<Letter> Send(int crowns, TimeSpan lifetime = 24h) {
+        const auto letter = New<Letter>();
+        letter->ExpirationTime = m_server.Game.Calendar.Now() + lifetime;
+        if (crowns > 0) {
+            letter->Products = New<Products>();
+            letter->Products->ProductItems.Add(
+                New<ProductItem>(ProductItemTypeEnum::CURRENCY, Currency::ID_SOFT, crowns));
+        }
+        m_server.Game.Step([&] { SendLetter(m_server.Game, m_player->AccountId, letter); });
+        return letter;
+    }
+    std::vector<Ref<LetterInfo>> Letters() {
+        const auto answer = m_player->Ask(New<GetInboxRequest>());
+        return {answer->LettersInfo.begin(), answer->LettersInfo.end()};
+    }
+    int Unread() { return m_player->Ask(New<InboxUpdateRequest>())->UnreadLetters; }
+    int Crowns() { return m_player->Purse().Amount(Currency::ID_SOFT); }
+    int Take(const Text& id) {
+        m_player->Inbox.clear();
+        return m_player->Ask(New<GetLetterRewardRequest>(id))->Status;
+    }
+
+    TestServer m_server;
+    std::shared_ptr<DirectPlayer> m_player = m_server.Enter();
+};
+
+TEST_F(LetterAnswersTest, ARewardIsGivenOnceHoweverItIsAskedFor) {
+    const Text id = Send(50)->Id, other = Send(7)->Id;
+    EXPECT_TRUE(m_player->Heard<InboxUpdateNotification>());
+    m_player->Ask(New<GetAllLettersRewardRequest>());  // also those of the first day
+    const int crowns = Crowns();
+    EXPECT_EQ(Take(id), GetLetterRewardAnswer::REWARD_CONSUMED_ALREADY);
+    EXPECT_EQ(Take(Send(0)->Id), GetLetterRewardAnswer::LETTER_NOT_FOUND);
+
+    const Text next = Send(20)->Id;
+    EXPECT_EQ(Take(next), 0);
+    EXPECT_EQ(Take(next), GetLetterRewardAnswer::REWARD_CONSUMED_ALREADY);
+    EXPECT_EQ(m_player->Ask(New<GetAllLettersRewardRequest>())->Products->ProductItems.Count(), 0);
+    EXPECT_EQ(Crowns(), crowns + 20);
+}
+
+TEST_F(LetterAnswersTest, ALetterCountsUntilItIsReadAndItsRewardTakenAndGoesWhenItExpires) {
+    m_player->Ask(New<ReadAllLettersRequest>());
+    const int before = Unread();  // rewards that wait
+    const Text plain = Send(0)->Id, gift = Send(5, 1h)->Id;
+    m_player->Inbox.clear();
+    EXPECT_EQ(Letters().front()->Id, gift);
+    EXPECT_EQ(Unread(), before + 2);
+    for (const Text& id : {plain, gift}) m_player->Ask(New<GetLetterRequest>(id));
+    EXPECT_EQ(Unread(), before + 1);
+    m_server.Game.Calendar.MoveOn(1h);
+    EXPECT_EQ(Unread(), before);
+    EXPECT_FALSE(m_player->Ask(New<GetLetterRequest>(gift))->Confirm());
+}
+
+TEST_F(LetterAnswersTest, LettersOfTheFirstDayAreSilentAndTheOthersComeWithALaterLogon) {
+    const auto first = Letters();
+    ASSERT_FALSE(first.empty());
+    for (const auto& letter : first) EXPECT_TRUE(letter->IsSilent);
+    m_server.Game.Calendar.MoveOn(24h);
+    EXPECT_EQ(Letters().size(), first.size());
+    m_player = m_server.Enter(m_player->AccountId);
+    const auto later = Letters();
+    ASSERT_EQ(later.size(), first.size() + 1);
+    EXPECT_FALSE(later.front()->IsSilent);
+    m_player = m_server.Enter(m_player->AccountId);
+    EXPECT_EQ(Letters().size(), later.size());
+}
+
+}  // namespace
+}  // namespace zarn::server
