@@ -3,6 +3,7 @@
 #include <openssl/rand.h>
 
 #include "core/text/ConvertUtils.h"
+#include "platform/values/Digest.h"
 
 namespace zarn::server {
 
@@ -13,5 +14,7 @@ std::vector<std::uint8_t> RandomBytes(int count) {
 }
 
 std::string RandomName() { return ConvertUtils::ToHexString(RandomBytes(16)); }
+
+std::string DigestOf(std::string_view token) { return ConvertUtils::ToHexString(Sha256(token)); }
 
 }  // namespace zarn::server

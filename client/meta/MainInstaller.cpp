@@ -11,6 +11,7 @@
 #include "client/meta/campaign/Installer.h"
 #include "client/meta/captcha/Installer.h"
 #include "client/meta/chat/Installer.h"
+#include "client/meta/cheats/Installer.h"
 #include "client/meta/chests/Installer.h"
 #include "client/meta/clans/Installer.h"
 #include "client/meta/daily/Installer.h"
@@ -32,6 +33,7 @@
 #include "client/meta/queue/Installer.h"
 #include "client/meta/results/Installer.h"
 #include "client/meta/rewards/Installer.h"
+#include "client/meta/settings/Installer.h"
 #include "client/meta/shop/Installer.h"
 #include "client/meta/sounds/Installer.h"
 #include "client/meta/talents/Installer.h"
@@ -46,6 +48,7 @@ namespace {
 /// They are started in this order.
 void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     captcha::UseCaptchaConfirmDialogWindow(scene);
+    cheats::UseDebugCheat(scene);
     rewards::UseRewards(scene);
     rewards::UseUniversalWindows(scene);
     goods::UseGoods(scene);
@@ -82,6 +85,8 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     profile::UseProfile(scene, context);
     sounds::UseMainAudio(scene);
     ads::UseAds(scene);
+    settings::UseSettings(scene);
+    settings::UseRateUs(scene);
     terms::UsePrivacyAndTerms(scene);
     first_mission::UseFirstMission(scene);
     results::UseResults(scene);

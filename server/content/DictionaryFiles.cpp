@@ -1,5 +1,8 @@
 #include "server/content/DictionaryFiles.h"
 
+#include <filesystem>
+
+#include "platform/device/SystemLanguage.h"
 #include "platform/values/ParseNumber.h"
 #include "server/content/Dictionaries.h"
 #include "server/content/reading/Catalog.h"
@@ -22,13 +25,33 @@ Ref<Dictionary> Filled(const Content& content) {
 
 Ref<MetaDictionary> MakeMeta(const Content& content) {
     const Ref<MetaDictionary> meta = Filled<MetaDictionary>(content);
-    const std::string file = content.Folder() + "/texts/Locales.json";
-    const JSON json = ReadContentFile(file);
-    meta->Locales = RecordReader(content.Names()).Read<List<Ref<HolmvikLocale>>>(Source(json, file));
+    meta->Locales = LocalesOf(content);
     return meta;
 }
 
+/// Files of texts are named after the language; those of what the content names end in "Content".
+std::string TextsFile(const Content& content, LocaleEngineEnum language, std::string_view kind = "") {
+    return fmt::format("{}/texts/{}{}.json", content.Folder(), static_cast<SystemLanguage>(language), kind);
+}
+
+/// Calls that with the names and the texts of a file.
+void ForEachText(const std::string& file,
+                 const std::function<void(std::string_view, const Source&)>& action) {
+    const JSON json = ReadContentFile(file);
+    for (const auto& [name, text] : Source(json, file).Members()) action(name, text);
+}
+
+std::optional<int> IdOf(std::string_view name, const NamedValues& clientIds) {
+    return clientIds.ValueOf(name).or_else([&] { return ParseNumber<int>(name); });
+}
+
 }  // namespace
+
+List<Ref<HolmvikLocale>> LocalesOf(const Content& content) {
+    const std::string file = content.Folder() + "/texts/Locales.json";
+    const JSON json = ReadContentFile(file);
+    return RecordReader(content.Names()).Read<List<Ref<HolmvikLocale>>>(Source(json, file));
+}
 
 Ref<IObject> MakeDictionary(DictionaryEnum which, const Content& content) {
     switch (which) {
@@ -51,15 +74,34 @@ Ref<IObject> MakeDictionary(DictionaryEnum which, const Content& content) {
 
 Ref<LocalizationDictionary> MakeEnglishTexts(const NamedValues& clientIds, const Content& content) {
     Map<int, Text> texts = content.Texts();
-    const std::string file = content.Folder() + "/texts/English.json";
-    const JSON json = ReadContentFile(file);
-    for (const auto& [name, text] : Source(json, file).Members()) {
-        const std::optional<int> id = clientIds.ValueOf(name).or_else([&] { return ParseNumber<int>(name); });
-        if (!id) text.Fail("the client has no text of this name");
-        if (content.Texts().Contains(*id)) text.Fail("a text of the content has the same id");
-        texts.Set(*id, text.String());
-    }
+    ForEachText(TextsFile(content, LocaleEngineEnum::English),
+                [&](std::string_view name, const Source& text) {
+                    const std::optional<int> id = IdOf(name, clientIds);
+                    if (!id) text.Fail("the client has no text of this name");
+                    if (content.Texts().Contains(*id)) text.Fail("a text of the content has the same id");
+                    texts.Set(*id, text.String());
+                });
     return New<LocalizationDictionary>(std::move(texts));
+}
+
+bool HasTexts(LocaleEngineEnum language, const Content& content) {
+    return std::filesystem::exists(TextsFile(content, language));
+}
+
+Ref<LocalizationDictionary> MakeTexts(LocaleEngineEnum language, const NamedValues& clientIds,
+                                      const Content& content) {
+    const Ref<LocalizationDictionary> texts = MakeEnglishTexts(clientIds, content);
+    if (language == LocaleEngineEnum::English) return texts;
+    // A text that English has no more is of no use.
+    const auto translate = [&](std::optional<int> id, const Source& text) {
+        if (id && texts->Text.Contains(*id)) texts->Text.Set(*id, text.String());
+    };
+    ForEachText(TextsFile(content, language),
+                [&](std::string_view name, const Source& text) { translate(IdOf(name, clientIds), text); });
+    ForEachText(TextsFile(content, language, "Content"), [&](std::string_view name, const Source& text) {
+        translate(content.Names().FindText(name), text);
+    });
+    return texts;
 }
 
 std::vector<std::uint8_t> FileOf(const IObject& dictionary) {

@@ -4,8 +4,9 @@
 
 // What clients download.
 namespace zarn {
+struct HolmvikLocale;
 struct LocalizationDictionary;
-}
+}  // namespace zarn
 
 namespace zarn::server {
 
@@ -22,6 +23,13 @@ Ref<IObject> MakeDictionary(DictionaryEnum which, const Content& content = Conte
 /// `EnumNames(LocalizationStringIds{})`.
 Ref<LocalizationDictionary> MakeEnglishTexts(const NamedValues& clientIds,
                                              const Content& content = Content::Standard());
+
+/// The languages in which players can chat. The interface speaks those that have texts.
+List<Ref<HolmvikLocale>> LocalesOf(const Content& content);
+bool HasTexts(LocaleEngineEnum language, const Content& content = Content::Standard());
+/// What is not translated stays English.
+Ref<LocalizationDictionary> MakeTexts(LocaleEngineEnum language, const NamedValues& clientIds,
+                                      const Content& content = Content::Standard());
 
 /// A dictionary as its file has it.
 std::vector<std::uint8_t> FileOf(const IObject& dictionary);

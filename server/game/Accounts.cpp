@@ -1,9 +1,7 @@
 #include "server/game/Accounts.h"
 
 #include "core/logging/HVLogger.h"
-#include "core/text/ConvertUtils.h"
 #include "platform/device/Files.h"
-#include "platform/values/Digest.h"
 #include "server/Secrets.h"
 #include "server/game/Profile.h"
 #include "shared/protocol/account/AccountProgress.h"
@@ -13,8 +11,6 @@ namespace zarn::server {
 namespace {
 
 constexpr int kBestResult = 1;
-
-std::string DigestOf(std::string_view token) { return ConvertUtils::ToHexString(Sha256(token)); }
 
 }  // namespace
 

@@ -4,7 +4,10 @@
 #include "core/tasks/SafeInvoke.h"
 #include "server/Secrets.h"
 #include "server/battle/BattleServer.h"
+#include "server/game/Profile.h"
+#include "server/game/SocialProfiles.h"
 #include "shared/protocol/battle/BattleInfo.h"
+#include "shared/protocol/session/ClientInfo.h"
 #include "shared/protocol/session/HandshakeMessages.h"
 #include "shared/protocol/session/LoginMessages.h"
 #include "shared/protocol/session/PingMessages.h"
@@ -194,7 +197,10 @@ void GameServer::Open(Connection& connection, Message& request) {
     if (!connection.Named || !m_players.contains(connection.Named->Id))
         throw ProtocolException("It has no session");
     Player& player = static_cast<Player&>(*connection.Named);
-    if (As<RegistrationRequest>(request)) return Register(connection);
+    if (const auto* registration = As<RegistrationRequest>(request)) {
+        if (!TryRestoreAccount(*this, connection, *registration)) Register(connection);
+        return;
+    }
     if (const auto* login = As<LoginRequest>(request)) return LogIn(connection, player, *login);
     if (const auto* restore = As<SessionRestoreRequest>(request))
         return Restore(connection, player, *restore);
@@ -236,6 +242,8 @@ void GameServer::LogIn(Connection& connection, Player& player, const LoginReques
         other->IsReplaced = true;
     }
     player.AccountId = accountId;
+    if (request.ClientInfo)
+        RememberLanguage(*this, accountId, static_cast<LocaleEngineEnum>(request.ClientInfo->Language));
 
     LoginAnswer answer;
     answer.SessionId = player.Id;

@@ -1,9 +1,11 @@
 #include "server/game/Library.h"
 
+#include "platform/device/SystemLanguage.h"
 #include "server/content/DictionaryFiles.h"
 #include "server/content/missions/Mission.h"
 #include "shared/protocol/dictionaries/Dictionaries.h"
 #include "shared/protocol/dictionaries/Localization.h"
+#include "shared/protocol/session/Locale.h"
 #include "shared/wire/serializer/SerializerManager.h"
 
 namespace zarn::server {
@@ -21,9 +23,14 @@ Library::Library(WebHost& web, const Content& content, const NamedValues* textId
     for (const DictionaryEnum which : kPublishedDictionaries) publish(which, *MakeDictionary(which, content));
     if (hasTesters) publish(DictionaryEnum::MAP_DICTIONARY, *MakeMapDictionary(content));
     if (textIds) {
-        const std::vector<std::uint8_t> english = FileOf(*MakeEnglishTexts(*textIds, content));
-        Resources->Locales.Add(LocaleEngineEnum::English,
-                               web.PublishResource("data/binary/English.bin", english));
+        for (const Ref<HolmvikLocale>& locale : LocalesOf(content)) {
+            if (!HasTexts(locale->Language, content)) continue;
+            const std::string file =
+                fmt::format("data/binary/{}.bin", static_cast<SystemLanguage>(locale->Language));
+            Resources->Locales.Add(
+                locale->Language,
+                web.PublishResource(file, FileOf(*MakeTexts(locale->Language, *textIds, content))));
+        }
     }
     Resources->ResourceRepositories = Resources->AssetBundlesRepositories = {web.ContentAddress()};
     Resources->CurrentStage = StageEnum::PROD;

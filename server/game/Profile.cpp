@@ -1,5 +1,6 @@
 #include "server/game/Profile.h"
 
+#include "server/content/DictionaryFiles.h"
 #include "server/game/GameServer.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/Avatar.h"
@@ -49,15 +50,28 @@ Map<int, int> CampaignOf(const Account& account, FactionEnum faction, const Cont
 
 bool IsNoEntity(const HolmvikSerializable& record) { return record.recordType().Form != Wire::Entity; }
 
-Ref<HolmvikLocale> English() {
-    const Ref<HolmvikLocale> locale = New<HolmvikLocale>();
-    locale->Name = "English";
-    locale->Language = LocaleEngineEnum::English;
-    locale->NameIso639 = "en";
-    return locale;
+/// In which the player reads the game.
+struct KeptLanguage {
+    static constexpr std::string_view kShelf = "languages";
+    LocaleEngineEnum Language = LocaleEngineEnum::English;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLanguage, Language)
+
+Ref<HolmvikLocale> LocaleFor(GameServer& server, int accountId) {
+    const auto* const kept = server.Kept.Find<KeptLanguage>(accountId);
+    const LocaleEngineEnum language = kept ? kept->Language : LocaleEngineEnum::English;
+    const List<Ref<HolmvikLocale>> locales = LocalesOf(server.Rules);
+    const auto found = std::ranges::find(locales, language, &HolmvikLocale::Language);
+    return found != locales.end() && HasTexts(language, server.Rules) ? *found : locales[0];
 }
 
 }  // namespace
+
+void RememberLanguage(GameServer& server, int accountId, LocaleEngineEnum language) {
+    const auto* const kept = server.Kept.Find<KeptLanguage>(accountId);
+    if (kept ? kept->Language != language : language != LocaleEngineEnum::English)
+        server.Step([&] { server.Kept.Edit<KeptLanguage>(accountId).Language = language; });
+}
 
 bool HasWon(const Account& account, const MissionDescription& mission) {
     const int* const result =
@@ -144,7 +158,7 @@ Ref<UserConfiguration> ConfigurationOf(GameServer& server, int accountId) {
     }
     if (server.HasTesters) account->Tester = AccountTesterEnum::TESTER;
     configuration->Account = account;
-    configuration->Locale = English();
+    configuration->Locale = LocaleFor(server, accountId);
     configuration->DeviceQualityConfiguration = New<DeviceQualityConfiguration>();
     configuration->DeviceQualityConfiguration->QualityLevel = kHighQuality;
     configuration->MetaConfiguration = New<MetaConfiguration>();

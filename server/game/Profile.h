@@ -4,6 +4,7 @@
 namespace zarn {
 struct Account;
 enum class FeaturePackEffectEnum : int;
+enum class LocaleEngineEnum : int;
 struct FeaturePackData;
 struct MissionDescription;
 struct PublicAccount;
@@ -35,6 +36,8 @@ Ref<SetAccountFeatures> PacksOf(const Account& account);
 const FeaturePackData* PackOf(const GameServer& server, const Account& account, FeaturePackEffectEnum effect);
 /// What it takes into a battle: the account as it is now.
 Ref<Account> LoadoutOf(const Account& account);
+/// Clients say at each login which language they speak.
+void RememberLanguage(GameServer& server, int accountId, LocaleEngineEnum language);
 /// What a client is told at the logon.
 Ref<UserConfiguration> ConfigurationOf(GameServer& server, int accountId);
 

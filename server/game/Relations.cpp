@@ -165,6 +165,14 @@ int ChangeRelation(GameServer& server, int accountId, int otherId, FriendsReques
     return Answer::STATUS_ERROR;
 }
 
+void ForgetRelations(GameServer& server, int accountId) {
+    for (const int otherId : server.Kept.All<KeptRelations>()) {
+        if (RelationOf(server, otherId, accountId) != NONE)
+            Relation(server, otherId, accountId).SetAndTell(NONE);
+    }
+    server.Kept.Remove<KeptRelations>(accountId);
+}
+
 void AnswerForResidents(GameServer& server) {
     for (const int resident : Residents(server)) {
         const auto* const kept = server.Kept.Find<KeptRelations>(resident);

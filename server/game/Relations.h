@@ -20,6 +20,9 @@ Ref<FriendsConfiguration> FriendsOf(GameServer& server, int accountId);
 /// comes behind the answer. Gives a status of FriendRelationsAnswer.
 int ChangeRelation(GameServer& server, int accountId, int otherId, FriendsRequestTypeEnum request);
 
+/// For an account that is no more: it is nothing to anybody.
+void ForgetRelations(GameServer& server, int accountId);
+
 /// Residents accept requests after some seconds.
 void AnswerForResidents(GameServer& server);
 

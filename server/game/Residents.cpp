@@ -3,8 +3,10 @@
 #include "server/game/Clans.h"
 #include "server/game/Duels.h"
 #include "shared/battle/results/SideStatistics.h"
+#include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/account/League.h"
+#include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn::server {
 namespace {
@@ -45,6 +47,17 @@ Ref<ModeStatistic> Duels(int battles, int victories) {
     return duels;
 }
 
+/// Who fights much against others has also come far in the campaign.
+void WinMissions(Account& account, FactionEnum faction, int count, const Content& rules) {
+    constexpr int kAllStars = 3;
+    for (const Ref<Chapter>& chapter : rules.All<Chapter>()) {
+        if (chapter->FactionEnum != faction) continue;
+        for (const Ref<MissionDescription>& mission : chapter->Missions) {
+            if (count-- > 0) account.Missions->PveMissionsResult.Set(mission, kAllStars);
+        }
+    }
+}
+
 /// Those who are not there yet.
 const Feature kResidents({.OnLogon = [](GameServer& server, Account&) {
     for (const Person& person : kPeople) {
@@ -66,9 +79,11 @@ int MoveIn(GameServer& server, const Person& person) {
     Rank(*account.AccountDarkFactionInfo, person.DarkRating, server.Rules);
     const int asLight = person.LightRating > person.DarkRating ? 3 : 1;  // of four battles
     for (const auto& [faction, share] :
-         {std::pair(FactionEnum::LIGHT, asLight), {FactionEnum::DARK, 4 - asLight}})
+         {std::pair(FactionEnum::LIGHT, asLight), {FactionEnum::DARK, 4 - asLight}}) {
         account.ModeStatisticsByFaction.Set(
             faction, {Duels(person.Battles * share / 4, person.Victories * share / 4)});
+        WinMissions(account, faction, person.Battles * share / 160, server.Rules);
+    }
     return id;
 }
 

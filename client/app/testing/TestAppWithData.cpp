@@ -18,6 +18,16 @@ Ref<T> Published(DictionaryEnum which) {
     return New<T>(static_cast<const T&>(*server::MakeDictionary(which)));
 }
 
+Set<CommonFeature> FeaturesFor(bool isTester) {
+    Set<CommonFeature> features = ClientFeatureTogglesConfig().SupportedCommonFeatures;
+    if (!isTester) {
+        for (const auto feature :
+             {CommonFeature::CHEATS, CommonFeature::ACCESS_TO_ALL_REPLAY, CommonFeature::SHOW_ACCOUNT_ID})
+            features.Remove(feature);
+    }
+    return features;
+}
+
 }  // namespace
 
 TestSession::TestSession()
@@ -40,8 +50,7 @@ void TestSession::Install(Container& services) {
 
 void TestSession::FillSources(Container& services) const {
     services.Resolve<AsyncDataSourcesResetController>()->ResetAllAsyncDataSources();
-    services.Resolve<FeatureToggleDataSource>()->SetCommonFeatures(
-        ClientFeatureTogglesConfig().SupportedCommonFeatures);
+    services.Resolve<FeatureToggleDataSource>()->SetCommonFeatures(FeaturesFor(MainServer.Game.HasTesters));
     const auto features = services.Resolve<PersistentFeatureToggleRepository>();
     services.Resolve<BattleDictionaryDataSource>()->SetData(BattleRules, *features);
     services.Resolve<MetaDictionaryDataSource>()->SetData(Meta, *features);

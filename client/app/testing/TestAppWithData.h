@@ -14,7 +14,8 @@ struct TestSession {
 
     /// Binds the data sources of a session and their keepers, and what these need.
     static void Install(Container& services);
-    /// Resets the sources and fills them, with all features on.
+    /// Resets the sources and fills them, with all features on; those of testers only where the server has
+    /// them.
     void FillSources(Container& services) const;
 
     /// The server at which the player has an account.

@@ -100,6 +100,7 @@ TEST_F(CampaignMapTest, AChapterForTestersIsNeverTheLatestAndOneWithoutAvailabil
     const Ref<Chapter> trial = AddChapter(2, kFirstDivision);
     trial->Availability = ChapterAvailability::TESTER;
     AddChapter(3, kFirstDivision)->Availability = {};
+    m_app.MainServer.Game.HasTesters = true;
     const CampaignMapRepository& campaign = LogOn();
     SetStars(trial->Missions[0], 0);
     EXPECT_EQ(campaign.AvailableChaptersByFaction()[kLight].Count(), 2);

@@ -77,6 +77,13 @@ void ClanCallView::SwitchButton(ClanCallButtonState state) const {
     CancelCallButton->Object().SetActive(isCalled);
 }
 
+std::string NameOfLanguage(const IAvailableLocalesDataSource& locales, LocaleEngineEnum language) {
+    for (const Ref<HolmvikLocale>& locale : locales.Locales()) {
+        if (locale->Language == language) return locale->Name.Str();
+    }
+    return EnumText(language);
+}
+
 void ClanCommonInfoFiller::FillClanInfo(const ClientPublicClan& clan, const ClanCommonInfoView& view,
                                         bool showEditClanButton) const {
     view.ClanName->SetText(EscapeTags(clan.Name.Value()));
@@ -94,10 +101,7 @@ void ClanCommonInfoFiller::FillClanInfo(const ClientPublicClan& clan, const Clan
 
 void ClanCommonInfoFiller::LocalizeClanInfo(const ClientPublicClan& clan,
                                             const ClanCommonInfoView& view) const {
-    view.ClanLanguage->SetText("");
-    for (const Ref<HolmvikLocale>& locale : m.Locales->Locales()) {
-        if (locale->Language == clan.Language.Value()) view.ClanLanguage->SetText(locale->Name);
-    }
+    view.ClanLanguage->SetText(NameOfLanguage(*m.Locales, clan.Language.Value()));
     TryFillClanMinimalDivision(clan.MinJoinDivision.Value(), view);
 }
 

@@ -48,6 +48,9 @@ class ClanCommonInfoView final : public UIElement {
     Part<UIAccountFactionInfoView> MinimalDivision{this, "Division"};
 };
 
+/// As the game names it, or by itself where the game cannot be played in it.
+std::string NameOfLanguage(const IAvailableLocalesDataSource& locales, LocaleEngineEnum language);
+
 class ClanCommonInfoFiller {
  public:
     struct Needs {

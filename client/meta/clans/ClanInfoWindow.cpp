@@ -2,14 +2,12 @@
 #include "client/app/data/clans/ClanRules.h"
 #include "client/app/data/leagues/DivisionInfoExtendedService.h"
 #include "client/gui/layers/ViewWindowLayer.h"
-#include "client/gui/lists/FillRow.h"
 #include "client/gui/players/ProfileShowDataService.h"
-#include "client/gui/players/UIAccountItem.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/clans/ClanInfoServices.h"
 #include "client/meta/clans/ClanInfoViews.h"
-#include "client/meta/clans/ClanParticipants.h"
+#include "client/meta/clans/ClanMembersTable.h"
 #include "client/meta/clans/Installer.h"
 #include "client/meta/clans/PlayerClanCalls.h"
 #include "core/tasks/TaskUtils.h"
@@ -28,7 +26,7 @@ class ClanInfoWindowView final : public OrderedWindowAbstract {
     Part<ClanCallView> CallView{this, "Call"};
     Part<ClanStatisticsView> Statistics{this, "Statistics"};
     Part<DynamicTabLayout> Tabs{this, "Tabs"};
-    Part<ScrollView> Members{this, "Members"};
+    Part<TableClanParticipantsView> Members{this, "Members"};
 };
 const TemplateClass<ClanInfoWindowView> kWindowView;
 
@@ -87,7 +85,10 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
             if (tab.TabName == UIMainAccountsTabName::ClanParticipants) ShowMembers();
         });
     }
-    void OnClosing(ClanInfoWindowView&) override { CtsUtils::CancelDisposeAndSetAsNull(m_open); }
+    void OnClosing(ClanInfoWindowView& view) override {
+        CtsUtils::CancelDisposeAndSetAsNull(m_open);
+        view.Members->ClearItems();
+    }
 
     void ShowClan() {
         const ClanInfoWindowView& view = WindowView();
@@ -97,12 +98,9 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
     }
     void ShowMembers() {
         if (!m.Participants->HasClanParticipants(Shown().Id)) return;
-        const auto data = m.Participants->GetClanParticipantsByClanId(Shown().Id);
-        FillRow("Players/Row", data->ClanParticipants, m_rows, WindowView().Members->Content(),
-                [this](const AccountItemDataPtr& member, UIAccountItem& row) {
-                    row.ProfileShowDataService = m.Profiles;
-                    row.Customize(member);
-                });
+        const auto own = m.PlayerClan->GetClientPlayerClanSafe();
+        WindowView().Members->ShowMembers(m.Participants->GetClanParticipantsByClanId(Shown().Id),
+                                          {.Online = own && own->Id == Shown().Id});
     }
 
     Task<> UpdateCallViewAfter(Task<> press, CancellationToken token) {
@@ -145,7 +143,6 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
 
     const Services m;
     OptionalCts m_open;
-    std::vector<Live<UIAccountItem>> m_rows;
 };
 
 }  // namespace

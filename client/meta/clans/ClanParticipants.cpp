@@ -28,10 +28,13 @@ Task<> ClanParticipantsService::UpdateClanParticipantsInModelAsync(int clanId, C
     Set<int> ids{Present};
     for (const Ref<ClanParticipant>& member : answer->Participants) ids.Add(member->Account->Id);
     const auto onlineStatuses = co_await m.OnlineStatuses->GetManyAsync(std::move(ids), token);
-    const auto data = std::make_shared<ClanParticipantsData>();
+    std::vector<AccountItemDataPtr> members;
     for (const Ref<ClanParticipant>& member : answer->Participants)
-        data->ClanParticipants.push_back(RowOf(*member, onlineStatuses));
-    m_clans[clanId] = data;
+        members.push_back(RowOf(*member, onlineStatuses));
+    if (!HasClanParticipants(clanId)) m_clans[clanId] = std::make_shared<ClanParticipantsData>();
+    const auto data = m_clans.at(clanId);
+    data->ClanParticipants = std::move(members);
+    HVSafeInvoke([&data] { data->ClanParticipantsChanged.Raise(); });
 }
 
 AccountItemDataPtr ClanParticipantsService::RowOf(const ClanParticipant& member,

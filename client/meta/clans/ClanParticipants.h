@@ -16,7 +16,7 @@ namespace zarn::clans {
 /// The members of a clan, as rows.
 struct ClanParticipantsData {
     std::vector<AccountItemDataPtr> ClanParticipants;
-    /// Somebody has gone, or they stand in another order.
+    /// Somebody has gone, or all were loaded anew.
     Event<> ClanParticipantsChanged;
 };
 
@@ -35,7 +35,7 @@ class ClanParticipantsService final : public IInitializable, public DisposableWi
     /// From then on it follows who leaves the player's clan.
     void Initialize() override;
 
-    /// Loads the members anew, into a new object: whoever follows the old one takes that.
+    /// Loads the members anew. Whoever follows them hears of it.
     Task<> UpdateClanParticipantsInModelAsync(int clanId, CancellationToken token);
     bool HasClanParticipants(int clanId) const { return m_clans.contains(clanId); }
     /// Throws HVException for a clan that has not been loaded.

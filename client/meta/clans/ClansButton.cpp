@@ -5,7 +5,6 @@
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
-#include "client/meta/clans/PlayerClanSection.h"
 #include "client/meta/main_screen/MainSection.h"
 #include "core/tasks/TaskUtils.h"
 
@@ -23,7 +22,6 @@ class MainClansButtonController final : public IInitializable, public Disposable
         std::shared_ptr<MainClanButtonNotificationModel> News;
         std::shared_ptr<PersistentClansAvailableRepository> Available;
         std::shared_ptr<PersistentPlayerClanRepository> Clan;
-        std::shared_ptr<ClanBottomBarModel> ClanBar;
         std::shared_ptr<view::MatchingActionsBlocker> Blocker;
         std::shared_ptr<ScreenDispatcher> Screens;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
@@ -51,8 +49,7 @@ class MainClansButtonController final : public IInitializable, public Disposable
         if (m.Blocker->CheckIfActionIsBlockedWhenBattleStarting()) return;
         if (!m.Clan->IsPlayerInClan()) return m.Screens->GoTo({LocationType::ClanList});
         if (m.News->IsFirstClanOpenNotification()) m.News->SetNotification(false, false);
-        const auto tellFailure = [bar = m.ClanBar, dialogs = m.Dialogs] {
-            bar->ClanUILayerClosed.Raise();
+        const auto tellFailure = [dialogs = m.Dialogs] {
             dialogs->ShowError(Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM, DomainEnum::CLANS,
                                kNotOpened);
         };

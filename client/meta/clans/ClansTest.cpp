@@ -1,32 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "client/app/config/ClientContext.h"
-#include "client/app/config/FeatureToggles.h"
 #include "client/app/data/clans/PlayerClanRepository.h"
-#include "client/battle/entry/matching/MatchingService.h"
-#include "client/gui/elements/UIHintRich.h"
-#include "client/gui/layers/ScreenDispatcher.h"
-#include "client/gui/layers/ViewLoader.h"
 #include "client/meta/MainInstaller.h"
-#include "client/meta/captcha/Installer.h"
-#include "client/meta/clans/ClanInfoServices.h"
 #include "client/meta/clans/ClanListService.h"
 #include "client/meta/clans/ClanParticipants.h"
-#include "client/meta/clans/Installer.h"
-#include "client/meta/frame/MainSubSectionUILayer.h"
-#include "client/meta/frame/UIMainContext.h"
-#include "client/meta/friends/Installer.h"
-#include "client/meta/main_screen/MainSection.h"
-#include "client/meta/queue/Installer.h"
-#include "client/meta/queue/testing/TestQueue.h"
-#include "client/meta/testing/EmptySection.h"
-#include "client/meta/testing/MetaTest.h"
+#include "client/meta/clans/testing/ClansTest.h"
 #include "client/meta/testing/TestMainScene.h"
-#include "core/scene/InjectionBindExtensions.h"
-#include "core/tasks/TaskUtils.h"
 #include "platform/ui/controls/InputField.h"
-#include "server/game/Clans.h"
-#include "server/game/Residents.h"
 
 namespace zarn::clans {
 namespace {
@@ -34,84 +15,6 @@ namespace {
 using namespace std::chrono_literals;
 using testing::Contains;
 using testing::HasSubstr;
-
-class ClansTest : public MetaTest {
- protected:
-    ClansTest() {
-        const auto context = frame::UIMainContext::Create();
-        Bind<frame::CommonBackgroundView>("Main/Background", context.MainContextRoot)
-            .GetTransform()
-            .SetAsFirstSibling();
-        Bind<frame::UIMainDefaultTopBar>("Main/TopBar", context.TopLayerRoot).Profile->Hide();
-        Bind<main_screen::UIMainDefaultBottomBar>("Main/BottomBar", context.TopLayerRoot);
-        Scene.Bind<view::IGoToBattleConnector, queue::TestQueue::BattleConnector>();
-        Scene.Bind<frame::SectionFrame>();
-        Scene.Bind<view::MatchingStateModel>();
-        Scene.Bind<view::MatchingActionsBlocker>();
-        Scene.BindInterfacesAndSelfTo<EmptySection<LocationType::MainScreen>>().NonLazy();
-        captcha::UseCaptchaConfirmDialogWindow(Scene);
-        friends::UsePeople(Scene);
-        queue::UseReactiveRewards(Scene);
-        UseClans(Scene, context);
-    }
-
-    void Start() {
-        MetaTest::Start();
-        auto& toggles = App.Get<FeatureToggleDataSource>();
-        Set<CommonFeature> features = toggles.CommonFeatures();
-        features.Remove(CommonFeature::NEW_LEAGUES_PROGRESS);  // it hides the badges of ranks
-        toggles.SetCommonFeatures(features);
-    }
-    /// The number of the clan with that name.
-    int IdOf(std::string_view name) {
-        for (const server::Clan& clan : server::Clan::All(Player.Server)) {
-            if (clan.Name() == name) return clan.Id();
-        }
-        throw ArgumentException("There is no such clan");
-    }
-    void Look(std::string_view clan) {
-        TaskUtils::HVForget(Get<ClanInfoUIService>().TryShowClanInfoWindowAsync(IdOf(clan)));
-        Wait(1);
-    }
-    void OpenOwnClan() {
-        Get<main_screen::UIMainDefaultBottomBar>().ClansButton->OnCenterButtonClick.Raise(
-            LocationType::ClanList);
-        Wait(1);
-    }
-    /// The servers go on for so long, and then the client hears of it.
-    void Pass(TimeSpan time) {
-        MoveOn(time);
-        for (const server::FeatureParts& feature : server::Feature::All()) {
-            if (feature.OnBeat) AtServer([&] { feature.OnBeat(Player.Server); });
-        }
-        Wait(1);
-    }
-    /// Makes the player a member, or the leader of a clan of two.
-    void Join(bool asLeader) {
-        AtServer([&] {
-            if (!asLeader) return server::Clan(Player.Server, IdOf("Oak Court")).Add(Player.AccountId);
-            const auto info = New<PublicClanDetailedInfo>();
-            info->Description = "Ours";
-            info->PublicClanInfo = New<PublicClanSettingsInfo>();
-            info->PublicClanInfo->Language = LocaleEngineEnum::English;
-            info->PublicClanInfo->MinJoinDivision = 1;
-            info->PublicClanInfo->PublicClanInfo = New<PublicClanInfo>();
-            info->PublicClanInfo->PublicClanInfo->Name = "Ours";
-            info->PublicClanInfo->PublicClanInfo->Emblem = New<ClanIcon>();
-            server::Clan::Found(Player.Server, Player.AccountId, info)
-                .Add(server::ResidentNamed(Player.Server, "Little Finn"));
-        });
-        Start();
-    }
-
- private:
-    template <class T>
-    T& Bind(const char* view, Transform& parent) {
-        T& made = BindInstantiateTemplateAsSingle<T>(Scene, ViewTemplate(view), parent);
-        made.Hide();
-        return made;
-    }
-};
 
 TEST_F(ClansTest, ACallIsWithdrawnSentAgainAndAccepted) {
     Start();
@@ -161,7 +64,7 @@ TEST_F(ClansTest, AClanThatTakesNobodySaysWhy) {
 
 TEST_F(ClansTest, AMemberLeavesAndWaitsBeforeTheNextClan) {
     Join(/*asLeader=*/false);
-    OpenOwnClan();
+    PressClansButton();
     LookAt("my-clan");
     Tap("Leave");
     Wait(0.5);
@@ -179,7 +82,7 @@ TEST_F(ClansTest, AMemberLeavesAndWaitsBeforeTheNextClan) {
 
 TEST_F(ClansTest, WhoIsExcludedGoesToTheMainScreen) {
     Join(/*asLeader=*/false);
-    OpenOwnClan();
+    PressClansButton();
     AtServer([&] { server::Clan(Player.Server, IdOf("Oak Court")).Exclude(Player.AccountId); });
     Wait(1);
     EXPECT_THAT(ShownTexts(), Contains("You have been removed from the clan."));
@@ -189,7 +92,7 @@ TEST_F(ClansTest, WhoIsExcludedGoesToTheMainScreen) {
 
 TEST_F(ClansTest, ALeaderDismissesTheClanAsItsLastMember) {
     Join(/*asLeader=*/true);
-    OpenOwnClan();
+    PressClansButton();
     Tap("Leave");
     EXPECT_THAT(ShownTexts(), Contains("The leader cannot leave while the clan has other members."));
     const int other = server::ResidentNamed(Player.Server, "Little Finn");
@@ -244,22 +147,41 @@ TEST_F(ClansTest, MembersAreKnownUntilTheyLeave) {
     EXPECT_EQ(members.GetClanParticipantsIds(clanId), Set<int>{Player.AccountId});
 }
 
-class ClansInTheGame : public TestMainScene {};
+class ClansInTheGame : public TestMainScene {
+ protected:
+    void PressClansButton() {
+        Get<main_screen::UIMainDefaultBottomBar>().ClansButton->OnCenterButtonClick.Raise(
+            LocationType::ClanList);
+    }
+    void LookAfterAMoment(const char* name) {
+        Client->Loop.RunFrames(15, Seconds(0.1));
+        LookAtScreen(*Client, name);
+    }
+    void GoBack() {
+        Tap("Back");
+        Expect("main screen", [] { return Find("Training") != nullptr; });
+    }
+};
 
-TEST_F(ClansInTheGame, AMemberIsInTheClanAlsoAfterALogon) {
+TEST_F(ClansInTheGame, APlayerFindsAllClansAndAMemberTheOwnOne) {
     StartAtMainScreen();
+    PressClansButton();
+    Expect("clans", [] { return Find("ListRow") != nullptr; });
+    LookAfterAMoment("clans-in-the-game");
+    GoBack();
     Servers->Within(
         [](server::GameServer& server) { server::Clan(server, 1).Add(ClientContext::AccountId()); });
     StartClient(&InstallMainScene);
     ExpectMainScreen();
     LookAtScreen(*Client, "main-with-clan");
-    Get<main_screen::UIMainDefaultBottomBar>().ClansButton->OnCenterButtonClick.Raise(LocationType::ClanList);
+    PressClansButton();
     Expect("clan", [] { return Find("Leave") != nullptr; });
-    Client->Loop.RunFrames(15, Seconds(0.1));
-    LookAtScreen(*Client, "clan-in-the-game");
-    Tap("Back");
-    Expect("main screen", [] { return Find("Training") != nullptr; });
-    EXPECT_FALSE(Find("Leave"));
+    LookAfterAMoment("clan-in-the-game");
+    Tap("MembersTab");
+    Expect("members", [] { return Find("Member") != nullptr; });
+    LookAfterAMoment("members-in-the-game");
+    GoBack();
+    EXPECT_FALSE(Find("MembersTab"));
 }
 
 }  // namespace

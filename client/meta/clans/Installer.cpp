@@ -17,7 +17,6 @@
 #include "client/meta/clans/ClanParticipants.h"
 #include "client/meta/clans/ClansButton.h"
 #include "client/meta/clans/PlayerClanCalls.h"
-#include "client/meta/clans/PlayerClanSection.h"
 
 namespace zarn::clans {
 
@@ -32,15 +31,18 @@ void UseClanServices(Container& scene) {
     scene.BindInterfacesAndSelfTo<ClanCallsService>();
     scene.Bind<ClanListService>();
     scene.Bind<ClanCommonInfoFiller>();
-    scene.Bind<ClanBottomBarModel>();
     UseClanMembership(scene);
 }
 
 void UseClans(Container& scene, const frame::UIMainContext& context) {
     UseClanServices(scene);
     UseClansButton(scene);
-    UsePlayerClanInfoSection(scene, context);
     UseClanInfoWindow(scene);
+    UseClanList(scene, context);
+    UsePlayerClanInfoSection(scene, context);
+    UseClanParticipantsSection(scene, context);
+    UseClanCallsSection(scene, context);
+    UseClanBottomBar(scene, context);
 }
 
 }  // namespace zarn::clans

@@ -17,7 +17,12 @@ void UseClans(Container& scene, const frame::UIMainContext& context);
 /// What all screens of clans ask.
 void UseClanServices(Container& scene);
 void UseClanInfoWindow(Container& scene);
+void UseClanList(Container& scene, const frame::UIMainContext& context);
+/// The sections of the player's clan, and the tabs that lead to them.
 void UsePlayerClanInfoSection(Container& scene, const frame::UIMainContext& context);
+void UseClanParticipantsSection(Container& scene, const frame::UIMainContext& context);
+void UseClanCallsSection(Container& scene, const frame::UIMainContext& context);
+void UseClanBottomBar(Container& scene, const frame::UIMainContext& context);
 
 /// Opens the window in which the leader changes the clan.
 class IMainClanEditUIService {

@@ -51,13 +51,11 @@ class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUI
         Optional<IProfileShowDataService> Profiles;
     };
 
-    PlayerClanInfoSectionUILayer(std::shared_ptr<frame::SectionFrame> frame,
-                                 std::shared_ptr<ClanBottomBarModel> bottomBar, Needs needs)
+    PlayerClanInfoSectionUILayer(std::shared_ptr<frame::SectionFrame> frame, Needs needs)
         : AbstractPlayerClanSubSectionUILayer(
-              std::move(frame), std::move(bottomBar), LocationType::PlayerClanInfo,
+              std::move(frame), LocationType::PlayerClanInfo,
               {frame::MainSubSectionViewElements::BackButton, frame::ScreenBackground::PlayerClan}),
           m(std::move(needs)) {}
-    ~PlayerClanInfoSectionUILayer() override { m_end.Cancel(); }
 
     void Localize() override {
         if (IsShown() && m.Clan->IsPlayerInClan())
@@ -66,24 +64,22 @@ class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUI
 
  private:
     Task<> PrepareInternalAsync(CancellationToken) override {
-        return m.Details->ForceRequestPlayerClientClanWithExtendedInfo(m_end.Token());
+        return m.Details->ForceRequestPlayerClientClanWithExtendedInfo(End.Token());
     }
 
     void OpenInternal() override {
         m.View->Show();
         const ClanCommonInfoView& info = *m.View->CommonInfo;
-        m_whileOpen += SubscribeToAllDataReady([this] { ShowClan(); }, m.Leagues, m.Clan);
-        m_whileOpen += info.OpenLeaderProfileButton->OnSinglePressEvent.Subscribe([this] { ShowLeader(); });
-        m_whileOpen += info.ClanEditButton->OnSinglePressEvent.Subscribe([this] {
+        WhileOpen += SubscribeToAllDataReady([this] { ShowClan(); }, m.Leagues, m.Clan);
+        WhileOpen += info.OpenLeaderProfileButton->OnSinglePressEvent.Subscribe([this] { ShowLeader(); });
+        WhileOpen += info.ClanEditButton->OnSinglePressEvent.Subscribe([this] {
             if (!m.Blocker->CheckIfActionIsBlockedWithFeedback()) m.Editing->ShowEditClanWindow();
         });
-        m_whileOpen += m.View->ClanLeaveButton->OnSinglePressEvent.Subscribe([this] { Leave(); });
+        WhileOpen += m.View->ClanLeaveButton->OnSinglePressEvent.Subscribe([this] { Leave(); });
     }
     void CloseInternal() override {
-        m_whileOpen.Clear();
         m_members.Dispose();
         m.View->Hide();
-        IsPrepared = false;  // each opening asks for the clan anew
         AbstractPlayerClanSubSectionUILayer::CloseInternal();
     }
 
@@ -109,17 +105,14 @@ class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUI
 
     void Leave() {
         if (m.Blocker->CheckIfActionIsBlockedWhenBattleStarting()) return;
-        // Either goes on when the section closes meanwhile.
         if (!m.Permissions->CanDoClanAction(ClanActionEnum::DISMISS))
-            return TaskUtils::HVForgetWithCancelling(m.Exit->ExitClanWithConfirmationAsync(m_end.Token()));
-        m.Captcha->Show(Ids::ARE_YOU_SURE_DISMISS_CLAN, [exit = m.Exit, token = m_end.Token()] {
+            return TaskUtils::HVForgetWithCancelling(m.Exit->ExitClanWithConfirmationAsync(End.Token()));
+        m.Captcha->Show(Ids::ARE_YOU_SURE_DISMISS_CLAN, [exit = m.Exit, token = End.Token()] {
             TaskUtils::HVForgetWithCancelling(exit->TryDismissClanAsync(token));
         });
     }
 
     const Needs m;
-    CancellationTokenSource m_end;
-    CompositeDisposable m_whileOpen;
     Subscription m_members;
 };
 

@@ -3,27 +3,20 @@
 
 namespace zarn::clans {
 
-/// Tells the row of tabs below the sections of the player's clan when one of them opens and closes.
-class ClanBottomBarModel {
- public:
-    Event<> ClanUILayerPreparedToOpen, ClanUILayerClosed;
-};
-
-/// The base of those sections.
+/// The base of the sections of the player's clan. Each opening asks the server anew.
 class AbstractPlayerClanSubSectionUILayer : public frame::MainSubSectionUILayer {
  protected:
-    AbstractPlayerClanSubSectionUILayer(std::shared_ptr<frame::SectionFrame> frame,
-                                        std::shared_ptr<ClanBottomBarModel> bottomBar, LocationType location,
-                                        frame::MainSubSectionViewSettings viewSettings)
-        : MainSubSectionUILayer(std::move(frame), location, viewSettings),
-          m_bottomBarModel(std::move(bottomBar)) {}
+    using MainSubSectionUILayer::MainSubSectionUILayer;
+    ~AbstractPlayerClanSubSectionUILayer() override { End.Cancel(); }
 
-    void PrepareBottomBar() override { m_bottomBarModel->ClanUILayerPreparedToOpen.Raise(); }
-    /// To be called last by those that override it.
-    void CloseInternal() override { m_bottomBarModel->ClanUILayerClosed.Raise(); }
+    void CloseInternal() override {
+        WhileOpen.Clear();
+        IsPrepared = false;
+    }
 
- private:
-    const std::shared_ptr<ClanBottomBarModel> m_bottomBarModel;
+    CompositeDisposable WhileOpen;
+    /// For what goes on when the section closes meanwhile.
+    CancellationTokenSource End;
 };
 
 }  // namespace zarn::clans

@@ -29,7 +29,7 @@ void UseProfile(Container& scene, const frame::UIMainContext& context) {
 
     BindSettings<ProfileStatisticsConfig>(scene);
     scene.Bind<ProfileStatisticsController>();
-    scene.BindInterfacesAndSelfTo<ProfilePageController>();
+    scene.Bind<ProfilePageController>().AsTransient();
     UseProfileWindow(scene);
     UseProfileSection(scene, context);
     UseAvatars(scene);

@@ -38,10 +38,10 @@ PublicAccountSource& ProfilePageView::AccountSource() const {
     return *Live(Object().GetComponent<PublicAccountSource>());
 }
 
-void ProfilePageController::Open(ProfilePageView& page) {
+void ProfilePageController::Open(ProfilePageView& page, const ProfileWindowShowData& shown) {
     Close();
     m_cts.emplace();
-    const Ref<PublicAccount>& account = m.ShowData->Account;
+    const Ref<PublicAccount>& account = shown.Account;
     const bool isOwn = EntityUtils::IsOurAccount(*account);
     const UIMainProfilePlayerInfoPanelView& panel = *page.PlayerInfoPanel;
     panel.SetPrivateState(isOwn);
@@ -59,9 +59,9 @@ void ProfilePageController::Open(ProfilePageView& page) {
         TaskUtils::HVForgetWithCancelling(OnlineStatusRefreshingCycle(account->Id, *panel.OnlineIndicator,
                                                                       page.AccountSource(), m_cts->Token()));
     }
-    m_whileOpen += panel.ClanName->ShowClanInfo.Subscribe([this] { ShowClanInfo(); });
-    ShowLeague(*page.League->LightLeague, m.ShowData->LightDivision, m.ShowData->LightRating);
-    ShowLeague(*page.League->DarkLeague, m.ShowData->DarkDivision, m.ShowData->DarkRating);
+    m_whileOpen += panel.ClanName->ShowClanInfo.Subscribe([this, account] { ShowClanInfo(*account); });
+    ShowLeague(*page.League->LightLeague, shown.LightDivision, shown.LightRating);
+    ShowLeague(*page.League->DarkLeague, shown.DarkDivision, shown.DarkRating);
     RecalculateLayoutsAround(panel.ClanName->Object());
 }
 
@@ -70,8 +70,7 @@ void ProfilePageController::Close() {
     CtsUtils::CancelDisposeAndSetAsNull(m_cts);
 }
 
-void ProfilePageController::ShowClanInfo() const {
-    const PublicAccount& account = *m.ShowData->Account;
+void ProfilePageController::ShowClanInfo(const PublicAccount& account) const {
     int clanId = account.Clan ? account.Clan->Id : 0;
     if (EntityUtils::IsOurAccount(account)) {
         const auto clan = m.Clan->GetClientPlayerClanSafe();

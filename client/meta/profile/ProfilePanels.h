@@ -2,7 +2,6 @@
 #include "client/gui/players/ClanEmblems.h"
 #include "client/gui/players/PlayerWidgets.h"
 #include "core/tasks/CtsUtils.h"
-#include "core/tasks/Disposable.h"
 
 namespace zarn {
 class AccountsOnlineStatusesRepository;
@@ -61,11 +60,10 @@ class ProfilePageView final : public UIElement {
     PublicAccountSource& AccountSource() const;
 };
 
-/// Fills a page, and keeps it current while it is open.
-class ProfilePageController final : public DisposableWithCts {
+/// Fills a page, and keeps it current while it is open. Each place that has a page has one of its own.
+class ProfilePageController final {
  public:
     struct Needs {
-        std::shared_ptr<ProfileWindowShowData> ShowData;
         std::shared_ptr<PlayerInfoFiller> OwnPlayer;
         std::shared_ptr<AvatarViewDataFactory> Avatars;
         std::shared_ptr<ClanEmblemViewDataFactory> Emblems;
@@ -78,13 +76,14 @@ class ProfilePageController final : public DisposableWithCts {
 
     explicit ProfilePageController(Needs needs) : m(std::move(needs)) {}
 
+    ~ProfilePageController() { Close(); }
+
     /// Ends what was open.
-    void Open(ProfilePageView& page);
+    void Open(ProfilePageView& page, const ProfileWindowShowData& shown);
     void Close();
 
  private:
-    void DisposeInternal() override { Close(); }
-    void ShowClanInfo() const;
+    void ShowClanInfo(const PublicAccount& account) const;
     void ShowOtherPlayer(const PublicAccount& account, const UIMainProfilePlayerInfoPanelView& panel) const;
     void ShowLeague(const UILeagueView& view, const Ref<Division>& division, int rating) const;
     Task<> OnlineStatusRefreshingCycle(int accountId, UIAccountOnlineIndicator& indicator,

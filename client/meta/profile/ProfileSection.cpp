@@ -1,5 +1,7 @@
 #include "client/meta/profile/ProfileSection.h"
 
+#include "client/app/data/account/PersistentLeaguesRepository.h"
+#include "client/app/data/sources/SessionDataSources.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/texts/Localizators.h"
 #include "client/meta/frame/UIMainContext.h"
@@ -35,6 +37,8 @@ class ProfileScreenUILayer final : public AbstractProfileSubSectionUILayer, publ
         std::shared_ptr<ProfilePageController> Page;
         std::shared_ptr<ProfileStatisticsController> Statistics;
         std::shared_ptr<ProfileClientRemoteUtils> Look;
+        std::shared_ptr<AccountDataSource> Account;
+        std::shared_ptr<PersistentLeaguesRepository> Leagues;
     };
 
     ProfileScreenUILayer(std::shared_ptr<frame::SectionFrame> frame, ProfileNeeds profile, Needs needs)
@@ -67,8 +71,9 @@ class ProfileScreenUILayer final : public AbstractProfileSubSectionUILayer, publ
     }
     void Fill() const {
         ProfilePageView& page = *m.Screen->GetOrLoadWindow().Page;
-        m.Page->Open(page);
-        m.Statistics->Fill(page);
+        const auto own = ProfileWindowShowData::Own(*m.Account, *m.Leagues);
+        m.Page->Open(page, own);
+        m.Statistics->Fill(page, *own.Account);
     }
 
     const Needs m;

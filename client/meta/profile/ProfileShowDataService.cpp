@@ -15,6 +15,19 @@ bool ProfileClientRemoteUtils::IsNewLook() const {
     return m_parameters->GetValueBool(ClientRemoteParameters::Profile_UseProfileScreen, false);
 }
 
+ProfileWindowShowData ProfileWindowShowData::Own(const AccountDataSource& account,
+                                                 const PersistentLeaguesRepository& leagues) {
+    const auto divisionOf = [](const PersistentLeaguesRepository::Info& info) {
+        return info ? info->Division : nullptr;
+    };
+    return {.ShowPrivateProfile = true,
+            .Account = account.Account(),
+            .LightRating = leagues.LightRating().Value(),
+            .DarkRating = leagues.DarkRating().Value(),
+            .LightDivision = divisionOf(leagues.LightDivisionInfo().Value()),
+            .DarkDivision = divisionOf(leagues.DarkDivisionInfo().Value())};
+}
+
 void ProfileShowDataService::ShowProfile(int accountId) {
     if (accountId == m.Account->Account()->Id) return ShowOurProfile();
     CtsUtils::CancelDisposeAndSetAsNew(m_request);
@@ -40,24 +53,22 @@ void ProfileShowDataService::ShowProfile(const Ref<PublicAccount>& account) {
 void ProfileShowDataService::ShowOtherProfile(const Ref<PublicAccount>& account) {
     const AccountFactionInfo &light = *account->AccountLightFactionInfo,
                              &dark = *account->AccountDarkFactionInfo;
-    *m.ShowData = {.Account = account,
-                   .LightRating = light.Rating,
-                   .DarkRating = dark.Rating,
-                   .LightDivision = light.Division,
-                   .DarkDivision = dark.Division,
-                   .LastSection = m.ShowData->LastSection};
+    Show({.Account = account,
+          .LightRating = light.Rating,
+          .DarkRating = dark.Rating,
+          .LightDivision = light.Division,
+          .DarkDivision = dark.Division});
     OpenWindow();
+}
+
+void ProfileShowDataService::Show(ProfileWindowShowData data) {
+    data.LastSection = m.ShowData->LastSection;
+    *m.ShowData = std::move(data);
 }
 
 void ProfileShowDataService::ShowOurProfile() {
     CtsUtils::CancelDisposeAndSetAsNull(m_request);
-    *m.ShowData = {.ShowPrivateProfile = true,
-                   .Account = m.Account->Account(),
-                   .LightRating = m.Leagues->LightRating().Value(),
-                   .DarkRating = m.Leagues->DarkRating().Value(),
-                   .LightDivision = m.Leagues->LightDivisionInfo().Value()->Division,
-                   .DarkDivision = m.Leagues->DarkDivisionInfo().Value()->Division,
-                   .LastSection = m.ShowData->LastSection};
+    Show(ProfileWindowShowData::Own(*m.Account, *m.Leagues));
     // Another section would take the player out of the lobby.
     const bool isInLobby = m.Screens->IsLocationActive(LocationType::Lobby);
     m.Look->IsNewLook() && !isInLobby ? OpenScreen() : OpenWindow();

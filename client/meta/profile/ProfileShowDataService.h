@@ -29,6 +29,10 @@ struct ProfileWindowShowData {
 
     /// Where the player came from into the screen of the profile.
     std::optional<LocationType> LastSection;
+
+    /// The player's own, as it is now.
+    static ProfileWindowShowData Own(const AccountDataSource& account,
+                                     const PersistentLeaguesRepository& leagues);
 };
 
 /// Which of the two looks the server wants: in the new one the player's own profile is a screen, and others
@@ -68,6 +72,7 @@ class ProfileShowDataService final : public IProfileShowDataService, public Disp
     void DisposeInternal() override { CtsUtils::CancelDisposeAndSetAsNull(m_request); }
     Task<> LoadAndShow(int accountId, CancellationToken token);
     void ShowOtherProfile(const Ref<PublicAccount>& account);
+    void Show(ProfileWindowShowData data);
     void OpenScreen();
     void OpenWindow();
 

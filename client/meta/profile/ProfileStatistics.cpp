@@ -3,7 +3,6 @@
 #include "client/app/utils/EntityUtils.h"
 #include "client/gui/lists/FillRow.h"
 #include "client/gui/texts/Localization.h"
-#include "client/meta/profile/ProfileShowDataService.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/results/SideStatistics.h"
 
@@ -94,36 +93,36 @@ void ProfileStatisticsView::DataParts(DataFields& data) {
     data("Title", Title);
 }
 
-void ProfileStatisticsController::Fill(const UIElement& page) const {
+void ProfileStatisticsController::Fill(const UIElement& page, const PublicAccount& account) const {
     for (ProfileStatisticsView* view :
          page.Object().GetComponentsInChildren<ProfileStatisticsView>(Inactive::Include)) {
         view->Total->SetMode(m.Config->Total, view->Title.value_or(m.Config->Total.Title));
-        Fill(*view->Total, Type::Total);
+        Fill(*view->Total, account, Type::Total);
         FillRow(view->ItemTemplate, m.Config->Plates, view->Shown, view->Items->GetTransform(),
-                [this](const ProfilePlateStatisticsData& mode, const ProfileStatisticsItemView& item) {
+                [&](const ProfilePlateStatisticsData& mode, const ProfileStatisticsItemView& item) {
                     item.SetMode(mode, mode.Title);
-                    Fill(item, mode.Type);
+                    Fill(item, account, mode.Type);
                 });
     }
 }
 
-void ProfileStatisticsController::Fill(const ProfileStatisticsItemView& item, Type type) const {
+void ProfileStatisticsController::Fill(const ProfileStatisticsItemView& item, const PublicAccount& account,
+                                       Type type) const {
     for (const auto& [view, faction] :
          {std::pair(&item.Light, FactionEnum::LIGHT), {&item.Dark, FactionEnum::DARK}}) {
         if (!*view) continue;
         if (type == Type::Campaign) {
-            const auto [chapter, mission] = CampaignProgress(faction);
+            const auto [chapter, mission] = CampaignProgress(account, faction);
             (*view)->SetCampaign(mission + 1, chapter + 1);
         } else {
-            (*view)->SetCount(CountBattles(*m.ShowData->Account, faction, type));
+            (*view)->SetCount(CountBattles(account, faction, type));
         }
     }
 }
 
 /// The player's own is known to the campaign; of others it is told which missions they have won last.
 campaign::CampaignMapRepository::Place ProfileStatisticsController::CampaignProgress(
-    FactionEnum faction) const {
-    const PublicAccount& account = *m.ShowData->Account;
+    const PublicAccount& account, FactionEnum faction) const {
     if (EntityUtils::IsOurAccount(account))
         return m.Campaign->GetLatestCompletedChapterAndMissionOrder(faction);
     const AccountFactionInfo& info =

@@ -12,8 +12,6 @@
 
 namespace zarn::profile {
 
-struct ProfileWindowShowData;
-
 ENUM(ProfileStatisticsTypeEnum, Pvp, Campaign, Pvp22, Pvp33, Adventure, Tournament, Total)
 
 /// How the statistics of one mode are presented.
@@ -87,7 +85,6 @@ class ProfileStatisticsView final : public UIElement {
 class ProfileStatisticsController final {
  public:
     struct Needs {
-        std::shared_ptr<ProfileWindowShowData> ShowData;
         std::shared_ptr<ProfileStatisticsConfig> Config;
         std::shared_ptr<campaign::CampaignMapRepository> Campaign;
     };
@@ -95,11 +92,13 @@ class ProfileStatisticsController final {
     explicit ProfileStatisticsController(Needs needs) : m(std::move(needs)) {}
 
     /// All such lists on the page.
-    void Fill(const UIElement& page) const;
+    void Fill(const UIElement& page, const PublicAccount& account) const;
 
  private:
-    void Fill(const ProfileStatisticsItemView& item, ProfileStatisticsTypeEnum type) const;
-    campaign::CampaignMapRepository::Place CampaignProgress(FactionEnum faction) const;
+    void Fill(const ProfileStatisticsItemView& item, const PublicAccount& account,
+              ProfileStatisticsTypeEnum type) const;
+    campaign::CampaignMapRepository::Place CampaignProgress(const PublicAccount& account,
+                                                            FactionEnum faction) const;
 
     const Needs m;
 };

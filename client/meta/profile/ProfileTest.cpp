@@ -127,6 +127,7 @@ TEST_F(ProfileTest, OfTwoOthersTheLastOneIsShown) {
     Wait(1.5);
     EXPECT_THAT(ShownTexts(), Contains(NameOf(residents[1])));
     EXPECT_FALSE(Find("ChangeName"));
+    EXPECT_THAT(ShownTexts(), Contains(Localized(Ids::CHAPTER, 2)));
     LookAt("other-profile");
     Profiles().ShowProfile(residents[2]);
     Wait(1.5);

@@ -83,8 +83,8 @@ class ProfileWindowUILayer final : public WindowUILayer, public IAsyncPreparable
     void OpenInternal() override {
         ProfileWindowView& view = WindowView();
         m_whileOpen += view.CloseButton->OnSinglePressEvent.Subscribe([this] { CloseWindow(); });
-        m.Page->Open(*view.Page);
-        m.Statistics->Fill(*view.Page);
+        m.Page->Open(*view.Page, *m.ShowData);
+        m.Statistics->Fill(*view.Page, *m.ShowData->Account);
         if (auto* const oldWindow = dynamic_cast<UIMainProfileWindow*>(&view)) OpenTabs(*oldWindow);
         view.Show();
     }

@@ -6,6 +6,7 @@
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/battle/BattleResultMessages.h"
 #include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/protocol/missions/BattleType.h"
 #include "shared/wire/records/ProxyEntity.h"
 
 namespace zarn::server {
@@ -20,11 +21,17 @@ bool HasReachedChapterOf(const MissionDescription& mission, const Account& accou
     });
 }
 
+/// Whoever wants may measure a device.
+bool MayPlay(Player& player, const MissionDescription& mission) {
+    return mission.BattleType->SinglePlayerMissionType == SinglePlayerMissionTypeEnum::TEST_FPS ||
+           (IsOpenTo(player.Account(), mission) &&
+            HasReachedChapterOf(mission, player.Account(), player.Server.Rules));
+}
+
 const AnswerTo<JoinToPveRequest> kJoinMission([](Player& player, JoinToPveRequest& request) {
     // What a client sends may be of its own making.
     const Ref<MissionDescription> mission = player.Known(request.Mission);
-    if (!mission || !IsOpenTo(player.Account(), *mission) ||
-        !HasReachedChapterOf(*mission, player.Account(), player.Server.Rules))
+    if (!mission || !MayPlay(player, *mission))
         return Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION);
     player.Server.Matching.Join(player, {mission}, FactionEnum::NONE);
     return New<JoinToPveAnswer>();

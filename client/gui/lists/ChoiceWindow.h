@@ -1,0 +1,79 @@
+#pragma once
+#include "client/gui/layers/OrderedWindowAbstract.h"
+#include "client/gui/windows/ManagedWindow.h"
+#include "platform/ui/controls/ScrollView.h"
+#include "platform/ui/text/TextLabel.h"
+#include "shared/protocol/session/Locale.h"
+
+namespace zarn {
+
+/// One of the things in a window of choices.
+class ChoiceItemView final : public UIElement {
+ public:
+    TYPE_NAME("ChoiceItemView")
+
+    void Fill(std::string_view name, bool isSelected, std::function<void()> onPress);
+    void SetSelected(bool isSelected) const { m_selected->SetActive(isSelected); }
+
+ protected:
+    void OnCreated() override;
+
+ private:
+    Part<TextLabel> m_name{this, "Name"};
+    Part<SceneObject> m_selected{this, "Selected"};
+    std::function<void()> m_onPress;
+};
+
+/// A window in which the player marks one of several names, and then accepts it. It is as high as it needs to
+/// be. Its template uses "Widgets/ChoiceWindow".
+class ChoiceWindowView : public OrderedWindowAbstract {
+ public:
+    TYPE_NAME("ChoiceWindowView")
+    Part<TextLabel> Title{this, "Title"};
+
+    /// The number of the marked one; -1 where none is.
+    Event<int> OnAccepted;
+
+    void SetChoices(const std::vector<std::string>& names, int selected);
+
+ protected:
+    void OnCreated() override;
+
+ private:
+    void Select(int index);
+    void Recalculate() const;
+
+    Part<SceneObject> m_panel{this, "Panel"};
+    Part<ScrollView> m_list{this, "List"};
+    Part<UIButton> m_accept{this, "Accept"};
+    float m_maxPanelHeight = 0;  // that of the template
+    std::vector<Live<ChoiceItemView>> m_items;
+    int m_selected = -1;
+};
+
+/// The same for languages. The layers of all such windows share the view that the settings bind; a test
+/// without them calls `BindViewLoader<ChangeLanguageView>(Scene, "Widgets/LanguageWindow", UI::Root())`.
+class ChangeLanguageView final : public ChoiceWindowView {
+ public:
+    TYPE_NAME("ChangeLanguageView")
+
+    /// An untouched window accepts the current one, also where that is not on the list.
+    Event<const Ref<HolmvikLocale>&> OnAcceptButtonPressed;
+
+    void SetLocales(List<Ref<HolmvikLocale>> locales, Ref<HolmvikLocale> current);
+
+ protected:
+    void OnCreated() override;
+
+ private:
+    List<Ref<HolmvikLocale>> m_locales;
+    Ref<HolmvikLocale> m_current;
+};
+
+/// Null where there is none of that language.
+Ref<HolmvikLocale> LocaleOf(const List<Ref<HolmvikLocale>>& locales, LocaleEngineEnum language);
+
+/// How such windows behave.
+WindowTraits TraitsOfChoice(LocationType location);
+
+}  // namespace zarn

@@ -1,0 +1,83 @@
+#pragma once
+#include "client/gui/elements/UIElement.h"
+#include "client/gui/players/AccountsDataFactory.h"
+#include "client/gui/players/AccountsSorting.h"
+#include "client/gui/players/PlayerWidgets.h"
+#include "client/gui/players/ProfileShowDataService.h"
+#include "client/gui/players/RatingViewProvider.h"
+#include "client/gui/texts/Localizators.h"
+#include "client/meta/clans/ClanParticipants.h"
+#include "core/time/TimeSource.h"
+#include "platform/ui/controls/ScrollView.h"
+
+namespace zarn::clans {
+
+/// A player in the lists of a clan. The row itself is a button.
+class ClanAccountItemView : public UIElement {
+ public:
+    UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }
+    void ShowAccount(const UIAccountItemData& player, const RatingViewProvider& ratings) const;
+
+ private:
+    Part<UINicknameView> m_nickname{this, "Nickname"};
+    Part<UIAvatarView> m_avatar{this, "Avatar"};
+    Part<UIClanNameView> m_clanName{this, "ClanName"};
+    Part<UIAccountFactionInfoView> m_lightRating{this, "LightLeague"}, m_darkRating{this, "DarkLeague"};
+};
+
+class ClanParticipantsItemView final : public ClanAccountItemView {
+ public:
+    TYPE_NAME("ClanParticipantsItemView")
+    Part<SceneObject> OnlinePanel{this, "OnlinePanel"}, KickPanel{this, "KickPanel"};
+    Part<UIButton> KickButton{this, "Kick"};
+
+    /// Without a text the member is online.
+    void SetPlayerOnline(std::string_view lastOnlineText) const;
+
+ private:
+    Part<SceneObject> m_isOnline{this, "Online"};
+    Part<TextLabel> m_lastOnlineText{this, "LastOnline"};
+};
+
+/// The members of a clan, sorted by the head that was pressed last. A press on a member opens the profile.
+class TableClanParticipantsView final : public UIElement, public ILocalizable {
+ public:
+    TYPE_NAME("TableClanParticipantsView")
+    struct Columns {
+        bool Online = false;
+        /// Where it is set, everybody but the leader can be excluded.
+        std::function<void(const Ref<PublicAccount>&)> Kick;
+        int LeaderId = 0;
+    };
+
+    void Construct(std::shared_ptr<UIMainAccountsSortingService> sorting,
+                   std::shared_ptr<RatingViewProvider> ratings,
+                   std::shared_ptr<UIAccountDataLocalizeService> localizing,
+                   std::shared_ptr<ITimeSource> time, Optional<IProfileShowDataService> profiles);
+
+    /// Follows them until it shows others, or none.
+    void ShowMembers(std::shared_ptr<ClanParticipantsData> members, Columns columns);
+    void ClearItems();
+    void Localize() override;
+
+ private:
+    void ShowRows();
+    void ShowRow(const AccountItemDataPtr& member, const ClanParticipantsItemView& row);
+
+    Part<ScrollView> m_list{this, "List"};
+    Part<UIMainAccountsSortingButtonsManager> m_sortingButtons{this, "Sorting"};
+    Part<SceneObject> m_columnOnline{this, "OnlineColumn"}, m_columnKick{this, "KickColumn"};
+
+    std::shared_ptr<UIMainAccountsSortingService> m_sorting;
+    std::shared_ptr<RatingViewProvider> m_ratings;
+    std::shared_ptr<UIAccountDataLocalizeService> m_localizing;
+    std::shared_ptr<ITimeSource> m_time;
+    std::shared_ptr<IProfileShowDataService> m_profiles;
+
+    std::shared_ptr<ClanParticipantsData> m_members;
+    Columns m_columns;
+    NotCopied<std::vector<Live<ClanParticipantsItemView>>> m_rows;
+    NotCopied<CompositeDisposable> m_whileShown, m_presses;
+};
+
+}  // namespace zarn::clans

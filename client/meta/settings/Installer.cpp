@@ -1,0 +1,69 @@
+#include "client/meta/settings/Installer.h"
+
+#include "client/meta/settings/MainSettingsView.h"
+#include "client/net/signin/SocialSignInOnMain.h"
+#include "platform/scene/TemplateFile.h"
+
+namespace zarn::settings {
+namespace {
+
+const TemplateClass<MainSettingsView> kMainSettingsView;
+
+class MainSettingsUILayer final : public ViewWindowLayer<MainSettingsView> {
+ public:
+    TYPE_NAME("MainSettingsUILayer")
+    MainSettingsUILayer(const Needs& needs, std::shared_ptr<net::SignInOnMainAvailabilityChecker> signIn)
+        : ViewWindowLayer(
+              needs,
+              {.Location = LocationType::MainSettings, .CanBeDiscarded = true, .BlurBackground = true}),
+          m_signInAvailabilityChecker(std::move(signIn)) {}
+
+    /// Whether the account can be bound does not change while the scene lasts.
+    Task<> PrepareAsync(CancellationToken token) override {
+        co_await ViewWindowLayer::PrepareAsync(std::move(token));
+        const bool canSignIn = m_signInAvailabilityChecker->CanSignIn();
+        HVLogger::InfoFmt("MainSettingsUILayer::PrepareSocialSignInPanel socialAuthEnabled: {}", canSignIn);
+        WindowView().SignInPanel->SetActive(canSignIn);
+    }
+
+ private:
+    void OnOpening(MainSettingsView& view) override {
+        view.Tabs->BuildTabs(/*selectDefaultTab=*/true);
+        view.Tabs->ToggleGroup().SetToggleWithIndex(0, true);
+    }
+
+    const std::shared_ptr<net::SignInOnMainAvailabilityChecker> m_signInAvailabilityChecker;
+};
+
+/// Hides and shows the buttons of all testers' tools. Its own button stays, so that they can come back.
+class DisableAllDebugButtonsController final : public cheats::CheatButtonControllerBase {
+ public:
+    DisableAllDebugButtonsController(Rights rights, std::shared_ptr<ViewLoader<MainSettingsView>> loader)
+        : CheatButtonControllerBase(std::move(rights)), m_loader(std::move(loader)) {}
+
+ private:
+    void SetupButtons() override {
+        WhenMade<MainSettingsView>(m_loader, [this](MainSettingsView& view) {
+            AddButton(*view.DisableDebugButtons, [this]() -> Task<> {
+                m_rights.DebugButtons->Enabled.SetValueAndForceNotify(!ButtonsVisible());
+                co_return;
+            });
+            view.DisableDebugButtons->Show();
+        });
+    }
+    void HideButtons() override {}
+
+    const std::shared_ptr<ViewLoader<MainSettingsView>> m_loader;
+};
+
+}  // namespace
+
+void UseSettings(Container& scene) {
+    BindWindow<MainSettingsUILayer>(scene, "Settings/Window");
+    UseDevicePanels(scene);
+    UseLanguages(scene);
+    UseAccountPanels(scene);
+    scene.BindInterfacesTo<DisableAllDebugButtonsController>();
+}
+
+}  // namespace zarn::settings

@@ -1,0 +1,180 @@
+#include "client/app/config/ClientContext.h"
+#include "client/app/config/DeviceQuality.h"
+#include "client/app/config/DeviceSound.h"
+#include "client/app/shell/ApplicationEventDispatcher.h"
+#include "client/app/testing/SentEvents.h"
+#include "client/gui/elements/UIToggle.h"
+#include "client/gui/testing/TestScreen.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/MainInstaller.h"
+#include "client/meta/queue/testing/TestQueue.h"
+#include "client/meta/settings/Installer.h"
+#include "client/meta/testing/MetaTest.h"
+#include "client/meta/testing/TestMainScene.h"
+#include "platform/ui/controls/InputField.h"
+#include "platform/ui/controls/Slider.h"
+#include "platform/ui/text/TextLabel.h"
+#include "server/game/Rewards.h"
+#include "shared/protocol/rewards/RewardMessages.h"
+
+namespace zarn::settings {
+namespace {
+
+using testing::Contains, testing::ElementsAre, testing::HasSubstr, testing::IsEmpty, testing::Not;
+
+/// The settings window in the running game.
+class SettingsTest : public TestMainScene {
+ protected:
+    void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
+    void Open(std::string_view button) {
+        Tap(button);
+        Settle();
+    }
+    void OpenSettings() {
+        StartAtMainScreen();
+        Open("Settings");
+    }
+    static bool IsOn(std::string_view box) { return Find(box)->GetComponent<UIToggle>()->IsToggled(); }
+    static void Slide(std::string_view bar, float value) {
+        Find(bar)->GetComponentInChildren<Slider>()->SetValue(value);
+    }
+    static std::string TextOf(std::string_view button) {
+        return Find(button)->GetComponentInChildren<TextLabel>()->GetText();
+    }
+};
+
+TEST_F(SettingsTest, WhatIsChosenHoldsAtOnceAndIsThereTheNextTime) {
+    OpenSettings();
+    LookAtScreen(*Client, "settings");
+    Slide("MusicBar", 0.25f);
+    EXPECT_FLOAT_EQ(Get<PersistentDeviceSoundRepository>().MusicVolume.Value(), 0.25f);
+
+    Slide("DetailBar", 2);
+    if (!IsOn("WeatherBox")) Tap("WeatherBox");
+    Slide("DetailBar", 0);
+    EXPECT_FALSE(IsOn("WeatherBox"));
+    Slide("DetailBar", 1);
+    EXPECT_FALSE(IsOn("WeatherBox")) << "the player switches it on again";
+    EXPECT_EQ(TextOf("DetailName"), "Medium");
+    EXPECT_EQ(Get<PersistentDeviceQualityRepository>().BattleGraphicsLevel.Value(),
+              ClientGraphicsQualityLevel::Medium);
+
+    Open("FrameRate");
+    LookAtScreen(*Client, "frame-rates");
+    Tap("30 FPS");
+    Open("Accept");
+    EXPECT_EQ(TextOf("FrameRate"), "30 FPS");
+    EXPECT_EQ(Client->Application.TargetFrameRate, 30);
+
+    StartClient([] { InstallMainScene(); });
+    ExpectMainScreen();
+    EXPECT_FLOAT_EQ(Get<PersistentDeviceSoundRepository>().MusicVolume.Value(), 0.25f);
+    EXPECT_EQ(Get<PersistentDeviceQualityRepository>().TargetFrameRate().Value(), 30);
+    EXPECT_FALSE(Get<PersistentDeviceQualityRepository>().Weather.Value());
+}
+
+TEST_F(SettingsTest, TheWholeGameSpeaksAnotherLanguageAtOnceAndTheNextTime) {
+    OpenSettings();
+    Open("Language");
+    Tap("Deutsch");
+    Tap("Accept");
+    Expect("German settings", [] { return !Find("Accept") && TextOf("Title") == "Einstellungen"; });
+    EXPECT_EQ(TextOf("Language"), "Deutsch");
+    EXPECT_EQ(TextOf("DetailName"), "Viel");
+    Settle();
+    LookAtScreen(*Client, "settings-german");
+    Open("AboutTab");
+    LookAtScreen(*Client, "about-german");
+
+    StartClient([] { InstallMainScene(); });
+    ExpectMainScreen();
+    LookAtScreen(*Client, "main-german");
+    EXPECT_EQ(Localized(LocalizationStringIds::SETTINGS), "Einstellungen");
+}
+
+TEST_F(SettingsTest, AResetAccountIsGoneAndTheNextRunBeginsAnew) {
+    OpenSettings();
+    Open("AboutTab");
+    LookAtScreen(*Client, "about");
+    std::vector<std::string> opened;
+    Client->Application.UrlOpener = [&](const std::string& address) {
+        opened.push_back(address);
+        return true;
+    };
+    Tap("Site");
+    EXPECT_THAT(opened, ElementsAre("https://zarn.invalid"));
+
+    const int id = ClientContext::AccountId();
+    Open("ResetAccount");
+    const std::string disclaimer = Find("Disclaimer")->GetComponent<TextLabel>()->GetText();
+    Find("Number")->GetComponent<InputField>()->SetText(
+        disclaimer.substr(disclaimer.find_first_of("123456789"), 4));
+    Tap("Confirm");
+    Expect("farewell", [] { return Find("button_cancel") != nullptr; });
+    LookAtScreen(*Client, "farewell");
+    Servers->Within([id](server::GameServer& server) { EXPECT_FALSE(server.Accounts.Exists(id)); });
+    Tap("button_cancel");
+    EXPECT_TRUE(Client->Application.IsQuitting());
+
+    StartClient();
+    Expect("main scene", [] { return IsInMain(); });
+    EXPECT_NE(ClientContext::AccountId(), id);
+}
+
+/// The question for stars.
+class RateUsTest : public MetaTest {
+ protected:
+    RateUsTest() {
+        Scene.Bind<view::IGoToBattleConnector>().FromInstance(
+            std::make_shared<queue::TestQueue::BattleConnector>());
+        Scene.Bind<view::MatchingStateModel>();
+        Scene.Bind<ApplicationOpenURLHelper>();
+        queue::UseReactiveRewards(Scene);
+        UseRateUs(Scene);
+        Start();
+        const auto question = New<RateUsNotification>();
+        question->Url = "https://zarn.invalid/store";
+        AtServer([&] {
+            Promise(Player.Server, Player.AccountId,
+                    {.Type = ReactiveRewardTypes::RATE_US, .Content = question});
+        });
+        Wait(2);
+    }
+    /// What the event service has heard, once both windows are closed.
+    std::vector<std::string> TakeRating() {
+        Wait(1);
+        EXPECT_FALSE(Find("Stars") || Find("Review"));
+        return std::exchange(Events->Lines, {});
+    }
+};
+
+TEST_F(RateUsTest, FewStarsAskForAText) {
+    EXPECT_FALSE(Find("Rate")->GetComponent<UIButton>()->Interactive());
+    Tap("Star4");
+    Tap("Star2");
+    LookAt("rate-us");
+    Tap("Rate");
+    Wait(1);
+    Find("Review")->GetComponent<InputField>()->SetText("More dragons!");
+    LookAt("feedback");
+    Tap("Send");
+    EXPECT_THAT(TakeRating(), ElementsAre("RateGame Stars=2 FeedBack=More dragons!"));
+}
+
+TEST_F(RateUsTest, WhoeverGoesWithoutAWordIsCountedAsWell) {
+    Tap("Star3");
+    Tap("Rate");
+    Wait(1);
+    Find("Review")->GetComponent<InputField>()->SetText("  ");
+    PressBack();
+    EXPECT_THAT(TakeRating(), ElementsAre("RateGame Stars=3"));
+}
+
+TEST_F(RateUsTest, TheBackKeyIsAnAnswerToo) {
+    PressBack();
+    EXPECT_THAT(TakeRating(), ElementsAre("RateGame Stars=0"));
+}
+
+}  // namespace
+}  // namespace zarn::settings
