@@ -40,7 +40,7 @@ class ClanCallListItemView final : public ClanAccountItemView {
  private:
     Part<TextLabel> m_winRate{this, "WinRate"};
 };
-const TemplateClass<ClanCallListItemView> kItemView;
+const TemplateClass<ClanCallListItemView> kCallItemView;
 
 class ClanCallsSectionView final : public UIElement {
  public:
@@ -48,7 +48,7 @@ class ClanCallsSectionView final : public UIElement {
     Part<ScrollView> Calls{this, "Calls"};
     Part<UIMainAccountsSortingButtonsManager> SortingButtons{this, "Sorting"};
 };
-const TemplateClass<ClanCallsSectionView> kSectionView;
+const TemplateClass<ClanCallsSectionView> kCallsView;
 
 /// For the leader: who wants to join the clan.
 class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer, public ILocalizable {

@@ -13,7 +13,7 @@ namespace {
 
 using Ids = LocalizationStringIds;
 
-enum ErrorId : std::uint16_t { kNotLoaded = 1, kNotFound = 2 };
+enum : std::uint16_t { kNotLoaded = 1, kNotFound = 2 };
 
 }  // namespace
 

@@ -61,7 +61,7 @@ class ClanListItemView final : public UIElement {
     Part<UIAvatarView> m_avatar{this, "Avatar"};
     Part<UINicknameView> m_nickname{this, "Nickname"};
 };
-const TemplateClass<ClanListItemView> kItemView;
+const TemplateClass<ClanListItemView> kListItemView;
 
 class ClanListAdapter final : public RecyclingList {
  public:
@@ -110,7 +110,7 @@ class ClanListAdapter final : public RecyclingList {
 
     std::shared_ptr<ClanEmblemDrawUIService> m_emblems;
 };
-const TemplateClass<ClanListAdapter> kAdapter;
+const TemplateClass<ClanListAdapter> kListAdapter;
 
 class ClanListView final : public UIElement {
  public:

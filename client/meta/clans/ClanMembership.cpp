@@ -20,7 +20,7 @@ namespace {
 using Ids = LocalizationStringIds;
 using queue::ReactiveQueueItemType;
 
-enum ErrorId : std::uint16_t { kNotDismissed = 11, kNoRight = 12, kDismissedAlready = 13, kNotLeft = 14 };
+enum : std::uint16_t { kNotDismissed = 11, kNoRight = 12, kDismissedAlready = 13, kNotLeft = 14 };
 
 AnswerStatusErrorHandler::ContentByAnswerStatus DismissDialogs() {
     using Answer = ClanDismissAnswer;

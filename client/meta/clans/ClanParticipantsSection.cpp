@@ -32,7 +32,7 @@ class ClanParticipantsScreenView final : public UIElement {
     TYPE_NAME("ClanParticipantsScreenView")
     Part<TableClanParticipantsView> Members{this, "Members"};
 };
-const TemplateClass<ClanParticipantsScreenView> kScreenView;
+const TemplateClass<ClanParticipantsScreenView> kMembersScreenView;
 
 /// The members of the player's clan. Its leader excludes them here.
 class ClanParticipantsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer {

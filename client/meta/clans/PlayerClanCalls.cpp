@@ -13,7 +13,7 @@ namespace {
 
 using Ids = LocalizationStringIds;
 
-enum ErrorId : std::uint16_t { kNotSent = 3, kNotWithdrawn = 11 };
+enum : std::uint16_t { kNotSent = 3, kNotWithdrawn = 11 };
 
 }  // namespace
 

@@ -143,7 +143,8 @@ std::shared_ptr<ViewsHolder> RecyclingList::TakeHolder(int index) {
 
 void RecyclingList::ShowVisible() {
     const int pass = ++m_passes;
-    const double from = ScrolledBy(), to = from + ViewportSize();
+    m_shownLength = ViewportSize();
+    const double from = ScrolledBy(), to = from + m_shownLength;
     int first = static_cast<int>(std::ranges::upper_bound(m_starts, from) - m_starts.begin()) - 1;
     first = std::max(first, 0);
     if (first < ItemCount() && m_starts[first] + m_sizes[first] <= from) ++first;
@@ -228,6 +229,7 @@ int RecyclingList::MiddleItem() const {
 
 void RecyclingList::OnLateUpdate() {
     if (!m_scroll) return;
+    if (ViewportSize() != m_shownLength) ShowVisible();
     if (m_scroll->IsDragging()) m_movement.reset();
     if (m_movement) StepMovement();
     if (m_isSnapping && !m_movement) StepSnapping();

@@ -149,8 +149,8 @@ class RecyclingList : public Component {
     Live<SceneObject> m_itemTemplate;
     Live<ScrollView> m_scroll;
     NotCopied<std::vector<double>> m_sizes, m_starts;
-    double m_contentSize = 0;
-    int m_passes = 0;  // how often ShowVisible was called
+    double m_contentSize = 0, m_shownLength = 0;  // the latter of the viewport
+    int m_passes = 0;                             // how often ShowVisible was called
     NotCopied<std::vector<std::shared_ptr<ViewsHolder>>> m_visible, m_before, m_free;
     NotCopied<std::optional<Movement>> m_movement;
     bool m_isInitialized = false;

@@ -73,6 +73,12 @@ TEST_F(RecyclingListTest, HasRowsOnlyForWhatIsInSight) {
     EXPECT_EQ(m_list->Made, 3);
 }
 
+TEST_F(RecyclingListTest, ALargerScreenShowsMoreRows) {
+    RectOf(m_list->Scroll()).SetSize({200, 200});
+    m_loop.RunFrame();
+    EXPECT_EQ(m_list->VisibleHolders().size(), 5);
+}
+
 TEST_F(RecyclingListTest, ChangesKeepTheChosenEdgeAndTheSizes) {
     m_list->ChangeItemSize(1, 60);
     m_list->ScrollTo(3);
