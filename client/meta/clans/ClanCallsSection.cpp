@@ -1,9 +1,6 @@
 #include "client/app/data/clans/PlayerClanRepository.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/layers/ViewLoader.h"
-#include "client/gui/lists/FillRow.h"
-#include "client/gui/players/AccountsDataFactory.h"
-#include "client/gui/players/ProfileShowDataService.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/clans/ClanCallsService.h"
 #include "client/meta/clans/ClanMembersTable.h"
@@ -121,14 +118,13 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
 
     void ShowCalls() {
         const auto [criteria, direction] = m.View->SortingButtons->Sorting().Value();
-        const auto compare = m.Sorting->GetComparison(criteria, direction);
-        std::ranges::stable_sort(
-            m_callers, [&compare](const auto& one, const auto& other) { return compare(*one, *other) < 0; });
         m_presses.Clear();
-        FillRow("Clans/Applicant", m_callers, m_rows, m.View->Calls->Content(),
-                [this, isFull = IsClanFull()](const AccountItemDataPtr& caller, ClanCallListItemView& row) {
-                    ShowCall(*caller, row, isFull);
-                });
+        ShowAccountsSorted(
+            "Clans/Applicant", m_callers, m.Sorting->GetComparison(criteria, direction), m_rows,
+            m.View->Calls->Content(),
+            [this, isFull = IsClanFull()](const AccountItemDataPtr& caller, const ClanCallListItemView& row) {
+                ShowCall(*caller, row, isFull);
+            });
     }
     void ShowCall(const UIAccountItemData& caller, const ClanCallListItemView& row, bool isClanFull) {
         const int id = caller.PublicAccount->Id;

@@ -1,7 +1,5 @@
 #include "client/meta/clans/ClanMembersTable.h"
 
-#include "client/gui/layout/ManualLayout.h"
-#include "client/gui/lists/FillRow.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/texts/TimeAndNumberTexts.h"
@@ -79,16 +77,12 @@ void TableClanParticipantsView::Localize() {
 
 void TableClanParticipantsView::ShowRows() {
     const auto [criteria, direction] = m_sortingButtons->Sorting().Value();
-    const auto compare = m_sorting->GetComparison(criteria, direction);
-    std::ranges::stable_sort(m_members->ClanParticipants, [&compare](const auto& one, const auto& other) {
-        return compare(*one, *other) < 0;
-    });
     m_presses.Clear();
-    FillRow("Clans/Member", m_members->ClanParticipants, m_rows, m_list->Content(),
-            [this](const AccountItemDataPtr& member, const ClanParticipantsItemView& row) {
-                ShowRow(member, row);
-            });
-    if (!m_rows.empty()) RecalculateLayoutsAround(m_rows.front()->Object());
+    ShowAccountsSorted("Clans/Member", m_members->ClanParticipants,
+                       m_sorting->GetComparison(criteria, direction), m_rows, m_list->Content(),
+                       [this](const AccountItemDataPtr& member, const ClanParticipantsItemView& row) {
+                           ShowRow(member, row);
+                       });
 }
 
 void TableClanParticipantsView::ShowRow(const AccountItemDataPtr& member,

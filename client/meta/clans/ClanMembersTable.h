@@ -1,5 +1,7 @@
 #pragma once
 #include "client/gui/elements/UIElement.h"
+#include "client/gui/layout/ManualLayout.h"
+#include "client/gui/lists/FillRow.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/AccountsSorting.h"
 #include "client/gui/players/PlayerWidgets.h"
@@ -24,6 +26,18 @@ class ClanAccountItemView : public UIElement {
     Part<UIClanNameView> m_clanName{this, "ClanName"};
     Part<UIAccountFactionInfoView> m_lightRating{this, "LightLeague"}, m_darkRating{this, "DarkLeague"};
 };
+
+/// FillRow for such rows, which it sorts first.
+template <std::derived_from<ClanAccountItemView> Item>
+void ShowAccountsSorted(const char* rowTemplate, std::vector<AccountItemDataPtr>& accounts,
+                        const UIMainAccountsSortingService::Comparison& compare,
+                        std::vector<Live<Item>>& pool, Transform& list, const auto& fill) {
+    std::ranges::stable_sort(
+        accounts, [&compare](const auto& one, const auto& other) { return compare(*one, *other) < 0; });
+    FillRow(rowTemplate, accounts, pool, list, fill);
+    // The names take what the columns leave of a row, whose width is known only now.
+    if (!pool.empty()) RecalculateLayoutsAround(pool.front()->Object());
+}
 
 class ClanParticipantsItemView final : public ClanAccountItemView {
  public:

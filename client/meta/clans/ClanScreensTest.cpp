@@ -73,8 +73,10 @@ TEST_F(OwnClanTest, TheLeaderExcludesThreeADay) {
         Tap("button_action");
         Wait(0.5);
     };
+    Tap("SortByRating");
     Tap("Kick");
     Wait(0.5);
+    EXPECT_THAT(ShownTexts(), Contains("Do you want to remove Little Finn from the clan?"));
     PressBack();
     Wait(0.5);
     EXPECT_EQ(Ours().Kept().Members.size(), 5);
@@ -111,6 +113,11 @@ TEST_F(OwnClanTest, TheLeaderAnswersApplicationsUntilTheClanIsFull) {
 }
 
 TEST_F(OwnClanTest, TabsAreThereInTheClanAloneAndLockedBeforeABattle) {
+    AtServer([&] {
+        const int longName =
+            server::MoveIn(Player.Server, {.Name = "Maximilian the Grand", .Face = "Marshal"});
+        server::Clan(Player.Server, IdOf("Oak Court")).Add(longName);
+    });
     Join(/*asLeader=*/false);
     PressClansButton();
     EXPECT_TRUE(Find("MembersTab"));
@@ -131,6 +138,11 @@ TEST_F(OwnClanTest, TabsAreThereInTheClanAloneAndLockedBeforeABattle) {
     PressBack();
     Wait(1);
     EXPECT_FALSE(Find("MembersTab"));
+    Look("Oak Court");
+    Tap("MembersTab");
+    Wait(0.5);
+    LookAt("own-clan-in-window");
+    EXPECT_TRUE(Find("OnlineColumn"));
 }
 
 }  // namespace
