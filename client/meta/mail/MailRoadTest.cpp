@@ -1,0 +1,31 @@
+#include "client/gui/testing/TestScreen.h"
+#include "client/meta/testing/TestMainScene.h"
+
+namespace zarn::mail {
+namespace {
+
+class MailRoadTest : public TestMainScene {
+ protected:
+    void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
+};
+
+TEST_F(MailRoadTest, TheTopBarLeadsToFriendsAndLetters) {
+    StartAtMainScreen();
+    Expect("unread letters", [] { return Find("Letters") != nullptr; });
+    LookAtScreen(*Client, "main-with-letters");
+    Tap("Friends");
+    Settle();
+    EXPECT_TRUE(Find("BlackListTab"));
+    Tap("Close");
+    Settle();
+    Tap("Mail");
+    Expect("list", [] { return Find("Caption") != nullptr; });
+    Settle();
+    Tap("Caption");
+    Expect("letter", [] { return Find("Description") != nullptr; });
+    Settle();
+    LookAtScreen(*Client, "first-letter");
+}
+
+}  // namespace
+}  // namespace zarn::mail
