@@ -1,4 +1,5 @@
 #include "server/battle/Outcome.h"
+#include "server/game/Clans.h"
 #include "server/game/GameServer.h"
 #include "server/game/Relations.h"
 #include "server/game/Rewards.h"
@@ -30,6 +31,14 @@ constexpr const char* kStorePage = "https://zarn.invalid/store";
 const AnswerTo<DeleteAccountRequest> kDelete([](Player& player, DeleteAccountRequest&) {
     GameServer& server = player.Server;
     const int id = player.AccountId;
+    if (std::optional<Clan> clan = Clan::Of(server, id)) {
+        if (clan->Leader() == id)
+            return Refusal<DeleteAccountAnswer>(DeleteAccountAnswer::STATUS_CLAN_LEADER);
+        clan->Remove(id);
+    }
+    for (const Clan& clan : Clan::All(server)) {
+        if (clan.Kept().Calls.contains(id)) clan.DropCall(id);
+    }
     for (const FeatureParts& feature : Feature::All()) {
         if (feature.OnLeave) feature.OnLeave(server, id);
     }
