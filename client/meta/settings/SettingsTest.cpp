@@ -12,11 +12,14 @@
 #include "client/meta/settings/Installer.h"
 #include "client/meta/testing/MetaTest.h"
 #include "client/meta/testing/TestMainScene.h"
+#include "client/net/signin/DebugSocialProfile.h"
 #include "platform/ui/controls/InputField.h"
 #include "platform/ui/controls/Slider.h"
 #include "platform/ui/text/TextLabel.h"
 #include "server/game/Rewards.h"
+#include "server/game/SocialProfiles.h"
 #include "shared/protocol/rewards/RewardMessages.h"
+#include "shared/protocol/session/SocialProfile.h"
 
 namespace zarn::settings {
 namespace {
@@ -74,6 +77,14 @@ TEST_F(SettingsTest, WhatIsChosenHoldsAtOnceAndIsThereTheNextTime) {
     EXPECT_FALSE(Get<PersistentDeviceQualityRepository>().Weather.Value());
 }
 
+TEST_F(SettingsTest, ADeviceIsMeasuredInABattle) {
+    OpenSettings();
+    Tap("TestFps");
+    ExpectBattle();
+    LookAt("measuring");
+    Surrender();
+}
+
 TEST_F(SettingsTest, TheWholeGameSpeaksAnotherLanguageAtOnceAndTheNextTime) {
     OpenSettings();
     Open("Language");
@@ -120,6 +131,47 @@ TEST_F(SettingsTest, AResetAccountIsGoneAndTheNextRunBeginsAnew) {
     StartClient();
     Expect("main scene", [] { return IsInMain(); });
     EXPECT_NE(ClientContext::AccountId(), id);
+}
+
+using DesktopProfile = net::ClientDebugHVSocialProfileStandaloneModificationConfiguration;
+
+TEST_F(SettingsTest, TheAccountIsBoundToAProfile) {
+    ExpectedErrors = HasSubstr("Sign in failed");  // there is no platform, only the question for testers
+    StartAtMainScreen();
+    Client->Resources.Load<DesktopProfile>(DesktopProfile::NAME)->StandaloneSocialAuthEnabled = true;
+    Open("Settings");
+    Open("AboutTab");
+    LookAtScreen(*Client, "sign-in");
+    Tap("PlayGames");
+    Expect("question", [] { return Find("button_action") != nullptr; });
+    Tap("button_action");
+    Expect("connection", [] { return Find("SignedIn") != nullptr; });
+    EXPECT_FALSE(Find("PlayGames"));
+}
+
+/// A server for testers, which takes their word for who they are.
+struct SignInTest : net::TestLogon {
+    SignInTest() : TestLogon({.HasTesters = true}) {}
+};
+
+TEST_F(SignInTest, AnotherDeviceFindsTheAccountOfAProfile) {
+    StartClient();
+    EXPECT_EQ(RunToOutcome(), "Main");
+    const int id = ClientContext::AccountId();
+    const auto profile = New<SocialProfile>();
+    profile->Type = SocialPlatformType::PlayGames;
+    profile->UserId = "tester-1";
+    Servers->Within(
+        [&](server::GameServer& server) { server.Step([&] { server::BindProfile(server, id, *profile); }); });
+
+    ClientContext::SetLoginToken("");
+    StartClient([this] {
+        Client->Resources.Load<DesktopProfile>(DesktopProfile::NAME)->StandaloneSocialAuthEnabled = true;
+    });
+    EXPECT_TRUE(RunUntil([] { return Find("button_action") != nullptr; }));
+    Tap("button_action");
+    EXPECT_TRUE(RunUntil([] { return IsInMain(); }));
+    EXPECT_EQ(ClientContext::AccountId(), id);
 }
 
 /// The question for stars.

@@ -90,7 +90,10 @@ void TransformBillboard::OnUpdate() {
 
 FakeShadow* FakeShadow::AddIfNeeded(Transform& parent, float width, float height) {
     constexpr float kLengthOfHeight = 0.55f;
-    if (ClientBattleContext::Screen->DeviceQuality().Shadows.Value()) return nullptr;
+    const PersistentDeviceQualityRepository& quality = ClientBattleContext::Screen->DeviceQuality();
+    // The lowest level has no real ones, whatever is chosen.
+    if (quality.Shadows.Value() && quality.BattleGraphicsLevel.Value() > ClientGraphicsQualityLevel::Low)
+        return nullptr;
     SceneObject& shadow = SceneObject::Copy(
         *BuiltInResources::Current().LoadTemplate("Battle/Objects/Shadow"), {.Parent = &parent});
     shadow.GetTransform().SetLocalScale({width + kLengthOfHeight * height, 1, width});
