@@ -6,6 +6,7 @@
 #include "platform/device/Files.h"
 #include "platform/threads/CurrentThread.h"
 #include "server/battle/BattleServer.h"
+#include "server/content/Conversation.h"
 #include "server/game/GameServer.h"
 #include "server/game/Payments.h"
 #include "shared/protocol/account/AccountProgress.h"
@@ -49,11 +50,15 @@ struct StandIn::Parts {
             Battles.OnOutcome = [this](const Outcome& outcome) { Game.TakeOutcome(outcome); };
         }
         if (options.Interference.OnWebRequest) Web.Intercept(options.Interference);
-        Web.Start([this] { return IssueTicket(); },
-                  [this](const std::string& path, bool isPaying) {
-                      const std::lock_guard lock(Lock);
-                      return PaymentPage(Game, path, isPaying);
-                  });
+        Web.Start(
+            [this] { return IssueTicket(); },
+            [this](const std::string& path, bool isPaying) {
+                const std::lock_guard lock(Lock);
+                return PaymentPage(Game, path, isPaying);
+            },
+            [words = Phrasebook(Content::Standard())](const std::string& text, const std::string& language) {
+                return words.Translate(text, language);
+            });
         Last.Web = Web.Port();
         Last.Game = GameGateway.Port();
         Last.Battle = BattleGateway.Port();

@@ -18,6 +18,7 @@
 #include "client/app/sound/PersistentSoundSystem.h"
 #include "client/battle/entry/BattleScenes.h"
 #include "client/gui/GuiInstaller.h"
+#include "client/gui/texts/TextTranslator.h"
 #include "client/net/logon/LogonScene.h"
 #include "client/net/logon/tester/TypedAddress.h"
 #include "client/net/services/InternetCheck.h"
@@ -148,6 +149,7 @@ void UseServersAt(const std::string& address) {
     ConnectivityCheckHost = root;
     DiagnosticPages = {root, root + "/blank.html", root, root};
     EventServiceAddressDefault = {*server, isSecure};
+    GoogleTextTranslator::EndpointOfServers = root;
 }
 
 }  // namespace zarn

@@ -67,7 +67,7 @@ void WebHost::Intercept(const Interference& interference) {
         });
 }
 
-void WebHost::Start(std::function<Ticket()> issueTicket, PaymentPages paymentPages) {
+void WebHost::Start(std::function<Ticket()> issueTicket, PaymentPages paymentPages, Translator translate) {
     m_server->Get("/generate_204", [](const Request&, Response& response) { response.status = kNoContent; });
     m_server->Get("/blank.html",
                   [](const Request&, Response& response) { response.set_content("", "text/html"); });
@@ -90,6 +90,14 @@ void WebHost::Start(std::function<Ticket()> issueTicket, PaymentPages paymentPag
         response.set_content(page, "text/html");
     };
     m_server->Get("/pay/(.*)", showPayment).Post("/pay/(.*)", showPayment);
+    if (translate) {
+        m_server->Get("/translate_a/single", [translate](const Request& request, Response& response) {
+            const std::string text = request.get_param_value("q");
+            using nlohmann::json;
+            const json segment = json::array({translate(text, request.get_param_value("tl")), text});
+            response.set_content(json::array({json::array({segment})}).dump(), "application/json");
+        });
+    }
 
     // All assets come with the client, so whichever catalog it asks for is empty.
     m_server->Get(R"(/content/.*/catalog_[^/]*\.json)", [](const Request&, Response& response) {

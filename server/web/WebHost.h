@@ -41,8 +41,11 @@ class WebHost {
     void Intercept(const Interference& interference);
     /// Gives the page that stands below "/pay/"; empty where there is none.
     using PaymentPages = std::function<std::string(const std::string& path, bool isPaying)>;
+    /// Gives the text in the language of that code.
+    using Translator = std::function<std::string(const std::string& text, const std::string& languageCode)>;
     /// Answers from now on. The functions are called on threads of the host's own.
-    void Start(std::function<Ticket()> issueTicket, PaymentPages paymentPages = nullptr);
+    void Start(std::function<Ticket()> issueTicket, PaymentPages paymentPages = nullptr,
+               Translator translate = nullptr);
     void Stop();
 
     /// Gives the file's whole address.

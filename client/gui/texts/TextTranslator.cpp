@@ -45,7 +45,8 @@ void TextTranslatorConfig::DataParts(DataFields& data) { data("Endpoint", Endpoi
 Task<std::string> GoogleTextTranslator::TranslateTextAsync(std::string languageCode,
                                                            std::string textToTranslate,
                                                            CancellationToken token) {
-    WWWResourceLoader request = CreateRequest(m_config->Endpoint, languageCode, textToTranslate);
+    const std::string& endpoint = EndpointOfServers.empty() ? m_config->Endpoint : EndpointOfServers;
+    WWWResourceLoader request = CreateRequest(endpoint, languageCode, textToTranslate);
     // Logs go out with reports, and what players write to one another is private.
     request.LoggedUrl = request.ShortUrl = request.Url.substr(0, request.Url.find('?'));
     co_await request.LoadAsync(std::move(token));

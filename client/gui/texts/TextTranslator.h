@@ -32,6 +32,9 @@ class GoogleTextTranslator final : public ITextTranslator {
  public:
     using Interfaces = Types<ITextTranslator>;
 
+    /// Of servers that translate themselves; it goes before the setting.
+    static inline std::string EndpointOfServers;
+
     explicit GoogleTextTranslator(std::shared_ptr<TextTranslatorConfig> config)
         : m_config(std::move(config)) {}
 

@@ -21,7 +21,8 @@ class CommonDialogWindowUIService final : public IDialogWindowUIService, public 
  public:
     using Interfaces = Types<IDialogWindowUIService>;
 
-    explicit CommonDialogWindowUIService(std::shared_ptr<DialogWindowView> view) : m_view(std::move(view)) {
+    CommonDialogWindowUIService(std::shared_ptr<DialogWindowView> view, Container* scene)
+        : m_view(std::move(view)), m_scene(*scene) {
         m_view->Closed.Add(this, &CommonDialogWindowUIService::OnClosedByOthers);
     }
 
@@ -37,10 +38,8 @@ class CommonDialogWindowUIService final : public IDialogWindowUIService, public 
     void ShowError(const TextOrId& header, DomainEnum domain, std::uint16_t errorId, Action onContinue,
                    const TextOrId& message) override {
         const DialogWindowErrorCode code{domain, errorId};
-        const auto emailSupport = [code] {
-            Application::Current().OpenUrl(SupportMail::LinkFor(code.ToString()));
-        };
-        Show({SupportDialogButton(emailSupport), ActionDialogButton(std::move(onContinue))},
+        Show({SupportDialogButton([this, code] { ReportToSupport(code); }),
+              ActionDialogButton(std::move(onContinue))},
              Depth::GoToRelogin, header, code, message);
     }
 
@@ -75,6 +74,13 @@ class CommonDialogWindowUIService final : public IDialogWindowUIService, public 
 
  private:
     using Answer = std::shared_ptr<TaskCompletionSource<UIDialogWindowResult>>;
+
+    /// The chat needs dialogs itself, and so is looked for only now.
+    void ReportToSupport(const DialogWindowErrorCode& code) {
+        const auto chat = m_scene.TryResolve<ISupportChat>();
+        if (chat && chat->TryReport(SupportMail::ReportFor(code.ToString()))) return Close();
+        Application::Current().OpenUrl(SupportMail::LinkFor(code.ToString()));
+    }
 
     static std::vector<DialogButton> ConfirmationButtons(Action onOk, Action onCancel) {
         DialogButton ok = ActionDialogButton(std::move(onOk));
@@ -119,6 +125,7 @@ class CommonDialogWindowUIService final : public IDialogWindowUIService, public 
     }
 
     const std::shared_ptr<DialogWindowView> m_view;
+    Container& m_scene;
     Answer m_awaited;
 };
 
@@ -146,7 +153,7 @@ void DialogWindowViewInstaller::UseDialogWindowView(Container& container, Transf
 }
 
 void CommonDialogWindowServiceInstaller::UseCommonDialogWindowService(Container& container) {
-    container.BindInterfacesTo<CommonDialogWindowUIService>();
+    container.BindInterfacesTo<CommonDialogWindowUIService>().WithArguments(&container);
     container.Bind<AnswerStatusErrorHandlerFactory>();
 }
 

@@ -42,4 +42,8 @@ std::string SupportMail::LinkFor(std::string_view errorId) {
     return GetSupportURL(FormatWith(HEADER_PATTERN, errorId) + "\n", DebugData() + Hint());
 }
 
+std::string SupportMail::ReportFor(std::string_view errorId) {
+    return FormatWith(HEADER_PATTERN, errorId) + "\n" + DebugData();
+}
+
 }  // namespace zarn

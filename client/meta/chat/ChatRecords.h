@@ -8,7 +8,7 @@
 
 namespace zarn::chat {
 
-/// Names a room. One that is opened with a text for the input is another room than the same without it.
+/// Names a room, and a text for the input when somebody opens it. Keys differ where those texts do.
 struct ChatRoomData {
     static constexpr int kNobody = -1;
 
@@ -21,6 +21,8 @@ struct ChatRoomData {
     Text TextToAutoFill;
     int ReceiverAccountId;  // of a private room: the other player
 
+    /// The key under which the room is kept.
+    ChatRoomData WithoutText() const { return ChatRoomData(ChatType, ReceiverAccountId); }
     bool IsGroupChat() const {
         return ChatType != ChatTypeEnum::Private && ChatType != ChatTypeEnum::Support;
     }
@@ -40,7 +42,7 @@ struct ChatUser {
     int Order = 0;  // by divisions and leagues
     ReactiveProperty<bool> IsOnline, IsLeft;
     ReactiveProperty<bool> IsBanned;  // the player ignores this account
-    std::string FrameSpriteName, AvatarSpriteName;
+    Text FrameSpriteName, AvatarSpriteName;
     bool IsPremium = false;
 
     bool IsSupport() const { return Id == FAKE_CHAT_SUPPORT_ACCOUNT_ID; }
@@ -73,6 +75,7 @@ HV_EXCEPTION(ChatNoActiveRoomException, HVException, "ChatNoActiveRoomException"
 /// The room does not hold the post that is to be changed.
 HV_EXCEPTION(ChatPostNotFoundException, HVException, "ChatPostNotFoundException");
 
-ENUM(SendMessageStatus, Correct, IncorrectRoom, IncorrectMessage)
+/// The server has taken the message, or has refused it; or it was not sent, as there is no room or no text.
+ENUM(SendMessageStatus, Correct, IncorrectRoom, IncorrectMessage, Refused)
 
 }  // namespace zarn::chat

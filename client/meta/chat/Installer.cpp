@@ -1,11 +1,71 @@
 #include "client/meta/chat/Installer.h"
 
+#include "client/app/data/AvailableLocalesDataSource.h"
+#include "client/app/data/account/ChatLanguageRepository.h"
 #include "client/app/data/account/ChatRepositories.h"
+#include "client/app/data/account/PersistentAvatarsRepository.h"
+#include "client/app/data/clans/ClanParticipantsService.h"
+#include "client/app/data/clans/PlayerClanRepository.h"
+#include "client/app/data/locations/LocationConverter.h"
 #include "client/app/data/people/AccountRelationsRepository.h"
+#include "client/app/data/people/AccountsRepositories.h"
+#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/app/data/sources/SessionDataSources.h"
+#include "client/gui/elements/UIHintRich.h"
+#include "client/gui/players/AccountsDataFactory.h"
+#include "client/gui/players/ProfileShowDataService.h"
+#include "client/gui/texts/TextTranslator.h"
+#include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/chat/ChatEntryButtons.h"
+#include "client/meta/chat/ChatLanguage.h"
+#include "client/meta/chat/ChatPosts.h"
 #include "client/meta/chat/ChatRoomRepository.h"
+#include "client/meta/chat/ChatUsersCache.h"
+#include "client/meta/chat/window/ChatInputController.h"
+#include "client/meta/chat/window/ChatMessagesListController.h"
+#include "client/meta/chat/window/ChatRules.h"
+#include "client/meta/chat/window/ChatSidePanel.h"
+#include "client/meta/chat/window/ChatUILayer.h"
+#include "client/meta/frame/TopBar.h"
+#include "client/meta/profile/OwnProfile.h"
+#include "client/net/messages/IServerMessagesService.h"
+#include "client/net/services/ConnectionMonitor.h"
+#include "core/analytics/ClientEvents.h"
+#include "platform/scene/TemplateFile.h"
 
 namespace zarn::chat {
+namespace {
 
-void UseChat(Container& scene) { scene.BindInterfacesAndSelfTo<ChatRoomRepository>(); }
+const TemplateClass<ChatRulesWindowView> kChatRulesWindowView;
+
+}  // namespace
+
+void UseChat(Container& scene) {
+    UseChatWindow(scene);
+    scene.BindInterfacesAndSelfTo<ChatTopBarButtonController>();
+    scene.BindInterfacesAndSelfTo<ChatSupportSettingsButtonUnreadIndicatorController>();
+}
+
+void UseChatWindow(Container& scene) {
+    scene.BindInterfacesAndSelfTo<ChatRoomRepository>();
+    scene.BindInterfacesAndSelfTo<ChatLanguageRepository>();
+    scene.BindInterfacesAndSelfTo<ChangeChatLanguageService>();
+    scene.BindInterfacesAndSelfTo<ChatTextTranslator>();
+    scene.BindInterfacesAndSelfTo<ChatUsersCache>();
+    scene.Bind<ChatPostFactory>();
+    scene.BindInterfacesAndSelfTo<ChatSwitchRoomService>();
+    scene.BindInterfacesAndSelfTo<ChatNotificationsHandler>();
+    scene.BindInterfacesAndSelfTo<ChatSendMessageService>();
+
+    BindWindow<ChatUILayer>(scene, "Chat/Window");
+    BindWindow<ChatRulesUILayer>(scene, "Chat/Rules");
+    scene.BindInterfacesAndSelfTo<ChatUIService>();
+    scene.BindInterfacesAndSelfTo<ChatComplaintUIService>();
+    scene.BindInterfacesAndSelfTo<ChatMessagesListController>();
+    scene.BindInterfacesAndSelfTo<ChatInputController>();
+    scene.BindInterfacesAndSelfTo<ChatBanController>();
+    scene.BindInterfacesAndSelfTo<ChatPrivateRoomsListController>();
+    scene.BindInterfacesAndSelfTo<ChatUsersListController>();
+}
 
 }  // namespace zarn::chat

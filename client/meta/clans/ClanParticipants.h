@@ -1,4 +1,5 @@
 #pragma once
+#include "client/app/data/clans/ClanParticipantsService.h"
 #include "client/gui/players/AccountViewData.h"
 #include "client/gui/players/AccountsSorting.h"
 #include "client/meta/clans/ClanRequests.h"
@@ -21,8 +22,11 @@ struct ClanParticipantsData {
 };
 
 /// The members of the clans that have been looked at in this scene.
-class ClanParticipantsService final : public IInitializable, public DisposableWithCts {
+class ClanParticipantsService final : public IClanParticipantsService,
+                                      public IInitializable,
+                                      public DisposableWithCts {
  public:
+    using Interfaces = Types<IClanParticipantsService>;
     struct Needs {
         std::shared_ptr<ClanRequests> Requests;
         std::shared_ptr<net::IServerMessagesService> Messages;
@@ -47,11 +51,8 @@ class ClanParticipantsService final : public IInitializable, public DisposableWi
     /// At the server alone. Throws ServerNotConfirmedException.
     Task<> ExcludeParticipantAsync(int accountId, CancellationToken token);
 
-    // Both throw without a clan.
-
-    Task<Set<int>> GetPlayerClanClanParticipants(CancellationToken token);
-    /// Whoever has joined since the members were loaded is not found.
-    Task<bool> IsChatUserInClan(int userId, CancellationToken token);
+    Task<Set<int>> GetPlayerClanClanParticipants(CancellationToken token) override;
+    Task<bool> IsChatUserInClan(int userId, CancellationToken token) override;
 
  private:
     AccountItemDataPtr RowOf(const ClanParticipant& member,

@@ -1,0 +1,51 @@
+#include "client/gui/testing/TestScreen.h"
+#include "client/meta/chat/ChatRoomRepository.h"
+#include "client/meta/testing/TestMainScene.h"
+#include "platform/ui/controls/InputField.h"
+#include "server/testing/PlainClient.h"
+#include "shared/protocol/chat/ChatMessages.h"
+
+namespace zarn::chat {
+namespace {
+
+class ChatRoadTest : public TestMainScene {
+ protected:
+    /// What the other player finds in the room of their language.
+    static std::vector<std::string> Join(server::PlainClient& player) {
+        const auto request = New<ChatJoinRequest>();
+        request->ChatType = ChatTypeEnum::National;
+        request->AccountId = ChatRoomData::kNobody;
+        std::vector<std::string> texts;
+        for (const Ref<ChatPost>& post : player.Main.Ask<ChatJoinAnswer>(request)->Posts)
+            texts.push_back(post->Text.Str());
+        return texts;
+    }
+};
+
+TEST_F(ChatRoadTest, TwoPlayersTalk) {
+    StartAtMainScreen();
+    Expect("chat button", [] { return Find("Chat") != nullptr; });
+    Tap("Chat");
+    Expect("room", [this] { return Get<ChatRoomRepository>().CurrentChatRoom.Value().has_value(); });
+
+    server::PlainClient other(*Servers);
+    ASSERT_EQ(other.LogIn(), 0);
+    Join(other);
+    const auto post = New<ChatSendPostRequest>();
+    post->ChatType = ChatTypeEnum::National;
+    post->Text = "Good evening";
+    EXPECT_TRUE(other.Main.Ask<ChatSendPostAnswer>(post)->Confirm());
+    const auto& messages =
+        Get<ChatRoomRepository>().GetOrCreateChatRoom(ChatRoomData(ChatTypeEnum::National)).Messages;
+    Expect("greeting", [&] { return messages.rbegin()->second->Text == "Good evening"; });
+
+    Find("Input")->GetComponent<InputField>()->SetText("Welcome");
+    Client->Loop.RunFrames(3, Seconds(0.1));
+    Tap("Send");
+    Expect("answer", [&] { return messages.rbegin()->second->Text == "Welcome"; });
+    EXPECT_THAT(Join(other), testing::Contains("Welcome"));
+    LookAtScreen(*Client, "chat-in-main-scene");
+}
+
+}  // namespace
+}  // namespace zarn::chat

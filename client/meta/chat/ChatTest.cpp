@@ -1,0 +1,278 @@
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/data/account/ChatLanguageRepository.h"
+#include "client/app/data/account/ChatRepositories.h"
+#include "client/app/data/account/ChatUIService.h"
+#include "client/app/data/army/EntityResolver.h"
+#include "client/app/data/army/PersistentEntityStatesModel.h"
+#include "client/app/data/army/PersistentEquipmentData.h"
+#include "client/app/data/locations/LocationConverter.h"
+#include "client/app/data/people/AccountRelationsRepository.h"
+#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/texts/TextTranslator.h"
+#include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/chat/ChatLanguage.h"
+#include "client/meta/chat/ChatPosts.h"
+#include "client/meta/chat/ChatRoomRepository.h"
+#include "client/meta/chat/Installer.h"
+#include "client/meta/chat/window/ChatWindowView.h"
+#include "client/meta/friends/Installer.h"
+#include "client/meta/testing/MetaTest.h"
+#include "core/tasks/TaskUtils.h"
+#include "server/game/Chat.h"
+#include "server/game/Residents.h"
+#include "shared/protocol/chat/ChatMessages.h"
+#include "shared/protocol/clans/Clan.h"
+
+namespace zarn::chat {
+namespace {
+
+using namespace std::chrono_literals;
+using enum ChatTypeEnum;
+using testing::AllOf, testing::Contains, testing::HasSubstr, testing::Not;
+
+struct ShoutingTranslator final : ITextTranslator {
+    Task<std::string> TranslateTextAsync(std::string code, std::string text, CancellationToken) override {
+        co_return fmt::format("{} in {}!", text, code);
+    }
+};
+
+/// The chat of a player, and another one who writes from the servers' side.
+class ChatTest : public MetaTest {
+ protected:
+    ChatTest() {
+        App.Services.Unbind<ITextTranslator>();
+        App.Services.Bind<ITextTranslator>().FromInstance(std::make_shared<ShoutingTranslator>());
+        friends::UsePeople(Scene);
+        Scene.Bind<LocationConverter>();
+        UseChatWindow(Scene);
+    }
+
+    void Open(ChatTypeEnum type, int partner = -1, Text text = {}) {
+        Get<IChatUIService>().OpenChat(type, partner, text);
+        Wait(1);
+    }
+    /// Has somebody else write.
+    void Hear(int author, ChatTypeEnum type, const std::string& text, int partner = 0) {
+        AtServer([&] {
+            server::OpenRoom::Find(Player.Server, author, type, partner)->Post({.Text = text, .By = author});
+        });
+    }
+    int Resident(int index = 0) { return server::Residents(Player.Server).at(index); }
+    std::string NameOf(int accountId) { return Player.Server.Accounts.Get(accountId).Name.Str(); }
+    static InputField& Input() { return *Find("Input")->GetComponent<InputField>(); }
+    void Write(std::string_view text) {
+        Input().SetText(text);
+        Wait(0.1);
+        Tap("Send");
+        Wait(0.5);
+    }
+    std::vector<std::string> Said() {
+        std::vector<std::string> texts;
+        for (const auto& [id, message] :
+             Rooms().GetOrCreateChatRoom(*Rooms().CurrentChatRoom.Value()).Messages)
+            texts.push_back(message->Text);
+        return texts;
+    }
+    ChatRoomRepository& Rooms() { return Get<ChatRoomRepository>(); }
+    ChatWindowView& View() { return Get<ViewLoader<ChatWindowView>>().GetOrLoadWindow(); }
+};
+
+TEST_F(ChatTest, WhatThePlayerWritesComesBackAndIsShown) {
+    Start();
+    Open(National);
+    EXPECT_THAT(ShownTexts(), Contains("Towers do not help against catapults."));
+    Write("  Hello   everybody ");
+    EXPECT_THAT(ShownTexts(), Contains("Hello everybody "));
+    EXPECT_EQ(Input().GetText(), "");
+    Input().SetText(
+        "And what do you do when the other one has twice as many catapults as you have soldiers? I would "
+        "really like to know that before the next battle.");
+    Wait(0.1);
+    LookAt("chat-national");
+    PressBack();
+    Wait(1);
+    EXPECT_FALSE(Rooms().CurrentChatRoom.Value());
+    EXPECT_FALSE(server::OpenRoom::Of(Player.Server, Player.AccountId));
+}
+
+TEST_F(ChatTest, PostsThatComeDuringAChangeOfRoomsGoToTheirOwnRoom) {
+    Start();
+    Open(Common);
+    const int isolde = Resident(1);
+    TaskUtils::HVForgetWithCancelling(
+        Get<ChatSwitchRoomService>().SwitchChatRoomAsync(ChatRoomData(Private, isolde), {}));
+    // Whoever writes into a room while the player comes and goes is heard there, and nowhere else.
+    for (int frame = 0; frame < 12; ++frame) {
+        Hear(Resident(2), Common, fmt::format("common {}", frame));
+        Hear(isolde, Private, fmt::format("private {}", frame), Player.AccountId);
+        if (frame == 5) {
+            TaskUtils::HVForgetWithCancelling(
+                Get<ChatSwitchRoomService>().SwitchChatRoomAsync(ChatRoomData(Common), {}));
+            TaskUtils::HVForgetWithCancelling(
+                Get<ChatSwitchRoomService>().SwitchChatRoomAsync(ChatRoomData(Private, isolde), {}));
+        }
+        Wait(0.016);
+    }
+    Wait(1);
+    const std::vector<std::string> said = Said();
+    ASSERT_EQ(said.size(), 12u);
+    for (int i = 0; i < 12; ++i) EXPECT_EQ(said[i], fmt::format("private {}", i));
+    EXPECT_THAT(ShownTexts(), AllOf(Contains("private 11"), Not(Contains(HasSubstr("common")))));
+}
+
+TEST_F(ChatTest, ARefusedMessageStaysInTheInput) {
+    Start();
+    Open(Common);
+    AtServer([&] { Player.Server.Kept.Edit<server::KeptChat>(Player.AccountId).BanEnd = Now() + 1h; });
+    Write("Let me in");
+    EXPECT_EQ(Input().GetText(), "Let me in");
+    EXPECT_THAT(ShownTexts(), Contains("This message cannot be sent."));
+
+    Get<PersistentChatBanRepository>().UpdateBanEndDate(ChatBanChangeNotification(Now() + 1h));
+    Wait(0.1);
+    EXPECT_FALSE(Find("Input"));
+    EXPECT_THAT(ShownTexts(), Contains(HasSubstr("You can write again in")));
+    LookAt("chat-banned");
+    Tap("PrivateTab");
+    Wait(0.5);
+    EXPECT_TRUE(Find("Input"));
+}
+
+TEST_F(ChatTest, APartnerIsChosenOnThePrivateTab) {
+    Start();
+    Hear(Resident(0), Private, "Are you there?", Player.AccountId);
+    Wait(0.1);
+    Open(Common);
+    EXPECT_TRUE(Find("PrivateUnread"));
+    Tap("PrivateTab");
+    Wait(0.5);
+    EXPECT_THAT(ShownTexts(), Contains("Choose whom to write to"));
+    EXPECT_FALSE(Input().IsActiveAndEnabled());
+    LookAt("chat-partners");
+    Tap(MiddleOf("Name"));
+    Wait(0.5);
+    EXPECT_THAT(ShownTexts(), Contains("Are you there?"));
+    EXPECT_FALSE(Find("PrivateUnread"));
+    Write("Yes");
+    EXPECT_THAT(Said(), Contains("Yes"));
+    Tap("Leave");
+    Wait(0.5);
+    EXPECT_THAT(ShownTexts(), Contains("You have no conversations"));
+    EXPECT_FALSE(Rooms().CurrentChatRoom.Value());
+}
+
+TEST_F(ChatTest, AnAnswerAddressesItsReader) {
+    Start();
+    Open(Common);
+    Hear(Resident(0), Common, "Who is there?");
+    Wait(0.2);
+    View().Messages->ActionPressed.Raise(
+        ChatMessageAction::Reply,
+        Rooms().GetOrCreateChatRoom(ChatRoomData(Common)).Messages.rbegin()->second);
+    EXPECT_EQ(Input().GetText(), NameOf(Resident(0)) + ", ");
+    Write(Input().GetText() + "it is me");
+    const ChatMessagePtr answer = Rooms().GetOrCreateChatRoom(ChatRoomData(Common)).Messages.rbegin()->second;
+    EXPECT_EQ(answer->Text, "it is me");
+    ASSERT_TRUE(answer->IsDirect());
+    EXPECT_EQ(answer->Receiver->Id, Resident(0));
+}
+
+TEST_F(ChatTest, SupportHasAWindowOfItsOwnWithButtonsInIt) {
+    Start();
+    Open(Support);
+    EXPECT_THAT(ShownTexts(), Contains(HasSubstr("Tell us what happened")));
+    LookAt("chat-support-empty");
+    Write("Help!");
+    for (int step = 0; step < 3; ++step) {
+        MoveOn(4s);
+        Player.Server.Advance();
+        Wait(0.3);
+    }
+    EXPECT_THAT(ShownTexts(), AllOf(Contains("Open the shop"), Contains(HasSubstr("Write again")),
+                                    Not(Contains(HasSubstr("One moment")))));
+    LookAt("chat-support");
+    // The same window goes on to another room, and back.
+    Open(Common);
+    EXPECT_TRUE(Find("SidePanel"));
+    EXPECT_TRUE(Find("CommonTab"));
+    Open(Support);
+    EXPECT_FALSE(Find("SidePanel"));
+}
+
+TEST_F(ChatTest, AnErrorIsReportedInTheChat) {
+    Start();
+    Get<IDialogWindowUIService>().ShowError(
+        LocalizationStringIds::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM, DomainEnum::CHAT, 25);
+    Wait(0.5);
+    Tap("button_support");
+    Wait(2);
+    EXPECT_FALSE(Find("button_support"));
+    EXPECT_THAT(Said(), Contains(HasSubstr("Bug Report, Code 2-025")));
+}
+
+TEST_F(ChatTest, OlderPostsComeWhenTheListIsPulledDown) {
+    AtServer([&] {
+        const auto room = server::OpenRoom::Find(Player.Server, Resident(0), Private, Player.AccountId);
+        for (int i = 1; i <= 70; ++i) room->Post({.Text = fmt::format("post {}", i), .By = Resident(0)});
+    });
+    Start();
+    Open(Private, Resident(0));
+    EXPECT_EQ(Said().front(), "post 41");
+    EXPECT_THAT(ShownTexts(), Contains("post 70"));
+    View().Messages->ScrolledToStart.Raise();
+    Wait(0.5);
+    EXPECT_EQ(Said().front(), "post 11");
+    EXPECT_THAT(ShownTexts(), Contains("post 70")) << "what was in sight stays there";
+    View().Messages->ScrolledToStart.Raise();
+    Wait(0.5);
+    View().Messages->ScrolledToStart.Raise();
+    Wait(0.5);
+    EXPECT_EQ(Said().size(), 70u);
+}
+
+TEST_F(ChatTest, AMessageIsTranslatedAndBack) {
+    Start();
+    Open(Common);
+    Hear(Resident(0), Common, "Guten Tag");
+    Wait(0.2);
+    const ChatMessagePtr message =
+        Rooms().GetOrCreateChatRoom(ChatRoomData(Common)).Messages.rbegin()->second;
+    View().Messages->ActionPressed.Raise(ChatMessageAction::Translate, message);
+    Wait(0.1);
+    EXPECT_THAT(ShownTexts(), Contains("Guten Tag in en!"));
+    View().Messages->ActionPressed.Raise(ChatMessageAction::Translate, message);
+    Wait(0.1);
+    EXPECT_THAT(ShownTexts(), Contains("Guten Tag"));
+}
+
+TEST_F(ChatTest, AnotherLanguageIsAnotherNationalRoom) {
+    Start();
+    TaskUtils::HVForget(
+        Get<ChangeChatLanguageService>().ChangeChatLanguageAsync(LocaleEngineEnum::Deutsch, {}));
+    Wait(0.1);
+    EXPECT_EQ(Get<ChatLanguageRepository>().SelectedChatLanguage().Value(), LocaleEngineEnum::Deutsch);
+    Open(National);
+    EXPECT_THAT(ShownTexts(), Contains("Gegen Katapulte helfen keine Türme."));
+}
+
+TEST_F(ChatTest, WhoeverWritesRudelyIsReported) {
+    Start();
+    Open(Common);
+    Hear(Resident(0), Common, "Something rude");
+    Wait(0.2);
+    const ChatMessagePtr message =
+        Rooms().GetOrCreateChatRoom(ChatRoomData(Common)).Messages.rbegin()->second;
+    View().Messages->ActionPressed.Raise(ChatMessageAction::Report, message);
+    Wait(0.5);
+    EXPECT_THAT(ShownTexts(), Contains(HasSubstr(NameOf(Resident(0)))));
+    Tap("button_action");
+    Wait(0.5);
+    const auto room = server::OpenRoom::Find(Player.Server, Player.AccountId, Common, 0);
+    EXPECT_THAT(room->Room().Posts.back().ReportedBy, testing::ElementsAre(Player.AccountId));
+}
+
+}  // namespace
+}  // namespace zarn::chat

@@ -1,0 +1,82 @@
+#pragma once
+#include "client/meta/chat/window/ChatController.h"
+
+namespace zarn {
+class AvatarViewDataFactory;
+class IDialogWindowUIService;
+class IProfileShowDataService;
+class ITimeSource;
+class LocationConverter;
+namespace net {
+class IServerMessagesService;
+}
+}  // namespace zarn
+
+namespace zarn::chat {
+
+class ChatRoomRepository;
+class ChatSwitchRoomService;
+class ChatTextTranslator;
+class ChatUsersCache;
+
+/// Reports what somebody has written, once the player has confirmed it.
+class ChatComplaintUIService final : public DisposableWithCts {
+ public:
+    struct Needs {
+        std::shared_ptr<net::IServerMessagesService> Messages;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+    };
+
+    explicit ChatComplaintUIService(Needs needs) : m(std::move(needs)) {}
+
+    void TryReportPost(ChatTypeEnum chatType, const ChatMessage& post);
+
+ private:
+    Task<> ReportAsync(ChatTypeEnum chatType, int accountId, std::int64_t postId);
+
+    const Needs m;
+};
+
+/// Shows the messages of the current room, or why there are none, and does what their buttons say.
+class ChatMessagesListController final : public ChatController {
+ public:
+    TYPE_NAME("ChatMessagesListController")
+    struct Needs {
+        ChatViewLoader Loader;
+        std::shared_ptr<ChatRoomRepository> Rooms;
+        std::shared_ptr<ChatSwitchRoomService> Switching;
+        std::shared_ptr<ChatUsersCache> Users;
+        std::shared_ptr<ChatTextTranslator> Translator;
+        std::shared_ptr<ChatComplaintUIService> Complaints;
+        std::shared_ptr<AvatarViewDataFactory> Avatars;
+        std::shared_ptr<LocationConverter> Locations;
+        std::shared_ptr<ScreenDispatcher> Screens;
+        std::shared_ptr<ITimeSource> Time;
+    };
+
+    ChatMessagesListController(Needs needs, Optional<IProfileShowDataService> profiles)
+        : ChatController(needs.Loader), m(std::move(needs)), m_profiles(std::move(profiles)) {}
+
+ private:
+    void OnOpen() override;
+    void OnClose() override;
+
+    /// Whether the messages of that room are those on the screen.
+    bool IsShown(const ChatRoomData& room) const;
+    bool IsShown(const ChatMessagePtr& message) const;
+    void ShowRoom(const std::optional<ChatRoomData>& room);
+    ChatMessageItem Describe(const ChatMessagePtr& message) const;
+    void Follow(const ChatUserPtr& sender);
+    void UpdateHint() const;
+
+    void OnAction(ChatMessageAction action, const ChatMessagePtr& message);
+    Task<> ToggleTranslationAsync(ChatMessagePtr message);
+    Task<> GoToAsync(std::vector<std::string> location);
+
+    const Needs m;
+    const std::shared_ptr<IProfileShowDataService> m_profiles;
+    std::map<ChatUserPtr, CompositeDisposable> m_senders;
+    std::optional<CancellationTokenSource> m_translation;
+};
+
+}  // namespace zarn::chat

@@ -1,0 +1,22 @@
+#pragma once
+#include "client/gui/layers/ViewWindowLayer.h"
+#include "client/gui/lists/ScrollFading.h"
+
+namespace zarn::chat {
+
+class ChatRulesWindowView final : public OrderedWindowAbstract {
+ public:
+    TYPE_NAME("ChatRulesWindowView")
+};
+
+class ChatRulesUILayer final : public ViewWindowLayer<ChatRulesWindowView> {
+ public:
+    TYPE_NAME("ChatRulesUILayer")
+    explicit ChatRulesUILayer(const Needs& needs)
+        : ViewWindowLayer(needs, {.Location = LocationType::ChatRules,
+                                  .CanBeDiscarded = true,
+                                  .DeactivateOtherWindows = true,
+                                  .BlurBackground = true}) {}
+};
+
+}  // namespace zarn::chat

@@ -1,0 +1,29 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+namespace zarn::server {
+
+class Content;
+
+/// What a resident has written in the chat, by the codes of languages: "en".
+struct Phrase {
+    std::string By;
+    std::map<std::string, std::string, std::less<>> Texts;
+};
+std::vector<Phrase> ReadConversation(const Content& content);
+
+/// Knows those sentences in each of their languages.
+class Phrasebook {
+ public:
+    explicit Phrasebook(const Content& content) : m_phrases(ReadConversation(content)) {}
+
+    /// Any other text stays as it is.
+    std::string Translate(const std::string& text, std::string_view languageCode) const;
+
+ private:
+    const std::vector<Phrase> m_phrases;
+};
+
+}  // namespace zarn::server

@@ -1,0 +1,212 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "core/testing/TestLog.h"
+#include "server/game/Chat.h"
+#include "server/game/Residents.h"
+#include "server/testing/TestServer.h"
+#include "shared/protocol/account/PublicAccount.h"
+#include "shared/protocol/chat/ChatMessages.h"
+#include "shared/protocol/clans/Clan.h"
+
+namespace zarn::server {
+namespace {
+
+using namespace std::chrono_literals;
+using enum ChatTypeEnum;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Client = std::shared_ptr<DirectPlayer>;
+
+template <class Request>
+Ref<Request> About(ChatTypeEnum room) {
+    const auto request = New<Request>();
+    request->ChatType = room;
+    return request;
+}
+
+std::vector<std::string> TextsOf(const List<Ref<ChatPost>>& posts) {
+    std::vector<std::string> texts;
+    for (const Ref<ChatPost>& post : posts) texts.push_back(post->Text.Str());
+    return texts;
+}
+
+class ChatAnswersTest : public testing::Test {
+ protected:
+    /// Forgets what the client has heard before.
+    template <class Request>
+    static Ref<typename Request::Answer> Ask(const Client& player, const Ref<Request>& request) {
+        player->Inbox.clear();
+        return player->Ask(request);
+    }
+    static Ref<ChatJoinAnswer> Join(const Client& player, ChatTypeEnum room, int partner = -1) {
+        const auto request = About<ChatJoinRequest>(room);
+        request->AccountId = partner;
+        return Ask(player, request);
+    }
+    static int Write(const Client& player, ChatTypeEnum room, const std::string& text) {
+        const auto request = About<ChatSendPostRequest>(room);
+        request->Text = text;
+        return Ask(player, request)->Status;
+    }
+    static std::string Read(const Client& player) {
+        const auto news = player->Heard<ChatPostNotification>();
+        return news ? news->Post->Text.Str() : "";
+    }
+    static int Unread(const Client& player) {
+        const auto news = player->Heard<ChatUnreadCountNotification>();
+        return news ? news->Count : 0;
+    }
+    void Pass(TimeSpan time) {
+        m_server.Game.Calendar.MoveOn(std::chrono::duration_cast<Milliseconds>(time));
+        m_server.Game.Advance();
+    }
+
+    TestLog m_log;
+    TestServer m_server;
+    const Client m_anna = m_server.Enter(), m_ben = m_server.Enter(), m_carl = m_server.Enter();
+};
+
+TEST_F(ChatAnswersTest, WhoIsInTheRoomSeesAPostAndTheOthersHearThatItWaits) {
+    EXPECT_FALSE(Join(m_anna, Common)->Posts.IsEmpty()) << "residents have talked here";
+    Join(m_ben, Common);
+    EXPECT_EQ(Write(m_anna, Common, "Hello"), 0);
+    EXPECT_EQ(Read(m_anna), "Hello");
+    EXPECT_EQ(Read(m_ben), "Hello");
+    EXPECT_EQ(Unread(m_carl), 1);
+
+    Ask(m_ben, About<ChatLeaveRequest>(Common));
+    Write(m_anna, Common, "Bye");
+    EXPECT_EQ(Read(m_ben), "");
+    EXPECT_THAT(TextsOf(Join(m_carl, Common)->Posts), testing::Contains("Bye"));
+    m_server.Game.BeginMainScene(*m_carl);
+    EXPECT_EQ(Unread(m_carl), 0) << "he has seen them all";
+}
+
+TEST_F(ChatAnswersTest, APrivateRoomIsForTwo) {
+    Join(m_anna, Private, m_ben->AccountId);
+    Write(m_anna, Private, "A secret");
+    const auto news = m_ben->Heard<ChatUnreadCountNotification>();
+    EXPECT_EQ(std::pair(news->AccountId, news->Count), std::pair(m_anna->AccountId, 1));
+    EXPECT_THAT(m_carl->Inbox, IsEmpty());
+    EXPECT_THAT(TextsOf(Join(m_ben, Private, m_anna->AccountId)->Posts), ElementsAre("A secret"));
+    EXPECT_TRUE(Join(m_carl, Private, m_anna->AccountId)->Posts.IsEmpty());
+    EXPECT_THAT(m_server.Game.Kept.Find<KeptChat>(m_ben->AccountId)->Partners,
+                ElementsAre(m_anna->AccountId));
+}
+
+TEST_F(ChatAnswersTest, ARoomIsClosedToWhoeverDoesNotBelongThere) {
+    EXPECT_FALSE(Join(m_anna, Lobby)->Confirm());
+    EXPECT_FALSE(Join(m_anna, Clan)->Confirm()) << "without a clan";
+    EXPECT_FALSE(Join(m_anna, Private, m_anna->AccountId)->Confirm());
+    EXPECT_FALSE(Join(m_anna, Private, 4711)->Confirm());
+    Join(m_anna, Common);
+    EXPECT_NE(Write(m_anna, National, "I am not there"), 0);
+
+    const auto found = [&](const Client& player, int clan) {
+        m_server.Game.Step([&] {
+            player->Account().Clan = New<PublicClanInfo>();
+            player->Account().Clan->Id = clan;
+        });
+        Join(player, Clan);
+    };
+    found(m_anna, 1);
+    found(m_ben, 2);
+    found(m_carl, 1);
+    Write(m_anna, Clan, "To arms");
+    EXPECT_EQ(Read(m_carl), "To arms");
+    EXPECT_EQ(Read(m_ben), "");
+}
+
+TEST_F(ChatAnswersTest, OlderPostsComePageByPage) {
+    Join(m_anna, Private, m_ben->AccountId);
+    for (int i = 1; i <= 70; ++i) Write(m_anna, Private, std::to_string(i));
+    auto page = Join(m_ben, Private, m_anna->AccountId)->Posts;
+    std::vector<std::string> seen = TextsOf(page);
+    for (const bool isLast : {false, true}) {
+        const auto request = About<ChatHistoryRequest>(Private);
+        request->PostId = page[0]->Id;
+        const auto answer = Ask(m_ben, request);
+        EXPECT_EQ(answer->LastPage, isLast);
+        page = answer->Posts;
+        const std::vector<std::string> older = TextsOf(page);
+        seen.insert(seen.begin(), older.begin(), older.end());
+    }
+    ASSERT_EQ(seen.size(), 70u);
+    for (int i = 0; i < 70; ++i) EXPECT_EQ(seen[i], std::to_string(i + 1));
+}
+
+TEST_F(ChatAnswersTest, BlankAndEndlessPostsAreRefused) {
+    Join(m_anna, Common);
+    EXPECT_EQ(Write(m_anna, Common, " \n "), ChatSendPostAnswer::STATUS_INVALID_TEXT);
+    EXPECT_EQ(Write(m_anna, Common, std::string(320, 'a')), ChatSendPostAnswer::STATUS_INVALID_TEXT);
+    EXPECT_EQ(Write(m_anna, Common, std::string(319, 'a')), 0);
+}
+
+TEST_F(ChatAnswersTest, ReportsOfThreeAccountsBarTheAuthorFromPublicRooms) {
+    Join(m_anna, Common);
+    Write(m_anna, Common, "Something rude");
+    const auto report = About<ChatComplaintRequest>(Common);
+    report->AccountId = m_anna->AccountId;
+    report->PostId = m_anna->Heard<ChatPostNotification>()->Post->Id;
+    const Client dora = m_server.Enter();
+    for (const Client& reader : {m_ben, m_carl, m_carl, dora}) {
+        EXPECT_EQ(Write(m_anna, Common, "More of it"), 0);
+        Join(reader, Common);
+        EXPECT_TRUE(Ask(reader, report)->Confirm());
+    }
+    const auto ban = m_anna->Heard<ChatBanChangeNotification>();
+    ASSERT_TRUE(ban);
+    EXPECT_GT(ban->BanEndDate, m_server.Game.Calendar.Now());
+    EXPECT_NE(Write(m_anna, Common, "Unfair"), 0);
+    Join(m_anna, Private, m_ben->AccountId);
+    EXPECT_EQ(Write(m_anna, Private, "Was it you?"), 0);
+    Pass(25h);
+    Join(m_anna, Common);
+    EXPECT_EQ(Write(m_anna, Common, "Sorry"), 0);
+
+    report->AccountId = m_ben->AccountId;
+    EXPECT_FALSE(Ask(m_carl, report)->Confirm()) << "he has not written it";
+}
+
+TEST_F(ChatAnswersTest, TheNationalRoomIsThatOfTheChosenLanguage) {
+    const auto choose = [](const Client& player, LocaleEngineEnum language) {
+        const auto request = New<ChangeLanguageChatRequest>();
+        request->LanguageId = static_cast<int>(language);
+        return Ask(player, request)->Confirm();
+    };
+    EXPECT_FALSE(choose(m_anna, LocaleEngineEnum::Thai)) << "nobody speaks it here";
+    EXPECT_TRUE(choose(m_anna, LocaleEngineEnum::Deutsch));
+    EXPECT_TRUE(choose(m_ben, LocaleEngineEnum::Deutsch));
+    EXPECT_THAT(TextsOf(Join(m_anna, National)->Posts),
+                testing::Contains(testing::HasSubstr("Guten Morgen")));
+    Join(m_ben, National);
+    Join(m_carl, National);
+    Write(m_anna, National, "Hallo");
+    EXPECT_EQ(Read(m_ben), "Hallo");
+    EXPECT_EQ(Read(m_carl), "");
+}
+
+TEST_F(ChatAnswersTest, SupportAnswersAndThenChangesItsPosts) {
+    Join(m_anna, Support);
+    Write(m_anna, Support, "Help");
+    Read(m_anna);
+    Pass(4s);
+    const auto greeting = m_anna->Heard<ChatPostNotification>();
+    ASSERT_TRUE(greeting);
+    EXPECT_TRUE(greeting->Post->FromSupport);
+    Pass(4s);
+    const auto answer = m_anna->Heard<ChatPostNotification>();
+    ASSERT_TRUE(answer);
+    EXPECT_THAT(answer->Post->Text.Str(), testing::HasSubstr("<link=\"button;"));
+    const auto deleted = m_anna->Heard<ChatPostUpdateNotification>();
+    EXPECT_TRUE(deleted && deleted->Delete && deleted->PostId == greeting->Post->Id);
+    Pass(4s);
+    const auto changed = m_anna->Heard<ChatPostUpdateNotification>();
+    EXPECT_TRUE(changed && !changed->Delete && changed->PostId == answer->Post->Id);
+    Pass(4s);
+    EXPECT_THAT(m_anna->Inbox, IsEmpty());
+}
+
+}  // namespace
+}  // namespace zarn::server
