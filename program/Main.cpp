@@ -104,7 +104,7 @@ int DrawArt(const Options& options, const std::filesystem::path& dataFolder) {
 }
 
 int RunClient(const Options& options, const std::filesystem::path& dataFolder) {
-    const auto servers = options.ServerAddress ? nullptr : StartServers(dataFolder, options.HasTesters);
+    const auto servers = options.ServerAddress ? nullptr : StartServers(dataFolder, options);
     Platform platform(kName, dataFolder);
     AddResources(platform);
     UseServersAt(servers ? servers->Address() : *options.ServerAddress);
@@ -123,7 +123,7 @@ int Run(const Options& options) {
     const DataFolder data(options.DataFolder.value_or(Application::DefaultDataFolder(kName)));
     if (options.ModelSheet || options.Minimaps) return DrawArt(options, data.Path());
     if (!options.OnlyServes) return RunClient(options, data.Path());
-    Serve(data.Path(), options.HasTesters);
+    Serve(data.Path(), options);
     return 0;
 }
 

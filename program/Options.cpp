@@ -15,6 +15,7 @@ const std::string_view Options::kUsage = R"(Usage: ./run [OPTION...]
   --data FOLDER        keep the account, the cache and the logs there
   --serve              run only the servers, and print their address
   --testers            let players cheat, watch all replays and start any battle with any script
+  --new-leagues        let players climb a track of steps in place of the list of divisions
   --connect ADDRESS    use the servers there, and start none
   --picture FILE       draw the screen into a PNG file, without a window, once the logon is over
   --picture-after MS   draw it so many milliseconds after the start instead
@@ -52,6 +53,8 @@ Options Options::Parse(std::span<char* const> arguments) {
             options.OnlyServes = true;
         } else if (name == "--testers") {
             options.HasTesters = true;
+        } else if (name == "--new-leagues") {
+            options.HasNewLeagues = true;
         } else if (name == "--connect") {
             options.ServerAddress = value();
         } else if (name == "--picture-after") {

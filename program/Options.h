@@ -24,6 +24,7 @@ struct Options {
     bool OpensProfiler = false;  // on the map of the battle
     bool OnlyServes = false;
     bool HasTesters = false;
+    bool HasNewLeagues = false;
     std::optional<std::string> ServerAddress;
     std::optional<std::chrono::milliseconds> PictureTime;
     std::optional<std::filesystem::path> Picture, ModelSheet, Minimaps;

@@ -7,21 +7,23 @@
 
 namespace zarn {
 
-std::unique_ptr<server::StandIn> StartServers(const std::filesystem::path& dataFolder, bool hasTesters) {
+std::unique_ptr<server::StandIn> StartServers(const std::filesystem::path& dataFolder,
+                                              const Options& options) {
     return std::make_unique<server::StandIn>(
         server::StandIn::Options{.Folder = dataFolder / "server",
                                  .TextIds = &EnumNames(LocalizationStringIds{}),
-                                 .HasTesters = hasTesters});
+                                 .HasTesters = options.HasTesters,
+                                 .HasNewLeagues = options.HasNewLeagues});
 }
 
-void Serve(const std::filesystem::path& dataFolder, bool hasTesters) {
+void Serve(const std::filesystem::path& dataFolder, const Options& options) {
     // Blocked before there are other threads, the signals reach only the wait below.
     sigset_t endings;
     sigemptyset(&endings);
     for (const int signal : {SIGINT, SIGTERM}) sigaddset(&endings, signal);
     pthread_sigmask(SIG_BLOCK, &endings, nullptr);
 
-    const std::unique_ptr<server::StandIn> servers = StartServers(dataFolder, hasTesters);
+    const std::unique_ptr<server::StandIn> servers = StartServers(dataFolder, options);
     fmt::print("{}\n", servers->Address());
     std::fflush(stdout);
     int received = 0;

@@ -42,6 +42,7 @@ struct StandIn::Parts {
             const std::lock_guard lock(Lock);
             Game.Accounts.Import(options.Folder / "accounts");
             Game.HasTesters = options.HasTesters;
+            Game.HasNewLeagues = options.HasNewLeagues;
             Game.WebAddress = Web.Address();
             Game.PingInterval = options.PingInterval;
             Game.Matching.WaitForOpponent = options.WaitForOpponent;

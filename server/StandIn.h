@@ -28,6 +28,8 @@ class StandIn {
         Milliseconds TickLength{100};
         /// Players may do what testers may.
         bool HasTesters = false;
+        /// Players climb the rating track instead of the list of divisions.
+        bool HasNewLeagues = false;
     };
 
     /// Throws ContentException where content/ is faulty.

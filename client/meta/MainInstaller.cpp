@@ -73,7 +73,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     campaign::UseCampaignMap(scene, context);
     academy::UseAcademy(scene, context);
     chat::UseChat(scene);
-    leagues::UseLeagues(scene);
+    leagues::UseLeagues(scene, context);
     shop::UsePurchases(scene);
     shop::UsePaymentMethodWindow(scene);
     shop::UsePackPreview(scene);

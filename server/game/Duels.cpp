@@ -3,6 +3,7 @@
 #include "server/battle/Outcome.h"
 #include "server/content/Loadout.h"
 #include "server/game/GameServer.h"
+#include "server/game/Ladder.h"
 #include "server/game/Profile.h"
 #include "server/game/Rewards.h"
 #include "shared/battle/results/BattleResults.h"
@@ -213,10 +214,6 @@ DuelReward RewardOf(GameServer& server, const Account& account, const Outcome& o
     return Reckoning(server, account, outcome).Run(winsToday);
 }
 
-AccountFactionInfo& StandingOf(const Account& account, FactionEnum faction) {
-    return faction == FactionEnum::DARK ? *account.AccountDarkFactionInfo : *account.AccountLightFactionInfo;
-}
-
 int RatingChangeOf(GameServer& server, const Outcome& outcome) {
     constexpr float kSpread = 400;  // of the ratings that still make a difference
     const AccountFactionInfo& own = StandingOf(server.Accounts.Get(outcome.AccountId), outcome.Faction);
@@ -244,21 +241,6 @@ int RatingChangeOf(GameServer& server, const Outcome& outcome) {
         return outcome.HasWon ? between(rule->WinMin, rule->WinMax) : -between(rule->LossMax, rule->LossMin);
     }
     return 0;
-}
-
-int ChangeRating(GameServer& server, int accountId, FactionEnum faction, int change) {
-    if (change == 0) return 0;
-    AccountFactionInfo& standing = StandingOf(server.Accounts.Edit(accountId), faction);
-    const int before = std::exchange(standing.Rating, std::max(0, standing.Rating + change));
-    Ref<Division> reached;
-    for (const Ref<Division>& division : server.Rules.All<Division>()) {
-        if (division->Faction == faction && division->Rating <= standing.Rating &&
-            (!reached || division->Rating > reached->Rating))
-            reached = division;
-    }
-    if (reached) standing.Division = reached;
-    standing.League = standing.Division->League;
-    return standing.Rating - before;
 }
 
 }  // namespace zarn::server

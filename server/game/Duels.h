@@ -4,7 +4,6 @@
 
 namespace zarn {
 struct Account;
-struct AccountFactionInfo;
 }  // namespace zarn
 
 // What a battle against players brings.
@@ -29,11 +28,5 @@ struct DuelReward {
 DuelReward RewardOf(GameServer& server, const Account& account, const Outcome& outcome, int winsToday);
 /// The stronger the opponents, the more a victory brings, and the less a defeat costs.
 int RatingChangeOf(GameServer& server, const Outcome& outcome);
-
-/// Where an account stands with a faction.
-AccountFactionInfo& StandingOf(const Account& account, FactionEnum faction);
-/// Moves it on the ladder, and to the division that its rating then belongs to. Gives the change itself, as
-/// nobody falls below 0.
-int ChangeRating(GameServer& server, int accountId, FactionEnum faction, int change);
 
 }  // namespace zarn::server

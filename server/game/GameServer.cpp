@@ -40,16 +40,19 @@ bool MayGoOn(const Player& player, const Text& sessionId) {
 }
 
 /// What the client asked for and what the features offer.
-Set<CommonFeature> SwitchesFor(const LoginRequest& request, bool isTester) {
+Set<CommonFeature> SwitchesFor(const LoginRequest& request, const GameServer& server) {
     Set<CommonFeature> switches{Present};
     for (const FeatureParts& feature : Feature::All()) {
-        for (const auto* offered : {&feature.Switches, isTester ? &feature.TesterSwitches : nullptr}) {
+        for (const auto* offered :
+             {&feature.Switches, server.HasTesters ? &feature.TesterSwitches : nullptr}) {
             if (!offered) continue;
             for (const CommonFeature one : *offered) {
                 if (request.CommonFeatures.Contains(one)) switches.Add(one);
             }
         }
     }
+    if (server.HasNewLeagues && request.CommonFeatures.Contains(CommonFeature::NEW_LEAGUES_PROGRESS))
+        switches.Add(CommonFeature::NEW_LEAGUES_PROGRESS);
     return switches;
 }
 
@@ -252,7 +255,7 @@ void GameServer::LogIn(Connection& connection, Player& player, const LoginReques
     answer.ServerInfo = New<ServerInfo>();
     answer.Hosts = {kLoopback};
     answer.ClientRemoteParams = kRemoteParameters;
-    answer.EnabledCommonFeatures = SwitchesFor(request, HasTesters);
+    answer.EnabledCommonFeatures = SwitchesFor(request, *this);
     player.Attach(connection, request, answer);
     player.Serializer.Context().AddEntitiesOf(m_library->Entities);
 }

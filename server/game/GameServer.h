@@ -37,6 +37,8 @@ class GameServer final : public Service {
     Milliseconds PingInterval{0};
     /// All players may do what testers may.
     bool HasTesters = false;
+    /// The rating track takes the place of the list of divisions (Ladder.h).
+    bool HasNewLeagues = false;
     /// Of the web host, for pages that players open in a browser.
     std::string WebAddress;
 

@@ -1,8 +1,8 @@
 #include "server/game/Matching.h"
 
 #include "server/battle/BattleServer.h"
-#include "server/game/Duels.h"
 #include "server/game/GameServer.h"
+#include "server/game/Ladder.h"
 #include "server/game/Profile.h"
 #include "server/game/Residents.h"
 #include "shared/protocol/matching/MatchingMessages.h"

@@ -2,6 +2,7 @@
 
 #include "server/content/DictionaryFiles.h"
 #include "server/game/GameServer.h"
+#include "server/game/Ladder.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/account/League.h"
@@ -119,12 +120,12 @@ Ref<PublicAccount> PublicAccountOf(GameServer& server, int accountId) {
     return copy;
 }
 
-Ref<SetAccountFeatures> PacksOf(const Account& account) {
+Ref<SetAccountFeatures> PacksOf(const GameServer& server, const Account& account) {
     const Ref<SetAccountFeatures> packs = New<SetAccountFeatures>();
     packs->EnabledFeatures = account.EnabledFeatures;
     for (const FeatureParts& feature : Feature::All()) {
         for (const FeaturePackEffectEnum effect : feature.Packs) {
-            if (packs->EnabledFeatures.Contains(effect)) continue;
+            if (packs->EnabledFeatures.Contains(effect) || IsAheadOnTrack(server, account, effect)) continue;
             const Ref<FeaturePackData> pack = packs->EnabledFeatures.Add(effect, New<FeaturePackData>());
             pack->EffectType = effect;
             pack->ExpireType = FeaturePackExpireEnum::Infinite;
@@ -151,7 +152,7 @@ Ref<UserConfiguration> ConfigurationOf(GameServer& server, int accountId) {
     const Ref<UserConfiguration> configuration = New<UserConfiguration>();
     const Ref<Account> account = LoadoutOf(server.Accounts.Get(accountId));
     account->PlayerTrigger = PlayerOnlineTriggerEnum::PLAYER_ONLINE;
-    account->EnabledFeatures = PacksOf(*account)->EnabledFeatures;
+    account->EnabledFeatures = PacksOf(server, *account)->EnabledFeatures;
     for (const Ref<MissionDescription>& mission : server.Rules.All<MissionDescription>()) {
         if (IsOpenTo(*account, *mission) && !account->Missions->PveMissionsResult.Contains(mission))
             account->Missions->PveMissionsResult.Add(mission, 0);

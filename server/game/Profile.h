@@ -30,8 +30,8 @@ void Complete(Account& account, const Content& rules);
 
 /// What other players see.
 Ref<PublicAccount> PublicAccountOf(GameServer& server, int accountId);
-/// The packs of all accounts, and those of this one.
-Ref<SetAccountFeatures> PacksOf(const Account& account);
+/// The packs of all accounts, as far as this one has come, and its own.
+Ref<SetAccountFeatures> PacksOf(const GameServer& server, const Account& account);
 /// One that the account has been given; null for none, and for one that has expired.
 const FeaturePackData* PackOf(const GameServer& server, const Account& account, FeaturePackEffectEnum effect);
 /// What it takes into a battle: the account as it is now.

@@ -227,7 +227,7 @@ void Purse::TellAmounts(const Products& changed) {
     if (has(Type::BATTERY))
         player->Tell(New<SetAccountBatteries>(
             ChangedAmounts<Battery>(rules, changed, Type::BATTERY, account.Heroes->Batteries)));
-    if (has(Type::FEATURE_PACK)) player->Tell(PacksOf(account));
+    if (has(Type::FEATURE_PACK)) player->Tell(PacksOf(m_server, account));
     for (const Ref<ProductItem>& item : changed.ProductItems) {
         if (item->Type == Type::AVATAR_ELEMENT)
             player->Tell(New<GiveAvatarElement>(RuleOf<AvatarElement>(rules, *item)));

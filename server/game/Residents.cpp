@@ -1,11 +1,10 @@
 #include "server/game/Residents.h"
 
 #include "server/game/Clans.h"
-#include "server/game/Duels.h"
+#include "server/game/Ladder.h"
 #include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/Avatar.h"
-#include "shared/protocol/account/League.h"
 #include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn::server {
@@ -26,17 +25,6 @@ struct KeptResident {
     std::string Name;
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptResident, Name)
-
-void Rank(AccountFactionInfo& place, int rating, const Content& rules) {
-    place.Rating = rating;
-    const FactionEnum faction = place.Division->Faction;
-    for (const Ref<Division>& division : rules.All<Division>()) {
-        if (division->Faction == faction && division->Rating <= rating &&
-            division->Rating >= place.Division->Rating)
-            place.Division = division;
-    }
-    place.League = place.Division->League;
-}
 
 Ref<ModeStatistic> Duels(int battles, int victories) {
     const auto duels = New<ModeStatistic>();
@@ -75,8 +63,8 @@ int MoveIn(GameServer& server, const Person& person) {
     account.Level = 1 + person.Battles / 20;
     account.AccountAvatar->AvatarImage =
         server.Rules.Find<AvatarElement>(server.Rules.IdOf<AvatarElement>(person.Face));
-    Rank(*account.AccountLightFactionInfo, person.LightRating, server.Rules);
-    Rank(*account.AccountDarkFactionInfo, person.DarkRating, server.Rules);
+    Place(*account.AccountLightFactionInfo, person.LightRating, server.Rules);
+    Place(*account.AccountDarkFactionInfo, person.DarkRating, server.Rules);
     const int asLight = person.LightRating > person.DarkRating ? 3 : 1;  // of four battles
     for (const auto& [faction, share] :
          {std::pair(FactionEnum::LIGHT, asLight), {FactionEnum::DARK, 4 - asLight}}) {

@@ -1,8 +1,10 @@
 #include "client/meta/leagues/Installer.h"
 
+#include "client/app/config/FeatureToggles.h"
 #include "client/app/data/account/PersistentLeaguesRepository.h"
 #include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/app/phone/analytics/AnalyticsEventType.h"
+#include "client/meta/leagues/TransferWindow.h"
 
 namespace zarn::leagues {
 namespace {
@@ -35,6 +37,20 @@ class DivisionChangeAnalyticsEventSender final : public IInitializable, public D
 
 }  // namespace
 
-void UseLeagues(Container& scene) { scene.BindInterfacesTo<DivisionChangeAnalyticsEventSender>(); }
+void UseLeagues(Container& scene, const frame::UIMainContext& context) {
+    const auto features = scene.Resolve<PersistentFeatureToggleRepository>();
+    if (features->IsFeatureEnabledSafe(CommonFeature::NEW_LEAGUES_PROGRESS)) {
+        UseRatingTrack(scene, context);
+    } else {
+        UseDivisions(scene, context);
+    }
+    UseMainScreenButton(scene);
+}
+
+void UseDivisions(Container& scene, const frame::UIMainContext& context) {
+    UseLeaguesSection(scene, context);
+    UseTransferWindow(scene);
+    scene.BindInterfacesTo<DivisionChangeAnalyticsEventSender>();
+}
 
 }  // namespace zarn::leagues

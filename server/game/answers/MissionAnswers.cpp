@@ -1,6 +1,6 @@
 #include "server/battle/Outcome.h"
-#include "server/game/Duels.h"
 #include "server/game/GameServer.h"
+#include "server/game/Ladder.h"
 #include "server/game/Profile.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/League.h"

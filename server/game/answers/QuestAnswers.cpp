@@ -1,8 +1,10 @@
 #include "server/battle/Outcome.h"
 #include "server/content/Loadout.h"
 #include "server/game/GameServer.h"
+#include "server/game/Ladder.h"
 #include "server/game/Quests.h"
 #include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/account/League.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestRewardMessages.h"
 #include "shared/protocol/quests/QuestTypes.h"
@@ -42,6 +44,10 @@ class QuestChanges {
         using Kind = KindOfQuest<T>;
         const auto quest = New<typename Kind::InAccount>();
         quest->QuestType = rule;
+        if (IsDoneAlready(*rule)) {
+            quest->Amount = std::max(1, rule->ConditionAmount);
+            quest->State = STATE_COMPLETE;
+        }
         Kind::Of(m_quests).Set(rule->Id, quest);
         Note<T>(quest);
     }
@@ -95,6 +101,17 @@ class QuestChanges {
     }
 
  private:
+    /// A league is reached only once, perhaps before the quest came.
+    bool IsDoneAlready(const MainScreenQuestType& rule) const {
+        if (rule.ConditionType != QuestConditionEnum::REACH_LEAGUE) return false;
+        const Account& account = m_server.Accounts.Get(m_accountId);
+        return std::ranges::any_of(
+            std::array{FactionEnum::LIGHT, FactionEnum::DARK}, [&](FactionEnum faction) {
+                return (rule.Faction == FactionEnum::NONE || rule.Faction == faction) &&
+                       StandingOf(account, faction).League->LeagueNumber >= rule.ConditionParam;
+            });
+    }
+
     template <class T>
     bool Advance(const Ref<typename KindOfQuest<T>::InAccount>& quest, int amount) {
         if (quest->State != STATE_IN_PROGRESS) return false;

@@ -3,6 +3,7 @@
 #include "server/game/Duels.h"
 #include "server/game/GameServer.h"
 #include "server/game/History.h"
+#include "server/game/Ladder.h"
 #include "server/game/Rewards.h"
 #include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/account/AccountBalance.h"
@@ -211,14 +212,12 @@ const Advert kMoreTrophies(AdsType::POST_COMBAT, kTrophiesForAdvert, [](Player& 
 
 // All battles
 
-void TellStanding(Player& player, const PendingReward& reward) {
+void TellWhatHasChanged(Player& player, const PendingReward& reward) {
     if (reward.Type != ReactiveRewardTypes::BATTLE_PVE_RESULT &&
         reward.Type != ReactiveRewardTypes::BATTLE_PVP_RESULT)
         return;
-    const Account& account = player.Account();
-    player.Tell(New<SetAccountRating>(FactionEnum::LIGHT, account.AccountLightFactionInfo));
-    player.Tell(New<SetAccountRating>(FactionEnum::DARK, account.AccountDarkFactionInfo));
-    for (const auto& [currency, limit] : account.Balance->LimitCurrency)
+    TellStanding(player);
+    for (const auto& [currency, limit] : player.Account().Balance->LimitCurrency)
         player.Tell(New<SetAccountBalanceLimit>(currency, limit->CountCurrency));
 }
 
@@ -230,7 +229,7 @@ const Feature kResults({
             if (outcome.Mission->MissionType == MissionTypeEnum::SINGLE_PLAYER) TakeMission(server, outcome);
             if (outcome.Mission->MissionType == MissionTypeEnum::MULTI_PLAYER) TakeDuel(server, outcome);
         },
-    .OnRewardTaken = TellStanding,
+    .OnRewardTaken = TellWhatHasChanged,
 });
 
 }  // namespace

@@ -89,7 +89,8 @@ void UIMainLeaguesButton::ChangeFaction(FactionEnum faction) const {
     const auto* const background = m_backgrounds.Find(faction);
     if (!background) return;
     m_background->Sprite = *background;
-    RatingViewLocation->Object().SetActive(faction != FactionEnum::NONE);
+    m_ratingViewLocation->SetActive(faction != FactionEnum::NONE);
+    UpdateTitle();
 }
 
 void UIMainLeaguesButton::DataParts(DataFields& data) { data("Backgrounds", m_backgrounds); }

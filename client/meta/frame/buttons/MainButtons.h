@@ -1,6 +1,7 @@
 #pragma once
 #include "client/app/shell/LocationType.h"
 #include "client/gui/elements/UIButton.h"
+#include "client/gui/players/PlayerWidgets.h"
 #include "client/gui/widgets/Switches.h"
 #include "client/meta/ads/AdsButtons.h"
 #include "client/meta/frame/buttons/ButtonNotifications.h"
@@ -89,16 +90,21 @@ class UIMainBattlePassButton final : public UIMainFactionDependentButton {
 class UIMainLeaguesButton final : public UIElement {
  public:
     TYPE_NAME("UIMainLeaguesButton")
-    /// Where the leagues put the badge of the rank.
-    Part<RectTransform> RatingViewLocation{this, "Rating"};
+    /// The badge of the rank.
+    Part<UIAccountFactionInfoView> RatingView{this, "Badge"};
 
     UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }
     /// NONE stands for leagues that are still locked.
     void ChangeFaction(FactionEnum faction) const;
+    /// Where there is no badge to be seen, the button says what it is for.
+    void UpdateTitle() const {
+        m_title->SetActive(!m_ratingViewLocation->IsActiveSelf() || !RatingView->Object().IsActiveSelf());
+    }
     void DataParts(DataFields& data);
 
  private:
     Part<Image> m_background{this, "Banner"};
+    Part<SceneObject> m_ratingViewLocation{this, "Rating"}, m_title{this, "Title"};
     SpriteByFaction m_backgrounds;
 };
 

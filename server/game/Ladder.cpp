@@ -1,0 +1,154 @@
+#include "server/game/Ladder.h"
+
+#include "server/game/GameServer.h"
+#include "server/game/Profile.h"
+#include "server/game/Quests.h"
+#include "server/game/Rewards.h"
+#include "shared/protocol/account/AccountBalance.h"
+#include "shared/protocol/account/League.h"
+#include "shared/protocol/economy/AccountNotifications.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/rewards/Chests.h"
+#include "shared/protocol/rewards/RewardMessages.h"
+
+namespace zarn::server {
+namespace {
+
+/// The highest ratings that a player has had. What lies below them is not celebrated again.
+struct KeptPeaks {
+    static constexpr std::string_view kShelf = "peaks";
+    int Light = 0, Dark = 0;
+
+    int& Of(FactionEnum faction) { return faction == FactionEnum::DARK ? Dark : Light; }
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptPeaks, Light, Dark)
+
+struct Climb {
+    FactionEnum Faction;
+    int From, To;
+
+    bool Reaches(int rating) const { return rating > From && rating <= To; }
+};
+
+/// What the client promises in its list of divisions: one that opens scrolls brings what its league brings.
+Products RewardOf(const Division& division, const Content& rules) {
+    Products reward;
+    const auto add = [&reward](const Ref<Products>& products) {
+        if (!products) return;
+        for (const Ref<ProductItem>& item : products->ProductItems) reward.ProductItems.Add(item);
+    };
+    add(division.ProductsReward);
+    const bool opensScrolls = std::ranges::any_of(rules.All<CardType>(), [&](const Ref<CardType>& card) {
+        return card->Type == CardTypeEnum::SCROLL && card->Division == division.Id &&
+               card->Faction == division.Faction;
+    });
+    if (opensScrolls) add(division.League->ProductsReward);
+    return reward;
+}
+
+void PromiseDivision(GameServer& server, int accountId, const Division& division) {
+    const auto news = New<LeagueRewardNotification>();
+    news->RewardType = New<ReactiveRewardTypes>(ReactiveRewardTypes::LEAGUE_REWARD, "", "");
+    news->Products = Settle(server, server.Accounts.Get(accountId), RewardOf(division, server.Rules));
+    news->Faction = division.Faction;
+    news->League = division.Id;
+    Promise(server, accountId,
+            {.Type = ReactiveRewardTypes::LEAGUE_REWARD,
+             .Content = news,
+             .Brings = news->Products,
+             .Reason = fmt::format("division/{}", division.Id)});
+}
+
+/// One climb on the track, however many steps it passes.
+void PromiseSteps(GameServer& server, int accountId, const Climb& climb) {
+    const auto isReached = [&](const Ref<VPRStep>& step) {
+        return climb.Reaches(step->Rating) &&
+               server.Rules.Find<Division>(step->DivisionId)->Faction == climb.Faction;
+    };
+    if (std::ranges::none_of(server.Rules.All<VPRStep>(), isReached)) return;
+    const auto news = New<VPRStepReachedNotification>();
+    news->RewardType = New<ReactiveRewardTypes>(ReactiveRewardTypes::VPR_STEP_REWARD, "", "");
+    news->Products = New<Products>();
+    news->Faction = climb.Faction;
+    Promise(server, accountId, {.Type = ReactiveRewardTypes::VPR_STEP_REWARD, .Content = news});
+}
+
+void Celebrate(GameServer& server, int accountId, const Climb& climb) {
+    if (server.HasNewLeagues) PromiseSteps(server, accountId, climb);
+    for (const Ref<Division>& division : server.Rules.All<Division>()) {
+        if (division->Faction != climb.Faction || !climb.Reaches(division->Rating)) continue;
+        if (!server.HasNewLeagues) PromiseDivision(server, accountId, *division);
+        if (division->Number == 1)
+            AdvanceQuests(
+                server, accountId,
+                {QuestConditionEnum::REACH_LEAGUE, division->League->LeagueNumber, 1, climb.Faction});
+    }
+}
+
+/// The ratings, as the currencies in which the client's track counts.
+Map<Ref<Currency>, int> PointsOf(const Account& account, const Content& rules) {
+    return {{rules.Find<Currency>(Currency::VPR_LIGHT), account.AccountLightFactionInfo->Rating},
+            {rules.Find<Currency>(Currency::VPR_DARK), account.AccountDarkFactionInfo->Rating}};
+}
+
+const Feature kLeagues({
+    .Packs = {FeaturePackEffectEnum::League},
+    .OnLogon =
+        [](GameServer& server, Account& account) {
+            for (const auto& [currency, points] : PointsOf(account, server.Rules))
+                account.Balance->Currency.Set(currency, points);
+        },
+});
+
+}  // namespace
+
+AccountFactionInfo& StandingOf(const Account& account, FactionEnum faction) {
+    return faction == FactionEnum::DARK ? *account.AccountDarkFactionInfo : *account.AccountLightFactionInfo;
+}
+
+void Place(AccountFactionInfo& standing, int rating, const Content& rules) {
+    const FactionEnum faction = standing.Division->Faction;
+    Ref<Division> reached;
+    for (const Ref<Division>& division : rules.All<Division>()) {
+        if (division->Faction == faction && division->Rating <= rating &&
+            (!reached || division->Rating > reached->Rating))
+            reached = division;
+    }
+    standing.Rating = rating;
+    if (reached) standing.Division = reached;
+    standing.League = standing.Division->League;
+}
+
+int ChangeRating(GameServer& server, int accountId, FactionEnum faction, int change) {
+    if (change == 0) return 0;
+    AccountFactionInfo& standing = StandingOf(server.Accounts.Edit(accountId), faction);
+    const int before = standing.Rating;
+    Place(standing, std::max(0, before + change), server.Rules);
+    int& peak = server.Kept.Edit<KeptPeaks>(accountId).Of(faction);
+    const int highest = std::max(peak, before);
+    peak = std::max(highest, standing.Rating);
+    if (peak > highest) Celebrate(server, accountId, {faction, highest, peak});
+    return standing.Rating - before;
+}
+
+void TellStanding(Player& player) {
+    const Account& account = player.Server.Accounts.Get(player.AccountId);
+    player.Tell(New<SetAccountRating>(FactionEnum::LIGHT, account.AccountLightFactionInfo));
+    player.Tell(New<SetAccountRating>(FactionEnum::DARK, account.AccountDarkFactionInfo));
+    if (!player.Server.HasNewLeagues) return;
+    player.Tell(New<SetAccountBalance>(PointsOf(account, player.Server.Rules)));
+    player.Tell(PacksOf(player.Server, account));
+}
+
+bool IsAheadOnTrack(const GameServer& server, const Account& account, FeaturePackEffectEnum effect) {
+    if (!server.HasNewLeagues) return false;
+    const int light = account.AccountLightFactionInfo->Rating, dark = account.AccountDarkFactionInfo->Rating;
+    return std::ranges::any_of(server.Rules.All<FeaturePackType>(), [&](const Ref<FeaturePackType>& pack) {
+        const int reached = pack->Faction == FactionEnum::LIGHT  ? light
+                            : pack->Faction == FactionEnum::DARK ? dark
+                                                                 : std::max(light, dark);
+        return pack->EffectType == effect && reached < pack->Vpr;
+    });
+}
+
+}  // namespace zarn::server
