@@ -11,8 +11,6 @@
 namespace zarn::server {
 namespace {
 
-using enum ChatTypeEnum;
-
 constexpr int kPostsOnAPage = 30;
 constexpr std::size_t kPostsKept = 200;
 constexpr TimeSpan kBetweenOldPosts = std::chrono::minutes(17);
@@ -27,23 +25,23 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptRoomNumbers, Numbers)
 /// Empty where the account may not enter.
 std::string NameOf(GameServer& server, int accountId, ChatTypeEnum type, int partnerId) {
     switch (type) {
-        case Common:
+        case ChatTypeEnum::Common:
             return "Common";
-        case National: {
+        case ChatTypeEnum::National: {
             const auto* const chat = server.Kept.Find<KeptChat>(accountId);
             return fmt::format("National {}", static_cast<int>(chat ? chat->Language : KeptChat().Language));
         }
-        case Clan: {
+        case ChatTypeEnum::Clan: {
             const Ref<PublicClanInfo>& clan = server.Accounts.Get(accountId).Clan;
             return clan ? fmt::format("Clan {}", clan->Id) : "";
         }
-        case Private:
+        case ChatTypeEnum::Private:
             if (partnerId == accountId || !server.Accounts.Exists(partnerId)) return "";
             return fmt::format("Private {} {}", std::min(accountId, partnerId),
                                std::max(accountId, partnerId));
-        case Support:
+        case ChatTypeEnum::Support:
             return fmt::format("Support {}", accountId);
-        case Lobby:
+        case ChatTypeEnum::Lobby:
             break;
     }
     return "";
@@ -70,7 +68,7 @@ OpenRoom::OpenRoom(GameServer& server, int accountId, ChatTypeEnum type, int par
     : m_server(&server),
       m_accountId(accountId),
       m_type(type),
-      m_partnerId(type == Private ? partnerId : -1),
+      m_partnerId(type == ChatTypeEnum::Private ? partnerId : -1),
       m_name(std::move(name)),
       m_number(NumberOf(server, m_name)) {
     if (!server.Kept.Find<KeptRoom>(m_number)) FillWithOldPosts();
@@ -94,7 +92,7 @@ KeptRoom& OpenRoom::Edit() const { return m_server->Kept.Edit<KeptRoom>(m_number
 /// Rooms that are open to everybody have seen some talk before the first player comes.
 void OpenRoom::FillWithOldPosts() const {
     KeptRoom& room = Edit();
-    if (m_type != Common && m_type != National) return;
+    if (m_type != ChatTypeEnum::Common && m_type != ChatTypeEnum::National) return;
     const List<Ref<HolmvikLocale>> locales = LocalesOf(m_server->Rules);
     const std::vector<Phrase> phrases = ReadConversation(m_server->Rules);
     for (int i = 0; i < std::ssize(phrases); ++i) {
@@ -102,7 +100,7 @@ void OpenRoom::FillWithOldPosts() const {
         // In the room of all languages each speaks the own one.
         Text language = locales[i % locales.Count()]->NameIso639;
         for (const Ref<HolmvikLocale>& locale : locales) {
-            if (m_type == National &&
+            if (m_type == ChatTypeEnum::National &&
                 fmt::format("National {}", static_cast<int>(locale->Language)) == m_name)
                 language = locale->NameIso639;
         }
@@ -159,12 +157,12 @@ bool OpenRoom::IsAccountHere() const {
     const Player* const player = m_server->PlayerOf(m_accountId);
     const auto* const chat = m_server->Kept.Find<KeptChat>(m_accountId);
     return player && player->IsInMainScene && chat && chat->IsInRoom && chat->RoomType == m_type &&
-           (m_type != Private || chat->RoomPartner == m_partnerId);
+           (m_type != ChatTypeEnum::Private || chat->RoomPartner == m_partnerId);
 }
 
 std::vector<OpenRoom> OpenRoom::Views() const {
     std::vector<OpenRoom> views;
-    if (m_type == Private) {
+    if (m_type == ChatTypeEnum::Private) {
         views = {*this, OpenRoom(*m_server, m_partnerId, m_type, m_accountId, m_name)};
     } else {
         for (const int id : m_server->Kept.All<KeptChat>()) {
@@ -185,7 +183,7 @@ int OpenRoom::Post(KeptPost post) const {
     room.Posts.push_back(post);
     if (room.Posts.size() > kPostsKept) room.Posts.erase(room.Posts.begin());
     for (const OpenRoom& view : Views()) {
-        if (m_type == Private) {
+        if (m_type == ChatTypeEnum::Private) {
             std::vector<int>& partners = view.Own().Partners;
             std::erase(partners, view.m_partnerId);
             partners.insert(partners.begin(), view.m_partnerId);

@@ -23,6 +23,9 @@ namespace {
 
 using enum LetterConsumeStatusEnum;
 
+constexpr int kMostPacks = 20;
+constexpr const char* kUsualButton = "Green";
+
 /// "[Lobby, Shop]"
 std::string ListOf(const std::vector<InboxButtonInfo>& buttons, std::string InboxButtonInfo::* member) {
     std::vector<std::string> items;
@@ -82,7 +85,8 @@ void InboxLetterWindowUILayer::FillRewards(InboxLetterWindowView& view, const Le
     const bool isTaken = letter.ConsumeStatus == CONSUMED;
     for (const Ref<ProductItem>& item : letter.Products->ProductItems) {
         // Each pack has a card of its own.
-        const int count = item->Type == ProductItemTypeEnum::FEATURE_PACK ? item->Amount : 1;
+        const int count =
+            item->Type == ProductItemTypeEnum::FEATURE_PACK ? std::min(item->Amount, kMostPacks) : 1;
         for (int i = 0; i < count; ++i) {
             rewards::UIMainCommonRewardView& card =
                 m.Rewards->SpawnReward(view.Rewards->Row(), item, rewards::CommonRewardSource::Other,
@@ -111,8 +115,9 @@ void InboxLetterWindowUILayer::FillButtons(InboxLetterWindowView& view, const Le
     FillRow("Mail/Button", shown, view.ButtonsPool, *view.Buttons,
             [&](const Ref<LetterButtonInfo>& button, LetterButtonView& item) {
                 Live(item.Button().Caption())->SetText(Resolve(button->LabelName));
-                if (!button->BackgroundSpriteName.IsEmpty())
-                    item.Background().Sprite = m.Sprites->GetSprite(Resolve(button->BackgroundSpriteName));
+                const std::string background = Resolve(button->BackgroundSpriteName);
+                item.Background().Sprite =
+                    m.Sprites->GetSprite(background.empty() ? kUsualButton : background);
                 item.Icon->Object().SetActive(!button->SpriteName.IsEmpty());
                 if (!button->SpriteName.IsEmpty())
                     item.Icon->Sprite = m.Sprites->GetSprite(Resolve(button->SpriteName));

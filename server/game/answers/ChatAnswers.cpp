@@ -10,7 +10,6 @@ namespace zarn::server {
 namespace {
 
 using namespace std::chrono_literals;
-using enum ChatTypeEnum;
 
 constexpr int kLongestPost = 319;
 constexpr std::size_t kReportsForBan = 3;
@@ -48,7 +47,7 @@ Ref<Answer> AnswerAbout(ChatTypeEnum type) {
     return answer;
 }
 
-const AnswerTo<ChatJoinRequest> kJoin([](Player& player, ChatJoinRequest& request) {
+const AnswerTo<ChatJoinRequest> kJoinRoom([](Player& player, ChatJoinRequest& request) {
     const std::optional<OpenRoom> room =
         OpenRoom::Find(player.Server, player.AccountId, request.ChatType, request.AccountId);
     if (!room) throw ArgumentException("The player may not enter that room");
@@ -58,12 +57,12 @@ const AnswerTo<ChatJoinRequest> kJoin([](Player& player, ChatJoinRequest& reques
     return answer;
 });
 
-const AnswerTo<ChatLeaveRequest> kLeave([](Player& player, ChatLeaveRequest& request) {
+const AnswerTo<ChatLeaveRequest> kLeaveRoom([](Player& player, ChatLeaveRequest& request) {
     player.Server.Kept.Edit<KeptChat>(player.AccountId).IsInRoom = false;
     return AnswerAbout<ChatLeaveAnswer>(request.ChatType);
 });
 
-const AnswerTo<ChatHistoryRequest> kHistory([](Player& player, ChatHistoryRequest& request) {
+const AnswerTo<ChatHistoryRequest> kOlderPosts([](Player& player, ChatHistoryRequest& request) {
     const auto answer = AnswerAbout<ChatHistoryAnswer>(request.ChatType);
     std::tie(answer->Posts, answer->LastPage) = RoomOf(player, request.ChatType).PageBefore(request.PostId);
     return answer;
@@ -72,7 +71,7 @@ const AnswerTo<ChatHistoryRequest> kHistory([](Player& player, ChatHistoryReques
 const AnswerTo<ChatSendPostRequest> kPost([](Player& player, ChatSendPostRequest& request) {
     GameServer& server = player.Server;
     const OpenRoom room = RoomOf(player, request.ChatType);
-    const bool isPublic = room.Type() != Private && room.Type() != Support;
+    const bool isPublic = room.Type() != ChatTypeEnum::Private && room.Type() != ChatTypeEnum::Support;
     const bool isBanned = server.Kept.Edit<KeptChat>(player.AccountId).BanEnd > server.Calendar.Now();
     if (isPublic && isBanned) throw ArgumentException("The player is barred from the chat");
     const auto answer = AnswerAbout<ChatSendPostAnswer>(request.ChatType);
@@ -83,7 +82,7 @@ const AnswerTo<ChatSendPostRequest> kPost([](Player& player, ChatSendPostRequest
     room.Post({.Text = request.Text.Str(),
                .By = player.AccountId,
                .To = server.Accounts.Exists(request.ReceiverId) ? request.ReceiverId : 0});
-    if (room.Type() == Support && !server.Kept.Find<KeptSupport>(player.AccountId))
+    if (room.Type() == ChatTypeEnum::Support && !server.Kept.Find<KeptSupport>(player.AccountId))
         server.Kept.Edit<KeptSupport>(player.AccountId).Since = server.Calendar.Now();
     return answer;
 });
@@ -112,7 +111,7 @@ const AnswerTo<ChangeLanguageChatRequest> kChooseLanguage([](Player& player,
                              [&](const Ref<HolmvikLocale>& locale) { return locale->Language == language; }))
         throw ArgumentException("Nobody chats in that language");
     server.Kept.Edit<KeptChat>(player.AccountId).Language = language;
-    OpenRoom::Find(server, player.AccountId, National, 0)->MarkAsRead();
+    OpenRoom::Find(server, player.AccountId, ChatTypeEnum::National, 0)->MarkAsRead();
     return New<ChangeLanguageChatAnswer>();
 });
 
@@ -127,7 +126,7 @@ const AnswerTo<ChatPrivateRoomsRequest> kPrivateRooms([](Player& player, ChatPri
 /// Says that it has read the letter, answers, takes the first post away, and adds something to the answer.
 void AnswerFromSupport(GameServer& server, int accountId) {
     KeptSupport& work = server.Kept.Edit<KeptSupport>(accountId);
-    const std::optional<OpenRoom> room = OpenRoom::Find(server, accountId, Support, 0);
+    const std::optional<OpenRoom> room = OpenRoom::Find(server, accountId, ChatTypeEnum::Support, 0);
     work.Since = server.Calendar.Now();
     switch (work.Step++) {
         case 0:
@@ -148,19 +147,20 @@ void AnswerFromSupport(GameServer& server, int accountId) {
 void BeginToChat(GameServer& server, Account& account) {
     if (server.Kept.Find<KeptChat>(account.Id)) return;
     server.Kept.Edit<KeptChat>(account.Id);
-    for (const ChatTypeEnum type : {Common, National})
+    for (const ChatTypeEnum type : {ChatTypeEnum::Common, ChatTypeEnum::National})
         OpenRoom::Find(server, account.Id, type, 0)->MarkAsRead();
 }
 
 void TellAllUnread(Player& player) {
     KeptChat& chat = player.Server.Kept.Edit<KeptChat>(player.AccountId);
     chat.IsInRoom = false;
-    for (const ChatTypeEnum type : {Common, National, Clan, Support}) {
+    for (const ChatTypeEnum type :
+         {ChatTypeEnum::Common, ChatTypeEnum::National, ChatTypeEnum::Clan, ChatTypeEnum::Support}) {
         if (const auto room = OpenRoom::Find(player.Server, player.AccountId, type, 0)) room->TellUnread();
     }
     // The latest comes last, as each goes to the top of the client's list.
     for (const int partner : std::vector(chat.Partners.rbegin(), chat.Partners.rend())) {
-        if (const auto room = OpenRoom::Find(player.Server, player.AccountId, Private, partner))
+        if (const auto room = OpenRoom::Find(player.Server, player.AccountId, ChatTypeEnum::Private, partner))
             room->TellUnread();
     }
 }

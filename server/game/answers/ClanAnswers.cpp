@@ -92,7 +92,7 @@ const AnswerTo<ClanInfoRequest> kInfo([](Player& player, ClanInfoRequest& reques
     return answer;
 });
 
-const AnswerTo<ClanListRequest> kList([](Player& player, ClanListRequest& request) {
+const AnswerTo<ClanListRequest> kListClans([](Player& player, ClanListRequest& request) {
     const std::string_view name = Trim(request.NameSubstring);
     const auto isAskedFor = [&](const Clan& clan) {
         return clan.Id() > request.LastClanId &&
@@ -119,7 +119,7 @@ const AnswerTo<ClanParticipantsRequest> kMembers([](Player& player, ClanParticip
 
 // Founding and changing
 
-const AnswerTo<ClanCreateRequest> kCreate([](Player& player, ClanCreateRequest& request) {
+const AnswerTo<ClanCreateRequest> kFoundClan([](Player& player, ClanCreateRequest& request) {
     using Answer = ClanCreateAnswer;
     GameServer& server = player.Server;
     const ClanConfiguration rules = ClanRules();
@@ -151,7 +151,7 @@ const AnswerTo<ClanCreateRequest> kCreate([](Player& player, ClanCreateRequest& 
     return answer;
 });
 
-const AnswerTo<ClanChangeNameRequest> kRename([](Player& player, ClanChangeNameRequest& request) {
+const AnswerTo<ClanChangeNameRequest> kRenameClan([](Player& player, ClanChangeNameRequest& request) {
     using Answer = ClanChangeNameAnswer;
     const Text name = Trim(request.Name);
     std::optional<Clan> clan = LedBy(player);
@@ -216,7 +216,7 @@ const AnswerTo<ClanLeaveRequest> kLeave([](Player& player, ClanLeaveRequest&) {
     return New<Answer>();
 });
 
-const AnswerTo<ClanExcludeRequest> kExclude([](Player& player, ClanExcludeRequest& request) {
+const AnswerTo<ClanExcludeRequest> kExcludeMember([](Player& player, ClanExcludeRequest& request) {
     using Answer = ClanExcludeAnswer;
     std::optional<Clan> clan = LedBy(player);
     if (!clan) return Refusal<Answer>(Answer::STATUS_HAVE_NO_RIGHT);
@@ -313,8 +313,8 @@ const AnswerTo<ClanApproveIncomingCallRequest> kApprove([](Player& player,
     return answer;
 });
 
-const AnswerTo<ClanDeclineIncomingCallRequest> kDecline([](Player& player,
-                                                           ClanDeclineIncomingCallRequest& request) {
+const AnswerTo<ClanDeclineIncomingCallRequest> kDeclineCall([](Player& player,
+                                                               ClanDeclineIncomingCallRequest& request) {
     using Answer = ClanDeclineIncomingCallAnswer;
     std::optional<Clan> clan = LedBy(player);
     if (!clan) return Refusal<Answer>(Answer::STATUS_HAVE_NO_RIGHT);

@@ -64,7 +64,7 @@ List<Ref<PublicBattleHistory>> PageOf(Player& player, int page, const auto& isWa
     return battles;
 }
 
-const AnswerTo<BattleHistoryListRequest> kList([](Player& player, BattleHistoryListRequest& request) {
+const AnswerTo<BattleHistoryListRequest> kListBattles([](Player& player, BattleHistoryListRequest& request) {
     return New<BattleHistoryListAnswer>(
         PageOf(player, request.Page, [&](const PlayedBattle& battle, const MissionDescription& mission) {
             const MultiplayerMissionTypeEnum type = request.MultiplayerMissionTypeFilter;

@@ -86,27 +86,27 @@ const Feature kMail({
     .OnMainScene = [](Player& player) { player.Tell(New<InboxUpdateNotification>()); },
 });
 
-const AnswerTo<GetInboxRequest> kList([](Player& player, GetInboxRequest&) {
+const AnswerTo<GetInboxRequest> kListLetters([](Player& player, GetInboxRequest&) {
     List<Ref<LetterInfo>> letters(Present);
     for (const Ref<Letter>& letter : LettersOf(player.Server, player.AccountId)) letters.Add(InfoOf(*letter));
     return New<GetInboxAnswer>(letters);
 });
 
-const AnswerTo<InboxUpdateRequest> kUpdate([](Player& player, InboxUpdateRequest&) {
+const AnswerTo<InboxUpdateRequest> kUpdateMail([](Player& player, InboxUpdateRequest&) {
     List<Text> ids(Present);
     for (const Ref<Letter>& letter : LettersOf(player.Server, player.AccountId)) ids.Add(letter->Id);
     return New<InboxUpdateAnswer>(CountUnread(player.Server, player.AccountId), ids);
 });
 
 /// Whoever gets a letter has read it.
-const AnswerTo<GetLetterRequest> kRead([](Player& player, GetLetterRequest& request) {
+const AnswerTo<GetLetterRequest> kReadLetter([](Player& player, GetLetterRequest& request) {
     const Ref<Letter> letter = EditLetter(player, request.LetterId);
     if (!letter) return Refusal<GetLetterAnswer>(GetLetterAnswer::STATUS_EXCEPTION);
     letter->ReadStatus = READ;
     return New<GetLetterAnswer>(letter);
 });
 
-const AnswerTo<ReadAllLettersRequest> kReadAll([](Player& player, ReadAllLettersRequest&) {
+const AnswerTo<ReadAllLettersRequest> kReadAllLetters([](Player& player, ReadAllLettersRequest&) {
     for (const Ref<Letter>& letter : EditLetters(player)) letter->ReadStatus = READ;
     return New<ReadAllLettersAnswer>();
 });
@@ -116,7 +116,7 @@ void GrantReward(Player& player, Letter& letter) {
     player.Purse().Grant(*letter.Products, fmt::format("letter/{}", letter.Id));
 }
 
-const AnswerTo<GetLetterRewardRequest> kTakeReward([](Player& player, GetLetterRewardRequest& request) {
+const AnswerTo<GetLetterRewardRequest> kTakeLetterReward([](Player& player, GetLetterRewardRequest& request) {
     using Answer = GetLetterRewardAnswer;
     const Ref<Letter> letter = EditLetter(player, request.LetterId);
     if (!letter || letter->ConsumeStatus == NONE) return Refusal<Answer>(Answer::LETTER_NOT_FOUND);
@@ -125,7 +125,8 @@ const AnswerTo<GetLetterRewardRequest> kTakeReward([](Player& player, GetLetterR
     return New<Answer>(letter->Products);
 });
 
-const AnswerTo<GetAllLettersRewardRequest> kTakeAll([](Player& player, GetAllLettersRewardRequest&) {
+const AnswerTo<GetAllLettersRewardRequest> kTakeAllLetterRewards([](Player& player,
+                                                                    GetAllLettersRewardRequest&) {
     const auto all = New<Products>();
     for (const Ref<Letter>& letter : EditLetters(player)) {
         if (letter->ConsumeStatus != NOT_CONSUMED) continue;

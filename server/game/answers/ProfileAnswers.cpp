@@ -72,7 +72,7 @@ void GiveFreeElements(GameServer& server, Account& account) {
     }
 }
 
-const Feature kProfile({
+const Feature kProfiles({
     .Packs = {FeaturePackEffectEnum::Profile},
     .OnLogon = &GiveFreeElements,
     .Configure =
