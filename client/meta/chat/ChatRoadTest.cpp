@@ -1,5 +1,7 @@
+#include "client/gui/layers/ViewLoader.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/chat/ChatRoomRepository.h"
+#include "client/meta/chat/window/ChatWindowView.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/ui/controls/InputField.h"
 #include "server/testing/PlainClient.h"
@@ -10,6 +12,13 @@ namespace {
 
 class ChatRoadTest : public TestMainScene {
  protected:
+    const std::optional<ChatRoomData>& Room() { return Get<ChatRoomRepository>().CurrentChatRoom.Value(); }
+    void OpenChat() {
+        StartAtMainScreen();
+        Expect("chat button", [] { return Find("Chat") != nullptr; });
+        Tap("Chat");
+        Expect("room", [this] { return Room().has_value(); });
+    }
     /// What the other player finds in the room of their language.
     static std::vector<std::string> Join(server::PlainClient& player) {
         const auto request = New<ChatJoinRequest>();
@@ -23,11 +32,7 @@ class ChatRoadTest : public TestMainScene {
 };
 
 TEST_F(ChatRoadTest, TwoPlayersTalk) {
-    StartAtMainScreen();
-    Expect("chat button", [] { return Find("Chat") != nullptr; });
-    Tap("Chat");
-    Expect("room", [this] { return Get<ChatRoomRepository>().CurrentChatRoom.Value().has_value(); });
-
+    OpenChat();
     server::PlainClient other(*Servers);
     ASSERT_EQ(other.LogIn(), 0);
     Join(other);
@@ -45,6 +50,20 @@ TEST_F(ChatRoadTest, TwoPlayersTalk) {
     Expect("answer", [&] { return messages.rbegin()->second->Text == "Welcome"; });
     EXPECT_THAT(Join(other), testing::Contains("Welcome"));
     LookAtScreen(*Client, "chat-in-main-scene");
+}
+
+TEST_F(ChatRoadTest, TheProfileOfWhoeverWritesLeadsIntoAPrivateRoom) {
+    OpenChat();
+    const ChatWindowView& view = Get<ViewLoader<ChatWindowView>>().GetOrLoadWindow();
+    Expect("author", [&] { return view.SidePanel->Object().GetComponentInChildren<ChatUserView>(); });
+    Client->Loop.RunFrames(15, Seconds(0.1));
+    Tap(&view.SidePanel->Object().GetComponentInChildren<ChatUserView>()->Object());
+    Expect("profile", [] { return Find("Write") != nullptr; });
+    Client->Loop.RunFrames(15, Seconds(0.1));
+    Tap("Write");
+    Expect("private room", [this] { return Room() && Room()->ChatType == ChatTypeEnum::Private; });
+    EXPECT_FALSE(Find("Write"));
+    EXPECT_TRUE(view.IsActive());
 }
 
 }  // namespace

@@ -258,6 +258,20 @@ TEST_F(ChatTest, AnotherLanguageIsAnotherNationalRoom) {
     EXPECT_THAT(ShownTexts(), Contains("Gegen Katapulte helfen keine Türme."));
 }
 
+TEST_F(ChatTest, TheRulesAreAtHandInPublicRooms) {
+    Start();
+    Open(Common);
+    Tap("Rules");
+    Wait(1);
+    EXPECT_THAT(ShownTexts(), Contains(HasSubstr("Be courteous")));
+    LookAt("chat-rules");
+    PressBack();
+    Wait(1);
+    Tap("PrivateTab");
+    Wait(0.5);
+    EXPECT_FALSE(Find("Rules"));
+}
+
 TEST_F(ChatTest, WhoeverWritesRudelyIsReported) {
     Start();
     Open(Common);
