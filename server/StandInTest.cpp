@@ -109,7 +109,7 @@ TEST_F(StandInTest, TranslatesWhatResidentsHaveSaid) {
     const auto translate = [this](const char* text) {
         return Download(m_servers->Address() + "/translate_a/single?sl=auto&tl=en&q=" + text);
     };
-    EXPECT_EQ(translate("%C2%BFC%C3%B3mo%20consigo%20m%C3%A1s%20coronas?"),
+    EXPECT_EQ(translate("%C2%BFC%C3%B3mo%20consigo%20m%C3%A1s%20coronas%3F"),
               R"([[["How do I get more crowns?","¿Cómo consigo más coronas?"]]])");
     EXPECT_EQ(translate("Hm"), R"([[["Hm","Hm"]]])");
 }
