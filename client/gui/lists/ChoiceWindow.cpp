@@ -29,10 +29,15 @@ void ChoiceWindowView::OnCreated() {
     m_accept->OnSinglePressEvent.Add(this, [this] { OnAccepted.Raise(m_selected); });
 }
 
+void ChoiceWindowView::DataParts(DataFields& data) {
+    OrderedWindowAbstract::DataParts(data);
+    data("Item", m_itemTemplate);
+}
+
 void ChoiceWindowView::SetChoices(const std::vector<std::string>& names, int selected) {
     m_selected = selected;
     int index = 0;
-    FillRow("Widgets/Choice", names, m_items, m_list->Content(),
+    FillRow(m_itemTemplate, names, m_items, m_list->Content(),
             [&](const std::string& name, ChoiceItemView& item) {
                 item.Object().Name = name;
                 item.Fill(name, index == selected, [this, index] { Select(index); });

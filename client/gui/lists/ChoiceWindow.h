@@ -25,7 +25,7 @@ class ChoiceItemView final : public UIElement {
 };
 
 /// A window in which the player marks one of several names, and then accepts it. It is as high as it needs to
-/// be. Its template uses "Widgets/ChoiceWindow".
+/// be. Its template uses "Widgets/ChoiceWindow", and may name another for the choices than "Widgets/Choice".
 class ChoiceWindowView : public OrderedWindowAbstract {
  public:
     TYPE_NAME("ChoiceWindowView")
@@ -35,6 +35,9 @@ class ChoiceWindowView : public OrderedWindowAbstract {
     Event<int> OnAccepted;
 
     void SetChoices(const std::vector<std::string>& names, int selected);
+    /// In the order of their names.
+    const std::vector<Live<ChoiceItemView>>& Items() const { return m_items; }
+    void DataParts(DataFields& data);
 
  protected:
     void OnCreated() override;
@@ -46,6 +49,7 @@ class ChoiceWindowView : public OrderedWindowAbstract {
     Part<SceneObject> m_panel{this, "Panel"};
     Part<ScrollView> m_list{this, "List"};
     Part<UIButton> m_accept{this, "Accept"};
+    std::string m_itemTemplate = "Widgets/Choice";
     float m_maxPanelHeight = 0;  // that of the template
     std::vector<Live<ChoiceItemView>> m_items;
     int m_selected = -1;

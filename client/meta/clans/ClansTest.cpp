@@ -168,6 +168,11 @@ TEST_F(ClansInTheGame, APlayerFindsAllClansAndAMemberTheOwnOne) {
     PressClansButton();
     Expect("clans", [] { return Find("ListRow") != nullptr; });
     LookAfterAMoment("clans-in-the-game");
+    Tap("Create");
+    Expect("new clan", [] { return Find("CreateClan") != nullptr; });
+    LookAfterAMoment("new-clan-in-the-game");
+    Tap("Close");
+    Expect("clans again", [] { return Find("CreateClan") == nullptr; });
     GoBack();
     Servers->Within(
         [](server::GameServer& server) { server::Clan(server, 1).Add(ClientContext::AccountId()); });

@@ -43,6 +43,7 @@ void UseClans(Container& scene, const frame::UIMainContext& context) {
     UseClanParticipantsSection(scene, context);
     UseClanCallsSection(scene, context);
     UseClanBottomBar(scene, context);
+    UseClanEditing(scene);
 }
 
 }  // namespace zarn::clans

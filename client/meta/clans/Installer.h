@@ -23,6 +23,8 @@ void UsePlayerClanInfoSection(Container& scene, const frame::UIMainContext& cont
 void UseClanParticipantsSection(Container& scene, const frame::UIMainContext& context);
 void UseClanCallsSection(Container& scene, const frame::UIMainContext& context);
 void UseClanBottomBar(Container& scene, const frame::UIMainContext& context);
+/// The windows in which clans are founded and changed.
+void UseClanEditing(Container& scene);
 
 /// Opens the window in which the leader changes the clan.
 class IMainClanEditUIService {

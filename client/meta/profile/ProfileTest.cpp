@@ -320,7 +320,7 @@ TEST_F(ProfileRoadTest, TheTopBarLeadsToThePlayersOwnAndAnothersInvitesIntoALobb
 
 TEST(AvatarGrid, IsFilledUpToWholeRowsThatCanBeSeen) {
     for (const auto& [cells, placeholders] : {std::pair(8, 0), {5, 7}, {9, 3}, {12, 0}, {13, 3}, {14, 2}})
-        EXPECT_EQ(AvatarElementTabView::CountPlaceholders(cells), placeholders) << cells;
+        EXPECT_EQ(AvatarElementTabView::kGrid.CountPlaceholders(cells), placeholders) << cells;
 }
 
 }  // namespace

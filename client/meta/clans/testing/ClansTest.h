@@ -1,9 +1,13 @@
 #pragma once
 #include "client/app/config/FeatureToggles.h"
+#include "client/app/data/AvailableLocalesDataSource.h"
+#include "client/app/data/account/ChatLanguageRepository.h"
+#include "client/app/data/sources/SessionDataSources.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
+#include "client/gui/lists/ChoiceWindow.h"
 #include "client/meta/captcha/Installer.h"
 #include "client/meta/clans/ClanInfoServices.h"
 #include "client/meta/clans/Installer.h"
@@ -40,6 +44,8 @@ class ClansTest : public MetaTest {
         captcha::UseCaptchaConfirmDialogWindow(Scene);
         friends::UsePeople(Scene);
         queue::UseReactiveRewards(Scene);
+        Scene.BindInterfacesAndSelfTo<ChatLanguageRepository>();
+        BindViewLoader<ChangeLanguageView>(Scene, "Widgets/LanguageWindow", UI::Root());
         UseClans(Scene, context);
     }
 

@@ -32,12 +32,6 @@ void AvatarEntityViewNew::SetElement(const AvatarCell& cell, std::function<void(
                                          CurrencyUtils::GetCurrencyIconString(cell->Good->CostType->Id)));
 }
 
-int AvatarElementTabView::CountPlaceholders(int cells) {
-    if (cells % AVATARS_IN_RAW == 0) return 0;
-    return cells > AVATARS_FIT_IN_WINDOW ? AVATARS_IN_RAW - cells % AVATARS_IN_RAW
-                                         : AVATARS_FIT_IN_WINDOW - cells;
-}
-
 void AvatarElementTabView::Initialize(std::vector<AvatarCell> cells,
                                       const std::function<void(const AvatarCell&)>& onPress) {
     std::ranges::stable_sort(cells, {}, [](const AvatarCell& cell) { return cell->State; });
@@ -46,7 +40,7 @@ void AvatarElementTabView::Initialize(std::vector<AvatarCell> cells,
             [&onPress](const AvatarCell& cell, AvatarEntityViewNew& view) {
                 view.SetElement(cell, [onPress, cell] { onPress(cell); });
             });
-    FillRow("Profile/EmptyCell", std::vector<int>(CountPlaceholders(static_cast<int>(cells.size()))),
+    FillRow("Profile/EmptyCell", std::vector<int>(kGrid.CountPlaceholders(static_cast<int>(cells.size()))),
             m_emptyItemPool, grid,
             [](int, const UIElement& empty) { empty.GetTransform().SetAsLastSibling(); });
 }

@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "client/gui/layers/OrderedWindowAbstract.h"
+#include "client/gui/lists/CellGrid.h"
 #include "client/gui/players/PlayerWidgets.h"
 #include "client/gui/widgets/CostButton.h"
 #include "client/gui/widgets/DynamicTabs.h"
@@ -35,13 +36,11 @@ class AvatarEntityViewNew final : public UIElement {
 class AvatarElementTabView final : public UIElement {
  public:
     TYPE_NAME("AvatarElementTabView")
-    static constexpr int AVATARS_IN_RAW = 4, AVATARS_FIT_IN_WINDOW = 12;
+    static constexpr CellGrid kGrid{.InRow = 4, .InView = 12};
 
     void Initialize(std::vector<AvatarCell> cells, const std::function<void(const AvatarCell&)>& onPress);
     /// Which one the player looks at, and which one is worn.
     void Mark(int selectedId, int usedId) const;
-
-    static int CountPlaceholders(int cells);
 
  private:
     Part<ScrollView> m_scroll{this, "Cells"};

@@ -1,0 +1,114 @@
+#include "client/app/data/AvailableLocalesDataSource.h"
+#include "client/app/data/account/ChatLanguageRepository.h"
+#include "client/app/data/account/PersistentLeaguesRepository.h"
+#include "client/app/data/clans/ClanRules.h"
+#include "client/gui/lists/ChoiceWindow.h"
+#include "client/gui/players/AccountViewData.h"
+#include "client/gui/players/AccountsDataFactory.h"
+#include "client/gui/players/PlayerWidgets.h"
+#include "client/gui/texts/Localization.h"
+#include "client/meta/clans/edit/ClanEditWindows.h"
+#include "platform/scene/TemplateFile.h"
+
+namespace zarn::clans {
+namespace {
+
+using Ids = LocalizationStringIds;
+
+class ClanEditMinJoinRankWindowView final : public ChoiceWindowView {
+ public:
+    TYPE_NAME("ClanEditMinJoinRankWindowView")
+};
+const TemplateClass<ClanEditMinJoinRankWindowView> kMinJoinRankWindowView;
+
+/// The lowest division from which players may join.
+class ClanEditMinJoinRankWindowUILayer final
+    : public ClanEditBaseUIWindowLayer<ClanEditMinJoinRankWindowView> {
+ public:
+    TYPE_NAME("ClanEditMinJoinRankWindowUILayer")
+    struct Services {
+        std::shared_ptr<ClanEditWindowModel> Model;
+        std::shared_ptr<PersistentClanConfigurationModel> Configuration;
+        std::shared_ptr<PersistentLeaguesRepository> Leagues;
+        std::shared_ptr<FactionInfoViewDataFactory> Divisions;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+    };
+
+    ClanEditMinJoinRankWindowUILayer(const Needs& needs, Services services)
+        : ClanEditBaseUIWindowLayer(needs, LocationType::ClanEditMinJoinRankWindow, 7, services.Dialogs),
+          m(std::move(services)) {}
+
+ private:
+    void ShowClan(ClanEditMinJoinRankWindowView& view) override {
+        m.Leagues->ThrowIfDataNotReady();
+        std::vector<FactionViewData> divisions;
+        std::vector<std::string> names;
+        int selected = -1;
+        for (const auto& info : m.Leagues->GetDivisionInfos(FactionEnum::LIGHT)) {
+            const Ref<Division>& division = info->Division;
+            if (division->Id < m.Configuration->Rules().ClanJoinDivision) continue;
+            if (division->Id == m.Model->MinJoinDivision.Value()) selected = static_cast<int>(names.size());
+            divisions.push_back(m.Divisions->CreateFactionViewData(division, {}));
+            names.push_back(divisions.back().DivisionLocalizedName.Str());
+        }
+        if (divisions.empty()) throw HVException("There is no division from which players may join clans");
+        // The clan may still want one that is no division.
+        if (!m.Leagues->DivisionInfos().Contains(m.Model->MinJoinDivision.Value())) selected = 0;
+        view.Title->SetText(Localized(Ids::CLAN_REQUIRED_LEAGUE));
+        view.SetChoices(names, selected);
+        for (std::size_t i = 0; i < divisions.size(); ++i)
+            view.Items()[i]->Object().GetComponent<UIAccountFactionInfoView>()->SetDivision(divisions[i]);
+        WhileOpen += view.OnAccepted.Subscribe([this, divisions](int chosen) {
+            if (chosen >= 0) Choose(*divisions[chosen].Division);
+            CloseWindow();
+        });
+    }
+    void Choose(const Division& division) {
+        m.Model->MinJoinDivision = division.Id;
+        HVLogger::Info("Selected division", {{CEParamNameI::DivisionId, division.Id}});
+    }
+
+    const Services m;
+};
+
+/// It begins with the language in which the player chats.
+class ClanEditLanguageWindowUILayer final : public ClanEditBaseUIWindowLayer<ChangeLanguageView> {
+ public:
+    TYPE_NAME("ClanEditLanguageWindowUILayer")
+    struct Services {
+        std::shared_ptr<ClanEditWindowModel> Model;
+        std::shared_ptr<IAvailableLocalesDataSource> Locales;
+        std::shared_ptr<ChatLanguageRepository> ChatLanguages;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+    };
+
+    ClanEditLanguageWindowUILayer(const Needs& needs, Services services)
+        : ClanEditBaseUIWindowLayer(needs, LocationType::ClanEditLanguageWindow, 6, services.Dialogs),
+          m(std::move(services)) {}
+
+ private:
+    void ShowClan(ChangeLanguageView& view) override {
+        const List<Ref<HolmvikLocale>> locales = m.Locales->Locales();
+        const Ref<HolmvikLocale> current = LocaleOf(locales, m.ChatLanguages->SelectedChatLanguage().Value());
+        if (!current) throw HVException("No clan can speak the language of the chat");
+        view.Title->SetText(Localized(Ids::CLAN_LANGUAGE));
+        view.SetLocales(locales, current);
+        WhileOpen += view.OnAcceptButtonPressed.Subscribe([this](const Ref<HolmvikLocale>& locale) {
+            m.Model->Language = locale->Language;
+            HVLogger::Info("Clan language changed.",
+                           {{CEParamNameS::HolmvikLocale, EnumText(locale->Language)}});
+            CloseWindow();
+        });
+    }
+
+    const Services m;
+};
+
+}  // namespace
+
+void UseClanEditChoices(Container& scene) {
+    BindWindow<ClanEditMinJoinRankWindowUILayer>(scene, "Clans/EditRank");
+    scene.BindInterfacesAndSelfTo<ClanEditLanguageWindowUILayer>().NonLazy();
+}
+
+}  // namespace zarn::clans
