@@ -1,4 +1,5 @@
-#include "client/app/config/ClientPrefs.h"
+#include "client/app/config/ClientContext.h"
+#include "client/app/data/account/ChatUIService.h"
 #include "client/app/errors/AnswerStatusErrorHandler.h"
 #include "client/app/shell/ApplicationEventDispatcher.h"
 #include "client/gui/sprites/SpritesCollection.h"
@@ -44,7 +45,8 @@ class MainSettingsAuthController final : public SettingsPanel {
         const auto signIn = [this] { TaskUtils::HVForgetWithCancelling(m.SignIn->TryToSignInAsync({})); };
         WhileOpen += view.PlayGames->OnSinglePressEvent.Subscribe(signIn);
         WhileOpen += view.GameCenter->OnSinglePressEvent.Subscribe(signIn);
-        WhileOpen += m.Profile->DataReady().Subscribe([this, &view](bool) { ShowState(view); });
+        ShowState(view);
+        WhileOpen += SubscribeToAllDataReady([this, &view] { ShowState(view); }, m.Profile);
     }
     void ShowState(const MainSettingsView& view) const {
         const bool isAuthorized = m.Profile->IsAuthenticated();
@@ -103,7 +105,6 @@ class MainSettingsResetAccountController final : public SettingsPanel {
         std::shared_ptr<IDialogWindowUIService> Dialogs;
         std::shared_ptr<net::IServerMessagesService> Messages;
         std::shared_ptr<AnswerStatusErrorHandlerFactory> Refusals;
-        std::shared_ptr<ClientPrefs> Prefs;
     };
 
     MainSettingsResetAccountController(Loader loader, Needs needs)
@@ -135,7 +136,7 @@ class MainSettingsResetAccountController final : public SettingsPanel {
             co_return;
         }
         // The next logon is that of a new player.
-        m.Prefs->DeleteKey(PrefKeysS::LoginToken);
+        ClientContext::SetLoginToken("");
         DialogButton exit = CancelDialogButton([] { Application::Current().Quit(); });
         exit.Caption = Ids::EXIT;
         exit.Closes = false;
@@ -146,13 +147,13 @@ class MainSettingsResetAccountController final : public SettingsPanel {
     const AnswerStatusErrorHandler m_refusals;
 };
 
-/// Tells of unread answers of support.
+/// Leads to support, and tells of its unread answers.
 class MainSettingsSupportChatController final : public SettingsPanel {
  public:
     TYPE_NAME("MainSettingsSupportChatController")
     MainSettingsSupportChatController(Loader loader, std::shared_ptr<chat::ChatRoomRepository> rooms,
-                                      std::shared_ptr<ScreenDispatcher> screens)
-        : SettingsPanel(std::move(loader)), m_rooms(std::move(rooms)), m_screens(std::move(screens)) {}
+                                      std::shared_ptr<IChatUIService> chat)
+        : SettingsPanel(std::move(loader)), m_rooms(std::move(rooms)), m_chat(std::move(chat)) {}
 
  private:
     void OnOpen(MainSettingsView& view) override {
@@ -166,11 +167,12 @@ class MainSettingsSupportChatController final : public SettingsPanel {
             [show](const chat::ChatRoomData& room, int count) {
                 if (room.ChatType == ChatTypeEnum::Support) show(count);
             });
-        view.Support->Object().SetActive(m_screens->HasLocation(LocationType::Chat));
+        WhileOpen +=
+            view.Support->OnSinglePressEvent.Subscribe([this] { m_chat->OpenChat(ChatTypeEnum::Support); });
     }
 
     const std::shared_ptr<chat::ChatRoomRepository> m_rooms;
-    const std::shared_ptr<ScreenDispatcher> m_screens;
+    const std::shared_ptr<IChatUIService> m_chat;
 };
 
 }  // namespace

@@ -62,6 +62,7 @@ void UseSettings(Container& scene) {
     BindWindow<MainSettingsUILayer>(scene, "Settings/Window");
     UseDevicePanels(scene);
     UseLanguages(scene);
+    UseChatLanguages(scene);
     UseAccountPanels(scene);
     scene.BindInterfacesTo<DisableAllDebugButtonsController>();
 }

@@ -33,7 +33,7 @@ class MainSettingsView final : public OrderedWindowAbstract {
     Part<Image> CommunityIcon{this, "CommunityIcon"};
 
     Part<UIButton> ResetAccount{this, "ResetAccount"};
-    Part<UIButton> Support{this, "Support"};
+    Part<UIButton> Support{this, "SupportChat"};
     Part<frame::UINotificationView> SupportNews{this, "SupportNews"}, AboutNews{this, "AboutNews"};
 
     Part<cheats::DebugCheatButtonView> DisableDebugButtons{this, "DisableDebugButtons"};
@@ -65,6 +65,7 @@ class SettingsPanel : public IController, public DisposableWithCts {
 
 void UseDevicePanels(Container& scene);
 void UseLanguages(Container& scene);
+void UseChatLanguages(Container& scene);
 void UseAccountPanels(Container& scene);
 
 }  // namespace zarn::settings

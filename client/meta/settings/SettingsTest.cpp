@@ -4,6 +4,7 @@
 #include "client/app/shell/ApplicationEventDispatcher.h"
 #include "client/app/testing/SentEvents.h"
 #include "client/gui/elements/UIToggle.h"
+#include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
@@ -131,6 +132,26 @@ TEST_F(SettingsTest, AResetAccountIsGoneAndTheNextRunBeginsAnew) {
     StartClient();
     Expect("main scene", [] { return IsInMain(); });
     EXPECT_NE(ClientContext::AccountId(), id);
+}
+
+TEST_F(SettingsTest, TheChatHasLanguagesOfItsOwn) {
+    OpenSettings();
+    Open("ChatLanguage");
+    Tap("Français");
+    Tap("Accept");
+    Expect("French chat", [] { return !Find("Accept") && TextOf("ChatLanguage") == "Français"; });
+    Settle();
+    Open("TranslationLanguage");
+    Tap("Italiano");
+    Open("Accept");
+    EXPECT_EQ(TextOf("TranslationLanguage"), "Italiano");
+    EXPECT_EQ(TextOf("ChatLanguage"), "Français");
+    EXPECT_EQ(TextOf("Language"), "English");
+
+    Open("AboutTab");
+    Open("SupportChat");
+    EXPECT_TRUE(Get<ScreenDispatcher>().IsLocationActive(LocationType::Chat));
+    LookAtScreen(*Client, "support");
 }
 
 using DesktopProfile = net::ClientDebugHVSocialProfileStandaloneModificationConfiguration;
