@@ -89,7 +89,7 @@ const HostedBattle& BattleServer::Host(const Ref<MissionDescription>& descriptio
         if (const Entrant* const entrant = bySide[id - 1]) {
             TakeSide(side, *entrant);
             setup.Players[id] = entrant->Account;
-            if (!entrant->IsBot) setup.Seats.push_back({entrant->Account, id, RandomName()});
+            if (!entrant->IsBot) setup.Seats.push_back({entrant->Account, id, RandomName(), side.Scrolls});
         } else if (side.PlayerType == PlayerTypeEnum::ALIVE) {
             side.PlayerType = PlayerTypeEnum::BOT_HIDDEN;
         }

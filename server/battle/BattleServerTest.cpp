@@ -109,8 +109,9 @@ TEST_F(BattleServerTest, WhatIsPlayedOfTheOwnScrollsAndQuestsComesBack) {
     Entrant player = Player(7);
     player.Loadout = New<Account>(7);
     const Content& content = Content::Standard();
-    const int fury = content.IdOf<ScrollType>("Fury");
-    player.Loadout->Scrolls->ScrollAmount.Add(content.Find<ScrollType>(fury), 2);
+    const int fury = content.IdOf<ScrollType>("Fury"), sight = content.IdOf<ScrollType>("FarSight");
+    for (const int own : {fury, sight})
+        player.Loadout->Scrolls->ScrollAmount.Add(content.Find<ScrollType>(own), 2);
     player.Loadout->Units->Units.Add(content.Find<UpgradeLevel>(content.IdOf<UpgradeLevel>("Footman2")));
     player.Loadout->Quests->QuestGroupsById = Present;
     const auto group = player.Loadout->Quests->QuestGroupsById.Add(1, New<AccountQuestGroup>());
@@ -124,19 +125,23 @@ TEST_F(BattleServerTest, WhatIsPlayedOfTheOwnScrollsAndQuestsComesBack) {
     quest->Amount = 3;
 
     Begin("duel", {player, Player(8)});
-    const auto cast = New<AICommScroll>();
-    cast->SideId = 1;
-    cast->ScrollId = fury;
-    cast->X = cast->Y = 1500;
-    Fighters[0]->InBattle->Send(cast);
     const Battle& copy = Fighters[0]->Playing->State();
-    while (copy.GlobalTick < 120) EXPECT_FALSE(Fighters[0]->PlayNext()) << "both have the same battle";
+    for (const int scroll : {fury, sight}) {
+        const auto cast = New<AICommScroll>();
+        cast->SideId = 1;
+        cast->ScrollId = scroll;
+        cast->X = cast->Y = 1500;
+        Fighters[0]->InBattle->Send(cast);
+        const int later = copy.GlobalTick + 100;
+        while (copy.GlobalTick < later) EXPECT_FALSE(Fighters[0]->PlayNext()) << "both have the same battle";
+    }
     const std::lock_guard lock(Lock);
     Server.GiveUp(7);
     ASSERT_EQ(Outcomes.size(), 2);
     const Outcome& outcome = Outcomes[0];
-    EXPECT_EQ(outcome.Statistics->ScrollsSpent, (Map<int, int>{{fury, 1}}));
-    EXPECT_EQ(outcome.QuestAmounts, (Map<int, int>{{17, 4}}));
+    EXPECT_EQ(outcome.Statistics->ScrollsSpent, (Map<int, int>{{fury, 1}, {sight, 1}}));
+    EXPECT_EQ(outcome.OwnScrollsSpent, (Map<int, int>{{sight, 1}})) << "the mission gives some of the others";
+    EXPECT_EQ(outcome.QuestAmounts, (Map<int, int>{{17, 5}}));
 }
 
 TEST_F(BattleServerTest, APlayerIsGivenASideAndABotAName) {

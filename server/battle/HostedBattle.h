@@ -21,7 +21,8 @@ class HostedBattle;
 struct Seat {
     Ref<PublicAccount> Account;
     int SideId;
-    std::string Pass;  // what the player logs in with
+    std::string Pass;            // what the player logs in with
+    Map<int, int> GivenScrolls;  // by the mission: they are played before the player's own
 
     std::shared_ptr<Session> Client;  // none before the login
     std::string ReplacedSession;      // what the player has ended from elsewhere

@@ -167,6 +167,10 @@ Outcome OutcomeOf(const HostedBattle& hosted, const Seat& seat, const Content& c
         outcome.Place = outcome.Result->BaseResult->SideStatistics[i]->Position;
     }
     CountGoals(outcome, side, content);
+    for (const auto& [id, count] : side.ScrollsSpent) {
+        const int own = count - seat.GivenScrolls.GetOr(id, 0);
+        if (own > 0) outcome.OwnScrollsSpent.Add(id, own);
+    }
     for (const Ref<QuestInBattle>& quest : side.MetaQuests)
         outcome.QuestAmounts.Set(quest->Id, quest->Amount);
     return outcome;

@@ -40,6 +40,8 @@ struct Outcome {
     Ref<ExtendedBattleResult> Result;
     /// The player's part of it: the scrolls that were played, the achievements and the totals.
     Ref<ExtendedSideStatistics> Statistics;
+    /// How many of the player's own scrolls were played, by their ids.
+    Map<int, int> OwnScrollsSpent{Present};
     /// How far the quests have come that the player took into the battle, by their ids.
     Map<int, int> QuestAmounts{Present};
 };

@@ -33,7 +33,7 @@ struct SideSetup {
     /// What its player takes along: levels, equipment, talents, open types, scrolls and quests. A bot has all
     /// types, as they stand in the rules, and so has a player without an account.
     Ref<Account> Loadout;
-    // What the mission gives: how many, by id. A player with scrolls takes those instead.
+    // What the mission gives: how many, by id. A player's own scrolls come on top.
     Map<int, int> Scrolls;
     Map<int, int> Boosts;
 };

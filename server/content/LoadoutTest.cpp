@@ -66,15 +66,15 @@ TEST(LoadoutTest, LevelsAndEquipmentMakeTheOwnTypesBetter) {
 
 TEST(LoadoutTest, ScrollsAreOfTheirOwnTypesAndSurviveASnapshot) {
     const Ref<Account> player = NewPlayer();
-    const Ref<ScrollType> fury = Rule<ScrollType>("Fury"), rain = Rule<ScrollType>("FireRain");
-    player->Scrolls->ScrollAmount = {{fury, 3}, {rain, 2}, {Rule<ScrollType>("Rust"), 0}};
-
+    const Ref<ScrollType> fury = Rule<ScrollType>("Fury"), meteor = Rule<ScrollType>("Meteor");
+    player->Scrolls->ScrollAmount = {{fury, 3}, {meteor, 2}, {Rule<ScrollType>("Rust"), 0}};
     player->Scrolls->Scrolls.Add(Rule<UpgradeLevel>("Fury2"));
 
     const Ref<Battle> battle = BattleOf(player);
     const auto& scrolls = SideOf(*battle, 1)->Scrolls;
     ASSERT_EQ(scrolls.Count(), 2);
     EXPECT_EQ(scrolls[fury->Id]->Count, 3);
+    EXPECT_EQ(scrolls[meteor->Id]->Count, 2 + 1) << "the mission gives one";
     EXPECT_EQ(scrolls[fury->Id]->Type->Id, 10'000 + fury->Id);
     EXPECT_LT(scrolls[fury->Id]->Type->ManaCost, fury->ManaCost);
     EXPECT_NE(scrolls[fury->Id]->Type->Aura, battle->ScrollTypes[fury->Id]->Aura);
@@ -82,11 +82,6 @@ TEST(LoadoutTest, ScrollsAreOfTheirOwnTypesAndSurviveASnapshot) {
     EXPECT_EQ(FindDifference(*battle, *loaded), "");
     TakeApart(loaded);
     TakeApart(battle);
-
-    const Ref<Battle> withoutAny = BattleOf(NewPlayer());
-    EXPECT_TRUE(SideOf(*withoutAny, 1)->Scrolls.Contains(Rules().IdOf<ScrollType>("Meteor")))
-        << "the mission's";
-    TakeApart(withoutAny);
 }
 
 TEST(LoadoutTest, TalentsCountOnceTheFactionHasReachedThem) {

@@ -104,16 +104,34 @@ void Unlock(Entity& entity, const Account* player) {
         type->AvailableEnum = EntityAvailableEnum::AVAILABLE;
 }
 
-void GiveOwnTypes(BattleSide& side, const Account* player, const Battle& battle,
+/// How many, by id: what the mission gives, and on top of it what the player has.
+Map<int, int> ScrollsOf(const SideSetup& setup, const Battle& battle) {
+    Map<int, int> counts{Present};
+    for (const auto& [id, count] : setup.Scrolls) counts.Add(id, count);
+    if (!setup.Loadout) return counts;
+    for (const auto& [scroll, count] : setup.Loadout->Scrolls->ScrollAmount) {
+        if (count > 0 && battle.ScrollTypes.Contains(scroll->Id))
+            counts.Set(scroll->Id, counts.GetOr(scroll->Id, 0) + count);
+    }
+    return counts;
+}
+
+template <class Stack, class Type>
+Map<int, Ref<Stack>> Stock(const Map<int, int>& counts, const Map<int, Ref<Type>>& types) {
+    Map<int, Ref<Stack>> stock{Present};
+    for (const auto& [id, count] : counts) stock.Add(id, New<Stack>(types[id], count));
+    return stock;
+}
+
+void GiveOwnTypes(BattleSide& side, const SideSetup& setup, const Battle& battle,
                   const BattleDictionary& rules, const Content& content) {
+    const Account* const player = setup.Loadout.get();
+    const Map<int, int> scrolls = ScrollsOf(setup, battle);
     const Ref<FractionConfiguration> shared = TypesOf(side.Fract, rules);
     FieldDifferences bonuses;
     if (player) {
         bonuses = BonusesOf(*player, content);
-        for (const auto& [scroll, count] : player->Scrolls->ScrollAmount) {
-            if (count > 0 && battle.ScrollTypes.Contains(scroll->Id))
-                shared->ScrollTypes.Add(scroll->Id, battle.ScrollTypes[scroll->Id]);
-        }
+        for (const auto& [id, count] : scrolls) shared->ScrollTypes.Add(id, battle.ScrollTypes[id]);
     }
     const Ref<FractionConfiguration> types = DeepCopy(shared, OwnRecordsIn(*shared));
     // Bots may use whatever there is, and so may everybody in a mission.
@@ -130,18 +148,7 @@ void GiveOwnTypes(BattleSide& side, const Account* player, const Battle& battle,
     side.UnTypes = ById(types->UnitTypes);
     side.BuTypes = ById(types->BuildingTypes);
     side.MineTypes = ById(types->Mines);
-    if (!player) return;
-    for (const auto& [scroll, count] : player->Scrolls->ScrollAmount) {
-        if (const Ref<ScrollType>* own = types->ScrollTypes.Find(scroll->Id))
-            side.Scrolls.Add(scroll->Id, New<Scroll>(*own, count));
-    }
-}
-
-template <class Stack, class Type>
-Map<int, Ref<Stack>> Stock(const Map<int, int>& counts, const Map<int, Ref<Type>>& types) {
-    Map<int, Ref<Stack>> stock{Present};
-    for (const auto& [id, count] : counts) stock.Add(id, New<Stack>(types[id], count));
-    return stock;
+    side.Scrolls = Stock<Scroll>(scrolls, player ? types->ScrollTypes : battle.ScrollTypes);
 }
 
 }  // namespace
@@ -159,9 +166,8 @@ Ref<BattleSide> BuildSide(int id, const BattleSetup& all, const Battle& battle, 
     side->PeasantType = OfFaction(rules.Peasants, setup.Faction);
     side->HeroParam = OfFaction(rules.HeroParam, setup.Faction);
     CopyConstants(*side->Fract, *side);
-    GiveOwnTypes(*side, player, battle, rules, content);
+    GiveOwnTypes(*side, setup, battle, rules, content);
 
-    if (side->Scrolls.IsEmpty()) side->Scrolls = Stock<Scroll>(setup.Scrolls, battle.ScrollTypes);
     side->Boosts = Stock<Boost>(setup.Boosts, battle.BoostTypes);
     side->BoostsPreferred.Clear();
     side->Batteries.Clear();

@@ -52,6 +52,7 @@ void EntityInfoSlidingViewAbstract::RestoreTargetVisualState() const {
 
 Task<> EntityInfoSlidingViewAbstract::ShowWithFadeInternalAsync(CancellationToken token) {
     Show();
+    GroupOf(*this).BlocksHits = true;
     const Ref<Sequence> slide = NewSequence({.Owner = &Object()});
     slide->Append(MoveAnchoredTo(RectOf(*this), Axis::X, m_placeX, kSlide));
     slide->Join(FadeTo(GroupOf(*this), 1, FadeAnimationDuration));
@@ -60,6 +61,7 @@ Task<> EntityInfoSlidingViewAbstract::ShowWithFadeInternalAsync(CancellationToke
 
 Task<> EntityInfoSlidingViewAbstract::HideWithFadeInternalAsync(CancellationToken token) {
     const Live self(this);
+    GroupOf(*this).BlocksHits = false;  // it may show what belongs to the entity before
     const Ref<Sequence> slide = NewSequence({.Owner = &Object()});
     slide->Append(MoveAnchoredTo(RectOf(*this), Axis::X, m_backswingX, kBackswing));
     slide->Append(MoveAnchoredTo(RectOf(*this), Axis::X, m_awayX, kSlide));

@@ -86,7 +86,7 @@ class ArmyPreviewView final : public View {
     Part<SceneObject> m_background{this, "Background"};  // absent on an empty stage
     Part<ArmyPreviewScrollView> m_scroll{this, "Scroll"};
     float m_maxShadowStrength = 1, m_shadows = 1;
-    float m_maxDistance = 0.2f, m_gyroscopeSpeed = -2.5f;
+    float m_maxDistance = 1, m_gyroscopeSpeed = -2.5f;
     Color m_ambientLight{0.5f, 0.5f, 0.5f};
     Atmosphere m_airBefore;
 

@@ -107,5 +107,17 @@ const Feature kExperience({.OnOutcome = [](GameServer& server, const Outcome& ou
     }
 }});
 
+/// A scroll can be played once.
+const Feature kSpentScrolls({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
+    if (outcome.IsVoid) return;
+    Purse purse = server.PurseOf(outcome.AccountId);
+    for (const auto& [id, count] : outcome.OwnScrollsSpent) {
+        const int spent = std::min(count, purse.Amount(ProductItemTypeEnum::SCROLL, id));
+        if (spent < 1) continue;
+        purse.Pay(Products({New<ProductItem>(ProductItemTypeEnum::SCROLL, id, spent)}),
+                  "battle/" + outcome.BattleId);
+    }
+}});
+
 }  // namespace
 }  // namespace zarn::server

@@ -105,6 +105,15 @@ TEST_F(UpgradeAnswersTest, AScrollNeedsExperienceFromBattles) {
     EXPECT_EQ(Upgrade("Fury2"), 0);
 }
 
+TEST_F(UpgradeAnswersTest, AScrollIsPlayedOnce) {
+    const Ref<ScrollType> fury = Rule<ScrollType>("Fury"), rust = Rule<ScrollType>("Rust");
+    Step([&](Account& account) { account.Scrolls->ScrollAmount = {{fury, 5}, {rust, 1}}; });
+    Outcome outcome = MakeOutcomeOfMission(*m_player, "reckoning", /*stars=*/0);
+    outcome.OwnScrollsSpent = {{fury->Id, 2}, {rust->Id, 3}};
+    m_server.Game.TakeOutcome(outcome);
+    EXPECT_EQ(Kept().Scrolls->ScrollAmount, (Map<Ref<ScrollType>, int>{{fury, 3}, {rust, 0}}));
+}
+
 TEST_F(UpgradeAnswersTest, AnItemIsAlwaysInOnePlace) {
     const Ref<Entity> footman = Rule<UnitType>("Footman"), archer = Rule<UnitType>("Archer");
     constexpr int kError = EquipmentPutOnAnswer::STATUS_ERROR;

@@ -106,6 +106,10 @@ class EntityInfoEquipmentPutOnButtonController final : public ItemButtonControll
                 m_dressing->ItemPutOffAsync(Wearer(), item, *slot, Cts.Token()));
             return;
         }
+        if (!WornEquipment::CanEquipItem(*Wearer(), *item))
+            return HVLogger::Error(
+                "Can not equip item to entity. This item should not be displayed and selected!",
+                {{CEParamNameS::EquipmentLevelType, item->ToString()}});
         const int free = WornEquipment::FindAvailableSlotForItem(*m_equipment->GetSlots(*Wearer()), *item);
         // Where no slot is free, the player chooses one.
         if (IsDressing() || free < 0) {

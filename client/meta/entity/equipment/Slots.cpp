@@ -130,9 +130,11 @@ void EntityInfoEquipmentSlotsController::ShowAvailableSlots() const {
 }
 
 void EntityInfoEquipmentSlotsController::OnClick(int slot) {
+    const EquipmentSlots* const slots = Slots();
+    if (!slots || slot >= slots->Count()) return;  // the finger has come from another entity
     if (Model->IsInDressingState.Value()) {
         if (IsAvailable(slot)) TaskUtils::HVForgetWithCancelling(TrySetItemInSlotAsync(slot));
-    } else if (const Ref<EquipmentLevelType> item = (*Slots())[slot]) {
+    } else if (const Ref<EquipmentLevelType> item = (*slots)[slot]) {
         Model->SelectItem(item, slot);
     }
 }

@@ -58,7 +58,7 @@ class EntityInfoImageOrModelController final : public EntityInfoAbstractControll
     enum class Change {
         AtOnce,         // nothing was to be seen before
         OfModels,       // they fade, and the camera flies over
-        OfWholePicture  // the picture is gone meanwhile
+        OfWholePicture  // the same, while the picture is gone
     };
 
     void Subscribe() override;
@@ -144,14 +144,14 @@ Task<> EntityInfoImageOrModelController::Show(EntitySelectionInfo selection, Cha
                                               CancellationToken token) {
     preview::ArmyPreviewView& stage = *m.Stage;
     const ArmyEntityPreviewConfigBase& config = *m_config;
-    if (change == Change::OfWholePicture) co_await m_picture->HidePreviewWithFadeAsync(token);
-    if (change == Change::OfModels) {
+    if (change == Change::AtOnce) {
+        stage.SetCameraPositionAndRotation(config.CameraPosition, config.CameraAngles);
+    } else {
         TaskUtils::HVForgetWithCancelling(
             stage.SetCameraPositionAndRotationAsync(config.CameraPosition, config.CameraAngles, token));
+        if (change == Change::OfWholePicture) co_await m_picture->HidePreviewWithFadeAsync(token);
         if (m_entity) co_await WhenAll({m_entity->HideAsync(token), stage.HideShadowsAsync(token)});
         token.ThrowIfCancellationRequested();
-    } else {
-        stage.SetCameraPositionAndRotation(config.CameraPosition, config.CameraAngles);
     }
 
     ArmyPreviewEntityView& next = stage.GetEntity(*selection.Prototype, selection.Grade);
@@ -160,7 +160,7 @@ Task<> EntityInfoImageOrModelController::Show(EntitySelectionInfo selection, Cha
     stage.SetEnvironmentType(GetEnvironmentType(*selection.Prototype));
     stage.SetSpawnPointPosition(config.ModelPosition);
     stage.ModelParentTransform().SetLocalEulerAngles(config.ModelAngles);
-    if (change == Change::OfModels) {
+    if (change != Change::AtOnce) {
         co_await WhenAll({next.ShowAsync(token), stage.ShowShadowsAsync(token)});
         token.ThrowIfCancellationRequested();
     } else {

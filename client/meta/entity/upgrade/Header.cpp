@@ -178,12 +178,15 @@ void ArmyEntityInfoScreenHeaderView::SetResourcesCount(std::string count) const 
 }
 
 Task<> ArmyEntityInfoScreenHeaderView::ShowWithFadeInternalAsync(CancellationToken token) {
+    const Live self(this);
     Show();
-    return FadeTo(Group(), 1, kHeaderFade)->Ended(std::move(token));
+    co_await FadeTo(Group(), 1, kHeaderFade)->Ended(std::move(token));
+    if (self) Group().BlocksHits = true;
 }
 
 Task<> ArmyEntityInfoScreenHeaderView::HideWithFadeInternalAsync(CancellationToken token) {
     const Live self(this);
+    Group().BlocksHits = false;
     co_await FadeTo(Group(), 0, kHeaderFade)->Ended(std::move(token));
     if (self) Hide();
 }

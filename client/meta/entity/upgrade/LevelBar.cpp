@@ -68,11 +68,13 @@ void ArmyEntityInfoScreenProgressView::RestoreTargetBottomPanelVisualState() con
 
 Task<> ArmyEntityInfoScreenProgressView::ShowWithFadeInternalAsync(CancellationToken token) {
     Show();
+    Group().BlocksHits = true;
     return Move(kEnabledY, 1, std::move(token));
 }
 
 Task<> ArmyEntityInfoScreenProgressView::HideWithFadeInternalAsync(CancellationToken token) {
     const Live self(this);
+    Group().BlocksHits = false;  // its price is that of the entity before
     co_await Move(kHiddenY, 0, std::move(token));
     if (self) Hide();
 }

@@ -66,7 +66,9 @@ class EntityInfoSlaveButtonController final : public EntityInfoAbstractControlle
     void Subscribe() override {
         WhileOnScreen += Model->Selection().Subscribe([this](const EntitySelectionInfo&) { ShowButton(); });
         WhileOnScreen += m_view->SlaveButton->OnSinglePressEvent.Subscribe([this] {
-            if (const Ref<Prototype> related = Related()) Model->SelectPrototype(related);
+            if (const Ref<Prototype> related = Related()) return Model->SelectPrototype(related);
+            HVLogger::Error(
+                "EntityInfoSlaveButtonController.OnButtonClick::Prototype can not be null in this case!");
         });
     }
 
