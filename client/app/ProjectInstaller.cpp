@@ -128,7 +128,8 @@ void InstallProject(Container& services) {
 
 void StartServices(Container& services) {
     GameStarter::PrepareProcess();
-    Assets::Current().AddCatalog(InstallationFolder() / "client/assets/catalog.json");
+    for (const char* catalog : {"catalog.json", "shop.json"})
+        Assets::Current().AddCatalog(InstallationFolder() / "client/assets" / catalog);
     InstallProject(services);
     services.Start();
 }

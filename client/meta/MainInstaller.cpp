@@ -67,6 +67,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     friends::UseFriends(scene);
     mail::UseMail(scene);
     offers::UseOffers(scene);
+    offers::UseOfferWindows(scene);
     pass::UseBattlePass(scene, context);
     army::UseArmyMain(scene, context);
     entity::UseEntityInfo(scene, context);

@@ -1,14 +1,41 @@
 #include "server/game/Library.h"
 
+#include "core/json/Json.h"
+#include "platform/device/Files.h"
 #include "platform/device/SystemLanguage.h"
+#include "platform/values/Digest.h"
 #include "server/content/DictionaryFiles.h"
 #include "server/content/missions/Mission.h"
+#include "server/content/reading/ContentFiles.h"
 #include "shared/protocol/dictionaries/Dictionaries.h"
 #include "shared/protocol/dictionaries/Localization.h"
 #include "shared/protocol/session/Locale.h"
 #include "shared/wire/serializer/SerializerManager.h"
 
 namespace zarn::server {
+namespace {
+
+/// How offers look, for each a file, with the catalog in which clients find them. That names the files below
+/// the address for which clients put that of the host they use.
+void PublishOffers(WebHost& web, const Content& content) {
+    JSON assets = JSON::array();
+    for (const std::string& file : ContentFilesIn(content.Folder() + "/offers")) {
+        const std::string name = std::filesystem::path(file).stem();
+        const std::string bytes = ReadFile(file).value();
+        const std::string place = fmt::format("offers/{}.json", name);
+        web.Publish(place, {reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()});
+        assets.push_back({{"key", name},
+                          {"labels", {"Offers"}},
+                          {"file", "http://localhost/" + place},
+                          {"size", bytes.size()},
+                          {"hash", Sha256(bytes)}});
+    }
+    const std::string catalog = JSON{{"assets", assets}}.dump();
+    web.Publish("catalogs/Offers.json",
+                {reinterpret_cast<const std::uint8_t*>(catalog.data()), catalog.size()});
+}
+
+}  // namespace
 
 Library::Library(WebHost& web, const Content& content, const NamedValues* textIds, bool hasTesters) {
     const auto publish = [&](DictionaryEnum which, const IObject& dictionary) {
@@ -32,6 +59,7 @@ Library::Library(WebHost& web, const Content& content, const NamedValues* textId
                 web.PublishResource(file, FileOf(*MakeTexts(locale->Language, *textIds, content))));
         }
     }
+    PublishOffers(web, content);
     Resources->ResourceRepositories = Resources->AssetBundlesRepositories = {web.ContentAddress()};
     Resources->CurrentStage = StageEnum::PROD;
 }

@@ -34,7 +34,7 @@ const AnswerTo<ProviderBillingRequest> kBill([](Player& player, ProviderBillingR
                         .OfferId = request.OfferId,
                         .SaleDailyId = request.SaleDailyId};
     const bool isKnownProvider = request.Provider == BillingButtonInfo::XSOLLA;
-    if (!isKnownProvider || !FindSaleForMoney(server, player.AccountId, wanted, request.Sku))
+    if (!isKnownProvider || !FindSaleToPay(server, player.AccountId, wanted, request.Sku))
         return Refusal<Answer>(Answer::STATUS_EXCEPTION);
     const std::string key = RandomName();
     const int number = server.Kept.NextNumber<KeptBill>();
@@ -84,7 +84,7 @@ std::string PaymentPage(GameServer& server, std::string_view path, bool isPaying
     if (number == 0) return "";
     const KeptBill bill = *server.Kept.Find<KeptBill>(number);
     if (bill.IsPaid) return Page("Thank you!", "<p>This is paid. You find it in the game.</p>");
-    const std::optional<OnSale> sale = FindSaleForMoney(server, bill.AccountId, bill.What, bill.Sku);
+    const std::optional<OnSale> sale = FindSaleToPay(server, bill.AccountId, bill.What, bill.Sku);
     if (!sale) return Page("Too late", "<p>This is not sold any more.</p>");
     if (!isPaying) {
         const Text* const name = server.Rules.Texts().Find(sale->Name);

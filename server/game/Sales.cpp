@@ -25,6 +25,13 @@ std::optional<OnSale> FindBySku(const Content& rules, const Text& sku) {
 
 }  // namespace
 
+std::vector<Ref<SalePreset>> PresetsOf(const Content& rules, const Text& saleId) {
+    std::vector<Ref<SalePreset>> presets = rules.All<SalePreset>();
+    std::erase_if(presets, [&](const Ref<SalePreset>& preset) { return preset->SaleId != saleId; });
+    std::ranges::stable_sort(presets, {}, &SalePreset::Priority);
+    return presets;
+}
+
 Counter::Counter(Finder find) { Counters().push_back(std::move(find)); }
 
 std::optional<OnSale> FindSale(GameServer& server, int accountId, const Wanted& wanted) {
@@ -32,6 +39,13 @@ std::optional<OnSale> FindSale(GameServer& server, int accountId, const Wanted& 
         if (std::optional<OnSale> sale = find(server, accountId, wanted)) return sale;
     }
     return std::nullopt;
+}
+
+std::optional<OnSale> FindSaleToPay(GameServer& server, int accountId, Wanted wanted, const Text& sku) {
+    wanted.IsForMoney = true;
+    std::optional<OnSale> sale = FindSale(server, accountId, wanted);
+    const bool isForSale = sale && !sku.IsEmpty() && sale->Sku == sku && !sale->IsSoldOut;
+    return isForSale ? sale : std::nullopt;
 }
 
 std::optional<OnSale> FindSaleForMoney(GameServer& server, int accountId, Wanted wanted, const Text& sku) {

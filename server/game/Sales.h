@@ -10,9 +10,15 @@
 
 namespace zarn {
 struct Currency;
-}
+struct SalePreset;
+}  // namespace zarn
 
 namespace zarn::server {
+
+class Content;
+
+/// What belongs to a sale, in its order.
+std::vector<Ref<SalePreset>> PresetsOf(const Content& rules, const Text& saleId);
 
 /// What a player wants to buy, by its ids; 0 for none.
 struct Wanted {
@@ -65,6 +71,8 @@ struct Counter {
 };
 
 std::optional<OnSale> FindSale(GameServer& server, int accountId, const Wanted& wanted);
+/// What the account would pay for now; nothing for what is sold out, or not sold under that name.
+std::optional<OnSale> FindSaleToPay(GameServer& server, int accountId, Wanted wanted, const Text& sku);
 /// What is owed for a product of the phone's store that the account pays for, whatever else the client says
 /// of it. Only a product that is sold nowhere any more gives nothing.
 std::optional<OnSale> FindSaleForMoney(GameServer& server, int accountId, Wanted wanted, const Text& sku);

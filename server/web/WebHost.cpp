@@ -99,10 +99,14 @@ void WebHost::Start(std::function<Ticket()> issueTicket, PaymentPages paymentPag
         });
     }
 
-    // All assets come with the client, so whichever catalog it asks for is empty.
-    m_server->Get(R"(/content/.*/catalog_[^/]*\.json)", [](const Request&, Response& response) {
-        response.set_content(R"({"assets": []})", "application/json");
-    });
+    // There is one catalog for each category, whatever device and version asks. Most assets come with the
+    // client, so others are empty.
+    m_server->Get(
+        R"(/content/.*/([^/]*)/catalog_[^/]*\.json)", [this](const Request& request, Response& response) {
+            const std::shared_ptr<const File> catalog =
+                Find(fmt::format("catalogs/{}.json", request.matches[1].str()));
+            response.set_content(catalog ? catalog->Bytes : R"({"assets": []})", "application/json");
+        });
     m_server->Get("/content/+(.*)", [this](const Request& request, Response& response) {
         const std::shared_ptr<const File> file = Find(request.matches[1]);
         if (!file) {

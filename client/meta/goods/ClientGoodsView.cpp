@@ -111,6 +111,7 @@ void SpawnedRewardsRootView::Clear() {
 }
 
 void ClientGoodsView::DataParts(DataFields& data) {
+    data("Priority", Priority);
     data("HeaderTextSource", m_headerTextSource);
     data("RarityColors", m_rarityColors);
 }

@@ -79,6 +79,8 @@ class ClientGoodsView final : public UIElement {
     /// Of a good that costs an advertisement. After Setup there is none.
     void UpdateAdsSlot(ads::AdsAvailableState state) const;
 
+    /// Whether it has a picture of the battle pass, beside the cards of all else.
+    bool ShowsBattlePass() const { return m_rewards && m_rewards->ExcludesBattlePass; }
     /// Whether something comes on top of it.
     bool HasBonusPanel() const { return m_bonusPanel && m_bonusPanel->IsActiveSelf(); }
 

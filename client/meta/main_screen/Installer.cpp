@@ -60,6 +60,7 @@ void UseMainScreen(Container& scene, const frame::UIMainContext& context) {
     scene.BindInterfacesTo<MainTopBarMatchingPanelController>();
     scene.BindInterfacesTo<UIMainIndicatorsController>();
     UseModeTiles(scene);
+    UseBpBonus(scene);
     scene.BindInterfacesAndSelfTo<MainSectionUILayer>().NonLazy();
 }
 

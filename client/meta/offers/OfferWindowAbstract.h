@@ -14,14 +14,16 @@ namespace zarn::offers {
 /// What every offer's window has in common, whatever it looks like.
 class OfferWindowAbstract : public UIElement {
  public:
+    TYPE_NAME("OfferWindowAbstract")
+    using Cells = std::vector<Live<goods::ClientGoodsView>>;
+
     Event<> OnCloseButtonPressed;
 
     virtual void SetCurrentTime(std::string_view timeLeft) = 0;
     /// For testers.
     virtual void SetUpOfferId(bool isEnabled, int offerId) = 0;
     /// A cell for each sale of the offer.
-    virtual std::vector<Live<goods::ClientGoodsView>> GetClientGoodsViews(const ClientOffer& offer) = 0;
-    virtual void Clear() {}
+    virtual Cells GetClientGoodsViews(const ClientOffer& offer) = 0;
 };
 
 }  // namespace zarn::offers

@@ -1,5 +1,6 @@
 #include "client/meta/testing/MetaTest.h"
 
+#include "client/app/assetcatalog/RemoteCatalogs.h"
 #include "client/app/data/SmallModels.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "client/meta/account/Installer.h"
@@ -7,6 +8,7 @@
 #include "client/net/messages/MessageDispatcher.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/tasks/TimerFactory.h"
+#include "platform/device/Files.h"
 #include "shared/protocol/session/LoginMessages.h"
 
 namespace zarn {
@@ -109,6 +111,8 @@ MetaTest::MetaTest() {
     App.Services.Bind<ITimeSource>().FromInstance(std::make_shared<CalendarTime>(Player.Server.Calendar));
     App.Services.Bind<IClientEventsService>().FromInstance(Events);
     App.Services.BindInterfacesAndSelfTo<ReactiveTimerFactory>();
+    App.Services.BindInterfacesAndSelfTo<AssetCatalogCdnLinkOverrider>();
+    App.Platform.Assets.AddCatalog(InstallationFolder() / "client/assets/shop.json");
     m_clock = App.Platform.Loop.Add(FramePoint::Update, FrameOrder::Input, [this] {
         MoveOn(std::chrono::round<TimeSpan>(App.Platform.Loop.Delta(FrameClock::Unscaled)));
     });

@@ -4,6 +4,7 @@
 #include "server/game/GameServer.h"
 #include "server/game/History.h"
 #include "server/game/Ladder.h"
+#include "server/game/Profile.h"
 #include "server/game/Rewards.h"
 #include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/account/AccountBalance.h"
@@ -124,6 +125,19 @@ int CountVictory(GameServer& server, const Outcome& outcome) {
     return victories.Count += outcome.HasWon;
 }
 
+/// So that the client can say what the next victory brings.
+void CountOnPack(GameServer& server, Account& account) {
+    using enum FeaturePackCustomDataType;
+    const Ref<FeaturePackData>* const bonus =
+        account.EnabledFeatures.Find(FeaturePackEffectEnum::BPVictoriesBonus);
+    if (!bonus) return;
+    const KeptVictories* const victories = server.Kept.Find<KeptVictories>(account.Id);
+    const bool hasToday = victories && victories->Day == server.Calendar.Today();
+    (*bonus)->CustomData = {
+        {WinsPerDayBP, std::to_string(hasToday ? victories->Count : 0)},
+        {ExpireDate, std::to_string(server.Calendar.Tomorrow().ToUnixMilliseconds() / 1000)}};
+}
+
 void CountInStatistics(GameServer& server, const Outcome& outcome) {
     Account& account = server.Accounts.Edit(outcome.AccountId);
     auto& byFaction = account.ModeStatisticsByFaction;
@@ -167,6 +181,9 @@ void Remember(GameServer& server, const Outcome& outcome, int ratingAdd) {
 void TakeDuel(GameServer& server, const Outcome& outcome) {
     Account& account = server.Accounts.Edit(outcome.AccountId);
     const DuelReward reward = RewardOf(server, account, outcome, CountVictory(server, outcome));
+    CountOnPack(server, account);
+    if (account.EnabledFeatures.Contains(FeaturePackEffectEnum::BPVictoriesBonus))
+        server.Tell(outcome.AccountId, PacksOf(account));
     outcome.Statistics->BaseBonus = reward.Base;
     LimitPoints(server, account, *reward.Earned);
 
@@ -222,7 +239,11 @@ void TellWhatHasChanged(Player& player, const PendingReward& reward) {
 }
 
 const Feature kResults({
-    .OnLogon = RenewLimits,
+    .OnLogon =
+        [](GameServer& server, Account& account) {
+            RenewLimits(server, account);
+            CountOnPack(server, account);
+        },
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
             if (outcome.IsVoid) return;
@@ -230,6 +251,8 @@ const Feature kResults({
             if (outcome.Mission->MissionType == MissionTypeEnum::MULTI_PLAYER) TakeDuel(server, outcome);
         },
     .OnRewardTaken = TellWhatHasChanged,
+    .OnGrant = [](GameServer& server, int accountId,
+                  const Products&) { CountOnPack(server, server.Accounts.Edit(accountId)); },
 });
 
 }  // namespace

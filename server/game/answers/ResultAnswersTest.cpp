@@ -105,6 +105,22 @@ TEST_F(ResultAnswersTest, ADuelBringsWhatItsMedalsSayAndMovesTheRating) {
     EXPECT_THAT(m_server.Kept.Find<KeptHistory>(m_player->AccountId)->Battles, SizeIs(2));
 }
 
+TEST_F(ResultAnswersTest, TheBonusForVictoriesSaysHowManyHaveCountedToday) {
+    const auto tellsWins = [this] {
+        const Ref<FeaturePackData>& pack = Kept().EnabledFeatures[FeaturePackEffectEnum::BPVictoriesBonus];
+        return pack->CustomData[FeaturePackCustomDataType::WinsPerDayBP];
+    };
+    const Ref<ProductItem> week = New<ProductItem>(
+        ProductItemTypeEnum::FEATURE_PACK, m_server.Game.Rules.IdOf<FeaturePackType>("PremiumWeek"), 1);
+    m_server.Game.Step([&] { m_player->Purse().Grant(Products(List{week}), "test/premium"); });
+    EXPECT_EQ(tellsWins(), "0");
+    for (const bool hasWon : {true, false, true}) See<PvpBattleResultMessage>(Duel(hasWon));
+    EXPECT_EQ(tellsWins(), "2");
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
+    m_player->Ask(New<OnlineProfileRequest>());
+    EXPECT_EQ(tellsWins(), "0");
+}
+
 TEST_F(ResultAnswersTest, WhoGivesUpAtOnceGetsNothing) {
     Outcome outcome = Duel(false);
     outcome.Ticks = 100;

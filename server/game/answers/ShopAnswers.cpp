@@ -6,67 +6,15 @@
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/OfferMessages.h"
-#include "shared/protocol/shop/Offers.h"
 #include "shared/protocol/shop/Sales.h"
 #include "shared/protocol/shop/ShopGroupType.h"
 
-// What the shop has: sales that it always has, as offers without an end, and a few for each day.
+// What the shop has for a day.
 
 namespace zarn::server {
 namespace {
 
 constexpr std::string_view kPlacesOfDay[] = {"Day1", "Day2", "Day3", "Day4", "Day5", "Day6"};
-
-using Presets = std::vector<Ref<SalePreset>>;
-
-Presets PresetsOf(const Content& rules, const Text& saleId) {
-    Presets presets = rules.All<SalePreset>();
-    std::erase_if(presets, [&](const Ref<SalePreset>& preset) { return preset->SaleId != saleId; });
-    std::ranges::stable_sort(presets, {}, &SalePreset::Priority);
-    return presets;
-}
-
-Ref<Offer> MakeOffer(const Content& rules, const Ref<Sale>& sale, DateTime now) {
-    const Ref<Offer> offer = New<Offer>();
-    offer->Id = sale->Id;
-    offer->Sale = sale;
-    offer->ClientSaleId = offer->ClientOfferId = sale->ClientSaleId;
-    offer->BeginTime = now;
-    offer->EndTime = now + Calendar::kDay * 365;
-    offer->EndlessOffer = true;
-    for (const Ref<SalePreset>& preset : PresetsOf(rules, sale->SaleId)) {
-        const auto& data = offer->SalePresetsOfferData.Add(New<SalePresetOfferData>());
-        data->SalePreset = preset;
-        data->EndTime = offer->EndTime;
-        data->EndlessByTime = true;
-        data->PurchaseCountLeft = -1;
-    }
-    return offer;
-}
-
-void TellOffers(Player& player) {
-    const Ref<OffersUpdateNotification> news = New<OffersUpdateNotification>();
-    news->Offers = List<Ref<Offer>>{Present};
-    for (const Ref<Sale>& sale : player.Server.Rules.All<Sale>())
-        news->Offers.Add(MakeOffer(player.Server.Rules, sale, player.Server.Calendar.Today()));
-    player.Tell(news);
-}
-
-const AnswerTo<OffersUpdateRequest> kNewOffers([](Player& player, OffersUpdateRequest&) {
-    TellOffers(player);
-    return New<OffersUpdateAnswer>();
-});
-
-const Counter kOffers([](GameServer& server, int, const Wanted& wanted) -> std::optional<OnSale> {
-    const Ref<SalePreset> preset = server.Rules.Find<SalePreset>(wanted.SalePresetId);
-    const Ref<Sale> sale = server.Rules.Find<Sale>(wanted.OfferId);
-    if (!preset || !sale || preset->SaleId != sale->SaleId) return std::nullopt;
-    OnSale offered(*preset);
-    offered.RewardType = ReactiveRewardTypes::OFFERS_REWARD;
-    return offered;
-});
-
-// The offers of a day
 
 /// Whatever chance decides in it is decided now, so that the player sees what it is.
 Ref<DailyOffer> MakeDaily(GameServer& server, const Account& account, const SalePreset& preset) {
@@ -88,7 +36,7 @@ bool RenewDailies(GameServer& server, Account& account) {
     const Ref<AccountSales> sales = New<AccountSales>();
     sales->DailyDt = server.Calendar.Tomorrow();
     for (const std::string_view place : kPlacesOfDay) {
-        const Presets presets = PresetsOf(server.Rules, Text(place));
+        const auto presets = PresetsOf(server.Rules, Text(place));
         if (presets.empty()) continue;
         const std::size_t one = server.Chance() % presets.size();
         sales->Dailies.Add(MakeDaily(server, account, *presets[one]));
@@ -106,7 +54,6 @@ void TellDailies(Player& player) {
 const Feature kShop({
     .Packs = {FeaturePackEffectEnum::Shop, FeaturePackEffectEnum::DailyOffers},
     .OnLogon = [](GameServer& server, Account& account) { RenewDailies(server, account); },
-    .OnMainScene = &TellOffers,
 });
 
 /// A client whose clock is ahead gets the offers that it knows.

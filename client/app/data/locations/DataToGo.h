@@ -108,8 +108,10 @@ struct ModeSelectionDataToGo : IDataToGo {
 };
 
 struct OfferDataToGo : IDataToGo {
-    explicit OfferDataToGo(std::shared_ptr<ClientOffer> offer) : Offer(std::move(offer)) {}
+    explicit OfferDataToGo(std::shared_ptr<ClientOffer> offer, bool openedByUser = true)
+        : Offer(std::move(offer)), OpenedByUser(openedByUser) {}
     std::shared_ptr<ClientOffer> Offer;
+    bool OpenedByUser;
 };
 
 struct OfferGoodsPreviewDataToGo : IDataToGo {

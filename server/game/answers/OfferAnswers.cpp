@@ -1,0 +1,170 @@
+#include "server/game/GameServer.h"
+#include "server/game/Sales.h"
+#include "shared/protocol/shop/Goods.h"
+#include "shared/protocol/shop/OfferMessages.h"
+#include "shared/protocol/shop/Offers.h"
+#include "shared/protocol/shop/Sales.h"
+
+// Offers. Most are what the shop always has. Others come for some days, of which less can be bought; each
+// player has days of his own for them, so that nobody meets them all at once, nor on the first day.
+
+namespace zarn::server {
+namespace {
+
+struct TimedOffer {
+    std::string_view Sale;
+    /// How many days after the player's first logon it comes, and for how long.
+    int FirstDay, Length;
+    /// After so many days it comes again; 0 for never.
+    int Pause;
+    /// How often each of its sales can be bought, and all of them together; 0 for no limit of their own.
+    int MostOfEach, MostOfAll;
+};
+constexpr TimedOffer kTimedOffers[] = {
+    {.Sale = "StarterPack", .FirstDay = 1, .Length = 3, .MostOfEach = 1},
+    {.Sale = "CrownSale", .FirstDay = 2, .Length = 4, .Pause = 14, .MostOfEach = 1, .MostOfAll = 2}};
+
+/// Who pays with money may take that much longer.
+constexpr TimeSpan kTimeToPay = std::chrono::hours(1);
+
+struct KeptOffer {
+    DateTime Begin;
+    std::map<int, int> Bought;  // how often, by the ids of the presets
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptOffer, Begin, Bought)
+
+struct KeptOffers {
+    static constexpr std::string_view kShelf = "offers";
+
+    DateTime FirstLogon;
+    std::map<int, KeptOffer> Timed;  // by the ids of the sales
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptOffers, FirstLogon, Timed)
+
+/// Null for what the shop always has.
+const TimedOffer* TermsOf(const Sale& sale) {
+    const auto* const found = std::ranges::find(kTimedOffers, sale.SaleId.Str(), &TimedOffer::Sale);
+    return found == std::end(kTimedOffers) ? nullptr : found;
+}
+
+/// The last time that the offer began for the account, or is going to begin.
+KeptOffer StateOf(GameServer& server, int accountId, const Sale& sale, const TimedOffer& terms) {
+    const KeptOffers* const kept = server.Kept.Find<KeptOffers>(accountId);
+    KeptOffer state{.Begin =
+                        (kept ? kept->FirstLogon : server.Calendar.Now()) + Calendar::kDay * terms.FirstDay};
+    const TimeSpan since = server.Calendar.Now() - state.Begin;
+    if (terms.Pause > 0 && since > TimeSpan(0))
+        state.Begin = state.Begin + Calendar::kDay * terms.Pause * (since / (Calendar::kDay * terms.Pause));
+    const auto known = kept ? kept->Timed.find(sale.Id) : std::map<int, KeptOffer>::const_iterator();
+    if (kept && known != kept->Timed.end() && known->second.Begin == state.Begin) state = known->second;
+    return state;
+}
+
+bool IsOn(const KeptOffer& state, const TimedOffer& terms, DateTime now, TimeSpan more = {}) {
+    return now >= state.Begin && now < state.Begin + Calendar::kDay * terms.Length + more;
+}
+
+int LeftOf(const KeptOffer& state, const TimedOffer& terms, int presetId) {
+    const auto bought = state.Bought.find(presetId);
+    return std::max(0, terms.MostOfEach - (bought == state.Bought.end() ? 0 : bought->second));
+}
+bool IsSoldOut(const KeptOffer& state, const TimedOffer& terms, int presetId) {
+    int all = 0;
+    for (const auto& [id, count] : state.Bought) all += count;
+    return LeftOf(state, terms, presetId) == 0 || (terms.MostOfAll > 0 && all >= terms.MostOfAll);
+}
+
+Ref<Offer> MakeOffer(const Content& rules, const Ref<Sale>& sale, DateTime begin, int days) {
+    const Ref<Offer> offer = New<Offer>();
+    offer->Id = sale->Id;
+    offer->Sale = sale;
+    offer->ClientSaleId = offer->ClientOfferId = sale->ClientSaleId;
+    offer->BeginTime = begin;
+    offer->EndTime = begin + Calendar::kDay * days;
+    for (const Ref<SalePreset>& preset : PresetsOf(rules, sale->SaleId)) {
+        const auto& data = offer->SalePresetsOfferData.Add(New<SalePresetOfferData>());
+        data->SalePreset = preset;
+        data->EndTime = offer->EndTime;
+    }
+    return offer;
+}
+
+Ref<Offer> MakeEndless(const GameServer& server, const Ref<Sale>& sale) {
+    const Ref<Offer> offer = MakeOffer(server.Rules, sale, server.Calendar.Today(), 365);
+    offer->EndlessOffer = true;
+    for (const auto& data : offer->SalePresetsOfferData) {
+        data->EndlessByTime = true;
+        data->PurchaseCountLeft = -1;
+    }
+    return offer;
+}
+
+Ref<Offer> MakeTimed(const GameServer& server, const Ref<Sale>& sale, const KeptOffer& state,
+                     const TimedOffer& terms) {
+    const Ref<Offer> offer = MakeOffer(server.Rules, sale, state.Begin, terms.Length);
+    offer->MaxBuyCount = terms.MostOfAll;
+    for (const auto& data : offer->SalePresetsOfferData) {
+        data->MaxPurchaseCount = terms.MostOfEach;
+        data->PurchaseCountLeft = LeftOf(state, terms, data->SalePreset->Id);
+    }
+    return offer;
+}
+
+void TellOffers(Player& player) {
+    GameServer& server = player.Server;
+    const Ref<OffersUpdateNotification> news = New<OffersUpdateNotification>();
+    news->Offers = List<Ref<Offer>>{Present};
+    for (const Ref<Sale>& sale : server.Rules.All<Sale>()) {
+        const TimedOffer* const terms = TermsOf(*sale);
+        if (!terms) {
+            news->Offers.Add(MakeEndless(server, sale));
+        } else if (const KeptOffer state = StateOf(server, player.AccountId, *sale, *terms);
+                   IsOn(state, *terms, server.Calendar.Now())) {
+            news->Offers.Add(MakeTimed(server, sale, state, *terms));
+        }
+    }
+    player.Tell(news);
+}
+
+void CountPurchase(GameServer& server, int accountId, const Sale& sale, const TimedOffer& terms,
+                   int presetId) {
+    KeptOffer state = StateOf(server, accountId, sale, terms);
+    ++state.Bought[presetId];
+    server.Kept.Edit<KeptOffers>(accountId).Timed[sale.Id] = std::move(state);
+    if (Player* const player = server.PlayerOf(accountId)) TellOffers(*player);
+}
+
+const Feature kOffers({
+    .OnLogon =
+        [](GameServer& server, Account& account) {
+            if (!server.Kept.Find<KeptOffers>(account.Id))
+                server.Kept.Edit<KeptOffers>(account.Id).FirstLogon = server.Calendar.Now();
+        },
+    .OnMainScene = &TellOffers,
+});
+
+const AnswerTo<OffersUpdateRequest> kNewOffers([](Player& player, OffersUpdateRequest&) {
+    TellOffers(player);
+    return New<OffersUpdateAnswer>();
+});
+
+const Counter kPresets([](GameServer& server, int accountId, const Wanted& wanted) -> std::optional<OnSale> {
+    const Ref<SalePreset> preset = server.Rules.Find<SalePreset>(wanted.SalePresetId);
+    const Ref<Sale> sale = server.Rules.Find<Sale>(wanted.OfferId);
+    if (!preset || !sale || preset->SaleId != sale->SaleId) return std::nullopt;
+    OnSale offered(*preset);
+    offered.RewardType = ReactiveRewardTypes::OFFERS_REWARD;
+    const TimedOffer* const terms = TermsOf(*sale);
+    if (!terms) return offered;
+    const KeptOffer state = StateOf(server, accountId, *sale, *terms);
+    if (!IsOn(state, *terms, server.Calendar.Now(), wanted.IsForMoney ? kTimeToPay : TimeSpan(0)))
+        return std::nullopt;
+    offered.IsSoldOut = IsSoldOut(state, *terms, preset->Id);
+    offered.OnSold = [&server, accountId, sale, terms, id = preset->Id] {
+        CountPurchase(server, accountId, *sale, *terms, id);
+    };
+    return offered;
+});
+
+}  // namespace
+}  // namespace zarn::server
