@@ -16,9 +16,9 @@ struct TimedOffer {
     /// How many days after the player's first logon it comes, and for how long.
     int FirstDay, Length;
     /// After so many days it comes again; 0 for never.
-    int Pause;
-    /// How often each of its sales can be bought, and all of them together; 0 for no limit of their own.
-    int MostOfEach, MostOfAll;
+    int Pause = 0;
+    /// How often each of its sales can be bought, and all of them together, where that is less.
+    int MostOfEach, MostOfAll = 0;
 };
 constexpr TimedOffer kTimedOffers[] = {
     {.Sale = "StarterPack", .FirstDay = 1, .Length = 3, .MostOfEach = 1},
@@ -50,14 +50,13 @@ const TimedOffer* TermsOf(const Sale& sale) {
 /// The last time that the offer began for the account, or is going to begin.
 KeptOffer StateOf(GameServer& server, int accountId, const Sale& sale, const TimedOffer& terms) {
     const KeptOffers* const kept = server.Kept.Find<KeptOffers>(accountId);
-    KeptOffer state{.Begin =
-                        (kept ? kept->FirstLogon : server.Calendar.Now()) + Calendar::kDay * terms.FirstDay};
-    const TimeSpan since = server.Calendar.Now() - state.Begin;
-    if (terms.Pause > 0 && since > TimeSpan(0))
-        state.Begin = state.Begin + Calendar::kDay * terms.Pause * (since / (Calendar::kDay * terms.Pause));
-    const auto known = kept ? kept->Timed.find(sale.Id) : std::map<int, KeptOffer>::const_iterator();
-    if (kept && known != kept->Timed.end() && known->second.Begin == state.Begin) state = known->second;
-    return state;
+    if (!kept) return {.Begin = server.Calendar.Tomorrow()};
+    DateTime begin = kept->FirstLogon + Calendar::kDay * terms.FirstDay;
+    const TimeSpan pause = Calendar::kDay * terms.Pause, since = server.Calendar.Now() - begin;
+    if (terms.Pause > 0 && since >= pause) begin = begin + pause * (since / pause);
+    const auto known = kept->Timed.find(sale.Id);
+    const bool isKnown = known != kept->Timed.end() && known->second.Begin == begin;
+    return isKnown ? known->second : KeptOffer{.Begin = begin};
 }
 
 bool IsOn(const KeptOffer& state, const TimedOffer& terms, DateTime now, TimeSpan more = {}) {
