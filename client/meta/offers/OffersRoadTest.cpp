@@ -7,16 +7,26 @@
 namespace zarn::offers {
 namespace {
 
-using OffersRoadTest = TestMainScene;
+class OffersRoadTest : public TestMainScene {
+ protected:
+    bool IsOpen() { return Get<ScreenDispatcher>().IsLocationActive(LocationType::Offer); }
+    /// Closes the letters and the like that come before.
+    void ExpectAtLast(const char* what, const std::function<bool()>& condition) {
+        Expect(what, [&] {
+            if (!IsInMain() || condition()) return IsInMain();
+            if (Find("Close")) Tap("Close");
+            return false;
+        });
+    }
+};
 
 TEST_F(OffersRoadTest, OnTheSecondDayAnOfferComesFromTheContentHostAndOpensOnce) {
     StartAtMainScreen();
-    const auto isOpen = [this] { return Get<ScreenDispatcher>().IsLocationActive(LocationType::Offer); };
-    EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(IsOpen());
 
     Servers->Within([](server::GameServer& game) { game.Calendar.MoveOn(std::chrono::hours(24)); });
     StartClient(&InstallMainScene);
-    Expect("offer", [&] { return IsInMain() && isOpen() && Find("CloseOffer"); });
+    ExpectAtLast("offer", [this] { return IsOpen() && Find("CloseOffer"); });
     Client->Loop.RunFrames(10, Seconds(0.1));
     LookAtScreen(*Client, "offer-real");
     Tap("CloseOffer");
@@ -24,9 +34,9 @@ TEST_F(OffersRoadTest, OnTheSecondDayAnOfferComesFromTheContentHostAndOpensOnce)
     LookAtScreen(*Client, "offer-icon-real");
 
     StartClient(&InstallMainScene);
+    ExpectAtLast("icon", [] { return !Find("Close") && Find("Pvp") && Find("Discount"); });
     ExpectMainScreen();
-    Expect("icon", [] { return Find("Offers") && Find("Outline") == nullptr && Find("Discount"); });
-    EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(IsOpen());
 }
 
 }  // namespace
