@@ -183,7 +183,7 @@ void TakeDuel(GameServer& server, const Outcome& outcome) {
     const DuelReward reward = RewardOf(server, account, outcome, CountVictory(server, outcome));
     CountOnPack(server, account);
     if (account.EnabledFeatures.Contains(FeaturePackEffectEnum::BPVictoriesBonus))
-        server.Tell(outcome.AccountId, PacksOf(account));
+        server.Tell(outcome.AccountId, PacksOf(server, account));
     outcome.Statistics->BaseBonus = reward.Base;
     LimitPoints(server, account, *reward.Earned);
 
