@@ -12,6 +12,7 @@
 #include "client/meta/clans/ClanInfoViews.h"
 #include "client/meta/clans/ClanListService.h"
 #include "client/meta/clans/Installer.h"
+#include "client/meta/clans/edit/ClanEditServices.h"
 #include "client/meta/frame/MainSubSectionUILayer.h"
 #include "client/meta/frame/UIMainContext.h"
 #include "core/scene/InjectionBindExtensions.h"
@@ -233,15 +234,14 @@ class ClanListCreateButtonController final : public IController {
         std::shared_ptr<PersistentLeaguesRepository> Leagues;
         std::shared_ptr<DivisionInfoExtendedService> Divisions;
         std::shared_ptr<PersistentPlayerClanRepository> PlayerClan;
-        Optional<IMainClanCreateUIService> Founding;
-        Optional<IMainClanEditUIService> Editing;
+        std::shared_ptr<MainClanCreateUIService> Founding;
+        std::shared_ptr<MainClanEditUIService> Editing;
     };
 
     explicit ClanListCreateButtonController(Needs needs) : m(std::move(needs)) {}
 
     LocationType Location() const override { return LocationType::ClanList; }
     void Open() override {
-        m.View->CreateButton->Object().SetActive(m.Founding != nullptr);
         m_press = m.View->CreateButton->OnSinglePressEvent.Subscribe([this] { OnPress(); });
         try {
             UpdateLock();
@@ -262,8 +262,7 @@ class ClanListCreateButtonController final : public IController {
         HVLogger::Info("Create clan button interactive", {{CEParamNameB::IsButtonInteractive, isOpen}});
     }
     void OnPress() const {
-        if (!m.PlayerClan->IsPlayerInClan()) return m.Founding->ShowCreateClanWindow();
-        if (m.Editing) m.Editing->ShowEditClanWindow();
+        m.PlayerClan->IsPlayerInClan() ? m.Editing->ShowEditClanWindow() : m.Founding->ShowCreateClanWindow();
     }
 
     const Needs m;

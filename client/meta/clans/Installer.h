@@ -26,18 +26,4 @@ void UseClanBottomBar(Container& scene, const frame::UIMainContext& context);
 /// The windows in which clans are founded and changed.
 void UseClanEditing(Container& scene);
 
-/// Opens the window in which the leader changes the clan.
-class IMainClanEditUIService {
- public:
-    virtual ~IMainClanEditUIService() = default;
-    virtual void ShowEditClanWindow() = 0;
-};
-
-/// Opens the window in which a clan is founded.
-class IMainClanCreateUIService {
- public:
-    virtual ~IMainClanCreateUIService() = default;
-    virtual void ShowCreateClanWindow() = 0;
-};
-
 }  // namespace zarn::clans

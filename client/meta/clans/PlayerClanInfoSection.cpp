@@ -12,6 +12,7 @@
 #include "client/meta/clans/ClanMembership.h"
 #include "client/meta/clans/Installer.h"
 #include "client/meta/clans/PlayerClanSection.h"
+#include "client/meta/clans/edit/ClanEditServices.h"
 #include "client/meta/frame/UIMainContext.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
@@ -47,7 +48,7 @@ class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUI
         std::shared_ptr<PersistentLeaguesRepository> Leagues;
         std::shared_ptr<view::MatchingActionsBlocker> Blocker;
         std::shared_ptr<captcha::CaptchaConfirmDialogWindowUIService> Captcha;
-        Optional<IMainClanEditUIService> Editing;
+        std::shared_ptr<MainClanEditUIService> Editing;
         Optional<IProfileShowDataService> Profiles;
     };
 
@@ -86,8 +87,7 @@ class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUI
     void ShowClan() {
         const auto clan = m.Clan->GetClientPlayerClan();
         if (!clan) return;
-        m.Filler->FillClanInfo(*clan, *m.View->CommonInfo,
-                               m.Editing && m.Permissions->IsPlayerIsClanLeader());
+        m.Filler->FillClanInfo(*clan, *m.View->CommonInfo, m.Permissions->IsPlayerIsClanLeader());
         m.View->Statistics->ShowClan(*clan);
         m_members = clan->ParticipantsAmount.Subscribe([this](int count) { UpdateLeaveButton(count); });
     }

@@ -3,7 +3,6 @@
 #include "client/app/errors/AnswerStatusErrorHandler.h"
 #include "client/app/shell/LocationType.h"
 #include "client/meta/clans/ClanRequests.h"
-#include "client/meta/clans/Installer.h"
 #include "client/meta/clans/edit/ClanEditModel.h"
 
 namespace zarn {
@@ -22,9 +21,8 @@ HV_EXCEPTION(ClanCreateException, ServerNotConfirmedException, "ClanCreateExcept
 HV_EXCEPTION(ClanEditException, ServerNotConfirmedException, "ClanEditException");
 
 /// Founds a clan. It begins with an emblem by chance.
-class MainClanCreateUIService final : public IMainClanCreateUIService {
+class MainClanCreateUIService {
  public:
-    using Interfaces = Types<IMainClanCreateUIService>;
     struct Needs {
         std::shared_ptr<ClanEditWindowModel> Model;
         std::shared_ptr<ClanRequests> Requests;
@@ -40,7 +38,7 @@ class MainClanCreateUIService final : public IMainClanCreateUIService {
 
     explicit MainClanCreateUIService(Needs needs);
 
-    void ShowCreateClanWindow() override;
+    void ShowCreateClanWindow();
     /// Founds the clan of the model and leads to it, or tells the player of a refusal.
     Task<> CreateClanAsync(CancellationToken token);
 
@@ -53,9 +51,8 @@ class MainClanCreateUIService final : public IMainClanCreateUIService {
 
 /// Changes the player's clan. What is saved says whether the server has agreed; if not, the player has been
 /// told.
-class MainClanEditUIService final : public IMainClanEditUIService {
+class MainClanEditUIService {
  public:
-    using Interfaces = Types<IMainClanEditUIService>;
     struct Needs {
         std::shared_ptr<ClanEditWindowModel> Model;
         std::shared_ptr<ClanRequests> Requests;
@@ -67,7 +64,7 @@ class MainClanEditUIService final : public IMainClanEditUIService {
 
     explicit MainClanEditUIService(Needs needs);
 
-    void ShowEditClanWindow() override;
+    void ShowEditClanWindow();
     /// One of the windows that change a part of the model. While a clan is founded everybody may do that.
     void ShowWindowOfPart(LocationType location);
 

@@ -51,10 +51,10 @@ TEST_F(ClanEditTest, WhoFoundsAClanLeadsItAtOnce) {
     Give(Currency::ID_HARD, 100);
     BeginFounding();
     const int gems = Gems();
-    LookAt("found-clan");
     EXPECT_FALSE(Find("Save") || Find("Applications"));
     Tap("CreateClan");
     EXPECT_THAT(ShownTexts(), Contains("The name is too short or too long."));
+    LookAt("found-clan");
 
     Type("NameInput", "Oak  & Äsh 2");
     EXPECT_EQ(Field("NameInput").GetText(), "Oak & sh 2");

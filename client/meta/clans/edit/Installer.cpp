@@ -18,8 +18,8 @@ void UseClanEditing(Container& scene) {
     scene.Bind<ClanEditWindowModel>();
     scene.Bind<ClanEditModelValidator>();
     scene.Bind<ClanEditCostButton>();
-    scene.BindInterfacesAndSelfTo<MainClanCreateUIService>();
-    scene.BindInterfacesAndSelfTo<MainClanEditUIService>();
+    scene.Bind<MainClanCreateUIService>();
+    scene.Bind<MainClanEditUIService>();
     UseClanEditChoices(scene);
     UseClanEditNameWindow(scene);
     UseClanEditWindow(scene);
