@@ -18,6 +18,7 @@
 #include "platform/ui/UiTweens.h"
 #include "platform/ui/text/TextLabel.h"
 #include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/ScrollType.h"
 
 namespace zarn::entity {
 namespace {
@@ -149,6 +150,7 @@ class EntityInfoUpgradePreviewInfoController final : public EntityInfoAbstractCo
     void ShowPreview() const {
         const EntitySelectionInfo& selection = Model->Selection().Value();
         const Prototype& shown = *selection.Prototype;
+        m_popup->SetY(dynamic_cast<const ScrollType*>(&shown) != nullptr);
         if (const Ref<UpgradeLevel> next = m_upgrades->GetNextUpgrade(shown)) {
             m_popup->ConstructPreview(m_lines->GetDeltaFieldVisualDataNew(
                 shown, selection.Grade,
@@ -198,6 +200,16 @@ Task<> EntityInfoNewMajorLvlView::AnimatePanelAsync(CancellationToken token) {
     }
     entrance->Append(FadeTo(*m_button, 1, kContinueFade));
     return entrance->Ended(std::move(token), TweenCancel::CompleteQuietly);
+}
+
+void EntityInfoUpgradePreviewView::DataParts(DataFields& data) {
+    data("YForScroll", m_yForScroll);
+    data("YForOther", m_yForOther);
+}
+
+void EntityInfoUpgradePreviewView::SetY(bool forScroll) const {
+    RectTransform& rect = RectOf(*this);
+    rect.SetAnchoredPosition({rect.AnchoredPosition().x, forScroll ? m_yForScroll : m_yForOther});
 }
 
 void EntityInfoUpgradePreviewView::ConstructPreview(const std::vector<DeltaFieldNewData>& lines) {

@@ -31,13 +31,17 @@ class EntityInfoUpgradePreviewView final : public UIElement {
  public:
     TYPE_NAME("EntityInfoUpgradePreviewView")
 
+    /// Above the bar with the experience, which only scrolls have.
+    void SetY(bool forScroll) const;
     void ConstructPreview(const std::vector<DeltaFieldNewData>& lines);
     /// For a last level.
     void ConstructEmptyPreview();
+    void DataParts(DataFields& data);
 
  private:
     void OnLateUpdate() override;
 
+    float m_yForScroll = 0, m_yForOther = 0;
     Part<TextLabel> m_noMore{this, "NoMore"};
     NotCopied<std::vector<Live<ArmyEntityInfoScreenDeltaFieldView>>> m_rows;
 };
