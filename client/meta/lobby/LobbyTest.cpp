@@ -1,4 +1,5 @@
 #include "client/app/config/ClientContext.h"
+#include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
@@ -86,31 +87,66 @@ TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirN
     Tap("Action");
     Expect("guest", [] { return Find("Kick") != nullptr; });
     LookAtScreen(*Client, "guest");
+
+    // Seats that are drawn anew still ask once.
+    AtLobby([&](server::GameServer&, server::OpenLobby& lobby) {
+        for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK})
+            lobby.SetFaction(residents[1], faction);
+    });
+    Settle();
+    Tap("Kick");
+    Expect("free seat", [] { return Find("Kick") == nullptr; });
 }
 
-TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeet) {
+TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoItsBattle) {
     StartAtMainScreen();
     const auto& intervals = Get<MatchingIntervalsRepository>();
     const ModeInfo twoOnTwo{MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2};
-    // The day of the servers goes on until the queue is open.
-    Expect("open mode", [&] {
-        if (!intervals.IsMatchingQueueAvailable(twoOnTwo))
+    // The day of the servers goes on until then.
+    const auto expectInTime = [this](const char* what, const std::function<bool()>& condition) {
+        Expect(what, [&] {
+            if (condition()) return true;
             Servers->Within(
                 [](server::GameServer& server) { server.Calendar.MoveOn(std::chrono::seconds(20)); });
-        return intervals.IsMatchingQueueAvailable(twoOnTwo);
-    });
-    TaskUtils::HVForget(Get<LobbyCreationService>().CreateLobbyAsync(
-        LobbyTypeEnum::TEAM, twoOnTwo.MultiplayerMissionType, twoOnTwo.MissionPlayersConfig, {}));
-    Expect("team", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
-    Settle();
+            return false;
+        });
+    };
+    const auto gather = [&] {
+        expectInTime("open mode", [&] { return intervals.IsMatchingQueueAvailable(twoOnTwo); });
+        TaskUtils::HVForget(Get<LobbyCreationService>().CreateLobbyAsync(
+            LobbyTypeEnum::TEAM, twoOnTwo.MultiplayerMissionType, twoOnTwo.MissionPlayersConfig, {}));
+        Expect("team", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
+        Settle();
+    };
+    const auto isQueued = [this] {
+        return Get<RankedScreenEnterBattleStateModel>().WaitingForBattleStart.Value();
+    };
+    gather();
     LookAtScreen(*Client, "team");
     Tap("Start");
-    Expect("queue",
-           [this] { return Get<RankedScreenEnterBattleStateModel>().WaitingForBattleStart.Value(); });
+    Expect("queue", isQueued);
     LookAtScreen(*Client, "queued-team");
     Tap("Start");
-    Expect("end of the queue",
-           [this] { return !Get<RankedScreenEnterBattleStateModel>().WaitingForBattleStart.Value(); });
+    Expect("end of the queue", [&] { return !isQueued(); });
+
+    // Who goes elsewhere is not called.
+    Settle();
+    Tap("Start");
+    Expect("second queue", isQueued);
+    Get<ScreenDispatcher>().GoTo({LocationType::MainScreen});
+    Expect("end of the team", [this] {
+        bool isOver = false;
+        Servers->Within([&](server::GameServer& server) {
+            isOver = !server::OpenLobby::Of(server, ClientContext::AccountId());
+        });
+        return isOver;
+    });
+
+    gather();
+    Tap("Start");
+    Expect("third queue", isQueued);
+    expectInTime("battle", [] { return !IsInMain(); });
+    ExpectBattle();
 }
 
 }  // namespace

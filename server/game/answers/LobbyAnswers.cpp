@@ -129,11 +129,15 @@ const AnswerTo<JoinToLobbyRequest> kJoin([](Player& player, JoinToLobbyRequest& 
     return answer;
 });
 
-const Change<LobbyQuitRequest> kQuit(Change<LobbyQuitRequest>::Anybody,
-                                     [](Player& player, OpenLobby& lobby, LobbyQuitRequest&) {
-                                         lobby.Leave(player.AccountId);
-                                         return kDone;
-                                     });
+const AnswerTo<LobbyQuitRequest> kQuit([](Player& player, LobbyQuitRequest& request) {
+    using Answer = LobbyQuitAnswer;
+    std::optional<OpenLobby> lobby = LobbyOf(player, request);
+    // Whom a battle has called cannot leave any more.
+    if (!lobby)
+        return Refusal<Answer>(player.IsInMainScene ? Answer::LOBBY_NOT_FOUND : Answer::MATCHING_STARTED);
+    lobby->Leave(player.AccountId);
+    return New<Answer>();
+});
 
 // Invitations
 
@@ -142,7 +146,11 @@ const Change<InviteToLobbyRequest> kInvite(Change<InviteToLobbyRequest>::Leader,
                                               InviteToLobbyRequest& request) {
                                                using Answer = InviteToLobbyAnswer;
                                                GameServer& server = player.Server;
-                                               if (lobby.Has(request.AccountId)) return kDone;
+                                               if (lobby.Has(request.AccountId)) {
+                                                   // He was quicker. The leader waits for the news.
+                                                   lobby.TellInvited();
+                                                   return kDone;
+                                               }
                                                if (!lobby.HasFreeSeat()) return int{Answer::LOBBY_IS_FULL};
                                                // Who is in a battle would get it when it means nothing any
                                                // more.

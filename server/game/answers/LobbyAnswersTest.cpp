@@ -119,6 +119,9 @@ TEST_F(LobbyAnswers, APrivateLobbyTakesOnlyTheInvited) {
     EXPECT_FALSE(Last<InviteToLobbyNotification>(Third));
     EXPECT_EQ(Last<ChangeLobbyInviteSlotsNotification>(Leader)->InviteSlots[2]->PlayerInviteStatus,
               Status::DECLINED);
+    // Who has come already is no new guest, but the leader's client waits for the list.
+    EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*lobby, Guest->AccountId))->Confirm());
+    EXPECT_TRUE(Last<ChangeLobbyInviteSlotsNotification>(Leader));
 
     EXPECT_TRUE(Ask(Leader, For<ExcludeFromLobbyRequest>(*lobby, Guest->AccountId))->Confirm());
     EXPECT_EQ(Join(Guest, *lobby)->Status, JoinToLobbyAnswer::LOBBY_NOT_FOUND) << "sent away";

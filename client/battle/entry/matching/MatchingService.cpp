@@ -69,6 +69,12 @@ Ref<JoinToPvpRequest> PvpRequest(const MatchingParams& wish) {
     return request;
 }
 
+Task<> CheckPings(std::shared_ptr<net::IPingHostsRepository> hosts, CancellationToken token) {
+    if (!co_await WithCancellation(hosts->CheckPingsAsync(), token))
+        HVLogger::Error("MatchingService::CheckPingsAsync:: cant ping battle hosts", {},
+                        DebugOptions::DoNotStore);
+}
+
 std::exception_ptr AlreadyStarted(const MatchingParams& wish) {
     return std::make_exception_ptr(HVMatchingAlreadyStartedException(
         "HVMatchingAlreadyStartedException",
@@ -117,9 +123,12 @@ Task<> MatchingService::MatchForBattleAsync(MatchingParams matchingParams, Cance
 Task<> MatchingService::MatchForBattleInternalAsync(MatchingParams wish, CancellationToken callersToken) {
     const CancellationToken life = Cts.Token();
     m_model->CurrentMatchingParams = std::optional(wish);
-    if (!wish.IsPve() && !co_await WithCancellation(m_pingHosts->CheckPingsAsync(), life))
-        HVLogger::Error("MatchingService::CheckPingsAsync:: cant ping battle hosts", {},
-                        DebugOptions::DoNotStore);
+    if (wish.MatchingMode == MatchingMode::PvpTeams) {
+        // The team is in the queue already: its battle, or the end of the queue, may come at any moment.
+        TaskUtils::HVForgetWithCancelling(CheckPings(m_pingHosts, life));
+    } else if (!wish.IsPve()) {
+        co_await CheckPings(m_pingHosts, life);
+    }
     m_reactor->GoToBattleHandler =
         wish.IsPve() ? m_reactor->GoToPveBattleHandler() : m_reactor->GoToPvpBattleHandler();
 

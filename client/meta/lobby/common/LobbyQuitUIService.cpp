@@ -97,20 +97,25 @@ Task<> LobbyQuitUIService::QuitAndCloseLobbyAsync(int lobbyId, CancellationToken
             ForceQuitLobby("LobbyQuitAnswer.STATUS_SERVICE_UNAVAILABLE");
             errorId = kServiceUnavailable;
         } else {
-            m.Lobby->CurrentLobbyId = lobbyId;
+            OnNotLeft(lobbyId);
         }
     } catch (const std::exception&) {
-        m.Lobby->CurrentLobbyId = lobbyId;
-        HVLogger::Exception("LobbyQuitUIService.QuitAndCloseLobbyAsync: Can not quit lobby!",
-                            std::current_exception());
+        OnNotLeft(lobbyId);
     }
     m.Dialogs->ShowError(Ids::FAILED_TO_LEAVE_LOBBY, DomainEnum::LOBBY, errorId);
+}
+
+void LobbyQuitUIService::OnNotLeft(int lobbyId) const {
+    m.Lobby->CurrentLobbyId = lobbyId;
+    HVLogger::Exception("LobbyQuitUIService.QuitAndCloseLobbyAsync: Can not quit lobby!",
+                        std::current_exception());
 }
 
 Task<> LobbyQuitUIService::QuitLobbyWithNotificationAsync(int lobbyId, CancellationToken token,
                                                           std::optional<LocalizationStringIds> notification) {
     co_await QuitAndCloseLobbyAsync(lobbyId, std::move(token));
-    if (notification) m.Dialogs->ShowMessage(*notification);
+    const bool hasLeft = m.Lobby->CurrentLobbyId != lobbyId;
+    if (hasLeft && notification) m.Dialogs->ShowMessage(*notification);
 }
 
 Task<> LobbyQuitUIService::QuitLobbyAsync(int lobbyId, CancellationToken token) {

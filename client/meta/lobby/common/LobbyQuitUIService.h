@@ -33,6 +33,7 @@ class LobbyQuitUIService final : public IInitializable, public DisposableWithCts
     Task<> QuitLobbyIfActiveAsync(CancellationToken token);
     /// Tells the player of a refusal. A lobby whose matching has begun is not left.
     Task<> QuitAndCloseLobbyAsync(int lobbyId, CancellationToken token);
+    /// The notice is for who has left.
     Task<> QuitLobbyWithNotificationAsync(int lobbyId, CancellationToken token,
                                           std::optional<LocalizationStringIds> notification);
     /// Without going anywhere. Throws ServerNotConfirmedException.
@@ -45,6 +46,8 @@ class LobbyQuitUIService final : public IInitializable, public DisposableWithCts
 
  private:
     Task<> AskAndQuit(int lobbyId, CancellationToken token);
+    /// It is still the player's lobby. Called where the failure is caught.
+    void OnNotLeft(int lobbyId) const;
     void OnLobbyDisposed(const LobbyDisposedNotification& news);
 
     const Needs m;

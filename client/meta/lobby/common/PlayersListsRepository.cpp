@@ -12,6 +12,15 @@ PlayersListsRepository::PlayersListsRepository(Needs needs)
 void PlayersListsRepository::Initialize() {
     m.Messages->SubscribeTo<ChangeLobbyInviteSlotsNotification>(
         [this](ChangeLobbyInviteSlotsNotification& news) { SetInviteSlots(news.InviteSlots); }, Cts.Token());
+    m.Messages->SubscribeTo<ChangeLobbyPlayerFactionNotification>(
+        [this](ChangeLobbyPlayerFactionNotification& news) {
+            PlayersData players = m_playersDataByAccountId.Value();
+            const auto found = players.find(news.AccountId);
+            if (found == players.end()) return;
+            found->second.SelectedFaction = news.Faction;
+            m_playersDataByAccountId = std::move(players);
+        },
+        Cts.Token());
     SetDataReady();
 }
 

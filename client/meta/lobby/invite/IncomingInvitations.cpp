@@ -135,13 +135,20 @@ class InviteToLobbyNotificationHandler final
         co_await Decline(lobby.LobbyId, isShown && m.Window->IgnoreRequestsOn, token);
     }
 
+    bool IsOpen(LobbyTypeEnum lobbyType) const {
+        const auto has = [this](FeaturePackEffectEnum pack) { return m.Packs->IsFeaturePackEnabled(pack); };
+        switch (lobbyType) {
+            case LobbyTypeEnum::TEAM:
+                return has(FeaturePackEffectEnum::PvPTeamDark) || has(FeaturePackEffectEnum::PvPTeamLight);
+            case LobbyTypeEnum::LOBBY:
+                return has(FeaturePackEffectEnum::Lobby);
+        }
+        HVLogger::Error("InviteToLobbyNotificationHandler.CanShowWindow::Unknown lobby type: ",
+                        {{CEParamNameS::Type, lobbyType}});
+        return false;
+    }
     bool CanShowWindow(const LobbyInfo& lobby) const {
-        using Pack = FeaturePackEffectEnum;
-        const bool isOpen = lobby.LobbyType == LobbyTypeEnum::TEAM
-                                ? m.Packs->IsFeaturePackEnabled(Pack::PvPTeamDark) ||
-                                      m.Packs->IsFeaturePackEnabled(Pack::PvPTeamLight)
-                                : m.Packs->IsFeaturePackEnabled(Pack::Lobby);
-        return isOpen &&
+        return IsOpen(lobby.LobbyType) &&
                m.Relations->GetAccountRelation(lobby.LeaderAccountId) != FriendRelationEnum::IGNORE &&
                !m_lobbyIdsToDecline.Contains(lobby.LobbyId);
     }
@@ -157,13 +164,10 @@ class InviteToLobbyNotificationHandler final
     }
 
     Task<> JoinToLobby(int lobbyId, CancellationToken token) {
-        const auto answer = co_await m.Lobbies->SendJoinToLobbyRequestAsync(
-            lobbyId, m.Factions->SelectedFaction().Value(), token);
+        const Ref<Lobby> lobby = co_await JoinLobby(*m.Lobbies, m_joinErrors, lobbyId,
+                                                    m.Factions->SelectedFaction().Value(), token);
         m_lobbyIdsToDecline.Add(lobbyId);
-        if (answer->Confirm())
-            co_return m.Screens->GoTo(
-                {LocationType::Lobby, std::make_shared<LobbyScreenData>(answer->Lobby)});
-        ShowJoinRefusal(m_joinErrors, answer->Status);
+        if (lobby) m.Screens->GoTo({LocationType::Lobby, std::make_shared<LobbyScreenData>(lobby)});
     }
 
     Task<> Decline(int lobbyId, bool ignoresInvites, CancellationToken token) {

@@ -1,9 +1,8 @@
 #include "client/meta/lobby/invite/InvitePlayers.h"
 
-#include "client/app/data/locations/DataToGo.h"
-#include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/lobby/choice/ModeSelection.h"
+#include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
@@ -50,8 +49,17 @@ void LobbyInvitePlayerService::Invite(int accountId) {
 }
 
 Task<bool> LobbyInvitePlayerService::InviteToLobbyAsync(int lobbyId, int accountId, CancellationToken token) {
-    const auto answer =
-        co_await m.Messages->SendInviteToLobbyRequestAsync(lobbyId, accountId, std::move(token));
+    Ref<InviteToLobbyAnswer> answer;
+    try {
+        answer = co_await m.Messages->SendInviteToLobbyRequestAsync(lobbyId, accountId, std::move(token));
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const std::exception&) {
+        HVLogger::Exception("Can not send InviteToLobbyRequest",
+                            {{CEParamNameI::AccountId, accountId}, {CEParamNameI::LobbyId, lobbyId}},
+                            std::current_exception());
+        co_return false;
+    }
     if (answer->Confirm()) co_return true;
     if (answer->Status == InviteToLobbyAnswer::LOBBY_NOT_FOUND)
         m.Quit->ForceQuitLobby("InviteToLobbyAnswer.LOBBY_NOT_FOUND");
@@ -63,19 +71,14 @@ Task<bool> LobbyInvitePlayerService::InviteToLobbyAsync(int lobbyId, int account
 Task<bool> LobbyInvitePlayerService::CreateIfNeededAndInviteToLobbyAsync(int accountId,
                                                                          LobbyTypeEnum lobbyType,
                                                                          CancellationToken token) {
-    int lobbyId = m.Lobby->CurrentLobbyId;
     if (!m.Lobby->IsInLobbyNow().Value()) {
         const std::optional<ModeInfo> mode = co_await GetModeInfo(lobbyType, token);
         if (!mode) co_return false;
-        if (lobbyType == LobbyTypeEnum::TEAM && !m.Intervals->IsModeAvailable(*mode)) {
-            co_await m.Screens->GoToAsync(
-                {LocationType::MatchingSubscribeWindow, std::make_shared<MatchingSubscribeDataToGo>(*mode)});
-            co_return false;
-        }
-        lobbyId = co_await CreateLobby(lobbyType, *mode, token);
-        if (lobbyId == LobbyRepository::kNoLobby) co_return false;
+        co_await CreateLobby(lobbyType, *mode, token);
+        // It may have failed, or the player was offered a reminder.
+        if (!m.Lobby->IsInLobbyNow().Value()) co_return false;
     }
-    co_return co_await InviteToLobbyAsync(lobbyId, accountId, token);
+    co_return co_await InviteToLobbyAsync(m.Lobby->CurrentLobbyId, accountId, token);
 }
 
 /// A team plays whatever is matched next.
@@ -87,13 +90,11 @@ Task<std::optional<ModeInfo>> LobbyInvitePlayerService::GetModeInfo(LobbyTypeEnu
     co_return co_await m.ModeSelection->GetModeInfo(lobbyType, std::nullopt, /*includeAll=*/false, token);
 }
 
-Task<int> LobbyInvitePlayerService::CreateLobby(LobbyTypeEnum lobbyType, ModeInfo mode,
-                                                CancellationToken token) {
+Task<> LobbyInvitePlayerService::CreateLobby(LobbyTypeEnum lobbyType, ModeInfo mode,
+                                             CancellationToken token) {
     try {
-        const auto answer = co_await m.Messages->SendCreateLobbyRequestAsyncStrict(
-            lobbyType, mode.MultiplayerMissionType, mode.MissionPlayersConfig, token);
-        m.Screens->GoTo({LocationType::Lobby, std::make_shared<LobbyScreenData>(answer->Lobby)});
-        co_return answer->Lobby->LobbyId;
+        co_await m.Creation->CreateLobbyAsync(lobbyType, mode.MultiplayerMissionType,
+                                              mode.MissionPlayersConfig, token);
     } catch (const OperationCanceledException&) {
         throw;
     } catch (const std::exception& failure) {
@@ -106,7 +107,6 @@ Task<int> LobbyInvitePlayerService::CreateLobby(LobbyTypeEnum lobbyType, ModeInf
                              isUnavailable ? kCreatingUnavailable : kLobbyNotCreated, nullptr,
                              Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN);
     }
-    co_return LobbyRepository::kNoLobby;
 }
 
 }  // namespace zarn::lobby

@@ -4,13 +4,10 @@
 #include "core/tasks/Disposable.h"
 #include "shared/protocol/lobby/Lobby.h"
 
-namespace zarn {
-class ScreenDispatcher;
-}
-
 namespace zarn::lobby {
 
 class LobbyCommonMessagesHandler;
+class LobbyCreationService;
 class LobbyQuitUIService;
 class LobbyRepository;
 class MatchingIntervalsRepository;
@@ -22,10 +19,10 @@ class LobbyInvitePlayerService final : public DisposableWithCts {
     struct Needs {
         std::shared_ptr<LobbyRepository> Lobby;
         std::shared_ptr<LobbyCommonMessagesHandler> Messages;
+        std::shared_ptr<LobbyCreationService> Creation;
         std::shared_ptr<LobbyQuitUIService> Quit;
         std::shared_ptr<ModeSelectionWindowUIService> ModeSelection;
         std::shared_ptr<MatchingIntervalsRepository> Intervals;
-        std::shared_ptr<ScreenDispatcher> Screens;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
     };
 
@@ -40,7 +37,7 @@ class LobbyInvitePlayerService final : public DisposableWithCts {
  private:
     Task<bool> InviteToLobbyAsync(int lobbyId, int accountId, CancellationToken token);
     Task<std::optional<ModeInfo>> GetModeInfo(LobbyTypeEnum lobbyType, CancellationToken token);
-    Task<int> CreateLobby(LobbyTypeEnum lobbyType, ModeInfo mode, CancellationToken token);
+    Task<> CreateLobby(LobbyTypeEnum lobbyType, ModeInfo mode, CancellationToken token);
 
     const Needs m;
     const AnswerStatusErrorHandler m_errors;

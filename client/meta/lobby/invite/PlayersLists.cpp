@@ -10,6 +10,7 @@
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/lobby/Installer.h"
 #include "client/meta/lobby/choice/ModeSelection.h"
+#include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
@@ -134,16 +135,19 @@ class PlayersListsController final : public IInitializable, public DisposableWit
         : m(std::move(needs)), m_found(std::make_shared<AccountsFindRepository>(m.Messages)) {}
 
     void Initialize() override {
-        const auto page = [this](UIMainAccountsTab& tab, ReactiveCollection<int>& ids, bool isSearch) {
+        using enum UIMainAccountsSortingCriteria;
+        const auto page = [this](UIMainAccountsTab& tab, ReactiveCollection<int>& ids, bool isSearch,
+                                 UIMainAccountsSortingCriteria order) {
             m_pages.push_back(std::make_unique<AccountsLocalListTabController>(
                 AccountsLocalListTabController::Needs{m.Accounts, m.OnlineStatuses, m.Factory, m.Sorting},
                 AccountsLocalListTabController::AccountsTabInfo{
                     tab, ids, m.Rows, isSearch,
-                    [this](const UIAccountItemData& player) { return Describe(player); }}));
+                    [this](const UIAccountItemData& player) { return Describe(player); },
+                    m.Sorting->GetComparison(order, UIMainAccountsSortingDirection::Ascending)}));
         };
-        page(*m.View->LobbyTab, m.Lists->LobbyAccountsIds(), false);
-        page(*m.View->FriendsTab, m.Lists->FriendsAccountsIds(), false);
-        page(*m.View->SearchTab, m_found->FoundIds(), true);
+        page(*m.View->LobbyTab, m.Lists->LobbyAccountsIds(), false, PlayersListsStatus);
+        page(*m.View->FriendsTab, m.Lists->FriendsAccountsIds(), false, PlayersListsGeneral);
+        page(*m.View->SearchTab, m_found->FoundIds(), true, PlayersListsGeneral);
         m_search = std::make_unique<AccountsFreeSearchController>(m_found, *m.View->SearchTab->FilterPanel);
         m_search->Initialize();
 
@@ -152,6 +156,11 @@ class PlayersListsController final : public IInitializable, public DisposableWit
             m.View->PlayersTabs->BuildTabs(/*selectDefaultTab=*/true);
         });
         Subscriptions += m.Lobby->OnLobbyLeft.Subscribe([this] { m.Lists->Clear(); });
+        Subscriptions += m.View->PlayersTabs->ActiveTab().Subscribe([](DynamicTab* tab) {
+            if (tab)
+                HVLogger::Debug("PlayersListsController: Tab changed",
+                                {{CEParamNameS::TabName, tab->TabName}});
+        });
         const auto update = [this](const auto&) {
             for (const auto& one : m_pages) one->Update();
         };

@@ -1,7 +1,7 @@
 #include "client/meta/lobby/list/JoinDialogs.h"
 
 #include "client/gui/texts/LocalizationStringIds.h"
-#include "shared/protocol/lobby/LobbyMessages.h"
+#include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 
 namespace zarn::lobby {
 
@@ -19,10 +19,22 @@ AnswerStatusErrorHandler::ContentByAnswerStatus JoinToLobbyErrorContentsByAnswer
              {Ids::FAILED_TO_JOIN_LOBBY, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, kUnavailable}}};
 }
 
-void ShowJoinRefusal(const AnswerStatusErrorHandler& errors, int status) {
-    constexpr std::uint16_t kNotJoined = 8;
-    errors.ShowDialogWindowByAnswerStatus(static_cast<std::uint16_t>(status), DomainEnum::LOBBY,
+Task<Ref<Lobby>> JoinLobby(const LobbyCommonMessagesHandler& messages, const AnswerStatusErrorHandler& errors,
+                           int lobbyId, FactionEnum faction, CancellationToken token) {
+    constexpr std::uint16_t kNotJoined = 8, kNoAnswer = 100;
+    std::uint16_t status = kNoAnswer;
+    try {
+        const auto answer = co_await messages.SendJoinToLobbyRequestAsync(lobbyId, faction, std::move(token));
+        if (answer->Confirm()) co_return answer->Lobby;
+        status = answer->Status;
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const std::exception&) {
+        HVLogger::Exception("Can not send JoinToLobbyRequest", std::current_exception());
+    }
+    errors.ShowDialogWindowByAnswerStatus(status, DomainEnum::LOBBY,
                                           LocalizationStringIds::FAILED_TO_JOIN_LOBBY, kNotJoined);
+    co_return nullptr;
 }
 
 }  // namespace zarn::lobby

@@ -1,10 +1,16 @@
 #pragma once
 #include "client/app/errors/AnswerStatusErrorHandler.h"
+#include "platform/tasks/Task.h"
+#include "shared/protocol/lobby/Lobby.h"
 
 namespace zarn::lobby {
 
+class LobbyCommonMessagesHandler;
+
 /// Why a lobby could not be joined, whether by the list or by an invitation.
 AnswerStatusErrorHandler::ContentByAnswerStatus JoinToLobbyErrorContentsByAnswerStatus();
-void ShowJoinRefusal(const AnswerStatusErrorHandler& errors, int status);
+/// Null where it cannot be joined; the player has been told why.
+Task<Ref<Lobby>> JoinLobby(const LobbyCommonMessagesHandler& messages, const AnswerStatusErrorHandler& errors,
+                           int lobbyId, FactionEnum faction, CancellationToken token);
 
 }  // namespace zarn::lobby

@@ -20,6 +20,7 @@
 #include "client/meta/lobby/list/LobbyListView.h"
 #include "client/net/messages/RequestRejects.h"
 #include "client/net/services/PingHostsRepository.h"
+#include "core/memory/LowMemory.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
@@ -44,8 +45,6 @@ enum ErrorId : std::uint16_t {
 
 /// How far the list is pulled past its end before more of it is asked for.
 constexpr float kLoadingThreshold = 50;
-/// Of no answer at all.
-constexpr int kNoAnswer = 100;
 
 Color ColorOfPing(PingLevelEnum level) {
     static constexpr const char* kColors[] = {"Grey", "Red", "Crimson", "Yellow", "Green", "Good"};
@@ -53,10 +52,12 @@ Color ColorOfPing(PingLevelEnum level) {
 }
 
 /// The open lobbies, a page after another. A touch joins.
-class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer, public ILocalizable {
+class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
+                                      public ILocalizable,
+                                      public IMemoryCleanable {
  public:
     TYPE_NAME("LobbyListSectionUILayer")
-    using Interfaces = Types<ILocalizable>;
+    using Interfaces = Types<ILocalizable, IMemoryCleanable>;
     struct Needs {
         std::shared_ptr<LobbyListView> View;
         std::shared_ptr<net::IServerMessagesService> Messages;
@@ -81,6 +82,12 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer, publi
 
     void Localize() override {
         if (IsShown()) ShowFilters(), ShowLobbies();
+    }
+    void FreeMemory() override {
+        if (IsShown()) return;
+        m_joining.Clear();
+        m_rows.clear();
+        for (const auto& row : std::exchange(m_pool, {})) row->Object().Destroy();
     }
 
  private:
@@ -251,23 +258,11 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer, publi
             co_return m.Dialogs->ShowError(Ids::FAILED_TO_JOIN_LOBBY, DomainEnum::LOBBY, kJoinUnavailable,
                                            nullptr, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN);
         }
-        int status = kNoAnswer;
-        try {
-            const auto answer = co_await m.Lobbies->SendJoinToLobbyRequestAsync(
-                lobbyId, m.Factions->SelectedFaction().Value(), token);
-            if (answer->Confirm()) {
-                if (const auto screens = Frame->Screens.lock())
-                    screens->GoTo({LocationType::Lobby, std::make_shared<LobbyScreenData>(answer->Lobby)});
-                co_return;
-            }
-            status = answer->Status;
-        } catch (const OperationCanceledException&) {
-            throw;
-        } catch (const std::exception&) {
-            HVLogger::Exception("Can not send JoinToLobbyRequest", std::current_exception());
-        }
-        ShowJoinRefusal(m_joinErrors, status);
-        Reload();
+        const Ref<Lobby> lobby = co_await JoinLobby(*m.Lobbies, m_joinErrors, lobbyId,
+                                                    m.Factions->SelectedFaction().Value(), token);
+        if (!lobby) co_return Reload();
+        if (const auto screens = Frame->Screens.lock())
+            screens->GoTo({LocationType::Lobby, std::make_shared<LobbyScreenData>(lobby)});
     }
 
     /// It begins as a duel; its leader changes that there.

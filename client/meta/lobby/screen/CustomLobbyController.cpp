@@ -67,6 +67,12 @@ void CustomLobbyController::Initialize() {
         [this](ChangeLobbyMissionNotification& news) { SetMap(news.MissionDescription); }, Cts.Token());
 }
 
+void CustomLobbyController::Localize() {
+    if (!m.Lobby->IsInLobbyNow().Value() || m.Lobby->LastLobbyType != LobbyTypeEnum::LOBBY) return;
+    SetMode(m.Modes->ModeSelected);
+    SetMap(m_mission);
+}
+
 void CustomLobbyController::OnLobbyEntered(const Lobby& lobby) {
     m_inLobby.Clear();
     if (lobby.LobbyType != LobbyTypeEnum::LOBBY) return;
@@ -151,28 +157,28 @@ void CustomLobbyController::SetMode(ModeInfo mode) const {
     m.Modes->ModeSelected = mode;
 }
 
-void CustomLobbyController::SetMap(const Ref<MissionDescription>& mission) const {
+void CustomLobbyController::SetMap(const Ref<MissionDescription>& mission) {
+    m_mission = mission;
     const int mapId = mission ? mission->Map->Id : MapSelectionRepository::ID_RANDOM_MAP;
     m_view.MapImage->Sprite = m.Maps->GetMinimapById(mapId);
     m_view.MapLoadingImage->SetActive(false);
     m_view.MapName->SetText(m.Maps->GetMapNameByMapId(mapId));
 }
 
-Task<> CustomLobbyController::Guarded(Task<> change, const AnswerStatusErrorHandler& errors, Ids header,
-                                      std::uint16_t errorId, std::string_view logText) const {
+Task<> CustomLobbyController::Guarded(Task<> change, Failure failure) const {
     try {
         co_await std::move(change);
     } catch (const OperationCanceledException&) {
         throw;
     } catch (const ServerNotConfirmedException& refusal) {
         if (refusal.Status() == SetLobbyPrivacyAnswer::LOBBY_NOT_FOUND)
-            m.Quit->ForceQuitLobby(fmt::format("{}: LOBBY_NOT_FOUND", logText));
-        errors.ShowDialogWindowByAnswerStatus(static_cast<std::uint16_t>(refusal.Status()), DomainEnum::LOBBY,
-                                              header, errorId);
+            m.Quit->ForceQuitLobby(failure.LobbyNotFoundText);
+        failure.Refusals.ShowDialogWindowByAnswerStatus(static_cast<std::uint16_t>(refusal.Status()),
+                                                        DomainEnum::LOBBY, failure.Header, failure.ErrorId);
     } catch (const std::exception&) {
-        HVLogger::Exception(logText, {{CEParamNameI::LobbyId, m.Lobby->CurrentLobbyId}},
+        HVLogger::Exception(failure.LogText, {{CEParamNameI::LobbyId, m.Lobby->CurrentLobbyId}},
                             std::current_exception());
-        m.Dialogs->ShowError(header, DomainEnum::LOBBY, errorId);
+        m.Dialogs->ShowError(failure.Header, DomainEnum::LOBBY, failure.ErrorId);
     }
 }
 
@@ -183,8 +189,9 @@ Task<> CustomLobbyController::ChangePrivacy(CancellationToken token) {
         co_await self.m.Messages->SendSetLobbyPrivacyRequestAsyncStrict(self.m.Lobby->CurrentLobbyId, privacy,
                                                                         end);
     };
-    return Guarded(change(*this, other, token), m_privacyErrors, Ids::FAILED_TO_CHANGE_LOBBY_PRIVACY_SETTINGS,
-                   kPrivacyNotChanged, "SetLobbyPrivacyRequest");
+    return Guarded(change(*this, other, token),
+                   {m_privacyErrors, Ids::FAILED_TO_CHANGE_LOBBY_PRIVACY_SETTINGS, kPrivacyNotChanged,
+                    "Can not change privacy", "SetLobbyPrivacyAnswer.LOBBY_NOT_FOUND"});
 }
 
 Task<> CustomLobbyController::ChangeMode(CancellationToken token) {
@@ -223,8 +230,9 @@ Task<> CustomLobbyController::ChangeMap(CancellationToken token) {
             self.m.Lobby->CurrentLobbyId, self.m.Maps->GetMissionDescriptionByMapAndMode(id, of), end);
         self.m.Lobby->SelectedMapId = id;
     };
-    co_await Guarded(change(*this, *map, mode, token), m_mapErrors, Ids::FAILED_TO_CHOOSE_MAP, kMapNotChanged,
-                     "Can not change map");
+    co_await Guarded(change(*this, *map, mode, token),
+                     {m_mapErrors, Ids::FAILED_TO_CHOOSE_MAP, kMapNotChanged, "Can not change map",
+                      "MapButtonOnClickHandler.LOBBY_NOT_FOUND"});
 }
 
 void CustomLobbyController::WatchSpectators() {

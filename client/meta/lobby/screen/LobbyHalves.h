@@ -1,4 +1,5 @@
 #pragma once
+#include "client/gui/texts/Localizators.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/lobby/screen/LobbySeats.h"
 
@@ -11,6 +12,7 @@ struct GoToBattleNotification;
 namespace view {
 class GoToBattleNotificationReactor;
 class MatchingService;
+class MatchingStateModel;
 }  // namespace view
 }  // namespace zarn
 
@@ -24,8 +26,9 @@ class ModeSelectionRepository;
 class ModeSelectionWindowUIService;
 
 /// A lobby whose leader says what is played, and takes everybody into a training.
-class CustomLobbyController final : public IInitializable, public DisposableWithCts {
+class CustomLobbyController final : public IInitializable, public ILocalizable, public DisposableWithCts {
  public:
+    using Interfaces = Types<ILocalizable>;
     struct Needs {
         std::shared_ptr<LobbyScreenView> View;
         std::shared_ptr<LobbyRepository> Lobby;
@@ -49,6 +52,7 @@ class CustomLobbyController final : public IInitializable, public DisposableWith
 
     explicit CustomLobbyController(Needs needs);
     void Initialize() override;
+    void Localize() override;
 
  private:
     void OnLobbyEntered(const Lobby& lobby);
@@ -58,26 +62,33 @@ class CustomLobbyController final : public IInitializable, public DisposableWith
 
     void SetPrivacy(LobbyPrivacyEnum privacy) const;
     void SetMode(ModeInfo mode) const;
-    void SetMap(const Ref<MissionDescription>& mission) const;
+    void SetMap(const Ref<MissionDescription>& mission);
     Task<> ChangePrivacy(CancellationToken token);
     Task<> ChangeMode(CancellationToken token);
     Task<> ChangeMap(CancellationToken token);
     void WatchSpectators();
 
+    struct Failure {
+        const AnswerStatusErrorHandler& Refusals;
+        LocalizationStringIds Header;
+        std::uint16_t ErrorId;
+        std::string_view LogText, LobbyNotFoundText;
+    };
     /// Shows why the server refused a change, or that it failed.
-    Task<> Guarded(Task<> change, const AnswerStatusErrorHandler& errors, LocalizationStringIds header,
-                   std::uint16_t errorId, std::string_view logText) const;
+    Task<> Guarded(Task<> change, Failure failure) const;
 
     const Needs m;
     const AnswerStatusErrorHandler m_privacyErrors, m_mapErrors;
     const LobbyCustomScreenView& m_view;
+    Ref<MissionDescription> m_mission;  // none for any
     std::optional<CancellationTokenSource> m_visit;
     CompositeDisposable m_inLobby;
 };
 
 /// A team, which queues together shortly before the teams of its mode are matched.
-class RankedLobbyController final : public IInitializable, public DisposableWithCts {
+class RankedLobbyController final : public IInitializable, public ILocalizable, public DisposableWithCts {
  public:
+    using Interfaces = Types<ILocalizable>;
     struct Needs {
         std::shared_ptr<LobbyScreenView> View;
         std::shared_ptr<LobbyRepository> Lobby;
@@ -88,6 +99,7 @@ class RankedLobbyController final : public IInitializable, public DisposableWith
         std::shared_ptr<RankedScreenEnterBattleStateModel> EnterBattle;
         std::shared_ptr<MatchingIntervalsRepository> Intervals;
         std::shared_ptr<view::MatchingService> Matching;
+        std::shared_ptr<view::MatchingStateModel> MatchingState;
         std::shared_ptr<IBlockUIService> BlockUI;
         std::shared_ptr<TimerVisualizer> Timer;
         std::shared_ptr<ITimeSource> Time;
@@ -95,6 +107,7 @@ class RankedLobbyController final : public IInitializable, public DisposableWith
 
     explicit RankedLobbyController(Needs needs) : m(std::move(needs)), m_view(*m.View->RankedLobbyScreen) {}
     void Initialize() override;
+    void Localize() override;
 
  private:
     void OnLobbyEntered(const Lobby& lobby);

@@ -38,6 +38,19 @@ CancellationToken BeginAnew(std::optional<CancellationTokenSource>& run, const C
     return run->Token();
 }
 
+/// A refusal has its own dialog; this is for whatever else goes wrong.
+Task<> OrTellFailure(Task<> request, std::shared_ptr<IDialogWindowUIService> dialogs, Ids header,
+                     SeatErrorId errorId, std::string_view logText) {
+    try {
+        co_await std::move(request);
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const std::exception&) {
+        HVLogger::Exception(logText, std::current_exception());
+        dialogs->ShowError(header, DomainEnum::LOBBY, errorId);
+    }
+}
+
 }  // namespace
 
 void LobbySpectatorsRepository::Initialize() {
@@ -103,7 +116,9 @@ Task<> LobbySlotsController::PublishSlots(LobbySlotsRepository::Slots slots, Can
 }
 
 Task<> LobbySlotsController::UpdateAllSlots(LobbySlotsRepository::Teams teams, CancellationToken token) {
+    // Until they are drawn, the seats do nothing.
     m_buttons.Clear();
+    m_seats.clear();
     Set<int> ids{Present};
     for (const int id : m.Slots->GetAllAccountsIds()) ids.Add(id);
     try {
@@ -121,6 +136,7 @@ Task<> LobbySlotsController::UpdateAllSlots(LobbySlotsRepository::Teams teams, C
 }
 
 void LobbySlotsController::DrawTeams(const LobbySlotsRepository::Teams& teams) {
+    m_buttons.Clear();
     m_seats.clear();
     BattleSideColorQueue colors = [&] {
         BattleSideColorQueue::SidesByAlliance factions;
@@ -138,10 +154,9 @@ void LobbySlotsController::DrawTeams(const LobbySlotsRepository::Teams& teams) {
             [&](const std::vector<Ref<LobbySlot>>& team, LobbySlotsTeamView& view) {
                 view.Name->SetText(Localized(static_cast<int>(Ids::TEAM1) + number++));
                 view.Name->Object().SetActive(teams.size() > 1);
-                FillRow("Lobby/Seat", team, view.Slots, *view.Seats,
-                        [&](const Ref<LobbySlot>& slot, LobbySlotView& seat) {
-                            DrawSeat({seat, slot}, colors);
-                        });
+                FillRow(
+                    "Lobby/Seat", team, view.Slots, *view.Seats,
+                    [&](const Ref<LobbySlot>& slot, LobbySlotView& seat) { DrawSeat({seat, slot}, colors); });
             });
 }
 
@@ -159,10 +174,16 @@ void LobbySlotsController::DrawSeat(Seat seat, BattleSideColorQueue& colors) {
     ConfigureOwnElements(seat);
     m_buttons += seat.View.KickButton->OnSinglePressEvent.Subscribe([this, slot = seat.Slot] {
         if (slot->LobbyPlayerSlotInfo && CanChangeSlots())
-            TaskUtils::HVForgetWithCancelling(LeaveSeat(slot->LobbyPlayerSlotInfo->AccountId));
+            TaskUtils::HVForgetWithCancelling(OrTellFailure(LeaveSeat(slot->LobbyPlayerSlotInfo->AccountId),
+                                                            m.Dialogs, Ids::FAILED_TO_KICK_PLAYER_FROM_LOBBY,
+                                                            kNotRemoved,
+                                                            "Can not send RemoveFromLobbySlotRequest"));
     });
     m_buttons += seat.View.EmptySlotButton->OnSinglePressEvent.Subscribe([this, slot = seat.Slot] {
-        if (CanChangeSlots()) TaskUtils::HVForgetWithCancelling(TakeSeat(slot->TeamIndex, slot->SlotIndex));
+        if (CanChangeSlots())
+            TaskUtils::HVForgetWithCancelling(OrTellFailure(
+                TakeSeat(slot->TeamIndex, slot->SlotIndex), m.Dialogs, Ids::FAILED_TO_TAKE_SLOT_IN_LOBBY,
+                kNotChanged, "Can not send ChangeLobbySlotRequest"));
     });
     m_seats.push_back(seat);
 }
@@ -176,11 +197,11 @@ void LobbySlotsController::ConfigureOwnElements(const Seat& seat) const {
 }
 
 void LobbySlotsController::OnFactionChanged(const ChangeLobbyPlayerFactionNotification& news) {
-    for (const Seat& seat : m_seats) {
-        if (seat.Player() && seat.Player()->AccountId == news.AccountId)
-            seat.Slot->LobbyPlayerSlotInfo->SelectedFaction = news.Faction;
+    for (const Ref<LobbySlot>& slot : m.Slots->LobbySlotsUnsorted()) {
+        if (slot->LobbyPlayerSlotInfo && slot->LobbyPlayerSlotInfo->AccountId == news.AccountId)
+            slot->LobbyPlayerSlotInfo->SelectedFaction = news.Faction;
     }
-    if (!m.Slots->LobbySlots().Value() || m_seats.empty()) return;
+    if (m_seats.empty()) return;  // they are about to be drawn
     DrawTeams(*m.Slots->LobbySlots().Value());
     CheckSlotsForGoBattle();
 }
@@ -243,11 +264,11 @@ LobbyCanGoToBattleStatus LobbySlotsController::JudgeTeam() const {
     };
     const auto leader = std::ranges::find_if(m_seats, isLeader);
     if (leader == m_seats.end()) return LobbyCanGoToBattleStatus::NeedFullTeam;
+    const std::optional<int> ofLeader = RatingOf(*leader->Player());
     bool areNear = true;
     for (const Seat& seat : m_seats) {
-        const bool isFar =
-            seat.Player() && !isLeader(seat) &&
-            std::abs(RatingOf(*leader->Player()) - RatingOf(*seat.Player())) > m.Lobby->RatingDeltaMax;
+        const std::optional<int> rating = seat.Player() ? RatingOf(*seat.Player()) : std::nullopt;
+        const bool isFar = rating && ofLeader && std::abs(*ofLeader - *rating) > m.Lobby->RatingDeltaMax;
         seat.View.SetAttentionIconVisible(isFar);
         areNear &= !isFar;
     }
@@ -257,9 +278,9 @@ LobbyCanGoToBattleStatus LobbySlotsController::JudgeTeam() const {
     return areNear ? LobbyCanGoToBattleStatus::Ok : LobbyCanGoToBattleStatus::InappropriateRating;
 }
 
-int LobbySlotsController::RatingOf(const LobbyPlayerInfo& player) const {
+std::optional<int> LobbySlotsController::RatingOf(const LobbyPlayerInfo& player) const {
     const Ref<PublicAccount>* const account = m_accounts.Find(player.AccountId);
-    if (!account) return 0;
+    if (!account) return {};
     const AccountFactionInfo& info = player.SelectedFaction == FactionEnum::LIGHT
                                          ? *(*account)->AccountLightFactionInfo
                                          : *(*account)->AccountDarkFactionInfo;

@@ -89,11 +89,12 @@ class LobbySlotsController final : public IInitializable, public DisposableWithC
 
     void CheckSlotsForGoBattle();
     LobbyCanGoToBattleStatus JudgeTeam() const;
-    int RatingOf(const LobbyPlayerInfo& player) const;
+    /// None while the player's account is not known.
+    std::optional<int> RatingOf(const LobbyPlayerInfo& player) const;
 
     const Needs m;
     const AnswerStatusErrorHandler m_removeErrors, m_changeErrors;
-    std::vector<Seat> m_seats;
+    std::vector<Seat> m_seats;  // as they are drawn
     LobbySlotsRepository::Accounts m_accounts;
     int m_leaderAccountId = 0;
     std::optional<CancellationTokenSource> m_publishing, m_drawing;  // the newest goes on alone

@@ -12,7 +12,6 @@
 #include "core/tasks/TaskUtils.h"
 #include "platform/tasks/Waits.h"
 #include "shared/protocol/lobby/LobbyNotifications.h"
-#include "shared/protocol/matching/MatchingMessages.h"
 
 namespace zarn::lobby {
 
@@ -35,6 +34,12 @@ void RankedLobbyController::Initialize() {
     });
 }
 
+void RankedLobbyController::Localize() {
+    if (!m.Lobby->IsInLobbyNow().Value() || m.Lobby->LastLobbyType != LobbyTypeEnum::TEAM) return;
+    ConfigureGoToBattleButton();
+    UpdateStatusText();
+}
+
 void RankedLobbyController::OnLobbyEntered(const Lobby& lobby) {
     m_inLobby.Clear();
     if (lobby.LobbyType != LobbyTypeEnum::TEAM) return;
@@ -50,8 +55,7 @@ void RankedLobbyController::OnLobbyEntered(const Lobby& lobby) {
         },
         token);
     // Until then, who leaves the screen leaves the team, and with it the queue.
-    m.Messages->SubscribeTo<MatchingFinishedNotification>(
-        [this](MatchingFinishedNotification&) { m.Lobby->IsGoingToBattle = true; }, token);
+    m_inLobby += m.MatchingState->FoundBattle.Subscribe([this] { m.Lobby->IsGoingToBattle = true; });
 
     m.Slots->SlotsAnalysisCanGoToBattle = LobbyCanGoToBattleStatus::Ok;
     const auto refresh = [this](auto) {
@@ -114,12 +118,13 @@ Task<> RankedLobbyController::WaitForMatchingAsync(CancellationToken token) {
     HVLogger::Debug("RankedScreenGoToBattleController.WaitForMatchingAsync");
     m.EnterBattle->WaitingForBattleStart = true;
     co_await m.Matching->MatchForBattleAsync(view::MatchingParams::CreatePvPTeams(), token);
-    m.EnterBattle->WaitingForBattleStart = m.Lobby->IsGoingToBattle = false;
+    m.EnterBattle->WaitingForBattleStart = false;
 }
 
 Task<> RankedLobbyController::CloseWhenOverstayed(DateTime matchingTime, CancellationToken token) {
     const auto isOverstayed = [&] {
-        return m.Time->GetDateTimeNow() > matchingTime && !m.EnterBattle->WaitingForBattleStart.Value();
+        return m.Time->GetDateTimeNow() > matchingTime && !m.EnterBattle->WaitingForBattleStart.Value() &&
+               !m.Lobby->IsGoingToBattle;
     };
     while (!isOverstayed()) co_await Delay(kCheckEvery, token, FrameClock::Unscaled);
     try {
