@@ -96,6 +96,23 @@ TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirN
     Settle();
     Tap("Kick");
     Expect("free seat", [] { return Find("Kick") == nullptr; });
+
+    // From one lobby into another.
+    int other = 0;
+    Servers->Within([&](server::GameServer& server) {
+        server::OpenLobby lobby =
+            server::OpenLobby::Create(server, residents[2], LobbyTypeEnum::LOBBY, FactionEnum::DARK,
+                                      MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C1x1);
+        lobby.Invite(ownId);
+        other = lobby.Room().LobbyId;
+    });
+    Expect("second invitation", [] { return Find("Decline") != nullptr; });
+    Settle();
+    Tap("Accept");
+    Expect("other lobby", [&] { return Get<LobbyRepository>().CurrentLobbyId == other; });
+    Settle();
+    EXPECT_TRUE(Get<LobbyRepository>().IsInLobbyNow().Value());
+    AtLobby([ownId](server::GameServer&, server::OpenLobby& lobby) { EXPECT_TRUE(lobby.Has(ownId)); });
 }
 
 TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoItsBattle) {
