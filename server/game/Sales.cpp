@@ -23,6 +23,13 @@ std::optional<OnSale> FindBySku(const Content& rules, const Text& sku) {
     return std::nullopt;
 }
 
+/// Whether the id is that of something else than what the store sells under that name.
+template <class T>
+bool IsOther(const Content& rules, int id, const Text& sku) {
+    const Ref<T> terms = rules.Find<T>(id);
+    return terms && terms->Sku != sku;
+}
+
 }  // namespace
 
 std::vector<Ref<SalePreset>> PresetsOf(const Content& rules, const Text& saleId) {
@@ -49,11 +56,16 @@ std::optional<OnSale> FindSaleToPay(GameServer& server, int accountId, Wanted wa
 }
 
 std::optional<OnSale> FindSaleForMoney(GameServer& server, int accountId, Wanted wanted, const Text& sku) {
-    if (sku.IsEmpty()) return std::nullopt;
+    const Content& rules = server.Rules;
+    // An offer of the day has the id of its preset.
+    const bool isForOther = IsOther<Goods>(rules, wanted.GoodsId, sku) ||
+                            IsOther<SalePreset>(rules, wanted.SalePresetId, sku) ||
+                            IsOther<SalePreset>(rules, wanted.SaleDailyId, sku);
+    if (sku.IsEmpty() || isForOther) return std::nullopt;
     wanted.IsForMoney = true;
     std::optional<OnSale> sale = FindSale(server, accountId, wanted);
-    if (!sale || sale->Sku != sku) sale = FindBySku<Goods>(server.Rules, sku);
-    return sale ? sale : FindBySku<SalePreset>(server.Rules, sku);
+    if (!sale || sale->Sku != sku) sale = FindBySku<Goods>(rules, sku);
+    return sale ? sale : FindBySku<SalePreset>(rules, sku);
 }
 
 void Deliver(GameServer& server, int accountId, const OnSale& sale, const std::string& reason, int amount) {

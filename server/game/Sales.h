@@ -73,8 +73,9 @@ struct Counter {
 std::optional<OnSale> FindSale(GameServer& server, int accountId, const Wanted& wanted);
 /// What the account would pay for now; nothing for what is sold out, or not sold under that name.
 std::optional<OnSale> FindSaleToPay(GameServer& server, int accountId, Wanted wanted, const Text& sku);
-/// What is owed for a product of the phone's store that the account pays for, whatever else the client says
-/// of it. Only a product that is sold nowhere any more gives nothing.
+/// What is owed for a product of the phone's store that the account has paid for, also where the client no
+/// longer knows what it was. Nothing for a product that is sold nowhere any more, nor where the client names
+/// something else than what was paid.
 std::optional<OnSale> FindSaleForMoney(GameServer& server, int accountId, Wanted wanted, const Text& sku);
 
 /// Hands over what was paid for: the player sees it first, and opens the chests in it.

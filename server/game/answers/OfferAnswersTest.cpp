@@ -147,15 +147,16 @@ TEST_F(OfferAnswers, WhatIsBoughtCountsUntilTheOfferComesAgainAlsoAfterARestart)
 TEST_F(OfferAnswers, MoneyBringsWhatItWasPaidForOnce) {
     using Answer = PurchaseAnswer;
     MoveToDay(1);
-    EXPECT_EQ(Redeem("cheap", "gems_100", "StartersTreasure", "StarterPack"), Answer::STATUS_CONFIRMED);
-    EXPECT_EQ(GemsAfterRewards(), 100) << "the receipt is for less than the client says";
+    EXPECT_EQ(Redeem("cheap", "gems_100", "StartersTreasure", "StarterPack"),
+              Answer::STATUS_PENDING_PURCHASE);
+    EXPECT_EQ(GemsAfterRewards(), 0) << "the receipt is for less than the client says";
     EXPECT_THAT(LeftOf("StarterPack"), ElementsAre(1, 1));
 
     EXPECT_EQ(Redeem("whole", "starter_treasure", "StartersTreasure", "StarterPack"),
               Answer::STATUS_CONFIRMED);
     EXPECT_EQ(Redeem("whole", "starter_treasure", "StartersTreasure", "StarterPack"),
               Answer::STATUS_KNOWN_PURCHASE);
-    EXPECT_NEAR(GemsAfterRewards(), 670, 20) << "its chest may have a few";
+    EXPECT_NEAR(GemsAfterRewards(), 570, 20) << "its chest may have a few";
     EXPECT_THAT(LeftOf("StarterPack"), ElementsAre(1, 0));
 }
 

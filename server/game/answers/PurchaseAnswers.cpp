@@ -2,6 +2,7 @@
 
 #include "core/logging/HVLogger.h"
 #include "server/game/GameServer.h"
+#include "server/game/Rewards.h"
 #include "server/game/Sales.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/account/UserConfiguration.h"
@@ -14,9 +15,8 @@
 namespace zarn::server {
 namespace {
 
-// What the battle pass sells, by the numbers that clients know.
-constexpr int kPointsOfPass = 9900, kGoldPass = 9903;
-constexpr int kMostPoints = 10'000;
+// Points of the battle pass, by the number that clients know.
+constexpr int kPointsOfPass = 9900, kMostPoints = 10'000;
 
 constexpr std::string_view kStoreName = "{#10701}", kWebName = "{#10707}", kWebAbout = "{#10708}";
 
@@ -27,14 +27,29 @@ struct KeptPurchases {
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptPurchases, Count)
 
-/// A face or a frame is of use once.
-bool IsOwnedAvatar(const Account& account, const Products& products) {
-    const auto isOwned = [&account](const Ref<ProductItem>& item) {
-        return item->Type == ProductItemTypeEnum::AVATAR_ELEMENT &&
-               std::ranges::count(account.AvailableAvatars->AvailableAvatarElements, item->TypeId,
-                                  &AvatarElement::Id) > 0;
+/// What the player has not looked at yet is credited later.
+bool IsOnItsWay(GameServer& server, int accountId, const ProductItem& item) {
+    const auto isSame = [&item](const Ref<ProductItem>& other) {
+        return other->Type == item.Type && other->TypeId == item.TypeId;
     };
-    return !products.ProductItems.IsEmpty() && std::ranges::all_of(products.ProductItems, isOwned);
+    const KeptRewards* const rewards = server.Kept.Find<KeptRewards>(accountId);
+    return rewards && std::ranges::any_of(rewards->Items, [&](const PendingReward& reward) {
+               return reward.Brings && std::ranges::any_of(reward.Brings->ProductItems, isSame);
+           });
+}
+
+/// A face, a frame and the gold track of the pass are of use once.
+bool IsOwned(GameServer& server, int accountId, const ProductItem& item) {
+    const bool isAvatar = item.Type == ProductItemTypeEnum::AVATAR_ELEMENT;
+    const bool isGoldPass =
+        item.Type == ProductItemTypeEnum::CURRENCY && item.TypeId == Currency::ID_PREMIUM_BATTLE_PASS;
+    if (!isAvatar && !isGoldPass) return false;
+    const bool isThere =
+        isAvatar
+            ? std::ranges::count(server.Accounts.Get(accountId).AvailableAvatars->AvailableAvatarElements,
+                                 item.TypeId, &AvatarElement::Id) > 0
+            : server.PurseOf(accountId).Amount(Currency::ID_PREMIUM_BATTLE_PASS) > 0;
+    return isThere || IsOnItsWay(server, accountId, item);
 }
 
 /// Goods are sold as parts of sales; only some are there for everybody at any time. What the phone's store
@@ -44,9 +59,10 @@ const Counter kGoods([](GameServer& server, int accountId, const Wanted& wanted)
     if (!goods || !(goods->Available || (wanted.IsForMoney && goods->Real()))) return std::nullopt;
     OnSale sale(*goods);
     if (goods->Id == kPointsOfPass) sale.MostAtOnce = kMostPoints;
-    sale.IsSoldOut =
-        (goods->Id == kGoldPass && server.PurseOf(accountId).Amount(Currency::ID_PREMIUM_BATTLE_PASS) > 0) ||
-        IsOwnedAvatar(server.Accounts.Get(accountId), *goods->Products);
+    const auto& items = goods->Products->ProductItems;
+    sale.IsSoldOut = !items.IsEmpty() && std::ranges::all_of(items, [&](const Ref<ProductItem>& item) {
+        return IsOwned(server, accountId, *item);
+    });
     return sale;
 });
 
@@ -113,7 +129,7 @@ int Redeem(Player& player, const PurchaseRequest& request) {
                                                          .SaleDailyId = request.SaleDailyId},
                                                         receipt->Sku);
     if (!sale) {
-        HVLogger::Error("Server::Somebody has paid for what is not sold any more",
+        HVLogger::Error("Server::Somebody has paid for what is not sold any more, or asks for something else",
                         {{CEParamNameS::Sku, receipt->Sku}});
         return PurchaseAnswer::STATUS_PENDING_PURCHASE;  // so the store keeps it, and can pay it back
     }

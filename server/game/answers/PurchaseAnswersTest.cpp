@@ -118,8 +118,10 @@ TEST_F(PurchaseAnswers, PointsOfThePassAreSoldInAnyNumberAndTheGoldTrackOnce) {
     EXPECT_EQ(m_player->Purse().Amount(Currency::ID_BATTLE_PASS_POINT), 70);
 
     EXPECT_EQ(Buy(kGoldPass), 0);
-    TakeRewards(*m_player);
     const int left = Gems();
+    EXPECT_EQ(Buy(kGoldPass), BuyGoodsAnswer::STATUS_DAILY_OFFER_ALREADY_BOUGHT)
+        << "it is paid, though the player has not seen it yet";
+    TakeRewards(*m_player);
     EXPECT_EQ(Buy(kGoldPass), BuyGoodsAnswer::STATUS_DAILY_OFFER_ALREADY_BOUGHT);
     EXPECT_EQ(Gems(), left);
 }
@@ -147,7 +149,11 @@ TEST_F(PurchaseAnswers, WhatIsNotForSaleChangesNothing) {
 TEST_F(PurchaseAnswers, WhatIsPaidInTheStoreComesOnceWhateverTheClientSays) {
     using Answer = PurchaseAnswer;
     const std::string receipt = ReceiptFor("one", "gems_100");
-    EXPECT_EQ(Redeem(*m_player, receipt, Id("CartOfGems")), Answer::STATUS_CONFIRMED);
+    for (const char* other : {"CartOfGems", "Vault"}) {
+        EXPECT_EQ(Redeem(*m_player, receipt, Id(other)), Answer::STATUS_PENDING_PURCHASE);
+        EXPECT_THAT(TakeRewards(*m_player), testing::IsEmpty()) << other << " was not paid";
+    }
+    EXPECT_EQ(Redeem(*m_player, receipt, Id("HandfulOfGems")), Answer::STATUS_CONFIRMED);
     EXPECT_EQ(Redeem(*m_player, receipt, Id("HandfulOfGems")), Answer::STATUS_KNOWN_PURCHASE);
     EXPECT_EQ(Redeem(*m_server.Enter(), receipt), Answer::STATUS_KNOWN_PURCHASE);
     TakeRewards(*m_player);
