@@ -49,16 +49,23 @@ std::vector<StoreProduct> Read(const std::string& text, const std::vector<StoreP
     return pending;
 }
 
+/// Before it tries again to write on a full disk.
+constexpr std::chrono::seconds kPause{1};
+
 /// What is paid and not delivered stays when the process ends.
 Subscription KeepPending(Platform& platform, SimulatedStore& store, const std::filesystem::path& file) {
     if (const auto kept = ReadFileIfThere(file)) store.Pending = Read(*kept, store.Catalog);
-    return platform.Loop.Add(FramePoint::EndOfFrame, FrameOrder::Last,
-                             [&store, file, last = Written(store.Pending)]() mutable {
-                                 std::string now = Written(store.Pending);
-                                 if (now == last) return;
-                                 last = std::move(now);
-                                 WriteFile(file, last);
-                             });
+    using Clock = std::chrono::steady_clock;
+    return platform.Loop.Add(
+        FramePoint::EndOfFrame, FrameOrder::Last,
+        [&store, file, last = Written(store.Pending), nextTry = Clock::time_point()]() mutable {
+            std::string now = Written(store.Pending);
+            if (now == last || Clock::now() < nextTry) return;
+            nextTry = Clock::now() + kPause;
+            WriteFile(file, now);
+            last = std::move(now);
+            nextTry = {};
+        });
 }
 
 }  // namespace

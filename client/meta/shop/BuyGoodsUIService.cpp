@@ -143,7 +143,7 @@ void BuyGoodsUIService::SendTap(const ClientGoods& goods) const {
     m.Events->SendBillingEvent(ClientEventBillingName::TapPurchaseProduct, "", "",
                                {{CEParamNameS::CurrencyCode, details->CurrencyCode},
                                 {CEParamNameS::Identifier, goods.Identifier()},
-                                {CEParamNameI::OfferId, goods.OfferId},
+                                {CEParamNameI::OfferId, ShopPurchaseItem(goods).OfferId},
                                 {CEParamNameS::Sku, goods.Sku},
                                 {CEParamNameS::PriceStoreLocal, details->Price},
                                 {CEParamNameF::PriceStoreLocalValue, details->PriceValue},

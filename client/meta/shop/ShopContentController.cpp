@@ -133,7 +133,15 @@ void ShopContentController::UpdateGroup(const ClientShopGroup& group, int place)
         return true;
     });
     for (int i = 0; const ShopGoodsData& data : goods) {
-        HVSafeInvoke([&] { UpdateCell(spawned, data, i); });
+        try {
+            UpdateCell(spawned, data, i);
+        } catch (...) {
+            HVLogger::Exception(
+                "ShopContentSpawnUtils.SpawnShopGoods::Error while trying to spawn shop goods.",
+                {{CEParamNameS::Identifier, data.Identifier()}, {CEParamNameS::ShopGroupType, group.Type}},
+                std::current_exception());
+            if (const auto cell = spawned.GoodsViews.extract(data.Identifier())) Despawn(cell.mapped());
+        }
         ++i;
     }
     const bool hasBonus = std::ranges::any_of(
