@@ -33,6 +33,7 @@ void TalentPanelView::ShowProgress(int level, int totalLevels) const {
 void TalentPanelView::UpdateState(TalentState state) const {
     m_canvasGroup->Alpha = state == TalentState::Lock ? m_lockedAlpha : 1;
     m_doneBadge->SetActive(state == TalentState::Done);
+    if (m_perLevelText) m_perLevelText->Object().SetActive(state != TalentState::Done);
     if (m_nextValue) m_nextValue->SetActive(state != TalentState::Done);
     RecalculateLayoutsAround(m_levelValueText->Object());
 }

@@ -71,8 +71,7 @@ class TalentWindowUILayer final : public ViewWindowLayer<TalentWindowView> {
                 if (element->Element->Id == m_selectedElementId) return *element;
             }
         }
-        throw HVException("MilestoneElementNotFoundException",
-                          {{CEParamNameI::MilestoneElementId, m_selectedElementId}});
+        throw MilestoneElementNotFoundException(m_selectedElementId);
     }
 
     void Fill(const TalentWindowView& view, const ElementData& element) {

@@ -56,12 +56,16 @@ class TalentsListController final : public IController, public DisposableWithCts
 
     void OnDataReady() {
         m_following.Clear();
-        m_following += m.Factions->SelectedFaction().AsObservable().Skip(1).Subscribe(
-            [this](FactionEnum) { Build(/*softHideBeforeShow=*/true); });
-        m_following += m.Model->SelectedTab.Subscribe([this](TalentsTabs tab) {
-            if (tab == TalentsTabs::TalentsList) Build(/*softHideBeforeShow=*/false);
+        m_following += m.Factions->SelectedFaction().AsObservable().Skip(1).Subscribe([this](FactionEnum) {
+            if (IsShown()) Build(/*softHideBeforeShow=*/true);
+        });
+        m_following += m.Model->SelectedTab.Subscribe([this](TalentsTabs) {
+            if (IsShown()) Build(/*softHideBeforeShow=*/false);
         });
     }
+
+    /// Otherwise it is made when the player comes to it.
+    bool IsShown() const { return m.Model->SelectedTab.Value() == TalentsTabs::TalentsList; }
 
     /// It ends one that is still on its way.
     void Build(bool softHideBeforeShow) {
@@ -100,7 +104,9 @@ class TalentsListController final : public IController, public DisposableWithCts
         View().GridAdapter->Set(std::move(talents), m.Visuals);
     }
 
-    void Localize() const { View().GridAdapter->OnItemsChanged(); }
+    void Localize() const {
+        if (IsShown()) View().GridAdapter->OnItemsChanged();
+    }
 
     const Needs m;
     CompositeDisposable m_whileOpen, m_following;

@@ -93,6 +93,8 @@ TEST_F(TalentsTest, ResearchIsPaidForAndOpensWhatFollows) {
 
     TapCell("DeepPockets1");
     EXPECT_THAT(ShownTexts(), Contains(Localized(LocalizationStringIds::TALENTS_EXPLORED)));
+    LookAt("talent-researched");
+    EXPECT_FALSE(Find("PerLevel"));
     PressBack();
 }
 
@@ -141,11 +143,16 @@ TEST_F(TalentsTest, TheTreeShowsHowFarThePlayerIs) {
     Wait(2);
     EXPECT_TRUE(Tree().GetElementViewIfVisible(Cell("MasterSmiths1")));
 
+    const auto chooseFaction = [this](FactionEnum faction) {
+        Get<PersistentSelectedFactionRepository>().ForceSetFactionWithoutNotify(faction);
+        Wait(2);
+    };
+    chooseFaction(FactionEnum::DARK);  // nobody has seen the list yet
+    chooseFaction(FactionEnum::LIGHT);
     Tap("ListTab");
     Wait(2);
     LookAt("talents-list");
-    Get<PersistentSelectedFactionRepository>().ForceSetFactionWithoutNotify(FactionEnum::DARK);
-    Wait(2);
+    chooseFaction(FactionEnum::DARK);
     LookAt("talents-list-dark");
 }
 

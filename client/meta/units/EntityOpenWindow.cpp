@@ -19,6 +19,8 @@ namespace {
 using entity::EntitySelectionInfoChangeType;
 using Ids = LocalizationStringIds;
 
+constexpr entity::EntityFacts::Fading kOpponentFading{.Out = Seconds(0.4), .In = Seconds(1.2)};
+
 Ids HeaderOf(const Prototype& prototype, GradeIndex unlocked) {
     if (dynamic_cast<const BuildingType*>(&prototype))
         return unlocked > GradeIndex::_1 ? Ids::NEW_BUILDING_LEVEL_IS_AVAILABLE
@@ -53,7 +55,7 @@ EntityOpenWindowUILayer::EntityOpenWindowUILayer(const Needs& needs, Services se
 
 void EntityOpenWindowUILayer::OnOpening(EntityOpenView& view) {
     view.Stage->Show(m.Stage->Object());
-    if (!m_facts) m_facts.emplace(m.Facts, *view.Info->Facts);
+    if (!m_facts) m_facts.emplace(m.Facts, *view.Info->Facts, kOpponentFading);
     WhileOpen += m.Window->Selection().Subscribe([this](const Selection& selection) { Show(selection); });
     WhileOpen += m.Window->EntityChanged.Subscribe([this] { Begin(); });
     WhileOpen += view.Info->GradePanel->OnItemToggled.Subscribe(

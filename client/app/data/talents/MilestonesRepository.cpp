@@ -40,12 +40,15 @@ void MilestonesRepository::Build() {
     Map<int, std::shared_ptr<ElementData>> cells{Present};
     for (const Ref<MilestoneElement>& element : m.Rules->MilestoneElements()) {
         const int id = element->MilestoneId;
+        if (!milestones.Contains(id)) throw MilestoneNotFoundException(id);
         if (!tree.Contains(id)) tree.Add(id, std::make_shared<MilestoneData>(milestones[id]));
         tree[id]->Elements.push_back(cells.Add(element->Id, std::make_shared<ElementData>(element)));
     }
     for (const auto& [id, cell] : cells) {
-        for (const int contributor : cell->Element->Contrib)
+        for (const int contributor : cell->Element->Contrib) {
+            if (!cells.Contains(contributor)) throw MilestoneElementNotFoundException(contributor);
             cell->ContributingElements.push_back(cells[contributor]);
+        }
     }
     m_milestones.clear();
     for (const auto& [id, milestone] : tree) m_milestones.push_back(milestone);

@@ -10,6 +10,19 @@ class PersistentLeaguesRepository;
 class ResearchedMilestoneElementsRepository;
 class TalentsDataSource;
 
+class MilestoneNotFoundException : public HVException {
+ public:
+    TYPE_NAME("MilestoneNotFoundException")
+    explicit MilestoneNotFoundException(int milestoneId)
+        : HVException("", {{CEParamNameI::MilestoneId, milestoneId}}) {}
+};
+class MilestoneElementNotFoundException : public HVException {
+ public:
+    TYPE_NAME("MilestoneElementNotFoundException")
+    explicit MilestoneElementNotFoundException(int elementId)
+        : HVException("", {{CEParamNameI::MilestoneElementId, elementId}}) {}
+};
+
 ENUM(ElementState, Locked, NotEnoughCurrency, Available, Researched)
 
 /// A cell of the tree of talents, as it stands for the player.

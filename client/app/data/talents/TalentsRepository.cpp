@@ -34,6 +34,7 @@ void TalentsRepository::Build() {
     for (const auto& milestone : m_milestones->Milestones()) {
         for (const auto& cell : milestone->Elements) {
             const int id = cell->Element->TalentTypeId;
+            if (!types.Contains(id)) throw TalentTypeNotFoundException(id);
             if (!m_talentsByTypeId.Contains(id)) {
                 const auto talent = m_talentsByTypeId.Add(id, old.GetOr(id, std::make_shared<TalentData>()));
                 talent->Type = types[id];

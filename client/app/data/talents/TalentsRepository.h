@@ -4,6 +4,13 @@
 
 namespace zarn {
 
+class TalentTypeNotFoundException : public HVException {
+ public:
+    TYPE_NAME("TalentTypeNotFoundException")
+    explicit TalentTypeNotFoundException(int talentTypeId)
+        : HVException("", {{CEParamNameI::TalentTypeId, talentTypeId}}) {}
+};
+
 /// One talent and how far the player is with it. Researched cells count for a faction whose division has
 /// reached their milestone.
 struct TalentData {

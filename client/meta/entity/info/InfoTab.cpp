@@ -16,8 +16,6 @@
 namespace zarn::entity {
 namespace {
 
-constexpr Seconds kCardsFading{0.2};
-
 const TemplateClass<EntityInfoCardsBlockView> kEntityInfoCardsBlockView;
 const TemplateClass<ArmyEntityInfoScreenInfoTabView> kArmyEntityInfoScreenInfoTabView;
 
@@ -38,7 +36,10 @@ class ArmyEntityInfoScreenInfoTabController final : public EntityInfoAbstractCon
 
  private:
     void Subscribe() override {
-        if (!m_facts) m_facts.emplace(m.Facts, m.View->Element<ArmyEntityInfoScreenInfoTabView>());
+        if (!m_facts) {
+            m_facts.emplace(m.Facts, m.View->Element<ArmyEntityInfoScreenInfoTabView>(),
+                            EntityFacts::Fading{});
+        }
         UpdateView();
         // Another entity shows while the panel is away.
         WhileOnScreen +=
@@ -67,8 +68,8 @@ class ArmyEntityInfoScreenInfoTabController final : public EntityInfoAbstractCon
 
 }  // namespace
 
-EntityFacts::EntityFacts(Needs needs, ArmyEntityInfoScreenInfoTabView& view)
-    : m(std::move(needs)), m_view(&view) {
+EntityFacts::EntityFacts(Needs needs, ArmyEntityInfoScreenInfoTabView& view, Fading fading)
+    : m(std::move(needs)), m_view(&view), m_fadingTimes(fading) {
     m_choice =
         m_view->SelectedFactionView->DisplayFaction().Changes().Subscribe([this](FactionEnum opponent) {
             if (opponent != m_opponent) TaskUtils::HVForgetWithCancelling(ChangeOpponent(opponent));
@@ -93,9 +94,9 @@ Task<> EntityFacts::ChangeOpponent(FactionEnum opponent) {
     m_opponent = opponent;
     CtsUtils::CancelDisposeAndSetAsNew(m_fading);
     const CancellationToken token = m_fading->Token();
-    co_await FadeTo(*m_view->Cards, 0, kCardsFading)->Ended(token);
+    co_await FadeTo(*m_view->Cards, 0, m_fadingTimes.Out)->Ended(token);
     ShowFacts();
-    co_await FadeTo(*m_view->Cards, 1, kCardsFading)->Ended(token);
+    co_await FadeTo(*m_view->Cards, 1, m_fadingTimes.In)->Ended(token);
 }
 
 void EntityFacts::ShowFacts() {

@@ -61,7 +61,12 @@ class EntityFacts {
         std::shared_ptr<rewards::CommonRewardsPool> Rewards;
     };
 
-    EntityFacts(Needs needs, ArmyEntityInfoScreenInfoTabView& view);
+    /// How long cards take to go and to come when the player chooses another opponent.
+    struct Fading {
+        Seconds Out{0.2}, In{0.2};
+    };
+
+    EntityFacts(Needs needs, ArmyEntityInfoScreenInfoTabView& view, Fading fading);
     ~EntityFacts() { StopFading(); }
 
     void Show(Ref<Prototype> prototype, GradeIndex grade);
@@ -74,6 +79,7 @@ class EntityFacts {
 
     const Needs m;
     const Live<ArmyEntityInfoScreenInfoTabView> m_view;
+    const Fading m_fadingTimes;
     Ref<Prototype> m_prototype;
     GradeIndex m_grade{};
     FeatureCards m_cards;

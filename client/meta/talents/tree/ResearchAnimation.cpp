@@ -103,11 +103,13 @@ Task<> ResearchAnimation::PlayAsync(int elementId) {
 
     const Ref<Sequence> sequence = NewSequence({.Owner = &m_tree.Adapter().Object()});
     AppendResearched(*sequence, cell);
-    if (opensNext || leadsOn) AppendMilestone(*sequence, *next, opensNext);
-    bool isFirst = true;
-    for (Cell* other : changed) {
-        const Ref<Tween> animation = AnimateCell(*other);
-        std::exchange(isFirst, false) ? sequence->Append(animation) : sequence->Join(animation);
+    if (opensNext || leadsOn) {
+        AppendMilestone(*sequence, *next, opensNext);
+        const Ref<Sequence> together = NewSequence();
+        for (Cell* other : changed) together->Join(AnimateCell(*other));
+        sequence->Append(together);
+    } else {
+        AppendDependents(*sequence, changed);
     }
     co_await sequence->Ended(m_token);
 }
@@ -153,6 +155,23 @@ void ResearchAnimation::AppendMilestone(Sequence& sequence, const MilestoneData&
     if (!opens) return;
     sequence.Append(view->InitMilestoneWithOpenSequence(model, m_token));
     fill(Corner::Right);
+}
+
+/// Lines in one piece light up at once. Those in two go on where the first piece ends, one after the other.
+void ResearchAnimation::AppendDependents(Sequence& sequence, const std::vector<Cell*>& cells) {
+    const auto goesOn = [](const TalentsTrackData& track) {
+        return track.IsGlow && track.PartOfCompositeTrack;
+    };
+    std::vector<Ref<Tween>> later;
+    for (Cell* cell : cells) {
+        const Ref<Tween> animation = AnimateCell(*cell);
+        if (std::ranges::any_of(cell->Tracks, goesOn)) {
+            later.push_back(animation);
+        } else {
+            sequence.Join(animation);
+        }
+    }
+    for (const Ref<Tween>& animation : later) sequence.Append(animation);
 }
 
 Ref<Tween> ResearchAnimation::AnimateCell(Cell& cell) {

@@ -50,6 +50,7 @@ class ResearchAnimation {
     Ref<Tween> Fill(TalentsTracksView& tracks, TalentsTracksCornerType corner, bool isLoud = true);
     void AppendResearched(Sequence& sequence, Cell& cell);
     void AppendMilestone(Sequence& sequence, const MilestoneData& milestone, bool opens);
+    void AppendDependents(Sequence& sequence, const std::vector<Cell*>& cells);
     Ref<Tween> AnimateCell(Cell& cell);
 
     const TreeState m_tree;

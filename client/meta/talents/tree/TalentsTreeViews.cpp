@@ -174,7 +174,10 @@ Ref<Sequence> TalentsTreeMilestoneColumnView::InitMilestoneWithOpenSequence(
     const Ref<Sequence> opening = NewSequence({.Owner = &Object()});
     if (model.IsOpenToDark) Open(*opening, m_dark, true, token);
     if (model.IsOpenToLight) Open(*opening, m_light, !model.IsOpenToDark, token);
-    if (model.IsOpenToLight && model.IsOpenToDark) opening->Append([this] { m_glow->SetActive(true); });
+    if (model.IsOpenToLight && model.IsOpenToDark) {
+        opening->AppendInterval(kMilestoneGlowTime);
+        opening->Append([this] { m_glow->SetActive(true); });
+    }
     return opening;
 }
 
