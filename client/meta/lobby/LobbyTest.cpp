@@ -8,8 +8,11 @@
 #include "client/meta/testing/TestMainScene.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/ui/controls/InputField.h"
+#include "server/Interference.h"
 #include "server/game/Lobbies.h"
 #include "server/game/Residents.h"
+#include "shared/protocol/lobby/LobbyMessages.h"
+#include "shared/protocol/lobby/LobbySlotMessages.h"
 
 namespace zarn::lobby {
 namespace {
@@ -17,6 +20,16 @@ namespace {
 class LobbyTest : public TestMainScene {
  protected:
     void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
+    /// How often the client asks for that from now on.
+    template <class Request>
+    std::shared_ptr<const std::atomic<int>> Count() {
+        const auto count = std::make_shared<std::atomic<int>>();
+        Interfere({.OnMessage = [count](server::Connection&, Message& message) {
+            if (dynamic_cast<Request*>(&message)) ++*count;
+            return false;
+        }});
+        return count;
+    }
     void AtLobby(const std::function<void(server::GameServer&, server::OpenLobby&)>& action) {
         Servers->Within([&](server::GameServer& server) {
             server::OpenLobby lobby(server, Get<LobbyRepository>().CurrentLobbyId);
@@ -94,8 +107,10 @@ TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirN
             lobby.SetFaction(residents[1], faction);
     });
     Settle();
+    const auto kicks = Count<RemoveFromLobbySlotRequest>();
     Tap("Kick");
     Expect("free seat", [] { return Find("Kick") == nullptr; });
+    EXPECT_EQ(*kicks, 1);
 
     // From one lobby into another.
     int other = 0;
@@ -162,8 +177,10 @@ TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoIt
     gather();
     Tap("Start");
     Expect("third queue", isQueued);
+    const auto quits = Count<LobbyQuitRequest>();
     expectInTime("battle", [] { return !IsInMain(); });
     ExpectBattle();
+    EXPECT_EQ(*quits, 0);
 }
 
 }  // namespace
