@@ -95,4 +95,16 @@ Task<> AdsRepository::WaitAndNotifyListeners(AdsType type, CancellationToken tok
     AdsAvailableByTimer.Raise(type);
 }
 
+Subscription FollowAdverts(const std::shared_ptr<AdsRepository>& adverts, std::vector<AdsType> types,
+                           std::function<void()> update) {
+    const std::shared_ptr<const void> life = std::make_shared<char>();
+    const AdsRepository::Listener listener(life, update);
+    for (const AdsType type : types) adverts->AddListener(type, listener);
+    const auto changes = std::make_shared<Subscription>(SubscribeToAllDataReady(std::move(update), adverts));
+    return Subscription([life, listener, changes, adverts, types = std::move(types)] {
+        changes->Dispose();
+        for (const AdsType type : types) adverts->RemoveListener(type, listener);
+    });
+}
+
 }  // namespace zarn::ads

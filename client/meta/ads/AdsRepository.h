@@ -61,4 +61,8 @@ class AdsRepository : public IAsyncDataSource, public IInitializable, public Dis
     std::map<AdsType, Subscription> m_timers;
 };
 
+/// Calls the function now, and whenever what can be watched of these kinds may have changed.
+Subscription FollowAdverts(const std::shared_ptr<AdsRepository>& adverts, std::vector<AdsType> types,
+                           std::function<void()> update);
+
 }  // namespace zarn::ads

@@ -76,7 +76,6 @@ class EntranceRewardsWindowUILayer final : public ViewWindowLayer<EntranceReward
 
     void OnOpening(EntranceRewardWindowView& view) override;
     void OnClosing(EntranceRewardWindowView& view) override;
-    void ListenToAdverts();
 
     void Draw(const State& state);
     void DrawStrip();
@@ -136,18 +135,11 @@ void EntranceRewardsWindowUILayer::OnOpening(EntranceRewardWindowView& view) {
         m.Timer->UpdateTimeCycle(
             end, [&view](const std::string& left) { view.TimerView->SetTime(left); }, m_open->Token());
     });
-    ListenToAdverts();
+    WhileOpen +=
+        ads::FollowAdverts(m.Adverts, {AdsType::ENTRANCE_DAILY_REWARD, AdsType::ENTRANCE_DAILY_REWARD_BUYOUT},
+                           [this] { DrawButtons(); });
     if (m_state && m_state->IsAnyChestScaleRewardAvailableToTake(m.Rewards->GetChestDays(*m_state)))
         PlaySound(SoundEventType::UIMetaDailyWindowAdditionalChest);
-}
-
-void EntranceRewardsWindowUILayer::ListenToAdverts() {
-    WhileOpen += SubscribeToAllDataReady([this] { DrawButtons(); }, m.Adverts);
-    for (const AdsType advert : {AdsType::ENTRANCE_DAILY_REWARD, AdsType::ENTRANCE_DAILY_REWARD_BUYOUT}) {
-        const ads::AdsRepository::Listener listener(this, &EntranceRewardsWindowUILayer::DrawButtons);
-        m.Adverts->AddListener(advert, listener);
-        WhileOpen += Subscription([=, adverts = m.Adverts] { adverts->RemoveListener(advert, listener); });
-    }
 }
 
 void EntranceRewardsWindowUILayer::OnClosing(EntranceRewardWindowView& view) {

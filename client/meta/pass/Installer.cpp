@@ -4,7 +4,6 @@
 #include "client/app/data/pass/BPQuestsRepository.h"
 #include "client/app/data/pass/BattlePassRepository.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
-#include "client/meta/pass/PassAdverts.h"
 #include "client/meta/pass/PassSection.h"
 #include "client/meta/pass/RewardRequests.h"
 

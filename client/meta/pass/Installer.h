@@ -15,6 +15,8 @@ void UseBattlePass(Container& scene, const frame::UIMainContext& context);
 void UsePrizeSteps(Container& scene);
 void UseProgress(Container& scene);
 void UseQuestsPanel(Container& scene);
+/// The buttons that bring points for an advertisement, in the section and on the main screen.
+void UsePassAdverts(Container& scene);
 void UseMainScreenButton(Container& scene);
 
 }  // namespace zarn::pass

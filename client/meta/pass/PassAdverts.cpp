@@ -1,8 +1,7 @@
-#include "client/meta/pass/PassAdverts.h"
-
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/frame/buttons/AbstractMetaButtonController.h"
 #include "client/meta/main_screen/MainSection.h"
+#include "client/meta/pass/Installer.h"
 #include "client/meta/pass/PassSection.h"
 #include "client/meta/rewards/windows/RewardHint.h"
 #include "core/tasks/TaskUtils.h"
@@ -32,7 +31,7 @@ class BattlePassAdsButtonController final : public PassController {
     void OnOpen(BattlePassView& view) override {
         ads::AdsButtonView& button = *view.ButtonWatchAds;
         button.Hide();
-        WhileOpen += FollowAdverts(m.Adverts, ADS_TYPE, [this, &button] {
+        WhileOpen += ads::FollowAdverts(m.Adverts, {ADS_TYPE}, [this, &button] {
             const auto advert = m.Adverts->GetAdsInfo(ADS_TYPE);
             button.SetActive(advert &&
                              m.Adverts->GetAdsAvailableState(ADS_TYPE) == AdsAvailableState::Available);
@@ -66,7 +65,7 @@ class BattlePassMainScreenAdsButtonController final : public frame::AbstractMeta
     explicit BattlePassMainScreenAdsButtonController(Needs needs) : m(std::move(needs)) {}
 
     void Open() override {
-        m_whileOpen += FollowAdverts(m.Adverts, ADS_TYPE, [this] { Update(); });
+        m_whileOpen += ads::FollowAdverts(m.Adverts, {ADS_TYPE}, [this] { Update(); });
         m_whileOpen += Button().ButtonClicked.Subscribe(
             [this] { TaskUtils::HVForgetWithCancelling(WatchAsync(Cts.Token())); });
     }
@@ -105,18 +104,6 @@ class BattlePassMainScreenAdsButtonController final : public frame::AbstractMeta
 };
 
 }  // namespace
-
-Subscription FollowAdverts(const std::shared_ptr<ads::AdsRepository>& adverts, AdsType type,
-                           std::function<void()> update) {
-    const std::shared_ptr<const void> life = std::make_shared<char>();
-    const ads::AdsRepository::Listener listener(life, update);
-    adverts->AddListener(type, listener);
-    const auto changes = std::make_shared<Subscription>(SubscribeToAllDataReady(std::move(update), adverts));
-    return Subscription([life, listener, changes, adverts, type] {
-        changes->Dispose();
-        adverts->RemoveListener(type, listener);
-    });
-}
 
 void UsePassAdverts(Container& scene) {
     scene.BindInterfacesTo<BattlePassAdsButtonController>();

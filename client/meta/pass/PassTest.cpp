@@ -184,8 +184,10 @@ TEST_F(PassTest, AQuestBringsPointsAndEachDayHasNewOnes) {
 }
 
 TEST_F(PassTest, ThePointsThatLackAreForSale) {
-    Give(Currency::ID_BATTLE_PASS_POINT, 455);
+    Give(Currency::ID_BATTLE_PASS_POINT, 405);
     Open();
+    Give(Currency::ID_BATTLE_PASS_POINT, 50);
+    Wait(2);
     LookAt("pass-buy-points");
     Tap("BuyPoints");
     Wait(0.5);
@@ -204,6 +206,18 @@ TEST_F(PassTest, ASeasonThatEndsOnTheScreenGivesWayToTheNext) {
     Wait(4);
     EXPECT_GT(Get<BattlePassRepository>().BattlePassScaleEndDate().Value(), end);
     EXPECT_THAT(ShownTexts(), Contains("0/100"));
+}
+
+TEST_F(PassTest, WhatIsBoughtAfterTheEndOfASeasonCountsForTheNext) {
+    Give(Currency::ID_BATTLE_PASS_POINT, 450);
+    Start();
+    m_isStarted = true;
+    MoveOn(Get<BattlePassRepository>().BattlePassScaleEndDate().Value() - Now());
+    Give(Currency::ID_PREMIUM_BATTLE_PASS, 1);
+    Open();
+    Wait(4);
+    EXPECT_THAT(ShownTexts(), Contains("0/100"));
+    EXPECT_TRUE(Get<BattlePassRepository>().IsGoldBattlePassScale().Value());
 }
 
 TEST_F(PassTest, AnAdvertIsOfferedAgainWhenItsPauseIsOver) {

@@ -19,6 +19,8 @@ BattlePassItemLevelView& ViewOf(const ViewsHolder& holder) {
 void BattlePassItemLevelView::SetState(bool isSelected, bool isPassed) const {
     m_selected->SetActive(isSelected);
     m_passed->SetActive(isPassed);
+    // The button for points reaches over the next level.
+    isSelected ? GetTransform().SetAsLastSibling() : GetTransform().SetAsFirstSibling();
 }
 
 void BattlePassItemLevelView::SetNextLevelCost(int cost) const {
@@ -26,9 +28,19 @@ void BattlePassItemLevelView::SetNextLevelCost(int cost) const {
     Live(BuyPointsButton->Caption())->SetText(fmt::format("{} <sprite name=\"icon_gems\">", cost));
 }
 
+void BattlePassItemLevelView::SetNextLevelBuyPointsPosition(float fromEdge) const {
+    RectTransform& button = RectOf(*BuyPointsButton);
+    button.SetAnchoredPosition({fromEdge + button.Size().x / 2, button.AnchoredPosition().y});
+}
+
 void BPPrizeStepsListAdapter::OnCreated() {
     RecyclingList::OnCreated();
     m_rewardCounts = ItemStore<int>(*this);
+}
+
+void BPPrizeStepsListAdapter::Clear() {
+    HVLogger::Info("BPPrizeStepsListAdapter.Clear");
+    SetItems({});
 }
 
 void BPPrizeStepsListAdapter::CollectItemsSizes(std::vector<double>& sizes) {

@@ -31,6 +31,8 @@ class BattlePassItemLevelView final : public UIElement {
     void SetProgress(float value) const { m_progress->SetValue(value); }
     /// 0 for nothing to buy.
     void SetNextLevelCost(int cost) const;
+    /// How far the middle of its button is beyond the right edge.
+    void SetNextLevelBuyPointsPosition(float fromEdge) const;
 
  private:
     Part<TextLabel> m_level{this, "Level"};
@@ -47,6 +49,7 @@ class BPPrizeStepsListAdapter final : public RecyclingList {
 
     /// How many rewards each has on its fuller track.
     void SetItems(std::vector<int> rewardCounts) { m_rewardCounts.ResetItems(std::move(rewardCounts)); }
+    void Clear();
     /// Fills those in sight anew.
     void UpdateItems() { m_rewardCounts.NotifyListChanged(); }
     void ScrollToBPLevel(int level) { ScrollTo(std::clamp(level, 1, ItemCount()) - 1, 0.5f, 0.5f); }

@@ -79,7 +79,7 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
     }
     void OnClose() override {
         StopSound(SoundEventType::UIMetaRewardShine);
-        if (m_panel) m_panel->Adapter->SetItems({});
+        if (m_panel) m_panel->Adapter->Clear();
         m_panel = {};
     }
 
@@ -134,6 +134,7 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
 
     void Fill(LevelView& view, int index) {
         Empty(view);
+        if (index >= LevelCount()) return;  // a shorter season has begun, and its list comes next
         const BPLevelProgress& progress = m.Progress->BattlePassProgress().Value();
         const int level = index + 1;
         const bool isSelected = level == progress.Level;
@@ -145,6 +146,10 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
         FillTrack(view.Free, StepOf(index, false));
         FillTrack(view.Gold, StepOf(index, true));
         JoinBuyPointsButton(view, isSelected && level < progress.LastLevel);
+        // Half way between the middles of this level and of the next one.
+        const BPPrizeStepsListAdapter& list = *m_panel->Adapter;
+        if (level < list.ItemCount())
+            view.SetNextLevelBuyPointsPosition((list.SizeOf(level) - list.SizeOf(index)) / 4);
     }
 
     void Empty(LevelView& view) const {
@@ -183,8 +188,10 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
         card.SetLock(isLocked, LockView::LockType::Gold,
                      isLockOnLeft ? LockView::LockPositionType::Left : LockView::LockPositionType::Right,
                      Vector2(52));
-        m.Cards->AddTutorialSlot(
-            card, fmt::format(SlotNames::BATTLE_PASS_SLOT_NAME, EnumText(item->Type), item->TypeId));
+        m.Cards
+            ->AddTutorialSlot(
+                card, fmt::format(SlotNames::BATTLE_PASS_SLOT_NAME, EnumText(item->Type), item->TypeId))
+            .SetVisualSettings(335, Vector3(2.5f));
         card.OnSinglePressEvent().Add(&card, [=, this] {
             if (!isWaiting) return m.Info->ShowInfoForProductItem(item, rewards::CommonRewardSource::Other);
             if (!m.Blocker->CheckIfActionIsBlockedWithFeedback())

@@ -16,7 +16,6 @@
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/pass/Installer.h"
-#include "client/meta/pass/PassAdverts.h"
 #include "client/meta/pass/PassSection.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
 #include "client/net/messages/IServerMessagesService.h"
@@ -99,7 +98,7 @@ class BattlePassQuestsPanelController final : public PassController, public ILoc
         WhileOpen += m.Quests->QuestUpdated.Subscribe(
             [this](const AccountQuest& quest, QuestGroupEnum) { Update(quest.Quest->Id); });
         WhileOpen += SubscribeToAllDataReady([this] { UpdateRows(); }, m.Packs);
-        WhileOpen += FollowAdverts(m.Adverts, AdsType::QUEST, [this] { UpdateRows(); });
+        WhileOpen += ads::FollowAdverts(m.Adverts, {AdsType::QUEST}, [this] { UpdateRows(); });
         WhileOpen += RunEvery(kTimersInterval, [this] { UpdateTimers(); });
         UpdateTimers();
     }
@@ -135,52 +134,52 @@ class BattlePassQuestsPanelController final : public PassController, public ILoc
         const Ref<AccountQuestGroup> group = m.Quests->GroupOf(kind);
         m_quests = group ? InOrder(group->Quests) : std::vector<Quest>();
         FillRow("Pass/Quest", m_quests, m_rows, m_tab->Scroll->Content(),
-                [this](const Quest& quest, QuestView& row) { Show(*quest, row); });
+                [this](const Quest& quest, QuestView& row) { Show(quest, row); });
         CtsUtils::CancelDisposeAndSetAsNew(m_animation);
         if (group) TaskUtils::HVForgetWithCancelling(AnimateQuestsAsync(m_animation->Token()));
     }
 
     void UpdateRows() {
-        for (std::size_t i = 0; i < m_quests.size(); ++i) Show(*m_quests[i], *m_rows[i]);
+        for (std::size_t i = 0; i < m_quests.size(); ++i) Show(m_quests[i], *m_rows[i]);
     }
     /// It keeps its place until the list is made anew.
     void Update(int questId) {
         const auto quest =
             std::ranges::find(m_quests, questId, [](const Quest& one) { return one->Quest->Id; });
-        if (quest != m_quests.end()) Show(**quest, *m_rows[quest - m_quests.begin()]);
+        if (quest != m_quests.end()) Show(*quest, *m_rows[quest - m_quests.begin()]);
     }
 
-    void Show(const AccountQuest& quest, QuestView& row) {
-        const QuestType& rule = *quest.Quest;
+    void Show(const Quest& quest, QuestView& row) {
+        const QuestType& rule = *quest->Quest;
         HVLogger::Info("BattlePassQuestsPanelController::UpdateQuest::quest has updated",
-                       {{CEParamNameI::QuestId, rule.Id}, {CEParamNameS::State, quest.State}});
+                       {{CEParamNameI::QuestId, rule.Id}, {CEParamNameS::State, quest->State}});
         row.SetName(Localization::Instance().ParseLocalizationString(rule.Name));
-        row.SetProgress(quest.Amount, rule.ConditionAmount);
+        row.SetProgress(quest->Amount, rule.ConditionAmount);
         row.SetPremium(rule.Premium);
         row.Presses.Clear();
         ShowAction(quest, row);
-        ShowRewards(quest, row);
+        ShowRewards(*quest, row);
     }
 
-    void ShowAction(const AccountQuest& quest, QuestView& row) {
-        const QuestType& rule = *quest.Quest;
+    void ShowAction(const Quest& quest, QuestView& row) {
+        const QuestType& rule = *quest->Quest;
         const bool isLocked = rule.Premium && !m.Packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Premium);
         const std::optional<ScreenLocationData> place = WhereToGo(rule);
         const SceneObject* action = nullptr;
         if (isLocked) {
             action = &row.LockPanel->Object();
-        } else if (quest.State == STATE_IN_PROGRESS) {
+        } else if (quest->State == STATE_IN_PROGRESS) {
             if (place) action = &row.ButtonGo->Object();
-        } else if (quest.State == STATE_COMPLETE) {
+        } else if (quest->State == STATE_COMPLETE) {
             action = &row.ButtonGet->Object();
-        } else if (quest.State == STATE_REWARD_TAKEN) {
+        } else if (quest->State == STATE_REWARD_TAKEN) {
             action = &*row.Completed;
         } else {
             HVLogger::Error("BattlePassQuestsPanelController.UpdateQuest::Illegal quest state",
-                            {{CEParamNameS::State, quest.State}});
+                            {{CEParamNameS::State, quest->State}});
         }
         row.ShowAction(action);
-        ShowAdvert(row, rule, quest.State == STATE_IN_PROGRESS && !isLocked);
+        ShowAdvert(row, rule, quest->State == STATE_IN_PROGRESS && !isLocked);
         if (place)
             row.Presses += row.ButtonGo->OnSinglePressEvent.Subscribe([=, this, faction = rule.Faction] {
                 if (!m.Blocker->CheckIfActionIsBlockedWithFeedback())
@@ -190,9 +189,8 @@ class BattlePassQuestsPanelController final : public PassController, public ILoc
             constexpr auto kPremium = LocationType::PremiumPreviewWindow;
             if (m.Screens->HasLocation(kPremium)) m.Screens->GoTo({kPremium});
         });
-        row.Presses += row.ButtonGet->OnSinglePressEvent.Subscribe([this, id = rule.Id] {
-            TaskUtils::HVForgetWithCancelling(GetQuestRewardAsync(id, Cts.Token()));
-        });
+        row.Presses += row.ButtonGet->OnSinglePressEvent.Subscribe(
+            [this, quest] { TaskUtils::HVForgetWithCancelling(GetQuestRewardAsync(quest, Cts.Token())); });
     }
 
     /// Advertisements help with errands only.
@@ -257,12 +255,15 @@ class BattlePassQuestsPanelController final : public PassController, public ILoc
         co_await m.Screens->GoToAsync(place);
     }
 
-    Task<> GetQuestRewardAsync(int questId, CancellationToken token) const {
+    Task<> GetQuestRewardAsync(Quest quest, CancellationToken token) {
+        const int questId = quest->Quest->Id;
         const auto request = New<QuestRewardRequest>();
         request->QuestId = questId;
         try {
             const auto answer = co_await m.Messages->Ask(request, token);
             MessageHelper::ThrowIfNotConfirmed<HVQuestRewardException>(*answer);
+            quest->State = STATE_REWARD_TAKEN;  // the server's news may take a while
+            Update(questId);
         } catch (const OperationCanceledException&) {
         } catch (...) {
             HVLogger::Exception("BattlePassQuestsPanelController.GetQuestRewardAsync",

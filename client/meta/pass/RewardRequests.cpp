@@ -85,18 +85,17 @@ Task<std::optional<int>> BPRequestRewardUIService::TakeAsync(PrizeStep step, boo
 
 Task<> BPRequestRewardUIService::RequestAllRewardsAsync(CancellationToken token) {
     if (m.Pass->AvailableRewardsCount().Value() == 0) throw BPNoRewardsAvailableToReceiveException("");
-    if (m.RemoteParams->GetValueBool(ClientRemoteParameters::BattlePass_CollectAllNewLogic, false)) {
-        co_await TakeTogetherAsync(token);
-    } else {
-        co_await TakeStepByStepAsync(token);
-    }
-    RewardTaken.RaiseGuarded("BPReceivingRewardModel");
+    const bool isTogether =
+        m.RemoteParams->GetValueBool(ClientRemoteParameters::BattlePass_CollectAllNewLogic, false);
+    if (co_await (isTogether ? TakeTogetherAsync(token) : TakeStepByStepAsync(token)))
+        RewardTaken.RaiseGuarded("BPReceivingRewardModel");
 }
 
 /// Those with a choice first, each with its chest; the server announces the rest.
-Task<> BPRequestRewardUIService::TakeStepByStepAsync(CancellationToken token) {
+Task<bool> BPRequestRewardUIService::TakeStepByStepAsync(CancellationToken token) {
     const auto request = New<QuestAllRewardRequest>();
     request->QuestIds.Clear();
+    bool hasTaken = false;
     for (const PrizeStep& step : m.Pass->GetAllAvailablePrizeSteps()) {
         if (!step->PrizeReward->RewardOnChoice) {
             request->QuestIds.Add(step->PrizeReward->Id);
@@ -104,19 +103,21 @@ Task<> BPRequestRewardUIService::TakeStepByStepAsync(CancellationToken token) {
         }
         const NextChest chest(*m.Queue);
         const std::optional<int> place = co_await TakeAsync(step, /*isClosingAllowed=*/false, token);
-        if (!place) co_return;
+        if (!place) co_return hasTaken;
+        hasTaken = true;
         if (IsChest(ItemsOf(*step)[*place])) {
             co_await ShowChestAsync(chest, step, token);
         } else {
             m.Hint->ShowRewardHint(List{ItemsOf(*step)[*place]});
         }
     }
-    if (request->QuestIds.IsEmpty()) co_return;
+    if (request->QuestIds.IsEmpty()) co_return hasTaken;
     MessageHelper::ThrowIfNotConfirmed<HVQuestAllRewardsException>(*co_await m.Messages->Ask(request, token));
+    co_return true;
 }
 
 /// All choices in one window, all steps in one request, and all rewards in one window.
-Task<> BPRequestRewardUIService::TakeTogetherAsync(CancellationToken token) {
+Task<bool> BPRequestRewardUIService::TakeTogetherAsync(CancellationToken token) {
     const BattlePassRepository::Steps steps = m.Pass->GetAllAvailablePrizeSteps();
     List<PrizeStep> withChoice{Present}, fixed{Present};
     for (const PrizeStep& step : steps) (step->PrizeReward->RewardOnChoice ? withChoice : fixed).Add(step);
@@ -135,7 +136,7 @@ Task<> BPRequestRewardUIService::TakeTogetherAsync(CancellationToken token) {
     };
     if (!withChoice.IsEmpty()) {
         const auto chosen = co_await m.Selection->SelectRewardsAsync({withChoice, false}, token);
-        if (!chosen) co_return;
+        if (!chosen) co_return false;
         for (int i = 0; i < withChoice.Count(); ++i) {
             add(*withChoice[i], chosen->at(i));
             items.Add(ItemsOf(*withChoice[i])[chosen->at(i)]);
@@ -147,6 +148,7 @@ Task<> BPRequestRewardUIService::TakeTogetherAsync(CancellationToken token) {
     }
     MessageHelper::ThrowIfNotConfirmed<HVQuestAllRewardsException>(*co_await m.Messages->Ask(request, token));
     co_await m.Window->ShowCommonRewardWindow(std::move(items), /*isPurchase=*/false, std::move(token));
+    co_return true;
 }
 
 Task<> BPRequestRewardUIService::ShowChestAsync(const NextChest& chest, PrizeStep step,

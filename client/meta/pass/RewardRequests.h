@@ -54,8 +54,9 @@ class BPRequestRewardUIService final {
  private:
     /// Gives the item's place, or nothing where the player has closed the choice.
     Task<std::optional<int>> TakeAsync(PrizeStep step, bool isClosingAllowed, CancellationToken token);
-    Task<> TakeStepByStepAsync(CancellationToken token);
-    Task<> TakeTogetherAsync(CancellationToken token);
+    // These tell whether the player has got something.
+    Task<bool> TakeStepByStepAsync(CancellationToken token);
+    Task<bool> TakeTogetherAsync(CancellationToken token);
     Task<> ShowChestAsync(const NextChest& chest, PrizeStep step, CancellationToken token);
     bool IsChest(const Ref<ProductItem>& item) const;
 

@@ -27,9 +27,10 @@ class BattlePassHelpWindowUILayer final : public ViewWindowLayer<BattlePassHelpW
  public:
     TYPE_NAME("BattlePassHelpWindowUILayer")
     explicit BattlePassHelpWindowUILayer(const Needs& needs)
-        : ViewWindowLayer(
-              needs,
-              {.Location = LocationType::BattlePassHelp, .CanBeDiscarded = true, .BlurBackground = true}) {}
+        : ViewWindowLayer(needs, {.Location = LocationType::BattlePassHelp,
+                                  .Depth = GUIManagedWindowDepth::ImportantWindow,
+                                  .CanBeDiscarded = true,
+                                  .BlurBackground = true}) {}
 };
 
 }  // namespace
@@ -40,9 +41,10 @@ const List<Ref<ProductItem>>& ItemsOf(const AccountPrizeStep& step) {
 
 BPCollectAllConfirmationWindowUILayer::BPCollectAllConfirmationWindowUILayer(const Needs& needs,
                                                                              Services services)
-    : AskingWindowLayer(
-          needs,
-          {.Location = LocationType::BattlePassCollectAll, .CanBeDiscarded = true, .BlurBackground = true}),
+    : AskingWindowLayer(needs, {.Location = LocationType::BattlePassCollectAll,
+                                .Depth = GUIManagedWindowDepth::ImportantWindow,
+                                .CanBeDiscarded = true,
+                                .BlurBackground = true}),
       m(std::move(services)) {}
 
 Task<bool> BPCollectAllConfirmationWindowUILayer::GetConfirmationAsync(List<PrizeStep> steps,
@@ -75,6 +77,7 @@ void BPCollectAllConfirmationWindowUILayer::OnAnswered(BPCollectAllConfirmationW
 
 BPRewardSelectionWindowUILayer::BPRewardSelectionWindowUILayer(const Needs& needs, Services services)
     : AskingWindowLayer(needs, {.Location = LocationType::BattlePassRewardSelection,
+                                .Depth = GUIManagedWindowDepth::ImportantWindow,
                                 .CanBeDiscarded = true,
                                 .BlurBackground = true}),
       m(std::move(services)) {}

@@ -39,6 +39,14 @@ std::vector<Ref<T>> RulesOf(const Content& rules, int groupId) {
     return members;
 }
 
+int AmountIn(const Products& products, int currency) {
+    int amount = 0;
+    for (const Ref<ProductItem>& item : products.ProductItems) {
+        if (item->Type == ProductItemTypeEnum::CURRENCY && item->TypeId == currency) amount += item->Amount;
+    }
+    return amount;
+}
+
 /// What the player does with the pass, with the news of it.
 class Pass {
  public:
@@ -50,11 +58,11 @@ class Pass {
 
     // These begin what is due, and nothing else.
 
-    void Renew(const PrizeScaleType& rule) {
+    void Renew(const PrizeScaleType& rule, const Products& justGranted = {}) {
         const DateTime start = BeginningOf(m_server.Calendar, rule.RefreshInterval);
         const Ref<AccountPrizeScale>* const old = m_quests.PrizeScaleById.Find(rule.Id);
         if (rule.Type != PrizeScaleTypeEnum::BATTLEPASS || (old && (*old)->StartDate == start)) return;
-        if (old) ForgetSeason();
+        if (old) ForgetSeason(justGranted);
         const auto scale = New<AccountPrizeScale>();
         scale->ScaleType = m_server.Rules.Find<PrizeScaleType>(rule.Id);
         scale->StartDate = start;
@@ -80,6 +88,14 @@ class Pass {
         for (const Ref<QuestType>& quest : RulesOf<QuestType>(m_server.Rules, rule.Id))
             group->Quests.Add(New<AccountQuest>())->Quest = quest;
         m_quests.QuestGroupsById.Set(rule.Id, group);
+    }
+
+    /// What comes after the end of a season counts for the next one, also where the client has not yet asked
+    /// for that.
+    void RenewSeason(const Products& justGranted) {
+        for (const auto& rule : m_server.Rules.All<PrizeScaleType>()) {
+            if (m_quests.PrizeScaleById.Find(rule->Id)) Renew(*rule, justGranted);
+        }
     }
 
     /// After the player has got points.
@@ -146,10 +162,10 @@ class Pass {
 
  private:
     /// Points and the gold track are worth something only in their season.
-    void ForgetSeason() {
+    void ForgetSeason(const Products& justGranted) {
         Purse purse = m_server.PurseOf(m_accountId);
         for (const int currency : {kPointsOfSeason, kGoldTrack})
-            purse.Pay(currency, purse.Amount(currency), "new season");
+            purse.Pay(currency, purse.Amount(currency) - AmountIn(justGranted, currency), "new season");
     }
 
     // Copies: what follows in the same step must not change what has been said.
@@ -240,14 +256,11 @@ class Pass {
 };
 
 void ReachStepsAfterGrant(GameServer& server, int accountId, const Products& products) {
-    const auto has = [&products](int currency) {
-        return std::ranges::any_of(products.ProductItems, [=](const Ref<ProductItem>& item) {
-            return item->Type == ProductItemTypeEnum::CURRENCY && item->TypeId == currency;
-        });
-    };
-    if (!has(kPointsOfSeason) && !has(kGoldTrack)) return;
+    const bool hasGoldTrack = AmountIn(products, kGoldTrack) > 0;
+    if (!hasGoldTrack && AmountIn(products, kPointsOfSeason) == 0) return;
     Pass pass(server, accountId);
-    if (has(kGoldTrack)) pass.OpenGoldTrack();
+    pass.RenewSeason(products);
+    if (hasGoldTrack) pass.OpenGoldTrack();
     pass.ReachSteps();
     pass.Tell();
 }

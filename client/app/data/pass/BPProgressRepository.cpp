@@ -59,10 +59,12 @@ void BPProgressRepository::Initialize() {
 void BPProgressRepository::Update() {
     const auto progress =
         LevelProgress(m.Pass->PrizeSteps(), m.Currencies->BattlePassPointsCurrency().Value());
+    if (m_pointGood) {
+        // Before the progress: who follows that one shows both.
+        const int portion = std::max(1, m_pointGood->Products->ProductItems[0]->Amount);
+        m_nextLevelCost = (progress.PointsMax - progress.PointsCount + portion - 1) / portion;
+    }
     m_progress = progress;
-    if (!m_pointGood) return;
-    const int portion = std::max(1, m_pointGood->Products->ProductItems[0]->Amount);
-    m_nextLevelCost = (progress.PointsMax - progress.PointsCount + portion - 1) / portion;
 }
 
 }  // namespace zarn

@@ -49,7 +49,8 @@ void BattlePassRepository::Follow() {
     });
     m_following += m_quests->NewAccountPrizeStep.Subscribe([this](const Step& news) { UpdateStep(*news); });
     m_following += m_quests->OnPrizeStepsUpdated.Subscribe([this] { CountRewards(); });
-    m_following += m_quests->OnPrizeScaleRewardsUpdated.Subscribe([this] { TakeRewardsFromServer(); });
+    m_following +=
+        m_quests->OnPrizeScaleRewardsUpdated.Subscribe([this] { TakeRewardsFromServer(PrizeSteps()); });
 
     const auto found =
         std::ranges::find_if(scales, [](const auto& entry) { return IsBattlePass(entry.second); });
@@ -60,10 +61,10 @@ void BattlePassRepository::Follow() {
 
 void BattlePassRepository::SetScale(const Ref<AccountPrizeScale>& scale) {
     if (ContainsNullPrizeSteps(*scale)) return;
+    TakeRewardsFromServer(scale->Quests);
     m_isGold = scale->Premium;
     m_scale = scale;
     m_endDate = scale->StartDate + scale->ScaleType->RefreshInterval * std::chrono::days(1);
-    TakeRewardsFromServer();
     CountRewards();
     SetDataReady();
 }
@@ -105,9 +106,9 @@ bool BattlePassRepository::IsAvailable(const AccountPrizeStep& step) const {
 void BattlePassRepository::CountRewards() { m_availableRewardsCount = GetAllAvailablePrizeSteps().Count(); }
 
 /// For this player some steps may bring something else than the rules say.
-void BattlePassRepository::TakeRewardsFromServer() const {
+void BattlePassRepository::TakeRewardsFromServer(const Steps& steps) const {
     for (const auto& [id, products] : m_quests->PrizeScaleRewards()) {
-        for (const Step& step : PrizeSteps()) {
+        for (const Step& step : steps) {
             if (step->PrizeReward->Id != id) continue;
             step->PrizeReward = New<PrizeStepType>(*step->PrizeReward);  // the rule itself stays
             step->PrizeReward->ProductsReward = products;

@@ -37,7 +37,7 @@ class BattlePassRepository final : public IAsyncDataSource, public IInitializabl
     void DisposeInternal() override { m_following.Dispose(); }
     void Follow();
     void SetScale(const Ref<AccountPrizeScale>& scale);
-    void TakeRewardsFromServer() const;
+    void TakeRewardsFromServer(const Steps& steps) const;
     void UpdateStep(const AccountPrizeStep& news);
     void CountRewards();
     bool IsAvailable(const AccountPrizeStep& step) const;
