@@ -30,11 +30,11 @@ class BattlePassAdsButtonController final : public PassController {
  private:
     void OnOpen(BattlePassView& view) override {
         ads::AdsButtonView& button = *view.ButtonWatchAds;
-        button.Hide();
-        WhileOpen += ads::FollowAdverts(m.Adverts, {ADS_TYPE}, [this, &button] {
+        view.SetEnableAdsButton(false);
+        WhileOpen += ads::FollowAdverts(m.Adverts, {ADS_TYPE}, [this, &view, &button] {
             const auto advert = m.Adverts->GetAdsInfo(ADS_TYPE);
-            button.SetActive(advert &&
-                             m.Adverts->GetAdsAvailableState(ADS_TYPE) == AdsAvailableState::Available);
+            view.SetEnableAdsButton(advert && m.Adverts->GetAdsAvailableState(ADS_TYPE) ==
+                                                  AdsAvailableState::Available);
             if (advert) {
                 button.SetReward(fmt::format(
                     "+{} <sprite name=\"icon_battle_pass_points_ads\"> <sprite name=\"icons_ads_active\">",

@@ -21,6 +21,13 @@ constexpr Seconds kArrowMoveDuration{1}, kQuickArrowMoveDuration{0.5};
 
 }  // namespace
 
+void BattlePassView::SetEnableAdsButton(bool isEnabling) const {
+    ButtonWatchAds->SetActive(isEnabling);
+    const RectTransform& button = RectOf(*ButtonWatchAds);
+    const float right = button.AnchoredPosition().x - (isEnabling ? button.Size().x : 0);
+    m_progressRow->SetOffsets(m_progressRow->OffsetMin(), {right, m_progressRow->OffsetMax().y});
+}
+
 Task<> BattlePassView::AnimateAsync(CancellationToken token) const {
     const Ref<Sequence> sequence = NewSequence({.Owner = &Object()});
     const auto comeFrom = [&sequence](RectTransform& part, Vector2 offset, Seconds time) {

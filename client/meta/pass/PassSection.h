@@ -36,11 +36,14 @@ class BattlePassView final : public UIElement {
     Part<SceneObject> BriefGlow{this, "InfoGlow"};
     Part<ads::AdsButtonView> ButtonWatchAds{this, "WatchAd"};
 
+    /// The level's progress takes the room of the button that is not there.
+    void SetEnableAdsButton(bool isEnabling) const;
     /// Its parts come in from their sides.
     Task<> AnimateAsync(CancellationToken token) const;
 
  private:
-    Part<RectTransform> m_progressView{this, "Progress"}, m_panelCover{this, "Bar"}, m_levels{this, "Levels"};
+    Part<RectTransform> m_progressView{this, "Progress"}, m_progressRow{this, "ProgressRow"},
+        m_panelCover{this, "Bar"}, m_levels{this, "Levels"};
     Part<CanvasGroup> m_levelsCanvasGroup{this, "Levels"};
 };
 

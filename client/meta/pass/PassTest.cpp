@@ -224,6 +224,7 @@ TEST_F(PassTest, AnAdvertIsOfferedAgainWhenItsPauseIsOver) {
     const TimeSpan pause = std::chrono::hours(1);
     AtServer([&] { server::PauseAdvert(Player, AdsType::BATTLE_PASS_POINTS, Now() + pause); });
     Open();
+    LookAt("pass-no-advert");
     EXPECT_FALSE(Find("WatchAd"));
     MoveOn(pause);
     Wait(1);
