@@ -7,6 +7,7 @@
 #include "client/meta/academy/Installer.h"
 #include "client/meta/account/Installer.h"
 #include "client/meta/ads/Installer.h"
+#include "client/meta/arena/Installer.h"
 #include "client/meta/army/Installer.h"
 #include "client/meta/campaign/Installer.h"
 #include "client/meta/captcha/Installer.h"
@@ -14,6 +15,7 @@
 #include "client/meta/cheats/Installer.h"
 #include "client/meta/chests/Installer.h"
 #include "client/meta/clans/Installer.h"
+#include "client/meta/competitions/Installer.h"
 #include "client/meta/daily/Installer.h"
 #include "client/meta/entity/Installer.h"
 #include "client/meta/faction/Installer.h"
@@ -29,6 +31,7 @@
 #include "client/meta/pass/Installer.h"
 #include "client/meta/premium/Installer.h"
 #include "client/meta/profile/Installer.h"
+#include "client/meta/pushes/Installer.h"
 #include "client/meta/quests/Installer.h"
 #include "client/meta/queue/Installer.h"
 #include "client/meta/results/Installer.h"
@@ -73,6 +76,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     entity::UseEntityInfo(scene, context);
     campaign::UseCampaignMap(scene, context);
     academy::UseAcademy(scene, context);
+    arena::UseArena(scene, context);
     chat::UseChat(scene);
     leagues::UseLeagues(scene, context);
     shop::UsePurchases(scene);
@@ -84,6 +88,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     lobby::UseLobbyAndTeam(scene, context);
     clans::UseClans(scene, context);
     profile::UseProfile(scene, context);
+    competitions::UseCompetitions(scene, context);
     sounds::UseMainAudio(scene);
     ads::UseAds(scene);
     settings::UseSettings(scene);
@@ -94,6 +99,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     talents::UseTalents(scene, context);
     quests::UseMainScreenQuests(scene);
     daily::UseDailyRewards(scene);
+    pushes::UsePushNotifications(scene);
 }
 
 void InstallMain(Container& scene) {

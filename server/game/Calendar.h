@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <optional>
 
 #include "platform/values/DateTime.h"
@@ -26,6 +27,11 @@ class Calendar {
         return {now.Ticks - now.Ticks % kDay.count()};
     }
     DateTime Tomorrow() const { return Today() + kDay; }
+    /// When the present one of such periods began. Weeks begin on Mondays.
+    DateTime BeginningOf(int days) const {
+        const DateTime now = Now();
+        return {now.Ticks - now.Ticks % (std::max(1, days) * kDay.count())};
+    }
 
  private:
     Milliseconds m_ahead{0};

@@ -1,6 +1,7 @@
 #include "server/game/Matching.h"
 
 #include "server/battle/BattleServer.h"
+#include "server/game/Competitions.h"
 #include "server/game/GameServer.h"
 #include "server/game/Ladder.h"
 #include "server/game/Profile.h"
@@ -21,9 +22,10 @@ std::size_t PlacesIn(const MissionDescription& mission) {
 
 }  // namespace
 
-void Matching::Join(Player& player, std::vector<Ref<MissionDescription>> missions, FactionEnum faction) {
+void Matching::Join(Player& player, std::vector<Ref<MissionDescription>> missions, FactionEnum faction,
+                    Appointment appointment) {
     Cancel(player);
-    m_waiting.push_back({&player, std::move(missions), faction, Now()});
+    m_waiting.push_back({&player, std::move(missions), faction, Now(), appointment});
 }
 
 bool Matching::Cancel(const Player& player) {
@@ -36,11 +38,12 @@ bool Matching::IsWaiting(const Player& player) const {
 
 void Matching::Advance() {
     for (const Waiting& first : m_waiting) {
-        if (!first.Who->IsConnected()) continue;
+        if (!first.Who->IsConnected() || m_server.Calendar.Now() < first.Waits.Moment) continue;
         const std::size_t places = PlacesIn(*first.Missions.front());
         std::vector<Waiting> players;
         for (const Waiting& other : m_waiting) {
-            if (other.Missions == first.Missions && other.Who->IsConnected() && players.size() < places)
+            if (other.Missions == first.Missions && other.Waits.CompetitionId == first.Waits.CompetitionId &&
+                other.Who->IsConnected() && players.size() < places)
                 players.push_back(other);
         }
         if (players.size() < places && Now() - first.Since < WaitForOpponent) continue;
@@ -66,8 +69,8 @@ void Matching::Begin(const std::vector<Waiting>& players) {
         if (isDuel) side = 3 - side;
     }
     // Who is left without an opponent meets somebody of about the same skill.
-    const auto& [first, _, faction, since] = players.front();
-    const int rating = StandingOf(m_server.Accounts.Get(first->AccountId), faction).Rating;
+    const FactionEnum faction = players.front().Faction;
+    const int rating = StandingOf(m_server.Accounts.Get(players.front().Who->AccountId), faction).Rating;
     for (const int resident : ResidentsByRating(m_server, faction, rating)) {
         if (entrants.size() >= PlacesIn(*mission)) break;
         entrants.push_back({.Account = PublicAccountOf(m_server, resident),
@@ -77,6 +80,7 @@ void Matching::Begin(const std::vector<Waiting>& players) {
     }
     const HostedBattle& battle = m_server.Battles().Host(mission, entrants);
     for (const Waiting& player : players) {
+        if (player.Waits.CompetitionId != 0) EnterCompetition(m_server, player.Who->AccountId, battle.Id);
         if (mission->MissionType == MissionTypeEnum::MULTI_PLAYER)
             player.Who->Send(New<MatchingFinishedNotification>(m_server.Calendar.Now()));
         player.Who->Send(m_server.Battles().CallTo(battle, player.Who->AccountId));

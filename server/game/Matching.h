@@ -4,6 +4,12 @@
 
 namespace zarn::server {
 
+/// Those who come for a competition meet only each other, and not before that moment.
+struct Appointment {
+    int CompetitionId = 0;
+    DateTime Moment = {};
+};
+
 /// Brings players to battles: those who wait for the same kind together, and bots for the places that stay
 /// empty for a few seconds.
 class Matching {
@@ -15,7 +21,8 @@ class Matching {
 
     /// For one of those missions, which all have as many places. In a mission against the environment a
     /// player is alone, and the battle begins at once. NONE takes the faction that it comes with.
-    void Join(Player& player, std::vector<Ref<MissionDescription>> missions, FactionEnum faction);
+    void Join(Player& player, std::vector<Ref<MissionDescription>> missions, FactionEnum faction,
+              Appointment appointment = {});
     /// Says whether the player was waiting.
     bool Cancel(const Player& player);
     bool IsWaiting(const Player& player) const;
@@ -27,6 +34,7 @@ class Matching {
         std::vector<Ref<MissionDescription>> Missions;
         FactionEnum Faction;
         Milliseconds Since;
+        Appointment Waits;
     };
 
     void Begin(const std::vector<Waiting>& players);

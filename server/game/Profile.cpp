@@ -87,6 +87,17 @@ bool IsOpenTo(const Account& account, const MissionDescription& mission) {
            });
 }
 
+bool IsArenaTutorial(const MissionDescription& mission) {
+    return mission.BattleType && mission.BattleType->Id == BattleType::ARENA_TUTORIAL;
+}
+
+bool HasFinishedArenaTutorial(const Account& account, const Content& rules) {
+    std::vector<Ref<MissionDescription>> tutorials = rules.All<MissionDescription>();
+    std::erase_if(tutorials, [](const auto& mission) { return !IsArenaTutorial(*mission); });
+    return tutorials.empty() ||
+           std::ranges::any_of(tutorials, [&](const auto& mission) { return HasWon(account, *mission); });
+}
+
 Ref<Account> NewAccount(int id, std::string name, const Content& rules) {
     const Ref<Account> account = New<Account>(id);
     account->Name = std::move(name);
@@ -154,7 +165,9 @@ Ref<UserConfiguration> ConfigurationOf(GameServer& server, int accountId) {
     account->PlayerTrigger = PlayerOnlineTriggerEnum::PLAYER_ONLINE;
     account->EnabledFeatures = PacksOf(server, *account)->EnabledFeatures;
     for (const Ref<MissionDescription>& mission : server.Rules.All<MissionDescription>()) {
-        if (IsOpenTo(*account, *mission) && !account->Missions->PveMissionsResult.Contains(mission))
+        // A client takes the arena's tutorial for done as soon as it is on this list.
+        if (IsOpenTo(*account, *mission) && !IsArenaTutorial(*mission) &&
+            !account->Missions->PveMissionsResult.Contains(mission))
             account->Missions->PveMissionsResult.Add(mission, 0);
     }
     if (server.HasTesters) account->Tester = AccountTesterEnum::TESTER;

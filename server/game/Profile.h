@@ -22,6 +22,11 @@ class GameServer;
 bool IsOpenTo(const Account& account, const MissionDescription& mission);
 bool HasWon(const Account& account, const MissionDescription& mission);
 
+/// The arena begins with a battle against the computer, which is no mission of the campaign.
+bool IsArenaTutorial(const MissionDescription& mission);
+/// Also where the rules have no such battle.
+bool HasFinishedArenaTutorial(const Account& account, const Content& rules);
+
 /// An account that has done nothing yet.
 Ref<Account> NewAccount(int id, std::string name, const Content& rules);
 /// Gives a new account its face and its place at the foot of the ladders, and an old one whatever it has lost

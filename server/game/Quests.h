@@ -1,6 +1,12 @@
 #pragma once
+#include "server/content/Content.h"
 #include "shared/battle/sides/QuestEnums.h"
 #include "shared/wire/types/CommonEnums.h"
+
+namespace zarn {
+struct AccountPrizeScale;
+struct PrizeScaleType;
+}  // namespace zarn
 
 namespace zarn::server {
 
@@ -25,5 +31,11 @@ struct Deed {
 void AdvanceQuests(GameServer& server, int accountId, const Deed& deed);
 /// Only those of the battle pass.
 void AdvancePassQuests(GameServer& server, int accountId, const Deed& deed);
+
+/// A scale that begins with that date, and with none of its steps reached. The steps of the free track come
+/// first, the easiest before the others.
+Ref<AccountPrizeScale> BeginScale(const Content& rules, const PrizeScaleType& rule, DateTime start);
+/// Gives the player new prizes for the arena where there are none, or their time is over.
+void RenewArenaPrizes(GameServer& server, int accountId, const PrizeScaleType& rule);
 
 }  // namespace zarn::server

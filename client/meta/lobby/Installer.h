@@ -23,5 +23,6 @@ void UsePlayersLists(Container& scene);
 void UseLobbyInvitations(Container& scene);
 void UseLobbyList(Container& scene, const frame::UIMainContext& context);
 void UseLobbyScreen(Container& scene, const frame::UIMainContext& context);
+void UseMatchingReminders(Container& scene);
 
 }  // namespace zarn::lobby

@@ -176,7 +176,7 @@ class LaterFeatures final : public Component {
 
     void Construct(std::shared_ptr<frame::SectionFrame> frame) {
         using enum LocationType;
-        for (const LocationType place : {Mission, Academy, Arena, ClanList, Friends, InboxList, MainSettings})
+        for (const LocationType place : {Mission, Academy, ClanList, Friends, InboxList, MainSettings})
             m_sections.push_back(std::make_shared<Section>(frame, place));
     }
 

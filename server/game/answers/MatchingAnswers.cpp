@@ -1,4 +1,6 @@
+#include "server/game/Competitions.h"
 #include "server/game/GameServer.h"
+#include "server/game/Profile.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 
 namespace zarn::server {
@@ -22,7 +24,17 @@ const AnswerTo<JoinToPvpRequest> kJoinPlayers([](Player& player, JoinToPvpReques
     const bool hasFaction = request.FactionId == FactionEnum::LIGHT || request.FactionId == FactionEnum::DARK;
     if (missions.empty() || !hasFaction)
         return Refusal<JoinToPvpAnswer>(JoinToPvpAnswer::STATUS_FORBIDDEN_OPERATION);
-    player.Server.Matching.Join(player, std::move(missions), request.FactionId);
+    if (request.MissionType == MultiplayerMissionTypeEnum::ADVENTURE &&
+        !HasFinishedArenaTutorial(player.Account(), player.Server.Rules))
+        return Refusal<JoinToPvpAnswer>(JoinToPvpAnswer::STATUS_ARENA_TUTORIAL_NOT_COMPLETE);
+    Appointment appointment;
+    if (request.CompetitionId != 0) {
+        const auto next =
+            NextBattleOf(player.Server, player.AccountId, request.CompetitionId, request.FactionId);
+        if (!next) return Refusal<JoinToPvpAnswer>(JoinToPvpAnswer::STATUS_FORBIDDEN_OPERATION);
+        appointment = {request.CompetitionId, *next};
+    }
+    player.Server.Matching.Join(player, std::move(missions), request.FactionId, appointment);
     return New<JoinToPvpAnswer>();
 });
 

@@ -33,6 +33,8 @@ const AnswerTo<JoinToPveRequest> kJoinMission([](Player& player, JoinToPveReques
     const Ref<MissionDescription> mission = player.Known(request.Mission);
     if (!mission || !MayPlay(player, *mission))
         return Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION);
+    if (IsArenaTutorial(*mission) && HasWon(player.Account(), *mission))
+        return Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_ARENA_TUTORIAL_ALREADY_COMPLETE);
     player.Server.Matching.Join(player, {mission}, FactionEnum::NONE);
     return New<JoinToPveAnswer>();
 });

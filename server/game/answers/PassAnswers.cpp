@@ -26,12 +26,6 @@ constexpr int kPointsForAdvert = 30;
 constexpr TimeSpan kPauseOfAdverts = std::chrono::minutes(30);
 constexpr int kPointsOfSeason = Currency::ID_BATTLE_PASS_POINT, kGoldTrack = Currency::ID_PREMIUM_BATTLE_PASS;
 
-/// When the present one of such periods began. Weeks begin on Mondays.
-DateTime BeginningOf(const Calendar& calendar, int days) {
-    const std::int64_t length = std::max(1, days) * Calendar::kDay.count();
-    return {calendar.Now().Ticks - calendar.Now().Ticks % length};
-}
-
 template <class T>
 std::vector<Ref<T>> RulesOf(const Content& rules, int groupId) {
     std::vector<Ref<T>> members = rules.All<T>();
@@ -59,27 +53,18 @@ class Pass {
     // These begin what is due, and nothing else.
 
     void Renew(const PrizeScaleType& rule, const Products& justGranted = {}) {
-        const DateTime start = BeginningOf(m_server.Calendar, rule.RefreshInterval);
+        const DateTime start = m_server.Calendar.BeginningOf(rule.RefreshInterval);
         const Ref<AccountPrizeScale>* const old = m_quests.PrizeScaleById.Find(rule.Id);
         if (rule.Type != PrizeScaleTypeEnum::BATTLEPASS || (old && (*old)->StartDate == start)) return;
         if (old) ForgetSeason(justGranted);
-        const auto scale = New<AccountPrizeScale>();
-        scale->ScaleType = m_server.Rules.Find<PrizeScaleType>(rule.Id);
-        scale->StartDate = start;
+        const auto scale = BeginScale(m_server.Rules, rule, start);
         scale->Premium = m_server.PurseOf(m_accountId).Amount(kGoldTrack) > 0;
-        std::vector<Ref<PrizeStepType>> steps = RulesOf<PrizeStepType>(m_server.Rules, rule.Id);
-        std::ranges::sort(steps, {},
-                          [](const auto& step) { return std::pair(step->Premium, step->ConditionAmount); });
-        for (const Ref<PrizeStepType>& step : steps) {
-            const auto& mine = scale->Quests.Add(New<AccountPrizeStep>());
-            mine->PrizeStep = mine->PrizeReward = step;
-        }
         m_quests.PrizeScaleById.Set(rule.Id, scale);
         ReachSteps();
     }
 
     void Renew(const QuestGroupType& rule) {
-        const DateTime start = BeginningOf(m_server.Calendar, rule.RefreshInterval);
+        const DateTime start = m_server.Calendar.BeginningOf(rule.RefreshInterval);
         const Ref<AccountQuestGroup>* const old = m_quests.QuestGroupsById.Find(rule.Id);
         if (old && (*old)->StartDate == start) return;
         const auto group = New<AccountQuestGroup>();
@@ -101,7 +86,7 @@ class Pass {
     /// After the player has got points.
     void ReachSteps() {
         const int points = m_server.PurseOf(m_accountId).Amount(kPointsOfSeason);
-        for (const auto& [id, scale] : m_quests.PrizeScaleById) {
+        for (const Ref<AccountPrizeScale>& scale : Seasons()) {
             for (const Ref<AccountPrizeStep>& step : scale->Quests) {
                 const int needed = step->PrizeStep->ConditionAmount;
                 if (step->State != STATE_IN_PROGRESS || points < needed) continue;
@@ -113,10 +98,10 @@ class Pass {
     }
 
     void OpenGoldTrack() {
-        for (const auto& [id, scale] : m_quests.PrizeScaleById) {
+        for (const Ref<AccountPrizeScale>& scale : Seasons()) {
             scale->Premium = true;
             const auto news = New<PremiumBattlePassNotification>();
-            news->BattlePassId = id;
+            news->BattlePassId = scale->ScaleType->Id;
             m_server.Tell(m_accountId, news);
         }
     }
@@ -147,7 +132,7 @@ class Pass {
     /// of what comes out of their chests.
     bool Take(int id, int choice, bool isShown) {
         if (const Ref<AccountQuest> quest = FindQuest(id)) return TakeQuest(*quest);
-        for (const auto& [scaleId, scale] : m_quests.PrizeScaleById) {
+        for (const Ref<AccountPrizeScale>& scale : Seasons()) {
             for (const Ref<AccountPrizeStep>& step : scale->Quests) {
                 if (step->PrizeReward->Id == id) return TakeStep(*scale, *step, choice, isShown);
             }
@@ -161,6 +146,15 @@ class Pass {
     }
 
  private:
+    /// There are scales of other features, too.
+    std::vector<Ref<AccountPrizeScale>> Seasons() const {
+        std::vector<Ref<AccountPrizeScale>> seasons;
+        for (const auto& [id, scale] : m_quests.PrizeScaleById) {
+            if (scale->ScaleType->Type == PrizeScaleTypeEnum::BATTLEPASS) seasons.push_back(scale);
+        }
+        return seasons;
+    }
+
     /// Points and the gold track are worth something only in their season.
     void ForgetSeason(const Products& justGranted) {
         Purse purse = m_server.PurseOf(m_accountId);
@@ -293,6 +287,7 @@ const AnswerTo<RefreshQuestRequest> kRefreshQuests([](Player& player, RefreshQue
     for (const int id : request.PrizeScaleId) {
         const auto rule = player.Server.Rules.Find<PrizeScaleType>(id);
         if (rule) pass.Renew(*rule);
+        if (rule) RenewArenaPrizes(player.Server, player.AccountId, *rule);
         if (const auto* const scale = quests.PrizeScaleById.Find(id)) answer->PrizeScaleById.Set(id, *scale);
     }
     for (const int id : request.QuestGroupId) {
@@ -341,6 +336,20 @@ const Advert kFurtherQuest(AdsType::QUEST, 1, [](Player& player, int questId) {
 });
 
 }  // namespace
+
+Ref<AccountPrizeScale> BeginScale(const Content& rules, const PrizeScaleType& rule, DateTime start) {
+    const auto scale = New<AccountPrizeScale>();
+    scale->ScaleType = rules.Find<PrizeScaleType>(rule.Id);
+    scale->StartDate = start;
+    std::vector<Ref<PrizeStepType>> steps = RulesOf<PrizeStepType>(rules, rule.Id);
+    std::ranges::sort(steps, {},
+                      [](const auto& step) { return std::pair(step->Premium, step->ConditionAmount); });
+    for (const Ref<PrizeStepType>& step : steps) {
+        const auto& mine = scale->Quests.Add(New<AccountPrizeStep>());
+        mine->PrizeStep = mine->PrizeReward = step;
+    }
+    return scale;
+}
 
 void AdvancePassQuests(GameServer& server, int accountId, const Deed& deed) {
     Pass pass(server, accountId);

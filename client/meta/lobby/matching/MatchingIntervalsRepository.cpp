@@ -81,14 +81,15 @@ void MatchingIntervalsRepository::AddCompetitions() {
     }
 }
 
+/// It goes by the server's clock, which runs on while the game is in the background.
 Task<> MatchingIntervalsRepository::Follow(IntervalPtr interval, CancellationToken token) const {
     const std::shared_ptr<ITimeSource> time = m.Time;
     for (;;) {
-        // The moment itself still counts as the next one, so there is always a frame between two.
         interval->UpdateTimers(time->GetDateTimeNow());
         const std::optional<DateTime> next = interval->NextMatchingDateTime().Value();
         if (!next) co_return;
-        co_await Delay(*next - time->GetDateTimeNow(), token, FrameClock::Unscaled);
+        co_await NextFrame(token);
+        co_await WaitUntil([&] { return time->GetDateTimeNow() > *next; }, token);
     }
 }
 

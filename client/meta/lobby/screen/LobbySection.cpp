@@ -135,6 +135,7 @@ void UseLobbyAndTeam(Container& scene, const frame::UIMainContext& context) {
     UsePlayersLists(scene);
     UseLobbyInvitations(scene);
     UseLobbyList(scene, context);
+    UseMatchingReminders(scene);
 }
 
 }  // namespace zarn::lobby

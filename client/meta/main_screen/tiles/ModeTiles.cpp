@@ -141,6 +141,7 @@ void UseModeTiles(Container& scene) {
     scene.BindInterfacesTo<UIMainModeControllerPvp>();
     for (const auto& [tile, section] : kTilesOfSections)
         scene.BindInterfacesTo<UIMainModeControllerSection>().WithArguments(tile, section);
+    UseRankedTiles(scene);
     scene.BindInterfacesTo<UIMainLockedModesController>();
     scene.BindInterfacesTo<UIMainAcademyMarkController>();
 }

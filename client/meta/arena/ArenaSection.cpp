@@ -1,0 +1,82 @@
+#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/arena/ArenaScreen.h"
+#include "client/meta/arena/Installer.h"
+#include "client/meta/frame/MainSubSectionUILayer.h"
+#include "client/meta/frame/UIMainContext.h"
+#include "core/scene/InjectionBindExtensions.h"
+#include "core/tasks/TaskUtils.h"
+
+namespace zarn::arena {
+namespace {
+
+enum ArenaErrorIds : std::uint16_t { NO_FACTION_FEATURE_PACKS_AVAILABLE = 1 };
+
+class ArenaSectionUILayer final : public frame::MainSubSectionUILayer {
+ public:
+    TYPE_NAME("ArenaSectionUILayer")
+    struct Needs {
+        ArenaScreen Screen;
+        std::shared_ptr<PersistentFeaturePacksRepository> Packs;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+    };
+
+    ArenaSectionUILayer(std::shared_ptr<frame::SectionFrame> frame, Needs needs)
+        : MainSubSectionUILayer(std::move(frame), LocationType::Arena, {}), m(std::move(needs)) {}
+
+ private:
+    void OpenInternal() override {
+        m.Screen.View->Show();
+        const FactionEnum faction = m.Screen.Factions->SelectedFaction().Value();
+        m.Screen.Model->ShownFaction = faction;
+        m.Screen.View->CompleteChangeFaction(faction);
+        m_whileOpen += m.Screen.Factions->SelectedFaction().Changes().Subscribe([this](FactionEnum changed) {
+            CtsUtils::CancelDisposeAndSetAsNew(m_change);
+            TaskUtils::HVForgetWithCancelling(OnFactionChangedAsync(changed, m_change->Token()));
+        });
+        m_whileOpen += SubscribeToAllDataReady([this] { ChooseFactionWithArena(); }, m.Packs);
+    }
+    void CloseInternal() override {
+        m_whileOpen.Clear();
+        CtsUtils::CancelDisposeAndSetAsNull(m_change);
+        m.Screen.View->Hide();
+    }
+
+    Task<> OnFactionChangedAsync(FactionEnum faction, CancellationToken token) {
+        co_await m.Screen.View->PrepareChangeFactionAsync(faction, token);
+        token.ThrowIfCancellationRequested();
+        m.Screen.Model->ShownFaction = faction;
+        m.Screen.View->CompleteChangeFaction(faction);
+    }
+
+    void ChooseFactionWithArena() const {
+        try {
+            m.Screen.Factions->IsFactionChangedDueToFeaturePacks(FeaturePackEffectEnum::ArenaLight,
+                                                                 FeaturePackEffectEnum::ArenaDark);
+        } catch (const std::exception&) {
+            HVLogger::Exception(std::current_exception());
+            m.Dialogs->ShowError(LocalizationStringIds::THIS_GAMEMODE_NOT_AVAILABLE_YET, DomainEnum::ARENA,
+                                 NO_FACTION_FEATURE_PACKS_AVAILABLE);
+        }
+    }
+
+    const Needs m;
+    CompositeDisposable m_whileOpen;
+    OptionalCts m_change;
+};
+
+}  // namespace
+
+void UseArena(Container& scene, const frame::UIMainContext& context) {
+    scene.BindInterfacesAndSelfTo<ArenaCurrentFactionScaleRepository>();
+    scene.Bind<ArenaViewModel>();
+    BindInstantiateTemplateAsSingle<ArenaView>(scene, ViewTemplate("Arena/Screen"), context.BottomLayerRoot)
+        .Hide();
+    UseArenaPrizes(scene);
+    UseArenaButtons(scene);
+    scene.BindInterfacesTo<ArenaSectionUILayer>().NonLazy();
+}
+
+}  // namespace zarn::arena

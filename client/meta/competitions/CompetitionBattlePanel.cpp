@@ -1,0 +1,104 @@
+#include "client/app/data/locations/DataToGo.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/widgets/Countdown.h"
+#include "client/meta/competitions/CompetitionScreen.h"
+#include "client/meta/competitions/Installer.h"
+#include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
+#include "core/tasks/TaskUtils.h"
+
+namespace zarn::competitions {
+namespace {
+
+/// The way into the battles of a competition, which begin every few minutes.
+class CompetitionBattlePanelController final : public IController, public DisposableWithCts {
+ public:
+    TYPE_NAME("CompetitionBattlePanelController")
+    using Interfaces = Types<IController>;
+    struct Needs {
+        CompetitionScreen Screen;
+        std::shared_ptr<CompetitionsVisualDataConfig> Visuals;
+        std::shared_ptr<lobby::MatchingIntervalsRepository> Intervals;
+        std::shared_ptr<view::MatchingService> Matching;
+        std::shared_ptr<view::MatchingStateModel> State;
+        std::shared_ptr<view::MatchingActionsBlocker> Blocker;
+        std::shared_ptr<TimerVisualizer> Timer;
+        std::shared_ptr<ScreenDispatcher> Screens;
+    };
+
+    explicit CompetitionBattlePanelController(Needs needs) : m(std::move(needs)) {}
+
+    LocationType Location() const override { return LocationType::Competition; }
+    void Open() override {
+        View().NameText->SetText(Localized(m.Screen.Competition()->NameStringId));
+        m_whileOpen += m.Screen.Model->CurrentSelection.Subscribe([this](const auto& selection) {
+            const FactionEnum faction = selection.first;
+            View().SetFaction(faction, m.Visuals->GetCompetitionIcon(CompetitionId(), faction));
+        });
+        m_whileOpen += SubscribeToAllDataReady([this] { FollowInterval(); }, m.Intervals);
+        m_whileOpen += m.State->CurrentMatchingParams.Changes().Subscribe(
+            [this](const auto&) { UpdateMatchingState(); });
+        m_whileOpen += View().ToBattleButton->OnSinglePressEvent.Subscribe([this] { OnToBattleClick(); });
+        m_whileOpen += View().CancelButton->OnSinglePressEvent.Subscribe([this] {
+            if (m.State->IsOnMatching()) m.Matching->CancelPvPMatching();
+        });
+    }
+    void Close() override {
+        m_whileOpen.Clear();
+        m_interval.Dispose();
+        m.Timer->StopTimer();
+    }
+
+ private:
+    using MatchingState = CompetitionBattlePanelMatchingState;
+
+    void DisposeInternal() override { Close(); }
+    CompetitionScreenBattlePanelView& View() const { return *m.Screen.View->BattlePanelView; }
+    int CompetitionId() const { return m.Screen.Model->CompetitionId; }
+
+    std::optional<DateTime> NextMatching() const {
+        const auto* interval = m.Intervals->CompetitionsMatchingIntervals().Find(CompetitionId());
+        return interval ? (*interval)->NextMatchingDateTime().Value() : std::nullopt;
+    }
+
+    void FollowInterval() {
+        const auto* interval = m.Intervals->CompetitionsMatchingIntervals().Find(CompetitionId());
+        if (!interval) return UpdateMatchingState();
+        m_interval = (*interval)->NextMatchingDateTime().Subscribe([this](std::optional<DateTime> next) {
+            m.Timer->StopTimer();
+            if (next)
+                m.Timer->UpdateTimeCycle(
+                    *next, [this](const std::string& left) { View().Timer->SetSeconds(left); }, {});
+            UpdateMatchingState();
+        });
+    }
+    void UpdateMatchingState() const {
+        const auto& matching = m.State->CurrentMatchingParams.Value();
+        const bool isOn = matching && matching->MatchingMode == view::MatchingMode::Competition;
+        View().SetMatchingState(!NextMatching() ? MatchingState::MatchingDisabled
+                                : isOn          ? MatchingState::InMatching
+                                                : MatchingState::NotInMatching);
+    }
+
+    void OnToBattleClick() const {
+        if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return;
+        if (!m.Intervals->IsMatchingQueueAvailable(CompetitionId()))
+            return m.Screens->GoTo({LocationType::MatchingSubscribeWindow,
+                                    std::make_shared<MatchingSubscribeDataToGo>(CompetitionId())});
+        const FactionEnum faction = m.Screen.Model->CurrentSelection.Value().first;
+        // It goes on when the player leaves the section.
+        TaskUtils::HVForget(m.Matching->MatchForBattleAsync(
+            view::MatchingParams::CreateCompetition(faction, CompetitionId())));
+    }
+
+    const Needs m;
+    CompositeDisposable m_whileOpen;
+    Subscription m_interval;
+};
+
+}  // namespace
+
+void UseBattlePanel(Container& scene) { scene.BindInterfacesTo<CompetitionBattlePanelController>(); }
+
+}  // namespace zarn::competitions

@@ -1,0 +1,190 @@
+#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/app/data/locations/DataToGo.h"
+#include "client/app/data/sources/SessionDataSources.h"
+#include "client/gui/BindSettings.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/players/AccountsDataFactory.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/widgets/Countdown.h"
+#include "client/meta/competitions/CompetitionScreen.h"
+#include "client/meta/competitions/Installer.h"
+#include "client/meta/frame/MainSubSectionUILayer.h"
+#include "client/meta/frame/UIMainContext.h"
+#include "client/net/messages/IServerMessagesService.h"
+#include "core/scene/InjectionBindExtensions.h"
+#include "core/tasks/TaskUtils.h"
+#include "shared/protocol/account/Account.h"
+
+namespace zarn::competitions {
+namespace {
+
+using Ids = LocalizationStringIds;
+using enum ClientCompetitionStageState;
+
+/// Shows one competition, in which each army has stages of its own.
+class CompetitionUILayer final : public frame::MainSubSectionUILayer {
+ public:
+    TYPE_NAME("CompetitionUILayer")
+    struct Needs {
+        CompetitionScreen Screen;
+        std::shared_ptr<PersistentSelectedFactionRepository> Factions;
+        std::shared_ptr<ITimeSource> Time;
+    };
+
+    CompetitionUILayer(std::shared_ptr<frame::SectionFrame> frame, Needs needs)
+        : MainSubSectionUILayer(
+              std::move(frame), LocationType::Competition,
+              {frame::MainSubSectionViewElements::FullTopBar, frame::ScreenBackground::Competitions}),
+          m(std::move(needs)) {}
+
+    void SetDataToGo(const std::shared_ptr<const IDataToGo>& data) override {
+        const auto* wanted = dynamic_cast<const CompetitionDataToGo*>(data.get());
+        if (!wanted) throw InvalidCompetitionDataToGoException("CompetitionDataToGo", data.get());
+        const auto competition = m.Screen.Competitions->GetCompetitionDataById(wanted->CompetitionId);
+        competition->Refresh(m.Time->GetDateTimeNow());
+        m.Screen.Model->CompetitionId = wanted->CompetitionId;
+        Select(competition->ClosestStageIndex().Value());
+    }
+
+ private:
+    void OpenInternal() override {
+        m_whileOpen += m.Factions->SelectedFaction().Subscribe(
+            [this](FactionEnum) { Select(m.Screen.Model->CurrentSelection.Value().second); });
+        m.Screen.View->Show();
+    }
+    void CloseInternal() override {
+        m_whileOpen.Clear();
+        m.Screen.View->Hide();
+    }
+    /// One army may have fewer stages than the other.
+    void Select(int stageIndex) const {
+        const FactionEnum faction = m.Factions->SelectedFaction().Value();
+        const int count = m.Screen.Competition()->GetStagesCount(faction);
+        m.Screen.Model->CurrentSelection = {faction, std::clamp(stageIndex, 0, std::max(0, count - 1))};
+    }
+
+    const Needs m;
+    CompositeDisposable m_whileOpen;
+};
+
+/// The tabs of the stages, and how far the player has come in the chosen one.
+class CompetitionStagesPanelController final : public IController, public DisposableWithCts {
+ public:
+    TYPE_NAME("CompetitionStagesPanelController")
+    using Interfaces = Types<IController>;
+    struct Needs {
+        CompetitionScreen Screen;
+        std::shared_ptr<CompetitionStagesService> Stages;
+        std::shared_ptr<AccountDataSource> Account;
+        std::shared_ptr<AccountsDataFactory> Players;
+        std::shared_ptr<ITimeSource> Time;
+        std::shared_ptr<TimerVisualizer> Timer;
+        std::shared_ptr<ScreenDispatcher> Screens;
+    };
+
+    explicit CompetitionStagesPanelController(Needs needs) : m(std::move(needs)) {}
+
+    LocationType Location() const override { return LocationType::Competition; }
+    void Open() override {
+        const auto player = m.Players->GetItemData(m.Account->Account());
+        ActiveStage().Profile->Initialize(player->AvatarData, player->Nickname(), player->IsPremium(),
+                                          player->ClanName());
+        m_whileOpen += Model().CurrentSelection.Subscribe([this](const auto&) { RefreshView(); });
+        m_whileOpen += Tabs().TabChanged.Subscribe([this](const DynamicTab& tab) {
+            Model().CurrentSelection = {Model().CurrentSelection.Value().first, tab.Id()};
+        });
+        m_whileOpen += ActiveStage().RatingButton->OnSinglePressEvent.Subscribe([this] {
+            m.Screens->GoTo({LocationType::CompetitionRating,
+                             std::make_shared<CompetitionRatingDataToGo>(
+                                 Model().CompetitionId, Model().CurrentSelection.Value().second)});
+        });
+    }
+    void Close() override {
+        m_whileOpen.Clear();
+        m_stage.Clear();
+        m.Timer->StopTimer();
+        CtsUtils::CancelDisposeAndSetAsNull(m_update);
+    }
+
+ private:
+    void DisposeInternal() override { Close(); }
+    CompetitionModel& Model() const { return *m.Screen.Model; }
+    DynamicTabLayout& Tabs() const { return *m.Screen.View->TabsView; }
+    CompetitionScreenActiveStageView& ActiveStage() const { return *m.Screen.View->ActiveStageView; }
+
+    void RefreshView() {
+        m_stage.Clear();
+        const auto [faction, index] = Model().CurrentSelection.Value();
+        const auto competition = m.Screen.Competition();
+        m.Screen.View->SetFaction(faction);
+        SetUpStageTabs(Tabs(), competition->GetStagesCount(faction));
+        if (competition->GetStagesCount(faction) == 0) return;
+        Tabs().SelectTab(index, false);
+        FollowStage(competition->GetStageDataByIndex(faction, index));
+
+        CtsUtils::CancelDisposeAndSetAsNew(m_update);
+        TaskUtils::HVForgetWithCancelling(
+            m.Stages->SendCompetitionStageUpdateRequestAsync(Model().SelectedStage(), m_update->Token()));
+    }
+
+    void FollowStage(const ClientCompetitionData::Stage& stage) {
+        m_stage += stage->Points.Subscribe([this](int points) {
+            ActiveStage().ResultText->SetText(std::to_string(points));
+            ActiveStage().BestResultText->SetText(std::to_string(points));
+        });
+        m_stage += stage->Position.Subscribe([this](int position) { ActiveStage().SetPosition(position); });
+        m_stage += stage->BattlesPlayed.Subscribe([this, stage](int battles) {
+            ActiveStage().BattlesCountText->SetText(
+                Localized(Ids::STAGE_BATTLES_LEFT, fmt::format("{}/{}", battles, stage->Dates->MaxBattles)));
+        });
+        m_stage += stage->CurrentState.Subscribe([this, stage](auto) { ShowState(*stage); });
+    }
+
+    void ShowState(const ClientCompetitionStageData& stage) const {
+        const ClientCompetitionStageState state = stage.CurrentState.Value();
+        CompetitionScreenLockedStageView& locked = *m.Screen.View->LockedStageView;
+        locked.SetActive(state == NotStarted);
+        locked.StageText->SetText(
+            Localized(Ids::STAGE_NAME, fmt::format("<size=50>{}</size>", stage.StageIndex + 1)));
+        ActiveStage().SetActive(state != NotStarted);
+        ActiveStage().SetPanelsByStageState(state);
+        CountDown(state, *stage.Dates, state == NotStarted ? *locked.Timer : *ActiveStage().Timer);
+    }
+
+    void CountDown(ClientCompetitionStageState state, const CompetitionStageData& dates,
+                   UITimerView& view) const {
+        const std::optional<DateTime> end = state == NotStarted ? dates.StageStartDate
+                                            : state == Active   ? dates.MatchingFinishDate
+                                            : state == CalculatingRewards
+                                                ? std::optional(dates.StageFinishDate)
+                                                : std::nullopt;
+        m.Timer->StopTimer();
+        view.SetActive(end.has_value());
+        if (!end) return;
+        m.Timer->OnTimerEndAction = [this] { m.Screen.Competition()->Refresh(m.Time->GetDateTimeNow()); };
+        m.Timer->UpdateTimeCycle(*end, [&view](const std::string& left) { view.SetSeconds(left); }, {});
+    }
+
+    const Needs m;
+    CompositeDisposable m_whileOpen, m_stage;
+    OptionalCts m_update;
+};
+
+}  // namespace
+
+void UseCompetitions(Container& scene, const frame::UIMainContext& context) {
+    BindSettings<CompetitionsVisualDataConfig>(scene);
+    scene.Bind<CompetitionStagesService>();
+    scene.Bind<CompetitionModel>();
+    BindInstantiateTemplateAsSingle<CompetitionScreenView>(scene, ViewTemplate("Competitions/Screen"),
+                                                           context.BottomLayerRoot)
+        .Hide();
+    scene.BindInterfacesTo<CompetitionStagesPanelController>();
+    UseBattlePanel(scene);
+    scene.BindInterfacesTo<CompetitionUILayer>().NonLazy();
+    UseCompetitionWindows(scene);
+    UseCompetitionPanels(scene);
+}
+
+}  // namespace zarn::competitions

@@ -1,0 +1,63 @@
+#include "client/app/config/ClientContext.h"
+#include "client/app/data/leagues/CompetitionsRepository.h"
+#include "client/gui/testing/TestScreen.h"
+#include "client/meta/competitions/CompetitionScreen.h"
+#include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
+#include "client/meta/testing/TestHours.h"
+
+namespace zarn::competitions {
+namespace {
+
+class CompetitionsTest : public TestHours {
+ protected:
+    PersistentCompetitionsRepository::CompetitionPtr Competition() {
+        return Get<PersistentCompetitionsRepository>().ActiveCompetitions().at(0);
+    }
+};
+
+TEST_F(CompetitionsTest, APlayerLooksAtTheStagesAndJoinsShortlyBeforeABattle) {
+    StartAtMainScreen();
+    Settle();
+    LookAtScreen(*Client, "main-with-competition");
+    const auto& intervals = Get<lobby::MatchingIntervalsRepository>();
+    const int id = Competition()->CompetitionId;
+    MoveOnUntil("active stage", [&] {
+        Competition()->Refresh(Get<ITimeSource>().GetDateTimeNow());
+        return Competition()->GetClosestStage(FactionEnum::LIGHT)->CurrentState.Value() ==
+                   ClientCompetitionStageState::Active &&
+               !intervals.IsMatchingQueueAvailable(id);
+    });
+    Tap("NextBattles");
+    Settle();
+    LookAtScreen(*Client, "competition");
+    Tap("Switch");
+    Settle();
+    LookAtScreen(*Client, "competition-dark");
+
+    Tap("ToBattle");
+    Settle();
+    LookAtScreen(*Client, "competition-reminder");
+    Tap("Close");
+    Settle();
+    Tap("Rating");
+    Settle();
+    LookAtScreen(*Client, "competition-rating");
+    Tap("AboutTab");
+    Settle();
+    LookAtScreen(*Client, "competition-about");
+    Tap("Close");
+    Settle();
+
+    const int last = Competition()->GetStagesCount(FactionEnum::DARK) - 1;
+    Tap("Stage" + std::to_string(last + 1));
+    Settle();
+    LookAtScreen(*Client, "competition-stage");
+
+    MoveOnUntil("open queue", [&] { return intervals.IsMatchingQueueAvailable(id); });
+    Tap("ToBattle");
+    Expect("search", [] { return Find("Cancel") != nullptr; });
+    MoveOnUntil("battle", [] { return !IsInMain(); });
+}
+
+}  // namespace
+}  // namespace zarn::competitions

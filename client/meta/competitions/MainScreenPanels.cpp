@@ -1,0 +1,129 @@
+#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/app/data/locations/DataToGo.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/gui/lists/FillRow.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/Localizators.h"
+#include "client/gui/widgets/Countdown.h"
+#include "client/meta/competitions/CompetitionScreen.h"
+#include "client/meta/competitions/Installer.h"
+#include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
+#include "client/meta/main_screen/MainSection.h"
+#include "client/meta/main_screen/tiles/TileMarks.h"
+#include "platform/scene/SceneServices.h"
+#include "platform/scene/TemplateFile.h"
+
+namespace zarn::competitions {
+namespace {
+
+/// The way from the main screen to a competition. It counts down to the next battles, and to the end.
+class UIMainModeViewCompetition final : public UIElement {
+ public:
+    TYPE_NAME("UIMainModeViewCompetition")
+    Part<TextLabel> Name{this, "Name"};
+    Part<UITimerView> NextBattles{this, "NextBattles"}, FullCompetitionTimer{this, "End"};
+
+    UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }
+    void SetLook(FactionEnum faction, std::shared_ptr<const Sprite> icon) const {
+        m_icon->Sprite = std::move(icon);
+        m_ground.SetColorByFaction(faction);
+    }
+    void DataParts(DataFields& data) { data("Ground", m_ground); }
+
+ private:
+    Part<Image> m_icon{this, "Icon"};
+    UIFactionSpecificColor m_ground{this, "Ground"};
+};
+const TemplateClass<UIMainModeViewCompetition> kCompetitionPanel;
+
+class UIMainModeControllerCompetitions final : public IController,
+                                               public ILocalizable,
+                                               public DisposableWithCts {
+ public:
+    TYPE_NAME("UIMainModeControllerCompetitions")
+    using Interfaces = Types<IController, ILocalizable>;
+    struct Needs {
+        std::shared_ptr<main_screen::UIMainScreenView> MainScreen;
+        std::shared_ptr<PersistentCompetitionsRepository> Competitions;
+        std::shared_ptr<CompetitionsVisualDataConfig> Visuals;
+        std::shared_ptr<PersistentSelectedFactionRepository> Factions;
+        std::shared_ptr<lobby::MatchingIntervalsRepository> Intervals;
+        std::shared_ptr<ITimeSource> Time;
+        std::shared_ptr<ScreenDispatcher> Screens;
+    };
+
+    explicit UIMainModeControllerCompetitions(Needs needs)
+        : m(std::move(needs)), m_row(*PartsNamed<RectTransform>(*m.MainScreen, "Competitions").at(0)) {}
+
+    LocationType Location() const override { return LocationType::MainScreen; }
+    void Open() override {
+        m_whileOpen += SubscribeToAllDataReady([this] { SetUpPanels(); }, m.Competitions, m.Intervals);
+        m_whileOpen +=
+            m.Factions->SelectedFaction().Changes().Subscribe([this](FactionEnum) { SetUpPanels(); });
+    }
+    void Close() override {
+        m_whileOpen.Clear();
+        m_panels.Clear();
+    }
+    void Localize() override {
+        if (m.MainScreen->IsActive()) SetUpPanels();
+    }
+
+ private:
+    void DisposeInternal() override { Close(); }
+
+    void SetUpPanels() {
+        m_panels.Clear();
+        if (!m.Competitions->IsReady() || !m.Intervals->IsReady()) return;
+        FillRow<UIMainModeViewCompetition>(
+            "Competitions/Panel", m.Competitions->ActiveCompetitions(), m_pool, m_row,
+            [this](const auto& competition, UIMainModeViewCompetition& panel) { SetUp(competition, panel); });
+    }
+
+    void SetUp(const PersistentCompetitionsRepository::CompetitionPtr& competition,
+               const UIMainModeViewCompetition& panel) {
+        const int id = competition->CompetitionId;
+        const FactionEnum faction = m.Factions->SelectedFaction().Value();
+        panel.SetLook(faction, m.Visuals->GetCompetitionMainScreenIcon(id, faction));
+        panel.Name->SetText(Localized(competition->NameStringId));
+        m_panels += panel.Button().OnSinglePressEvent.Subscribe([this, id] {
+            m.Screens->GoTo({LocationType::Competition, std::make_shared<CompetitionDataToGo>(id)});
+        });
+        panel.NextBattles->SetActive(false);
+        if (const auto* interval = m.Intervals->CompetitionsMatchingIntervals().Find(id)) {
+            m_panels += (*interval)->NextMatchingDateTime().Subscribe(
+                [count = CountdownOn(*panel.NextBattles)](std::optional<DateTime> next) { count(next); });
+        }
+        panel.FullCompetitionTimer->SetActive(false);
+        if (const int stages = competition->GetStagesCount(faction)) {
+            const auto last = competition->GetStageDataByIndex(faction, stages - 1);
+            m_panels += last->CurrentState.Subscribe(
+                [last, count = CountdownOn(*panel.FullCompetitionTimer)](ClientCompetitionStageState state) {
+                    count(state == ClientCompetitionStageState::Ended
+                              ? std::nullopt
+                              : std::optional(last->Dates->StageFinishDate));
+                });
+        }
+    }
+
+    /// Counts down to a moment, and hides the timer without one.
+    std::function<void(std::optional<DateTime>)> CountdownOn(UITimerView& view) const {
+        return [&view, timer = std::make_shared<TimerVisualizer>(m.Time)](std::optional<DateTime> end) {
+            timer->StopTimer();
+            view.SetActive(end.has_value());
+            if (end)
+                timer->UpdateTimeCycle(*end, [&view](const std::string& left) { view.SetSeconds(left); }, {});
+        };
+    }
+
+    const Needs m;
+    RectTransform& m_row;
+    std::vector<Live<UIMainModeViewCompetition>> m_pool;
+    CompositeDisposable m_whileOpen, m_panels;
+};
+
+}  // namespace
+
+void UseCompetitionPanels(Container& scene) { scene.BindInterfacesTo<UIMainModeControllerCompetitions>(); }
+
+}  // namespace zarn::competitions

@@ -1,0 +1,28 @@
+#pragma once
+#include "client/meta/testing/TestMainScene.h"
+#include "core/time/TimeUtils.h"
+#include "server/game/GameServer.h"
+
+namespace zarn {
+
+/// A whole client, for what happens only at certain hours.
+class TestHours : public TestMainScene {
+ protected:
+    void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
+
+    /// The time of day goes on until it is so, for the client and its servers.
+    void MoveOnUntil(const char* what, const std::function<bool()>& condition) {
+        constexpr std::chrono::seconds kStep{15};
+        Expect(what, [&] {
+            if (condition()) return true;
+            Servers->Within([=](server::GameServer& server) { server.Calendar.MoveOn(kStep); });
+            const TimeUtils::ServerTime time = TimeUtils::GetServerTime();
+            TimeUtils::SetServerTime(time.Ping, time.DiffTime - server::Milliseconds(kStep).count(),
+                                     time.SyncSystemTime);
+            Client->Loop.RunFrame(Seconds(0.1));
+            return false;
+        });
+    }
+};
+
+}  // namespace zarn

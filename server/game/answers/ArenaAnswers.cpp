@@ -1,0 +1,83 @@
+#include "server/game/Adverts.h"
+#include "server/game/GameServer.h"
+#include "server/game/Quests.h"
+#include "server/game/Rewards.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/quests/AccountQuests.h"
+#include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/quests/QuestUpdateMessages.h"
+
+// The prizes of the arena, for each army its own. A battle brings points, and enough points bring a prize,
+// without anybody asking for it.
+
+namespace zarn::server {
+namespace {
+
+constexpr int kPointsForAdvert = 15;
+constexpr TimeSpan kPauseOfAdverts = std::chrono::minutes(30);
+
+int PointsOf(FactionEnum faction) {
+    return faction == FactionEnum::DARK ? Currency::ID_ARENA_POINTS_DARK : Currency::ID_ARENA_POINTS_LIGHT;
+}
+
+void ReachPrizes(GameServer& server, int accountId, const AccountPrizeScale& scale) {
+    const int points = server.PurseOf(accountId).Amount(PointsOf(scale.ScaleType->Faction));
+    const auto news = New<SetAccountQuests>();
+    for (const Ref<AccountPrizeStep>& step : scale.Quests) {
+        const PrizeStepType& rule = *step->PrizeStep;
+        if (step->State == QuestStateEnum::STATE_REWARD_TAKEN || points < rule.ConditionAmount) continue;
+        step->Amount = rule.ConditionAmount;
+        step->State = QuestStateEnum::STATE_REWARD_TAKEN;
+        news->AccountPrizeSteps.Add(New<AccountPrizeStep>(*step));
+        PromiseProducts(server, accountId, *rule.ProductsReward, ReactiveRewardTypes::COMMAND_REWARD,
+                        fmt::format("arena/{}/{}", rule.Id, scale.StartDate.Ticks / Calendar::kDay.count()));
+    }
+    if (!news->AccountPrizeSteps.IsEmpty()) server.Tell(accountId, news);
+}
+
+void ReachPrizesAfterGrant(GameServer& server, int accountId, const Products& products) {
+    for (const auto& [id, scale] : server.Accounts.Edit(accountId).Quests->PrizeScaleById) {
+        const bool hasPoints = scale->ScaleType->Type == PrizeScaleTypeEnum::ARENA &&
+                               std::ranges::any_of(products.ProductItems, [&](const Ref<ProductItem>& item) {
+                                   return item->Type == ProductItemTypeEnum::CURRENCY &&
+                                          item->TypeId == PointsOf(scale->ScaleType->Faction);
+                               });
+        if (hasPoints) ReachPrizes(server, accountId, *scale);
+    }
+}
+
+const Feature kArena({
+    .Packs = {FeaturePackEffectEnum::ArenaLight, FeaturePackEffectEnum::ArenaDark},
+    .OnLogon =
+        [](GameServer& server, Account& account) {
+            for (const auto& scale : server.Rules.All<PrizeScaleType>())
+                RenewArenaPrizes(server, account.Id, *scale);
+        },
+    .OnGrant = &ReachPrizesAfterGrant,
+});
+
+Advert MorePoints(AdsType type, int currency) {
+    return Advert(type, kPointsForAdvert, [=](Player& player, int) {
+        const DateTime now = player.Server.Calendar.Now();
+        PauseAdvert(player, type, now + kPauseOfAdverts);
+        return player.Purse().Grant(currency, kPointsForAdvert,
+                                    fmt::format("advert/{}/{}", static_cast<int>(type), now.Ticks));
+    });
+}
+const Advert kMoreLightPoints = MorePoints(AdsType::ARENA_POINTS_LIGHT, Currency::ID_ARENA_POINTS_LIGHT);
+const Advert kMoreDarkPoints = MorePoints(AdsType::ARENA_POINTS_DARK, Currency::ID_ARENA_POINTS_DARK);
+
+}  // namespace
+
+void RenewArenaPrizes(GameServer& server, int accountId, const PrizeScaleType& rule) {
+    if (rule.Type != PrizeScaleTypeEnum::ARENA) return;
+    auto& scales = server.Accounts.Edit(accountId).Quests->PrizeScaleById;
+    const Ref<AccountPrizeScale>* const old = scales.Find(rule.Id);
+    if (old && server.Calendar.Now() < (*old)->StartDate + rule.RefreshInterval * Calendar::kDay) return;
+    Purse purse = server.PurseOf(accountId);
+    purse.Pay(PointsOf(rule.Faction), purse.Amount(PointsOf(rule.Faction)), "new prizes");
+    scales.Set(rule.Id, BeginScale(server.Rules, rule, server.Calendar.BeginningOf(rule.RefreshInterval)));
+}
+
+}  // namespace zarn::server

@@ -1,0 +1,90 @@
+#include <gmock/gmock.h>
+
+#include "server/game/Competitions.h"
+#include "server/testing/TestOutcome.h"
+#include "shared/protocol/competitions/Competition.h"
+#include "shared/protocol/competitions/CompetitionMessages.h"
+#include "shared/protocol/matching/MatchingMessages.h"
+
+namespace zarn::server {
+namespace {
+
+using namespace std::chrono_literals;
+
+class CompetitionAnswersTest : public testing::Test {
+ protected:
+    Ref<Competition> Described() {
+        return m_player->Ask(New<OnlineProfileRequest>())
+            ->UserConfiguration->AccountCompetitions->ActiveCompetitions[0];
+    }
+    /// Of the light army: there is no other competition.
+    int PresentStage() {
+        const auto competition = Described();
+        const DateTime now = m_server.Game.Calendar.Now();
+        for (int i = 0; i < competition->Stages.Count(); ++i) {
+            const CompetitionStageData& dates = *competition->Stages[i]->StageData;
+            if (dates.MatchingStartDate < now && now < dates.MatchingFinishDate) return i;
+        }
+        return -1;
+    }
+    Ref<CompetitionStageProgress> Progress(FactionEnum faction = FactionEnum::LIGHT) {
+        const auto request = New<CompetitionStageInfoRequest>();
+        request->CompetitionId = m_competition;
+        request->StageIndex = PresentStage();
+        request->Faction = faction;
+        return m_player->Ask(request)->StageProgress;
+    }
+    bool Joins() {
+        const auto join = New<JoinToPvpRequest>();
+        join->FactionId = FactionEnum::LIGHT;
+        join->MissionType = MultiplayerMissionTypeEnum::PVP;
+        join->CompetitionId = m_competition;
+        return m_player->Ask(join)->Confirm();
+    }
+    void Fight(bool hasWon, bool counts = true) {
+        const Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", hasWon);
+        if (counts) EnterCompetition(m_server.Game, m_player->AccountId, outcome.BattleId);
+        m_server.Game.TakeOutcome(outcome);
+        m_player->Inbox.clear();
+    }
+
+    TestServer m_server;
+    std::shared_ptr<DirectPlayer> m_player = m_server.Enter();
+    const int m_competition = Described()->CompetitionData->CompetitionId;
+};
+
+TEST_F(CompetitionAnswersTest, ItsBattlesCountForTheStageOfTheArmyThatFought) {
+    ASSERT_GE(PresentStage(), 0);
+    const int last = Progress()->Position;
+    Fight(/*hasWon=*/true);
+    Fight(/*hasWon=*/false);
+    Fight(/*hasWon=*/true, /*counts=*/false);
+    EXPECT_EQ(Progress()->BattlesPlayed, 2);
+    EXPECT_EQ(Progress()->Points, 40);
+    EXPECT_LE(Progress()->Position, last);
+    EXPECT_EQ(Progress(FactionEnum::DARK)->BattlesPlayed, 0);
+
+    const auto request = New<CompetitionRatingsRequest>();
+    request->CompetitionId = m_competition;
+    request->StageIndex = PresentStage();
+    request->Faction = FactionEnum::LIGHT;
+    const auto rating = m_player->Ask(request);
+    EXPECT_GT(rating->AccountRatingInfos.Count(), 1) << "residents take part";
+    for (const auto& line : rating->AccountRatingInfos) {
+        if (line->AccountId == m_player->AccountId) EXPECT_EQ(line->Position, Progress()->Position);
+    }
+    request->StageIndex = 3;
+    EXPECT_FALSE(m_player->Ask(request)->Confirm());
+}
+
+TEST_F(CompetitionAnswersTest, PlayersJoinInTheMinuteBeforeTheyMeetUntilTheyHaveFoughtAll) {
+    int open = 0;
+    for (int i = 0; i < 10; ++i, m_server.Game.Calendar.MoveOn(30s)) open += Joins();
+    EXPECT_EQ(open, 3) << "a minute before, half a minute before, and just at the moment";
+    while (!Joins()) m_server.Game.Calendar.MoveOn(30s);
+    for (int i = 0; i < 10; ++i) Fight(/*hasWon=*/true);
+    EXPECT_FALSE(Joins());
+}
+
+}  // namespace
+}  // namespace zarn::server
