@@ -82,6 +82,17 @@ TEST(Battles, TheArenaIsLostByAPlayerWhoDoesNothing) {
     EXPECT_EQ(battle->WinAlliance, 1);
 }
 
+TEST(Battles, TheArenaIsLearntByHoldingItsBanner) {
+    for (const char* lesson : {"arena_lesson", "arena_lesson_dark"}) {
+        TestBattle battle(Mission(lesson), 1);
+        battle.Run(5);
+        for (int i = 0; i < 10; ++i) battle.Place(1, "Melee", 28 + i % 3, 16 + i / 3);
+        EXPECT_TRUE(RunToTheEnd(battle, 4)) << battle.Draw();
+        EXPECT_EQ(battle->WinAlliance, 0) << lesson;
+        EXPECT_EQ(battle.Side(1).Objectives[0]->State, StateEnum::COMPLETE) << lesson;
+    }
+}
+
 /// What the view does when it sees that the player has done what a lesson asks.
 void FinishLesson(TestBattle& battle, int id) {
     ASSERT_TRUE(battle.RunUntil([&] { return battle->TutorialId == id; }, 2 * kMinute)) << battle.Draw();
