@@ -20,7 +20,7 @@ namespace {
 class UIMainModeViewCompetition final : public UIElement {
  public:
     TYPE_NAME("UIMainModeViewCompetition")
-    Part<TextLabel> Name{this, "Name"};
+    Part<TextLabel> Caption{this, "Caption"};
     Part<UITimerView> NextBattles{this, "NextBattles"}, FullCompetitionTimer{this, "End"};
 
     UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }
@@ -85,7 +85,7 @@ class UIMainModeControllerCompetitions final : public IController,
         const int id = competition->CompetitionId;
         const FactionEnum faction = m.Factions->SelectedFaction().Value();
         panel.SetLook(faction, m.Visuals->GetCompetitionMainScreenIcon(id, faction));
-        panel.Name->SetText(Localized(competition->NameStringId));
+        panel.Caption->SetText(Localized(competition->NameStringId));
         m_panels += panel.Button().OnSinglePressEvent.Subscribe([this, id] {
             m.Screens->GoTo({LocationType::Competition, std::make_shared<CompetitionDataToGo>(id)});
         });
