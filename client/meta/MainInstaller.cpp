@@ -1,5 +1,6 @@
 #include "client/meta/MainInstaller.h"
 
+#include "client/app/config/FeatureToggles.h"
 #include "client/app/data/pass/BattlePassRepository.h"
 #include "client/app/data/quests/QuestServices.h"
 #include "client/app/shell/SceneUtils.h"
@@ -13,6 +14,7 @@
 #include "client/meta/captcha/Installer.h"
 #include "client/meta/chat/Installer.h"
 #include "client/meta/cheats/Installer.h"
+#include "client/meta/cheats/OfFeatures.h"
 #include "client/meta/chests/Installer.h"
 #include "client/meta/clans/Installer.h"
 #include "client/meta/competitions/Installer.h"
@@ -102,10 +104,28 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     pushes::UsePushNotifications(scene);
 }
 
+/// They join the screens of the features.
+void UseTestersButtons(Container& scene) {
+    main_screen::UseMainScreenCheats(scene);
+    pass::UseBattlePassCheats(scene);
+    daily::UseStarterCheats(scene);
+    daily::UseMonthlyCheats(scene);
+    shop::UseShopCheats(scene);
+    army::UseArmyCheats(scene);
+    entity::UseEntityCheats(scene);
+    campaign::UseCampaignCheats(scene);
+    leagues::UseLeaguesCheats(scene);
+    arena::UseArenaCheats(scene);
+    settings::UseSettingsCheats(scene);
+    lobby::UseCustomBattle(scene);
+}
+
 void InstallMain(Container& scene) {
     if (!frame::TakeSession(scene)) return;
     const frame::UIMainContext context = frame::UseFrame(scene);
     UseFeatures(scene, context);
+    if (scene.Resolve<PersistentFeatureToggleRepository>()->IsFeatureEnabledSafe(CommonFeature::CHEATS))
+        UseTestersButtons(scene);
     frame::FinishFrame(scene, context);
 }
 

@@ -3,9 +3,14 @@
 #include <nlohmann/json.hpp>
 #include <string>
 
+#include "platform/values/DateTime.h"
 #include "platform/values/Enum.h"
 #include "platform/values/Exception.h"
 #include "server/game/Player.h"
+
+namespace zarn {
+struct Products;
+}
 
 namespace zarn::server {
 
@@ -15,7 +20,10 @@ class CheatParameters {
     explicit CheatParameters(const nlohmann::json& members) : m_members(members) {}
 
     int Number(const char* name, int least, int most) const;
+    bool Flag(const char* name) const;
     std::string Name(const char* name) const;
+    /// How long something shall last from now on: "expirationTime" in "timeUnit".
+    TimeSpan Time() const;
     template <NamedEnum E>
     E Member(const char* name) const {
         if (const auto member = EnumFromName<E>(Name(name))) return *member;
@@ -46,5 +54,11 @@ struct Cheat {
 
     Cheat(std::string command, Action action);
 };
+
+/// One that is good for something that the player has not had yet.
+std::string NewReasonOfCheat(Player& player);
+void GrantByCheat(Player& player, const Products& products);
+/// Gives the points that a prize of the arena still takes. Says no where there is no such prize to reach.
+bool ReachArenaPrize(Player& player, int stepId);
 
 }  // namespace zarn::server

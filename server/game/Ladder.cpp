@@ -1,5 +1,6 @@
 #include "server/game/Ladder.h"
 
+#include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
 #include "server/game/Profile.h"
 #include "server/game/Quests.h"
@@ -99,6 +100,36 @@ const Feature kLeagues({
                 account.Balance->Currency.Set(currency, points);
         },
 });
+
+// What testers may do
+
+FactionEnum FactionOf(const CheatParameters& wish) {
+    const auto faction = wish.Member<FactionEnum>("faction");
+    if (faction != FactionEnum::LIGHT && faction != FactionEnum::DARK)
+        throw ArgumentException("There is a ladder for each of the two armies only");
+    return faction;
+}
+
+/// Whatever is reached by that is celebrated, as after a battle.
+Cheat SetRating(const char* command, const char* parameter) {
+    return Cheat(command, [parameter](Player& player, const CheatParameters& wish) {
+        constexpr int kHighest = 100'000;
+        const FactionEnum faction = FactionOf(wish);
+        const int rating = wish.Number(parameter, 0, kHighest);
+        ChangeRating(player.Server, player.AccountId, faction,
+                     rating - StandingOf(player.Account(), faction).Rating);
+        TellStanding(player);
+        return "";
+    });
+}
+
+/// Players are matched by the rating that they see.
+const Cheat kRating("getProfileMmr", [](Player& player, const CheatParameters& wish) {
+    return std::to_string(StandingOf(player.Account(), FactionOf(wish)).Rating);
+});
+const Cheat kSetRating = SetRating("setProfileMmr", "mmr");
+const Cheat kSetPlaceOnTrack = SetRating("setVisualRating", "rating");
+const Cheat kSetDivision = SetRating("setVisualRatingByRating", "rating");
 
 }  // namespace
 

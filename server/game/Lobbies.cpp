@@ -2,6 +2,7 @@
 
 #include "server/battle/BattleServer.h"
 #include "server/game/Profile.h"
+#include "server/game/TestersBattles.h"
 #include "shared/protocol/lobby/LobbyInviteMessages.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/wire/records/RecordGraph.h"
@@ -279,7 +280,8 @@ void OpenLobby::SetMode(MultiplayerMissionTypeEnum mode, MissionPlayersConfigEnu
     TellSeats();
 }
 
-void OpenLobby::SetMission(Ref<MissionDescription> mission) {
+void OpenLobby::SetMission(Ref<MissionDescription> mission, Text script) {
+    m_kept.Script = script.Str();
     m_kept.Room->MissionDescription = std::move(mission);
     TellAll(New<ChangeLobbyMissionNotification>(Room().MissionDescription));
 }
@@ -297,10 +299,11 @@ void OpenLobby::Fight() {
     for (const Ref<LobbySlot>& seat : Room().LobbySlots)
         entrants.push_back(EntrantOf(m_server, *seat, seat->SlotIndex));
     const std::vector<int> members = Members();
+    const Text script(m_kept.Script);
     m_server.Kept.Remove<KeptLobby>(Room().LobbyId);
     // A battle is no part of a step, so it begins once the lobby's end is kept.
-    m_server.Afterwards([&server = m_server, mission, entrants, members] {
-        const HostedBattle& battle = server.Battles().Host(mission, entrants, /*isTraining=*/true);
+    m_server.Afterwards([&server = m_server, played = WithScript(mission, script), entrants, members] {
+        const HostedBattle& battle = server.Battles().Host(played, entrants, /*isTraining=*/true);
         for (const int id : members) {
             Player* const player = server.PlayerOf(id);
             if (!player) continue;

@@ -17,12 +17,14 @@ struct KeptLobby {
 
     /// All who are in it stand among the invited as ACCEPTED, also who has come by the list.
     Ref<zarn::Lobby> Room;
+    /// That a tester has chosen for the mission, in place of its own.
+    std::string Script;
     /// The team looks for opponents, who are found then.
     bool IsQueued = false;
     DateTime MatchingDate;
     DateTime LeaderSeen;
 };
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLobby, Room, IsQueued, MatchingDate, LeaderSeen)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLobby, Room, Script, IsQueued, MatchingDate, LeaderSeen)
 
 /// Of whom a player wants no more invitations.
 struct KeptUnwantedInvites {
@@ -73,7 +75,7 @@ class OpenLobby {
     void SetFaction(int accountId, FactionEnum faction);
     /// Everybody gets a new seat, and any map will do.
     void SetMode(MultiplayerMissionTypeEnum mode, MissionPlayersConfigEnum players);
-    void SetMission(Ref<MissionDescription> mission);
+    void SetMission(Ref<MissionDescription> mission, Text script = {});
     void SetPrivacy(LobbyPrivacyEnum privacy);
 
     /// All who have a seat go into a battle that counts for nothing.

@@ -33,6 +33,8 @@ class ArenaCurrentFactionScaleRepository final : public IAsyncDataSource,
     IReadOnlyReactiveProperty<int>& CurrentFactionPointCount() const { return m_points; }
     /// The default date where none is known.
     IReadOnlyReactiveProperty<DateTime>& CurrentFactionScaleEndDate() const { return m_endDate; }
+    /// For testers, who have had the server end it earlier.
+    void OverrideCurrentEndTime(DateTime end) { m_endDate = end; }
     /// To be called while the scale is over, as often as one likes.
     void SendRefreshQuestRequest();
 

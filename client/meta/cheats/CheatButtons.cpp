@@ -1,16 +1,27 @@
 #include "client/meta/cheats/CheatButtons.h"
 
 #include "client/gui/elements/UIButton.h"
+#include "client/gui/layout/ManualLayout.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/text/TextLabel.h"
+#include "shared/protocol/account/Account.h"
 #include "shared/protocol/session/DebugMessages.h"
 
 namespace zarn::cheats {
 namespace {
 
 const TemplateClass<DebugCheatButtonView> kDebugCheatButtonView;
+const TemplateClass<DebugCheatPanelView> kDebugCheatPanelView;
+
+/// Null where it has none yet. What stands on the screen may have panels of its own.
+DebugCheatPanelView* PanelOf(Transform& screen) {
+    for (int i = 0; i < screen.ChildCount(); ++i) {
+        if (auto* panel = screen.Child(i).Object().GetComponent<DebugCheatPanelView>()) return panel;
+    }
+    return nullptr;
+}
 
 Task<> RunPress(std::function<Task<>()> onPress, std::string failure) {
     try {
@@ -55,19 +66,38 @@ bool CheatButtonControllerBase::ButtonsSupported() const {
     return m_rights.Features->IsFeatureEnabledSafe(CommonFeature::CHEATS);
 }
 
+DebugCheatButtonView& CheatButtonControllerBase::AddButton(const Component& screen, CheatButton button,
+                                                           const std::string& panelTemplate) {
+    DebugCheatPanelView* panel = PanelOf(screen.GetTransform());
+    if (!panel)
+        panel = SceneObject::Copy(ViewTemplate(panelTemplate), {.Parent = &screen.GetTransform()})
+                    .GetComponent<DebugCheatPanelView>();
+    SceneObject& made = SceneObject::Copy(ViewTemplate("Cheats/Button"), {.Parent = &panel->GetTransform()});
+    made.Name = button.Caption;
+    DebugCheatButtonView& view = *made.GetComponent<DebugCheatButtonView>();
+    view.SetButtonText(button.Caption);
+    AddButton(view, std::move(button.OnPress), std::move(button.Failure), std::move(button.IsUseful));
+    return view;
+}
+
 void CheatButtonControllerBase::AddButton(DebugCheatButtonView& button, std::function<Task<>()> onPress,
-                                          std::string failure) {
+                                          std::string failure, std::function<bool()> isUseful) {
     Subscriptions += button.OnClick().Subscribe([onPress = std::move(onPress), failure = std::move(failure)] {
         TaskUtils::HVForget(RunPress(onPress, failure));
     });
-    m_buttons.emplace_back(&button);
-    button.SetActive(ButtonsVisible());
+    Update(m_buttons.emplace_back(&button, std::move(isUseful)));
 }
 
-void CheatButtonControllerBase::SetButtonsActive(bool active) {
-    for (const Live<DebugCheatButtonView>& button : m_buttons) {
-        if (button) button->SetActive(active);
-    }
+void CheatButtonControllerBase::Update(const Known& button) const {
+    button.View->SetActive(ButtonsVisible() && (!button.IsUseful || button.IsUseful()));
+    RecalculateLayoutsAround(button.View->Object());
 }
+
+void CheatButtonControllerBase::UpdateButtons() {
+    std::erase_if(m_buttons, [](const Known& button) { return !button.View; });
+    for (const Known& button : m_buttons) Update(button);
+}
+
+int DebugCheatButtonControllerBase::AccountId() const { return m_account->Account()->Id; }
 
 }  // namespace zarn::cheats

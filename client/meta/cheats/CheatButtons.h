@@ -1,15 +1,13 @@
 #pragma once
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/SmallModels.h"
+#include "client/app/data/sources/SessionDataSources.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/meta/cheats/DebugCheatCommandSender.h"
 
 namespace zarn::cheats {
 
-/// A button for testers. It stands hidden in the feature's template, until its controller shows it:
-///
-///     "DebugComplete": {"Use": "Cheats/Button", "Left": 0, "Bottom": 0, "Parts": {"Text": {"RawText":
-///     "Complete"}}}
+/// A button for testers. It is hidden until its controller shows it.
 class DebugCheatButtonView final : public UIElement {
  public:
     TYPE_NAME("DebugCheatButtonView")
@@ -18,12 +16,25 @@ class DebugCheatButtonView final : public UIElement {
     Event<>& OnClick() const;
 };
 
+/// The testers' buttons of a screen, in a row.
+class DebugCheatPanelView final : public UIElement {
+ public:
+    TYPE_NAME("DebugCheatPanelView")
+};
+
+struct CheatButton {
+    std::string Caption;
+    std::function<Task<>()> OnPress = nullptr;
+    std::string Failure = "";                  // the log's message for what a press throws
+    std::function<bool()> IsUseful = nullptr;  // it is hidden while this says no; see UpdateButtons
+};
+
 /// Shows a feature's buttons to testers: where the server takes cheats, and while the tester has not switched
 /// them off in the settings.
 ///
 ///     void SetupButtons() override {
 ///         WhenMade<QuestsView>(m_loader, [this](QuestsView& view) {
-///             AddButton(*view.DebugComplete, [this] { return CompleteAsync(); });
+///             AddButton(view, {"Complete", [this] { return CompleteAsync(); }});
 ///         });
 ///     }
 class CheatButtonControllerBase : public IInitializable, public DisposableWithCts {
@@ -40,13 +51,19 @@ class CheatButtonControllerBase : public IInitializable, public DisposableWithCt
 
     /// Once, and only where the server takes cheats.
     virtual void SetupButtons() = 0;
-    virtual void ShowButtons() { SetButtonsActive(true); }
-    virtual void HideButtons() { SetButtonsActive(false); }
+    virtual void ShowButtons() { UpdateButtons(); }
+    virtual void HideButtons() { UpdateButtons(); }
+    /// To be called when some may have become useful, or have ceased to be.
+    void UpdateButtons();
     bool ButtonsVisible() const;
     bool ButtonsSupported() const;
 
-    /// The button is shown and hidden with the others. What a press throws is logged with the message.
-    void AddButton(DebugCheatButtonView& button, std::function<Task<>()> onPress, std::string failure = "");
+    /// Adds it to the testers' panel of the screen, which has its place from the template.
+    DebugCheatButtonView& AddButton(const Component& screen, CheatButton button,
+                                    const std::string& panelTemplate = "Cheats/Panel");
+    /// The same for one that the screen has already.
+    void AddButton(DebugCheatButtonView& button, std::function<Task<>()> onPress, std::string failure = "",
+                   std::function<bool()> isUseful = nullptr);
     /// Now, if the loader has its view already, and for each one that it makes later.
     template <class T>
     void WhenMade(const std::shared_ptr<ViewLoader<T>>& loader, std::function<void(T&)> setup) {
@@ -57,9 +74,13 @@ class CheatButtonControllerBase : public IInitializable, public DisposableWithCt
     const Rights m_rights;
 
  private:
-    void SetButtonsActive(bool active);
+    struct Known {
+        Live<DebugCheatButtonView> View;
+        std::function<bool()> IsUseful;
+    };
+    void Update(const Known& button) const;
 
-    std::vector<Live<DebugCheatButtonView>> m_buttons;
+    std::vector<Known> m_buttons;
 };
 
 /// The same for buttons that send commands.
@@ -68,11 +89,16 @@ class DebugCheatButtonControllerBase : public CheatButtonControllerBase {
     struct Needs {
         Rights Rights;
         std::shared_ptr<DebugCheatCommandSender> Sender;
+        std::shared_ptr<AccountDataSource> Account;
     };
 
  protected:
     explicit DebugCheatButtonControllerBase(Needs needs)
-        : CheatButtonControllerBase(std::move(needs.Rights)), m_cheatCommandSender(std::move(needs.Sender)) {}
+        : CheatButtonControllerBase(std::move(needs.Rights)),
+          m_cheatCommandSender(std::move(needs.Sender)),
+          m_account(std::move(needs.Account)) {}
+
+    int AccountId() const;
 
     Task<Ref<UniversalDebugAnswer>> SendCheatCommandAsync(
         DebugCheatCommandType type, std::string formattedCommand,
@@ -82,6 +108,7 @@ class DebugCheatButtonControllerBase : public CheatButtonControllerBase {
 
  private:
     const std::shared_ptr<DebugCheatCommandSender> m_cheatCommandSender;
+    const std::shared_ptr<AccountDataSource> m_account;
 };
 
 }  // namespace zarn::cheats

@@ -18,14 +18,9 @@ class GemCheats final : public DebugCheatButtonControllerBase {
 
  private:
     void SetupButtons() override {
-        auto& button = SceneObject::Copy(ViewTemplate("Cheats/Button"), {.Parent = &UI::Root()});
-        button.Name = "MoreGems";
-        auto& view = *button.GetComponent<DebugCheatButtonView>();
-        view.SetButtonText("More gems");
-        AddButton(view, [this]() -> Task<> {
-            m_window->Ask([this](std::string typed) { return GiveAsync(typed); });
-            co_return;
-        });
+        AddButton(UI::Canvas(),
+                  {"More gems",
+                   [this] { return m_window->Ask([this](std::string typed) { return GiveAsync(typed); }); }});
     }
     Task<bool> GiveAsync(std::string typed) {
         const int gems = DebugCheatSetValueWindow::GetInput(typed);
@@ -34,7 +29,7 @@ class GemCheats final : public DebugCheatButtonControllerBase {
             DebugCheatCommandType::Billing,
             fmt::format(
                 R"("newInvoice", "accountID": {}, "product": [{{"type": "CURRENCY", "typeId": {}, "amount": {} }}])",
-                1, static_cast<int>(Currency::ID_HARD), gems));
+                AccountId(), static_cast<int>(Currency::ID_HARD), gems));
         co_return true;
     }
 
@@ -61,7 +56,7 @@ class CheatsTest : public MetaTest {
 TEST_F(CheatsTest, ATesterGetsWhatTheyType) {
     Start(true);
     const int before = Gems();
-    Tap("MoreGems");
+    Tap("More gems");
     Wait(1);
     LookAt("cheat-value");
     Type("12.5");
@@ -70,25 +65,25 @@ TEST_F(CheatsTest, ATesterGetsWhatTheyType) {
     EXPECT_FALSE(Find("Accept"));
     EXPECT_EQ(Gems(), before + 42);
 
-    Tap("MoreGems");
+    Tap("More gems");
     Wait(1);
     EXPECT_EQ(Find("Value")->GetComponent<InputField>()->GetText(), "");
 }
 
 TEST_F(CheatsTest, TheSwitchHidesAllButtonsAndTheMonitor) {
     Start(true);
-    EXPECT_TRUE(Find("MoreGems"));
+    EXPECT_TRUE(Find("More gems"));
     EXPECT_THAT(ShownTexts(), Contains(HasSubstr(" FPS, ")));
     Get<PersistentDebugButtonsModel>().Enabled = false;
-    EXPECT_FALSE(Find("MoreGems"));
+    EXPECT_FALSE(Find("More gems"));
     EXPECT_THAT(ShownTexts(), Not(Contains(HasSubstr(" FPS, "))));
     Get<PersistentDebugButtonsModel>().Enabled = true;
-    EXPECT_TRUE(Find("MoreGems"));
+    EXPECT_TRUE(Find("More gems"));
 }
 
 TEST_F(CheatsTest, NobodyElseSeesAnyOfIt) {
     Start(false);
-    EXPECT_FALSE(Find("MoreGems"));
+    EXPECT_FALSE(Find("More gems"));
     EXPECT_THAT(ShownTexts(), Not(Contains(HasSubstr(" FPS, "))));
 }
 

@@ -12,11 +12,15 @@ const TemplateClass<DebugCheatSetValueWindowView> kDebugCheatSetValueWindowView;
 
 }  // namespace
 
-void DebugCheatSetValueWindow::Ask(OnAccept onAccept) {
+Task<> DebugCheatSetValueWindow::Ask(OnAccept onAccept) {
     m_onAccept = std::move(onAccept);
     ++m_question;
-    if (IsShown()) return WindowView().Value->SetText("");
-    Dispatcher()->GoTo({Location()});
+    if (IsShown()) {
+        WindowView().Value->SetText("");
+    } else {
+        Dispatcher()->GoTo({Location()});
+    }
+    co_return;
 }
 
 int DebugCheatSetValueWindow::GetInput(std::string_view typed) {

@@ -24,7 +24,7 @@ class DebugCheatSetValueWindow final : public ViewWindowLayer<DebugCheatSetValue
                                   .BlurBackground = true}) {}
 
     /// Opens it, empty. There is one window, and only who asked last gets an answer.
-    void Ask(OnAccept onAccept);
+    Task<> Ask(OnAccept onAccept);
     /// -1 for what is no whole number.
     static int GetInput(std::string_view typed);
 

@@ -9,6 +9,7 @@
 #include "client/gui/widgets/Countdown.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/ads/AdsServices.h"
+#include "client/meta/daily/DailyCheats.h"
 #include "client/meta/daily/EntranceRewardContentView.h"
 #include "client/meta/daily/EntranceRewardScaleView.h"
 #include "client/meta/daily/EntranceRewardUtils.h"
@@ -287,8 +288,27 @@ Task<> EntranceRewardsWindowUILayer::WatchAsync(int day, CancellationToken token
     m.Utils->ShowReceivedRewardHint(reward);
 }
 
+class MonthlyCheats final : public CalendarCheats {
+ public:
+    MonthlyCheats(Needs needs, Scales scales, std::shared_ptr<ViewLoader<EntranceRewardWindowView>> window)
+        : CalendarCheats(std::move(needs), std::move(scales)), m_window(std::move(window)) {}
+
+ private:
+    void SetupButtons() override {
+        WhenMade<EntranceRewardWindowView>(m_window, [this](const UIElement& window) { AddButtons(window); });
+        Subscriptions +=
+            m_scales->ReoccurringEntranceRewardsData().Subscribe([this](const auto&) { UpdateButtons(); });
+    }
+    std::optional<EntranceEnum> Calendar() const override {
+        return m_scales->ReoccurringEntranceRewardsData().Value() ? std::optional(ENTRANCE_30) : std::nullopt;
+    }
+
+    const std::shared_ptr<ViewLoader<EntranceRewardWindowView>> m_window;
+};
+
 }  // namespace
 
 void UseMonthlyWindow(Container& scene) { BindWindow<EntranceRewardsWindowUILayer>(scene, "Daily/Month"); }
+void UseMonthlyCheats(Container& scene) { scene.BindInterfacesTo<MonthlyCheats>(); }
 
 }  // namespace zarn::daily

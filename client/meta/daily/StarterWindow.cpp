@@ -6,6 +6,7 @@
 #include "client/gui/lists/UICollectionScroller.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/daily/DailyCheats.h"
 #include "client/meta/daily/DayHeaderView.h"
 #include "client/meta/daily/EntranceRewardUtils.h"
 #include "client/meta/daily/EntranceRewards.h"
@@ -157,10 +158,33 @@ class EntranceRewardsStartWindowUILayer final : public ViewWindowLayer<EntranceR
     OptionalCts m_take;
 };
 
+class StarterCheats final : public CalendarCheats {
+ public:
+    using Window = std::shared_ptr<ViewLoader<EntranceRewardsStartWindowView>>;
+
+    StarterCheats(Needs needs, Scales scales, Window window)
+        : CalendarCheats(std::move(needs), std::move(scales)), m_window(std::move(window)) {}
+
+ private:
+    void SetupButtons() override {
+        WhenMade<EntranceRewardsStartWindowView>(m_window,
+                                                 [this](const UIElement& window) { AddButtons(window); });
+        Subscriptions +=
+            m_scales->StarterEntranceRewardsData().Subscribe([this](const auto&) { UpdateButtons(); });
+    }
+    std::optional<EntranceEnum> Calendar() const override {
+        const auto& state = m_scales->StarterEntranceRewardsData().Value();
+        return state ? std::optional(state->EntranceEnum) : std::nullopt;
+    }
+
+    const Window m_window;
+};
+
 }  // namespace
 
 void UseStarterWindow(Container& scene) {
     BindWindow<EntranceRewardsStartWindowUILayer>(scene, "Daily/FirstWeek");
 }
+void UseStarterCheats(Container& scene) { scene.BindInterfacesTo<StarterCheats>(); }
 
 }  // namespace zarn::daily

@@ -22,7 +22,7 @@ class FirstMissionTest : public testing::Test {
 TEST_F(FirstMissionTest, ItIsDueOnceOnADeviceAndOnlyWhenTheServerLetsThePlayerAct) {
     const auto& repository = m_app.Get<FirstMissionRepository>();
     const Ref<MissionDescription> mission = repository.FindFirstMissionDescription();
-    EXPECT_EQ(mission->Gai, "tutorial");
+    EXPECT_EQ(mission->Gai, "Millbrook-tutorial_pve");
     EXPECT_THROW(repository.CanStartFirstMission(mission), DataSourceNotReadyException);
 
     LetAct();

@@ -17,6 +17,7 @@
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/pass/Installer.h"
 #include "client/meta/pass/PassSection.h"
+#include "client/meta/pass/QuestRows.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
@@ -63,6 +64,7 @@ class BattlePassQuestsPanelController final : public PassController, public ILoc
     using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<BPTabsModel> Tabs;
+        std::shared_ptr<QuestRows> Rows;
         std::shared_ptr<BPQuestsRepository> Quests;
         std::shared_ptr<PersistentFeaturePacksRepository> Packs;
         std::shared_ptr<TalentsRepository> Talents;
@@ -159,6 +161,7 @@ class BattlePassQuestsPanelController final : public PassController, public ILoc
         row.Presses.Clear();
         ShowAction(quest, row);
         ShowRewards(*quest, row);
+        m.Rows->Shown.Raise(row, *quest);
     }
 
     void ShowAction(const Quest& quest, QuestView& row) {
@@ -316,6 +319,9 @@ class BattlePassQuestsPanelController final : public PassController, public ILoc
 
 }  // namespace
 
-void UseQuestsPanel(Container& scene) { scene.BindInterfacesTo<BattlePassQuestsPanelController>(); }
+void UseQuestsPanel(Container& scene) {
+    scene.Bind<QuestRows>();
+    scene.BindInterfacesTo<BattlePassQuestsPanelController>();
+}
 
 }  // namespace zarn::pass

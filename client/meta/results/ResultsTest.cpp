@@ -143,7 +143,7 @@ TEST_F(ResultsTest, AMissionIsPlayedAgainAndARefusalLeavesTheNextResultAlone) {
     int asked = 0;
     m_queue.Server->Answer<JoinToPveRequest>([&](JoinToPveRequest& request) {
         ++asked;
-        EXPECT_EQ(request.Mission->Gai, "siege");
+        EXPECT_EQ(request.Mission->Gai, "BlackGate-siege_pve");
         const auto refusal = New<JoinToPveAnswer>();
         refusal->Status = JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION;
         return refusal;

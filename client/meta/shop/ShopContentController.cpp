@@ -121,7 +121,10 @@ bool ShopContentController::RemoveWhatIsGone() {
 }
 
 void ShopContentController::UpdateGroup(const ClientShopGroup& group, int place) {
-    if (!m_spawnedGroups.contains(group.Type)) m_spawnedGroups.emplace(group.Type, SpawnShopGroup(group));
+    if (!m_spawnedGroups.contains(group.Type)) {
+        m_spawnedGroups.emplace(group.Type, SpawnShopGroup(group));
+        GroupSpawned.Raise(*m_spawnedGroups.at(group.Type).View, group);
+    }
     ShopGroupData& spawned = m_spawnedGroups.at(group.Type);
     spawned.View->GetTransform().SetSiblingIndex(place);
     spawned.Tab->GetTransform().SetSiblingIndex(place);

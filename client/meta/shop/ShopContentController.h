@@ -39,6 +39,8 @@ class ShopContentController final : public IController, public DisposableWithCts
 
     explicit ShopContentController(Needs needs) : m(std::move(needs)) {}
 
+    Event<const ShopGroupView&, const ClientShopGroup&> GroupSpawned;
+
     LocationType Location() const override { return LocationType::Shop; }
     void Open() override;
     void Close() override;

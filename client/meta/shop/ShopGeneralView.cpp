@@ -21,6 +21,7 @@ const TemplateClass<ShopGeneralView> kShopGeneralView;
 void ClientShopGroup::DataParts(DataFields& data) {
     data("Type", Type);
     data("Sprite", Sprite);
+    data("DebugCurrencyId", DebugCurrencyId);
 }
 
 void ClientShopGroupsConfig::DataParts(DataFields& data) { data("Groups", Groups); }

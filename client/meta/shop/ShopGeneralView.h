@@ -9,6 +9,7 @@ namespace zarn::shop {
 struct ClientShopGroup {
     ShopGroupType Type{};
     std::shared_ptr<const zarn::Sprite> Sprite;  // of the tab
+    int DebugCurrencyId = 0;                     // that testers can have here; 0 for none
     void DataParts(DataFields& data);
 };
 

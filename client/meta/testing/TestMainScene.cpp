@@ -30,9 +30,11 @@ bool IsWaiting() { return UIWaitingWindow::OfScene() && UIWaitingWindow::OfScene
 
 }  // namespace
 
-TestMainScene::TestMainScene(server::Milliseconds waitForOpponent)
-    : TestLogon(
-          {.WaitForOpponent = waitForOpponent, .PingInterval = kPingInterval, .TickLength = kTickLength}) {
+TestMainScene::TestMainScene(server::Milliseconds waitForOpponent, bool hasTesters)
+    : TestLogon({.WaitForOpponent = waitForOpponent,
+                 .PingInterval = kPingInterval,
+                 .TickLength = kTickLength,
+                 .HasTesters = hasTesters}) {
     view::LogicExecutor::StartingProcessLogicTimeout = kTickLength.count();
 }
 

@@ -8,7 +8,7 @@ namespace zarn {
 /// test fails where an error is logged.
 class TestMainScene : public net::TestLogon {
  protected:
-    explicit TestMainScene(server::Milliseconds waitForOpponent = {});
+    explicit TestMainScene(server::Milliseconds waitForOpponent = {}, bool hasTesters = false);
     ~TestMainScene() override;
 
     /// The results of battles close by themselves, unless the test wants to look at them.

@@ -67,7 +67,7 @@ TEST_F(TestersLogonTest, TestersLoadTheScriptsOfAllMissions) {
     StartClient();
     ASSERT_EQ(RunToOutcome(), "Main");
     const auto& scripts = Client->Containers.Root().Resolve<MapDictionaryDataSource>()->GaiMapByName();
-    EXPECT_TRUE(scripts.Contains("tutorial"));
+    EXPECT_TRUE(scripts.Contains("Millbrook-tutorial_pve"));
     EXPECT_EQ(Logged(DebugLevel::Error), "");
 }
 

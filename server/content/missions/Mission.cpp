@@ -48,12 +48,24 @@ void AddRoutines(Routines& routines, const Source& table) {
     }
 }
 
+/// The whole name of a script says where it is played and by whom, so that testers find it:
+/// "BlackGate-siege_pve" may stand in siege.json.
+std::string FileOf(std::string_view name, const Content& content) {
+    const auto file = [&content](std::string_view own) {
+        return fmt::format("{}/missions/{}.json", content.Folder(), own);
+    };
+    const std::size_t map = name.find('-');
+    if (map == name.npos || std::filesystem::exists(file(name))) return file(name);
+    name.remove_prefix(map + 1);
+    return file(name.substr(0, name.rfind("_pv")));
+}
+
 bool IsSet(const Source& object, std::string_view name) { return object.Has(name) && object[name].Boolean(); }
 
 }  // namespace
 
 Mission::Mission(std::string_view name, const Content& content)
-    : m_content(content), m_file(fmt::format("{}/missions/{}.json", content.Folder(), name)) {
+    : m_content(content), m_file(FileOf(name, content)) {
     OpenFiles files;
     RecordReader reader(content.Names());
     for (const Source& side : files.Open(m_file)["Sides"].Items()) Sides.push_back(ReadSide(side, reader));
@@ -107,13 +119,10 @@ Ref<MapDictionary> MakeMapDictionary(const Content& content) {
     const Ref<MapDictionary> dictionary = New<MapDictionary>();
     dictionary->GaiMapByMissionId.Clear();
     dictionary->GaiMapByName.Clear();
-    for (const std::string& file : ContentFilesIn(content.Folder() + "/missions")) {
-        const std::string name = std::filesystem::path(file).stem();
-        dictionary->GaiMapByName.Add(name, Mission(name, content).Script());
-    }
     for (const Ref<MissionDescription>& mission : content.All<MissionDescription>()) {
-        if (const Ref<GAI>* script = dictionary->GaiMapByName.Find(mission->Gai))
-            dictionary->GaiMapByMissionId.Add(mission->Id, *script);
+        if (!dictionary->GaiMapByName.Contains(mission->Gai))
+            dictionary->GaiMapByName.Add(mission->Gai, Mission(mission->Gai.Str(), content).Script());
+        dictionary->GaiMapByMissionId.Add(mission->Id, dictionary->GaiMapByName[mission->Gai]);
     }
     return dictionary;
 }

@@ -1,4 +1,5 @@
 #include "server/game/Adverts.h"
+#include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
@@ -31,7 +32,7 @@ void ReachPrizes(GameServer& server, int accountId, const AccountPrizeScale& sca
         step->State = QuestStateEnum::STATE_REWARD_TAKEN;
         news->AccountPrizeSteps.Add(New<AccountPrizeStep>(*step));
         PromiseProducts(server, accountId, *rule.ProductsReward, ReactiveRewardTypes::COMMAND_REWARD,
-                        fmt::format("arena/{}/{}", rule.Id, scale.StartDate.Ticks / Calendar::kDay.count()));
+                        fmt::format("arena/{}/{}", rule.Id, scale.StartDate.ToUnixMilliseconds()));
     }
     if (!news->AccountPrizeSteps.IsEmpty()) server.Tell(accountId, news);
 }
@@ -74,10 +75,27 @@ void RenewArenaPrizes(GameServer& server, int accountId, const PrizeScaleType& r
     if (rule.Type != PrizeScaleTypeEnum::ARENA) return;
     auto& scales = server.Accounts.Edit(accountId).Quests->PrizeScaleById;
     const Ref<AccountPrizeScale>* const old = scales.Find(rule.Id);
-    if (old && server.Calendar.Now() < (*old)->StartDate + rule.RefreshInterval * Calendar::kDay) return;
+    const DateTime end = old ? (*old)->StartDate + rule.RefreshInterval * Calendar::kDay : DateTime();
+    if (server.Calendar.Now() < end) return;
     Purse purse = server.PurseOf(accountId);
     purse.Pay(PointsOf(rule.Faction), purse.Amount(PointsOf(rule.Faction)), "new prizes");
-    scales.Set(rule.Id, BeginScale(server.Rules, rule, server.Calendar.BeginningOf(rule.RefreshInterval)));
+    scales.Set(rule.Id, BeginScale(server.Rules, rule,
+                                   std::max(end, server.Calendar.BeginningOf(rule.RefreshInterval))));
+}
+
+bool ReachArenaPrize(Player& player, int stepId) {
+    for (const auto& [id, scale] : player.Account().Quests->PrizeScaleById) {
+        if (scale->ScaleType->Type != PrizeScaleTypeEnum::ARENA) continue;
+        const int currency = PointsOf(scale->ScaleType->Faction);
+        for (const Ref<AccountPrizeStep>& step : scale->Quests) {
+            const int missing = step->PrizeStep->ConditionAmount - player.Purse().Amount(currency);
+            if (step->PrizeStep->Id != stepId || missing <= 0) continue;
+            GrantByCheat(player,
+                         Products(List{New<ProductItem>(ProductItemTypeEnum::CURRENCY, currency, missing)}));
+            return true;
+        }
+    }
+    return false;
 }
 
 }  // namespace zarn::server

@@ -1,4 +1,5 @@
 #include "server/battle/Outcome.h"
+#include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
 #include "server/game/Rewards.h"
 #include "shared/battle/rules/BuildingLevelType.h"
@@ -117,7 +118,7 @@ void OpenFirstArmy(GameServer& server, Account& account) {
 }
 
 /// Whatever comes later has a window of its own, and is the player's behind that.
-void PromiseToOpen(GameServer& server, int accountId, const Ref<UpgradeLevel>& first) {
+void PromiseToOpen(GameServer& server, int accountId, const Ref<UpgradeLevel>& first, bool isSilent = false) {
     const Ref<Prototype> prototype = OpenedBy(*first, server.Rules);
     if (IsOpen(server.Accounts.Get(accountId), prototype) ||
         !server.Kept.Claim(fmt::format("{}/army/{}", accountId, first->Id)))
@@ -126,6 +127,7 @@ void PromiseToOpen(GameServer& server, int accountId, const Ref<UpgradeLevel>& f
     news->EntityType = prototype->EntityType();
     news->EntityId = prototype->Id;
     news->UpgradeLevel = first;
+    news->SilentOpen = isSilent;
     Promise(server, accountId, {.Type = ReactiveRewardTypes::OPEN_ENTITY, .Content = news});
 }
 
@@ -203,6 +205,31 @@ const AnswerTo<PrototypeCheckNewRequest> kLookAt([](Player& player, PrototypeChe
         }
     }
     return New<PrototypeCheckNewAnswer>();
+});
+
+// What testers may do
+
+const Cheat kOpenArmy("openAllEntity", [](Player& player, const CheatParameters& wish) {
+    const bool isOfDivision = wish.Flag("openOnlyByLeague");
+    for (const Ref<UpgradeLevel>& first : player.Server.Rules.All<UpgradeLevel>()) {
+        if (first->Level == 1 && (!isOfDivision || HasDivisionFor(player.Account(), *first->Card)))
+            PromiseToOpen(player.Server, player.AccountId, first, /*isSilent=*/true);
+    }
+    return "";
+});
+
+const Cheat kFillScrolls("setScrolls", [](Player& player, const CheatParameters& wish) {
+    const int count = wish.Number("countScroll", 1, 1000);
+    Products lacking;
+    for (const Ref<UpgradeLevel>& first : player.Server.Rules.All<UpgradeLevel>()) {
+        if (first->Level != 1 || first->Type != UpgradeTypeEnum::SCROLL) continue;
+        const int owned = player.Purse().Amount(ProductItemTypeEnum::SCROLL, first->OwnerId);
+        if (owned < count)
+            lacking.ProductItems.Add(
+                New<ProductItem>(ProductItemTypeEnum::SCROLL, first->OwnerId, count - owned));
+    }
+    GrantByCheat(player, lacking);
+    return "";
 });
 
 }  // namespace

@@ -46,12 +46,19 @@ const Cheat kInvoice("newInvoice", [](Player& player, const CheatParameters& wis
         products.ProductItems.Add(New<ProductItem>(type, item.Number("typeId", 0, Cheat::kAnyId),
                                                    item.Number("amount", 1, MostOf(type))));
     }
-    const int number = ++player.Server.Kept.Edit<KeptInvoices>(player.AccountId).Count;
-    player.Purse().Grant(products, fmt::format("cheat/{}", number));
+    GrantByCheat(player, products);
     return "";
 });
 
 }  // namespace
+
+std::string NewReasonOfCheat(Player& player) {
+    return fmt::format("cheat/{}", ++player.Server.Kept.Edit<KeptInvoices>(player.AccountId).Count);
+}
+
+void GrantByCheat(Player& player, const Products& products) {
+    player.Purse().Grant(products, NewReasonOfCheat(player));
+}
 
 const nlohmann::json& CheatParameters::At(const char* name) const {
     if (!m_members.is_object() || !m_members.contains(name))
@@ -64,6 +71,18 @@ int CheatParameters::Number(const char* name, int least, int most) const {
     if (!number.is_number_integer() || number < least || number > most)
         throw ArgumentException(fmt::format("The {} of the cheat is out of range", name));
     return number;
+}
+
+bool CheatParameters::Flag(const char* name) const {
+    const nlohmann::json& flag = At(name);
+    if (!flag.is_boolean()) throw ArgumentException(fmt::format("The {} of the cheat is no flag", name));
+    return flag;
+}
+
+TimeSpan CheatParameters::Time() const {
+    constexpr int kLongest = 1'000'000;
+    if (Name("timeUnit") != "SECONDS") throw ArgumentException("Cheats count in seconds");
+    return std::chrono::seconds(Number("expirationTime", 0, kLongest));
 }
 
 std::string CheatParameters::Name(const char* name) const {

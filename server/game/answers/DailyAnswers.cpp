@@ -1,5 +1,6 @@
 #include "server/battle/Outcome.h"
 #include "server/game/Adverts.h"
+#include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
 #include "server/game/Rewards.h"
 #include "shared/protocol/account/AccountProgress.h"
@@ -23,6 +24,13 @@ using BuyAnswer = EntranceRewardBuyAnswer;
 
 constexpr int kFirstScale = 1, kMonthlyScale = 1;
 constexpr int kGemsForMissedDay = 10;
+
+/// How often a tester has moved a calendar. What it has brought before, it brings again.
+struct KeptMoves {
+    static constexpr std::string_view kShelf = "movedCalendars";
+    int Count = 0;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptMoves, Count)
 
 /// The rewards of a calendar, or its boxes.
 std::vector<Ref<EntranceReward>> RewardsOf(const Content& rules, EntranceEnum calendar, int scaleId) {
@@ -70,6 +78,14 @@ void GoOnWithFirst(const Content& rules, const Account& account, Ref<AccountEntr
     if (++first->Day >= LengthOf(rules, first->EntranceEnum, first->ScaleId)) first = nullptr;
 }
 
+void GoOnWithMonth(const GameServer& server, const Account& account, AccountEntrance& entrance) {
+    AccountEntrance30& month = *entrance.AccountEntrance30;
+    month.Day = static_cast<int>((server.Calendar.Today() - month.Date) / Calendar::kDay);
+    SetLeagues(account, month);
+    if (month.Day >= LengthOf(server.Rules, ENTRANCE_30, month.ScaleId))
+        BeginMonth(account, entrance, server.Calendar.Today());
+}
+
 bool HasCalendars(const Account& account) {
     return account.AccountEntrance && account.AccountEntrance->AccountEntrance30;
 }
@@ -80,11 +96,7 @@ bool GoOn(GameServer& server, Account& account) {
     AccountEntrance& entrance = *account.AccountEntrance;
     entrance.UpdateDate = server.Calendar.Tomorrow();
     GoOnWithFirst(server.Rules, account, entrance.AccountEntrance14);
-    AccountEntrance30& month = *entrance.AccountEntrance30;
-    month.Day = static_cast<int>((server.Calendar.Today() - month.Date) / Calendar::kDay);
-    SetLeagues(account, month);
-    if (month.Day >= LengthOf(server.Rules, ENTRANCE_30, month.ScaleId))
-        BeginMonth(account, entrance, server.Calendar.Today());
+    GoOnWithMonth(server, account, entrance);
     return true;
 }
 
@@ -164,7 +176,9 @@ class DailyRewards {
                     fmt::format("{} from {}/{}{}", calendar, beginning, day, occasion));
     }
     /// Throws where the reason has had its reward.
-    int Give(const auto& from, EntranceEnum calendar, int day, const std::string& reason) {
+    int Give(const auto& from, EntranceEnum calendar, int day, std::string reason) {
+        if (const KeptMoves* const moves = m_player.Server.Kept.Find<KeptMoves>(m_player.AccountId))
+            reason += fmt::format(" moved {}", moves->Count);
         const auto rewards = RewardsOf(m_player.Server.Rules, calendar, from.ScaleId);
         const auto reward = std::ranges::find(rewards, day, &EntranceReward::Day);
         if (reward == rewards.end()) throw ArgumentException(fmt::format("There is no {}", reason));
@@ -247,6 +261,36 @@ const Advert kTodayAgain(AdsType::ENTRANCE_DAILY_REWARD, 1, [](Player& player, i
 const Advert kMissedDay(AdsType::ENTRANCE_DAILY_REWARD_BUYOUT, 1, [](Player& player, int day) {
     return DailyRewards(player).CatchUp(day) && EndAdvert(player, AdsType::ENTRANCE_DAILY_REWARD_BUYOUT);
 });
+
+/// The calendar is not the client's to name: it has one for the first days, and one for the month.
+template <class Move>
+Cheat MoveCalendar(const char* command, Move move) {
+    return Cheat(command, [move](Player& player, const CheatParameters& wish) {
+        Account& account = player.Account();
+        if (!HasCalendars(account)) throw ArgumentException("The account has no calendars yet");
+        move(player.Server, account, wish.Member<EntranceEnum>("entranceEnum") == ENTRANCE_30);
+        ++player.Server.Kept.Edit<KeptMoves>(player.AccountId).Count;
+        Tell(player);
+        return "";
+    });
+}
+
+const Cheat kSkipDay =
+    MoveCalendar("skipOneDayOfEntrance", [](GameServer& server, Account& account, bool isMonth) {
+        AccountEntrance& entrance = *account.AccountEntrance;
+        if (isMonth) {
+            entrance.AccountEntrance30->Date = entrance.AccountEntrance30->Date - Calendar::kDay;
+            GoOnWithMonth(server, account, entrance);
+        } else if (entrance.AccountEntrance14) {
+            entrance.AccountEntrance14->RewardTaken = true;
+            GoOnWithFirst(server.Rules, account, entrance.AccountEntrance14);
+        }
+    });
+const Cheat kBeginAnew =
+    MoveCalendar("updateEntrance", [](GameServer& server, Account& account, bool isMonth) {
+        isMonth ? BeginMonth(account, *account.AccountEntrance, server.Calendar.Today())
+                : BeginFirst(account, *account.AccountEntrance);
+    });
 
 }  // namespace
 }  // namespace zarn::server

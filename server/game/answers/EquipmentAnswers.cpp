@@ -1,4 +1,5 @@
 #include "server/content/Loadout.h"
+#include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
 #include "shared/battle/rules/Fraction.h"
 #include "shared/battle/rules/UnitType.h"
@@ -11,6 +12,7 @@
 #include "shared/protocol/equipment/EquipmentMessages.h"
 #include "shared/protocol/equipment/EquipmentUtils.h"
 #include "shared/protocol/equipment/WornEquipment.h"
+#include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/talents/Talents.h"
 #include "shared/utils/CalcCommon.h"
 
@@ -190,6 +192,39 @@ const Feature kEquipment{{
             configuration.EquipmentConfiguration = LimitsOfEquipment();
         },
 }};
+
+// What testers may do
+
+const Cheat kThrowItemsAway("deleteEquipments", [](Player& player, const CheatParameters&) {
+    AccountEquipment& equipment = *player.Account().Equipment;
+    const auto note = [&player](const Item& item, int count) {
+        player.Server.Kept.Note(
+            {player.AccountId, fmt::format("EquipmentLevelType {}", item->Id), -count, "cheat"});
+    };
+    for (const auto& [item, count] : equipment.Equipments) note(item, count);
+    for (const auto& [type, wearers] : equipment.EquipmentsOnByTypeAndEntityId) {
+        for (const auto& [id, slots] : wearers) {
+            for (const Item& item : slots) {
+                if (item) note(item, 1);
+            }
+        }
+    }
+    equipment.Equipments.Clear();
+    equipment.EquipmentsOnByTypeAndEntityId.Clear();
+    equipment.NewEquipments.Clear();
+    return "";
+});
+
+const Cheat kGetItems("setEquipments", [](Player& player, const CheatParameters& wish) {
+    const int level = wish.Number("equipmentLVL", 0, 1000);
+    Products items;
+    for (const Item& item : player.Server.Rules.All<EquipmentLevelType>()) {
+        if (item->Level == level)
+            items.ProductItems.Add(New<ProductItem>(ProductItemTypeEnum::EQUIPMENT, item->Id, 1));
+    }
+    GrantByCheat(player, items);
+    return "";
+});
 
 }  // namespace
 }  // namespace zarn::server

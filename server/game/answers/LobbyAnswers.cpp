@@ -2,6 +2,7 @@
 #include "server/game/Lobbies.h"
 #include "server/game/Profile.h"
 #include "server/game/Residents.h"
+#include "server/game/TestersBattles.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/dictionaries/Configurations.h"
 #include "shared/protocol/lobby/LobbyInviteMessages.h"
@@ -265,7 +266,10 @@ const Change<ChangeLobbyMissionRequest> kSetMission(
         // None stands for any.
         if (request.Description && std::ranges::count(missions, mission) == 0)
             throw ArgumentException("That mission does not fit the mode");
-        lobby.SetMission(mission);
+        if (!request.GaiName.IsEmpty() && (!player.Server.HasTesters || !mission ||
+                                           !CanBePlayedWith(player.Server.Rules, *mission, request.GaiName)))
+            throw ArgumentException("That script cannot be chosen");
+        lobby.SetMission(mission, request.GaiName);
         return kDone;
     });
 

@@ -1,6 +1,7 @@
 #include "server/game/Competitions.h"
 #include "server/game/GameServer.h"
 #include "server/game/Profile.h"
+#include "server/game/TestersBattles.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 
 namespace zarn::server {
@@ -19,9 +20,35 @@ std::vector<Ref<MissionDescription>> MissionsFor(const JoinToPvpRequest& request
     return missions;
 }
 
-const AnswerTo<JoinToPvpRequest> kJoinPlayers([](Player& player, JoinToPvpRequest& request) {
-    std::vector<Ref<MissionDescription>> missions = MissionsFor(request, player.Server.Rules);
+/// Testers leave a place to a bot by a 0: "C1x0" stands for one against one.
+MissionPlayersConfigEnum WithBotsAsPlayers(MissionPlayersConfigEnum players) {
+    int filled = 0;
+    for (int digits = static_cast<int>(players), unit = 1; digits > 0; digits /= 10, unit *= 10)
+        filled += std::max(1, digits % 10) * unit;
+    return static_cast<MissionPlayersConfigEnum>(filled);
+}
+
+/// None where it is no battle between players.
+Ref<MissionDescription> MissionForTester(const Player& player, JoinToPvpRequest& request) {
+    request.Players = WithBotsAsPlayers(request.Players);
+    const auto missions = MissionsFor(request, player.Server.Rules);
+    const Ref<MissionDescription> mission = request.Mission ? player.Known(request.Mission)
+                                            : missions.empty()
+                                                ? nullptr
+                                                : missions[player.Server.Chance() % missions.size()];
+    return mission && mission->MissionType == MissionTypeEnum::MULTI_PLAYER ? mission : nullptr;
+}
+
+const AnswerTo<JoinToPvpRequest> kJoinPlayers([](Player& player, JoinToPvpRequest& request) -> Ref<Message> {
     const bool hasFaction = request.FactionId == FactionEnum::LIGHT || request.FactionId == FactionEnum::DARK;
+    if (request.Mission || !request.GaiName.IsEmpty() ||
+        request.Players != WithBotsAsPlayers(request.Players)) {
+        const bool canBegin = hasFaction && BeginForTester(player, MissionForTester(player, request),
+                                                           request.FactionId, request.GaiName);
+        return canBegin ? New<JoinToPvpAnswer>()
+                        : Refusal<JoinToPvpAnswer>(JoinToPvpAnswer::STATUS_FORBIDDEN_OPERATION);
+    }
+    std::vector<Ref<MissionDescription>> missions = MissionsFor(request, player.Server.Rules);
     if (missions.empty() || !hasFaction)
         return Refusal<JoinToPvpAnswer>(JoinToPvpAnswer::STATUS_FORBIDDEN_OPERATION);
     if (request.MissionType == MultiplayerMissionTypeEnum::ADVENTURE &&

@@ -1,7 +1,11 @@
 #include "server/battle/Outcome.h"
+#include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
 #include "server/game/Ladder.h"
 #include "server/game/Profile.h"
+#include "server/game/TestersBattles.h"
+#include "shared/battle/results/BattleResults.h"
+#include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/battle/BattleResultMessages.h"
@@ -21,9 +25,10 @@ bool HasReachedChapterOf(const MissionDescription& mission, const Account& accou
     });
 }
 
-/// Whoever wants may measure a device.
+/// Whoever wants may measure a device, and testers play whatever they want.
 bool MayPlay(Player& player, const MissionDescription& mission) {
     return mission.BattleType->SinglePlayerMissionType == SinglePlayerMissionTypeEnum::TEST_FPS ||
+           (player.Server.HasTesters && mission.MissionType == MissionTypeEnum::SINGLE_PLAYER) ||
            (IsOpenTo(player.Account(), mission) &&
             HasReachedChapterOf(mission, player.Account(), player.Server.Rules));
 }
@@ -35,6 +40,10 @@ const AnswerTo<JoinToPveRequest> kJoinMission([](Player& player, JoinToPveReques
         return Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION);
     if (IsArenaTutorial(*mission) && HasWon(player.Account(), *mission))
         return Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_ARENA_TUTORIAL_ALREADY_COMPLETE);
+    if (!request.GaiName.IsEmpty())
+        return BeginForTester(player, mission, FactionEnum::NONE, request.GaiName)
+                   ? New<JoinToPveAnswer>()
+                   : Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION);
     player.Server.Matching.Join(player, {mission}, FactionEnum::NONE);
     return New<JoinToPveAnswer>();
 });
@@ -62,6 +71,44 @@ const Feature kMissions({.Packs = {FeaturePackEffectEnum::Academy},
                              if (isFirstVictory)
                                  TellWhatHasOpened(server, outcome.AccountId, outcome.Mission);
                          }});
+
+/// With all goals reached, and without a loss.
+Outcome VictoryIn(Player& player, const Ref<MissionDescription>& mission) {
+    const auto result = New<PveBattleResult>();
+    result->BaseResult->MissionDescriptionId = mission->Id;
+    result->BaseResult->DateFinish = player.Server.Calendar.Now();
+    const auto line = result->BaseResult->SideStatistics.Add(New<BattleSideStatistics>());
+    const auto statistics = result->ExtendedStatistics.Add(New<ExtendedSideStatistics>());
+    line->AccountId = statistics->AccountId = player.AccountId;
+    line->Side = statistics->Side = line->Position = 1;
+    line->Faction = mission->FactionEnum;
+    line->AliveState = AliveEnum::WIN;
+    statistics->HistorySideStatistics = New<HistorySideStatistics>();
+    statistics->RewardSideStatistics = New<RewardSideStatistics>();
+
+    Outcome outcome{.BattleId = NewReasonOfCheat(player),
+                    .Mission = mission,
+                    .AccountId = player.AccountId,
+                    .SideId = 1,
+                    .Faction = mission->FactionEnum,
+                    .HasWon = true,
+                    .Place = 1,
+                    .Goals = mission->Goal,
+                    .Stars = std::max(1, mission->Goal.Count()),
+                    .Result = result,
+                    .Statistics = statistics};
+    for (const Ref<Goal>& goal : mission->Goal) outcome.Points += goal->PointsAmount;
+    return outcome;
+}
+
+const Cheat kWinMission("executeMission", [](Player& player, const CheatParameters& wish) {
+    const auto mission =
+        player.Server.Rules.Find<MissionDescription>(wish.Number("missionId", 1, Cheat::kAnyId));
+    if (!mission || mission->MissionType != MissionTypeEnum::SINGLE_PLAYER)
+        throw ArgumentException("There is no such mission to win");
+    player.Server.TakeOutcome(VictoryIn(player, mission));
+    return "";
+});
 
 }  // namespace
 }  // namespace zarn::server

@@ -1,3 +1,4 @@
+#include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
 #include "server/game/Sales.h"
 #include "shared/protocol/shop/Goods.h"
@@ -47,6 +48,10 @@ const TimedOffer* TermsOf(const Sale& sale) {
     return found == std::end(kTimedOffers) ? nullptr : found;
 }
 
+bool IsOn(const KeptOffer& state, const TimedOffer& terms, DateTime now, TimeSpan more = {}) {
+    return now >= state.Begin && now < state.Begin + Calendar::kDay * terms.Length + more;
+}
+
 /// The last time that the offer began for the account, or is going to begin.
 KeptOffer StateOf(GameServer& server, int accountId, const Sale& sale, const TimedOffer& terms) {
     const KeptOffers* const kept = server.Kept.Find<KeptOffers>(accountId);
@@ -55,12 +60,10 @@ KeptOffer StateOf(GameServer& server, int accountId, const Sale& sale, const Tim
     const TimeSpan pause = Calendar::kDay * terms.Pause, since = server.Calendar.Now() - begin;
     if (terms.Pause > 0 && since >= pause) begin = begin + pause * (since / pause);
     const auto known = kept->Timed.find(sale.Id);
-    const bool isKnown = known != kept->Timed.end() && known->second.Begin == begin;
+    // A tester may have begun it at any time.
+    const bool isKnown = known != kept->Timed.end() &&
+                         (known->second.Begin == begin || IsOn(known->second, terms, server.Calendar.Now()));
     return isKnown ? known->second : KeptOffer{.Begin = begin};
-}
-
-bool IsOn(const KeptOffer& state, const TimedOffer& terms, DateTime now, TimeSpan more = {}) {
-    return now >= state.Begin && now < state.Begin + Calendar::kDay * terms.Length + more;
 }
 
 int LeftOf(const KeptOffer& state, const TimedOffer& terms, int presetId) {
@@ -140,6 +143,15 @@ const Feature kOffers({
                 server.Kept.Edit<KeptOffers>(account.Id).FirstLogon = server.Calendar.Now();
         },
     .OnMainScene = &TellOffers,
+});
+
+const Cheat kBeginOffer("makeOffer", [](Player& player, const CheatParameters& wish) {
+    const Ref<Sale> sale = player.Server.Rules.Find<Sale>(wish.Number("offerId", 0, Cheat::kAnyId));
+    if (!sale || !TermsOf(*sale)) throw ArgumentException("There is no such offer to begin");
+    player.Server.Kept.Edit<KeptOffers>(player.AccountId).Timed[sale->Id] = {
+        .Begin = player.Server.Calendar.Now()};
+    TellOffers(player);
+    return "";
 });
 
 const AnswerTo<OffersUpdateRequest> kNewOffers([](Player& player, OffersUpdateRequest&) {

@@ -1,6 +1,7 @@
 #include "server/battle/Outcome.h"
 #include "server/content/Loadout.h"
 #include "server/game/Adverts.h"
+#include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
 #include "server/game/Profile.h"
 #include "server/game/Quests.h"
@@ -53,11 +54,12 @@ class Pass {
     // These begin what is due, and nothing else.
 
     void Renew(const PrizeScaleType& rule, const Products& justGranted = {}) {
-        const DateTime start = m_server.Calendar.BeginningOf(rule.RefreshInterval);
         const Ref<AccountPrizeScale>* const old = m_quests.PrizeScaleById.Find(rule.Id);
-        if (rule.Type != PrizeScaleTypeEnum::BATTLEPASS || (old && (*old)->StartDate == start)) return;
+        const DateTime end = old ? EndOf(**old) : DateTime();
+        if (rule.Type != PrizeScaleTypeEnum::BATTLEPASS || m_server.Calendar.Now() < end) return;
         if (old) ForgetSeason(justGranted);
-        const auto scale = BeginScale(m_server.Rules, rule, start);
+        const auto scale = BeginScale(m_server.Rules, rule,
+                                      std::max(end, m_server.Calendar.BeginningOf(rule.RefreshInterval)));
         scale->Premium = m_server.PurseOf(m_accountId).Amount(kGoldTrack) > 0;
         m_quests.PrizeScaleById.Set(rule.Id, scale);
         ReachSteps();
@@ -121,6 +123,22 @@ class Pass {
         }
     }
 
+    /// For testers: the scale ends so much later than now.
+    bool EndIn(int scaleId, TimeSpan time) {
+        const Ref<AccountPrizeScale>* const scale = m_quests.PrizeScaleById.Find(scaleId);
+        if (!scale) return false;
+        (*scale)->StartDate = (*scale)->StartDate - (EndOf(**scale) - (m_server.Calendar.Now() + time));
+        return true;
+    }
+
+    /// For testers, whatever it asks for. Says no where it is done already.
+    bool Complete(int questId) {
+        const Ref<AccountQuest> quest = FindQuest(questId);
+        if (!quest || quest->State != STATE_IN_PROGRESS) return false;
+        Count(*quest, quest->Quest->ConditionAmount);
+        return true;
+    }
+
     bool AdvanceByAdvert(int questId) {
         const Ref<AccountQuest> quest = FindQuest(questId);
         const bool isOffered = quest && quest->Quest->ConditionAmountForAds > 0 && IsOpen(*quest->Quest) &&
@@ -154,6 +172,9 @@ class Pass {
         }
         return seasons;
     }
+    static DateTime EndOf(const AccountPrizeScale& scale) {
+        return scale.StartDate + Calendar::kDay * std::max(1, scale.ScaleType->RefreshInterval);
+    }
 
     /// Points and the gold track are worth something only in their season.
     void ForgetSeason(const Products& justGranted) {
@@ -184,11 +205,14 @@ class Pass {
 
     bool SetAmount(AccountQuest& quest, int amount) {
         if (quest.State != STATE_IN_PROGRESS || !IsOpen(*quest.Quest)) return false;
+        Count(quest, amount);
+        return true;
+    }
+    void Count(AccountQuest& quest, int amount) {
         const int needed = std::max(1, quest.Quest->ConditionAmount);
         quest.Amount = std::min(needed, amount);
         if (quest.Amount == needed) quest.State = STATE_COMPLETE;
         Note(quest);
-        return true;
     }
 
     bool TakeQuest(AccountQuest& quest) {
@@ -220,7 +244,7 @@ class Pass {
     }
 
     static std::string ReasonOf(std::string_view what, int id, DateTime start) {
-        return fmt::format("pass {}/{}/{}", what, id, start.Ticks / Calendar::kDay.count());
+        return fmt::format("pass {}/{}/{}", what, id, start.ToUnixMilliseconds());
     }
 
     Products WithTalents(const Products& products) const {
@@ -318,6 +342,22 @@ const AnswerTo<QuestAllRewardRequest> kTakeQuestRewards([](Player& player, Quest
     for (const auto& reward : request.RequestedRewards) take(reward->QuestId, reward->RewardPos, true);
     pass.Tell();
     return New<QuestAllRewardAnswer>();
+});
+
+const Cheat kEndScale("setRemainingMinutesToScalesByScaleId",
+                      [](Player& player, const CheatParameters& wish) {
+                          Pass pass(player.Server, player.AccountId);
+                          if (!pass.EndIn(wish.Number("scaleId", 1, Cheat::kAnyId), wish.Time()))
+                              throw ArgumentException("The player has no such scale");
+                          return "";
+                      });
+const Cheat kComplete("completeQuest", [](Player& player, const CheatParameters& wish) {
+    Pass pass(player.Server, player.AccountId);
+    const int id = wish.Number("questId", 1, Cheat::kAnyId);
+    if (!pass.Complete(id) && !ReachArenaPrize(player, id))
+        throw ArgumentException("The player has no such quest to complete");
+    pass.Tell();
+    return "";
 });
 
 DateTime EndOfPause(const Player& player) { return player.Server.Calendar.Now() + kPauseOfAdverts; }

@@ -1,4 +1,5 @@
 #include "server/game/Adverts.h"
+#include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
 #include "server/game/Rewards.h"
 #include "server/game/Sales.h"
@@ -61,6 +62,13 @@ const AnswerTo<DailyOffersRequest> kOffersOfNewDay([](Player& player, DailyOffer
     RenewDailies(player.Server, player.Account());
     TellDailies(player);
     return nullptr;
+});
+
+const Cheat kEndDailies("updateOffersTime", [](Player& player, const CheatParameters& wish) {
+    if (!player.Account().Sales) throw ArgumentException("The account has no offers of the day");
+    player.Account().Sales->DailyDt = player.Server.Calendar.Now() + wish.Time();
+    TellDailies(player);
+    return "";
 });
 
 /// Null where the account has none of that id now.

@@ -1,8 +1,10 @@
 #include "server/battle/Outcome.h"
 #include "server/content/Loadout.h"
+#include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
 #include "server/game/Quests.h"
 #include "shared/battle/results/SideStatistics.h"
+#include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/Account.h"
@@ -92,18 +94,22 @@ const AnswerTo<UpgradeRequest> kUpgrade([](Player& player, UpgradeRequest& reque
     return New<UpgradeAnswer>();
 });
 
+void SetExperience(GameServer& server, int accountId, const Ref<ScrollType>& scroll, int amount) {
+    server.Accounts.Edit(accountId).Scrolls->ScrollXp.Set(scroll, amount);
+    const auto news = New<SetAccountScrollXp>();
+    news->ScrollId = scroll->Id;
+    news->ScrollXp = amount;
+    server.Tell(accountId, news);
+}
+
 /// A scroll gains experience each time that it is played.
 const Feature kExperience({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
     if (outcome.IsVoid || !outcome.Statistics || !outcome.Statistics->ScrollsSpent) return;
     for (const auto& [id, count] : outcome.Statistics->ScrollsSpent) {
         const Ref<ScrollType> scroll = server.Rules.Find<ScrollType>(id);
         if (!scroll) continue;
-        Map<Ref<ScrollType>, int>& experience = server.Accounts.Edit(outcome.AccountId).Scrolls->ScrollXp;
-        const auto news = New<SetAccountScrollXp>();
-        news->ScrollId = id;
-        news->ScrollXp = experience.GetOr(scroll, 0) + count;
-        experience.Set(scroll, news->ScrollXp);
-        server.Tell(outcome.AccountId, news);
+        const int before = server.Accounts.Get(outcome.AccountId).Scrolls->ScrollXp.GetOr(scroll, 0);
+        SetExperience(server, outcome.AccountId, scroll, before + count);
     }
 }});
 
@@ -118,6 +124,65 @@ const Feature kSpentScrolls({.OnOutcome = [](GameServer& server, const Outcome& 
                   "battle/" + outcome.BattleId);
     }
 }});
+
+// What testers may do
+
+Ref<Prototype> OwnerOf(const UpgradeLevel& level, const Content& rules) {
+    switch (level.Type) {
+        case UpgradeTypeEnum::UNIT:
+            return rules.Find<UnitType>(level.OwnerId);
+        case UpgradeTypeEnum::BUILDING:
+            return rules.Find<BuildingType>(level.OwnerId);
+        case UpgradeTypeEnum::SCROLL:
+            return rules.Find<ScrollType>(level.OwnerId);
+    }
+    throw ArgumentOutOfRangeException("level");
+}
+
+/// Brings all that is opened, and that the function wants, up or down to the level, or to the nearest one
+/// that it has.
+void SetLevels(Player& player, int wanted, const std::function<bool(const UpgradeLevel&)>& isMeant) {
+    Account& account = player.Account();
+    const auto news = New<UpgradesChangedNotification>();
+    news->ChangedUpgrades.Clear();
+    for (const Ref<UpgradeLevel>& level : player.Server.Rules.All<UpgradeLevel>()) {
+        if (!isMeant(*level) || ReachedLevel(account, level->Type, level->OwnerId) == 0) continue;
+        if (level->Level > std::max(1, wanted)) {
+            LevelsOf(account, level->Type).Remove(level);
+            continue;
+        }
+        LevelsOf(account, level->Type).Add(level);
+        const Ref<Prototype> owner = OwnerOf(*level, player.Server.Rules);
+        const Ref<UpgradeLevel>* const known = news->ChangedUpgrades.Find(owner);
+        if (!known || (*known)->Level < level->Level) news->ChangedUpgrades.Set(owner, level);
+    }
+    player.Tell(news);
+}
+
+constexpr int kHighestLevel = 1000;
+
+const Cheat kSetLevels("allUpgradeUnitsBuildingsScrolls", [](Player& player, const CheatParameters& wish) {
+    SetLevels(player, wish.Number("maxUpgradeLVL", 0, kHighestLevel), [](const auto&) { return true; });
+    return "";
+});
+
+const Cheat kSetLevel("upgradeUnitBuildingScroll", [](Player& player, const CheatParameters& wish) {
+    const int id = wish.Number("entityId", 1, Cheat::kAnyId);
+    const auto type = wish.Member<UpgradeTypeEnum>("upgradeTypeEnum");
+    if (ReachedLevel(player.Account(), type, id) == 0)
+        throw ArgumentException("The player has no such thing");
+    SetLevels(player, wish.Number("maxUpgradeLVL", 0, kHighestLevel),
+              [=](const UpgradeLevel& level) { return level.Type == type && level.OwnerId == id; });
+    return "";
+});
+
+const Cheat kSetExperience("setScrollXp", [](Player& player, const CheatParameters& wish) {
+    const Ref<ScrollType> scroll =
+        player.Server.Rules.Find<ScrollType>(wish.Number("scrollId", 1, Cheat::kAnyId));
+    if (!scroll) throw ArgumentException("There is no such scroll");
+    SetExperience(player.Server, player.AccountId, scroll, wish.Number("scrollXp", 0, Cheat::kAnyId));
+    return "";
+});
 
 }  // namespace
 }  // namespace zarn::server

@@ -20,6 +20,8 @@ class BattlePassRepository final : public IAsyncDataSource, public IInitializabl
     /// Null until it is ready.
     IReadOnlyReactiveProperty<Ref<AccountPrizeScale>>& BattlePassScale() const { return m_scale; }
     IReadOnlyReactiveProperty<DateTime>& BattlePassScaleEndDate() const { return m_endDate; }
+    /// For testers, who have had the server end it earlier.
+    void OverrideCurrentEndTime(DateTime end) { m_endDate = end; }
     /// Whether the player owns the gold track.
     IReadOnlyReactiveProperty<bool>& IsGoldBattlePassScale() const { return m_isGold; }
     void OpenGoldTrack();

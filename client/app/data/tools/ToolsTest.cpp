@@ -2,6 +2,7 @@
 
 #include "client/app/data/tools/BaseConfigurationDataSource.h"
 #include "client/app/data/tools/ClassInstanceGenerator.h"
+#include "client/app/data/tools/OfferPreviewData.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/collections/DictionaryUtils.h"
 #include "core/testing/TestLog.h"
@@ -9,7 +10,10 @@
 #include "platform/device/Files.h"
 #include "platform/testing/TestFolder.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/DeltaFields.h"
+#include "shared/protocol/rewards/Products.h"
+#include "shared/protocol/shop/Goods.h"
 
 namespace zarn {
 namespace {
@@ -55,6 +59,24 @@ TEST_F(ToolsTest, ALevelWithoutAnOwnerIsRefused) {
     EXPECT_THROW(BaseConfigurationDataSource{m_rules}, HVKeyNotFoundException);
     level->Type = {};
     EXPECT_THROW(BaseConfigurationDataSource{m_rules}, ArgumentOutOfRangeException);
+}
+
+TEST_F(ToolsTest, OffersToLookAtComeFromATextAndTheGoodsOfTheShop) {
+    const OfferJson offers = OfferJsonParser::Parse(
+        R"({"List": [{"id": 3, "key": "Winter", "isOn": true, "clientOfferId": "TwoPacks",
+                      "salePresetOfferData": [{"id": 1, "duration": 60}]}]})");
+    ASSERT_EQ(offers.List.size(), 1);
+    EXPECT_TRUE(offers.List[0].IsOn && offers.List[0].ClientOfferId == "TwoPacks");
+    EXPECT_EQ(offers.List[0].SalePresetOfferData.at(0).Duration, 60);
+    EXPECT_ANY_THROW(OfferJsonParser::Parse("[]"));
+
+    const auto shop = std::make_shared<ShopDictionaryDataSource>();
+    const auto rules = New<ShopDictionary>();
+    for (int i = 0; i < 2; ++i) rules->Goods.Add(New<Goods>())->Products = New<Products>();
+    shop->SetUnfilteredData(rules);
+    const Task<List<Ref<SalePreset>>> presets = MockSalePresetsProvider(shop).GetSalePresetsAsync({});
+    EXPECT_EQ(presets.Result().Count(), 2);
+    EXPECT_EQ(presets.Result()[1]->CostType->Id, int{Currency::ID_SOFT});
 }
 
 TEST_F(ToolsTest, TheTestLinesNeedTheFirstUnit) {

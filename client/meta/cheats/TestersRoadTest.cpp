@@ -1,0 +1,98 @@
+#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/data/army/ClientUpgradesUtils.h"
+#include "client/app/data/locations/DataToGo.h"
+#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/gui/testing/TestScreen.h"
+#include "client/meta/testing/TestMainScene.h"
+#include "platform/ui/controls/InputField.h"
+#include "platform/ui/text/TextLabel.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/protocol/shop/ShopGroupType.h"
+
+namespace zarn::cheats {
+namespace {
+
+/// What testers find on the screens of the whole game.
+class TestersRoadTest : public TestMainScene {
+ protected:
+    TestersRoadTest() : TestMainScene({}, /*hasTesters=*/true) {}
+
+    void GoTo(LocationType place, const char* sign, const char* picture) {
+        Get<ScreenDispatcher>().GoTo({place});
+        Expect(sign, [=] { return Find(sign) != nullptr; });
+        Client->Loop.RunFrames(30, Seconds(0.1));
+        LookAtScreen(*Client, picture);
+    }
+    /// A press does nothing while the client waits for an answer.
+    void PressUntil(std::string_view button, const char* what, const std::function<bool()>& condition) {
+        Expect(what, [&] {
+            if (condition()) return true;
+            if (Find(button)) Tap(button);
+            Client->Loop.RunFrames(5, Seconds(0.1));
+            return condition();
+        });
+    }
+    void Answer(std::string_view button, std::string_view typed) {
+        PressUntil(button, "question", [] { return Find("Value") != nullptr; });
+        Find("Value")->GetComponent<InputField>()->SetText(typed);
+        PressUntil("Accept", "end of the question", [] { return !Find("Value"); });
+    }
+    static bool Says(std::string_view button, std::string_view text) {
+        SceneObject* const found = Find(button);
+        return found && found->GetComponentInChildren<TextLabel>()->ParsedText() == text;
+    }
+};
+
+TEST_F(TestersRoadTest, EachButtonDoesWhatItSays) {
+    StartAtMainScreen();
+    Expect("rating", [] { return Says("#MMR", "#MMR: 0"); });
+    Tap("+10");
+    Expect("higher rating", [] { return Says("#MMR", "#MMR: 10"); });
+    LookAtScreen(*Client, "testers-main");
+
+    auto& gems = Get<PersistentCurrencyRepository>().HardCurrency();
+    const int before = gems.Value();
+    GoTo(LocationType::Shop, "New offers", "testers-shop");
+    Tap(fmt::format("shop_toggle_id{}", std::to_underlying(ShopGroupType::Crystals)));
+    PressUntil("+1000", "money", [&] { return gems.Value() >= before + 1000; });
+
+    const auto levelOf = [this](const Ref<UnitType>& unit) {
+        return Get<ClientUpgradesUtils>().GetLastAppliedUpgradeLevel(*unit);
+    };
+    const auto& units = Get<BattleDictionaryDataSource>().UnitTypes();
+    const Ref<UnitType> unit =
+        *std::ranges::find_if(units, [&](const auto& one) { return levelOf(one).has_value(); });
+    const auto level = [&] { return levelOf(unit); };
+    GoTo(LocationType::Army, "Set levels", "testers-army");
+    Answer("Set levels", "3");
+    Expect("third level", [&] { return level() == 3; });
+    Get<ScreenDispatcher>().GoTo({LocationType::EntityInfo, std::make_shared<EntityInfoDataToGo>(unit)});
+    Expect("unit", [] { return Find("Level down") != nullptr; });
+    Client->Loop.RunFrames(30, Seconds(0.1));
+    LookAtScreen(*Client, "testers-unit");
+    PressUntil("Level down", "lower level", [&] { return level() < 3; });
+
+    GoTo(LocationType::Mission, "Win mission", "testers-campaign");
+    PressUntil("Win mission", "way back", [] { return Find("Pvp") != nullptr; });
+    ExpectMainScreen();
+    GoTo(LocationType::BattlePass, "Set level", "testers-pass");
+    GoTo(LocationType::MainSettings, "Get offer", "testers-settings");
+}
+
+TEST_F(TestersRoadTest, ABattleIsPlayedWithTheChosenScript) {
+    StartAtMainScreen();
+    Tap("Custom battle");
+    Expect("custom battle", [] { return Find("Script") != nullptr; });
+    Client->Loop.RunFrames(10, Seconds(0.1));
+    LookAtScreen(*Client, "testers-custom-battle");
+    Tap("Start");
+    ExpectBattle();
+    LeaveReplay();
+    Tap("Fight a bot");
+    ExpectBattle();
+    Surrender();
+}
+
+}  // namespace
+}  // namespace zarn::cheats

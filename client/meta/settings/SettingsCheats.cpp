@@ -1,0 +1,66 @@
+#include "client/app/phone/notifications/PushNotificationsScheduler.h"
+#include "client/meta/cheats/OfFeatures.h"
+#include "client/meta/cheats/ValueWindow.h"
+#include "client/meta/settings/MainSettingsView.h"
+#include "core/memory/LowMemory.h"
+
+namespace zarn::settings {
+namespace {
+
+/// What testers try that belongs to no screen.
+class DebugCheatSettingsController final : public cheats::DebugCheatButtonControllerBase {
+ public:
+    struct Services {
+        std::shared_ptr<ViewLoader<MainSettingsView>> Settings;
+        std::shared_ptr<cheats::DebugCheatSetValueWindow> Window;
+        std::shared_ptr<PersistentLowMemoryHandler> Memory;
+        std::shared_ptr<PushNotificationEventBus> Pushes;
+    };
+
+    DebugCheatSettingsController(Needs needs, Services services)
+        : DebugCheatButtonControllerBase(std::move(needs)), m(std::move(services)) {}
+
+ private:
+    void SetupButtons() override {
+        WhenMade<MainSettingsView>(m.Settings, [this](MainSettingsView& view) {
+            const auto add = [&](const char* caption, std::function<void()> act) {
+                AddButton(view,
+                          {caption,
+                           [act]() -> Task<> {
+                               act();
+                               co_return;
+                           }},
+                          "Cheats/SettingsPanel");
+            };
+            AddButton(view,
+                      {"Get offer",
+                       [this] {
+                           return m.Window->Ask([this](std::string typed) { return GetOfferAsync(typed); });
+                       }},
+                      "Cheats/SettingsPanel");
+            add("Low memory", [this] { m.Memory->SimulateLowMemory(); });
+            add("Notification", [this] { m.Pushes->OnTestPushRequired(); });
+            add("Log error", [] { HVLogger::Error("Simulate Error"); });
+        });
+    }
+
+    Task<bool> GetOfferAsync(std::string typed) const {
+        const int offerId = cheats::DebugCheatSetValueWindow::GetInput(typed);
+        if (offerId < 0) {
+            HVLogger::Error("Incorrect Offer Id");
+            co_return false;
+        }
+        co_await SendCheatCommandAsync(
+            cheats::DebugCheatCommandType::Debug,
+            fmt::format(R"("makeOffer", "accountId": {}, "offerId": {})", AccountId(), offerId));
+        co_return true;
+    }
+
+    const Services m;
+};
+
+}  // namespace
+
+void UseSettingsCheats(Container& scene) { scene.BindInterfacesTo<DebugCheatSettingsController>(); }
+
+}  // namespace zarn::settings
