@@ -25,18 +25,19 @@ class DebugCheatArenaController final : public cheats::DebugCheatButtonControlle
 
  private:
     void SetupButtons() override {
-        AddButton(*m_screen.View, {"Next prize", [this] { return ReachPrizeAsync(); },
-                                   "Exception on arena scale add cheat button click"});
-        AddButton(*m_screen.View,
-                  {"New prizes", [this] { return EndScaleAsync(); },
-                   "DebugCheatArenaScaleUpdateButtonController.OnButtonClickedAsync::Error during update "
-                   "Arena Scale with cheat button: "});
-        AddButton(*m_screen.View,
-                  {"Fight bots", [this] {
-                       return m.Matching->MatchForBattleAsync(view::MatchingParams::CreateArena(
-                           /*canBeCancelled=*/false, m_screen.Factions->SelectedFaction().Value(),
-                           MissionPlayersConfigEnum::C1x0x0));
-                   }});
+        Add({"Next prize", [this] { return ReachPrizeAsync(); },
+             "Exception on arena scale add cheat button click"});
+        Add({"New prizes", [this] { return EndScaleAsync(); },
+             "DebugCheatArenaScaleUpdateButtonController.OnButtonClickedAsync::Error during update "
+             "Arena Scale with cheat button: "});
+        Add({"Fight bots", [this] {
+                 return m.Matching->MatchForBattleAsync(view::MatchingParams::CreateArena(
+                     /*canBeCancelled=*/false, m_screen.Factions->SelectedFaction().Value(),
+                     MissionPlayersConfigEnum::C1x0x0));
+             }});
+    }
+    void Add(cheats::CheatButton button) {
+        AddButton(*m_screen.View, std::move(button), "Cheats/ArenaPanel");
     }
 
     Task<> ReachPrizeAsync() const {

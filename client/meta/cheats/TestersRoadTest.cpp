@@ -4,6 +4,7 @@
 #include "client/app/data/sources/DictionaryDataSources.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/testing/TestScreen.h"
+#include "client/meta/queue/ReactiveRewardsStorage.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/ui/controls/InputField.h"
 #include "platform/ui/text/TextLabel.h"
@@ -74,9 +75,17 @@ TEST_F(TestersRoadTest, EachButtonDoesWhatItSays) {
     PressUntil("Level down", "lower level", [&] { return level() < 3; });
 
     GoTo(LocationType::Mission, "Win mission", "testers-campaign");
-    PressUntil("Win mission", "way back", [] { return Find("Pvp") != nullptr; });
+    Tap("Win mission");  // once: each press is a victory
+    Expect("result", [this] {
+        return Get<queue::ReactiveRewardsStorage>().LastHandledReactiveItem().Value().Item != nullptr;
+    });
     ExpectMainScreen();
     GoTo(LocationType::BattlePass, "Set level", "testers-pass");
+    Answer("Set level", "2");
+    GoTo(LocationType::EntranceRewardsReoccurring, "Next day", "testers-month");
+    Get<ScreenDispatcher>().GoTo({LocationType::MainScreen});
+    GoTo(LocationType::Arena, "Next prize", "testers-arena");
+    GoTo(LocationType::Leagues, "Climb", "testers-leagues");
     GoTo(LocationType::MainSettings, "Get offer", "testers-settings");
 }
 
