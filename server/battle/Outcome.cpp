@@ -8,6 +8,7 @@
 #include "shared/battle/results/Reporting.h"
 #include "shared/battle/results/SideStatistics.h"
 #include "shared/battle/rules/Fraction.h"
+#include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/sides/BattleAlliance.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/sides/QuestInBattle.h"
@@ -62,7 +63,18 @@ void Rank(const ExtendedBattleResult& result, int winner) {
     }
 }
 
-void FillIn(ExtendedBattleResult& result, const Battle& battle, const MissionDescription& mission) {
+/// Of scrolls, by their ids.
+Map<RarityEnum, int> CountByRarity(const Map<int, int>& scrolls, const Content& content) {
+    Map<RarityEnum, int> counts{Present};
+    for (const auto& [id, count] : scrolls) {
+        const Ref<ScrollType> scroll = content.Find<ScrollType>(id);
+        if (scroll) counts.Set(scroll->Rarity, counts.GetOr(scroll->Rarity, 0) + count);
+    }
+    return counts;
+}
+
+void FillIn(ExtendedBattleResult& result, const Battle& battle, const MissionDescription& mission,
+            const Content& content) {
     BaseBattleResult& base = *result.BaseResult;
     base.DateFinish = DateTime::UtcNow();
     base.MissionDescriptionId = mission.Id;
@@ -78,6 +90,7 @@ void FillIn(ExtendedBattleResult& result, const Battle& battle, const MissionDes
         details.Activity = details.HistorySideStatistics->Activity;
         details.HistorySideStatistics->Duration = base.Duration;
         details.HistorySideStatistics->Position = line.Position;
+        details.HistorySideStatistics->ScrollsSpentByRarity = CountByRarity(details.ScrollsSpent, content);
     }
 }
 
@@ -158,7 +171,7 @@ Outcome OutcomeOf(const HostedBattle& hosted, const Seat& seat, const Content& c
 
     outcome.Result = ResultOf(battle);
     if (hosted.CurrentPhase() == HostedBattle::Phase::Over) Rank(*outcome.Result, battle.WinAlliance);
-    FillIn(*outcome.Result, battle, *hosted.Mission);
+    FillIn(*outcome.Result, battle, *hosted.Mission, content);
     if (const auto result = boost::dynamic_pointer_cast<PvpBattleResult>(outcome.Result))
         result->Bot = HasMetBotsOnly(*result, side.Alliance);
     for (int i = 0; i < outcome.Result->ExtendedStatistics.Count(); ++i) {

@@ -1,0 +1,126 @@
+#include "client/meta/history/BattleHistoryRepository.h"
+
+#include "client/app/data/PersistentMinimapsRepository.h"
+#include "client/gui/players/AccountsDataFactory.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/windows/DialogWindowUIService.h"
+#include "core/logging/PackagesLogger.h"
+#include "core/tasks/TaskUtils.h"
+#include "shared/protocol/missions/BattleType.h"
+#include "shared/protocol/missions/MapDescription.h"
+#include "shared/protocol/missions/MissionDescription.h"
+
+namespace zarn::history {
+namespace {
+
+using Side = BattleHistoryItemModel::Side;
+
+bool HasLeft(const Side& side) {
+    return side->AliveState == AliveEnum::SURRENDER || side->AliveState == AliveEnum::FLEE;
+}
+
+std::vector<Side> SidesOf(const PublicBattleHistory& battle, int alliance) {
+    std::vector<Side> sides;
+    std::ranges::copy_if(battle.Sides, std::back_inserter(sides),
+                         [=](const Side& side) { return side->Alliance == alliance; });
+    if (sides.empty())
+        throw HVException("A battle without an alliance", {{CEParamNameS::BattleId, battle.BattleId}});
+    return sides;
+}
+
+}  // namespace
+
+BattleHistoryItemModel BattleHistoryItemModel::Of(const Ref<PublicBattleHistory>& battle) {
+    BattleHistoryItemModel model{.BattleHistory = battle};
+    model.IsArena =
+        battle->Description->BattleType->MultiplayerMissionType == MultiplayerMissionTypeEnum::ADVENTURE;
+    if (!model.IsArena) {
+        model.LeftSideHistory = SidesOf(*battle, 0);
+        model.RightSideHistory = SidesOf(*battle, 1);
+        return model;
+    }
+    constexpr int kPlayers = 3;
+    std::vector<Side>& sides = model.LeftSideHistory = {battle->Sides.begin(), battle->Sides.end()};
+    if (sides.size() != kPlayers)
+        throw HVException("An arena without three sides", {{CEParamNameS::BattleId, battle->BattleId}});
+    std::ranges::stable_sort(sides, {}, [](const Side& side) {
+        return std::pair(HasLeft(side), HasLeft(side) ? 0 : side->Position);
+    });
+    model.RightSideHistory = {sides.back()};
+    sides.pop_back();
+    return model;
+}
+
+const UIAccountItemData* BattleHistoryRepository::FindPlayer(int accountId) const {
+    const AccountItemDataPtr* const player = m_players.Find(accountId);
+    return player ? player->get() : nullptr;
+}
+
+void BattleHistoryRepository::Begin(Query query) {
+    End();
+    m_current.emplace();
+    m_query = std::move(query);
+    m_isComplete = false;
+    m_nextPage = 0;
+    m_battles.clear();
+    TaskUtils::HVForgetWithCancelling(LoadAsync());
+}
+
+void BattleHistoryRepository::LoadMore() {
+    if (m_current && !m_isLoading && !m_isComplete) TaskUtils::HVForgetWithCancelling(LoadAsync());
+}
+
+void BattleHistoryRepository::End() { CtsUtils::CancelDisposeAndSetAsNull(m_current); }
+
+/// One request at a time: a server's answers are told apart only by their class. So the last query waits for
+/// the answer to the one before.
+Task<> BattleHistoryRepository::LoadAsync() {
+    if (m_isLoading) co_return Changed.Raise();
+    m_isLoading = true;
+    Changed.Raise();
+    CancellationToken token;
+    do {
+        token = m_current->Token();
+        try {
+            co_await LoadPageAsync(token);
+        } catch (const OperationCanceledException&) {
+            if (Cts.Token().IsCancellationRequested()) throw;
+        } catch (const std::exception&) {
+            if (token.IsCancellationRequested()) continue;
+            HVLogger::Exception("BattleHistoryRepository.GetBattleHistoriesAsync::", m_query.Parameters,
+                                std::current_exception());
+            m.Dialogs->ShowError(LocalizationStringIds::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM,
+                                 DomainEnum::REPLAY, static_cast<std::uint16_t>(ReplayError::List), nullptr,
+                                 LocalizationStringIds::PLEASE_CONTACT_SUPPORT_TO_RESOLVE_THE_PROBLEM);
+        }
+    } while (m_current && token.IsCancellationRequested());
+    m_isLoading = false;
+    Changed.Raise();
+}
+
+/// A page that fails is asked for again the next time.
+Task<> BattleHistoryRepository::LoadPageAsync(CancellationToken token) {
+    const List<Ref<PublicBattleHistory>> battles = co_await m_query.Ask(m_nextPage, Cts.Token());
+    token.ThrowIfCancellationRequested();
+    const ReplaysUtils::Accounts accounts = co_await m.Replays->GetAllAccountsInHistory(battles, token);
+    for (const auto& [id, account] : accounts) m_players.Set(id, m.Players->GetItemData(account));
+    for (const Ref<PublicBattleHistory>& battle : battles) Add(battle);
+    m_isComplete = battles.IsEmpty();
+    ++m_nextPage;
+}
+
+void BattleHistoryRepository::Add(const Ref<PublicBattleHistory>& battle) {
+    // While the player was reading, another battle may have come before these.
+    if (std::ranges::any_of(m_battles, [&](const BattleHistoryItemModel& known) {
+            return known.BattleHistory->BattleId == battle->BattleId;
+        }))
+        return;
+    try {
+        m_battles.push_back(BattleHistoryItemModel::Of(battle));
+        m_battles.back().Minimap = m.Minimaps->GetMinimapAsSprite(battle->Description->Map->Id);
+    } catch (const std::exception&) {
+        m.Logger->Exception("BattleHistoryController.TryAddItemToAdapter::", std::current_exception());
+    }
+}
+
+}  // namespace zarn::history

@@ -1,0 +1,219 @@
+#include "client/meta/history/ReplayWindow.h"
+
+#include "client/app/data/people/AccountsRepositories.h"
+#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/battle/entry/matching/ReplayBattleStarter.h"
+#include "client/gui/layout/ManualLayout.h"
+#include "client/gui/lists/FillRow.h"
+#include "client/gui/players/AccountsDataFactory.h"
+#include "client/gui/players/ProfileShowDataService.h"
+#include "client/gui/sides/BattleSideColorQueue.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/history/Installer.h"
+#include "client/meta/history/SideViews.h"
+#include "client/meta/lobby/common/LobbyRepository.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/controls/ScrollView.h"
+#include "shared/battle/results/SideStatistics.h"
+#include "shared/protocol/missions/BattleType.h"
+#include "shared/protocol/missions/MapDescription.h"
+#include "shared/protocol/missions/MissionDescription.h"
+
+namespace zarn::history {
+namespace {
+
+using Ids = LocalizationStringIds;
+using Side = Ref<PublicExtendedBattleSideHistory>;
+
+class ReplayWindowView final : public OrderedWindowAbstract {
+ public:
+    TYPE_NAME("ReplayWindowView")
+    Part<UIButton> WatchButton{this, "Watch"}, ContinueButton{this, "Continue"},
+        ActivityHintButton{this, "AboutActivity"};
+    Part<ScrollView> Sides{this, "Sides"};
+    NotCopied<std::vector<Live<UIMainReplayResultHeaderView>>> Headers;
+    NotCopied<std::vector<Live<UIMainReplaySideView>>> PvpRows, ArenaRows;
+
+    void SetHeader(const PublicBattleCard& card) const {
+        m_modeNameText->SetText(GetLocalizedModeName(MultiplayerMissionTypeEnum::PVP));
+        m_dateText->SetText(LocalDateText(card.Date));
+        m_mapNameText->SetText(
+            Localization::Instance().ParseLocalizationString(card.Description->Map->Name.Str()));
+    }
+    void SetColumnVisibility(bool isArena) const {
+        m_pvpColumns->SetActive(!isArena);
+        m_arenaColumns->SetActive(isArena);
+    }
+
+ private:
+    Part<TextLabel> m_modeNameText{this, "Mode"}, m_mapNameText{this, "MapName"}, m_dateText{this, "Date"};
+    Part<SceneObject> m_pvpColumns{this, "PvpColumns"}, m_arenaColumns{this, "ArenaColumns"};
+};
+
+const TemplateClass<ReplayWindowView> kReplayWindowView;
+
+/// The players of each alliance, which come in the order of their first players.
+using Alliances = std::vector<std::vector<Side>>;
+
+Alliances GetSidesByAlliance(const PublicBattleCard& card, bool isArena) {
+    std::vector<Side> sides(card.Sides.begin(), card.Sides.end());
+    if (isArena) {
+        std::ranges::stable_sort(sides, {}, [](const Side& side) {
+            const bool hasLeft =
+                side->AliveState == AliveEnum::SURRENDER || side->AliveState == AliveEnum::FLEE;
+            return std::pair(hasLeft, hasLeft ? 0 : side->HistorySideStatistics->Position);
+        });
+    }
+    Alliances alliances;
+    for (const Side& side : sides) {
+        const auto isIts = [&](const auto& players) { return players[0]->Alliance == side->Alliance; };
+        const auto alliance = std::ranges::find_if(alliances, isIts);
+        if (alliance == alliances.end()) {
+            alliances.push_back({side});
+        } else {
+            alliance->push_back(side);
+        }
+    }
+    return alliances;
+}
+
+class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
+ public:
+    TYPE_NAME("ReplayWindowUILayer")
+    struct Services {
+        std::shared_ptr<ReplaysUtils> Replays;
+        std::shared_ptr<AccountsDataFactory> Players;
+        std::shared_ptr<IProfileShowDataService> Profiles;
+        std::shared_ptr<lobby::LobbyRepository> Lobby;
+        std::shared_ptr<PersistentFeaturePacksRepository> Packs;
+        std::shared_ptr<view::MatchingActionsBlocker> Blocker;
+    };
+
+    ReplayWindowUILayer(const Needs& needs, Services services)
+        : ViewWindowLayer(needs, {.Location = LocationType::Replay,
+                                  .CanBeDiscarded = true,
+                                  .DeactivateOtherWindows = false,
+                                  .BlurBackground = true}),
+          m(std::move(services)) {}
+
+    void SetDataToGo(const std::shared_ptr<const IDataToGo>& data) override {
+        m_data = std::dynamic_pointer_cast<const ReplayWindowShowData>(data);
+        if (!m_data) throw ArgumentException("IDataToGo is not ReplayWindowShowData!");
+    }
+    Task<> PrepareAsync(CancellationToken token) override {
+        co_await ViewWindowLayer::PrepareAsync(token);
+        m_accounts = co_await m.Replays->GetAllAccountsInBattleCardAsync(*m_data->BattleCard, token);
+    }
+
+ private:
+    bool IsArena() const {
+        return m_data->BattleCard->Description->BattleType->MultiplayerMissionType ==
+               MultiplayerMissionTypeEnum::ADVENTURE;
+    }
+
+    void OnOpening(ReplayWindowView& view) override {
+        view.SetColumnVisibility(IsArena());
+        view.SetHeader(*m_data->BattleCard);
+        ShowSides(view);
+        view.CloseButton->Object().SetActive(!m_data->IsPostCombat);
+        view.WatchButton->Object().SetActive(!m_data->IsPostCombat);
+        view.ContinueButton->Object().SetActive(m_data->IsPostCombat);
+        view.ActivityHintButton->FormattedHint =
+            Localized(IsArena() ? Ids::ACTIVITY_AFTER_ARENA_HINT : Ids::ACTIVITY_AFTER_PVP_HINT);
+        WhileOpen += view.ContinueButton->OnSinglePressEvent.Subscribe([this] { CloseWindow(); });
+        WhileOpen += view.WatchButton->OnSinglePressEvent.Subscribe([this] { Watch(); });
+        WhileOpen += m.Lobby->IsInLobbyNow().Subscribe(
+            [this, &view](bool isInLobby) { UpdateWatchButton(*view.WatchButton, isInLobby); });
+    }
+    void OnClosing(ReplayWindowView&) override { IsPrepared = false; }
+
+    void ShowSides(ReplayWindowView& view) {
+        const PublicBattleCard& card = *m_data->BattleCard;
+        const Alliances alliances = GetSidesByAlliance(card, IsArena());
+        BattleSideColorQueue colors(card);
+        std::vector<Side> sides;
+        for (const auto& alliance : alliances) sides.insert(sides.end(), alliance.begin(), alliance.end());
+
+        auto& rows = IsArena() ? view.ArenaRows : view.PvpRows;
+        FillRow("History/PvpSide", IsArena() ? std::vector<Side>() : sides, view.PvpRows,
+                view.Sides->Content(),
+                [&](const Side& side, UIMainReplaySideView& row) { ShowSide(*side, row, colors); });
+        FillRow("History/ArenaSide", IsArena() ? sides : std::vector<Side>(), view.ArenaRows,
+                view.Sides->Content(),
+                [&](const Side& side, UIMainReplaySideView& row) { ShowSide(*side, row, colors); });
+        int place = 0;
+        FillRow("History/Result", alliances, view.Headers, view.Sides->Content(),
+                [&](const std::vector<Side>& players, const UIMainReplayResultHeaderView& header) {
+                    header.Initiate(TeamResultOf(players), IsArena(), place++);
+                });
+        // Each team below its result.
+        for (std::size_t team = 0, row = 0; team < alliances.size(); ++team) {
+            view.Headers[team]->GetTransform().SetAsLastSibling();
+            for (std::size_t player = 0; player < alliances[team].size(); ++player)
+                rows[row++]->GetTransform().SetAsLastSibling();
+        }
+        RecalculateLayoutsAround(view.Sides->Content().Object());
+    }
+    void ShowSide(const PublicExtendedBattleSideHistory& side, UIMainReplaySideView& row,
+                  BattleSideColorQueue& colors) {
+        const Ref<PublicAccount>* const account = m_accounts.Find(side.AccountId);
+        row.Initiate(side, m_data->BattleCard->Sides,
+                     colors.GetByColor(BattleSideColor::Default, side.Alliance).OtherColor,
+                     account ? m.Players->GetItemData(*account).get() : nullptr);
+        WhileOpen += row.PlayerButton->OnSinglePressEvent.Subscribe(
+            [this, id = side.AccountId] { m.Profiles->ShowProfile(id); });
+    }
+
+    void UpdateWatchButton(UIButton& button, bool isInLobby) const {
+        const bool isAllowed = m.Packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Replays);
+        const Ids reason = !isAllowed ? Ids::NEED_OBSERVER_TO_SEE_REPLAYS
+                           : m.Lobby->LastLobbyType == LobbyTypeEnum::TEAM
+                               ? Ids::CAN_NOT_SHOW_REPLAY_YOU_ARE_IN_TEAM
+                               : Ids::CAN_NOT_SHOW_REPLAY_YOU_ARE_IN_LOBBY;
+        GUIUtils::SetButtonInteractive(button, isAllowed && !isInLobby, reason);
+    }
+    void Watch() const {
+        if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return;
+        TaskUtils::HVForgetWithCancelling(m.Replays->WatchReplay(m_data->BattleCard, ReplaysUtils::kOwnSide));
+    }
+
+    const Services m;
+    std::shared_ptr<const ReplayWindowShowData> m_data;
+    ReplaysUtils::Accounts m_accounts;
+};
+
+}  // namespace
+
+Task<> ReplayWindowUIService::ShowReplayWindow(Ref<PublicBattleCard> card, bool isPostCombat,
+                                               CancellationToken token) const {
+    return m.Screens->GoToAndWaitForCloseAsync(
+        {LocationType::Replay, std::make_shared<ReplayWindowShowData>(std::move(card), isPostCombat)},
+        std::move(token));
+}
+
+Task<> ReplayWindowUIService::ShowBattleAsync(Ref<PublicBattleHistory> battle, CancellationToken token) {
+    if (std::exchange(m_isAsking, true)) co_return;
+    const Subscription asking([this] { m_isAsking = false; });
+    try {
+        const Ref<PublicBattleCard> card = co_await m.Replays->GetBattleCardAsync(battle->BattleId, token);
+        if (card) co_await ShowReplayWindow(card, /*isPostCombat=*/false, token);
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const std::exception&) {
+        HVLogger::Exception("ReplayWindowUIService.ShowBattleAsync",
+                            {{CEParamNameS::BattleId, battle->BattleId}}, std::current_exception());
+        m.Dialogs->ShowError(Ids::CANT_LOAD_REPLAY, DomainEnum::REPLAY,
+                             static_cast<std::uint16_t>(ReplayError::Window), nullptr);
+    }
+}
+
+void UseReplayWindow(Container& scene) {
+    scene.Bind<ReplaysUtils>();
+    scene.Bind<ReplayWindowUIService>();
+    BindWindow<ReplayWindowUILayer>(scene, "History/Window");
+}
+
+}  // namespace zarn::history
