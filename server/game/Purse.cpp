@@ -2,6 +2,7 @@
 
 #include "server/game/GameServer.h"
 #include "server/game/Profile.h"
+#include "server/game/Quests.h"
 #include "server/game/Rewards.h"
 #include "shared/battle/rules/Battery.h"
 #include "shared/battle/rules/ScrollType.h"
@@ -102,6 +103,11 @@ bool Purse::Pay(const Products& price, std::string_view reason) {
     for (const Ref<ProductItem>& item : sums.ProductItems)
         Change(ProductItem(item->Type, item->TypeId, -item->Amount), reason);
     TellAmounts(sums);
+    for (const Ref<ProductItem>& item : sums.ProductItems) {
+        if (item->Type == Type::CURRENCY && item->Amount > 0)
+            AdvanceQuests(m_server, m_accountId,
+                          {QuestConditionEnum::SPEND_CURRENCY, item->TypeId, item->Amount});
+    }
     return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/logging/HVLogger.h"
 #include "server/game/GameServer.h"
+#include "server/game/Quests.h"
 #include "server/game/Rewards.h"
 #include "server/game/Sales.h"
 #include "shared/protocol/account/Avatar.h"
@@ -95,6 +96,7 @@ const AnswerTo<BuyGoodsRequest> kBuy([](Player& player, BuyGoodsRequest& request
         fmt::format("purchase/{}", ++server.Kept.Edit<KeptPurchases>(player.AccountId).Count);
     if (!PayFor(player, *sale, amount, reason)) return Refusal<Answer>(Answer::STATUS_NOT_ENOUGH_MONEY);
     Deliver(server, player.AccountId, *sale, reason, amount);
+    AdvanceQuests(server, player.AccountId, {QuestConditionEnum::SHOP_BUY, IdOf(request.Goods)});
     return New<Answer>();
 });
 
@@ -136,6 +138,7 @@ int Redeem(Player& player, const PurchaseRequest& request) {
     const std::string reason = "payment/" + receipt->Transaction;
     if (!player.Server.Kept.Claim(reason)) return PurchaseAnswer::STATUS_KNOWN_PURCHASE;
     Deliver(player.Server, player.AccountId, *sale, reason);
+    AdvanceQuests(player.Server, player.AccountId, {QuestConditionEnum::SHOP_BUY, request.GoodsId});
     return PurchaseAnswer::STATUS_CONFIRMED;
 }
 

@@ -3,12 +3,14 @@
 #include "server/game/GameServer.h"
 #include "server/game/Ladder.h"
 #include "server/game/Quests.h"
+#include "server/game/Rewards.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestRewardMessages.h"
 #include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/quests/QuestUpdateMessages.h"
+#include "shared/protocol/rewards/Chests.h"
 
 // The quests of the main screen. They come in chains: whoever takes the reward of one gets those that it
 // leads to.
@@ -177,6 +179,20 @@ void CountBattle(GameServer& server, const Outcome& outcome) {
     if (isMission) advance(WIN_MISSION, outcome.Mission->Id);
 }
 
+void CountEarnings(GameServer& server, int accountId, const Products& earned) {
+    for (const Ref<ProductItem>& item : earned.ProductItems) {
+        if (item->Type == ProductItemTypeEnum::CURRENCY)
+            AdvanceQuests(server, accountId, {QuestConditionEnum::GET_CURRENCY, item->TypeId, item->Amount});
+    }
+}
+
+void CountChest(Player& player, const PendingReward& reward) {
+    const auto chest = boost::dynamic_pointer_cast<ChestRewardNotification>(reward.Content);
+    if (chest)
+        AdvanceQuests(player.Server, player.AccountId,
+                      {QuestConditionEnum::OPEN_CHEST, chest->ChestType->Id});
+}
+
 const Feature kQuests({
     .Packs = {FeaturePackEffectEnum::QuestInMainScreen},
     .OnOutcome =
@@ -185,6 +201,8 @@ const Feature kQuests({
             const bool isFirst = server.Kept.Claim(fmt::format("{}/main quests", outcome.AccountId));
             isFirst ? OpenQuests(server, outcome.AccountId) : CountBattle(server, outcome);
         },
+    .OnRewardTaken = CountChest,
+    .OnGrant = CountEarnings,
 });
 
 template <class T, class Answer>

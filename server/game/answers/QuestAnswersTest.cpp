@@ -3,6 +3,7 @@
 #include "core/testing/TestLog.h"
 #include "server/battle/Outcome.h"
 #include "server/game/Quests.h"
+#include "server/game/Rewards.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Currency.h"
@@ -10,6 +11,9 @@
 #include "shared/protocol/quests/QuestRewardMessages.h"
 #include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/quests/QuestUpdateMessages.h"
+#include "shared/protocol/rewards/Chests.h"
+#include "shared/protocol/rewards/ReactiveRewards.h"
+#include "shared/protocol/rewards/RewardMessages.h"
 
 namespace zarn::server {
 namespace {
@@ -86,6 +90,41 @@ TEST_F(QuestAnswersTest, OnlyWhatTheyAskForCounts) {
     EXPECT_TRUE(Take("LightDuels"));
     Fight(false);
     EXPECT_EQ(Quests().AccountMainScreenQuestsById[Id("LightVictories")]->Amount, 0);
+}
+
+TEST_F(QuestAnswersTest, ChestsAndCrownsCountWhoeverTheyComeFromAndGoTo) {
+    Fight(false);
+    const auto begin = [this](std::string_view name) {
+        m_server.Game.Step([&] {
+            const auto quest = New<AccountMainScreenQuest>();
+            quest->QuestType = m_server.Game.Rules.Find<MainScreenQuestType>(Id(name));
+            m_player->Account().Quests->AccountMainScreenQuestsById.Set(Id(name), quest);
+        });
+    };
+    const auto amountOf = [this](std::string_view name) {
+        return Quests().AccountMainScreenQuestsById[Id(name)]->Amount;
+    };
+    begin("Benefactor");
+    m_server.Game.Step([&] {
+        m_player->Purse().Pay(Currency::ID_SOFT, 70, "test");
+        m_player->Purse().Pay(Currency::ID_HARD, 1, "test");
+    });
+    EXPECT_EQ(amountOf("Benefactor"), 70);
+
+    begin("TreasureHunter");
+    m_player->Inbox.clear();
+    m_server.Game.Step([&] {
+        const auto chest =
+            m_server.Game.Rules.Find<ChestType>(m_server.Game.Rules.IdOf<ChestType>("RuneChest"));
+        PromiseChest(m_server.Game, m_player->AccountId, *chest, "test");
+    });
+    const auto news = m_player->Heard<NewReactiveRewardItems>();
+    ASSERT_TRUE(news);
+    m_player->Ask(New<ReactiveRewardInfoRequest>(news->Items[0]));
+    m_player->Inbox.clear();
+    EXPECT_EQ(amountOf("TreasureHunter"), 0);
+    EXPECT_TRUE(m_player->Ask(New<ReactiveRewardGiveRequest>(news->Items[0]))->Confirm());
+    EXPECT_EQ(amountOf("TreasureHunter"), 1);
 }
 
 /// A client shows no quests at all where there are more than it has places for.
