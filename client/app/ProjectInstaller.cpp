@@ -128,7 +128,7 @@ void InstallProject(Container& services) {
 
 void StartServices(Container& services) {
     GameStarter::PrepareProcess();
-    for (const char* catalog : {"catalog.json", "shop.json"})
+    for (const char* catalog : {"catalog.json", "shop.json", "tutorial.json"})
         Assets::Current().AddCatalog(InstallationFolder() / "client/assets" / catalog);
     InstallProject(services);
     services.Start();

@@ -43,6 +43,7 @@
 #include "client/meta/sounds/Installer.h"
 #include "client/meta/talents/Installer.h"
 #include "client/meta/terms/Installer.h"
+#include "client/meta/tutorial/Installer.h"
 #include "client/meta/units/Installer.h"
 #include "platform/scene/SceneContainers.h"
 #include "platform/scene/Scenes.h"
@@ -102,6 +103,8 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     quests::UseMainScreenQuests(scene);
     daily::UseDailyRewards(scene);
     pushes::UsePushNotifications(scene);
+    faction::UseDarkFactionWindow(scene);
+    tutorial::UseTutorial(scene);
 }
 
 /// They join the screens of the features.

@@ -27,6 +27,7 @@
 #include "client/app/data/clans/ClanRules.h"
 #include "client/app/data/clans/PlayerClanRepository.h"
 #include "client/app/data/daily/EntranceRewardsScales.h"
+#include "client/app/data/history/ReplaySearch.h"
 #include "client/app/data/leagues/ArenaTutorialRepository.h"
 #include "client/app/data/leagues/CompetitionsRepository.h"
 #include "client/app/data/leagues/DivisionInfoExtendedService.h"
@@ -40,6 +41,7 @@
 #include "client/app/data/sources/UpgradesDataSource.h"
 #include "client/app/data/talents/ResearchedMilestoneElementsRepository.h"
 #include "client/app/data/talents/TalentsRepository.h"
+#include "client/app/data/tutorial/PersistentTutorialDataRepository.h"
 #include "client/gui/players/ClanEmblems.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/PersistentLocalizationRepository.h"
@@ -112,10 +114,13 @@ void UseProjectCommon(Container& services) {
     services.Bind<DivisionInfoExtendedService>();
     services.Bind<PersistentShownOfferSessionsRepository>();
 
+    BindAll<TutorialClientDataSource, PersistentTutorialDataRepository>(services);
+
     services.BindInterfacesAndSelfTo<PersistentMinimapsRepository>();
     services.BindInterfacesAndSelfTo<PersistentOffersCatalogDataSource>();
     services.BindInterfacesAndSelfTo<PersistentOffersDataSource>();
     services.Bind<PersistentDebugButtonsModel>();
+    services.Bind<PersistentReplaySubReopenData>();
     services.Bind<PersistentBattleMapModel>();
     services.BindInterfacesAndSelfTo<PersistentAcademyNewSystemRepository>();
     services.Bind<SingleUseActivityRepository>();

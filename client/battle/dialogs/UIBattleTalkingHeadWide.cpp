@@ -11,9 +11,6 @@ namespace {
 
 const TemplateClass<UIBattleTalkingHeadWide> kTalkingHead;
 
-/// So that a tap that was meant for the battle does not put the line away.
-constexpr Seconds kButtonDelay{1};
-
 Ref<Sequence> NewAnimation() { return NewSequence({.Clock = FrameClock::Unscaled}); }
 
 }  // namespace
@@ -28,6 +25,7 @@ void UIBattleTalkingHeadWide::DataParts(DataFields& data) {
     data("Factions", m_factionSettings);
     data("FadeDuration", m_fadeDuration);
     data("Delay", m_delay);
+    data("ButtonDelay", m_buttonDelay);
     data("StartPosition", m_talkingHeadStartPosition);
     data("EndPosition", m_talkingHeadEndPosition);
 }
@@ -140,7 +138,7 @@ void UIBattleTalkingHeadWide::SetSpeaker(const Line& line) {
 
 Routine UIBattleTalkingHeadWide::SetDelayedAvailable() {
     m_button->Object().SetActive(false);
-    co_yield RoutineWait::For(kButtonDelay, FrameClock::Unscaled);
+    co_yield RoutineWait::For(m_buttonDelay, FrameClock::Unscaled);
     m_button->Object().SetActive(true);
 }
 

@@ -73,6 +73,8 @@ class UIBattleTalkingHeadWide final : public UIElement {
 
     Map<FactionEnum, TalkingHeadPerFactionSettings> m_factionSettings;
     Seconds m_fadeDuration{0.5}, m_delay{0.25};
+    /// So that a tap that was meant for the battle does not put the line away.
+    Seconds m_buttonDelay{1};
     Vector2 m_talkingHeadStartPosition{0}, m_talkingHeadEndPosition{465, 0};
 
     FactionEnum m_faction{};

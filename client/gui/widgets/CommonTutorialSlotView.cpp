@@ -9,11 +9,25 @@ namespace {
 
 const TemplateClass<CommonTutorialSlotView> kCommonTutorialSlotView;
 
+std::vector<CommonTutorialSlotView*> s_onScreen;
+
 }  // namespace
 
 void CornerFrameData::DataParts(DataFields& data) {
     data("Corner", CornerEdge);
     data("Moves", CornerMoveDirection);
+}
+
+const std::vector<CommonTutorialSlotView*>& CommonTutorialSlotView::OnScreen() { return s_onScreen; }
+
+void CommonTutorialSlotView::OnEnabled() {
+    UIElement::OnEnabled();
+    s_onScreen.push_back(this);
+}
+
+void CommonTutorialSlotView::OnDisabled() {
+    std::erase(s_onScreen, this);
+    UIElement::OnDisabled();
 }
 
 int CommonTutorialSlotView::SortingOrder() const {

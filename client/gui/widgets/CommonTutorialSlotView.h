@@ -45,12 +45,18 @@ class CommonTutorialSlotView final : public UIElement, public IReusable {
         Rotation = rotation;
         ArrowPointerScale = arrowScale;
     }
+    /// Those that are on the screen, in no certain order.
+    static const std::vector<CommonTutorialSlotView*>& OnScreen();
     /// Of the nearest canvas above.
     int SortingOrder() const;
 
     void Create() override {}
     void Destroy() override { SlotName.clear(); }
     void DataParts(DataFields& data);
+
+ protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
 };
 
 }  // namespace zarn

@@ -8,5 +8,7 @@ namespace zarn::faction {
 
 /// Lets the player change the army with the switch of the top bar.
 void UseFactionSelector(Container& scene);
+/// Opens for a chest that the queue brings.
+void UseDarkFactionWindow(Container& scene);
 
 }  // namespace zarn::faction

@@ -102,11 +102,29 @@ Task<> BattleHistoryRepository::LoadAsync() {
 Task<> BattleHistoryRepository::LoadPageAsync(CancellationToken token) {
     const List<Ref<PublicBattleHistory>> battles = co_await m_query.Ask(m_nextPage, Cts.Token());
     token.ThrowIfCancellationRequested();
-    const ReplaysUtils::Accounts accounts = co_await m.Replays->GetAllAccountsInHistory(battles, token);
-    for (const auto& [id, account] : accounts) m_players.Set(id, m.Players->GetItemData(account));
+    co_await LearnPlayersAsync(battles, std::move(token));
     for (const Ref<PublicBattleHistory>& battle : battles) Add(battle);
     m_isComplete = battles.IsEmpty();
     ++m_nextPage;
+}
+
+Task<> BattleHistoryRepository::LearnPlayersAsync(List<Ref<PublicBattleHistory>> battles,
+                                                  CancellationToken token) {
+    const ReplaysUtils::Accounts accounts =
+        co_await m.Replays->GetAllAccountsInHistory(battles, std::move(token));
+    for (const auto& [id, account] : accounts) m_players.Set(id, m.Players->GetItemData(account));
+}
+
+BattleHistoryItemModel BattleHistoryRepository::Describe(const Ref<PublicBattleHistory>& battle) const {
+    BattleHistoryItemModel model = BattleHistoryItemModel::Of(battle);
+    model.Minimap = m.Minimaps->GetMinimapAsSprite(battle->Description->Map->Id);
+    return model;
+}
+
+Task<BattleHistoryItemModel> BattleHistoryRepository::DescribeAsync(Ref<PublicBattleHistory> battle,
+                                                                    CancellationToken token) {
+    co_await LearnPlayersAsync({battle}, std::move(token));
+    co_return Describe(battle);
 }
 
 void BattleHistoryRepository::Add(const Ref<PublicBattleHistory>& battle) {
@@ -116,8 +134,7 @@ void BattleHistoryRepository::Add(const Ref<PublicBattleHistory>& battle) {
         }))
         return;
     try {
-        m_battles.push_back(BattleHistoryItemModel::Of(battle));
-        m_battles.back().Minimap = m.Minimaps->GetMinimapAsSprite(battle->Description->Map->Id);
+        m_battles.push_back(Describe(battle));
     } catch (const std::exception&) {
         m.Logger->Exception("BattleHistoryController.TryAddItemToAdapter::", std::current_exception());
     }

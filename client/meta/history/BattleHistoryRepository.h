@@ -55,6 +55,9 @@ class BattleHistoryRepository final : public DisposableWithCts {
     /// Null for who is not known.
     const UIAccountItemData* FindPlayer(int accountId) const;
 
+    /// A battle that is in no list. Throws HVException where it cannot be shown.
+    Task<BattleHistoryItemModel> DescribeAsync(Ref<PublicBattleHistory> battle, CancellationToken token);
+
     /// The first page. What was asked for before is dropped when it comes.
     void Begin(Query query);
     /// The next page, unless one is on its way, or there are no more.
@@ -66,6 +69,8 @@ class BattleHistoryRepository final : public DisposableWithCts {
     void DisposeInternal() override { End(); }
     Task<> LoadAsync();
     Task<> LoadPageAsync(CancellationToken token);
+    Task<> LearnPlayersAsync(List<Ref<PublicBattleHistory>> battles, CancellationToken token);
+    BattleHistoryItemModel Describe(const Ref<PublicBattleHistory>& battle) const;
     void Add(const Ref<PublicBattleHistory>& battle);
 
     const Needs m;

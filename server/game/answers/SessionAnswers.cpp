@@ -12,7 +12,7 @@ namespace zarn::server {
 namespace {
 
 const Feature kCore({
-    .Packs = {FeaturePackEffectEnum::PvPSolo, FeaturePackEffectEnum::ChangeFaction},
+    .Packs = {FeaturePackEffectEnum::PvPSolo},
     .Switches = {CommonFeature::DEFAULT, CommonFeature::CORE_SETTINGS, CommonFeature::WITHOUT_BASE_DICTIONARY,
                  CommonFeature::FEATURE_PACKS},
     .TesterSwitches = {CommonFeature::CHEATS, CommonFeature::ACCESS_TO_ALL_REPLAY,

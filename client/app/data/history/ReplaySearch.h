@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+
+#include "shared/protocol/history/BattleHistory.h"
+
+namespace zarn {
+
+/// What a tester was looking at when a replay began. It outlives the battle, so that the settings come back
+/// as they were.
+struct PersistentReplaySubReopenData {
+    bool NeedReopen = false;
+    std::string BattleId;
+    Ref<PublicBattleHistory> BattleHistory;
+    int BattleSide = 0;  // from 0
+    bool IsSpectator = false;
+};
+
+}  // namespace zarn

@@ -1,0 +1,189 @@
+#include "client/app/data/history/ReplaySearch.h"
+
+#include <charconv>
+
+#include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/elements/UIToggle.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/history/BattleHistoryView.h"
+#include "client/net/messages/IServerMessagesService.h"
+#include "client/net/messages/RequestRejects.h"
+#include "core/tasks/TaskUtils.h"
+#include "core/text/StringUtils.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/controls/Dropdown.h"
+#include "platform/ui/controls/InputField.h"
+#include "shared/protocol/history/BattleHistoryMessages.h"
+
+namespace zarn::history {
+namespace {
+
+using Ids = LocalizationStringIds;
+
+/// A page of the settings on which testers find any battle by its id, and watch it from any side.
+class MainSettingsReplaysView final : public UIElement, public EventListener {
+ public:
+    TYPE_NAME("MainSettingsReplaysView")
+
+    void Construct(std::shared_ptr<net::IServerMessagesService> messages,
+                   std::shared_ptr<ReplaysUtils> replays, std::shared_ptr<BattleHistoryRepository> history,
+                   std::shared_ptr<PersistentReplaySubReopenData> reopenData,
+                   std::shared_ptr<view::MatchingActionsBlocker> blocker,
+                   std::shared_ptr<IDialogWindowUIService> dialogs) {
+        m_messages = std::move(messages);
+        m_replays = std::move(replays);
+        m_history = std::move(history);
+        m_reopenData = std::move(reopenData);
+        m_blocker = std::move(blocker);
+        m_dialogs = std::move(dialogs);
+    }
+
+ private:
+    void OnCreated() override {
+        m_findReplayButton->OnSinglePressEvent.Add(this, [this] { Find(); });
+        m_runReplayButton->OnSinglePressEvent.Add(this, [this] {
+            if (!m_blocker->CheckIfActionIsBlockedWithFeedback())
+                TaskUtils::HVForgetWithCancelling(WatchAsync(m_shown->Token()));
+        });
+    }
+    void OnEnabled() override {
+        UIElement::OnEnabled();
+        if (!m_messages) return;  // only the template
+        m_shown.emplace();
+        ShowBattle(nullptr);
+        ShowWarning({});
+        if (std::exchange(m_reopenData->NeedReopen, false))
+            TaskUtils::HVForgetWithCancelling(RestoreAsync(m_shown->Token()));
+    }
+    void OnDisabled() override {
+        CtsUtils::CancelDisposeAndSetAsNull(m_shown);
+        UIElement::OnDisabled();
+    }
+
+    void Find() {
+        if (Trim(m_inputField->GetText()).empty()) return ShowWarning(Ids::ENTER_BATTLEID);
+        HVLogger::Debug(
+            "MainSettingsReplaysController.OnFindReplayButtonPressedHandler:: Looking for a replay by its "
+            "id");
+        ShowBattle(nullptr);
+        ShowWarning({});
+        TaskUtils::HVForgetWithCancelling(FindAsync(m_inputField->GetText(), m_shown->Token()));
+    }
+    Task<> FindAsync(std::string battleId, CancellationToken token) {
+        const auto answer = co_await m_messages->Ask(New<BattleHistoryRequest>(battleId), token);
+        if (!answer->Confirm()) co_return ShowRefusal(answer->Status);
+        m_reopenData->BattleId = battleId;
+        co_await PresentAsync(answer->BattleHistory, std::move(token));
+    }
+    void ShowRefusal(int status) const {
+        using Answer = BattleHistoryAnswer;
+        if (status == Answer::ACCESS_DENIED) return ShowWarning(Ids::CANT_LOAD_REPLAY);
+        if (status == Answer::BATTLE_NOT_FOUND) return ShowWarning(Ids::BATTLE_NOT_FOUND);
+        if (status == Answer::MORE_THAN_ONE_BATTLE_FOUND) return ShowWarning(Ids::MORE_THEN_ONE_BATTLE);
+        const bool isUnavailable = status == Answer::STATUS_SERVICE_UNAVAILABLE;
+        HVLogger::Error(fmt::format("{}, status {}",
+                                    isUnavailable ? "Battle history service is unavailable"
+                                                  : "Exception while getting battle history",
+                                    status));
+        ShowError(isUnavailable ? ReplayError::SearchUnavailable : ReplayError::Search);
+    }
+    void ShowError(ReplayError error) const {
+        m_dialogs->ShowError(
+            Ids::CANT_LOAD_REPLAY, DomainEnum::REPLAY, static_cast<std::uint16_t>(error), nullptr,
+            error == ReplayError::SearchUnavailable ? TextOrId(Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN)
+                                                    : TextOrId());
+    }
+
+    /// Of a battle without sides nothing is known but its replay.
+    Task<> PresentAsync(Ref<PublicBattleHistory> battle, CancellationToken token) {
+        if (battle->Sides.IsEmpty()) {
+            ShowWarning(Ids::BATTLE_CARD_NOT_FOUND);
+            co_return ShowBattle(std::move(battle));
+        }
+        const BattleHistoryItemModel row = co_await m_history->DescribeAsync(battle, std::move(token));
+        m_replayItemView->UpdateView(row, *m_history);
+        std::vector<std::string> sides;
+        for (int side = 1; side <= battle->Sides.Count(); ++side) sides.push_back(std::to_string(side));
+        m_sideSelectionDropdown->SetOptions(std::move(sides));
+        ShowBattle(std::move(battle));
+    }
+    void ShowBattle(Ref<PublicBattleHistory> battle) {
+        m_battleHistory = std::move(battle);
+        const bool hasCard = m_battleHistory && !m_battleHistory->Sides.IsEmpty();
+        m_runReplayButton->Object().SetActive(m_battleHistory != nullptr);
+        m_spectator->SetActive(m_battleHistory != nullptr);
+        m_sideSelectionDropdown->Object().SetActive(hasCard);
+        m_replayItemView->Object().SetActive(hasCard);
+        m_sideInputField->Object().SetActive(m_battleHistory && !hasCard);
+    }
+    void ShowWarning(Ids text) const {
+        m_warningText->Object().SetActive(text != Ids{});
+        if (text != Ids{}) m_warningText->SetText(Localized(text));
+    }
+
+    Task<> RestoreAsync(CancellationToken token) {
+        m_inputField->SetText(m_reopenData->BattleId);
+        m_spectatorToggle->SetToggle(m_reopenData->IsSpectator);
+        co_await PresentAsync(m_reopenData->BattleHistory, std::move(token));
+        m_sideSelectionDropdown->SetValue(m_reopenData->BattleSide);
+        m_sideInputField->SetText(std::to_string(m_reopenData->BattleSide + 1));
+    }
+
+    /// From 0; none for what is not the number of a side.
+    std::optional<int> ChosenSide() const {
+        if (!m_battleHistory->Sides.IsEmpty()) return m_sideSelectionDropdown->Value();
+        constexpr int kMostSides = 16;
+        const std::string& text = m_sideInputField->GetText();
+        int side = 0;
+        std::from_chars(text.data(), text.data() + text.size(), side);
+        if (side < 1 || side > kMostSides) return std::nullopt;
+        return side - 1;
+    }
+    Task<> WatchAsync(CancellationToken token) {
+        const std::optional<int> side = ChosenSide();
+        if (!side) co_return ShowWarning(Ids::CANT_LOAD_REPLAY);
+        const Ref<PublicBattleHistory> battle = m_battleHistory;
+        Ref<PublicBattleCard> card;
+        if (battle->Sides.IsEmpty()) {
+            card = New<PublicBattleCard>();
+            card->BattleId = battle->BattleId;
+            card->ReplayUrls = battle->ReplayUrls;
+            card->Sides.Clear();
+        } else {
+            card = co_await m_replays->GetBattleCardAsync(battle->BattleId, token);
+        }
+        if (!card) co_return;
+        const bool isSpectator = m_spectatorToggle->IsToggled();
+        *m_reopenData = {.NeedReopen = true,
+                         .BattleId = m_reopenData->BattleId,
+                         .BattleHistory = battle,
+                         .BattleSide = *side,
+                         .IsSpectator = isSpectator};
+        co_await m_replays->WatchReplay(card, isSpectator ? ReplaysUtils::kSpectator : *side + 1);
+    }
+
+    Part<InputField> m_inputField{this, "BattleId"}, m_sideInputField{this, "SideNumber"};
+    Part<UIButton> m_findReplayButton{this, "Find"}, m_runReplayButton{this, "Run"};
+    Part<Dropdown> m_sideSelectionDropdown{this, "Side"};
+    Part<SceneObject> m_spectator{this, "Spectator"};
+    Part<UIToggle> m_spectatorToggle{this, "SpectatorBox"};
+    Part<TextLabel> m_warningText{this, "Warning"};
+    Part<BattleRowView> m_replayItemView{this, "Battle"};
+
+    std::shared_ptr<net::IServerMessagesService> m_messages;
+    std::shared_ptr<ReplaysUtils> m_replays;
+    std::shared_ptr<BattleHistoryRepository> m_history;
+    std::shared_ptr<PersistentReplaySubReopenData> m_reopenData;
+    std::shared_ptr<view::MatchingActionsBlocker> m_blocker;
+    std::shared_ptr<IDialogWindowUIService> m_dialogs;
+
+    Ref<PublicBattleHistory> m_battleHistory;
+    NotCopied<OptionalCts> m_shown;
+};
+
+const TemplateClass<MainSettingsReplaysView> kMainSettingsReplaysView;
+
+}  // namespace
+}  // namespace zarn::history

@@ -1,0 +1,199 @@
+#include "client/meta/tutorial/TutorialTerminators.h"
+
+#include "client/app/data/account/MissionsProgressRepository.h"
+#include "client/app/data/army/PersistentEntitiesLevelModel.h"
+#include "client/app/data/army/PersistentEntitiesManipulator.h"
+#include "client/app/data/army/PersistentEquipmentSetsData.h"
+#include "client/app/data/pass/BattlePassRepository.h"
+#include "client/app/data/talents/ResearchedMilestoneElementsRepository.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/meta/chests/TutorialSaveChestOpened.h"
+#include "client/meta/quests/MainScreenQuests.h"
+#include "client/meta/tutorial/Installer.h"
+#include "client/meta/tutorial/Pointers.h"
+#include "client/meta/tutorial/TalkingHead.h"
+#include "client/net/messages/IServerMessagesService.h"
+#include "client/net/messages/RequestRejects.h"
+#include "core/tasks/TaskUtils.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/protocol/history/BattleHistoryMessages.h"
+#include "shared/protocol/missions/MissionDescription.h"
+#include "shared/protocol/quests/AccountQuests.h"
+#include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/rewards/Products.h"
+
+namespace zarn::tutorial {
+namespace {
+
+using enum TutorialTaskFinishCondition;
+
+/// For what is awaited before the player's deed goes on.
+Task<> CompleteWhere(bool isIt, std::shared_ptr<TutorialProgressRepository> progress, TutorialTaskPtr task) {
+    if (isIt) co_await progress->CompleteAsync(std::move(task));
+}
+
+}  // namespace
+
+void TutorialTerminators::Initialize() {
+    Subscriptions += m.Progress->ActiveTask().Subscribe([this](const TutorialTaskPtr& task) {
+        m_whileOpen.Clear();
+        m_task = task;
+        if (task) Watch(*task);
+    });
+}
+
+void TutorialTerminators::CompleteIf(bool isDone) {
+    if (isDone) TaskUtils::HVForgetWithCancelling(m.Progress->CompleteAsync(m_task));
+}
+
+void TutorialTerminators::Watch(const TutorialTask& task) {
+    const auto checkNowAndAt = [this](auto& source, std::function<bool()> isDone) {
+        m_whileOpen += source.Subscribe([this, isDone](const auto&...) { CompleteIf(isDone()); });
+        CompleteIf(isDone());
+    };
+    const auto followMissions = [&](std::function<bool()> isDone) {
+        auto& missions = m.Missions->MissionsProgress();
+        m_whileOpen +=
+            missions.ObserveReplace().Subscribe([this, isDone](const auto&) { CompleteIf(isDone()); });
+        auto added = missions.ObserveAdd();
+        checkNowAndAt(added, isDone);
+    };
+    const auto awaitBattle = [&](MultiplayerMissionTypeEnum wanted) {
+        m_whileOpen += m.PvPFinished->Add([this, wanted](MultiplayerMissionTypeEnum type) {
+            return CompleteWhere(type == wanted, m.Progress, m_task);
+        });
+    };
+    switch (task.FinishCondition) {
+        case ReceivedChest:
+            m_whileOpen += m.ChestOpened->Add([this, &task](int chest) {
+                return CompleteWhere(chest == task.ChestId, m.Progress, m_task);
+            });
+            return CompleteIf(IsChestTaken(task.ChestId));
+        case TalkingHeadShown:
+            m_whileOpen += m.Heads->WindowShown.Subscribe([this, &task](LocalizationStringIds message) {
+                CompleteIf(message == task.LocalizationStringId());
+            });
+            return;
+        case MainScreenQuestCompleted:
+            m_whileOpen += m.QuestService->BeforeReward([this, &task](int quest) {
+                return CompleteWhere(quest == task.QuestId, m.Progress, m_task);
+            });
+            m_whileOpen +=
+                SubscribeToAllDataReady([this, &task] { CompleteIf(IsQuestGone(task.QuestId)); }, m.Quests);
+            return;
+        case TutorialTaskFinishCondition::HasUpgrade:
+            return checkNowAndAt(m.Army->OnUpgradeChanged, [this, &task] { return HasUpgrade(task); });
+        case ItemEquipped:
+            return checkNowAndAt(m.Army->OnItemsChanged,
+                                 [this, &task] { return IsAnyEquipped(task.EquipmentLevelTypeIds); });
+        case ItemsSetEquipped:
+            return checkNowAndAt(m.Army->OnItemsChanged, [this] { return IsAnySetComplete(); });
+        case PvPFinished:
+            awaitBattle(MultiplayerMissionTypeEnum::PVP);
+            return TaskUtils::HVForgetWithCancelling(CheckPlayedBattlesAsync(m_task));
+        case PvEFinished:
+            return followMissions([this, &task] { return IsMissionWon(task.MissionId); });
+        case ArenaFinished:
+            awaitBattle(MultiplayerMissionTypeEnum::ADVENTURE);
+            return followMissions([this] { return IsArenaTutorialPlayed(); });
+        case HintClicked:
+            m_whileOpen += m.Pointers->HintClicked.Subscribe([this] { CompleteIf(true); });
+            return;
+        case LocationEntered:
+            return checkNowAndAt(m.Screens->ActiveLocation(), [this, &task] { return IsAt(task); });
+        case MilestoneElementResearched:
+            return checkNowAndAt(m.Talents->Changed, [this, &task] {
+                return m.Talents->IsMilestoneElementResearched(task.MilestoneElementId);
+            });
+    }
+}
+
+bool TutorialTerminators::IsChestTaken(int chestId) const {
+    if (!m.BattlePass->IsReady()) {
+        HVLogger::Warning(
+            "TutorialTerminatorChest.TryToCompleteIfFinishedAsync::Can't check if chest was already "
+            "taken due to IBPPrizeStepsRepository is not ready.");
+        return false;
+    }
+    return std::ranges::any_of(m.BattlePass->PrizeSteps(), [=](const Ref<AccountPrizeStep>& step) {
+        const Ref<Products> reward =
+            step->State == QuestStateEnum::STATE_REWARD_TAKEN ? step->PrizeReward->ProductsReward : nullptr;
+        return reward && std::ranges::any_of(reward->ProductItems, [=](const Ref<ProductItem>& item) {
+                   return item->Type == ProductItemTypeEnum::CHEST && item->TypeId == chestId;
+               });
+    });
+}
+
+bool TutorialTerminators::IsQuestGone(int questId) const {
+    return std::ranges::none_of(m.Quests->MainScreenQuests(),
+                                [=](const auto& quest) { return quest->Type->Id == questId; });
+}
+
+bool TutorialTerminators::IsMissionWon(int missionId) const {
+    return std::ranges::any_of(m.Missions->MissionsProgress(), [=](const auto& entry) {
+        return entry.first->Id == missionId && entry.second > 0;
+    });
+}
+
+bool TutorialTerminators::IsArenaTutorialPlayed() const {
+    return std::ranges::any_of(m.Missions->MissionsProgress(), [](const auto& entry) {
+        return entry.first->Id == TUTORIAL_LIGHT_ARENA_MISSION_ID ||
+               entry.first->Id == TUTORIAL_DARK_ARENA_MISSION_ID;
+    });
+}
+
+bool TutorialTerminators::HasUpgrade(const TutorialTask& task) const {
+    const std::optional<int> level =
+        m.Levels->GetLastAppliedUpgradeLevel({static_cast<int>(task.EntityType), task.EntityId});
+    return level && *level >= task.UpgradeLevel;
+}
+
+bool TutorialTerminators::IsAnyEquipped(const std::vector<int>& items) const {
+    return std::ranges::any_of(m.EquipmentSets->SetsDictionary(), [&](const auto& wearer) {
+        return std::ranges::any_of(m.Equipment->GetEquippedItemsForPrototype(wearer.first),
+                                   [&](const auto& item) { return std::ranges::count(items, item->Id) > 0; });
+    });
+}
+
+bool TutorialTerminators::IsAnySetComplete() const {
+    const auto full = m.EquipmentSets->GetFullSetsData();
+    return std::ranges::any_of(full, [&](const auto& sets) {
+        const EquipmentSlots worn = m.Equipment->GetEquippedItemsForPrototype(sets.first);
+        return std::ranges::any_of(
+            EquipmentSets::GetEquippedItemsBySetId(sets.first.EntityId, worn), [&](const auto& set) {
+                const EquipmentSlots* const all = sets.second.Find(set.first);
+                return all && set.second.size() == worn.size() && set.second.size() >= all->size();
+            });
+    });
+}
+
+bool TutorialTerminators::IsAt(const TutorialTask& task) const {
+    const auto& [location, places] = m.Screens->ActiveLocation().Value();
+    return location == task.Location &&
+           std::ranges::all_of(task.SubLocationDatas, [&](const SubLocationData& place) {
+               const auto found =
+                   places ? places->find(place.Type) : std::map<std::string, int>::const_iterator();
+               return places && found != places->end() && found->second == place.Id;
+           });
+}
+
+/// Who has fought before the task began has done it already.
+Task<> TutorialTerminators::CheckPlayedBattlesAsync(TutorialTaskPtr task) {
+    try {
+        const auto request = New<BattleHistoryListRequest>();
+        request->MultiplayerMissionTypeFilter = MultiplayerMissionTypeEnum::PVP;
+        const auto answer = co_await m.Messages->Ask(request, Cts.Token());
+        MessageHelper::ThrowIfNotConfirmed(*answer);
+        if (!answer->BattleHistories.IsEmpty()) co_await m.Progress->CompleteAsync(task);
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const std::exception&) {
+        HVLogger::Exception(
+            "TutorialTerminatorPvPFinished.IsPvPAlreadyPlayed::Exception while getting battle history list.",
+            {{CEParamNameS::TutorialTaskName, task->Name}}, std::current_exception());
+    }
+}
+
+void UseTerminators(Container& scene) { scene.BindInterfacesTo<TutorialTerminators>(); }
+
+}  // namespace zarn::tutorial

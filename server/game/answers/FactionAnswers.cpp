@@ -1,0 +1,46 @@
+#include "server/battle/Outcome.h"
+#include "server/game/GameServer.h"
+#include "server/game/Profile.h"
+#include "server/game/Rewards.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/economy/FeaturePacks.h"
+#include "shared/protocol/rewards/Chests.h"
+
+// A player begins with the army of the Light. The Dark offers its banners to whoever has proved themselves.
+
+namespace zarn::server {
+namespace {
+
+constexpr const char* kProof = "siege";  // the mission
+
+void OfferBanners(GameServer& server, int accountId) {
+    if (!server.Kept.Claim(fmt::format("{}/dark army", accountId))) return;
+    const auto pack = server.Rules.Find<FeaturePackType>(server.Rules.IdOf<FeaturePackType>("DarkArmy"));
+    const auto content = New<ChestRewardNotification>();
+    content->ChestType = server.Rules.Find<ChestType>(server.Rules.IdOf<ChestType>("DarkBanner"));
+    content->Products =
+        New<Products>(List{New<ProductItem>(ProductItemTypeEnum::FEATURE_PACK, int{pack->Id}, 1)});
+    Promise(server, accountId,
+            {.Type = ReactiveRewardTypes::CHEST,
+             .Content = content,
+             .Brings = content->Products,
+             .Reason = "dark army"});
+}
+
+const Feature kDarkArmy({
+    // For who has won it before there were banners.
+    .OnLogon =
+        [](GameServer& server, Account& account) {
+            if (HasWon(account,
+                       *server.Rules.Find<MissionDescription>(server.Rules.IdOf<MissionDescription>(kProof))))
+                OfferBanners(server, account.Id);
+        },
+    .OnOutcome =
+        [](GameServer& server, const Outcome& outcome) {
+            if (outcome.HasWon && !outcome.IsVoid && outcome.Mission->Gai == kProof)
+                OfferBanners(server, outcome.AccountId);
+        },
+});
+
+}  // namespace
+}  // namespace zarn::server
