@@ -33,7 +33,8 @@ void PromiseNews(GameServer& server, int accountId, int type, Ref<Message> conte
 std::optional<ClanStatisticTypeEnum> ResultsFor(const MissionDescription& mission) {
     using enum MissionPlayersConfigEnum;
     using enum ClanStatisticTypeEnum;
-    if (mission.MultiplayerMissionType == MultiplayerMissionTypeEnum::FFA) return ARENA;
+    if (mission.MissionType == MissionTypeEnum::SINGLE_PLAYER) return {};
+    if (mission.MultiplayerMissionType == MultiplayerMissionTypeEnum::ADVENTURE) return ARENA;
     if (mission.MultiplayerMissionType != MultiplayerMissionTypeEnum::PVP) return {};
     switch (mission.PlayersConfig) {
         case C1x1:

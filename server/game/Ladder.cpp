@@ -137,6 +137,11 @@ AccountFactionInfo& StandingOf(const Account& account, FactionEnum faction) {
     return faction == FactionEnum::DARK ? *account.AccountDarkFactionInfo : *account.AccountLightFactionInfo;
 }
 
+int HighestRating(GameServer& server, const Account& account, FactionEnum faction) {
+    const KeptPeaks* const kept = server.Kept.Find<KeptPeaks>(account.Id);
+    return std::max(kept ? KeptPeaks(*kept).Of(faction) : 0, StandingOf(account, faction).Rating);
+}
+
 void Place(AccountFactionInfo& standing, int rating, const Content& rules) {
     const FactionEnum faction = standing.Division->Faction;
     Ref<Division> reached;
@@ -171,9 +176,10 @@ void TellStanding(Player& player) {
     player.Tell(PacksOf(player.Server, account));
 }
 
-bool IsAheadOnTrack(const GameServer& server, const Account& account, FeaturePackEffectEnum effect) {
+bool IsAheadOnTrack(GameServer& server, const Account& account, FeaturePackEffectEnum effect) {
     if (!server.HasNewLeagues) return false;
-    const int light = account.AccountLightFactionInfo->Rating, dark = account.AccountDarkFactionInfo->Rating;
+    const int light = HighestRating(server, account, FactionEnum::LIGHT);
+    const int dark = HighestRating(server, account, FactionEnum::DARK);
     return std::ranges::any_of(server.Rules.All<FeaturePackType>(), [&](const Ref<FeaturePackType>& pack) {
         const int reached = pack->Faction == FactionEnum::LIGHT  ? light
                             : pack->Faction == FactionEnum::DARK ? dark

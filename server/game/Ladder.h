@@ -18,6 +18,8 @@ class Player;
 
 /// Where an account stands with a faction.
 AccountFactionInfo& StandingOf(const Account& account, FactionEnum faction);
+/// The highest rating that the account has ever had with a faction.
+int HighestRating(GameServer& server, const Account& account, FactionEnum faction);
 /// Gives it the rating, and the division and the league to which that belongs.
 void Place(AccountFactionInfo& standing, int rating, const Content& rules);
 /// Moves a player on the ladder. What they reach for the first time is shown to them, and rewarded. Gives the
@@ -25,7 +27,7 @@ void Place(AccountFactionInfo& standing, int rating, const Content& rules);
 int ChangeRating(GameServer& server, int accountId, FactionEnum faction, int change);
 /// Tells the client of it.
 void TellStanding(Player& player);
-/// Whether the player has not come as far on the track as where that pack waits.
-bool IsAheadOnTrack(const GameServer& server, const Account& account, FeaturePackEffectEnum effect);
+/// Whether the player has never come as far on the track as where that pack waits.
+bool IsAheadOnTrack(GameServer& server, const Account& account, FeaturePackEffectEnum effect);
 
 }  // namespace zarn::server

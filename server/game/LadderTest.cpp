@@ -98,6 +98,18 @@ TEST_F(LadderTest, TheNewLeaguesLeadAlongATrackThatOpensPartsOfTheGame) {
     const Ref<SetAccountBalance> points = m_player->Heard<SetAccountBalance>();
     EXPECT_EQ(points->Currency[m_server.Game.Rules.Find<Currency>(Currency::VPR_DARK)], 160);
     EXPECT_TRUE(m_player->Heard<SetAccountFeatures>());
+
+    Climb(-30, DARK);
+    EXPECT_THAT(packs(), Contains(FeaturePackEffectEnum::Talents)) << "what was opened stays open";
+}
+
+TEST_F(LadderTest, ARewardOfTheOtherSystemIsCreditedWithoutAWindow) {
+    Climb(250);
+    const int crowns = Amount(Currency::ID_SOFT);
+    m_server.Game.HasNewLeagues = true;
+    m_server.Game.Step([&] { AnnounceRewards(*m_player); });
+    EXPECT_GT(Amount(Currency::ID_SOFT), crowns);
+    EXPECT_TRUE(m_server.Kept.Find<KeptRewards>(m_player->AccountId)->Items.empty());
 }
 
 TEST_F(LadderTest, QuestsMayAskForALeagueAlsoForOneThatIsReachedAlready) {
@@ -119,6 +131,7 @@ TEST_F(LadderTest, QuestsMayAskForALeagueAlsoForOneThatIsReachedAlready) {
     EXPECT_TRUE(isComplete("LightSilver"));
 
     Climb(450, DARK);
+    Climb(-100, DARK);
     finish("DarkDuels", QuestConditionEnum::COMPLETE_PVP_BATTLE, DARK);
     finish("DarkVictories", QuestConditionEnum::WIN_BATTLE, DARK);
     EXPECT_TRUE(isComplete("DarkSilver"));

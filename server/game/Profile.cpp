@@ -68,6 +68,10 @@ Ref<HolmvikLocale> LocaleFor(GameServer& server, int accountId) {
 
 }  // namespace
 
+LocaleEngineEnum LanguageOf(GameServer& server, int accountId) {
+    return LocaleFor(server, accountId)->Language;
+}
+
 void RememberLanguage(GameServer& server, int accountId, LocaleEngineEnum language) {
     const auto* const kept = server.Kept.Find<KeptLanguage>(accountId);
     if (kept ? kept->Language != language : language != LocaleEngineEnum::English)
@@ -131,7 +135,7 @@ Ref<PublicAccount> PublicAccountOf(GameServer& server, int accountId) {
     return copy;
 }
 
-Ref<SetAccountFeatures> PacksOf(const GameServer& server, const Account& account) {
+Ref<SetAccountFeatures> PacksOf(GameServer& server, const Account& account) {
     const Ref<SetAccountFeatures> packs = New<SetAccountFeatures>();
     packs->EnabledFeatures = account.EnabledFeatures;
     for (const FeatureParts& feature : Feature::All()) {

@@ -36,7 +36,9 @@ void Complete(Account& account, const Content& rules);
 /// What other players see.
 Ref<PublicAccount> PublicAccountOf(GameServer& server, int accountId);
 /// The packs of all accounts, as far as this one has come, and its own.
-Ref<SetAccountFeatures> PacksOf(const GameServer& server, const Account& account);
+Ref<SetAccountFeatures> PacksOf(GameServer& server, const Account& account);
+/// In which the player reads the game.
+LocaleEngineEnum LanguageOf(GameServer& server, int accountId);
 /// One that the account has been given; null for none, and for one that has expired.
 const FeaturePackData* PackOf(const GameServer& server, const Account& account, FeaturePackEffectEnum effect);
 /// What it takes into a battle: the account as it is now.

@@ -53,7 +53,9 @@ class Relation {
         m_server.Tell(m_accountId,
                       New<NewFriendsUpdateEvent>(Map<FriendRelationEnum, int>{{relation, m_otherId}}));
     }
+    /// Never that of a resident, whom everybody may ask.
     bool IsListFull(FriendRelationEnum relation, int limit) const {
+        if (m_server.Accounts.IsResident(m_accountId)) return false;
         const auto* const kept = m_server.Kept.Find<KeptRelations>(m_accountId);
         return kept && std::ranges::count(kept->Others, relation,
                                           [](const auto& other) { return other.second.Relation; }) >= limit;

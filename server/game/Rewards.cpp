@@ -65,6 +65,12 @@ const AnswerTo<ReactiveRewardGiveRequest> kGive([](Player& player, ReactiveRewar
 
 const Feature kRewards({.OnMainScene = AnnounceRewards});
 
+/// The servers have changed to the other system of leagues since.
+bool HasNoWindow(const GameServer& server, const PendingReward& reward) {
+    return reward.Type == (server.HasNewLeagues ? int{ReactiveRewardTypes::LEAGUE_REWARD}
+                                                : int{ReactiveRewardTypes::VPR_STEP_REWARD});
+}
+
 /// The members of a range, each as often as its weight says.
 template <class T, class Weight>
 const T& Draw(std::mt19937& chance, const std::vector<T>& among, const Weight& weight) {
@@ -149,7 +155,9 @@ PendingReward* ShownReward(Player& player) {
 void AnnounceRewards(Player& player) {
     if (!player.Server.Kept.Find<KeptRewards>(player.AccountId)) return;
     KeptRewards& rewards = player.Server.Kept.Edit<KeptRewards>(player.AccountId);
-    const auto isHopeless = [](const PendingReward& reward) { return reward.TimesAsked >= kMostTimesAsked; };
+    const auto isHopeless = [&](const PendingReward& reward) {
+        return reward.TimesAsked >= kMostTimesAsked || HasNoWindow(player.Server, reward);
+    };
     const auto hopeless = std::ranges::stable_partition(rewards.Items, std::not_fn(isHopeless));
     const std::vector<PendingReward> unseen(hopeless.begin(), hopeless.end());
     rewards.Items.erase(hopeless.begin(), hopeless.end());

@@ -70,6 +70,8 @@ void ChatRoomRepository::UpdateChatMessage(const ChatRoomData& key, std::int64_t
                                            std::vector<ChatMessageButtonData> buttons) {
     const ChatMessagePtr message = FindMessage(key, postId, "Update");
     message->Text = std::move(formattedText);
+    message->TranslatedText.clear();
+    message->UseTranslatedText = false;
     message->Buttons = std::move(buttons);
     OnMessageUpdated.RaiseGuarded(kHandlerFailed, key, message);
 }

@@ -148,8 +148,11 @@ Task<> ClanExitUIService::ExcludeSelfFromClanWithNotifyAsync(CancellationToken) 
     // The clan is gone, whatever happens on the way to the main screen.
     const Subscription leaving([clan = m.Clan] { clan->SetData(nullptr); });
     try {
-        const auto& place = m.Screens->ActiveUILayer();
-        if (std::dynamic_pointer_cast<AbstractPlayerClanSubSectionUILayer>(place))
+        // Perhaps under a window.
+        if (std::ranges::any_of(
+                std::array{LocationType::PlayerClanInfo, LocationType::PlayerClanParticipants,
+                           LocationType::PlayerClanCalls},
+                [this](LocationType section) { return m.Screens->IsLocationActive(section); }))
             co_await m.Screens->GoToAsync({LocationType::MainScreen});
         m.Dialogs->ShowMessage({}, Ids::YOU_HAVE_BEEN_EXCLUDED_FROM_CLAN);
     } catch (const std::exception&) {

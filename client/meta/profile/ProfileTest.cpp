@@ -1,9 +1,13 @@
+#include "client/app/analytics/ReplayEventsService.h"
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/remote/ClientRemoteParams.h"
+#include "client/app/data/PersistentMinimapsRepository.h"
 #include "client/app/data/account/PersistentAvatarsRepository.h"
 #include "client/app/data/people/AccountsRepositories.h"
+#include "client/battle/entry/matching/ReplayBattleStarter.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
+#include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
@@ -11,6 +15,8 @@
 #include "client/meta/frame/MainSubSectionUILayer.h"
 #include "client/meta/frame/UIMainContext.h"
 #include "client/meta/friends/Installer.h"
+#include "client/meta/history/BattleHistoryRepository.h"
+#include "client/meta/history/Installer.h"
 #include "client/meta/profile/Installer.h"
 #include "client/meta/profile/ProfileStatistics.h"
 #include "client/meta/profile/avatars/AvatarWindowView.h"
@@ -48,6 +54,10 @@ class ProfileTest : public shop::TestShopper {
         Scene.BindInterfacesAndSelfTo<EmptySection<LocationType::Leagues>>().NonLazy();
         Scene.BindInterfacesAndSelfTo<campaign::CampaignMapRepository>();
         friends::UsePeople(Scene);
+        Scene.Bind<view::ReplayBattleStarter>().FromInstance(  // nothing is watched
+            std::make_shared<view::ReplayBattleStarter>(nullptr, nullptr, nullptr, nullptr, nullptr));
+        Scene.BindInterfacesAndSelfTo<history::BattleHistoryRepository>();
+        history::UseReplayWindow(Scene);
         UseProfile(Scene, context);
     }
 

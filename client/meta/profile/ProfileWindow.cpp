@@ -85,6 +85,7 @@ class ProfileWindowUILayer final : public WindowUILayer, public IAsyncPreparable
         m_whileOpen += view.CloseButton->OnSinglePressEvent.Subscribe([this] { CloseWindow(); });
         m.Page->Open(*view.Page, *m.ShowData);
         m.Statistics->Fill(*view.Page, *m.ShowData->Account);
+        ConnectChanges(*view.Page->PlayerInfoPanel);
         if (auto* const oldWindow = dynamic_cast<UIMainProfileWindow*>(&view)) OpenTabs(*oldWindow);
         view.Show();
     }
@@ -95,19 +96,21 @@ class ProfileWindowUILayer final : public WindowUILayer, public IAsyncPreparable
         IsPrepared = false;
     }
 
-    void OpenTabs(UIMainProfileWindow& view) {
-        SetPreview(view, false);
-        const auto on = [this](UIButton& button, std::function<void()> action) {
-            m_whileOpen += button.OnSinglePressEvent.Subscribe(std::move(action));
-        };
-        on(*view.PreviewButton, [this, &view] { SetPreview(view, true); });
-        on(*view.BackToPrivateButton, [this, &view] { SetPreview(view, false); });
-        const UIMainProfilePlayerInfoPanelView& player = *view.Page->PlayerInfoPanel;
-        on(*player.ChangeAvatarButton, [this] { Dispatcher()->GoTo({LocationType::ChangeAvatar}); });
-        on(*player.ChangeNameButton, [this] {
+    void On(UIButton& button, std::function<void()> action) {
+        m_whileOpen += button.OnSinglePressEvent.Subscribe(std::move(action));
+    }
+    /// These buttons are seen only in the player's own profile.
+    void ConnectChanges(const UIMainProfilePlayerInfoPanelView& player) {
+        On(*player.ChangeAvatarButton, [this] { Dispatcher()->GoTo({LocationType::ChangeAvatar}); });
+        On(*player.ChangeNameButton, [this] {
             if (!m.Blocker->CheckIfActionIsBlockedWithFeedback())
                 Dispatcher()->GoTo({LocationType::ChangeProfileName});
         });
+    }
+    void OpenTabs(UIMainProfileWindow& view) {
+        SetPreview(view, false);
+        On(*view.PreviewButton, [this, &view] { SetPreview(view, true); });
+        On(*view.BackToPrivateButton, [this, &view] { SetPreview(view, false); });
         m_whileOpen += view.DynamicTabLayout->TabChanged.Subscribe([](DynamicTab& tab) {
             HVLogger::Info("ProfileWindowUILayer: Tab changed", {{CEParamNameS::TabName, tab.Object().Name}});
         });

@@ -56,6 +56,9 @@ const AnswerTo<BindSocialProfileRequest> kBind([](Player& player, BindSocialProf
     if (!request.SocialProfile || request.SocialProfile->UserId.IsEmpty())
         throw ArgumentException("The profile has no user");
     const int owner = AccountOf(player.Server, *request.SocialProfile);
+    // With the other two answers clients go over to the profile's account, which only testers get back.
+    if (owner && !player.Server.HasTesters)
+        return owner == player.AccountId ? New<Answer>() : Refusal<Answer>(Answer::STATUS_EXCEPTION);
     if (owner == player.AccountId) return Refusal<Answer>(Answer::STATUS_SOCIAL_PROFILE_ALREADY_BINDED);
     if (owner) return Refusal<Answer>(Answer::STATUS_SOCIAL_PROFILE_ALREADY_USE);
     BindProfile(player.Server, player.AccountId, *request.SocialProfile);

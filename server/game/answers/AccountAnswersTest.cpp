@@ -70,6 +70,10 @@ TEST_F(AccountAnswersTest, ALeaderDisbandsTheClanFirst) {
 
 TEST_F(AccountAnswersTest, AProfileBelongsToOneAccount) {
     EXPECT_EQ(Bind(*m_player, "me"), 0);
+    EXPECT_EQ(Bind(*m_player, "me"), 0);
+    EXPECT_EQ(Bind(*m_friend, "me"), BindSocialProfileAnswer::STATUS_EXCEPTION)
+        << "the friend keeps the account";
+    m_server.Game.HasTesters = true;
     EXPECT_EQ(Bind(*m_player, "me"), BindSocialProfileAnswer::STATUS_SOCIAL_PROFILE_ALREADY_BINDED);
     EXPECT_EQ(Bind(*m_friend, "me"), BindSocialProfileAnswer::STATUS_SOCIAL_PROFILE_ALREADY_USE);
     EXPECT_EQ(Bind(*m_friend, "friend"), 0);

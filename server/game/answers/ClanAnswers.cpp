@@ -16,8 +16,6 @@ namespace {
 constexpr int kClansOnAPage = 20;
 /// What emblems are made of; the client has a picture for each.
 constexpr int kFlags = 6, kIcons = 12, kColors = 9;
-/// The language of all players.
-constexpr LocaleEngineEnum kLanguage = LocaleEngineEnum::English;
 
 // What a clan may be like. Each gives a status of the answer, 0 where all is well.
 
@@ -94,9 +92,10 @@ const AnswerTo<ClanInfoRequest> kInfo([](Player& player, ClanInfoRequest& reques
 
 const AnswerTo<ClanListRequest> kListClans([](Player& player, ClanListRequest& request) {
     const std::string_view name = Trim(request.NameSubstring);
+    const LocaleEngineEnum language = LanguageOf(player.Server, player.AccountId);
     const auto isAskedFor = [&](const Clan& clan) {
         return clan.Id() > request.LastClanId &&
-               (!request.OnlyLanguageClan || clan.Settings().Language == kLanguage) &&
+               (!request.OnlyLanguageClan || clan.Settings().Language == language) &&
                (name.empty() || StringUtils::Contains(clan.Name(), name, true));
     };
     const auto answer = New<ClanListAnswer>();
@@ -338,6 +337,7 @@ const Feature kClans({
         },
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
+            if (outcome.IsVoid) return;
             std::optional<Clan> clan = Clan::Of(server, outcome.AccountId);
             if (clan) clan->Count(outcome);
         },

@@ -92,7 +92,9 @@ List<Ref<CompetitionAccountRatingInfo>> RatingOf(GameServer& server, const Stage
         line->Points = score.Points;
         line->Faction = stage.Faction;
     };
-    for (const int id : server.Kept.All<KeptCompetitor>()) add(id, ScoreOf(server, id, stage));
+    for (const int id : server.Kept.All<KeptCompetitor>()) {
+        if (server.Accounts.Exists(id)) add(id, ScoreOf(server, id, stage));
+    }
     for (const int id : Residents(server)) add(id, ScoreOfResident(server, id, stage));
     for (const auto& line : rating) {
         line->Position = 1 + static_cast<int>(std::ranges::count_if(

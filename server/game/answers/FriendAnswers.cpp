@@ -21,11 +21,15 @@ Ref<typename Request::Answer> AnswerWithNumberOf(const Request& request) {
 const AnswerTo<FindAccountsRequest> kFind([](Player& player, FindAccountsRequest& request) {
     const auto answer = New<FindAccountsAnswer>(List<int>(Present));
     const std::string_view name = Trim(request.Name);
+    if (name.empty()) return answer;
+    std::vector<std::pair<bool, int>> found;  // whole names first
     for (const int id : player.Server.Accounts.All()) {
-        if (name.empty() || answer->Accounts.Count() == kMostFound) break;
-        if (id != player.AccountId && StringUtils::Contains(player.Server.Accounts.Get(id).Name, name, true))
-            answer->Accounts.Add(id);
+        const std::string_view other = player.Server.Accounts.Get(id).Name;
+        if (id != player.AccountId && StringUtils::Contains(other, name, true))
+            found.emplace_back(!EqualsIgnoringCase(other, name), id);
     }
+    std::ranges::sort(found);
+    for (const auto& [isPart, id] : found | std::views::take(kMostFound)) answer->Accounts.Add(id);
     return answer;
 });
 

@@ -109,8 +109,13 @@ class QuestChanges {
         const Account& account = m_server.Accounts.Get(m_accountId);
         return std::ranges::any_of(
             std::array{FactionEnum::LIGHT, FactionEnum::DARK}, [&](FactionEnum faction) {
-                return (rule.Faction == FactionEnum::NONE || rule.Faction == faction) &&
-                       StandingOf(account, faction).League->LeagueNumber >= rule.ConditionParam;
+                if (rule.Faction != FactionEnum::NONE && rule.Faction != faction) return false;
+                const int highest = HighestRating(m_server, account, faction);
+                return std::ranges::any_of(
+                    m_server.Rules.All<Division>(), [&](const Ref<Division>& division) {
+                        return division->Faction == faction && division->Rating <= highest &&
+                               division->League->LeagueNumber >= rule.ConditionParam;
+                    });
             });
     }
 

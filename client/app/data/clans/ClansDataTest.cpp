@@ -41,8 +41,8 @@ Ref<PublicClanDetailedInfo> Details(const Ref<PublicClanInfo>& clan, int leaderI
 class ClansDataTest : public testing::Test {
  protected:
     ClansDataTest() {
-        const Ref<FeaturePackData> pack =
-            m_app.Profile->Account->EnabledFeatures.Add(FeaturePackEffectEnum::Clans, New<FeaturePackData>());
+        const auto pack = New<FeaturePackData>();
+        m_app.Profile->Account->EnabledFeatures.Set(FeaturePackEffectEnum::Clans, pack);
         pack->EffectType = FeaturePackEffectEnum::Clans;
         pack->ExpireType = FeaturePackExpireEnum::Infinite;
     }

@@ -14,7 +14,9 @@ void PersistentPlayerClanRepository::Initialize() {
 void PersistentPlayerClanRepository::OnDataReady() {
     const Ref<PublicClanInfo>& clan = m_publicClan->PublicClan();
     if (clan && m_clansAvailable->GetClansAvailableState() == ClansAvailableState::Available) {
-        m_playerClan = std::make_shared<ClientPublicClan>(*clan);
+        // The data is also set ready by news that know nothing of the clan. Its members' changes are newer.
+        if (std::exchange(m_record, clan) != clan || !m_playerClan)
+            m_playerClan = std::make_shared<ClientPublicClan>(*clan);
     } else if (m_playerClan && (!clan || clan->Id != m_playerClan->Id)) {
         // Also where clans are closed to the player: the clan may be that of the account before.
         m_playerClan = nullptr;

@@ -61,6 +61,7 @@ class PersistentPlayerClanRepository final : public IPersistentPlayerClanReposit
     const std::shared_ptr<PublicClanDataSource> m_publicClan;
     const std::shared_ptr<PersistentClansAvailableRepository> m_clansAvailable;
     std::shared_ptr<ClientPublicClan> m_playerClan;
+    Ref<PublicClanInfo> m_record;  // of which it was made
 };
 
 }  // namespace zarn

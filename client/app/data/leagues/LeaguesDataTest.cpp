@@ -85,7 +85,12 @@ TEST_F(LeaguesDataTest, WinningEitherArenaTutorialIsEnough) {
     for (const int id :
          {Tutorial::TUTORIAL_LIGHT_ARENA_OLD_MISSION_ID, Tutorial::TUTORIAL_LIGHT_ARENA_MISSION_ID,
           Tutorial::TUTORIAL_DARK_ARENA_MISSION_ID}) {
-        missions.push_back(m_app.Missions->Missions.Add(New<MissionDescription>()));
+        auto& all = m_app.Missions->Missions;
+        const auto known =
+            std::ranges::find(all, id, [](const Ref<MissionDescription>& mission) { return mission->Id; });
+        const bool isKnown = known != all.end();
+        missions.push_back(isKnown ? *known : all.Add(New<MissionDescription>()));
+        if (isKnown) continue;
         missions.back()->Id = id;
         missions.back()->BattleType = New<BattleType>();
     }

@@ -33,6 +33,7 @@ void NewFriendRequestsRepository::ReadAll() {
 }
 
 void NewFriendRequestsRepository::AddNewUnreadRequest(int accountId) {
+    if (m_new.Contains(accountId)) return;  // the logon has told of it, too
     m_new.Add(accountId);
     Save();
 }

@@ -171,12 +171,13 @@ void VprScreenView::ShowTitle() const {
 /// The points stand at the end of the active bar.
 void VprScreenView::ShowPoints() const {
     const std::vector<std::shared_ptr<ViewsHolder>>& visible = Adapter->VisibleHolders();
-    const auto end = std::ranges::find_if(visible, [this](const auto& holder) {
-        const float fill = Adapter->FillOf(holder->ItemIndex);
-        return fill > 0 && fill < 1;
-    });
-    m_vprPointsIndicator->Object().SetActive(end != visible.end());
-    if (end == visible.end()) return;
+    const auto fillOf = [this](const auto& holder) { return Adapter->FillOf(holder->ItemIndex); };
+    auto end = std::ranges::find_if(visible, [&](const auto& holder) { return fillOf(holder) < 1; });
+    // Half way between two steps the first one's bar is full, and the second one's empty.
+    if (end != visible.end() && end != visible.begin() && fillOf(*end) == 0) --end;
+    const bool isInView = end != visible.end() && fillOf(*end) > 0;
+    m_vprPointsIndicator->Object().SetActive(isInView);
+    if (!isInView) return;
     const int index = (*end)->ItemIndex;
     const auto start = static_cast<float>(Adapter->ItemInsetFromStart(index));
     m_vprPointsIndicator->SetAnchoredPosition({start + Adapter->FillOf(index) * Adapter->SizeOf(index),

@@ -151,7 +151,8 @@ class AvatarChangeWindowUILayer final : public ViewWindowLayer<ChangeAvatarWindo
 
     /// It is the player's once the server says so.
     Task<> BuyButtonHandleAsync() {
-        if (m.Blocker->CheckIfActionIsBlockedWithFeedback() || !m_selectedElement) co_return;
+        if (!m_selectedAvatar || !m_selectedFrame || m.Blocker->CheckIfActionIsBlockedWithFeedback())
+            co_return;
         const ParamsPairList choice = Choice();
         const Subscription busy = KeepBusy();
         try {
