@@ -26,6 +26,7 @@
 #include "shared/protocol/session/PingMessages.h"
 #include "shared/protocol/session/SessionMessages.h"
 #include "shared/protocol/shop/BillingMessages.h"
+#include "shared/protocol/shop/Goods.h"
 
 namespace zarn::server {
 namespace {
@@ -322,6 +323,7 @@ TEST_F(StandInTest, ThePageOfAPaymentIsPaidInTheBrowser) {
     const auto client = LoggedIn();
     const auto request = New<ProviderBillingRequest>();
     request->Provider = std::string(BillingButtonInfo::XSOLLA);
+    request->GoodsId = Content::Standard().IdOf<Goods>("PouchOfGems");
     request->Sku = "gems_550";
     const std::string url = client->Main.Ask<ProviderBillingAnswer>(request)->PaymentUrl.Str();
     const std::string& host = m_servers->Address();

@@ -91,6 +91,8 @@ void StartWatchDog(Container& services) {
 }
 
 void InstallProject(Container& services) {
+    for (const char* catalog : {"catalog.json", "shop.json", "tutorial.json"})
+        Assets::Current().AddCatalog(InstallationFolder() / "client/assets" / catalog);
     InstallConfiguration(services);
     InstallDiagnostics(services);
     services.BindInterfacesAndSelfTo<ApplicationEventDispatcher>();
@@ -128,8 +130,6 @@ void InstallProject(Container& services) {
 
 void StartServices(Container& services) {
     GameStarter::PrepareProcess();
-    for (const char* catalog : {"catalog.json", "shop.json", "tutorial.json"})
-        Assets::Current().AddCatalog(InstallationFolder() / "client/assets" / catalog);
     InstallProject(services);
     services.Start();
 }

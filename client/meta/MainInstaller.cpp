@@ -25,6 +25,7 @@
 #include "client/meta/frame/Installer.h"
 #include "client/meta/friends/Installer.h"
 #include "client/meta/goods/Installer.h"
+#include "client/meta/history/Installer.h"
 #include "client/meta/leagues/Installer.h"
 #include "client/meta/lobby/Installer.h"
 #include "client/meta/mail/Installer.h"
@@ -104,6 +105,7 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     daily::UseDailyRewards(scene);
     pushes::UsePushNotifications(scene);
     faction::UseDarkFactionWindow(scene);
+    history::UseHistory(scene, context);
     tutorial::UseTutorial(scene);
 }
 

@@ -86,8 +86,7 @@ class MainConnectorTest : public TestMainScene {
     }
     /// Without them the client would take its connection for lost once a minute.
     void ExpectPing() {
-        Expect(
-            "ping", [answer = Watch<Ping>()] { return answer->load(); }, 30s);
+        Expect("ping", [answer = Watch<Ping>()] { return answer->load(); }, 30s);
     }
 
     /// As on another device, which has not stored the battle.

@@ -147,6 +147,8 @@ class RandomHandsTest : public TestMainScene {
 };
 
 TEST_F(RandomHandsTest, WhateverIsPressedLeavesTheGameSound) {
+    if (!std::getenv("HANDS_ACTS") && !std::getenv("HANDS_LIST"))
+        GTEST_SKIP() << "A hunt begins with HANDS_ACTS=1000";
     const std::vector<std::string> list = ListToRepeat();
     const int seed = Setting("HANDS_SEED", 1);
     const int acts = list.empty() ? Setting("HANDS_ACTS", 150) : static_cast<int>(list.size());

@@ -34,8 +34,7 @@ TEST_F(RoadTest, ANewPlayerWinsTheFirstMissionAndComesBackAsTheSame) {
     BeginFirstMission();
     const auto account = ClientContext::AccountId();
     view::HintFollower player([this] { RunFor(Seconds(0.001)); });
-    Expect(
-        "victory", [&] { return player.Follow(), Find("Result") != nullptr; }, 400s);
+    Expect("victory", [&] { return player.Follow(), Find("Result") != nullptr; }, 400s);
     EXPECT_EQ(Find("Result")->GetComponentInChildren<TextLabel>()->GetText(),
               Localized(LocalizationStringIds::WIN_CAPS));
     const auto isResultShown = [] { return IsInMain() && Find("Column1") && !Find("Skip"); };

@@ -3,7 +3,13 @@
 #include "shared/battle/results/BattleResults.h"
 #include "shared/wire/types/CommonEnums.h"
 
+namespace zarn {
+struct PublicBattleCard;
+}
+
 namespace zarn::server {
+
+class GameServer;
 
 /// A battle as one of its players remembers it.
 struct PlayedBattle {
@@ -27,5 +33,8 @@ struct KeptHistory {
     std::vector<PlayedBattle> Battles;  // the oldest first
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptHistory, Battles)
+
+/// What each of its players did.
+Ref<PublicBattleCard> CardOf(GameServer& server, const PlayedBattle& battle);
 
 }  // namespace zarn::server

@@ -6,6 +6,7 @@
 #include "client/app/data/sources/DictionaryDataSources.h"
 #include "client/app/data/sources/SessionDataSources.h"
 #include "client/gui/GuiInstaller.h"
+#include "platform/assets/Assets.h"
 #include "platform/device/Files.h"
 #include "server/content/DictionaryFiles.h"
 #include "server/game/Profile.h"
@@ -40,6 +41,7 @@ TestSession::TestSession()
       Talents(Published<TalentsDictionary>(DictionaryEnum::TALENTS_DICTIONARY)) {}
 
 void TestSession::Install(Container& services) {
+    Assets::Current().AddCatalog(InstallationFolder() / "client/assets/tutorial.json");
     InstallSettings(services);
     services.BindInterfacesAndSelfTo<ResourcesLoader>();
     UseDataSources(services);

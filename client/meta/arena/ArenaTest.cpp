@@ -57,6 +57,7 @@ class ArenaTest : public TestMainScene {
 
 TEST_F(ArenaTest, PointsFillTheBarAndBringPrizes) {
     StartAtMainScreen();
+    OpenDarkArmy();
     Tap("Arena");
     Settle();
     LookAtScreen(*Client, "arena");

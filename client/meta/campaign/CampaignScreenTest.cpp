@@ -99,6 +99,8 @@ TEST_F(CampaignScreenTest, WhatIsLockedSaysWhyAndWhatIsOpenCanBeChosen) {
     standing->Rating = 200;
     Get<PersistentLeaguesRepository>().SetAccountRating({FactionEnum::LIGHT, standing});
     Tap("Back");
+    ExpectMainScreen();
+    Settle();  // the marshal congratulates
     OpenCampaign();
     EXPECT_TRUE(Marker(2).IsSelected());
     EXPECT_EQ(StarsShown(Marker(0)), 2);

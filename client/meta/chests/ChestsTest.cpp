@@ -195,8 +195,10 @@ TEST_F(ChestsTest, WhateverIsTappedTheChestIsTakenOnce) {
 }
 
 TEST_F(ChestsTest, EveryChestHasItsModelAndOneWithoutItShowsItsRewardsAtOnce) {
-    for (const Ref<ChestType>& type : server::Content::Standard().All<ChestType>())
-        EXPECT_FALSE(Get<ChestOpenConfig>().GetChestModelByCategory(*type).empty()) << type->Id;
+    for (const Ref<ChestType>& type : server::Content::Standard().All<ChestType>()) {
+        if (type->Category != ChestCategoryEnum::FACTION)  // has a window of its own
+            EXPECT_FALSE(Get<ChestOpenConfig>().GetChestModelByCategory(*type).empty()) << type->Id;
+    }
     const auto chest = Chest(2);
     chest->ChestType = New<ChestType>(99);
     Announce(chest);

@@ -17,6 +17,7 @@ class CompetitionsTest : public TestHours {
 
 TEST_F(CompetitionsTest, APlayerLooksAtTheStagesAndJoinsShortlyBeforeABattle) {
     StartAtMainScreen();
+    OpenDarkArmy();
     Settle();
     LookAtScreen(*Client, "main-with-competition");
     const auto& intervals = Get<lobby::MatchingIntervalsRepository>();

@@ -58,7 +58,7 @@ class DarkFactionWindowUILayer final : public ViewWindowLayer<DarkFactionWindowV
 
     void Leave(const char* how) {
         m_events->SendCommonEvent(ClientEventName::DarkFactionWindow,
-                            {{CEParamNameS::DarkWindowPressedButton, how}});
+                                  {{CEParamNameS::DarkWindowPressedButton, how}});
         CloseWindow();
     }
 

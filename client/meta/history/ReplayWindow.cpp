@@ -31,7 +31,7 @@ using Side = Ref<PublicExtendedBattleSideHistory>;
 class ReplayWindowView final : public OrderedWindowAbstract {
  public:
     TYPE_NAME("ReplayWindowView")
-    Part<UIButton> WatchButton{this, "Watch"}, ContinueButton{this, "Continue"},
+    Part<UIButton> WatchButton{this, "Watch"}, ContinueButton{this, "LeaveSheet"},
         ActivityHintButton{this, "AboutActivity"};
     Part<ScrollView> Sides{this, "Sides"};
     NotCopied<std::vector<Live<UIMainReplayResultHeaderView>>> Headers;
@@ -87,7 +87,7 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
         std::shared_ptr<ReplaysUtils> Replays;
         std::shared_ptr<AccountsDataFactory> Players;
         std::shared_ptr<IProfileShowDataService> Profiles;
-        std::shared_ptr<lobby::LobbyRepository> Lobby;
+        Optional<lobby::LobbyRepository> Lobby;
         std::shared_ptr<PersistentFeaturePacksRepository> Packs;
         std::shared_ptr<view::MatchingActionsBlocker> Blocker;
     };
@@ -125,6 +125,7 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
             Localized(IsArena() ? Ids::ACTIVITY_AFTER_ARENA_HINT : Ids::ACTIVITY_AFTER_PVP_HINT);
         WhileOpen += view.ContinueButton->OnSinglePressEvent.Subscribe([this] { CloseWindow(); });
         WhileOpen += view.WatchButton->OnSinglePressEvent.Subscribe([this] { Watch(); });
+        if (!m.Lobby) return UpdateWatchButton(*view.WatchButton, false);
         WhileOpen += m.Lobby->IsInLobbyNow().Subscribe(
             [this, &view](bool isInLobby) { UpdateWatchButton(*view.WatchButton, isInLobby); });
     }
@@ -170,7 +171,7 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
     void UpdateWatchButton(UIButton& button, bool isInLobby) const {
         const bool isAllowed = m.Packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Replays);
         const Ids reason = !isAllowed ? Ids::NEED_OBSERVER_TO_SEE_REPLAYS
-                           : m.Lobby->LastLobbyType == LobbyTypeEnum::TEAM
+                           : m.Lobby && m.Lobby->LastLobbyType == LobbyTypeEnum::TEAM
                                ? Ids::CAN_NOT_SHOW_REPLAY_YOU_ARE_IN_TEAM
                                : Ids::CAN_NOT_SHOW_REPLAY_YOU_ARE_IN_LOBBY;
         GUIUtils::SetButtonInteractive(button, isAllowed && !isInLobby, reason);

@@ -71,6 +71,7 @@ TEST_F(MainScreenTest, TheSwitchSendsTheOtherArmyIntoBattleAndIsRemembered) {
         return false;
     }});
     StartAtMainScreen();
+    OpenDarkArmy();
     const auto art = [] { return PartOfTile("Pvp", "Art")->GetComponent<Image>()->Sprite; };
     const auto light = art();
     Tap("Switch");
@@ -92,6 +93,7 @@ TEST_F(MainScreenTest, TheSwitchSendsTheOtherArmyIntoBattleAndIsRemembered) {
 
 TEST_F(MainScreenTest, ARefusedSwitchSpringsBack) {
     StartAtMainScreen();
+    OpenDarkArmy();
     Get<PersistentSelectedFactionRepository>().SetFactionSelectHandler(
         [](FactionEnum) -> Task<bool> { co_return false; });
     Tap("Switch");
@@ -102,6 +104,7 @@ TEST_F(MainScreenTest, ARefusedSwitchSpringsBack) {
 
 TEST_F(MainScreenTest, WhatAnExpiredPackHadOpenedIsLockedAndSaysWhy) {
     StartAtMainScreen();
+    OpenDarkArmy();
     Grant({Pack::PvPSolo, Pack::ChangeFaction, Pack::Premium}, Get<ITimeSource>().GetDateTimeNow() + 2s);
     EXPECT_TRUE(!PartOfTile("Pvp", "Lock") && !Find("Plain")) << "the name is golden";
     Expect("lock", [] { return PartOfTile("Pvp", "Lock") != nullptr; });

@@ -177,7 +177,7 @@ TEST_F(OffersTest, OnlyAFailedDownloadLeadsToAnotherHost) {
     EXPECT_EQ(load("StarterPack")->ShopContentViewDatas->size(), 2);
     EXPECT_EQ(link.GetLink(), good);
     EXPECT_THAT(TakeErrors(), testing::ElementsAre(HasSubstr("failed from cdn")));
-    EXPECT_FALSE(load("Wrong")->ShopContentViewDatas) << "only testers see it";
+    EXPECT_FALSE(load("Wrong")) << "only testers see it";
     EXPECT_EQ(link.GetLink(), good) << "no other host has better ones";
     EXPECT_THAT(TakeErrors(), testing::ElementsAre(HasSubstr("can't load offer's visual data")));
 }

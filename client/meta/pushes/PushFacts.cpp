@@ -7,6 +7,7 @@
 #include "client/meta/lobby/matching/MatchingNotifyRepository.h"
 #include "client/meta/pushes/Installer.h"
 #include "client/meta/shop/DailySalesRepository.h"
+#include "client/meta/tutorial/TutorialProgress.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn::pushes {
@@ -25,6 +26,7 @@ class MainPersistentPushNotificationsRepositoryProvider final : public IInitiali
         std::shared_ptr<lobby::MatchingNotifyRepository> Reminders;
         std::shared_ptr<lobby::MatchingIntervalsRepository> Intervals;
         std::shared_ptr<PersistentFeaturePacksRepository> Packs;
+        std::shared_ptr<tutorial::TutorialProgressRepository> Tutorial;
     };
 
     explicit MainPersistentPushNotificationsRepositoryProvider(Needs needs) : m(std::move(needs)) {}
@@ -36,6 +38,12 @@ class MainPersistentPushNotificationsRepositoryProvider final : public IInitiali
                 Follow(m_sales, m.Sales->HasAvailableFreeRewards(), m.Pushes->HasAvailableFreeRewards);
             },
             Cts.Token(), m.Sales);
+        SubscribeToAllDataReady(
+            [this] {
+                m_tutorial.Clear();
+                Follow(m_tutorial, m.Tutorial->IsCoreTutorialCompleted(), m.Pushes->IsCoreTutorialCompleted);
+            },
+            Cts.Token(), m.Tutorial);
         SubscribeToAllDataReady([this] { FollowPass(); }, Cts.Token(), m.Pass, m.Quests);
         SubscribeToAllDataReady([this] { UpdateArenaAvailableState(); }, Cts.Token(), m.Packs);
         Follow(Subscriptions, m.Arena->CurrentFactionScaleEndDate(), m.Pushes->ArenaScaleEndTime);
@@ -48,6 +56,7 @@ class MainPersistentPushNotificationsRepositoryProvider final : public IInitiali
     void DisposeInternal() override {
         m_pass.Dispose();
         m_sales.Dispose();
+        m_tutorial.Dispose();
     }
     using Pushes = PersistentPushNotificationsRepository;
 
@@ -98,7 +107,7 @@ class MainPersistentPushNotificationsRepositoryProvider final : public IInitiali
     }
 
     const Needs m;
-    CompositeDisposable m_pass, m_sales;  // of the present session
+    CompositeDisposable m_pass, m_sales, m_tutorial;  // of the present session
 };
 
 }  // namespace

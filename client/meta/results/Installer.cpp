@@ -12,6 +12,7 @@
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/RatingViewProvider.h"
 #include "client/meta/ads/AdsServices.h"
+#include "client/meta/history/ReplayWindow.h"
 #include "client/meta/queue/QueueHandlers.h"
 #include "client/meta/results/ResultWindow.h"
 #include "core/tasks/TaskUtils.h"
@@ -57,19 +58,34 @@ class ReactiveRewardHandlerPvE final : public queue::ReactiveRewardBehavior<PveB
 class ReactiveRewardHandlerPvP final : public queue::ReactiveRewardBehavior<PvpBattleResultMessage> {
  public:
     ReactiveRewardHandlerPvP(Messages messages, std::shared_ptr<TutorialSavePvPFinished> tutorial,
+                             std::shared_ptr<history::ReplayWindowUIService> sheet,
                              std::shared_ptr<PostCombatUILayer> window)
         : ReactiveRewardBehavior(ReactiveQueueItemType::BattlePvPResult, std::move(messages)),
           m_tutorial(std::move(tutorial)),
+          m_sheet(std::move(sheet)),
           m_window(std::move(window)) {}
 
  private:
     Task<> HandleRewardAsync(Ref<PvpBattleResultMessage> result, CancellationToken token) override {
         co_await m_tutorial->RunAsync(result->PvpBattleResult->BaseResult->MultiplayerMissionType);
         token.ThrowIfCancellationRequested();
+        if (result->PublicBattleCard) co_await ShowSheet(result->PublicBattleCard, token);
         co_await m_window->ShowAsync(std::move(result), std::move(token));
     }
 
+    /// The result comes also without it.
+    Task<> ShowSheet(Ref<PublicBattleCard> card, CancellationToken token) const {
+        try {
+            co_await m_sheet->ShowReplayWindow(std::move(card), /*isPostCombat=*/true, std::move(token));
+        } catch (const OperationCanceledException&) {
+            throw;
+        } catch (const std::exception&) {
+            HVLogger::Exception("ReactiveRewardHandlerPvP::ShowSheet", std::current_exception());
+        }
+    }
+
     const std::shared_ptr<TutorialSavePvPFinished> m_tutorial;
+    const std::shared_ptr<history::ReplayWindowUIService> m_sheet;
     const std::shared_ptr<PostCombatUILayer> m_window;
 };
 

@@ -1,13 +1,19 @@
+#include "client/app/analytics/ReplayEventsService.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/config/remote/ClientRemoteParams.h"
 #include "client/app/data/account/MissionsProgressRepository.h"
+#include "client/app/data/people/AccountsRepositories.h"
 #include "client/app/data/sources/SessionDataSources.h"
 #include "client/app/data/tutorial/TutorialSaves.h"
 #include "client/app/phone/ads/AdsProvider.h"
+#include "client/battle/entry/matching/ReplayBattleStarter.h"
+#include "client/gui/elements/UIHintRich.h"
 #include "client/gui/players/AccountsDataFactory.h"
+#include "client/gui/players/ProfileShowDataService.h"
 #include "client/gui/players/RatingViewProvider.h"
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/ads/Installer.h"
+#include "client/meta/history/Installer.h"
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/results/EarlierViews.h"
 #include "client/meta/results/Installer.h"
@@ -31,6 +37,12 @@ using testing::Not;
 
 struct NearHosts : net::IPingHostsRepository {
     Task<bool> CheckPingsAsync() override { co_return true; }
+};
+
+struct NoProfiles : IProfileShowDataService {
+    void ShowProfile(int) override {}
+    void ShowProfile(const Ref<PublicAccount>&) override {}
+    void ShowOurProfile() override {}
 };
 
 struct Adverts : IHVAdsService {
@@ -62,6 +74,12 @@ class ResultsTest : public SessionGuiTest {
         if (hasBattlePass) Scene.Bind<IBPProgressRepository>().FromInstance(std::make_shared<BattlePass>());
         rewards::UseRewards(Scene);
         ads::UseAds(Scene);
+        Scene.Bind<view::MatchingActionsBlocker>();
+        Scene.BindInterfacesAndSelfTo<AccountsCacheRepository>();
+        Scene.Bind<view::ReplayBattleStarter>().FromInstance(  // nothing is watched again
+            std::make_shared<view::ReplayBattleStarter>(nullptr, nullptr, nullptr, nullptr, nullptr));
+        Scene.Bind<IProfileShowDataService>().FromInstance(std::make_shared<NoProfiles>());
+        history::UseReplayWindow(Scene);
         UseResults(Scene);
         LogOn();
         // Players see their division, which the newer leagues do not have.
@@ -185,6 +203,13 @@ TEST_F(ResultsTest, ADuelAddsUpMedalByMedal) {
     Tap("Continue");
     Wait(1);
     EXPECT_THAT(m_queue.Server->Given, ElementsAre(0));
+}
+
+TEST_F(ResultsTest, ATeamsResultComesAlsoWhereItsSheetCannotBeShown) {
+    Return(server::MakeOutcome<PvpBattleResult>(*Session.Player, "team", true));
+    Wait(1);
+    EXPECT_THAT(TakeErrors(), Not(testing::IsEmpty())) << "no accounts are to be had";
+    EXPECT_TRUE(Find("Skip"));
 }
 
 TEST_F(ResultsTest, AnAdvertOpensTheTrophyAfterADefeat) {

@@ -1,7 +1,10 @@
 #include "client/meta/settings/Installer.h"
 
+#include "client/app/data/SmallModels.h"
+#include "client/app/data/history/ReplaySearch.h"
 #include "client/meta/settings/MainSettingsView.h"
 #include "client/net/signin/SocialSignInOnMain.h"
+#include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::settings {
@@ -9,14 +12,20 @@ namespace {
 
 const TemplateClass<MainSettingsView> kMainSettingsView;
 
+constexpr int kReplaysTab = 2;
+
 class MainSettingsUILayer final : public ViewWindowLayer<MainSettingsView> {
  public:
     TYPE_NAME("MainSettingsUILayer")
-    MainSettingsUILayer(const Needs& needs, std::shared_ptr<net::SignInOnMainAvailabilityChecker> signIn)
+    MainSettingsUILayer(const Needs& needs, std::shared_ptr<net::SignInOnMainAvailabilityChecker> signIn,
+                        std::shared_ptr<PersistentFeatureToggleRepository> features,
+                        std::shared_ptr<PersistentReplaySubReopenData> reopenData)
         : ViewWindowLayer(
               needs,
               {.Location = LocationType::MainSettings, .CanBeDiscarded = true, .BlurBackground = true}),
-          m_signInAvailabilityChecker(std::move(signIn)) {}
+          m_signInAvailabilityChecker(std::move(signIn)),
+          m_featureToggles(std::move(features)),
+          m_reopenData(std::move(reopenData)) {}
 
     /// Whether the account can be bound does not change while the scene lasts.
     Task<> PrepareAsync(CancellationToken token) override {
@@ -28,11 +37,29 @@ class MainSettingsUILayer final : public ViewWindowLayer<MainSettingsView> {
 
  private:
     void OnOpening(MainSettingsView& view) override {
+        view.Tabs->SetTabActive(kReplaysTab,
+                                m_featureToggles->IsFeatureEnabled(CommonFeature::ACCESS_TO_ALL_REPLAY),
+                                /*selectDefaultTab=*/true);
         view.Tabs->BuildTabs(/*selectDefaultTab=*/true);
-        view.Tabs->ToggleGroup().SetToggleWithIndex(0, true);
+        view.Tabs->ToggleGroup().SetToggleWithIndex(m_reopenData->NeedReopen ? kReplaysTab : 0, true);
     }
 
     const std::shared_ptr<net::SignInOnMainAvailabilityChecker> m_signInAvailabilityChecker;
+    const std::shared_ptr<PersistentFeatureToggleRepository> m_featureToggles;
+    const std::shared_ptr<PersistentReplaySubReopenData> m_reopenData;
+};
+
+/// Brings a tester who has watched a replay back to where it was found.
+class ReplaysTabReopening final : public DisposableWithCts {
+ public:
+    ReplaysTabReopening(std::shared_ptr<PersistentMainReadyToActModel> readyToAct,
+                        std::shared_ptr<PersistentReplaySubReopenData> reopenData,
+                        std::shared_ptr<ScreenDispatcher> screens) {
+        const auto reopen = [reopenData = std::move(reopenData), screens = std::move(screens)] {
+            if (reopenData->NeedReopen) TaskUtils::HVForget(screens->GoToAsync({LocationType::MainSettings}));
+        };
+        SubscribeToAllDataReady(reopen, Cts.Token(), readyToAct);
+    }
 };
 
 /// Hides and shows the buttons of all testers' tools. Its own button stays, so that they can come back.
@@ -65,6 +92,7 @@ void UseSettings(Container& scene) {
     UseChatLanguages(scene);
     UseAccountPanels(scene);
     scene.BindInterfacesTo<DisableAllDebugButtonsController>();
+    scene.BindInterfacesTo<ReplaysTabReopening>().NonLazy();
 }
 
 }  // namespace zarn::settings

@@ -1,7 +1,9 @@
 #include "client/meta/testing/TestMainScene.h"
 
+#include "client/app/config/ClientContext.h"
 #include "client/app/config/ClientPrefs.h"
 #include "client/app/config/FeatureToggles.h"
+#include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/gui/windows/UILoadingWindow.h"
@@ -9,6 +11,8 @@
 #include "client/meta/MainInstaller.h"
 #include "client/meta/queue/ReactiveRewardsStorage.h"
 #include "server/game/GameServer.h"
+#include "shared/protocol/economy/FeaturePacks.h"
+#include "shared/protocol/rewards/Products.h"
 
 namespace zarn {
 namespace {
@@ -60,8 +64,20 @@ void TestMainScene::StartAtMainScreen(const std::function<void()>& prepare) {
         Client->Containers.Root().Resolve<ClientPrefs>()->SetKey(PrefKeysB::FirstMissionStarted, true);
     });
     Expect("terms notice", [] { return IsInMain() && Find("Accept"); });
-    Tap("Accept");
+    while (Find("Accept")) Tap("Accept");  // the window may still be opening
     ExpectMainScreen();
+}
+
+void TestMainScene::OpenDarkArmy() {
+    Servers->Within([](server::GameServer& server) {
+        const int pack = server.Rules.IdOf<FeaturePackType>("DarkArmy");
+        const Products won(List{New<ProductItem>(ProductItemTypeEnum::FEATURE_PACK, pack, 1)});
+        server.PurseOf(ClientContext::AccountId()).Grant(won, "test/dark army");
+    });
+    Expect("dark army", [this] {
+        return Get<PersistentFeaturePacksRepository>().IsFeaturePackEnabled(
+            FeaturePackEffectEnum::ChangeFaction);
+    });
 }
 
 void TestMainScene::Expect(const char* what, const std::function<bool()>& condition, Seconds patience) {
@@ -69,13 +85,18 @@ void TestMainScene::Expect(const char* what, const std::function<bool()>& condit
         if (IsFading()) Client->Loop.RunFrame(kHurry);
         return condition();
     };
-    if (!RunUntil(isMet, patience)) throw TimeoutException(fmt::format("There is no {}", what));
+    if (!RunUntil(isMet, patience)) {
+        LookAt(fmt::format("no {}", what));
+        throw TimeoutException(fmt::format("There is no {}", what));
+    }
     LookAt(what);
 }
 
 void TestMainScene::ExpectMainScreen() {
     Expect("main screen", [this] {
-        return IsInMain() && Find("Pvp") && !IsLoading() && !IsWaiting() &&
+        if (!IsInMain()) return false;
+        if (SceneObject* const leave = Find("LeaveSheet")) Tap(leave);  // that of a battle of several
+        return Find("Pvp") && !IsLoading() && !IsWaiting() &&
                !Get<queue::ReactiveRewardsStorage>().IsDequeuingNow().Value();
     });
 }

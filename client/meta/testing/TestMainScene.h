@@ -17,6 +17,8 @@ class TestMainScene : public net::TestLogon {
     void StartClient(const std::function<void()>& prepare = nullptr);
     /// As a player who has the terms and the first mission behind them. `prepare` is as for StartClient.
     void StartAtMainScreen(const std::function<void()>& prepare = nullptr);
+    /// At the main screen, as if the player had won it.
+    void OpenDarkArmy();
     /// A service of the scene that is shown.
     template <class T>
     T& Get() {

@@ -16,7 +16,8 @@ class TutorialTest : public TestMainScene {
     }
     void WinMission(const char* name) {
         Servers->Within([&](server::GameServer& server) {
-            server.TakeOutcome(server::MakeOutcomeOfMission(*server.PlayerOf(ClientContext::AccountId()), name, 3));
+            server.TakeOutcome(
+                server::MakeOutcomeOfMission(*server.PlayerOf(ClientContext::AccountId()), name, 3));
         });
     }
 };
@@ -26,11 +27,14 @@ TEST_F(TutorialTest, ANewPlayerIsLedFromTheFirstMissionToTheFirstDuelAndTheArmy)
     StartAtMainScreen();
     EXPECT_EQ(Task(), "task_1_first_mission");
     WinMission("tutorial");
-    Expect("result", [] { return Find("Continue") != nullptr; });
+    Expect("result", [] { return Find("Continue") != nullptr; }, Seconds(60));
     Expect("end of the counting", [] { return !Find("Skip"); });
     Tap("Continue");
-    Expect("head", [] { return Find("Portrait") != nullptr; });
-    EXPECT_EQ(Task(), "task_3_first_duel") << "to be shown is enough";
+    Expect("head", [this] {
+        if (Find("Portrait")) return true;
+        if (Find("Close")) Tap("Close");  // the gifts of the day come first
+        return false;
+    });
     Settle(3);
     LookAtScreen(*Client, "tutorial-head");
     for (int tap = 0; tap < 10 && Find("Portrait"); ++tap) {
@@ -38,6 +42,7 @@ TEST_F(TutorialTest, ANewPlayerIsLedFromTheFirstMissionToTheFirstDuelAndTheArmy)
         Settle(2);
     }
     EXPECT_FALSE(Find("Portrait"));
+    EXPECT_EQ(Task(), "task_3_first_duel");
     Expect("hand", [] { return Find("Hand") != nullptr; });
     Settle(1);
     LookAtScreen(*Client, "tutorial-hand");

@@ -11,10 +11,12 @@
 namespace zarn::server {
 namespace {
 
-constexpr const char* kProof = "siege";  // the mission
+const MissionDescription& Proof(const GameServer& server) {
+    return *server.Rules.Find<MissionDescription>(server.Rules.IdOf<MissionDescription>("siege"));
+}
 
 void OfferBanners(GameServer& server, int accountId) {
-    if (!server.Kept.Claim(fmt::format("{}/dark army", accountId))) return;
+    if (!server.Kept.Claim(fmt::format("{}/offer of the dark army", accountId))) return;
     const auto pack = server.Rules.Find<FeaturePackType>(server.Rules.IdOf<FeaturePackType>("DarkArmy"));
     const auto content = New<ChestRewardNotification>();
     content->ChestType = server.Rules.Find<ChestType>(server.Rules.IdOf<ChestType>("DarkBanner"));
@@ -31,13 +33,11 @@ const Feature kDarkArmy({
     // For who has won it before there were banners.
     .OnLogon =
         [](GameServer& server, Account& account) {
-            if (HasWon(account,
-                       *server.Rules.Find<MissionDescription>(server.Rules.IdOf<MissionDescription>(kProof))))
-                OfferBanners(server, account.Id);
+            if (HasWon(account, Proof(server))) OfferBanners(server, account.Id);
         },
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
-            if (outcome.HasWon && !outcome.IsVoid && outcome.Mission->Gai == kProof)
+            if (outcome.HasWon && !outcome.IsVoid && outcome.Mission->Id == Proof(server).Id)
                 OfferBanners(server, outcome.AccountId);
         },
 });

@@ -112,10 +112,15 @@ const AnswerTo<BattleHistoryRequest> kSearch([](Player& player, BattleHistoryReq
 const AnswerTo<BattleCardRequest> kCard([](Player& player, BattleCardRequest& request) {
     const PlayedBattle* const battle = FindBattle(player, request.BattleId);
     if (!battle) return Refusal<BattleCardAnswer>(BattleCardAnswer::BATTLE_CARD_NOT_FOUND);
-    return New<BattleCardAnswer>(Describe<PublicBattleCard>(player.Server, *battle));
+    return New<BattleCardAnswer>(CardOf(player.Server, *battle));
 });
 
 const Feature kHistory({.Packs = {FeaturePackEffectEnum::Replays}});
 
 }  // namespace
+
+Ref<PublicBattleCard> CardOf(GameServer& server, const PlayedBattle& battle) {
+    return Describe<PublicBattleCard>(server, battle);
+}
+
 }  // namespace zarn::server

@@ -165,17 +165,17 @@ void CountInStatistics(GameServer& server, const Outcome& outcome) {
     server.Tell(outcome.AccountId, news);
 }
 
-void Remember(GameServer& server, const Outcome& outcome, int ratingAdd) {
+const PlayedBattle& Remember(GameServer& server, const Outcome& outcome, int ratingAdd) {
     std::vector<PlayedBattle>& battles = server.Kept.Edit<KeptHistory>(outcome.AccountId).Battles;
     if (battles.size() >= KeptHistory::kLongest) battles.erase(battles.begin());
-    battles.push_back({.BattleId = outcome.BattleId,
-                       .Date = server.Calendar.Now(),
-                       .MissionId = outcome.Mission->Id,
-                       .Faction = outcome.Faction,
-                       .HasWon = outcome.HasWon,
-                       .Place = outcome.Place,
-                       .RatingAdd = ratingAdd,
-                       .Result = outcome.Result});
+    return battles.emplace_back(PlayedBattle{.BattleId = outcome.BattleId,
+                                             .Date = server.Calendar.Now(),
+                                             .MissionId = outcome.Mission->Id,
+                                             .Faction = outcome.Faction,
+                                             .HasWon = outcome.HasWon,
+                                             .Place = outcome.Place,
+                                             .RatingAdd = ratingAdd,
+                                             .Result = outcome.Result});
 }
 
 void TakeDuel(GameServer& server, const Outcome& outcome) {
@@ -203,7 +203,9 @@ void TakeDuel(GameServer& server, const Outcome& outcome) {
     CountInStatistics(server, outcome);
     content->RatingAdd =
         ChangeRating(server, outcome.AccountId, outcome.Faction, RatingChangeOf(server, outcome));
-    Remember(server, outcome, content->RatingAdd);
+    const PlayedBattle& battle = Remember(server, outcome, content->RatingAdd);
+    if (outcome.Mission->PlayersConfig != MissionPlayersConfigEnum::C1x1)
+        content->PublicBattleCard = CardOf(server, battle);
 
     const Ref<Products> brings = New<Products>(reward.Earned->ProductItems);
     if (reward.CrownsOfTalents > 0)

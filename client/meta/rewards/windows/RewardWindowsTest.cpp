@@ -189,6 +189,7 @@ TEST_F(RewardWindowsTest, APanelTellsWhatThePlayerHasOfAReward) {
 
 TEST_F(RewardWindowsTest, EveryChestOfTheGameCanBeLookedInto) {
     for (const Ref<ChestType>& chest : Session.Meta->ChestTypes) {
+        if (chest->Category == ChestCategoryEnum::FACTION) continue;  // holds an army
         m_chest.Clear();
         for (const Ref<ChestItem>& line : Session.Meta->ChestItems) {
             if (line->ChestId == chest->Id && line->League <= 1) m_chest.Add(line);

@@ -6,6 +6,7 @@
 #include "client/app/shell/SceneUtils.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/windows/UIWaitingWindow.h"
 #include "core/logging/DebugUtils.h"
 #include "core/time/ClockSkip.h"
 #include "platform/device/Files.h"
@@ -113,6 +114,7 @@ SceneObject* TestLogon::Find(std::string_view name) {
 
 void TestLogon::Tap(SceneObject* object) {
     ASSERT_NE(object, nullptr);
+    RunUntil([] { return !UIWaitingWindow::OfScene() || !UIWaitingWindow::OfScene()->Object().IsActive(); });
     Client->Loop.RunFrames(5, Seconds(0.1));  // windows take a moment to open
     const Vector2 point = Canvas::LocalToScreen(RectOf(*object), RectOf(*object).LocalRect().Center());
     Client->Input.PointerDown(0, point);

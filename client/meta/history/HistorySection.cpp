@@ -1,0 +1,145 @@
+#include "client/app/data/PersistentMinimapsRepository.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/players/AccountsDataFactory.h"
+#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/texts/Localizators.h"
+#include "client/meta/frame/UIMainContext.h"
+#include "client/meta/history/BattleHistoryView.h"
+#include "client/meta/history/Installer.h"
+#include "client/meta/history/ReplayWindow.h"
+#include "client/meta/lobby/choice/SelectionWindow.h"
+#include "client/meta/profile/ProfileSection.h"
+#include "client/meta/profile/ProfileShowDataService.h"
+#include "client/net/messages/IServerMessagesService.h"
+#include "client/net/messages/RequestRejects.h"
+#include "core/tasks/TaskUtils.h"
+#include "platform/scene/TemplateFile.h"
+#include "shared/protocol/history/BattleHistoryMessages.h"
+
+namespace zarn::history {
+namespace {
+
+using Ids = LocalizationStringIds;
+using ModeFilterWindow =
+    lobby::SelectionWindow<LocationType::ProfileBattleModeFilter, GUIManagedWindowDepth::ImportantWindow>;
+
+struct ModeFilterData {
+    MissionPlayersConfigEnum ModeType;
+    Ids ModeName;
+};
+constexpr ModeFilterData kFilters[] = {
+    {MissionPlayersConfigEnum::None, Ids::MISSION_TYPE_ALL},
+    {MissionPlayersConfigEnum::C1x1, Ids::MISSION_PLAYERS_1x1},
+    {MissionPlayersConfigEnum::C2x2, Ids::MISSION_PLAYERS_2x2},
+    {MissionPlayersConfigEnum::C3x3, Ids::MISSION_PLAYERS_3x3},
+    {MissionPlayersConfigEnum::C1x1x1, Ids::ARENA},
+};
+
+class ProfileBattleHistoryView final : public UIElement {
+ public:
+    TYPE_NAME("ProfileBattleHistoryView")
+    Part<BattleHistoryView> Battles{this, "History"};
+    Part<UIButton> ModeFilterButton{this, "ModeFilter"};
+    Part<TextLabel> ModeFilterName{this, "ModeFilterName"};
+};
+
+const TemplateClass<ProfileBattleHistoryView> kProfileBattleHistoryView;
+
+/// The player's battles, beside the profile. The chosen mode stays as long as the main scene.
+class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSectionUILayer,
+                                         public ILocalizable {
+ public:
+    TYPE_NAME("BattleHistoryScreenUILayer")
+    using Interfaces = Types<ILocalizable>;
+    struct Needs {
+        std::shared_ptr<ViewLoader<ProfileBattleHistoryView>> Screen;
+        std::shared_ptr<ModeFilterWindow> FilterWindow;
+        std::shared_ptr<net::IServerMessagesService> Messages;
+        std::shared_ptr<profile::ProfileClientRemoteUtils> Look;
+    };
+
+    BattleHistoryScreenUILayer(std::shared_ptr<frame::SectionFrame> frame, ProfileNeeds profile, Needs needs)
+        : AbstractProfileSubSectionUILayer(std::move(frame), LocationType::ProfileBattleHistory,
+                                           std::move(profile)),
+          m(std::move(needs)) {}
+
+    void Localize() override {
+        if (!IsShown() || !m.Look->IsNewLook()) return;
+        ShowFilter();
+        View().Battles->Localize();
+    }
+
+ private:
+    ProfileBattleHistoryView& View() const { return m.Screen->GetOrLoadWindow(); }
+
+    void OpenInternal() override {
+        if (!m.Look->IsNewLook()) return;
+        View().Show();
+        m_open.emplace();
+        m_filterButton = View().ModeFilterButton->OnSinglePressEvent.Subscribe(
+            [this] { TaskUtils::HVForgetWithCancelling(ChooseMode(m_open->Token())); });
+        Load();
+    }
+    void CloseInternal() override {
+        AbstractProfileSubSectionUILayer::CloseInternal();
+        m_filterButton.Dispose();
+        CtsUtils::CancelDisposeAndSetAsNull(m_open);
+        if (ProfileBattleHistoryView* const view = m.Screen->WindowView()) view->Hide();
+        IsPrepared = false;
+    }
+
+    void Load() {
+        ShowFilter();
+        const MissionPlayersConfigEnum mode = kFilters[m_selectedFilter].ModeType;
+        View().Battles->Begin({.Ask =
+                                   [messages = m.Messages, mode](int page, CancellationToken token) {
+                                       return AskForPage(messages, mode, page, std::move(token));
+                                   },
+                               .Parameters = {{CEParamNameI::BattleType, static_cast<int>(mode)}}});
+    }
+    static Task<List<Ref<PublicBattleHistory>>> AskForPage(
+        std::shared_ptr<net::IServerMessagesService> messages, MissionPlayersConfigEnum mode, int page,
+        CancellationToken token) {
+        const auto request = New<BattleHistoryFilteredListRequest>();
+        request->MissionPlayersConfigEnum = mode;
+        request->Page = page;
+        const auto answer = co_await messages->Ask(request, std::move(token));
+        MessageHelper::ThrowIfNotConfirmed(*answer);
+        co_return answer->BattleHistories;
+    }
+
+    void ShowFilter() const {
+        View().ModeFilterName->SetText(Localized(kFilters[m_selectedFilter].ModeName));
+    }
+    /// The mode that is chosen already loads the list anew.
+    Task<> ChooseMode(CancellationToken token) {
+        lobby::Selection selection{.Title = Ids::MODE_SELECTION, .Selected = m_selectedFilter};
+        for (const ModeFilterData& filter : kFilters)
+            selection.Options.push_back({Localized(filter.ModeName)});
+        const auto chosen = co_await m.FilterWindow->SelectAsync(std::move(selection), std::move(token));
+        if (!chosen) co_return;
+        m_selectedFilter = *chosen;
+        Load();
+    }
+
+    const Needs m;
+    int m_selectedFilter = 0;
+    OptionalCts m_open;
+    Subscription m_filterButton;
+};
+
+}  // namespace
+
+void UseHistorySection(Container& scene, const frame::UIMainContext& context) {
+    BindViewLoader<ProfileBattleHistoryView>(scene, "History/Screen", context.BottomLayerRoot);
+    scene.BindInterfacesAndSelfTo<ModeFilterWindow>().NonLazy();
+    scene.BindInterfacesAndSelfTo<BattleHistoryScreenUILayer>().NonLazy();
+}
+
+void UseHistory(Container& scene, const frame::UIMainContext& context) {
+    scene.BindInterfacesAndSelfTo<BattleHistoryRepository>();
+    UseReplayWindow(scene);
+    UseHistorySection(scene, context);
+}
+
+}  // namespace zarn::history
