@@ -15,8 +15,8 @@
 namespace zarn::server {
 namespace {
 
-constexpr int kPointsForAdvert = 15;
-constexpr TimeSpan kPauseOfAdverts = std::chrono::minutes(30);
+constexpr int kArenaPointsForAdvert = 15;
+constexpr TimeSpan kPauseOfArenaAdverts = std::chrono::minutes(30);
 
 int PointsOf(FactionEnum faction) {
     return faction == FactionEnum::DARK ? Currency::ID_ARENA_POINTS_DARK : Currency::ID_ARENA_POINTS_LIGHT;
@@ -59,10 +59,10 @@ const Feature kArena({
 });
 
 Advert MorePoints(AdsType type, int currency) {
-    return Advert(type, kPointsForAdvert, [=](Player& player, int) {
+    return Advert(type, kArenaPointsForAdvert, [=](Player& player, int) {
         const DateTime now = player.Server.Calendar.Now();
-        PauseAdvert(player, type, now + kPauseOfAdverts);
-        return player.Purse().Grant(currency, kPointsForAdvert,
+        PauseAdvert(player, type, now + kPauseOfArenaAdverts);
+        return player.Purse().Grant(currency, kArenaPointsForAdvert,
                                     fmt::format("advert/{}/{}", static_cast<int>(type), now.Ticks));
     });
 }

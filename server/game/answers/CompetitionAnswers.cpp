@@ -138,7 +138,7 @@ Ref<Competition> Describe(GameServer& server, int accountId) {
     return competition;
 }
 
-void CountBattle(GameServer& server, const Outcome& outcome) {
+void CountInCompetition(GameServer& server, const Outcome& outcome) {
     const KeptCompetitor* const competitor = server.Kept.Find<KeptCompetitor>(outcome.AccountId);
     if (!competitor || competitor->BattleId != outcome.BattleId) return;
     KeptCompetitor& changed = server.Kept.Edit<KeptCompetitor>(outcome.AccountId);
@@ -158,7 +158,7 @@ const Feature kCompetitions({
             configuration.AccountCompetitions->ActiveCompetitions = {
                 Describe(server, configuration.Account->Id)};
         },
-    .OnOutcome = &CountBattle,
+    .OnOutcome = &CountInCompetition,
 });
 
 const AnswerTo<CompetitionRatingsRequest> kRating([](Player& player, CompetitionRatingsRequest& request) {

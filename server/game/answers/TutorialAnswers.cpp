@@ -22,7 +22,7 @@ Ref<TutorialChain> FindChain(Player& player, int id) {
     return found == chains.end() ? nullptr : *found;
 }
 
-const AnswerTo<ActivateTutorialChainRequest> kBegin([](Player& player,
+const AnswerTo<ActivateTutorialChainRequest> kBeginChain([](Player& player,
                                                        ActivateTutorialChainRequest& request) {
     using Answer = ActivateTutorialChainAnswer;
     constexpr int kMostChains = 1000;  // far more than there are
@@ -32,7 +32,7 @@ const AnswerTo<ActivateTutorialChainRequest> kBegin([](Player& player,
     return New<Answer>();
 });
 
-const AnswerTo<CompleteTutorialTaskRequest> kComplete([](Player& player,
+const AnswerTo<CompleteTutorialTaskRequest> kCompleteTask([](Player& player,
                                                          CompleteTutorialTaskRequest& request) {
     using Answer = CompleteTutorialTaskAnswer;
     const Ref<TutorialChain> chain = FindChain(player, request.ChainId);
