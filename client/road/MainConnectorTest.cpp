@@ -372,8 +372,11 @@ TEST_F(MainConnectorTest, AfterABattleAndItsReplayTheSameSessionGoesOn) {
     Expect("restored session", [&] { return *restore && IsRunning(); });
     ExpectMainScreen();
 
-    Tap("Pvp");
-    Expect("call to a battle", [] { return !IsInMain(); });
+    Expect("call to a battle", [this] {
+        // The marshal may come in between with his advice, and takes the tap.
+        if (IsInMain() && Find("Pvp") && !Find("CancelMatching")) Tap("Pvp");
+        return !IsInMain();
+    });
     EXPECT_EQ(ClientContext::SessionId(), session);
 }
 

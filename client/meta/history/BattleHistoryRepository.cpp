@@ -15,7 +15,7 @@ namespace {
 
 using Side = BattleHistoryItemModel::Side;
 
-bool HasLeft(const Side& side) {
+bool GaveUp(const Side& side) {
     return side->AliveState == AliveEnum::SURRENDER || side->AliveState == AliveEnum::FLEE;
 }
 
@@ -44,7 +44,7 @@ BattleHistoryItemModel BattleHistoryItemModel::Of(const Ref<PublicBattleHistory>
     if (sides.size() != kPlayers)
         throw HVException("An arena without three sides", {{CEParamNameS::BattleId, battle->BattleId}});
     std::ranges::stable_sort(sides, {}, [](const Side& side) {
-        return std::pair(HasLeft(side), HasLeft(side) ? 0 : side->Position);
+        return std::pair(GaveUp(side), GaveUp(side) ? 0 : side->Position);
     });
     model.RightSideHistory = {sides.back()};
     sides.pop_back();

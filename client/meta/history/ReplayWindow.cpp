@@ -26,7 +26,7 @@ namespace zarn::history {
 namespace {
 
 using Ids = LocalizationStringIds;
-using Side = Ref<PublicExtendedBattleSideHistory>;
+using SideOfCard = Ref<PublicExtendedBattleSideHistory>;
 
 class ReplayWindowView final : public OrderedWindowAbstract {
  public:
@@ -56,19 +56,19 @@ class ReplayWindowView final : public OrderedWindowAbstract {
 const TemplateClass<ReplayWindowView> kReplayWindowView;
 
 /// The players of each alliance, which come in the order of their first players.
-using Alliances = std::vector<std::vector<Side>>;
+using Alliances = std::vector<std::vector<SideOfCard>>;
 
 Alliances GetSidesByAlliance(const PublicBattleCard& card, bool isArena) {
-    std::vector<Side> sides(card.Sides.begin(), card.Sides.end());
+    std::vector<SideOfCard> sides(card.Sides.begin(), card.Sides.end());
     if (isArena) {
-        std::ranges::stable_sort(sides, {}, [](const Side& side) {
+        std::ranges::stable_sort(sides, {}, [](const SideOfCard& side) {
             const bool hasLeft =
                 side->AliveState == AliveEnum::SURRENDER || side->AliveState == AliveEnum::FLEE;
             return std::pair(hasLeft, hasLeft ? 0 : side->HistorySideStatistics->Position);
         });
     }
     Alliances alliances;
-    for (const Side& side : sides) {
+    for (const SideOfCard& side : sides) {
         const auto isIts = [&](const auto& players) { return players[0]->Alliance == side->Alliance; };
         const auto alliance = std::ranges::find_if(alliances, isIts);
         if (alliance == alliances.end()) {
@@ -135,19 +135,19 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
         const PublicBattleCard& card = *m_data->BattleCard;
         const Alliances alliances = GetSidesByAlliance(card, IsArena());
         BattleSideColorQueue colors(card);
-        std::vector<Side> sides;
+        std::vector<SideOfCard> sides;
         for (const auto& alliance : alliances) sides.insert(sides.end(), alliance.begin(), alliance.end());
 
         auto& rows = IsArena() ? view.ArenaRows : view.PvpRows;
-        FillRow("History/PvpSide", IsArena() ? std::vector<Side>() : sides, view.PvpRows,
+        FillRow("History/PvpSide", IsArena() ? std::vector<SideOfCard>() : sides, view.PvpRows,
                 view.Sides->Content(),
-                [&](const Side& side, UIMainReplaySideView& row) { ShowSide(*side, row, colors); });
-        FillRow("History/ArenaSide", IsArena() ? sides : std::vector<Side>(), view.ArenaRows,
+                [&](const SideOfCard& side, UIMainReplaySideView& row) { ShowSide(*side, row, colors); });
+        FillRow("History/ArenaSide", IsArena() ? sides : std::vector<SideOfCard>(), view.ArenaRows,
                 view.Sides->Content(),
-                [&](const Side& side, UIMainReplaySideView& row) { ShowSide(*side, row, colors); });
+                [&](const SideOfCard& side, UIMainReplaySideView& row) { ShowSide(*side, row, colors); });
         int place = 0;
         FillRow("History/Result", alliances, view.Headers, view.Sides->Content(),
-                [&](const std::vector<Side>& players, const UIMainReplayResultHeaderView& header) {
+                [&](const std::vector<SideOfCard>& players, const UIMainReplayResultHeaderView& header) {
                     header.Initiate(TeamResultOf(players), IsArena(), place++);
                 });
         // Each team below its result.

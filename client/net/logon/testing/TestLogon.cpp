@@ -114,8 +114,10 @@ SceneObject* TestLogon::Find(std::string_view name) {
 
 void TestLogon::Tap(SceneObject* object) {
     ASSERT_NE(object, nullptr);
+    const Live<SceneObject> target(object);
     RunUntil([] { return !UIWaitingWindow::OfScene() || !UIWaitingWindow::OfScene()->Object().IsActive(); });
     Client->Loop.RunFrames(5, Seconds(0.1));  // windows take a moment to open
+    if (!target) return;  // the screen has changed meanwhile
     const Vector2 point = Canvas::LocalToScreen(RectOf(*object), RectOf(*object).LocalRect().Center());
     Client->Input.PointerDown(0, point);
     Client->Loop.RunFrame();
