@@ -1,5 +1,6 @@
 #include "program/SampleBattle.h"
 
+#include <set>
 #include <thread>
 
 #include "client/app/config/ClientConfigurationHelper.h"
@@ -33,11 +34,19 @@ constexpr int kPlayersSide = 1;
 /// The last ticks before a picture run at their own pace, so that it has their effects.
 constexpr int kTicksWithEffects = 20;
 
+/// "siege" of "BlackGate-siege_pve".
+std::string_view ShortNameOf(std::string_view script) {
+    script.remove_prefix(script.find('-') + 1);
+    return script.substr(0, script.find("_pv"));
+}
+
+/// By its script's name, or a short one: that is the first battle's of those that share it.
 Ref<MissionDescription> DescriptionOf(std::string_view name) {
-    std::vector<std::string> names;
+    std::set<std::string> names;
     for (const Ref<MissionDescription>& mission : server::Content::Standard().All<MissionDescription>()) {
-        if (mission->Gai == name) return mission;
-        names.push_back(mission->Gai.Str());
+        const std::string_view script = mission->Gai, shortName = ShortNameOf(script);
+        if (script == name || shortName == name) return mission;
+        names.emplace(names.contains(std::string(shortName)) ? script : shortName);
     }
     throw UsageException(fmt::format("There is no battle {}, only: {}", name, fmt::join(names, ", ")));
 }
