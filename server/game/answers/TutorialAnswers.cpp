@@ -23,7 +23,7 @@ Ref<TutorialChain> FindChain(Player& player, int id) {
 }
 
 const AnswerTo<ActivateTutorialChainRequest> kBeginChain([](Player& player,
-                                                       ActivateTutorialChainRequest& request) {
+                                                            ActivateTutorialChainRequest& request) {
     using Answer = ActivateTutorialChainAnswer;
     constexpr int kMostChains = 1000;  // far more than there are
     if (FindChain(player, request.ChainId)) return Refusal<Answer>(Answer::TUTORIAL_CHAIN_ALREADY_ACTIVATED);
@@ -33,7 +33,7 @@ const AnswerTo<ActivateTutorialChainRequest> kBeginChain([](Player& player,
 });
 
 const AnswerTo<CompleteTutorialTaskRequest> kCompleteTask([](Player& player,
-                                                         CompleteTutorialTaskRequest& request) {
+                                                             CompleteTutorialTaskRequest& request) {
     using Answer = CompleteTutorialTaskAnswer;
     const Ref<TutorialChain> chain = FindChain(player, request.ChainId);
     if (!chain) return Refusal<Answer>(Answer::TUTORIAL_CHAIN_NOT_EXIST);

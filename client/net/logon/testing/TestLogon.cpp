@@ -117,7 +117,7 @@ void TestLogon::Tap(SceneObject* object) {
     const Live<SceneObject> target(object);
     RunUntil([] { return !UIWaitingWindow::OfScene() || !UIWaitingWindow::OfScene()->Object().IsActive(); });
     Client->Loop.RunFrames(5, Seconds(0.1));  // windows take a moment to open
-    if (!target) return;  // the screen has changed meanwhile
+    if (!target) return;                      // the screen has changed meanwhile
     const Vector2 point = Canvas::LocalToScreen(RectOf(*object), RectOf(*object).LocalRect().Center());
     Client->Input.PointerDown(0, point);
     Client->Loop.RunFrame();
