@@ -34,9 +34,9 @@ int FaultOfName(GameServer& server, std::string_view name, int ownId) {
                       ClanCreateAnswer::STATUS_NAME_INVALID_CHAR_SYMBOLS &&
                   int{Answer::STATUS_TOO_MUCH_SPACES} == ClanCreateAnswer::STATUS_NAME_TOO_MUCH_SPACES);
     const ClanConfiguration rules = ClanRules();
-    const auto isLetter = [](char c) { return IsBetween('a', c, 'z') || IsBetween('A', c, 'Z'); };
-    const auto isAllowed = [&](char c) {
-        return isLetter(c) || IsBetween('0', c, '9') || std::string_view("-'!?&_. ").contains(c);
+    const auto isLetter = [](char c) { return IsLetterOrDigit(c) && !IsDigit(c); };
+    const auto isAllowed = [](char c) {
+        return IsLetterOrDigit(c) || std::string_view("-'!?&_. ").contains(c);
     };
     if (!IsBetween(rules.NameMinLen, Utf16Length(name), rules.NameMaxLen))
         return Answer::STATUS_INVALID_LENGTH;
