@@ -96,9 +96,12 @@ List<Ref<CompetitionAccountRatingInfo>> RatingOf(GameServer& server, const Stage
         if (server.Accounts.Exists(id)) add(id, ScoreOf(server, id, stage));
     }
     for (const int id : Residents(server)) add(id, ScoreOfResident(server, id, stage));
+    std::vector<int> points;
+    for (const auto& line : rating) points.push_back(line->Points);
+    std::ranges::sort(points, std::greater());
     for (const auto& line : rating) {
-        line->Position = 1 + static_cast<int>(std::ranges::count_if(
-                                 rating, [&](const auto& other) { return other->Points > line->Points; }));
+        const auto place = std::ranges::lower_bound(points, line->Points, std::greater());
+        line->Position = 1 + static_cast<int>(place - points.begin());
     }
     return rating;
 }
@@ -144,6 +147,8 @@ void CountInCompetition(GameServer& server, const Outcome& outcome) {
     KeptCompetitor& changed = server.Kept.Edit<KeptCompetitor>(outcome.AccountId);
     changed.BattleId.clear();
     if (outcome.IsVoid) return;
+    // Nobody can ask for those of earlier competitions.
+    std::erase_if(changed.Scores, [&](const Score& score) { return score.Stage.Start < StartOf(server, 0); });
     const StageOfArmy stage{server.Calendar.BeginningOf(kDaysOfStage), outcome.Faction};
     if (!changed.Find(stage)) changed.Scores.push_back({stage});
     Score& score = *std::ranges::find(changed.Scores, stage, &Score::Stage);

@@ -10,7 +10,6 @@
 namespace zarn {
 class MetaDictionaryDataSource;
 class PersistentCurrencyRepository;
-class PersistentFeaturePacksRepository;
 class PersistentRatingRepository;
 }  // namespace zarn
 

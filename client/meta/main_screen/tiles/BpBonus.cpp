@@ -87,7 +87,8 @@ class UIMainModesBpBonusController final : public IController, public ILocalizab
     void SetupBonusView() {
         const bool isOffered = m.Features->IsFeatureEnabled(CommonFeature::PREMIUM_BASE) &&
                                m.Packs->IsFeaturePackEnabled(BuyBPPremium);
-        const bool hasBonus = m.Packs->IsFeaturePackEnabled(BPVictoriesBonus);
+        const bool hasBonus = m.Packs->IsFeaturePackEnabled(BPVictoriesBonus) &&
+                              m.Packs->FeaturePacks()[BPVictoriesBonus]->EffectValue.Count() > 0;
         ForEachBadge([=](BpBonusMainScreenView& badge) {
             badge.SetActive(isOffered);
             badge.SetBonusActive(hasBonus);

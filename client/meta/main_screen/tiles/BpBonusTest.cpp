@@ -82,6 +82,10 @@ TEST_F(BpBonusTest, ATileSaysWhatTheNextVictoryOfTheDayBrings) {
     MoveOn(std::chrono::hours(2));
     Get<PersistentFeaturePacksRepository>().SetDataReady();
     EXPECT_THAT(ShownTexts(), Contains("+30")) << "a new day";
+
+    Get<PersistentFeaturePacksRepository>().FeaturePacks()[BPVictoriesBonus]->EffectValue.Clear();
+    Get<PersistentFeaturePacksRepository>().SetDataReady();
+    EXPECT_TRUE(Find("Inactive")) << "no victory brings anything";
 }
 
 }  // namespace
