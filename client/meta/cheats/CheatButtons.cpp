@@ -54,17 +54,12 @@ Event<>& DebugCheatButtonView::OnClick() const {
 }
 
 void CheatButtonControllerBase::Initialize() {
-    if (!ButtonsSupported()) return HideButtons();
+    if (!m_rights.Features->IsFeatureEnabledSafe(CommonFeature::CHEATS)) return;
     SetupButtons();
-    Subscriptions += m_rights.DebugButtons->Enabled.Subscribe(
-        [this](bool visible) { visible ? ShowButtons() : HideButtons(); });
+    Subscriptions += m_rights.DebugButtons->Enabled.Subscribe([this](bool) { UpdateButtons(); });
 }
 
 bool CheatButtonControllerBase::ButtonsVisible() const { return m_rights.DebugButtons->Enabled.Value(); }
-
-bool CheatButtonControllerBase::ButtonsSupported() const {
-    return m_rights.Features->IsFeatureEnabledSafe(CommonFeature::CHEATS);
-}
 
 DebugCheatButtonView& CheatButtonControllerBase::AddButton(const Component& screen, CheatButton button,
                                                            const std::string& panelTemplate) {
@@ -76,16 +71,12 @@ DebugCheatButtonView& CheatButtonControllerBase::AddButton(const Component& scre
     made.Name = button.Caption;
     DebugCheatButtonView& view = *made.GetComponent<DebugCheatButtonView>();
     view.SetButtonText(button.Caption);
-    AddButton(view, std::move(button.OnPress), std::move(button.Failure), std::move(button.IsUseful));
+    Subscriptions +=
+        view.OnClick().Subscribe([onPress = std::move(button.OnPress), failure = std::move(button.Failure)] {
+            TaskUtils::HVForget(RunPress(onPress, failure));
+        });
+    Update(m_buttons.emplace_back(&view, std::move(button.IsUseful)));
     return view;
-}
-
-void CheatButtonControllerBase::AddButton(DebugCheatButtonView& button, std::function<Task<>()> onPress,
-                                          std::string failure, std::function<bool()> isUseful) {
-    Subscriptions += button.OnClick().Subscribe([onPress = std::move(onPress), failure = std::move(failure)] {
-        TaskUtils::HVForget(RunPress(onPress, failure));
-    });
-    Update(m_buttons.emplace_back(&button, std::move(isUseful)));
 }
 
 void CheatButtonControllerBase::Update(const Known& button) const {

@@ -51,19 +51,13 @@ class CheatButtonControllerBase : public IInitializable, public DisposableWithCt
 
     /// Once, and only where the server takes cheats.
     virtual void SetupButtons() = 0;
-    virtual void ShowButtons() { UpdateButtons(); }
-    virtual void HideButtons() { UpdateButtons(); }
     /// To be called when some may have become useful, or have ceased to be.
     void UpdateButtons();
     bool ButtonsVisible() const;
-    bool ButtonsSupported() const;
 
     /// Adds it to the testers' panel of the screen, which has its place from the template.
     DebugCheatButtonView& AddButton(const Component& screen, CheatButton button,
                                     const std::string& panelTemplate = "Cheats/Panel");
-    /// The same for one that the screen has already.
-    void AddButton(DebugCheatButtonView& button, std::function<Task<>()> onPress, std::string failure = "",
-                   std::function<bool()> isUseful = nullptr);
     /// Now, if the loader has its view already, and for each one that it makes later.
     template <class T>
     void WhenMade(const std::shared_ptr<ViewLoader<T>>& loader, std::function<void(T&)> setup) {

@@ -1,8 +1,7 @@
 #include "client/meta/cheats/ValueWindow.h"
 
-#include <charconv>
-
 #include "core/tasks/TaskUtils.h"
+#include "core/values/ParseLoosely.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::cheats {
@@ -24,13 +23,7 @@ Task<> DebugCheatSetValueWindow::Ask(OnAccept onAccept) {
 }
 
 int DebugCheatSetValueWindow::GetInput(std::string_view typed) {
-    constexpr std::string_view kBlanks = " \t\r\n";
-    typed.remove_prefix(std::min(typed.find_first_not_of(kBlanks), typed.size()));
-    typed = typed.substr(0, typed.find_last_not_of(kBlanks) + 1);
-    if (typed.starts_with('+')) typed.remove_prefix(1);
-    int value = 0;
-    const auto [end, failure] = std::from_chars(typed.data(), typed.data() + typed.size(), value);
-    return failure == std::errc() && end == typed.data() + typed.size() ? value : -1;
+    return ParseLoosely<int>(typed).value_or(-1);
 }
 
 void DebugCheatSetValueWindow::OnOpening(DebugCheatSetValueWindowView& view) {

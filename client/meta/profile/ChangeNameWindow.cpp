@@ -15,9 +15,9 @@
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/tasks/TaskUtils.h"
-#include "core/text/StringUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/controls/InputField.h"
+#include "platform/values/Letters.h"
 #include "platform/values/Utf16.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/PlayerNameMessages.h"
@@ -39,10 +39,6 @@ const TemplateClass<ChangeProfileNameWindowView> kChangeProfileNameWindowView;
 
 // In UTF-16 units.
 constexpr int MIN_LENGTH = 4, MAX_LENGTH = 18;
-
-bool IsLetterOrDigit(char character) {
-    return std::isalnum(static_cast<unsigned char>(character)) && static_cast<unsigned char>(character) < 128;
-}
 
 /// What keeps a text from being a player's name; empty for a good one.
 std::string FaultsOfName(std::string_view name) {

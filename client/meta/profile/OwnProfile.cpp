@@ -22,8 +22,8 @@ void ProfileRepository::Initialize() {
 }
 
 void ProfileRepository::SetProfileName(const Text& name) {
-    const Account& account = *m.Account->Account();
-    m.Account->Account()->Name = name;
+    Account& account = *m.Account->Account();
+    account.Name = name;
     m_profileName = name;
     m.Accounts->ResetCache(account.Id);  // others show it, too
 }

@@ -52,8 +52,8 @@ class ProfileScreenUILayer final : public AbstractProfileSubSectionUILayer, publ
  private:
     void OpenInternal() override {
         if (!m.Look->IsNewLook()) return;
-        const ProfileScreenView& view = m.Screen->GetOrLoadWindow();
-        m.Screen->GetOrLoadWindow().Show();
+        ProfileScreenView& view = m.Screen->GetOrLoadWindow();
+        view.Show();
         Fill();
         const auto leadTo = [this](UIButton& button, LocationType place) {
             m_whileOpen += button.OnSinglePressEvent.Subscribe(

@@ -2,6 +2,7 @@
 
 #include "client/app/data/SmallModels.h"
 #include "client/app/data/history/ReplaySearch.h"
+#include "client/gui/layout/ManualLayout.h"
 #include "client/meta/settings/MainSettingsView.h"
 #include "client/net/signin/SocialSignInOnMain.h"
 #include "core/tasks/TaskUtils.h"
@@ -71,14 +72,12 @@ class DisableAllDebugButtonsController final : public cheats::CheatButtonControl
  private:
     void SetupButtons() override {
         WhenMade<MainSettingsView>(m_loader, [this](MainSettingsView& view) {
-            AddButton(*view.DisableDebugButtons, [this]() -> Task<> {
-                m_rights.DebugButtons->Enabled.SetValueAndForceNotify(!ButtonsVisible());
-                co_return;
-            });
+            Subscriptions += view.DisableDebugButtons->OnClick().Subscribe(
+                [this] { m_rights.DebugButtons->Enabled.SetValueAndForceNotify(!ButtonsVisible()); });
             view.DisableDebugButtons->Show();
+            RecalculateLayoutsAround(view.DisableDebugButtons->Object());
         });
     }
-    void HideButtons() override {}
 
     const std::shared_ptr<ViewLoader<MainSettingsView>> m_loader;
 };

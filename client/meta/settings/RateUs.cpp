@@ -14,6 +14,7 @@
 #include "platform/ui/controls/InputField.h"
 #include "platform/ui/graphics/Image.h"
 #include "platform/ui/text/TextLabel.h"
+#include "platform/values/Letters.h"
 #include "platform/values/Utf16.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 
@@ -130,8 +131,7 @@ class RatingSubmitService final : public DisposableWithCts {
         request->PlayerRateUs = starsAmount > 0;
         MessageHelper::ThrowIfNotConfirmed(*co_await m_sms->Ask(request, Cts.Token()));
         ParamsPairList rating{{CEParamNameI::Stars, starsAmount}};
-        if (feedback.find_first_not_of(" \t\r\n") != std::string::npos)
-            rating.Add(CEParamNameS::FeedBack, feedback);
+        if (!Trim(feedback).empty()) rating.Add(CEParamNameS::FeedBack, feedback);
         m_events->SendCommonEvent(ClientEventName::RateGame, std::move(rating));
     }
 

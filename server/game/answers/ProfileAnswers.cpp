@@ -1,4 +1,4 @@
-#include "core/text/StringUtils.h"
+#include "platform/values/Letters.h"
 #include "server/game/GameServer.h"
 #include "server/game/Quests.h"
 #include "shared/protocol/account/Avatar.h"
@@ -18,18 +18,13 @@ constexpr int kPriceOfName = 100;
 
 bool IsName(const std::string& text) {
     return std::ssize(text) >= kShortestName && std::ssize(text) <= kLongestName &&
-           std::ranges::all_of(text, [](char character) {
-               return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z') ||
-                      (character >= '0' && character <= '9');
-           });
+           std::ranges::all_of(text, &IsLetterOrDigit);
 }
 
 /// In whatever letters. Players may write their own name anew.
 bool IsTaken(const Player& player, const std::string& name) {
     return std::ranges::any_of(player.Server.Accounts.All(), [&](int id) {
-        const std::string& other = player.Server.Accounts.Get(id).Name.Str();
-        return id != player.AccountId && other.size() == name.size() &&
-               StringUtils::Contains(other, name, /*ignoreCase=*/true);
+        return id != player.AccountId && EqualsIgnoringCase(player.Server.Accounts.Get(id).Name.Str(), name);
     });
 }
 
