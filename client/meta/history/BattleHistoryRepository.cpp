@@ -15,10 +15,6 @@ namespace {
 
 using Side = BattleHistoryItemModel::Side;
 
-bool GaveUp(const Side& side) {
-    return side->AliveState == AliveEnum::SURRENDER || side->AliveState == AliveEnum::FLEE;
-}
-
 std::vector<Side> SidesOf(const PublicBattleHistory& battle, int alliance) {
     std::vector<Side> sides;
     std::ranges::copy_if(battle.Sides, std::back_inserter(sides),
@@ -43,9 +39,8 @@ BattleHistoryItemModel BattleHistoryItemModel::Of(const Ref<PublicBattleHistory>
     std::vector<Side>& sides = model.LeftSideHistory = {battle->Sides.begin(), battle->Sides.end()};
     if (sides.size() != kPlayers)
         throw HVException("An arena without three sides", {{CEParamNameS::BattleId, battle->BattleId}});
-    std::ranges::stable_sort(sides, {}, [](const Side& side) {
-        return std::pair(GaveUp(side), GaveUp(side) ? 0 : side->Position);
-    });
+    std::ranges::stable_sort(sides, {},
+                             [](const Side& side) { return OrderInArena(side->AliveState, side->Position); });
     model.RightSideHistory = {sides.back()};
     sides.pop_back();
     return model;

@@ -26,9 +26,6 @@ std::string DurationText(const PublicBattleHistory& battle) {
 }
 
 bool HasWon(const Side& side) { return side->AliveState == AliveEnum::WIN; }
-bool HasLeft(const Side& side) {
-    return side->AliveState == AliveEnum::SURRENDER || side->AliveState == AliveEnum::FLEE;
-}
 
 // On the screen of the profile
 
@@ -64,7 +61,7 @@ class BattleHistoryItemResult final : public UIElement {
         bool places[2] = {};
         for (const Side& side : sides) {
             if (!isArena) continue;
-            if (HasLeft(side) || side->Position > std::ssize(places)) {
+            if (HasLeft(side->AliveState) || side->Position > std::ssize(places)) {
                 hasLost = true;
             } else if (side->Position > 0) {
                 places[side->Position - 1] = true;

@@ -131,12 +131,12 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
         m_sideInputField->SetText(std::to_string(m_reopenData->BattleSide + 1));
     }
 
-    /// From 0; none for what is not the number of a side.
+    /// From 0. What is no number stands for the first side; none for one that no battle has.
     std::optional<int> ChosenSide() const {
         if (!m_battleHistory->Sides.IsEmpty()) return m_sideSelectionDropdown->Value();
         constexpr int kMostSides = 16;
         const std::string& text = m_sideInputField->GetText();
-        int side = 0;
+        int side = 1;
         std::from_chars(text.data(), text.data() + text.size(), side);
         if (side < 1 || side > kMostSides) return std::nullopt;
         return side - 1;

@@ -62,9 +62,7 @@ Alliances GetSidesByAlliance(const PublicBattleCard& card, bool isArena) {
     std::vector<SideOfCard> sides(card.Sides.begin(), card.Sides.end());
     if (isArena) {
         std::ranges::stable_sort(sides, {}, [](const SideOfCard& side) {
-            const bool hasLeft =
-                side->AliveState == AliveEnum::SURRENDER || side->AliveState == AliveEnum::FLEE;
-            return std::pair(hasLeft, hasLeft ? 0 : side->HistorySideStatistics->Position);
+            return OrderInArena(side->AliveState, side->HistorySideStatistics->Position);
         });
     }
     Alliances alliances;

@@ -24,6 +24,12 @@ namespace zarn::history {
 enum class ReplayError : std::uint16_t { List = 1, Card = 5, Window = 6, Search = 7, SearchUnavailable = 8 };
 
 std::string GetLocalizedModeName(MultiplayerMissionTypeEnum mode);
+/// Whether a player was gone before the end.
+inline bool HasLeft(AliveEnum state) { return state == AliveEnum::SURRENDER || state == AliveEnum::FLEE; }
+/// What the players of the arena are sorted by: those who have left come last.
+inline std::pair<bool, int> OrderInArena(AliveEnum state, int position) {
+    return {HasLeft(state), HasLeft(state) ? 0 : position};
+}
 /// "31.01.2026 23:59", in the player's time zone.
 std::string LocalDateText(DateTime date);
 

@@ -1,5 +1,6 @@
 #include "server/game/Competitions.h"
 #include "server/game/GameServer.h"
+#include "server/game/Lobbies.h"
 #include "server/game/Profile.h"
 #include "server/game/TestersBattles.h"
 #include "shared/protocol/matching/MatchingMessages.h"
@@ -12,12 +13,7 @@ std::vector<Ref<MissionDescription>> MissionsFor(const JoinToPvpRequest& request
     // A request for one against one names no configuration.
     const auto players =
         request.Players == MissionPlayersConfigEnum{} ? MissionPlayersConfigEnum::C1x1 : request.Players;
-    std::vector<Ref<MissionDescription>> missions = content.All<MissionDescription>();
-    std::erase_if(missions, [&](const Ref<MissionDescription>& mission) {
-        return mission->MissionType != MissionTypeEnum::MULTI_PLAYER ||
-               mission->MultiplayerMissionType != request.MissionType || mission->PlayersConfig != players;
-    });
-    return missions;
+    return MissionsOf(content, request.MissionType, players);
 }
 
 /// Testers leave a place to a bot by a 0: "C1x0" stands for one against one.

@@ -5,6 +5,7 @@
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
+#include "client/meta/lobby/common/UnavailableDialog.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/net/messages/RequestRejects.h"
 
@@ -31,11 +32,6 @@ AnswerStatusErrorHandler::ContentByAnswerStatus JoinToBattleDialogs() {
              {DIALOG_WINDOW_HEADER, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, kStartUnavailable}}};
 }
 
-AnswerStatusErrorHandler::ContentByAnswerStatus CancelBattleDialogs() {
-    return {{CancelLobbyJoinToBattleAnswer::STATUS_SERVICE_UNAVAILABLE,
-             {DIALOG_WINDOW_HEADER, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, kCancelUnavailable}}};
-}
-
 }  // namespace
 
 Task<> LobbyCreationService::CreateLobbyAsync(LobbyTypeEnum lobbyType, MultiplayerMissionTypeEnum missionType,
@@ -55,7 +51,7 @@ Task<> LobbyCreationService::CreateLobbyAsync(LobbyTypeEnum lobbyType, Multiplay
 LobbyGoToBattleService::LobbyGoToBattleService(Needs needs)
     : m(std::move(needs)),
       m_joinToBattle(m.Dialogs, JoinToBattleDialogs()),
-      m_cancelBattle(m.Dialogs, CancelBattleDialogs()) {}
+      m_cancelBattle(m.Dialogs, WhenUnavailable(DIALOG_WINDOW_HEADER, kCancelUnavailable)) {}
 
 Task<Ref<LobbyJoinToBattleAnswer>> LobbyGoToBattleService::SendLobbyJoinToBattleRequestAndHandleErrorsAsync(
     int currentLobbyId, const List<Ref<LobbySlot>>& lobbySlots, CancellationToken token) {
