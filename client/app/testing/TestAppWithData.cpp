@@ -9,6 +9,7 @@
 #include "platform/assets/Assets.h"
 #include "platform/device/Files.h"
 #include "server/content/DictionaryFiles.h"
+#include "server/game/Features.h"
 #include "server/game/Profile.h"
 
 namespace zarn {
@@ -21,10 +22,9 @@ Ref<T> Published(DictionaryEnum which) {
 
 Set<CommonFeature> FeaturesFor(bool isTester) {
     Set<CommonFeature> features = ClientFeatureTogglesConfig().SupportedCommonFeatures;
-    if (!isTester) {
-        for (const auto feature :
-             {CommonFeature::CHEATS, CommonFeature::ACCESS_TO_ALL_REPLAY, CommonFeature::SHOW_ACCOUNT_ID})
-            features.Remove(feature);
+    if (isTester) return features;
+    for (const server::FeatureParts& feature : server::Feature::All()) {
+        for (const CommonFeature one : feature.TesterSwitches) features.Remove(one);
     }
     return features;
 }

@@ -10,6 +10,7 @@
 #include "client/app/data/army/PersistentEntitiesManipulator.h"
 #include "client/app/data/army/PersistentEntityStatesModel.h"
 #include "client/app/data/locations/DataToGo.h"
+#include "client/app/data/tutorial/SlotNames.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/sprites/MainSpritesCollection.h"
@@ -200,7 +201,7 @@ void ArmyListController::ConstructCardsGroup(ArmyItemType group, FactionEnum fac
         if (place == std::ssize(view.Shown)) view.Shown.push_back(&MakeCard(*prototype, *view.Cards));
         Card& card = *view.Shown[place++];
         m.Director->AddTutorialSlot(
-            card, fmt::format("ArmyList_Entity_{}_{}", prototype->EntityType(), prototype->Id));
+            card, fmt::format(SlotNames::ARMY_LIST_SLOT_NAME, prototype->EntityType(), prototype->Id));
         card.TutorialSlotView->SetVisualSettings(-212, Vector3(2.5f));
         m_cards.Set(*prototype, std::make_shared<Shown>(Shown{
                                     prototype, &card, card.OnSinglePressEvent().Subscribe([this, prototype] {

@@ -12,18 +12,12 @@
 namespace zarn::tutorial {
 namespace {
 
-using Places = std::map<std::string, int>;
-
 /// The state that names most of what the player sees; one that names less, but nothing else, will do.
 TutorialActiveStateRepository::State StateFor(const TutorialTask& task, LocationType location,
-                                              const Places* places) {
+                                              const std::map<std::string, int>* shown) {
     std::shared_ptr<TutorialState> best;
     for (const auto& state : task.TutorialStates) {
-        const auto isThere = [places](const SubLocationData& place) {
-            const auto found = places ? places->find(place.Type) : Places::const_iterator();
-            return places && found != places->end() && found->second == place.Id;
-        };
-        if (state->Location != location || !std::ranges::all_of(state->SubLocationDatas, isThere)) continue;
+        if (state->Location != location || !AreShown(state->SubLocationDatas, shown)) continue;
         if (!best || state->SubLocationDatas.size() > best->SubLocationDatas.size()) best = state;
     }
     return best ? best : task.AnyTutorialState;
@@ -129,6 +123,12 @@ Task<> TutorialProgressRepository::CompleteAtServerAsync(const TutorialChainData
                           : "TutorialProgressRepository.TryCompleteTaskAtServerAsync:: Can't activate "
                             "tutorial task by server.",
                       {{CEParamNameS::TutorialChainName, chain.Name}});
+}
+
+bool AreShown(const std::vector<SubLocationData>& places, const std::map<std::string, int>* shown) {
+    return std::ranges::all_of(places, [shown](const SubLocationData& place) {
+        return shown && shown->contains(place.Type) && shown->at(place.Type) == place.Id;
+    });
 }
 
 void TutorialActiveStateRepository::Initialize() {

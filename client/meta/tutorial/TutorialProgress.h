@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "client/app/data/tutorial/PersistentTutorialDataRepository.h"
 #include "platform/reactive/ReactiveProperty.h"
 
@@ -66,6 +68,9 @@ class TutorialProgressRepository final : public IAsyncDataSource,
     bool m_isActivating = false;
     std::vector<TutorialTaskPtr> m_completing;
 };
+
+/// Whether the screen shows all of these at once. One that names no places may be null.
+bool AreShown(const std::vector<SubLocationData>& places, const std::map<std::string, int>* shown);
 
 /// What the tutorial shows on the present screen.
 class TutorialActiveStateRepository final : public IInitializable, public DisposableWithCts {

@@ -169,12 +169,7 @@ bool TutorialTerminators::IsAnySetComplete() const {
 
 bool TutorialTerminators::IsAt(const TutorialTask& task) const {
     const auto& [location, places] = m.Screens->ActiveLocation().Value();
-    return location == task.Location &&
-           std::ranges::all_of(task.SubLocationDatas, [&](const SubLocationData& place) {
-               const auto found =
-                   places ? places->find(place.Type) : std::map<std::string, int>::const_iterator();
-               return places && found != places->end() && found->second == place.Id;
-           });
+    return location == task.Location && AreShown(task.SubLocationDatas, places.get());
 }
 
 /// Who has fought before the task began has done it already.

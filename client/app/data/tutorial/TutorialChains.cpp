@@ -95,11 +95,6 @@ void TutorialState::DataParts(DataFields& data) {
     data("DynamicData", DynamicStateData);
 }
 
-bool TutorialTask::HasDynamicStates() const {
-    return std::ranges::any_of(
-        TutorialStates, [](const auto& state) { return state->DynamicStateData != DynamicStateData::None; });
-}
-
 LocalizationStringIds TutorialTask::LocalizationStringId() const {
     std::vector<std::shared_ptr<TutorialState>> states = TutorialStates;
     states.push_back(AnyTutorialState);

@@ -97,7 +97,6 @@ struct TutorialTask {
     /// For all other screens.
     std::shared_ptr<TutorialState> AnyTutorialState = std::make_shared<TutorialState>();
 
-    bool HasDynamicStates() const;
     /// For a task that a head ends: the first message of it.
     LocalizationStringIds LocalizationStringId() const;
     void DataParts(DataFields& data);
