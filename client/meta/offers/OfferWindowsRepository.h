@@ -30,7 +30,6 @@ class OfferWindowsRepository final : public IAsyncDataSource,
         : IAsyncDataSource({.Resettable = false}), m(std::move(needs)) {}
     void Initialize() override;
 
-    const std::vector<Offer>& OffersWithWindows() const { return m_offersWithWindows; }
     std::vector<OfferWindowVisualData> Visuals() const;
 
     // Both throw until the repository is ready.

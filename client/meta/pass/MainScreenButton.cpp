@@ -55,10 +55,7 @@ class BattlePassMetaButtonController final : public frame::AbstractMetaButtonCon
         button.SetNotify(m.Notifications->HasNotification());
     }
 
-    void DisposeInternal() override {
-        AbstractMetaButtonController::DisposeInternal();
-        Close();
-    }
+    void DisposeInternal() override { Close(); }
 
     const Needs m;
     CompositeDisposable m_whileOpen;

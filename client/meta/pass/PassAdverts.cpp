@@ -94,10 +94,7 @@ class BattlePassMainScreenAdsButtonController final : public frame::AbstractMeta
             ProductItemTypeEnum::CURRENCY, int{Currency::ID_BATTLE_PASS_POINT}, advert->RewardCount)});
     }
 
-    void DisposeInternal() override {
-        AbstractMetaButtonController::DisposeInternal();
-        Close();
-    }
+    void DisposeInternal() override { Close(); }
 
     const Needs m;
     CompositeDisposable m_whileOpen;

@@ -26,6 +26,7 @@
 #include "client/meta/shop/IBuyGoodsUIService.h"
 #include "client/meta/testing/EmptySection.h"
 #include "client/meta/testing/MetaTest.h"
+#include "client/meta/testing/SectionSurroundings.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "server/game/Adverts.h"
 #include "server/game/Quests.h"
@@ -56,18 +57,10 @@ struct Shop final : shop::IBuyGoodsUIService {
 class PassTest : public MetaTest {
  protected:
     PassTest() {
-        const auto context = frame::UIMainContext::Create();
-        BindInstantiateTemplateAsSingle<frame::CommonBackgroundView>(Scene, ViewTemplate("Main/Background"),
-                                                                     context.MainContextRoot)
-            .GetTransform()
-            .SetAsFirstSibling();
-        BindInstantiateTemplateAsSingle<frame::UIMainDefaultTopBar>(Scene, ViewTemplate("Main/TopBar"),
-                                                                    context.TopLayerRoot)
-            .Profile->Hide();
+        const auto context = frame::BindSectionSurroundings(Scene);
         BindInstantiateTemplateAsSingle<main_screen::UIMainDefaultBottomBar>(
             Scene, ViewTemplate("Main/BottomBar"), context.TopLayerRoot)
             .Hide();
-        Scene.Bind<frame::SectionFrame>();
         Scene.Bind<view::MatchingStateModel>();
         Scene.Bind<view::MatchingActionsBlocker>();
         Scene.Bind<view::IGoToBattleConnector, queue::TestQueue::BattleConnector>();

@@ -49,7 +49,6 @@ void ShopContentController::Open() {
 }
 
 void ShopContentController::Close() {
-    m.Ads->RemoveListener(AdsType::DAILY_CHEST, {this, &ShopContentController::ShowTimes});
     m_whileOpen.Clear();
     CtsUtils::CancelDisposeAndSetAsNull(m_open);
     m_tabs.reset();
@@ -62,7 +61,7 @@ void ShopContentController::Close() {
 }
 
 void ShopContentController::Follow() {
-    m.Ads->AddListener(AdsType::DAILY_CHEST, {this, &ShopContentController::ShowTimes});
+    m_whileOpen += ads::FollowAdverts(m.Ads, {AdsType::DAILY_CHEST}, [this] { ShowTimes(); });
     m_whileOpen += m.Content->DataReady().Subscribe([this](bool) { Update(); });
     m_whileOpen += RunEvery(Seconds(1), [this] { ShowTimes(); }, FrameClock::Unscaled);
     m_whileOpen += m.Dailies->IsDailyOffersUpdateInProgress().Subscribe([this](bool isInProgress) {
@@ -228,7 +227,7 @@ void ShopContentController::ReSetupChangeableGoods(int typeId) {
     }
 }
 
-void ShopContentController::ShowTimes() {
+void ShopContentController::ShowTimes() const {
     const DateTime now = m.Time->GetDateTimeNow();
     for (const auto& [type, group] : m_spawnedGroups) {
         for (const auto& [identifier, cell] : group.GoodsViews) {

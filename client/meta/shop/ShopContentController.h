@@ -67,7 +67,7 @@ class ShopContentController final : public IController, public DisposableWithCts
     void SetupGoodsView(const Cell& cell);
     void ArrangeTabs();
     void ReSetupChangeableGoods(int typeId);
-    void ShowTimes();
+    void ShowTimes() const;
     void ShowAdsSlot(const Cell& cell) const;
     std::string TitleOf(ShopGroupType group) const;
     static void Despawn(const Cell& cell);

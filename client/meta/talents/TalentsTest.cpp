@@ -7,11 +7,10 @@
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/texts/Localization.h"
-#include "client/meta/frame/UIMainContext.h"
 #include "client/meta/talents/Installer.h"
 #include "client/meta/talents/TalentsScreen.h"
 #include "client/meta/testing/MetaTest.h"
-#include "core/scene/InjectionBindExtensions.h"
+#include "client/meta/testing/SectionSurroundings.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Currency.h"
@@ -26,15 +25,7 @@ using testing::HasSubstr;
 class TalentsTest : public MetaTest {
  protected:
     TalentsTest() {
-        const auto context = frame::UIMainContext::Create();
-        BindInstantiateTemplateAsSingle<frame::CommonBackgroundView>(Scene, ViewTemplate("Main/Background"),
-                                                                     context.MainContextRoot)
-            .GetTransform()
-            .SetAsFirstSibling();
-        BindInstantiateTemplateAsSingle<frame::UIMainDefaultTopBar>(Scene, ViewTemplate("Main/TopBar"),
-                                                                    context.TopLayerRoot)
-            .Profile->Hide();
-        Scene.Bind<frame::SectionFrame>();
+        const auto context = frame::BindSectionSurroundings(Scene);
         Scene.Bind<view::MatchingStateModel>();
         Scene.Bind<view::MatchingActionsBlocker>();
         UseTalents(Scene, context);

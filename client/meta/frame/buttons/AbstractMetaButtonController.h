@@ -9,12 +9,6 @@ class AbstractMetaButtonController : public IController, public DisposableWithCt
  public:
     LocationType Location() const override { return LocationType::MainScreen; }
     void Close() override {}
-
- protected:
-    void DisposeInternal() override { Subscriptions.Dispose(); }
-
-    /// They end with the scene, not with Close.
-    CompositeDisposable Subscriptions;
 };
 
 }  // namespace zarn::frame
