@@ -32,6 +32,7 @@ std::string NameOf(GameServer& server, int accountId, ChatTypeEnum type, int par
             return fmt::format("National {}", static_cast<int>(chat ? chat->Language : KeptChat().Language));
         }
         case ChatTypeEnum::Clan: {
+            if (!server.Accounts.Exists(accountId)) return "";  // deleted, but its part in the chat is kept
             const Ref<PublicClanInfo>& clan = server.Accounts.Get(accountId).Clan;
             return clan ? fmt::format("Clan {}", clan->Id) : "";
         }

@@ -52,9 +52,7 @@ class AccountActionButtonControllerChat final : public friends::AbstractAccountA
             co_await m_updater->RemoveFromBlackListAsync(account, token);
             if (IsIgnored(*account)) co_return;
         }
-        if (m_screens->HasLocation(LocationType::Profile) &&
-            m_screens->IsLocationActive(LocationType::Profile))
-            m_screens->CloseWindow(LocationType::Profile);
+        if (m_screens->IsLocationActive(LocationType::Profile)) m_screens->CloseWindow(LocationType::Profile);
         if (m_chat) m_chat->OpenChat(ChatTypeEnum::Private, account->Id);
     }
 

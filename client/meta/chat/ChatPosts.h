@@ -78,11 +78,11 @@ class ChatSendMessageService final : public DisposableWithCts {
                                                  int receiverAccountId = ChatRoomData::kNobody);
 
  private:
-    Task<SendMessageStatus> SendAsync(ChatRoomData room, std::string text, std::shared_ptr<ChatUser> receiver,
+    Task<SendMessageStatus> SendAsync(ChatRoomData room, std::string text, ChatUserPtr receiver,
                                       bool isAppeal);
 
     const Needs m;
-    ChatTurns m_turns;
+    Turns m_turns;
 };
 
 }  // namespace zarn::chat

@@ -47,6 +47,7 @@ struct ChatUser {
 
     bool IsSupport() const { return Id == FAKE_CHAT_SUPPORT_ACCOUNT_ID; }
 };
+using ChatUserPtr = std::shared_ptr<ChatUser>;
 
 /// A button in a post of support.
 struct ChatMessageButtonData {
@@ -57,8 +58,8 @@ struct ChatMessageButtonData {
 struct ChatMessage {
     std::int64_t Id = 0;  // grows from post to post of a room
     DateTime Date;        // local time
-    std::shared_ptr<ChatUser> Sender;
-    std::shared_ptr<ChatUser> Receiver;  // whom the post addresses; null for nobody
+    ChatUserPtr Sender;
+    ChatUserPtr Receiver;  // whom the post addresses; null for nobody
     std::string Text, TranslatedText;
     bool UseTranslatedText = false;
     bool IsPrev = false;  // came with a page of the room, not as news

@@ -43,6 +43,11 @@ class ChatRoomRepository final : public IAsyncDataSource, public IInitializable,
 
     /// The room in which the player is at the server; none before the first and after a leave.
     ReactiveProperty<std::optional<ChatRoomData>> CurrentChatRoom;
+    /// Whatever text it was opened with.
+    bool IsCurrent(const ChatRoomData& key) const {
+        const auto& current = CurrentChatRoom.Value();
+        return current && current->WithoutText() == key;
+    }
 
     ChatRoom& GetOrCreateChatRoom(const ChatRoomData& key);
     /// It keeps what it has, for when it is asked for again.

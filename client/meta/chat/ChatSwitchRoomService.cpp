@@ -5,7 +5,6 @@
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/tasks/TaskUtils.h"
-#include "platform/tasks/Waits.h"
 #include "shared/protocol/chat/ChatMessages.h"
 
 namespace zarn::chat {
@@ -19,12 +18,6 @@ Ref<Request> RequestAbout(const ChatRoomData& room) {
 }
 
 }  // namespace
-
-Task<Subscription> ChatTurns::Take(CancellationToken token) {
-    co_await WaitWhile([this] { return m_isTaken; }, token);
-    m_isTaken = true;
-    co_return Subscription([this] { m_isTaken = false; });
-}
 
 void ChatSwitchRoomService::Initialize() {
     // The player has closed the room, or ignores its partner from now on.

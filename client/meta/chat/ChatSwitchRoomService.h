@@ -1,7 +1,7 @@
 #pragma once
 #include "client/meta/chat/ChatRecords.h"
 #include "core/tasks/Disposable.h"
-#include "platform/tasks/Task.h"
+#include "core/tasks/Turns.h"
 
 namespace zarn {
 struct ChatPost;
@@ -22,17 +22,6 @@ struct ChatVisit {
     ChatRoomData Room;
     bool HasFirstPage = false;
     bool IsOver = false;
-};
-
-/// The server tells its answers apart only by their class, so whoever asks it for the same thing waits for
-/// his turn.
-class ChatTurns {
- public:
-    /// The turn lasts as long as what this gives.
-    Task<Subscription> Take(CancellationToken token);
-
- private:
-    bool m_isTaken = false;
 };
 
 /// Moves the player from room to room, and loads older posts. He is in one room at a time; what was asked for
@@ -72,7 +61,7 @@ class ChatSwitchRoomService final : public IInitializable, public DisposableWith
     std::shared_ptr<ChatVisit> m_visit;
     std::optional<ChatRoomData> m_wanted;
     int m_wishes = 0;
-    ChatTurns m_turns;
+    Turns m_turns;
 };
 
 }  // namespace zarn::chat

@@ -21,8 +21,6 @@ class ProfileRepository;
 
 namespace zarn::chat {
 
-using ChatUserPtr = std::shared_ptr<ChatUser>;
-
 /// Everybody who has been seen in the chat in this scene, one object for an account. It keeps up who of them
 /// is online, and whom the player ignores.
 class ChatUsersCache final : public IInitializable, public DisposableWithCts {

@@ -46,13 +46,10 @@ std::string ChatUtils::GetPureMessage(std::string message) {
 }
 
 std::string ChatUtils::GetDateTimeStr(DateTime time, DateTime now) {
-    const auto startOf = [](std::chrono::year_month_day date) {
-        return DateTime::FromUnixMilliseconds(
-            std::chrono::milliseconds(std::chrono::sys_days(date).time_since_epoch()).count());
-    };
-    const auto today = Calendar(now).Date;
-    if (Calendar(time).Date.year() < today.year()) return FormatDate(time, "MM.dd.yyyy HH:mm");
-    return FormatDate(time, time > startOf(today) ? "HH:mm" : "dd.MM HH:mm");
+    const Calendar today(now);
+    if (Calendar(time).Date.year() < today.Date.year()) return FormatDate(time, "MM.dd.yyyy HH:mm");
+    const DateTime midnight = now - today.Time.to_duration();
+    return FormatDate(time, time > midnight ? "HH:mm" : "dd.MM HH:mm");
 }
 
 int ChatUtils::GetUserOrder(const PublicAccount& account) {

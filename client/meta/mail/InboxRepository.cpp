@@ -71,10 +71,7 @@ Task<> InboxRepository::UpdateAsync() {
 
 Task<InboxRepository::Letters> InboxRepository::GetAllLettersInfoAsync(CancellationToken token) {
     const CancellationTokenSource end = CancellationTokenSource::LinkedTo({Cts.Token(), token});
-    // Two at a time would take each other's answers.
-    co_await WaitWhile([this] { return m_isFetching; }, end.Token());
-    m_isFetching = true;
-    const Subscription fetched([this] { m_isFetching = false; });
+    const Subscription turn = co_await m_fetching.Take(end.Token());
     const auto answer = co_await m.Messages->SendNotMandatoryAndReceiveAsync<GetInboxAnswer>(
         New<GetInboxRequest>(), end.Token());
     MessageHelper::ThrowIfNotConfirmed<HVGetInboxException>(*answer);

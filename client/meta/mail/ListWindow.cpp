@@ -11,6 +11,7 @@
 #include "client/meta/rewards/windows/RewardHint.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/tasks/TaskUtils.h"
+#include "core/time/DateText.h"
 #include "core/time/TimeSource.h"
 #include "shared/protocol/rewards/Products.h"
 
@@ -20,8 +21,6 @@ namespace {
 using Ids = LocalizationStringIds;
 
 constexpr TimeSpan kDay = std::chrono::days(1);
-
-std::int64_t DayOf(DateTime time) { return time.Ticks / kDay.count(); }
 
 class InboxListWindowUILayer final : public ViewWindowLayer<InboxListWindowView> {
  public:
@@ -115,7 +114,7 @@ class InboxListWindowUILayer final : public ViewWindowLayer<InboxListWindowView>
             TaskUtils::HVForgetWithCancelling(window->OpenLetterAndWaitCloseAsync(letterId, {}), window);
         };
         row.Caption->SetText(m.Localization->ParseLocalizationString(letter.Caption));
-        row.CreateDate->SetText(DayOf(letter.CreateTime) == DayOf(now)
+        row.CreateDate->SetText(Calendar(letter.CreateTime).Date == Calendar(now).Date
                                     ? Localized(Ids::TODAY)
                                     : GUIUtils::FormatDate(letter.CreateTime));
         row.TimeLeft->SetText(Localized(Ids::DAYS_LEFT_0, (letter.ExpirationTime - now) / kDay));

@@ -5,6 +5,7 @@
 #include "server/game/Chat.h"
 #include "server/game/Residents.h"
 #include "server/testing/TestServer.h"
+#include "shared/protocol/account/AccountMessages.h"
 #include "shared/protocol/account/PublicAccount.h"
 #include "shared/protocol/chat/ChatMessages.h"
 #include "shared/protocol/clans/Clan.h"
@@ -116,6 +117,10 @@ TEST_F(ChatAnswersTest, ARoomIsClosedToWhoeverDoesNotBelongThere) {
     Write(m_anna, Clan, "To arms");
     EXPECT_EQ(Read(m_carl), "To arms");
     EXPECT_EQ(Read(m_ben), "");
+
+    const Client dora = m_server.Enter();
+    EXPECT_TRUE(Ask(dora, New<DeleteAccountRequest>())->Confirm());
+    EXPECT_EQ(Write(m_anna, Clan, "Where is Dora?"), 0) << "an account that is gone does not matter";
 }
 
 TEST_F(ChatAnswersTest, OlderPostsComePageByPage) {

@@ -86,9 +86,9 @@ void ChatScrollMessageView::ShowHeader(const ChatMessageItem& item) const {
         m_receiver->Color = item.IsForPlayer ? m_myNameColor : m_otherNameColor;
     }
     m_date->SetText(item.Date);
-    m_reply->Object().SetActive(item.HasReply);
-    m_translate->Object().SetActive(item.HasTranslation);
-    m_report->Object().SetActive(item.HasReport);
+    m_reply->Object().SetActive(item.IsOthersInGroup);
+    m_translate->Object().SetActive(!item.IsMine);
+    m_report->Object().SetActive(item.IsOthersInGroup);
     m_header->Recalculate();
 }
 

@@ -16,7 +16,7 @@ struct ChatMessageItem {
     AvatarViewData Avatar;
     std::string Date;
     bool IsMine = false, IsForPlayer = false;  // the player has written it, or is addressed
-    bool HasReply = false, HasProfile = false, HasReport = false, HasTranslation = false;
+    bool IsOthersInGroup = false;              // it can be answered and reported
 };
 
 /// A speech bubble, at the right for the player's own messages. It is as wide as what it says.

@@ -49,7 +49,7 @@ Task<> ChatComplaintUIService::ReportAsync(ChatTypeEnum chatType, int accountId,
 void ChatMessagesListController::OnOpen() {
     const auto whenShown = [this](auto action) {
         return [this, action](const ChatRoomData& room, const ChatMessagePtr& message) {
-            if (!IsShown(room)) return;
+            if (!m.Rooms->IsCurrent(room)) return;
             action(message);
             UpdateHint();
         };
@@ -80,11 +80,6 @@ void ChatMessagesListController::OnClose() {
     View().Messages->SetItems({});
 }
 
-bool ChatMessagesListController::IsShown(const ChatRoomData& room) const {
-    const auto& current = m.Rooms->CurrentChatRoom.Value();
-    return current && current->WithoutText() == room;
-}
-
 bool ChatMessagesListController::IsShown(const ChatMessagePtr& message) const {
     const auto& current = m.Rooms->CurrentChatRoom.Value();
     if (!current) return false;
@@ -113,16 +108,12 @@ ChatMessageItem ChatMessagesListController::Describe(const ChatMessagePtr& messa
     std::string date = ChatUtils::GetDateTimeStr(message->Date, now);
     if (Calendar(message->Date).Date == Calendar(now).Date) date = Localized(Ids::TODAY) + " " + date;
     const bool isMine = sender.Id == m.Users->OwnId();
-    const bool isOthersInGroup = !isMine && m.Rooms->CurrentChatRoom.Value()->IsGroupChat();
     return {.Message = message,
             .Avatar = m.Avatars->CreateAvatarViewData(sender.AvatarSpriteName, sender.FrameSpriteName),
             .Date = std::move(date),
             .IsMine = isMine,
             .IsForPlayer = message->IsDirect() && message->Receiver->Id == m.Users->OwnId(),
-            .HasReply = isOthersInGroup,
-            .HasProfile = !sender.IsSupport(),
-            .HasReport = isOthersInGroup,
-            .HasTranslation = !isMine};
+            .IsOthersInGroup = !isMine && m.Rooms->CurrentChatRoom.Value()->IsGroupChat()};
 }
 
 void ChatMessagesListController::Follow(const ChatUserPtr& sender) {
@@ -147,12 +138,11 @@ void ChatMessagesListController::UpdateHint() const {
 void ChatMessagesListController::OnAction(ChatMessageAction action, const ChatMessagePtr& message) {
     const auto& room = m.Rooms->CurrentChatRoom.Value();
     if (!room) return;
-    const ChatMessageItem item = Describe(message);
     switch (action) {
         case ChatMessageAction::Reply:
             return View().Input->Address(message->Sender->Id, message->Sender->Name.Value());
         case ChatMessageAction::Profile:
-            if (m_profiles && item.HasProfile) m_profiles->ShowProfile(message->Sender->Id);
+            if (m_profiles && !message->FromSupport()) m_profiles->ShowProfile(message->Sender->Id);
             return;
         case ChatMessageAction::Report:
             return m.Complaints->TryReportPost(room->ChatType, *message);
@@ -185,8 +175,7 @@ Task<> ChatMessagesListController::GoToAsync(std::vector<std::string> location) 
     const ScreenLocationData data = m.Locations->GetScreenLocationData(parts);
     if (data.LocationType != LocationType::Url) {
         for (const LocationType window : {LocationType::MainSettings, LocationType::Chat}) {
-            if (m.Screens->HasLocation(window) && m.Screens->IsLocationActive(window))
-                m.Screens->CloseWindow(window);
+            if (m.Screens->IsLocationActive(window)) m.Screens->CloseWindow(window);
         }
     }
     co_await m.Screens->GoToAsync(data);

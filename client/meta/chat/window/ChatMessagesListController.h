@@ -61,8 +61,7 @@ class ChatMessagesListController final : public ChatController {
     void OnOpen() override;
     void OnClose() override;
 
-    /// Whether the messages of that room are those on the screen.
-    bool IsShown(const ChatRoomData& room) const;
+    /// Whether the message is still in the room on the screen.
     bool IsShown(const ChatMessagePtr& message) const;
     void ShowRoom(const std::optional<ChatRoomData>& room);
     ChatMessageItem Describe(const ChatMessagePtr& message) const;

@@ -37,10 +37,10 @@ Task<> ChatPeopleController::AddAsync(int accountId, bool isFirst, CancellationT
     const ChatUserPtr user = co_await m.Users->GetOrCreateChatUserAsync(accountId, token);
     token.ThrowIfCancellationRequested();
     if (Has(accountId)) co_return;
-    const auto following = std::make_shared<CompositeDisposable>();
-    m_people.insert(isFirst ? m_people.begin() : m_people.end(), {user, following});
-    *following += user->IsOnline.Changes().Subscribe([this](bool) { Show(); });
-    *following += user->Name.Changes().Subscribe([this](const Text&) { Show(); });
+    Person person{.User = user};
+    person.Following += user->IsOnline.Changes().Subscribe([this](bool) { Show(); });
+    person.Following += user->Name.Changes().Subscribe([this](const Text&) { Show(); });
+    m_people.insert(isFirst ? m_people.begin() : m_people.end(), std::move(person));
     Show();
 }
 
@@ -102,13 +102,12 @@ void ChatPrivateRoomsListController::Add(const ChatRoomData& room) {
 }
 
 void ChatPrivateRoomsListController::Show() {
-    const auto& current = m.Rooms->CurrentChatRoom.Value();
     std::vector<ChatUserEntry> entries;
     for (const ChatUserPtr& user : People()) {
         const ChatRoomData room(ChatTypeEnum::Private, user->Id);
         entries.push_back({.User = user,
                            .Unread = m.Rooms->GetUnreadMessagesCount(room),
-                           .IsSelected = current && current->WithoutText() == room,
+                           .IsSelected = m.Rooms->IsCurrent(room),
                            .Press = [this, room] { EnterRoom(room); },
                            .Leave = [this, room] { m.Rooms->CloseChatRoom(room); }});
     }
@@ -117,8 +116,7 @@ void ChatPrivateRoomsListController::Show() {
 }
 
 void ChatPrivateRoomsListController::EnterRoom(const ChatRoomData& room) const {
-    const auto& current = m.Rooms->CurrentChatRoom.Value();
-    if ((current && current->WithoutText() == room) || m.Switching->IsChangingChatRoom().Value()) return;
+    if (m.Rooms->IsCurrent(room) || m.Switching->IsChangingChatRoom().Value()) return;
     TaskUtils::HVForgetWithCancelling(m.Switching->SwitchChatRoomAsync(room, OpenToken()));
 }
 

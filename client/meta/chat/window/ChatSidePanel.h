@@ -51,7 +51,7 @@ class ChatPeopleController : public ChatController {
  private:
     struct Person {
         ChatUserPtr User;
-        std::shared_ptr<CompositeDisposable> Following;
+        CompositeDisposable Following;
     };
 
     std::vector<Person>::const_iterator PlaceOf(int accountId) const {

@@ -8,8 +8,6 @@
 
 namespace zarn::chat {
 
-using ChatUserPtr = std::shared_ptr<ChatUser>;
-
 /// The tabs of the window and the rooms behind them.
 namespace ChatWindowTabsUtils {
 
