@@ -19,9 +19,9 @@ TEST_F(MailRoadTest, TheTopBarLeadsToFriendsAndLetters) {
     Tap("Close");
     Settle();
     Tap("Mail");
-    Expect("list", [] { return Find("Caption") != nullptr; });
+    Expect("list", [] { return Find("Closed") != nullptr; });
     Settle();
-    Tap("Caption");
+    Tap("Closed");  // an envelope
     Expect("letter", [] { return Find("Description") != nullptr; });
     Settle();
     LookAtScreen(*Client, "first-letter");
