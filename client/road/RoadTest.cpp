@@ -60,12 +60,13 @@ TEST_F(RoadTest, ANewPlayerWinsTheFirstMissionAndComesBackAsTheSame) {
 
 class MemoryRoadTest : public RoadTest {
  protected:
-    /// Without the portraits of the cards that were won, which stay until memory is short, and without what the
-    /// end of a battle still holds for a moment.
+    /// Without the portraits of the cards that were won, which stay until memory is short, and without what
+    /// the end of a battle still holds for a moment.
     std::int64_t BytesInUse() {
         BuiltInResources::Current().Unload("Drawings");
         std::int64_t least = Heap::BytesInUse();
-        RunUntil([&] { return least = std::min<std::int64_t>(least, Heap::BytesInUse()), false; }, Seconds(3));
+        RunUntil([&] { return least = std::min<std::int64_t>(least, Heap::BytesInUse()), false; },
+                 Seconds(3));
         return least;
     }
 };
