@@ -66,8 +66,8 @@ Ref<Message> PlainLine::Next() {
     return message;
 }
 
-PlainClient::PlainClient(const StandIn& servers) {
-    const auto ticket = nlohmann::json::parse(Download(servers.Address() + "/public/login").Str());
+PlainClient::PlainClient(const std::string& servers) {
+    const auto ticket = nlohmann::json::parse(Download(servers + "/public/login").Str());
     m_port = ticket["socketPort"];
     SessionId = ticket["sessionId"];
     m_key = BytesOf(ConvertUtils::FromBase64String(ticket["sessionKey"].get<std::string>()));

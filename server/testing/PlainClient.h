@@ -69,7 +69,8 @@ class PlainFighter {
 class PlainClient : public PlainFighter {
  public:
     /// Gets a ticket, connects to the main server and is greeted.
-    explicit PlainClient(const StandIn& servers);
+    explicit PlainClient(const StandIn& servers) : PlainClient(servers.Address()) {}
+    explicit PlainClient(const std::string& servers);
 
     /// Of the main server.
     int Port() const { return m_port; }
