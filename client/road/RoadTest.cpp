@@ -10,6 +10,9 @@
 #include "platform/ui/text/TextLabel.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 
+#include <algorithm>
+#include <numeric>
+
 // The way of a player through the whole client, over real sockets and by pointer events alone.
 
 namespace zarn {
@@ -58,26 +61,21 @@ TEST_F(RoadTest, ANewPlayerWinsTheFirstMissionAndComesBackAsTheSame) {
     EXPECT_FALSE(Find("Accept"));
 }
 
-class MemoryRoadTest : public RoadTest {
- protected:
-    /// Without the portraits of the cards that were won, which stay until memory is short, and without what
-    /// the end of a battle still holds for a moment.
-    std::int64_t BytesInUse() {
-        BuiltInResources::Current().Unload("Drawings");
-        std::int64_t least = Heap::BytesInUse();
-        RunUntil([&] { return least = std::min<std::int64_t>(least, Heap::BytesInUse()), false; },
-                 Seconds(3));
-        return least;
-    }
-};
-
-TEST_F(MemoryRoadTest, RoundsIntoABattleAndBackTakeNoMemory) {
+TEST_F(RoadTest, RoundsIntoABattleAndBackTakeNoMemory) {
     BeginFirstMission();
     Surrender();
-    FightAndGiveUp();
-    const std::int64_t before = BytesInUse();
-    for (int round = 1; round <= 10; ++round) FightAndGiveUp();
-    EXPECT_LT(BytesInUse(), before + before / 20);
+    std::vector<std::int64_t> sizes;
+    for (int round = 0; round <= 11; ++round) {
+        FightAndGiveUp();
+        // Portraits of the cards that were won stay until memory is short.
+        BuiltInResources::Current().Unload("Drawings");
+        sizes.push_back(Heap::BytesInUse());
+    }
+    // What draws without a graphics card takes 13 MB more now and then, so the round in the middle counts.
+    std::adjacent_difference(sizes.begin(), sizes.end(), sizes.begin());
+    const auto middle = sizes.begin() + 6;
+    std::nth_element(sizes.begin() + 1, middle, sizes.end());
+    EXPECT_LT(*middle, 600'000);
 }
 
 class WaitingRoadTest : public RoadTest {
