@@ -29,7 +29,7 @@ using namespace std::chrono_literals;
 constexpr Milliseconds kLongestGathering = 60s, kLongestLoading = 120s;
 /// So that the news of the start is there before it.
 constexpr Milliseconds kStartDelay = 500ms;
-/// After that a player who is not connected has fled. Nobody tells the others, who see an idle base.
+/// After that a player who is not connected has fled. Until then the clients of the others say who is away.
 constexpr Milliseconds kLongestAbsence = 3min;
 /// For a client whose line was cut just then.
 constexpr Milliseconds kKeptWhenOver = 2min;

@@ -48,15 +48,27 @@ TEST_F(AmongPlayersTest, ABattleBeginsWithItsName) {
     EXPECT_THAT(TextsOf("Notice"), Contains("Two Fronts"));
 }
 
-TEST_F(AmongPlayersTest, ABattleWithAServerShowsThePingAndOffersTheWin) {
+TEST_F(AmongPlayersTest, ABattleWithAServerShowsThePingAndWhoIsAwayAndOffersTheWin) {
     const TestFolder folder;
-    const server::StandIn servers{{.Folder = folder.Path, .WaitForOpponent = server::Milliseconds(0)}};
+    const server::StandIn servers{{.Folder = folder.Path,
+                                   .WaitForOpponent = server::Milliseconds(0),
+                                   .TickLength = server::Milliseconds(20)}};
     UseServersAt(servers.Address());
     const Ref<GoToBattleNotification> call = Match(servers, "team", 1).at(0);
     Client.Load(FollowCall(DescribeCall(*call, call->HostAddresses[0]->Port)));
 
     Client.RunToTick(10);
     EXPECT_THAT(TextsOf("Ping"), ElementsAre(MatchesRegex("PING: [0-9]+")));
+
+    Client.RunToTick(160);
+    Context::LogicExecutor->LookAtBattle([](Battle& battle) {
+        BattleSide& enemy = *battle.Sides[3];
+        enemy.PlayerType = PlayerTypeEnum::ALIVE;
+        enemy.TickCrcValidated = battle.GlobalTick - 95;
+    });
+    Client.RunUntil(
+        [] { return Value(TextsOf(UI::InfoFeed().Object().Name), Contains(HasSubstr("ffline"))); });
+    LookAt("player-away");
 
     // The simulation offers it five minutes after the last enemy has left.
     Context::LogicExecutor->LookAtBattle(

@@ -10,6 +10,7 @@
 #include "client/battle/hud/UIBattleInfoMessage.h"
 #include "client/battle/hud/menus/BuildingOffers.h"
 #include "client/battle/input/IBattleHud.h"
+#include "client/battle/logic/BattleSides.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/minimap/UIBattleMinimapRenderer.h"
@@ -22,6 +23,7 @@
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "core/tasks/TaskUtils.h"
+#include "platform/ui/text/TextTags.h"
 
 namespace zarn::view {
 namespace {
@@ -196,6 +198,13 @@ void BattleUIEventHelper::ResourceReceived(ClientBonusBox& box, int gold, int lu
 void BattleUIEventHelper::ShowInfoMessage(StringId stringId, InfoFeedIcon icon, InfoFeedColor color,
                                           GUIInfoFeedOptions options) {
     if (TryUIEventAllowed()) UI::InfoFeed().AddMessage(Id{stringId.Number}, color, icon, options);
+}
+
+void BattleUIEventHelper::PlayerIsAway(int sideId) {
+    const std::string name = EscapeTags(PlayerNameOf(sideId));
+    if (name.empty()) return Tell({Id::PLAYER_IS_OFFLINE, Yellow, Icon::None});
+    if (TryUIEventAllowed())
+        Announce({Id::OFFLINE, Yellow, Icon::None}, fmt::format("{}: {}", name, Localized(Id::OFFLINE)));
 }
 
 void BattleUIEventHelper::OtherSideIsLost(int sideId, bool hasSurrendered) {

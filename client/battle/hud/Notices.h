@@ -41,6 +41,7 @@ class BattleUIEventHelper final : public IInfoFeed {
     static void ShowInfoMessage(StringId stringId, InfoFeedIcon icon, InfoFeedColor color,
                                 GUIInfoFeedOptions options);
 
+    static void PlayerIsAway(int sideId);
     /// Never silent.
     static void OtherSideIsLost(int sideId, bool hasSurrendered);
 

@@ -79,6 +79,8 @@ class BattleViews {
     /// To be raised when a group is saved or cleared.
     Event<> GroupsChanged;
 
+    /// Somebody's client has not been heard of for a while.
+    virtual void TellOfAbsence(int sideId) {}
     /// An order is given that has a sound of its own.
     virtual void RaiseCommonSound(SoundEventType sound) {}
 

@@ -9,6 +9,7 @@
 #include "client/battle/entities/CollectionUtils.h"
 #include "client/battle/entities/Neighbours.h"
 #include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/hud/Notices.h"
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/map/ClientTree.h"
@@ -98,6 +99,8 @@ void ShownBattle::RestoreGroup(int group, const std::vector<int>& unitIds) {
     }
     if (!units.empty()) PlayerSelection().SaveUnitsAsGroup(units, group);
 }
+
+void ShownBattle::TellOfAbsence(int sideId) { BattleUIEventHelper::PlayerIsAway(sideId); }
 
 void ShownBattle::RaiseCommonSound(SoundEventType sound) { Sounds().RaiseCommonEvent(sound); }
 

@@ -39,6 +39,7 @@ class ShownBattle final : public BattleViews {
     std::vector<int> UnitsOfGroup(int group) const override;
     void RestoreGroup(int group, const std::vector<int>& unitIds) override;
 
+    void TellOfAbsence(int sideId) override;
     void RaiseCommonSound(SoundEventType sound) override;
 
     void ClearMinimap() override { Dispatcher().ReplayRestart(); }

@@ -1,10 +1,13 @@
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/BattleStartMode.h"
+#include "client/battle/logic/BattleViews.h"
 #include "client/battle/logic/LogicCommandContext.h"
+#include "client/battle/logic/LogicCommands.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/logic/thread/TickLoop.h"
 #include "core/time/TimeUtils.h"
 #include "shared/battle/commands/ChecksumCommands.h"
+#include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/tick/BattleTick.h"
 #include "shared/battle/tick/BattleUtils.h"
@@ -60,6 +63,7 @@ void TickLoop::RunTick(std::int64_t nowTime, std::int64_t timeNextRun) {
     m_control.Writer->Write(Tick());
 
     if (Mode::IsWithServer() && !IsCatchingUp()) SendChecks();
+    if (Mode::IsPvP() && !IsCatchingUp()) LookForAbsent();
     profilers.Durations.NextTick(Tick(), nowTime);
     SendLags();
     if (m_isLogicPaused && Mode::IsPvP() && Tick() != m_aiCommandsCurrents.MaxWorkingTick)
@@ -142,6 +146,19 @@ void TickLoop::SendChecks() {
         test->Value = Tick();
         AICommandInitAndSend(test);
     });
+}
+
+/// Every client sends checksums as long as it plays, and the server hands them to all.
+void TickLoop::LookForAbsent() const {
+    constexpr int kPatience = 100, kTicksBetweenNotices = 300;
+    for (const Ref<BattleSide>& side : m_battle.SidesOrdered) {
+        const bool hasSentAny = side->TickCrcValidated > m_battle.CrcCalcInterval + 1;
+        const int late = Tick() - side->TickCrcValidated;
+        if (side->PlayerType != PlayerTypeEnum::ALIVE || !side->calcAlive() || !hasSentAny ||
+            side->Id == Context::OwnSide.Id || late < kPatience || late % kTicksBetweenNotices != kPatience)
+            continue;
+        POST("LCSideAbsence", [id = side->Id] { Context::Views().TellOfAbsence(id); });
+    }
 }
 
 void TickLoop::SendLags() {

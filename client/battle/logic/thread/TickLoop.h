@@ -58,6 +58,7 @@ class TickLoop {
     void Execute(AIComm& command);
     void Process();
     void SendChecks();
+    void LookForAbsent() const;
     void SendLags();
     void AICommandInitAndSend(Ref<AIComm> command);
 
