@@ -9,6 +9,8 @@
 #include "client/art/ModelSheet.h"
 #include "client/battle/entry/handover/ResumptionBattleInfo.h"
 #include "client/meta/MainInstaller.h"
+#include "client/tools/automation/Automation.h"
+#include "client/tools/mock/ProtocolMock.h"
 #include "core/logging/Sinks.h"
 #include "platform/Platform.h"
 #include "platform/device/Files.h"
@@ -18,6 +20,7 @@
 #include "program/Minimaps.h"
 #include "program/Options.h"
 #include "program/SampleBattle.h"
+#include "program/ScriptTool.h"
 #include "program/Servers.h"
 #include "program/StoreOfThisMachine.h"
 
@@ -47,14 +50,21 @@ void RunFrames(Platform& platform, const std::function<bool()>& isOver) {
 }
 
 void Start(Platform& platform, const Options& options) {
-    StartWatchDog(platform.Containers.Root());
-    if (!options.Battle) {
-        StartGame(platform.Containers.Root());
+    Container& services = platform.Containers.Root();
+    StartWatchDog(services);
+    if (options.Mock) {
+        services.Bind<net::IProtocolMockMessageHandler>().FromInstance(
+            std::make_shared<tools::ProtocolMockMessageHandler>(
+                tools::ProtocolMockMessageHandler::ReadRules(*options.Mock)));
+    }
+    if (!options.Battle && !options.Script) {
+        StartGame(services);
         // A battle does not outlive the servers, and those of the last run have ended with it.
         if (!options.ServerAddress) view::ResumptionBattleInfoUtils::Delete();
         return;
     }
-    StartServices(platform.Containers.Root());
+    StartServices(services);
+    if (options.Script) return OpenScriptTool(platform, *options.Script);
     OpenSampleBattle(platform, *options.Battle);
     if (options.OpensProfiler) OpenProfiler(platform);
 }
@@ -85,6 +95,8 @@ int RunWindow(Platform& platform, const Options& options) {
     Window window("Zarn", platform.Screen, platform.Input);
     platform.Audio.UseDevice();
     Start(platform, options);
+    const auto automation =
+        options.AutomationPort ? std::make_unique<tools::Automation>(*options.AutomationPort) : nullptr;
     Application& application = platform.Application;
     window.FocusChanged.Add(&application, &Application::SetFocus);
     window.Paused.Add(&application, &Application::SetPaused);

@@ -12,16 +12,29 @@
 
 namespace zarn {
 
-void WriteMinimaps(const std::filesystem::path& folder) {
+namespace {
+
+std::shared_ptr<Picture> Draw(const MapDescription& description) {
     const server::Content& content = server::Content::Standard();
+    const std::string file = fmt::format("{}/maps/{}.json", content.Folder(), description.File);
+    const Ref<BattleMap> map = content.MakeMap(JSON::parse(ReadFile(file).value()).at("Rows"));
+    return art::DrawMinimap(art::Landscape(*map, fmt::format("{}", description.Biom)));
+}
+
+}  // namespace
+
+std::shared_ptr<Picture> DrawMapFromAbove(std::string_view name) {
+    for (const Ref<MapDescription>& description : server::Content::Standard().All<MapDescription>()) {
+        if (description->File == name) return Draw(*description);
+    }
+    throw ArgumentException(fmt::format("There is no map {}", name));
+}
+
+void WriteMinimaps(const std::filesystem::path& folder) {
     JSON assets = JSON::array();
-    for (const Ref<MapDescription>& description : content.All<MapDescription>()) {
+    for (const Ref<MapDescription>& description : server::Content::Standard().All<MapDescription>()) {
         const std::string name = description->File.Str(), file = fmt::format("minimaps/{}.png", name);
-        const JSON source =
-            JSON::parse(ReadFile(fmt::format("{}/maps/{}.json", content.Folder(), name)).value());
-        const Ref<BattleMap> map = content.MakeMap(source.at("Rows"));
-        WriteFile(folder / file,
-                  art::DrawMinimap(art::Landscape(*map, fmt::format("{}", description->Biom)))->EncodePng());
+        WriteFile(folder / file, Draw(*description)->EncodePng());
         assets.push_back({{"key", MissionUtils::GetMinimapAssetKey(name)}, {"file", file}});
     }
     WriteFile(folder / "catalog.json", JSON{{"assets", assets}}.dump(4) + "\n");

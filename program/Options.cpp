@@ -12,6 +12,7 @@ const std::string_view Options::kUsage = R"(Usage: ./run [OPTION...]
                        (client/resources/Config/GAICustomSettings.json: which side, how hard)
   --tick N             with --battle and --picture: draw the battle at that tick
   --profiler NAME      measure the drawing of that battle's map, and of effects on it
+  --script NAME        edit the script of that battle, and play it (docs/tools.md)
   --data FOLDER        keep the account, the cache and the logs there
   --serve              run only the servers, and print their address
   --testers            let players cheat, watch all replays and start any battle with any script
@@ -21,6 +22,8 @@ const std::string_view Options::kUsage = R"(Usage: ./run [OPTION...]
   --picture-after MS   draw it so many milliseconds after the start instead
   --models FILE        draw all models into a PNG file
   --minimaps FOLDER    draw the pictures of all maps, as client/assets has them
+  --automation PORT    let test drivers of this machine press buttons and look at the screen (docs/tools.md)
+  --mock FILE          keep messages of the servers from the client, or change their answers (docs/tools.md)
   --verbose            print the whole log, not only warnings and errors
   -eventService HOST   send reports and events to that host
   -logName NAME        give the log file that name
@@ -41,6 +44,8 @@ Options Options::Parse(std::span<char* const> arguments) {
             options.IsVerbose = true;
         } else if (name == "--battle") {
             options.Battle = value();
+        } else if (name == "--script") {
+            options.Script = value();
         } else if (name == "--profiler") {
             options.Battle = value();
             options.OpensProfiler = true;
@@ -67,6 +72,11 @@ Options Options::Parse(std::span<char* const> arguments) {
             options.Minimaps = value();
         } else if (name == "--models") {
             options.ModelSheet = value();
+        } else if (name == "--automation") {
+            options.AutomationPort = ParseNumber<int>(value());
+            if (!options.AutomationPort) throw UsageException("--automation needs the number of a port");
+        } else if (name == "--mock") {
+            options.Mock = value();
         } else if (name == "-eventService" || name == "-logName") {
             value();  // the client reads these itself, from CommandLine
         } else {

@@ -29,7 +29,9 @@ struct Options {
     std::optional<std::chrono::milliseconds> PictureTime;
     std::optional<std::filesystem::path> Picture, ModelSheet, Minimaps;
     std::optional<std::filesystem::path> DataFolder;
-    std::optional<std::string> Battle;
+    std::optional<std::string> Battle, Script;
+    std::optional<int> AutomationPort;
+    std::optional<std::filesystem::path> Mock;
     int Tick = 1;  // of that battle, for its picture
 };
 

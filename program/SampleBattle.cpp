@@ -21,7 +21,6 @@
 #include "platform/render/Graphics.h"
 #include "platform/scene/BuiltInResources.h"
 #include "program/Options.h"
-#include "server/content/missions/Mission.h"
 #include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn {
@@ -66,17 +65,16 @@ void RunFramesUntil(Platform& platform, Condition isReached) {
 
 }  // namespace
 
-void OpenSampleBattle(Platform& platform, std::string_view name) {
+SampleBattle::SampleBattle(Platform& platform, std::string_view name, std::function<void()> onEnd)
+    : Mission(name), m_platform(platform), m_description(DescriptionOf(name)) {
     using view::GAICustomSettings;
     Container& services = platform.Containers.Root();
     const auto settings = BuiltInResources::Current().Load<GAICustomSettings>(GAICustomSettings::NAME);
     settings->SetGAIAsset(std::string(name));
     services.Bind<GAICustomSettings>().FromInstance(settings);
 
-    const Ref<MissionDescription> description = DescriptionOf(name);
-    server::Mission mission(name);
     const int played = settings->SideId == GAICustomSettings::kDefaultSide ? kPlayersSide : settings->SideId;
-    for (int sideId = 1; server::SideSetup & side : mission.Sides) {
+    for (int sideId = 1; server::SideSetup & side : Mission.Sides) {
         if (sideId++ == played) {
             side.PlayerType = PlayerTypeEnum::ALIVE;
         } else if (side.PlayerType == PlayerTypeEnum::ALIVE) {
@@ -90,10 +88,18 @@ void OpenSampleBattle(Platform& platform, std::string_view name) {
         services.Resolve<ClientFeatureTogglesConfig>()->SupportedCommonFeatures);
 
     const std::string logon = SceneUtils::GetSceneName(ZarnScene::Logon);
-    Scenes::Current().Register(logon, [&platform](Scene&) { platform.Application.Quit(); });
+    Scenes::Current().Register(logon, [onEnd = std::move(onEnd)](Scene&) { onEnd(); });
     platform.Containers.Register(logon, [](Container&) {});
     BuildUtils::IsEditor = true;
-    view::StartOfflineBattle(mission.Build(), description, kPlayersSide, services);
+}
+
+void SampleBattle::Open(Ref<Battle> battle) const {
+    view::StartOfflineBattle(std::move(battle), m_description, kPlayersSide, m_platform.Containers.Root());
+}
+
+void OpenSampleBattle(Platform& platform, std::string_view name) {
+    const SampleBattle battle(platform, name, [&platform] { platform.Application.Quit(); });
+    battle.Open(battle.Mission.Build());
 }
 
 void ShowSampleBattleAt(Platform& platform, int tick) {

@@ -1,13 +1,30 @@
 #pragma once
+#include <functional>
 #include <string_view>
+
+#include "server/content/missions/Mission.h"
 
 namespace zarn {
 
+struct MissionDescription;
 struct Platform;
 
-/// Opens a battle of content/missions without any server: the player has its first side, and bots have the
-/// others, unless GAICustomSettings says otherwise. The application ends with it. Throws for a name that
-/// there is not.
+/// A battle of content/missions that needs no server: the player has its first side, and bots have the
+/// others, unless GAICustomSettings says otherwise.
+struct SampleBattle {
+    /// Begins after the client's services. `onEnd` is called when the player has left the battle. Throws for
+    /// a name that there is not.
+    SampleBattle(Platform& platform, std::string_view name, std::function<void()> onEnd);
+    void Open(Ref<Battle> battle) const;
+
+    server::Mission Mission;
+
+ private:
+    Platform& m_platform;
+    Ref<MissionDescription> m_description;
+};
+
+/// The application ends with it.
 void OpenSampleBattle(Platform& platform, std::string_view name);
 
 /// Runs frames until the battle shows that tick, or cannot get there by itself: it has ended, or waits for

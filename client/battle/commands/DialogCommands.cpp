@@ -1,4 +1,5 @@
 // What a mission says to the player, and what else it does to the screen.
+#include "shared/script/commands/view/DialogCommands.h"
 #include "client/app/HVSystemInfo.h"
 #include "client/app/analytics/TutorialMissionsAnalyticsUtils.h"
 #include "client/battle/commands/ClientCommandAdd.h"
@@ -24,9 +25,6 @@
 #include "shared/script/ScriptValues.h"
 
 namespace zarn::view {
-
-ENUM(GUIBattleDialogType, GeneralDialog, PopupDialog, InformationFeed, TutorialHint)
-FLAGS(GUIBattleDialogFlags, None = 0, Blink = 1, LongTime = 2)
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "client/net/services/NetworkInstaller.h"
 
+#include "client/net/messages/IProtocolMockMessageHandler.h"
 #include "client/net/messages/ServerMessagesService.h"
 #include "client/net/services/PingHostsRepository.h"
 
@@ -9,7 +10,10 @@ std::shared_ptr<Network> NetworkInstaller::UseNetworking(Container& container, s
                                                          int heartbeatTimeout) {
     NetworkSettings settings;
     settings.HeartbeatTimeout = heartbeatTimeout;
-    auto network = std::make_shared<Network>(std::move(name), settings);
+    MessageDispatcher::Hook hook;
+    if (const auto mock = container.TryResolve<IProtocolMockMessageHandler>())
+        hook = [mock](Message& message) { return mock->HandleMessage(message); };
+    auto network = std::make_shared<Network>(std::move(name), settings, std::move(hook));
     UseNetworking(container, network);
     return network;
 }

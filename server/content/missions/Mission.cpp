@@ -4,6 +4,7 @@
 
 #include "server/content/missions/ScriptReader.h"
 #include "server/content/reading/ContentFiles.h"
+#include "server/content/reading/RecordWriter.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/protocol/dictionaries/Dictionaries.h"
 #include "shared/protocol/missions/MissionDescription.h"
@@ -73,7 +74,9 @@ Mission::Mission(std::string_view name, const Content& content)
 
 /// The mission's file, and what the battle is built from.
 struct Mission::Opened {
-    explicit Opened(const Mission& mission) : Written(m_files.Open(mission.m_file)) {
+    /// With other steps than those of the file where some are given.
+    explicit Opened(const Mission& mission, const JSON* steps = nullptr)
+        : Written(m_files.Open(mission.m_file)) {
         Written.AllowOnly({"Map", "Pve", "Arena", "Battle", "Sides", "Script", "Routines"});
         const Content& content = mission.m_content;
         const Source mapFile =
@@ -88,7 +91,8 @@ struct Mission::Opened {
             AddRoutines(routines, m_files.Open(file));
         if (Written.Has("Routines")) AddRoutines(routines, Written["Routines"]);
         Setup.Sides = mission.Sides;
-        Setup.Script = ScriptReader(content, routines, places, mission.Sides).Read(Written["Script"]);
+        Setup.Script = ScriptReader(content, routines, places, mission.Sides)
+                           .Read(steps ? Source(*steps, "step") : Written["Script"]);
         Setup.Pve = IsSet(Written, "Pve");
         Setup.Arena = IsSet(Written, "Arena");
     }
@@ -104,6 +108,10 @@ struct Mission::Opened {
 Ref<Battle> Mission::Build(int seed) const {
     Opened mission(*this);
     mission.Setup.Seed = seed;
+    return BuildBattleOf(mission);
+}
+
+Ref<Battle> Mission::BuildBattleOf(Opened& mission) const {
     const Ref<Battle> battle = BuildBattle(std::move(mission.Setup), m_content);
     if (mission.Written.Has("Battle"))
         RecordReader(m_content.Names()).ReadInto(*battle, mission.Written["Battle"]);
@@ -113,6 +121,33 @@ Ref<Battle> Mission::Build(int seed) const {
 Ref<GAI> Mission::Script() const {
     Opened mission(*this);
     return BuildScript(mission.Setup);
+}
+
+Ref<GAICommand> Mission::ReadStep(const JSON& step) const {
+    if (!step.is_object() || !step.contains("Do"))
+        throw ContentException(R"(A step reads {"Do": "Gold", ...}, with the fields of the command)");
+    const JSON steps = JSON::array({step});
+    return Opened(*this, &steps).Setup.Script[0];
+}
+
+JSON Mission::WriteStep(const GAICommand& command) const {
+    JSON step{{"Do", std::string(command.recordType().Name.substr(std::string_view("GAICommand").size()))}};
+    step.update(WriteRecord(command, m_content.Names()));
+    return step;
+}
+
+JSON Mission::WriteWith(const List<Ref<GAICommand>>& commands) const {
+    JSON written = Opened(*this).Written.Json(), steps = JSON::array();
+    for (const Ref<GAICommand>& command : commands) steps.push_back(WriteStep(*command));
+    written["Script"] = std::move(steps);
+    written.erase("Routines");
+    return written;
+}
+
+Ref<Battle> Mission::BuildWith(List<Ref<GAICommand>> commands) const {
+    Opened mission(*this);
+    mission.Setup.Script = std::move(commands);
+    return BuildBattleOf(mission);
 }
 
 Ref<MapDictionary> MakeMapDictionary(const Content& content) {

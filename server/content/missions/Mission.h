@@ -1,4 +1,5 @@
 #pragma once
+#include "core/json/Json.h"
 #include "server/content/BattleBuilder.h"
 
 namespace zarn {
@@ -20,11 +21,21 @@ class Mission {
     /// Without its battle.
     Ref<GAI> Script() const;
 
+    // For those who edit scripts.
+
+    /// The command that a step of the mission's file stands for, without others.
+    Ref<GAICommand> ReadStep(const JSON& step) const;
+    JSON WriteStep(const GAICommand& command) const;
+    /// The mission's file with these commands for its script; its routines are lost.
+    JSON WriteWith(const List<Ref<GAICommand>>& commands) const;
+    Ref<Battle> BuildWith(List<Ref<GAICommand>> commands) const;
+
     /// As the file has them. Whoever hosts the battle changes who plays them, and with which faction.
     std::vector<SideSetup> Sides;
 
  private:
     struct Opened;
+    Ref<Battle> BuildBattleOf(Opened& mission) const;
 
     const Content& m_content;
     std::string m_file;

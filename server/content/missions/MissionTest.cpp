@@ -14,6 +14,7 @@
 #include "shared/script/commands/flow/CounterCommands.h"
 #include "shared/script/commands/goals/QuestCommands.h"
 #include "shared/script/commands/troops/TroopCommands.h"
+#include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::server {
 namespace {
@@ -73,6 +74,34 @@ TEST(ScriptReader, TellsWhatIsWrong) {
             EXPECT_THAT(failure.Message(), HasSubstr(message));
         }
     }
+}
+
+TEST(Mission, CommandsAreWrittenAsStepsThatGiveThemAgain) {
+    const Content& content = Content::Standard();
+    std::set<std::string> scripts;
+    for (const Ref<MissionDescription>& description : content.All<MissionDescription>())
+        scripts.insert(description->Gai.Str());
+    for (const std::string& script : scripts) {
+        const Mission mission(script);
+        const List<Ref<GAICommand>> commands = mission.Script()->Commands;
+        JSON steps = JSON::array();
+        for (const Ref<GAICommand>& command : commands) steps.push_back(mission.WriteStep(*command));
+        const JSON map = JSON::object();
+        const auto again = ScriptReader(content, {}, Places(Source(map, "map"), 1, 1), mission.Sides)
+                               .Read(Source(steps, script));
+        for (int i = 0; i < commands.Count(); ++i)
+            ASSERT_EQ(FindDifference(*commands[i], *again[i]), "") << steps[i];
+    }
+}
+
+TEST(Mission, AuthorsReadNamesInSteps) {
+    const Mission duel("Ashfields-duel_pvp");
+    const JSON step =
+        JSON::parse(R"({"Do": "TroopDrop", "SideId": 2, "Units": [{"Type": "Worker", "Count": 5}]})");
+    const JSON written = duel.WriteStep(*duel.ReadStep(step));
+    EXPECT_EQ(written["Units"], step["Units"]);
+    EXPECT_EQ(written["SideId"], 2);
+    EXPECT_THROW(duel.ReadStep("Gold"), ContentException);
 }
 
 TEST(Mission, EachThatClientsKnowOfIsBuiltOnTheMapThatTheyAreTold) {

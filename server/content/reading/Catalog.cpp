@@ -2,6 +2,7 @@
 
 #include "server/content/reading/RecordClasses.h"
 #include "server/content/reading/RecordReader.h"
+#include "server/content/reading/Scopes.h"
 #include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::server {
@@ -78,6 +79,23 @@ Ref<Entity> Catalog::FindById(const RecordType& type, int id) const {
 std::optional<int> Catalog::FindText(std::string_view name) const {
     const auto found = m_texts.find(name);
     return found == m_texts.end() ? std::nullopt : std::optional(found->second);
+}
+
+std::optional<std::string> Catalog::NameOf(std::string_view scope, int id) const {
+    std::optional<std::string> found;
+    if (scope == kTextScope) {
+        for (const auto& [name, textId] : m_texts) {
+            if (textId == id) return name;
+        }
+    }
+    for (auto entry = m_entries.lower_bound({scope, ""}); entry != m_entries.end(); ++entry) {
+        const auto& [className, name] = entry->first;
+        if (className != scope) break;
+        if (entry->second.Id != id) continue;
+        found = name;
+        if (!entry->second.Record) break;
+    }
+    return found;
 }
 
 }  // namespace zarn::server

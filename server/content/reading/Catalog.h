@@ -29,6 +29,8 @@ class Catalog {
 
     const Entry* Find(std::string_view className, std::string_view name) const;
     std::optional<int> FindText(std::string_view name) const;
+    /// The name of a text or an entity with that id; of several, a role's.
+    std::optional<std::string> NameOf(std::string_view scope, int id) const;
     bool HasId(const RecordType& type, int id) const { return m_ids.contains({&type, id}); }
     /// Null where there is none.
     Ref<Entity> FindById(const RecordType& type, int id) const;

@@ -5,11 +5,14 @@ namespace zarn::inline script {
 
 struct GAIDialogueSet;
 
+/// A dialog that holds the battle, a popup, an entry in the feed, or a tutorial's hint.
+ENUM(GUIBattleDialogType, GeneralDialog, PopupDialog, InformationFeed, TutorialHint)
+FLAGS(GUIBattleDialogFlags, Blink = 1, LongTime = 2)
+
 /// Shows a text.
 struct GAICommandDialog : SideCommand {
     RECORD_CLASS(GAICommandDialog)
-    std::int8_t Type{};  // 0: a dialog that holds the battle, 1: a popup, 2: an entry in the feed, 3: a
-                         // tutorial's hint
+    std::int8_t Type{};  // of GUIBattleDialogType
     std::int8_t Face{};  // who says it
     int StringId{};
     int HeaderId{};

@@ -1,0 +1,357 @@
+#include "client/tools/script/ScriptEditor.h"
+
+#include "client/gui/GuiInstaller.h"
+#include "client/gui/elements/UI.h"
+#include "client/gui/elements/UIToggle.h"
+#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/lists/ChoiceWindow.h"
+#include "client/gui/lists/FillRow.h"
+#include "client/tools/script/GAICommandComponent.h"
+#include "client/tools/script/GAIEditorHelper.h"
+#include "client/tools/script/ScriptMap.h"
+#include "platform/device/Application.h"
+#include "platform/scene/SceneContainers.h"
+#include "platform/scene/TemplateFile.h"
+#include "platform/ui/controls/InputField.h"
+#include "platform/ui/controls/RecyclingList.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextTags.h"
+#include "shared/battle/goals/Quest.h"
+#include "shared/script/GAICommandsValidator.h"
+#include "shared/script/Script.h"
+#include "shared/script/ScriptValues.h"
+#include "shared/script/commands/bots/RouteCommands.h"
+#include "shared/script/commands/flow/FlowCommands.h"
+#include "shared/script/commands/goals/QuestCommands.h"
+
+namespace zarn::tools {
+namespace {
+
+/// A command in the list.
+class CommandRowView final : public UIElement {
+ public:
+    TYPE_NAME("CommandRowView")
+    Part<TextLabel> Tick{this, "Tick"}, Name{this, "Name"}, Summary{this, "Summary"},
+        Finding{this, "Finding"};
+    Part<Image> Kind{this, "Kind"}, Side{this, "Side"};
+    Part<SceneObject> Chosen{this, "Chosen"};
+    Part<UIButton> GroupButton{this, "Group"};
+    Part<UIToggle> Enabled{this, "Enabled"}, Drawn{this, "Drawn"};
+    /// As many as there are switches.
+    std::vector<UIToggle*> Switches() const { return PartsNamed<UIToggle>(*this, "Switch"); }
+
+    /// Which command it shows; rows are used again for others.
+    int Index = -1;
+};
+const TemplateClass<CommandRowView> kCommandRowView;
+
+class CommandListView final : public RecyclingList {
+ public:
+    TYPE_NAME("CommandListView")
+
+    NotCopied<std::function<void(CommandRowView&)>> Prepare;        // once for each row
+    NotCopied<std::function<void(CommandRowView&, int)>> FillItem;  // with what stands at that place
+
+ private:
+    std::shared_ptr<ViewsHolder> CreateViewsHolder(int index) override {
+        const auto holder = std::make_shared<ViewsHolder>();
+        holder->Init(ViewTemplate("Tools/CommandRow"), Scroll().Content(), index);
+        Prepare(RowOf(*holder));
+        return holder;
+    }
+    void UpdateViewsHolder(ViewsHolder& holder) override { FillItem(RowOf(holder), holder.ItemIndex); }
+    static CommandRowView& RowOf(const ViewsHolder& holder) {
+        return *Live(holder.Root().GetComponent<CommandRowView>());
+    }
+};
+const TemplateClass<CommandListView> kCommandListView([](CommandListView& list, DataFields& data) {
+    data("ItemSize", list.ItemSize);
+    data("Spacing", list.Spacing);
+});
+
+/// The Russian names are those that authors know from their handbook.
+std::string Explain(const GAICommand& command) {
+    if (const auto* quest = dynamic_cast<const GAICommandQuest*>(&command)) {
+        return fmt::format("{}: {}", GAIEditorHelper::GetQuestObligatoryName(quest->ObligatoryEnum()),
+                           GAIEditorHelper::GetQuestMissionName(quest->Mission));
+    }
+    if (const auto* route = dynamic_cast<const GAICommandRoute*>(&command))
+        return std::string(GAIEditorHelper::GetRouteTypeRu(route->Type));
+    return command.Comment.Str();
+}
+
+std::vector<Point2I> WayOf(const GAICommand& command) {
+    std::vector<Point2I> way;
+    if (const auto* route = dynamic_cast<const GAICommandRoute*>(&command)) {
+        for (const Ref<GAICoordinate>& place : route->Coordinates) way.push_back({place->X, place->Y});
+    }
+    return way;
+}
+
+/// The whole tool: the map, the list of commands, and the chosen one as text.
+class GAIEditorView final : public View {
+ public:
+    TYPE_NAME("GAIEditorView")
+    void Construct(std::shared_ptr<EditedScript> script) { m_script = std::move(script); }
+
+ private:
+    Part<TextLabel> m_title{this, "Title"}, m_status{this, "Status"}, m_hint{this, "Hint"};
+    Part<ScriptMap> m_map{this, "Map"};
+    Part<CommandListView> m_list{this, "List"};
+    Part<InputField> m_step{this, "Step"};
+    Part<SceneObject> m_menu{this, "Menu"};
+    Part<ScrollView> m_kinds{this, "Kinds"};
+    Part<UIButton> m_back{this, "Back"}, m_add{this, "Add"}, m_remove{this, "Remove"},
+        m_earlier{this, "Earlier"}, m_later{this, "Later"}, m_apply{this, "Apply"},
+        m_validate{this, "Validate"}, m_save{this, "Save"}, m_play{this, "Play"},
+        m_closeMenu{this, "CloseMenu"};
+
+    void OnFirstFrame() override {
+        for (const Ref<GAICommand>& command : Commands()) m_components.emplace_back(command);
+        m_title->SetText(m_script->Name);
+        m_map->SetMap(m_script->Map, m_script->MapSize);
+        m_map->CellPressed.Add(this, &GAIEditorView::ChooseAt);
+        m_list->Prepare = [this](CommandRowView& row) { Prepare(row); };
+        m_list->FillItem = [this](CommandRowView& row, int place) { Fill(row, m_shown[place]); };
+        m_step->Submitted.Add(this, [this](std::string_view) { Apply(); });
+        const std::pair<UIButton&, void (GAIEditorView::*)()> buttons[] = {
+            {*m_add, &GAIEditorView::OpenMenu},      {*m_closeMenu, &GAIEditorView::CloseMenu},
+            {*m_remove, &GAIEditorView::Remove},     {*m_earlier, &GAIEditorView::MoveEarlier},
+            {*m_later, &GAIEditorView::MoveLater},   {*m_apply, &GAIEditorView::Apply},
+            {*m_validate, &GAIEditorView::Validate}, {*m_save, &GAIEditorView::Save},
+            {*m_play, &GAIEditorView::Play}};
+        for (const auto& [button, action] : buttons) button.OnSinglePressEvent.Add(this, action);
+        m_back->OnSinglePressEvent.Add(this, [] { Application::Current().Quit(); });
+        m_menu->SetActive(false);
+        Show();
+        Choose(0);
+        m_status->SetText(fmt::format("{} commands", m_components.size()));
+    }
+
+    List<Ref<GAICommand>>& Commands() const { return m_script->Script->Commands; }
+
+    /// Everything but what stands in groups that are closed.
+    void Show() {
+        m_shown.clear();
+        int closedGroups = 0;
+        for (int index = 0; index < std::ssize(m_components); ++index) {
+            const GAICommand& command = *m_components[index].Command;
+            if (closedGroups > 0 && dynamic_cast<const GAICommandGroupSetEnd*>(&command)) --closedGroups;
+            if (closedGroups == 0) m_shown.push_back(index);
+            const auto* group = dynamic_cast<const GAICommandGroupSetBegin*>(&command);
+            if (group && (group->Collapsed || closedGroups > 0)) ++closedGroups;
+        }
+        if (std::ssize(m_shown) == m_list->ItemCount()) {
+            m_list->OnItemsChanged();
+        } else {
+            m_list->OnItemsReset(static_cast<int>(m_shown.size()), false);
+        }
+        ShowMarks();
+    }
+
+    void ShowMarks() const {
+        m_map->Marks.clear();
+        for (int index = 0; index < std::ssize(m_components); ++index) {
+            const GAICommandComponent& component = m_components[index];
+            const std::optional<RectI> place = component.Place();
+            std::vector<Point2I> way = WayOf(*component.Command);
+            if (!component.NeedDraw || (!place && way.empty())) continue;
+            m_map->Marks.push_back({place.value_or(RectI()), std::move(way), component.Kind->Color,
+                                    component.MainColor(), index == m_chosen});
+        }
+    }
+
+    void Prepare(CommandRowView& row) {
+        // A row outlives no scene, and so not this view.
+        const auto component = [this, &row]() -> GAICommandComponent& { return m_components[row.Index]; };
+        Live(row.Object().GetComponent<UIButton>())->OnSinglePressEvent.Add(this, [this, &row] {
+            Choose(row.Index);
+        });
+        row.GroupButton->OnSinglePressEvent.Add(this, [this, component] {
+            auto& group = static_cast<GAICommandGroupSetBegin&>(*component().Command);
+            group.Collapsed = !group.Collapsed;
+            Show();
+        });
+        const auto listen = [this](UIToggle& toggle, std::function<void(bool)> change) {
+            toggle.OnToggleChanged.Add(this, [this, change = std::move(change)](UIToggle&, bool isOn) {
+                change(isOn);
+                Show();
+                ShowStep();
+            });
+        };
+        listen(*row.Enabled, [component](bool isOn) { component().SetCommandEnabled(isOn); });
+        listen(*row.Drawn, [component](bool isOn) { component().NeedDraw = isOn; });
+        const std::vector<UIToggle*> toggles = row.Switches();
+        for (std::size_t i = 0; i < toggles.size(); ++i) {
+            listen(*toggles[i],
+                   [component, i](bool isOn) { kCommandSwitches[i].Set(*component().Command, isOn); });
+        }
+    }
+
+    void Fill(CommandRowView& row, int index) {
+        const GAICommandComponent& component = m_components[index];
+        const GAICommand& command = *component.Command;
+        row.Index = index;
+        row.Tick->SetText(std::to_string(GAIEditorHelper::CalculateTickOfExecution(Commands(), command)));
+        row.Name->SetText(component.CommandName());
+        row.Kind->Color = component.Kind->Color;
+        row.Side->Color = component.MainColor();
+        row.Chosen->SetActive(index == m_chosen);
+        const auto finding = m_findings.find(&command);
+        row.Finding->SetText(finding == m_findings.end() ? "" : finding->second);
+        row.Summary->SetText(finding == m_findings.end() ? component.ContentFmt() : "");
+
+        const auto* group = dynamic_cast<const GAICommandGroupSetBegin*>(&command);
+        row.GroupButton->Object().SetActive(group != nullptr);
+        if (group) row.GroupButton->Caption()->SetText(group->Collapsed ? "Show" : "Hide");
+        row.Enabled->SetIsToggled(component.CommandEnabled());
+        row.Drawn->SetIsToggled(component.NeedDraw);
+        row.Drawn->Object().SetActive(component.Kind->IsOnMap);
+        const std::vector<UIToggle*> toggles = row.Switches();
+        for (std::size_t i = 0; i < toggles.size(); ++i)
+            toggles[i]->SetIsToggled(kCommandSwitches[i].IsOn(command));
+    }
+
+    bool HasChosen() const { return m_chosen >= 0 && m_chosen < std::ssize(m_components); }
+
+    void Choose(int index) {
+        m_status->SetText("");
+        m_chosen = std::clamp(index, 0, std::max(static_cast<int>(m_components.size()) - 1, 0));
+        Show();
+        ShowStep();
+    }
+
+    /// The next command that has something to do with that cell.
+    void ChooseAt(Point2I cell) {
+        const int count = static_cast<int>(m_components.size());
+        for (int step = 1; step <= count; ++step) {
+            const int index = (m_chosen + step) % count;
+            const std::optional<RectI> place = m_components[index].Place();
+            if (!place || !place->Contains(cell.X, cell.Y)) continue;
+            Choose(index);
+            ScrollToChosen();
+            break;
+        }
+        m_status->SetText(fmt::format("Cell {}; {}", cell.X, cell.Y));
+    }
+
+    void ScrollToChosen() const {
+        const auto place = std::ranges::find(m_shown, m_chosen);
+        if (place != m_shown.end())
+            m_list->ScrollTo(static_cast<int>(place - m_shown.begin()), kMiddle, kMiddle);
+    }
+
+    void ShowStep() const {
+        const GAICommand* command = HasChosen() ? m_components[m_chosen].Command.get() : nullptr;
+        m_step->SetTextWithoutNotify(command ? m_script->Write(*command) : "");
+        m_hint->SetText(command ? Explain(*command) : "");
+    }
+
+    /// What is typed becomes the chosen command.
+    void Apply() {
+        if (!HasChosen()) return;
+        try {
+            const Ref<GAICommand> command = m_script->Read(m_step->GetText());
+            Commands()[m_chosen] = command;
+            m_components[m_chosen] = GAICommandComponent(command);
+            Choose(m_chosen);
+            m_status->SetText("Changed");
+        } catch (const std::exception& fault) {
+            m_status->SetText(EscapeTags(fault.what()));
+        }
+    }
+
+    void Insert(int index, const Ref<GAICommand>& command) {
+        Commands().Insert(index, command);
+        m_components.emplace(m_components.begin() + index, command);
+    }
+    void TakeOut(int index) {
+        m_findings.erase(Commands()[index].get());
+        Commands().RemoveAt(index);
+        m_components.erase(m_components.begin() + index);
+    }
+
+    void OpenMenu() {
+        m_menu->SetActive(true);
+        const std::span<const CommandKind> kinds = AllCommandKinds();
+        FillRow("Widgets/Choice", kinds, m_kindItems, m_kinds->Content(),
+                [this](const CommandKind& kind, ChoiceItemView& item) {
+                    item.Object().Name = kind.Class;
+                    item.Fill(kind.Name, false, [this, &kind] { Add(kind); });
+                });
+    }
+    void CloseMenu() { m_menu->SetActive(false); }
+
+    /// Behind the chosen one, at the chosen cell.
+    void Add(const CommandKind& kind) {
+        CloseMenu();
+        const int index = m_components.empty() ? 0 : m_chosen + 1;
+        Insert(index, InitiateDefault(kind, m_map->Cell));
+        Choose(index);
+        ScrollToChosen();
+    }
+    void Remove() {
+        if (!HasChosen()) return;
+        TakeOut(m_chosen);
+        Choose(m_chosen);
+    }
+    void MoveEarlier() { MoveBy(-1); }
+    void MoveLater() { MoveBy(1); }
+    void MoveBy(int places) {
+        const int target = m_chosen + places;
+        if (!HasChosen() || target < 0 || target >= std::ssize(m_components)) return;
+        const Ref<GAICommand> command = m_components[m_chosen].Command;
+        TakeOut(m_chosen);
+        Insert(target, command);
+        Choose(target);
+        ScrollToChosen();
+    }
+
+    void Validate() {
+        m_findings.clear();
+        const std::vector<GAIValidationError> errors = GAICommandsValidator::Validate(*m_script->Script);
+        for (const GAIValidationError& error : errors) {
+            std::string& text = m_findings[Commands()[error.CommandPos].get()];
+            text += (text.empty() ? "" : ", ") + error.Message;
+        }
+        Choose(errors.empty() ? m_chosen : errors.front().CommandPos);
+        ScrollToChosen();
+        m_status->SetText(errors.empty() ? "Everything is there" : errors.front().ToString());
+    }
+
+    void Save() { m_status->SetText(EscapeTags("Saved in " + m_script->Save())); }
+
+    void Play() {
+        try {
+            m_script->Play();
+        } catch (const std::exception& fault) {
+            m_status->SetText(EscapeTags(fault.what()));
+        }
+    }
+
+    static constexpr float kMiddle = 0.5f;
+
+    std::shared_ptr<EditedScript> m_script;
+    NotCopied<std::vector<GAICommandComponent>> m_components;
+    std::vector<int> m_shown;  // by their places in the list
+    int m_chosen = 0;
+    std::map<const GAICommand*, std::string> m_findings;
+    std::vector<Live<ChoiceItemView>> m_kindItems;
+};
+const TemplateClass<GAIEditorView> kGAIEditorView;
+
+void InstallEditor(Container& scene, std::shared_ptr<EditedScript> script) {
+    scene.Bind<EditedScript>().FromInstance(std::move(script));
+    InstallSceneGui(scene);
+    SceneObject::Copy(ViewTemplate("Tools/ScriptEditor"), {.Parent = &UI::Root(), .Services = &scene});
+}
+
+}  // namespace
+
+void RegisterScriptEditor(std::shared_ptr<EditedScript> script) {
+    Scenes::Current().Register(kGAIEditorScene, [](Scene&) {});
+    SceneContainers::Current().Register(
+        kGAIEditorScene, [script = std::move(script)](Container& scene) { InstallEditor(scene, script); });
+}
+
+}  // namespace zarn::tools

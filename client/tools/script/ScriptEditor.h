@@ -1,0 +1,37 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "core/geometry/Points.h"
+#include "platform/draw/Picture.h"
+#include "platform/values/Ref.h"
+
+namespace zarn::inline script {
+struct GAI;
+struct GAICommand;
+}  // namespace zarn::inline script
+
+namespace zarn::tools {
+
+/// A mission's script while its author works on it, and what only the program can do with it.
+struct EditedScript {
+    std::string Name;
+    Ref<GAI> Script;
+    std::shared_ptr<const Picture> Map;  // from above, with the first row at its bottom
+    Point2I MapSize;                     // in cells
+
+    /// A command as a step of the mission's file, and back. Reading throws what is wrong.
+    std::function<std::string(const GAICommand&)> Write;
+    std::function<Ref<GAICommand>(const std::string& step)> Read;
+    /// Gives the file.
+    std::function<std::string()> Save;
+    std::function<void()> Play;
+};
+
+inline constexpr const char* kGAIEditorScene = "GAIEditorScene";
+
+/// Makes the scene known in which the script is edited. The changes outlast it.
+void RegisterScriptEditor(std::shared_ptr<EditedScript> script);
+
+}  // namespace zarn::tools

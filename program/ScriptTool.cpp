@@ -1,0 +1,64 @@
+#include "program/ScriptTool.h"
+
+#include "client/tools/script/ScriptEditor.h"
+#include "platform/Platform.h"
+#include "platform/device/Files.h"
+#include "program/Minimaps.h"
+#include "program/SampleBattle.h"
+#include "server/battle/Simulation.h"
+#include "shared/battle/map/BattleMap.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/script/Script.h"
+#include "shared/wire/records/RecordGraph.h"
+
+namespace zarn {
+namespace {
+
+/// The interpreter runs disabled commands all the same, but their author means to do without them.
+List<Ref<GAICommand>> CopyEnabled(const List<Ref<GAICommand>>& commands) {
+    List<Ref<GAICommand>> copies{Present};
+    for (const Ref<GAICommand>& command : commands) {
+        if (command->Enabled != 0) copies.Add(command->cloneMe());
+    }
+    return copies;
+}
+
+/// Throws what is wrong with the script, which the battle itself would only tell the log.
+void CheckScript(const Ref<Battle>& battle) {
+    try {
+        server::Simulation(battle, /*ownSide=*/1);
+    } catch (...) {
+        TakeApart(battle);
+        throw;
+    }
+}
+
+}  // namespace
+
+void OpenScriptTool(Platform& platform, std::string_view name) {
+    const auto battle = std::make_shared<SampleBattle>(
+        platform, name, [] { SceneContainers::Current().Load(tools::kGAIEditorScene); });
+    const server::Mission& mission = battle->Mission;
+    const Ref<BattleMap> map = mission.Build()->Map;
+
+    const auto edited = std::make_shared<tools::EditedScript>();
+    edited->Name = name;
+    edited->Script = mission.Script();
+    edited->Map = DrawMapFromAbove(map->WalkableMapPath.Str());
+    edited->MapSize = {map->MapW, map->MapH};
+    edited->Write = [battle](const GAICommand& command) { return battle->Mission.WriteStep(command).dump(); };
+    edited->Read = [battle](const std::string& step) { return battle->Mission.ReadStep(JSON::parse(step)); };
+    edited->Save = [battle, script = edited->Script,
+                    file = platform.Application.DataFolder / "scripts" / fmt::format("{}.json", name)] {
+        WriteFile(file, battle->Mission.WriteWith(script->Commands).dump(4) + "\n");
+        return file.string();
+    };
+    edited->Play = [battle, script = edited->Script] {
+        CheckScript(battle->Mission.BuildWith(CopyEnabled(script->Commands)));
+        battle->Open(battle->Mission.BuildWith(CopyEnabled(script->Commands)));
+    };
+    tools::RegisterScriptEditor(edited);
+    platform.Containers.Load(tools::kGAIEditorScene);
+}
+
+}  // namespace zarn
