@@ -12,8 +12,10 @@ namespace {
 constexpr Color kWithoutSide{0.5f, 0.5f, 0.5f};
 
 /// Of a side's own commands, and of its bases 1, 2 and above.
-constexpr Color kFirstSide[] = {{0.82f, 0.98f, 1}, {0.52f, 0.78f, 1}, {0.78f, 0.77f, 1}, {0.46f, 0.55f, 1}};
-constexpr Color kOtherSides[] = {{1, 0.85f, 0.85f}, {1, 0.69f, 0.69f}, {1, 0.73f, 0.87f}, {1, 0.48f, 0.48f}};
+constexpr Color kFirstSideColors[] = {
+    {0.82f, 0.98f, 1}, {0.52f, 0.78f, 1}, {0.78f, 0.77f, 1}, {0.46f, 0.55f, 1}};
+constexpr Color kOtherSidesColors[] = {
+    {1, 0.85f, 0.85f}, {1, 0.69f, 0.69f}, {1, 0.73f, 0.87f}, {1, 0.48f, 0.48f}};
 
 struct RouteName {
     std::string_view English, Russian;
@@ -67,7 +69,7 @@ RouteName RouteOf(int type) { return type >= 0 && type < std::ssize(kRoutes) ? k
 
 Color GAIEditorHelper::GetMainColor(int side, int base) {
     if (side == 0) return Color(1, 1, 1);
-    return (side == 1 ? kFirstSide : kOtherSides)[std::clamp(base, 0, 3)];
+    return (side == 1 ? kFirstSideColors : kOtherSidesColors)[std::clamp(base, 0, 3)];
 }
 
 Color GAIEditorHelper::GetBattleSideColor(const GAIConfig& config, int sideId) {
