@@ -66,7 +66,7 @@ void RunFramesUntil(Platform& platform, Condition isReached) {
 }  // namespace
 
 SampleBattle::SampleBattle(Platform& platform, std::string_view name, std::function<void()> onEnd)
-    : Mission(name), m_platform(platform), m_description(DescriptionOf(name)) {
+    : m_description(DescriptionOf(name)), m_platform(platform), Mission(name) {
     using view::GAICustomSettings;
     Container& services = platform.Containers.Root();
     const auto settings = BuiltInResources::Current().Load<GAICustomSettings>(GAICustomSettings::NAME);

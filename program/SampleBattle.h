@@ -11,17 +11,18 @@ struct Platform;
 
 /// A battle of content/missions that needs no server: the player has its first side, and bots have the
 /// others, unless GAICustomSettings says otherwise.
-struct SampleBattle {
+class SampleBattle {
+    // First, as it tells which battles there are.
+    Ref<MissionDescription> m_description;
+    Platform& m_platform;
+
+ public:
     /// Begins after the client's services. `onEnd` is called when the player has left the battle. Throws for
     /// a name that there is not.
     SampleBattle(Platform& platform, std::string_view name, std::function<void()> onEnd);
     void Open(Ref<Battle> battle) const;
 
     server::Mission Mission;
-
- private:
-    Platform& m_platform;
-    Ref<MissionDescription> m_description;
 };
 
 /// The application ends with it.

@@ -6,8 +6,13 @@
 #include "program/Minimaps.h"
 #include "program/SampleBattle.h"
 #include "server/battle/Simulation.h"
+#include "server/content/reading/Catalog.h"
 #include "shared/battle/map/BattleMap.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/Fraction.h"
+#include "shared/battle/rules/UnitType.h"
 #include "shared/battle/tick/Battle.h"
+#include "shared/protocol/dictionaries/Dictionaries.h"
 #include "shared/script/Script.h"
 #include "shared/wire/records/RecordGraph.h"
 
@@ -21,6 +26,19 @@ List<Ref<GAICommand>> CopyEnabled(const List<Ref<GAICommand>>& commands) {
         if (command->Enabled != 0) copies.Add(command->cloneMe());
     }
     return copies;
+}
+
+template <class Type>
+void AddTypesOf(FactionEnum faction, const List<Ref<Type>>& types,
+                std::vector<tools::EditedScript::TypeName>& names) {
+    const std::size_t before = names.size();
+    for (const Ref<Type>& type : types) {
+        if (type->Fraction && type->Fraction->Id != static_cast<int>(faction)) continue;
+        const std::optional<std::string> name =
+            server::Content::Standard().Names().NameOf(Type::Record.Name, type->Id);
+        if (name) names.push_back({type->Id, *name});
+    }
+    std::ranges::sort(names.begin() + before, names.end(), {}, &tools::EditedScript::TypeName::Id);
 }
 
 /// Throws what is wrong with the script, which the battle itself would only tell the log.
@@ -48,6 +66,13 @@ void OpenScriptTool(Platform& platform, std::string_view name) {
     edited->MapSize = {map->MapW, map->MapH};
     edited->Write = [battle](const GAICommand& command) { return battle->Mission.WriteStep(command).dump(); };
     edited->Read = [battle](const std::string& step) { return battle->Mission.ReadStep(JSON::parse(step)); };
+    edited->TypesOf = [battle](int sideId) {
+        const FactionEnum faction = battle->Mission.Sides.at(sideId - 1).Faction;
+        std::vector<tools::EditedScript::TypeName> names;
+        AddTypesOf(faction, server::Content::Standard().Rules().UnitTypes, names);
+        AddTypesOf(faction, server::Content::Standard().Rules().BuildingTypes, names);
+        return names;
+    };
     edited->Save = [battle, script = edited->Script,
                     file = platform.Application.DataFolder / "scripts" / fmt::format("{}.json", name)] {
         WriteFile(file, battle->Mission.WriteWith(script->Commands).dump(4) + "\n");

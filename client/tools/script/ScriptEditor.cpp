@@ -2,10 +2,10 @@
 
 #include "client/gui/GuiInstaller.h"
 #include "client/gui/elements/UI.h"
-#include "client/gui/elements/UIToggle.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/lists/ChoiceWindow.h"
 #include "client/gui/lists/FillRow.h"
+#include "client/tools/script/CommandList.h"
 #include "client/tools/script/GAICommandComponent.h"
 #include "client/tools/script/GAIEditorHelper.h"
 #include "client/tools/script/ScriptMap.h"
@@ -13,8 +13,6 @@
 #include "platform/scene/SceneContainers.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/controls/InputField.h"
-#include "platform/ui/controls/RecyclingList.h"
-#include "platform/ui/graphics/Image.h"
 #include "platform/ui/text/TextTags.h"
 #include "shared/battle/goals/Quest.h"
 #include "shared/script/GAICommandsValidator.h"
@@ -27,47 +25,15 @@
 namespace zarn::tools {
 namespace {
 
-/// A command in the list.
-class CommandRowView final : public UIElement {
+/// A side to which commands can be given, in the colour that its units have.
+class SideView final : public View {
  public:
-    TYPE_NAME("CommandRowView")
-    Part<TextLabel> Tick{this, "Tick"}, Name{this, "Name"}, Summary{this, "Summary"},
-        Finding{this, "Finding"};
-    Part<Image> Kind{this, "Kind"}, Side{this, "Side"};
+    TYPE_NAME("SideView")
+    Part<Image> Color{this, "Color"};
+    Part<TextLabel> Name{this, "Name"};
     Part<SceneObject> Chosen{this, "Chosen"};
-    Part<UIButton> GroupButton{this, "Group"};
-    Part<UIToggle> Enabled{this, "Enabled"}, Drawn{this, "Drawn"};
-    /// As many as there are switches.
-    std::vector<UIToggle*> Switches() const { return PartsNamed<UIToggle>(*this, "Switch"); }
-
-    /// Which command it shows; rows are used again for others.
-    int Index = -1;
 };
-const TemplateClass<CommandRowView> kCommandRowView;
-
-class CommandListView final : public RecyclingList {
- public:
-    TYPE_NAME("CommandListView")
-
-    NotCopied<std::function<void(CommandRowView&)>> Prepare;        // once for each row
-    NotCopied<std::function<void(CommandRowView&, int)>> FillItem;  // with what stands at that place
-
- private:
-    std::shared_ptr<ViewsHolder> CreateViewsHolder(int index) override {
-        const auto holder = std::make_shared<ViewsHolder>();
-        holder->Init(ViewTemplate("Tools/CommandRow"), Scroll().Content(), index);
-        Prepare(RowOf(*holder));
-        return holder;
-    }
-    void UpdateViewsHolder(ViewsHolder& holder) override { FillItem(RowOf(holder), holder.ItemIndex); }
-    static CommandRowView& RowOf(const ViewsHolder& holder) {
-        return *Live(holder.Root().GetComponent<CommandRowView>());
-    }
-};
-const TemplateClass<CommandListView> kCommandListView([](CommandListView& list, DataFields& data) {
-    data("ItemSize", list.ItemSize);
-    data("Spacing", list.Spacing);
-});
+const TemplateClass<SideView> kSideView;
 
 /// The Russian names are those that authors know from their handbook.
 std::string Explain(const GAICommand& command) {
@@ -99,12 +65,14 @@ class GAIEditorView final : public View {
     Part<ScriptMap> m_map{this, "Map"};
     Part<CommandListView> m_list{this, "List"};
     Part<InputField> m_step{this, "Step"};
+    Part<RectTransform> m_sides{this, "Sides"};
     Part<SceneObject> m_menu{this, "Menu"};
-    Part<ScrollView> m_kinds{this, "Kinds"};
+    Part<TextLabel> m_menuTitle{this, "MenuTitle"};
+    Part<ScrollView> m_choices{this, "Choices"};
     Part<UIButton> m_back{this, "Back"}, m_add{this, "Add"}, m_remove{this, "Remove"},
         m_earlier{this, "Earlier"}, m_later{this, "Later"}, m_apply{this, "Apply"},
         m_validate{this, "Validate"}, m_save{this, "Save"}, m_play{this, "Play"},
-        m_closeMenu{this, "CloseMenu"};
+        m_closeMenu{this, "CloseMenu"}, m_types{this, "Types"};
 
     void OnFirstFrame() override {
         for (const Ref<GAICommand>& command : Commands()) m_components.emplace_back(command);
@@ -115,14 +83,15 @@ class GAIEditorView final : public View {
         m_list->FillItem = [this](CommandRowView& row, int place) { Fill(row, m_shown[place]); };
         m_step->Submitted.Add(this, [this](std::string_view) { Apply(); });
         const std::pair<UIButton&, void (GAIEditorView::*)()> buttons[] = {
-            {*m_add, &GAIEditorView::OpenMenu},      {*m_closeMenu, &GAIEditorView::CloseMenu},
+            {*m_add, &GAIEditorView::OpenKinds},     {*m_closeMenu, &GAIEditorView::CloseMenu},
             {*m_remove, &GAIEditorView::Remove},     {*m_earlier, &GAIEditorView::MoveEarlier},
             {*m_later, &GAIEditorView::MoveLater},   {*m_apply, &GAIEditorView::Apply},
             {*m_validate, &GAIEditorView::Validate}, {*m_save, &GAIEditorView::Save},
-            {*m_play, &GAIEditorView::Play}};
+            {*m_play, &GAIEditorView::Play},         {*m_types, &GAIEditorView::OpenTypes}};
         for (const auto& [button, action] : buttons) button.OnSinglePressEvent.Add(this, action);
         m_back->OnSinglePressEvent.Add(this, [] { Application::Current().Quit(); });
         m_menu->SetActive(false);
+        ShowSides();
         Show();
         Choose(0);
         m_status->SetText(fmt::format("{} commands", m_components.size()));
@@ -245,6 +214,26 @@ class GAIEditorView final : public View {
         const GAICommand* command = HasChosen() ? m_components[m_chosen].Command.get() : nullptr;
         m_step->SetTextWithoutNotify(command ? m_script->Write(*command) : "");
         m_hint->SetText(command ? Explain(*command) : "");
+        for (std::size_t i = 0; i < m_sideItems.size(); ++i)
+            m_sideItems[i]->Chosen->SetActive(command && command->SideId == Sides()[i]->SideId);
+    }
+
+    const List<Ref<GAISideConfig>>& Sides() const { return m_script->Script->Config->Sides; }
+
+    void ShowSides() {
+        FillRow("Tools/Side", std::span(Sides()), m_sideItems, *m_sides,
+                [this](const Ref<GAISideConfig>& side, SideView& view) {
+                    view.Color->Color =
+                        GAIEditorHelper::GetBattleSideColor(*m_script->Script->Config, side->SideId);
+                    view.Name->SetText(std::to_string(side->SideId));
+                    Live(view.Object().GetComponent<UIButton>())
+                        ->OnSinglePressEvent.Add(this, [this, id = side->SideId] { GiveTo(id); });
+                });
+    }
+    void GiveTo(int sideId) {
+        if (!HasChosen()) return;
+        m_components[m_chosen].Command->SideId = sideId;
+        Choose(m_chosen);
     }
 
     /// What is typed becomes the chosen command.
@@ -271,20 +260,41 @@ class GAIEditorView final : public View {
         m_components.erase(m_components.begin() + index);
     }
 
-    void OpenMenu() {
+    void OpenMenu(std::string_view title, const std::vector<std::string>& names,
+                  std::function<void(int)> choose) {
         m_menu->SetActive(true);
-        const std::span<const CommandKind> kinds = AllCommandKinds();
-        FillRow("Widgets/Choice", kinds, m_kindItems, m_kinds->Content(),
-                [this](const CommandKind& kind, ChoiceItemView& item) {
-                    item.Object().Name = kind.Class;
-                    item.Fill(kind.Name, false, [this, &kind] { Add(kind); });
+        m_menuTitle->SetText(title);
+        int place = 0;
+        FillRow("Widgets/Choice", names, m_choiceItems, m_choices->Content(),
+                [&](const std::string& name, ChoiceItemView& item) {
+                    item.Object().Name = name;
+                    item.Fill(name, false, [this, choose, index = place++] {
+                        CloseMenu();
+                        choose(index);
+                    });
                 });
+        m_choices->SetScrolled(Vector2(0));
     }
     void CloseMenu() { m_menu->SetActive(false); }
 
+    void OpenKinds() {
+        std::vector<std::string> names;
+        for (const CommandKind& kind : AllCommandKinds()) names.emplace_back(kind.Name);
+        OpenMenu("Add a command", names, [this](int index) { Add(AllCommandKinds()[index]); });
+    }
+
+    /// The name goes to where the author writes.
+    void OpenTypes() {
+        if (!HasChosen()) return;
+        const auto types = m_script->TypesOf(m_components[m_chosen].Command->SideId);
+        std::vector<std::string> names;
+        for (const auto& [id, name] : types) names.push_back(fmt::format("{} - {}", id, name));
+        OpenMenu("Units and buildings", names,
+                 [this, types](int index) { m_step->OnTyped(fmt::format("\"{}\"", types[index].Name)); });
+    }
+
     /// Behind the chosen one, at the chosen cell.
     void Add(const CommandKind& kind) {
-        CloseMenu();
         const int index = m_components.empty() ? 0 : m_chosen + 1;
         Insert(index, InitiateDefault(kind, m_map->Cell));
         Choose(index);
@@ -336,7 +346,8 @@ class GAIEditorView final : public View {
     std::vector<int> m_shown;  // by their places in the list
     int m_chosen = 0;
     std::map<const GAICommand*, std::string> m_findings;
-    std::vector<Live<ChoiceItemView>> m_kindItems;
+    std::vector<Live<ChoiceItemView>> m_choiceItems;
+    std::vector<Live<SideView>> m_sideItems;
 };
 const TemplateClass<GAIEditorView> kGAIEditorView;
 

@@ -2,6 +2,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "core/geometry/Points.h"
 #include "platform/draw/Picture.h"
@@ -24,6 +25,12 @@ struct EditedScript {
     /// A command as a step of the mission's file, and back. Reading throws what is wrong.
     std::function<std::string(const GAICommand&)> Write;
     std::function<Ref<GAICommand>(const std::string& step)> Read;
+    /// The units and buildings of a side's faction, as steps name them, by their ids.
+    struct TypeName {
+        int Id;
+        std::string Name;
+    };
+    std::function<std::vector<TypeName>(int sideId)> TypesOf;
     /// Gives the file.
     std::function<std::string()> Save;
     std::function<void()> Play;

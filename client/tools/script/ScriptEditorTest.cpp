@@ -1,5 +1,6 @@
 #include "client/tools/script/ScriptEditor.h"
 
+#include "client/gui/elements/UIButton.h"
 #include "client/gui/testing/TestScreen.h"
 #include "platform/ui/controls/InputField.h"
 #include "shared/script/Script.h"
@@ -26,6 +27,9 @@ class ScriptEditorTest : public GuiTest {
         m_edited->MapSize = {64, 64};
         m_edited->Write = [](const GAICommand& command) { return command.ToString(); };
         m_edited->Read = [](const std::string& step) { return ParseScript(step)[0]; };
+        m_edited->TypesOf = [](int sideId) {
+            return std::vector<EditedScript::TypeName>{{10, sideId == 1 ? "Footman" : "Skeleton"}};
+        };
         m_edited->Save = [] { return std::string("duel.json"); };
         m_edited->Play = [this] { ++m_played; };
     }
@@ -51,7 +55,7 @@ TEST_F(ScriptEditorTest, AnAuthorAddsMovesAndChangesCommands) {
     Tap(corner);
     Tap("Add");
     LookAt("script-kinds");
-    Tap("GatherPoint");
+    Tap("Gather Point Set");
     ASSERT_EQ(Commands().Count(), 4);
     EXPECT_EQ(Commands()[1]->recordType().Name, "GAICommandGatherPoint");
     EXPECT_THAT(ShownTexts(), Contains("B: 0, Coo: (32;32)"));
@@ -66,11 +70,19 @@ TEST_F(ScriptEditorTest, AnAuthorAddsMovesAndChangesCommands) {
     EXPECT_THAT(ShownTexts(), Contains(HasSubstr("No such command: Dance")));
     Tap("Remove");
     EXPECT_EQ(Commands().Count(), 3);
+    Find("Step")->GetComponent<InputField>()->SetText("Gold Comment=");
+    Find("Step")->GetComponent<InputField>()->MoveCaretToEnd();
+    Tap("Types");
+    Tap("10 - Footman");
+    EXPECT_EQ(Find("Step")->GetComponent<InputField>()->GetText(), "Gold Comment=\"Footman\"");
 
     Tap("Switch1");  // of the first row
     EXPECT_EQ(Commands()[0]->Difficulty, 1);
     Tap("Enabled");
     EXPECT_EQ(Commands()[0]->Enabled, 0);
+    const auto sides = Find("Sides")->GetComponentsInChildren<UIButton>();
+    Tap(Canvas::LocalToScreen(RectOf(*sides[1]), RectOf(*sides[1]).LocalRect().Center()));
+    EXPECT_EQ(Commands()[0]->SideId, 2);
     Tap("Play");
     EXPECT_EQ(m_played, 1);
 }
