@@ -16,27 +16,42 @@ bool HoldsRecords(const Kind& kind) {
            (kind.Value && HoldsRecords(*kind.Value));
 }
 
-/// Adds the records that a value refers to.
-void Collect(const Kind& kind, const void* value, Records& records) {
-    if (!HoldsRecords(kind)) return;
+/// The members of a record class that can hold records.
+const std::vector<const Row*>& HoldersIn(const RecordType& type) {
+    static const auto holders = [] {
+        boost::unordered_flat_map<const RecordType*, std::vector<const Row*>> all;
+        for (const RecordType* each : RecordType::All()) {
+            for (const Row& row : each->Rows) {
+                if (row.IsMember() && HoldsRecords(*row.Type)) all[each].push_back(&row);
+            }
+        }
+        return all;
+    }();
+    static const std::vector<const Row*> kNone;
+    const auto found = holders.find(&type);
+    return found == holders.end() ? kNone : found->second;
+}
+
+/// Shows each record that a value refers to.
+void Visit(const Kind& kind, const void* value, const auto& visit) {
     if (IsReference(kind)) {
-        if (HolmvikSerializable* record = ReferenceAt(value)) records.emplace_back(record);
+        if (HolmvikSerializable* const record = ReferenceAt(value)) visit(record);
         return;
     }
+    if (!HoldsRecords(kind)) return;
     const ContainerOperations::View view = kind.Container->Look(value);
     for (int i = 0; i < view.Count; ++i) {
         const std::byte* member = view.Members + i * kind.Stride;
-        Collect(*kind.Member, member, records);
-        if (kind.Value) Collect(*kind.Value, member + kind.ValuePlace, records);
+        Visit(*kind.Member, member, visit);
+        if (kind.Value) Visit(*kind.Value, member + kind.ValuePlace, visit);
     }
 }
+void VisitReferred(const HolmvikSerializable& record, const auto& visit) {
+    for (const Row* row : HoldersIn(record.recordType())) Visit(*row->Type, PlaceOf(record, *row), visit);
+}
 
-Records ReferredBy(const HolmvikSerializable& record) {
-    Records referred;
-    for (const Row& row : record.recordType().Rows) {
-        if (row.IsMember()) Collect(*row.Type, PlaceOf(record, row), referred);
-    }
-    return referred;
+void AddReferred(const HolmvikSerializable& record, Records& records) {
+    VisitReferred(record, [&](HolmvikSerializable* referred) { records.emplace_back(referred); });
 }
 
 /// Copies one record after the other; those that they refer to are made at once and filled in their turn.
@@ -244,21 +259,18 @@ Records RecordsOf(Ref<HolmvikSerializable> root, const RecordFilter& belongs) {
         Ref<HolmvikSerializable> record = std::move(open.back());
         open.pop_back();
         if (!record || (belongs && !belongs(*record)) || !seen.insert(record.get()).second) continue;
-        for (const Row& row : record->recordType().Rows) {
-            if (row.IsMember()) Collect(*row.Type, PlaceOf(*record, row), open);
-        }
+        AddReferred(*record, open);
         found.push_back(std::move(record));
     }
     return found;
 }
 
 void ClearReferences(HolmvikSerializable& record) {
-    for (const Row& row : record.recordType().Rows) {
-        if (!row.IsMember() || !HoldsRecords(*row.Type)) continue;
-        if (IsReference(*row.Type)) {
-            SetReference(PlaceOf(record, row), nullptr);
+    for (const Row* row : HoldersIn(record.recordType())) {
+        if (IsReference(*row->Type)) {
+            SetReference(PlaceOf(record, *row), nullptr);
         } else {
-            row.Type->Container->Reset(PlaceOf(record, row));
+            row->Type->Container->Reset(PlaceOf(record, *row));
         }
     }
 }
@@ -270,7 +282,7 @@ void TakeApart(Ref<HolmvikSerializable> root, const RecordFilter& belongs) {
         const Ref<HolmvikSerializable> record = std::move(open.back());
         open.pop_back();
         if (!record || (belongs && !belongs(*record))) continue;
-        std::ranges::move(ReferredBy(*record), std::back_inserter(open));
+        AddReferred(*record, open);
         ClearReferences(*record);  // so it is not walked again when another record leads here
     }
 }
@@ -279,10 +291,10 @@ void FreeCircles(Records records) {
     boost::unordered_flat_map<const HolmvikSerializable*, int> foreignHolds;
     for (const auto& record : records) foreignHolds[record.get()] = record->ReferenceCount() - 1;
     for (const auto& record : records) {
-        for (const auto& referred : ReferredBy(*record)) {
-            const auto holds = foreignHolds.find(referred.get());
+        VisitReferred(*record, [&](HolmvikSerializable* referred) {
+            const auto holds = foreignHolds.find(referred);
             if (holds != foreignHolds.end()) --holds->second;
-        }
+        });
     }
 
     Records needed;
@@ -292,8 +304,7 @@ void FreeCircles(Records records) {
     while (!needed.empty()) {
         const Ref<HolmvikSerializable> record = std::move(needed.back());
         needed.pop_back();
-        if (foreignHolds.erase(record.get()))
-            std::ranges::move(ReferredBy(*record), std::back_inserter(needed));
+        if (foreignHolds.erase(record.get())) AddReferred(*record, needed);
     }
     for (const auto& record : records) {
         if (foreignHolds.contains(record.get())) ClearReferences(*record);

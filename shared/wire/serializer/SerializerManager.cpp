@@ -3,6 +3,7 @@
 #include "platform/values/StackSpace.h"
 #include "shared/wire/records/HolmvikException.h"
 #include "shared/wire/records/RecordAccess.h"
+#include "shared/wire/serializer/ReadingPlan.h"
 #include "shared/wire/serializer/WritingPlan.h"
 
 namespace zarn {
@@ -56,6 +57,21 @@ void WriteNumbers(Output& output, const ContainerOperations::View& numbers) {
         std::memcpy(to + i * sizeof(T), &number, sizeof(T));
     }
     output.Advance(bytes);
+}
+
+/// Gives false where the members are no whole numbers.
+bool ReadNumbers(Input& input, const Kind& member, std::byte* to, int count) {
+    const auto read = [&]<class T>(T (Input::*next)()) {
+        for (int i = 0; i < count; ++i, to += sizeof(T)) {
+            const T number = (input.*next)();
+            std::memcpy(to, &number, sizeof(T));
+        }
+        return true;
+    };
+    if (member.Form == Wire::Int || member.Form == Wire::Enum) return read(&Input::readInt);
+    if (member.Form == Wire::Short) return read(&Input::readShort);
+    if (member.Form == Wire::Byte) return read(&Input::readByte);
+    return false;
 }
 
 /// How long a record is in memory, as far as its table knows its members.
@@ -332,15 +348,14 @@ void SerializerManager::ReadBody(Input& input, HolmvikSerializable& record, std:
     const int end = start + length;
     const bool looksForCircles = !m_progress.HasCircles;
     if (looksForCircles) m_progress.Open.insert(&record);
-    for (const Row& field : type.Fields()) {
-        if (input.Position() >= end) break;
+    ReadingPlan::Of(type).Read(input, end, record, [&](const Row& field) {
         if (field.What == Row::Use::Unstored) {
             ReadUnstored(input, *field.Type);
         } else {
             ReadValue(input, *field.Type, PlaceOf(record, field));
         }
         if (input.Position() > end) Fail("{}.{} ends behind its record", type.Name, field.Name);
-    }
+    });
     if (looksForCircles) m_progress.Open.erase(&record);
     input.SetPosition(end);  // behind the fields that this program does not know
 }
@@ -406,9 +421,10 @@ void SerializerManager::ReadContainer(Input& input, const Kind& kind, void* cont
     // Containers inside each other cannot all count on the same bytes.
     const int room = input.Remaining() - m_progress.PromisedBytes;
     if (count > 0 && count > room / leastBytes) Fail("{} members stand in {} bytes", count, room);
-    m_progress.PromisedBytes += count * leastBytes;
 
     std::byte* const members = kind.Container->Make(container, count).Members;
+    if (!kind.Container->Add && ReadNumbers(input, *kind.Member, members, count)) return;
+    m_progress.PromisedBytes += count * leastBytes;
     try {
         for (int i = 0; i < count; ++i) {
             m_progress.PromisedBytes -= leastBytes;
