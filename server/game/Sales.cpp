@@ -14,13 +14,28 @@ std::vector<Counter::Finder>& Counters() {
     return counters;
 }
 
-/// The first rule of that class that the phone's store sells under that name.
-template <class T>
-std::optional<OnSale> FindBySku(const Content& rules, const Text& sku) {
-    for (const Ref<T>& terms : rules.All<T>()) {
-        if (terms->Sku == sku) return OnSale(*terms);
+/// The offer in which the account can buy the preset now; nothing where there is none.
+std::optional<OnSale> FindInOffers(GameServer& server, int accountId, const SalePreset& preset) {
+    for (const Ref<Sale>& offer : server.Rules.All<Sale>()) {
+        if (offer->SaleId != preset.SaleId) continue;
+        const Wanted wanted{.SalePresetId = preset.Id, .OfferId = offer->Id, .IsForMoney = true};
+        if (std::optional<OnSale> sale = FindSale(server, accountId, wanted)) return sale;
     }
     return std::nullopt;
+}
+
+/// What the phone's store sells under that name. An offer counts what is sold in it, so it comes first.
+std::optional<OnSale> FindBySku(GameServer& server, int accountId, const Text& sku) {
+    for (const Ref<Goods>& goods : server.Rules.All<Goods>()) {
+        if (goods->Sku == sku) return OnSale(*goods);
+    }
+    std::optional<OnSale> ended;
+    for (const Ref<SalePreset>& preset : server.Rules.All<SalePreset>()) {
+        if (preset->Sku != sku) continue;
+        if (std::optional<OnSale> sale = FindInOffers(server, accountId, *preset)) return sale;
+        if (!ended) ended = OnSale(*preset);
+    }
+    return ended;
 }
 
 /// Whether the id is that of something else than what the store sells under that name.
@@ -64,8 +79,7 @@ std::optional<OnSale> FindSaleForMoney(GameServer& server, int accountId, Wanted
     if (sku.IsEmpty() || isForOther) return std::nullopt;
     wanted.IsForMoney = true;
     std::optional<OnSale> sale = FindSale(server, accountId, wanted);
-    if (!sale || sale->Sku != sku) sale = FindBySku<Goods>(rules, sku);
-    return sale ? sale : FindBySku<SalePreset>(rules, sku);
+    return sale && sale->Sku == sku ? sale : FindBySku(server, accountId, sku);
 }
 
 void Deliver(GameServer& server, int accountId, const OnSale& sale, const std::string& reason, int amount) {

@@ -127,6 +127,13 @@ bool Store::Claim(std::string_view reason) {
     return m_file.Run("INSERT OR IGNORE INTO reasons VALUES (?)", {reason}) > 0;
 }
 
+bool Store::IsClaimed(std::string_view reason) {
+    bool isClaimed = false;
+    m_file.Run("SELECT 1 FROM reasons WHERE reason = ?", {reason},
+               [&](const Database::Row&) { isClaimed = true; });
+    return isClaimed;
+}
+
 void Store::Note(const LedgerEntry& entry) {
     Begin();
     m_file.Run("INSERT INTO ledger (account, good, amount, reason) VALUES (?, ?, ?, ?)",

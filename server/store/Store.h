@@ -64,6 +64,7 @@ class Store {
 
     /// Says whether the reason is new. Nothing is given twice for the same one.
     bool Claim(std::string_view reason);
+    bool IsClaimed(std::string_view reason);
     void Note(const LedgerEntry& entry);
     /// What the ledger says that the account has.
     int Balance(int account, std::string_view good);

@@ -2,6 +2,7 @@
 
 #include "platform/render/ParticleSystem.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/Waits.h"
 #include "platform/ui/graphics/Image.h"
 
 namespace zarn {
@@ -26,6 +27,22 @@ void ProgressBarVfxView::SetFill(std::string_view mask, float value) const {
 void ProgressBarVfxView::SetEmitting(bool isEmitting) const {
     for (ParticleSystem* particles : Object().GetComponentsInChildren<ParticleSystem>(Inactive::Include))
         particles->Emission.Enabled = isEmitting;
+}
+
+Task<> ProgressBarVfxView::SlideAsync(float from, float to, Seconds time, std::function<void(float)> show,
+                                      CancellationToken token, bool isLinear) const {
+    const auto put = [&](float place) {
+        show(place);
+        SetX(place);
+    };
+    SetEmitting(true);
+    for (Seconds passed{0}; passed < time; passed += FrameLoop::Current().Delta(FrameClock::Game)) {
+        const auto share = static_cast<float>(passed / time);
+        put(std::lerp(from, to, isLinear ? share : share * share * (3 - 2 * share)));
+        co_await NextFrame(token);
+    }
+    put(to);
+    SetEmitting(false);
 }
 
 void UIParticleScaler::DataParts(DataFields& data) { data("SizeOfParent", SizeOfParent); }

@@ -1,5 +1,8 @@
 #pragma once
+#include <functional>
+
 #include "client/gui/elements/UIElement.h"
+#include "platform/tasks/Task.h"
 
 namespace zarn {
 
@@ -15,6 +18,9 @@ class ProgressBarVfxView final : public UIElement {
     void SetRightMaskFill(float value) const { SetFill("RightMask", value); }
     /// Whether its particle systems throw out new particles. At first they do not.
     void SetEmitting(bool isEmitting) const;
+    /// Takes the edge from one place to another, and tells `show` of each on the way.
+    Task<> SlideAsync(float from, float to, Seconds time, std::function<void(float)> show,
+                      CancellationToken token, bool isLinear = false) const;
 
  protected:
     void OnCreated() override { SetEmitting(false); }

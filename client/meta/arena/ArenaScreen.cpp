@@ -54,16 +54,8 @@ Task<> RangedSlider::SetValueWithAnim(float last, float points, CancellationToke
         if (life) m_edgeVfx->SetEmitting(false);
     });
     co_await Delay(Seconds(0.25), token);
-    m_edgeVfx->SetEmitting(true);
-    for (float time = 0; time < m_fillTime;) {
-        const float share = time / m_fillTime;
-        const float place = std::lerp(from, to, share * share * (3 - 2 * share));
-        m_slider->SetValue(place);
-        m_edgeVfx->SetX(place);
-        co_await NextFrame(token);
-        time += static_cast<float>(FrameLoop::Current().Delta(FrameClock::Game).count());
-    }
-    m_slider->SetValue(to);
+    const auto show = [this](float place) { m_slider->SetValue(place); };
+    co_await m_edgeVfx->SlideAsync(from, to, Seconds(m_fillTime), show, token);
 }
 
 void RangedSlider::DataParts(DataFields& data) {

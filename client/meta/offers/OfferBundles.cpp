@@ -78,7 +78,16 @@ class ClientOfferVisualDataManager final : public IInitializable, public Disposa
             std::vector<Task<>> all;
             for (const std::shared_ptr<ClientOffer>& offer : m_waiting.front())
                 all.push_back(Load(offer, token));
-            co_await WhenAll(std::move(all));
+            try {
+                co_await WhenAll(std::move(all));
+            } catch (const OperationCanceledException&) {
+                throw;
+            } catch (...) {
+                HVLogger::Exception(
+                    "OfferBundlesQueueLoader.DownloadBundlesAndSaveDataAsync::Exception during downloading "
+                    "bundles",
+                    std::current_exception());
+            }
         }
     }
     Task<> Load(std::shared_ptr<ClientOffer> offer, CancellationToken token) const {

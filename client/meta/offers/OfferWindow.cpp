@@ -28,7 +28,7 @@ std::string ListOf(const auto& items) { return fmt::format("[{}]", fmt::join(ite
 class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView>, public DisposableWithCts {
  public:
     TYPE_NAME("OfferWindowUILayer")
-    static constexpr int kNotSwitched = 2;
+    static constexpr std::uint16_t kNotSwitched = 2, kNotBought = 4;
     struct Services {
         std::shared_ptr<OfferWindowsRepository> Windows;
         std::shared_ptr<IActiveOffersSource> Offers;
@@ -73,6 +73,7 @@ class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView
         ClearCells();
         if (m_window) m_window->Hide();
         m_window = nullptr;
+        m_offer = nullptr;
         DestroyUnused();
     }
 
@@ -99,7 +100,16 @@ class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView
         }
     }
 
+    /// One that does not fit its window is not offered by halves.
     void Show() {
+        try {
+            ShowOffer();
+        } catch (...) {
+            HVLogger::Exception("OfferWindowSalePresetsController::UpdatePresets", std::current_exception());
+            CloseWindow();
+        }
+    }
+    void ShowOffer() {
         const std::vector<OfferWindowVisualData> visuals = m.Windows->Visuals();
         const auto visual = std::ranges::find(visuals, m_offer, &OfferWindowVisualData::ClientOffer);
         if (visual == visuals.end()) return CloseWindow();
@@ -139,10 +149,22 @@ class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView
     /// The sales belong to the cells by their places.
     void FillCells() {
         const OfferWindowAbstract::Cells cells = m_window->GetClientGoodsViews(*m_offer);
-        for (std::size_t i = 0; i < std::min(cells.size(), m_offer->ClientGoods.size()); ++i) {
-            const Goods& sale = m_offer->ClientGoods[i];
+        const std::vector<Goods>& sales = m_offer->ClientGoods;
+        if (cells.size() != sales.size()) {
+            throw HVOfferSystemException(
+                "OfferClientGoodsVisualizationService.SetClientGoodsVisualization::Offer window does not "
+                "match the data",
+                {{CEParamNameI::OfferId, m_offer->Id},
+                 {CEParamNameI::GoodsCount, std::ssize(sales)},
+                 {CEParamNameI::SalePresetViewCount, std::ssize(cells)}});
+        }
+        for (std::size_t i = 0; i < sales.size(); ++i) {
+            const Goods& sale = sales[i];
             m.Cells->SetupClientGoodsView(
-                *cells[i], sale, [this](const Goods& wanted) { Buy(wanted); },
+                *cells[i], sale,
+                [this](const Goods& wanted) {
+                    TaskUtils::HVForgetWithCancelling(BuySalePresetAsync(wanted));
+                },
                 [this](const Goods& wanted) { LookInto(wanted); });
             m_filled.emplace_back(cells[i], sale);
         }
@@ -162,9 +184,16 @@ class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView
     }
 
     /// Closing the window does not stop it: the player may have paid already.
-    void Buy(const Goods& sale) {
-        TaskUtils::HVForgetWithCancelling(
-            m.Buying->BuyGoodsAsync(sale, Cts.Token(), shop::BuyGoodsInitiator::OFFER));
+    Task<> BuySalePresetAsync(Goods sale) const {
+        try {
+            co_await m.Buying->BuyGoodsAsync(sale, Cts.Token(), shop::BuyGoodsInitiator::OFFER);
+        } catch (const OperationCanceledException&) {
+            throw;
+        } catch (...) {
+            HVLogger::Exception("OfferWindowPurchaseController.BuySalePresetAsync", std::current_exception());
+            m.Dialogs->ShowError(LocalizationStringIds::FAILED_TO_MAKE_A_PURCHASE_PLEASE_TRY_AGAIN,
+                                 DomainEnum::OFFERS, kNotBought);
+        }
     }
     void LookInto(const Goods& sale) const {
         Dispatcher()->GoTo(

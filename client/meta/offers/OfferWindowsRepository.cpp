@@ -48,8 +48,17 @@ class OfferWindowsUpdateHandler final : public IInitializable, public Disposable
         co_await WaitUntil(isFree, token);
         const std::shared_ptr<ClientOffer> offer = m.Offers->TryGetActiveClientOffer(offerId);
         if (!offer) co_return;
-        co_await m.Screens->GoToAsync(
-            {LocationType::Offer, std::make_shared<OfferDataToGo>(offer, /*openedByUser=*/false)});
+        try {
+            co_await m.Screens->GoToAsync(
+                {LocationType::Offer, std::make_shared<OfferDataToGo>(offer, /*openedByUser=*/false)});
+        } catch (const OperationCanceledException&) {
+            throw;
+        } catch (...) {
+            HVLogger::Exception(
+                "OfferWindowsUpdateHandler.OpenOfferWindowAsync:: Exception while trying to open offer "
+                "window",
+                std::current_exception());
+        }
     }
 
     const Needs m;

@@ -150,6 +150,20 @@ TEST_F(OffersTest, SeveralOffersShareAWindowWhichClosesWithTheOneOnDisplay) {
     EXPECT_EQ(IconsIn("Offers").size(), 1);
 }
 
+TEST_F(OffersTest, AnOfferThatNoLongerFitsItsWindowClosesIt) {
+    OpenOnDay(1);
+    PublishOffers();
+    ASSERT_TRUE(IsOpen());
+    auto& source = Get<PersistentOffersDataSource>();
+    const auto offers = source.Offers();
+    const auto larger = std::make_shared<ClientOffer>(*offers.back());
+    larger->ClientGoods.push_back(larger->ClientGoods.front());
+    source.SetOffers({larger});
+    Wait(1);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("SetClientGoodsVisualization::Offer window")));
+}
+
 TEST_F(OffersTest, OnlyAFailedDownloadLeadsToAnotherHost) {
     TestHttpServer host;
     host.Answers["/good/StarterPack.json"] = {

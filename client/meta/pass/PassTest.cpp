@@ -31,7 +31,9 @@
 #include "server/game/Adverts.h"
 #include "server/game/Quests.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/rewards/Products.h"
 
 namespace zarn::pass {
 namespace {
@@ -135,6 +137,20 @@ TEST_F(PassTest, ARewardIsTakenWithATapAndAChoiceWithTwo) {
     Tap("item_currency_201");
     Wait(0.5);
     EXPECT_EQ(Get<PersistentCurrencyRepository>().CommonTalentsCurrency().Value(), runes + 15);
+}
+
+TEST_F(PassTest, TheArmyOfTheDarkStandsOutAndATapSaysHowItComes) {
+    Start();
+    m_isStarted = true;
+    AccountPrizeStep& second = *Get<BattlePassRepository>().PrizeSteps()[1];
+    second.PrizeReward = New<PrizeStepType>(*second.PrizeReward);
+    second.PrizeReward->ProductsReward =
+        New<Products>(List{New<ProductItem>(ProductItemTypeEnum::CHEST, 1240002, 1)});
+    Open();
+    LookAt("pass-dark");
+    Tap("item_chest_1240002");
+    Wait(0.5);
+    EXPECT_THAT(ShownTexts(), Contains("Unlock the Dark to collect this reward."));
 }
 
 TEST_F(PassTest, AllRewardsAreCollectedOneAfterTheOtherButAChoiceHasToBeMade) {

@@ -29,6 +29,8 @@ class BattlePassItemLevelView final : public UIElement {
     /// Whether the player is on that level, and whether it is reached.
     void SetState(bool isSelected, bool isPassed) const;
     void SetProgress(float value) const { m_progress->SetValue(value); }
+    /// Whether the free track brings the army of the Dark.
+    void SetTutorialDarkFaction(bool isDark) const { m_darkFaction->SetActive(isDark); }
     /// 0 for nothing to buy.
     void SetNextLevelCost(int cost) const;
     /// How far the middle of its button is beyond the right edge.
@@ -36,7 +38,7 @@ class BattlePassItemLevelView final : public UIElement {
 
  private:
     Part<TextLabel> m_level{this, "Level"};
-    Part<SceneObject> m_selected{this, "Selected"}, m_passed{this, "Passed"};
+    Part<SceneObject> m_selected{this, "Selected"}, m_passed{this, "Passed"}, m_darkFaction{this, "Dark"};
     Part<Slider> m_progress{this, "Bar"};
 };
 

@@ -5,6 +5,7 @@
 #include "client/app/sound/SoundEventType.h"
 #include "client/app/sound/SoundSystem.h"
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/elements/UIHintRich.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
@@ -29,6 +30,12 @@ using LevelView = BattlePassItemLevelView;
 constexpr std::uint16_t kPurchaseError = 1, kRewardError = 2, kAllRewardsError = 3;
 constexpr int REWARDS_COUNT_TO_SHOW_BUTTON = 3;
 
+/// The chest that brings the army of the Dark.
+constexpr int DARK_CHEST_ID = 1240002;
+bool IsDarkArmy(const Ref<ProductItem>& item) {
+    return item->Type == ProductItemTypeEnum::CHEST && item->TypeId == DARK_CHEST_ID;
+}
+
 /// The tab of the rewards.
 class BPPrizeStepsListController final : public PassController, public ILocalizable {
  public:
@@ -44,6 +51,7 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
         std::shared_ptr<rewards::CommonRewardsPool> Rewards;
         std::shared_ptr<rewards::UIMainCommonRewardDirector> Cards;
         std::shared_ptr<rewards::UniversalRewardInfoShowUtil> Info;
+        std::shared_ptr<RichHintUIService> Hints;
         std::shared_ptr<view::MatchingActionsBlocker> Blocker;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
         std::shared_ptr<ScreenDispatcher> Screens;
@@ -143,6 +151,7 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
         // The player's level begins in the middle of its item and ends in the middle of the next one.
         view.SetProgress(
             std::clamp(static_cast<float>(progress.Level - level) + 0.5f + ShareOf(progress), 0.f, 1.f));
+        view.SetTutorialDarkFaction(std::ranges::any_of(ItemsOf(*StepOf(index, false)), &IsDarkArmy));
         FillTrack(view.Free, StepOf(index, false));
         FillTrack(view.Gold, StepOf(index, true));
         JoinBuyPointsButton(view, isSelected && level < progress.LastLevel);
@@ -193,10 +202,16 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
                 card, fmt::format(SlotNames::BATTLE_PASS_SLOT_NAME, EnumText(item->Type), item->TypeId))
             .SetVisualSettings(335, Vector3(2.5f));
         card.OnSinglePressEvent().Add(&card, [=, this] {
-            if (!isWaiting) return m.Info->ShowInfoForProductItem(item, rewards::CommonRewardSource::Other);
+            if (!isWaiting) return Explain(item);
             if (!m.Blocker->CheckIfActionIsBlockedWithFeedback())
                 TaskUtils::HVForgetWithCancelling(RequestRewardAsync(step, Cts.Token()));
         });
+    }
+
+    void Explain(const Ref<ProductItem>& item) const {
+        if (!IsDarkArmy(item))
+            return m.Info->ShowInfoForProductItem(item, rewards::CommonRewardSource::Other);
+        m.Hints->ShowHint({.DescriptionText = Localized(Ids::BATTLE_PASS_DARK_FACTION_HINT)});
     }
 
     void JoinBuyPointsButton(LevelView& view, bool isOffered) {

@@ -156,16 +156,9 @@ Task<> BPProgressView::PlayAsync(BPLevelProgress seen, BPLevelProgress progress,
 }
 
 Task<> BPProgressView::FillAsync(float from, float to, bool isLinear, CancellationToken token) const {
-    m_edge->SetEmitting(true);
-    for (float time = 0; time < m_fillTime;) {
-        const float share = time / m_fillTime;
-        const float eased = isLinear ? share : share * share * (3 - 2 * share);
-        SetBar(from, from + (to - from) * eased);
-        co_await NextFrame(token);
-        time += static_cast<float>(FrameLoop::Current().Delta(FrameClock::Game).count());
-    }
+    const auto show = [this, from](float now) { SetBar(from, now); };
+    co_await m_edge->SlideAsync(from, to, Seconds(m_fillTime), show, std::move(token), isLinear);
     SetBar(to, to);
-    m_edge->SetEmitting(false);
 }
 
 void UseProgress(Container& scene) { scene.BindInterfacesTo<BPProgressController>(); }

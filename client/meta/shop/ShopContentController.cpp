@@ -5,9 +5,11 @@
 #include "client/app/data/shop/GoodsUtils.h"
 #include "client/app/data/shop/OffersData.h"
 #include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/data/tutorial/SlotNames.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/widgets/CommonTutorialSlotView.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "client/meta/shop/DailySalesRepository.h"
 #include "client/meta/shop/ShopContentClickedController.h"
@@ -30,6 +32,12 @@ constexpr Seconds kShortestRenewal{3};
 template <class T>
 T& Spawn(const std::string& templateName, Transform& place) {
     return *Live(SceneObject::Copy(ViewTemplate(templateName), {.Parent = &place}).GetComponent<T>());
+}
+
+CommonTutorialSlotView& AddTutorialSlot(UIElement& element, std::string name) {
+    auto& slot = Spawn<CommonTutorialSlotView>("Tutorial/Slot", element.GetTransform());
+    slot.SetSlotName(std::move(name));
+    return slot;
 }
 
 void Remove(SceneObject& object) {
@@ -148,6 +156,7 @@ void ShopContentController::UpdateGroup(const ClientShopGroup& group, int place)
     }
     const bool hasBonus = std::ranges::any_of(
         spawned.GoodsViews, [](const auto& cell) { return cell.second.View->HasBonusPanel(); });
+    spawned.View->ShowBonusPanel(hasBonus);
     spawned.Tab->SetNewState(hasBonus);
 }
 
@@ -161,6 +170,7 @@ ShopContentController::ShopGroupData ShopContentController::SpawnShopGroup(
     tab.SetNameText(TitleOf(group.Type));
     tab.SetSprite(group.Sprite);
     tab.Button().OnSinglePressEvent.Add(&view, [this, &view] { m.View->Scroller->ScrollTo(view); });
+    AddTutorialSlot(tab, EnumText(group.Type)).SetVisualSettings(15, {-2.5f, 2.5f, 2.5f});
     return {&view, &tab, {}};
 }
 
@@ -181,6 +191,8 @@ void ShopContentController::UpdateCell(ShopGroupData& group, const ShopGoodsData
     if (!cell.View) {
         cell.View = SceneObject::Copy(data.View->Object(), {.Parent = &*group.View->Cards})
                         .GetComponent<goods::ClientGoodsView>();
+        if (const Ref<SalePreset> preset = data.ClientGoods->SalePreset())
+            AddTutorialSlot(*cell.View, fmt::format(SlotNames::SHOP_SLOT_NAME, preset->Goods->Id));
     }
     cell.Data = data;
     cell.View->GetTransform().SetSiblingIndex(place);

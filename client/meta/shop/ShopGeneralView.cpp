@@ -26,6 +26,16 @@ void ClientShopGroup::DataParts(DataFields& data) {
 
 void ClientShopGroupsConfig::DataParts(DataFields& data) { data("Groups", Groups); }
 
+void ShopGroupView::SetHeader(std::string text) const {
+    m_name->SetText(std::move(text));
+    RecalculateLayoutsAround(m_name->Object());
+}
+
+void ShopGroupView::ShowBonusPanel(bool isShown) const {
+    m_bonusPanel->SetActive(isShown);
+    RecalculateLayoutsAround(*m_bonusPanel);
+}
+
 void ShopGeneralView::OnCreated() {
     Scroller->ScrollRect().ValueChanged.Add(this, [this](Vector2) { KeepHeadersInSight(); });
 }

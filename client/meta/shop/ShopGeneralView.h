@@ -25,10 +25,13 @@ class ShopGroupView final : public UIElement {
     TYPE_NAME("ShopGroupView")
     Part<RectTransform> Header{this, "Header"}, Cards{this, "Cards"};
 
-    void SetHeader(std::string text) const { m_name->SetText(std::move(text)); }
+    void SetHeader(std::string text) const;
+    /// Tells that something in the group comes with more.
+    void ShowBonusPanel(bool isShown) const;
 
  private:
     Part<TextLabel> m_name{this, "Name"};
+    Part<SceneObject> m_bonusPanel{this, "Bonus"};
 };
 
 /// One long row with all groups, and a tab for each.

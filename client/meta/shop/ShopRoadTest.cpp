@@ -1,7 +1,11 @@
+#include "client/app/data/shop/OffersData.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/testing/TestMainScene.h"
+#include "core/time/TimeUtils.h"
 #include "platform/scene/FindNearest.h"
+#include "platform/ui/text/TextLabel.h"
+#include "shared/protocol/account/AccountProgress.h"
 
 namespace zarn::shop {
 namespace {
@@ -27,6 +31,17 @@ TEST_F(ShopRoadTest, TheButtonOfTheMainScreenLeadsToTheShopAndSaysWhatIsNew) {
     Tap("Back");
     Expect("main screen", [&] { return Find("Pvp") && shows("Free"); });
     EXPECT_FALSE(shows("New")) << "the player has seen it all";
+
+    Get<PersistentOffersDataSource>().SetOffers({});
+    const auto nothing = New<AccountSales>();
+    nothing->DailyDt = TimeUtils::ServerDateTimeNow() + std::chrono::hours(1);
+    Get<PersistentDailyOffersModel>().UpdateProperties(nothing);
+    ExpectedErrors = testing::HasSubstr("Shop repository is empty");
+    Tap("Shop");
+    Expect("closed shop", [] {
+        const SceneObject* const code = Find("ErrorCode");
+        return code && code->GetComponent<TextLabel>()->ParsedText().contains("31-001");
+    });
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "client/app/data/shop/OffersData.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
+#include "client/gui/widgets/CommonTutorialSlotView.h"
 #include "client/meta/ads/Installer.h"
 #include "client/meta/ads/testing/InstantAdverts.h"
 #include "client/meta/chests/Installer.h"
@@ -50,16 +51,17 @@ class ShopTest : public TestShopper {
         Wait(2);
     }
 
-    void TapBuy(std::string_view title) { TapCell(title, {"Buy", "Ads"}); }
+    void TapBuy(std::string_view title, int times = 1) { TapCell(title, {"Buy", "Ads"}, times); }
     /// One of those parts of the cell with that title.
-    void TapCell(std::string_view title, const std::set<std::string>& parts) {
+    void TapCell(std::string_view title, const std::set<std::string>& parts, int times = 1) {
         for (const auto* cell : UI::Canvas().Object().GetComponentsInChildren<goods::ClientGoodsView>()) {
             if (!Says(*cell, title)) continue;
             const SceneObject& button = *FindNearest(cell->GetTransform(), [&](SceneObject& part) {
                 return parts.contains(part.Name) && part.IsActive();
             });
             const RectTransform& rect = RectOf(button);
-            Tap(Canvas::LocalToScreen(rect, rect.LocalRect().Center()));
+            const Vector2 point = Canvas::LocalToScreen(rect, rect.LocalRect().Center());
+            for (int i = 0; i < times; ++i) Tap(point);
             return Wait(1);
         }
         FAIL() << title << " is not for sale";
@@ -105,6 +107,28 @@ TEST_F(ShopTest, TheFreeOfferOfTheDayIsTakenWithoutAQuestionAndAnotherIsWatchedF
     EXPECT_EQ(Player.Purse().Amount(Currency::ID_SOFT), before + 150);
 }
 
+TEST_F(ShopTest, ADoubleTapBuysOnce) {
+    GoToShop();
+    TapBuy("Daily Chest", 2);
+    Wait(2);
+    TakeChest();
+    EXPECT_FALSE(Find("Dialog"));
+
+    Give(Currency::ID_HARD, 1000);
+    Tap("shop_toggle_id8");
+    Wait(1.5);
+    const int before = Gems();
+    TapBuy("Wooden Chest");
+    const Vector2 yes = MiddleOf("button_action");
+    Tap(yes);
+    Tap(yes);
+    Wait(2);
+    TakeChest();
+    EXPECT_GE(Gems(), before - 40);
+    EXPECT_LT(Gems(), before);
+    EXPECT_FALSE(Find("Dialog"));
+}
+
 TEST_F(ShopTest, ANewDayBringsNewOffersIntoTheOpenShop) {
     GoToShop();
     TapBuy("Daily Chest");
@@ -141,6 +165,16 @@ TEST_F(ShopTest, ATapTellsWhatSomethingIsBeforeItIsBought) {
     Wait(2);
     EXPECT_EQ(Gems(), 10) << "without another question";
     TakeChest();
+}
+
+TEST_F(ShopTest, TheTutorialFindsTabsAndWhatIsForSale) {
+    GoToShop();
+    std::vector<std::string> names;
+    for (const CommonTutorialSlotView* slot : CommonTutorialSlotView::OnScreen())
+        names.push_back(slot->SlotName);
+    const int chest = Player.Server.Rules.IdOf<Goods>("Chest");
+    EXPECT_THAT(names,
+                testing::IsSupersetOf({std::string("Chests"), fmt::format("Shop_BuyGoods_{}", chest)}));
 }
 
 TEST_F(ShopTest, WhatWasSeenIsRemembered) {

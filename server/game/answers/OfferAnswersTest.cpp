@@ -74,14 +74,14 @@ class OfferAnswers : public testing::Test {
         return m_player->Ask(request)->Status;
     }
     /// With a receipt that the phone's store has written, whatever the client says of it.
-    int Redeem(std::string_view transaction, std::string_view sku, std::string_view preset,
-               std::string_view sale) {
+    int Redeem(std::string_view transaction, std::string_view sku, std::string_view preset = "",
+               std::string_view sale = "") {
         m_player->Inbox.clear();
         const nlohmann::json order{{"orderId", transaction}, {"productId", sku}};
         const auto request = New<PurchaseRequest>();
         request->Receipt = nlohmann::json{{"json", order.dump()}, {"signature", "simulated"}}.dump();
-        request->SalePresetId = Preset(preset);
-        request->OfferId = Sale(sale);
+        if (!preset.empty()) request->SalePresetId = Preset(preset);
+        if (!sale.empty()) request->OfferId = Sale(sale);
         return m_player->Ask(request)->Status;
     }
     /// What the player has once he has looked at all his rewards.
@@ -158,6 +158,15 @@ TEST_F(OfferAnswers, MoneyBringsWhatItWasPaidForOnce) {
               Answer::STATUS_KNOWN_PURCHASE);
     EXPECT_NEAR(GemsAfterRewards(), 570, 20) << "its chest may have a few";
     EXPECT_THAT(LeftOf("StarterPack"), ElementsAre(1, 0));
+}
+
+TEST_F(OfferAnswers, APurchaseOfWhichThePhoneHasForgottenTheOfferCountsThere) {
+    MoveToDay(1);
+    EXPECT_EQ(Redeem("one", "starter_treasure"), PurchaseAnswer::STATUS_CONFIRMED);
+    EXPECT_THAT(LeftOf("StarterPack"), ElementsAre(1, 0));
+    MoveToDay(10);
+    EXPECT_EQ(Redeem("two", "starter_treasure"), PurchaseAnswer::STATUS_CONFIRMED)
+        << "it is paid all the same";
 }
 
 TEST_F(OfferAnswers, APageForMoneyIsOnlyMadeForWhatIsStillOffered) {

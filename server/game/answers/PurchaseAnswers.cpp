@@ -124,6 +124,9 @@ std::optional<Receipt> ReadReceipt(const Text& text) {
 int Redeem(Player& player, const PurchaseRequest& request) {
     const std::optional<Receipt> receipt = ReadReceipt(request.Receipt);
     if (!receipt) return PurchaseAnswer::STATUS_INVALID_PURCHASE;
+    // First of all, as what it was for may not be sold any more.
+    const std::string reason = "payment/" + receipt->Transaction;
+    if (player.Server.Kept.IsClaimed(reason)) return PurchaseAnswer::STATUS_KNOWN_PURCHASE;
     const std::optional<OnSale> sale = FindSaleForMoney(player.Server, player.AccountId,
                                                         {.GoodsId = request.GoodsId,
                                                          .SalePresetId = request.SalePresetId,
@@ -135,8 +138,7 @@ int Redeem(Player& player, const PurchaseRequest& request) {
                         {{CEParamNameS::Sku, receipt->Sku}});
         return PurchaseAnswer::STATUS_PENDING_PURCHASE;  // so the store keeps it, and can pay it back
     }
-    const std::string reason = "payment/" + receipt->Transaction;
-    if (!player.Server.Kept.Claim(reason)) return PurchaseAnswer::STATUS_KNOWN_PURCHASE;
+    player.Server.Kept.Claim(reason);
     Deliver(player.Server, player.AccountId, *sale, reason);
     AdvanceQuests(player.Server, player.AccountId, {QuestConditionEnum::SHOP_BUY, request.GoodsId});
     return PurchaseAnswer::STATUS_CONFIRMED;

@@ -154,7 +154,8 @@ TEST_F(PurchaseAnswers, WhatIsPaidInTheStoreComesOnceWhateverTheClientSays) {
         EXPECT_THAT(TakeRewards(*m_player), testing::IsEmpty()) << other << " was not paid";
     }
     EXPECT_EQ(Redeem(*m_player, receipt, Id("HandfulOfGems")), Answer::STATUS_CONFIRMED);
-    EXPECT_EQ(Redeem(*m_player, receipt, Id("HandfulOfGems")), Answer::STATUS_KNOWN_PURCHASE);
+    for (const char* named : {"HandfulOfGems", "CartOfGems"})
+        EXPECT_EQ(Redeem(*m_player, receipt, Id(named)), Answer::STATUS_KNOWN_PURCHASE);
     EXPECT_EQ(Redeem(*m_server.Enter(), receipt), Answer::STATUS_KNOWN_PURCHASE);
     TakeRewards(*m_player);
     EXPECT_EQ(Gems(), 1100);

@@ -84,6 +84,18 @@ TEST(BillingTest, APurchaseSurvivesARestartAndIsConsumedOnce) {
     EXPECT_EQ(second.Store.Pending.size(), 1u) << "it would close another purchase of the product";
 }
 
+TEST(BillingTest, AProductThatTheStoreHasStoppedSellingIsConfirmedThereToo) {
+    Shopper shopper;
+    shopper.Store.Pending = {{.Id = "gone",
+                              .TransactionId = "one",
+                              .Receipt = R"({"Store": "AppleAppStore", "Payload": "paid"})"}};
+    shopper.Start();
+    const auto open = shopper.Billing().PeekNotConsumedPurchases();
+    ASSERT_EQ(open.size(), 1u);
+    shopper.Billing().ConsumePurchase(open.front());
+    EXPECT_THAT(shopper.Store.Pending, IsEmpty());
+}
+
 TEST(BillingTest, TheWaitCountsOnlyInFrontAndALateAnswerIsStillTaken) {
     Shopper shopper;
     shopper.Start();

@@ -174,12 +174,8 @@ void IapStoreBillingService::OnPurchaseFailed(const StoreProduct& product, Store
     OnPurchaseFailedInternal(known.value_or(HVPurchaseFailureReason::Unknown), message, product.Id);
 }
 
+/// Also of a product that the store has stopped selling, or it would pay the money back.
 void IapStoreBillingService::ConsumePurchaseInternal(const HVPurchase& purchase) {
-    if (!FindProduct(purchase.Sku)) {
-        return m_logger->Info(
-            "IapStoreBillingService::ConsumePurchaseInternal() Consume failed. Can't find purchase info.",
-            ParametersOf(purchase));
-    }
     AddExtendedLog("IapStoreBillingService::ConsumePurchaseInternal()", ParametersOf(purchase));
     Store().Confirm(purchase.Sku);
 }
