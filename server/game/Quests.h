@@ -6,6 +6,7 @@
 namespace zarn {
 struct AccountPrizeScale;
 struct PrizeScaleType;
+struct Products;
 }  // namespace zarn
 
 namespace zarn::server {
@@ -35,7 +36,10 @@ void AdvancePassQuests(GameServer& server, int accountId, const Deed& deed);
 /// A scale that begins with that date, and with none of its steps reached. The steps of the free track come
 /// first, the easiest before the others.
 Ref<AccountPrizeScale> BeginScale(const Content& rules, const PrizeScaleType& rule, DateTime start);
-/// Gives the player new prizes for the arena where there are none, or their time is over.
-void RenewArenaPrizes(GameServer& server, int accountId, const PrizeScaleType& rule);
+/// Gives the player new prizes for the arena where there are none, or their time is over. Of the points only
+/// the new ones remain.
+void RenewArenaPrizes(GameServer& server, int accountId, const PrizeScaleType& rule, int newPoints = 0);
+/// How much of a currency is among them.
+int AmountIn(const Products& products, int currency);
 
 }  // namespace zarn::server

@@ -105,6 +105,7 @@ void UIAccountFactionInfoView::SetRatingWithSelfDelta(int rating, bool isSelf, i
     if (league.RatingField) league.RatingField->SetText(std::to_string(rating));
     if (league.RatingDeltaField) {
         league.RatingDeltaField->Object().SetActive(isSelf);
+        league.RatingDeltaField->Color = ThemeValue<Color>(delta < 0 ? "Bad" : "Good");
         if (isSelf) league.RatingDeltaField->SetText(fmt::format("{:+}", delta));
     }
     if (AbstractManualLayout* layout = LayoutOf(Object())) layout->Recalculate();

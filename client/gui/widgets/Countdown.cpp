@@ -48,6 +48,13 @@ void TimerVisualizer::UpdateTimeCycle(DateTime serverEndTime, ShowText show, con
     TaskUtils::HVForgetWithCancelling(CountDown(std::move(show), dayCount, m_cts->Token()));
 }
 
+void TimerVisualizer::CountDownOn(UITimerView& view, std::optional<DateTime> serverEndTime) {
+    StopTimer();
+    view.SetActive(serverEndTime.has_value());
+    if (serverEndTime)
+        UpdateTimeCycle(*serverEndTime, [&view](const std::string& left) { view.SetSeconds(left); }, {});
+}
+
 void TimerVisualizer::StopTimer() {
     if (auto running = std::exchange(m_cts, std::nullopt)) running->Cancel();
 }

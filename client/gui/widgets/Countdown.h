@@ -9,6 +9,8 @@
 
 namespace zarn {
 
+class UITimerView;
+
 /// Tells how long it is until a moment of the server's. Everybody who asks the container gets one of his own:
 ///
 ///     if (m_timer->NeedRestartTimer(end)) {
@@ -33,6 +35,8 @@ class TimerVisualizer {
     /// is stopped.
     void UpdateTimeCycle(DateTime serverEndTime, ShowText show, const CancellationToken& token,
                          int dayCount = kAlwaysWithHours);
+    /// The same on a view, which is hidden where there is no such moment.
+    void CountDownOn(UITimerView& view, std::optional<DateTime> serverEndTime);
     void StopTimer();
     bool IsActive() const { return m_cts && !m_cts->IsCancellationRequested(); }
     DateTime ServerEndTime() const { return m_serverEndTime; }

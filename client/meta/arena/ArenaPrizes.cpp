@@ -2,6 +2,7 @@
 #include "client/meta/arena/ArenaScreen.h"
 #include "client/meta/arena/Installer.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
+#include "core/tasks/SafeInvoke.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/time/TimeSource.h"
 #include "platform/tasks/Timers.h"
@@ -58,7 +59,7 @@ class ArenaRewardsPanelController final : public ArenaController {
     ArenaRewardsPanelView& Panel() const { return *Screen.View->RewardsPanelView; }
 
     void UpdateScale() {
-        SpawnRewards();
+        HVSafeInvoke([this] { SpawnRewards(); });
         RefreshSlider();
     }
 

@@ -96,16 +96,21 @@ void ArenaView::Show() {
 }
 
 Task<> ArenaView::ZoomToBannerAsync() {
-    if (!m_hideBattleTweener) co_return;
-    Group().BlocksHits = false;
-    co_await m_hideBattleTweener->PlayAsync();
+    if (m_hideBattleTweener) co_await PlayWithoutPressesAsync(*m_hideBattleTweener);
 }
 
 Task<> ArenaView::CancelZoomAsync() {
-    const Live<ArenaView> self(this);
     if (m_hideBattleTweener) m_hideBattleTweener->Reset();
-    if (m_showBattleTweener) co_await m_showBattleTweener->PlayAsync();
-    if (self) Group().BlocksHits = true;
+    if (m_showBattleTweener) co_await PlayWithoutPressesAsync(*m_showBattleTweener);
+}
+
+Task<> ArenaView::PlayWithoutPressesAsync(HVTweener& animation) const {
+    const Live<CanvasGroup> group(Object().GetComponent<CanvasGroup>());
+    group->BlocksHits = false;
+    const Subscription end([group] {
+        if (group) group->BlocksHits = true;
+    });
+    co_await animation.PlayAsync();
 }
 
 Task<> ArenaView::PrepareChangeFactionAsync(FactionEnum faction, CancellationToken token) {

@@ -77,7 +77,7 @@ class ArenaView final : public UIElement {
     Part<TimerView> Timer{this, "Timer"};
 
     void Show() override;
-    /// To the left half, where the battle begins. Nothing can be pressed until it comes back.
+    /// To the left half, where the battle begins. Nothing can be pressed meanwhile.
     Task<> ZoomToBannerAsync();
     Task<> CancelZoomAsync();
     /// Fades out what looks different for the other faction.
@@ -86,7 +86,7 @@ class ArenaView final : public UIElement {
     void DataParts(DataFields& data);
 
  private:
-    CanvasGroup& Group() const { return *Live(Object().GetComponent<CanvasGroup>()); }
+    Task<> PlayWithoutPressesAsync(HVTweener& animation) const;
 
     UIFactionSpecificColor m_background{this, "Tint"}, m_bannerPanel{this, "Ground"};
     UIFactionSpecificImage m_art{this, "Art"};

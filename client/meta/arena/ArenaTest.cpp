@@ -1,13 +1,16 @@
 #include "client/app/config/ClientContext.h"
+#include "client/app/config/remote/ClientRemoteParams.h"
 #include "client/app/data/account/MissionsProgressRepository.h"
 #include "client/app/data/leagues/ArenaTutorialRepository.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/testing/TestScreen.h"
+#include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/arena/ArenaScreen.h"
-#include "client/meta/testing/TestMainScene.h"
-#include "server/game/GameServer.h"
+#include "client/meta/testing/TestHours.h"
+#include "server/game/Player.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/quests/QuestTypes.h"
 
 namespace zarn::arena {
@@ -27,9 +30,13 @@ TEST(RangedSliderTest, EachSectionStandsForAsManyPointsAsItsPrizeNeeds) {
     EXPECT_EQ(RangedSlider::ConvertPointsToSliderValue(7, ranges, {0, 1}), 7);
 }
 
-class ArenaTest : public TestMainScene {
+class ArenaTest : public TestHours {
  protected:
-    void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
+    using TestHours::TestHours;
+    using Scale = ArenaCurrentFactionScaleRepository;
+
+    /// Then the player stays in the arena while opponents are found.
+    void DisableBackgroundMatching() { Get<ClientRemoteParams>().SetParams(R"({"parameter_list": []})"); }
     void GivePoints(int currency, int amount) {
         Servers->Within([&](server::GameServer& server) {
             server.PurseOf(ClientContext::AccountId())
@@ -81,6 +88,80 @@ TEST_F(ArenaTest, PointsFillTheBarAndBringPrizes) {
     LookAtScreen(*Client, "arena-points");
 }
 
+TEST_F(ArenaTest, ThePrizesOfTheNextDayComeWhileThePlayerLooksOn) {
+    constexpr std::chrono::minutes kLeft{2};
+    Servers->Within([=](server::GameServer& server) {
+        server.Calendar.MoveOn(std::chrono::duration_cast<server::Milliseconds>(
+            server.Calendar.Tomorrow() - server.Calendar.Now() - kLeft));
+    });
+    StartAtMainScreen();
+    Tap("Arena");
+    Settle();
+    GivePoints(Currency::ID_ARENA_POINTS_LIGHT, 20);
+    Expect("prize", [this] { return Checks()[0] == true; });
+    const DateTime end = Get<Scale>().CurrentFactionScaleEndDate().Value();
+
+    MoveOnUntil("new prizes", [&] { return Get<Scale>().CurrentFactionScaleEndDate().Value() > end; });
+    Settle();
+    EXPECT_THAT(Checks(), ElementsAre(false, false, false, false, false));
+    EXPECT_EQ(Get<Scale>().CurrentFactionPointCount().Value(), 0);
+}
+
+TEST_F(ArenaTest, AnAdvertBringsPointsOnce) {
+    StartAtMainScreen();
+    Tap("Arena");
+    Expect("advert", [] { return Find("WatchAd") != nullptr; });
+    Tap("WatchAd");
+    const auto& points = Get<Scale>().CurrentFactionPointCount();
+    Expect("points", [&] { return points.Value() > 0; });
+    Settle();
+    EXPECT_EQ(points.Value(), 15);
+    EXPECT_FALSE(Find("WatchAd")) << "the next one comes later";
+}
+
+TEST_F(ArenaTest, ARefusedBattleIsExplainedAndThePlayerCanGoOn) {
+    ExpectedErrors = testing::HasSubstr("MatchingService.HandleHVJoinBattleException");
+    Interfere({.OnMessage = [](server::Connection& connection, Message& message) {
+        if (!dynamic_cast<JoinToPveRequest*>(&message)) return false;
+        connection.Named->Accept(message);
+        connection.Named->Send(
+            server::Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION));
+        return true;
+    }});
+    StartAtMainScreen();
+    DisableBackgroundMatching();
+    Tap("Arena");
+    Settle();
+    for (int i = 0; i < 2; ++i) {
+        Tap("GoToBattle");
+        Expect("dialog", [] { return Find("button_action") != nullptr; });
+        Tap("button_action");
+        Settle();
+    }
+    Tap("Back");
+    ExpectMainScreen();
+}
+
+TEST_F(ArenaTest, WhoWaitsForOpponentsInTheArenaCanGiveUp) {
+    Servers->Within(
+        [](server::GameServer& server) { server.Matching.WaitForOpponent = std::chrono::minutes(10); });
+    StartAtMainScreen();
+    DisableBackgroundMatching();
+    Tap("Arena");
+    Settle();
+    FinishTutorial();
+    const TextLabel& caption = *Get<ArenaView>().ButtonGoToBattle->Caption();
+    Tap("GoToBattle");
+    Expect("search",
+           [&] { return caption.GetText() == "Cancel" && !UIWaitingWindow::OfScene()->Object().IsActive(); });
+    Settle();
+    LookAtScreen(*Client, "arena-waiting");
+    Tap("GoToBattle");
+    Expect("end of the search", [&] { return caption.GetText() == "To battle!"; });
+    Settle();
+    LookAtScreen(*Client, "arena-after-waiting");
+}
+
 TEST_F(ArenaTest, WhoHasWonTheTutorialMeetsTwoOthers) {
     StartAtMainScreen();
     Tap("Arena");
@@ -107,6 +188,28 @@ TEST_F(ArenaTest, TheTutorialIsABattleInTheArena) {
     LookAtScreen(*Client, "arena-tutorial");
     Surrender();
     ExpectMainScreen();
+}
+
+class ArenaOfTestersTest : public ArenaTest {
+ protected:
+    ArenaOfTestersTest() : ArenaTest(/*hasTesters=*/true) {}
+};
+
+TEST_F(ArenaOfTestersTest, ButtonsBringThePrizesAndABattle) {
+    StartAtMainScreen();
+    Tap("Arena");
+    Settle();
+    Tap("Next prize");
+    Expect("prize", [this] { return Checks()[0] == true; });
+    const auto& end = Get<Scale>().CurrentFactionScaleEndDate();
+    const DateTime usualEnd = end.Value();
+    Tap("New prizes");
+    Expect("early end", [&] { return end.Value() < usualEnd; });
+    MoveOnUntil("new prizes", [this] { return Checks()[0] == false; });
+
+    Tap("Fight bots");
+    ExpectBattle();
+    Surrender();
 }
 
 }  // namespace

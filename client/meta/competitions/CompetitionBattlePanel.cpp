@@ -63,13 +63,11 @@ class CompetitionBattlePanelController final : public IController, public Dispos
     }
 
     void FollowInterval() {
+        m_interval.Dispose();
         const auto* interval = m.Intervals->CompetitionsMatchingIntervals().Find(CompetitionId());
         if (!interval) return UpdateMatchingState();
         m_interval = (*interval)->NextMatchingDateTime().Subscribe([this](std::optional<DateTime> next) {
-            m.Timer->StopTimer();
-            if (next)
-                m.Timer->UpdateTimeCycle(
-                    *next, [this](const std::string& left) { View().Timer->SetSeconds(left); }, {});
+            m.Timer->CountDownOn(*View().Timer, next);
             UpdateMatchingState();
         });
     }

@@ -25,9 +25,12 @@ void CompetitionScreenActiveStageView::SetPosition(int position) const {
 }
 
 void CompetitionScreenActiveStageView::SetPanelsByStageState(ClientCompetitionStageState stageState) const {
-    const bool isActive = stageState == ClientCompetitionStageState::Active;
-    m_activeStagePanel->SetActive(isActive);
-    m_endedStagePanel->SetActive(!isActive);
+    using enum ClientCompetitionStageState;
+    m_activeStagePanel->SetActive(stageState == Active);
+    m_otherStageText->Object().SetActive(stageState != Active);
+    m_otherStageText->SetText(Localized(stageState == WaitingForFirstMatching
+                                            ? LocalizationStringIds::TIME_UNTIL_BATTLE
+                                            : LocalizationStringIds::STAGE_IS_OVER));
 }
 
 void CompetitionScreenActiveStageView::DataParts(DataFields& data) {

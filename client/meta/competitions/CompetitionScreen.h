@@ -33,7 +33,8 @@ class CompetitionScreenActiveStageView final : public UIElement {
     void DataParts(DataFields& data);
 
  private:
-    Part<SceneObject> m_activeStagePanel{this, "TimeLeft"}, m_endedStagePanel{this, "Over"};
+    Part<SceneObject> m_activeStagePanel{this, "TimeLeft"};
+    Part<TextLabel> m_otherStageText{this, "Over"};
     Part<Image> m_ratingBackground{this, "PlaceGround"}, m_ratingFrame{this, "PlaceFrame"};
     Part<TextLabel> m_ratingText{this, "Place"};
     std::vector<Color> m_ratingBackgroundColors, m_ratingFrameColors;  // the first is for the first place

@@ -57,10 +57,10 @@ class CompetitionUILayer final : public frame::MainSubSectionUILayer {
         m_whileOpen.Clear();
         m.Screen.View->Hide();
     }
-    /// One army may have fewer stages than the other.
+    /// One army may have fewer stages than the other, and there may be more than tabs.
     void Select(int stageIndex) const {
         const FactionEnum faction = m.Factions->SelectedFaction().Value();
-        const int count = m.Screen.Competition()->GetStagesCount(faction);
+        const int count = std::min(kMostStages, m.Screen.Competition()->GetStagesCount(faction));
         m.Screen.Model->CurrentSelection = {faction, std::clamp(stageIndex, 0, std::max(0, count - 1))};
     }
 
@@ -90,6 +90,7 @@ class CompetitionStagesPanelController final : public IController, public Dispos
         const auto player = m.Players->GetItemData(m.Account->Account());
         ActiveStage().Profile->Initialize(player->AvatarData, player->Nickname(), player->IsPremium(),
                                           player->ClanName());
+        m.Timer->OnTimerEndAction = [this] { m.Screen.Competition()->Refresh(m.Time->GetDateTimeNow()); };
         m_whileOpen += Model().CurrentSelection.Subscribe([this](const auto&) { RefreshView(); });
         m_whileOpen += Tabs().TabChanged.Subscribe([this](const DynamicTab& tab) {
             Model().CurrentSelection = {Model().CurrentSelection.Value().first, tab.Id()};
@@ -149,21 +150,25 @@ class CompetitionStagesPanelController final : public IController, public Dispos
             Localized(Ids::STAGE_NAME, fmt::format("<size=50>{}</size>", stage.StageIndex + 1)));
         ActiveStage().SetActive(state != NotStarted);
         ActiveStage().SetPanelsByStageState(state);
-        CountDown(state, *stage.Dates, state == NotStarted ? *locked.Timer : *ActiveStage().Timer);
+        m.Timer->CountDownOn(state == NotStarted ? *locked.Timer : *ActiveStage().Timer,
+                             EndOf(state, *stage.Dates));
     }
 
-    void CountDown(ClientCompetitionStageState state, const CompetitionStageData& dates,
-                   UITimerView& view) const {
-        const std::optional<DateTime> end = state == NotStarted ? dates.StageStartDate
-                                            : state == Active   ? dates.MatchingFinishDate
-                                            : state == CalculatingRewards
-                                                ? std::optional(dates.StageFinishDate)
-                                                : std::nullopt;
-        m.Timer->StopTimer();
-        view.SetActive(end.has_value());
-        if (!end) return;
-        m.Timer->OnTimerEndAction = [this] { m.Screen.Competition()->Refresh(m.Time->GetDateTimeNow()); };
-        m.Timer->UpdateTimeCycle(*end, [&view](const std::string& left) { view.SetSeconds(left); }, {});
+    static std::optional<DateTime> EndOf(ClientCompetitionStageState state,
+                                         const CompetitionStageData& dates) {
+        switch (state) {
+            case NotStarted:
+                return dates.StageStartDate;
+            case WaitingForFirstMatching:
+                return dates.MatchingStartDate;
+            case Active:
+                return dates.MatchingFinishDate;
+            case CalculatingRewards:
+                return dates.StageFinishDate;
+            case Ended:
+                return std::nullopt;
+        }
+        return std::nullopt;
     }
 
     const Needs m;

@@ -4,6 +4,8 @@
 #include "client/meta/competitions/CompetitionScreen.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/meta/testing/TestHours.h"
+#include "server/game/Player.h"
+#include "shared/protocol/competitions/CompetitionMessages.h"
 
 namespace zarn::competitions {
 namespace {
@@ -58,6 +60,33 @@ TEST_F(CompetitionsTest, APlayerLooksAtTheStagesAndJoinsShortlyBeforeABattle) {
     Tap("ToBattle");
     Expect("search", [] { return Find("Cancel") != nullptr; });
     MoveOnUntil("battle", [] { return !IsInMain(); });
+}
+
+TEST_F(CompetitionsTest, WhereTheServerRefusesTheListIsEmptyAndTheScreenStays) {
+    ExpectedErrors = testing::HasSubstr("ServerNotConfirmedException");
+    Interfere({.OnMessage = [](server::Connection& connection, Message& message) {
+        const bool isAboutRating = dynamic_cast<CompetitionRatingsRequest*>(&message) != nullptr;
+        if (!isAboutRating && !dynamic_cast<CompetitionStageInfoRequest*>(&message)) return false;
+        connection.Named->Accept(message);
+        if (isAboutRating) {
+            connection.Named->Send(
+                server::Refusal<CompetitionRatingsAnswer>(CompetitionRatingsAnswer::STATUS_EXCEPTION));
+        } else {
+            connection.Named->Send(
+                server::Refusal<CompetitionStageInfoAnswer>(CompetitionStageInfoAnswer::STATUS_EXCEPTION));
+        }
+        return true;
+    }});
+    StartAtMainScreen();
+    Settle();
+    Tap("NextBattles");
+    Settle();
+    Tap("Rating");
+    Settle();
+    EXPECT_TRUE(Find("AboutTab") && !Find("Rank"));
+    Tap("Close");
+    Settle();
+    EXPECT_TRUE(Find("Profile") && Find("Rating"));
 }
 
 }  // namespace

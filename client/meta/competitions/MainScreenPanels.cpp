@@ -106,13 +106,9 @@ class UIMainModeControllerCompetitions final : public IController,
         }
     }
 
-    /// Counts down to a moment, and hides the timer without one.
     std::function<void(std::optional<DateTime>)> CountdownOn(UITimerView& view) const {
         return [&view, timer = std::make_shared<TimerVisualizer>(m.Time)](std::optional<DateTime> end) {
-            timer->StopTimer();
-            view.SetActive(end.has_value());
-            if (end)
-                timer->UpdateTimeCycle(*end, [&view](const std::string& left) { view.SetSeconds(left); }, {});
+            timer->CountDownOn(view, end);
         };
     }
 

@@ -27,6 +27,11 @@ void LeaguesProgressBarView::SetProgress(const DivisionProgress& progress, int m
     m_handler->SetAnchors({share, m_handler->AnchorMin().y}, {share, m_handler->AnchorMax().y});
     m_handler->Object().SetActive(progress.IsHere);
     m_handlerIcon->Object().SetActive(progress.Rating >= minimalRatingToDraw);
+    // Behind the middle the rating stands before its mark, so that it does not leave the division.
+    const bool isBefore = share > 0.5f;
+    RectTransform& text = RectOf(*m_handlerText);
+    text.SetAnchoredPosition({std::copysign(text.AnchoredPosition().x, isBefore ? -1 : 1), 0});
+    m_handlerText->Align = isBefore ? TextAlign::Right : TextAlign::Left;
     m_handlerText->SetText(std::to_string(progress.Rating));
 }
 

@@ -1,5 +1,8 @@
+#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/data/account/PersistentLeaguesRepository.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
+#include "platform/ui/controls/InputField.h"
 #include "server/game/GameServer.h"
 
 namespace zarn::leagues {
@@ -24,6 +27,36 @@ TEST_F(LeaguesRoadTest, TheMainScreenLeadsToTheLeaguesThatTheServersHave) {
     ExpectMainScreen();
     LookAt("main-with-track");
     look("Steps", "road-track");
+}
+
+class LeaguesOfTestersTest : public TestMainScene {
+ protected:
+    LeaguesOfTestersTest() : TestMainScene({}, /*hasTesters=*/true) {}
+
+    /// A press does nothing while the client waits for an answer.
+    void PressUntil(std::string_view button, const char* what, const std::function<bool()>& condition) {
+        Expect(what, [&] {
+            if (Find(button)) Tap(button);
+            RunFor(Seconds(0.5));
+            return condition();
+        });
+    }
+};
+
+TEST_F(LeaguesOfTestersTest, APressClimbsHalfADivisionAndOnTheTrackTheyNameTheirPoints) {
+    StartAtMainScreen();
+    Tap("Leagues");
+    const auto& rating = Get<PersistentLeaguesRepository>().LightRating();
+    PressUntil("Climb", "higher rating", [&] { return rating.Value() > 0; });
+
+    Servers->Within([](server::GameServer& game) { game.HasNewLeagues = true; });
+    StartClient(&InstallMainScene);
+    ExpectMainScreen();
+    Tap("Leagues");
+    PressUntil("Set points", "question", [] { return Find("Value") != nullptr; });
+    Find("Value")->GetComponent<InputField>()->SetText("190");
+    const auto& points = Get<PersistentCurrencyRepository>().VprLightPointsCurrency();
+    PressUntil("Accept", "points", [&] { return points.Value() == 190; });
 }
 
 }  // namespace

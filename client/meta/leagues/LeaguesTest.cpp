@@ -89,13 +89,13 @@ class DivisionsTest : public LeaguesTest {
 };
 
 TEST_F(DivisionsTest, TheListShowsWhatEachDivisionBringsAndHowFarThePlayerIs) {
-    Start(270, 90);
-    EXPECT_THAT(ShownTexts(), IsSupersetOf({"Copper II", "270"}));
+    Start(385, 190);
+    EXPECT_THAT(ShownTexts(), IsSupersetOf({"Copper II", "385"}));
     LookAt("leagues-button");
     Tap("Leagues");
     Wait(1);
     LookAt("leagues");
-    EXPECT_THAT(ShownTexts(), IsSupersetOf({"Copper I", "Copper II", "Silver I", "270", "90"}));
+    EXPECT_THAT(ShownTexts(), IsSupersetOf({"Copper I", "Copper II", "Silver I", "385", "190"}));
     SelectDark();
     LookAt("leagues-dark");
     auto& list = *Get<ViewLoader<LeaguesProgressView>>().GetOrLoadWindow().Adapter;

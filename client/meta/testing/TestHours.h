@@ -8,6 +8,7 @@ namespace zarn {
 /// A whole client, for what happens only at certain hours.
 class TestHours : public TestMainScene {
  protected:
+    explicit TestHours(bool hasTesters = false) : TestMainScene({}, hasTesters) {}
     void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
 
     /// The time of day goes on until it is so, for the client and its servers.

@@ -37,14 +37,15 @@ void ReachPrizes(GameServer& server, int accountId, const AccountPrizeScale& sca
     if (!news->AccountPrizeSteps.IsEmpty()) server.Tell(accountId, news);
 }
 
+/// Points that come after the end of the old prizes count for the new ones, also where the client has not yet
+/// asked for those.
 void ReachPrizesAfterGrant(GameServer& server, int accountId, const Products& products) {
-    for (const auto& [id, scale] : server.Accounts.Edit(accountId).Quests->PrizeScaleById) {
-        const bool hasPoints = scale->ScaleType->Type == PrizeScaleTypeEnum::ARENA &&
-                               std::ranges::any_of(products.ProductItems, [&](const Ref<ProductItem>& item) {
-                                   return item->Type == ProductItemTypeEnum::CURRENCY &&
-                                          item->TypeId == PointsOf(scale->ScaleType->Faction);
-                               });
-        if (hasPoints) ReachPrizes(server, accountId, *scale);
+    const auto& scales = server.Accounts.Edit(accountId).Quests->PrizeScaleById;
+    for (const auto& rule : server.Rules.All<PrizeScaleType>()) {
+        const int points = AmountIn(products, PointsOf(rule->Faction));
+        if (rule->Type != PrizeScaleTypeEnum::ARENA || points == 0 || !scales.Find(rule->Id)) continue;
+        RenewArenaPrizes(server, accountId, *rule, points);
+        ReachPrizes(server, accountId, *scales[rule->Id]);
     }
 }
 
@@ -71,14 +72,14 @@ const Advert kMoreDarkPoints = MorePoints(AdsType::ARENA_POINTS_DARK, Currency::
 
 }  // namespace
 
-void RenewArenaPrizes(GameServer& server, int accountId, const PrizeScaleType& rule) {
+void RenewArenaPrizes(GameServer& server, int accountId, const PrizeScaleType& rule, int newPoints) {
     if (rule.Type != PrizeScaleTypeEnum::ARENA) return;
     auto& scales = server.Accounts.Edit(accountId).Quests->PrizeScaleById;
     const Ref<AccountPrizeScale>* const old = scales.Find(rule.Id);
     const DateTime end = old ? (*old)->StartDate + rule.RefreshInterval * Calendar::kDay : DateTime();
     if (server.Calendar.Now() < end) return;
     Purse purse = server.PurseOf(accountId);
-    purse.Pay(PointsOf(rule.Faction), purse.Amount(PointsOf(rule.Faction)), "new prizes");
+    purse.Pay(PointsOf(rule.Faction), purse.Amount(PointsOf(rule.Faction)) - newPoints, "new prizes");
     scales.Set(rule.Id, BeginScale(server.Rules, rule,
                                    std::max(end, server.Calendar.BeginningOf(rule.RefreshInterval))));
 }

@@ -87,6 +87,13 @@ TEST_F(ArenaAnswersTest, PointsBringEachPrizeOnceUntilThereAreNewOnes) {
     EXPECT_EQ(m_player->Purse().Amount(kLightPoints), 0);
     GivePoints(20);
     EXPECT_EQ(Taken(), 1);
+
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
+    GivePoints(50);
+    EXPECT_EQ(Taken(), 2) << "the day before is over, whether the client has noticed or not";
+    EXPECT_EQ(m_player->Purse().Amount(kLightPoints), 50);
+    EXPECT_EQ(Refreshed()->StartDate, start + 2 * Calendar::kDay);
+    EXPECT_EQ(Taken(), 2);
 }
 
 TEST_F(ArenaAnswersTest, AnAdvertBringsPointsAndThenAPause) {

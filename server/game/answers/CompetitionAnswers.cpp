@@ -43,6 +43,7 @@ struct KeptCompetitor {
     static constexpr std::string_view kShelf = "competitors";
 
     std::string BattleId;  // that counts
+    DateTime Stage;        // in which it began
     std::vector<Score> Scores;
 
     const Score* Find(const StageOfArmy& stage) const {
@@ -50,7 +51,7 @@ struct KeptCompetitor {
         return found == Scores.end() ? nullptr : &*found;
     }
 };
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptCompetitor, BattleId, Scores)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptCompetitor, BattleId, Stage, Scores)
 
 DateTime StartOf(const GameServer& server, int stage) {
     return server.Calendar.BeginningOf(kStages * kDaysOfStage) + stage * kDaysOfStage * Calendar::kDay;
@@ -149,7 +150,7 @@ void CountInCompetition(GameServer& server, const Outcome& outcome) {
     if (outcome.IsVoid) return;
     // Nobody can ask for those of earlier competitions.
     std::erase_if(changed.Scores, [&](const Score& score) { return score.Stage.Start < StartOf(server, 0); });
-    const StageOfArmy stage{server.Calendar.BeginningOf(kDaysOfStage), outcome.Faction};
+    const StageOfArmy stage{changed.Stage, outcome.Faction};
     if (!changed.Find(stage)) changed.Scores.push_back({stage});
     Score& score = *std::ranges::find(changed.Scores, stage, &Score::Stage);
     ++score.Battles;
@@ -200,7 +201,11 @@ std::optional<DateTime> NextBattleOf(GameServer& server, int accountId, int comp
 }
 
 void EnterCompetition(GameServer& server, int accountId, const std::string& battleId) {
-    server.Step([&] { server.Kept.Edit<KeptCompetitor>(accountId).BattleId = battleId; });
+    server.Step([&] {
+        KeptCompetitor& competitor = server.Kept.Edit<KeptCompetitor>(accountId);
+        competitor.BattleId = battleId;
+        competitor.Stage = server.Calendar.BeginningOf(kDaysOfStage);
+    });
 }
 
 }  // namespace zarn::server

@@ -14,6 +14,7 @@ using namespace std::chrono_literals;
 class CompetitionAnswersTest : public testing::Test {
  protected:
     Ref<Competition> Described() {
+        m_player->Inbox.clear();
         return m_player->Ask(New<OnlineProfileRequest>())
             ->UserConfiguration->AccountCompetitions->ActiveCompetitions[0];
     }
@@ -28,16 +29,20 @@ class CompetitionAnswersTest : public testing::Test {
         return -1;
     }
     Ref<CompetitionStageProgress> Progress(FactionEnum faction = FactionEnum::LIGHT) {
+        return Progress(PresentStage(), faction);
+    }
+    Ref<CompetitionStageProgress> Progress(int stage, FactionEnum faction = FactionEnum::LIGHT) {
         const auto request = New<CompetitionStageInfoRequest>();
         request->CompetitionId = m_competition;
-        request->StageIndex = PresentStage();
+        request->StageIndex = stage;
         request->Faction = faction;
         return m_player->Ask(request)->StageProgress;
     }
-    bool Joins() {
+    bool Joins(MissionPlayersConfigEnum players = {}) {
         const auto join = New<JoinToPvpRequest>();
         join->FactionId = FactionEnum::LIGHT;
         join->MissionType = MultiplayerMissionTypeEnum::PVP;
+        join->Players = players;
         join->CompetitionId = m_competition;
         return m_player->Ask(join)->Confirm();
     }
@@ -77,11 +82,23 @@ TEST_F(CompetitionAnswersTest, ItsBattlesCountForTheStageOfTheArmyThatFought) {
     EXPECT_FALSE(m_player->Ask(request)->Confirm());
 }
 
+TEST_F(CompetitionAnswersTest, ABattleCountsForTheStageInWhichItBegan) {
+    while (PresentStage() != 0) m_server.Game.Calendar.MoveOn(1h);
+    const Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", /*hasWon=*/true);
+    EnterCompetition(m_server.Game, m_player->AccountId, outcome.BattleId);
+    while (PresentStage() != 1) m_server.Game.Calendar.MoveOn(1h);
+    m_server.Game.TakeOutcome(outcome);
+    m_player->Inbox.clear();
+    EXPECT_EQ(Progress(0)->BattlesPlayed, 1);
+    EXPECT_EQ(Progress(1)->BattlesPlayed, 0);
+}
+
 TEST_F(CompetitionAnswersTest, PlayersJoinInTheMinuteBeforeTheyMeetUntilTheyHaveFoughtAll) {
     int open = 0;
     for (int i = 0; i < 10; ++i, m_server.Game.Calendar.MoveOn(30s)) open += Joins();
     EXPECT_EQ(open, 3) << "a minute before, half a minute before, and just at the moment";
     while (!Joins()) m_server.Game.Calendar.MoveOn(30s);
+    EXPECT_FALSE(Joins(MissionPlayersConfigEnum::C2x2)) << "it consists of duels";
     for (int i = 0; i < 10; ++i) Fight(/*hasWon=*/true);
     EXPECT_FALSE(Joins());
 }

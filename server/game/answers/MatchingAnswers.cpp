@@ -52,9 +52,11 @@ const AnswerTo<JoinToPvpRequest> kJoinPlayers([](Player& player, JoinToPvpReques
         return Refusal<JoinToPvpAnswer>(JoinToPvpAnswer::STATUS_ARENA_TUTORIAL_NOT_COMPLETE);
     Appointment appointment;
     if (request.CompetitionId != 0) {
+        const bool isDuel = request.MissionType == MultiplayerMissionTypeEnum::PVP &&
+                            missions.front()->PlayersConfig == MissionPlayersConfigEnum::C1x1;
         const auto next =
             NextBattleOf(player.Server, player.AccountId, request.CompetitionId, request.FactionId);
-        if (!next) return Refusal<JoinToPvpAnswer>(JoinToPvpAnswer::STATUS_FORBIDDEN_OPERATION);
+        if (!isDuel || !next) return Refusal<JoinToPvpAnswer>(JoinToPvpAnswer::STATUS_FORBIDDEN_OPERATION);
         appointment = {request.CompetitionId, *next};
     }
     player.Server.Matching.Join(player, std::move(missions), request.FactionId, appointment);

@@ -34,14 +34,6 @@ std::vector<Ref<T>> RulesOf(const Content& rules, int groupId) {
     return members;
 }
 
-int AmountIn(const Products& products, int currency) {
-    int amount = 0;
-    for (const Ref<ProductItem>& item : products.ProductItems) {
-        if (item->Type == ProductItemTypeEnum::CURRENCY && item->TypeId == currency) amount += item->Amount;
-    }
-    return amount;
-}
-
 /// What the player does with the pass, with the news of it.
 class Pass {
  public:
@@ -376,6 +368,14 @@ const Advert kFurtherQuest(AdsType::QUEST, 1, [](Player& player, int questId) {
 });
 
 }  // namespace
+
+int AmountIn(const Products& products, int currency) {
+    int amount = 0;
+    for (const Ref<ProductItem>& item : products.ProductItems) {
+        if (item->Type == ProductItemTypeEnum::CURRENCY && item->TypeId == currency) amount += item->Amount;
+    }
+    return amount;
+}
 
 Ref<AccountPrizeScale> BeginScale(const Content& rules, const PrizeScaleType& rule, DateTime start) {
     const auto scale = New<AccountPrizeScale>();

@@ -122,6 +122,7 @@ class VprStepsListController final : public IController, public ILocalizable, pu
             }
             before = &step;
         }
+        if (!items.empty()) items.back().IsLast = true;
         return items;
     }
 

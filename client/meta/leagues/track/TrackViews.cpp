@@ -56,9 +56,9 @@ void VprStepView::SetStep(const VprStepsListItemModel& step) {
     m_node->Color = look.Node;
     m_vprAmount->SetText(std::to_string(step.VprAmount));
     m_leagueBanner->SetActive(step.IsLeagueStep);
-    m_divisionBanner->SetActive(step.IsDivisionStep && !step.IsLeagueStep);
+    m_divisionBanner->SetActive((step.IsDivisionStep || step.IsLast) && !step.IsLeagueStep);
     SetColorOfParts(*this, "Flag", m_leagueColors.GetOr(step.LeagueId, {}));
-    SetDivisionTitleVisibility(step.IsDivisionStep);
+    SetDivisionTitleVisibility(step.IsDivisionStep && !step.IsLast);
     SetDivisionName(step.LocalizedDivisionName);
     m_container->Object().SetActive(!step.FeatureItems.empty());
     FillRow("Leagues/Card", step.FeatureItems, m_cards, *m_rewardGroup,

@@ -20,6 +20,7 @@ struct VprStepsListItemModel {
     int VprAmount = 0;  // the points that reach it
     int LeagueId = 0;
     bool IsLeagueStep = false, IsDivisionStep = false;  // the first one of them
+    bool IsLast = false;
     Text DivisionNameId;
     std::string LocalizedDivisionName;
     std::vector<VprFeatureItemModel> FeatureItems;

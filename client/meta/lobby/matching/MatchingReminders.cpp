@@ -151,8 +151,7 @@ class MatchingWindowLayer : public ViewWindowLayer<TView> {
     }
 
     void CountDownTo(DateTime moment, const TView& view) {
-        Timer().UpdateTimeCycle(moment, [&view](const std::string& left) { view.Timer->SetSeconds(left); },
-                                {});
+        Timer().CountDownOn(*view.Timer, moment);
         this->WhileOpen += Subscription([this] { Timer().StopTimer(); });
     }
     void OnPress(UIButton& button, Ids caption, std::function<void()> action) {

@@ -93,20 +93,13 @@ class UIMainModeControllerRankedTimer final : public IController,
         m_news.Clear();
         if (const auto* interval = m.Intervals->MatchingIntervals().Find(Mode())) {
             m_news += (*interval)->NextMatchingDateTime().Subscribe(
-                [this](std::optional<DateTime> next) { CountDownTo(next); });
+                [this](std::optional<DateTime> next) { m.Timer->CountDownOn(*m_view.TimerView, next); });
         } else {
-            CountDownTo({});
+            m.Timer->CountDownOn(*m_view.TimerView, {});
         }
         auto& reminders = m.Reminders->ScheduledMatchingNotifyDatas;
         m_news += reminders.ObserveCountChanged().Subscribe([this](int) { UpdateNotificationIcon(); });
         UpdateNotificationIcon();
-    }
-    void CountDownTo(std::optional<DateTime> next) {
-        m.Timer->StopTimer();
-        m_view.TimerView->SetActive(next.has_value());
-        if (!next) return;
-        m.Timer->UpdateTimeCycle(
-            *next, [this](const std::string& left) { m_view.TimerView->SetSeconds(left); }, Cts.Token());
     }
     void UpdateNotificationIcon() const {
         Live(m_view.Object().GetComponentInChildren<UIMainModeNotifiersView>(Inactive::Include))
