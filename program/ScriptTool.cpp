@@ -57,18 +57,20 @@ void OpenScriptTool(Platform& platform, std::string_view name) {
     const auto battle = std::make_shared<SampleBattle>(
         platform, name, [] { SceneContainers::Current().Load(tools::kGAIEditorScene); });
     const server::Mission& mission = battle->Mission;
-    const Ref<BattleMap> map = mission.Build()->Map;
+    const Ref<Battle> sample = mission.Build();
+    const BattleMap& map = *sample->Map;
 
     const auto edited = std::make_shared<tools::EditedScript>();
     edited->Name = name;
     edited->Script = mission.Script();
-    edited->Map = DrawMapFromAbove(map->WalkableMapPath.Str());
-    edited->MapSize = {map->MapW, map->MapH};
+    edited->Map = DrawMapFromAbove(map.WalkableMapPath.Str());
+    edited->MapSize = {map.MapW, map.MapH};
     edited->Write = [battle](const GAICommand& command) { return battle->Mission.WriteStep(command).dump(); };
     edited->Read = [battle](const std::string& step) { return battle->Mission.ReadStep(JSON::parse(step)); };
     edited->TypesOf = [battle](int sideId) {
-        const FactionEnum faction = battle->Mission.Sides.at(sideId - 1).Faction;
         std::vector<tools::EditedScript::TypeName> names;
+        if (sideId < 1 || sideId > std::ssize(battle->Mission.Sides)) return names;
+        const FactionEnum faction = battle->Mission.Sides[sideId - 1].Faction;
         AddTypesOf(faction, server::Content::Standard().Rules().UnitTypes, names);
         AddTypesOf(faction, server::Content::Standard().Rules().BuildingTypes, names);
         return names;
@@ -82,6 +84,7 @@ void OpenScriptTool(Platform& platform, std::string_view name) {
         CheckScript(battle->Mission.BuildWith(CopyEnabled(script->Commands)));
         battle->Open(battle->Mission.BuildWith(CopyEnabled(script->Commands)));
     };
+    TakeApart(sample);
     tools::RegisterScriptEditor(edited);
     platform.Containers.Load(tools::kGAIEditorScene);
 }

@@ -179,7 +179,8 @@ Task<> AutomationServer::Answer(std::string name, Arguments arguments, std::shar
     try {
         texts.Answer = co_await Run(name, arguments);
     } catch (const OperationCanceledException&) {
-        co_return;  // the server ends
+        reply->Promise.set_value({fmt::format("{}.The server ends", kUnknownError), ""});
+        co_return;
     } catch (const std::exception& failure) {
         texts.Answer = fmt::format("{}.{}", kUnknownError, failure.what());
     }

@@ -93,11 +93,13 @@ class GAIEditorView final : public View {
         m_menu->SetActive(false);
         ShowSides();
         Show();
-        Choose(0);
+        Choose(Chosen());
+        ScrollToChosen();
         m_status->SetText(fmt::format("{} commands", m_components.size()));
     }
 
     List<Ref<GAICommand>>& Commands() const { return m_script->Script->Commands; }
+    int& Chosen() const { return m_script->Chosen; }
 
     /// Everything but what stands in groups that are closed.
     void Show() {
@@ -126,7 +128,7 @@ class GAIEditorView final : public View {
             std::vector<Point2I> way = WayOf(*component.Command);
             if (!component.NeedDraw || (!place && way.empty())) continue;
             m_map->Marks.push_back({place.value_or(RectI()), std::move(way), component.Kind->Color,
-                                    component.MainColor(), index == m_chosen});
+                                    component.MainColor(), index == Chosen()});
         }
     }
 
@@ -165,7 +167,7 @@ class GAIEditorView final : public View {
         row.Name->SetText(component.CommandName());
         row.Kind->Color = component.Kind->Color;
         row.Side->Color = component.MainColor();
-        row.Chosen->SetActive(index == m_chosen);
+        row.Chosen->SetActive(index == Chosen());
         const auto finding = m_findings.find(&command);
         row.Finding->SetText(finding == m_findings.end() ? "" : finding->second);
         row.Summary->SetText(finding == m_findings.end() ? component.ContentFmt() : "");
@@ -181,11 +183,11 @@ class GAIEditorView final : public View {
             toggles[i]->SetIsToggled(kCommandSwitches[i].IsOn(command));
     }
 
-    bool HasChosen() const { return m_chosen >= 0 && m_chosen < std::ssize(m_components); }
+    bool HasChosen() const { return Chosen() >= 0 && Chosen() < std::ssize(m_components); }
 
     void Choose(int index) {
         m_status->SetText("");
-        m_chosen = std::clamp(index, 0, std::max(static_cast<int>(m_components.size()) - 1, 0));
+        Chosen() = std::clamp(index, 0, std::max(static_cast<int>(m_components.size()) - 1, 0));
         Show();
         ShowStep();
     }
@@ -194,7 +196,7 @@ class GAIEditorView final : public View {
     void ChooseAt(Point2I cell) {
         const int count = static_cast<int>(m_components.size());
         for (int step = 1; step <= count; ++step) {
-            const int index = (m_chosen + step) % count;
+            const int index = (Chosen() + step) % count;
             const std::optional<RectI> place = m_components[index].Place();
             if (!place || !place->Contains(cell.X, cell.Y)) continue;
             Choose(index);
@@ -205,13 +207,13 @@ class GAIEditorView final : public View {
     }
 
     void ScrollToChosen() const {
-        const auto place = std::ranges::find(m_shown, m_chosen);
+        const auto place = std::ranges::find(m_shown, Chosen());
         if (place != m_shown.end())
             m_list->ScrollTo(static_cast<int>(place - m_shown.begin()), kMiddle, kMiddle);
     }
 
     void ShowStep() const {
-        const GAICommand* command = HasChosen() ? m_components[m_chosen].Command.get() : nullptr;
+        const GAICommand* command = HasChosen() ? m_components[Chosen()].Command.get() : nullptr;
         m_step->SetTextWithoutNotify(command ? m_script->Write(*command) : "");
         m_hint->SetText(command ? Explain(*command) : "");
         for (std::size_t i = 0; i < m_sideItems.size(); ++i)
@@ -232,32 +234,32 @@ class GAIEditorView final : public View {
     }
     void GiveTo(int sideId) {
         if (!HasChosen()) return;
-        m_components[m_chosen].Command->SideId = sideId;
-        Choose(m_chosen);
+        m_components[Chosen()].Command->SideId = sideId;
+        Choose(Chosen());
+    }
+
+    /// What is wrong is shown instead of what the action says.
+    void Try(const std::function<std::string()>& action) {
+        std::string result;
+        try {
+            result = action();
+        } catch (const std::exception& fault) {
+            result = fault.what();
+        }
+        m_status->SetText(EscapeTags(result));
     }
 
     /// What is typed becomes the chosen command.
     void Apply() {
         if (!HasChosen()) return;
-        try {
+        Try([this] {
             const Ref<GAICommand> command = m_script->Read(m_step->GetText());
-            Commands()[m_chosen] = command;
-            m_components[m_chosen] = GAICommandComponent(command);
-            Choose(m_chosen);
-            m_status->SetText("Changed");
-        } catch (const std::exception& fault) {
-            m_status->SetText(EscapeTags(fault.what()));
-        }
-    }
-
-    void Insert(int index, const Ref<GAICommand>& command) {
-        Commands().Insert(index, command);
-        m_components.emplace(m_components.begin() + index, command);
-    }
-    void TakeOut(int index) {
-        m_findings.erase(Commands()[index].get());
-        Commands().RemoveAt(index);
-        m_components.erase(m_components.begin() + index);
+            m_findings.erase(Commands()[Chosen()].get());
+            Commands()[Chosen()] = command;
+            m_components[Chosen()] = GAICommandComponent(command);
+            Choose(Chosen());
+            return "Changed";
+        });
     }
 
     void OpenMenu(std::string_view title, const std::vector<std::string>& names,
@@ -286,7 +288,7 @@ class GAIEditorView final : public View {
     /// The name goes to where the author writes.
     void OpenTypes() {
         if (!HasChosen()) return;
-        const auto types = m_script->TypesOf(m_components[m_chosen].Command->SideId);
+        const auto types = m_script->TypesOf(m_components[Chosen()].Command->SideId);
         std::vector<std::string> names;
         for (const auto& [id, name] : types) names.push_back(fmt::format("{} - {}", id, name));
         OpenMenu("Units and buildings", names,
@@ -295,24 +297,27 @@ class GAIEditorView final : public View {
 
     /// Behind the chosen one, at the chosen cell.
     void Add(const CommandKind& kind) {
-        const int index = m_components.empty() ? 0 : m_chosen + 1;
-        Insert(index, InitiateDefault(kind, m_map->Cell));
+        const int index = m_components.empty() ? 0 : Chosen() + 1;
+        const Ref<GAICommand> command = InitiateDefault(kind, m_map->Cell);
+        Commands().Insert(index, command);
+        m_components.emplace(m_components.begin() + index, command);
         Choose(index);
         ScrollToChosen();
     }
     void Remove() {
         if (!HasChosen()) return;
-        TakeOut(m_chosen);
-        Choose(m_chosen);
+        m_findings.erase(Commands()[Chosen()].get());
+        Commands().RemoveAt(Chosen());
+        m_components.erase(m_components.begin() + Chosen());
+        Choose(Chosen());
     }
     void MoveEarlier() { MoveBy(-1); }
     void MoveLater() { MoveBy(1); }
     void MoveBy(int places) {
-        const int target = m_chosen + places;
+        const int target = Chosen() + places;
         if (!HasChosen() || target < 0 || target >= std::ssize(m_components)) return;
-        const Ref<GAICommand> command = m_components[m_chosen].Command;
-        TakeOut(m_chosen);
-        Insert(target, command);
+        std::swap(Commands()[Chosen()], Commands()[target]);
+        std::swap(m_components[Chosen()], m_components[target]);
         Choose(target);
         ScrollToChosen();
     }
@@ -324,19 +329,19 @@ class GAIEditorView final : public View {
             std::string& text = m_findings[Commands()[error.CommandPos].get()];
             text += (text.empty() ? "" : ", ") + error.Message;
         }
-        Choose(errors.empty() ? m_chosen : errors.front().CommandPos);
+        Choose(errors.empty() ? Chosen() : errors.front().CommandPos);
         ScrollToChosen();
         m_status->SetText(errors.empty() ? "Everything is there" : errors.front().ToString());
     }
 
-    void Save() { m_status->SetText(EscapeTags("Saved in " + m_script->Save())); }
-
+    void Save() {
+        Try([this] { return "Saved in " + m_script->Save(); });
+    }
     void Play() {
-        try {
+        Try([this] {
             m_script->Play();
-        } catch (const std::exception& fault) {
-            m_status->SetText(EscapeTags(fault.what()));
-        }
+            return "";
+        });
     }
 
     static constexpr float kMiddle = 0.5f;
@@ -344,7 +349,6 @@ class GAIEditorView final : public View {
     std::shared_ptr<EditedScript> m_script;
     NotCopied<std::vector<GAICommandComponent>> m_components;
     std::vector<int> m_shown;  // by their places in the list
-    int m_chosen = 0;
     std::map<const GAICommand*, std::string> m_findings;
     std::vector<Live<ChoiceItemView>> m_choiceItems;
     std::vector<Live<SideView>> m_sideItems;

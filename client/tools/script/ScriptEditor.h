@@ -21,6 +21,7 @@ struct EditedScript {
     Ref<GAI> Script;
     std::shared_ptr<const Picture> Map;  // from above, with the first row at its bottom
     Point2I MapSize;                     // in cells
+    int Chosen = 0;                      // the command at which its author works
 
     /// A command as a step of the mission's file, and back. Reading throws what is wrong.
     std::function<std::string(const GAICommand&)> Write;
