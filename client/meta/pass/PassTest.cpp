@@ -15,6 +15,7 @@
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/meta/ads/Installer.h"
+#include "client/meta/ads/testing/InstantAdverts.h"
 #include "client/meta/chests/Installer.h"
 #include "client/meta/frame/buttons/ButtonNotifications.h"
 #include "client/meta/main_screen/MainSection.h"
@@ -190,6 +191,20 @@ TEST_F(PassTest, AQuestBringsPointsAndEachDayHasNewOnes) {
     Tap("Info");
     Wait(1);
     LookAt("pass-help");
+}
+
+TEST_F(PassTest, AVideoAdvancesAnErrand) {
+    Get<HVAdsProvider>().AddService(std::make_shared<ads::InstantAdverts>());
+    Open(BattlePassTabEnum::Quests, QuestGroupEnum::ROTATION);
+    const auto rows = UI::Canvas().Object().GetComponentsInChildren<QuestView>();
+    const auto offered =
+        std::ranges::find_if(rows, [](const QuestView* row) { return row->ButtonWatchAds->IsActive(); });
+    ASSERT_NE(offered, rows.end());
+    const RectTransform& button = RectOf(*(*offered)->ButtonWatchAds);
+    Tap(Canvas::LocalToScreen(button, button.LocalRect().Center()));
+    Wait(1);
+    LookAt("pass-errand-watched");
+    EXPECT_THAT(ShownTexts(), testing::AnyOf(Contains("10/30"), Contains("1/4")));
 }
 
 TEST_F(PassTest, ThePointsThatLackAreForSale) {

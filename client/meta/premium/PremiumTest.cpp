@@ -1,3 +1,4 @@
+#include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/meta/frame/TopBar.h"
@@ -41,10 +42,13 @@ TEST_F(PremiumTest, ThePanelLeadsToWhereItIsBoughtAndTellsHowLongItLasts) {
     PressBack();
     Wait(1);
     EXPECT_THAT(ShownTexts(), Contains(HasSubstr("6d 23h")));
+    const auto& packs = Get<PersistentFeaturePacksRepository>();
+    EXPECT_TRUE(packs.IsFeaturePackEnabled(FeaturePackEffectEnum::PremiumQuests));
 
     MoveOn(std::chrono::days(7));
     Wait(2);
     EXPECT_THAT(ShownTexts(), Not(Contains(HasSubstr("6d 23h"))));
+    EXPECT_FALSE(packs.IsFeaturePackEnabled(FeaturePackEffectEnum::PremiumQuests));
 }
 
 }  // namespace

@@ -79,6 +79,19 @@ TEST_F(PurchaseTest, TheStoreSellsAndTheServerGives) {
     EXPECT_FALSE(Find("Dialog"));
 }
 
+TEST_F(PurchaseTest, ADoubleTapPaysOnce) {
+    Open();
+    const auto pouch = GoodsNamed("PouchOfGems");
+    const Task<bool> taps[] = {Get<IBuyGoodsUIService>().BuyGoodsAsync(pouch, {}),
+                               Get<IBuyGoodsUIService>().BuyGoodsAsync(pouch, {})};
+    Wait(1);
+    PayWith("Google Play", 2);
+    Wait(3);
+    EXPECT_NE(HasBought(taps[0]), HasBought(taps[1]));
+    EXPECT_EQ(Gems(), 600);
+    EXPECT_THAT(Store.Pending, IsEmpty());
+}
+
 TEST_F(PurchaseTest, WhoWouldRatherPayInTheBrowserDoes) {
     Open();
     Task<bool> closed = Buy("PouchOfGems");

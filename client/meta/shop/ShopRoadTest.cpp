@@ -28,6 +28,13 @@ TEST_F(ShopRoadTest, TheButtonOfTheMainScreenLeadsToTheShopAndSaysWhatIsNew) {
     });
     Client->Loop.RunFrames(30, Seconds(0.1));
     LookAtScreen(*Client, "shop-real");
+    Tap("shop_toggle_id16");
+    Client->Loop.RunFrames(15, Seconds(0.1));
+    Tap(FindNearest(Find("shop_tab_id16")->GetTransform(),
+                    [](SceneObject& part) { return part.Name == "HintArea" && part.IsActive(); }));
+    Expect("premium",
+           [this] { return Get<ScreenDispatcher>().IsLocationActive(LocationType::PremiumPreviewWindow); });
+    Tap("Close");
     Tap("Back");
     Expect("main screen", [&] { return Find("Pvp") && shows("Free"); });
     EXPECT_FALSE(shows("New")) << "the player has seen it all";

@@ -62,10 +62,11 @@ class TestShopper : public MetaTest {
         return buying;
     }
     /// Chooses from the window that asks.
-    void PayWith(std::string_view method) {
+    void PayWith(std::string_view method, int taps = 1) {
         for (const TextLabel* label : UI::Canvas().Object().GetComponentsInChildren<TextLabel>()) {
             if (label->GetText() != method) continue;
-            Tap(Canvas::LocalToScreen(RectOf(*label), RectOf(*label).LocalRect().Center()));
+            const Vector2 point = Canvas::LocalToScreen(RectOf(*label), RectOf(*label).LocalRect().Center());
+            for (int i = 0; i < taps; ++i) Tap(point);
             return Wait(0.5);
         }
         FAIL() << method << " is not offered";
