@@ -81,7 +81,7 @@ Automation::Automation(int port)
     m_server.Start();
     if (!m_config->DialogWindowsTextsForSkip.empty()) {
         m_everyFrame =
-            FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Last, [this] { SkipDialog(); });
+            FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Last, [this] { SkipDialogOfScene(); });
     }
     HVLogger::InfoFmt("Test drivers are served on port {}", Port());
 }
@@ -151,16 +151,20 @@ std::string Automation::ErrorsAsJson() const {
     return JsonUtils::Serialize(errors);
 }
 
-void Automation::SkipDialog() const {
+void Automation::SkipDialogOfScene() const {
     Container* const services = SceneContainers::Current().Of(Scenes::Current().Active());
-    const auto dialog = services ? services->TryResolve<DialogWindowView>() : nullptr;
-    if (!dialog || !dialog->Object().IsActive()) return;
-    for (const std::string& text : m_config->DialogWindowsTextsForSkip) {
-        if (!dialog->GetCurrentHeaderText().contains(text) && !dialog->GetCurrentMessageText().contains(text))
+    if (const auto dialog = services ? services->TryResolve<DialogWindowView>() : nullptr)
+        SkipDialog(*dialog, m_config->DialogWindowsTextsForSkip);
+}
+
+void SkipDialog(DialogWindowView& dialog, const std::vector<std::string>& texts) {
+    if (!dialog.Object().IsActive()) return;
+    for (const std::string& text : texts) {
+        if (!dialog.GetCurrentHeaderText().contains(text) && !dialog.GetCurrentMessageText().contains(text))
             continue;
         HVLogger::Info("SkipNormalDialogWindowsManager::Update::dialog window skipped cause contains text: " +
                        text);
-        dialog->CloseWindowIfActive();
+        dialog.CloseWindowIfActive();
     }
 }
 

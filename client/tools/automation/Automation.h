@@ -2,6 +2,10 @@
 #include "client/tools/automation/ErrorCapture.h"
 #include "platform/automation/AutomationServer.h"
 
+namespace zarn {
+class DialogWindowView;
+}
+
 namespace zarn::tools {
 
 /// The answers to commands that cannot be carried out now.
@@ -27,14 +31,16 @@ class Automation {
     void AddProfilerCommands();
     std::string LatestError() const;
     std::string ErrorsAsJson() const;
-    /// Closes the common dialog where it shows what nobody needs to see.
-    void SkipDialog() const;
+    void SkipDialogOfScene() const;
 
     std::shared_ptr<const ZarnCustomErrorProviderConfig> m_config;
     std::shared_ptr<ZarnCustomErrorProvider> m_errors;
     AutomationServer m_server;
     Subscription m_everyFrame;
 };
+
+/// Closes the dialog if its header or its message contains one of the texts.
+void SkipDialog(DialogWindowView& dialog, const std::vector<std::string>& texts);
 
 /// Where that point of a battle, in logic units, is on the screen, as JSON; or why it is not.
 std::string TryGetBattleCellScreenCoordinates(float x, float y);

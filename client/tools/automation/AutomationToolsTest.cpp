@@ -1,9 +1,11 @@
 #include "client/gui/testing/TestScreen.h"
-#include "client/tools/automation/ErrorCapture.h"
+#include "client/gui/windows/DialogWindowView.h"
+#include "client/tools/automation/Automation.h"
 #include "client/tools/automation/TestableObjects.h"
 #include "core/analytics/EventSendingSystem.h"
 #include "core/json/Json.h"
 #include "core/logging/Sinks.h"
+#include "platform/testing/TestHttpServer.h"
 
 namespace zarn::tools {
 namespace {
@@ -101,6 +103,48 @@ TEST_F(TestableObjectsTest, TestsFindWhatIsMarkedWhereverItStands) {
 
     Find("Gems")->SetActive(false);
     EXPECT_EQ(FindTestableObject("Price"), Find("Gold"));
+}
+
+class AutomationToolsTest : public GuiTest {
+ protected:
+    std::string Ask(const Automation& automation, const std::string& command,
+                    const std::string& arguments = "") {
+        const auto transfer =
+            App.Platform.Http.Send({.Url = fmt::format("http://127.0.0.1:{}/{}", automation.Port(), command),
+                                    .Method = "POST",
+                                    .Body = arguments});
+        EXPECT_TRUE(RunFramesUntil(App.Platform.Loop, [&] { return transfer->IsDone(); }));
+        return transfer->Response().Body;
+    }
+};
+
+TEST_F(AutomationToolsTest, ADriverAsksForMoreThanTheScreen) {
+    MakeFrom(R"({"Use": "GreenButton", "TestableObjectComponent": {"ID": "ToBattle"}})")
+        .GetTransform()
+        .SetPosition({3.5f, 0, 7.5f});
+    const Automation automation(0);
+    const std::string id = Ask(automation, "findTestableObject", "ToBattle");
+    EXPECT_EQ(Ask(automation, "getCellUnderObject", id), R"({"X":3,"Y":7})");
+    EXPECT_EQ(Ask(automation, "getCellUnderObject", "99"), "error:notFound");
+    EXPECT_EQ(Ask(automation, "getBattleCellScreenCoordinates", "100&100"), "error:errorWrongScene");
+    EXPECT_EQ(Ask(automation, "isSnapshotInProcess"), "False");
+    EXPECT_EQ(Ask(automation, "getCustomErrors"), "[]");
+    EXPECT_THAT(Ask(automation, "startProfilerRecord", "../escape"), testing::StartsWith("error:"));
+}
+
+TEST_F(AutomationToolsTest, DialogsThatNobodyNeedsCloseByThemselves) {
+    Start();
+    auto& dialog = Get<DialogWindowView>();
+    Get<IDialogWindowUIService>().ShowMessage("The servers rest", "Come back in an hour");
+    Wait(1);
+    SkipDialog(dialog, {"day"});
+    EXPECT_TRUE(dialog.Object().IsActive());
+    SkipDialog(dialog, {"rest", "hour"});
+    Wait(1);
+    EXPECT_FALSE(dialog.Object().IsActive());
+    EXPECT_EQ(std::ranges::count_if(
+                  Log.Entries, [](const std::string& entry) { return entry.contains("window skipped"); }),
+              2);
 }
 
 }  // namespace
