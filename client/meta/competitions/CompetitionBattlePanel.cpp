@@ -35,6 +35,8 @@ class CompetitionBattlePanelController final : public IController, public Dispos
         m_whileOpen += m.Screen.Model->CurrentSelection.Subscribe([this](const auto& selection) {
             const FactionEnum faction = selection.first;
             View().SetFaction(faction, m.Visuals->GetCompetitionIcon(CompetitionId(), faction));
+            if (const auto stage = PresentStage())
+                m_battles = stage->BattlesPlayed.Subscribe([this](int) { UpdateMatchingState(); });
         });
         m_whileOpen += SubscribeToAllDataReady([this] { FollowInterval(); }, m.Intervals);
         m_whileOpen += m.State->CurrentMatchingParams.Changes().Subscribe(
@@ -47,6 +49,7 @@ class CompetitionBattlePanelController final : public IController, public Dispos
     void Close() override {
         m_whileOpen.Clear();
         m_interval.Dispose();
+        m_battles.Dispose();
         m.Timer->StopTimer();
     }
 
@@ -56,6 +59,17 @@ class CompetitionBattlePanelController final : public IController, public Dispos
     void DisposeInternal() override { Close(); }
     CompetitionScreenBattlePanelView& View() const { return *m.Screen.View->BattlePanelView; }
     int CompetitionId() const { return m.Screen.Model->CompetitionId; }
+    FactionEnum Faction() const { return m.Screen.Model->CurrentSelection.Value().first; }
+
+    /// The one that is fought for now, whichever the player looks at. Null for an army without any.
+    ClientCompetitionData::Stage PresentStage() const {
+        return m.Screen.Competition()->GetClosestStage(Faction());
+    }
+    bool HasBattlesLeft() const {
+        const auto stage = PresentStage();
+        const int most = stage ? stage->Dates->MaxBattles : 0;
+        return most == 0 || stage->BattlesPlayed.Value() < most;
+    }
 
     std::optional<DateTime> NextMatching() const {
         const auto* interval = m.Intervals->CompetitionsMatchingIntervals().Find(CompetitionId());
@@ -74,9 +88,10 @@ class CompetitionBattlePanelController final : public IController, public Dispos
     void UpdateMatchingState() const {
         const auto& matching = m.State->CurrentMatchingParams.Value();
         const bool isOn = matching && matching->MatchingMode == view::MatchingMode::Competition;
-        View().SetMatchingState(!NextMatching() ? MatchingState::MatchingDisabled
-                                : isOn          ? MatchingState::InMatching
-                                                : MatchingState::NotInMatching);
+        View().SetMatchingState(!NextMatching()    ? MatchingState::MatchingDisabled
+                                : isOn             ? MatchingState::InMatching
+                                : HasBattlesLeft() ? MatchingState::NotInMatching
+                                                   : MatchingState::MatchingDisabled);
     }
 
     void OnToBattleClick() const {
@@ -84,15 +99,14 @@ class CompetitionBattlePanelController final : public IController, public Dispos
         if (!m.Intervals->IsMatchingQueueAvailable(CompetitionId()))
             return m.Screens->GoTo({LocationType::MatchingSubscribeWindow,
                                     std::make_shared<MatchingSubscribeDataToGo>(CompetitionId())});
-        const FactionEnum faction = m.Screen.Model->CurrentSelection.Value().first;
         // It goes on when the player leaves the section.
         TaskUtils::HVForget(m.Matching->MatchForBattleAsync(
-            view::MatchingParams::CreateCompetition(faction, CompetitionId())));
+            view::MatchingParams::CreateCompetition(Faction(), CompetitionId())));
     }
 
     const Needs m;
     CompositeDisposable m_whileOpen;
-    Subscription m_interval;
+    Subscription m_interval, m_battles;
 };
 
 }  // namespace

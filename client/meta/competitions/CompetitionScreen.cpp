@@ -48,6 +48,7 @@ void CompetitionScreenBattlePanelView::SetMatchingState(CompetitionBattlePanelMa
     using enum CompetitionBattlePanelMatchingState;
     GUIUtils::SetButtonInteractive(*ToBattleButton, state != MatchingDisabled);
     Timer->SetActive(state != MatchingDisabled);
+    m_timerHint->SetActive(state != MatchingDisabled);
     ToBattleButton->Object().SetActive(state != InMatching);
     CancelButton->Object().SetActive(state == InMatching);
 }

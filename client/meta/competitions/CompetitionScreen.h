@@ -55,6 +55,7 @@ class CompetitionScreenBattlePanelView final : public UIElement {
 
  private:
     Part<Image> m_iconImage{this, "Picture"};
+    Part<SceneObject> m_timerHint{this, "NextText"};
     UIFactionSpecificColor m_headerBackground{this, "Ground"};
 };
 

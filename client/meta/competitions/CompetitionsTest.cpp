@@ -37,6 +37,15 @@ TEST_F(CompetitionsTest, APlayerLooksAtTheStagesAndJoinsShortlyBeforeABattle) {
     Settle();
     LookAtScreen(*Client, "competition-dark");
 
+    auto& battles = Competition()->GetClosestStage(FactionEnum::DARK)->BattlesPlayed;
+    battles = 10;
+    Settle();
+    LookAtScreen(*Client, "competition-all-fought");
+    Tap("ToBattle");
+    Settle();
+    EXPECT_FALSE(Find("Close")) << "no reminder of battles that the player cannot fight";
+    battles = 0;
+
     Tap("ToBattle");
     Settle();
     LookAtScreen(*Client, "competition-reminder");
@@ -60,6 +69,28 @@ TEST_F(CompetitionsTest, APlayerLooksAtTheStagesAndJoinsShortlyBeforeABattle) {
     Tap("ToBattle");
     Expect("search", [] { return Find("Cancel") != nullptr; });
     MoveOnUntil("battle", [] { return !IsInMain(); });
+}
+
+TEST_F(CompetitionsTest, AStageBeginsWithoutBattles) {
+    constexpr std::chrono::minutes kSinceStart{3};
+    Servers->Within([=](server::GameServer& server) {
+        constexpr int kDaysOfStage = 2;
+        const DateTime next =
+            server.Calendar.BeginningOf(kDaysOfStage) + kDaysOfStage * server::Calendar::kDay;
+        server.Calendar.MoveOn(
+            std::chrono::duration_cast<server::Milliseconds>(next - server.Calendar.Now() + kSinceStart));
+    });
+    StartAtMainScreen();
+    Settle();
+    Tap("NextBattles");
+    Settle();
+    LookAtScreen(*Client, "competition-before-the-first-battle");
+    const auto stage = Competition()->GetClosestStage(FactionEnum::LIGHT);
+    ASSERT_EQ(stage->CurrentState.Value(), ClientCompetitionStageState::WaitingForFirstMatching);
+    EXPECT_FALSE(Find("TimeLeft"));
+    MoveOnUntil("first battles", [&] {
+        return stage->CurrentState.Value() == ClientCompetitionStageState::Active && Find("TimeLeft");
+    });
 }
 
 TEST_F(CompetitionsTest, WhereTheServerRefusesTheListIsEmptyAndTheScreenStays) {
