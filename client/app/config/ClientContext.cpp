@@ -72,25 +72,27 @@ ClientAbTest1Group KeptAbTestGroup() {
     return group;
 }
 
-std::string NameOfLoginToken() {
+/// That of the device, or of a user who does not play now.
+std::string NameOfLoginToken(const std::string& user = "") {
     return ClientPrefs::Instance().GetKeyName(PrefKeysS::LoginToken) +
-           ClientConfigurationStatic::AccountServer;
+           ClientConfigurationStatic::AccountServer + user;
 }
 
-void StoreLoginToken(const std::string& token) {
+void StoreLoginToken(const std::string& token, const std::string& user = "") {
+    const std::string name = NameOfLoginToken(user);
     if (token.empty()) {
-        Preferences::Current().Delete(NameOfLoginToken());
+        Preferences::Current().Delete(name);
     } else {
-        HVSafeInvoke([&] { Preferences::Current().SetText(NameOfLoginToken(), KeyStore::Protect(token)); });
+        HVSafeInvoke([&] { Preferences::Current().SetText(name, KeyStore::Protect(token)); });
     }
     ClientPrefs::Instance().Save();
 }
 
-std::string StoredLoginToken() {
+std::string StoredLoginToken(const std::string& user = "") {
     const std::string stored =
-        Preferences::Current().GetText(NameOfLoginToken(), ClientPrefDefaultValues::LOGIN_TOKEN);
+        Preferences::Current().GetText(NameOfLoginToken(user), ClientPrefDefaultValues::LOGIN_TOKEN);
     if (!KeyStore::IsProtected(stored)) {
-        if (!stored.empty()) StoreLoginToken(stored);  // older builds kept it in the clear
+        if (!stored.empty()) StoreLoginToken(stored, user);  // older builds kept it in the clear
         return stored;
     }
     const std::optional<std::string> token = KeyStore::Unprotect(stored);
@@ -170,6 +172,12 @@ void ClientContext::SetLoginToken(std::string_view token) {
     if (token == session.LoginToken && !token.empty()) return;
     session.LoginToken = token;
     StoreLoginToken(session.LoginToken);
+}
+
+void ClientContext::ChangeUser(const std::string& former, const std::string& next) {
+    StoreLoginToken(session.LoginToken, former);
+    SetLoginToken(StoredLoginToken(next));
+    StoreLoginToken("", next);
 }
 
 std::string ClientContext::SessionId() { return Read(&Published::SessionId); }

@@ -57,6 +57,9 @@ class ClientContext {
     /// The account's credential. It is stored encrypted; an empty one deletes the stored one.
     static const std::string& LoginToken();
     static void SetLoginToken(std::string_view token);
+    /// Another user of the phone plays now. The account of the former one is kept for when they come back,
+    /// and that of the next one is back if they have played here before.
+    static void ChangeUser(const std::string& former, const std::string& next);
 
     static std::string SessionId();
     static void SetSessionId(std::string_view id);

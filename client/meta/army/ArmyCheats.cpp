@@ -29,10 +29,14 @@ class DebugCheatArmyListController final : public cheats::DebugCheatButtonContro
         };
         add("Open all", [this] { return OpenAsync(/*onlyByLeague=*/false); });
         add("Open league's", [this] { return OpenAsync(/*onlyByLeague=*/true); });
-        add("Set levels",
-            [this] { return m.Window->Ask([this](std::string typed) { return SetLevelsAsync(typed); }); });
-        add("Equipment",
-            [this] { return m.Window->Ask([this](std::string typed) { return GetEquipmentAsync(typed); }); });
+        add("Set levels", [this] {
+            return m.Window->Ask("Incorrect Entities Level",
+                                 [this](int level) { return SetLevelsAsync(level); });
+        });
+        add("Equipment", [this] {
+            return m.Window->Ask("Incorrect Equip Level",
+                                 [this](int level) { return GetEquipmentAsync(level); });
+        });
     }
 
     Task<> Send(std::string command) const {
@@ -45,23 +49,13 @@ class DebugCheatArmyListController final : public cheats::DebugCheatButtonContro
         co_await Send(fmt::format(R"("setScrolls", "accountID": {}, "countScroll": 20)", AccountId()));
     }
 
-    Task<bool> SetLevelsAsync(std::string typed) const {
-        const int level = DebugCheatSetValueWindow::GetInput(typed);
-        if (level < 0) {
-            HVLogger::Error("Incorrect Entities Level");
-            co_return false;
-        }
+    Task<bool> SetLevelsAsync(int level) const {
         co_await Send(fmt::format(R"("allUpgradeUnitsBuildingsScrolls", "accountID": {},"maxUpgradeLVL": {})",
                                   AccountId(), level));
         co_return true;
     }
 
-    Task<bool> GetEquipmentAsync(std::string typed) const {
-        const int level = DebugCheatSetValueWindow::GetInput(typed);
-        if (level < 0) {
-            HVLogger::Error("Incorrect Equip Level");
-            co_return false;
-        }
+    Task<bool> GetEquipmentAsync(int level) const {
         co_await Send(fmt::format(R"("deleteEquipments", "accountID": {})", AccountId()));
         m.Equipment->ClearItems();
         co_await Send(

@@ -82,6 +82,7 @@ class ChatSendMessageService final : public DisposableWithCts {
                                       bool isAppeal);
 
     const Needs m;
+    Turns m_turns;
 };
 
 }  // namespace zarn::chat

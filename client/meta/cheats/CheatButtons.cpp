@@ -91,4 +91,15 @@ void CheatButtonControllerBase::UpdateButtons() {
 
 int DebugCheatButtonControllerBase::AccountId() const { return m_account->Account()->Id; }
 
+Task<> DebugCheatButtonControllerBase::GrantAsync(std::string_view products) const {
+    std::string command =
+        fmt::format(R"("newInvoice", "accountID": {}, "product":{})", AccountId(), products);
+    co_await SendCheatCommandAsync(DebugCheatCommandType::Billing, std::move(command));
+}
+
+Task<> DebugCheatButtonControllerBase::GrantCurrencyAsync(int currencyId, int amount) const {
+    return GrantAsync(
+        fmt::format(R"( [{{"type": "CURRENCY", "typeId": {}, "amount": {} }}])", currencyId, amount));
+}
+
 }  // namespace zarn::cheats

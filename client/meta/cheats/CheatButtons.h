@@ -99,6 +99,10 @@ class DebugCheatButtonControllerBase : public CheatButtonControllerBase {
         GUIWaitingWindowOptions options = GUIWaitingWindowOptions::Unostentatious) const {
         return m_cheatCommandSender->SendCheatCommandAsync(type, std::move(formattedCommand), options);
     }
+    /// Gives the tester what could be bought: a JSON list of products, such as
+    /// ` [{"type": "CARD", "typeId": 7, "amount": 3}]`.
+    Task<> GrantAsync(std::string_view products) const;
+    Task<> GrantCurrencyAsync(int currencyId, int amount) const;
 
  private:
     const std::shared_ptr<DebugCheatCommandSender> m_cheatCommandSender;

@@ -18,18 +18,13 @@ class GemCheats final : public DebugCheatButtonControllerBase {
 
  private:
     void SetupButtons() override {
-        AddButton(UI::Canvas(),
-                  {"More gems",
-                   [this] { return m_window->Ask([this](std::string typed) { return GiveAsync(typed); }); }});
+        AddButton(UI::Canvas(), {"More gems", [this] {
+                                     return m_window->Ask("No gems",
+                                                          [this](int gems) { return GiveAsync(gems); });
+                                 }});
     }
-    Task<bool> GiveAsync(std::string typed) {
-        const int gems = DebugCheatSetValueWindow::GetInput(typed);
-        if (gems < 0) co_return false;
-        co_await SendCheatCommandAsync(
-            DebugCheatCommandType::Billing,
-            fmt::format(
-                R"("newInvoice", "accountID": {}, "product": [{{"type": "CURRENCY", "typeId": {}, "amount": {} }}])",
-                AccountId(), static_cast<int>(Currency::ID_HARD), gems));
+    Task<bool> GiveAsync(int gems) const {
+        co_await GrantCurrencyAsync(Currency::ID_HARD, gems);
         co_return true;
     }
 
@@ -61,6 +56,7 @@ TEST_F(CheatsTest, ATesterGetsWhatTheyType) {
     LookAt("cheat-value");
     Type("12.5");
     EXPECT_TRUE(Find("Accept"));
+    EXPECT_THAT(TakeErrors(), Contains("No gems"));
     Type(" 42 ");
     EXPECT_FALSE(Find("Accept"));
     EXPECT_EQ(Gems(), before + 42);

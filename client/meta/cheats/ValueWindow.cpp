@@ -9,9 +9,15 @@ namespace {
 
 const TemplateClass<DebugCheatSetValueWindowView> kDebugCheatSetValueWindowView;
 
+/// -1 for what is no whole number.
+int GetInput(const DebugCheatSetValueWindowView& view) {
+    return ParseLoosely<int>(view.Value->GetText()).value_or(-1);
+}
+
 }  // namespace
 
-Task<> DebugCheatSetValueWindow::Ask(OnAccept onAccept) {
+Task<> DebugCheatSetValueWindow::Ask(std::string refusal, OnAccept onAccept) {
+    m_refusal = std::move(refusal);
     m_onAccept = std::move(onAccept);
     ++m_question;
     if (IsShown()) {
@@ -22,21 +28,18 @@ Task<> DebugCheatSetValueWindow::Ask(OnAccept onAccept) {
     co_return;
 }
 
-int DebugCheatSetValueWindow::GetInput(std::string_view typed) {
-    return ParseLoosely<int>(typed).value_or(-1);
-}
-
 void DebugCheatSetValueWindow::OnOpening(DebugCheatSetValueWindowView& view) {
     view.Value->SetText("");
     WhileOpen += view.AcceptButton->OnSinglePressEvent.Subscribe([this, &view] {
-        TaskUtils::HVForgetWithCancelling(AcceptAsync(view.Value->GetText()), shared_from_this());
+        TaskUtils::HVForgetWithCancelling(AcceptAsync(GetInput(view)), shared_from_this());
     });
 }
 
-Task<> DebugCheatSetValueWindow::AcceptAsync(std::string typed) {
+Task<> DebugCheatSetValueWindow::AcceptAsync(int number) {
+    if (number < 0) co_return HVLogger::Error(m_refusal);
     const int question = m_question;
     const OnAccept onAccept = m_onAccept;
-    const bool mayClose = onAccept && co_await onAccept(std::move(typed));
+    const bool mayClose = onAccept && co_await onAccept(number);
     if (mayClose && question == m_question && IsShown()) CloseWindow();
 }
 

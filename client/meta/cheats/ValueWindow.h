@@ -11,27 +11,27 @@ class DebugCheatSetValueWindowView final : public OrderedWindowAbstract {
     Part<UIButton> AcceptButton{this, "Accept"};
 };
 
-/// In which a tester types a number, or whatever else a cheat wants to know.
+/// In which a tester types the number that a cheat wants to know.
 class DebugCheatSetValueWindow final : public ViewWindowLayer<DebugCheatSetValueWindowView> {
  public:
     TYPE_NAME("DebugCheatSetValueWindow")
-    /// Gets what was typed, and says whether the window may close.
-    using OnAccept = std::function<Task<bool>(std::string typed)>;
+    /// Gets the number, and says whether the window may close.
+    using OnAccept = std::function<Task<bool>(int number)>;
 
     explicit DebugCheatSetValueWindow(const Needs& needs)
         : ViewWindowLayer(needs, {.Location = LocationType::DebugCheatSetValue,
                                   .Depth = GUIManagedWindowDepth::ImportantWindow,
                                   .BlurBackground = true}) {}
 
-    /// Opens it, empty. There is one window, and only who asked last gets an answer.
-    Task<> Ask(OnAccept onAccept);
-    /// -1 for what is no whole number.
-    static int GetInput(std::string_view typed);
+    /// Opens it, empty. There is one window, and only who asked last gets an answer. What is no whole number
+    /// from 0 on is logged as `refusal`.
+    Task<> Ask(std::string refusal, OnAccept onAccept);
 
  private:
     void OnOpening(DebugCheatSetValueWindowView& view) override;
-    Task<> AcceptAsync(std::string typed);
+    Task<> AcceptAsync(int number);
 
+    std::string m_refusal;
     OnAccept m_onAccept;
     int m_question = 0;
 };

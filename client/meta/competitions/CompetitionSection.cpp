@@ -38,12 +38,16 @@ class CompetitionUILayer final : public frame::MainSubSectionUILayer {
               {frame::MainSubSectionViewElements::FullTopBar, frame::ScreenBackground::Competitions}),
           m(std::move(needs)) {}
 
+    /// Who comes back from another section finds the competition that was shown.
     void SetDataToGo(const std::shared_ptr<const IDataToGo>& data) override {
         const auto* wanted = dynamic_cast<const CompetitionDataToGo*>(data.get());
-        if (!wanted) throw InvalidCompetitionDataToGoException("CompetitionDataToGo", data.get());
-        const auto competition = m.Screen.Competitions->GetCompetitionDataById(wanted->CompetitionId);
+        const int shownId = m.Screen.Model->CompetitionId;
+        if (!wanted && (data || !shownId))
+            throw InvalidCompetitionDataToGoException("CompetitionDataToGo", data.get());
+        const int id = wanted ? wanted->CompetitionId : shownId;
+        const auto competition = m.Screen.Competitions->GetCompetitionDataById(id);
         competition->Refresh(m.Time->GetDateTimeNow());
-        m.Screen.Model->CompetitionId = wanted->CompetitionId;
+        m.Screen.Model->CompetitionId = id;
         Select(competition->ClosestStageIndex().Value());
     }
 

@@ -105,18 +105,12 @@ class DebugCheatEntityInfoController final : public cheats::DebugCheatButtonCont
         add("CURRENCY", Currency::ID_HARD, next->CostHard, m.Currencies->HardCurrency().Value());
         add("CARD", next->Card->Id, next->CostCards, m.Cards->GetCardsCountForUpgrade(*next));
         add("CURRENCY", Currency::ID_SCROLL_BOOK, next->CostBooks, m.Currencies->BooksCurrency().Value());
-        if (!products.empty())
-            co_await SendCheatCommandAsync(DebugCheatCommandType::Billing,
-                                           fmt::format(R"("newInvoice", "accountID": {}, "product":[{}])",
-                                                       AccountId(), fmt::join(products, ",")));
+        if (!products.empty()) co_await GrantAsync(fmt::format("[{}]", fmt::join(products, ",")));
     }
 
     Task<> GetScrollsAsync(int amount) const {
-        co_await SendCheatCommandAsync(
-            DebugCheatCommandType::Billing,
-            fmt::format(R"("newInvoice", "accountID": {}, "product": [ {{ "type": "SCROLL", "typeId": {} , )"
-                        R"("amount": {} }} ])",
-                        AccountId(), Selected()->Id, amount));
+        return GrantAsync(fmt::format(R"( [ {{ "type": "SCROLL", "typeId": {} , "amount": {} }} ])",
+                                      Selected()->Id, amount));
     }
 
     const Services m;

@@ -51,7 +51,7 @@ class BattleHistoryPlayerItem final : public UIElement {
     Part<SwitchableImage> m_faction{this, "Faction"};
 };
 
-/// What a battle has come to for those on its side of the row.
+/// What a battle has come to for those on its side of the row. In the arena each has a mark of their own.
 class BattleHistoryItemResult final : public UIElement {
  public:
     TYPE_NAME("BattleHistoryItemResult")
@@ -112,7 +112,7 @@ class BattleHistoryItemView final : public BattleRowView {
         m_mapNameText->SetText(
             Localization::Instance().ParseLocalizationString(battle.Description->Map->Name.Str()));
         m_gameModeText->SetText(Localized(ModeNameOf(battle)));
-        m_dateText->SetText(LocalDateText(battle.Date));
+        m_dateText->SetText(ShortDateText(battle.Date));
         m_durationText->SetText(Localized(Ids::BATTLE_TIME_0) + " " + DurationText(battle));
         const auto fill = [&players](const Side& side, const BattleHistoryPlayerItem& item) {
             item.Fill(*side, players.FindPlayer(side->AccountId));
@@ -145,6 +145,8 @@ class UIMainProfileReplayPlayerItem final : public UIElement {
     void Fill(const PublicBattleSideHistory& side, const UIAccountItemData* player,
               bool isMoreThanTwoSides) const {
         m_allianceView->SetAllianceItem(isMoreThanTwoSides, side.Side);
+        m_allianceView->Object().SetActive(isMoreThanTwoSides);
+        RecalculateLayoutsAround(m_nicknameView->Object());
         m_winIcon->SetActive(isMoreThanTwoSides && side.AliveState == AliveEnum::WIN);
         m_frameSelectMyself->SetActive(player && EntityUtils::IsOurAccount(*player->PublicAccount));
         m_playerLeague->Object().SetActive(player != nullptr);
@@ -175,7 +177,7 @@ class ReplayItemView final : public BattleRowView {
     void UpdateView(const BattleHistoryItemModel& model, const BattleHistoryRepository& players) override {
         const PublicBattleHistory& battle = *model.BattleHistory;
         m_nameText->SetText(GetLocalizedModeName(battle.Description->BattleType->MultiplayerMissionType));
-        m_dateText->SetText(LocalDateText(battle.Date));
+        m_dateText->SetText(LongDateText(battle.Date));
         m_durationText->SetText(DurationText(battle));
         m_minimapImage->Sprite = model.Minimap;
         m_minimapImage->GetTransform().SetLocalEulerAngles(
@@ -195,8 +197,11 @@ class ReplayItemView final : public BattleRowView {
         FillRow("History/Player", left, m_leftPlayers, *m_leftContent, fill);
         FillRow("History/Player", right, m_rightPlayers, *m_rightContent, fill);
         // Of an alliance the first one tells how it went.
-        m_leftWinIcon->SetActive(!isMoreThanTwoSides && HasWon(left.front()));
-        m_rightWinIcon->SetActive(!isMoreThanTwoSides && HasWon(right.front()));
+        const auto hasWon = [&](const std::vector<Side>& sides) {
+            return !isMoreThanTwoSides && !sides.empty() && HasWon(sides.front());
+        };
+        m_leftWinIcon->SetActive(hasWon(left));
+        m_rightWinIcon->SetActive(hasWon(right));
     }
 
  private:

@@ -115,7 +115,7 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
     Task<> ChooseMode(CancellationToken token) {
         lobby::Selection selection{.Title = Ids::MODE_SELECTION, .Selected = m_selectedFilter};
         for (const ModeFilterData& filter : kFilters)
-            selection.Options.push_back({Localized(filter.ModeName)});
+            selection.Options.push_back({Localized(filter.ModeName), lobby::PictureOfMode(filter.ModeType)});
         const auto chosen = co_await m.FilterWindow->SelectAsync(std::move(selection), std::move(token));
         if (!chosen) co_return;
         m_selectedFilter = *chosen;

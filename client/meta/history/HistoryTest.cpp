@@ -1,7 +1,12 @@
 #include "client/app/config/ClientContext.h"
+#include "client/app/config/remote/ClientRemoteParams.h"
+#include "client/battle/logic/ClientBattleContext.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
+#include "platform/ui/controls/Dropdown.h"
+#include "platform/ui/controls/InputField.h"
+#include "server/game/History.h"
 #include "server/game/Residents.h"
 #include "server/game/Rewards.h"
 #include "server/testing/TestOutcome.h"
@@ -11,11 +16,28 @@ namespace {
 
 class HistoryTest : public TestMainScene {
  protected:
+    explicit HistoryTest(bool hasTesters = false) : TestMainScene({}, hasTesters) {}
+
     void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
     static void Fight(server::GameServer& server, const char* mission, bool hasWon) {
         const server::Player& player = *server.PlayerOf(ClientContext::AccountId());
         server::Outcome outcome = server::MakeOutcome<PvpBattleResult>(player, mission, hasWon);
         outcome.Result->BaseResult->SideStatistics[1]->AccountId = server::Residents(server).front();
+        server.TakeOutcome(outcome);
+    }
+    /// Against two others, of whom one gives up.
+    static void FightInArena(server::GameServer& server) {
+        const server::Player& player = *server.PlayerOf(ClientContext::AccountId());
+        server::Outcome outcome = server::MakeOutcome<PvpBattleResult>(player, "Trident-arena_pvp", true);
+        const auto& lines = outcome.Result->BaseResult->SideStatistics;
+        const Ref<BattleSideStatistics> third = New<BattleSideStatistics>(*lines[1]);
+        third->Side = 3;
+        third->Alliance = 2;
+        third->AliveState = AliveEnum::FLEE;
+        outcome.Result->BaseResult->SideStatistics.Add(third);
+        outcome.Result->ExtendedStatistics.Add(outcome.Result->ExtendedStatistics[1]);
+        lines[1]->AliveState = AliveEnum::SURRENDER;
+        for (int side = 1; side < 3; ++side) lines[side]->AccountId = server::Residents(server)[side];
         server.TakeOutcome(outcome);
     }
     static int CountOf(std::string_view name) {
@@ -31,6 +53,7 @@ TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
     Servers->Within([](server::GameServer& server) {
         for (int i = 0; i < 11; ++i) Fight(server, "duel", i % 2 == 0);
         Fight(server, "team", true);
+        FightInArena(server);
         server.Step([&] { server.Kept.Remove<server::KeptRewards>(ClientContext::AccountId()); });
     });
     StartClient([] { InstallMainScene(); });
@@ -41,6 +64,8 @@ TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
     Expect("battles", [] { return CountOf("RightPlayers") > 0; });
     Settle();
     LookAtScreen(*Client, "history");
+    EXPECT_EQ(CountOf("Place1"), 1) << "the winner's place stands beside the mark of who has given up";
+    EXPECT_EQ(CountOf("Place2"), 0);
 
     Tap("ModeFilter");
     Settle();
@@ -59,9 +84,76 @@ TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
     Settle();
     EXPECT_FALSE(Find("Watch"));
 
+    Tap("Back");
+    ExpectMainScreen();
+    Get<ClientRemoteParams>().SetParams(
+        R"({"parameter_list": [{"id": "7", "name": "Profile_UseProfileScreen", "data": false}]})");
+    Tap("OpenAvatar");
+    Expect("window", [] { return Find("BattlesTab") != nullptr; });
+    Settle();
+    Tap("BattlesTab");
+    Expect("battles", [] { return CountOf("RightPlayers") > 0; });
+    Settle();
+    LookAtScreen(*Client, "history-old");
+    Tap("Close");
+    Settle();
+
     Servers->Within([](server::GameServer& server) { Fight(server, "team", true); });
     Expect("sheet of a new battle", [] { return Find("LeaveSheet") != nullptr; });
     EXPECT_FALSE(Find("Watch"));
+}
+
+class ReplayTest : public HistoryTest {
+ protected:
+    ReplayTest() : HistoryTest(/*hasTesters=*/true) {}
+
+    void Search(const std::string& battleId) {
+        Find("BattleId")->GetComponent<InputField>()->SetText(battleId);
+        Tap("Find");
+    }
+};
+
+TEST_F(ReplayTest, ABattleIsWatchedFromTheHistoryOrFoundByItsId) {
+    StartAtMainScreen();
+    FightAndGiveUp();
+    Tap("OpenAvatar");
+    Expect("profile", [] { return Find("BattlesTab") != nullptr; });
+    Tap("BattlesTab");
+    Expect("battle", [] { return CountOf("RightPlayers") == 1; });
+    Settle();
+    Tap("Open");
+    Expect("sheet", [] { return Find("Watch") != nullptr; });
+    Settle();
+    Tap("Watch");
+    ExpectBattle();
+    LeaveReplay();
+
+    std::string id;
+    Servers->Within([&](server::GameServer& server) {
+        id = server.Kept.Find<server::KeptHistory>(ClientContext::AccountId())->Battles.back().BattleId;
+    });
+    Expect("tab", [this] {
+        if (!Find("ReplaysTab")) Tap("Settings");  // what the client waits for comes first
+        return Find("ReplaysTab") != nullptr;
+    });
+    Settle();
+    Tap("ReplaysTab");
+    Search("nowhere");
+    Expect("warning", [] { return Find("Warning") != nullptr; });
+    EXPECT_FALSE(Find("Run"));
+    Search(id);
+    Expect("found battle", [] { return Find("Run") != nullptr; });
+    EXPECT_FALSE(Find("Warning"));
+    Settle();
+    LookAtScreen(*Client, "replay-search");
+    Find("Side")->GetComponent<Dropdown>()->SetValue(1);
+    Tap("Run");
+    ExpectBattle();
+    EXPECT_EQ(view::ClientBattleContext::OwnSide.Id, 2);
+    LeaveReplay();
+    Expect("same battle", [] { return Find("Run") != nullptr; }, Seconds(20));
+    EXPECT_EQ(Find("BattleId")->GetComponent<InputField>()->GetText(), id);
+    EXPECT_EQ(Find("Side")->GetComponent<Dropdown>()->Value(), 1);
 }
 
 }  // namespace

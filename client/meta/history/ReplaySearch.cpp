@@ -52,10 +52,11 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
         UIElement::OnEnabled();
         if (!m_messages) return;  // only the template
         m_shown.emplace();
+        m_inputField->SetText("");
+        m_spectatorToggle->SetToggle(false);
         ShowBattle(nullptr);
         ShowWarning({});
-        if (std::exchange(m_reopenData->NeedReopen, false))
-            TaskUtils::HVForgetWithCancelling(RestoreAsync(m_shown->Token()));
+        if (m_reopenData->NeedReopen) TaskUtils::HVForgetWithCancelling(RestoreAsync(m_shown->Token()));
     }
     void OnDisabled() override {
         CtsUtils::CancelDisposeAndSetAsNull(m_shown);
@@ -65,28 +66,35 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
     void Find() {
         if (Trim(m_inputField->GetText()).empty()) return ShowWarning(Ids::ENTER_BATTLEID);
         HVLogger::Debug(
-            "MainSettingsReplaysController.OnFindReplayButtonPressedHandler:: Looking for a replay by its "
-            "id");
+            "MainSettingsReplaysController.OnFindReplayButtonPressedHandler:: Поиск реплея по battleId");
         ShowBattle(nullptr);
         ShowWarning({});
         TaskUtils::HVForgetWithCancelling(FindAsync(m_inputField->GetText(), m_shown->Token()));
     }
     Task<> FindAsync(std::string battleId, CancellationToken token) {
         const auto answer = co_await m_messages->Ask(New<BattleHistoryRequest>(battleId), token);
-        if (!answer->Confirm()) co_return ShowRefusal(answer->Status);
-        m_reopenData->BattleId = battleId;
+        if (!answer->Confirm()) co_return ShowRefusal(*answer);
+        if (!answer->BattleHistory)
+            co_return HVLogger::Error(
+                "MainSettingsReplaysController.GetReplayModelAsync::Battle history can't be null");
         co_await PresentAsync(answer->BattleHistory, std::move(token));
+        m_reopenData->BattleId = battleId;
     }
-    void ShowRefusal(int status) const {
-        using Answer = BattleHistoryAnswer;
-        if (status == Answer::ACCESS_DENIED) return ShowWarning(Ids::CANT_LOAD_REPLAY);
-        if (status == Answer::BATTLE_NOT_FOUND) return ShowWarning(Ids::BATTLE_NOT_FOUND);
-        if (status == Answer::MORE_THAN_ONE_BATTLE_FOUND) return ShowWarning(Ids::MORE_THEN_ONE_BATTLE);
-        const bool isUnavailable = status == Answer::STATUS_SERVICE_UNAVAILABLE;
-        HVLogger::Error(fmt::format("{}, status {}",
-                                    isUnavailable ? "Battle history service is unavailable"
-                                                  : "Exception while getting battle history",
-                                    status));
+    void ShowRefusal(const BattleHistoryAnswer& answer) const {
+        switch (answer.Status) {
+            case BattleHistoryAnswer::ACCESS_DENIED:
+                return ShowWarning(Ids::CANT_LOAD_REPLAY);
+            case BattleHistoryAnswer::BATTLE_NOT_FOUND:
+                return ShowWarning(Ids::BATTLE_NOT_FOUND);
+            case BattleHistoryAnswer::MORE_THAN_ONE_BATTLE_FOUND:
+                return ShowWarning(Ids::MORE_THEN_ONE_BATTLE);
+            default:
+                break;
+        }
+        const bool isUnavailable = answer.Status == BattleHistoryAnswer::STATUS_SERVICE_UNAVAILABLE;
+        HVLogger::Error(isUnavailable ? "Battle history service is unavailable"
+                                      : "Exception while getting battle history",
+                        {{CEParamNameS::Status, answer.StatusText()}});
         ShowError(isUnavailable ? ReplayError::SearchUnavailable : ReplayError::Search);
     }
     void ShowError(ReplayError error) const {
@@ -124,6 +132,8 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
     }
 
     Task<> RestoreAsync(CancellationToken token) {
+        co_await NextFrame(token);  // a window that was only made is hidden again by then
+        m_reopenData->NeedReopen = false;
         m_inputField->SetText(m_reopenData->BattleId);
         m_spectatorToggle->SetToggle(m_reopenData->IsSpectator);
         co_await PresentAsync(m_reopenData->BattleHistory, std::move(token));
@@ -144,24 +154,26 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
     Task<> WatchAsync(CancellationToken token) {
         const std::optional<int> side = ChosenSide();
         if (!side) co_return ShowWarning(Ids::CANT_LOAD_REPLAY);
-        const Ref<PublicBattleHistory> battle = m_battleHistory;
-        Ref<PublicBattleCard> card;
-        if (battle->Sides.IsEmpty()) {
-            card = New<PublicBattleCard>();
-            card->BattleId = battle->BattleId;
-            card->ReplayUrls = battle->ReplayUrls;
-            card->Sides.Clear();
-        } else {
-            card = co_await m_replays->GetBattleCardAsync(battle->BattleId, token);
-        }
-        if (!card) co_return;
         const bool isSpectator = m_spectatorToggle->IsToggled();
+        const Ref<PublicBattleHistory> battle = m_battleHistory;
+        const auto answer = co_await m_replays->GetBattleCardAsync(battle->BattleId, token);
+        if (!answer) co_return;
+        const Ref<PublicBattleCard> card = answer->BattleCard ? answer->BattleCard : CardOf(*battle);
         *m_reopenData = {.NeedReopen = true,
                          .BattleId = m_reopenData->BattleId,
                          .BattleHistory = battle,
                          .BattleSide = *side,
                          .IsSpectator = isSpectator};
-        co_await m_replays->WatchReplay(card, isSpectator ? ReplaysUtils::kSpectator : *side + 1);
+        co_await m_replays->WatchReplay(card, isSpectator ? ReplaysUtils::kSpectator : *side + 1,
+                                        "MainSettingsReplaysController");
+    }
+    /// As much as a replay takes.
+    static Ref<PublicBattleCard> CardOf(const PublicBattleHistory& battle) {
+        const auto card = New<PublicBattleCard>();
+        card->BattleId = battle.BattleId;
+        card->ReplayUrls = battle.ReplayUrls;
+        card->Sides.Clear();
+        return card;
     }
 
     Part<InputField> m_inputField{this, "BattleId"}, m_sideInputField{this, "SideNumber"};

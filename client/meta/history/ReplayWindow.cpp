@@ -18,6 +18,7 @@
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/controls/ScrollView.h"
 #include "shared/battle/results/SideStatistics.h"
+#include "shared/protocol/history/BattleHistoryMessages.h"
 #include "shared/protocol/missions/BattleType.h"
 #include "shared/protocol/missions/MapDescription.h"
 #include "shared/protocol/missions/MissionDescription.h"
@@ -39,7 +40,7 @@ class ReplayWindowView final : public OrderedWindowAbstract {
 
     void SetHeader(const PublicBattleCard& card) const {
         m_modeNameText->SetText(GetLocalizedModeName(MultiplayerMissionTypeEnum::PVP));
-        m_dateText->SetText(LocalDateText(card.Date));
+        m_dateText->SetText(LongDateText(card.Date));
         m_mapNameText->SetText(
             Localization::Instance().ParseLocalizationString(card.Description->Map->Name.Str()));
     }
@@ -176,7 +177,8 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
     }
     void Watch() const {
         if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return;
-        TaskUtils::HVForgetWithCancelling(m.Replays->WatchReplay(m_data->BattleCard, ReplaysUtils::kOwnSide));
+        TaskUtils::HVForget(
+            m.Replays->WatchReplay(m_data->BattleCard, ReplaysUtils::kOwnSide, "ReplayWindowController"));
     }
 
     const Services m;
@@ -195,10 +197,13 @@ Task<> ReplayWindowUIService::ShowReplayWindow(Ref<PublicBattleCard> card, bool 
 
 Task<> ReplayWindowUIService::ShowBattleAsync(Ref<PublicBattleHistory> battle, CancellationToken token) {
     if (std::exchange(m_isAsking, true)) co_return;
-    const Subscription asking([this] { m_isAsking = false; });
+    Subscription asking([this] { m_isAsking = false; });
     try {
-        const Ref<PublicBattleCard> card = co_await m.Replays->GetBattleCardAsync(battle->BattleId, token);
-        if (card) co_await ShowReplayWindow(card, /*isPostCombat=*/false, token);
+        const auto answer = co_await m.Replays->GetBattleCardAsync(battle->BattleId, token);
+        asking.Dispose();
+        if (!answer) co_return;
+        if (!answer->BattleCard) throw HVException("Failed to get battle card: BattleCard can't be null");
+        co_await ShowReplayWindow(answer->BattleCard, /*isPostCombat=*/false, token);
     } catch (const OperationCanceledException&) {
         throw;
     } catch (const std::exception&) {

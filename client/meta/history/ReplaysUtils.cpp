@@ -33,16 +33,19 @@ std::string GetLocalizedModeName(MultiplayerMissionTypeEnum mode) {
     return name;
 }
 
-std::string LocalDateText(DateTime date) {
+std::string ShortDateText(DateTime date) {
     return FormatDate(TimeUtils::HVToLocalTime(date), "dd.MM.yyyy HH:mm");
 }
 
-Task<Ref<PublicBattleCard>> ReplaysUtils::GetBattleCardAsync(Text battleId, CancellationToken token) const {
+std::string LongDateText(DateTime date) {
+    return FormatDate(TimeUtils::HVToLocalTime(date), "dd.MM.yyyy HH:mm:ss");
+}
+
+Task<Ref<BattleCardAnswer>> ReplaysUtils::GetBattleCardAsync(Text battleId, CancellationToken token) const {
     try {
         const auto answer = co_await m.Messages->Ask(New<BattleCardRequest>(battleId), std::move(token));
         MessageHelper::ThrowIfNotConfirmed<HVBattleCardRequestException>(*answer);
-        if (!answer->BattleCard) throw HVException("Failed to get battle card: BattleCard can't be null");
-        co_return answer->BattleCard;
+        co_return answer;
     } catch (const OperationCanceledException&) {
         throw;  // the window has closed, or the player was told of a lost connection
     } catch (const std::exception&) {
@@ -70,9 +73,16 @@ Task<ReplaysUtils::Accounts> ReplaysUtils::GetAllAccountsInBattleCardAsync(const
     return m.Accounts->GetManyAsync(std::move(ids), std::move(token));
 }
 
-Task<> ReplaysUtils::WatchReplay(Ref<PublicBattleCard> card, int sideId) const {
-    const Accounts accounts = co_await GetAllAccountsInBattleCardAsync(*card, {});
-    m.Starter->StartBattle(card, {accounts.begin(), accounts.end()}, sideId);
+Task<> ReplaysUtils::WatchReplay(Ref<PublicBattleCard> card, int sideId, const char* caller) const {
+    const std::shared_ptr<HVPackagesLoggerAdapter> logger = m.Logger;
+    try {
+        const Accounts accounts = co_await GetAllAccountsInBattleCardAsync(*card, {});
+        m.Starter->StartBattle(card, {accounts.begin(), accounts.end()}, sideId);
+    } catch (const OperationCanceledException&) {
+    } catch (const std::exception&) {
+        logger->Exception(fmt::format("{}.WatchReplay::Exception while getting accounts", caller),
+                          std::current_exception());
+    }
 }
 
 }  // namespace zarn::history

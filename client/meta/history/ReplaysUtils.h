@@ -8,6 +8,7 @@
 namespace zarn {
 class AccountsCacheRepository;
 class HVPackagesLoggerAdapter;
+struct BattleCardAnswer;
 class IDialogWindowUIService;
 struct PublicAccount;
 namespace net {
@@ -31,7 +32,9 @@ inline std::pair<bool, int> OrderInArena(AliveEnum state, int position) {
     return {HasLeft(state), HasLeft(state) ? 0 : position};
 }
 /// "31.01.2026 23:59", in the player's time zone.
-std::string LocalDateText(DateTime date);
+std::string ShortDateText(DateTime date);
+/// "31.01.2026 23:59:30"
+std::string LongDateText(DateTime date);
 
 /// What the lists of battles, the sheet of a battle and the testers' search have in common.
 class ReplaysUtils final {
@@ -49,15 +52,15 @@ class ReplaysUtils final {
 
     explicit ReplaysUtils(Needs needs) : m(std::move(needs)) {}
 
-    /// Null where there is none, after a dialog has said so.
-    Task<Ref<PublicBattleCard>> GetBattleCardAsync(Text battleId, CancellationToken token) const;
+    /// Null after a failure, of which a dialog has told.
+    Task<Ref<BattleCardAnswer>> GetBattleCardAsync(Text battleId, CancellationToken token) const;
     /// Of all who fought in those battles.
     Task<Accounts> GetAllAccountsInHistory(const List<Ref<PublicBattleHistory>>& battles,
                                            CancellationToken token) const;
     Task<Accounts> GetAllAccountsInBattleCardAsync(const PublicBattleCard& card,
                                                    CancellationToken token) const;
-    /// The battle takes the place of the main scene.
-    Task<> WatchReplay(Ref<PublicBattleCard> card, int sideId) const;
+    /// The battle takes the place of the main scene. `caller` is for the log.
+    Task<> WatchReplay(Ref<PublicBattleCard> card, int sideId, const char* caller) const;
 
  private:
     const Needs m;

@@ -70,21 +70,22 @@ class DebugCheatSetVisualRatingButtonController final : public cheats::DebugChea
         : DebugCheatButtonControllerBase(std::move(needs)), m(std::move(services)) {}
 
  private:
+    static constexpr const char* kTooFew = "New rating amount must be higher than the current one";
+
     void SetupButtons() override {
         WhenMade<VprScreenView>(m.Screen, [this](VprScreenView& screen) {
-            AddButton(screen,
-                      {"Set points", [this] {
-                           return m.Window->Ask([this](std::string typed) { return SetPointsAsync(typed); });
-                       }});
+            AddButton(screen, {"Set points", [this] {
+                                   return m.Window->Ask(
+                                       kTooFew, [this](int points) { return SetPointsAsync(points); });
+                               }});
         });
     }
 
-    Task<bool> SetPointsAsync(std::string typed) const {
+    Task<bool> SetPointsAsync(int points) const {
         const FactionEnum faction = m.Factions->SelectedFaction().Value();
-        const int points = cheats::DebugCheatSetValueWindow::GetInput(typed);
         const auto& rating = m.Ratings->RatingOf(faction).Value();
         if (rating && rating->VprAmount >= points) {
-            HVLogger::Error("New rating amount must be higher than the current one");
+            HVLogger::Error(kTooFew);
             co_return false;
         }
         co_await SendCheatCommandAsync(

@@ -41,10 +41,10 @@ class DebugCheatBattlePassController final : public cheats::DebugCheatButtonCont
             AddButton(screen, {"End season", [this] { return EndSeasonAsync(); },
                                "DebugCheatBattlePassExpireButtonController.OnButtonClickAsync:: Error while "
                                "overriding end time"});
-            AddButton(screen,
-                      {"Set level", [this] {
-                           return m.Window->Ask([this](std::string typed) { return SetLevelAsync(typed); });
-                       }});
+            AddButton(screen, {"Set level", [this] {
+                                   return m.Window->Ask("Incorrect BattlePass Level",
+                                                        [this](int level) { return SetLevelAsync(level); });
+                               }});
         });
         Subscriptions += m.Rows->Shown.Subscribe(
             [this](const QuestView& row, const AccountQuest& quest) { OnQuestShown(row, quest); });
@@ -61,22 +61,12 @@ class DebugCheatBattlePassController final : public cheats::DebugCheatButtonCont
     }
 
     /// Gives the points that the level still takes.
-    Task<bool> SetLevelAsync(std::string typed) const {
-        const int level = cheats::DebugCheatSetValueWindow::GetInput(typed);
+    Task<bool> SetLevelAsync(int level) const {
         const int levels = m.Pass->PrizeSteps().Count() / 2;  // each has a step on both tracks
-        if (level < 1 || levels == 0) {
-            HVLogger::Error("Incorrect BattlePass Level");
-            co_return false;
-        }
+        if (level < 1 || levels == 0) throw HVException("The battle pass has no such level");
         const int needed = m.Pass->PrizeSteps()[std::min(level, levels) - 1]->PrizeStep->ConditionAmount;
         const int missing = needed - m.Currencies->BattlePassPointsCurrency().Value();
-        if (missing > 0)
-            co_await SendCheatCommandAsync(
-                DebugCheatCommandType::Billing,
-                fmt::format(
-                    R"("newInvoice", "accountID": {}, "product": [{{"type": "CURRENCY", "typeId": {}, )"
-                    R"("amount": {} }}])",
-                    AccountId(), int{Currency::ID_BATTLE_PASS_POINT}, missing));
+        if (missing > 0) co_await GrantCurrencyAsync(Currency::ID_BATTLE_PASS_POINT, missing);
         co_return true;
     }
 

@@ -49,9 +49,11 @@ void ProfilePageController::Open(ProfilePageView& page, const ProfileWindowShowD
     panel.AccountIdText->SetText("");
     if (page.RelationsPanel) page.RelationsPanel->SetActive(!isOwn);
     page.AccountSource().PublicAccount = account;
+    // Whether others are online is not known before the server has told.
+    panel.OnlineIndicator->SetIsOnline(isOwn);
+    page.AccountSource().OnlineStatus = OnlineFriendsEnum::OFFLINE;
 
     if (isOwn) {
-        panel.OnlineIndicator->SetIsOnline(true);
         m.OwnPlayer->SubscribePlayerInfo(
             m_whileOpen, {*panel.Nickname, *panel.Avatar, *panel.ClanName, &*panel.ClanEmblem});
     } else {

@@ -111,7 +111,9 @@ void ProfileBottomBarView::Hide() {
 void AbstractProfileSubSectionUILayer::PrepareBottomBar() {
     ProfileBottomBarView& bar = *m_profile.BottomBar;
     if (!bar.IsActive()) bar.ShowAllToggles(*std::shared_ptr(Frame->Screens), Location());
-    m_toggles = bar.ProfileToggleClicked.Subscribe([this](LocationType location) { GoToTab(location); });
+    m_toggles = bar.ProfileToggleClicked.Subscribe([this](LocationType location) {
+        TaskUtils::HVForgetWithCancelling(GoToTabAsync(location), shared_from_this());
+    });
 }
 
 /// The tabs stay only for the next of these sections.
@@ -120,12 +122,12 @@ void AbstractProfileSubSectionUILayer::CloseInternal() {
     if (!std::exchange(m_isGoingToTab, false)) m_profile.BottomBar->Hide();
 }
 
-void AbstractProfileSubSectionUILayer::GoToTab(LocationType location) {
+Task<> AbstractProfileSubSectionUILayer::GoToTabAsync(LocationType location) {
     const std::shared_ptr<ScreenDispatcher> screens(Frame->Screens);
-    if (screens->IsLocationActive(location)) return;
+    if (screens->IsLocationActive(location)) co_return;
     m_isGoingToTab = true;
-    TaskUtils::HVForgetWithCancelling(
-        screens->GoToAsync({location}, {.OnFailed = [bar = m_profile.BottomBar] { bar->Hide(); }}));
+    const Subscription end([this] { m_isGoingToTab = false; });  // also where this section stays
+    co_await screens->GoToAsync({location}, {.OnFailed = [bar = m_profile.BottomBar] { bar->Hide(); }});
 }
 
 void AbstractProfileSubSectionUILayer::Back() {

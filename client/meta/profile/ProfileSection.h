@@ -45,7 +45,7 @@ class AbstractProfileSubSectionUILayer : public frame::MainSubSectionUILayer {
 
  private:
     void PrepareBottomBar() override;
-    void GoToTab(LocationType location);
+    Task<> GoToTabAsync(LocationType location);
 
     const ProfileNeeds m_profile;
     Subscription m_toggles;

@@ -3,6 +3,8 @@
 #include "client/app/config/remote/ClientRemoteParams.h"
 #include "client/app/data/PersistentMinimapsRepository.h"
 #include "client/app/data/account/PersistentAvatarsRepository.h"
+#include "client/app/data/leagues/CompetitionsRepository.h"
+#include "client/app/data/locations/DataToGo.h"
 #include "client/app/data/people/AccountsRepositories.h"
 #include "client/battle/entry/matching/ReplayBattleStarter.h"
 #include "client/gui/layers/ScreenDispatcher.h"
@@ -275,6 +277,17 @@ TEST_F(AvatarTest, WhatIsOwnedIsWornAndTheRestIsBoughtOrSaysHowToGetIt) {
     EXPECT_EQ(Worn(), Id("Paladin"));
 }
 
+TEST_F(AvatarTest, WhatIsWornIsSeenThoughNobodyIsOfferedItAnyMore) {
+    Open();
+    const auto old = New<AvatarElement>(*Get<PersistentAvatarsRepository>().Avatar().Value());
+    old->Id = 4711;
+    Get<PersistentAvatarsRepository>().Wear(old);
+    GoTo(LocationType::ChangeAvatar);
+    EXPECT_THAT(ShownTexts(), Contains(Localized(Ids::USED)));
+    TapElement("Archer");
+    EXPECT_TRUE(Find("Select")->GetComponent<UIButton>()->Interactive());
+}
+
 TEST_F(AvatarTest, ARefusalIsToldAndTheButtonComesBack) {
     Open();
     GoTo(LocationType::ChangeAvatar);
@@ -303,6 +316,20 @@ TEST_F(ProfileRoadTest, TheTopBarLeadsToThePlayersOwnAndAnothersInvitesIntoALobb
     Expect("profile", [this] { return IsAt(LocationType::ProfileScreen); });
     Settle();
     LookAtScreen(*Client, "profile-in-the-game");
+    Tap("Back");
+    ExpectMainScreen();
+
+    const int competition = Get<PersistentCompetitionsRepository>().ActiveCompetitions().at(0)->CompetitionId;
+    Get<ScreenDispatcher>().GoTo(
+        {LocationType::Competition, std::make_shared<CompetitionDataToGo>(competition)});
+    Expect("competition", [this] { return IsAt(LocationType::Competition); });
+    Settle();
+    Get<IProfileShowDataService>().ShowOurProfile();
+    Expect("profile", [this] { return IsAt(LocationType::ProfileScreen); });
+    Settle();
+    Tap("Back");
+    Expect("the same competition", [this] { return IsAt(LocationType::Competition); });
+    Settle();
     Tap("Back");
     ExpectMainScreen();
 

@@ -42,7 +42,11 @@ class MainSettingsUILayer final : public ViewWindowLayer<MainSettingsView> {
                                 m_featureToggles->IsFeatureEnabled(CommonFeature::ACCESS_TO_ALL_REPLAY),
                                 /*selectDefaultTab=*/true);
         view.Tabs->BuildTabs(/*selectDefaultTab=*/true);
-        view.Tabs->ToggleGroup().SetToggleWithIndex(m_reopenData->NeedReopen ? kReplaysTab : 0, true);
+        view.Tabs->SelectTab(m_reopenData->NeedReopen ? kReplaysTab : 0, /*withAnimation=*/false);
+        WhileOpen += view.Tabs->TabChanged.Subscribe([](const DynamicTab& tab) {
+            HVLogger::Info("MainSettingsReplaysController: Tab changed",
+                           {{CEParamNameS::TabName, tab.Object().Name}});
+        });
     }
 
     const std::shared_ptr<net::SignInOnMainAvailabilityChecker> m_signInAvailabilityChecker;

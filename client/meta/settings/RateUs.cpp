@@ -129,7 +129,13 @@ class RatingSubmitService final : public DisposableWithCts {
     Task<> SubmitRatingAsync(int starsAmount, std::string feedback) {
         const auto request = New<CloseRateUsWindowRequest>();
         request->PlayerRateUs = starsAmount > 0;
-        MessageHelper::ThrowIfNotConfirmed(*co_await m_sms->Ask(request, Cts.Token()));
+        try {
+            MessageHelper::ThrowIfNotConfirmed(*co_await m_sms->Ask(request, Cts.Token()));
+        } catch (const OperationCanceledException&) {
+            throw;
+        } catch (const std::exception&) {
+            co_return HVLogger::Exception("RatingSubmitService.SubmitRatingAsync", std::current_exception());
+        }
         ParamsPairList rating{{CEParamNameI::Stars, starsAmount}};
         if (!Trim(feedback).empty()) rating.Add(CEParamNameS::FeedBack, feedback);
         m_events->SendCommonEvent(ClientEventName::RateGame, std::move(rating));

@@ -35,7 +35,8 @@ class DebugCheatSettingsController final : public cheats::DebugCheatButtonContro
             AddButton(view,
                       {"Get offer",
                        [this] {
-                           return m.Window->Ask([this](std::string typed) { return GetOfferAsync(typed); });
+                           return m.Window->Ask("Incorrect Offer Id",
+                                                [this](int offerId) { return GetOfferAsync(offerId); });
                        }},
                       "Cheats/SettingsPanel");
             add("Low memory", [this] { m.Memory->SimulateLowMemory(); });
@@ -44,12 +45,7 @@ class DebugCheatSettingsController final : public cheats::DebugCheatButtonContro
         });
     }
 
-    Task<bool> GetOfferAsync(std::string typed) const {
-        const int offerId = cheats::DebugCheatSetValueWindow::GetInput(typed);
-        if (offerId < 0) {
-            HVLogger::Error("Incorrect Offer Id");
-            co_return false;
-        }
+    Task<bool> GetOfferAsync(int offerId) const {
         co_await SendCheatCommandAsync(
             cheats::DebugCheatCommandType::Debug,
             fmt::format(R"("makeOffer", "accountId": {}, "offerId": {})", AccountId(), offerId));

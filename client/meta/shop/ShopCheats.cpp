@@ -5,8 +5,6 @@
 namespace zarn::shop {
 namespace {
 
-using cheats::DebugCheatCommandType;
-
 /// In the shop testers get money for nothing, and have the offers of the day replaced.
 class DebugCheatShopButtonsController final : public cheats::DebugCheatButtonControllerBase {
  public:
@@ -15,31 +13,30 @@ class DebugCheatShopButtonsController final : public cheats::DebugCheatButtonCon
 
  private:
     void SetupButtons() override {
-        Subscriptions +=
-            m_shop->GroupSpawned.Subscribe([this](const ShopGroupView& view, const ClientShopGroup& group) {
-                if (group.DebugCurrencyId != 0) {
-                    for (const int amount : {100, 1000, 10000})
-                        Add(view, fmt::format("+{}", amount), DebugCheatCommandType::Billing,
-                            fmt::format(R"("newInvoice", "accountID": {}, "product": [{{"type": "CURRENCY", )"
-                                        R"("typeId": {}, "amount": {} }}])",
-                                        AccountId(), group.DebugCurrencyId, amount));
-                }
-                // The shop looks for new offers by itself when the time of the old ones is over.
-                if (group.Type == ShopGroupType::DailyOffers)
-                    Add(view, "New offers", DebugCheatCommandType::Debug,
-                        fmt::format(R"("updateOffersTime", "accountID": {}, "expirationTime": 5, )"
-                                    R"("timeUnit": "SECONDS")",
-                                    AccountId()));
-            });
+        Subscriptions += m_shop->GroupSpawned.Subscribe([this](const ShopGroupView& view,
+                                                               const ClientShopGroup& group) {
+            if (group.DebugCurrencyId != 0) {
+                for (const int amount : {100, 1000, 10000})
+                    Add(view, fmt::format("+{}", amount), [this, currencyId = group.DebugCurrencyId, amount] {
+                        return GrantCurrencyAsync(currencyId, amount);
+                    });
+            }
+            if (group.Type == ShopGroupType::DailyOffers)
+                Add(view, "New offers", [this] { return EndOffersAsync(); });
+        });
     }
 
-    void Add(const ShopGroupView& group, std::string caption, DebugCheatCommandType type,
-             std::string command) {
-        AddButton(group,
-                  {std::move(caption),
-                   [this, type, command]() -> Task<> { co_await SendCheatCommandAsync(type, command); },
-                   "The shop's cheat has failed"},
+    void Add(const ShopGroupView& group, std::string caption, std::function<Task<>()> onPress) {
+        AddButton(group, {std::move(caption), std::move(onPress), "The shop's cheat has failed"},
                   "Cheats/ShopPanel");
+    }
+
+    /// The shop looks for new offers by itself when the time of the old ones is over.
+    Task<> EndOffersAsync() const {
+        co_await SendCheatCommandAsync(
+            cheats::DebugCheatCommandType::Debug,
+            fmt::format(R"("updateOffersTime", "accountID": {}, "expirationTime": 5, "timeUnit": "SECONDS")",
+                        AccountId()));
     }
 
     const std::shared_ptr<ShopContentController> m_shop;

@@ -2,6 +2,7 @@
 
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/ClientContext.h"
+#include "client/app/config/ClientPrefs.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "client/net/connector/CheckInternet.h"
@@ -82,7 +83,7 @@ void CSSignInToSocialProfile::ShowErrorWindow(DialogWindowContent content) {
 void CSSignInToSocialProfile::CompletedClose(const HVSignInResult& result) {
     if (!result.Profile) return FailedClose();
     if (m_socialSignInService->NeedToRestoreProfile(result.Profile->UserId)) {
-        ClientContext::SetLoginToken("");
+        ClientContext::ChangeUser(ClientPrefs::Instance().GetKey(PrefKeysS::Suid), result.Profile->UserId);
         m_socialSignInService->ClearSocialProfile(/*forceManualSignIn=*/false);
     } else {
         m_persistentSocialProfileRepository->SetSocialProfile(result.Profile);

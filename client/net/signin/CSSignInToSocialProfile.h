@@ -10,7 +10,7 @@ class IBlockUIService;
 
 namespace zarn::net {
 
-/// The first step of the logon: signs in, and drops the login token where it is somebody else's. It never
+/// The first step of the logon: signs in, and changes the account where it is somebody else's. It never
 /// fails; it closes with a profile or without one.
 class CSSignInToSocialProfile : public AbstractConnectorState {
  public:

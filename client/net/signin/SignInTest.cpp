@@ -28,7 +28,7 @@ class SignInTest : public TestLogon {
     }
 };
 
-TEST_F(SignInTest, AnotherUserOfThePhoneDoesNotGetTheFirstOnesAccount) {
+TEST_F(SignInTest, EachUserOfThePhoneHasAnAccount) {
     StartOnPhone("first", GamesSignInStatus::Success);
     ASSERT_EQ(RunToOutcome(), "Main");
     const int account = ClientContext::AccountId();
@@ -38,6 +38,10 @@ TEST_F(SignInTest, AnotherUserOfThePhoneDoesNotGetTheFirstOnesAccount) {
     EXPECT_NE(ClientContext::AccountId(), account);
     EXPECT_THAT(Logged(DebugLevel::Debug),
                 testing::Not(testing::HasSubstr(Client->Phone.Games().ServerCode.Value)));
+
+    StartOnPhone("first", GamesSignInStatus::Success);
+    ASSERT_EQ(RunToOutcome(), "Main");
+    EXPECT_EQ(ClientContext::AccountId(), account);
 }
 
 TEST_F(SignInTest, TheSavedProfileServesWhereThePhoneFailsOrKeepsSilent) {

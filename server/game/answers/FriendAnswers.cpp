@@ -65,7 +65,6 @@ const Feature kFriends({
         [](GameServer& server, UserConfiguration& configuration) {
             configuration.FriendsConfiguration = FriendsOf(server, configuration.Account->Id);
         },
-    .OnDelete = &ForgetRelations,
     .OnBeat = &AnswerForResidents,
 });
 

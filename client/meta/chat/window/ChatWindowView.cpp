@@ -149,7 +149,8 @@ void ChatWindowView::SetNotificationCount(ChatTypeEnum chatType, int count) cons
 
 void ChatWindowView::SetLoadingMode(bool isLoading) const {
     m_loadingPanel->SetActive(isLoading);
-    Messages->SetScrollEnabled(!isLoading);
+    Messages->StopMovement();
+    Messages->Scroll().SetEnabled(!isLoading);
 }
 
 void ChatWindowView::SetElementsInteractive(bool isInteractive) {

@@ -79,8 +79,14 @@ void CSMainGoToBattle::OnStart() {
     ClientContext::LoadingStatus().Start(Status::LoadingBattleEntity);
     if (m_toBattleData.GoToBattleInfo) return ShowBattleStart();
 
-    ShowLoadingWindow(/*smoothly=*/false, {.Mission = m_toBattleData.GoToReplayInfo->BattleCard->Description,
-                                           .MinimapID = ClientBattleDescription::NO_MINIMAP});
+    if (const Ref<MissionDescription>& mission = m_toBattleData.GoToReplayInfo->BattleCard->Description) {
+        ShowLoadingWindow(/*smoothly=*/false,
+                          {.Mission = mission, .MinimapID = ClientBattleDescription::NO_MINIMAP});
+    } else {  // nothing is known of the battle but its replay
+        Main()
+            .CreateLoadingWindow(LoadingWindowType::Battle)
+            ->ShowCommon(/*smoothly=*/false, LoadingWindowProgressCalculator());
+    }
     ToCompleted();
 }
 

@@ -39,6 +39,7 @@ Task<std::optional<ModeInfo>> ModeSelectionWindowUIService::GetModeInfo(LobbyTyp
         if (mode == selectedMode) selection.Selected = static_cast<int>(selection.Options.size());
         selection.Options.push_back(
             {.Name = ModeNameConstructor::GetModeConfig(mode.MissionPlayersConfig),
+             .Picture = PictureOfMode(mode.MissionPlayersConfig),
              .IsArena = mode.MultiplayerMissionType == MultiplayerMissionTypeEnum::ADVENTURE});
     }
     const auto chosen = co_await m_window->SelectAsync(std::move(selection), std::move(token));

@@ -10,6 +10,21 @@ const TemplateClass<SelectionWindowView> kSelectionWindowView;
 
 }  // namespace
 
+std::shared_ptr<const Sprite> PictureOfMode(MissionPlayersConfigEnum players) {
+    switch (players) {
+        case MissionPlayersConfigEnum::C1x1:
+            return Sprite::Named("icon_mode_1x1");
+        case MissionPlayersConfigEnum::C2x2:
+            return Sprite::Named("icon_mode_2x2");
+        case MissionPlayersConfigEnum::C3x3:
+            return Sprite::Named("icon_mode_3x3");
+        case MissionPlayersConfigEnum::C1x1x1:
+            return Sprite::Named("icon_rank");
+        default:
+            return Sprite::Named("icon_mode");
+    }
+}
+
 void SelectionItemView::Fill(const SelectionOption& option, bool isSelected) const {
     m_name->SetText(option.Name);
     m_picture->Object().SetActive(option.Picture != nullptr);

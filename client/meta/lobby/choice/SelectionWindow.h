@@ -16,6 +16,9 @@ struct SelectionOption {
     bool IsArena = false;
 };
 
+/// As many players as fight on each side.
+std::shared_ptr<const Sprite> PictureOfMode(MissionPlayersConfigEnum players);
+
 /// What the player chooses from.
 struct Selection {
     LocalizationStringIds Title;

@@ -79,14 +79,8 @@ class AvatarChangeWindowUILayer final : public ViewWindowLayer<ChangeAvatarWindo
         view.AvatarTabView->Initialize(m.Cells->Avatars(), select);
         view.FrameTabView->Initialize(m.Cells->Frames(), select);
         if (m_selectedElement) return ShowSelection();
-        Select(CellOf(m.Cells->Frames(), m.Worn->Frame()));
-        Select(CellOf(m.Cells->Avatars(), m.Worn->Avatar()));
-    }
-    static AvatarCell CellOf(const std::vector<AvatarCell>& cells,
-                             IReadOnlyReactiveProperty<Ref<AvatarElement>>& worn) {
-        const auto cell = std::ranges::find(cells, worn.Value()->Id,
-                                            [](const AvatarCell& one) { return one->AvatarElement->Id; });
-        return cell == cells.end() ? nullptr : *cell;
+        Select(m.Cells->CellOfWorn(m.Worn->Frame().Value()));
+        Select(m.Cells->CellOfWorn(m.Worn->Avatar().Value()));
     }
 
     void Select(const AvatarCell& cell) {

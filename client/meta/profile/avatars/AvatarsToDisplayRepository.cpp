@@ -84,6 +84,13 @@ AvatarCell AvatarsToDisplayRepository::GetClientAvatarElement(const Ref<AvatarEl
         .Good = good});
 }
 
+AvatarCell AvatarsToDisplayRepository::CellOfWorn(const Ref<AvatarElement>& element) const {
+    const auto& cells = element->Type == AvatarTypeEnum::AVATAR_FRAME ? m_frames : m_avatars;
+    const auto idOf = [](const AvatarCell& cell) { return cell->AvatarElement->Id; };
+    const auto listed = std::ranges::find(cells, element->Id, idOf);
+    return listed != cells.end() ? *listed : GetClientAvatarElement(element, true, nullptr);
+}
+
 /// One that sells nothing else.
 Ref<Goods> AvatarsToDisplayRepository::FindGoodForAvatarElement(const AvatarElement& element) const {
     for (const Ref<Goods>& good : m.Shop->Goods()) {

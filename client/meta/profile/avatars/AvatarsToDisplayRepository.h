@@ -51,6 +51,8 @@ class AvatarsToDisplayRepository final : public IAsyncDataSource,
 
     const std::vector<AvatarCell>& Avatars() const { return m_avatars; }
     const std::vector<AvatarCell>& Frames() const { return m_frames; }
+    /// What the player wears may be offered no more, and then it is in no list.
+    AvatarCell CellOfWorn(const Ref<AvatarElement>& element) const;
 
     /// The server has given it to the player.
     void SetGiveAvatarElementData(const Ref<AvatarElement>& element);
