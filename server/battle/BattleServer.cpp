@@ -7,6 +7,7 @@
 #include "server/battle/LockstepBattle.h"
 #include "server/battle/MissionBattle.h"
 #include "server/content/missions/Mission.h"
+#include "shared/battle/setup/Groups.h"
 #include "shared/protocol/battle/BattleSessionMessages.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/missions/MapDescription.h"
@@ -31,7 +32,8 @@ std::vector<const Entrant*> AssignSides(std::size_t count, const std::vector<Ent
         if (entrant.SideId > 0) place(entrant.SideId - 1, entrant);
     }
     for (const Entrant& entrant : entrants) {
-        if (entrant.SideId == 0) place(std::ranges::find(bySide, nullptr) - bySide.begin(), entrant);
+        if (entrant.SideId == 0 && !entrant.OnlyWatches)
+            place(std::ranges::find(bySide, nullptr) - bySide.begin(), entrant);
     }
     return bySide;
 }
@@ -97,6 +99,10 @@ const HostedBattle& BattleServer::Host(const Ref<MissionDescription>& descriptio
     }
     setup.Start = mission.Build(static_cast<int>(std::random_device()() % kSeeds));
     setup.Start->Id = RandomName();
+    for (const Entrant& entrant : entrants) {
+        if (entrant.OnlyWatches) setup.Seats.push_back({entrant.Account, 0, RandomName()});
+    }
+    if (std::ranges::any_of(entrants, &Entrant::OnlyWatches)) AddSpectatorSideTo(*setup.Start);
     setup.OnPartEnded = [this, isTraining](const HostedBattle& battle, const Seat& seat) {
         if (!isTraining) OnOutcome(OutcomeOf(battle, seat, m_content));
     };

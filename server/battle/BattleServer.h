@@ -25,6 +25,8 @@ struct Entrant {
     Ref<zarn::Account> Loadout = nullptr;
     /// Nobody is called: a bot plays in this name.
     bool IsBot = false;
+    /// Has no side, and sees what all others see. Only in battles among players.
+    bool OnlyWatches = false;
 };
 
 /// The battle server: it has the battles, and brings each message to its own.

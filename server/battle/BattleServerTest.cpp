@@ -9,6 +9,7 @@
 #include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/goals/Quest.h"
 #include "shared/battle/results/BattleResults.h"
+#include "shared/battle/results/Checksums.h"
 #include "shared/battle/results/SideStatistics.h"
 #include "shared/battle/results/Victory.h"
 #include "shared/battle/rules/ScrollType.h"
@@ -42,19 +43,22 @@ class BattleServerTest : public testing::Test {
         std::unique_lock lock(Lock);
         const HostedBattle& battle = Server.Host(
             content.Find<MissionDescription>(content.IdOf<MissionDescription>(mission)), entrants);
-        std::vector<Ref<GoToBattleNotification>> calls;
-        for (const Entrant& entrant : entrants) {
-            calls.push_back(boost::dynamic_pointer_cast<GoToBattleNotification>(
-                Server.CallTo(battle, entrant.Account->Id)));
-        }
         lock.unlock();
-        for (const auto& call : calls) {
-            Fighters.push_back(std::make_unique<PlainFighter>());
-            EXPECT_EQ(Fighters.back()->Enter(*call), 0);
+        for (const Entrant& entrant : entrants) {
+            if (!entrant.OnlyWatches) Enter(battle, entrant.Account->Id);
         }
         for (const auto& fighter : Fighters) fighter->Load();
         for (const auto& fighter : Fighters) fighter->PlayNext();  // the battle has begun
         return battle;
+    }
+
+    PlainFighter& Enter(const HostedBattle& battle, int accountId) {
+        std::unique_lock lock(Lock);
+        const Ref<Message> call = Server.CallTo(battle, accountId);
+        lock.unlock();
+        Fighters.push_back(std::make_unique<PlainFighter>());
+        EXPECT_EQ(Fighters.back()->Enter(dynamic_cast<const GoToBattleNotification&>(*call)), 0);
+        return *Fighters.back();
     }
 
     static void PlayUntilTold(PlainFighter& player) {
@@ -103,6 +107,37 @@ TEST_F(BattleServerTest, ADuelIsReportedForBothBeforeTheyAreTold) {
         EXPECT_EQ(outcome.Statistics->HistorySideStatistics->Duration, outcome.Ticks);
     }
     EXPECT_NE(Outcomes[0].Result, Outcomes[1].Result);
+}
+
+TEST_F(BattleServerTest, WhoOnlyWatchesSeesTheSameBattleAndIsMissedByNobody) {
+    Entrant watcher = Player(9);
+    watcher.OnlyWatches = true;
+    const HostedBattle& battle = Begin("duel", {Player(7), Player(8), watcher});
+    PlainFighter& player = *Fighters[0];
+    while (player.Playing->Tick() < 60) EXPECT_FALSE(player.PlayNext());
+
+    PlainFighter& late = Enter(battle, 9);
+    EXPECT_EQ(late.SideId, 0);
+    late.Load();
+    while (late.Playing->Tick() < 160) EXPECT_FALSE(late.PlayNext());
+    while (player.Playing->Tick() < late.Playing->Tick()) EXPECT_FALSE(player.PlayNext());
+    EXPECT_EQ(late.Playing->State().CrcLast->CrcTactic, player.Playing->State().CrcLast->CrcTactic);
+
+    late.InBattle->Send(New<AICommSurrenderSpectator>());
+    Ref<Message> told;
+    while (!told) told = late.PlayNext();
+    const auto& end = dynamic_cast<const BattleFinishNotification&>(*told);
+    EXPECT_FALSE(end.Alliance);
+    EXPECT_EQ(end.LastTick, late.Playing->Tick());
+    {
+        const std::lock_guard lock(Lock);
+        EXPECT_FALSE(Server.ProposalFor(9));
+        EXPECT_TRUE(Server.ProposalFor(7));
+    }
+    Fighters[1]->InBattle->Send(New<AICommSurrender>(0, 2));
+    PlayUntilTold(player);
+    const std::lock_guard lock(Lock);
+    EXPECT_EQ(Outcomes.size(), 2);
 }
 
 TEST_F(BattleServerTest, WhatIsPlayedOfTheOwnScrollsAndQuestsComesBack) {

@@ -111,6 +111,11 @@ bool HostedBattle::IsReplaced(std::string_view sessionId) const {
     return !sessionId.empty() && std::ranges::count(m_seats, sessionId, &Seat::ReplacedSession) > 0;
 }
 
+bool HostedBattle::IsTrueOfAllPlayers(const std::function<bool(const Seat&)>& condition) const {
+    return std::ranges::all_of(m_seats,
+                               [&](const Seat& seat) { return seat.OnlyWatches() || condition(seat); });
+}
+
 void HostedBattle::Enter(Phase phase) {
     m_phase = phase;
     m_phaseBegan = Now();
@@ -138,9 +143,11 @@ void HostedBattle::LogIn(Seat& seat, Connection& connection, const LoginToBattle
     seat.Client->Attach(connection, request, answer);
 
     if (m_phase != Phase::Gathering) return Introduce(seat, *loaded);
-    if (!std::ranges::all_of(m_seats, [](const Seat& other) { return other.Client != nullptr; })) return;
+    if (!IsTrueOfAllPlayers([](const Seat& other) { return other.Client != nullptr; })) return;
     Enter(Phase::Loading);
-    for (Seat& other : m_seats) Introduce(other, *m_start);
+    for (Seat& other : m_seats) {
+        if (other.Client) Introduce(other, *m_start);
+    }
 }
 
 void HostedBattle::Introduce(Seat& seat, const Snapshot& loaded) {
@@ -173,10 +180,12 @@ void HostedBattle::TakeReadiness(Seat& seat) {
     if (m_phase == Phase::Gathering || std::exchange(seat.IsReady, true))
         throw ProtocolException("It is ready out of turn");
     if (m_phase == Phase::Loading) {
-        if (!std::ranges::all_of(m_seats, &Seat::IsReady)) return;
+        if (!IsTrueOfAllPlayers(&Seat::IsReady)) return;
         Enter(Phase::Running);
         m_timeOfTickZero = Now() + kStartDelay;
-        for (Seat& other : m_seats) Admit(other);
+        for (Seat& other : m_seats) {
+            if (other.IsReady) Admit(other);
+        }
     } else if (m_timeOfTickZero.count() > 0) {
         Admit(seat);
         if (m_phase == Phase::Over) SendEnd(seat);
@@ -184,13 +193,20 @@ void HostedBattle::TakeReadiness(Seat& seat) {
 }
 
 void HostedBattle::TakeCommand(Seat& seat, AIComm& command) {
-    if (command.SideId != seat.SideId || IsNotAPlayersCommand(command)) {
+    if (seat.OnlyWatches() && As<AICommSurrenderSpectator>(command)) return TakeLeaveOf(seat);
+    if (seat.OnlyWatches() || command.SideId != seat.SideId || IsNotAPlayersCommand(command)) {
         throw ProtocolException(fmt::format("Side {} sends {} for side {}", seat.SideId,
                                             command.recordType().Name, command.SideId));
     }
     CheckUnits(command);
     if (BytesOf(command) > kMostBytesAtOnce) throw ProtocolException("It sends an endless command");
     if (m_phase != Phase::Over && !seat.HasLeft && !seat.WasToldOfEnd) Take(seat, &command);
+}
+
+/// The others play on, and never hear of that command.
+void HostedBattle::TakeLeaveOf(Seat& spectator) {
+    if (spectator.IsReady) SendEnd(spectator);
+    spectator.HasLeft = true;
 }
 
 int HostedBattle::BytesOf(const AIComm& command) {
@@ -226,6 +242,7 @@ Ref<ComplexBattleMessage> HostedBattle::Interval(int from, int to, const List<Re
 void HostedBattle::GiveUp(Seat& seat) {
     if (std::exchange(seat.HasLeft, true)) return;
     if (seat.Client && seat.Client->IsConnected()) EndSession(seat);
+    if (seat.OnlyWatches()) return;
     if (m_phase == Phase::Gathering || m_phase == Phase::Loading)
         return Cancel(BattleCancellationNotification::STATUS_ALL_NOT_LOGIN);
     if (m_phase == Phase::Over) return;
@@ -257,7 +274,11 @@ void HostedBattle::Advance() {
 
 void HostedBattle::DropTheSilent() {
     for (Seat& seat : m_seats) {
-        if (!seat.Client->IsConnected() && seat.Client->Silence() > kLongestAbsence) GiveUp(seat);
+        // Who only watches has perhaps never come.
+        const Milliseconds silence = !seat.Client                 ? Now() - m_phaseBegan
+                                     : seat.Client->IsConnected() ? Milliseconds(0)
+                                                                  : seat.Client->Silence();
+        if (silence > kLongestAbsence) GiveUp(seat);
     }
 }
 
@@ -285,7 +306,8 @@ void HostedBattle::Finish(int status) {
 }
 
 void HostedBattle::EndPart(Seat& seat) {
-    if (!std::exchange(seat.IsOut, true)) HVSafeInvoke([&] { m_onPartEnded(*this, seat); });
+    if (!std::exchange(seat.IsOut, true) && !seat.OnlyWatches())
+        HVSafeInvoke([&] { m_onPartEnded(*this, seat); });
     if (seat.IsReady) SendEnd(seat);
 }
 

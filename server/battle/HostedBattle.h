@@ -20,7 +20,7 @@ class HostedBattle;
 /// A player's place in a battle.
 struct Seat {
     Ref<PublicAccount> Account;
-    int SideId;
+    int SideId;                  // none for who only watches
     std::string Pass;            // what the player logs in with
     Map<int, int> GivenScrolls;  // by the mission: they are played before the player's own
 
@@ -32,6 +32,9 @@ struct Seat {
     bool IsOut = false;         // its part in the battle has ended, and been reported
     bool WasToldOfEnd = false;  // of the battle, or of its own part in it
     bool HasLeft = false;
+
+    /// Sees everything, orders nothing, and holds nobody up.
+    bool OnlyWatches() const { return SideId == 0; }
 };
 
 /// A battle from the call of its players to its end: who is there, and what they are told. How commands and
@@ -117,6 +120,7 @@ class HostedBattle {
     Milliseconds m_timeOfTickZero{0};
 
  private:
+    bool IsTrueOfAllPlayers(const std::function<bool(const Seat&)>& condition) const;
     void Enter(Phase phase);
     static void EndSession(Seat& seat);
     std::string Publish(const Snapshot& snapshot);
@@ -124,6 +128,7 @@ class HostedBattle {
     void Introduce(Seat& seat, const Snapshot& loaded);
     void TakeReadiness(Seat& seat);
     void TakeCommand(Seat& seat, AIComm& command);
+    void TakeLeaveOf(Seat& spectator);
     /// Should it fail, the battle is over for all.
     void Try(const std::function<void()>& action);
     void EndPart(Seat& seat);

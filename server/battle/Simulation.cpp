@@ -30,6 +30,7 @@ class Logger : public AbstractLogicLogger {
 };
 
 Ref<BattleSide> SideOf(const Battle& battle, int id) {
+    if (id == 0 && battle.SideSpectator) return battle.SideSpectator;
     for (const Ref<BattleAlliance>& alliance : battle.Alliances) {
         for (const Ref<BattleSide>& side : alliance->Sides) {
             if (side->Id == id) return side;

@@ -1,6 +1,5 @@
 #include "server/game/Lobbies.h"
 
-#include "server/battle/BattleServer.h"
 #include "server/game/Profile.h"
 #include "server/game/TestersBattles.h"
 #include "shared/protocol/lobby/LobbyInviteMessages.h"
@@ -43,13 +42,15 @@ std::vector<Ref<MissionDescription>> MissionsOf(const Content& rules, Multiplaye
     return missions;
 }
 
-Entrant EntrantOf(GameServer& server, const LobbySlot& seat, int sideId) {
-    const int accountId = seat.LobbyPlayerSlotInfo->AccountId;
-    return {.Account = PublicAccountOf(server, accountId),
-            .Faction = seat.LobbyPlayerSlotInfo->SelectedFaction,
-            .SideId = sideId,
-            .Loadout = LoadoutOf(server.Accounts.Get(accountId)),
-            .IsBot = server.Accounts.IsResident(accountId)};
+std::vector<Entrant> EntrantsOf(GameServer& server, const Lobby& room, int firstSide) {
+    std::vector<Entrant> entrants;
+    for (const Ref<LobbySlot>& seat : room.LobbySlots) {
+        if (!seat->LobbyPlayerSlotInfo) continue;
+        const LobbyPlayerInfo& player = *seat->LobbyPlayerSlotInfo;
+        entrants.push_back(
+            EntrantOf(server, player.AccountId, player.SelectedFaction, firstSide - 1 + seat->SlotIndex));
+    }
+    return entrants;
 }
 
 OpenLobby::OpenLobby(GameServer& server, int id)
@@ -295,24 +296,23 @@ void OpenLobby::Fight() {
     const auto missions = MissionsOf(m_server.Rules, Room().MultiplayerMissionType, Room().PlayersConfig);
     const Ref<MissionDescription> mission =
         Room().MissionDescription ? Room().MissionDescription : missions[m_server.Chance() % missions.size()];
-    std::vector<Entrant> entrants;
-    for (const Ref<LobbySlot>& seat : Room().LobbySlots)
-        entrants.push_back(EntrantOf(m_server, *seat, seat->SlotIndex));
+    std::vector<Entrant> entrants = EntrantsOf(m_server, Room());
+    for (const Ref<SpectatorSlot>& slot : Room().SpectatorSlots) {
+        const int id = slot->LobbyPlayerSlotInfo->AccountId;
+        if (!m_server.Accounts.IsResident(id))
+            entrants.push_back({.Account = PublicAccountOf(m_server, id), .OnlyWatches = true});
+    }
     const std::vector<int> members = Members();
     const Text script(m_kept.Script);
     m_server.Kept.Remove<KeptLobby>(Room().LobbyId);
     // A battle is no part of a step, so it begins once the lobby's end is kept.
     m_server.Afterwards([&server = m_server, played = WithScript(mission, script), entrants, members] {
-        const HostedBattle& battle = server.Battles().Host(played, entrants, /*isTraining=*/true);
+        BeginBattle(server, played, entrants, {.IsTraining = true, .IsFromQueue = false});
         for (const int id : members) {
+            const auto isIt = [=](const Entrant& entrant) { return entrant.Account->Id == id; };
             Player* const player = server.PlayerOf(id);
-            if (!player) continue;
-            if (std::ranges::any_of(entrants, [=](const Entrant& one) { return one.Account->Id == id; })) {
-                player->Send(server.Battles().CallTo(battle, id));
-                player->IsInMainScene = false;
-            } else {
+            if (player && std::ranges::none_of(entrants, isIt))
                 player->Send(New<LobbyDisposedNotification>(Reason::BATTLE_STARTED));
-            }
         }
     });
 }

@@ -1,14 +1,13 @@
 #pragma once
 #include <nlohmann/json.hpp>
 
+#include "server/game/BattleCalls.h"
 #include "server/game/GameServer.h"
 #include "server/store/RecordJson.h"
 #include "shared/protocol/lobby/Lobby.h"
 #include "shared/protocol/lobby/LobbyNotifications.h"
 
 namespace zarn::server {
-
-struct Entrant;
 
 /// What is kept of a lobby or a team. It ends when its leader has gone, so none outlives the servers for
 /// long.
@@ -78,7 +77,7 @@ class OpenLobby {
     void SetMission(Ref<MissionDescription> mission, Text script = {});
     void SetPrivacy(LobbyPrivacyEnum privacy);
 
-    /// All who have a seat go into a battle that counts for nothing.
+    /// All who have a seat go into a battle that counts for nothing, and the spectators go to see it.
     void Fight();
     void Queue(DateTime matchingDate);
     void LeaveQueue(std::int8_t cause);
@@ -102,8 +101,8 @@ class OpenLobby {
     KeptLobby& m_kept;
 };
 
-/// The player of a taken seat, as he goes into battle.
-Entrant EntrantOf(GameServer& server, const LobbySlot& seat, int sideId);
+/// The players of the seats that are taken. Theirs are the sides from `firstSide` on.
+std::vector<Entrant> EntrantsOf(GameServer& server, const Lobby& room, int firstSide = 1);
 
 /// The missions of a battle mode.
 std::vector<Ref<MissionDescription>> MissionsOf(const Content& rules, MultiplayerMissionTypeEnum mode,

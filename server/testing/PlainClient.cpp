@@ -144,7 +144,8 @@ Ref<Message> PlainFighter::PlayNext() {
     }
     while (Playing->Tick() < lastTick && !Playing->Ending()) {
         Playing->RunTo(Playing->Tick() + 1);
-        if (const Ref<AICommCRC> checksums = BattleAct::tryInitCRC(Playing->State())) {
+        const Ref<AICommCRC> checksums = BattleAct::tryInitCRC(Playing->State());
+        if (checksums && SideId != 0) {  // who only watches has no say
             checksums->SideId = SideId;
             checksums->SenderTick = Playing->Tick();
             InBattle->Send(checksums);

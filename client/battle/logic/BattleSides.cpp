@@ -38,12 +38,6 @@ BattleSide& GetSideById(const Battle& battle, int sideId) {
     throw KeyNotFoundException(fmt::format("Side with id={} not found", sideId));
 }
 
-void AddSpectatorSideTo(Battle& battle) {
-    battle.SideSpectator = New<BattleSide>();
-    battle.SideSpectator->Fract = battle.Alliances[0]->Sides[0]->Fract;
-    battle.SideSpectator->Active = true;
-}
-
 int FindSideIdByAccountId(int accountId) {
     if (!ClientBattleContext::Description) return -1;
     for (const ClientBattleAllianceDescription& alliance : ClientBattleContext::Description->Alliances) {

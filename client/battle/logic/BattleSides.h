@@ -13,8 +13,6 @@ namespace zarn::view {
 BattleSide* FindSide(const Battle& battle, int sideId);
 /// Throws then.
 BattleSide& GetSideById(const Battle& battle, int sideId);
-/// It has the id 0.
-void AddSpectatorSideTo(Battle& battle);
 /// Among the players of the context's description; -1 when there is none.
 int FindSideIdByAccountId(int accountId);
 /// Empty when the description names nobody for that side.

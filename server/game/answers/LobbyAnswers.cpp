@@ -1,6 +1,4 @@
-#include "server/battle/BattleServer.h"
 #include "server/game/Lobbies.h"
-#include "server/game/Profile.h"
 #include "server/game/Residents.h"
 #include "server/game/TestersBattles.h"
 #include "shared/protocol/account/UserConfiguration.h"
@@ -321,31 +319,20 @@ const Change<CancelLobbyJoinToBattleRequest> kCancel(
         return kDone;
     });
 
-/// Two teams of a mode, or one and bots.
+/// Two teams of a mode, or one and residents.
 void Meet(GameServer& server, const std::vector<int>& teams) {
     const Lobby& first = *server.Kept.Find<KeptLobby>(teams.front())->Room;
     const auto missions = MissionsOf(server.Rules, first.MultiplayerMissionType, first.PlayersConfig);
     const Ref<MissionDescription> mission = missions[server.Chance() % missions.size()];
     std::vector<Entrant> entrants;
-    for (int offset = 0; const int id : teams) {
+    for (int firstSide = 1; const int id : teams) {
         const Lobby& room = *server.Kept.Find<KeptLobby>(id)->Room;
-        for (const Ref<LobbySlot>& seat : room.LobbySlots) {
-            if (seat->LobbyPlayerSlotInfo)
-                entrants.push_back(EntrantOf(server, *seat, offset + seat->SlotIndex));
-        }
-        offset += room.LobbySlots.Count();
+        std::ranges::copy(EntrantsOf(server, room, firstSide), std::back_inserter(entrants));
+        firstSide += room.LobbySlots.Count();
     }
+    AddResidents(server, *mission, entrants);
     for (const int id : teams) server.Kept.Remove<KeptLobby>(id);
-    server.Afterwards([&server, mission, entrants] {
-        const HostedBattle& battle = server.Battles().Host(mission, entrants);
-        for (const Entrant& entrant : entrants) {
-            Player* const player = server.PlayerOf(entrant.Account->Id);
-            if (!player) continue;
-            player->Send(New<MatchingFinishedNotification>(server.Calendar.Now()));
-            player->Send(server.Battles().CallTo(battle, player->AccountId));
-            player->IsInMainScene = false;
-        }
-    });
+    server.Afterwards([&server, mission, entrants] { BeginBattle(server, mission, entrants); });
 }
 
 void MatchTeams(GameServer& server) {
@@ -411,6 +398,7 @@ Ref<GroupMatchingConfiguration> MatchingTimes(GameServer& server) {
 const Feature kLobbies({
     .Packs = {FeaturePackEffectEnum::Lobby, FeaturePackEffectEnum::PvPTeamLight,
               FeaturePackEffectEnum::PvPTeamDark},
+    .Switches = {CommonFeature::LOBBY_SPECTATOR},
     .Configure =
         [](GameServer& server, UserConfiguration& configuration) {
             LobbyConfiguration::BattleTypes lobbies{Present}, teams{Present};

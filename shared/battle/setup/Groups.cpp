@@ -4,6 +4,7 @@
 #include "shared/battle/map/fog/Fog.h"
 #include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/setup/Grids.h"
+#include "shared/battle/sides/BattleAlliance.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/script/Script.h"
@@ -92,6 +93,12 @@ void initFogAndHash(Battle& battle) {
     JoinFog(battle, *battle.SideSpectator, nullptr);
     battle.SideSpectator->FogAllies.Clear();
     FogAct::clearAllianceFogCompletely(battle, *battle.SideSpectator);
+}
+
+void AddSpectatorSideTo(Battle& battle) {
+    battle.SideSpectator = New<BattleSide>();
+    battle.SideSpectator->Fract = battle.Alliances[0]->Sides[0]->Fract;
+    battle.SideSpectator->Active = true;
 }
 
 }  // namespace zarn::inline battle

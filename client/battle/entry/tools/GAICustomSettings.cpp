@@ -1,9 +1,9 @@
 #include "client/battle/entry/tools/GAICustomSettings.h"
 
 #include "client/battle/entry/handover/BattleHandOver.h"
-#include "client/battle/logic/BattleSides.h"
 #include "platform/scene/DataFields.h"
 #include "shared/battle/map/BattleMap.h"
+#include "shared/battle/setup/Groups.h"
 #include "shared/battle/workers/GoldMine.h"
 
 namespace zarn::view {

@@ -9,6 +9,7 @@
 #include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/commands/ChecksumCommands.h"
 #include "shared/battle/results/BattleReplay.h"
+#include "shared/battle/setup/Groups.h"
 #include "shared/battle/sides/BattleAlliance.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"

@@ -1,0 +1,30 @@
+#pragma once
+#include "server/battle/BattleServer.h"
+
+// How players come from the main server into a battle.
+
+namespace zarn::server {
+
+class GameServer;
+
+/// A player with all that he takes along. For a resident a bot plays.
+Entrant EntrantOf(GameServer& server, int accountId, FactionEnum faction, int sideId = 0);
+
+/// How many players the mission has places for.
+std::size_t PlacesIn(const MissionDescription& mission);
+
+/// Residents take the places that are left. Those who are about as good as the first entrant come first.
+void AddResidents(GameServer& server, const MissionDescription& mission, std::vector<Entrant>& entrants);
+
+struct BattleTraits {
+    bool IsTraining = false;
+    /// The clients wait in a queue, and are told first that it has ended.
+    bool IsFromQueue = true;
+};
+
+/// Begins a battle, and calls all its players who are there. To be done after the step, as a battle is no
+/// part of one.
+const HostedBattle& BeginBattle(GameServer& server, const Ref<MissionDescription>& mission,
+                                const std::vector<Entrant>& entrants, BattleTraits traits = {});
+
+}  // namespace zarn::server
