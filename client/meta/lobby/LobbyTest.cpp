@@ -1,11 +1,12 @@
 #include "client/app/config/ClientContext.h"
+#include "client/battle/logic/ClientBattleContext.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/meta/lobby/screen/LobbySeats.h"
-#include "client/meta/testing/TestMainScene.h"
+#include "client/meta/testing/TestHours.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/ui/controls/InputField.h"
 #include "server/Interference.h"
@@ -17,9 +18,8 @@
 namespace zarn::lobby {
 namespace {
 
-class LobbyTest : public TestMainScene {
+class LobbyTest : public TestHours {
  protected:
-    void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
     /// How often the client asks for that from now on.
     template <class Request>
     std::shared_ptr<const std::atomic<int>> Count() {
@@ -62,6 +62,33 @@ TEST_F(LobbyTest, APlayerGathersOthersAndTakesThemIntoATraining) {
     LookAtScreen(*Client, "full-lobby");
     Tap("Start");
     Expect("battle", [] { return !IsInMain(); });
+}
+
+TEST_F(LobbyTest, WhoOnlyWatchesSeesTheBattleOfTheOthersAndComesBack) {
+    StartAtMainScreen();
+    TaskUtils::HVForget(Get<LobbyCreationService>().CreateLobbyAsync(
+        LobbyTypeEnum::LOBBY, MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C1x1, {}));
+    Expect("lobby", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
+    Settle();
+    Tap("Watch");
+    Expect("spectator", [this] {
+        return Get<LobbySpectatorsRepository>().IsAccountSpectator(ClientContext::AccountId());
+    });
+    AtLobby([](server::GameServer& server, server::OpenLobby& lobby) {
+        for (const int seat : {0, 1}) lobby.Join(server::Residents(server).at(seat), FactionEnum::DARK);
+    });
+    Expect("players", [this] {
+        return Get<LobbySlotsRepository>().SlotsAnalysisCanGoToBattle.Value() == LobbyCanGoToBattleStatus::Ok;
+    });
+    Settle();
+    LookAtScreen(*Client, "lobby-of-spectator");
+    Tap("Start");
+    ExpectBattle();
+    EXPECT_TRUE(view::ClientBattleContext::IsSpectator);
+    Expect("course of the battle", [] { return view::ClientBattleContext::CurrentTick() > 200; });
+    LookAtScreen(*Client, "watched-battle");
+    LeaveReplay();
+    EXPECT_FALSE(Get<LobbyRepository>().IsInLobbyNow().Value());
 }
 
 TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirNames) {
@@ -132,19 +159,12 @@ TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirN
 
 TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoItsBattle) {
     StartAtMainScreen();
+    // The battle server does not know that the time has moved on.
+    ExpectedErrors = testing::AnyOf("", testing::HasSubstr("Detected a discrepancy of system time"));
     const auto& intervals = Get<MatchingIntervalsRepository>();
     const ModeInfo twoOnTwo{MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2};
-    // The day of the servers goes on until then.
-    const auto expectInTime = [this](const char* what, const std::function<bool()>& condition) {
-        Expect(what, [&] {
-            if (condition()) return true;
-            Servers->Within(
-                [](server::GameServer& server) { server.Calendar.MoveOn(std::chrono::seconds(20)); });
-            return false;
-        });
-    };
     const auto gather = [&] {
-        expectInTime("open mode", [&] { return intervals.IsMatchingQueueAvailable(twoOnTwo); });
+        MoveOnUntil("open mode", [&] { return intervals.IsMatchingQueueAvailable(twoOnTwo); });
         TaskUtils::HVForget(Get<LobbyCreationService>().CreateLobbyAsync(
             LobbyTypeEnum::TEAM, twoOnTwo.MultiplayerMissionType, twoOnTwo.MissionPlayersConfig, {}));
         Expect("team", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
@@ -174,11 +194,19 @@ TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoIt
         return isOver;
     });
 
+    // Nor is a team that is not ready when the moment comes.
+    gather();
+    MoveOnUntil("notice", [] { return Find("button_action") != nullptr; });
+    EXPECT_FALSE(Get<LobbyRepository>().IsInLobbyNow().Value());
+    LookAtScreen(*Client, "late-team");
+    Tap("button_action");
+    ExpectMainScreen();
+
     gather();
     Tap("Start");
     Expect("third queue", isQueued);
     const auto quits = Count<LobbyQuitRequest>();
-    expectInTime("battle", [] { return !IsInMain(); });
+    MoveOnUntil("battle", [] { return !IsInMain(); });
     ExpectBattle();
     EXPECT_EQ(*quits, 0);
 }

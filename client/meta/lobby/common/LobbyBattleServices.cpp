@@ -4,10 +4,8 @@
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
-#include "client/meta/lobby/common/LobbyQuitUIService.h"
-#include "client/meta/lobby/common/UnavailableDialog.h"
+#include "client/meta/lobby/common/LobbyRequestGuard.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
-#include "client/net/messages/RequestRejects.h"
 
 namespace zarn::lobby {
 namespace {
@@ -23,14 +21,6 @@ enum StartErrorId : std::uint16_t {
     kNotCancelled = 14,
     kCancelUnavailable = 15,
 };
-
-AnswerStatusErrorHandler::ContentByAnswerStatus JoinToBattleDialogs() {
-    using Answer = LobbyJoinToBattleAnswer;
-    return {{Answer::LOBBY_SLOTS_INCONSISTENCY, {DIALOG_WINDOW_HEADER, Ids::SQUAD_LIST_HAS_CHANGED, {}}},
-            {Answer::LOBBY_NOT_FOUND, {DIALOG_WINDOW_HEADER, {}, kLobbyNotFound}},
-            {Answer::STATUS_SERVICE_UNAVAILABLE,
-             {DIALOG_WINDOW_HEADER, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, kStartUnavailable}}};
-}
 
 }  // namespace
 
@@ -48,11 +38,6 @@ Task<> LobbyCreationService::CreateLobbyAsync(LobbyTypeEnum lobbyType, Multiplay
     OnLobbyCreated.RaiseGuarded("LobbyCreationService.CreateLobbyAsync");
 }
 
-LobbyGoToBattleService::LobbyGoToBattleService(Needs needs)
-    : m(std::move(needs)),
-      m_joinToBattle(m.Dialogs, JoinToBattleDialogs()),
-      m_cancelBattle(m.Dialogs, WhenUnavailable(DIALOG_WINDOW_HEADER, kCancelUnavailable)) {}
-
 Task<Ref<LobbyJoinToBattleAnswer>> LobbyGoToBattleService::SendLobbyJoinToBattleRequestAndHandleErrorsAsync(
     int currentLobbyId, const List<Ref<LobbySlot>>& lobbySlots, CancellationToken token) {
     if (std::exchange(m_isLobbyLoading, true)) {
@@ -61,30 +46,27 @@ Task<Ref<LobbyJoinToBattleAnswer>> LobbyGoToBattleService::SendLobbyJoinToBattle
             "LobbyJoinToBattleRequest sended twice");
     }
     const Subscription loading([this] { m_isLobbyLoading = false; });
-    try {
-        co_return co_await m.Messages->SendLobbyJoinToBattleRequestAsyncStrict(currentLobbyId, lobbySlots,
-                                                                               token);
-    } catch (const ServerNotConfirmedException& refusal) {
-        if (refusal.Status() == LobbyJoinToBattleAnswer::LOBBY_NOT_FOUND)
-            m.Quit->ForceQuitLobby("LobbyJoinToBattleAnswer.LOBBY_NOT_FOUND");
-        m_joinToBattle.ShowDialogWindowByAnswerStatus(static_cast<std::uint16_t>(refusal.Status()),
-                                                      DomainEnum::LOBBY, DIALOG_WINDOW_HEADER, kNotStarted);
-    }
-    co_return nullptr;
+    using Answer = LobbyJoinToBattleAnswer;
+    co_return co_await m.Guard->Guarded(
+        m.Messages->SendLobbyJoinToBattleRequestAsyncStrict(currentLobbyId, lobbySlots, token),
+        {.Header = DIALOG_WINDOW_HEADER,
+         .ErrorId = kNotStarted,
+         .UnavailableErrorId = kStartUnavailable,
+         .GoneText = "LobbyJoinToBattleAnswer.LOBBY_NOT_FOUND",
+         .Reasons = {
+             {Answer::LOBBY_SLOTS_INCONSISTENCY, {DIALOG_WINDOW_HEADER, Ids::SQUAD_LIST_HAS_CHANGED, {}}},
+             {Answer::LOBBY_NOT_FOUND, {DIALOG_WINDOW_HEADER, {}, kLobbyNotFound}}}});
 }
 
 Task<Ref<CancelLobbyJoinToBattleAnswer>>
 LobbyGoToBattleService::SendCancelLobbyJoinToBattleRequestAndHandleErrorsAsync(int currentLobbyId,
                                                                                CancellationToken token) {
-    try {
-        co_return co_await m.Messages->SendCancelLobbyJoinToBattleRequestAsyncStrict(currentLobbyId, token);
-    } catch (const ServerNotConfirmedException& refusal) {
-        if (refusal.Status() == CancelLobbyJoinToBattleAnswer::LOBBY_NOT_FOUND)
-            m.Quit->ForceQuitLobby("CancelLobbyJoinToBattleAnswer.LOBBY_NOT_FOUND");
-        m_cancelBattle.ShowDialogWindowByAnswerStatus(static_cast<std::uint16_t>(refusal.Status()),
-                                                      DomainEnum::LOBBY, DIALOG_WINDOW_HEADER, kNotCancelled);
-    }
-    co_return nullptr;
+    return m.Guard->Guarded(
+        m.Messages->SendCancelLobbyJoinToBattleRequestAsyncStrict(currentLobbyId, std::move(token)),
+        {.Header = DIALOG_WINDOW_HEADER,
+         .ErrorId = kNotCancelled,
+         .UnavailableErrorId = kCancelUnavailable,
+         .GoneText = "CancelLobbyJoinToBattleAnswer.LOBBY_NOT_FOUND"});
 }
 
 }  // namespace zarn::lobby

@@ -1,6 +1,5 @@
 #pragma once
 #include "client/app/data/ModeInfo.h"
-#include "client/app/errors/AnswerStatusErrorHandler.h"
 #include "platform/reactive/Event.h"
 #include "platform/tasks/Task.h"
 #include "shared/protocol/lobby/LobbyMessages.h"
@@ -12,7 +11,7 @@ class ScreenDispatcher;
 namespace zarn::lobby {
 
 class LobbyCommonMessagesHandler;
-class LobbyQuitUIService;
+class LobbyRequestGuard;
 class MatchingIntervalsRepository;
 
 /// Creates a lobby or a team and goes there.
@@ -41,11 +40,10 @@ class LobbyGoToBattleService final {
  public:
     struct Needs {
         std::shared_ptr<LobbyCommonMessagesHandler> Messages;
-        std::shared_ptr<LobbyQuitUIService> Quit;
-        std::shared_ptr<IDialogWindowUIService> Dialogs;
+        std::shared_ptr<LobbyRequestGuard> Guard;
     };
 
-    explicit LobbyGoToBattleService(Needs needs);
+    explicit LobbyGoToBattleService(Needs needs) : m(std::move(needs)) {}
 
     /// Throws HVException while another such request is under way.
     Task<Ref<LobbyJoinToBattleAnswer>> SendLobbyJoinToBattleRequestAndHandleErrorsAsync(
@@ -55,7 +53,6 @@ class LobbyGoToBattleService final {
 
  private:
     const Needs m;
-    const AnswerStatusErrorHandler m_joinToBattle, m_cancelBattle;
     bool m_isLobbyLoading = false;
 };
 

@@ -10,6 +10,7 @@
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
+#include "client/meta/lobby/common/LobbyRequestGuard.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 
 namespace zarn::lobby {
@@ -18,6 +19,7 @@ void UseLobbyCommon(Container& scene) {
     scene.BindInterfacesAndSelfTo<MatchingIntervalsRepository>();
     scene.BindInterfacesAndSelfTo<LobbyQuitUIService>();
     scene.Bind<LobbyCommonMessagesHandler>();
+    scene.Bind<LobbyRequestGuard>();
     scene.Bind<LobbyCreationService>();
     scene.BindInterfacesAndSelfTo<PlayersListsRepository>();
     scene.BindInterfacesAndSelfTo<LobbyRepository>();

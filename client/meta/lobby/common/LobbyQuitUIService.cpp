@@ -71,10 +71,11 @@ Task<> LobbyQuitUIService::AskAndQuit(int lobbyId, CancellationToken token) {
     }
 }
 
-Task<> LobbyQuitUIService::QuitLobbyIfActiveAsync(CancellationToken token) {
-    if (!m.Lobby->IsInLobbyNow().Value()) co_return;
+Task<bool> LobbyQuitUIService::QuitLobbyIfActiveAsync(CancellationToken token) {
+    if (!m.Lobby->IsInLobbyNow().Value()) co_return true;
     const auto end = CancellationTokenSource::LinkedTo({Cts.Token(), token});
     co_await QuitAndCloseLobbyAsync(m.Lobby->CurrentLobbyId, end.Token());
+    co_return m.Lobby->CurrentLobbyId == LobbyRepository::kNoLobby;
 }
 
 Task<> LobbyQuitUIService::QuitAndCloseLobbyAsync(int lobbyId, CancellationToken token) {
@@ -82,7 +83,8 @@ Task<> LobbyQuitUIService::QuitAndCloseLobbyAsync(int lobbyId, CancellationToken
     std::uint16_t errorId = kNotLeft;
     try {
         co_await QuitLobbyAsync(lobbyId, std::move(token));
-        co_return m.Screens->GoTo({LocationType::MainScreen});
+        // Who enters another lobby next finds this one closed.
+        co_return co_await GoHome();
     } catch (const OperationCanceledException&) {
         throw;
     } catch (const ServerNotConfirmedException& refusal) {
@@ -103,6 +105,16 @@ Task<> LobbyQuitUIService::QuitAndCloseLobbyAsync(int lobbyId, CancellationToken
         OnNotLeft(lobbyId);
     }
     m.Dialogs->ShowError(Ids::FAILED_TO_LEAVE_LOBBY, DomainEnum::LOBBY, errorId);
+}
+
+Task<> LobbyQuitUIService::GoHome() const {
+    try {
+        co_await m.Screens->GoToAsync({LocationType::MainScreen});
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const std::exception&) {
+        HVLogger::Exception("LobbyQuitUIService::The main screen does not open", std::current_exception());
+    }
 }
 
 void LobbyQuitUIService::OnNotLeft(int lobbyId) const {

@@ -30,8 +30,10 @@ class LobbyQuitUIService final : public IInitializable, public DisposableWithCts
 
     /// Asks the player first. It runs on its own, and ends when the player leaves the lobby otherwise.
     void QuitLobbyWithDialogAsync(int lobbyId, CancellationToken token);
-    Task<> QuitLobbyIfActiveAsync(CancellationToken token);
-    /// Tells the player of a refusal. A lobby whose matching has begun is not left.
+    /// Says whether the player is in no lobby now. Who is called into battle at that moment still is.
+    Task<bool> QuitLobbyIfActiveAsync(CancellationToken token);
+    /// Ends on the main screen, or where the player has been told of a refusal. A lobby whose matching has
+    /// begun is not left.
     Task<> QuitAndCloseLobbyAsync(int lobbyId, CancellationToken token);
     /// The notice is for who has left.
     Task<> QuitLobbyWithNotificationAsync(int lobbyId, CancellationToken token,
@@ -46,6 +48,7 @@ class LobbyQuitUIService final : public IInitializable, public DisposableWithCts
 
  private:
     Task<> AskAndQuit(int lobbyId, CancellationToken token);
+    Task<> GoHome() const;
     /// It is still the player's lobby. Called where the failure is caught.
     void OnNotLeft(int lobbyId) const;
     void OnLobbyDisposed(const LobbyDisposedNotification& news);

@@ -98,7 +98,6 @@ class InviteToLobbyNotificationHandler final
         std::shared_ptr<LobbyCommonMessagesHandler> Lobbies;
         std::shared_ptr<net::IServerMessagesService> Messages;
         std::shared_ptr<ScreenDispatcher> Screens;
-        std::shared_ptr<LobbyRepository> Lobby;
         std::shared_ptr<LobbyQuitUIService> Quit;
         std::shared_ptr<PersistentAccountRelationsRepository> Relations;
         std::shared_ptr<PersistentFeaturePacksRepository> Packs;
@@ -127,7 +126,8 @@ class InviteToLobbyNotificationHandler final
         const CancellationToken token = end.Token();
         const LobbyInfo& lobby = *news->LobbyInfo;
         const bool isShown = CanShowWindow(lobby);
-        if (isShown && co_await ShowWindowAsync(news, token) && co_await LeaveFormerLobby(token))
+        if (isShown && co_await ShowWindowAsync(news, token) &&
+            co_await m.Quit->QuitLobbyIfActiveAsync(token))
             co_return co_await JoinToLobby(lobby.LobbyId, token);
         co_await Decline(lobby.LobbyId, isShown && m.Window->IgnoreRequestsOn, token);
     }
@@ -158,13 +158,6 @@ class InviteToLobbyNotificationHandler final
         auto wait = CancellationTokenSource::LinkedTo({token});
         wait.CancelAfter(kLongestWait, FrameClock::Unscaled);
         co_return co_await m.Window->AskAsync({news, leader}, wait.Token()) == UIDialogWindowResult::Ok;
-    }
-
-    /// Says whether he is free. Who is called into battle at that moment is not.
-    Task<bool> LeaveFormerLobby(CancellationToken token) {
-        if (!m.Lobby->IsInLobbyNow().Value()) co_return true;
-        co_await m.Quit->QuitAndCloseLobbyAsync(m.Lobby->CurrentLobbyId, token);
-        co_return m.Lobby->CurrentLobbyId == LobbyRepository::kNoLobby;
     }
 
     Task<> JoinToLobby(int lobbyId, CancellationToken token) {

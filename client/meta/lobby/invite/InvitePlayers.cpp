@@ -4,8 +4,8 @@
 #include "client/meta/lobby/choice/ModeSelection.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
-#include "client/meta/lobby/common/LobbyQuitUIService.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
+#include "client/meta/lobby/common/LobbyRequestGuard.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/tasks/TaskUtils.h"
@@ -31,15 +31,10 @@ AnswerStatusErrorHandler::ContentByAnswerStatus InviteDialogs() {
     };
     return {{Answer::INVITE_OFFLINE, because(Ids::PLAYER_IS_OFFLINE)},
             {Answer::LOBBY_IS_FULL, because(Ids::LOBBY_IS_FULL)},
-            {Answer::NOT_AVAILABLE_BY_PROGRESS, because(Ids::PLAYER_LEAGUE_IS_TOO_LOW)},
-            {Answer::STATUS_SERVICE_UNAVAILABLE,
-             {DIALOG_WINDOW_ERROR_HEADER, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, kInviteUnavailable}}};
+            {Answer::NOT_AVAILABLE_BY_PROGRESS, because(Ids::PLAYER_LEAGUE_IS_TOO_LOW)}};
 }
 
 }  // namespace
-
-LobbyInvitePlayerService::LobbyInvitePlayerService(Needs needs)
-    : m(std::move(needs)), m_errors(m.Dialogs, InviteDialogs()) {}
 
 void LobbyInvitePlayerService::Invite(int accountId) {
     const auto invite = [](auto& self, int lobbyId, int guest) -> Task<> {
@@ -49,9 +44,15 @@ void LobbyInvitePlayerService::Invite(int accountId) {
 }
 
 Task<bool> LobbyInvitePlayerService::InviteToLobbyAsync(int lobbyId, int accountId, CancellationToken token) {
-    Ref<InviteToLobbyAnswer> answer;
     try {
-        answer = co_await m.Messages->SendInviteToLobbyRequestAsync(lobbyId, accountId, std::move(token));
+        const auto answer = co_await m.Guard->Guarded(
+            m.Messages->SendInviteToLobbyRequestAsync(lobbyId, accountId, std::move(token)),
+            {.Header = DIALOG_WINDOW_ERROR_HEADER,
+             .ErrorId = kNotInvited,
+             .UnavailableErrorId = kInviteUnavailable,
+             .GoneText = "InviteToLobbyAnswer.LOBBY_NOT_FOUND",
+             .Reasons = InviteDialogs()});
+        co_return answer != nullptr;
     } catch (const OperationCanceledException&) {
         throw;
     } catch (const std::exception&) {
@@ -60,12 +61,6 @@ Task<bool> LobbyInvitePlayerService::InviteToLobbyAsync(int lobbyId, int account
                             std::current_exception());
         co_return false;
     }
-    if (answer->Confirm()) co_return true;
-    if (answer->Status == InviteToLobbyAnswer::LOBBY_NOT_FOUND)
-        m.Quit->ForceQuitLobby("InviteToLobbyAnswer.LOBBY_NOT_FOUND");
-    m_errors.ShowDialogWindowByAnswerStatus(answer->Status, DomainEnum::LOBBY, DIALOG_WINDOW_ERROR_HEADER,
-                                            kNotInvited);
-    co_return false;
 }
 
 Task<bool> LobbyInvitePlayerService::CreateIfNeededAndInviteToLobbyAsync(int accountId,

@@ -1,15 +1,18 @@
 #pragma once
 #include "client/app/data/ModeInfo.h"
-#include "client/app/errors/AnswerStatusErrorHandler.h"
 #include "core/tasks/Disposable.h"
 #include "shared/protocol/lobby/Lobby.h"
+
+namespace zarn {
+class IDialogWindowUIService;
+}
 
 namespace zarn::lobby {
 
 class LobbyCommonMessagesHandler;
 class LobbyCreationService;
-class LobbyQuitUIService;
 class LobbyRepository;
+class LobbyRequestGuard;
 class MatchingIntervalsRepository;
 class ModeSelectionWindowUIService;
 
@@ -20,13 +23,13 @@ class LobbyInvitePlayerService final : public DisposableWithCts {
         std::shared_ptr<LobbyRepository> Lobby;
         std::shared_ptr<LobbyCommonMessagesHandler> Messages;
         std::shared_ptr<LobbyCreationService> Creation;
-        std::shared_ptr<LobbyQuitUIService> Quit;
+        std::shared_ptr<LobbyRequestGuard> Guard;
         std::shared_ptr<ModeSelectionWindowUIService> ModeSelection;
         std::shared_ptr<MatchingIntervalsRepository> Intervals;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
     };
 
-    explicit LobbyInvitePlayerService(Needs needs);
+    explicit LobbyInvitePlayerService(Needs needs) : m(std::move(needs)) {}
 
     /// From a list beside the lobby. A refusal is told to the player.
     void Invite(int accountId);
@@ -40,7 +43,6 @@ class LobbyInvitePlayerService final : public DisposableWithCts {
     Task<> CreateLobby(LobbyTypeEnum lobbyType, ModeInfo mode, CancellationToken token);
 
     const Needs m;
-    const AnswerStatusErrorHandler m_errors;
 };
 
 }  // namespace zarn::lobby

@@ -12,14 +12,12 @@
 #include "client/meta/lobby/choice/ModeSelection.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
-#include "client/meta/lobby/common/LobbyQuitUIService.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
-#include "client/meta/lobby/common/UnavailableDialog.h"
+#include "client/meta/lobby/common/LobbyRequestGuard.h"
 #include "client/meta/lobby/invite/InvitePlayers.h"
 #include "client/meta/lobby/invite/InviteRow.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/meta/lobby/screen/LobbyScreenView.h"
-#include "client/net/messages/RequestRejects.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/ComponentPool.h"
 #include "platform/scene/TemplateFile.h"
@@ -76,42 +74,28 @@ class LobbyExcludePlayerService final : public DisposableWithCts {
     struct Needs {
         std::shared_ptr<LobbyRepository> Lobby;
         std::shared_ptr<LobbyCommonMessagesHandler> Messages;
-        std::shared_ptr<LobbyQuitUIService> Quit;
+        std::shared_ptr<LobbyRequestGuard> Guard;
         std::shared_ptr<KickFromLobbyLayer> Window;
-        std::shared_ptr<IDialogWindowUIService> Dialogs;
     };
 
-    explicit LobbyExcludePlayerService(Needs needs)
-        : m(std::move(needs)),
-          m_errors(m.Dialogs, WhenUnavailable(Ids::FAILED_TO_KICK_PLAYER_FROM_LOBBY, kKickUnavailable)) {}
+    explicit LobbyExcludePlayerService(Needs needs) : m(std::move(needs)) {}
 
     Task<> OnExcludeFromLobbyPressedAsync(AccountItemDataPtr player) {
-        const int accountId = player->PublicAccount->Id;
-        try {
-            if (co_await m.Window->AskAsync({player, m.Lobby->LastLobbyType}, Cts.Token()) !=
-                UIDialogWindowResult::Ok)
-                co_return;
-            co_await m.Messages->SendExcludeFromLobbyRequestAsyncStrict(m.Lobby->CurrentLobbyId, accountId,
-                                                                        Cts.Token());
-        } catch (const OperationCanceledException&) {
-            throw;
-        } catch (const ServerNotConfirmedException& refusal) {
-            if (refusal.Status() == ExcludeFromLobbyAnswer::LOBBY_NOT_FOUND) m.Quit->ForceQuitLobby();
-            m_errors.ShowDialogWindowByAnswerStatus(static_cast<std::uint16_t>(refusal.Status()),
-                                                    DomainEnum::LOBBY, Ids::FAILED_TO_KICK_PLAYER_FROM_LOBBY,
-                                                    kNotKicked);
-        } catch (const std::exception&) {
-            HVLogger::Exception(
-                "LobbyExcludePlayerService.OnExcludeFromLobbyPressedAsync::Can not exclude from lobby",
-                {{CEParamNameI::AccountId, accountId}, {CEParamNameI::LobbyId, m.Lobby->CurrentLobbyId}},
-                std::current_exception());
-            m.Dialogs->ShowError(Ids::FAILED_TO_KICK_PLAYER_FROM_LOBBY, DomainEnum::LOBBY, kNotKicked);
-        }
+        if (co_await m.Window->AskAsync({player, m.Lobby->LastLobbyType}, Cts.Token()) !=
+            UIDialogWindowResult::Ok)
+            co_return;
+        co_await m.Guard->Guarded(
+            m.Messages->SendExcludeFromLobbyRequestAsyncStrict(m.Lobby->CurrentLobbyId,
+                                                               player->PublicAccount->Id, Cts.Token()),
+            {.Header = Ids::FAILED_TO_KICK_PLAYER_FROM_LOBBY,
+             .ErrorId = kNotKicked,
+             .UnavailableErrorId = kKickUnavailable,
+             .NoAnswerText =
+                 "LobbyExcludePlayerService.OnExcludeFromLobbyPressedAsync::Can not exclude from lobby"});
     }
 
  private:
     const Needs m;
-    const AnswerStatusErrorHandler m_errors;
 };
 
 /// The pages from which the leader invites: who has been invited, friends, and a search.

@@ -13,7 +13,7 @@
 #include "client/meta/lobby/Installer.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
-#include "client/meta/lobby/common/UnavailableDialog.h"
+#include "client/meta/lobby/common/LobbyRequestGuard.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/meta/lobby/matching/MatchingNotifyRepository.h"
 #include "client/net/messages/RequestRejects.h"
@@ -97,12 +97,12 @@ struct MatchingWindowServices {
 };
 
 /// A window about the next battles of a mode, or of a competition.
-template <class TView, std::derived_from<MatchingDataToGo> TData>
+template <class TView>
 class MatchingWindowLayer : public ViewWindowLayer<TView> {
  public:
     void SetDataToGo(const std::shared_ptr<const IDataToGo>& data) override {
-        const auto* about = dynamic_cast<const TData*>(data.get());
-        if (!about) throw ArgumentException(fmt::format("{} got no data, or another's", this->TypeName()));
+        const auto* about = dynamic_cast<const MatchingDataToGo*>(data.get());
+        if (!about) throw ArgumentException("Data is not of type MatchingDataToGo");
         m_target =
             about->ModeInfo ? MatchingTarget(*about->ModeInfo) : MatchingTarget(about->CompetitionId.value());
     }
@@ -165,7 +165,7 @@ class MatchingWindowLayer : public ViewWindowLayer<TView> {
 };
 
 /// It is time: the player may gather a team, or look at the competition.
-class MatchingNotifyUILayer final : public MatchingWindowLayer<MatchingNotifyView, MatchingNotifyDataToGo> {
+class MatchingNotifyUILayer final : public MatchingWindowLayer<MatchingNotifyView> {
  public:
     TYPE_NAME("MatchingNotifyUILayer")
     struct TeamServices {
@@ -204,7 +204,7 @@ class MatchingNotifyUILayer final : public MatchingWindowLayer<MatchingNotifyVie
     Task<> CreateRankedLobbySafeAsync(MissionPlayersConfigEnum playersConfig) {
         const auto self = shared_from_this();
         try {
-            co_await m.Quit->QuitLobbyIfActiveAsync(m_end.Token());
+            if (!co_await m.Quit->QuitLobbyIfActiveAsync(m_end.Token())) co_return;
             co_await m.Creation->CreateLobbyAsync(LobbyTypeEnum::TEAM, MultiplayerMissionTypeEnum::PVP,
                                                   playersConfig, m_end.Token());
         } catch (const OperationCanceledException&) {
@@ -232,8 +232,7 @@ class MatchingNotifyUILayer final : public MatchingWindowLayer<MatchingNotifyVie
 };
 
 /// Offers a reminder, or takes back the one that the player has asked for.
-class MatchingSubscribeUILayer final
-    : public MatchingWindowLayer<MatchingSubscribeView, MatchingSubscribeDataToGo> {
+class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscribeView> {
  public:
     TYPE_NAME("MatchingSubscribeUILayer")
     MatchingSubscribeUILayer(const Needs& needs, MatchingWindowServices services)

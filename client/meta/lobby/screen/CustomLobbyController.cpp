@@ -13,7 +13,7 @@
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
-#include "client/meta/lobby/common/UnavailableDialog.h"
+#include "client/meta/lobby/common/LobbyRequestGuard.h"
 #include "client/meta/lobby/screen/LobbyHalves.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/tasks/TaskUtils.h"
@@ -37,13 +37,6 @@ enum CustomErrorId : std::uint16_t {
 };
 
 }  // namespace
-
-CustomLobbyController::CustomLobbyController(Needs needs)
-    : m(std::move(needs)),
-      m_privacyErrors(m.Dialogs,
-                      WhenUnavailable(Ids::FAILED_TO_CHANGE_LOBBY_PRIVACY_SETTINGS, kPrivacyUnavailable)),
-      m_mapErrors(m.Dialogs, WhenUnavailable(Ids::FAILED_TO_CHOOSE_MAP, kMapUnavailable)),
-      m_view(*m.View->CustomLobbyScreen) {}
 
 void CustomLobbyController::Initialize() {
     Subscriptions += m.Lobby->OnLobbyEntered.Subscribe(
@@ -165,33 +158,16 @@ void CustomLobbyController::SetMap(const Ref<MissionDescription>& mission) {
     m_view.MapName->SetText(m.Maps->GetMapNameByMapId(mapId));
 }
 
-Task<> CustomLobbyController::Guarded(Task<> change, Failure failure) const {
-    try {
-        co_await std::move(change);
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (const ServerNotConfirmedException& refusal) {
-        if (refusal.Status() == SetLobbyPrivacyAnswer::LOBBY_NOT_FOUND)
-            m.Quit->ForceQuitLobby(failure.LobbyNotFoundText);
-        failure.Refusals.ShowDialogWindowByAnswerStatus(static_cast<std::uint16_t>(refusal.Status()),
-                                                        DomainEnum::LOBBY, failure.Header, failure.ErrorId);
-    } catch (const std::exception&) {
-        HVLogger::Exception(failure.LogText, {{CEParamNameI::LobbyId, m.Lobby->CurrentLobbyId}},
-                            std::current_exception());
-        m.Dialogs->ShowError(failure.Header, DomainEnum::LOBBY, failure.ErrorId);
-    }
-}
-
 Task<> CustomLobbyController::ChangePrivacy(CancellationToken token) {
     const auto other =
         m.Lobby->Privacy == LobbyPrivacyEnum::PUBLIC ? LobbyPrivacyEnum::PRIVATE : LobbyPrivacyEnum::PUBLIC;
-    const auto change = [](auto& self, LobbyPrivacyEnum privacy, CancellationToken end) -> Task<> {
-        co_await self.m.Messages->SendSetLobbyPrivacyRequestAsyncStrict(self.m.Lobby->CurrentLobbyId, privacy,
-                                                                        end);
-    };
-    return Guarded(change(*this, other, token),
-                   {m_privacyErrors, Ids::FAILED_TO_CHANGE_LOBBY_PRIVACY_SETTINGS, kPrivacyNotChanged,
-                    "Can not change privacy", "SetLobbyPrivacyAnswer.LOBBY_NOT_FOUND"});
+    co_await m.Guard->Guarded(
+        m.Messages->SendSetLobbyPrivacyRequestAsyncStrict(m.Lobby->CurrentLobbyId, other, std::move(token)),
+        {.Header = Ids::FAILED_TO_CHANGE_LOBBY_PRIVACY_SETTINGS,
+         .ErrorId = kPrivacyNotChanged,
+         .UnavailableErrorId = kPrivacyUnavailable,
+         .GoneText = "SetLobbyPrivacyAnswer.LOBBY_NOT_FOUND",
+         .NoAnswerText = "Can not change privacy"});
 }
 
 Task<> CustomLobbyController::ChangeMode(CancellationToken token) {
@@ -225,14 +201,15 @@ Task<> CustomLobbyController::ChangeMap(CancellationToken token) {
     const Subscription loading([picture = Live(&*m_view.MapLoadingImage)] {
         if (picture) picture->SetActive(false);
     });
-    const auto change = [](auto& self, int id, ModeInfo of, CancellationToken end) -> Task<> {
-        co_await self.m.Messages->SendChangeMissionRequestAsyncStrict(
-            self.m.Lobby->CurrentLobbyId, self.m.Maps->GetMissionDescriptionByMapAndMode(id, of), end);
-        self.m.Lobby->SelectedMapId = id;
-    };
-    co_await Guarded(change(*this, *map, mode, token),
-                     {m_mapErrors, Ids::FAILED_TO_CHOOSE_MAP, kMapNotChanged, "Can not change map",
-                      "MapButtonOnClickHandler.LOBBY_NOT_FOUND"});
+    const auto answer = co_await m.Guard->Guarded(
+        m.Messages->SendChangeMissionRequestAsyncStrict(
+            m.Lobby->CurrentLobbyId, m.Maps->GetMissionDescriptionByMapAndMode(*map, mode), token),
+        {.Header = Ids::FAILED_TO_CHOOSE_MAP,
+         .ErrorId = kMapNotChanged,
+         .UnavailableErrorId = kMapUnavailable,
+         .GoneText = "MapButtonOnClickHandler.LOBBY_NOT_FOUND",
+         .NoAnswerText = "Can not change map"});
+    if (answer) m.Lobby->SelectedMapId = *map;
 }
 
 void CustomLobbyController::WatchSpectators() {

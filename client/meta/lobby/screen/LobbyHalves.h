@@ -19,6 +19,7 @@ class MatchingStateModel;
 namespace zarn::lobby {
 
 class LobbyGoToBattleService;
+class LobbyRequestGuard;
 class MapSelectionRepository;
 class MapSelectionUIService;
 class MatchingIntervalsRepository;
@@ -35,6 +36,7 @@ class CustomLobbyController final : public IInitializable, public ILocalizable, 
         std::shared_ptr<LobbySlotsRepository> Slots;
         std::shared_ptr<LobbySpectatorsRepository> Spectators;
         std::shared_ptr<LobbyCommonMessagesHandler> Messages;
+        std::shared_ptr<LobbyRequestGuard> Guard;
         std::shared_ptr<LobbyQuitUIService> Quit;
         std::shared_ptr<LobbyGoToBattleService> GoToBattle;
         std::shared_ptr<ModeSelectionRepository> Modes;
@@ -50,7 +52,7 @@ class CustomLobbyController final : public IInitializable, public ILocalizable, 
         std::shared_ptr<IDialogWindowUIService> Dialogs;
     };
 
-    explicit CustomLobbyController(Needs needs);
+    explicit CustomLobbyController(Needs needs) : m(std::move(needs)), m_view(*m.View->CustomLobbyScreen) {}
     void Initialize() override;
     void Localize() override;
 
@@ -68,17 +70,7 @@ class CustomLobbyController final : public IInitializable, public ILocalizable, 
     Task<> ChangeMap(CancellationToken token);
     void WatchSpectators();
 
-    struct Failure {
-        const AnswerStatusErrorHandler& Refusals;
-        LocalizationStringIds Header;
-        std::uint16_t ErrorId;
-        std::string_view LogText, LobbyNotFoundText;
-    };
-    /// Shows why the server refused a change, or that it failed.
-    Task<> Guarded(Task<> change, Failure failure) const;
-
     const Needs m;
-    const AnswerStatusErrorHandler m_privacyErrors, m_mapErrors;
     const LobbyCustomScreenView& m_view;
     Ref<MissionDescription> m_mission;  // none for any
     std::optional<CancellationTokenSource> m_visit;

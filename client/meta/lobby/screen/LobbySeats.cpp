@@ -10,9 +10,8 @@
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/lobby/Installer.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
-#include "client/meta/lobby/common/LobbyQuitUIService.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
-#include "client/meta/lobby/common/UnavailableDialog.h"
+#include "client/meta/lobby/common/LobbyRequestGuard.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/League.h"
@@ -38,17 +37,17 @@ CancellationToken BeginAnew(std::optional<CancellationTokenSource>& run, const C
     return run->Token();
 }
 
-/// A refusal has its own dialog; this is for whatever else goes wrong.
-Task<> OrTellFailure(Task<> request, std::shared_ptr<IDialogWindowUIService> dialogs, Ids header,
-                     SeatErrorId errorId, std::string_view logText) {
-    try {
-        co_await std::move(request);
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (const std::exception&) {
-        HVLogger::Exception(logText, std::current_exception());
-        dialogs->ShowError(header, DomainEnum::LOBBY, errorId);
+/// The more of a team belong to an army, the likelier the team has its colour.
+BattleSideColorQueue ColorsOf(const LobbySlotsRepository::Teams& teams) {
+    BattleSideColorQueue::SidesByAlliance factions;
+    for (int team = 0; team < std::ssize(teams); ++team) {
+        std::vector<FactionEnum> ofTeam;
+        for (const Ref<LobbySlot>& slot : teams[team]) {
+            if (slot->LobbyPlayerSlotInfo) ofTeam.push_back(slot->LobbyPlayerSlotInfo->SelectedFaction);
+        }
+        factions.Add(team, std::move(ofTeam));
     }
+    return BattleSideColorQueue(std::move(factions));
 }
 
 }  // namespace
@@ -67,11 +66,6 @@ void LobbySpectatorsRepository::SetSpectators(const List<Ref<SpectatorSlot>>& sl
     for (const Ref<SpectatorSlot>& slot : slots) ids.push_back(slot->LobbyPlayerSlotInfo->AccountId);
     m_spectators = std::move(ids);
 }
-
-LobbySlotsController::LobbySlotsController(Needs needs)
-    : m(std::move(needs)),
-      m_removeErrors(m.Dialogs, WhenUnavailable(Ids::FAILED_TO_KICK_PLAYER_FROM_LOBBY, kRemoveUnavailable)),
-      m_changeErrors(m.Dialogs, WhenUnavailable(Ids::FAILED_TO_TAKE_SLOT_IN_LOBBY, kChangeUnavailable)) {}
 
 void LobbySlotsController::Initialize() {
     Subscriptions += m.Lobby->OnLobbyEntered.Subscribe([this](const LobbyScreenData& data) {
@@ -138,17 +132,7 @@ Task<> LobbySlotsController::UpdateAllSlots(LobbySlotsRepository::Teams teams, C
 void LobbySlotsController::DrawTeams(const LobbySlotsRepository::Teams& teams) {
     m_buttons.Clear();
     m_seats.clear();
-    BattleSideColorQueue colors = [&] {
-        BattleSideColorQueue::SidesByAlliance factions;
-        for (int team = 0; team < std::ssize(teams); ++team) {
-            std::vector<FactionEnum> ofTeam;
-            for (const Ref<LobbySlot>& slot : teams[team]) {
-                if (slot->LobbyPlayerSlotInfo) ofTeam.push_back(slot->LobbyPlayerSlotInfo->SelectedFaction);
-            }
-            factions.Add(team, std::move(ofTeam));
-        }
-        return BattleSideColorQueue(std::move(factions));
-    }();
+    BattleSideColorQueue colors = ColorsOf(teams);
     int number = 0;
     FillRow("Lobby/Team", teams, m.View->Teams, *m.View->TeamsRow,
             [&](const std::vector<Ref<LobbySlot>>& team, LobbySlotsTeamView& view) {
@@ -174,16 +158,10 @@ void LobbySlotsController::DrawSeat(Seat seat, BattleSideColorQueue& colors) {
     ConfigureOwnElements(seat);
     m_buttons += seat.View.KickButton->OnSinglePressEvent.Subscribe([this, slot = seat.Slot] {
         if (slot->LobbyPlayerSlotInfo && CanChangeSlots())
-            TaskUtils::HVForgetWithCancelling(OrTellFailure(LeaveSeat(slot->LobbyPlayerSlotInfo->AccountId),
-                                                            m.Dialogs, Ids::FAILED_TO_KICK_PLAYER_FROM_LOBBY,
-                                                            kNotRemoved,
-                                                            "Can not send RemoveFromLobbySlotRequest"));
+            TaskUtils::HVForgetWithCancelling(LeaveSeat(slot->LobbyPlayerSlotInfo->AccountId));
     });
     m_buttons += seat.View.EmptySlotButton->OnSinglePressEvent.Subscribe([this, slot = seat.Slot] {
-        if (CanChangeSlots())
-            TaskUtils::HVForgetWithCancelling(OrTellFailure(
-                TakeSeat(slot->TeamIndex, slot->SlotIndex), m.Dialogs, Ids::FAILED_TO_TAKE_SLOT_IN_LOBBY,
-                kNotChanged, "Can not send ChangeLobbySlotRequest"));
+        if (CanChangeSlots()) TaskUtils::HVForgetWithCancelling(TakeSeat(slot->TeamIndex, slot->SlotIndex));
     });
     m_seats.push_back(seat);
 }
@@ -202,7 +180,13 @@ void LobbySlotsController::OnFactionChanged(const ChangeLobbyPlayerFactionNotifi
             slot->LobbyPlayerSlotInfo->SelectedFaction = news.Faction;
     }
     if (m_seats.empty()) return;  // they are about to be drawn
-    DrawTeams(*m.Slots->LobbySlots().Value());
+    BattleSideColorQueue colors = ColorsOf(*m.Slots->LobbySlots().Value());
+    for (const Seat& seat : m_seats) {
+        if (const LobbyPlayerInfo* const player = seat.Player())
+            seat.View.SetFaction(
+                player->SelectedFaction,
+                colors.GetByColor(BattleSideColor::Default, seat.Slot->TeamIndex - 1).UnitColor);
+    }
     CheckSlotsForGoBattle();
 }
 
@@ -221,28 +205,27 @@ bool LobbySlotsController::CanChangeSlots() const {
 }
 
 Task<> LobbySlotsController::LeaveSeat(int accountId) {
-    using Answer = RemoveFromLobbySlotAnswer;
-    const auto answer = co_await m.Messages->SendRemoveFromLobbySlotRequestAsync(m.Lobby->CurrentLobbyId,
-                                                                                 accountId, Cts.Token());
-    if (answer->Confirm()) co_return;
-    if (answer->Status == Answer::LOBBY_NOT_FOUND)
-        m.Quit->ForceQuitLobby("RemoveFromLobbySlotAnswer.LOBBY_NOT_FOUND");
-    m_removeErrors.ShowDialogWindowByAnswerStatus(answer->Status, DomainEnum::LOBBY,
-                                                  Ids::FAILED_TO_KICK_PLAYER_FROM_LOBBY, kNotRemoved);
+    co_await m.Guard->Guarded(
+        m.Messages->SendRemoveFromLobbySlotRequestAsync(m.Lobby->CurrentLobbyId, accountId, Cts.Token()),
+        {.Header = Ids::FAILED_TO_KICK_PLAYER_FROM_LOBBY,
+         .ErrorId = kNotRemoved,
+         .UnavailableErrorId = kRemoveUnavailable,
+         .GoneText = "RemoveFromLobbySlotAnswer.LOBBY_NOT_FOUND",
+         .NoAnswerText = "Can not send RemoveFromLobbySlotRequest"});
 }
 
 Task<> LobbySlotsController::TakeSeat(int teamIndex, int slotIndex) {
     using Answer = ChangeLobbySlotAnswer;
-    const auto answer = co_await m.Messages->SendChangeLobbySlotRequestAsync(
-        m.Lobby->CurrentLobbyId, teamIndex, slotIndex, m.Account->Account()->Id, Cts.Token());
-    // Somebody was quicker, or the battle is.
-    if (answer->Confirm() || answer->Status == Answer::SLOT_IS_TAKEN ||
-        answer->Status == Answer::MATCHING_STARTED)
-        co_return;
-    if (answer->Status == Answer::LOBBY_NOT_FOUND)
-        m.Quit->ForceQuitLobby("ChangeLobbySlotAnswer.LOBBY_NOT_FOUND");
-    m_changeErrors.ShowDialogWindowByAnswerStatus(answer->Status, DomainEnum::LOBBY,
-                                                  Ids::FAILED_TO_TAKE_SLOT_IN_LOBBY, kNotChanged);
+    co_await m.Guard->Guarded(
+        m.Messages->SendChangeLobbySlotRequestAsync(m.Lobby->CurrentLobbyId, teamIndex, slotIndex,
+                                                    m.Account->Account()->Id, Cts.Token()),
+        {.Header = Ids::FAILED_TO_TAKE_SLOT_IN_LOBBY,
+         .ErrorId = kNotChanged,
+         .UnavailableErrorId = kChangeUnavailable,
+         .GoneText = "ChangeLobbySlotAnswer.LOBBY_NOT_FOUND",
+         .NoAnswerText = "Can not send ChangeLobbySlotRequest",
+         // Somebody was quicker, or the battle is.
+         .Untold = {Answer::SLOT_IS_TAKEN, Answer::MATCHING_STARTED}});
 }
 
 void LobbySlotsController::CheckSlotsForGoBattle() {

@@ -1,5 +1,4 @@
 #pragma once
-#include "client/app/errors/AnswerStatusErrorHandler.h"
 #include "client/gui/sides/BattleSideColorQueue.h"
 #include "client/meta/lobby/common/LobbySlotsRepository.h"
 #include "client/meta/lobby/screen/LobbyScreenView.h"
@@ -7,6 +6,7 @@
 namespace zarn {
 class AccountDataSource;
 class AccountsDataFactory;
+class IDialogWindowUIService;
 class PersistentSelectedFactionRepository;
 struct ChangeLobbyPlayerFactionNotification;
 }  // namespace zarn
@@ -14,8 +14,8 @@ struct ChangeLobbyPlayerFactionNotification;
 namespace zarn::lobby {
 
 class LobbyCommonMessagesHandler;
-class LobbyQuitUIService;
 class LobbyRepository;
+class LobbyRequestGuard;
 
 /// Whether this client waits in the queue of teams.
 struct RankedScreenEnterBattleStateModel {
@@ -56,7 +56,7 @@ class LobbySlotsController final : public IInitializable, public DisposableWithC
         std::shared_ptr<LobbySpectatorsRepository> Spectators;
         std::shared_ptr<LobbyRepository> Lobby;
         std::shared_ptr<LobbyCommonMessagesHandler> Messages;
-        std::shared_ptr<LobbyQuitUIService> Quit;
+        std::shared_ptr<LobbyRequestGuard> Guard;
         std::shared_ptr<RankedScreenEnterBattleStateModel> EnterBattle;
         std::shared_ptr<AccountDataSource> Account;
         std::shared_ptr<AccountsCacheRepository> Accounts;
@@ -65,7 +65,7 @@ class LobbySlotsController final : public IInitializable, public DisposableWithC
         std::shared_ptr<IDialogWindowUIService> Dialogs;
     };
 
-    explicit LobbySlotsController(Needs needs);
+    explicit LobbySlotsController(Needs needs) : m(std::move(needs)) {}
     void Initialize() override;
 
  private:
@@ -93,7 +93,6 @@ class LobbySlotsController final : public IInitializable, public DisposableWithC
     std::optional<int> RatingOf(const LobbyPlayerInfo& player) const;
 
     const Needs m;
-    const AnswerStatusErrorHandler m_removeErrors, m_changeErrors;
     std::vector<Seat> m_seats;  // as they are drawn
     LobbySlotsRepository::Accounts m_accounts;
     int m_leaderAccountId = 0;

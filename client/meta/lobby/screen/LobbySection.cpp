@@ -11,7 +11,7 @@
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
-#include "client/meta/lobby/common/UnavailableDialog.h"
+#include "client/meta/lobby/common/LobbyRequestGuard.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/meta/lobby/screen/LobbyHalves.h"
 #include "client/net/messages/RequestRejects.h"
@@ -70,15 +70,12 @@ class LobbyFactionChanger final : public IInitializable, public DisposableWithCt
     struct Needs {
         std::shared_ptr<LobbyRepository> Lobby;
         std::shared_ptr<LobbyCommonMessagesHandler> Messages;
-        std::shared_ptr<LobbyQuitUIService> Quit;
+        std::shared_ptr<LobbyRequestGuard> Guard;
         std::shared_ptr<PersistentSelectedFactionRepository> Factions;
         std::shared_ptr<RankedScreenEnterBattleStateModel> EnterBattle;
-        std::shared_ptr<IDialogWindowUIService> Dialogs;
     };
 
-    explicit LobbyFactionChanger(Needs needs)
-        : m(std::move(needs)),
-          m_errors(m.Dialogs, WhenUnavailable(Ids::FAILED_TO_CHANGE_FACTION, kFactionUnavailable)) {}
+    explicit LobbyFactionChanger(Needs needs) : m(std::move(needs)) {}
 
     void Initialize() override {
         Subscriptions += m.Lobby->OnLobbyEntered.Subscribe([this](const LobbyScreenData&) {
@@ -95,24 +92,21 @@ class LobbyFactionChanger final : public IInitializable, public DisposableWithCt
     Task<bool> SendChangeFactionRequestAsync(FactionEnum faction) {
         if (m.EnterBattle->WaitingForBattleStart.Value()) co_return false;
         try {
-            const auto answer = co_await m.Messages->SendChangeFactionRequestAsync(m.Lobby->CurrentLobbyId,
-                                                                                   faction, Cts.Token());
-            if (answer->Confirm()) co_return true;
-            if (answer->Status == SetFactionAnswer::LOBBY_NOT_FOUND)
-                m.Quit->ForceQuitLobby("SetFactionAnswer.LOBBY_NOT_FOUND");
-            if (answer->Status != SetFactionAnswer::MATCHING_STARTED)
-                m_errors.ShowDialogWindowByAnswerStatus(answer->Status, DomainEnum::LOBBY,
-                                                        Ids::FAILED_TO_CHANGE_FACTION, kFactionNotChanged);
+            const auto answer = co_await m.Guard->Guarded(
+                m.Messages->SendChangeFactionRequestAsync(m.Lobby->CurrentLobbyId, faction, Cts.Token()),
+                {.Header = Ids::FAILED_TO_CHANGE_FACTION,
+                 .ErrorId = kFactionNotChanged,
+                 .UnavailableErrorId = kFactionUnavailable,
+                 .GoneText = "SetFactionAnswer.LOBBY_NOT_FOUND",
+                 .NoAnswerText = "Can not send SetFactionRequest",
+                 .Untold = {SetFactionAnswer::MATCHING_STARTED}});
+            co_return answer != nullptr;
         } catch (const OperationCanceledException&) {
-        } catch (const std::exception&) {
-            HVLogger::Exception("Can not send SetFactionRequest", std::current_exception());
-            m.Dialogs->ShowError(Ids::FAILED_TO_CHANGE_FACTION, DomainEnum::LOBBY, kFactionNotChanged);
+            co_return false;
         }
-        co_return false;
     }
 
     const Needs m;
-    const AnswerStatusErrorHandler m_errors;
 };
 
 }  // namespace
