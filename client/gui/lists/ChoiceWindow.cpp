@@ -50,6 +50,7 @@ void ChoiceWindowView::Select(int index) {
     if (m_selected >= 0) m_items[m_selected]->SetSelected(false);
     m_selected = index;
     m_items[index]->SetSelected(true);
+    OnSelected.Raise(index);
 }
 
 void ChoiceWindowView::Recalculate() const {

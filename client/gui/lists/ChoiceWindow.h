@@ -33,6 +33,8 @@ class ChoiceWindowView : public OrderedWindowAbstract {
 
     /// The number of the marked one; -1 where none is.
     Event<int> OnAccepted;
+    /// The player has marked another one.
+    Event<int> OnSelected;
 
     void SetChoices(const std::vector<std::string>& names, int selected);
     /// In the order of their names.

@@ -63,8 +63,9 @@ Task<> ClanInfoUIService::TryShowClanInfoWindowAsync(int clanId, CancellationTok
     };
     try {
         const auto info = co_await RequestExtendedClanInfo(*m.Requests, clanId, token);
-        m.Model->SetClientPublicClan(std::make_shared<ClientPublicClan>(*info));
         co_await m.Participants->UpdateClanParticipantsInModelAsync(clanId, token);
+        // A window that is open shows it at once, with its members.
+        m.Model->SetClientPublicClan(std::make_shared<ClientPublicClan>(*info));
         TaskUtils::HVForget(
             m.Screens->GoToAsync({LocationType::ClanInfoWindow}, {.OnFailed = showNotLoaded}));
     } catch (const OperationCanceledException&) {

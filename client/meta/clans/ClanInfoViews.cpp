@@ -77,6 +77,11 @@ void ClanCallView::SwitchButton(ClanCallButtonState state) const {
     CancelCallButton->Object().SetActive(isCalled);
 }
 
+void ClanCommonInfoView::SetClanParticipantsCount(const ClientPublicClan& clan) const {
+    ClanParticipantsCount->SetText(
+        fmt::format("{}/{}", clan.ParticipantsAmount.Value(), clan.MaxParticipantsNumber.Value()));
+}
+
 std::string NameOfLanguage(const IAvailableLocalesDataSource& locales, LocaleEngineEnum language) {
     for (const Ref<HolmvikLocale>& locale : locales.Locales()) {
         if (locale->Language == language) return locale->Name.Str();
@@ -87,8 +92,7 @@ std::string NameOfLanguage(const IAvailableLocalesDataSource& locales, LocaleEng
 void ClanCommonInfoFiller::FillClanInfo(const ClientPublicClan& clan, const ClanCommonInfoView& view,
                                         bool showEditClanButton) const {
     view.ClanName->SetText(EscapeTags(clan.Name.Value()));
-    view.ClanParticipantsCount->SetText(
-        fmt::format("{}/{}", clan.ParticipantsAmount.Value(), clan.MaxParticipantsNumber.Value()));
+    view.SetClanParticipantsCount(clan);
     view.ClanDescription->SetText(EscapeTags(clan.Description.Value()));
     RecalculateLayoutsAround(view.ClanDescription->Object());
     view.ClanEditButton->Object().SetActive(showEditClanButton);
@@ -145,6 +149,11 @@ void ClanStatisticsView::ShowClan(const ClientPublicClan& clan) {
     m_shown.assign(std::begin(totals), std::end(totals));
     m_shown.insert(m_shown.end(), fought.begin(), fought.end());
     m_shown.insert(m_shown.end(), others.begin(), others.end());
+    ShowPlates();
+}
+
+void ClanStatisticsView::ClearPlates() {
+    m_shown.clear();
     ShowPlates();
 }
 

@@ -46,6 +46,8 @@ class ClanCommonInfoView final : public UIElement {
     Part<UINicknameView> NicknameView{this, "Nickname"};
     Part<UIButton> OpenLeaderProfileButton{this, "Leader"}, ClanEditButton{this, "Edit"};
     Part<UIAccountFactionInfoView> MinimalDivision{this, "Division"};
+
+    void SetClanParticipantsCount(const ClientPublicClan& clan) const;
 };
 
 /// As the game names it, or by itself where the game cannot be played in it.
@@ -91,6 +93,7 @@ class ClanStatisticsView final : public UIElement, public ILocalizable {
     TYPE_NAME("ClanStatisticsView")
 
     void ShowClan(const ClientPublicClan& clan);
+    void ClearPlates();
     void Localize() override { ShowPlates(); }
 
  private:

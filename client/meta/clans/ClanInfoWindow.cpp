@@ -81,9 +81,7 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
         });
         WhileOpen += m.BlockedTime->CallsBlockedDateChanged.Subscribe([this] { UpdateCallView(); });
         WhileOpen += m.Calls->CallsUpdated.Subscribe([this] { UpdateCallView(); });
-        WhileOpen += view.Tabs->TabChanged.Subscribe([this](const DynamicTab& tab) {
-            if (tab.TabName == UIMainAccountsTabName::ClanParticipants) ShowMembers();
-        });
+        WhileOpen += view.Tabs->TabChanged.Subscribe([this](const DynamicTab& tab) { ShowTab(&tab); });
     }
     void OnClosing(ClanInfoWindowView& view) override {
         CtsUtils::CancelDisposeAndSetAsNull(m_open);
@@ -95,9 +93,12 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
         m.Filler->FillClanInfo(Shown(), *view.CommonInfo, /*showEditClanButton=*/false);
         view.Statistics->ShowClan(Shown());
         UpdateCallView();
+        ShowTab(view.Tabs->ActiveTab().Value());
     }
-    void ShowMembers() {
-        if (!m.Participants->HasClanParticipants(Shown().Id)) return;
+    void ShowTab(const DynamicTab* tab) {
+        if (!tab || tab->TabName != UIMainAccountsTabName::ClanParticipants ||
+            !m.Participants->HasClanParticipants(Shown().Id))
+            return;
         const auto own = m.PlayerClan->GetClientPlayerClanSafe();
         WindowView().Members->ShowMembers(m.Participants->GetClanParticipantsByClanId(Shown().Id),
                                           {.Online = own && own->Id == Shown().Id});

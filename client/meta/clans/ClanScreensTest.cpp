@@ -143,6 +143,9 @@ TEST_F(OwnClanTest, TabsAreThereInTheClanAloneAndLockedBeforeABattle) {
     Wait(0.5);
     LookAt("own-clan-in-window");
     EXPECT_TRUE(Find("OnlineColumn"));
+    Look("First Spring");  // the page of members stays open
+    EXPECT_FALSE(Find("OnlineColumn"));
+    EXPECT_THAT(ShownTexts(), Not(Contains("Maximilian the Grand")));
 }
 
 }  // namespace

@@ -95,9 +95,11 @@ TEST_F(ClansTest, ALeaderDismissesTheClanAsItsLastMember) {
     PressClansButton();
     Tap("Leave");
     EXPECT_THAT(ShownTexts(), Contains("The leader cannot leave while the clan has other members."));
+    EXPECT_THAT(ShownTexts(), Contains("2/15"));
     const int other = server::ResidentNamed(Player.Server, "Little Finn");
     AtServer([&] { server::Clan(Player.Server, Kept().Clan->Id).Remove(other); });
     Wait(0.5);
+    EXPECT_THAT(ShownTexts(), Contains("1/15"));
     Tap("Leave");
     Wait(1);
     const std::string text = Find("Disclaimer")->GetComponent<TextLabel>()->GetText();

@@ -70,6 +70,7 @@ class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUI
 
     void OpenInternal() override {
         m.View->Show();
+        m_open.emplace();
         const ClanCommonInfoView& info = *m.View->CommonInfo;
         WhileOpen += SubscribeToAllDataReady([this] { ShowClan(); }, m.Leagues, m.Clan);
         WhileOpen += info.OpenLeaderProfileButton->OnSinglePressEvent.Subscribe([this] { ShowLeader(); });
@@ -80,6 +81,8 @@ class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUI
     }
     void CloseInternal() override {
         m_members.Dispose();
+        CtsUtils::CancelDisposeAndSetAsNull(m_open);
+        m.View->Statistics->ClearPlates();
         m.View->Hide();
         AbstractPlayerClanSubSectionUILayer::CloseInternal();
     }
@@ -88,8 +91,19 @@ class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUI
         const auto clan = m.Clan->GetClientPlayerClan();
         if (!clan) return;
         m.Filler->FillClanInfo(*clan, *m.View->CommonInfo, m.Permissions->IsPlayerIsClanLeader());
-        m.View->Statistics->ShowClan(*clan);
-        m_members = clan->ParticipantsAmount.Subscribe([this](int count) { UpdateLeaveButton(count); });
+        m_members = clan->ParticipantsAmount.Subscribe([this, &clan = *clan](int count) {
+            m.View->CommonInfo->SetClanParticipantsCount(clan);
+            UpdateLeaveButton(count);
+        });
+        TaskUtils::HVForgetWithCancelling(ShowStatistics(m_open->Token()));
+    }
+
+    /// What could not be loaded before is asked for once more.
+    Task<> ShowStatistics(CancellationToken token) {
+        if (!m.Clan->IsClientClanContainsExtendedInfo())
+            co_await m.Details->RequestPlayerClientPublicClanWithExtendedInfo(token);
+        token.ThrowIfCancellationRequested();
+        if (const auto clan = m.Clan->GetClientPlayerClanSafe()) m.View->Statistics->ShowClan(*clan);
     }
 
     /// A leader stays until all others have gone.
@@ -114,6 +128,7 @@ class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUI
 
     const Needs m;
     Subscription m_members;
+    OptionalCts m_open;
 };
 
 }  // namespace

@@ -58,14 +58,16 @@ class ClanEditMinJoinRankWindowUILayer final
         view.SetChoices(names, selected);
         for (std::size_t i = 0; i < divisions.size(); ++i)
             view.Items()[i]->Object().GetComponent<UIAccountFactionInfoView>()->SetDivision(divisions[i]);
+        WhileOpen += view.OnSelected.Subscribe(
+            [divisions](int chosen) { LogSelection(divisions[chosen].Division->Id); });
         WhileOpen += view.OnAccepted.Subscribe([this, divisions](int chosen) {
-            if (chosen >= 0) Choose(*divisions[chosen].Division);
+            if (chosen >= 0) m.Model->MinJoinDivision = divisions[chosen].Division->Id;
             CloseWindow();
         });
+        LogSelection(selected >= 0 ? divisions[selected].Division->Id : m.Model->MinJoinDivision.Value());
     }
-    void Choose(const Division& division) {
-        m.Model->MinJoinDivision = division.Id;
-        HVLogger::Info("Selected division", {{CEParamNameI::DivisionId, division.Id}});
+    static void LogSelection(int divisionId) {
+        HVLogger::Info("Selected division", {{CEParamNameI::DivisionId, divisionId}});
     }
 
     const Services m;

@@ -11,7 +11,7 @@
 namespace zarn::clans {
 namespace {
 
-constexpr CellGrid kElementsGrid{.InRow = 4, .InView = 12};
+constexpr CellGrid kSpritesGrid{.InRow = 4, .InView = 12}, kColorsGrid{.InRow = 8, .InView = 16};
 
 /// A flag, an icon or a colour that the player can take.
 struct EmblemElement {
@@ -44,7 +44,7 @@ class ClanEditElementsPanelView final : public UIElement {
     TYPE_NAME("ClanEditElementsPanelView")
 
     /// The used one stays marked, whatever is chosen.
-    void ShowElements(const std::vector<EmblemElement>& elements, int usedId,
+    void ShowElements(const std::vector<EmblemElement>& elements, CellGrid grid, int usedId,
                       const std::function<void(int)>& onPress) {
         Transform& cells = m_scroll->Content();
         FillRow("Clans/EmblemCell", elements, m_cells, cells,
@@ -52,7 +52,7 @@ class ClanEditElementsPanelView final : public UIElement {
                     cell.SetElement(element, [onPress, id = element.Id] { onPress(id); });
                     cell.SetUsed(usedId);
                 });
-        const int missing = kElementsGrid.CountPlaceholders(static_cast<int>(elements.size()));
+        const int missing = grid.CountPlaceholders(static_cast<int>(elements.size()));
         FillRow("Clans/EmptyEmblemCell", std::vector<int>(missing), m_emptyCells, cells,
                 [](int, const UIElement& empty) { empty.GetTransform().SetAsLastSibling(); });
     }
@@ -99,9 +99,9 @@ class ClanEditEmblemWindowUILayer final : public ClanEditBaseUIWindowLayer<ClanE
     void ShowClan(ClanEditEmblemWindowView& view) override {
         m_emblem = m.Model->Emblem.Value();
         view.Tabs->BuildTabs(true);
-        ShowTab(*view.Flags, &ClanEmblemParts::FlagId, Flags());
-        ShowTab(*view.Icons, &ClanEmblemParts::IconId, Icons());
-        ShowTab(*view.FlagColors, &ClanEmblemParts::FlagColorId, FlagColors());
+        ShowTab(*view.Flags, &ClanEmblemParts::FlagId, Flags(), kSpritesGrid);
+        ShowTab(*view.Icons, &ClanEmblemParts::IconId, Icons(), kSpritesGrid);
+        ShowTab(*view.FlagColors, &ClanEmblemParts::FlagColorId, FlagColors(), kColorsGrid);
         WhileOpen += m_emblem.Subscribe([this, &view](const ClanEmblemParts& emblem) {
             m.Drawing->DrawEmblem(*view.EmblemPreview, emblem.FlagId, emblem.IconId, emblem.FlagColorId);
         });
@@ -114,8 +114,8 @@ class ClanEditEmblemWindowUILayer final : public ClanEditBaseUIWindowLayer<ClanE
     }
 
     void ShowTab(ClanEditElementsPanelView& tab, int ClanEmblemParts::* part,
-                 const std::vector<EmblemElement>& elements) {
-        tab.ShowElements(elements, m_emblem.Value().*part, [this, part](int id) {
+                 const std::vector<EmblemElement>& elements, CellGrid grid) {
+        tab.ShowElements(elements, grid, m_emblem.Value().*part, [this, part](int id) {
             ClanEmblemParts emblem = m_emblem.Value();
             emblem.*part = id;
             m_emblem = emblem;

@@ -7,6 +7,7 @@
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/players/ClanEmblems.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/meta/clans/PlayerClanCalls.h"
 #include "platform/math/Random.h"
 #include "shared/protocol/clans/ClanEditMessages.h"
 
@@ -117,6 +118,7 @@ Task<> MainClanCreateUIService::CreateClanAsync(CancellationToken token) {
         // In this order: the short record does not say that the player leads the clan.
         m.PublicClan->SetData(founded.PublicClanInfo->PublicClanInfo);
         m.PlayerClan->UpdatePlayerClan(founded);
+        m.Calls->ClearCalls();
         m.Screens->CloseWindow(LocationType::ClanEditWindow);
         co_await m.Screens->GoToAsync({LocationType::PlayerClanInfo});
     } catch (const OperationCanceledException&) {

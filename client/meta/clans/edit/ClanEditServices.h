@@ -17,6 +17,8 @@ class ScreenDispatcher;
 
 namespace zarn::clans {
 
+class PlayerClanCallsRepository;
+
 HV_EXCEPTION(ClanCreateException, ServerNotConfirmedException, "ClanCreateException");
 HV_EXCEPTION(ClanEditException, ServerNotConfirmedException, "ClanEditException");
 
@@ -30,6 +32,7 @@ class MainClanCreateUIService {
         std::shared_ptr<ChatLanguageRepository> ChatLanguages;
         std::shared_ptr<PersistentPlayerClanRepository> PlayerClan;
         std::shared_ptr<PublicClanDataSource> PublicClan;
+        std::shared_ptr<PlayerClanCallsRepository> Calls;
         std::shared_ptr<ClanEmblemElementVisualDataProvider> EmblemSprites;
         std::shared_ptr<ClanEmblemColorsConfig> EmblemColors;
         std::shared_ptr<ScreenDispatcher> Screens;

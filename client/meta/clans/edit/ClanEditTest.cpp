@@ -152,15 +152,15 @@ TEST_F(ClanEditTest, AnEmblemIsSavedAsItWasWhenTheButtonWasPressed) {
     BeginEditing();
     TapAndWait("ChangeEmblem");
     EXPECT_FALSE(IsFree("Save"));
-    const auto choose = [this](const char* tab, int cell) {
+    const auto choose = [this](const char* tab, int cell, float cellWidth = 104) {
         TapAndWait(tab);
-        Tap(MiddleOf("EmblemCell") + Vector2(104 * cell, 0));
+        Tap(MiddleOf("EmblemCell") + Vector2(cellWidth * cell, 0));
         Wait(0.1);
         LookAt(tab);
     };
     choose("FlagsTab", 2);
     choose("IconsTab", 3);
-    choose("ColorsTab", 1);
+    choose("ColorsTab", 1, 52);
     Tap("Save");
     PressBack();  // before the server has answered
     Wait(1);

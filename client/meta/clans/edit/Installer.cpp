@@ -8,6 +8,7 @@
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/players/ClanEmblems.h"
+#include "client/meta/clans/PlayerClanCalls.h"
 #include "client/meta/clans/edit/ClanEditModelValidator.h"
 #include "client/meta/clans/edit/ClanEditServices.h"
 #include "client/meta/clans/edit/ClanEditWindows.h"

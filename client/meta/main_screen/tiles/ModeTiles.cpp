@@ -102,28 +102,34 @@ class UIMainLockedModesController final : public IController, public DisposableW
     Subscription m_whileOpen;
 };
 
-/// Marks the academy's tile while there is a mission that the player has not looked at.
+/// Marks the academy's tile while it is open and has a mission that the player has not looked at.
 class UIMainAcademyMarkController final : public IController, public DisposableWithCts {
  public:
     TYPE_NAME("UIMainAcademyMarkController")
     using Interfaces = Types<IController>;
     UIMainAcademyMarkController(std::shared_ptr<UIMainScreenView> mainView,
                                 std::shared_ptr<academy::AcademyMissionsRepository> missions,
-                                std::shared_ptr<PersistentAcademyNewSystemRepository> viewed)
-        : m_mainView(std::move(mainView)), m_missions(std::move(missions)), m_viewed(std::move(viewed)) {}
+                                std::shared_ptr<PersistentAcademyNewSystemRepository> viewed,
+                                std::shared_ptr<PersistentFeaturePacksRepository> packs)
+        : m_mainView(std::move(mainView)),
+          m_missions(std::move(missions)),
+          m_viewed(std::move(viewed)),
+          m_packs(std::move(packs)) {}
 
     LocationType Location() const override { return LocationType::MainScreen; }
     void Open() override {
-        m_whileOpen = SubscribeToAllDataReady([this] { UpdateMark(); }, m_missions, m_viewed);
+        m_whileOpen = SubscribeToAllDataReady([this] { UpdateMark(); }, m_missions, m_viewed, m_packs);
     }
     void Close() override { m_whileOpen.Dispose(); }
 
  private:
     void DisposeInternal() override { Close(); }
     void UpdateMark() const {
-        const bool hasNew = std::ranges::any_of(
-            m_missions->GetAvailableMissions(),
-            [this](const Ref<MissionDescription>& mission) { return m_viewed->IsMissionIdNew(mission->Id); });
+        const auto isNew = [this](const Ref<MissionDescription>& mission) {
+            return m_viewed->IsMissionIdNew(mission->Id);
+        };
+        const bool hasNew = m_packs->IsFeaturePackEnabled(Pack::Academy) &&
+                            std::ranges::any_of(m_missions->GetAvailableMissions(), isNew);
         const SceneObject& tile = PartsNamed<UIMainModeViewBase>(*m_mainView, "Academy").at(0)->Object();
         Live(tile.GetComponentInChildren<UIMainModeNotifiersView>(Inactive::Include))->SetNew(hasNew);
     }
@@ -131,6 +137,7 @@ class UIMainAcademyMarkController final : public IController, public DisposableW
     const std::shared_ptr<UIMainScreenView> m_mainView;
     const std::shared_ptr<academy::AcademyMissionsRepository> m_missions;
     const std::shared_ptr<PersistentAcademyNewSystemRepository> m_viewed;
+    const std::shared_ptr<PersistentFeaturePacksRepository> m_packs;
     Subscription m_whileOpen;
 };
 
