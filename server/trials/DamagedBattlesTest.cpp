@@ -30,6 +30,14 @@ std::int64_t MemoryOf(pid_t process) {
     return resident * getpagesize();
 }
 
+/// How long it has worked, whatever else the machine has to do.
+std::chrono::seconds WorkOf(pid_t process) {
+    clockid_t clock{};
+    timespec work{};
+    if (clock_getcpuclockid(process, &clock) == 0) clock_gettime(clock, &work);
+    return std::chrono::seconds(work.tv_sec);
+}
+
 /// What the parent reads when the child is gone.
 struct Note {
     std::atomic<int> Number;
@@ -53,11 +61,11 @@ std::string InOwnProcess(const std::atomic<int>& progress, const std::function<v
         work();
         _exit(0);
     }
-    auto end = std::chrono::steady_clock::now() + kLongest;
+    auto end = kLongest;
     for (int status = 0, seen = progress;; std::this_thread::sleep_for(20ms)) {
         if (waitpid(process, &status, WNOHANG) == process) return status == 0 ? "" : "crashes";
-        if (std::exchange(seen, progress) != progress) end = std::chrono::steady_clock::now() + kLongest;
-        const bool isEndless = std::chrono::steady_clock::now() > end;
+        if (std::exchange(seen, progress) != progress) end = WorkOf(process) + kLongest;
+        const bool isEndless = WorkOf(process) > end;
         if (!isEndless && MemoryOf(process) < kMostMemory) continue;
         kill(process, SIGKILL);
         waitpid(process, &status, 0);

@@ -29,12 +29,12 @@ BattleSide* ArenaUtils::spawnSideOf(const ArenaWorld& arenaWorld, const BattleSi
     return sides.Count() > 1 ? sides[1].get() : nullptr;
 }
 
-PortalEnergy* ArenaUtils::getPortalEnergyBySide(const ArenaWorld& arenaWorld, int sideId) {
-    return arenaWorld.EnergyBySide.GetOr(sideId, nullptr).get();
+Ref<PortalEnergy> ArenaUtils::getPortalEnergyBySide(const ArenaWorld& arenaWorld, int sideId) {
+    return arenaWorld.EnergyBySide.GetOr(sideId, nullptr);
 }
 
-Food* ArenaUtils::getFoodBySide(const ArenaWorld& arenaWorld, int sideId) {
-    return arenaWorld.FoodBySide.GetOr(sideId, nullptr).get();
+Ref<Food> ArenaUtils::getFoodBySide(const ArenaWorld& arenaWorld, int sideId) {
+    return arenaWorld.FoodBySide.GetOr(sideId, nullptr);
 }
 
 bool ArenaUtils::assemblyPointSet(const SpawnZone& spawnZone) {

@@ -1,6 +1,8 @@
 #pragma once
 #include <vector>
 
+#include "platform/values/Ref.h"
+
 namespace zarn::inline battle {
 struct BattleSide;
 struct UnitType;
@@ -25,8 +27,8 @@ std::vector<BattleSide*> commandingSides(const ArenaWorld& arenaWorld);
 BattleSide* spawnSideOf(const ArenaWorld& arenaWorld, const BattleSide& side);
 
 /// These two give none for a side that is no player's.
-PortalEnergy* getPortalEnergyBySide(const ArenaWorld& arenaWorld, int sideId);
-Food* getFoodBySide(const ArenaWorld& arenaWorld, int sideId);
+Ref<PortalEnergy> getPortalEnergyBySide(const ArenaWorld& arenaWorld, int sideId);
+Ref<Food> getFoodBySide(const ArenaWorld& arenaWorld, int sideId);
 bool assemblyPointSet(const SpawnZone& spawnZone);
 
 bool alreadyHasThisHero(const HeroInfoComponent& heroInfo, UnitType& hero);

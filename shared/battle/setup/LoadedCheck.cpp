@@ -162,6 +162,7 @@ template <class T>
 void CheckChains(const Grid<Ref<T>>& grid, auto next) {
     boost::unordered_flat_set<const T*> seen;
     for (const Array<Ref<T>>& row : grid) {
+        if (row.Length() != grid[0].Length()) Refuse("a row of squares has {}", row.Length());
         for (const Ref<T>& first : row) {
             for (const T* object = first.get(); object; object = next(*object).get()) {
                 if (!seen.insert(object).second) Refuse("a {} stands in a square twice", T::Record.Name);

@@ -86,7 +86,7 @@ Ref<Dynamic> UnitAct::ballistaEmptyTargetCreate(Battle& battle, Unit& un, const 
     const LogicPoint point = Moved(battle, CentreOf(obj), BallistaReach(index, shotIndex),
                                    un.Orient + BallistaTurn(index, shotIndex));
     const Ref<EmptyTarget>& target =
-        ballista.Targets[(index + shotIndex * un.Weapons.Count()) % ballista.Targets.Length()];
+        ballista.Targets[Rem(index + shotIndex * un.Weapons.Count(), ballista.Targets.Length())];
     PutAt(*target, {point.X + ballista.ShotDx, point.Y + ballista.ShotDy});
     return target;
 }
