@@ -288,8 +288,9 @@ void GameServer::TakeBack(Connection& connection, Player& player, const ReturnFr
 void GameServer::Handle(Session& session, Message& message) {
     const std::shared_ptr<Player> player = m_players.at(session.Id);
     if (As<LogoutRequest>(message)) return End(*player);
-    if (!player->AccountId) throw ProtocolException("It has not logged in");
-    Answer(*player, message);
+    if (player->AccountId) return Answer(*player, message);
+    // Whose account has been deleted still reads about that, and the client does not know better.
+    if (!player->IsInMainScene) throw ProtocolException("It has not logged in");
 }
 
 }  // namespace zarn::server

@@ -13,12 +13,14 @@
 #include "client/meta/settings/Installer.h"
 #include "client/meta/testing/MetaTest.h"
 #include "client/meta/testing/TestMainScene.h"
+#include "client/net/connector/Connector.h"
 #include "client/net/signin/DebugSocialProfile.h"
 #include "platform/ui/controls/InputField.h"
 #include "platform/ui/controls/Slider.h"
 #include "platform/ui/text/TextLabel.h"
 #include "server/game/Rewards.h"
 #include "server/game/SocialProfiles.h"
+#include "shared/protocol/inbox/InboxMessages.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 #include "shared/protocol/session/SocialProfile.h"
 
@@ -126,6 +128,9 @@ TEST_F(SettingsTest, AResetAccountIsGoneAndTheNextRunBeginsAnew) {
     Expect("farewell", [] { return Find("button_cancel") != nullptr; });
     LookAtScreen(*Client, "farewell");
     Servers->Within([id](server::GameServer& server) { EXPECT_FALSE(server.Accounts.Exists(id)); });
+    // What the client still asks for does not end the connection.
+    ClientContext::ActiveNetworkConnector()->Value()->Network().SendMessageAsync(New<GetInboxRequest>());
+    RunFor(std::chrono::milliseconds(500));
     Tap("button_cancel");
     EXPECT_TRUE(Client->Application.IsQuitting());
 
