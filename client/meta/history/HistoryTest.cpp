@@ -66,6 +66,12 @@ TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
     LookAtScreen(*Client, "history");
     EXPECT_EQ(CountOf("Place1"), 1) << "the winner's place stands beside the mark of who has given up";
     EXPECT_EQ(CountOf("Place2"), 0);
+    Tap("Open");
+    Expect("sheet of the arena", [] { return Find("Watch") != nullptr; });
+    Settle();
+    LookAtScreen(*Client, "arena-sheet");
+    Tap("Close");
+    Settle();
 
     Tap("ModeFilter");
     Settle();
