@@ -33,7 +33,7 @@ class RandomPlayers {
     int OwnUnit();
     int OwnBuilding();
 
-    int Below(int bound) { return static_cast<int>(m_random() % bound); }
+    int Below(int bound) { return static_cast<int>(m_random() % std::max(bound, 1)); }
     bool OneIn(int cases) { return Below(cases) == 0; }
     /// 0 where there is none.
     template <class T>
