@@ -102,9 +102,8 @@ TEST_F(ArenaTest, ThePrizesOfTheNextDayComeWhileThePlayerLooksOn) {
     const DateTime end = Get<Scale>().CurrentFactionScaleEndDate().Value();
 
     MoveOnUntil("new prizes", [&] { return Get<Scale>().CurrentFactionScaleEndDate().Value() > end; });
-    Settle();
     EXPECT_THAT(Checks(), ElementsAre(false, false, false, false, false));
-    EXPECT_EQ(Get<Scale>().CurrentFactionPointCount().Value(), 0);
+    Expect("empty bar", [this] { return Get<Scale>().CurrentFactionPointCount().Value() == 0; });
 }
 
 TEST_F(ArenaTest, AnAdvertBringsPointsOnce) {
@@ -114,9 +113,8 @@ TEST_F(ArenaTest, AnAdvertBringsPointsOnce) {
     Tap("WatchAd");
     const auto& points = Get<Scale>().CurrentFactionPointCount();
     Expect("points", [&] { return points.Value() > 0; });
-    Settle();
     EXPECT_EQ(points.Value(), 15);
-    EXPECT_FALSE(Find("WatchAd")) << "the next one comes later";
+    Expect("pause", [] { return !Find("WatchAd"); });
 }
 
 TEST_F(ArenaTest, ARefusedBattleIsExplainedAndThePlayerCanGoOn) {

@@ -37,15 +37,6 @@ TEST_F(CompetitionsTest, APlayerLooksAtTheStagesAndJoinsShortlyBeforeABattle) {
     Settle();
     LookAtScreen(*Client, "competition-dark");
 
-    auto& battles = Competition()->GetClosestStage(FactionEnum::DARK)->BattlesPlayed;
-    battles = 10;
-    Settle();
-    LookAtScreen(*Client, "competition-all-fought");
-    Tap("ToBattle");
-    Settle();
-    EXPECT_FALSE(Find("Close")) << "no reminder of battles that the player cannot fight";
-    battles = 0;
-
     Tap("ToBattle");
     Settle();
     LookAtScreen(*Client, "competition-reminder");
@@ -71,6 +62,27 @@ TEST_F(CompetitionsTest, APlayerLooksAtTheStagesAndJoinsShortlyBeforeABattle) {
     MoveOnUntil("battle", [] { return !IsInMain(); });
 }
 
+TEST_F(CompetitionsTest, WhoHasFoughtAllBattlesIsNotRemindedOfMore) {
+    Interfere({.OnMessage = [](server::Connection& connection, Message& message) {
+        if (!dynamic_cast<CompetitionStageInfoRequest*>(&message)) return false;
+        connection.Named->Accept(message);
+        const auto answer = New<CompetitionStageInfoAnswer>();
+        answer->StageProgress = New<CompetitionStageProgress>(1, 300, 10);
+        connection.Named->Send(answer);
+        return true;
+    }});
+    StartAtMainScreen();
+    Settle();
+    Tap("NextBattles");
+    const auto stage = Competition()->GetClosestStage(FactionEnum::LIGHT);
+    Expect("ten battles", [&] { return stage->BattlesPlayed.Value() == 10; });
+    Settle();
+    LookAtScreen(*Client, "competition-all-fought");
+    Tap("ToBattle");
+    Settle();
+    EXPECT_FALSE(Find("Close"));
+}
+
 TEST_F(CompetitionsTest, AStageBeginsWithoutBattles) {
     constexpr std::chrono::minutes kSinceStart{3};
     Servers->Within([=](server::GameServer& server) {
@@ -94,7 +106,8 @@ TEST_F(CompetitionsTest, AStageBeginsWithoutBattles) {
 }
 
 TEST_F(CompetitionsTest, WhereTheServerRefusesTheListIsEmptyAndTheScreenStays) {
-    ExpectedErrors = testing::HasSubstr("ServerNotConfirmedException");
+    constexpr const char* kRefusal = "ServerNotConfirmedException";
+    ExpectedErrors = testing::HasSubstr(kRefusal);
     Interfere({.OnMessage = [](server::Connection& connection, Message& message) {
         const bool isAboutRating = dynamic_cast<CompetitionRatingsRequest*>(&message) != nullptr;
         if (!isAboutRating && !dynamic_cast<CompetitionStageInfoRequest*>(&message)) return false;
@@ -113,7 +126,10 @@ TEST_F(CompetitionsTest, WhereTheServerRefusesTheListIsEmptyAndTheScreenStays) {
     Tap("NextBattles");
     Settle();
     Tap("Rating");
-    Settle();
+    Expect("refusals", [this] {
+        const std::string errors = Logged(DebugLevel::Error);
+        return errors.find(kRefusal) != errors.rfind(kRefusal);
+    });
     EXPECT_TRUE(Find("AboutTab") && !Find("Rank"));
     Tap("Close");
     Settle();
