@@ -1,5 +1,6 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/remote/ClientRemoteParams.h"
+#include "client/battle/entry/matching/ReplayBattleStarter.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/MainInstaller.h"
@@ -10,6 +11,7 @@
 #include "server/game/Residents.h"
 #include "server/game/Rewards.h"
 #include "server/testing/TestOutcome.h"
+#include "shared/protocol/history/BattleHistory.h"
 
 namespace zarn::history {
 namespace {
@@ -160,6 +162,14 @@ TEST_F(ReplayTest, ABattleIsWatchedFromTheHistoryOrFoundByItsId) {
     Expect("same battle", [] { return Find("Run") != nullptr; }, Seconds(20));
     EXPECT_EQ(Find("BattleId")->GetComponent<InputField>()->GetText(), id);
     EXPECT_EQ(Find("Side")->GetComponent<Dropdown>()->Value(), 1);
+
+    const auto card = New<PublicBattleCard>();  // as of a battle of which nothing else is known
+    card->BattleId = id;
+    Servers->Within([&](server::GameServer& server) { card->ReplayUrls = {server.ReplayOf(id)}; });
+    card->Sides.Clear();
+    Get<view::ReplayBattleStarter>().StartBattle(card, {}, 1);
+    ExpectBattle();
+    LeaveReplay();
 }
 
 }  // namespace
