@@ -2,33 +2,43 @@
 #include <random>
 
 #include "client/app/config/ClientContext.h"
+#include "client/app/data/account/PersistentCardsRepository.h"
 #include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/phone/billing/BillingService.h"
+#include "client/battle/logic/ClientBattleContext.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/windows/UIWaitingWindow.h"
+#include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/ui/UiTree.h"
+#include "server/content/Content.h"
 #include "server/game/GameServer.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/shop/Goods.h"
+#include "shared/protocol/shop/Sales.h"
 
 // A player who presses whatever can be pressed, in the whole main scene and against the real servers.
 //
 //     HANDS_SEED=7 HANDS_ACTS=1000 build/test/client_road_tests --gtest_filter=RandomHandsTest.*
 //
-// A failure tells what was pressed, one name after the other. HANDS_LIST=FILE presses just that again: leave
-// out names as long as it still fails.
+// A failure tells what was done, one act after the other. HANDS_LIST=FILE does just that again: leave out
+// acts as long as it still fails.
 
 namespace zarn {
 namespace {
 
 using namespace std::chrono_literals;
 
-constexpr const char* kBack = "(back)";
-constexpr const char* kCut = "(the line is cut)";
-constexpr const char* kNextDay = "(a day passes)";
+constexpr std::string_view kBack = "(back)";
+constexpr std::string_view kCut = "(the line is cut)";
+constexpr std::string_view kNextDay = "(a day passes)";
+constexpr std::string_view kServers = "(the servers start again)";
+constexpr std::string_view kClient = "(the game starts again)";
+constexpr std::string_view kTwice = "twice ";
 
-/// What is to be pressed; nothing leaves it to chance.
+/// What is to be done; nothing leaves it to chance.
 std::vector<std::string> ListToRepeat() {
     const char* const file = std::getenv("HANDS_LIST");
     std::vector<std::string> acts;
@@ -76,94 +86,179 @@ std::vector<SceneObject*> Pressable() {
     return found;
 }
 
+bool IsWaiting() {
+    const UIWaitingWindow* const waiting = UIWaitingWindow::OfScene();
+    return waiting && waiting->Object().IsActive();
+}
+
+struct OpenStore final : HVBillingServiceConfiguration {
+    bool IsBillingEnabled() const override { return true; }
+};
+
 class RandomHandsTest : public TestMainScene {
  protected:
-    /// Where it was left out of what can be pressed, nothing happens.
+    RandomHandsTest() {
+        // Nobody hears the answer any more where the player has gone on meanwhile.
+        ExpectedErrors = testing::MatchesRegex("(Message was not handled \\(class=\\w+Answer,[^\n]*\n)*");
+    }
+    ~RandomHandsTest() override { Interfere(); }
+
+    void FurnishPhone() override {
+        auto& catalog = Client->Phone.Store().Catalog;
+        const auto offer = [&](const auto& terms) {
+            if (terms->Real()) catalog.push_back({.Id = terms->Sku.Str(), .PriceText = "$1", .Price = 1});
+        };
+        const server::Content& content = server::Content::Standard();
+        for (const Ref<Goods>& goods : content.All<Goods>()) offer(goods);
+        for (const Ref<SalePreset>& sale : content.All<SalePreset>()) offer(sale);
+        Client->Containers.Root().Bind<HVBillingServiceConfiguration>().FromInstance(
+            std::make_shared<OpenStore>());
+    }
+
+    void StartAgain() {
+        StartClient(&InstallMainScene);
+        Expect("main scene", [] { return IsInMain() && !IsWaiting(); });
+    }
+
+    void Press(std::string_view path) {
+        for (SceneObject* object : Pressable()) {
+            if (PathOf(*object) != path) continue;
+            const Vector2 point = MiddleOf(*object);
+            Client->Input.PointerDown(0, point);
+            Client->Loop.RunFrame();
+            Client->Input.PointerUp(0, point);
+            return;
+        }
+    }
+
+    void CutTheLine() {
+        Interfere({.OnMessage = [isCut = std::make_shared<std::atomic<bool>>()](
+                                    server::Connection& connection, Message&) {
+            if (!isCut->exchange(true)) connection.Close();
+            return false;
+        }});
+    }
+
+    /// They know no session any more, and the player logs on again.
+    void PressOnWithOtherServers() {
+        const std::string session = ClientContext::SessionId();
+        RestartServers();
+        Expect("next session", [&] {
+            if (SceneObject* const again = Find("button_action")) Press(PathOf(*again));
+            return IsInMain() && ClientContext::SessionId() != session;
+        });
+        ForgetLog();
+    }
+
+    /// What cannot be pressed is left out.
     void Do(const std::string& act) {
         m_done.push_back(act);
         if (act == kBack) {
             Client->Input.KeyDown(Key::Escape);
             Client->Input.KeyUp(Key::Escape);
         } else if (act == kCut) {
-            Interfere({.OnMessage = [this](server::Connection& connection, Message&) {
-                if (!m_isCut.exchange(true)) connection.Close();
-                return false;
-            }});
-            m_isCut = false;
+            CutTheLine();
         } else if (act == kNextDay) {
             Servers->Within([](server::GameServer& server) { server.Calendar.MoveOn(24h); });
+        } else if (act == kServers) {
+            PressOnWithOtherServers();
+        } else if (act == kClient) {
+            Client->Application.Quit();
+        } else if (act.starts_with(kTwice)) {
+            Press(act.substr(kTwice.size()));
+            Press(act.substr(kTwice.size()));
         } else {
-            for (SceneObject* object : Pressable()) {
-                if (PathOf(*object) != act) continue;
-                const Vector2 point = MiddleOf(*object);
-                Client->Input.PointerDown(0, point);
-                Client->Loop.RunFrame();
-                Client->Input.PointerUp(0, point);
-                break;
-            }
+            Press(act);
         }
-        Client->Loop.RunFrames(8, Seconds(0.1));
-        Expect("end of a wait", [] {
-            const UIWaitingWindow* const waiting = UIWaitingWindow::OfScene();
-            return !waiting || !waiting->Object().IsActive();
-        });
+        // The client's clock must not leave the servers behind.
+        for (int frame = 0; frame < 8; ++frame) {
+            Client->Loop.RunFrame(Seconds(0.1));
+            RunFor(Seconds(0.004));
+        }
+        if (Client->Application.IsQuitting()) StartAgain();
+        Expect("end of a wait", [] { return !IsWaiting(); });
+        const auto isInBattle = [] {
+            return view::ClientBattleContext::BattleState() == view::BattleState::Run;
+        };
+        Expect("scene", [&] { return IsInMain() || isInBattle(); });
+        if (IsInMain()) return;
+        ExpectBattle();
+        Surrender();
     }
 
     std::string Choose(std::mt19937& chance) {
-        const int dice = static_cast<int>(chance() % 200);
-        if (dice < 20) return kBack;
-        if (dice == 20) return kCut;
-        if (dice == 21) return kNextDay;
-        const std::vector<SceneObject*> all = Pressable();
-        return all.empty() ? kBack : PathOf(*all[chance() % all.size()]);
+        switch (const int dice = static_cast<int>(chance() % 300)) {
+            case 0:
+                return std::string(kCut);
+            case 1:
+                return std::string(kNextDay);
+            case 2:
+                return std::string(kServers);
+            case 3:
+                return std::string(kClient);
+            default:
+                const std::vector<SceneObject*> all = Pressable();
+                if (dice < 30 || all.empty()) return std::string(kBack);
+                return std::string(dice < 45 ? kTwice : "") + PathOf(*all[chance() % all.size()]);
+        }
     }
 
-    /// Going back leads home from everywhere.
+    /// Going back leads home from everywhere. A dialog wants its answer; that of the main screen would end
+    /// the game.
     void GoHome() {
         constexpr int kDeepest = 15;
-        for (int step = 0; step < kDeepest && !Find("Pvp"); ++step) Do(kBack);
+        const auto dialog = [] { return Find("button_action"); };
+        for (int step = 0; step < kDeepest && (dialog() || !Find("Pvp")); ++step) {
+            SceneObject* const cancel = Find("Pvp") ? Find("button_cancel") : nullptr;
+            Do(dialog() ? PathOf(cancel ? *cancel : *dialog()) : std::string(kBack));
+        }
         EXPECT_TRUE(Find("Pvp")) << "There is no way back to the main screen";
     }
 
-    /// What the client shows of its account is what the servers keep.
+    /// What the client shows of its account is what the servers keep, and all of it is in the ledger.
     void Compare() {
-        Servers->Within([this](server::GameServer& server) {
-            const Account& kept = server.Accounts.Get(ClientContext::AccountId());
-            for (const auto& [currency, amount] : kept.Balance->Currency) {
-                if (currency->Id != Currency::ID_SOFT && currency->Id != Currency::ID_HARD) continue;
-                m_balances[currency->Id] = amount;
-            }
+        std::map<int, int> money, cards;
+        Servers->Within([&](server::GameServer& server) {
+            const int id = ClientContext::AccountId();
+            const AccountBalance& kept = *server.Accounts.Get(id).Balance;
+            const auto note = [&](std::map<int, int>& into, const auto& amounts, std::string_view kind) {
+                for (const auto& [good, amount] : amounts) {
+                    into[good->Id] = amount;
+                    const std::string name = fmt::format("{} {}", kind, good->Id);
+                    EXPECT_EQ(server.Kept.Balance(id, name), amount) << name;
+                }
+            };
+            note(money, kept.Currency, Currency::Record.Name);
+            note(cards, kept.CardAmounts, CardType::Record.Name);
         });
-        auto& shown = Get<PersistentCurrencyRepository>();
-        Expect("right balance", [&] {
-            return shown.SoftCurrency().Value() == m_balances[Currency::ID_SOFT] &&
-                   shown.HardCurrency().Value() == m_balances[Currency::ID_HARD];
-        });
+        const auto& shown = Get<PersistentCurrencyRepository>();
+        auto& shownCards = Get<PersistentCardsRepository>().CardsCollection();
+        const auto isRight = [&] {
+            return shown.SoftCurrency().Value() == money[Currency::ID_SOFT] &&
+                   shown.HardCurrency().Value() == money[Currency::ID_HARD] &&
+                   std::ranges::all_of(cards, [&](const auto& card) {
+                       const int* const count = shownCards.Find(card.first);
+                       return (count ? *count : 0) == card.second;
+                   });
+        };
+        Expect("right balance", isRight);
     }
 
     std::vector<std::string> m_done;
-    std::map<int, int> m_balances;
-    std::atomic<bool> m_isCut = false;
 };
 
 TEST_F(RandomHandsTest, WhateverIsPressedLeavesTheGameSound) {
-    if (!std::getenv("HANDS_ACTS") && !std::getenv("HANDS_LIST"))
-        GTEST_SKIP() << "A hunt begins with HANDS_ACTS=1000";
     const std::vector<std::string> list = ListToRepeat();
     const int seed = Setting("HANDS_SEED", 1);
-    const int acts = list.empty() ? Setting("HANDS_ACTS", 150) : static_cast<int>(list.size());
+    const int acts = list.empty() ? Setting("HANDS_ACTS", 40) : static_cast<int>(list.size());
     std::mt19937 chance(seed);
     StartAtMainScreen();
     constexpr int kActsBetweenChecks = 25;
     try {
         for (int act = 0; act < acts && !HasFailure(); ++act) {
             Do(list.empty() ? Choose(chance) : list[act]);
-            if (!IsInMain()) {
-                ExpectBattle();
-                Surrender();
-            }
-            EXPECT_EQ(Logged(DebugLevel::Error), "");
-            if (act % kActsBetweenChecks != 0) continue;
+            EXPECT_THAT(Logged(DebugLevel::Error), ExpectedErrors);
+            if (act % kActsBetweenChecks != kActsBetweenChecks - 1) continue;
             GoHome();
             Compare();
         }

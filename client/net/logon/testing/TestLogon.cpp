@@ -20,7 +20,7 @@ namespace zarn::net {
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
-TestLogon::TestLogon(server::StandIn::Options servers) {
+TestLogon::TestLogon(server::StandIn::Options servers) : m_servers(std::move(servers)) {
     const auto onWebRequest = [this](const std::string& path) {
         const auto answer = CurrentInterference().OnWebRequest;
         return answer ? answer(path) : std::nullopt;
@@ -29,10 +29,15 @@ TestLogon::TestLogon(server::StandIn::Options servers) {
         const auto handle = CurrentInterference().OnMessage;
         return handle && handle(connection, message);
     };
-    servers.Folder = Folder.Path / "server";
-    servers.Interference = {onWebRequest, onMessage};
-    servers.TextIds = &EnumNames(LocalizationStringIds{});
-    Servers = std::make_unique<server::StandIn>(servers);
+    m_servers.Folder = Folder.Path / "server";
+    m_servers.Interference = {onWebRequest, onMessage};
+    m_servers.TextIds = &EnumNames(LocalizationStringIds{});
+    RestartServers();
+}
+
+void TestLogon::RestartServers() {
+    Servers.reset();
+    Servers = std::make_unique<server::StandIn>(m_servers);
 }
 
 TestLogon::~TestLogon() {
@@ -47,6 +52,7 @@ void TestLogon::StartClient(const std::function<void()>& prepare) {
     Client->Resources.AddFolder(InstallationFolder() / "client/resources");
     Client->Scenes.Register(SceneUtils::GetSceneName(ZarnScene::Main), [](Scene&) {});
     UseServersAt(Servers->Address());
+    FurnishPhone();
     StartGame(Client->Containers.Root());
     if (prepare) prepare();
     Client->Loop.RunFrame();
@@ -137,6 +143,11 @@ void TestLogon::LookAt(std::string_view name) {
 void TestLogon::Sink::Log(const LogEntry& entry) {
     const std::scoped_lock lock(Lock);
     Entries.emplace_back(entry.Level, entry.Message);
+}
+
+void TestLogon::ForgetLog() {
+    const std::scoped_lock lock(m_log.Lock);
+    m_log.Entries.clear();
 }
 
 std::string TestLogon::Logged(DebugLevel from) {

@@ -21,6 +21,10 @@ class TestLogon : public testing::Test {
     /// Ends the client that runs, and starts another one in the same data folder. `prepare` comes before
     /// its first frame.
     void StartClient(const std::function<void()>& prepare = nullptr);
+    /// What the phone has before the game starts on it.
+    virtual void FurnishPhone() {}
+    /// As after a fault of the power: they go on with what they have kept.
+    void RestartServers();
     /// Replaces what the servers do wrong; without an argument they are sound again.
     void Interfere(server::Interference interference = {});
 
@@ -42,6 +46,7 @@ class TestLogon : public testing::Test {
 
     /// All that has been logged from that level on.
     std::string Logged(DebugLevel from);
+    void ForgetLog();
 
     TestFolder Folder;
     std::unique_ptr<server::StandIn> Servers;
@@ -60,6 +65,7 @@ class TestLogon : public testing::Test {
     server::Interference CurrentInterference();
     static std::string ShownDialog();
 
+    server::StandIn::Options m_servers;
     std::mutex m_lock;
     server::Interference m_interference;
     Sink m_log;
