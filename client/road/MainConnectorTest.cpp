@@ -13,7 +13,6 @@
 #include "client/meta/testing/TestMainScene.h"
 #include "core/time/ClockSkip.h"
 #include "platform/scene/Scenes.h"
-#include "platform/ui/text/TextLabel.h"
 #include "server/game/Player.h"
 #include "server/game/Profile.h"
 #include "shared/protocol/account/Account.h"
@@ -41,13 +40,6 @@ class MainConnectorTest : public TestMainScene {
     static bool IsRunning() {
         const auto state = Connector() ? Connector()->ActiveConnectorState() : nullptr;
         return state && state->StateToString() == "Run";
-    }
-
-    static std::vector<std::string> ShownTexts() {
-        std::vector<std::string> texts;
-        for (const TextLabel* label : Scenes::Current().Active().GetComponents<TextLabel>())
-            texts.push_back(label->GetText());
-        return texts;
     }
 
     /// The next message of that class goes to `handle` in place of the server. The flag tells when it has.

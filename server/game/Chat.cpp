@@ -22,6 +22,11 @@ struct KeptRoomNumbers {
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptRoomNumbers, Numbers)
 
+std::string PrivateRoomOf(int accountId, int partnerId) {
+    return fmt::format("Private {} {}", std::min(accountId, partnerId), std::max(accountId, partnerId));
+}
+std::string SupportRoomOf(int accountId) { return fmt::format("Support {}", accountId); }
+
 /// Empty where the account may not enter.
 std::string NameOf(GameServer& server, int accountId, ChatTypeEnum type, int partnerId) {
     switch (type) {
@@ -38,10 +43,9 @@ std::string NameOf(GameServer& server, int accountId, ChatTypeEnum type, int par
         }
         case ChatTypeEnum::Private:
             if (partnerId == accountId || !server.Accounts.Exists(partnerId)) return "";
-            return fmt::format("Private {} {}", std::min(accountId, partnerId),
-                               std::max(accountId, partnerId));
+            return PrivateRoomOf(accountId, partnerId);
         case ChatTypeEnum::Support:
-            return fmt::format("Support {}", accountId);
+            return SupportRoomOf(accountId);
         case ChatTypeEnum::Lobby:
             break;
     }
@@ -142,7 +146,9 @@ int OpenRoom::CountUnread() const {
         Room().Posts, [&](const KeptPost& post) { return post.Id > last && post.By != m_accountId; }));
 }
 
-void OpenRoom::MarkAsRead() const { Own().Read[m_name] = Room().LastId; }
+void OpenRoom::MarkAsRead() const {
+    if (m_server->Kept.Find<KeptChat>(m_accountId)) Own().Read[m_name] = Room().LastId;
+}
 
 void OpenRoom::TellUnread() const {
     Player* const player = m_server->PlayerOf(m_accountId);
@@ -219,6 +225,35 @@ void OpenRoom::Change(int postId, const std::string& text) const {
     news->Delete = text.empty();
     news->NewText = text;
     m_server->PlayerOf(m_accountId)->TellIfThere(news);
+}
+
+void ForgetChatOf(GameServer& server, int accountId) {
+    Store& kept = server.Kept;
+    std::vector<std::string> ownRooms{SupportRoomOf(accountId)};
+    for (const int id : kept.All<KeptChat>()) {
+        if (std::ranges::count(kept.Find<KeptChat>(id)->Partners, accountId) == 0) continue;
+        std::erase(kept.Edit<KeptChat>(id).Partners, accountId);
+    }
+    if (const auto* const chat = kept.Find<KeptChat>(accountId)) {
+        for (const int partner : chat->Partners) ownRooms.push_back(PrivateRoomOf(accountId, partner));
+    }
+    kept.Remove<KeptChat>(accountId);
+
+    auto& numbers = kept.Edit<KeptRoomNumbers>(1).Numbers;
+    for (const std::string& room : ownRooms) {
+        if (const auto number = numbers.extract(room)) kept.Remove<KeptRoom>(number.mapped());
+    }
+    const auto isConcerned = [accountId](const KeptPost& post) {
+        return post.By == accountId || post.To == accountId;
+    };
+    for (const int number : kept.All<KeptRoom>()) {
+        if (std::ranges::none_of(kept.Find<KeptRoom>(number)->Posts, isConcerned)) continue;
+        std::vector<KeptPost>& posts = kept.Edit<KeptRoom>(number).Posts;
+        std::erase_if(posts, [accountId](const KeptPost& post) { return post.By == accountId; });
+        for (KeptPost& post : posts) {
+            if (post.To == accountId) post.To = 0;
+        }
+    }
 }
 
 }  // namespace zarn::server

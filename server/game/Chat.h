@@ -58,6 +58,7 @@ class OpenRoom {
     /// The account leaves any other one.
     void Enter() const;
     int CountUnread() const;
+    /// Does nothing for residents, who read nothing.
     void MarkAsRead() const;
     /// Where the account has not read everything, its client is told.
     void TellUnread() const;
@@ -86,5 +87,8 @@ class OpenRoom {
     std::string m_name;  // the same for all who are in it
     int m_number;
 };
+
+/// For an account that is no more: its rooms go, and so does what it has written in those of others.
+void ForgetChatOf(GameServer& server, int accountId);
 
 }  // namespace zarn::server

@@ -1,6 +1,7 @@
 #include "server/game/Clans.h"
 
 #include "server/battle/Outcome.h"
+#include "server/game/Chat.h"
 #include "server/game/Profile.h"
 #include "server/game/Rewards.h"
 #include "shared/protocol/account/League.h"
@@ -184,6 +185,8 @@ void Clan::Add(int accountId) {
     for (const Clan& clan : All(*m_server)) clan.DropCall(accountId);
     Edit().Members.push_back(accountId);
     m_server->Accounts.Edit(accountId).Clan = Info();
+    // Nobody has missed what was written before he came.
+    OpenRoom::Find(*m_server, accountId, ChatTypeEnum::Clan, 0)->MarkAsRead();
 }
 
 void Clan::Remove(int accountId) {

@@ -45,6 +45,8 @@ struct FeatureParts {
     std::function<void(GameServer&, int accountId, const Products&)> OnGrant = nullptr;
     /// When an account is no longer connected, or has gone into a battle.
     std::function<void(GameServer&, int accountId)> OnLeave = nullptr;
+    /// When an account is deleted, before it is gone: whatever is kept of it only for itself goes with it.
+    std::function<void(GameServer&, int accountId)> OnDelete = nullptr;
     /// A few times a second.
     std::function<void(GameServer&)> OnBeat = nullptr;
 };

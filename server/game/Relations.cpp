@@ -92,13 +92,10 @@ int AskForFriendship(const Relation& own, const Relation& others) {
         return status;
     }
     if (own.IsListFull(FRIENDS, kFriendsLimit)) return Answer::STATUS_FRIENDS_LIST_FULL;
-    if (!own.CountRequest()) return Answer::STATUS_COUNT_LIMIT_OUTGOING_REQUEST;
-    if (others.Get() == IGNORE) {
-        own.Set(OUTGOING_REQUESTS);
-        return Answer::STATUS_CONTAINS_IN_BLACK_LIST;
-    }
     if (others.IsListFull(FRIENDS, kFriendsLimit)) return Answer::STATUS_ACCEPT_ACCOUNT_LIST_FULL;
+    if (!own.CountRequest()) return Answer::STATUS_COUNT_LIMIT_OUTGOING_REQUEST;
     own.Set(OUTGOING_REQUESTS);
+    if (others.Get() == IGNORE) return Answer::STATUS_CONTAINS_IN_BLACK_LIST;
     others.SetAndTell(INCOMING_REQUESTS);
     return Answer::STATUS_CONFIRMED;
 }

@@ -135,7 +135,6 @@ Task<SendMessageStatus> ChatSendMessageService::SendChatMessageAsync(std::option
 
 Task<SendMessageStatus> ChatSendMessageService::SendAsync(ChatRoomData room, std::string text,
                                                           ChatUserPtr receiver, bool isAppeal) {
-    const Subscription turn = co_await m_turns.Take(Cts.Token());
     const auto request = New<ChatSendPostRequest>();
     request->ChatType = room.ChatType;
     request->Text = text;

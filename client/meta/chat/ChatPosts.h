@@ -82,7 +82,6 @@ class ChatSendMessageService final : public DisposableWithCts {
                                       bool isAppeal);
 
     const Needs m;
-    Turns m_turns;
 };
 
 }  // namespace zarn::chat

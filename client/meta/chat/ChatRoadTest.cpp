@@ -1,9 +1,13 @@
+#include "client/app/config/ClientContext.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/testing/TestScreen.h"
+#include "client/gui/texts/Localization.h"
+#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/chat/ChatRoomRepository.h"
 #include "client/meta/chat/window/ChatWindowView.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/ui/controls/InputField.h"
+#include "server/net/Session.h"
 #include "server/testing/PlainClient.h"
 #include "shared/protocol/chat/ChatMessages.h"
 
@@ -50,6 +54,27 @@ TEST_F(ChatRoadTest, TwoPlayersTalk) {
     Expect("answer", [&] { return messages.rbegin()->second->Text == "Welcome"; });
     EXPECT_THAT(Join(other), testing::Contains("Welcome"));
     LookAtScreen(*Client, "chat-in-main-scene");
+}
+
+TEST_F(ChatRoadTest, ARoomThatDoesNotAnswerIsExplainedAndEndsInANewLogon) {
+    ExpectedErrors = testing::HasSubstr("MessageClass=ChatJoinAnswer");
+    StartAtMainScreen();
+    const std::string session = ClientContext::SessionId();
+    Interfere({.OnMessage = [](server::Connection& connection, Message& message) {
+        if (!dynamic_cast<ChatJoinRequest*>(&message)) return false;
+        connection.Named->Accept(message);
+        return true;
+    }});
+    Tap("Chat");
+    Expect("explanation", [this] {
+        Skip(Seconds(1));
+        return Find("button_action") != nullptr;
+    });
+    EXPECT_THAT(ShownTexts(),
+                testing::Contains(Localized(LocalizationStringIds::SERVER_RESPONSE_TIME_IS_TOO_LONG)));
+    Tap("button_action");
+    Expect("new session", [&] { return ClientContext::SessionId() != session; });
+    ExpectMainScreen();
 }
 
 TEST_F(ChatRoadTest, TheProfileOfWhoeverWritesLeadsIntoAPrivateRoom) {

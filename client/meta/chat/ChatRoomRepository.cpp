@@ -97,6 +97,14 @@ void ChatRoomRepository::SetUnreadMessagesCount(const ChatRoomData& key, int cou
     if (key.ChatType == ChatTypeEnum::Private) m_privateRooms->PushElementToTopOrAdd(key.ReceiverAccountId);
 }
 
+int ChatRoomRepository::LookUpUnreadMessagesCount(const ChatRoomData& key) const {
+    for (const auto* const rooms : {&m_chatRooms, &m_closedRooms}) {
+        if (const auto found = rooms->find(key); found != rooms->end())
+            return found->second->UnreadMessagesCount;
+    }
+    return 0;
+}
+
 int ChatRoomRepository::GetTotalUnreadMessagesCount() const {
     int total = 0;
     for (const auto& [key, room] : m_chatRooms) {

@@ -65,6 +65,8 @@ class ChatRoomRepository final : public IAsyncDataSource, public IInitializable,
     int GetUnreadMessagesCount(const ChatRoomData& key) {
         return GetOrCreateChatRoom(key).UnreadMessagesCount;
     }
+    /// Of a room that may be closed, and stays so.
+    int LookUpUnreadMessagesCount(const ChatRoomData& key) const;
     /// Of all rooms but that of support.
     int GetTotalUnreadMessagesCount() const;
     int GetAllNonIgnoredUnreadMessagesCount() const;

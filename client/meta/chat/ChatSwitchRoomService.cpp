@@ -1,5 +1,6 @@
 #include "client/meta/chat/ChatSwitchRoomService.h"
 
+#include "client/app/data/clans/PlayerClanRepository.h"
 #include "client/meta/chat/ChatPosts.h"
 #include "client/meta/chat/ChatRoomRepository.h"
 #include "client/net/messages/IServerMessagesService.h"
@@ -24,6 +25,13 @@ void ChatSwitchRoomService::Initialize() {
     Subscriptions += m.Rooms->OnChatRoomClosed.Subscribe([this](const ChatRoomData& room) {
         if (m_wanted && m_wanted->WithoutText() == room)
             TaskUtils::HVForgetWithCancelling(LeaveCurrentRoomIfJoinedAsync(Cts.Token()));
+    });
+    // Whoever is in no clan has nothing to read there.
+    Subscriptions += m.Clan->ClanLeft.Subscribe([this] {
+        const ChatRoomData room(ChatTypeEnum::Clan);
+        m.Rooms->SetUnreadMessagesCount(room, 0);
+        m.Rooms->ClearChatRoom(room);
+        m.Rooms->CloseChatRoom(room);
     });
 }
 

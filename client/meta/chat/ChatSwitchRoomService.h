@@ -5,6 +5,7 @@
 
 namespace zarn {
 struct ChatPost;
+class PersistentPlayerClanRepository;
 template <class T>
 class List;
 namespace net {
@@ -32,6 +33,7 @@ class ChatSwitchRoomService final : public IInitializable, public DisposableWith
         std::shared_ptr<ChatRoomRepository> Rooms;
         std::shared_ptr<ChatPostFactory> Posts;
         std::shared_ptr<net::IServerMessagesService> Messages;
+        std::shared_ptr<PersistentPlayerClanRepository> Clan;
     };
 
     explicit ChatSwitchRoomService(Needs needs) : m(std::move(needs)) {}

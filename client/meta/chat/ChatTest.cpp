@@ -8,6 +8,7 @@
 #include "client/app/data/locations/LocationConverter.h"
 #include "client/app/data/people/AccountRelationsRepository.h"
 #include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/data/sources/SessionDataSources.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/texts/LocalizationStringIds.h"
@@ -22,6 +23,7 @@
 #include "client/meta/testing/MetaTest.h"
 #include "core/tasks/TaskUtils.h"
 #include "server/game/Chat.h"
+#include "server/game/Clans.h"
 #include "server/game/Residents.h"
 #include "shared/protocol/chat/ChatMessages.h"
 #include "shared/protocol/clans/Clan.h"
@@ -162,6 +164,68 @@ TEST_F(ChatTest, APartnerIsChosenOnThePrivateTab) {
     Wait(0.5);
     EXPECT_THAT(ShownTexts(), Contains("You have no conversations"));
     EXPECT_FALSE(Rooms().CurrentChatRoom.Value());
+}
+
+TEST_F(ChatTest, WhoeverWritesStandsFirstAlsoInAConversationThatWasClosed) {
+    const auto speak = [this](int index) {
+        Hear(Resident(index), Private, "Are you there?", Player.AccountId);
+        Wait(0.5);
+    };
+    const auto partners = [this] {
+        std::vector<std::string> names;
+        for (const TextLabel* label : View().SidePanel->Object().GetComponentsInChildren<TextLabel>()) {
+            if (label->Object().Name == "Name") names.push_back(label->GetText());
+        }
+        return names;
+    };
+    Start();
+    speak(0);
+    Open(Private, Resident(0));
+    speak(1);
+    EXPECT_EQ(partners(), (std::vector{NameOf(Resident(1)), NameOf(Resident(0))}));
+    Tap(MiddleOf("Name"));  // of the first
+    Wait(0.5);
+    Tap("Leave");
+    Wait(0.5);
+    EXPECT_EQ(partners(), std::vector{NameOf(Resident(0))});
+    speak(1);
+    EXPECT_EQ(partners(), (std::vector{NameOf(Resident(1)), NameOf(Resident(0))}));
+    EXPECT_TRUE(Find("PrivateUnread"));
+}
+
+TEST_F(ChatTest, WhoeverLeavesAClanLeavesItsRoom) {
+    server::Clan clan = server::Clan::All(Player.Server).front();
+    AtServer([&] { clan.Add(Player.AccountId); });
+    Start();
+    Hear(clan.Leader(), Clan, "To arms");
+    Wait(0.1);
+    Open(Common);
+    EXPECT_TRUE(Find("ClanUnread"));
+    Open(Clan);
+    EXPECT_THAT(ShownTexts(), Contains("To arms"));
+    Hear(clan.Leader(), Clan, "Now");
+    AtServer([&] { clan.Remove(Player.AccountId); });
+    App.Get<PublicClanDataSource>().SetData(nullptr);
+    Wait(1);
+    EXPECT_FALSE(Find("ClanTab"));
+    EXPECT_EQ(Rooms().CurrentChatRoom.Value(), ChatRoomData(National));
+    EXPECT_EQ(Rooms().GetAllNonIgnoredUnreadMessagesCount(), 0);
+}
+
+TEST_F(ChatTest, AListThatIsDraggedWhileAnotherRoomOpensLetsGo) {
+    Start();
+    Open(Common);
+    const Vector2 place = MiddleOf("Messages");
+    App.Platform.Input.PointerDown(1, place);
+    App.Platform.Input.PointerMove(1, place + Vector2(0, 60));
+    Wait(0.1);
+    EXPECT_TRUE(View().Messages->IsScrollDragging().Value());
+    Get<IChatUIService>().OpenChat(National, 0, {});  // another finger
+    Wait(1);
+    App.Platform.Input.PointerUp(1, place);
+    PressBack();
+    Wait(1);
+    EXPECT_FALSE(View().IsActive());
 }
 
 TEST_F(ChatTest, AnAnswerAddressesItsReader) {

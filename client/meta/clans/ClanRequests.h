@@ -2,13 +2,10 @@
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/tasks/Disposable.h"
-#include "platform/tasks/Waits.h"
 
 namespace zarn::clans {
 
-/// Through this all features of clans ask the server. The requests of one class follow on each other, because
-/// their answers are told apart by nothing else. Cancelling ends only the wait: the answer comes all the
-/// same, and must not pass for that of the next request.
+/// Through this all features of clans ask the server. The end of the scene cancels what is under way.
 class ClanRequests final : public DisposableWithCts {
  public:
     explicit ClanRequests(std::shared_ptr<net::IServerMessagesService> messages)
@@ -17,7 +14,8 @@ class ClanRequests final : public DisposableWithCts {
     /// Gives the answer, whatever it says.
     template <class Request>
     Task<Ref<typename Request::Answer>> AskForAny(Ref<Request> request, CancellationToken token) {
-        return WithCancellation(AskInTurn(std::move(request), token), token);
+        const CancellationTokenSource end = CancellationTokenSource::LinkedTo({Cts.Token(), token});
+        co_return co_await m_messages->Ask(std::move(request), end.Token());
     }
     /// Throws where the server has not agreed.
     template <class Reject = ServerNotConfirmedException, class Request>
@@ -28,18 +26,7 @@ class ClanRequests final : public DisposableWithCts {
     }
 
  private:
-    template <class Request>
-    Task<Ref<typename Request::Answer>> AskInTurn(Ref<Request> request, CancellationToken token) {
-        const auto end = std::make_shared<TaskCompletionSource<>>();
-        const Subscription ending([end] { end->TrySetResult(); });
-        const auto before = std::exchange(m_last[&Request::Record], end);
-        if (before) co_await before->Task();
-        token.ThrowIfCancellationRequested();
-        co_return co_await m_messages->Ask(std::move(request), Cts.Token());
-    }
-
     const std::shared_ptr<net::IServerMessagesService> m_messages;
-    std::map<const RecordType*, std::shared_ptr<TaskCompletionSource<>>> m_last;
 };
 
 }  // namespace zarn::clans

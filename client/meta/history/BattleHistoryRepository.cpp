@@ -64,38 +64,33 @@ void BattleHistoryRepository::LoadMore() {
     if (m_current && !m_isLoading && !m_isComplete) TaskUtils::HVForgetWithCancelling(LoadAsync());
 }
 
-void BattleHistoryRepository::End() { CtsUtils::CancelDisposeAndSetAsNull(m_current); }
+void BattleHistoryRepository::End() {
+    CtsUtils::CancelDisposeAndSetAsNull(m_current);
+    m_isLoading = false;
+}
 
-/// One request at a time: a server's answers are told apart only by their class. So the last query waits for
-/// the answer to the one before.
 Task<> BattleHistoryRepository::LoadAsync() {
-    if (m_isLoading) co_return Changed.Raise();
+    const CancellationToken token = m_current->Token();
     m_isLoading = true;
     Changed.Raise();
-    CancellationToken token;
-    do {
-        token = m_current->Token();
-        try {
-            co_await LoadPageAsync(token);
-        } catch (const OperationCanceledException&) {
-            if (Cts.Token().IsCancellationRequested()) throw;
-        } catch (const std::exception&) {
-            if (token.IsCancellationRequested()) continue;
-            HVLogger::Exception("BattleHistoryRepository.GetBattleHistoriesAsync::", m_query.Parameters,
-                                std::current_exception());
-            m.Dialogs->ShowError(LocalizationStringIds::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM,
-                                 DomainEnum::REPLAY, static_cast<std::uint16_t>(ReplayError::List), nullptr,
-                                 LocalizationStringIds::PLEASE_CONTACT_SUPPORT_TO_RESOLVE_THE_PROBLEM);
-        }
-    } while (m_current && token.IsCancellationRequested());
+    try {
+        co_await LoadPageAsync(token);
+    } catch (const OperationCanceledException&) {
+    } catch (const std::exception&) {
+        HVLogger::Exception("BattleHistoryRepository.GetBattleHistoriesAsync::", m_query.Parameters,
+                            std::current_exception());
+        m.Dialogs->ShowError(LocalizationStringIds::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM,
+                             DomainEnum::REPLAY, static_cast<std::uint16_t>(ReplayError::List), nullptr,
+                             LocalizationStringIds::PLEASE_CONTACT_SUPPORT_TO_RESOLVE_THE_PROBLEM);
+    }
+    if (token.IsCancellationRequested()) co_return;  // another query has taken its place, or none
     m_isLoading = false;
     Changed.Raise();
 }
 
 /// A page that fails is asked for again the next time.
 Task<> BattleHistoryRepository::LoadPageAsync(CancellationToken token) {
-    const List<Ref<PublicBattleHistory>> battles = co_await m_query.Ask(m_nextPage, Cts.Token());
-    token.ThrowIfCancellationRequested();
+    const List<Ref<PublicBattleHistory>> battles = co_await m_query.Ask(m_nextPage, token);
     co_await LearnPlayersAsync(battles, std::move(token));
     for (const Ref<PublicBattleHistory>& battle : battles) Add(battle);
     m_isComplete = battles.IsEmpty();

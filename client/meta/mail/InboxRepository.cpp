@@ -71,7 +71,6 @@ Task<> InboxRepository::UpdateAsync() {
 
 Task<InboxRepository::Letters> InboxRepository::GetAllLettersInfoAsync(CancellationToken token) {
     const CancellationTokenSource end = CancellationTokenSource::LinkedTo({Cts.Token(), token});
-    const Subscription turn = co_await m_fetching.Take(end.Token());
     const auto answer = co_await m.Messages->SendNotMandatoryAndReceiveAsync<GetInboxAnswer>(
         New<GetInboxRequest>(), end.Token());
     MessageHelper::ThrowIfNotConfirmed<HVGetInboxException>(*answer);
@@ -98,11 +97,7 @@ void InboxRepository::Remember(const Letters& letters) {
 
 Task<Ref<Letter>> InboxRepository::GetLetterAsync(Text letterId, CancellationToken token) {
     const CancellationTokenSource end = CancellationTokenSource::LinkedTo({Cts.Token(), token});
-    const auto isTheLetter = [letterId](const GetLetterAnswer& answer) {
-        return !answer.Letter || answer.Letter->Id == letterId;
-    };
-    const auto answer = co_await m.Messages->SendAndReceiveAsync<GetLetterAnswer>(
-        New<GetLetterRequest>(letterId), end.Token(), isTheLetter);
+    const auto answer = co_await m.Messages->Ask(New<GetLetterRequest>(letterId), end.Token());
     MessageHelper::ThrowIfNotConfirmed<HVGetLetterException>(*answer);
     co_return answer->Letter;
 }

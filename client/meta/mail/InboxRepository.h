@@ -1,6 +1,5 @@
 #pragma once
 #include "core/tasks/Disposable.h"
-#include "core/tasks/Turns.h"
 #include "platform/reactive/Event.h"
 #include "platform/values/Containers.h"
 #include "shared/protocol/inbox/Letter.h"
@@ -63,7 +62,6 @@ class InboxRepository final : public IInitializable, public DisposableWithCts {
     /// As the player last saw the letters; the device remembers it.
     Map<Text, LetterReadStatusEnum> m_lettersStatus;
     bool m_isUpdating = false, m_isOutdated = false;
-    Turns m_fetching;
 };
 
 /// The first parameters of each report.

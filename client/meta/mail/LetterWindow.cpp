@@ -25,6 +25,8 @@ using enum LetterConsumeStatusEnum;
 
 constexpr int kMostPacks = 20;
 constexpr const char* kUsualButton = "Green";
+/// The buttons of a letter share its width.
+constexpr float kWidestButton = 420, kWidthOfLetter = 1140, kButtonsGap = 16;
 
 /// "[Lobby, Shop]"
 std::string ListOf(const std::vector<InboxButtonInfo>& buttons, std::string InboxButtonInfo::* member) {
@@ -53,6 +55,7 @@ void InboxLetterWindowUILayer::OnAsking(InboxLetterWindowView& view, const Ref<L
     view.Description->SetText(Resolve(letter->Description));
     view.CreateDate->SetText(GUIUtils::FormatDate(TimeUtils::HVToLocalTime(letter->CreateTime)));
     view.SetConsumeStatus(letter->ConsumeStatus);
+    view.Scroll->SetScrolled({0, 0});
     m_buttons.clear();
     if (HasReward(*letter)) {
         FillRewards(view, *letter);
@@ -111,9 +114,12 @@ void InboxLetterWindowUILayer::FillButtons(InboxLetterWindowView& view, const Le
                 {{CEParamNameS::ButtonInfo, button->ToString()}}, std::current_exception());
         }
     }
+    const float share = (kWidthOfLetter + kButtonsGap) / std::max<float>(1, std::ssize(shown)) - kButtonsGap;
     int index = 0;
     FillRow("Mail/Button", shown, view.ButtonsPool, *view.Buttons,
             [&](const Ref<LetterButtonInfo>& button, LetterButtonView& item) {
+                RectTransform& place = RectOf(item);
+                place.SetSizeDelta({std::min(share, kWidestButton), place.SizeDelta().y});
                 Live(item.Button().Caption())->SetText(Resolve(button->LabelName));
                 const std::string background = Resolve(button->BackgroundSpriteName);
                 item.Background().Sprite =

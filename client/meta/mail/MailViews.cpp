@@ -35,7 +35,8 @@ void InboxLetterWindowView::SetConsumeStatus(LetterConsumeStatusEnum status) con
     const bool hasReward = status != LetterConsumeStatusEnum::NONE;
     m_rewardRoot->SetActive(hasReward);
     const float space = hasReward ? m_letterWithRewardSpacing : m_letterWithoutRewardSpacing;
-    m_text->SetOffsets({m_text->OffsetMin().x, space}, m_text->OffsetMax());
+    RectTransform& text = RectOf(*Scroll);
+    text.SetOffsets({text.OffsetMin().x, space}, text.OffsetMax());
     GetRewardButton->SetInteractive(status == LetterConsumeStatusEnum::NOT_CONSUMED);
     Live(GetRewardButton->Caption())
         ->SetText(Localized(status == LetterConsumeStatusEnum::CONSUMED ? LocalizationStringIds::RECEIVED

@@ -54,6 +54,7 @@ class InboxLetterWindowView final : public OrderedWindowAbstract {
  public:
     TYPE_NAME("InboxLetterWindowView")
     Part<TextLabel> Caption{this, "Title"}, Description{this, "Description"}, CreateDate{this, "Date"};
+    Part<ScrollView> Scroll{this, "Text"};
     Part<UnseenRewardsCountView> Rewards{this, "Rewards"};
     Part<RectTransform> Buttons{this, "Buttons"};
     Part<UIButton> GetRewardButton{this, "Take"};
@@ -64,7 +65,6 @@ class InboxLetterWindowView final : public OrderedWindowAbstract {
 
  private:
     Part<SceneObject> m_rewardRoot{this, "Reward"};
-    Part<RectTransform> m_text{this, "Text"};
     /// Below the text.
     float m_letterWithRewardSpacing = 0, m_letterWithoutRewardSpacing = 0;
 };

@@ -8,6 +8,7 @@
 #include "client/net/messages/MessageDispatcher.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/tasks/TimerFactory.h"
+#include "core/tasks/Turns.h"
 #include "platform/device/Files.h"
 #include "shared/protocol/session/LoginMessages.h"
 
@@ -31,6 +32,7 @@ class DirectMessages final : public net::IServerMessagesService, public Disposab
         m_player->OnMessage = [this](const Ref<Message>& message) { m_onTheWay.push_back(message); };
         m_dispatcher.RegisterUnhandledMessageHandler({this, &DirectMessages::Ignore});
         Subscriptions += FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Input, [this] {
+            const auto answered = std::exchange(m_turnsTaken, {});
             for (const Ref<Message>& message : std::exchange(m_onTheWay, {})) m_dispatcher.Dispatch(*message);
         });
     }
@@ -73,13 +75,18 @@ class DirectMessages final : public net::IServerMessagesService, public Disposab
     }
     Task<Ref<Message>> SendAndReceive(Ref<Message> message, MessageFilter filter, CancellationToken token,
                                       Milliseconds timeout, Options options) override {
-        Send(*message);
-        return Receive(std::move(filter), std::move(token), timeout, options);
+        const Subscription blocking = m_blockUI->BlockUI({.Options = options});
+        co_return co_await SendNotMandatoryAndReceive(std::move(message), std::move(filter), std::move(token),
+                                                      timeout);
     }
     Task<Ref<Message>> SendNotMandatoryAndReceive(Ref<Message> message, MessageFilter filter,
                                                   CancellationToken token, Milliseconds timeout) override {
+        if (!filter.Accepts) {
+            const CancellationTokenSource linked = CancellationTokenSource::LinkedTo({Cts.Token(), token});
+            m_turnsTaken.push_back(co_await m_turns[&filter.Type].Take(linked.Token()));
+        }
         Send(*message);
-        return ReceiveNotMandatory(std::move(filter), std::move(token), timeout);
+        co_return co_await ReceiveNotMandatory(std::move(filter), std::move(token), timeout);
     }
 
     void Deliver(MessageFilter filter, std::function<Task<>(Message&)> handler,
@@ -102,6 +109,8 @@ class DirectMessages final : public net::IServerMessagesService, public Disposab
     const std::shared_ptr<IBlockUIService> m_blockUI;
     net::MessageDispatcher m_dispatcher;
     std::vector<Ref<Message>> m_onTheWay;
+    std::map<const RecordType*, Turns> m_turns;  // by the class of the answers
+    std::vector<Subscription> m_turnsTaken;      // until what is on the way has come
 };
 
 }  // namespace

@@ -10,6 +10,8 @@
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/queue/ReactiveRewardsStorage.h"
+#include "platform/scene/Scenes.h"
+#include "platform/ui/text/TextLabel.h"
 #include "server/game/GameServer.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/rewards/Products.h"
@@ -66,6 +68,14 @@ void TestMainScene::StartAtMainScreen(const std::function<void()>& prepare) {
     Expect("terms notice", [] { return IsInMain() && Find("Accept"); });
     while (Find("Accept")) Tap("Accept");  // the window may still be opening
     ExpectMainScreen();
+}
+
+std::vector<std::string> TestMainScene::ShownTexts() {
+    std::vector<std::string> texts;
+    for (const TextLabel* label : Scenes::Current().Active().GetComponents<TextLabel>()) {
+        if (label->IsActiveAndEnabled()) texts.push_back(label->ParsedText());
+    }
+    return texts;
 }
 
 void TestMainScene::OpenDarkArmy() {

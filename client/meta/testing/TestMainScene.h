@@ -25,6 +25,9 @@ class TestMainScene : public net::TestLogon {
         return *Client->Containers.Of(Client->Scenes.Active())->Resolve<T>();
     }
 
+    /// What stands on the screen.
+    static std::vector<std::string> ShownTexts();
+
     // These run until it is there, and throw TimeoutException where it does not come.
     void Expect(const char* what, const std::function<bool()>& condition, Seconds patience = kTestPatience);
     void ExpectMainScreen();

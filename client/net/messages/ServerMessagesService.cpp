@@ -132,8 +132,28 @@ class ServerMessagesService::Attempt : public EventListener {
     bool m_sawSessionEvent = false;
 };
 
+ServerMessagesService::ServerMessagesService(std::shared_ptr<ActiveNetworkConnector> connector,
+                                             std::shared_ptr<IConnectionMonitorService> connectionMonitor,
+                                             std::shared_ptr<IBlockUIService> blockUI)
+    : m_connector(std::move(connector)),
+      m_connectionMonitor(std::move(connectionMonitor)),
+      m_blockUI(std::move(blockUI)) {
+    Subscriptions += m_connector->Subscribe([this](const auto& active) {
+        // Another server knows nothing of what the one before was asked.
+        m_turns.clear();
+        CtsUtils::CancelDisposeAndSetAsNew(m_connection);
+        if (active) active->OnSessionEvent.Add(this, &ServerMessagesService::OnSessionEvent);
+    });
+}
+
 ServerMessagesService::~ServerMessagesService() {
     if (!IsDisposed()) Dispose();
+}
+
+/// Nothing is answered any more, and whoever waited for his turn would keep the dialog about it from being
+/// answered.
+void ServerMessagesService::OnSessionEvent(SessionEventType sessionEvent) {
+    if (sessionEvent == SessionEventType::SessionRestorationFailed) m_turns.clear();
 }
 
 Task<> ServerMessagesService::EnsureInitialized(CancellationToken token) {
@@ -176,11 +196,38 @@ Task<Ref<Message>> ServerMessagesService::InternalReceive(MessageFilter filter, 
     }
 }
 
+/// Answers are told apart only by their class, unless the caller knows his own. So requests for one class
+/// follow on each other.
+Task<Ref<Message>> ServerMessagesService::Exchange(Ref<Message> message, MessageFilter filter,
+                                                   CancellationToken token, Milliseconds timeout, Kind kind) {
+    Subscription turn;
+    if (!filter.Accepts) turn = co_await m_turns[&filter.Type].Take(token);
+    co_await EnsureInitialized(token);
+    InternalSend(message, kind);
+    try {
+        co_return co_await InternalReceive(filter, token, timeout);
+    } catch (const OperationCanceledException&) {
+        if (turn && token.IsCancellationRequested() && Connector() && !IsDisposed())
+            Forget(LetAnswerPass(filter, timeout, std::move(turn)));
+        throw;
+    }
+}
+
+Task<> ServerMessagesService::LetAnswerPass(MessageFilter filter, Milliseconds timeout,
+                                            [[maybe_unused]] Subscription turn) {
+    Attempt attempt(Connector(), *m_connectionMonitor, std::move(filter), timeout);
+    const CancellationTokenSource end =
+        CancellationTokenSource::LinkedTo({Cts.Token(), m_connection->Token()});
+    try {
+        co_await attempt.Run(timeout, end.Token());
+    } catch (const std::exception&) {  // it does not come, and nobody misses it
+    }
+}
+
 Task<Ref<Message>> ServerMessagesService::InternalSendAndReceive(Ref<Message> message, MessageFilter filter,
                                                                  CancellationToken token,
                                                                  Milliseconds timeout, Kind kind) {
-    InternalSend(message, kind);
-    Ref<Message> answer = co_await InternalReceive(filter, token, timeout);
+    Ref<Message> answer = co_await Exchange(message, filter, token, timeout, kind);
     const auto* const confirmation = dynamic_cast<const ConfirmationMessage*>(answer.get());
     if (!confirmation || confirmation->Status != ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE)
         co_return answer;
@@ -190,9 +237,7 @@ Task<Ref<Message>> ServerMessagesService::InternalSendAndReceive(Ref<Message> me
         filter.Type.Name);
     const CancellationTokenSource linked = CancellationTokenSource::LinkedTo({Cts.Token(), token});
     co_await Delay(kDelayOfUnavailable, linked.Token());
-    co_await EnsureInitialized(token);
-    InternalSend(message, kind);
-    co_return co_await InternalReceive(filter, token, timeout);
+    co_return co_await Exchange(message, filter, token, timeout, kind);
 }
 
 Subscription ServerMessagesService::BlockUI(Options options) {

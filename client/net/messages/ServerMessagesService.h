@@ -1,24 +1,27 @@
 #pragma once
+#include <map>
+
 #include "client/net/connector/Connector.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/services/ConnectionMonitor.h"
+#include "core/tasks/CtsUtils.h"
 #include "core/tasks/Disposable.h"
+#include "core/tasks/Turns.h"
 #include "platform/injection/Container.h"
 #include "platform/tasks/Task.h"
 #include "platform/values/Enum.h"
 
 namespace zarn::net {
 
+/// Requests for one class of answers follow on each other, unless a predicate tells whose answer it is: the
+/// server repeats no number. One that is cancelled before its turn is not sent.
 class ServerMessagesService : public IServerMessagesService, public DisposableWithCts {
  public:
     using Interfaces = Types<IServerMessagesService>;
 
     ServerMessagesService(std::shared_ptr<ActiveNetworkConnector> connector,
                           std::shared_ptr<IConnectionMonitorService> connectionMonitor,
-                          std::shared_ptr<IBlockUIService> blockUI)
-        : m_connector(std::move(connector)),
-          m_connectionMonitor(std::move(connectionMonitor)),
-          m_blockUI(std::move(blockUI)) {}
+                          std::shared_ptr<IBlockUIService> blockUI);
     ~ServerMessagesService() override;
 
     Task<> SendAsync(Ref<Message> message, CancellationToken token, Options options) override;
@@ -46,6 +49,11 @@ class ServerMessagesService : public IServerMessagesService, public DisposableWi
     void InternalSend(const Ref<Message>& message, Kind kind);
     /// A timeout of 0 is none.
     Task<Ref<Message>> InternalReceive(MessageFilter filter, CancellationToken token, Milliseconds timeout);
+    /// Sends the request when it is its turn.
+    Task<Ref<Message>> Exchange(Ref<Message> message, MessageFilter filter, CancellationToken token,
+                                Milliseconds timeout, Kind kind);
+    /// Holds the turn of a request that nobody waits for any more until its answer has come.
+    Task<> LetAnswerPass(MessageFilter filter, Milliseconds timeout, Subscription turn);
     Task<Ref<Message>> InternalSendAndReceive(Ref<Message> message, MessageFilter filter,
                                               CancellationToken token, Milliseconds timeout, Kind kind);
     Subscription BlockUI(Options options);
@@ -53,10 +61,13 @@ class ServerMessagesService : public IServerMessagesService, public DisposableWi
     [[noreturn]] void HandleMandatoryMessageException(const RecordType& messageType);
 
     std::shared_ptr<AbstractClientNetworkConnector> Connector() const { return m_connector->Value(); }
+    void OnSessionEvent(SessionEventType sessionEvent);
 
     std::shared_ptr<ActiveNetworkConnector> m_connector;
     std::shared_ptr<IConnectionMonitorService> m_connectionMonitor;
     std::shared_ptr<IBlockUIService> m_blockUI;
+    std::map<const RecordType*, Turns> m_turns;  // by the class of the answers
+    OptionalCts m_connection;                    // for as long as the connector stays the same
 };
 
 }  // namespace zarn::net

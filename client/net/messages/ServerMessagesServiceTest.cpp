@@ -43,6 +43,36 @@ TEST_F(ServerMessagesServiceTest, GivesTheAnswerAndHoldsTheWaitingWindowUntilThe
     EXPECT_EQ(Window->Count, 0);
 }
 
+TEST_F(ServerMessagesServiceTest, EveryRequestGetsItsOwnAnswer) {
+    std::vector<std::string> answers;
+    const Subscription listening = Client.Connection.Dispatcher().Subscribe<UniversalDebugAnswer>(
+        [&answers](UniversalDebugAnswer& answer) { answers.push_back(answer.Message.Str()); });
+    CancellationTokenSource first, third;
+    const auto ask = [this](const char* text, CancellationToken token = {}) {
+        return Messages->SendAndReceiveAsync<UniversalDebugAnswer>(Request(text), std::move(token));
+    };
+    const auto sent = ask("1", first.Token()), second = ask("2"), waiting = ask("3", third.Token()),
+               fourth = ask("4");
+    first.Cancel();
+    third.Cancel();
+    EXPECT_THROW(sent.Result(), OperationCanceledException);
+    EXPECT_THROW(waiting.Result(), OperationCanceledException);
+    EXPECT_EQ(RunToEnd(second)->Message, "2");
+    EXPECT_EQ(RunToEnd(fourth)->Message, "4");
+    EXPECT_THAT(answers, ElementsAre("1", "2", "4"));  // the third was never asked for
+}
+
+TEST_F(ServerMessagesServiceTest, NobodyWaitsForHisTurnWhenTheSessionIsLost) {
+    const auto task = Messages->SendAndReceiveAsync<UniversalDebugAnswer>(Request("silence"), {});
+    const auto next = Messages->SendAndReceiveAsync<UniversalDebugAnswer>(Request("next"), {});
+    EXPECT_EQ(Window->Count, 2);
+    Connector->OnSessionEvent.Raise(SessionEventType::SessionRestorationFailed);
+    RunFrame();
+    EXPECT_THROW(task.Result(), OperationCanceledException);
+    EXPECT_THROW(next.Result(), OperationCanceledException);
+    EXPECT_EQ(Window->Count, 0);
+}
+
 TEST_F(ServerMessagesServiceTest, AsksAgainWhenTheServiceWasUnavailable) {
     const auto task =
         Messages->SendNotMandatoryAndReceiveAsync<UniversalDebugAnswer>(Request("unavailable"), {});

@@ -1,7 +1,6 @@
 #include "server/battle/Outcome.h"
 #include "server/game/Clans.h"
 #include "server/game/GameServer.h"
-#include "server/game/Relations.h"
 #include "server/game/Rewards.h"
 #include "server/game/SocialProfiles.h"
 #include "shared/protocol/account/AccountMessages.h"
@@ -41,8 +40,8 @@ const AnswerTo<DeleteAccountRequest> kDelete([](Player& player, DeleteAccountReq
     }
     for (const FeatureParts& feature : Feature::All()) {
         if (feature.OnLeave) feature.OnLeave(server, id);
+        if (feature.OnDelete) feature.OnDelete(server, id);
     }
-    ForgetRelations(server, id);
     server.Kept.Remove<KeptAccount>(id);
     server.Afterwards([&server, client = player.shared_from_this()] {
         server.Matching.Cancel(*client);

@@ -183,6 +183,11 @@ const Feature kChat({
         [](GameServer& server, int accountId) {
             if (server.Kept.Find<KeptChat>(accountId)) server.Kept.Edit<KeptChat>(accountId).IsInRoom = false;
         },
+    .OnDelete =
+        [](GameServer& server, int accountId) {
+            server.Kept.Remove<KeptSupport>(accountId);
+            ForgetChatOf(server, accountId);
+        },
     .OnBeat =
         [](GameServer& server) {
             for (const int id : server.Kept.All<KeptSupport>()) {

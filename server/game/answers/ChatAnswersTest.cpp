@@ -3,6 +3,7 @@
 
 #include "core/testing/TestLog.h"
 #include "server/game/Chat.h"
+#include "server/game/Clans.h"
 #include "server/game/Residents.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/account/AccountMessages.h"
@@ -121,6 +122,39 @@ TEST_F(ChatAnswersTest, ARoomIsClosedToWhoeverDoesNotBelongThere) {
     const Client dora = m_server.Enter();
     EXPECT_TRUE(Ask(dora, New<DeleteAccountRequest>())->Confirm());
     EXPECT_EQ(Write(m_anna, Clan, "Where is Dora?"), 0) << "an account that is gone does not matter";
+}
+
+TEST_F(ChatAnswersTest, WhoeverJoinsAClanHasMissedNothing) {
+    GameServer& game = m_server.Game;
+    server::Clan clan = server::Clan::All(game).front();
+    game.Step([&] { clan.Add(m_ben->AccountId); });
+    Join(m_ben, Clan);
+    Write(m_ben, Clan, "Who wants to join us?");
+    game.Step([&] { clan.Add(m_anna->AccountId); });
+    game.BeginMainScene(*m_anna);
+    EXPECT_EQ(Unread(m_anna), 0);
+    Write(m_ben, Clan, "Welcome");
+    EXPECT_EQ(Unread(m_anna), 1);
+}
+
+TEST_F(ChatAnswersTest, ADeletedAccountTakesItsWordsAlong) {
+    const int annasId = m_anna->AccountId, bensId = m_ben->AccountId;
+    Join(m_anna, Private, bensId);
+    Write(m_anna, Private, "A secret");
+    Join(m_anna, Common);
+    Write(m_anna, Common, "Hello");
+    Join(m_ben, Common);
+    Write(m_ben, Common, "Who was that?");
+    EXPECT_TRUE(Ask(m_anna, New<DeleteAccountRequest>())->Confirm());
+    const auto posts = Join(m_ben, Common)->Posts;
+    EXPECT_EQ(posts[posts.Count() - 1]->Text, "Who was that?");
+    for (const Ref<ChatPost>& post : posts) EXPECT_NE(post->SenderAccountId, annasId);
+    EXPECT_FALSE(m_server.Game.Kept.Find<KeptChat>(annasId));
+    EXPECT_THAT(m_server.Game.Kept.Find<KeptChat>(bensId)->Partners, IsEmpty());
+    for (const int room : m_server.Game.Kept.All<KeptRoom>()) {
+        for (const KeptPost& post : m_server.Game.Kept.Find<KeptRoom>(room)->Posts)
+            EXPECT_NE(post.Text, "A secret");
+    }
 }
 
 TEST_F(ChatAnswersTest, OlderPostsComePageByPage) {

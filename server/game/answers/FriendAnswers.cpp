@@ -65,6 +65,7 @@ const Feature kFriends({
         [](GameServer& server, UserConfiguration& configuration) {
             configuration.FriendsConfiguration = FriendsOf(server, configuration.Account->Id);
         },
+    .OnDelete = &ForgetRelations,
     .OnBeat = &AnswerForResidents,
 });
 

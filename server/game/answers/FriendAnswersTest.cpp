@@ -105,6 +105,20 @@ TEST_F(FriendAnswersTest, ADayHasRoomForSoManyRequests) {
     EXPECT_EQ(Ask(m_anna, ADD_TO_FRIENDS_LIST, others.back()->AccountId), 0);
 }
 
+TEST_F(FriendAnswersTest, ARequestToWhomeverHasNoRoomLeftDoesNotCount) {
+    GameServer& game = m_server.Game;
+    game.Step([&] {
+        for (int i = 0; i < 50; ++i) {
+            const int id = game.Accounts.Register().Id;
+            ChangeRelation(game, id, m_bensId, ADD_TO_FRIENDS_LIST);
+            ChangeRelation(game, m_bensId, id, ACCEPT_FRIENDS_REQUEST);
+        }
+    });
+    for (int i = 0; i < 25; ++i)
+        EXPECT_EQ(Ask(m_anna, ADD_TO_FRIENDS_LIST, m_bensId), Answer::STATUS_ACCEPT_ACCOUNT_LIST_FULL);
+    EXPECT_EQ(Ask(m_anna, ADD_TO_FRIENDS_LIST, m_server.Enter()->AccountId), 0);
+}
+
 TEST_F(FriendAnswersTest, ResidentsAreFoundByNameAndAcceptRequests) {
     const auto found = m_anna->Ask(New<FindAccountsRequest>("SOLD"))->Accounts;
     ASSERT_EQ(found.Count(), 1);

@@ -115,7 +115,10 @@ const AnswerTo<BattleCardRequest> kCard([](Player& player, BattleCardRequest& re
     return New<BattleCardAnswer>(CardOf(player.Server, *battle));
 });
 
-const Feature kHistory({.Packs = {FeaturePackEffectEnum::Replays}});
+const Feature kHistory({
+    .Packs = {FeaturePackEffectEnum::Replays},
+    .OnDelete = [](GameServer& server, int accountId) { server.Kept.Remove<KeptHistory>(accountId); },
+});
 
 }  // namespace
 

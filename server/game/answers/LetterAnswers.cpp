@@ -1,5 +1,6 @@
 #include "server/game/GameServer.h"
 #include "server/game/Letters.h"
+#include "server/game/Rewards.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/inbox/InboxMessages.h"
 #include "shared/protocol/inbox/Letter.h"
@@ -84,6 +85,7 @@ const Feature kMail({
             configuration.InboxConfiguration = New<InboxConfiguration>(unread, 0);
         },
     .OnMainScene = [](Player& player) { player.Tell(New<InboxUpdateNotification>()); },
+    .OnDelete = [](GameServer& server, int accountId) { server.Kept.Remove<KeptLetters>(accountId); },
 });
 
 const AnswerTo<GetInboxRequest> kListLetters([](Player& player, GetInboxRequest&) {
@@ -111,8 +113,10 @@ const AnswerTo<ReadAllLettersRequest> kReadAllLetters([](Player& player, ReadAll
     return New<ReadAllLettersAnswer>();
 });
 
+/// What chance has a say in is settled first, so that the letter tells what the player has got.
 void GrantReward(Player& player, Letter& letter) {
     letter.ConsumeStatus = CONSUMED;
+    letter.Products = Settle(player.Server, player.Account(), *letter.Products);
     player.Purse().Grant(*letter.Products, fmt::format("letter/{}", letter.Id));
 }
 
@@ -142,7 +146,8 @@ const AnswerTo<GetAllLettersRewardRequest> kTakeAllLetterRewards([](Player& play
 void SendLetter(GameServer& server, int accountId, const Ref<Letter>& letter) {
     auto& mail = server.Kept.Edit<KeptLetters>(accountId);
     mail.Letters = LettersOf(server, accountId);
-    letter->Id = std::to_string(++mail.LastId);
+    // Clients remember what they have seen, also for the next account on the same device.
+    letter->Id = fmt::format("{}-{}", accountId, ++mail.LastId);
     letter->CreateTime = server.Calendar.Now();
     letter->ConsumeStatus = letter->Products ? NOT_CONSUMED : NONE;
     mail.Letters.insert(mail.Letters.begin(), letter);

@@ -194,6 +194,12 @@ void ChatListAdapter::UpdateViewsHolder(ViewsHolder& holder) {
     ViewOf(holder).Fill(m_rows[holder.ItemIndex].Item);
 }
 
+void ChatListAdapter::SetScrollEnabled(bool isEnabled) {
+    StopMovement();
+    Scroll().SetEnabled(isEnabled);
+    if (!isEnabled) m_isScrollDragging.SetValue(false);
+}
+
 void ChatListAdapter::OnBeginDrag() {
     RecyclingList::OnBeginDrag();
     m_isScrollDragging.SetValue(true);

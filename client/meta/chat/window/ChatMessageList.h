@@ -64,6 +64,8 @@ class ChatListAdapter final : public RecyclingList {
     /// The player has pulled the list down, far beyond its start.
     Event<> ScrolledToStart;
     IReadOnlyReactiveProperty<bool>& IsScrollDragging() const { return m_isScrollDragging; }
+    /// A list that stands still drops the finger that drags it.
+    void SetScrollEnabled(bool isEnabled);
 
     /// Shows the last one.
     void SetItems(std::vector<ChatMessageItem> items);

@@ -14,6 +14,8 @@ namespace {
 
 using Ids = LocalizationStringIds;
 
+ChatRoomData PrivateRoomWith(int accountId) { return ChatRoomData(ChatTypeEnum::Private, accountId); }
+
 }  // namespace
 
 void ChatPeopleController::OnOpen() {
@@ -33,14 +35,14 @@ void ChatPeopleController::Refill() {
     TaskUtils::HVForgetWithCancelling(FillAsync(ListToken()));
 }
 
-Task<> ChatPeopleController::AddAsync(int accountId, bool isFirst, CancellationToken token) {
+Task<> ChatPeopleController::AddAsync(int accountId, CancellationToken token) {
     const ChatUserPtr user = co_await m.Users->GetOrCreateChatUserAsync(accountId, token);
     token.ThrowIfCancellationRequested();
     if (Has(accountId)) co_return;
     Person person{.User = user};
     person.Following += user->IsOnline.Changes().Subscribe([this](bool) { Show(); });
     person.Following += user->Name.Changes().Subscribe([this](const Text&) { Show(); });
-    m_people.insert(isFirst ? m_people.begin() : m_people.end(), std::move(person));
+    m_people.insert(ComesFirst(accountId) ? m_people.begin() : m_people.end(), std::move(person));
     Show();
 }
 
@@ -70,8 +72,9 @@ void ChatPrivateRoomsListController::OnOpen() {
             if (IsListed() && room.ChatType == ChatTypeEnum::Private) action(room, values...);
         };
     };
-    WhileOpen += m.Rooms->OnChatRoomCreatedOrRestored.Subscribe(
-        whenListed([this](const ChatRoomData& room) { Add(room); }));
+    WhileOpen += m.Rooms->OnChatRoomCreatedOrRestored.Subscribe(whenListed([this](const ChatRoomData& room) {
+        TaskUtils::HVForgetWithCancelling(AddAsync(room.ReceiverAccountId, ListToken()));
+    }));
     WhileOpen += m.Rooms->OnChatRoomClosed.Subscribe(
         whenListed([this](const ChatRoomData& room) { Remove(room.ReceiverAccountId); }));
     WhileOpen += m.Rooms->OnUnreadMessagesCountChanged.Subscribe(
@@ -80,7 +83,7 @@ void ChatPrivateRoomsListController::OnOpen() {
         }));
     WhileOpen += m.Rooms->OnMessageAdded.Subscribe(
         whenListed([this](const ChatRoomData& room, const ChatMessagePtr& message) {
-            if (!message->IsPrev) MoveToTop(room.ReceiverAccountId);
+            if (!message->IsPrev) OnMessageAdded(room.ReceiverAccountId);
         }));
     WhileOpen += m.Rooms->CurrentChatRoom.Changes().Subscribe([this](const auto&) {
         if (IsListed()) Show();
@@ -92,21 +95,28 @@ Task<> ChatPrivateRoomsListController::FillAsync(CancellationToken token) {
     Set<int> partners{Present};
     for (const ChatRoomData& room : rooms) partners.Add(room.ReceiverAccountId);
     co_await m.Users->PrepareAsync(partners, token);
-    for (const ChatRoomData& room : rooms)
-        co_await AddAsync(room.ReceiverAccountId, m.Rooms->GetUnreadMessagesCount(room) > 0, token);
+    for (const ChatRoomData& room : rooms) {
+        m.Rooms->GetOrCreateChatRoom(room);  // one that was closed is back
+        co_await AddAsync(room.ReceiverAccountId, token);
+    }
 }
 
-void ChatPrivateRoomsListController::Add(const ChatRoomData& room) {
-    TaskUtils::HVForgetWithCancelling(
-        AddAsync(room.ReceiverAccountId, m.Rooms->GetUnreadMessagesCount(room) > 0, ListToken()));
+bool ChatPrivateRoomsListController::ComesFirst(int accountId) const {
+    return m.Rooms->LookUpUnreadMessagesCount(PrivateRoomWith(accountId)) > 0;
+}
+
+void ChatPrivateRoomsListController::OnMessageAdded(int partner) {
+    if (Has(partner)) return MoveToTop(partner);
+    HVLogger::Error("ChatPrivateRoomsListController.OnMessageAdded::Can't find room view!",
+                    {{CEParamNameI::RoomId, partner}});
 }
 
 void ChatPrivateRoomsListController::Show() {
     std::vector<ChatUserEntry> entries;
     for (const ChatUserPtr& user : People()) {
-        const ChatRoomData room(ChatTypeEnum::Private, user->Id);
+        const ChatRoomData room = PrivateRoomWith(user->Id);
         entries.push_back({.User = user,
-                           .Unread = m.Rooms->GetUnreadMessagesCount(room),
+                           .Unread = m.Rooms->LookUpUnreadMessagesCount(room),
                            .IsSelected = m.Rooms->IsCurrent(room),
                            .Press = [this, room] { EnterRoom(room); },
                            .Leave = [this, room] { m.Rooms->CloseChatRoom(room); }});
@@ -145,14 +155,15 @@ Task<> ChatUsersListController::FillAsync(CancellationToken token) {
     } else {
         for (const int id : m.Rooms->GetOrCreateChatRoom(room).Users) ids.Add(id);
     }
-    for (const int id : ids) co_await AddAsync(id, false, token);
+    co_await m.Users->PrepareAsync(ids, token);
+    for (const int id : ids) co_await AddAsync(id, token);
 }
 
 /// Who has left the clan may still have written in its room.
 Task<> ChatUsersListController::OnChatRoomUserAddedAsync(int accountId, CancellationToken token) {
     const bool isClan = Room().ChatType == ChatTypeEnum::Clan;
     if (isClan && m_clan && !co_await m_clan->IsChatUserInClan(accountId, token)) co_return;
-    if (accountId > 0) co_await AddAsync(accountId, false, token);
+    if (accountId > 0) co_await AddAsync(accountId, token);
 }
 
 void ChatUsersListController::Show() {

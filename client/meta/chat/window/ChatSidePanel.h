@@ -30,6 +30,8 @@ class ChatPeopleController : public ChatController {
     /// Lists those who are there already.
     virtual Task<> FillAsync(CancellationToken token) = 0;
     virtual void Show() = 0;
+    /// Whether somebody new goes to the top.
+    virtual bool ComesFirst(int /*accountId*/) const { return false; }
 
     void OnOpen() override;
     void OnClose() override { Clear(); }
@@ -41,7 +43,7 @@ class ChatPeopleController : public ChatController {
     CancellationToken ListToken() const { return m_filling->Token(); }
 
     bool Has(int accountId) const { return PlaceOf(accountId) != m_people.end(); }
-    Task<> AddAsync(int accountId, bool isFirst, CancellationToken token);
+    Task<> AddAsync(int accountId, CancellationToken token);
     void Remove(int accountId);
     void MoveToTop(int accountId);
     std::vector<ChatUserPtr> People() const;
@@ -74,7 +76,8 @@ class ChatPrivateRoomsListController final : public ChatPeopleController {
     void OnOpen() override;
     Task<> FillAsync(CancellationToken token) override;
     void Show() override;
-    void Add(const ChatRoomData& room);
+    bool ComesFirst(int accountId) const override;
+    void OnMessageAdded(int partner);
     void EnterRoom(const ChatRoomData& room) const;
 };
 

@@ -32,6 +32,11 @@ void ChatUILayer::OnOpening(ChatWindowView& view) {
     view.SetElementsInteractive(true);
     ShowRoom(*m_room);
     WhileOpen += m.Rooms->CurrentChatRoom.Subscribe([this](const auto& room) { OnRoomChanged(room); });
+    WhileOpen += m.Clan->ClanLeft.Subscribe([this, &view] {
+        const bool isThere = m_room && m_room->ChatType == ChatTypeEnum::Clan;
+        view.Tabs->SetTabActive(ChatWindowTabsUtils::kClanTab, false, false);
+        if (isThere) ShowRoom(ChatRoomData(ChatTypeEnum::National));
+    });
     WhileOpen += view.Tabs->ActiveTab().Changes().Subscribe([this](DynamicTab* tab) { OnTabSelected(tab); });
 
     const auto showLoading = [this, &view](bool) {

@@ -149,8 +149,7 @@ void ChatWindowView::SetNotificationCount(ChatTypeEnum chatType, int count) cons
 
 void ChatWindowView::SetLoadingMode(bool isLoading) const {
     m_loadingPanel->SetActive(isLoading);
-    Messages->StopMovement();
-    Messages->Scroll().SetEnabled(!isLoading);
+    Messages->SetScrollEnabled(!isLoading);
 }
 
 void ChatWindowView::SetElementsInteractive(bool isInteractive) {
