@@ -57,7 +57,7 @@ TEST_F(ChatRoadTest, TwoPlayersTalk) {
 }
 
 TEST_F(ChatRoadTest, ARoomThatDoesNotAnswerIsExplainedAndEndsInANewLogon) {
-    ExpectedErrors = testing::HasSubstr("MessageClass=ChatJoinAnswer");
+    ExpectedErrors = testing::HasSubstr("messageClass=ChatJoinAnswer");
     StartAtMainScreen();
     const std::string session = ClientContext::SessionId();
     Interfere({.OnMessage = [](server::Connection& connection, Message& message) {

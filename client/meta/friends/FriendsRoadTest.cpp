@@ -1,7 +1,8 @@
 #include "client/app/config/ClientContext.h"
+#include "client/gui/layers/ViewLoader.h"
 #include "client/meta/chat/ChatRoomRepository.h"
+#include "client/meta/chat/window/ChatWindowView.h"
 #include "client/meta/testing/TestMainScene.h"
-#include "platform/ui/controls/InputField.h"
 #include "server/game/GameServer.h"
 #include "server/game/Relations.h"
 #include "server/testing/PlainClient.h"
@@ -62,13 +63,15 @@ TEST_F(FriendsRoadTest, TwoPlayersMeetTalkAndPart) {
     join->ChatType = ChatTypeEnum::Private;
     join->AccountId = ownId;
     EXPECT_TRUE(other->Main.Ask<ChatJoinAnswer>(join)->Confirm());
-    Find("Input")->GetComponent<InputField>()->SetText("Well met");
+    Get<ViewLoader<chat::ChatWindowView>>().GetOrLoadWindow().Input->InputField->SetText("Well met");
     Settle();
     Press("Send");
     EXPECT_EQ(other->Main.Await<ChatPostNotification>()->Post->Text, "Well met");
 
     other.reset();
-    Press("Close");
+    Client->Input.KeyDown(Key::Escape);
+    Settle();
+    Client->Input.KeyUp(Key::Escape);
     ExpectText("Online: 0/1");
     Press("Ignore");
     Press("button_action");
