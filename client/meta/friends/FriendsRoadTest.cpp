@@ -9,6 +9,7 @@
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/chat/ChatMessages.h"
 #include "shared/protocol/friends/FriendMessages.h"
+#include "shared/protocol/session/PingMessages.h"
 
 namespace zarn::friends {
 namespace {
@@ -24,9 +25,11 @@ class FriendsRoadTest : public TestMainScene {
     void ExpectText(const char* text) {
         Expect(text, [text] { return std::ranges::count(ShownTexts(), text) > 0; });
     }
-    /// Logs another player in, who asks this one to be a friend. Gives the id of the account.
+    /// Another player comes to the main screen, and asks this one to be a friend. Gives the id of the
+    /// account.
     int Befriend(server::PlainClient& other) {
         EXPECT_EQ(other.LogIn(), 0);
+        EXPECT_TRUE(other.Main.Ask<ReadyToActAnswer>(New<ReadyToActRequest>())->Confirm());
         const auto request = New<FriendRelationRequest>();
         request->AccountId = ClientContext::AccountId();
         request->FriendsRequestType = FriendsRequestTypeEnum::ADD_TO_FRIENDS_LIST;
@@ -76,7 +79,8 @@ TEST_F(FriendsRoadTest, TwoPlayersMeetTalkAndPart) {
     Press("Ignore");
     Press("button_action");
     Expect("end of the friendship", [&] { return RelationOf(otherId, ownId) == FriendRelationEnum::NONE; });
-    EXPECT_THAT(Get<chat::ChatRoomRepository>().GetAllNonIgnoredPrivateRooms(), testing::IsEmpty());
+    Expect("end of the conversation",
+           [this] { return Get<chat::ChatRoomRepository>().GetAllNonIgnoredPrivateRooms().empty(); });
     ExpectText("You have no friends yet. Find players by their names under \"Search\".");
 }
 

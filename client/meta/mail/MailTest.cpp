@@ -165,6 +165,30 @@ TEST_F(MailTest, TheListFollowsWhatHappensToTheLetters) {
     EXPECT_EQ(Unread(), 1);
 }
 
+TEST_F(MailTest, ALetterOpensAtItsBeginningAndHasRoomForItsButtons) {
+    Start();
+    const auto letter = MakeLetter("News");
+    for (int i = 0; i < 40; ++i) letter->Description = letter->Description.Str() + "\nMuch has happened.";
+    for (const char* label : {"To the academy", "Read the guide", "Tell me more"}) {
+        const auto button = letter->ButtonsInfo.Add(New<LetterButtonInfo>());
+        button->Url = "Url;https://zarn.invalid/news";
+        button->LabelName = label;
+    }
+    Send(letter);
+    OpenList();
+    Read("News");
+    const InboxLetterWindowView& view = Get<ViewLoader<InboxLetterWindowView>>().GetOrLoadWindow();
+    ASSERT_GT(view.Scroll->Range().y, 100);
+    view.Scroll->SetScrolled(view.Scroll->Range());
+    Wait(0.1);
+    PressBack();
+    Wait(0.5);
+    Read("News");
+    EXPECT_EQ(view.Scroll->Scrolled().y, 0);
+    EXPECT_LE(view.Buttons->Size().x, RectOf(*view.Scroll).Size().x);
+    LookAt("letter-long");
+}
+
 TEST_F(MailTest, AButtonThatLeadsNowhereIsLeftOut) {
     Start();
     const auto letter = MakeLetter("News");
