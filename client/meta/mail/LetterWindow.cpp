@@ -116,26 +116,25 @@ void InboxLetterWindowUILayer::FillButtons(InboxLetterWindowView& view, const Le
     }
     const float share = (kWidthOfLetter + kButtonsGap) / std::max<float>(1, std::ssize(shown)) - kButtonsGap;
     int index = 0;
-    FillRow("Mail/Button", shown, view.ButtonsPool, *view.Buttons,
-            [&](const Ref<LetterButtonInfo>& button, LetterButtonView& item) {
-                RectTransform& place = RectOf(item);
-                place.SetSizeDelta({std::min(share, kWidestButton), place.SizeDelta().y});
-                Live(item.Button().Caption())->SetText(Resolve(button->LabelName));
-                const std::string background = Resolve(button->BackgroundSpriteName);
-                item.Background().Sprite =
-                    m.Sprites->GetSprite(background.empty() ? kUsualButton : background);
-                item.Icon->Object().SetActive(!button->SpriteName.IsEmpty());
-                if (!button->SpriteName.IsEmpty())
-                    item.Icon->Sprite = m.Sprites->GetSprite(Resolve(button->SpriteName));
-                WhileOpen += item.Button().OnSinglePressEvent.Subscribe([this, info = m_buttons[index++]] {
-                    ParamsPairList report = ReportOf(m_letter->Id, InboxStateEnum::Clicked,
-                                                     m_letter->IsSilent, m_letter->Category);
-                    report.Add(CEParamNameS::InboxButtonId, info.ButtonId);
-                    report.Add(CEParamNameS::InboxButtonType, info.ButtonType);
-                    m.Events->SendCommonEvent(ClientEventName::Inbox, report);
-                    m.GoTo->GoToLocationAsync(info.LocationData);
-                });
+    FillRow(
+        "Mail/Button", shown, view.ButtonsPool, *view.Buttons,
+        [&](const Ref<LetterButtonInfo>& button, LetterButtonView& item) {
+            RectTransform& place = RectOf(item);
+            place.SetSizeDelta({std::min(share, kWidestButton), place.SizeDelta().y});
+            Live(item.Button().Caption())->SetText(Resolve(button->LabelName));
+            const std::string background = Resolve(button->BackgroundSpriteName);
+            item.Background().Sprite = m.Sprites->GetSprite(background.empty() ? kUsualButton : background);
+            item.SetIcon(button->SpriteName.IsEmpty() ? nullptr
+                                                      : m.Sprites->GetSprite(Resolve(button->SpriteName)));
+            WhileOpen += item.Button().OnSinglePressEvent.Subscribe([this, info = m_buttons[index++]] {
+                ParamsPairList report =
+                    ReportOf(m_letter->Id, InboxStateEnum::Clicked, m_letter->IsSilent, m_letter->Category);
+                report.Add(CEParamNameS::InboxButtonId, info.ButtonId);
+                report.Add(CEParamNameS::InboxButtonType, info.ButtonType);
+                m.Events->SendCommonEvent(ClientEventName::Inbox, report);
+                m.GoTo->GoToLocationAsync(info.LocationData);
             });
+        });
 }
 
 InboxButtonInfo InboxLetterWindowUILayer::GetFilledLetterButtonInfo(const LetterButtonInfo& button) const {

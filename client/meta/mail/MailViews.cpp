@@ -8,6 +8,8 @@
 namespace zarn::mail {
 namespace {
 
+constexpr float kIconGap = 8;
+
 const TemplateClass<LetterItemView> kLetterItem;
 const TemplateClass<InboxListWindowView> kListWindow;
 const TemplateClass<LetterButtonView> kLetterButton;
@@ -29,6 +31,15 @@ void LetterItemView::SetStatus(const LetterInfo& letter) const {
     m_important->SetActive(letter.Category == LetterCategoryEnum::IMPORTANT);
     m_reward->SetActive(letter.ConsumeStatus == LetterConsumeStatusEnum::NOT_CONSUMED);
     m_takenReward->SetActive(letter.ConsumeStatus == LetterConsumeStatusEnum::CONSUMED);
+}
+
+void LetterButtonView::SetIcon(std::shared_ptr<const Sprite> icon) const {
+    RectTransform& caption = RectOf(*Button().Caption());
+    const Vector2 end = caption.OffsetMax();
+    const float left = icon ? RectOf(*m_icon).OffsetMax().x + kIconGap : -end.x;
+    caption.SetOffsets({left, caption.OffsetMin().y}, end);
+    m_icon->Object().SetActive(icon != nullptr);
+    m_icon->Sprite = std::move(icon);
 }
 
 void InboxLetterWindowView::SetConsumeStatus(LetterConsumeStatusEnum status) const {

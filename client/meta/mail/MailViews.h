@@ -44,10 +44,14 @@ class InboxListWindowView final : public OrderedWindowAbstract {
 class LetterButtonView final : public UIElement {
  public:
     TYPE_NAME("LetterButtonView")
-    Part<Image> Icon{this, "ButtonIcon"};
 
     UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }
     Image& Background() const { return *Live(Object().GetComponent<Image>()); }
+    /// Without one, which is null, the caption has all of the button.
+    void SetIcon(std::shared_ptr<const Sprite> icon) const;
+
+ private:
+    Part<Image> m_icon{this, "ButtonIcon"};
 };
 
 class InboxLetterWindowView final : public OrderedWindowAbstract {
