@@ -75,8 +75,13 @@ void OpenScriptTool(Platform& platform, std::string_view name) {
         AddTypesOf(faction, server::Content::Standard().Rules().BuildingTypes, names);
         return names;
     };
-    edited->Save = [battle, script = edited->Script,
-                    file = platform.Application.DataFolder / "scripts" / fmt::format("{}.json", name)] {
+    const std::filesystem::path file =
+        platform.Application.DataFolder / "scripts" / fmt::format("{}.json", name);
+    if (std::filesystem::exists(file)) {
+        edited->SavedIn = file.string();
+        edited->Script->Commands = mission.ReadSaved(edited->SavedIn);
+    }
+    edited->Save = [battle, script = edited->Script, file] {
         WriteFile(file, battle->Mission.WriteWith(script->Commands).dump(4) + "\n");
         return file.string();
     };

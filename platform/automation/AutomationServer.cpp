@@ -10,6 +10,7 @@
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/Waits.h"
 #include "platform/ui/UiTree.h"
+#include "platform/ui/controls/InputField.h"
 #include "platform/ui/text/TextLabel.h"
 #include "platform/values/ParseNumber.h"
 #include "platform/window/Screen.h"
@@ -19,7 +20,7 @@ namespace {
 
 constexpr const char* kLoopback = "127.0.0.1";
 constexpr const char* kVersion = "1";
-constexpr int kBadRequest = 400;
+constexpr int kBadRequest = 400, kForbidden = 403;
 constexpr int kFinger = 0;
 constexpr int kFramesOfTap = 2, kFramesOfSwipe = 15;
 
@@ -101,6 +102,12 @@ AutomationServer::AutomationServer(int port)
     : m_server(std::make_unique<httplib::Server>()), m_port(Listen(*m_server, port)) {
     if (m_port < 0) throw IOException(fmt::format("The port {} is taken", port));
     m_server->set_keep_alive_max_count(1);  // a connection that waits would hold up the end
+    // The pages that a browser of this machine shows may reach loopback, too. They name their origin.
+    m_server->set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+        if (!request.has_header("Origin")) return httplib::Server::HandlerResponse::Unhandled;
+        response.status = kForbidden;
+        return httplib::Server::HandlerResponse::Handled;
+    });
     AddCommandsOfTheScreen();
 }
 
@@ -126,6 +133,8 @@ void AutomationServer::AddCommandsOfTheScreen() {
     Add("findObject", 1, [this](const Arguments& path) { return IdOf(FindByPath(path[0])); });
     Add("getText", 1, [this](const Arguments& id) {
         const SceneObject* const object = Find(id[0]);
+        if (const auto* input = object ? object->GetComponent<InputField>() : nullptr)
+            return input->GetText();
         const TextLabel* const label = object ? object->GetComponentInChildren<TextLabel>() : nullptr;
         return label ? label->ParsedText() : std::string(kNotFound);
     });

@@ -68,6 +68,17 @@ TEST_F(AutomationTest, WhatIsWrongWithARequestIsItsAnswer) {
     EXPECT_EQ(Ask("getText", "-1"), "error:notFound");
 }
 
+TEST_F(AutomationTest, PagesOfABrowserPressNothing) {
+    const auto transfer =
+        m_http.Send({.Url = fmt::format("http://127.0.0.1:{}/getServerVersion", m_server.Port()),
+                     .Method = "POST",
+                     .Headers = {{"Origin", "https://example.invalid"}},
+                     .Body = ""});
+    EXPECT_TRUE(RunFramesUntil(m_loop, [&] { return transfer->IsDone(); }));
+    EXPECT_EQ(transfer->Response().Body, "");
+    EXPECT_EQ(transfer->Response().Status, 403);
+}
+
 TEST_F(AutomationTest, ErrorsGoAlongWithTheAnswer) {
     m_server.ErrorsToSend = [](const std::string& command) { return command == "findObject" ? "[1]" : ""; };
     Ask("findObject", "//Nothing");

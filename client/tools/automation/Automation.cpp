@@ -45,8 +45,8 @@ float NumberOf(const std::string& text) {
 std::string TryGetBattleCellScreenCoordinates(float x, float y) {
     if (!IsInBattle()) return AutomationCustomErrors::ERROR_WRONG_SCENE;
     const Vector2 place = view::BattleMap3DUtils::LogicPixelToWorldPoint({x, y});
-    if (!view::Entities().Map.Rect().Contains(RoundToEven(std::floor(place.x)),
-                                              RoundToEven(std::floor(place.y))))
+    const RectI cells = view::Entities().Map.Rect();
+    if (!Rect(0, 0, cells.Width(), cells.Height()).Contains(place))
         return AutomationCustomErrors::ERROR_PIXEL_IS_OUT_OF_MAP;
 
     const Vector3 world = view::BattleSurfaceUtils::GetPointOnSurfaceFast({place.x, 0, place.y});

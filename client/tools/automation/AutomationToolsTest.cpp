@@ -95,6 +95,7 @@ TEST_F(TestableObjectsTest, TestsFindWhatIsMarkedWhereverItStands) {
     }})");
     EXPECT_EQ(FindTestableObject("ToBattle"), Find("Play"));
     EXPECT_EQ(FindTestableObject("Price"), Find("Gems"));
+    EXPECT_EQ(FindTestableObject("Prices"), Find("Row"));
     EXPECT_EQ(FindTestableObject("Nothing"), nullptr);
     const JSON paths = JSON::parse(GetPathsDictionaryAsJson());
     EXPECT_EQ(paths["ToBattle"].size(), 1);

@@ -57,22 +57,19 @@ void ZarnCustomErrorProvider::ValidateConfig() {
                                         [](const auto& error) { return Trim(error.Text).empty(); })) {
         m_config = nullptr;
         HVLogger::Error(
-            "HVCustomErrorProvider.ValidateConfig::One of text error in DoNotFailTestsErrors is empty. This "
-            "is "
-            "not permissible");
+            "HVCustomErrorProvider.ValidateConfig::One of text error in DoNotFailTestsErrors is empty. "
+            "This is not permissible");
     } else if (m_config && HasBlank(m_config->FailTestsIfLogContains)) {
         m_config = nullptr;
         HVLogger::Error(
             "HVCustomErrorProvider.ValidateConfig::One of text log message in FailTestsIfLogContains is "
-            "empty. "
-            "This is not permissible");
+            "empty. This is not permissible");
     }
     if (m_sendingErrorsConfig && HasBlank(m_sendingErrorsConfig->CompleteIgnoreErrors)) {
         m_sendingErrorsConfig = nullptr;
         HVLogger::Error(
             "ZarnCustomErrorProvider.ValidateConfig::One of text error in CompleteIgnoreErrors is empty. "
-            "This "
-            "is not permissible");
+            "This is not permissible");
     }
 }
 

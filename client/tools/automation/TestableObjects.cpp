@@ -25,17 +25,20 @@ struct Marked {
 /// In the order of the screen.
 std::vector<Marked> MarkedObjects() {
     std::vector<Marked> found;
-    for (const auto& scene : Scenes::Current().Loaded()) {
-        for (const auto* marked : scene->GetComponents<TestableObjectComponent>())
+    const auto addFrom = [&found](const Scene& scene) {
+        for (const auto* marked : scene.GetComponents<TestableObjectComponent>())
             found.push_back({marked->ID, &marked->Object()});
-        for (const auto* list : scene->GetComponents<TestableObjectsList>()) {
+        for (const auto* list : scene.GetComponents<TestableObjectsList>()) {
+            found.push_back({list->ID, &list->Object()});
             for (const auto& [id, objects] : list->List) {
                 for (const Live<SceneObject>& object : objects) {
                     if (object && object->IsActive()) found.push_back({id, object.Get()});
                 }
             }
         }
-    }
+    };
+    addFrom(Scenes::Current().Survivors());
+    for (const auto& scene : Scenes::Current().Loaded()) addFrom(*scene);
     return found;
 }
 

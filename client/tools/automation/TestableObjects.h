@@ -24,7 +24,7 @@ class TestableObjectComponent final : public Component {
     void DataParts(DataFields& data);
 };
 
-/// Does the same for several objects of one template, which may share an id:
+/// Does the same for several objects of one template, which may share an id, and for its own:
 ///
 ///     "TestableObjectsList": {"ID": "Shop", "List": {"Buy": ["./BuyButton"], "Prices": ["./Price1",
 ///     "./Price2"]}}

@@ -285,8 +285,7 @@ std::string_view FormFor(const CommandKind& kind, const GAICommand& command) {
         switch (static_cast<GUIBattleDialogType>(dialog->Type)) {
             case GUIBattleDialogType::InformationFeed:
                 return "T: <Type:DialogType>, StrId: <StringId>, C: <Color:FeedColor>, I: <Icon:FeedIcon>, "
-                       "F: "
-                       "[<Flags:DialogFlags>]";
+                       "F: [<Flags:DialogFlags>]";
             case GUIBattleDialogType::PopupDialog:
                 return "T: <Type:DialogType>, StrId: <StringId>, HId: <HeaderId>";
             default:

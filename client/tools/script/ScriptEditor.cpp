@@ -5,6 +5,7 @@
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/lists/ChoiceWindow.h"
 #include "client/gui/lists/FillRow.h"
+#include "client/gui/windows/DialogWindowUIService.h"
 #include "client/tools/script/CommandList.h"
 #include "client/tools/script/GAICommandComponent.h"
 #include "client/tools/script/GAIEditorHelper.h"
@@ -58,7 +59,10 @@ std::vector<Point2I> WayOf(const GAICommand& command) {
 class GAIEditorView final : public View {
  public:
     TYPE_NAME("GAIEditorView")
-    void Construct(std::shared_ptr<EditedScript> script) { m_script = std::move(script); }
+    void Construct(std::shared_ptr<EditedScript> script, std::shared_ptr<IDialogWindowUIService> dialogs) {
+        m_script = std::move(script);
+        m_dialogs = std::move(dialogs);
+    }
 
  private:
     Part<TextLabel> m_title{this, "Title"}, m_status{this, "Status"}, m_hint{this, "Hint"};
@@ -87,15 +91,17 @@ class GAIEditorView final : public View {
             {*m_remove, &GAIEditorView::Remove},     {*m_earlier, &GAIEditorView::MoveEarlier},
             {*m_later, &GAIEditorView::MoveLater},   {*m_apply, &GAIEditorView::Apply},
             {*m_validate, &GAIEditorView::Validate}, {*m_save, &GAIEditorView::Save},
-            {*m_play, &GAIEditorView::Play},         {*m_types, &GAIEditorView::OpenTypes}};
+            {*m_play, &GAIEditorView::Play},         {*m_types, &GAIEditorView::OpenTypes},
+            {*m_back, &GAIEditorView::Leave}};
         for (const auto& [button, action] : buttons) button.OnSinglePressEvent.Add(this, action);
-        m_back->OnSinglePressEvent.Add(this, [] { Application::Current().Quit(); });
         m_menu->SetActive(false);
         ShowSides();
         Show();
         Choose(Chosen());
         ScrollToChosen();
-        m_status->SetText(fmt::format("{} commands", m_components.size()));
+        const bool isSaved = !m_script->SavedIn.empty() && !m_script->HasChanges;
+        m_status->SetText(fmt::format("{} commands{}", m_components.size(),
+                                      isSaved ? ", as saved in " + m_script->SavedIn : ""));
     }
 
     List<Ref<GAICommand>>& Commands() const { return m_script->Script->Commands; }
@@ -136,7 +142,8 @@ class GAIEditorView final : public View {
         // A row outlives no scene, and so not this view.
         const auto component = [this, &row]() -> GAICommandComponent& { return m_components[row.Index]; };
         Live(row.Object().GetComponent<UIButton>())->OnSinglePressEvent.Add(this, [this, &row] {
-            Choose(row.Index);
+            // The chosen one's own row takes back what is typed.
+            if (row.Index == Chosen() || TakeTyped()) Choose(row.Index);
         });
         row.GroupButton->OnSinglePressEvent.Add(this, [this, component] {
             auto& group = static_cast<GAICommandGroupSetBegin&>(*component().Command);
@@ -145,13 +152,19 @@ class GAIEditorView final : public View {
         });
         const auto listen = [this](UIToggle& toggle, std::function<void(bool)> change) {
             toggle.OnToggleChanged.Add(this, [this, change = std::move(change)](UIToggle&, bool isOn) {
-                change(isOn);
+                if (TakeTyped()) {
+                    change(isOn);
+                    m_script->HasChanges = true;
+                    ShowStep();
+                }
                 Show();
-                ShowStep();
             });
         };
         listen(*row.Enabled, [component](bool isOn) { component().SetCommandEnabled(isOn); });
-        listen(*row.Drawn, [component](bool isOn) { component().NeedDraw = isOn; });
+        row.Drawn->OnToggleChanged.Add(this, [this, component](UIToggle&, bool isOn) {
+            component().NeedDraw = isOn;
+            ShowMarks();
+        });
         const std::vector<UIToggle*> toggles = row.Switches();
         for (std::size_t i = 0; i < toggles.size(); ++i) {
             listen(*toggles[i],
@@ -192,18 +205,20 @@ class GAIEditorView final : public View {
         ShowStep();
     }
 
-    /// The next command that has something to do with that cell.
+    /// Who writes a step only wants to know the cell.
     void ChooseAt(Point2I cell) {
+        if (!IsTyped()) ChooseNextAt(cell);
+        m_status->SetText(fmt::format("Cell {}; {}", cell.X, cell.Y));
+    }
+    void ChooseNextAt(Point2I cell) {
         const int count = static_cast<int>(m_components.size());
         for (int step = 1; step <= count; ++step) {
             const int index = (Chosen() + step) % count;
             const std::optional<RectI> place = m_components[index].Place();
             if (!place || !place->Contains(cell.X, cell.Y)) continue;
             Choose(index);
-            ScrollToChosen();
-            break;
+            return ScrollToChosen();
         }
-        m_status->SetText(fmt::format("Cell {}; {}", cell.X, cell.Y));
     }
 
     void ScrollToChosen() const {
@@ -212,9 +227,10 @@ class GAIEditorView final : public View {
             m_list->ScrollTo(static_cast<int>(place - m_shown.begin()), kMiddle, kMiddle);
     }
 
-    void ShowStep() const {
+    void ShowStep() {
         const GAICommand* command = HasChosen() ? m_components[Chosen()].Command.get() : nullptr;
         m_step->SetTextWithoutNotify(command ? m_script->Write(*command) : "");
+        m_shownStep = m_step->GetText();
         m_hint->SetText(command ? Explain(*command) : "");
         for (std::size_t i = 0; i < m_sideItems.size(); ++i)
             m_sideItems[i]->Chosen->SetActive(command && command->SideId == Sides()[i]->SideId);
@@ -233,33 +249,39 @@ class GAIEditorView final : public View {
                 });
     }
     void GiveTo(int sideId) {
-        if (!HasChosen()) return;
+        if (!HasChosen() || !TakeTyped()) return;
         m_components[Chosen()].Command->SideId = sideId;
-        Choose(Chosen());
+        ChooseChanged(Chosen());
     }
 
     /// What is wrong is shown instead of what the action says.
-    void Try(const std::function<std::string()>& action) {
-        std::string result;
+    bool Try(const std::function<std::string()>& action) {
         try {
-            result = action();
+            m_status->SetText(EscapeTags(action()));
+            return true;
         } catch (const std::exception& fault) {
-            result = fault.what();
+            m_status->SetText(EscapeTags(fault.what()));
+            return false;
         }
-        m_status->SetText(EscapeTags(result));
     }
 
-    /// What is typed becomes the chosen command.
-    void Apply() {
-        if (!HasChosen()) return;
-        Try([this] {
+    bool IsTyped() const { return HasChosen() && m_step->GetText() != m_shownStep; }
+    /// What is typed becomes the chosen command. False where it cannot.
+    bool TakeTyped() {
+        return !IsTyped() || Try([this] {
             const Ref<GAICommand> command = m_script->Read(m_step->GetText());
             m_findings.erase(Commands()[Chosen()].get());
             Commands()[Chosen()] = command;
             m_components[Chosen()] = GAICommandComponent(command);
-            Choose(Chosen());
+            ChooseChanged(Chosen());
             return "Changed";
         });
+    }
+    void Apply() { TakeTyped(); }
+
+    void ChooseChanged(int index) {
+        m_script->HasChanges = true;
+        Choose(index);
     }
 
     void OpenMenu(std::string_view title, const std::vector<std::string>& names,
@@ -291,17 +313,20 @@ class GAIEditorView final : public View {
         const auto types = m_script->TypesOf(m_components[Chosen()].Command->SideId);
         std::vector<std::string> names;
         for (const auto& [id, name] : types) names.push_back(fmt::format("{} - {}", id, name));
-        OpenMenu("Units and buildings", names,
-                 [this, types](int index) { m_step->OnTyped(fmt::format("\"{}\"", types[index].Name)); });
+        OpenMenu("Units and buildings", names, [this, types](int index) {
+            m_step->OnTyped(fmt::format("\"{}\"", types[index].Name));
+            m_step->Activate();
+        });
     }
 
     /// Behind the chosen one, at the chosen cell.
     void Add(const CommandKind& kind) {
+        if (!TakeTyped()) return;
         const int index = m_components.empty() ? 0 : Chosen() + 1;
         const Ref<GAICommand> command = InitiateDefault(kind, m_map->Cell);
         Commands().Insert(index, command);
         m_components.emplace(m_components.begin() + index, command);
-        Choose(index);
+        ChooseChanged(index);
         ScrollToChosen();
     }
     void Remove() {
@@ -309,16 +334,16 @@ class GAIEditorView final : public View {
         m_findings.erase(Commands()[Chosen()].get());
         Commands().RemoveAt(Chosen());
         m_components.erase(m_components.begin() + Chosen());
-        Choose(Chosen());
+        ChooseChanged(Chosen());
     }
     void MoveEarlier() { MoveBy(-1); }
     void MoveLater() { MoveBy(1); }
     void MoveBy(int places) {
         const int target = Chosen() + places;
-        if (!HasChosen() || target < 0 || target >= std::ssize(m_components)) return;
+        if (target < 0 || target >= std::ssize(m_components) || !TakeTyped()) return;
         std::swap(Commands()[Chosen()], Commands()[target]);
         std::swap(m_components[Chosen()], m_components[target]);
-        Choose(target);
+        ChooseChanged(target);
         ScrollToChosen();
     }
 
@@ -335,18 +360,31 @@ class GAIEditorView final : public View {
     }
 
     void Save() {
-        Try([this] { return "Saved in " + m_script->Save(); });
+        if (!TakeTyped()) return;
+        Try([this] {
+            m_script->SavedIn = m_script->Save();
+            m_script->HasChanges = false;
+            return "Saved in " + m_script->SavedIn;
+        });
     }
     void Play() {
+        if (!TakeTyped()) return;
         Try([this] {
             m_script->Play();
             return "";
         });
     }
+    void Leave() {
+        const auto quit = [] { Application::Current().Quit(); };
+        if (!m_script->HasChanges && !IsTyped()) return quit();
+        m_dialogs->ShowConfirmation("Leave without saving?", quit);
+    }
 
     static constexpr float kMiddle = 0.5f;
 
     std::shared_ptr<EditedScript> m_script;
+    std::shared_ptr<IDialogWindowUIService> m_dialogs;
+    std::string m_shownStep;  // as it was before its author typed
     NotCopied<std::vector<GAICommandComponent>> m_components;
     std::vector<int> m_shown;  // by their places in the list
     std::map<const GAICommand*, std::string> m_findings;

@@ -22,6 +22,8 @@ struct EditedScript {
     std::shared_ptr<const Picture> Map;  // from above, with the first row at its bottom
     Point2I MapSize;                     // in cells
     int Chosen = 0;                      // the command at which its author works
+    std::string SavedIn;                 // a file; empty while it only stands in the content
+    bool HasChanges = false;             // since it was opened or saved
 
     /// A command as a step of the mission's file, and back. Reading throws what is wrong.
     std::function<std::string(const GAICommand&)> Write;

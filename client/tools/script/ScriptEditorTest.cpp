@@ -75,6 +75,7 @@ TEST_F(ScriptEditorTest, AnAuthorAddsMovesAndChangesCommands) {
     Tap("Types");
     Tap("10 - Footman");
     EXPECT_EQ(Find("Step")->GetComponent<InputField>()->GetText(), "Gold Comment=\"Footman\"");
+    Find("Step")->GetComponent<InputField>()->SetText("Gold");
 
     Tap("Switch1");  // of the first row
     EXPECT_EQ(Commands()[0]->Difficulty, 1);
@@ -85,6 +86,23 @@ TEST_F(ScriptEditorTest, AnAuthorAddsMovesAndChangesCommands) {
     EXPECT_EQ(Commands()[0]->SideId, 2);
     Tap("Play");
     EXPECT_EQ(m_played, 1);
+}
+
+TEST_F(ScriptEditorTest, WhatIsTypedIsTakenBeforeAnythingElseHappens) {
+    Open("Gold Gold=50; Lost Amount=3");
+    InputField& step = *Find("Step")->GetComponent<InputField>();
+    step.SetText("Gold Gold=70");
+    Tap("Play");
+    EXPECT_EQ(m_played, 1);
+    EXPECT_THAT(ShownTexts(), Contains("G: 70, L: 0, M: 0, H: 0"));
+
+    step.SetText("Dance");
+    for (const char* button : {"Play", "Save", "Later", "Enabled"}) Tap(button);
+    EXPECT_EQ(m_played, 1);
+    EXPECT_EQ(Commands()[0]->Enabled, 1);
+    EXPECT_EQ(step.GetText(), "Dance");
+    Tap("Back");
+    EXPECT_THAT(ShownTexts(), Contains("Leave without saving?"));
 }
 
 TEST_F(ScriptEditorTest, AClosedGroupHidesItsCommands) {

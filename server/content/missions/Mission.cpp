@@ -75,7 +75,7 @@ Mission::Mission(std::string_view name, const Content& content)
 /// The mission's file, and what the battle is built from.
 struct Mission::Opened {
     /// With other steps than those of the file where some are given.
-    explicit Opened(const Mission& mission, const JSON* steps = nullptr)
+    explicit Opened(const Mission& mission, const Source* steps = nullptr)
         : Written(m_files.Open(mission.m_file)) {
         Written.AllowOnly({"Map", "Pve", "Arena", "Battle", "Sides", "Script", "Routines"});
         const Content& content = mission.m_content;
@@ -91,8 +91,8 @@ struct Mission::Opened {
             AddRoutines(routines, m_files.Open(file));
         if (Written.Has("Routines")) AddRoutines(routines, Written["Routines"]);
         Setup.Sides = mission.Sides;
-        Setup.Script = ScriptReader(content, routines, places, mission.Sides)
-                           .Read(steps ? Source(*steps, "step") : Written["Script"]);
+        Setup.Script =
+            ScriptReader(content, routines, places, mission.Sides).Read(steps ? *steps : Written["Script"]);
         Setup.Pve = IsSet(Written, "Pve");
         Setup.Arena = IsSet(Written, "Arena");
     }
@@ -127,7 +127,8 @@ Ref<GAICommand> Mission::ReadStep(const JSON& step) const {
     if (!step.is_object() || !step.contains("Do"))
         throw ContentException(R"(A step reads {"Do": "Gold", ...}, with the fields of the command)");
     const JSON steps = JSON::array({step});
-    return Opened(*this, &steps).Setup.Script[0];
+    const Source source(steps, "step");
+    return Opened(*this, &source).Setup.Script[0];
 }
 
 JSON Mission::WriteStep(const GAICommand& command) const {
@@ -142,6 +143,14 @@ JSON Mission::WriteWith(const List<Ref<GAICommand>>& commands) const {
     written["Script"] = std::move(steps);
     written.erase("Routines");
     return written;
+}
+
+List<Ref<GAICommand>> Mission::ReadSaved(const std::string& file) const {
+    const JSON saved = ReadContentFile(file);
+    const Source steps = Source(saved, file)["Script"];
+    List<Ref<GAICommand>> commands = Opened(*this, &steps).Setup.Script;
+    commands.RemoveAt(commands.Count() - 1);  // the reader's end, which the file has already
+    return commands;
 }
 
 Ref<Battle> Mission::BuildWith(List<Ref<GAICommand>> commands) const {

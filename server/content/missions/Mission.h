@@ -28,6 +28,8 @@ class Mission {
     JSON WriteStep(const GAICommand& command) const;
     /// The mission's file with these commands for its script; its routines are lost.
     JSON WriteWith(const List<Ref<GAICommand>>& commands) const;
+    /// The commands of such a file.
+    List<Ref<GAICommand>> ReadSaved(const std::string& file) const;
     Ref<Battle> BuildWith(List<Ref<GAICommand>> commands) const;
 
     /// As the file has them. Whoever hosts the battle changes who plays them, and with which faction.

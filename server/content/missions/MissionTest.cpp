@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "platform/device/Files.h"
+#include "platform/testing/TestFolder.h"
 #include "server/content/DictionaryFiles.h"
 #include "server/content/missions/ScriptReader.h"
 #include "shared/battle/rules/UnitType.h"
@@ -77,6 +79,8 @@ TEST(ScriptReader, TellsWhatIsWrong) {
 }
 
 TEST(Mission, CommandsAreWrittenAsStepsThatGiveThemAgain) {
+    const TestFolder folder;
+    const std::filesystem::path file = folder.Path / "saved.json";
     const Content& content = Content::Standard();
     std::set<std::string> scripts;
     for (const Ref<MissionDescription>& description : content.All<MissionDescription>())
@@ -84,13 +88,11 @@ TEST(Mission, CommandsAreWrittenAsStepsThatGiveThemAgain) {
     for (const std::string& script : scripts) {
         const Mission mission(script);
         const List<Ref<GAICommand>> commands = mission.Script()->Commands;
-        JSON steps = JSON::array();
-        for (const Ref<GAICommand>& command : commands) steps.push_back(mission.WriteStep(*command));
-        const JSON map = JSON::object();
-        const auto again = ScriptReader(content, {}, Places(Source(map, "map"), 1, 1), mission.Sides)
-                               .Read(Source(steps, script));
+        WriteFile(file, mission.WriteWith(commands).dump());
+        const auto again = mission.ReadSaved(file.string());
+        ASSERT_EQ(again.Count(), commands.Count());
         for (int i = 0; i < commands.Count(); ++i)
-            ASSERT_EQ(FindDifference(*commands[i], *again[i]), "") << steps[i];
+            ASSERT_EQ(FindDifference(*commands[i], *again[i]), "") << mission.WriteStep(*commands[i]);
     }
 }
 
@@ -101,6 +103,8 @@ TEST(Mission, AuthorsReadNamesInSteps) {
     const JSON written = duel.WriteStep(*duel.ReadStep(step));
     EXPECT_EQ(written["Units"], step["Units"]);
     EXPECT_EQ(written["SideId"], 2);
+    const JSON camera = JSON::parse(R"({"Do": "CameraSet", "SideId": 1, "Distance": 0.1})");
+    EXPECT_EQ(duel.WriteStep(*duel.ReadStep(camera)), camera);
     EXPECT_THROW(duel.ReadStep("Gold"), ContentException);
 }
 

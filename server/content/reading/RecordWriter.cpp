@@ -35,8 +35,8 @@ JSON WriteValue(const Kind& kind, const void* value, std::string_view scope, con
             return WriteNumber(As<int>(value), scope, names);
         case Wire::Long:
             return As<std::int64_t>(value);
-        case Wire::Float:
-            return As<float>(value);
+        case Wire::Float:  // 0.1, not 0.10000000149011612
+            return std::stod(fmt::format("{}", As<float>(value)));
         case Wire::Double:
             return As<double>(value);
         case Wire::String:
