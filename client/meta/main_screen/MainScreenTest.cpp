@@ -64,7 +64,7 @@ class MainScreenTest : public TestMainScene {
     void LookAtAllSizes(std::string_view name) { LookAtScreen(*Client, name); }
 };
 
-TEST_F(MainScreenTest, TheSwitchSendsTheOtherArmyIntoBattleAndIsRemembered) {
+TEST_F(MainScreenTest, TheSwitchSendsTheOtherArmyIntoBattle) {
     const auto asked = std::make_shared<std::atomic<FactionEnum>>();
     Interfere({.OnMessage = [asked](server::Connection&, Message& message) {
         if (const auto* join = dynamic_cast<JoinToPvpRequest*>(&message)) *asked = join->FactionId;
@@ -83,23 +83,26 @@ TEST_F(MainScreenTest, TheSwitchSendsTheOtherArmyIntoBattleAndIsRemembered) {
 
     FightAndGiveUp();
     EXPECT_EQ(*asked, FactionEnum::DARK);
+    Expect("quests, which the first battle brings", [] { return PartOfTile("SideIcons", "Button"); });
+    LookAtAllSizes("main-quests");
+}
+
+TEST_F(MainScreenTest, TheSwitchIsRememberedAndSpringsBackWhereItIsRefused) {
+    StartAtMainScreen();
+    OpenDarkArmy();
+    Tap("Switch");
+    Settle();
     StartClient(&InstallMainScene);
     ExpectMainScreen();
     EXPECT_EQ(Faction(), FactionEnum::DARK);
     EXPECT_TRUE(Find("DarkGlow") && !Find("LightGlow"));
-    EXPECT_TRUE(PartOfTile("SideIcons", "Button")) << "the first battle brings quests";
-    LookAtAllSizes("main-quests");
-}
 
-TEST_F(MainScreenTest, ARefusedSwitchSpringsBack) {
-    StartAtMainScreen();
-    OpenDarkArmy();
     Get<PersistentSelectedFactionRepository>().SetFactionSelectHandler(
         [](FactionEnum) -> Task<bool> { co_return false; });
     Tap("Switch");
     Settle();
-    EXPECT_EQ(Faction(), FactionEnum::LIGHT);
-    EXPECT_TRUE(Find("LightGlow") && !Find("DarkGlow"));
+    EXPECT_EQ(Faction(), FactionEnum::DARK);
+    EXPECT_TRUE(Find("DarkGlow") && !Find("LightGlow"));
 }
 
 TEST_F(MainScreenTest, WhatAnExpiredPackHadOpenedIsLockedAndSaysWhy) {
