@@ -43,7 +43,10 @@ std::string LongDateText(DateTime date) {
 
 Task<Ref<BattleCardAnswer>> ReplaysUtils::GetBattleCardAsync(Text battleId, CancellationToken token) const {
     try {
-        const auto answer = co_await m.Messages->Ask(New<BattleCardRequest>(battleId), std::move(token));
+        // It comes also when the player has gone on, and must not pass for that of the next battle.
+        const Subscription turn = co_await m_askingForCard.Take(token);
+        const auto answer = co_await m.Messages->Ask(New<BattleCardRequest>(battleId), {});
+        token.ThrowIfCancellationRequested();
         MessageHelper::ThrowIfNotConfirmed<HVBattleCardRequestException>(*answer);
         co_return answer;
     } catch (const OperationCanceledException&) {
