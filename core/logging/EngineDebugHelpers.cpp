@@ -40,19 +40,22 @@ constexpr std::pair<std::string_view, std::string_view> kDomains[] = {
     {"client/meta/clans", "CLANS"},
     {"client/meta/daily", "QUEST"},
     {"client/meta/frame", "MISSIONS_GAMEMODE"},
-    {"client/meta/inbox", "ADMIN"},
     {"client/meta/leagues", "RATING"},
     {"client/meta/lobby", "LOBBY"},
+    {"client/meta/mail", "ADMIN"},
+    {"client/meta/main_screen", "MISSIONS_GAMEMODE"},
     {"client/meta/offers", "OFFERS"},
     {"client/meta/pass", "BATTLEPASS"},
     {"client/meta/profile", "PROFILE"},
     {"client/meta/quests", "QUEST"},
+    {"client/meta/queue", "REACTIVE_REWARDS"},
     {"client/meta/results", "POSTCOMBAT"},
     {"client/meta/rewards", "REACTIVE_REWARDS"},
     {"client/meta/shop", "SHOP"},
     {"client/meta/talents", "TALENTS"},
     {"client/meta/tutorial", "TUTORIAL"},
     {"client/net/signin", "AUTHORIZATION"},
+    {"client/tools/script", "GAI_EDITOR"},
 };
 
 }  // namespace
