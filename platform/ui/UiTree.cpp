@@ -164,6 +164,8 @@ void DrawUi(KeptLayer& layer) {
                 [&graphics](Painter& painter, int piece) { graphics[piece].Draw(painter); });
 }
 
+bool HasAnythingToDraw() { return !Camera::All().empty() || !ShownGraphics(kAllCanvases).empty(); }
+
 void DrawScreenIntoWindow(KeptLayer& layer) {
     Graphics::ClearWindow();
     for (Camera* camera : Camera::All()) camera->DrawIntoWindow();

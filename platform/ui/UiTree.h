@@ -15,6 +15,9 @@ void DrawUi(Painter& painter, int belowOrder = kAllCanvases);
 /// Draws all that the user sees: what the cameras show, and the user interface above it.
 void DrawScreen(Painter& painter, int belowOrder = kAllCanvases);
 
+/// Whether there is anything of that. A scene that only leads to the next one has nothing.
+bool HasAnythingToDraw();
+
 /// Brings a layer of the screen's size up to date, with all canvases.
 void DrawUi(KeptLayer& layer);
 /// What DrawScreen shows, frame after frame: the cameras draw straight into the window, and the layer is laid

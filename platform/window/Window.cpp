@@ -197,6 +197,9 @@ bool Window::TakeEvents() {
 }
 
 void Window::Draw() {
+    // Between two scenes the last picture stays, instead of a black one.
+    if (m_hasDrawn && !HasAnythingToDraw()) return;
+    m_hasDrawn = true;
     if (!m_handles->Context) return DrawPlain();
     DrawScreenIntoWindow(m_handles->Layer);
     SDL_GL_SwapWindow(m_handles->Window);

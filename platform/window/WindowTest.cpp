@@ -7,6 +7,9 @@
 #include "platform/reactive/Event.h"
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/RectTransform.h"
+#include "platform/ui/graphics/Image.h"
 
 namespace zarn {
 namespace {
@@ -85,6 +88,27 @@ TEST_F(WindowTest, TheWheelTurnsWhereTheMouseHasJustMoved) {
     window.TakeEvents();
     m_loop.RunFrame();
     EXPECT_EQ(m_log.back().Position, Vector2(30, 199));
+}
+
+TEST_F(WindowTest, KeepsItsPictureWhileThereIsNothingToDraw) {
+    Window window("Test", m_screen, m_input);
+    SceneObject& canvas = SceneObject::Create<RectTransform>("Canvas");
+    canvas.AddComponent<Canvas>();
+    SceneObject& image = SceneObject::Create<RectTransform>("Image", &canvas.GetTransform());
+    RectOf(image).Fill();
+    image.AddComponent<Image>().Color = {1, 1, 1, 1};
+    const auto middleOfWindow = [] {
+        SDL_Window* shown = nullptr;
+        for (Uint32 id = 1; !shown; ++id) shown = SDL_GetWindowFromID(id);
+        const SDL_Surface* const surface = SDL_GetWindowSurface(shown);
+        const auto* row = static_cast<const Uint8*>(surface->pixels) + surface->h / 2 * surface->pitch;
+        return static_cast<int>(row[surface->w / 2 * surface->format->BytesPerPixel]);
+    };
+    window.Draw();
+    EXPECT_EQ(middleOfWindow(), 255);
+    canvas.SetActive(false);
+    window.Draw();
+    EXPECT_EQ(middleOfWindow(), 255);
 }
 
 }  // namespace

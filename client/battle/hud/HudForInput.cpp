@@ -12,6 +12,7 @@
 #include "client/battle/hud/menus/UIBattleUnitSpecs.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/map/ClientMapInstance.h"
+#include "client/battle/tutorial/ScreenRects.h"
 #include "client/battle/units/ClientUnitHelper.h"
 
 namespace zarn::view {
@@ -78,6 +79,15 @@ bool HudForInput::IsSwitchedOn(HudElement element) const {
 bool HudForInput::IsBuildingSetDragEnabled() const { return UISwitcher().BuildingSetDragEnable(); }
 
 bool HudForInput::IsCancelToggleOn() const { return Hud().Widget<UIBattleCancelToggle>().IsOn(); }
+
+std::vector<Rect> HudForInput::ReservedAreas() const {
+    std::vector<Rect> areas;
+    for (const HudElement element : {HudElement::MinimapRenderer, HudElement::Indicators}) {
+        const UIElement* const found = Hud().Find(element);
+        if (found && found->Object().IsActive()) areas.push_back(ScreenRects::OfElement(RectOf(*found)));
+    }
+    return areas;
+}
 
 void HudForInput::UpdateUnitCommands() { Hud().Widget<UIBattleUnitSpecs>().UpdateCommands(); }
 

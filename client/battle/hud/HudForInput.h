@@ -13,6 +13,7 @@ class HudForInput final : public IBattleHud {
     bool IsSwitchedOn(HudElement element) const override;
     bool IsBuildingSetDragEnabled() const override;
     bool IsCancelToggleOn() const override;
+    std::vector<Rect> ReservedAreas() const override;
     void UpdateUnitCommands() override;
     void FillItemSelector(const ElementSelectorArgs& args) override;
     void EnterBuildingMenu(ClientBuilding* building) override;

@@ -5,6 +5,7 @@
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/input/BattleInput.h"
+#include "client/battle/input/IBattleHud.h"
 #include "client/battle/input/IClickableAction.h"
 #include "client/battle/input/InputSurroundings.h"
 #include "client/battle/input/handlers/UIBattleGestureHandlers.h"
@@ -14,8 +15,10 @@
 #include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/testing/PlayerTest.h"
+#include "client/battle/tutorial/ScreenRects.h"
 #include "client/battle/units/ClientUnit.h"
 #include "platform/physics/Collider.h"
+#include "platform/ui/RectTransform.h"
 #include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/commands/UnitCommands.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -235,6 +238,27 @@ TEST_F(CameraAndPlacingTest, HeadquartersKeepOffTheMineAndTellItsWorkers) {
     EXPECT_TRUE(rules.CanDeploy(placing.LocatedCell()));
     EXPECT_THAT(TextsOf("Saturation"), testing::Contains(testing::MatchesRegex("[1-9][0-9]?")));
     LookAt("headquarters");
+}
+
+TEST_F(CameraAndPlacingTest, TheButtonsOfAGhostStayOffTheMinimapAndTheResources) {
+    Dispatcher().ActivateLayout(BattleLayout::BuildingSet, GHBuildingSetArgs{&Headquarters().Prototype()});
+    const Point2I ghost = GestureHandlers().BuildingSet.LocatedCell();
+    // Below the resources, below the minimap, and off the screen on that side.
+    for (const Point2I aside : {Point2I{0, -6}, Point2I{9, -5}, Point2I{20, -9}}) {
+        Watch(ghost + aside);
+        Client.RunFrame();
+        const std::vector<Rect> reserved = BattleHud().ReservedAreas();
+        EXPECT_THAT(reserved, testing::SizeIs(2));
+        for (const char* const name : {"PlaceOk", "PlaceCancel"}) {
+            const Rect button = ScreenRects::OfElement(RectOf(*Find(name)));
+            for (const Rect& area : reserved) {
+                EXPECT_TRUE(button.X >= area.X + area.Width || button.X + button.Width <= area.X ||
+                            button.Y >= area.Y + area.Height || button.Y + button.Height <= area.Y)
+                    << name << " at " << aside.X << ", " << aside.Y;
+            }
+        }
+        LookAt(fmt::format("ghost-{}", aside.X));
+    }
 }
 
 TEST_F(CameraAndPlacingTest, OnlyAStrongerShakeOnTheScreenFollowsAnother) {

@@ -36,6 +36,9 @@ class IBattleHud : public Neighbour<IBattleHud> {
     virtual bool IsBuildingSetDragEnabled() const { return true; }
     /// The finger that aims is over CancelToggle.
     virtual bool IsCancelToggleOn() const { return false; }
+    /// The minimap and the resources, as seen from the middle of the screen: what floats over the battlefield
+    /// stays off them.
+    virtual std::vector<Rect> ReservedAreas() const { return {}; }
 
     /// In every frame in which UnitSpecs is shown.
     virtual void UpdateUnitCommands() {}

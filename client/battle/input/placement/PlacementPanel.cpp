@@ -1,6 +1,7 @@
 #include "client/battle/input/placement/PlacementPanel.h"
 
 #include "client/battle/hud/GUIBattleSwitcher.h"
+#include "client/battle/input/IBattleHud.h"
 #include "client/battle/input/InputSurroundings.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/texts/Localization.h"
@@ -15,6 +16,15 @@ namespace zarn::view {
 namespace {
 
 const TemplateClass<PlacementPanel> kPlacementPanel;
+
+/// The shortest way out of an area at the top of the screen: down, or towards the middle.
+Vector2 WayOff(Rect panel, Rect area) {
+    const float down = panel.Y + panel.Height - area.Y;
+    const float right = area.X + area.Width - panel.X, left = panel.X + panel.Width - area.X;
+    if (down <= 0 || right <= 0 || left <= 0) return {0, 0};
+    const float aside = area.X + area.Width / 2 < 0 ? right : -left;
+    return down <= std::abs(aside) ? Vector2(0, -down) : Vector2(aside, 0);
+}
 
 }  // namespace
 
@@ -52,9 +62,15 @@ void PlacementPanel::OnLateUpdate() {
     const Vector2 wanted =
         UI::GetContextMenuPosition(FieldCamera().CachedCamera(), *m_building->GetComponent<Collider>());
     // Its buttons stay within reach when the building has left the screen.
-    const Vector2 corner = UI::ScreenSize() / 2.0f, size = rect.Size();
-    rect.SetAnchoredPosition(
-        glm::clamp(wanted, -corner + size * rect.Pivot(), corner - size * (1.0f - rect.Pivot())));
+    const Vector2 corner = UI::ScreenSize() / 2.0f;
+    const Vector2 size{m_refusal->IsActive() ? RectOf(*m_refusal).Size().x : rect.Size().x, rect.Size().y};
+    Vector2 position =
+        glm::clamp(wanted, -corner + size * rect.Pivot(), corner - size * (1.0f - rect.Pivot()));
+    for (const Rect area : BattleHud().ReservedAreas()) {
+        const Vector2 lowerLeft = position - size * rect.Pivot();
+        position += WayOff({lowerLeft.x, lowerLeft.y, size.x, size.y}, area);
+    }
+    rect.SetAnchoredPosition(position);
 }
 
 }  // namespace zarn::view
