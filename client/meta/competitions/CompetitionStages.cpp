@@ -7,7 +7,6 @@
 namespace zarn::competitions {
 namespace {
 
-/// An answer comes also when nobody waits for it any more, and must not pass for that of the next stage.
 template <class Request>
 Task<Ref<typename Request::Answer>> AskAbout(StageId id, net::IServerMessagesService& messages,
                                              CancellationToken token) {
@@ -27,9 +26,8 @@ auto CompetitionStagesService::GetRankingsForStage(StageId id, CancellationToken
     const auto cached = m_cachedRankings.find({id, stage->CurrentState.Value()});
     if (cached != m_cachedRankings.end()) co_return cached->second;
 
-    const Subscription turn = co_await m_askingForRankings.Take(token);
-    const auto answer = co_await AskAbout<CompetitionRatingsRequest>(id, *m_messages, Cts.Token());
-    token.ThrowIfCancellationRequested();
+    const auto both = CancellationTokenSource::LinkedTo({Cts.Token(), token});
+    const auto answer = co_await AskAbout<CompetitionRatingsRequest>(id, *m_messages, both.Token());
     Rankings rankings(answer->AccountRatingInfos.begin(), answer->AccountRatingInfos.end());
     std::ranges::stable_sort(rankings, {}, [](const auto& line) { return line->Position; });
     const ClientCompetitionStageState state = stage->CurrentState.Value();
@@ -41,8 +39,8 @@ Task<> CompetitionStagesService::SendCompetitionStageUpdateRequestAsync(StageId 
     const auto stage = StageOf(id);
     if (m_updated.contains({id, stage->CurrentState.Value()})) co_return;
 
-    const Subscription turn = co_await m_askingForProgress.Take(std::move(token));
-    const auto answer = co_await AskAbout<CompetitionStageInfoRequest>(id, *m_messages, Cts.Token());
+    const auto both = CancellationTokenSource::LinkedTo({Cts.Token(), token});
+    const auto answer = co_await AskAbout<CompetitionStageInfoRequest>(id, *m_messages, both.Token());
     const ClientCompetitionStageState state = stage->CurrentState.Value();
     if (state != ClientCompetitionStageState::Active) m_updated.insert({id, state});
     stage->UpdateStageProgress(*answer->StageProgress);

@@ -3,7 +3,6 @@
 #include <set>
 
 #include "client/app/data/leagues/CompetitionsRepository.h"
-#include "core/tasks/Turns.h"
 
 namespace zarn {
 struct CompetitionAccountRatingInfo;
@@ -52,7 +51,6 @@ class CompetitionStagesService final : public DisposableWithCts {
     const std::shared_ptr<PersistentCompetitionsRepository> m_competitions;
     std::map<Moment, Rankings> m_cachedRankings;
     std::set<Moment> m_updated;
-    Turns m_askingForRankings, m_askingForProgress;
 };
 
 }  // namespace zarn::competitions
