@@ -8,6 +8,13 @@
 #include "client/meta/clans/testing/ClansTest.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/ui/controls/InputField.h"
+#include "server/testing/PlainClient.h"
+#include "shared/protocol/clans/ClanCalls.h"
+#include "shared/protocol/clans/ClanMessages.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/rewards/Products.h"
+#include "shared/protocol/rewards/ReactiveRewards.h"
+#include "shared/protocol/session/PingMessages.h"
 
 namespace zarn::clans {
 namespace {
@@ -189,6 +196,50 @@ TEST_F(ClansInTheGame, APlayerFindsAllClansAndAMemberTheOwnOne) {
     LookAfterAMoment("members-in-the-game");
     GoBack();
     EXPECT_FALSE(Find("MembersTab"));
+}
+
+TEST_F(ClansInTheGame, AFounderTakesAnotherPlayerInAndSendsHimAway) {
+    StartAtMainScreen();
+    Servers->Within([](server::GameServer& server) {
+        const Products gems(List{New<ProductItem>(ProductItemTypeEnum::CURRENCY, Currency::ID_HARD, 100)});
+        server.PurseOf(ClientContext::AccountId()).Grant(gems, "test/gems");
+    });
+    PressClansButton();
+    Expect("clans", [] { return Find("ListRow") != nullptr; });
+    LookAfterAMoment("clans-to-join");
+    Tap("Create");
+    Expect("new clan", [] { return Find("CreateClan") != nullptr; });
+    LookAfterAMoment("clan-without-name");
+    Find("NameInput")->GetComponent<InputField>()->OnTyped("Last Autumn");
+    LookAfterAMoment("clan-with-name");
+    Tap("CreateClan");
+    Expect("own clan", [] { return Find("CallsTab") != nullptr; });
+
+    server::PlainClient other(*Servers);
+    ASSERT_EQ(other.LogIn(), 0);
+    other.Main.Ask<ReadyToActAnswer>(New<ReadyToActRequest>());  // from then on it hears news
+    const auto call = New<ClanCallRequest>();
+    call->ClanId = Get<PersistentPlayerClanRepository>().GetClientPlayerClan()->Id;
+    EXPECT_TRUE(other.Main.Ask<ClanCallAnswer>(call)->Confirm());
+    Expect("mark", [] { return Find("New") != nullptr; });
+    LookAfterAMoment("clan-with-application");
+    Tap("CallsTab");
+    Expect("application", [] { return Find("Accept") != nullptr; });
+    LookAfterAMoment("application-of-another");
+    Tap("Accept");
+    Expect("empty list", [] { return Find("Accept") == nullptr; });
+    const auto newsOfOther = [&] { return other.Main.Await<NewReactiveRewardItems>()->Items[0]->Type->Type; };
+    EXPECT_EQ(newsOfOther(), ReactiveRewardTypes::CLAN_CALL_NOTIFICATION);
+
+    Tap("MembersTab");
+    Expect("member", [] { return Find("Kick") != nullptr; });
+    LookAfterAMoment("clan-of-two");
+    Tap("Kick");
+    Expect("question", [] { return Find("button_action") != nullptr; });
+    LookAfterAMoment("question-before-exclusion");
+    Tap("button_action");
+    Expect("clan of one", [] { return Find("Kick") == nullptr; });
+    EXPECT_EQ(newsOfOther(), ReactiveRewardTypes::CLAN_EXCLUDED);
 }
 
 }  // namespace

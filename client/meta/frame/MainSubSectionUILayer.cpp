@@ -24,7 +24,6 @@ void MainSubSectionUILayer::PrepareLayerToOpenInternal() {
     if (InputKeyManager* const keys = InputKeyManager::Instance())
         keys->AddCallback({this, &MainSubSectionUILayer::Back});
     PrepareTopBar();
-    PrepareBottomBar();
     Frame->Background->Show();
     Frame->Background->SetBackgroundByScreen(m_viewSettings.ScreenBackground,
                                              Frame->Factions->SelectedFaction().Value());

@@ -43,8 +43,6 @@ class MainSubSectionUILayer : public SectionUILayer, public IAsyncPreparable {
         : SectionUILayer(frame->Storage, location), Frame(std::move(frame)), m_viewSettings(viewSettings) {}
 
     virtual Task<> PrepareInternalAsync(CancellationToken) { co_return; }
-    /// At every opening, for sections that have a bottom bar of their own.
-    virtual void PrepareBottomBar() {}
     void GoToMainScreen() const;
 
     const std::shared_ptr<SectionFrame> Frame;

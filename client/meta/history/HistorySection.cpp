@@ -58,9 +58,10 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
         std::shared_ptr<profile::ProfileClientRemoteUtils> Look;
     };
 
-    BattleHistoryScreenUILayer(std::shared_ptr<frame::SectionFrame> frame, ProfileNeeds profile, Needs needs)
+    BattleHistoryScreenUILayer(std::shared_ptr<frame::SectionFrame> frame,
+                               std::shared_ptr<profile::ProfileWindowShowData> showData, Needs needs)
         : AbstractProfileSubSectionUILayer(std::move(frame), LocationType::ProfileBattleHistory,
-                                           std::move(profile)),
+                                           std::move(showData)),
           m(std::move(needs)) {}
 
     void Localize() override {
@@ -81,7 +82,6 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
         Load();
     }
     void CloseInternal() override {
-        AbstractProfileSubSectionUILayer::CloseInternal();
         m_filterButton.Dispose();
         CtsUtils::CancelDisposeAndSetAsNull(m_open);
         if (ProfileBattleHistoryView* const view = m.Screen->WindowView()) view->Hide();

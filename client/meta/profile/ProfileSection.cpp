@@ -5,6 +5,7 @@
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/texts/Localizators.h"
 #include "client/meta/frame/UIMainContext.h"
+#include "client/meta/frame/buttons/SectionTabs.h"
 #include "client/meta/profile/Installer.h"
 #include "client/meta/profile/ProfilePanels.h"
 #include "client/meta/profile/ProfileShowDataService.h"
@@ -16,7 +17,27 @@
 namespace zarn::profile {
 namespace {
 
-constexpr Seconds kArrowMoveDuration{1}, kQuickArrowMoveDuration{0.5};
+class ProfileBottomBarView final : public frame::SectionTabsView {
+ public:
+    TYPE_NAME("ProfileBottomBarView")
+};
+
+/// Lead from one section of the profile to the other.
+class ProfileTabs final : public IInitializable {
+ public:
+    ProfileTabs(std::shared_ptr<ProfileBottomBarView> view, std::shared_ptr<ScreenDispatcher> screens)
+        : m_view(std::move(view)), m_screens(std::move(screens)) {}
+
+    void Initialize() override {
+        m_tabs = std::make_unique<frame::SectionTabs>(
+            *m_view, m_screens, [this](LocationType place) { return m_screens->HasLocation(place); });
+    }
+
+ private:
+    const std::shared_ptr<ProfileBottomBarView> m_view;
+    const std::shared_ptr<ScreenDispatcher> m_screens;
+    std::unique_ptr<frame::SectionTabs> m_tabs;
+};
 
 class ProfileScreenView final : public UIElement {
  public:
@@ -41,8 +62,10 @@ class ProfileScreenUILayer final : public AbstractProfileSubSectionUILayer, publ
         std::shared_ptr<PersistentLeaguesRepository> Leagues;
     };
 
-    ProfileScreenUILayer(std::shared_ptr<frame::SectionFrame> frame, ProfileNeeds profile, Needs needs)
-        : AbstractProfileSubSectionUILayer(std::move(frame), LocationType::ProfileScreen, std::move(profile)),
+    ProfileScreenUILayer(std::shared_ptr<frame::SectionFrame> frame,
+                         std::shared_ptr<ProfileWindowShowData> showData, Needs needs)
+        : AbstractProfileSubSectionUILayer(std::move(frame), LocationType::ProfileScreen,
+                                           std::move(showData)),
           m(std::move(needs)) {}
 
     void Localize() override {
@@ -63,7 +86,6 @@ class ProfileScreenUILayer final : public AbstractProfileSubSectionUILayer, publ
         leadTo(*view.Page->PlayerInfoPanel->ChangeAvatarButton, LocationType::ChangeAvatar);
     }
     void CloseInternal() override {
-        AbstractProfileSubSectionUILayer::CloseInternal();
         m_whileOpen.Clear();
         m.Page->Close();
         if (ProfileScreenView* const view = m.Screen->WindowView()) view->Hide();
@@ -82,57 +104,8 @@ class ProfileScreenUILayer final : public AbstractProfileSubSectionUILayer, publ
 
 }  // namespace
 
-void ProfileBottomBarView::ShowAllToggles(const ScreenDispatcher& screens, LocationType selected) {
-    std::vector<frame::BottomToggleView*> toggles;
-    int chosen = 0;
-    for (frame::BottomToggleView* toggle :
-         Object().GetComponentsInChildren<frame::BottomToggleView>(Inactive::Include)) {
-        toggle->SetActive(screens.HasLocation(toggle->Location));
-        if (!screens.HasLocation(toggle->Location)) continue;
-        if (toggle->Location == selected) chosen = static_cast<int>(toggles.size());
-        toggles.push_back(toggle);
-    }
-    if (toggles.size() < 2) return;
-    Show();
-    for (frame::BottomToggleView* toggle : toggles)
-        m_presses += toggle->Button().OnSinglePressEvent.Subscribe(
-            [this, toggle] { ProfileToggleClicked.Raise(toggle->Location); });
-    m_buttonDynamicEffector = std::make_unique<frame::UIButtonDynamicEffector>(
-        toggles, *m_arrow, nullptr, kArrowMoveDuration, kQuickArrowMoveDuration);
-    m_buttonDynamicEffector->ActiveEffectForce(chosen);
-}
-
-void ProfileBottomBarView::Hide() {
-    UIElement::Hide();
-    m_buttonDynamicEffector = nullptr;
-    m_presses.Clear();
-}
-
-void AbstractProfileSubSectionUILayer::PrepareBottomBar() {
-    ProfileBottomBarView& bar = *m_profile.BottomBar;
-    if (!bar.IsActive()) bar.ShowAllToggles(*std::shared_ptr(Frame->Screens), Location());
-    m_toggles = bar.ProfileToggleClicked.Subscribe([this](LocationType location) {
-        TaskUtils::HVForgetWithCancelling(GoToTabAsync(location), shared_from_this());
-    });
-}
-
-/// The tabs stay only for the next of these sections.
-void AbstractProfileSubSectionUILayer::CloseInternal() {
-    m_toggles.Dispose();
-    if (!std::exchange(m_isGoingToTab, false)) m_profile.BottomBar->Hide();
-}
-
-Task<> AbstractProfileSubSectionUILayer::GoToTabAsync(LocationType location) {
-    const std::shared_ptr<ScreenDispatcher> screens(Frame->Screens);
-    if (screens->IsLocationActive(location)) co_return;
-    m_isGoingToTab = true;
-    const Subscription end([this] { m_isGoingToTab = false; });  // also where this section stays
-    co_await screens->GoToAsync({location}, {.OnFailed = [bar = m_profile.BottomBar] { bar->Hide(); }});
-}
-
 void AbstractProfileSubSectionUILayer::Back() {
-    const LocationType last =
-        std::exchange(m_profile.ShowData->LastSection, {}).value_or(LocationType::MainScreen);
+    const LocationType last = std::exchange(m_showData->LastSection, {}).value_or(LocationType::MainScreen);
     std::shared_ptr(Frame->Screens)->GoTo({last});
 }
 
@@ -140,6 +113,7 @@ void UseProfileSection(Container& scene, const frame::UIMainContext& context) {
     BindInstantiateTemplateAsSingle<ProfileBottomBarView>(scene, ViewTemplate("Profile/BottomBar"),
                                                           context.TopLayerRoot)
         .Hide();
+    scene.BindInterfacesTo<ProfileTabs>();
     BindViewLoader<ProfileScreenView>(scene, "Profile/Screen", context.BottomLayerRoot);
     scene.BindInterfacesAndSelfTo<ProfileScreenUILayer>().NonLazy();
 }
