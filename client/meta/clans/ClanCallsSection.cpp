@@ -1,6 +1,7 @@
 #include "client/app/data/clans/PlayerClanRepository.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/layers/ViewLoader.h"
+#include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/clans/ClanCallsService.h"
 #include "client/meta/clans/ClanMembersTable.h"
@@ -16,6 +17,8 @@ namespace zarn::clans {
 namespace {
 
 using Ids = LocalizationStringIds;
+
+constexpr Ids NO_CALLS{150012};
 
 class ClanCallListItemView final : public ClanAccountItemView {
  public:
@@ -43,6 +46,7 @@ class ClanCallsSectionView final : public UIElement {
  public:
     TYPE_NAME("ClanCallsSectionView")
     Part<ScrollView> Calls{this, "Calls"};
+    Part<TextLabel> EmptyText{this, "Empty"};
     Part<UIMainAccountsSortingButtonsManager> SortingButtons{this, "Sorting"};
 };
 const TemplateClass<ClanCallsSectionView> kCallsView;
@@ -117,6 +121,8 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
     }
 
     void ShowCalls() {
+        m.View->EmptyText->Object().SetActive(m_callers.empty());
+        m.View->EmptyText->SetText(Localized(NO_CALLS));
         const auto [criteria, direction] = m.View->SortingButtons->Sorting().Value();
         m_presses.Clear();
         ShowAccountsSorted(

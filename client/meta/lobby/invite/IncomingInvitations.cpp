@@ -3,6 +3,7 @@
 #include "client/app/data/people/AccountRelationsRepository.h"
 #include "client/app/data/people/AccountsRepositories.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/app/utils/ModeNameConstructor.h"
 #include "client/gui/elements/UIToggle.h"
 #include "client/gui/layers/AskingWindowLayer.h"
 #include "client/gui/players/AccountsDataFactory.h"
@@ -65,7 +66,9 @@ class InviteToLobbyWindowController final : public AskingWindowLayer<UIMainInvit
         const LobbyInfo& lobby = *invitation.News->LobbyInfo;
         const bool isTeam = lobby.LobbyType == LobbyTypeEnum::TEAM;
         view.InviteTitleText->SetText(Localized(isTeam ? Ids::INVITE_TO_TEAM : Ids::INVITE_TO_LOBBY));
-        view.InviteText->SetText(Localized(Ids::INVITES_YOU_TO_0, EnumText(lobby.MultiplayerMissionType)));
+        view.InviteText->SetText(Localized(
+            Ids::INVITES_YOU_TO_0,
+            ModeNameConstructor::GetModeNameFull(lobby.MultiplayerMissionType, lobby.PlayersConfig, false)));
         view.AccountItem->Customize(invitation.Leader);
         view.YouAreAlreadyInLobbyText->Object().SetActive(m_lobby->IsInLobbyNow().Value());
         view.YouAreAlreadyInLobbyText->SetText(Localized(m_lobby->LastLobbyType == LobbyTypeEnum::TEAM

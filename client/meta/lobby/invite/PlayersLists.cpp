@@ -28,6 +28,8 @@ namespace {
 
 using Ids = LocalizationStringIds;
 
+constexpr LocalizationStringIds NO_FRIENDS{150011};
+
 enum KickErrorId : std::uint16_t { kKickUnavailable = 20, kNotKicked = 21 };
 
 class InviteRowPool final : public UIAccountItem::Pool {};
@@ -137,6 +139,7 @@ class PlayersListsController final : public IInitializable, public DisposableWit
 
         Subscriptions += m.Lobby->OnLobbyEntered.Subscribe([this](const LobbyScreenData& data) {
             m.Lists->SetInitialData(data.Lobby->LobbyType, data.Lobby->InviteSlots, m.Lobby->IsInLeaderMode);
+            Live(m.View->FriendsTab->Hint->GetComponent<TextLabel>())->SetText(Localized(NO_FRIENDS));
             m.View->PlayersTabs->BuildTabs(/*selectDefaultTab=*/true);
         });
         Subscriptions += m.Lobby->OnLobbyLeft.Subscribe([this] { m.Lists->Clear(); });

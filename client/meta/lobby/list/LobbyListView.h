@@ -25,6 +25,7 @@ class LobbyListView final : public UIElement {
     Part<UIButton> UpdateButton{this, "Refresh"}, CreateButton{this, "Create"};
     Part<UIButton> MapFilterButton{this, "MapFilter"}, ModeFilterButton{this, "ModeFilter"};
     Part<TextLabel> MapFilterText{this, "MapFilterName"}, ModeFilterText{this, "ModeFilterName"};
+    Part<TextLabel> EmptyText{this, "Empty"};
     Part<SceneObject> LoadingPanel{this, "Loading"};
 };
 
