@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <regex>
 #include <set>
 
 #include "server/content/DictionaryFiles.h"
@@ -187,6 +190,30 @@ TEST(Content, TheTreeOfTalentsCanBeDrawnAndResearched) {
     for (int type = TalentType::LOWER_COST_GOLD_FOR_BUILDINGS; type <= TalentType::MORE_GOLD_PER_BATTLE;
          ++type)
         EXPECT_TRUE(types.contains(type)) << type;
+}
+
+/// What a text holds besides words: places for values, and pictures.
+std::multiset<std::string> PlacesIn(const std::string& text) {
+    static const std::regex kPlace(R"(\{\d+\}|<sprite[^>]*>)");
+    return {std::sregex_token_iterator(text.begin(), text.end(), kPlace), {}};
+}
+
+TEST(Content, ItsSecondLanguageIsWhole) {
+    using Texts = std::map<std::string, std::string>;
+    const auto read = [](std::string_view file) {
+        std::ifstream stream(fmt::format("{}/texts/{}.json", Content::Standard().Folder(), file));
+        return nlohmann::json::parse(stream).get<Texts>();
+    };
+    for (const char* file : {"", "Content"}) {
+        const Texts german = read(fmt::format("German{}", file));
+        for (const auto& [id, english] : read(fmt::format("English{}", file))) {
+            const auto found = german.find(id);
+            if (found == german.end())
+                ADD_FAILURE() << id << " has no translation";
+            else
+                EXPECT_EQ(PlacesIn(found->second), PlacesIn(english)) << id;
+        }
+    }
 }
 
 TEST(Content, ItsDictionariesSurviveTheirFiles) {
