@@ -49,13 +49,6 @@ TEST_F(RoadTest, ANewPlayerWinsTheFirstMissionAndComesBackAsTheSame) {
     const int crowns = Get<PersistentCurrencyRepository>().SoftCurrency().Value();
     Tap("Continue");
     Expect("crowns", [&] { return Get<PersistentCurrencyRepository>().SoftCurrency().Value() > crowns; });
-    for (const char* calendar : {"FirstWeek", "Month"}) {
-        Expect(calendar, [&] { return Find(calendar) != nullptr; });
-        Expect("end of the calendar", [&] {
-            if (Find("Close")) Tap("Close");
-            return !Find(calendar);
-        });
-    }
     ExpectMainScreen();
     EXPECT_EQ(ClientContext::AccountId(), account);
     EXPECT_FALSE(Find("Accept"));

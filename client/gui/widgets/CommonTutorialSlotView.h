@@ -34,7 +34,7 @@ class CommonTutorialSlotView final : public UIElement, public IReusable {
     Vector2 FramePointerStartScale{1}, FramePointerCornerOffset{20};
     Vector2 FramePointerStartSize{300}, FramePointerLoopSize{150};
     /// Whether it is pointed at only where a tap would reach it.
-    bool UseRaycast = false;
+    bool UseRaycast = true;
     // The hint; without a place there is none.
     OptionalPart<RectTransform> HintSlotTransform{this, "HintPlace"};
     zarn::HintMoveDirection HintMoveDirection{};

@@ -80,6 +80,7 @@ TEST_F(TestersRoadTest, EachButtonDoesWhatItSays) {
         return Get<queue::ReactiveRewardsStorage>().LastHandledReactiveItem().Value().Item != nullptr;
     });
     ExpectMainScreen();
+    FightAndGiveUp();  // the calendars begin with the first battle that is no lesson
     GoTo(LocationType::BattlePass, "Set level", "testers-pass");
     Answer("Set level", "2");
     GoTo(LocationType::EntranceRewardsReoccurring, "Next day", "testers-month");

@@ -113,7 +113,7 @@ class DailyTest : public MetaTest {
     Task<> m_going;
 };
 
-TEST_F(DailyTest, TheCalendarsOpenOneAfterTheOtherAndEachDayBringsItsReward) {
+TEST_F(DailyTest, TheFirstCalendarOpensByItselfAndEachDayBringsItsReward) {
     StartDay();
     LookAt("daily-first");
     EXPECT_THAT(ShownTexts(), Contains("7 days of gifts"));
@@ -124,6 +124,8 @@ TEST_F(DailyTest, TheCalendarsOpenOneAfterTheOtherAndEachDayBringsItsReward) {
     const int crowns = Get<PersistentCurrencyRepository>().SoftCurrency().Value();
     EXPECT_THAT(ShownTexts(), Contains(std::to_string(crowns))) << "what the player has now";
     Close();
+    EXPECT_FALSE(Find("Close")) << "one is enough for the first day";
+    Open(LocationType::EntranceRewardsReoccurring);
     EXPECT_THAT(ShownTexts(), Contains("Daily gift"));
     LookAt("daily-month");
     TapDay(1);
@@ -151,6 +153,7 @@ TEST_F(DailyTest, AMissedDayIsBoughtOrWatchedForAndBoxesOpenInTurn) {
     Give(Currency::ID_HARD, 100);
     StartDay();
     Close();
+    Open(LocationType::EntranceRewardsReoccurring);
     for (int day = 1; day <= 7; ++day) {
         if (day <= 5) TapDay(day);
         Wait(1);
@@ -192,6 +195,7 @@ TEST_F(DailyTest, ARefusalIsToldAndTheNextTryCounts) {
     };
     StartDay();
     Close();
+    Open(LocationType::EntranceRewardsReoccurring);
     setTaken(1);
     TapDay(1);
     Wait(1);

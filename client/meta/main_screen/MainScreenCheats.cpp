@@ -4,7 +4,6 @@
 #include "client/meta/cheats/CheatButtons.h"
 #include "client/meta/cheats/OfFeatures.h"
 #include "client/meta/main_screen/MainSection.h"
-#include "client/meta/tutorial/TutorialProgress.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/values/ParseLoosely.h"
 #include "shared/protocol/session/DebugMessages.h"
@@ -14,8 +13,7 @@ namespace {
 
 using cheats::DebugCheatCommandType;
 
-/// Testers see and change the rating by which players are matched, fight bots, and skip tasks of the
-/// tutorial.
+/// Testers see and change the rating by which players are matched, and fight bots.
 class DebugCheatMainScreenController final : public cheats::DebugCheatButtonControllerBase {
  public:
     struct Services {
@@ -25,7 +23,6 @@ class DebugCheatMainScreenController final : public cheats::DebugCheatButtonCont
         std::shared_ptr<PersistentFeatureToggleRepository> Features;
         std::shared_ptr<view::MatchingService> Matching;
         std::shared_ptr<ScreenDispatcher> Screens;
-        std::shared_ptr<tutorial::TutorialProgressRepository> Tutorial;
     };
 
     DebugCheatMainScreenController(Needs needs, Services services)
@@ -47,11 +44,6 @@ class DebugCheatMainScreenController final : public cheats::DebugCheatButtonCont
                  m.Screens->GoTo({LocationType::CheatBattleGAISetting});
                  co_return;
              }});
-        Add({"Skip task", [this] { return m.Tutorial->CompleteCurrentTaskAsync(); },
-             "The tutorial's task is still open",
-             [this] { return m.Tutorial->ActiveTask().Value() != nullptr; }});
-        Subscriptions +=
-            m.Tutorial->ActiveTask().Subscribe([this](const TutorialTaskPtr&) { UpdateButtons(); });
         Subscriptions += m.Factions->SelectedFaction().Subscribe([this](FactionEnum) { ShowRating(); });
         SubscribeToAllDataReady([this] { TaskUtils::HVForgetWithCancelling(ReadAsync()); }, Cts.Token(),
                                 m.ReadyToAct, m.Features);

@@ -41,7 +41,9 @@ class TutorialArenaChainController final : public IInitializable, public Disposa
     void OnDataReady() const {
         const Chain chain = FindActiveChain(*m_progress, TutorialChainTrigger::FeaturePackArena);
         if (!chain) return;
-        const bool isDark = m_packs->IsFeaturePackEnabled(FeaturePackEffectEnum::ArenaDark);
+        // The dark arena may be open before the player has the dark army.
+        const bool isDark = m_packs->IsFeaturePackEnabled(FeaturePackEffectEnum::ArenaDark) &&
+                            m_packs->IsFeaturePackEnabled(FeaturePackEffectEnum::ChangeFaction);
         const FactionEnum faction = isDark ? FactionEnum::DARK : FactionEnum::LIGHT;
         for (const TutorialTaskPtr& task : chain->TutorialChainData->TutorialTasks) {
             for (const State& state : task->TutorialStates) {

@@ -16,6 +16,8 @@ void UseTerminators(Container& scene);
 /// What begins chains.
 void UseStarters(Container& scene);
 void UseChainControllers(Container& scene);
+/// Also without testers, as the servers can ask for the same.
+void UseTutorialCheats(Container& scene);
 
 /// Leads a new player through what there is between battles, one step at a time.
 inline void UseTutorial(Container& scene) {
@@ -25,6 +27,7 @@ inline void UseTutorial(Container& scene) {
     UseTerminators(scene);
     UseStarters(scene);
     UseChainControllers(scene);
+    UseTutorialCheats(scene);
 }
 
 }  // namespace zarn::tutorial

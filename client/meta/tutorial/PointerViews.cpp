@@ -26,6 +26,28 @@ void PutOver(const CommonTutorialSlotView& slot, UIElement& pointer) {
     pointer.Object().GetComponent<Canvas>()->SortOrder = slot.SortingOrder() + 1;
 }
 
+/// Where the hint stands, as seen from its slot.
+Vector2 SideOf(HintMoveDirection direction) {
+    using enum HintMoveDirection;
+    switch (direction) {
+        case FromBottomToTop:
+        case FromCenterToTop:
+            return {0, 1};
+        case FromTopToBottom:
+        case FromCenterToBottom:
+            return {0, -1};
+        case FromRightToLeft:
+        case FromCenterToLeft:
+            return {-1, 0};
+        case FromLeftToRight:
+        case FromCenterToRight:
+            return {1, 0};
+        case None:
+            break;
+    }
+    return Vector2(0);
+}
+
 Image& ImageOf(const RectTransform& rect) { return *Live(rect.Object().GetComponent<Image>()); }
 
 }  // namespace
@@ -166,24 +188,28 @@ void TutorialHintView::FitBubble(std::string_view text) const {
     m_hintWindow->SetSizeDelta(Vector2(width, height) + 2.f * m_paddings);
 }
 
+/// Beside the slot, as far as the screen has room.
 void TutorialHintView::PlayAnimations(const CommonTutorialSlotView& slot) {
-    using enum HintMoveDirection;
     const RectTransform& root = RectOf(Object());
     const Vector2 place(root.InverseTransformPoint(slot.HintSlotTransform->Position()));
-    // It opens towards the middle where it would leave the screen.
-    const Vector2 size = m_hintWindow->Size() + m_borderOffset, half = root.Size() / 2.f;
-    m_hintWindow->SetPivot({place.x + size.x > half.x ? 1 : 0.5f, place.y + size.y > half.y ? 1 : 0.5f});
+    const Vector2 half = m_hintWindow->Size() / 2.f, room = root.Size() / 2.f - m_borderOffset - half;
+    const bool isSliding = slot.HintMoveDirection >= HintMoveDirection::FromCenterToTop;
+    const Vector2 side = SideOf(slot.HintMoveDirection),
+                  slide = side * slot.HintMoveOffset * float(isSliding);
+    const Vector2 begin = glm::clamp(place, -room, room), end = glm::clamp(place + slide, -room, room);
 
-    const Map<HintMoveDirection, Vector2> directions{{FromCenterToTop, {0, 1}},
-                                                     {FromCenterToBottom, {0, -1}},
-                                                     {FromCenterToLeft, {-1, 0}},
-                                                     {FromCenterToRight, {1, 0}}};
-    const Vector2 slide = directions.GetOr(slot.HintMoveDirection, Vector2(0)) * slot.HintMoveOffset;
-    m_hintWindow->SetAnchoredPosition(place);
+    m_directionArrow->Object().SetActive(side != Vector2(0));
+    const Vector2 edge = half - m_paddings;
+    const Vector2 towardsSlot = glm::clamp(place - end, -edge, edge);
+    m_directionArrow->SetAnchoredPosition(side.x == 0 ? Vector2(towardsSlot.x, -side.y * half.y)
+                                                      : Vector2(-side.x * half.x, towardsSlot.y));
+    m_directionArrow->SetLocalEulerAngles({0, 0, side.y < 0 ? 180 : -90 * side.x});
+
+    m_hintWindow->SetAnchoredPosition(begin);
     m_bubble->Alpha = 0;
     const TweenSettings appear{.Ease = Ease::OutBack, .Delay = m_appearAnimationDelay};
     Play(FadeTo(*m_bubble, 1, m_appearAnimationDuration, appear));
-    Play(MoveAnchoredTo(*m_hintWindow, place + slide, m_appearAnimationDuration, appear));
+    Play(MoveAnchoredTo(*m_hintWindow, end, m_appearAnimationDuration, appear));
 }
 
 void TutorialHintView::DataParts(DataFields& data) {

@@ -78,7 +78,7 @@ class TutorialHintView final : public AnimatedPointerView {
     void FitBubble(std::string_view text) const;
     void PlayAnimations(const CommonTutorialSlotView& slot);
 
-    Part<RectTransform> m_hintWindow{this, "Bubble"};
+    Part<RectTransform> m_hintWindow{this, "Bubble"}, m_directionArrow{this, "Arrow"};
     Part<CanvasGroup> m_bubble{this, "Bubble"};
     Part<TextLabel> m_descriptionRichText{this, "Text"};
     float m_maxWidth = 1000;

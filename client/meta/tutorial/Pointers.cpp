@@ -1,11 +1,15 @@
 #include "client/meta/tutorial/Pointers.h"
 
+#include "client/app/config/FeatureToggles.h"
+#include "client/app/data/SmallModels.h"
+#include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/windows/BlockUIService.h"
+#include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/tutorial/Installer.h"
 #include "core/scene/InjectionBindExtensions.h"
-#include "platform/scene/FindNearest.h"
 #include "platform/tasks/Timers.h"
 #include "platform/ui/UiTree.h"
 
@@ -22,13 +26,16 @@ const Slot* FindSlot(const SlotNameData& wanted) {
     return found == slots.end() ? nullptr : *found;
 }
 
-/// Whether a tap on the slot would reach it, but for the tutorial's own hint.
-bool IsReachable(const Slot& slot, bool isBlockedByHint) {
-    if (!slot.UseRaycast) return true;
-    const auto* const canvas = FindAbove<Canvas>(slot.GetTransform());
-    const auto hits = UiRayCast(canvas->WorldToScreen(slot.GetTransform().Position()));
-    const std::size_t wanted = isBlockedByHint && !hits.empty() && hits[0] != &slot.Object() ? 1 : 0;
-    return hits.size() > wanted && hits[wanted] == &slot.Object();
+/// The button that the slot marks. What is only to be looked at is marked as a child of it.
+const Transform& ElementOf(const Slot& slot) {
+    for (const Transform* above = &slot.GetTransform(); above; above = above->Parent()) {
+        if (above->Object().GetComponent<UIButton>()) return *above;
+    }
+    return *slot.GetTransform().Parent();
+}
+
+bool IsPartOf(const SceneObject& object, const Transform& whole) {
+    return &object.GetTransform() == &whole || object.GetTransform().IsChildOf(whole);
 }
 
 template <class View>
@@ -51,15 +58,32 @@ void TutorialPointersActivator::HideAll() {
         view->Hide();
 }
 
+/// Whether a tap would reach it, but for the tutorial itself and a short wait.
+bool TutorialPointersActivator::IsReachable(const Slot& slot) const {
+    if (!slot.UseRaycast) return true;
+    const RectTransform& rect = RectOf(slot.Object());
+    std::vector<const Transform*> ignored{&m.Hint->GetTransform(), &m.HardLock->GetTransform()};
+    if (const UIWaitingWindow* const waiting = UIWaitingWindow::OfScene())
+        ignored.push_back(&waiting->GetTransform());
+    for (const SceneObject* hit : UiRayCast(Canvas::LocalToScreen(rect, rect.LocalRect().Center()))) {
+        if (std::ranges::none_of(ignored, [hit](const Transform* one) { return IsPartOf(*hit, *one); }))
+            return IsPartOf(*hit, ElementOf(slot));
+    }
+    return false;
+}
+
 void TutorialPointersActivator::UpdatePointers() {
-    const TutorialActiveStateRepository::State& state = m.States->ActiveState().Value();
-    const bool isBlockedByHint = state && state->HintStringId && state->NeedBlockByHint;
-    const auto find = [&](const SlotNameData& wanted) {
-        const Slot* const slot = state ? FindSlot(wanted) : nullptr;
-        return slot && IsReachable(*slot, isBlockedByHint) ? slot : nullptr;
+    // Who waits for a battle needs no advice, and must be free to cancel.
+    const TutorialActiveStateRepository::State state =
+        m.Matching->CurrentMatchingParams.Value() ? nullptr : m.States->ActiveState().Value();
+    // While a server is asked the next task may be on its way.
+    const bool mayAppear = !BlockUIService::Blocked();
+    const auto find = [&](const SlotNameData& wanted, const Live<const Slot>& present) {
+        const Slot* const slot = FindSlot(wanted);
+        return slot && (mayAppear || slot == present.Get()) && IsReachable(*slot) ? slot : nullptr;
     };
-    const Slot* const arrow = state ? find(state->ArrowSlot) : nullptr;
-    const Slot* const frame = state ? find(state->FramePlace) : nullptr;
+    const Slot* const arrow = state ? find(state->ArrowSlot, m_arrowSlot) : nullptr;
+    const Slot* const frame = state ? find(state->FramePlace, m_frameSlot) : nullptr;
 
     const auto place = [](auto& view, Live<const Slot>& place, const Slot* slot) {
         if (place.Get() == slot && view.IsActive() == (slot != nullptr)) return;
@@ -75,13 +99,19 @@ void TutorialPointersActivator::UpdatePointers() {
     } else if (m.Hint->IsActive()) {
         m.Hint->Hide();
     }
-    if (arrow && state->IsBlocksUI) {
+    if (arrow && state->IsBlocksUI && MayLock()) {
         m.HardLock->ShowLockPanel(RectOf(arrow->Object()));
     } else if (m.HardLock->IsActive()) {
         m.HardLock->Hide();
     }
     place(*m.Arrow, m_arrowSlot, arrow);
     place(*m.Frame, m_frameSlot, frame);
+}
+
+/// Not who tests: neither in a hurry nor while there are buttons for it.
+bool TutorialPointersActivator::MayLock() const {
+    return !m.ClientFeatures->IsFeatureEnabled(ClientFeatureToggleTypes::FastUIMode) &&
+           !(m.DebugButtons->Enabled.Value() && m.Features->IsFeatureEnabledSafe(CommonFeature::CHEATS));
 }
 
 void TutorialPointersActivator::ShowHint(const Slot* slot, const TutorialState& state) {

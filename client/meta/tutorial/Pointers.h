@@ -3,6 +3,15 @@
 #include "client/meta/tutorial/PointerViews.h"
 #include "client/meta/tutorial/TutorialProgress.h"
 
+namespace zarn {
+struct PersistentDebugButtonsModel;
+class PersistentFeatureToggleRepository;
+class PersistentClientFeatureToggleRepository;
+namespace view {
+class MatchingStateModel;
+}
+}  // namespace zarn
+
 namespace zarn::tutorial {
 
 /// Decides in every frame what is pointed at: only what the player can reach.
@@ -14,6 +23,10 @@ class TutorialPointersActivator final : public IInitializable, public Disposable
         std::shared_ptr<TutorialFrameView> Frame;
         std::shared_ptr<TutorialHintView> Hint;
         std::shared_ptr<TutorialHardLockPanel> HardLock;
+        std::shared_ptr<view::MatchingStateModel> Matching;
+        std::shared_ptr<PersistentDebugButtonsModel> DebugButtons;
+        std::shared_ptr<PersistentFeatureToggleRepository> Features;
+        std::shared_ptr<PersistentClientFeatureToggleRepository> ClientFeatures;
     };
 
     explicit TutorialPointersActivator(Needs needs) : m(std::move(needs)) {}
@@ -26,6 +39,8 @@ class TutorialPointersActivator final : public IInitializable, public Disposable
     using Slot = CommonTutorialSlotView;
 
     void UpdatePointers();
+    bool IsReachable(const Slot& slot) const;
+    bool MayLock() const;
     void HideAll();
     void ShowHint(const Slot* slot, const TutorialState& state);
 

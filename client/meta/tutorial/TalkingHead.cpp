@@ -16,6 +16,7 @@ const TemplateClass<TutorialTalkingHeadView> kTutorialTalkingHeadView;
 
 std::vector<std::string> MessagesOf(const TutorialHead& head) {
     std::vector<std::string> messages = head.ManualMessageStrings;
+    if (!messages.empty()) return messages;
     for (const LocalizationStringIds id : head.MessageStringIds) messages.push_back(Localized(id));
     return messages;
 }

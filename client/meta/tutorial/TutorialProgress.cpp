@@ -3,6 +3,7 @@
 #include "client/app/data/SmallModels.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
+#include "client/meta/queue/ReactiveRewardsStorage.h"
 #include "client/meta/tutorial/Installer.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
@@ -134,11 +135,12 @@ bool AreShown(const std::vector<SubLocationData>& places, const std::map<std::st
 void TutorialActiveStateRepository::Initialize() {
     Subscriptions += m_progress->ActiveTask().Subscribe([this](const auto&) { UpdateActiveState(); });
     Subscriptions += m_screens->ActiveLocation().Subscribe([this](const auto&) { UpdateActiveState(); });
+    Subscriptions += m_queue->IsDequeuingNow().Subscribe([this](bool) { UpdateActiveState(); });
 }
 
 void TutorialActiveStateRepository::UpdateActiveState() {
     const TutorialTaskPtr& task = m_progress->ActiveTask().Value();
-    if (!task) {
+    if (!task || m_queue->IsDequeuingNow().Value()) {
         m_activeState = nullptr;
         return;
     }

@@ -11,6 +11,9 @@ class PersistentMainReadyToActModel;
 namespace net {
 class IServerMessagesService;
 }
+namespace queue {
+class ReactiveRewardsStorage;
+}
 }  // namespace zarn
 
 namespace zarn::tutorial {
@@ -72,14 +75,15 @@ class TutorialProgressRepository final : public IAsyncDataSource,
 /// Whether the screen shows all of these at once. One that names no places may be null.
 bool AreShown(const std::vector<SubLocationData>& places, const std::map<std::string, int>* shown);
 
-/// What the tutorial shows on the present screen.
+/// What the tutorial shows on the present screen, when nothing else waits for the player's attention.
 class TutorialActiveStateRepository final : public IInitializable, public DisposableWithCts {
  public:
     using State = std::shared_ptr<const TutorialState>;
 
     TutorialActiveStateRepository(std::shared_ptr<TutorialProgressRepository> progress,
-                                  std::shared_ptr<ScreenDispatcher> screens)
-        : m_progress(std::move(progress)), m_screens(std::move(screens)) {}
+                                  std::shared_ptr<ScreenDispatcher> screens,
+                                  std::shared_ptr<queue::ReactiveRewardsStorage> queue)
+        : m_progress(std::move(progress)), m_screens(std::move(screens)), m_queue(std::move(queue)) {}
     void Initialize() override;
 
     /// Null for nothing. It is set anew with every change of the screen, also where it stays the same.
@@ -90,6 +94,7 @@ class TutorialActiveStateRepository final : public IInitializable, public Dispos
  private:
     const std::shared_ptr<TutorialProgressRepository> m_progress;
     const std::shared_ptr<ScreenDispatcher> m_screens;
+    const std::shared_ptr<queue::ReactiveRewardsStorage> m_queue;
     ReactiveProperty<State> m_activeState;
 };
 

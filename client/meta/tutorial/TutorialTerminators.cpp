@@ -68,7 +68,9 @@ void TutorialTerminators::Watch(const TutorialTask& task) {
             m_whileOpen += m.ChestOpened->Add([this, &task](int chest) {
                 return CompleteWhere(chest == task.ChestId, m.Progress, m_task);
             });
-            return CompleteIf(IsChestTaken(task.ChestId));
+            m_whileOpen += SubscribeToAllDataReady([this, &task] { CompleteIf(IsChestTaken(task.ChestId)); },
+                                                   m.BattlePass);
+            return;
         case TalkingHeadShown:
             m_whileOpen += m.Heads->WindowShown.Subscribe([this, &task](LocalizationStringIds message) {
                 CompleteIf(message == task.LocalizationStringId());
@@ -109,12 +111,6 @@ void TutorialTerminators::Watch(const TutorialTask& task) {
 }
 
 bool TutorialTerminators::IsChestTaken(int chestId) const {
-    if (!m.BattlePass->IsReady()) {
-        HVLogger::Warning(
-            "TutorialTerminatorChest.TryToCompleteIfFinishedAsync::Can't check if chest was already "
-            "taken due to IBPPrizeStepsRepository is not ready.");
-        return false;
-    }
     return std::ranges::any_of(m.BattlePass->PrizeSteps(), [=](const Ref<AccountPrizeStep>& step) {
         const Ref<Products> reward =
             step->State == QuestStateEnum::STATE_REWARD_TAKEN ? step->PrizeReward->ProductsReward : nullptr;

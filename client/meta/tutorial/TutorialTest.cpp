@@ -1,18 +1,30 @@
 #include "client/app/config/ClientContext.h"
-#include "client/gui/testing/TestScreen.h"
+#include "client/app/config/FeatureToggles.h"
+#include "client/battle/logic/ClientBattleContext.h"
+#include "client/gui/layers/ScreenDispatcher.h"
+#include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
+#include "client/meta/tutorial/PointerViews.h"
 #include "client/meta/tutorial/TutorialProgress.h"
 #include "server/testing/TestOutcome.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/tutorial/TutorialMessages.h"
 
 namespace zarn::tutorial {
 namespace {
 
+using testing::ElementsAre;
+
 class TutorialTest : public TestMainScene {
  protected:
-    void Settle(int seconds) { Client->Loop.RunFrames(seconds * 10, Seconds(0.1)); }
+    using TestMainScene::TestMainScene;
+
     std::string Task() {
         const TutorialTaskPtr task = Get<TutorialProgressRepository>().ActiveTask().Value();
         return task ? task->Name : "";
+    }
+    void ExpectTask(const char* name) {
+        Expect(name, [=, this] { return Task() == name; });
     }
     void WinMission(const char* name) {
         Servers->Within([&](server::GameServer& server) {
@@ -20,32 +32,122 @@ class TutorialTest : public TestMainScene {
                 server::MakeOutcomeOfMission(*server.PlayerOf(ClientContext::AccountId()), name, 3));
         });
     }
+    bool IsPointing() { return Get<TutorialArrowView>().IsActive(); }
+    LocationType Place() { return Get<ScreenDispatcher>().ActiveLocation().Value().first; }
 };
 
-TEST_F(TutorialTest, ANewPlayerIsLedFromTheFirstMissionToTheFirstDuelAndTheArmy) {
+/// A player who presses what is pointed at, hears everybody out, and closes whatever has opened.
+class ObedientPlayerTest : public TutorialTest {
+ protected:
+    void FollowUntil(const std::function<bool()>& isThere) {
+        constexpr int kMostActs = 80;
+        for (int act = 0; act < kMostActs; ++act) {
+            Expect("advice", [this] { return IsFighting() || (IsInMain() && FindAdvice()); });
+            if (IsFighting()) {
+                if (m_tasks.back() == "task_1_siege") WinMission("siege");
+                LeaveBattle();
+                continue;
+            }
+            Client->Loop.RunFrames(10, Seconds(0.1));
+            if (!IsInMain() || !FindAdvice()) continue;  // it has gone meanwhile
+            if (isThere()) return;
+            const std::string task = Task();
+            if (task != m_tasks.back()) m_tasks.push_back(task);
+            LookAt(fmt::format("{:02}-{}", act, task));
+            Tap(FindAdvice());
+        }
+        FAIL() << "The player goes in circles at " << Task();
+    }
+
+    std::vector<std::string> m_tasks{""};
+
+ private:
+    static bool IsFighting() {
+        using Context = view::ClientBattleContext;
+        return !IsInMain() && Context::BattleState() == view::BattleState::Run && Context::CurrentTick() > 0;
+    }
+    SceneObject* FindAdvice() {
+        if (IsPointing()) return &Get<TutorialArrowView>().Object();
+        if (Get<TutorialHintView>().CloseButton->Object().IsActive())
+            return &Get<TutorialHintView>().CloseButton->Object();
+        if (Find("Portrait")) return Find("Next");
+        for (const char* button : {"Continue", "Later", "Close"}) {
+            if (SceneObject* const found = Find(button)) return found;
+        }
+        return nullptr;
+    }
+    void LeaveBattle() {
+        Expect("question", [this] {
+            if (Find("button_action")) return true;
+            Client->Input.KeyDown(Key::Escape);
+            Client->Loop.RunFrame();
+            Client->Input.KeyUp(Key::Escape);
+            return false;
+        });
+        Tap("button_action");
+        Expect("way home", [] { return IsInMain(); });
+    }
+};
+
+TEST_F(ObedientPlayerTest, TheHandLeadsANewPlayerFromTheFirstMissionToTheArmyOfTheDark) {
     LooksAtResults = true;
     StartAtMainScreen();
-    EXPECT_EQ(Task(), "task_1_first_mission");
+    // Whoever has left the first mission is shown the way back.
+    Expect("hand", [this] { return IsPointing(); });
     WinMission("tutorial");
-    Expect("result", [] { return Find("Continue") != nullptr; }, Seconds(60));
-    Expect("end of the counting", [] { return !Find("Skip"); });
-    Tap("Continue");
-    Expect("head", [this] {
-        if (Find("Portrait")) return true;
-        if (Find("Close")) Tap("Close");  // the gifts of the day come first
-        return false;
+    ExpectTask("task_2_welcome");
+    FollowUntil([this] { return m_tasks.back() == "task_1_siege" && Task() != "task_1_siege"; });
+    EXPECT_THAT(m_tasks, ElementsAre("", "task_2_welcome", "task_3_first_duel", "task_4_battle_pass",
+                                     "task_1_open_army", "task_2_upgrade", "task_1_siege"));
+}
+
+TEST_F(ObedientPlayerTest, OnlyWhatIsPointedAtCanBePressedAndOnlyWhileThatIsInReach) {
+    LooksAtResults = true;
+    StartAtMainScreen();
+    WinMission("tutorial");
+    FollowUntil([this] { return Get<TutorialHardLockPanel>().IsActive(); });
+    Tap("Shop");
+    EXPECT_EQ(Place(), LocationType::MainScreen);
+
+    Get<ScreenDispatcher>().GoTo({LocationType::MainSettings});
+    Expect("settings", [this] { return Place() == LocationType::MainSettings; });
+    Expect("end of the lock", [this] { return !Get<TutorialHardLockPanel>().IsActive() && !IsPointing(); });
+    Get<ScreenDispatcher>().CloseWindow(LocationType::MainSettings);
+    Expect("hand", [this] { return IsPointing(); });
+
+    // The servers know where the player is.
+    StartClient(&InstallMainScene);
+    ExpectMainScreen();
+    ExpectTask("task_3_first_duel");
+}
+
+class TestersTutorialTest : public TutorialTest {
+ protected:
+    TestersTutorialTest() : TutorialTest({}, /*hasTesters=*/true) {}
+};
+
+TEST_F(TestersTutorialTest, ATesterSkipsATaskOrTheWholeTutorialAndTheServersCanAskForIt) {
+    StartAtMainScreen();
+    ExpectTask("task_1_first_mission");
+    Tap("Skip task");
+    ExpectTask("task_3_first_duel");  // nobody speaks to a tester
+    const auto tell = [this](const Ref<Message>& notification) {
+        Servers->Within(
+            [&](server::GameServer& server) { server.Tell(ClientContext::AccountId(), notification); });
+    };
+    tell(New<SkipCurrentTutorialTaskNotification>(ClientContext::AccountId()));
+    ExpectTask("task_4_battle_pass");
+
+    Expect("end of the tutorial", [this] {  // the first tap may only close the hint
+        if (Find("Skip tutorial")) Tap("Skip tutorial");
+        return Task().empty();
     });
-    Settle(3);
-    LookAtScreen(*Client, "tutorial-head");
-    for (int tap = 0; tap < 10 && Find("Portrait"); ++tap) {
-        Tap("Next");
-        Settle(2);
-    }
-    EXPECT_FALSE(Find("Portrait"));
-    EXPECT_EQ(Task(), "task_3_first_duel");
-    Expect("hand", [] { return Find("Hand") != nullptr; });
-    Settle(1);
-    LookAtScreen(*Client, "tutorial-hand");
+    EXPECT_FALSE(Find("Skip tutorial"));
+    Servers->Within([](server::GameServer& server) {
+        const Account& account = server.Accounts.Get(ClientContext::AccountId());
+        EXPECT_EQ(account.AccountTutorial->Chains.Count(), 10);
+    });
+    tell(New<CompleteMetaTutorialNotification>(ClientContext::AccountId()));
 }
 
 }  // namespace

@@ -89,7 +89,7 @@ TEST_F(CheatAnswersTest, EachDoesWhatItsButtonSays) {
         return ReachedLevel(account(), UpgradeTypeEnum::UNIT, rules.IdOf<UnitType>(unit));
     };
 
-    send(R"("executeMission", "missionId": )" + std::to_string(rules.IdOf<MissionDescription>("tutorial")));
+    send(R"("executeMission", "missionId": )" + std::to_string(rules.IdOf<MissionDescription>("vigil")));
     EXPECT_EQ(account().Missions->PveMissionsResult.Count(), 1);
 
     send(R"("setProfileMmr","faction": "DARK", "mmr": 120)");

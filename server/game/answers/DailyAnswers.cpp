@@ -6,6 +6,8 @@
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/missions/BattleType.h"
+#include "shared/protocol/missions/MissionDescription.h"
 #include "shared/protocol/quests/QuestUpdateMessages.h"
 #include "shared/protocol/rewards/EntranceRewards.h"
 #include "shared/utils/CalcCommon.h"
@@ -215,12 +217,18 @@ Ref<Message> BeginDay(Player& player, int statusOfTooEarly) {
     return New<Answer>();
 }
 
-/// A new player first fights; then there are calendars.
+bool IsLesson(const MissionDescription& mission) {
+    return mission.BattleType->SinglePlayerMissionType == SinglePlayerMissionTypeEnum::TUTORIAL;
+}
+
+/// A new player first learns to fight, and does so; then there are calendars.
 const Feature kDaily({
     .OnLogon = [](GameServer& server, Account& account) { GoOn(server, account); },
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
-            if (outcome.IsVoid || HasCalendars(server.Accounts.Get(outcome.AccountId))) return;
+            if (outcome.IsVoid || IsLesson(*outcome.Mission) ||
+                HasCalendars(server.Accounts.Get(outcome.AccountId)))
+                return;
             Account& account = server.Accounts.Edit(outcome.AccountId);
             const Ref<AccountEntrance> entrance = account.AccountEntrance = New<AccountEntrance>();
             entrance->UpdateDate = server.Calendar.Tomorrow();

@@ -1,3 +1,4 @@
+#include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/tutorial/TutorialMessages.h"
@@ -22,14 +23,19 @@ Ref<TutorialChain> FindChain(Player& player, int id) {
     return found == chains.end() ? nullptr : *found;
 }
 
-const AnswerTo<ActivateTutorialChainRequest> kBeginChain([](Player& player,
-                                                            ActivateTutorialChainRequest& request) {
+/// Gives the status of the answer.
+int BeginChain(Player& player, int id, int version) {
     using Answer = ActivateTutorialChainAnswer;
     constexpr int kMostChains = 1000;  // far more than there are
-    if (FindChain(player, request.ChainId)) return Refusal<Answer>(Answer::TUTORIAL_CHAIN_ALREADY_ACTIVATED);
-    if (ChainsOf(player).Count() >= kMostChains) return Refusal<Answer>(Answer::STATUS_EXCEPTION);
-    ChainsOf(player).Add(New<TutorialChain>(request.ChainId, request.Version, -1));
-    return New<Answer>();
+    if (FindChain(player, id)) return Answer::TUTORIAL_CHAIN_ALREADY_ACTIVATED;
+    if (ChainsOf(player).Count() >= kMostChains) return Answer::STATUS_EXCEPTION;
+    ChainsOf(player).Add(New<TutorialChain>(id, version, -1));
+    return Answer::STATUS_CONFIRMED;
+}
+
+const AnswerTo<ActivateTutorialChainRequest> kBeginChain([](Player& player,
+                                                            ActivateTutorialChainRequest& request) {
+    return Refusal<ActivateTutorialChainAnswer>(BeginChain(player, request.ChainId, request.Version));
 });
 
 const AnswerTo<CompleteTutorialTaskRequest> kCompleteTask([](Player& player,
@@ -39,6 +45,22 @@ const AnswerTo<CompleteTutorialTaskRequest> kCompleteTask([](Player& player,
     if (!chain) return Refusal<Answer>(Answer::TUTORIAL_CHAIN_NOT_EXIST);
     ++chain->CompletedTaskIndex;
     return New<Answer>();
+});
+
+const Cheat kActivateChain("activateChain", [](Player& player, const CheatParameters& wish) {
+    const int status = BeginChain(player, wish.Number("chainId", 0, Cheat::kAnyId),
+                                  wish.Number("version", 0, Cheat::kAnyId));
+    if (status != ActivateTutorialChainAnswer::STATUS_CONFIRMED)
+        throw ArgumentException("The chain cannot begin");
+    return "";
+});
+/// As if the player had come that far.
+const Cheat kModifyChain("modifyChain", [](Player& player, const CheatParameters& wish) {
+    const Ref<TutorialChain> chain = FindChain(player, wish.Number("chainId", 0, Cheat::kAnyId));
+    if (!chain) throw ArgumentException("The chain has not begun");
+    chain->Version = wish.Number("version", 0, Cheat::kAnyId);
+    chain->CompletedTaskIndex = wish.Number("taskIndex", -1, Cheat::kAnyId);
+    return "";
 });
 
 }  // namespace

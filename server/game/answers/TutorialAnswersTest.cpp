@@ -3,6 +3,7 @@
 #include "core/testing/TestLog.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/session/DebugMessages.h"
 #include "shared/protocol/tutorial/TutorialMessages.h"
 
 namespace zarn::server {
@@ -32,6 +33,27 @@ TEST(TutorialAnswersTest, AChainBeginsOnceAndGoesOnTaskByTask) {
     ASSERT_EQ(chains.Count(), 1);
     EXPECT_EQ(chains[0]->Version, 2);
     EXPECT_EQ(chains[0]->CompletedTaskIndex, 1);
+}
+
+TEST(TutorialAnswersTest, ATesterIsAtOnceAtTheEndOfAChainThatHasBegun) {
+    const TestLog log;
+    TestServer server;
+    server.Game.HasTesters = true;
+    const auto player = server.Enter();
+    const auto send = [&](const char* command) {
+        const auto request = New<UniversalDebugRequest>();
+        request->Command = command;
+        return player->Ask(request)->Status;
+    };
+    constexpr auto kBegin = R"({"command": "activateChain", "chainId": 7, "version": 2})";
+    constexpr auto kEnd = R"({"command": "modifyChain", "chainId": 7, "version": 2, "taskIndex": 4})";
+    EXPECT_GT(send(kEnd), 0);
+    EXPECT_EQ(send(kBegin), 0);
+    EXPECT_GT(send(kBegin), 0);
+    EXPECT_EQ(send(kEnd), 0);
+    const auto& chains = server.Game.Accounts.Get(player->AccountId).AccountTutorial->Chains;
+    ASSERT_EQ(chains.Count(), 1);
+    EXPECT_EQ(chains[0]->CompletedTaskIndex, 4);
 }
 
 }  // namespace

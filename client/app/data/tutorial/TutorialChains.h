@@ -52,9 +52,8 @@ struct SlotNameData {
 
 /// Somebody who speaks to the player.
 struct TutorialHead {
-    /// None for literal messages.
     std::vector<LocalizationStringIds> MessageStringIds;
-    std::vector<std::string> ManualMessageStrings;
+    std::vector<std::string> ManualMessageStrings;  // where there are any, they are said instead
     LocalizationStringIds NameStringId{};
     FactionEnum Faction{};
     std::shared_ptr<const zarn::Sprite> Sprite;
