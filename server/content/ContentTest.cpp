@@ -194,7 +194,7 @@ TEST(Content, TheTreeOfTalentsCanBeDrawnAndResearched) {
 
 /// What a text holds besides words: places for values, and pictures.
 std::multiset<std::string> PlacesIn(const std::string& text) {
-    static const std::regex kPlace(R"(\{\d+\}|<sprite[^>]*>)");
+    static const std::regex kPlace(R"(\{\d+|<sprite[^>]*>)");
     return {std::sregex_token_iterator(text.begin(), text.end(), kPlace), {}};
 }
 

@@ -15,7 +15,7 @@ const TemplateClass<CompetitionScreenView> kScreenView;
 }  // namespace
 
 void CompetitionScreenActiveStageView::SetPosition(int position) const {
-    const std::string place = fmt::format("<size=70>{}</size><br>", position);
+    const std::string place = fmt::format("<br><size=70>{}</size>", position);
     std::string text = Localized(LocalizationStringIds::ARENA_WIN_PLACE, place);
     std::erase(text, ' ');
     m_ratingText->SetText(text);

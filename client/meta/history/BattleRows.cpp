@@ -84,7 +84,7 @@ Ids ModeNameOf(const PublicBattleHistory& battle) {
         case MultiplayerMissionTypeEnum::NONE:
             return Ids::MISSION_TYPE_ALL;
         case MultiplayerMissionTypeEnum::ADVENTURE:
-            return Ids::ADVENTURE;
+            return Ids::ARENA;
         case MultiplayerMissionTypeEnum::PVP:
             break;
         default:
