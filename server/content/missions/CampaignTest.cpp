@@ -71,6 +71,10 @@ TEST_P(CampaignTest, IsWonByPlainMeansAndSettlesItsObjectives) {
 INSTANTIATE_TEST_SUITE_P(
     Missions, CampaignTest,
     testing::Values(
+        Play{"siege",
+             "Melee",
+             {{60, 33, 35}, {1800, 33, 36}, {2800, 51, 43}, {3300, 55, 53}, {4100, 55, 53}, {4900, 55, 53}},
+             {1, 2}},
         Play{"vigil", "Melee", {{100, 27, 18}, {900, 24, 17}, {1500, 24, 17}}, {1}},
         Play{"exodus", nullptr, {{20, 53, 20}, {700, 38, 41}, {1300, 27, 50}, {1900, 14, 14}}, {1, 2}},
         Play{"queen", "Melee", {{1200, 43, 8}, {2300, 57, 28}, {3400, 48, 48}}, {1}},
