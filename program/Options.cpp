@@ -17,6 +17,7 @@ const std::string_view Options::kUsage = R"(Usage: ./run [OPTION...]
   --serve              run only the servers, and print their address
   --testers            let players cheat, watch all replays and start any battle with any script
   --new-leagues        let players climb a track of steps in place of the list of divisions
+  --days N             let the servers' date be N days ahead
   --connect ADDRESS    use the servers there, and start none
   --picture FILE       draw the screen into a PNG file, without a window, once the logon is over
   --picture-after MS   draw it so many milliseconds after the start instead
@@ -60,6 +61,9 @@ Options Options::Parse(std::span<char* const> arguments) {
             options.HasTesters = true;
         } else if (name == "--new-leagues") {
             options.HasNewLeagues = true;
+        } else if (name == "--days") {
+            options.Days = ParseNumber<int>(value()).value_or(-1);
+            if (options.Days < 0) throw UsageException("--days needs a number");
         } else if (name == "--connect") {
             options.ServerAddress = value();
         } else if (name == "--picture-after") {

@@ -33,6 +33,7 @@ struct Options {
     std::optional<int> AutomationPort;
     std::optional<std::filesystem::path> Mock;
     int Tick = 1;  // of that battle, for its picture
+    int Days = 0;  // by which the servers are ahead
 };
 
 }  // namespace zarn

@@ -83,7 +83,7 @@ TEST_F(TestersRoadTest, EachButtonDoesWhatItSays) {
     FightAndGiveUp();  // the calendars begin with the first battle that is no lesson
     GoTo(LocationType::BattlePass, "Set level", "testers-pass");
     Answer("Set level", "2");
-    GoTo(LocationType::EntranceRewardsReoccurring, "Next day", "testers-month");
+    GoTo(LocationType::EntranceRewards, "Next day", "testers-days");
     Get<ScreenDispatcher>().GoTo({LocationType::MainScreen});
     GoTo(LocationType::Arena, "Next prize", "testers-arena");
     GoTo(LocationType::Leagues, "Climb", "testers-leagues");

@@ -61,6 +61,8 @@ class DailyTest : public MetaTest {
 
         Player.Server.TakeOutcome(server::MakeOutcomeOfMission(Player, "siege", 0));
         AtServer([this] { Player.Server.Kept.Remove<server::KeptRewards>(Player.AccountId); });  // its result
+        MoveOn(24h);  // to the first day with both calendars
+        Player.Ask(New<EntranceUpdateRequest>());
     }
 
     /// At the main screen, where the calendars open by themselves.

@@ -125,6 +125,7 @@ TEST_F(CheatAnswersTest, EachDoesWhatItsButtonSays) {
         request->EntranceEnum = EntranceEnum::ENTRANCE_30;
         return m_player->Ask(request)->Status;
     };
+    send(R"("updateEntrance", "entranceEnum": "ENTRANCE_30")");
     EXPECT_EQ(take(), 0);
     send(R"("skipOneDayOfEntrance", "entranceEnum": "ENTRANCE_30")");
     EXPECT_EQ(today(), 1);

@@ -81,6 +81,7 @@ void GoOnWithFirst(const Content& rules, const Account& account, Ref<AccountEntr
 }
 
 void GoOnWithMonth(const GameServer& server, const Account& account, AccountEntrance& entrance) {
+    if (!entrance.AccountEntrance30) return BeginMonth(account, entrance, server.Calendar.Today());
     AccountEntrance30& month = *entrance.AccountEntrance30;
     month.Day = static_cast<int>((server.Calendar.Today() - month.Date) / Calendar::kDay);
     SetLeagues(account, month);
@@ -89,7 +90,8 @@ void GoOnWithMonth(const GameServer& server, const Account& account, AccountEntr
 }
 
 bool HasCalendars(const Account& account) {
-    return account.AccountEntrance && account.AccountEntrance->AccountEntrance30;
+    const Ref<AccountEntrance>& entrance = account.AccountEntrance;
+    return entrance && (entrance->AccountEntrance14 || entrance->AccountEntrance30);
 }
 
 /// Says whether a new day has begun since the player was last here.
@@ -115,15 +117,16 @@ class DailyRewards {
     explicit DailyRewards(Player& player)
         : m_player(player),
           m_first(player.Account().AccountEntrance->AccountEntrance14),
-          m_month(*player.Account().AccountEntrance->AccountEntrance30) {}
+          m_month(player.Account().AccountEntrance->AccountEntrance30) {}
 
     // These give the status of the answer.
 
     int Take(EntranceEnum calendar) {
         if (calendar == ENTRANCE_30) {
-            if (IsTaken(m_month.Day)) return TakeAnswer::STATUS_ITEM_TAKEN_ALREADY;
-            m_month.ItemTaken = CalcCommon::setRewardTaken(m_month.ItemTaken, m_month.Day);
-            return Give(calendar, m_month.Day);
+            if (!m_month) return TakeAnswer::STATUS_INVALID_ITEM;
+            if (IsTaken(m_month->Day)) return TakeAnswer::STATUS_ITEM_TAKEN_ALREADY;
+            m_month->ItemTaken = CalcCommon::setRewardTaken(m_month->ItemTaken, m_month->Day);
+            return Give(calendar, m_month->Day);
         }
         if (!m_first || m_first->EntranceEnum != calendar) return TakeAnswer::STATUS_INVALID_ITEM;
         if (m_first->RewardTaken) return TakeAnswer::STATUS_ITEM_TAKEN_ALREADY;
@@ -132,22 +135,23 @@ class DailyRewards {
     }
 
     int TakeBox(int day) {
-        const auto boxes = RewardsOf(m_player.Server.Rules, m_month.EntranceEnum, m_month.ScaleId);
+        if (!m_month) return BoxAnswer::STATUS_BOX_NOT_READY;
+        const auto boxes = RewardsOf(m_player.Server.Rules, m_month->EntranceEnum, m_month->ScaleId);
         const auto box = std::ranges::find(boxes, day, &EntranceReward::Day);
         if (box == boxes.end()) return BoxAnswer::STATUS_BOX_NOT_READY;
         const auto isOpen = [this](const Ref<EntranceReward>& one) {
-            return CalcCommon::isRewardTaken(m_month.BoxesTaken, one->Day);
+            return CalcCommon::isRewardTaken(m_month->BoxesTaken, one->Day);
         };
         if (isOpen(*box)) return BoxAnswer::STATUS_BOX_TAKEN_ALREADY;
-        if (CalcCommon::countIntBits(m_month.ItemTaken) < day || !std::all_of(boxes.begin(), box, isOpen))
+        if (CalcCommon::countIntBits(m_month->ItemTaken) < day || !std::all_of(boxes.begin(), box, isOpen))
             return BoxAnswer::STATUS_BOX_NOT_READY;
-        m_month.BoxesTaken = CalcCommon::setRewardTaken(m_month.BoxesTaken, day);
-        return Give(m_month.EntranceEnum, day);
+        m_month->BoxesTaken = CalcCommon::setRewardTaken(m_month->BoxesTaken, day);
+        return Give(m_month->EntranceEnum, day);
     }
 
     int Buy(int day) {
         if (!IsMissed(day)) return BuyAnswer::STATUS_BOX_NOT_READY;
-        if (!m_player.Purse().Pay(Currency::ID_HARD, m_month.PurchaseItemPrice, "missed day"))
+        if (!m_player.Purse().Pay(Currency::ID_HARD, m_month->PurchaseItemPrice, "missed day"))
             return BuyAnswer::STATUS_NOT_ENOUGH_MONEY;
         return GiveMissed(day);
     }
@@ -156,25 +160,26 @@ class DailyRewards {
 
     bool CatchUp(int day) { return IsMissed(day) && GiveMissed(day) == kConfirmed; }
     bool TakeAgain(int day) {
-        return day == m_month.Day && IsTaken(day) && Give(ENTRANCE_30, day, " again") == kConfirmed;
+        return m_month && day == m_month->Day && IsTaken(day) &&
+               Give(ENTRANCE_30, day, " again") == kConfirmed;
     }
 
  private:
     static constexpr int kConfirmed = ConfirmationMessage::STATUS_CONFIRMED;
 
     bool IsTaken(int day) const {
-        return CalcCommon::isRewardTaken(m_month.ItemTaken | m_month.ItemBought, day);
+        return CalcCommon::isRewardTaken(m_month->ItemTaken | m_month->ItemBought, day);
     }
-    bool IsMissed(int day) const { return day >= 0 && day < m_month.Day && !IsTaken(day); }
+    bool IsMissed(int day) const { return m_month && day >= 0 && day < m_month->Day && !IsTaken(day); }
     /// It does not count for the boxes.
     int GiveMissed(int day) {
-        m_month.ItemBought = CalcCommon::setRewardTaken(m_month.ItemBought, day);
+        m_month->ItemBought = CalcCommon::setRewardTaken(m_month->ItemBought, day);
         return Give(ENTRANCE_30, day);
     }
 
     int Give(EntranceEnum calendar, int day, std::string_view occasion = "") {
-        const std::int64_t beginning = m_month.Date.Ticks / Calendar::kDay.count();
-        return Give(m_month, calendar, day,
+        const std::int64_t beginning = m_month->Date.Ticks / Calendar::kDay.count();
+        return Give(*m_month, calendar, day,
                     fmt::format("{} from {}/{}{}", calendar, beginning, day, occasion));
     }
     /// Throws where the reason has had its reward.
@@ -194,7 +199,7 @@ class DailyRewards {
 
     Player& m_player;
     const Ref<AccountEntrance14> m_first;
-    AccountEntrance30& m_month;
+    const Ref<AccountEntrance30> m_month;  // not yet on the first day
 };
 
 /// Whoever acts just after midnight gets what they see, and then the new day.
@@ -221,7 +226,8 @@ bool IsLesson(const MissionDescription& mission) {
     return mission.BattleType->SinglePlayerMissionType == SinglePlayerMissionTypeEnum::TUTORIAL;
 }
 
-/// A new player first learns to fight, and does so; then there are calendars.
+/// A new player first learns to fight, and does so. Then there is the calendar of the first days, and a day
+/// later that of the month.
 const Feature kDaily({
     .OnLogon = [](GameServer& server, Account& account) { GoOn(server, account); },
     .OnOutcome =
@@ -233,7 +239,6 @@ const Feature kDaily({
             const Ref<AccountEntrance> entrance = account.AccountEntrance = New<AccountEntrance>();
             entrance->UpdateDate = server.Calendar.Tomorrow();
             BeginFirst(account, *entrance);
-            BeginMonth(account, *entrance, server.Calendar.Today());
             if (Player* const player = server.PlayerOf(outcome.AccountId)) Tell(*player);
         },
 });
@@ -286,10 +291,10 @@ Cheat MoveCalendar(const char* command, Move move) {
 const Cheat kSkipDay =
     MoveCalendar("skipOneDayOfEntrance", [](GameServer& server, Account& account, bool isMonth) {
         AccountEntrance& entrance = *account.AccountEntrance;
-        if (isMonth) {
+        if (isMonth && entrance.AccountEntrance30) {
             entrance.AccountEntrance30->Date = entrance.AccountEntrance30->Date - Calendar::kDay;
             GoOnWithMonth(server, account, entrance);
-        } else if (entrance.AccountEntrance14) {
+        } else if (!isMonth && entrance.AccountEntrance14) {
             entrance.AccountEntrance14->RewardTaken = true;
             GoOnWithFirst(server.Rules, account, entrance.AccountEntrance14);
         }

@@ -68,6 +68,8 @@ class DailyAnswersTest : public testing::Test {
 TEST_F(DailyAnswersTest, TheFirstBattleBringsTheCalendarsAndTheFirstOneWaitsForThePlayer) {
     const auto news = m_player->Heard<SetAccountEntrance>();
     ASSERT_TRUE(news);
+    EXPECT_FALSE(news->AccountEntrance30) << "one window is enough for the first day";
+    EXPECT_EQ(Take(ENTRANCE_30), EntranceRewardTakeAnswer::STATUS_INVALID_ITEM);
     EXPECT_GT(news->UpdateDate, m_server.Game.Calendar.Now());
     for (int day = 0; day < 7; ++day) {
         EXPECT_EQ(State().AccountEntrance14->Day, day);
@@ -81,10 +83,11 @@ TEST_F(DailyAnswersTest, TheFirstBattleBringsTheCalendarsAndTheFirstOneWaitsForT
         if (day == 3) Fight();
     }
     EXPECT_FALSE(State().AccountEntrance14);
-    EXPECT_EQ(Month().Day, 8);
+    EXPECT_EQ(Month().Day, 7);
 }
 
 TEST_F(DailyAnswersTest, AMissedDayIsBoughtOrWatchedForButDoesNotCountForTheBoxes) {
+    BeginNextDay();
     const int crowns = Crowns();
     EXPECT_EQ(Take(ENTRANCE_30), 0);
     EXPECT_GT(Crowns(), crowns);
@@ -115,6 +118,7 @@ TEST_F(DailyAnswersTest, AMissedDayIsBoughtOrWatchedForButDoesNotCountForTheBoxe
 }
 
 TEST_F(DailyAnswersTest, BoxesComeInTheirOrderAndAfterThirtyDaysAllBeginsAnew) {
+    BeginNextDay();
     std::vector<int> boxes;
     for (const auto& reward : m_server.Game.Rules.All<EntranceReward>()) {
         if (reward->EntranceEnum == Month().EntranceEnum) boxes.push_back(reward->Day);

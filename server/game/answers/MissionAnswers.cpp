@@ -97,7 +97,9 @@ Outcome VictoryIn(Player& player, const Ref<MissionDescription>& mission) {
                     .Stars = std::max(1, mission->Goal.Count()),
                     .Result = result,
                     .Statistics = statistics};
-    for (const Ref<Goal>& goal : mission->Goal) outcome.Points += goal->PointsAmount;
+    outcome.PointsMultiplierPercent = 200;  // of the first goal, for who loses nothing
+    for (const Ref<Goal>& goal : mission->Goal)
+        outcome.Points += goal->PointsAmount * (goal == mission->Goal[0] ? 2 : 1);
     return outcome;
 }
 
