@@ -175,8 +175,10 @@ void ClientContext::SetLoginToken(std::string_view token) {
 }
 
 void ClientContext::ChangeUser(const std::string& former, const std::string& next) {
+    const std::string token = StoredLoginToken(next);
+    if (session.LoginToken.empty() && token.empty()) return;
     StoreLoginToken(session.LoginToken, former);
-    SetLoginToken(StoredLoginToken(next));
+    SetLoginToken(token);
     StoreLoginToken("", next);
 }
 

@@ -252,7 +252,7 @@ void CSLogonManager::ToUpdateVersion() {
 
 void CSLogonManager::StartRestoreSocialProfile() {
     ClientContext::SetLoginToken("");
-    Service<SocialSignInService>()->ClearSocialProfile(/*forceManualSignIn=*/true);
+    Service<SocialSignInService>()->ClearSocialProfile();
 }
 
 void CSLogonManager::SelectFirstFaction() {

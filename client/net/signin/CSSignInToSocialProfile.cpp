@@ -8,6 +8,7 @@
 #include "client/net/connector/CheckInternet.h"
 #include "client/net/connector/Connector.h"
 #include "client/net/connector/DialogStates.h"
+#include "client/net/logon/steps/BattleResumption.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/session/SocialProfile.h"
@@ -82,12 +83,13 @@ void CSSignInToSocialProfile::ShowErrorWindow(DialogWindowContent content) {
 
 void CSSignInToSocialProfile::CompletedClose(const HVSignInResult& result) {
     if (!result.Profile) return FailedClose();
-    if (m_socialSignInService->NeedToRestoreProfile(result.Profile->UserId)) {
-        ClientContext::ChangeUser(ClientPrefs::Instance().GetKey(PrefKeysS::Suid), result.Profile->UserId);
-        m_socialSignInService->ClearSocialProfile(/*forceManualSignIn=*/false);
-    } else {
-        m_persistentSocialProfileRepository->SetSocialProfile(result.Profile);
+    const std::string& user = result.Profile->UserId;
+    // Where nobody has an account, that of this user may have been put aside for one whose logon never ended.
+    if (m_socialSignInService->NeedToRestoreProfile(user) || ClientContext::LoginToken().empty()) {
+        ClientContext::ChangeUser(ClientPrefs::Instance().GetKey(PrefKeysS::Suid), user);
+        BattleResumption::Delete();  // it would be the other one's
     }
+    m_persistentSocialProfileRepository->SetSocialProfile(result.Profile);
     Close();
     m_onClosed(HVSocialProfileExtensions::ConvertToSocialProfile(*result.Profile));
 }

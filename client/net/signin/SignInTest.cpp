@@ -1,5 +1,6 @@
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/ClientContext.h"
+#include "client/app/config/ClientPrefs.h"
 #include "client/net/logon/testing/TestLogon.h"
 #include "client/net/signin/SocialProfileStorage.h"
 #include "core/app/ApplicationUtils.h"
@@ -42,6 +43,14 @@ TEST_F(SignInTest, EachUserOfThePhoneHasAnAccount) {
     StartOnPhone("first", GamesSignInStatus::Success);
     ASSERT_EQ(RunToOutcome(), "Main");
     EXPECT_EQ(ClientContext::AccountId(), account);
+
+    for (const std::string user : {"second", "third"}) {  // who leave before the logon has ended
+        StartOnPhone(user, GamesSignInStatus::Success);
+        ASSERT_TRUE(RunUntil([&] { return ClientPrefs::Instance().GetKey(PrefKeysS::Suid) == user; }));
+        StartOnPhone("first", GamesSignInStatus::Success);
+        ASSERT_EQ(RunToOutcome(), "Main");
+        EXPECT_EQ(ClientContext::AccountId(), account) << user;
+    }
 }
 
 TEST_F(SignInTest, TheSavedProfileServesWhereThePhoneFailsOrKeepsSilent) {

@@ -186,8 +186,8 @@ HVSignInResult SocialSignInService::TryLoadSavedSocialProfile(const Attempt& att
     return result;
 }
 
-void SocialSignInService::ClearSocialProfile(bool forceManualSignIn) {
-    ForceManualSignIn = forceManualSignIn;
+void SocialSignInService::ClearSocialProfile() {
+    ForceManualSignIn = true;
     m_prefsDataManager->DeleteSocialDataFromPrefs();
     if (!m_persistentProfileRepository->IsDataReady() || Traits().IsOnlyOneSignInAllowed) return;
     m_persistentProfileRepository->SetSocialProfile(std::nullopt);

@@ -26,7 +26,8 @@ class SocialSignInService : public IInitializable {
     /// Silent before the login, else the player is asked. Throws HVSocialPlatformException for an answer that
     /// makes no sense.
     Task<HVSignInResult> TrySignInAsync(HVSignInScope signInScope, CancellationToken token, int timeoutMs);
-    void ClearSocialProfile(bool forceManualSignIn);
+    /// The next sign-in asks the player.
+    void ClearSocialProfile();
     /// Whether the account on this device belongs to somebody else than who has just signed in.
     bool NeedToRestoreProfile(std::string_view socialUserId) const;
     bool CanSignIn() const { return !(Traits().IsOnlyOneSignInAllowed && IsWasSignIn); }

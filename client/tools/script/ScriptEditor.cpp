@@ -348,6 +348,7 @@ class GAIEditorView final : public View {
     }
 
     void Validate() {
+        if (!TakeTyped()) return;
         m_findings.clear();
         const std::vector<GAIValidationError> errors = GAICommandsValidator::Validate(*m_script->Script);
         for (const GAIValidationError& error : errors) {

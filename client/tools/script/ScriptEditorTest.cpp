@@ -97,7 +97,7 @@ TEST_F(ScriptEditorTest, WhatIsTypedIsTakenBeforeAnythingElseHappens) {
     EXPECT_THAT(ShownTexts(), Contains("G: 70, L: 0, M: 0, H: 0"));
 
     step.SetText("Dance");
-    for (const char* button : {"Play", "Save", "Later", "Enabled"}) Tap(button);
+    for (const char* button : {"Play", "Save", "Later", "Enabled", "Validate"}) Tap(button);
     EXPECT_EQ(m_played, 1);
     EXPECT_EQ(Commands()[0]->Enabled, 1);
     EXPECT_EQ(step.GetText(), "Dance");
