@@ -13,7 +13,6 @@ namespace {
 
 class AcademyTest : public TestMainScene {
  protected:
-    void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
     Ref<MissionDescription> Mission(int index) {
         return Get<AcademyMissionsRepository>().AcademyMissions()[index];
     }

@@ -81,10 +81,10 @@ TEST_F(ChatRoadTest, TheProfileOfWhoeverWritesLeadsIntoAPrivateRoom) {
     OpenChat();
     const ChatWindowView& view = Get<ViewLoader<ChatWindowView>>().GetOrLoadWindow();
     Expect("author", [&] { return view.SidePanel->Object().GetComponentInChildren<ChatUserView>(); });
-    Client->Loop.RunFrames(15, Seconds(0.1));
+    Settle();
     Tap(&view.SidePanel->Object().GetComponentInChildren<ChatUserView>()->Object());
     Expect("profile", [] { return Find("Write") != nullptr; });
-    Client->Loop.RunFrames(15, Seconds(0.1));
+    Settle();
     Tap("Write");
     Expect("private room", [this] { return Room() && Room()->ChatType == ChatTypeEnum::Private; });
     EXPECT_FALSE(Find("Write"));

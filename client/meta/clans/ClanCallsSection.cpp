@@ -95,6 +95,7 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
     void CloseInternal() override {
         m_presses.Clear();
         m_callers.clear();
+        m_isLoaded = false;
         m.View->Hide();
         AbstractPlayerClanSubSectionUILayer::CloseInternal();
     }
@@ -104,6 +105,7 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
         try {
             const List<Ref<ClanIncomingCall>> calls = co_await m.Calls->RequestClanCallsAsync(End.Token());
             m_callers.clear();
+            m_isLoaded = true;
             for (const Ref<ClanIncomingCall>& call : calls) AddCaller(*call);
             if (IsShown()) ShowCalls();
         } catch (const OperationCanceledException&) {
@@ -121,7 +123,7 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
     }
 
     void ShowCalls() {
-        m.View->EmptyText->Object().SetActive(m_callers.empty());
+        m.View->EmptyText->Object().SetActive(m_isLoaded && m_callers.empty());
         m.View->EmptyText->SetText(Localized(NO_CALLS));
         const auto [criteria, direction] = m.View->SortingButtons->Sorting().Value();
         m_presses.Clear();
@@ -179,6 +181,7 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
 
     const Needs m;
     std::vector<AccountItemDataPtr> m_callers;
+    bool m_isLoaded = false;  // without that nobody knows whether there are any
     std::vector<Live<ClanCallListItemView>> m_rows;
     CompositeDisposable m_presses;
 };

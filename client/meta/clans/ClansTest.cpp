@@ -163,7 +163,7 @@ class ClansInTheGame : public TestMainScene {
             LocationType::ClanList);
     }
     void LookAfterAMoment(const char* name) {
-        Client->Loop.RunFrames(15, Seconds(0.1));
+        Settle();
         LookAtScreen(*Client, name);
     }
     void GoBack() {

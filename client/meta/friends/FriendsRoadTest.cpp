@@ -16,7 +16,6 @@ namespace {
 
 class FriendsRoadTest : public TestMainScene {
  protected:
-    void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
     void Press(std::string_view name) {
         Expect(std::string(name).c_str(), [name] { return Find(name) != nullptr; });
         Tap(name);

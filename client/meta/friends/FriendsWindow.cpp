@@ -21,7 +21,7 @@ namespace {
 
 using Page = UIMainAccountsTabName;
 
-/// For pages without anybody. Nobody else asks for these texts.
+/// For pages without anybody.
 constexpr LocalizationStringIds NO_FRIENDS{150011}, NO_FRIEND_REQUESTS{150012}, NO_IGNORED_PLAYERS{150013};
 
 /// How long a request stays new under the player's eyes.

@@ -20,7 +20,6 @@ class HistoryTest : public TestMainScene {
  protected:
     explicit HistoryTest(bool hasTesters = false) : TestMainScene({}, hasTesters) {}
 
-    void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
     static void Fight(server::GameServer& server, const char* mission, bool hasWon) {
         const server::Player& player = *server.PlayerOf(ClientContext::AccountId());
         server::Outcome outcome = server::MakeOutcome<PvpBattleResult>(player, mission, hasWon);

@@ -72,8 +72,7 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
         TaskUtils::HVForgetWithCancelling(FindAsync(m_inputField->GetText(), m_shown->Token()));
     }
     Task<> FindAsync(std::string battleId, CancellationToken token) {
-        const auto answer = co_await m_messages->Ask(New<BattleHistoryRequest>(battleId), {});
-        token.ThrowIfCancellationRequested();
+        const auto answer = co_await m_messages->Ask(New<BattleHistoryRequest>(battleId), token);
         if (!answer->Confirm()) co_return ShowRefusal(*answer);
         if (!answer->BattleHistory)
             co_return HVLogger::Error(

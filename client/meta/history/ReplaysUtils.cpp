@@ -43,10 +43,7 @@ std::string LongDateText(DateTime date) {
 
 Task<Ref<BattleCardAnswer>> ReplaysUtils::GetBattleCardAsync(Text battleId, CancellationToken token) const {
     try {
-        // It comes also when the player has gone on, and must not pass for that of the next battle.
-        const Subscription turn = co_await m_askingForCard.Take(token);
-        const auto answer = co_await m.Messages->Ask(New<BattleCardRequest>(battleId), {});
-        token.ThrowIfCancellationRequested();
+        const auto answer = co_await m.Messages->Ask(New<BattleCardRequest>(battleId), std::move(token));
         MessageHelper::ThrowIfNotConfirmed<HVBattleCardRequestException>(*answer);
         co_return answer;
     } catch (const OperationCanceledException&) {

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "core/tasks/Turns.h"
+#include "platform/tasks/Task.h"
 #include "platform/values/Containers.h"
 #include "shared/protocol/history/BattleHistory.h"
 
@@ -64,7 +64,6 @@ class ReplaysUtils final {
 
  private:
     const Needs m;
-    mutable Turns m_askingForCard;
 };
 
 }  // namespace zarn::history

@@ -54,8 +54,8 @@ class TwoPlayersTest : public TestHours {
         request->LobbySlots = seats->LobbySlots;
         Other.Main.Send(request);
     }
-    /// The other player does nothing there but to give up at that tick.
-    std::future<void> Fight(int lastTick = std::numeric_limits<int>::max()) {
+    /// The other player does nothing there but to give up at that tick. So a test that fails ends as well.
+    std::future<void> Fight(int lastTick = 20'000) {
         EXPECT_EQ(Other.Enter(*Other.Main.Await<GoToBattleNotification>()), 0);
         return std::async(std::launch::async, [this, lastTick] {
             bool hasGivenUp = false;

@@ -4,10 +4,7 @@
 namespace zarn::mail {
 namespace {
 
-class MailRoadTest : public TestMainScene {
- protected:
-    void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
-};
+class MailRoadTest : public TestMainScene {};
 
 TEST_F(MailRoadTest, TheTopBarLeadsToFriendsAndLetters) {
     StartAtMainScreen();

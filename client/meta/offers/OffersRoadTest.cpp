@@ -47,7 +47,7 @@ TEST_F(OffersRoadTest, WhatIsSoldOutLeavesTheOpenShop) {
     Expect("packs", [] { return Find("shop_toggle_id15") && CellNamed("Arms for Recruits"); });
     Client->Loop.RunFrames(30, Seconds(0.1));
     Tap("shop_toggle_id15");
-    Client->Loop.RunFrames(15, Seconds(0.1));
+    Settle();
     LookAtScreen(*Client, "shop-timed-offer");
     EXPECT_TRUE(Find("Bonus")) << "the other one comes with a chest";
 

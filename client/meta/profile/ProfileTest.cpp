@@ -307,7 +307,6 @@ TEST_F(AvatarTest, ARefusalIsToldAndTheButtonComesBack) {
 class ProfileRoadTest : public TestMainScene {
  protected:
     bool IsAt(LocationType place) { return Get<ScreenDispatcher>().IsLocationActive(place); }
-    void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
 };
 
 TEST_F(ProfileRoadTest, TheTopBarLeadsToThePlayersOwnAndAnothersInvitesIntoALobby) {

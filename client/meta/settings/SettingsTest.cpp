@@ -32,7 +32,6 @@ using testing::Contains, testing::ElementsAre, testing::HasSubstr, testing::IsEm
 /// The settings window in the running game.
 class SettingsTest : public TestMainScene {
  protected:
-    void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
     void Open(std::string_view button) {
         Tap(button);
         Settle();

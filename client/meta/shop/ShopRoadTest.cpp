@@ -29,7 +29,7 @@ TEST_F(ShopRoadTest, TheButtonOfTheMainScreenLeadsToTheShopAndSaysWhatIsNew) {
     Client->Loop.RunFrames(30, Seconds(0.1));
     LookAtScreen(*Client, "shop-real");
     Tap("shop_toggle_id16");
-    Client->Loop.RunFrames(15, Seconds(0.1));
+    Settle();
     Tap(FindNearest(Find("shop_tab_id16")->GetTransform(),
                     [](SceneObject& part) { return part.Name == "HintArea" && part.IsActive(); }));
     Expect("premium",

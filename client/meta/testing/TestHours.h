@@ -9,7 +9,6 @@ namespace zarn {
 class TestHours : public TestMainScene {
  protected:
     explicit TestHours(bool hasTesters = false) : TestMainScene({}, hasTesters) {}
-    void Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
 
     /// The time of day goes on until it is so, for the client and its servers.
     void MoveOnUntil(const char* what, const std::function<bool()>& condition) {

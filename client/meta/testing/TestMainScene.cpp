@@ -121,6 +121,8 @@ void TestMainScene::ExpectMatching() {
     Expect("matching", [] { return Find("CancelMatching") && !IsWaiting(); });
 }
 
+void TestMainScene::Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
+
 void TestMainScene::BringOpponent(const server::Connection& connection) {
     static_cast<server::Player&>(*connection.Named).Server.Matching.WaitForOpponent = {};
 }

@@ -34,6 +34,8 @@ class TestMainScene : public net::TestLogon {
     void ExpectBattle();
     /// Up to where it can be cancelled.
     void ExpectMatching();
+    /// Until what was pressed has moved in or out.
+    void Settle();
     /// From OnMessage of an interference: whoever waits for an opponent need not wait any longer.
     static void BringOpponent(const server::Connection& connection);
 

@@ -137,11 +137,8 @@ Task<> LobbyQuitUIService::QuitLobbyAsync(int lobbyId, CancellationToken token) 
 }
 
 void LobbyQuitUIService::ForceQuitLobby(std::string_view errorText) {
-    HVLogger::Error("Force quit lobby due critical error", {{CEParamNameS::Text, errorText}});
-    ForceQuitLobby();
-}
-
-void LobbyQuitUIService::ForceQuitLobby() {
+    if (!errorText.empty())
+        HVLogger::Error("Force quit lobby due critical error", {{CEParamNameS::Text, errorText}});
     m.Lobby->CurrentLobbyId = LobbyRepository::kNoLobby;
     m.Screens->GoTo({LocationType::MainScreen});
 }

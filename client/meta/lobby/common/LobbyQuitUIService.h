@@ -40,9 +40,8 @@ class LobbyQuitUIService final : public IInitializable, public DisposableWithCts
                                           std::optional<LocalizationStringIds> notification);
     /// Without going anywhere. Throws ServerNotConfirmedException.
     Task<> QuitLobbyAsync(int lobbyId, CancellationToken token);
-    /// The server knows the lobby no more.
-    void ForceQuitLobby();
-    void ForceQuitLobby(std::string_view errorText);
+    /// The server knows the lobby no more. The text, if any, is for the log.
+    void ForceQuitLobby(std::string_view errorText = {});
 
     static LocalizationStringIds GetQuitLobbyLocalizationStringId(LobbyTypeEnum lobbyType, bool isLeader);
 

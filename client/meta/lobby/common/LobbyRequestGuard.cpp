@@ -20,8 +20,7 @@ AnswerStatusErrorHandler::ContentByAnswerStatus WhenUnavailable(LocalizationStri
 void LobbyRequestGuard::TellRefusal(int status, const LobbyFailure& failure) const {
     // The battle was quicker: the lobby has ended with its call.
     if (m.Lobby->IsGoingToBattle || std::ranges::count(failure.Untold, status) > 0) return;
-    if (status == kLobbyNotFound)
-        failure.GoneText.empty() ? m.Quit->ForceQuitLobby() : m.Quit->ForceQuitLobby(failure.GoneText);
+    if (status == kLobbyNotFound) m.Quit->ForceQuitLobby(failure.GoneText);
     auto contents = WhenUnavailable(failure.Header, failure.UnavailableErrorId);
     contents.insert(failure.Reasons.begin(), failure.Reasons.end());
     AnswerStatusErrorHandler(m.Dialogs, std::move(contents))

@@ -154,9 +154,7 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
             m.View->LoadingPanel->SetActive(false);
         });
         try {
-            // The answer is waited for also when nobody needs it any more: it comes all the same.
-            const List<Ref<LobbyInfo>> lobbies = co_await GetLobbyInfoAsync();
-            token.ThrowIfCancellationRequested();
+            const List<Ref<LobbyInfo>> lobbies = co_await GetLobbyInfoAsync(token);
             // Asking again at the end of the list would never end.
             m_isComplete = lobbies.IsEmpty();
             ++m_page;
@@ -183,14 +181,14 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
                                  Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN);
         }
     }
-    Task<List<Ref<LobbyInfo>>> GetLobbyInfoAsync() const {
+    Task<List<Ref<LobbyInfo>>> GetLobbyInfoAsync(CancellationToken token) const {
         const auto request = New<GetLobbyListRequest>();
         request->PageIndex = m_page;
         request->MultiplayerMissionType = m_modeFilter.MultiplayerMissionType;
         request->PlayerConfig = m_modeFilter.MissionPlayersConfig;
         request->MapDescription = m_mapFilter;
-        const auto answer =
-            co_await m.Messages->SendNotMandatoryAndReceiveAsync<GetLobbyListAnswer>(request, {});
+        const auto answer = co_await m.Messages->SendNotMandatoryAndReceiveAsync<GetLobbyListAnswer>(
+            request, std::move(token));
         MessageHelper::ThrowIfNotConfirmed<HVGetLobbyListException>(*answer);
         co_return answer->Lobbies;
     }
