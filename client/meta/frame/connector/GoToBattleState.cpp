@@ -148,16 +148,20 @@ void CSMainGoToBattle::OnDownloadFailed(const WWWResourceLoader& loader) {
 
 void CSMainGoToBattle::ToCompleted() {
     m_isCompleted = true;
-    // The session may go on after the battle, and its news come only once.
-    while (Network().ProcessingOneReceivedMessage()) {
-    }
+    HandleWhatHasCome();
     view::SetLoadingStatus(Status::SwitchToBattleLoadingScene);
     TaskUtils::HVForgetWithCancelling(
         Main().Service<view::IBattleLoadingService>()->LaunchBattleLoadingSceneAsync(
             std::move(m_toBattleData)));
     Network().ClearSenderQueue();
-    Network().ClearReceiverQueue();
     Main().NetworkDisconnect(net::NetworkDisconnectMode::WithExpectation);
+    HandleWhatHasCome();
+}
+
+/// The session may go on after the battle, and its news come only once.
+void CSMainGoToBattle::HandleWhatHasCome() {
+    while (Network().ProcessingOneReceivedMessage()) {
+    }
 }
 
 void CSMainGoToBattle::ToFailed(WWWResourceDownloadingResult result) {
