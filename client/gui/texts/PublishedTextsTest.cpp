@@ -23,9 +23,9 @@ TEST(PublishedTexts, AreThoseOfTheClientAndThoseOfTheContent) {
     EXPECT_EQ(english->Text[server::Content::Standard().Get<UnitType>("ShieldOrc").Name], "Shield Orc");
 }
 
-/// The marks that code fills or draws: {0}, <sprite name="icon_gems">.
+/// The marks that code fills or draws: {0}, {1:D2}, <sprite name="icon_gems">.
 std::multiset<std::string> MarksOf(const std::string& text) {
-    static const std::regex kMark(R"(\{\d+\}|<[^>]*>)");
+    static const std::regex kMark(R"(\{\d+(?=[:}])|<[^>]*>)");
     return {std::sregex_token_iterator(text.begin(), text.end(), kMark), {}};
 }
 

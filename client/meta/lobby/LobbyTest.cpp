@@ -159,8 +159,6 @@ TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirN
 
 TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoItsBattle) {
     StartAtMainScreen();
-    // The battle server does not know that the time has moved on.
-    ExpectedErrors = testing::AnyOf("", testing::HasSubstr("Detected a discrepancy of system time"));
     const auto& intervals = Get<MatchingIntervalsRepository>();
     const ModeInfo twoOnTwo{MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2};
     const auto gather = [&] {

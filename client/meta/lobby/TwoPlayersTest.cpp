@@ -140,8 +140,6 @@ TEST_F(TwoPlayersTest, BothSeeWhatChangesAndFight) {
 TEST_F(TwoPlayersTest, AMemberOfATeamQueuesAndFightsWithItsLeader) {
     const int id = Open(LobbyTypeEnum::TEAM, MissionPlayersConfigEnum::C2x2);
     StartAtMainScreen();
-    // The battle server does not know that the time has moved on.
-    ExpectedErrors = AnyOf("", HasSubstr("Detected a discrepancy of system time"));
     Do<InviteToLobbyRequest>(
         id, [](InviteToLobbyRequest& request) { request.AccountId = ClientContext::AccountId(); });
     Expect("invitation", [] { return Find("Decline") != nullptr; });

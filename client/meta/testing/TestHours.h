@@ -8,7 +8,10 @@ namespace zarn {
 /// A whole client, for what happens only at certain hours.
 class TestHours : public TestMainScene {
  protected:
-    explicit TestHours(bool hasTesters = false) : TestMainScene({}, hasTesters) {}
+    explicit TestHours(bool hasTesters = false) : TestMainScene({}, hasTesters) {
+        // The battle server does not know that the time has moved on.
+        ExpectedErrors = testing::AnyOf("", testing::HasSubstr("Detected a discrepancy of system time"));
+    }
 
     /// The time of day goes on until it is so, for the client and its servers.
     void MoveOnUntil(const char* what, const std::function<bool()>& condition) {
