@@ -98,8 +98,7 @@ struct OpenStore final : HVBillingServiceConfiguration {
 class RandomHandsTest : public TestMainScene {
  protected:
     RandomHandsTest() {
-        // Nobody hears the answer any more where the player has gone on meanwhile, and the battle server does
-        // not know that days have passed.
+        // The battle server does not know that days have passed.
         ExpectedErrors = testing::MatchesRegex(
             "((Message was not handled \\(class=\\w+Answer,|Detected a discrepancy of system "
             "time)[^\n]*\n)*");

@@ -10,7 +10,8 @@ class TestHours : public TestMainScene {
  protected:
     explicit TestHours(bool hasTesters = false) : TestMainScene({}, hasTesters) {
         // The battle server does not know that the time has moved on.
-        ExpectedErrors = testing::AnyOf("", testing::HasSubstr("Detected a discrepancy of system time"));
+        ExpectedErrors =
+            testing::AnyOf(ExpectedErrors, testing::HasSubstr("Detected a discrepancy of system time"));
     }
 
     /// The time of day goes on until it is so, for the client and its servers.

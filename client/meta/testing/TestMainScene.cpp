@@ -148,7 +148,12 @@ void TestMainScene::LeaveReplay() {
 }
 
 void TestMainScene::FightAndGiveUp() {
-    Tap("Pvp");
+    // A hint or a window that just comes up takes the first tap.
+    Expect("way into a battle", [this] {
+        const auto isOnIt = [] { return Find("CancelMatching") || !IsInMain() || IsLoading(); };
+        if (!isOnIt()) Tap("Pvp");
+        return isOnIt();
+    });
     ExpectBattle();
     Surrender();
 }

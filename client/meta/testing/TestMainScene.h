@@ -44,8 +44,9 @@ class TestMainScene : public net::TestLogon {
     void LeaveReplay();
     void FightAndGiveUp();
 
-    /// For all errors of the test, a line for each.
-    testing::Matcher<std::string> ExpectedErrors = std::string();
+    /// For all errors of the test, a line for each. Who has left the scene hears no answer any more.
+    testing::Matcher<std::string> ExpectedErrors =
+        testing::MatchesRegex("(Message was not handled \\(class=\\w+Answer,[^\n]*\n)*");
 };
 
 }  // namespace zarn

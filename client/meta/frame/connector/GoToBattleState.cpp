@@ -148,20 +148,19 @@ void CSMainGoToBattle::OnDownloadFailed(const WWWResourceLoader& loader) {
 
 void CSMainGoToBattle::ToCompleted() {
     m_isCompleted = true;
-    HandleWhatHasCome();
+    // The session may go on after the battle, and its news come only once.
+    const auto handleWhatHasCome = [this] {
+        while (Network().ProcessingOneReceivedMessage()) {
+        }
+    };
+    handleWhatHasCome();
     view::SetLoadingStatus(Status::SwitchToBattleLoadingScene);
     TaskUtils::HVForgetWithCancelling(
         Main().Service<view::IBattleLoadingService>()->LaunchBattleLoadingSceneAsync(
             std::move(m_toBattleData)));
     Network().ClearSenderQueue();
     Main().NetworkDisconnect(net::NetworkDisconnectMode::WithExpectation);
-    HandleWhatHasCome();
-}
-
-/// The session may go on after the battle, and its news come only once.
-void CSMainGoToBattle::HandleWhatHasCome() {
-    while (Network().ProcessingOneReceivedMessage()) {
-    }
+    handleWhatHasCome();
 }
 
 void CSMainGoToBattle::ToFailed(WWWResourceDownloadingResult result) {

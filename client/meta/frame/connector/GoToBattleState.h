@@ -25,7 +25,6 @@ class CSMainGoToBattle final : public CSMainState {
     void OnDownloaded(const WWWResourceLoader& loader);
     void OnDownloadFailed(const WWWResourceLoader& loader);
     void ToCompleted();
-    void HandleWhatHasCome();
     void ToFailed(WWWResourceDownloadingResult result);
 
     view::ToBattleData m_toBattleData;
