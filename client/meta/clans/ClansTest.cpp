@@ -231,8 +231,10 @@ TEST_F(ClansInTheGame, AFounderTakesAnotherPlayerInAndSendsHimAway) {
     const auto newsOfOther = [&] { return other.Main.Await<NewReactiveRewardItems>()->Items[0]->Type->Type; };
     EXPECT_EQ(newsOfOther(), ReactiveRewardTypes::CLAN_CALL_NOTIFICATION);
 
-    Tap("MembersTab");
-    Expect("member", [] { return Find("Kick") != nullptr; });
+    Expect("member", [this] {
+        if (!Find("Kick")) Tap("MembersTab");  // another application may just have taken the tap
+        return Find("Kick") != nullptr;
+    });
     LookAfterAMoment("clan-of-two");
     Tap("Kick");
     Expect("question", [] { return Find("button_action") != nullptr; });

@@ -130,6 +130,7 @@ void TestMainScene::BringOpponent(const server::Connection& connection) {
 void TestMainScene::Surrender() {
     LeaveReplay();
     Expect("end of the result", [this] {
+        if (SceneObject* const leave = Find("LeaveSheet")) Tap(leave);
         return Get<queue::ReactiveRewardsStorage>().LastHandledReactiveItem().Value().Item != nullptr;
     });
     ExpectMainScreen();
