@@ -7,7 +7,7 @@ namespace zarn::lobby {
 namespace {
 
 /// The status of all answers that can say so.
-constexpr int kLobbyNotFound = 1;
+constexpr int kNotFoundStatus = 1;
 
 }  // namespace
 
@@ -20,7 +20,7 @@ AnswerStatusErrorHandler::ContentByAnswerStatus WhenUnavailable(LocalizationStri
 void LobbyRequestGuard::TellRefusal(int status, const LobbyFailure& failure) const {
     // The battle was quicker: the lobby has ended with its call.
     if (m.Lobby->IsGoingToBattle || std::ranges::count(failure.Untold, status) > 0) return;
-    if (status == kLobbyNotFound) m.Quit->ForceQuitLobby(failure.GoneText);
+    if (status == kNotFoundStatus) m.Quit->ForceQuitLobby(failure.GoneText);
     auto contents = WhenUnavailable(failure.Header, failure.UnavailableErrorId);
     contents.insert(failure.Reasons.begin(), failure.Reasons.end());
     AnswerStatusErrorHandler(m.Dialogs, std::move(contents))
