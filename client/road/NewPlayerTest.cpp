@@ -3,7 +3,6 @@
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/ui/Canvas.h"
-#include "server/game/Player.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 
 namespace zarn::first_mission {
@@ -38,13 +37,7 @@ TEST_F(NewPlayerTest, TheMainScreenIsNeverSeenBeforeTheFirstMissionNotEvenBlurre
 
 TEST_F(NewPlayerTest, TheMainScreenIsLeftWhereTheMissionIsRefused) {
     ExpectedErrors = testing::StartsWith("MatchingService.HandleHVJoinBattleException");
-    Interfere({.OnMessage = [](server::Connection& connection, Message& message) {
-        if (!dynamic_cast<JoinToPveRequest*>(&message)) return false;
-        connection.Named->Accept(message);
-        connection.Named->Send(
-            server::Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION));
-        return true;
-    }});
+    RefuseMissions();
     StartClient(&InstallMainScene);
     ComeToTheTerms();
     Tap("Accept");

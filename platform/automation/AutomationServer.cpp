@@ -193,7 +193,9 @@ Task<> AutomationServer::Answer(std::string name, Arguments arguments, std::shar
     } catch (const std::exception& failure) {
         texts.Answer = fmt::format("{}.{}", kUnknownError, failure.what());
     }
-    if (ErrorsToSend) texts.Errors = ErrorsToSend(name);
+    Guarded("The errors cannot be told", [&] {
+        if (ErrorsToSend) texts.Errors = ErrorsToSend(name);
+    });
     reply->Promise.set_value(std::move(texts));
 }
 

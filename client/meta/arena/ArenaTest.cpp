@@ -7,7 +7,6 @@
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/arena/ArenaScreen.h"
 #include "client/meta/testing/TestHours.h"
-#include "server/game/Player.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/matching/MatchingMessages.h"
@@ -119,13 +118,7 @@ TEST_F(ArenaTest, AnAdvertBringsPointsOnce) {
 
 TEST_F(ArenaTest, ARefusedBattleIsExplainedAndThePlayerCanGoOn) {
     ExpectedErrors = testing::HasSubstr("MatchingService.HandleHVJoinBattleException");
-    Interfere({.OnMessage = [](server::Connection& connection, Message& message) {
-        if (!dynamic_cast<JoinToPveRequest*>(&message)) return false;
-        connection.Named->Accept(message);
-        connection.Named->Send(
-            server::Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION));
-        return true;
-    }});
+    RefuseMissions();
     StartAtMainScreen();
     DisableBackgroundMatching();
     Tap("Arena");

@@ -3,7 +3,6 @@
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/campaign/CampaignController.h"
 #include "client/meta/testing/TestMainScene.h"
-#include "server/game/Player.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/matching/MatchingMessages.h"
@@ -62,13 +61,7 @@ TEST_F(CampaignScreenTest, ThePlayerGoesFromTheMapIntoAMissionAndBack) {
 
 TEST_F(CampaignScreenTest, AMissionThatIsRefusedLeavesTheMapAsItWas) {
     ExpectedErrors = testing::StartsWith("MatchingService.HandleHVJoinBattleException");
-    Interfere({.OnMessage = [](server::Connection& connection, Message& message) {
-        if (!dynamic_cast<JoinToPveRequest*>(&message)) return false;
-        connection.Named->Accept(message);
-        connection.Named->Send(
-            server::Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION));
-        return true;
-    }});
+    RefuseMissions();
     StartAtMainScreen();
     OpenCampaign();
     Tap("Start");

@@ -35,9 +35,10 @@ class CompetitionBattlePanelController final : public IController, public Dispos
         m_whileOpen += m.Screen.Model->CurrentSelection.Subscribe([this](const auto& selection) {
             const FactionEnum faction = selection.first;
             View().SetFaction(faction, m.Visuals->GetCompetitionIcon(CompetitionId(), faction));
-            if (const auto stage = PresentStage())
-                m_battles = stage->BattlesPlayed.Subscribe([this](int) { UpdateMatchingState(); });
+            FollowBattles();
         });
+        m_whileOpen +=
+            m.Screen.Competition()->ClosestStageIndex().Changes().Subscribe([this](int) { FollowBattles(); });
         m_whileOpen += SubscribeToAllDataReady([this] { FollowInterval(); }, m.Intervals);
         m_whileOpen += m.State->CurrentMatchingParams.Changes().Subscribe(
             [this](const auto&) { UpdateMatchingState(); });
@@ -69,6 +70,12 @@ class CompetitionBattlePanelController final : public IController, public Dispos
         const auto stage = PresentStage();
         const int most = stage ? stage->Dates->MaxBattles : 0;
         return most == 0 || stage->BattlesPlayed.Value() < most;
+    }
+
+    void FollowBattles() {
+        m_battles.Dispose();
+        if (const auto stage = PresentStage())
+            m_battles = stage->BattlesPlayed.Subscribe([this](int) { UpdateMatchingState(); });
     }
 
     std::optional<DateTime> NextMatching() const {

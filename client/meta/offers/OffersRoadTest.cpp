@@ -43,10 +43,8 @@ TEST_F(OffersRoadTest, WhatIsSoldOutLeavesTheOpenShop) {
     ExpectAtLast("offer", [this] { return IsOpen() && Find("CloseOffer"); });
     Tap("CloseOffer");
     ExpectMainScreen();
-    Expect("packs", [this] {
-        if (Find("Pvp")) Tap("Shop");  // a hint that just comes up takes the first tap
-        return Find("shop_toggle_id15") && CellNamed("Arms for Recruits");
-    });
+    Tap("Shop");
+    Expect("packs", [] { return Find("shop_toggle_id15") && CellNamed("Arms for Recruits"); });
     Client->Loop.RunFrames(30, Seconds(0.1));
     Tap("shop_toggle_id15");
     Settle();

@@ -14,6 +14,7 @@
 #include "platform/ui/text/TextLabel.h"
 #include "server/game/GameServer.h"
 #include "shared/protocol/economy/FeaturePacks.h"
+#include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/rewards/Products.h"
 
 namespace zarn {
@@ -127,6 +128,16 @@ void TestMainScene::BringOpponent(const server::Connection& connection) {
     static_cast<server::Player&>(*connection.Named).Server.Matching.WaitForOpponent = {};
 }
 
+void TestMainScene::RefuseMissions() {
+    Interfere({.OnMessage = [](server::Connection& connection, Message& message) {
+        if (!dynamic_cast<JoinToPveRequest*>(&message)) return false;
+        connection.Named->Accept(message);
+        connection.Named->Send(
+            server::Refusal<JoinToPveAnswer>(JoinToPveAnswer::STATUS_NOT_AVAILABLE_MISSION));
+        return true;
+    }});
+}
+
 void TestMainScene::Surrender() {
     LeaveReplay();
     Expect("end of the result", [this] {
@@ -136,7 +147,7 @@ void TestMainScene::Surrender() {
     ExpectMainScreen();
 }
 
-void TestMainScene::LeaveReplay() {
+void TestMainScene::LeaveBattle() {
     Expect("question", [this] {
         if (Find("button_action")) return true;
         Client->Input.KeyDown(Key::Escape);
@@ -145,16 +156,16 @@ void TestMainScene::LeaveReplay() {
         return false;
     });
     Tap("button_action");
+    Expect("way home", [] { return IsInMain(); });
+}
+
+void TestMainScene::LeaveReplay() {
+    LeaveBattle();
     ExpectMainScreen();
 }
 
 void TestMainScene::FightAndGiveUp() {
-    // A hint or a window that just comes up takes the first tap.
-    Expect("way into a battle", [this] {
-        const auto isOnIt = [] { return Find("CancelMatching") || !IsInMain() || IsLoading(); };
-        if (!isOnIt()) Tap("Pvp");
-        return isOnIt();
-    });
+    Tap("Pvp");
     ExpectBattle();
     Surrender();
 }

@@ -39,6 +39,11 @@ class TestMainScene : public net::TestLogon {
     /// From OnMessage of an interference: whoever waits for an opponent need not wait any longer.
     static void BringOpponent(const server::Connection& connection);
 
+    /// As servers do where the player may not begin one.
+    void RefuseMissions();
+
+    /// Up to the main scene, whatever waits there.
+    void LeaveBattle();
     /// Leaves a battle for the main screen, where its result comes first.
     void Surrender();
     void LeaveReplay();

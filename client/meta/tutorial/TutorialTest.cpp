@@ -76,17 +76,6 @@ class ObedientPlayerTest : public TutorialTest {
         }
         return nullptr;
     }
-    void LeaveBattle() {
-        Expect("question", [this] {
-            if (Find("button_action")) return true;
-            Client->Input.KeyDown(Key::Escape);
-            Client->Loop.RunFrame();
-            Client->Input.KeyUp(Key::Escape);
-            return false;
-        });
-        Tap("button_action");
-        Expect("way home", [] { return IsInMain(); });
-    }
 };
 
 TEST_F(ObedientPlayerTest, TheHandLeadsANewPlayerFromTheFirstMissionToTheArmyOfTheDark) {

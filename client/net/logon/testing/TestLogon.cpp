@@ -118,17 +118,34 @@ SceneObject* TestLogon::Find(std::string_view name) {
                        [name](SceneObject& object) { return object.Name == name && object.IsActive(); });
 }
 
+namespace {
+
+/// Whether a press there is one of the object, or of what it belongs to.
+bool IsReached(Vector2 point, const SceneObject& object) {
+    const SceneObject* const hit = TopmostAt(point);
+    if (!hit) return false;
+    const Transform &touched = hit->GetTransform(), &wanted = object.GetTransform();
+    return hit == &object || touched.IsChildOf(wanted) || wanted.IsChildOf(touched);
+}
+
+}  // namespace
+
 void TestLogon::Tap(SceneObject* object) {
     ASSERT_NE(object, nullptr);
     const Live<SceneObject> target(object);
     RunUntil([] { return !UIWaitingWindow::OfScene() || !UIWaitingWindow::OfScene()->Object().IsActive(); });
     Client->Loop.RunFrames(5, Seconds(0.1));  // windows take a moment to open
     if (!target) return;                      // the screen has changed meanwhile
-    const Vector2 point = Canvas::LocalToScreen(RectOf(*object), RectOf(*object).LocalRect().Center());
-    Client->Input.PointerDown(0, point);
-    Client->Loop.RunFrame();
-    Client->Input.PointerUp(0, point);
-    Client->Loop.RunFrames(5, Seconds(0.1));
+    const auto press = [&] {
+        const Vector2 point = Canvas::LocalToScreen(RectOf(*object), RectOf(*object).LocalRect().Center());
+        const bool isReached = IsReached(point, *object);
+        Client->Input.PointerDown(0, point);
+        Client->Loop.RunFrame();
+        Client->Input.PointerUp(0, point);
+        Client->Loop.RunFrames(5, Seconds(0.1));
+        return isReached || !target || !object->IsActive() || !IsReached(point, *object);
+    };
+    if (!press()) press();  // a hint that had just come up took the first one, and has gone
 }
 
 void TestLogon::LookAt(std::string_view name) {
