@@ -6,6 +6,7 @@
 #include "client/meta/chat/ChatRoomRepository.h"
 #include "client/meta/chat/window/ChatWindowView.h"
 #include "client/meta/testing/TestMainScene.h"
+#include "client/net/connector/Connector.h"
 #include "platform/ui/controls/InputField.h"
 #include "server/net/Session.h"
 #include "server/testing/PlainClient.h"
@@ -66,8 +67,17 @@ TEST_F(ChatRoadTest, ARoomThatDoesNotAnswerIsExplainedAndEndsInANewLogon) {
         return true;
     }});
     Tap("Chat");
-    Expect("explanation", [this] {
-        Skip(Seconds(1));
+    Expect("explanation", [&] {
+        auto& connector = *ClientContext::ActiveNetworkConnector()->Value();
+        const auto lastMessage = [&] { return connector.Network().Dispatcher().LastReceivedMessageTime(); };
+        const auto before = lastMessage();
+        Skip(Seconds(4));
+        // The servers are there, also for a session that is restored; only the room does not answer.
+        RunUntil([&] {
+            return Find("button_action") ||
+                   (connector.SessionStatus() == net::SessionEventType::SessionRestored &&
+                    lastMessage() != before);
+        });
         return Find("button_action") != nullptr;
     });
     EXPECT_THAT(ShownTexts(),
