@@ -139,22 +139,27 @@ TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirN
     Expect("free seat", [] { return Find("Kick") == nullptr; });
     EXPECT_EQ(*kicks, 1);
 
-    // From one lobby into another.
-    int other = 0;
-    Servers->Within([&](server::GameServer& server) {
-        server::OpenLobby lobby =
-            server::OpenLobby::Create(server, residents[2], LobbyTypeEnum::LOBBY, FactionEnum::DARK,
-                                      MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C1x1);
-        lobby.Invite(ownId);
-        other = lobby.Room().LobbyId;
-    });
-    Expect("second invitation", [] { return Find("Decline") != nullptr; });
-    Settle();
-    Tap("Accept");
-    Expect("other lobby", [&] { return Get<LobbyRepository>().CurrentLobbyId == other; });
-    Settle();
-    EXPECT_TRUE(Get<LobbyRepository>().IsInLobbyNow().Value());
-    AtLobby([ownId](server::GameServer&, server::OpenLobby& lobby) { EXPECT_TRUE(lobby.Has(ownId)); });
+    // From one lobby into another, also from one that the servers have lost.
+    ExpectedErrors = testing::HasSubstr("Force quit lobby due critical error");
+    for (const bool isLost : {false, true}) {
+        const int former = Get<LobbyRepository>().CurrentLobbyId;
+        int other = 0;
+        Servers->Within([&](server::GameServer& server) {
+            if (isLost) server.Kept.Remove<server::KeptLobby>(former);
+            server::OpenLobby lobby = server::OpenLobby::Create(
+                server, residents[isLost ? 3 : 2], LobbyTypeEnum::LOBBY, FactionEnum::DARK,
+                MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C1x1);
+            lobby.Invite(ownId);
+            other = lobby.Room().LobbyId;
+        });
+        Expect("next invitation", [] { return Find("Decline") != nullptr; });
+        Settle();
+        Tap("Accept");
+        Expect("other lobby", [&] { return Get<LobbyRepository>().CurrentLobbyId == other; });
+        Settle();
+        EXPECT_TRUE(Get<LobbyRepository>().IsInLobbyNow().Value());
+        AtLobby([ownId](server::GameServer&, server::OpenLobby& lobby) { EXPECT_TRUE(lobby.Has(ownId)); });
+    }
 }
 
 TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoItsBattle) {

@@ -28,6 +28,10 @@ AnswerStatusErrorHandler::ContentByAnswerStatus DialogsByReason() {
              {Ids::FAILED_TO_LEAVE_LOBBY, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, kServiceUnavailable}}};
 }
 
+void LogForcedQuit(std::string_view errorText) {
+    HVLogger::Error("Force quit lobby due critical error", {{CEParamNameS::Text, errorText}});
+}
+
 }  // namespace
 
 LobbyQuitUIService::LobbyQuitUIService(Needs needs)
@@ -80,31 +84,29 @@ Task<bool> LobbyQuitUIService::QuitLobbyIfActiveAsync(CancellationToken token) {
 
 Task<> LobbyQuitUIService::QuitAndCloseLobbyAsync(int lobbyId, CancellationToken token) {
     HVLogger::Debug("LobbyQuitUIService.QuitAndCloseLobbyAsync");
-    std::uint16_t errorId = kNotLeft;
+    bool isUnavailable = false;
     try {
         co_await QuitLobbyAsync(lobbyId, std::move(token));
-        // Who enters another lobby next finds this one closed.
-        co_return co_await GoHome();
     } catch (const OperationCanceledException&) {
         throw;
     } catch (const ServerNotConfirmedException& refusal) {
-        if (refusal.Status() == LobbyQuitAnswer::LOBBY_NOT_FOUND)
-            co_return ForceQuitLobby("LobbyQuitAnswer.LOBBY_NOT_FOUND");
         if (refusal.Status() == LobbyQuitAnswer::MATCHING_STARTED) {
             // It is still the player's lobby, and whatever comes next is about it.
             m.Lobby->CurrentLobbyId = lobbyId;
             co_return HVLogger::Info("Matching already started. Ignoring lobby quit attempt.");
         }
-        if (refusal.Status() == LobbyQuitAnswer::STATUS_SERVICE_UNAVAILABLE) {
-            ForceQuitLobby("LobbyQuitAnswer.STATUS_SERVICE_UNAVAILABLE");
-            errorId = kServiceUnavailable;
-        } else {
-            OnNotLeft(lobbyId);
-        }
+        isUnavailable = refusal.Status() == LobbyQuitAnswer::STATUS_SERVICE_UNAVAILABLE;
+        if (!isUnavailable && refusal.Status() != LobbyQuitAnswer::LOBBY_NOT_FOUND)
+            co_return OnNotLeft(lobbyId);
+        LogForcedQuit(isUnavailable ? "LobbyQuitAnswer.STATUS_SERVICE_UNAVAILABLE"
+                                    : "LobbyQuitAnswer.LOBBY_NOT_FOUND");
     } catch (const std::exception&) {
-        OnNotLeft(lobbyId);
+        co_return OnNotLeft(lobbyId);
     }
-    m.Dialogs->ShowError(Ids::FAILED_TO_LEAVE_LOBBY, DomainEnum::LOBBY, errorId);
+    // Who enters another lobby next finds this one closed.
+    co_await GoHome();
+    if (isUnavailable)
+        m.Dialogs->ShowError(Ids::FAILED_TO_LEAVE_LOBBY, DomainEnum::LOBBY, kServiceUnavailable);
 }
 
 Task<> LobbyQuitUIService::GoHome() const {
@@ -121,6 +123,7 @@ void LobbyQuitUIService::OnNotLeft(int lobbyId) const {
     m.Lobby->CurrentLobbyId = lobbyId;
     HVLogger::Exception("LobbyQuitUIService.QuitAndCloseLobbyAsync: Can not quit lobby!",
                         std::current_exception());
+    m.Dialogs->ShowError(Ids::FAILED_TO_LEAVE_LOBBY, DomainEnum::LOBBY, kNotLeft);
 }
 
 Task<> LobbyQuitUIService::QuitLobbyWithNotificationAsync(int lobbyId, CancellationToken token,
@@ -137,8 +140,7 @@ Task<> LobbyQuitUIService::QuitLobbyAsync(int lobbyId, CancellationToken token) 
 }
 
 void LobbyQuitUIService::ForceQuitLobby(std::string_view errorText) {
-    if (!errorText.empty())
-        HVLogger::Error("Force quit lobby due critical error", {{CEParamNameS::Text, errorText}});
+    if (!errorText.empty()) LogForcedQuit(errorText);
     m.Lobby->CurrentLobbyId = LobbyRepository::kNoLobby;
     m.Screens->GoTo({LocationType::MainScreen});
 }

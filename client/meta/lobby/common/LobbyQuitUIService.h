@@ -48,7 +48,7 @@ class LobbyQuitUIService final : public IInitializable, public DisposableWithCts
  private:
     Task<> AskAndQuit(int lobbyId, CancellationToken token);
     Task<> GoHome() const;
-    /// It is still the player's lobby. Called where the failure is caught.
+    /// It is still the player's lobby, and he is told so. Called where the failure is caught.
     void OnNotLeft(int lobbyId) const;
     void OnLobbyDisposed(const LobbyDisposedNotification& news);
 
