@@ -206,8 +206,11 @@ Task<Ref<Message>> ServerMessagesService::Exchange(Ref<Message> message, Message
     InternalSend(message, kind);
     try {
         co_return co_await InternalReceive(filter, token, timeout);
-    } catch (const OperationCanceledException&) {
-        if (turn && token.IsCancellationRequested() && Connector() && !IsDisposed())
+    } catch (const std::exception&) {
+        // After the failure of a mandatory one the player goes back to the login, and nobody else may hold up
+        // the dialog about it.
+        const bool mayAnswerLater = token.IsCancellationRequested() || kind == Kind::NotMandatory;
+        if (turn && mayAnswerLater && Connector() && !IsDisposed())
             Forget(LetAnswerPass(filter, timeout, std::move(turn)));
         throw;
     }

@@ -62,6 +62,16 @@ TEST_F(ServerMessagesServiceTest, EveryRequestGetsItsOwnAnswer) {
     EXPECT_THAT(answers, ElementsAre("1", "2", "4"));  // the third was never asked for
 }
 
+TEST_F(ServerMessagesServiceTest, AnAnswerThatComesTooLateIsNotTakenForThatOfTheNextRequest) {
+    const auto ask = [this](const char* text) {
+        return Messages->SendNotMandatoryAndReceiveAsync<UniversalDebugAnswer>(Request(text), {}, nullptr,
+                                                                               5s);
+    };
+    EXPECT_THROW(RunToEnd(ask("silence")), HVTimeoutException);
+    Client.Connection.SendMessageAsync(Request("late"));
+    EXPECT_EQ(RunToEnd(ask("next"))->Message, "next");
+}
+
 TEST_F(ServerMessagesServiceTest, NobodyWaitsForHisTurnWhenTheSessionIsLost) {
     const auto task = Messages->SendAndReceiveAsync<UniversalDebugAnswer>(Request("silence"), {});
     const auto next = Messages->SendAndReceiveAsync<UniversalDebugAnswer>(Request("next"), {});
