@@ -1,6 +1,6 @@
 #include "server/game/Adverts.h"
 
-#include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/dictionaries/Configurations.h"
 
@@ -25,6 +25,7 @@ struct KeptAdverts {
     std::map<AdsType, DateTime> Next;
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptAdverts, Next)
+const GoesWithAccount<KeptAdverts> kKeptAdverts;
 
 DateTime NextDate(GameServer& server, int accountId, AdsType type) {
     const KeptAdverts* const kept = server.Kept.Find<KeptAdverts>(accountId);

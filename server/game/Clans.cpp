@@ -2,6 +2,7 @@
 
 #include "server/battle/Outcome.h"
 #include "server/game/Chat.h"
+#include "server/game/GoesWithAccount.h"
 #include "server/game/Profile.h"
 #include "server/game/Rewards.h"
 #include "shared/protocol/account/League.h"
@@ -24,6 +25,7 @@ struct KeptClanPause {
     DateTime Until;
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptClanPause, Until)
+const GoesWithAccount<KeptClanPause> kKeptClanPause;
 
 void PromiseNews(GameServer& server, int accountId, int type, Ref<Message> content) {
     if (!server.Accounts.IsResident(accountId))

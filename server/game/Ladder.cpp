@@ -1,7 +1,7 @@
 #include "server/game/Ladder.h"
 
 #include "server/game/Cheats.h"
-#include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "server/game/Profile.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
@@ -23,6 +23,7 @@ struct KeptPeaks {
     int& Of(FactionEnum faction) { return faction == FactionEnum::DARK ? Dark : Light; }
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptPeaks, Light, Dark)
+const GoesWithAccount<KeptPeaks> kKeptPeaks;
 
 struct Climb {
     FactionEnum Faction;

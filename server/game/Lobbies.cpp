@@ -1,5 +1,6 @@
 #include "server/game/Lobbies.h"
 
+#include "server/game/GoesWithAccount.h"
 #include "server/game/Profile.h"
 #include "server/game/TestersBattles.h"
 #include "shared/protocol/lobby/LobbyInviteMessages.h"
@@ -8,6 +9,8 @@
 
 namespace zarn::server {
 namespace {
+
+const GoesWithAccount<KeptUnwantedInvites> kKeptUnwantedInvites;
 
 using Status = LobbyPlayerInviteStatusEnum;
 

@@ -74,7 +74,9 @@ int FindBill(GameServer& server, std::string_view path) {
     if (error != std::errc() || end == path.data() + path.size() || *end != '/') return 0;
     const KeptBill* const bill = number > 0 ? server.Kept.Find<KeptBill>(number) : nullptr;
     const std::string_view key = path.substr(static_cast<std::size_t>(end - path.data()) + 1);
-    return bill && bill->KeyDigest == KeyDigestOf(key) ? number : 0;
+    const bool isGood =
+        bill && bill->KeyDigest == KeyDigestOf(key) && server.Accounts.Exists(bill->AccountId);
+    return isGood ? number : 0;
 }
 
 }  // namespace

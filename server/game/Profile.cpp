@@ -1,7 +1,7 @@
 #include "server/game/Profile.h"
 
 #include "server/content/DictionaryFiles.h"
-#include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "server/game/Ladder.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/Avatar.h"
@@ -57,6 +57,7 @@ struct KeptLanguage {
     LocaleEngineEnum Language = LocaleEngineEnum::English;
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLanguage, Language)
+const GoesWithAccount<KeptLanguage> kKeptLanguage;
 
 Ref<HolmvikLocale> LocaleFor(GameServer& server, int accountId) {
     const auto* const kept = server.Kept.Find<KeptLanguage>(accountId);
@@ -112,8 +113,8 @@ Ref<Account> NewAccount(int id, std::string name, const Content& rules) {
 
 void Complete(Account& account, const Content& rules) {
     if (!account.AccountAvatar) account.AccountAvatar = New<AccountAvatar>();
-    Ref<AvatarElement>&image = account.AccountAvatar->AvatarImage,
-    &frame = account.AccountAvatar->AvatarFrame;
+    Ref<AvatarElement>& image = account.AccountAvatar->AvatarImage;
+    Ref<AvatarElement>& frame = account.AccountAvatar->AvatarFrame;
     if (!image) image = rules.Find<AvatarElement>(rules.IdOf<AvatarElement>("Marshal"));
     if (!frame) frame = rules.Find<AvatarElement>(rules.IdOf<AvatarElement>("PlainFrame"));
     if (!account.AccountTutorial) account.AccountTutorial = New<AccountTutorial>();

@@ -1,7 +1,7 @@
 #include "server/game/Rewards.h"
 
 #include "server/content/Loadout.h"
-#include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Ads.h"
@@ -13,6 +13,8 @@
 
 namespace zarn::server {
 namespace {
+
+const GoesWithAccount<KeptRewards> kKeptRewards;
 
 /// A reward whose content was asked for so often without being taken has a window that keeps failing.
 constexpr int kMostTimesAsked = 3;

@@ -1,7 +1,7 @@
 #include "server/game/SocialProfiles.h"
 
 #include "server/Secrets.h"
-#include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "shared/protocol/session/LoginMessages.h"
 #include "shared/protocol/session/SocialProfile.h"
 
@@ -16,6 +16,7 @@ struct KeptProfile {
     std::string UserId;
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptProfile, Platform, UserId)
+const GoesWithAccount<KeptProfile> kKeptProfile;
 
 }  // namespace
 

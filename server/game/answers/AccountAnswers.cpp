@@ -1,6 +1,6 @@
 #include "server/battle/Outcome.h"
 #include "server/game/Clans.h"
-#include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "server/game/Rewards.h"
 #include "server/game/SocialProfiles.h"
 #include "shared/protocol/account/AccountMessages.h"
@@ -19,6 +19,7 @@ struct KeptOpinion {
     bool HasStars = false;
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptOpinion, Victories, HasStars)
+const GoesWithAccount<KeptOpinion> kKeptOpinion;
 
 namespace {
 
@@ -40,6 +41,8 @@ const AnswerTo<DeleteAccountRequest> kDelete([](Player& player, DeleteAccountReq
     }
     for (const FeatureParts& feature : Feature::All()) {
         if (feature.OnLeave) feature.OnLeave(server, id);
+    }
+    for (const FeatureParts& feature : Feature::All()) {
         if (feature.OnDelete) feature.OnDelete(server, id);
     }
     server.Kept.Remove<KeptAccount>(id);

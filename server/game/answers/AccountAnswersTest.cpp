@@ -1,9 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "platform/testing/TestFolder.h"
 #include "server/game/Clans.h"
 #include "server/game/Relations.h"
 #include "server/game/Rewards.h"
-#include "server/testing/TestServer.h"
+#include "server/testing/TestOutcome.h"
 #include "shared/protocol/account/AccountMessages.h"
 #include "shared/protocol/clans/ClanEditMessages.h"
 #include "shared/protocol/economy/Currency.h"
@@ -60,6 +61,36 @@ TEST_F(AccountAnswersTest, ADeletedAccountIsNothingToAnybody) {
     EXPECT_EQ(m_player->AccountId, 0) << "nothing more is answered";
     EXPECT_EQ(RelationOf(game, m_friend->AccountId, m_id), FriendRelationEnum::NONE);
     EXPECT_THAT(Clan(game, clan).Kept().Members, testing::ElementsAre(m_friend->AccountId));
+}
+
+TEST_F(AccountAnswersTest, NothingStaysUnderTheNumberOfADeletedAccount) {
+    const TestFolder folder;
+    const auto file = folder.Path / "kept";
+    int id = 0;
+    const auto shelves = [&] {
+        std::vector<std::string> names;
+        Database(file).Run("SELECT shelf FROM things WHERE id = ? AND body <> ''", {id},
+                           [&names](const Database::Row& row) { names.push_back(row.Text(0)); });
+        return names;
+    };
+    const auto withPlayer = [&](const std::function<void(DirectPlayer&)>& action) {
+        Store kept(file);
+        GameServer game(Content::Standard(), kept, nullptr, nullptr);
+        while (id < 10)
+            game.Step([&] { id = game.Accounts.Register().Id; });  // lower numbers fit other things
+        const auto player = std::make_shared<DirectPlayer>(game, net::Bytes());
+        player->AccountId = id;
+        game.Enter(player);
+        action(*player);
+    };
+    withPlayer([](DirectPlayer& player) {
+        EXPECT_EQ(Bind(player, "me"), 0);
+        player.Server.TakeOutcome(MakeOutcome<PvpBattleResult>(player, "duel", /*hasWon=*/true));
+        player.Server.TakeOutcome(MakeOutcomeOfMission(player, "reckoning", /*stars=*/2));
+    });
+    EXPECT_GT(shelves().size(), 7);
+    withPlayer([](DirectPlayer& player) { EXPECT_TRUE(player.Ask(New<DeleteAccountRequest>())->Confirm()); });
+    EXPECT_THAT(shelves(), testing::IsEmpty());
 }
 
 TEST_F(AccountAnswersTest, ALeaderDisbandsTheClanFirst) {

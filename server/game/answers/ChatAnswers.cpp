@@ -2,6 +2,7 @@
 #include "platform/values/Utf16.h"
 #include "server/content/DictionaryFiles.h"
 #include "server/game/Chat.h"
+#include "server/game/GoesWithAccount.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/chat/ChatMessages.h"
 #include "shared/protocol/session/Locale.h"
@@ -24,6 +25,7 @@ struct KeptSupport {
     DateTime Since;
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptSupport, Step, PostId, Since)
+const GoesWithAccount<KeptSupport> kKeptSupport;
 
 constexpr TimeSpan kBetweenSteps = 3s;
 constexpr const char* kGreeting = "Thank you for writing to us. One moment, please.";
@@ -183,11 +185,7 @@ const Feature kChat({
         [](GameServer& server, int accountId) {
             if (server.Kept.Find<KeptChat>(accountId)) server.Kept.Edit<KeptChat>(accountId).IsInRoom = false;
         },
-    .OnDelete =
-        [](GameServer& server, int accountId) {
-            server.Kept.Remove<KeptSupport>(accountId);
-            ForgetChatOf(server, accountId);
-        },
+    .OnDelete = &ForgetChatOf,
     .OnBeat =
         [](GameServer& server) {
             for (const int id : server.Kept.All<KeptSupport>()) {

@@ -1,5 +1,5 @@
 #include "server/game/Cheats.h"
-#include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/session/DebugMessages.h"
 
@@ -12,6 +12,7 @@ struct KeptInvoices {
     int Count = 0;
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptInvoices, Count)
+const GoesWithAccount<KeptInvoices> kKeptInvoices;
 
 namespace {
 

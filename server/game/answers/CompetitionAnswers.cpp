@@ -1,7 +1,7 @@
 #include "server/battle/Outcome.h"
 #include "server/content/reading/Catalog.h"
 #include "server/game/Competitions.h"
-#include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "server/game/Residents.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/competitions/Competition.h"
@@ -52,6 +52,7 @@ struct KeptCompetitor {
     }
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptCompetitor, BattleId, Stage, Scores)
+const GoesWithAccount<KeptCompetitor> kKeptCompetitor;
 
 DateTime StartOf(const GameServer& server, int stage) {
     return server.Calendar.BeginningOf(kStages * kDaysOfStage) + stage * kDaysOfStage * Calendar::kDay;

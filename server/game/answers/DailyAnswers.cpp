@@ -1,7 +1,7 @@
 #include "server/battle/Outcome.h"
 #include "server/game/Adverts.h"
 #include "server/game/Cheats.h"
-#include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "server/game/Rewards.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/League.h"
@@ -33,6 +33,7 @@ struct KeptMoves {
     int Count = 0;
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptMoves, Count)
+const GoesWithAccount<KeptMoves> kKeptMoves;
 
 /// The rewards of a calendar, or its boxes.
 std::vector<Ref<EntranceReward>> RewardsOf(const Content& rules, EntranceEnum calendar, int scaleId) {

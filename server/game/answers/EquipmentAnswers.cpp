@@ -1,6 +1,6 @@
 #include "server/content/Loadout.h"
 #include "server/game/Cheats.h"
-#include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "shared/battle/rules/Fraction.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/Account.h"
@@ -27,6 +27,7 @@ struct KeptSales {
     int Count = 0;
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptSales, Count)
+const GoesWithAccount<KeptSales> kKeptSales;
 
 /// Null for what nobody could wear.
 EquipmentSlots* SlotsOf(Account& account, const Entity& wearer) {

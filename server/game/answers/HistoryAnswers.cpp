@@ -1,4 +1,4 @@
-#include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "server/game/History.h"
 #include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/history/BattleHistory.h"
@@ -115,10 +115,8 @@ const AnswerTo<BattleCardRequest> kCard([](Player& player, BattleCardRequest& re
     return New<BattleCardAnswer>(CardOf(player.Server, *battle));
 });
 
-const Feature kHistory({
-    .Packs = {FeaturePackEffectEnum::Replays},
-    .OnDelete = [](GameServer& server, int accountId) { server.Kept.Remove<KeptHistory>(accountId); },
-});
+const Feature kHistory({.Packs = {FeaturePackEffectEnum::Replays}});
+const GoesWithAccount<KeptHistory> kKeptHistory;
 
 }  // namespace
 

@@ -1,4 +1,4 @@
-#include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "server/game/Letters.h"
 #include "server/game/Rewards.h"
 #include "shared/protocol/account/UserConfiguration.h"
@@ -22,6 +22,7 @@ struct KeptLetters {
     std::vector<Ref<Letter>> Letters;  // the newest first
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLetters, Since, Known, LastId, Letters)
+const GoesWithAccount<KeptLetters> kKeptLetters;
 
 /// Without those that have expired.
 std::vector<Ref<Letter>> LettersOf(GameServer& server, int accountId) {
@@ -85,7 +86,6 @@ const Feature kMail({
             configuration.InboxConfiguration = New<InboxConfiguration>(unread, 0);
         },
     .OnMainScene = [](Player& player) { player.Tell(New<InboxUpdateNotification>()); },
-    .OnDelete = [](GameServer& server, int accountId) { server.Kept.Remove<KeptLetters>(accountId); },
 });
 
 const AnswerTo<GetInboxRequest> kListLetters([](Player& player, GetInboxRequest&) {

@@ -1,5 +1,5 @@
 #include "server/game/Cheats.h"
-#include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "server/game/Sales.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/OfferMessages.h"
@@ -41,6 +41,7 @@ struct KeptOffers {
     std::map<int, KeptOffer> Timed;  // by the ids of the sales
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptOffers, FirstLogon, Timed)
+const GoesWithAccount<KeptOffers> kKeptOffers;
 
 /// Null for what the shop always has.
 const TimedOffer* TermsOf(const Sale& sale) {

@@ -1,7 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/logging/HVLogger.h"
-#include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
 #include "server/game/Sales.h"
@@ -27,6 +27,7 @@ struct KeptPurchases {
     int Count = 0;  // of those for game money, also refused ones
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptPurchases, Count)
+const GoesWithAccount<KeptPurchases> kKeptPurchases;
 
 /// What the player has not looked at yet is credited later.
 bool IsOnItsWay(GameServer& server, int accountId, const ProductItem& item) {

@@ -5,6 +5,7 @@
 
 #include "server/game/Payments.h"
 #include "server/testing/TestServer.h"
+#include "shared/protocol/account/AccountMessages.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/rewards/Products.h"
@@ -201,6 +202,10 @@ TEST_F(PurchaseAnswers, APageIsPaidOnceAndOnlyByWhoKnowsItsAddress) {
     for (int i = 0; i < 2; ++i) EXPECT_THAT(PaymentPage(m_server.Game, path, true), HasSubstr("Thank you"));
     TakeRewards(*m_player);
     EXPECT_EQ(Gems(), 1550);
+
+    m_player->Inbox.clear();
+    EXPECT_TRUE(m_player->Ask(New<DeleteAccountRequest>())->Confirm());
+    EXPECT_EQ(PaymentPage(m_server.Game, path, true), "") << "nobody is left to get anything";
 }
 
 }  // namespace

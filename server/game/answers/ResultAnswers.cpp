@@ -1,7 +1,7 @@
 #include "server/battle/Outcome.h"
 #include "server/game/Adverts.h"
 #include "server/game/Duels.h"
-#include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "server/game/History.h"
 #include "server/game/Ladder.h"
 #include "server/game/Profile.h"
@@ -30,6 +30,7 @@ struct KeptVictories {
     int Count = 0;  // against players, on that day
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptVictories, Day, Count)
+const GoesWithAccount<KeptVictories> kKeptVictories;
 
 /// How many stars of each mission have been paid for.
 struct KeptStars {
@@ -37,6 +38,7 @@ struct KeptStars {
     std::map<int, int> Paid;
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptStars, Paid)
+const GoesWithAccount<KeptStars> kKeptStars;
 
 bool IsPoints(const ProductItem& item) {
     return item.Type == ProductItemTypeEnum::CURRENCY && item.TypeId == Currency::ID_BATTLE_PASS_POINT;

@@ -1,0 +1,17 @@
+#pragma once
+#include "server/game/GameServer.h"
+
+namespace zarn::server {
+
+/// Says of things that they are kept under the number of their account, and end with it:
+///
+///     const GoesWithAccount<KeptPeaks> kKeptPeaks;
+template <class T>
+class GoesWithAccount final : Feature {
+ public:
+    GoesWithAccount()
+        : Feature({.OnDelete = [](GameServer& server, int accountId) { server.Kept.Remove<T>(accountId); }}) {
+    }
+};
+
+}  // namespace zarn::server
