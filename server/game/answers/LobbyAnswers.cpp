@@ -47,18 +47,17 @@ std::optional<OpenLobby> LobbyOf(const Player& player, const Request& request) {
 }
 
 /// Answers a request that changes a lobby: only who is in it may ask, and for some things only its leader.
-template <class Request>
+template <class Request, bool kOnlyByLeader>
 struct Change {
     using Answer = typename Request::Answer;
-    enum Right { Anybody, Leader };
 
     /// The function gives the status of the answer.
-    Change(Right right, std::function<int(Player&, OpenLobby&, Request&)> change)
+    explicit Change(std::function<int(Player&, OpenLobby&, Request&)> change)
         : m_answer([=](Player& player, Request& request) -> Ref<Message> {
               std::optional<OpenLobby> lobby = LobbyOf(player, request);
               if (!lobby) return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
               if constexpr (requires { Answer::NOT_ENOUGH_RIGHTS; }) {
-                  if (right == Leader && !lobby->IsLedBy(player.AccountId))
+                  if (kOnlyByLeader && !lobby->IsLedBy(player.AccountId))
                       return Refusal<Answer>(Answer::NOT_ENOUGH_RIGHTS);
               }
               return Refusal<Answer>(change(player, *lobby, request));
@@ -67,6 +66,10 @@ struct Change {
  private:
     const AnswerTo<Request> m_answer;
 };
+template <class Request>
+using ChangeByAnybody = Change<Request, false>;
+template <class Request>
+using ChangeByLeader = Change<Request, true>;
 
 constexpr int kDone = 0;
 
@@ -140,37 +143,32 @@ const AnswerTo<LobbyQuitRequest> kQuit([](Player& player, LobbyQuitRequest& requ
 
 // Invitations
 
-const Change<InviteToLobbyRequest> kInvite(Change<InviteToLobbyRequest>::Leader,
-                                           [](Player& player, OpenLobby& lobby,
-                                              InviteToLobbyRequest& request) {
-                                               using Answer = InviteToLobbyAnswer;
-                                               GameServer& server = player.Server;
-                                               if (lobby.Has(request.AccountId)) {
-                                                   // He was quicker. The leader waits for the news.
-                                                   lobby.TellInvited();
-                                                   return kDone;
-                                               }
-                                               if (!lobby.HasFreeSeat()) return int{Answer::LOBBY_IS_FULL};
-                                               // Who is in a battle would get it when it means nothing any
-                                               // more.
-                                               const Player* const guest = server.PlayerOf(request.AccountId);
-                                               const bool isThere =
-                                                   server.Accounts.IsResident(request.AccountId) ||
-                                                   (guest && guest->IsInMainScene);
-                                               if (!isThere) return int{Answer::INVITE_OFFLINE};
-                                               lobby.Invite(request.AccountId);
-                                               return kDone;
-                                           });
+const ChangeByLeader<InviteToLobbyRequest> kInvite([](Player& player, OpenLobby& lobby,
+                                                      InviteToLobbyRequest& request) {
+    using Answer = InviteToLobbyAnswer;
+    GameServer& server = player.Server;
+    if (lobby.Has(request.AccountId)) {
+        // He was quicker. The leader waits for the news.
+        lobby.TellInvited();
+        return kDone;
+    }
+    if (!lobby.HasFreeSeat()) return int{Answer::LOBBY_IS_FULL};
+    // Who is in a battle would get it when it means nothing any
+    // more.
+    const Player* const guest = server.PlayerOf(request.AccountId);
+    const bool isThere = server.Accounts.IsResident(request.AccountId) || (guest && guest->IsInMainScene);
+    if (!isThere) return int{Answer::INVITE_OFFLINE};
+    lobby.Invite(request.AccountId);
+    return kDone;
+});
 
-const Change<ExcludeFromLobbyRequest> kExclude(Change<ExcludeFromLobbyRequest>::Leader,
-                                               [](Player& player, OpenLobby& lobby,
-                                                  ExcludeFromLobbyRequest& request) {
-                                                   if (request.AccountId == player.AccountId ||
-                                                       !lobby.IsInvited(request.AccountId))
-                                                       throw ArgumentException("There is nobody to exclude");
-                                                   lobby.Exclude(request.AccountId);
-                                                   return kDone;
-                                               });
+const ChangeByLeader<ExcludeFromLobbyRequest> kExclude([](Player& player, OpenLobby& lobby,
+                                                          ExcludeFromLobbyRequest& request) {
+    if (request.AccountId == player.AccountId || !lobby.IsInvited(request.AccountId))
+        throw ArgumentException("There is nobody to exclude");
+    lobby.Exclude(request.AccountId);
+    return kDone;
+});
 
 const AnswerTo<LobbyInviteDeclineRequest> kDecline([](Player& player, LobbyInviteDeclineRequest& request) {
     using Answer = LobbyInviteDeclineAnswer;
@@ -187,25 +185,24 @@ const AnswerTo<LobbyInviteDeclineRequest> kDecline([](Player& player, LobbyInvit
 
 // Seats
 
-const Change<ChangeLobbySlotRequest> kSit(
-    Change<ChangeLobbySlotRequest>::Anybody,
-    [](Player& player, OpenLobby& lobby, ChangeLobbySlotRequest& request) {
-        using Answer = ChangeLobbySlotAnswer;
-        LobbySlot* const seat = lobby.SeatAt(request.TeamIndex, request.SlotIndex);
-        if (request.AccountId != player.AccountId && !lobby.IsLedBy(player.AccountId))
-            return int{Answer::NOT_ENOUGH_RIGHTS};
-        if (lobby.IsQueued()) return int{Answer::MATCHING_STARTED};
-        if (!seat || !lobby.Has(request.AccountId)) throw ArgumentException("There is no such seat");
-        if (seat->LobbyPlayerSlotInfo) return int{Answer::SLOT_IS_TAKEN};
-        lobby.Sit(request.AccountId, *seat);
-        return kDone;
-    });
+const ChangeByAnybody<ChangeLobbySlotRequest> kSit([](Player& player, OpenLobby& lobby,
+                                                      ChangeLobbySlotRequest& request) {
+    using Answer = ChangeLobbySlotAnswer;
+    LobbySlot* const seat = lobby.SeatAt(request.TeamIndex, request.SlotIndex);
+    if (request.AccountId != player.AccountId && !lobby.IsLedBy(player.AccountId))
+        return int{Answer::NOT_ENOUGH_RIGHTS};
+    if (lobby.IsQueued()) return int{Answer::MATCHING_STARTED};
+    if (!seat || !lobby.Has(request.AccountId)) throw ArgumentException("There is no such seat");
+    if (seat->LobbyPlayerSlotInfo) return int{Answer::SLOT_IS_TAKEN};
+    lobby.Sit(request.AccountId, *seat);
+    return kDone;
+});
 
 /// What leaves a seat, or takes a place among those who watch: for oneself, or as the leader.
 template <class Request>
 struct ChangeOfPlace {
     explicit ChangeOfPlace(void (*change)(OpenLobby&, int accountId))
-        : m_change(Change<Request>::Anybody, [=](Player& player, OpenLobby& lobby, Request& request) {
+        : m_change([=](Player& player, OpenLobby& lobby, Request& request) {
               using Answer = typename Request::Answer;
               if (request.AccountId != player.AccountId && !lobby.IsLedBy(player.AccountId))
                   return int{Answer::NOT_ENOUGH_RIGHTS};
@@ -216,7 +213,7 @@ struct ChangeOfPlace {
           }) {}
 
  private:
-    const Change<Request> m_change;
+    const ChangeByAnybody<Request> m_change;
 };
 
 const ChangeOfPlace<RemoveFromLobbySlotRequest> kStandUp([](OpenLobby& lobby, int accountId) {
@@ -233,50 +230,45 @@ const ChangeOfPlace<RemoveLobbySpectatorRequest> kWatchNoMore([](OpenLobby& lobb
 
 // What will be played
 
-const Change<SetFactionRequest> kSetFaction(Change<SetFactionRequest>::Anybody,
-                                            [](Player& player, OpenLobby& lobby, SetFactionRequest& request) {
-                                                if (lobby.IsQueued())
-                                                    return int{SetFactionAnswer::MATCHING_STARTED};
-                                                if (request.Faction != FactionEnum::LIGHT &&
-                                                    request.Faction != FactionEnum::DARK)
-                                                    throw ArgumentException("There is no such army");
-                                                lobby.SetFaction(player.AccountId, request.Faction);
-                                                return kDone;
-                                            });
+const ChangeByAnybody<SetFactionRequest> kSetFaction([](Player& player, OpenLobby& lobby,
+                                                        SetFactionRequest& request) {
+    if (lobby.IsQueued()) return int{SetFactionAnswer::MATCHING_STARTED};
+    if (request.Faction != FactionEnum::LIGHT && request.Faction != FactionEnum::DARK)
+        throw ArgumentException("There is no such army");
+    lobby.SetFaction(player.AccountId, request.Faction);
+    return kDone;
+});
 
-const Change<ChangeBattleTypeRequest> kSetMode(
-    Change<ChangeBattleTypeRequest>::Leader,
-    [](Player& player, OpenLobby& lobby, ChangeBattleTypeRequest& request) {
-        if (!IsOffered(player.Server.Rules, lobby.Room().LobbyType, request.MultiplayerMissionType,
-                       request.PlayersConfig) ||
-            lobby.IsQueued())
-            throw ArgumentException("Nobody plays that in a lobby");
-        lobby.SetMode(request.MultiplayerMissionType, request.PlayersConfig);
-        return kDone;
-    });
+const ChangeByLeader<ChangeBattleTypeRequest> kSetMode([](Player& player, OpenLobby& lobby,
+                                                          ChangeBattleTypeRequest& request) {
+    if (!IsOffered(player.Server.Rules, lobby.Room().LobbyType, request.MultiplayerMissionType,
+                   request.PlayersConfig) ||
+        lobby.IsQueued())
+        throw ArgumentException("Nobody plays that in a lobby");
+    lobby.SetMode(request.MultiplayerMissionType, request.PlayersConfig);
+    return kDone;
+});
 
-const Change<ChangeLobbyMissionRequest> kSetMission(
-    Change<ChangeLobbyMissionRequest>::Leader,
-    [](Player& player, OpenLobby& lobby, ChangeLobbyMissionRequest& request) {
-        const Ref<MissionDescription> mission = player.Known(request.Description);
-        const auto missions =
-            MissionsOf(player.Server.Rules, lobby.Room().MultiplayerMissionType, lobby.Room().PlayersConfig);
-        // None stands for any.
-        if (request.Description && std::ranges::count(missions, mission) == 0)
-            throw ArgumentException("That mission does not fit the mode");
-        if (!request.GaiName.IsEmpty() && (!player.Server.HasTesters || !mission ||
-                                           !CanBePlayedWith(player.Server.Rules, *mission, request.GaiName)))
-            throw ArgumentException("That script cannot be chosen");
-        lobby.SetMission(mission, request.GaiName);
-        return kDone;
-    });
+const ChangeByLeader<ChangeLobbyMissionRequest> kSetMission([](Player& player, OpenLobby& lobby,
+                                                               ChangeLobbyMissionRequest& request) {
+    const Ref<MissionDescription> mission = player.Known(request.Description);
+    const auto missions =
+        MissionsOf(player.Server.Rules, lobby.Room().MultiplayerMissionType, lobby.Room().PlayersConfig);
+    // None stands for any.
+    if (request.Description && std::ranges::count(missions, mission) == 0)
+        throw ArgumentException("That mission does not fit the mode");
+    if (!request.GaiName.IsEmpty() && (!player.Server.HasTesters || !mission ||
+                                       !CanBePlayedWith(player.Server.Rules, *mission, request.GaiName)))
+        throw ArgumentException("That script cannot be chosen");
+    lobby.SetMission(mission, request.GaiName);
+    return kDone;
+});
 
-const Change<SetLobbyPrivacyRequest> kSetPrivacy(Change<SetLobbyPrivacyRequest>::Leader,
-                                                 [](Player&, OpenLobby& lobby,
-                                                    SetLobbyPrivacyRequest& request) {
-                                                     lobby.SetPrivacy(request.LobbyPrivacy);
-                                                     return kDone;
-                                                 });
+const ChangeByLeader<SetLobbyPrivacyRequest> kSetPrivacy([](Player&, OpenLobby& lobby,
+                                                            SetLobbyPrivacyRequest& request) {
+    lobby.SetPrivacy(request.LobbyPrivacy);
+    return kDone;
+});
 
 // Into battle
 
@@ -298,26 +290,24 @@ bool IsAsSeen(const Lobby& room, const List<Ref<LobbySlot>>& seen) {
     return ours == theirs;
 }
 
-const Change<LobbyJoinToBattleRequest> kStart(
-    Change<LobbyJoinToBattleRequest>::Leader,
-    [](Player& player, OpenLobby& lobby, LobbyJoinToBattleRequest& request) {
-        if (!IsAsSeen(lobby.Room(), request.LobbySlots))
-            return int{LobbyJoinToBattleAnswer::LOBBY_SLOTS_INCONSISTENCY};
-        if (lobby.Room().LobbyType == LobbyTypeEnum::TEAM) {
-            lobby.Queue(NextMatching(player.Server.Calendar.Now()));
-        } else {
-            if (lobby.HasFreeSeat()) return int{LobbyJoinToBattleAnswer::LOBBY_SLOTS_INCONSISTENCY};
-            lobby.Fight();
-        }
-        return kDone;
-    });
+const ChangeByLeader<LobbyJoinToBattleRequest> kStart([](Player& player, OpenLobby& lobby,
+                                                         LobbyJoinToBattleRequest& request) {
+    if (!IsAsSeen(lobby.Room(), request.LobbySlots))
+        return int{LobbyJoinToBattleAnswer::LOBBY_SLOTS_INCONSISTENCY};
+    if (lobby.Room().LobbyType == LobbyTypeEnum::TEAM) {
+        lobby.Queue(NextMatching(player.Server.Calendar.Now()));
+    } else {
+        if (lobby.HasFreeSeat()) return int{LobbyJoinToBattleAnswer::LOBBY_SLOTS_INCONSISTENCY};
+        lobby.Fight();
+    }
+    return kDone;
+});
 
-const Change<CancelLobbyJoinToBattleRequest> kCancel(
-    Change<CancelLobbyJoinToBattleRequest>::Leader,
-    [](Player&, OpenLobby& lobby, CancelLobbyJoinToBattleRequest&) {
-        lobby.LeaveQueue(MatchingCancellationNotification::CANCEL_BY_LEADER);
-        return kDone;
-    });
+const ChangeByLeader<CancelLobbyJoinToBattleRequest> kCancel([](Player&, OpenLobby& lobby,
+                                                                CancelLobbyJoinToBattleRequest&) {
+    lobby.LeaveQueue(MatchingCancellationNotification::CANCEL_BY_LEADER);
+    return kDone;
+});
 
 /// Two teams of a mode, or one and residents.
 void Meet(GameServer& server, const std::vector<int>& teams) {

@@ -58,19 +58,17 @@ void TellWhatHasOpened(GameServer& server, int accountId, const Ref<MissionDescr
 }
 
 /// A mission that is won stays so, whatever comes of playing it again.
-const Feature kMissions({.Packs = {FeaturePackEffectEnum::Academy},
-                         .OnOutcome = [](GameServer& server, const Outcome& outcome) {
-                             if (outcome.Mission->MissionType != MissionTypeEnum::SINGLE_PLAYER ||
-                                 !outcome.HasWon)
-                                 return;
-                             Map<Ref<MissionDescription>, int>& results =
-                                 server.Accounts.Edit(outcome.AccountId).Missions->PveMissionsResult;
-                             const int* const before = results.Find(outcome.Mission);
-                             const bool isFirstVictory = !before || *before == 0;
-                             results.Set(outcome.Mission, std::max({1, outcome.Stars, before ? *before : 0}));
-                             if (isFirstVictory)
-                                 TellWhatHasOpened(server, outcome.AccountId, outcome.Mission);
-                         }});
+void KeepVictory(GameServer& server, const Outcome& outcome) {
+    if (outcome.Mission->MissionType != MissionTypeEnum::SINGLE_PLAYER || !outcome.HasWon) return;
+    Map<Ref<MissionDescription>, int>& results =
+        server.Accounts.Edit(outcome.AccountId).Missions->PveMissionsResult;
+    const int* const kept = results.Find(outcome.Mission);
+    const int before = kept ? *kept : 0;
+    results.Set(outcome.Mission, std::max({1, outcome.Stars, before}));
+    if (before == 0) TellWhatHasOpened(server, outcome.AccountId, outcome.Mission);
+}
+
+const Feature kMissions({.Packs = {FeaturePackEffectEnum::Academy}, .OnOutcome = &KeepVictory});
 
 /// With all goals reached, and without a loss.
 Outcome VictoryIn(Player& player, const Ref<MissionDescription>& mission) {
