@@ -39,6 +39,12 @@ Options Options::Parse(std::span<char* const> arguments) {
             if (++i == arguments.size()) throw UsageException(fmt::format("{} needs a value", name));
             return arguments[i];
         };
+        const auto number = [&](int least) {
+            const std::optional<int> given = ParseNumber<int>(value());
+            if (!given || *given < least)
+                throw UsageException(fmt::format("{} needs a number from {} on", name, least));
+            return *given;
+        };
         if (name == "-h" || name == "--help") {
             options.ShowsHelp = true;
         } else if (name == "--verbose") {
@@ -51,8 +57,7 @@ Options Options::Parse(std::span<char* const> arguments) {
             options.Battle = value();
             options.OpensProfiler = true;
         } else if (name == "--tick") {
-            options.Tick = ParseNumber<int>(value()).value_or(0);
-            if (options.Tick < 1) throw UsageException("--tick needs a number from 1 on");
+            options.Tick = number(1);
         } else if (name == "--data") {
             options.DataFolder = value();
         } else if (name == "--serve") {
@@ -62,14 +67,11 @@ Options Options::Parse(std::span<char* const> arguments) {
         } else if (name == "--new-leagues") {
             options.HasNewLeagues = true;
         } else if (name == "--days") {
-            options.Days = ParseNumber<int>(value()).value_or(-1);
-            if (options.Days < 0) throw UsageException("--days needs a number");
+            options.Days = number(0);
         } else if (name == "--connect") {
             options.ServerAddress = value();
         } else if (name == "--picture-after") {
-            const std::optional<int> time = ParseNumber<int>(value());
-            if (!time) throw UsageException("--picture-after needs a number");
-            options.PictureTime = std::chrono::milliseconds(*time);
+            options.PictureTime = std::chrono::milliseconds(number(0));
         } else if (name == "--picture") {
             options.Picture = value();
         } else if (name == "--minimaps") {
@@ -77,8 +79,7 @@ Options Options::Parse(std::span<char* const> arguments) {
         } else if (name == "--models") {
             options.ModelSheet = value();
         } else if (name == "--automation") {
-            options.AutomationPort = ParseNumber<int>(value());
-            if (!options.AutomationPort) throw UsageException("--automation needs the number of a port");
+            options.AutomationPort = number(0);
         } else if (name == "--mock") {
             options.Mock = value();
         } else if (name == "-eventService" || name == "-logName") {

@@ -192,9 +192,9 @@ TEST(Content, TheTreeOfTalentsCanBeDrawnAndResearched) {
         EXPECT_TRUE(types.contains(type)) << type;
 }
 
-/// What a text holds besides words: places for values, and pictures.
+/// What a text holds besides words: places for values, colours and pictures.
 std::multiset<std::string> PlacesIn(const std::string& text) {
-    static const std::regex kPlace(R"(\{\d+|<sprite[^>]*>)");
+    static const std::regex kPlace(R"(\{\d+|<[^>]*>)");
     return {std::sregex_token_iterator(text.begin(), text.end(), kPlace), {}};
 }
 

@@ -22,6 +22,8 @@ using namespace std::chrono_literals;
 constexpr int kTicks = 50;
 constexpr int kChangesToABattle = 100;
 constexpr std::chrono::seconds kLongest = 30s;
+/// A change that only waits is ended after that; most take some milliseconds.
+constexpr unsigned kLongestWaitInSeconds = 300;
 constexpr std::int64_t kMostMemory = 2'000'000'000;
 
 std::int64_t MemoryOf(pid_t process) {
@@ -63,7 +65,10 @@ std::string InOwnProcess(const std::atomic<int>& progress, const std::function<v
     }
     auto end = kLongest;
     for (int status = 0, seen = progress;; std::this_thread::sleep_for(20ms)) {
-        if (waitpid(process, &status, WNOHANG) == process) return status == 0 ? "" : "crashes";
+        if (waitpid(process, &status, WNOHANG) == process) {
+            if (status == 0) return "";
+            return WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM ? "blocks" : "crashes";
+        }
         if (std::exchange(seen, progress) != progress) end = WorkOf(process) + kLongest;
         const bool isEndless = WorkOf(process) > end;
         if (!isEndless && MemoryOf(process) < kMostMemory) continue;
@@ -82,6 +87,7 @@ Snapshot PlayedBattle(int number) {
 }
 
 void PlayDamaged(const Snapshot& snapshot, int number, Note& note) {
+    alarm(kLongestWaitInSeconds);
     const Ref<Battle> battle = snapshot.Load();
     std::mt19937 random(number);
     note.Write(DamageOneField(*battle, random));

@@ -249,8 +249,7 @@ void ArmyListController::SetNewIconsOnToggles() const {
 
 void ArmyListController::OnPressed(const Ref<Prototype>& prototype) const {
     if (m.Upgrades->IsEntityNotBlocked(*prototype)) {
-        TaskUtils::HVForgetWithCancelling(m.Screens->GoToAsync(
-            {LocationType::EntityInfo, std::make_shared<EntityInfoDataToGo>(prototype)}));
+        m.Screens->GoTo({LocationType::EntityInfo, std::make_shared<EntityInfoDataToGo>(prototype)});
         return;
     }
     const int division = m.Upgrades->GetCardTypeByEntity(*prototype)->Division;

@@ -4,7 +4,6 @@
 #include "client/app/data/locations/DataToGo.h"
 #include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/main_screen/bars/ResourceIndicators.h"
-#include "core/tasks/TaskUtils.h"
 
 namespace zarn::entity {
 
@@ -66,7 +65,7 @@ void EntityInfoSectionUILayer::ShowParts(bool isShown) const {
 void EntityInfoSectionUILayer::Back() {
     if (m_model->IsOnUpgradeMajorLvlScreenNow().Value()) return;
     m_armyList->ArmyListCardsAnimationType = army::ArmyListCardsAnimationType::FadeAnimation;
-    TaskUtils::HVForgetWithCancelling(std::shared_ptr(Frame->Screens)->GoToAsync({LocationType::Army}));
+    std::shared_ptr(Frame->Screens)->GoTo({LocationType::Army});
 }
 
 void EntityInfoSectionUILayer::UpdateSubLocationData() {

@@ -8,7 +8,6 @@
 #include "client/gui/widgets/Countdown.h"
 #include "client/meta/frame/TopBar.h"
 #include "client/meta/premium/Installer.h"
-#include "core/tasks/TaskUtils.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn::premium {
@@ -60,7 +59,7 @@ class PremiumMainScreenController final : public IInitializable,
 
     void PremiumButtonClickHandler() const {
         if (m.Packs->IsReady() && m.Packs->IsFeaturePackEnabled(PremiumShopGroup)) {
-            TaskUtils::HVForgetWithCancelling(m.Screens->GoToAsync({LocationType::PremiumPreviewWindow}));
+            m.Screens->GoTo({LocationType::PremiumPreviewWindow});
         } else {
             m.Hints->ShowHint(
                 {.DescriptionText = Localized(LocalizationStringIds::NOT_AVAILABLE_COMPLETE_TUTORIAL_FIRST)});

@@ -172,7 +172,7 @@ class MainScreenQuestWindowUILayer final : public ViewWindowLayer<MainScreenQues
         const bool isDoneByGoing = m_quest->Type->ConditionType == QuestConditionEnum::EXECUTE_ON_REQUEST;
         if (isDoneByGoing) TaskUtils::HVForgetWithCancelling(ExecuteAsync(m_quest, Cts.Token()));
         if (place.LocationType != LocationType::Profile) {
-            TaskUtils::HVForgetWithCancelling(Dispatcher()->GoToAsync(place));
+            Dispatcher()->GoTo(place);
         } else if (m.Profiles) {
             m.Profiles->ShowOurProfile();
         }

@@ -68,7 +68,7 @@ class MainScreenSideIconsQuestsModel final : public ISideIconsSource,
  private:
     void Open(const QuestPtr& quest) const {
         m.Window->Quest.SetValueAndForceNotify(quest);
-        TaskUtils::HVForgetWithCancelling(m.Screens->GoToAsync({LocationType::MainScreenQuest}));
+        m.Screens->GoTo({LocationType::MainScreenQuest});
     }
 
     const Needs m;

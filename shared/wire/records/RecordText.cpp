@@ -65,6 +65,8 @@ std::string BaseText(std::string_view base, const HolmvikSerializable& record) {
         fmt::format("There is no text for '{}' in {}", base, record.recordType().FullName));
 }
 
+std::string ContainerText(const Kind& kind, const void* value, std::string_view form);
+
 /// The text of one value in the form that stands behind the colon.
 std::string FormText(const Kind& kind, const void* value, std::string_view form) {
     switch (kind.Form) {
@@ -115,9 +117,12 @@ std::string FormText(const Kind& kind, const void* value, std::string_view form)
         case Wire::Array:
         case Wire::Collection:
         case Wire::Map:
-            break;
+            return ContainerText(kind, value, form);
     }
+    return "";
+}
 
+std::string ContainerText(const Kind& kind, const void* value, std::string_view form) {
     const ContainerOperations::View view = kind.Container->Look(value);
     if (form == "count") return std::to_string(view.Count);
     if (!view.IsPresent) return "null";
