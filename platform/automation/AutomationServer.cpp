@@ -145,8 +145,8 @@ void AutomationServer::AddCommandsOfTheScreen() {
                              co_return co_await Swipe(middle, middle, kFramesOfTap);
                          }};
     m_commands["swipe"] = {4, [this](const Arguments& ends) {
-                               return Swipe(PointAt(ends[0], ends[1]), PointAt(ends[2], ends[3]),
-                                            kFramesOfSwipe);
+                               const Vector2 from = PointAt(ends[0], ends[1]), to = PointAt(ends[2], ends[3]);
+                               return Swipe(from, to, from == to ? kFramesOfTap : kFramesOfSwipe);
                            }};
 }
 

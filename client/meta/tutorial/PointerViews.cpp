@@ -174,6 +174,7 @@ void TutorialFrameView::DataParts(DataFields& data) {
 
 void TutorialHintView::PlaceInSlot(const CommonTutorialSlotView& slot, std::string_view text,
                                    bool needBlock) {
+    m_slot = Live(&slot);
     CloseButton->Object().SetActive(needBlock);
     FitBubble(text);
     Show();
@@ -188,11 +189,23 @@ void TutorialHintView::FitBubble(std::string_view text) const {
     m_hintWindow->SetSizeDelta(Vector2(width, height) + 2.f * m_paddings);
 }
 
+Vector2 TutorialHintView::PlaceOf(const CommonTutorialSlotView& slot) const {
+    return Vector2(GetTransform().InverseTransformPoint(slot.HintSlotTransform->Position()));
+}
+
+/// A slot in a list may still be scrolling into view.
+void TutorialHintView::OnLateUpdate() {
+    constexpr float kSway = 10;  // of a button that is pressed
+    if (!m_slot || glm::distance(PlaceOf(*m_slot), m_place) <= kSway) return;
+    StopAnimations();
+    PlayAnimations(*m_slot);
+}
+
 /// Beside the slot, as far as the screen has room.
 void TutorialHintView::PlayAnimations(const CommonTutorialSlotView& slot) {
-    const RectTransform& root = RectOf(Object());
-    const Vector2 place(root.InverseTransformPoint(slot.HintSlotTransform->Position()));
-    const Vector2 half = m_hintWindow->Size() / 2.f, room = root.Size() / 2.f - m_borderOffset - half;
+    const Vector2 place = m_place = PlaceOf(slot);
+    const Vector2 half = m_hintWindow->Size() / 2.f,
+                  room = RectOf(Object()).Size() / 2.f - m_borderOffset - half;
     const bool isSliding = slot.HintMoveDirection >= HintMoveDirection::FromCenterToTop;
     const Vector2 side = SideOf(slot.HintMoveDirection),
                   slide = side * slot.HintMoveOffset * float(isSliding);

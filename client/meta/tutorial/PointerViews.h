@@ -75,8 +75,10 @@ class TutorialHintView final : public AnimatedPointerView {
     void DataParts(DataFields& data);
 
  private:
+    void OnLateUpdate() override;
     void FitBubble(std::string_view text) const;
     void PlayAnimations(const CommonTutorialSlotView& slot);
+    Vector2 PlaceOf(const CommonTutorialSlotView& slot) const;
 
     Part<RectTransform> m_hintWindow{this, "Bubble"}, m_directionArrow{this, "Arrow"};
     Part<CanvasGroup> m_bubble{this, "Bubble"};
@@ -84,6 +86,8 @@ class TutorialHintView final : public AnimatedPointerView {
     float m_maxWidth = 1000;
     Vector2 m_borderOffset{25, 45}, m_paddings{34, 25};
     Seconds m_appearAnimationDelay{0.1}, m_appearAnimationDuration{0.35};
+    NotCopied<Live<const CommonTutorialSlotView>> m_slot;
+    Vector2 m_place{0};  // of the slot, when the hint appeared
 };
 
 /// Leaves only one element free to be tapped, and keeps lists around it from scrolling. Template

@@ -59,6 +59,13 @@ class ObedientPlayerTest : public TutorialTest {
         FAIL() << "The player goes in circles at " << Task();
     }
 
+    bool IsHintAtHand() {
+        const auto& hint = Get<TutorialHintView>();
+        const float hand = Get<TutorialArrowView>().GetTransform().Position().x,
+                    tip = PartsNamed<RectTransform>(hint, "Arrow").at(0)->Position().x;
+        return hint.IsActive() && std::abs(hand - tip) < 1;
+    }
+
     std::vector<std::string> m_tasks{""};
 
  private:
@@ -97,6 +104,11 @@ TEST_F(ObedientPlayerTest, OnlyWhatIsPointedAtCanBePressedAndOnlyWhileThatIsInRe
     FollowUntil([this] { return Get<TutorialHardLockPanel>().IsActive(); });
     Tap("Shop");
     EXPECT_EQ(Place(), LocationType::MainScreen);
+
+    // As a button does in a list that is still scrolling.
+    RectTransform& button = RectOf(*Find("Pvp"));
+    button.SetAnchoredPosition(button.AnchoredPosition() - Vector2(200, 0));
+    Expect("hint beside what the hand points at", [this] { return IsHintAtHand(); });
 
     Get<ScreenDispatcher>().GoTo({LocationType::MainSettings});
     Expect("settings", [this] { return Place() == LocationType::MainSettings; });

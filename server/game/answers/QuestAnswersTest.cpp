@@ -7,6 +7,8 @@
 #include "server/testing/TestServer.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/economy/Upgrade.h"
+#include "shared/protocol/economy/UpgradeMessages.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestRewardMessages.h"
 #include "shared/protocol/quests/QuestTypes.h"
@@ -90,6 +92,14 @@ TEST_F(QuestAnswersTest, OnlyWhatTheyAskForCounts) {
     EXPECT_TRUE(Take("LightDuels"));
     Fight(false);
     EXPECT_EQ(Quests().AccountMainScreenQuestsById[Id("LightVictories")]->Amount, 0);
+
+    const auto upgrade = New<UpgradeRequest>();
+    upgrade->Level = m_server.Game.Rules.Find<UpgradeLevel>(Id<UpgradeLevel>("Footman2"));
+    m_player->Inbox.clear();
+    ASSERT_TRUE(m_player->Ask(upgrade)->Confirm());
+    const auto& upgrades = Quests().AccountUpgradeQuestsById;
+    EXPECT_EQ(upgrades[Id<UpgradeQuestType>("LightUpgrade")]->State, STATE_COMPLETE);
+    EXPECT_EQ(upgrades[Id<UpgradeQuestType>("DarkUpgrade")]->State, STATE_IN_PROGRESS);
 }
 
 TEST_F(QuestAnswersTest, ChestsAndCrownsCountWhoeverTheyComeFromAndGoTo) {

@@ -63,9 +63,13 @@ int DiscountFor(const UpgradeLevel& next, const Content& rules) {
     throw ArgumentOutOfRangeException("type");
 }
 
+/// Both factions use a scroll.
+FactionEnum FactionOf(const UpgradeLevel& level) {
+    return level.Type == UpgradeTypeEnum::SCROLL ? FactionEnum::NONE : level.Card->Faction;
+}
+
 Products PriceOf(const Account& account, const UpgradeLevel& next, const Content& rules) {
-    const FactionEnum faction = next.Type == UpgradeTypeEnum::SCROLL ? FactionEnum::NONE : next.Card->Faction;
-    const int discount = TalentEffect(account, DiscountFor(next, rules), faction, rules);
+    const int discount = TalentEffect(account, DiscountFor(next, rules), FactionOf(next), rules);
     Products price(List<Ref<ProductItem>>{Present});
     const auto add = [&price](ProductItemTypeEnum type, int id, int amount) {
         if (amount > 0) price.ProductItems.Add(New<ProductItem>(type, id, amount));
@@ -90,7 +94,8 @@ const AnswerTo<UpgradeRequest> kUpgrade([](Player& player, UpgradeRequest& reque
         !player.Purse().Pay(PriceOf(account, *next, rules), fmt::format("upgrade/{}", next->Id)))
         return Refusal<UpgradeAnswer>(UpgradeAnswer::STATUS_FAILURE);
     LevelsOf(account, next->Type).Add(next);
-    AdvanceQuests(player.Server, player.AccountId, {QuestConditionEnum::UPGRADE_LEVEL, next->Card->Id});
+    AdvanceQuests(player.Server, player.AccountId,
+                  {QuestConditionEnum::UPGRADE_LEVEL, next->Card->Id, 1, FactionOf(*next)});
     return New<UpgradeAnswer>();
 });
 
