@@ -19,10 +19,7 @@ constexpr std::uint16_t kTakeError = 6;
 
 }  // namespace
 
-void StopShine() {
-    if (const SoundSystemLocator* locator = SoundSystemLocator::Instance())
-        locator->SoundSystem().StopEvent(SoundEventType::UIMetaRewardShine);
-}
+void StopShine() { StopSound(SoundEventType::UIMetaRewardShine); }
 
 CommonRewardData EntranceRewardUtils::GetCommonRewardDataFromEntranceReward(const EntranceReward& reward,
                                                                             LeagueIds leagues) const {

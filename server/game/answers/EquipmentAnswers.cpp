@@ -79,6 +79,12 @@ class Place {
     bool m_isThere = false;
 };
 
+/// What comes and goes here does not pass the purse, which notes all else.
+void NoteItem(const Player& player, const Item& item, int amount, const std::string& reason) {
+    player.Server.Kept.Note(
+        {player.AccountId, fmt::format("EquipmentLevelType {}", item->Id), amount, reason});
+}
+
 const AnswerTo<EquipmentPutOnRequest> kPutOn([](Player& player, EquipmentPutOnRequest& request) {
     const Item item = player.Known(request.Equipment);
     const Ref<Entity> wearer = player.Known(request.Entity);
@@ -161,11 +167,13 @@ const AnswerTo<EquipmentUpgradeRequest> kUpgradeItem([](Player& player, Equipmen
             return MayWear(player.Account(), *wearer, **next);
         }))
         return Refusal<EquipmentUpgradeAnswer>(EquipmentUpgradeAnswer::EQUIPMENT_UPGRADE_LOCKED);
-    if (!player.Purse().Pay(Currency::ID_SOFT, CostOf(player.Account(), **next, wearers, rules),
-                            fmt::format("equipment/{}", (*next)->Id)))
+    const std::string reason = fmt::format("equipment/{}", (*next)->Id);
+    if (!player.Purse().Pay(Currency::ID_SOFT, CostOf(player.Account(), **next, wearers, rules), reason))
         return Refusal<EquipmentUpgradeAnswer>(EquipmentUpgradeAnswer::STATUS_ERROR);
     place.Take();
     place.Put(*next);
+    NoteItem(player, item, -1, reason);
+    NoteItem(player, *next, 1, reason);
     return New<EquipmentUpgradeAnswer>();
 });
 
@@ -174,8 +182,10 @@ const AnswerTo<EquipmentSellRequest> kSell([](Player& player, EquipmentSellReque
     Place place(player, request.Entity, item);
     if (!place.HasItem()) return Refusal<EquipmentSellAnswer>(EquipmentSellAnswer::STATUS_ERROR);
     place.Take();
-    const int sale = ++player.Server.Kept.Edit<KeptSales>(player.AccountId).Count;
-    player.Purse().Grant(Currency::ID_SOFT, item->SellCost, fmt::format("sale/{}", sale));
+    const std::string reason =
+        fmt::format("sale/{}", ++player.Server.Kept.Edit<KeptSales>(player.AccountId).Count);
+    NoteItem(player, item, -1, reason);
+    player.Purse().Grant(Currency::ID_SOFT, item->SellCost, reason);
     return New<EquipmentSellAnswer>();
 });
 
@@ -198,15 +208,11 @@ const Feature kEquipment{{
 
 const Cheat kThrowItemsAway("deleteEquipments", [](Player& player, const CheatParameters&) {
     AccountEquipment& equipment = *player.Account().Equipment;
-    const auto note = [&player](const Item& item, int count) {
-        player.Server.Kept.Note(
-            {player.AccountId, fmt::format("EquipmentLevelType {}", item->Id), -count, "cheat"});
-    };
-    for (const auto& [item, count] : equipment.Equipments) note(item, count);
+    for (const auto& [item, count] : equipment.Equipments) NoteItem(player, item, -count, "cheat");
     for (const auto& [type, wearers] : equipment.EquipmentsOnByTypeAndEntityId) {
         for (const auto& [id, slots] : wearers) {
             for (const Item& item : slots) {
-                if (item) note(item, 1);
+                if (item) NoteItem(player, item, -1, "cheat");
             }
         }
     }

@@ -27,6 +27,10 @@ class UpgradeAnswersTest : public testing::Test {
     }
     Ref<EquipmentLevelType> Item(std::string_view name) { return Rule<EquipmentLevelType>(name); }
     int Held(std::string_view item) { return Kept().Equipment->Equipments.GetOr(Item(item), 0); }
+    int InLedger(std::string_view item) {
+        return m_server.Kept.Balance(m_player->AccountId,
+                                     fmt::format("EquipmentLevelType {}", Item(item)->Id));
+    }
     const Account& Kept() { return m_server.Game.Accounts.Get(m_player->AccountId); }
     int Crowns() { return m_player->Purse().Amount(Currency::ID_SOFT); }
 
@@ -152,6 +156,7 @@ TEST_F(UpgradeAnswersTest, ItemsAreImprovedAndSoldWhereverTheyAre) {
     EXPECT_EQ(With<EquipmentSellRequest>("IronBlade3", footman), 0);
     EXPECT_EQ(Crowns(), left + Item("IronBlade3")->SellCost);
     EXPECT_EQ(With<EquipmentSellRequest>("IronBlade3", footman), EquipmentSellAnswer::STATUS_ERROR);
+    for (const char* gone : {"IronBlade1", "IronBlade2", "IronBlade3"}) EXPECT_EQ(InLedger(gone), 0) << gone;
 }
 
 }  // namespace
