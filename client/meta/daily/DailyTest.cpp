@@ -25,6 +25,7 @@
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/session/DebugMessages.h"
 
 namespace zarn::daily {
 namespace {
@@ -61,8 +62,16 @@ class DailyTest : public MetaTest {
 
         Player.Server.TakeOutcome(server::MakeOutcomeOfMission(Player, "siege", 0));
         AtServer([this] { Player.Server.Kept.Remove<server::KeptRewards>(Player.AccountId); });  // its result
-        MoveOn(24h);  // to the first day with both calendars
-        Player.Ask(New<EntranceUpdateRequest>());
+        BeginMonth();
+    }
+
+    /// Some have that of the month before they are through with the first one.
+    void BeginMonth() {
+        const auto request = New<UniversalDebugRequest>();
+        request->Command = R"({"type": "Debug", "command": "updateEntrance", "entranceEnum": "ENTRANCE_30"})";
+        Player.Server.HasTesters = true;
+        Player.Ask(request);
+        Player.Server.HasTesters = false;
     }
 
     /// At the main screen, where the calendars open by themselves.
@@ -126,8 +135,6 @@ TEST_F(DailyTest, TheFirstCalendarOpensByItselfAndEachDayBringsItsReward) {
     const int crowns = Get<PersistentCurrencyRepository>().SoftCurrency().Value();
     EXPECT_THAT(ShownTexts(), Contains(std::to_string(crowns))) << "what the player has now";
     Close();
-    EXPECT_FALSE(Find("Close")) << "one is enough for the first day";
-    Open(LocationType::EntranceRewardsReoccurring);
     EXPECT_THAT(ShownTexts(), Contains("Daily gift"));
     LookAt("daily-month");
     TapDay(1);
@@ -155,7 +162,6 @@ TEST_F(DailyTest, AMissedDayIsBoughtOrWatchedForAndBoxesOpenInTurn) {
     Give(Currency::ID_HARD, 100);
     StartDay();
     Close();
-    Open(LocationType::EntranceRewardsReoccurring);
     for (int day = 1; day <= 7; ++day) {
         if (day <= 5) TapDay(day);
         Wait(1);

@@ -69,13 +69,10 @@ class EntranceRewardsReactiveQueueHandler final : public queue::IReactiveQueueIt
     Task<> ShowAsync(CancellationToken token) {
         m_isHandling = true;
         const Subscription end([this] { m_isHandling = false; });
-        const auto starter = m.Scales->StarterEntranceRewardsData().Value();
-        co_await ShowAsync(LocationType::EntranceRewards, starter, m.Shown->StarterEntranceRewardsShown,
-                           token);
-        // On the first day there is enough to look at.
-        const auto month = m.Scales->ReoccurringEntranceRewardsData().Value();
-        if (starter && month && month->CurrentDay == 0) co_return;
-        co_await ShowAsync(LocationType::EntranceRewardsReoccurring, month,
+        co_await ShowAsync(LocationType::EntranceRewards, m.Scales->StarterEntranceRewardsData().Value(),
+                           m.Shown->StarterEntranceRewardsShown, token);
+        co_await ShowAsync(LocationType::EntranceRewardsReoccurring,
+                           m.Scales->ReoccurringEntranceRewardsData().Value(),
                            m.Shown->ReoccurringEntranceRewardsShown, token);
     }
 

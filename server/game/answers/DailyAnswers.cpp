@@ -81,8 +81,12 @@ void GoOnWithFirst(const Content& rules, const Account& account, Ref<AccountEntr
     if (++first->Day >= LengthOf(rules, first->EntranceEnum, first->ScaleId)) first = nullptr;
 }
 
+/// One calendar at a time is enough for a new player.
 void GoOnWithMonth(const GameServer& server, const Account& account, AccountEntrance& entrance) {
-    if (!entrance.AccountEntrance30) return BeginMonth(account, entrance, server.Calendar.Today());
+    if (!entrance.AccountEntrance30) {
+        if (!entrance.AccountEntrance14) BeginMonth(account, entrance, server.Calendar.Today());
+        return;
+    }
     AccountEntrance30& month = *entrance.AccountEntrance30;
     month.Day = static_cast<int>((server.Calendar.Today() - month.Date) / Calendar::kDay);
     SetLeagues(account, month);
@@ -200,7 +204,7 @@ class DailyRewards {
 
     Player& m_player;
     const Ref<AccountEntrance14> m_first;
-    const Ref<AccountEntrance30> m_month;  // not yet on the first day
+    const Ref<AccountEntrance30> m_month;  // not yet in the first days
 };
 
 /// Whoever acts just after midnight gets what they see, and then the new day.
@@ -227,8 +231,8 @@ bool IsLesson(const MissionDescription& mission) {
     return mission.BattleType->SinglePlayerMissionType == SinglePlayerMissionTypeEnum::TUTORIAL;
 }
 
-/// A new player first learns to fight, and does so. Then there is the calendar of the first days, and a day
-/// later that of the month.
+/// A new player first learns to fight, and does so. Then there is the calendar of the first days, and after
+/// its last one that of the month.
 const Feature kDaily({
     .OnLogon = [](GameServer& server, Account& account) { GoOn(server, account); },
     .OnOutcome =

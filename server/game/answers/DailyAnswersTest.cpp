@@ -53,6 +53,12 @@ class DailyAnswersTest : public testing::Test {
         m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
         EXPECT_EQ(Ask(New<EntranceUpdateRequest>()), 0);
     }
+    void FinishFirstCalendar() {
+        while (State().AccountEntrance14) {
+            EXPECT_EQ(Take(ENTRANCE_7), 0);
+            BeginNextDay();
+        }
+    }
     const AccountEntrance& State() {
         return *m_server.Game.Accounts.Get(m_player->AccountId).AccountEntrance;
     }
@@ -68,7 +74,7 @@ class DailyAnswersTest : public testing::Test {
 TEST_F(DailyAnswersTest, TheFirstBattleBringsTheCalendarsAndTheFirstOneWaitsForThePlayer) {
     const auto news = m_player->Heard<SetAccountEntrance>();
     ASSERT_TRUE(news);
-    EXPECT_FALSE(news->AccountEntrance30) << "one window is enough for the first day";
+    EXPECT_FALSE(news->AccountEntrance30) << "one calendar at a time";
     EXPECT_EQ(Take(ENTRANCE_30), EntranceRewardTakeAnswer::STATUS_INVALID_ITEM);
     EXPECT_GT(news->UpdateDate, m_server.Game.Calendar.Now());
     for (int day = 0; day < 7; ++day) {
@@ -83,11 +89,11 @@ TEST_F(DailyAnswersTest, TheFirstBattleBringsTheCalendarsAndTheFirstOneWaitsForT
         if (day == 3) Fight();
     }
     EXPECT_FALSE(State().AccountEntrance14);
-    EXPECT_EQ(Month().Day, 7);
+    EXPECT_EQ(Month().Day, 0);
 }
 
 TEST_F(DailyAnswersTest, AMissedDayIsBoughtOrWatchedForButDoesNotCountForTheBoxes) {
-    BeginNextDay();
+    FinishFirstCalendar();
     const int crowns = Crowns();
     EXPECT_EQ(Take(ENTRANCE_30), 0);
     EXPECT_GT(Crowns(), crowns);
@@ -118,7 +124,7 @@ TEST_F(DailyAnswersTest, AMissedDayIsBoughtOrWatchedForButDoesNotCountForTheBoxe
 }
 
 TEST_F(DailyAnswersTest, BoxesComeInTheirOrderAndAfterThirtyDaysAllBeginsAnew) {
-    BeginNextDay();
+    FinishFirstCalendar();
     std::vector<int> boxes;
     for (const auto& reward : m_server.Game.Rules.All<EntranceReward>()) {
         if (reward->EntranceEnum == Month().EntranceEnum) boxes.push_back(reward->Day);

@@ -74,7 +74,7 @@ TEST_F(LetterAnswersTest, LettersOfTheFirstDayAreSilentAndTheOthersComeWithALate
     const auto first = Letters();
     ASSERT_FALSE(first.empty());
     for (const auto& letter : first) EXPECT_TRUE(letter->IsSilent);
-    m_server.Game.Calendar.MoveOn(24h);
+    m_server.Game.Calendar.MoveOn(7 * 24h);
     EXPECT_EQ(Letters().size(), first.size());
     m_player = m_server.Enter(m_player->AccountId);
     const auto later = Letters();
