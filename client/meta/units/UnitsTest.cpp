@@ -8,6 +8,7 @@
 #include "client/meta/preview/ArmyPreviewView.h"
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/units/Installer.h"
+#include "platform/ui/UiTree.h"
 #include "server/game/Rewards.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -83,6 +84,7 @@ TEST_F(UnitsTest, AMasterComesWithWhatItRaises) {
     Wait(3.5);
     LookAt("new unit");
     EXPECT_THAT(ShownTexts(), Contains("Necromancer"));
+    EXPECT_EQ(UiRayCast({20, 300}).at(0)->Name, "Shade") << "a tap reaches what lies behind";
     Tap("SwitchPrototype");
     Wait(1);
     LookAt("new unit's puppet");

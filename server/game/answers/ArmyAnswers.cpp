@@ -131,9 +131,11 @@ void PromiseToOpen(GameServer& server, int accountId, const Ref<UpgradeLevel>& f
     Promise(server, accountId, {.Type = ReactiveRewardTypes::OPEN_ENTITY, .Content = news});
 }
 
+/// New soldiers are introduced. A window for each building and scroll, too, would be more than a player
+/// wants.
 void PromiseArmyOfDivision(Player& player) {
     for (const Ref<UpgradeLevel>& first : ArmyOfDivision(player.Account(), player.Server.Rules))
-        PromiseToOpen(player.Server, player.AccountId, first);
+        PromiseToOpen(player.Server, player.AccountId, first, first->Type != UpgradeTypeEnum::UNIT);
 }
 
 /// Some missions open a part of the army before the division does.

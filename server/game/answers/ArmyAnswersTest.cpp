@@ -46,7 +46,10 @@ class ArmyAnswersTest : public testing::Test {
         for (const auto& [id, item] : announced) {
             if (item->Type->Type != ReactiveRewardTypes::OPEN_ENTITY) continue;
             m_player->Ask(New<ReactiveRewardInfoRequest>(item));
-            newcomers.push_back(m_player->Next<OpenEntityNotification>()->EntityId);
+            const auto opened = m_player->Next<OpenEntityNotification>();
+            EXPECT_EQ(opened->SilentOpen, opened->UpgradeLevel->Type != UpgradeTypeEnum::UNIT)
+                << "only soldiers have a window";
+            newcomers.push_back(opened->EntityId);
             m_player->Ask(New<ReactiveRewardGiveRequest>(item));
         }
         return newcomers;
