@@ -1,7 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include <ctime>
-#include <numeric>
 #include <thread>
 
 #include "client/battle/entities/BattleEntities.h"
@@ -10,6 +8,7 @@
 #include "platform/draw/KeptLayer.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Graphics.h"
+#include "platform/testing/FrameCosts.h"
 #include "platform/ui/UiTree.h"
 
 namespace zarn::view {
@@ -40,33 +39,6 @@ void StartFight(TestBattleClient& client, int units) {
     client.RunToTick(kTicksToMeet);
 }
 
-/// The processor time that this thread spends on one kind of work, frame by frame, in milliseconds.
-class Cost {
- public:
-    void Measure(const std::function<void()>& work) {
-        const double start = Now();
-        work();
-        m_times.push_back(Now() - start);
-    }
-
-    void Report(benchmark::State& state, const std::string& name) const {
-        state.counters[name] = std::reduce(m_times.begin(), m_times.end()) / m_times.size();
-        std::vector<double> sorted = m_times;
-        std::ranges::sort(sorted);
-        state.counters[name + "_median"] = sorted[sorted.size() / 2];
-        state.counters[name + "_worst"] = sorted.back();
-    }
-
- private:
-    static double Now() {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
-    }
-
-    std::vector<double> m_times;
-};
-
 /// The main thread's own work at 60 frames a second. With 400 units `frame` should stay under 4 ms: it is the
 /// sum of `views` (their commands, the views and the HUD), `scene` (culling, and handing over to OpenGL) and
 /// `layer` (painting the user interface, and handing that over). The first run after a change to the shaders
@@ -78,7 +50,7 @@ void FightingFrames(benchmark::State& state) {
     DrawingQuality::Current() = {.OnlyHandsOver = true};
     KeptLayer kept;
     DrawScreenIntoWindow(kept);
-    Cost frame, views, scene, layer;
+    FrameCosts frame, views, scene, layer;
     auto last = std::chrono::steady_clock::now();
     for (auto _ : state) {
         std::this_thread::sleep_until(last + 16667us);
@@ -113,7 +85,7 @@ void WholeFrames(benchmark::State& state) {
     KeptLayer kept;
     DrawScreenIntoWindow(kept);
     auto last = std::chrono::steady_clock::now();
-    Cost mainThread;
+    FrameCosts mainThread;
     for (auto _ : state) {
         const auto now = std::chrono::steady_clock::now();
         mainThread.Measure([&] {

@@ -10,7 +10,7 @@
 namespace zarn {
 namespace {
 
-using detail::Between, detail::Multiplied, detail::Over, detail::Scaled;
+using detail::Between, detail::Scaled;
 
 /// Reads a part of a picture between its pixels, and never beyond the part: neighbours in an atlas must not
 /// shine through at the edges.
@@ -72,7 +72,8 @@ class RowStretcher {
         const auto [first, second, share] = m_sampler.RowsAt(y);
         if (m_lower.Number == first && m_upper.Number != first) std::swap(m_upper, m_lower);
         const Pixel *upper = Stretch(m_upper, first), *lower = Stretch(m_lower, second);
-        for (std::size_t i = 0; i < result.size(); ++i) result[i] = Between(upper[i], lower[i], share);
+        std::copy_n(upper, result.size(), result.begin());
+        detail::MixRow(result, lower, share);
     }
 
  private:
@@ -202,12 +203,9 @@ void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rec
         placed.Begin(piece);
         line.resize(piece.Width());
         for (int y = piece.Top; y < piece.Bottom; ++y) {
-            // One short loop for each thing that happens to a row: the compiler does many pixels at once
-            // then.
+            // One short loop for each thing that happens to a row: many pixels are done at once then.
             placed.Read(y, line);
-            if (isTinted) {
-                for (Pixel& pixel : line) pixel = Multiplied(pixel, tintPixel);
-            }
+            if (isTinted) detail::TintRow(line, tintPixel);
             if (hasEffects) {
                 const Pixel rowTint = TintOfRow(y);
                 for (Pixel& pixel : line) pixel = WithEffects(pixel, rowTint);
@@ -217,8 +215,7 @@ void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rec
                 for (int i = 0; i < piece.Width(); ++i)
                     line[i] = Scaled(line[i], CoverageAt(piece.Left - area.Left + i));
             }
-            Pixel* const row = m_target.Row(y) + piece.Left;
-            std::ranges::transform(std::span(row, line.size()), line, row, Over);
+            detail::DrawRow({m_target.Row(y) + piece.Left, line.size()}, line.data());
         }
     }
 }

@@ -157,20 +157,23 @@ void DrawUi(Painter& painter, int belowOrder) {
     painter.ResetClip();
 }
 
-void DrawUi(KeptLayer& layer) {
-    const std::vector<Shown> graphics = ShownGraphics(kAllCanvases);
+static void DrawUi(KeptLayer& layer, const std::vector<Shown>& graphics) {
     const Screen& screen = Screen::Current();
     layer.Paint(screen.Width(), screen.Height(), static_cast<int>(graphics.size()),
                 [&graphics](Painter& painter, int piece) { graphics[piece].Draw(painter); });
 }
 
+void DrawUi(KeptLayer& layer) { DrawUi(layer, ShownGraphics(kAllCanvases)); }
+
 bool HasAnythingToDraw() { return !Camera::All().empty() || !ShownGraphics(kAllCanvases).empty(); }
 
-void DrawScreenIntoWindow(KeptLayer& layer) {
+bool DrawScreenIntoWindow(KeptLayer& layer) {
+    const std::vector<Shown> graphics = ShownGraphics(kAllCanvases);
     Graphics::ClearWindow();
     for (Camera* camera : Camera::All()) camera->DrawIntoWindow();
-    DrawUi(layer);
+    DrawUi(layer, graphics);
     Graphics::BlendIntoWindow(layer);
+    return !Camera::All().empty() || !graphics.empty();
 }
 
 void DrawScreen(Painter& painter, int belowOrder) {

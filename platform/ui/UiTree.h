@@ -21,8 +21,8 @@ bool HasAnythingToDraw();
 /// Brings a layer of the screen's size up to date, with all canvases.
 void DrawUi(KeptLayer& layer);
 /// What DrawScreen shows, frame after frame: the cameras draw straight into the window, and the layer is laid
-/// over it.
-void DrawScreenIntoWindow(KeptLayer& layer);
+/// over it. False where there was nothing to draw.
+bool DrawScreenIntoWindow(KeptLayer& layer);
 
 /// The objects whose graphics lie under a screen point, the topmost first.
 std::vector<SceneObject*> UiRayCast(Vector2 screenPoint);

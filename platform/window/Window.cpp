@@ -65,6 +65,8 @@ struct Window::Handles {
         }
         SDL_GL_SetSwapInterval(1);
         UseOfContext = Graphics::UseCurrentContext();
+        Graphics::ClearWindow();  // there is nothing to draw at first
+        SDL_GL_SwapWindow(Window);
         return true;
     }
 
@@ -196,16 +198,14 @@ bool Window::TakeEvents() {
     return true;
 }
 
+// Between two scenes the last picture stays, instead of a black one.
 void Window::Draw() {
-    // Between two scenes the last picture stays, instead of a black one.
-    if (m_hasDrawn && !HasAnythingToDraw()) return;
-    m_hasDrawn = true;
     if (!m_handles->Context) return DrawPlain();
-    DrawScreenIntoWindow(m_handles->Layer);
-    SDL_GL_SwapWindow(m_handles->Window);
+    if (DrawScreenIntoWindow(m_handles->Layer)) SDL_GL_SwapWindow(m_handles->Window);
 }
 
 void Window::DrawPlain() {
+    if (!HasAnythingToDraw()) return;
     Picture picture(m_screen.Width(), m_screen.Height());
     Painter painter(picture);
     DrawScreen(painter);

@@ -39,7 +39,6 @@ class Window {
     Screen& m_screen;
     UserInput& m_input;
     std::unique_ptr<Handles> m_handles;
-    bool m_hasDrawn = false;
     Vector2 m_mousePosition{0};  // of the latest event, which the input has not taken yet
     /// The fingers on the screen by their numbers; -1 where a number is free.
     std::vector<std::int64_t> m_fingers;

@@ -101,8 +101,6 @@ class AbstractClientNetworkConnector : public Component {
     static ApplicationLastStatusType ApplicationLastStatus() { return s_applicationLastStatus; }
     /// Keeps it on the device, so that the next run can tell whether this one crashed.
     static void SaveApplicationLastStatus(ApplicationLastStatusType status);
-    /// As at the start of the process.
-    static void ForgetApplicationLastStatus() { s_applicationLastStatus = ApplicationLastStatusType::None; }
 
     void UpdateActivity();
     /// Whether more than so many milliseconds have passed since one of the notifications below.

@@ -50,8 +50,6 @@ Bytes PublicPart(EVP_PKEY& key, const char* name) {
 
 }  // namespace
 
-void DESNetworkCryptoProvider::CheckIsAvailable() { Des(); }
-
 DESNetworkCryptoProvider::DESNetworkCryptoProvider(std::span<const std::uint8_t> symmetricKey)
     : m_encryptor(EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free),
       m_decryptor(EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free) {

@@ -45,9 +45,6 @@ class DESNetworkCryptoProvider : public AbstractNetworkCryptoProvider {
     void Encrypt(std::span<const std::uint8_t> input, Bytes& output) override;
     void Decrypt(std::span<const std::uint8_t> input, Bytes& output) override;
 
-    /// Throws when this machine cannot speak the cipher; to be asked before anybody logs in.
-    static void CheckIsAvailable();
-
  private:
     using Context = std::unique_ptr<evp_cipher_ctx_st, void (*)(evp_cipher_ctx_st*)>;
     Context m_encryptor, m_decryptor;

@@ -15,7 +15,6 @@ class IndicatorView final : public View {
     /// "12/20", red at the maximum.
     void UpdateValueOf(int newValue, int maxValue) const;
     void UpdateTime(int seconds) const;
-    const std::string& ShownText() const { return m_indicator->GetText(); }
 
     void Blink() { m_blinkTime = 0; }
     bool IsBlinking() const { return m_blinkTime.has_value(); }
