@@ -1,0 +1,239 @@
+#include <gmock/gmock.h>
+
+#include <climits>
+
+#include "server/content/DictionaryFiles.h"
+#include "server/game/Clans.h"
+#include "server/game/Profile.h"
+#include "server/testing/TestOutcome.h"
+#include "server/trials/testing/Trial.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/account/AccountBalance.h"
+#include "shared/protocol/account/AccountMessages.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/protocol/session/LoginMessages.h"
+#include "shared/wire/records/RecordAccess.h"
+
+namespace zarn::server {
+namespace {
+
+using zarn::As;
+
+/// Requests of all classes that the main server answers, as a client with a fault, or with bad intentions,
+/// might send them. Half of what is in them makes sense.
+class RandomRequests : private Filler {
+    const auto& Any(const auto& list) { return list[Below(static_cast<int>(std::size(list)))]; }
+    bool OneIn(int cases) { return Below(cases) == 0; }
+
+ public:
+    explicit RandomRequests(int seed) : m_random(seed) {
+        std::map<std::string_view, const RecordType*> byName;  // places in memory differ from run to run
+        for (const RecordType* type : RecordType::All()) {
+            const bool isLogin = type == &LoginRequest::Record;  // which only another test answers so
+            if (type->Form == Wire::Message && !isLogin && FindAnswer(static_cast<Message&>(*type->Create())))
+                byName[type->FullName] = type;
+        }
+        for (const auto& [name, type] : byName) m_requests.push_back(type);
+        for (const DictionaryEnum which : kPublishedDictionaries) {
+            for (const Ref<HolmvikSerializable>& record : RecordsOf(MakeDictionary(which))) {
+                if (record->recordType().Form == Wire::Entity) m_rules.push_back(record);
+            }
+        }
+    }
+
+    Ref<Message> Next() {
+        m_room = 20;
+        return boost::static_pointer_cast<Message>(Make(*Any(m_requests)));
+    }
+    int Below(int bound) { return static_cast<int>(m_random() % bound); }
+
+    std::vector<int> Accounts;  // of whom requests may speak
+
+ private:
+    Ref<HolmvikSerializable> Make(const RecordType& type) {
+        const Ref<HolmvikSerializable> record = type.Create();
+        for (const Row& field : type.Fields()) {
+            if (field.What == Row::Use::Field) Fill(*field.Type, PlaceOf(*record, field));
+        }
+        return record;
+    }
+
+    std::int64_t Number() {
+        constexpr std::int64_t kOdd[] = {-1, 100, 32767, -32768, 1'000'000, INT_MAX, INT_MIN, INT64_MAX};
+        return OneIn(4) ? Any(kOdd) : Below(8);
+    }
+    Text Words() {
+        static const std::string kTexts[] = {"",         "Ours", "<b>{0}", std::string(5000, 'x'),
+                                             "gems_550", "🙂",   "{}"};
+        return OneIn(8) ? Text() : Text(Any(kTexts));
+    }
+
+    void Fill(const Kind& kind, void* value) override {
+        const auto set = [value]<class T>(T any) { As<T>(value) = any; };
+        switch (kind.Form) {
+            case Wire::Boolean:
+                return set(OneIn(2));
+            case Wire::Byte:
+                return set(static_cast<std::int8_t>(Number()));
+            case Wire::Char:
+                return set(static_cast<char16_t>(Number()));
+            case Wire::Short:
+                return set(static_cast<std::int16_t>(Number()));
+            case Wire::Int:
+                if (OneIn(3)) return set(std::int32_t{static_cast<const Entity&>(*Any(m_rules)).Id});
+                return set(OneIn(3) ? std::int32_t{Any(Accounts)} : static_cast<std::int32_t>(Number()));
+            case Wire::Enum:
+                return set(OneIn(8) ? static_cast<std::int32_t>(Number())
+                                    : Any(kind.Names().Members()).Value);
+            case Wire::Long:
+                return set(Number());
+            case Wire::Float:
+                return set(static_cast<float>(Number()));
+            case Wire::Double:
+                return set(static_cast<double>(Number()));
+            case Wire::String:
+                return set(Words());
+            case Wire::Date:
+                return set(DateTime(Number() * 1'000'000'000));
+            case Wire::Object:
+            case Wire::Entity:
+            case Wire::Message:
+                return SetReference(value, OneIn(6) ? nullptr : Record(kind));
+            case Wire::PrimitiveArray:
+            case Wire::Array:
+            case Wire::Collection:
+            case Wire::Map:
+                return FillContainer(kind, value);
+        }
+    }
+
+    void FillContainer(const Kind& kind, void* container) {
+        if (OneIn(8)) return kind.Container->Reset(container);
+        const int count = Below(4);
+        const ContainerOperations::View view = kind.Container->Make(container, count);
+        for (int i = 0; i < count; ++i) {
+            if (!kind.Container->Add) {
+                Fill(*kind.Member, view.Members + i * kind.Stride);
+                continue;
+            }
+            try {
+                kind.Container->Add(container, *this);
+            } catch (const ArgumentException&) {  // the key is absent or comes twice
+            }
+        }
+    }
+
+    Ref<HolmvikSerializable> Record(const Kind& kind) {
+        if (kind.Form == Wire::Entity) {
+            const int count = static_cast<int>(m_rules.size()), start = Below(count);
+            for (int i = 0; i < count; ++i) {
+                const Ref<HolmvikSerializable>& rule = m_rules[(start + i) % count];
+                if (kind.Accepts(*rule)) return rule;
+            }
+        }
+        if (--m_room < 0) return nullptr;
+        auto [types, isNew] = m_accepted.try_emplace(kind.Accepts);
+        for (const RecordType* type : isNew ? RecordType::All() : std::vector<const RecordType*>()) {
+            if (type->Form == kind.Form && kind.Accepts(*type->Create())) types->second.push_back(type);
+        }
+        return types->second.empty() ? nullptr : Make(*Any(types->second));
+    }
+
+    std::mt19937 m_random;
+    int m_room = 0;  // how many more records the request may have
+    std::vector<const RecordType*> m_requests;
+    std::vector<Ref<HolmvikSerializable>> m_rules;
+    std::map<bool (*)(const HolmvikSerializable&), std::vector<const RecordType*>> m_accepted;
+};
+
+class RandomRequestsTest : public testing::Test {
+ protected:
+    std::shared_ptr<DirectPlayer> Enter() {
+        const auto player = m_server.Enter();
+        m_server.Game.Step([&] {
+            for (const int currency : {Currency::ID_SOFT, Currency::ID_HARD})
+                player->Purse().Grant(currency, 100'000, fmt::format("test/{}", currency));
+        });
+        return player;
+    }
+
+    /// What else happens to a player now and then.
+    void Live(DirectPlayer& player, int what) {
+        switch (what) {
+            case 0:
+                return m_server.Game.TakeOutcome(MakeOutcome<PvpBattleResult>(player, "duel", true));
+            case 1:
+                return m_server.Game.TakeOutcome(MakeOutcomeOfMission(player, "reckoning", /*stars=*/2));
+            case 2:
+                return m_server.Game.Calendar.MoveOn(std::chrono::hours(5));
+            case 3:
+                return m_server.Game.BeginMainScene(player);
+            case 4:
+                for (const FeatureParts& feature : Feature::All()) {
+                    if (feature.OnBeat) m_server.Game.Step([&] { feature.OnBeat(m_server.Game); });
+                }
+        }
+    }
+
+    /// What an account has is what the ledger says, and never less than nothing.
+    template <class T>
+    void CheckAmounts(int accountId, const Map<Ref<T>, int>& amounts) {
+        for (const auto& [good, amount] : amounts) {
+            const std::string name = fmt::format("{} {}", T::Record.Name, good->Id);
+            if (good->Id == Currency::VPR_LIGHT || good->Id == Currency::VPR_DARK) continue;  // ratings
+            EXPECT_GE(amount, 0) << name;
+            EXPECT_EQ(m_server.Kept.Balance(accountId, name), amount) << name << " of " << accountId;
+        }
+    }
+    void CheckAccount(int id) {
+        const Account& account = m_server.Game.Accounts.Get(id);
+        CheckAmounts(id, account.Balance->Currency);
+        CheckAmounts(id, account.Balance->CardAmounts);
+        CheckAmounts(id, account.Scrolls->ScrollAmount);
+        Map<Ref<EquipmentLevelType>, int> items = account.Equipment->Equipments;
+        for (const auto& [type, wearers] : account.Equipment->EquipmentsOnByTypeAndEntityId) {
+            for (const auto& [wearer, slots] : wearers) {
+                for (const Ref<EquipmentLevelType>& item : slots) {
+                    if (item) items.Set(item, items.GetOr(item, 0) + 1);
+                }
+            }
+        }
+        CheckAmounts(id, items);
+        EXPECT_NO_THROW(m_server.Game.Step([&] { ConfigurationOf(m_server.Game, id); }))
+            << "account " << id << " cannot log on";
+    }
+    void CheckClans() {
+        for (const Clan& clan : Clan::All(m_server.Game)) {
+            for (const int member : clan.Kept().Members)
+                EXPECT_EQ(Clan::Of(m_server.Game, member)->Id(), clan.Id()) << "clan of " << member;
+        }
+    }
+
+    TestServer m_server;
+};
+
+/// A longer hunt: ZARN_FIRST=1 ZARN_REQUESTS=100000.
+TEST_F(RandomRequestsTest, NoneHarmsTheServersOrAnAccount) {
+    RandomRequests requests(SettingOr("ZARN_FIRST", 1));
+    std::vector<std::shared_ptr<DirectPlayer>> players;
+    for (int i = 0; i < 3; ++i) players.push_back(Enter());
+    for (int i = 0, count = SettingOr("ZARN_REQUESTS", 1000); i < count && !HasFailure(); ++i) {
+        std::shared_ptr<DirectPlayer>& player = players[requests.Below(3)];
+        if (player->AccountId == 0) player = Enter();  // it was deleted
+        requests.Accounts = {1, 2};
+        for (const auto& other : players) requests.Accounts.push_back(other->AccountId);
+        const Ref<Message> request = requests.Next();
+        if (dynamic_cast<DeleteAccountRequest*>(request.get()) && requests.Below(5) > 0) continue;
+        SCOPED_TRACE(fmt::format("request {}: {}", i, request->recordType().Name));
+        player->Inbox.clear();
+        Live(*player, requests.Below(100));
+        m_server.Game.Answer(*player, *request);
+        if (player->AccountId) CheckAccount(player->AccountId);
+        CheckClans();
+    }
+}
+
+}  // namespace
+}  // namespace zarn::server
