@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "client/app/config/ClientPrefs.h"
 #include "client/gui/GuiInstaller.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/texts/BuiltInTexts.h"
@@ -32,6 +33,13 @@ struct FrameTimeSource final : ITimeSource {
 
     const DateTime Start = DateTime::UtcNow();
 };
+
+/// The member that an environment variable names.
+template <class E>
+E Chosen(const char* variable, E otherwise) {
+    const char* const name = std::getenv(variable);
+    return name ? EnumFromName<E>(name).value() : otherwise;
+}
 
 void ExpectOnScreen(const Component& element, Vector2 lowerLeft, Vector2 upperRight) {
     if (FindAbove<RectMask>(element.GetTransform())) return;
@@ -77,9 +85,11 @@ GuiTest::GuiTest() {
     App.Services.Bind<ITimeSource, FrameTimeSource>();
     InstallGui(App.Services);
 
-    const auto english = New<HolmvikLocale>();
-    english->Language = LocaleEngineEnum::English;
-    App.Get<Localization>().SetCurrentLocale(nullptr, english, ReadBuiltInTexts(SystemLanguage::English));
+    const auto locale = New<HolmvikLocale>();
+    const SystemLanguage language = Chosen("GUI_LANGUAGE", SystemLanguage::English);
+    locale->Language = static_cast<LocaleEngineEnum>(language);
+    App.Get<Localization>().SetCurrentLocale(nullptr, locale, ReadBuiltInTexts(language));
+    App.Get<ClientPrefs>().SetKey(PrefKeysI::CurrentFaction, Chosen("GUI_ARMY", FactionEnum::LIGHT));
     InstallSceneGui(Scene);
 }
 

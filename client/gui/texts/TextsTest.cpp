@@ -133,6 +133,10 @@ TEST_F(LocalizationTest, TimesAndNumbers) {
                              AddSpaceBetweenNumberRanks("1234567 or 12345.6789")}),
                 ElementsAre("1d 1h", "1h 2m", "59s", "1h", "4h", "3h", "1:01", "25:00:00",
                             "1 234 567 or 12 345.6 789"));
+
+    EXPECT_EQ(WithDecimalMark("1.5"), "1.5");
+    m_texts.SetCurrentLocale(nullptr, LocaleOf(LocaleEngineEnum::Deutsch), {});
+    EXPECT_EQ(WithDecimalMark("1.5"), "1,5");
 }
 
 class LanguageTest : public LocalizationTest, protected net::TestSession {

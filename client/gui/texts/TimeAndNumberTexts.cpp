@@ -4,6 +4,7 @@
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "core/time/DateText.h"
 #include "core/time/TimeUtils.h"
+#include "shared/wire/types/CommonEnums.h"
 
 namespace zarn {
 namespace {
@@ -34,6 +35,12 @@ std::string GUIUtils::AddSpaceBetweenNumberRanks(std::string_view input) {
         if (digitsLeft > 1 && digitsLeft % 3 == 1) text += ' ';
     }
     return text;
+}
+
+std::string GUIUtils::WithDecimalMark(std::string number) {
+    if (Localization::Instance().CurrentLanguage() == LocaleEngineEnum::Deutsch)
+        std::ranges::replace(number, '.', ',');
+    return number;
 }
 
 std::string GUIUtils::FormatLocalizedTime(TimeSpan time) {

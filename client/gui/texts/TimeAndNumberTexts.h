@@ -8,6 +8,8 @@ namespace zarn::GUIUtils {
 
 /// "1 234 567"
 std::string AddSpaceBetweenNumberRanks(std::string_view input);
+/// "1.5", and "1,5" where the player's language has a comma there.
+std::string WithDecimalMark(std::string number);
 
 /// The two largest units: "3h 12m".
 std::string FormatLocalizedTime(TimeSpan time);

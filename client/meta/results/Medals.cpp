@@ -5,6 +5,7 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/texts/TimeAndNumberTexts.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 
 namespace zarn::results {
@@ -35,7 +36,7 @@ constexpr MedalTypeEnum kArenaMedalTypes[] = {HEROES_USED, BATTLE_ACTIVITY, BP_M
 
 std::string FactorText(float factor) {
     const bool isWhole = factor == std::trunc(factor);
-    const std::string text = fmt::format("x{:.{}f}", factor, isWhole ? 0 : 1);
+    const std::string text = GUIUtils::WithDecimalMark(fmt::format("x{:.{}f}", factor, isWhole ? 0 : 1));
     return factor < 1 ? fmt::format("<color=#FF4A32>{}</color>", text) : text;
 }
 std::string AmountText(int amount) { return fmt::format("{}{}", amount > 0 ? "+" : "", amount); }

@@ -6,6 +6,7 @@
 #include "client/app/sound/SoundSystem.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/texts/TimeAndNumberTexts.h"
 #include "client/meta/results/BattlePassStrip.h"
 #include "platform/scene/TemplateFile.h"
 
@@ -78,8 +79,9 @@ Task<> PostcombatBonusView::AppearAsync(Pace pace, float multiplier) const {
     const bool isEnabled = m_stateImage->Index() == 0;
     PlayStateSound(isEnabled);
     if (!isEnabled) co_return;
-    StartEffect(m_multiplierChangeEffect->PlayAsync(
-        pace, [=, this] { m_multiplierText->SetText(fmt::format("×{:.2f}", multiplier)); }));
+    StartEffect(m_multiplierChangeEffect->PlayAsync(pace, [=, this] {
+        m_multiplierText->SetText(GUIUtils::WithDecimalMark(fmt::format("×{:.2f}", multiplier)));
+    }));
 }
 
 void PostcombatBonusView::DataParts(DataFields& data) {

@@ -17,8 +17,9 @@ void SessionGuiTest::LogOn() {
     App.Services.Start();
     Session.FillSources(App.Services);
     Localization& texts = App.Get<Localization>();
-    texts.SetCurrentLocale(nullptr, texts.CurrentLocale(),
-                           server::MakeEnglishTexts(EnumNames(LocalizationStringIds{}))->Text);
+    const Ref<HolmvikLocale> locale = texts.CurrentLocale();
+    texts.SetCurrentLocale(nullptr, locale,
+                           server::MakeTexts(locale->Language, EnumNames(LocalizationStringIds{}))->Text);
 }
 
 }  // namespace zarn

@@ -104,7 +104,7 @@ Task<> EntityInfoEquipmentSlotsController::Renew() {
 void EntityInfoEquipmentSlotsController::CustomizeSlots() {
     const EquipmentSlots* const slots = Slots();
     if (!slots) return;
-    FillRow("Entity/ItemCell", std::views::iota(0, slots->Count()), m_cells, *m_view->ItemsLocation,
+    FillRow("Entity/SlotCell", std::views::iota(0, slots->Count()), m_cells, *m_view->ItemsLocation,
             [&](int slot, EntityInfoEquipmentItemView& cell) {
                 const Ref<EquipmentLevelType>& item = (*slots)[slot];
                 cell.Object().Name = item ? fmt::format("slot_item_{}", item->Id) : "slot_item_empty";

@@ -11,6 +11,7 @@
 #include "client/app/data/army/PersistentEntityStatesModel.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/texts/TimeAndNumberTexts.h"
 #include "core/numbers/IntUtils.h"
 #include "core/text/CompositeFormat.h"
 #include "shared/battle/rules/BuildingLevelType.h"
@@ -202,7 +203,7 @@ std::string DeltaFieldValueProvider::NameWithLevel(const Ref<BuildingLevelType>&
 }
 
 std::string DeltaFieldVisualizersUtils::FormatNumber(float value, std::string_view format) {
-    return boost::replace_all_copy(Format(value, format), "-", "–");
+    return GUIUtils::WithDecimalMark(boost::replace_all_copy(Format(value, format), "-", "–"));
 }
 
 std::string DeltaFieldVisualizersUtils::UnitText(LocalizationStringIds unit) {
