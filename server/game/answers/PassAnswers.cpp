@@ -49,7 +49,10 @@ class Pass {
         const Ref<AccountPrizeScale>* const old = m_quests.PrizeScaleById.Find(rule.Id);
         const DateTime end = old ? EndOf(**old) : DateTime();
         if (rule.Type != PrizeScaleTypeEnum::BATTLEPASS || m_server.Calendar.Now() < end) return;
-        if (old) ForgetSeason(justGranted);
+        if (old) {
+            GiveWhatWasLeft(**old);
+            ForgetSeason(justGranted);
+        }
         const auto scale = BeginScale(m_server.Rules, rule,
                                       std::max(end, m_server.Calendar.BeginningOf(rule.RefreshInterval)));
         scale->Premium = m_server.PurseOf(m_accountId).Amount(kGoldTrack) > 0;
@@ -168,6 +171,26 @@ class Pass {
         return scale.StartDate + Calendar::kDay * std::max(1, scale.ScaleType->RefreshInterval);
     }
 
+    /// Whoever has reached a step, and perhaps paid for its reward, need not have asked for it in time.
+    void GiveWhatWasLeft(const AccountPrizeScale& season) {
+        Products left;
+        for (const Ref<AccountPrizeStep>& step : season.Quests) {
+            if (!IsReadyToTake(season, *step)) continue;
+            for (const Ref<ProductItem>& item : RewardOf(*step->PrizeReward, /*choice=*/0).ProductItems)
+                Join(left, *item);
+        }
+        if (!left.ProductItems.IsEmpty())
+            Announce(left, ReasonOf("season", season.ScaleType->Id, season.StartDate));
+    }
+    static void Join(Products& products, const ProductItem& more) {
+        for (const Ref<ProductItem>& item : products.ProductItems) {
+            if (item->Type != more.Type || item->TypeId != more.TypeId) continue;
+            item->Amount += more.Amount;
+            return;
+        }
+        products.ProductItems.Add(New<ProductItem>(more));
+    }
+
     /// Points and the gold track are worth something only in their season.
     void ForgetSeason(const Products& justGranted) {
         Purse purse = m_server.PurseOf(m_accountId);
@@ -216,16 +239,23 @@ class Pass {
         return true;
     }
 
+    static bool IsReadyToTake(const AccountPrizeScale& scale, const AccountPrizeStep& step) {
+        return step.State == STATE_COMPLETE && (!step.PrizeReward->Premium || scale.Premium);
+    }
+    static Products RewardOf(const PrizeStepType& rule, int choice) {
+        return rule.RewardOnChoice ? Products(List{rule.ProductsReward->ProductItems[choice]})
+                                   : *rule.ProductsReward;
+    }
+
     bool TakeStep(const AccountPrizeScale& scale, AccountPrizeStep& step, int choice, bool isShown) {
         const PrizeStepType& rule = *step.PrizeReward;
-        const List<Ref<ProductItem>>& items = rule.ProductsReward->ProductItems;
-        if (step.State != STATE_COMPLETE || (rule.Premium && !scale.Premium) ||
-            (rule.RewardOnChoice && (choice < 0 || choice >= items.Count())))
+        if (!IsReadyToTake(scale, step) ||
+            (rule.RewardOnChoice && (choice < 0 || choice >= rule.ProductsReward->ProductItems.Count())))
             return false;
         step.State = STATE_REWARD_TAKEN;
         step.ChoiceRewardIndex = rule.RewardOnChoice ? choice : 0;
         Note(step);
-        const Products products = rule.RewardOnChoice ? Products(List{items[choice]}) : *rule.ProductsReward;
+        const Products products = RewardOf(rule, choice);
         const std::string reason = ReasonOf("step", rule.Id, scale.StartDate);
         if (isShown) {
             m_server.PurseOf(m_accountId).Grant(products, reason);

@@ -179,6 +179,9 @@ TEST_F(PassAnswersTest, OnlyWhatHasEndedIsRenewed) {
     EXPECT_EQ(Season().StartDate, season + std::chrono::hours(24 * 28));
     EXPECT_EQ(Owned(Currency::ID_BATTLE_PASS_POINT), 0);
     EXPECT_FALSE(Season().Premium);
+    ASSERT_EQ(Promised(), 1) << "what was reached and not taken";
+    const Products& left = *m_server.Kept.Find<KeptRewards>(m_player->AccountId)->Items[0].Brings;
+    EXPECT_EQ(AmountIn(left, Currency::ID_SOFT), 400) << "of both tracks";
     EXPECT_EQ(Step("Free1").State, STATE_COMPLETE);
     EXPECT_EQ(Step("Free2").State, STATE_IN_PROGRESS);
     EXPECT_TRUE(TakeStep("Free1")) << "each season pays";
