@@ -8,6 +8,7 @@
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/PlayerProcess.h"
+#include "client/battle/testing/RandomHands.h"
 #include "client/battle/testing/ViewComparison.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
@@ -39,6 +40,11 @@ class Player {
         Tell("ready", "");
         const auto call = m_client.Folder.Path / "call";
         WaitFor([&] { return exists(call); });
+        if (std::ifstream wish(m_client.Folder.Path / "hands"); wish) {
+            unsigned seed = 0;
+            wish >> seed >> m_tickOfSurrender;
+            m_hands.emplace(m_client, seed);
+        }
         const Subscription states = Context::OnBattleStateChanged.Subscribe(this, &Player::OnBattleState);
         do {
             m_nextOrder = 0;
@@ -74,20 +80,22 @@ class Player {
 
     void Act() {
         if (Context::BattleState() != BattleState::Run || Context::IsResumptionInProgress()) return;
-        if (Context::CurrentTick() < m_nextOrder) return;
+        if (m_hands) Tell("acts", fmt::format("{} {}", Context::CurrentTick(), m_hands->Act()));
+        if (Context::BattleState() != BattleState::Run || Context::CurrentTick() < m_nextOrder) return;
         m_nextOrder = Context::CurrentTick() + kTicksBetweenOrders;
         TellChecksums();
         if (Context::IsBattleForciblyFinished) return;
         // A loaded battle shows itself with its next tick.
         if (Context::CurrentTick() > Context::InitializationBattleInfo->ResumptionTick &&
-            std::exchange(m_isJustResumed, false)) {
+            (std::exchange(m_isJustResumed, false) || m_hands)) {
             for (const std::string& difference : DifferencesOfViews(m_client))
-                Tell("differences", difference);
+                Tell("differences", fmt::format("{} {}", Context::CurrentTick(), difference));
         }
         m_client.GiveSomeOrder();
         if (TakeWish("cheat"))
             Context::LogicExecutor->LookAtBattle([](Battle& battle) { battle.OwnSide->Gold += 1000; });
-        if (TakeWish("surrender")) AICommandHelper::SendSideSurrender();
+        if (TakeWish("surrender") || Context::CurrentTick() >= m_tickOfSurrender)
+            AICommandHelper::SendSideSurrender();
     }
 
     void TellChecksums() const {
@@ -99,6 +107,8 @@ class Player {
     TestBattleClient m_client{PlayerProcess::kTickLength};
     int m_nextOrder = 0;
     bool m_isJustResumed = false;
+    std::optional<RandomHands> m_hands;
+    int m_tickOfSurrender = std::numeric_limits<int>::max();
 };
 
 TEST(AsPlayer, Plays) {

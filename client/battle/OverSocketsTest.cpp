@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "client/battle/testing/PlayerProcess.h"
+#include "client/gui/testing/Pressable.h"
 #include "server/testing/PlainClient.h"
 #include "shared/battle/commands/UnitCommands.h"
 #include "shared/battle/results/BattleReplay.h"
@@ -25,12 +26,22 @@ class OverSocketsTest : public testing::Test {
     }
 
     void Begin(std::string_view missionName, int playerCount, std::chrono::milliseconds delay = 0ms) {
+        Gather(playerCount, delay);
+        Enter(missionName);
+    }
+
+    void Gather(int playerCount, std::chrono::milliseconds delay = 0ms) {
+        m_players.clear();
+        const std::filesystem::path folder = m_folder.Path / std::to_string(++m_battles);
         for (int i = 0; i < playerCount; ++i)
-            m_players.emplace_back(m_folder.Path / std::to_string(i), m_servers, delay);
+            m_players.emplace_back(folder / std::to_string(i), m_servers, delay);
         for (const PlayerProcess& player : m_players) WaitFor([&] { return !player.Lines("ready").empty(); });
-        const auto calls = Match(m_servers, missionName, playerCount);
+    }
+
+    void Enter(std::string_view missionName) {
+        const auto calls = Match(m_servers, missionName, static_cast<int>(m_players.size()));
         m_battleId = calls[0]->Description->BattleId.Str();
-        for (int i = 0; i < playerCount; ++i) m_players[i].Enter(*calls[i]);
+        for (int i = 0; i < std::ssize(calls); ++i) m_players[i].Enter(*calls[i]);
     }
 
     PlayerProcess& OnSide(int sideId) {
@@ -42,7 +53,7 @@ class OverSocketsTest : public testing::Test {
     }
 
     /// Plays the replay that the server has published, and compares each player's checksums with those.
-    void ExpectAllAsTheReplay() {
+    void ExpectAllAsTheReplay(bool haveAllMoved = true) {
         const std::string bytes =
             server::Download(m_servers.Address() + "/content/replays/" + m_battleId + ".lgc").Str();
         const ReplayFile file = ReplayFile::Read(ReplayFile::Bytes(bytes.begin(), bytes.end()));
@@ -63,7 +74,7 @@ class OverSocketsTest : public testing::Test {
             }
         }
         runTo(file.Replay->LastTick);
-        EXPECT_EQ(sidesWithOrders.size(), m_players.size());
+        if (haveAllMoved) EXPECT_EQ(sidesWithOrders.size(), m_players.size());
         ASSERT_TRUE(replay.Ending());
         const std::string end = fmt::format("ended {}", replay.Ending()->Tick);
         EXPECT_TRUE(std::ranges::any_of(m_players, [&](const PlayerProcess& player) {
@@ -72,13 +83,15 @@ class OverSocketsTest : public testing::Test {
         m_expected = expected;
     }
 
+    /// As far as the player has told them: who had to catch up has forgotten some.
     void ExpectAgreement(const PlayerProcess& player, int from,
                          int to = std::numeric_limits<int>::max()) const {
-        Checksums played = player.ItsChecksums();
+        const Checksums played = player.ItsChecksums();
         int compared = 0;
         for (const auto& [tick, value] : m_expected) {
-            if (tick < from || tick > to) continue;
-            EXPECT_EQ(played[tick], value) << "at tick " << tick;
+            const auto found = played.find(tick);
+            if (tick < from || tick > to || found == played.end()) continue;
+            EXPECT_EQ(found->second, value) << "at tick " << tick;
             ++compared;
         }
         EXPECT_GE(compared, 2);
@@ -89,6 +102,7 @@ class OverSocketsTest : public testing::Test {
     server::StandIn m_servers{{.Folder = m_folder.Path,
                                .WaitForOpponent = 3s,
                                .TickLength = server::Milliseconds(PlayerProcess::kTickLength)}};
+    int m_battles = 0;
     std::string m_battleId;
     std::deque<PlayerProcess> m_players;
     Checksums m_expected;
@@ -182,6 +196,28 @@ TEST_F(OverSocketsTest, APlayerWhoIsOutLeavesWhileTheOthersPlayOn) {
     ExpectAgreement(leaver, 0, 100);
     ExpectAgreement(enemy, 0);
     ExpectAgreement(ally, 0);
+}
+
+// Two players press whatever there is. HANDS_TICKS=36000 is an hour; HANDS_SEED begins elsewhere.
+TEST_F(OverSocketsTest, WhateverPlayersPressTheirViewsAgreeWithTheSimulation) {
+    constexpr int kLongestBattle = 4000;
+    const int ticks = Setting("HANDS_TICKS", 300);
+    for (int seed = Setting("HANDS_SEED", 1), played = 0; played < ticks && !HasFailure(); ++seed) {
+        SCOPED_TRACE(fmt::format("seed {}", seed));
+        Gather(2);
+        m_players[0].Wish("hands", fmt::format("{} {}", 2 * seed, std::min(ticks - played, kLongestBattle)));
+        m_players[1].Wish("hands", fmt::format("{} {}", 2 * seed + 1, 2 * kLongestBattle));
+        Enter(seed % 2 ? "duel" : "team");
+        for (PlayerProcess& player : m_players) EXPECT_EQ(player.Join(), 0);
+
+        ExpectAllAsTheReplay(false);
+        for (const PlayerProcess& player : m_players) {
+            EXPECT_THAT(player.Lines("errors"), IsEmpty());
+            EXPECT_THAT(player.Lines("differences"), IsEmpty());
+            ExpectAgreement(player, 0, player.Tick());
+        }
+        played += m_players[0].Tick();
+    }
 }
 
 }  // namespace

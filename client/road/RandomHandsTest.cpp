@@ -1,13 +1,14 @@
+#include <fmt/chrono.h>
 #include <fstream>
 #include <random>
+#include <thread>
 
 #include "client/app/config/ClientContext.h"
 #include "client/app/data/account/PersistentCardsRepository.h"
 #include "client/app/data/account/PersistentCurrencyRepository.h"
 #include "client/app/phone/billing/BillingService.h"
 #include "client/battle/logic/ClientBattleContext.h"
-#include "client/gui/elements/UI.h"
-#include "client/gui/elements/UIButton.h"
+#include "client/gui/testing/Pressable.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
@@ -24,7 +25,7 @@
 //     HANDS_SEED=7 HANDS_ACTS=1000 build/test/client_road_tests --gtest_filter=RandomHandsTest.*
 //
 // A failure tells what was done, one act after the other. HANDS_LIST=FILE does just that again: leave out
-// acts as long as it still fails.
+// acts as long as it still fails. In a release build that is more than five acts a second.
 
 namespace zarn {
 namespace {
@@ -48,44 +49,6 @@ std::vector<std::string> ListToRepeat() {
     return acts;
 }
 
-int Setting(const char* name, int usual) {
-    const char* const value = std::getenv(name);
-    return value ? std::atoi(value) : usual;
-}
-
-/// From the canvas down.
-std::string PathOf(const SceneObject& object) {
-    std::string path = object.Name;
-    for (const Transform* above = object.GetTransform().Parent();
-         above && above != &UI::Canvas().GetTransform(); above = above->Parent())
-        path = above->Object().Name + "/" + path;
-    return path;
-}
-
-Vector2 MiddleOf(const SceneObject& object) {
-    return Canvas::LocalToScreen(RectOf(object), RectOf(object).LocalRect().Center());
-}
-
-bool IsReachable(const SceneObject& object) {
-    for (const SceneObject* hit = TopmostAt(MiddleOf(object)); hit;) {
-        if (hit == &object) return true;
-        const Transform* const above = hit->GetTransform().Parent();
-        if (hit->GetComponent<PointerDownHandler>() || !above) return false;
-        hit = &above->Object();
-    }
-    return false;
-}
-
-std::vector<SceneObject*> Pressable() {
-    std::vector<SceneObject*> found;
-    UI::Canvas().Object().ForEachObject(Inactive::Skip, [&](SceneObject& object) {
-        const auto* const button = object.GetComponent<UIButton>();
-        const bool isControl = object.GetComponent<PointerClickHandler>() != nullptr;
-        if ((isControl || (button && button->Interactive())) && IsReachable(object)) found.push_back(&object);
-    });
-    return found;
-}
-
 bool IsWaiting() {
     const UIWaitingWindow* const waiting = UIWaitingWindow::OfScene();
     return waiting && waiting->Object().IsActive();
@@ -98,14 +61,17 @@ struct OpenStore final : HVBillingServiceConfiguration {
 class RandomHandsTest : public TestMainScene {
  protected:
     RandomHandsTest() {
-        // The battle server does not know that days have passed.
+        // The battle server does not know that days have passed. Who has bought something and chooses once
+        // more how to pay for it is refused.
         ExpectedErrors = testing::MatchesRegex(
-            "((Message was not handled \\(class=\\w+Answer,|Detected a discrepancy of system "
-            "time)[^\n]*\n)*");
+            "((Message was not handled \\(class=\\w+Answer,|Detected a discrepancy of system time)[^\n]*\n|"
+            "[^\n]*messageClass=ProviderBillingAnswer\\)\n([^\n]+\n)*\n)*");
     }
     ~RandomHandsTest() override { Interfere(); }
 
     void FurnishPhone() override {
+        Client->Screen.Resize(640, 360);  // blurred screens are drawn, which takes time
+        Client->Application.UrlOpener = [](const std::string&) { return true; };
         auto& catalog = Client->Phone.Store().Catalog;
         const auto offer = [&](const auto& terms) {
             if (terms->Real()) catalog.push_back({.Id = terms->Sku.Str(), .PriceText = "$1", .Price = 1});
@@ -122,10 +88,19 @@ class RandomHandsTest : public TestMainScene {
         Expect("main scene", [] { return IsInMain() && !IsWaiting(); });
     }
 
+    /// Of that which has this name itself; empty for none.
+    static std::string PathTo(std::string_view name) {
+        for (const Pressable& one : AllPressable()) {
+            if (one.Object->Name == name) return one.Name;
+        }
+        return "";
+    }
+
     void Press(std::string_view path) {
-        for (SceneObject* object : Pressable()) {
-            if (PathOf(*object) != path) continue;
-            const Vector2 point = MiddleOf(*object);
+        for (const Pressable& target : AllPressable()) {
+            if (target.Name != path) continue;
+            if (!target.IsReachable()) return;
+            const Vector2 point = target.Middle();
             Client->Input.PointerDown(0, point);
             Client->Loop.RunFrame();
             Client->Input.PointerUp(0, point);
@@ -146,8 +121,9 @@ class RandomHandsTest : public TestMainScene {
         const std::string session = ClientContext::SessionId();
         RestartServers();
         Expect("next session", [&] {
-            if (SceneObject* const again = Find("button_action")) Press(PathOf(*again));
-            return IsInMain() && ClientContext::SessionId() != session;
+            Press(PathTo("button_action"));
+            const bool isNew = IsInMain() && ClientContext::SessionId() != session;
+            return isNew || Client->Application.IsQuitting();  // a dialog had asked about that
         });
         ForgetLog();
     }
@@ -155,12 +131,18 @@ class RandomHandsTest : public TestMainScene {
     /// What cannot be pressed is left out.
     void Do(const std::string& act) {
         m_done.push_back(act);
+        if (std::getenv("HANDS_ACTS")) {
+            fmt::print("{:%T} {}\n", std::chrono::system_clock::now(), act);
+            std::fflush(stdout);
+        }
         if (act == kBack) {
             Client->Input.KeyDown(Key::Escape);
             Client->Input.KeyUp(Key::Escape);
         } else if (act == kCut) {
             CutTheLine();
         } else if (act == kNextDay) {
+            // The game is closed meanwhile: its clock cannot follow such a jump.
+            Client->Application.Quit();
             Servers->Within([](server::GameServer& server) { server.Calendar.MoveOn(24h); });
         } else if (act == kServers) {
             PressOnWithOtherServers();
@@ -175,7 +157,7 @@ class RandomHandsTest : public TestMainScene {
         // The client's clock must not leave the servers behind.
         for (int frame = 0; frame < 8; ++frame) {
             Client->Loop.RunFrame(Seconds(0.1));
-            RunFor(Seconds(0.004));
+            std::this_thread::sleep_for(4ms);
         }
         if (Client->Application.IsQuitting()) StartAgain();
         Expect("end of a wait", [] { return !IsWaiting(); });
@@ -199,9 +181,9 @@ class RandomHandsTest : public TestMainScene {
             case 3:
                 return std::string(kClient);
             default:
-                const std::vector<SceneObject*> all = Pressable();
-                if (dice < 30 || all.empty()) return std::string(kBack);
-                return std::string(dice < 45 ? kTwice : "") + PathOf(*all[chance() % all.size()]);
+                std::vector<Pressable> all = AllPressable();
+                const Pressable* const target = dice < 30 ? nullptr : AnyReachable(all, chance);
+                return target ? std::string(dice < 45 ? kTwice : "") + target->Name : std::string(kBack);
         }
     }
 
@@ -211,8 +193,8 @@ class RandomHandsTest : public TestMainScene {
         constexpr int kDeepest = 15;
         const auto dialog = [] { return Find("button_action"); };
         for (int step = 0; step < kDeepest && (dialog() || !Find("Pvp")); ++step) {
-            SceneObject* const cancel = Find("Pvp") ? Find("button_cancel") : nullptr;
-            Do(dialog() ? PathOf(cancel ? *cancel : *dialog()) : std::string(kBack));
+            const std::string no = Find("Pvp") ? PathTo("button_cancel") : "";
+            Do(!dialog() ? std::string(kBack) : no.empty() ? PathTo("button_action") : no);
         }
         EXPECT_TRUE(Find("Pvp")) << "There is no way back to the main screen";
     }
@@ -246,32 +228,46 @@ class RandomHandsTest : public TestMainScene {
         Expect("right balance", isRight);
     }
 
+    void Play(int acts, const std::function<std::string(int)>& choose) {
+        constexpr int kActsBetweenChecks = 25;
+        StartAtMainScreen();
+        try {
+            for (int act = 1; act <= acts && !HasFailure(); ++act) {
+                Do(choose(act - 1));
+                EXPECT_THAT(Logged(DebugLevel::Error), ExpectedErrors);
+                if (act % kActsBetweenChecks != 0) continue;
+                GoHome();
+                Compare();
+            }
+        } catch (const std::exception& failure) {
+            ADD_FAILURE() << failure.what();
+        }
+        if (!HasFailure()) return;
+        LookAt("random-hands");
+        std::string done;
+        for (const std::string& act : m_done) done += "\n" + act;
+        ADD_FAILURE() << "The player has done:" << done;
+    }
+
     std::vector<std::string> m_done;
 };
 
 TEST_F(RandomHandsTest, WhateverIsPressedLeavesTheGameSound) {
     const std::vector<std::string> list = ListToRepeat();
-    const int seed = Setting("HANDS_SEED", 1);
-    const int acts = list.empty() ? Setting("HANDS_ACTS", 40) : static_cast<int>(list.size());
-    std::mt19937 chance(seed);
-    StartAtMainScreen();
-    constexpr int kActsBetweenChecks = 25;
-    try {
-        for (int act = 0; act < acts && !HasFailure(); ++act) {
-            Do(list.empty() ? Choose(chance) : list[act]);
-            EXPECT_THAT(Logged(DebugLevel::Error), ExpectedErrors);
-            if (act % kActsBetweenChecks != kActsBetweenChecks - 1) continue;
-            GoHome();
-            Compare();
-        }
-    } catch (const std::exception& failure) {
-        ADD_FAILURE() << failure.what();
-    }
-    if (!HasFailure()) return;
-    LookAt("random-hands");
-    std::string done;
-    for (const std::string& act : m_done) done += "\n" + act;
-    ADD_FAILURE() << "seed " << seed << " has done:" << done;
+    std::mt19937 chance(Setting("HANDS_SEED", 1));
+    Play(list.empty() ? Setting("HANDS_ACTS", 40) : static_cast<int>(list.size()),
+         [&](int act) { return list.empty() ? Choose(chance) : list[act]; });
+}
+
+/// What has led to an error once.
+constexpr std::string_view kRegressions[] = {
+    // The game ends while the shop comes in.
+    "Root/TopLayer/BottomBar/Buttons/Shop", kClient,
+    // Two taps ask for an advertisement.
+    "Root/TopLayer/BottomBar/Buttons/BattlePass", "twice Root/BottomLayer/Screen/Progress/WatchAd/Button"};
+
+TEST_F(RandomHandsTest, WhatWentWrongOnceIsRight) {
+    Play(std::size(kRegressions), [](int act) { return std::string(kRegressions[act]); });
 }
 
 }  // namespace

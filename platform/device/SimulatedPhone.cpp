@@ -20,13 +20,10 @@ DateTime LocalNow() {
     return DateTime::UtcNow() + std::chrono::seconds(local.tm_gmtoff);
 }
 
-/// No two processes have the same.
-const std::string& NameOfThisRun() {
-    static const std::string name = [] {
-        std::random_device chance;
-        return fmt::format("{:08x}{:08x}", chance(), chance());
-    }();
-    return name;
+/// No two purchases have the same, whichever store they are from.
+std::string NewTransaction() {
+    std::random_device chance;
+    return fmt::format("simulated-{:08x}{:08x}", chance(), chance());
 }
 
 /// A receipt in the form of the phone's store. No real server takes it for one of its own.
@@ -144,7 +141,7 @@ void SimulatedStore::Buy(const std::string& productId, const std::string&) {
                                                     : StorePurchaseFailure::ProductUnavailable);
                 return m_listener->OnPurchaseFailed(purchase, reason, "The purchase failed");
             }
-            purchase.TransactionId = fmt::format("simulated-{}-{}", NameOfThisRun(), ++m_lastTransaction);
+            purchase.TransactionId = fmt::format("{}-{}", NewTransaction(), ++m_lastTransaction);
             purchase.Receipt = ReceiptOf(purchase);
             Pending.push_back(purchase);
             Deliver(purchase);

@@ -38,6 +38,8 @@ inline void PrintEndOf(const std::filesystem::path& file) {
 /// A whole client that plays a battle in a process of its own: this program, running AsPlayer. It takes the
 /// call to the battle and wishes ("cheat", "surrender") from files in its folder, and adds lines to others:
 /// "ready", "side", "checksums", "news", "errors", "log", and "differences" of its views after a resumption.
+/// With "hands", a seed and the tick of its surrender, it plays at random, notes "acts", and compares its
+/// views all the time.
 class PlayerProcess {
  public:
     static constexpr int kTickLength = 20;
@@ -71,7 +73,7 @@ class PlayerProcess {
     void Kill() { m_process.reset(); }
     int Join() { return m_process->Join(); }
 
-    void Wish(const char* what) const { WriteFile(m_folder / what, ""); }
+    void Wish(const char* what, const std::string& how = "") const { WriteFile(m_folder / what, how); }
     std::vector<std::string> Lines(const char* file) const { return LinesOf(m_folder / file); }
     long CountInLog(std::string_view text) const {
         return std::ranges::count_if(Lines("log"), [=](const auto& line) { return line.contains(text); });

@@ -49,6 +49,8 @@ void MainAdsSessionStarter::DisposeInternal() {
 Task<bool> ShowAdsUIService::ShowAsync(ClientAdsInfo adsInfo, CancellationToken token) {
     if (m_matchingActionsBlocker && m_matchingActionsBlocker->CheckIfActionIsBlockedWithFeedback())
         co_return false;
+    if (std::exchange(*m_isShowing, true)) co_return false;  // the second tap of two
+    const Subscription end([isShowing = m_isShowing] { *isShowing = false; });
     const HVAdShowResult result = co_await m_adsProvider->ShowAdsAsync();
     if (token.IsCancellationRequested()) co_return false;  // the scene may be gone, and this with it
     bool isConfirmed = false;

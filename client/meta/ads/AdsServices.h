@@ -57,6 +57,7 @@ class ShowAdsUIService {
     const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     const std::shared_ptr<HVAdsProvider> m_adsProvider;
     const std::shared_ptr<MainAdsSessionStarter> m_sessionStarter;
+    const std::shared_ptr<bool> m_isShowing = std::make_shared<bool>(false);  // may outlive the scene
 };
 
 }  // namespace zarn::ads

@@ -73,7 +73,10 @@ class ShopContentController final : public IController, public DisposableWithCts
     static void Despawn(const Cell& cell);
     static void Despawn(const ShopGroupData& group);
     Task<> BlockUIWhileUpdatingDailyOffersAsync(CancellationToken token) const;
-    void DisposeInternal() override { m_whileOpen.Clear(); }
+    void DisposeInternal() override {
+        m_whileOpen.Clear();
+        CtsUtils::CancelDisposeAndSetAsNull(m_open);
+    }
 
     const Needs m;
     std::map<ShopGroupType, ShopGroupData> m_spawnedGroups;

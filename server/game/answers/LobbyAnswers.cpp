@@ -385,10 +385,16 @@ Ref<GroupMatchingConfiguration> MatchingTimes(GameServer& server) {
     return times;
 }
 
+void LeaveLobby(GameServer& server, int accountId) {
+    if (const int id = OpenLobby::Of(server, accountId)) OpenLobby(server, id).Leave(accountId);
+}
+
 const Feature kLobbies({
     .Packs = {FeaturePackEffectEnum::Lobby, FeaturePackEffectEnum::PvPTeamLight,
               FeaturePackEffectEnum::PvPTeamDark},
     .Switches = {CommonFeature::LOBBY_SPECTATOR},
+    // Who was in one when the servers stopped does not know it any more.
+    .OnLogon = [](GameServer& server, Account& account) { LeaveLobby(server, account.Id); },
     .Configure =
         [](GameServer& server, UserConfiguration& configuration) {
             LobbyConfiguration::BattleTypes lobbies{Present}, teams{Present};
@@ -409,10 +415,7 @@ const Feature kLobbies({
                 New<LobbyConfiguration>(kRatingDeltaMax, std::move(teams), std::move(lobbies));
             configuration.GroupMatchingConfiguration = MatchingTimes(server);
         },
-    .OnLeave =
-        [](GameServer& server, int accountId) {
-            if (const int id = OpenLobby::Of(server, accountId)) OpenLobby(server, id).Leave(accountId);
-        },
+    .OnLeave = &LeaveLobby,
     .OnBeat =
         [](GameServer& server) {
             EndAbandoned(server);

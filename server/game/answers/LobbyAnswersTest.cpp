@@ -98,6 +98,12 @@ TEST_F(LobbyAnswers, WhoJoinsByTheListIsSeenByTheOthersAndCanBeExcluded) {
                 ElementsAre(Leader->AccountId, 0));
 }
 
+TEST_F(LobbyAnswers, WhoLogsInAgainHasLeftIt) {
+    ASSERT_TRUE(Create(Leader, LobbyTypeEnum::TEAM, C2x2));
+    // As after a restart of the servers: nobody has told them that he left.
+    EXPECT_TRUE(Create(Server.Enter(Leader->AccountId), LobbyTypeEnum::TEAM, C3x3));
+}
+
 TEST_F(LobbyAnswers, APrivateLobbyTakesOnlyTheInvited) {
     const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C2x2);
     const auto privacy = For<SetLobbyPrivacyRequest>(*lobby);

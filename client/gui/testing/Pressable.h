@@ -1,0 +1,32 @@
+#pragma once
+#include <random>
+#include <string>
+#include <vector>
+
+#include "platform/math/Math.h"
+
+namespace zarn {
+
+class SceneObject;
+
+// For players with random hands.
+
+/// Something that takes presses, unless it is covered.
+struct Pressable {
+    /// From the canvas down; " #2" is the second of that name.
+    std::string Name;
+    SceneObject* Object;
+
+    Vector2 Middle() const;
+    bool IsReachable() const;
+};
+
+/// All that are shown.
+std::vector<Pressable> AllPressable();
+/// Any of them that is reachable; null for none.
+const Pressable* AnyReachable(std::vector<Pressable>& all, std::mt19937& chance);
+
+/// What a variable of the environment tells a test.
+int Setting(const char* variable, int usual);
+
+}  // namespace zarn
