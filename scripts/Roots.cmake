@@ -6,7 +6,8 @@
 #                       ZARN_LARGE_FOLDERS for each folder below them, so that nobody waits for the tests of others
 #   NAME_bench          the benchmarks, from every *Bench.cpp
 #
-# So a new file needs no change here. NAME/Common.h is compiled once for all files of the root.
+# So a new file needs no change here. NAME/Common.h is compiled once for all files of the root, and NAME/TestsCommon.h,
+# where there is one, for all its tests.
 
 # Record classes and views register themselves, and a linker would drop from an archive the files that nothing
 # refers to. The game is linked from all objects; the many test programs share libraries, which is quicker.
@@ -40,13 +41,24 @@ function(zarn_library name root)
     target_link_libraries(${name} PUBLIC zarn_options)
 endfunction()
 
+# The folders in which somebody has worked, as scripts/build notes them.
+set(ZARN_EDITED_FOLDERS ${CMAKE_BINARY_DIR}/edited-folders.txt)
+if(ZARN_BATCHES)
+    file(APPEND ${ZARN_EDITED_FOLDERS} "")
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${ZARN_EDITED_FOLDERS})
+endif()
+
 # Compiles the sources of each folder as one file: they use the same templates, so that takes a third of the time.
+# Those of an edited folder stay apart, and the next edit costs only one of them.
 function(zarn_batch_by_folder library)
+    file(STRINGS ${ZARN_EDITED_FOLDERS} edited)
     set_target_properties(${library} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
     foreach(source IN LISTS ARGN)
         cmake_path(GET source PARENT_PATH folder)
-        string(REPLACE / _ batch ${folder})
-        set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${batch})
+        if(NOT folder IN_LIST edited)
+            string(REPLACE / _ batch ${folder})
+            set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${batch})
+        endif()
     endforeach()
 endfunction()
 
@@ -75,11 +87,12 @@ endfunction()
 function(zarn_register_tests program folder fileCount)
     set(filter *)
     if(folder STREQUAL client/battle AND ZARN_SANITIZERS STREQUAL thread)
-        list(JOIN ZARN_THREADED_BATTLE_TESTS : filter)
+        list(TRANSFORM ZARN_THREADED_BATTLE_TESTS REPLACE "(.+)" "*\\1.*" OUTPUT_VARIABLE filter)
+        list(JOIN filter : filter)
         zarn_register_shards(${folder}.players ${program} ${ZARN_THREADED_PLAYERS_TESTS} 1 PROCESSORS 4 COST 9999)
     elseif(folder STREQUAL client/battle)
-        set(filter *-${ZARN_PLAYERS_TESTS})
-        zarn_register_shards(${folder}.players ${program} ${ZARN_PLAYERS_TESTS} 2 PROCESSORS 4 COST 9999)
+        set(filter *-${ZARN_PLAYERS_TESTS}.*)
+        zarn_register_shards(${folder}.players ${program} ${ZARN_PLAYERS_TESTS}.* 2 PROCESSORS 4 COST 9999)
     endif()
     string(REGEX MATCH "^[^/]+(/[^/]+)?" top ${folder})
     if(top IN_LIST ZARN_LARGE_FOLDERS)
@@ -95,7 +108,11 @@ endfunction()
 
 function(zarn_test_programs root tests libraries)
     add_library(${root}_test_header OBJECT EXCLUDE_FROM_ALL ${ZARN_NO_SOURCE})
-    target_precompile_headers(${root}_test_header PRIVATE ${root}/Common.h <gtest/gtest.h> <gmock/gmock.h>)
+    set(header ${root}/Common.h <gtest/gtest.h> <gmock/gmock.h>)
+    if(ZARN_BATCHES AND EXISTS ${CMAKE_SOURCE_DIR}/${root}/TestsCommon.h)
+        set(header ${root}/TestsCommon.h)
+    endif()
+    target_precompile_headers(${root}_test_header PRIVATE ${header})
     target_link_libraries(${root}_test_header PRIVATE zarn_options GTest::gmock)
 
     set(folders)
@@ -115,6 +132,10 @@ function(zarn_test_programs root tests libraries)
     foreach(folder IN LISTS folders)
         if(ZARN_SANITIZERS STREQUAL thread AND NOT folder IN_LIST ZARN_THREADED_FOLDERS)
             continue()
+        endif()
+        if(ZARN_SANITIZERS STREQUAL thread AND folder STREQUAL client/battle)
+            list(JOIN ZARN_THREADED_BATTLE_TESTS | wanted)
+            list(FILTER tests_of_${folder} INCLUDE REGEX "/(${wanted}|${ZARN_PLAYERS_TESTS})[.]cpp$")
         endif()
         string(REPLACE / _ program ${folder}_tests)
         add_executable(${program} ${tests_of_${folder}})
