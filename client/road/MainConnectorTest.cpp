@@ -19,6 +19,7 @@
 #include "shared/protocol/history/BattleHistory.h"
 #include "shared/protocol/missions/MapDescription.h"
 #include "shared/protocol/missions/MissionDescription.h"
+#include "shared/protocol/session/HandshakeMessages.h"
 #include "shared/protocol/session/HostAddress.h"
 
 namespace zarn::frame {
@@ -146,20 +147,33 @@ TEST_F(SlowMatchingTest, TheSessionOutlivesCutsWhileIdleAtARequestAndWhileMatchi
 
 TEST_F(MainConnectorTest, ARestoreThatIsRefusedEndsInANewLogonAndIsExplainedWhereThatHelps) {
     using Answer = SessionRestoreAnswer;
+    constexpr int kRestartedServer = -1;  // it does not even greet
     const std::pair<int, std::optional<Ids>> kCases[] = {
         {Answer::STATUS_PAUSE_TIMEOUT, std::nullopt},
         {Answer::STATUS_CLIENT_RELOGINED, Ids::YOUR_GAME_ACCOUNT_IS_LAUNCHED_ON_ANOTHER_DEVICE},
-        {Answer::STATUS_SESSION_WAS_NOT_FOUND, Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM}};
+        {Answer::STATUS_SESSION_WAS_NOT_FOUND, Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM},
+        {kRestartedServer, Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM}};
     ExpectedErrors =
         "Failed to restore a session on the main server (error=DeniedBySessionWasNotFound)\n"
-        "Illegal error (error=DeniedBySessionWasNotFound)\n";
+        "Illegal error (error=DeniedBySessionWasNotFound)\n"
+        "The server has not confirmed WelcomeMessage (status=STATUS_UNREGISTERED (1))\n"
+        "Failed to restore a session on the main server (error=CryptographyInitializationFailed, "
+        "specifyingError=RsaDesPacketAnswer)\n"
+        "Illegal error (error=CryptographyInitializationFailed)\n";
     StartAtMainScreen();
     for (const auto& [status, explanation] : kCases) {
         SCOPED_TRACE(status);
         const std::string session = ClientContext::SessionId();
-        AtNext<SessionRestoreRequest>([status](Connection& connection, Message&) {
-            return connection.Send(*server::Refusal<Answer>(status)), true;
-        });
+        if (status == kRestartedServer) {
+            AtNext<GreetingMessage>([](Connection& connection, Message&) {
+                using Welcome = WelcomeMessage;
+                return connection.Send(*server::Refusal<Welcome>(Welcome::STATUS_UNREGISTERED)), true;
+            });
+        } else {
+            AtNext<SessionRestoreRequest>([status](Connection& connection, Message&) {
+                return connection.Send(*server::Refusal<Answer>(status)), true;
+            });
+        }
         CutConnection();
         if (explanation) {
             Expect("explanation", [] { return Find("button_action"); });

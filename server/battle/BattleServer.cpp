@@ -104,7 +104,9 @@ const HostedBattle& BattleServer::Host(const Ref<MissionDescription>& descriptio
     }
     if (std::ranges::any_of(entrants, &Entrant::OnlyWatches)) AddSpectatorSideTo(*setup.Start);
     setup.OnPartEnded = [this, isTraining](const HostedBattle& battle, const Seat& seat) {
-        if (!isTraining) OnOutcome(OutcomeOf(battle, seat, m_content));
+        Outcome outcome = OutcomeOf(battle, seat, m_content);
+        outcome.IsTraining = isTraining;
+        OnOutcome(outcome);
     };
     if (description->MissionType == MissionTypeEnum::MULTI_PLAYER) {
         return *m_battles.emplace_back(std::make_unique<LockstepBattle>(std::move(setup)));

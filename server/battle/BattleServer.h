@@ -42,7 +42,7 @@ class BattleServer : public Service {
     std::function<void(const Outcome&)> OnOutcome;
 
     /// Bots take the sides that are left. Throws ArgumentException for a side that the mission has not, or
-    /// that is taken. A training counts for nothing: it has no outcome.
+    /// that is taken.
     const HostedBattle& Host(const Ref<MissionDescription>& mission, const std::vector<Entrant>& entrants,
                              bool isTraining = false);
     /// What the main server calls a player with.

@@ -26,9 +26,10 @@ struct Outcome {
 
     // How it ended
     bool HasWon = false;
-    bool IsVoid = false;  // the battle has failed: nobody has won or lost
-    int Place = 0;        // from 1
-    int Ticks = 0;        // until the player was out
+    bool IsVoid = false;      // the battle has failed: nobody has won or lost
+    bool IsTraining = false;  // it counts for nothing, and is only remembered
+    int Place = 0;            // from 1
+    int Ticks = 0;            // until the player was out
 
     // What was reached in a mission
     List<Ref<Goal>> Goals{Present};

@@ -4,6 +4,7 @@
 #include "core/tasks/SafeInvoke.h"
 #include "server/Secrets.h"
 #include "server/battle/BattleServer.h"
+#include "server/game/History.h"
 #include "server/game/Profile.h"
 #include "server/game/SocialProfiles.h"
 #include "shared/protocol/battle/BattleInfo.h"
@@ -166,7 +167,9 @@ void GameServer::BeginMainScene(Player& player) {
 }
 
 void GameServer::TakeOutcome(const Outcome& outcome) {
-    TellFeatures(&FeatureParts::OnOutcome, *this, outcome);
+    if (!outcome.IsTraining) return TellFeatures(&FeatureParts::OnOutcome, *this, outcome);
+    if (outcome.IsVoid || outcome.Mission->MissionType != MissionTypeEnum::MULTI_PLAYER) return;
+    HVSafeInvoke([&] { Step([&] { Remember(*this, outcome, /*ratingAdd=*/0); }); });
 }
 
 void GameServer::Advance() {

@@ -10,6 +10,7 @@ struct PublicBattleCard;
 namespace zarn::server {
 
 class GameServer;
+struct Outcome;
 
 /// A battle as one of its players remembers it.
 struct PlayedBattle {
@@ -33,6 +34,9 @@ struct KeptHistory {
     std::vector<PlayedBattle> Battles;  // the oldest first
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptHistory, Battles)
+
+/// The oldest makes room where there are too many.
+const PlayedBattle& Remember(GameServer& server, const Outcome& outcome, int ratingAdd);
 
 /// What each of its players did.
 Ref<PublicBattleCard> CardOf(GameServer& server, const PlayedBattle& battle);

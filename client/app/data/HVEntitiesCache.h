@@ -197,8 +197,11 @@ Task<> HVEntitiesCache<T>::Send(std::shared_ptr<Batch> batch) {
         const CancellationToken life = Cts.Token();
         answer = co_await WithCancellation(m_downloader(batch->Ids, life), life);
     } catch (const OperationCanceledException&) {
-        HVLogger::Warning("Downloading was cancelled because cache is disposed",
-                          {{CEParamNameS::Args, HVEntitiesCacheUtils::IdsText(batch->Ids)}});
+        // Without an end of the cache, the session has been lost: nothing is known of them.
+        if (!IsDisposed()) failure = std::current_exception();
+        HVLogger::Warning(
+            failure ? "Downloading was cancelled" : "Downloading was cancelled because cache is disposed",
+            {{CEParamNameS::Args, HVEntitiesCacheUtils::IdsText(batch->Ids)}});
     } catch (...) {
         failure = std::current_exception();
         HVLogger::Exception("HVEntitiesCache.HandleDownloadingAsync::Exception during downloading data",

@@ -68,6 +68,11 @@ TEST_F(HVEntitiesCacheTest, NobodyWaitsForEver) {
     m_answers[0].TrySetException(IOException("down"));
     EXPECT_THROW(failing.Result(), IOException);
 
+    const auto cutOff = m_cache.GetManyAsync({1}, {});
+    Send();
+    m_answers[1].TrySetCanceled();
+    EXPECT_THROW(cutOff.Result(), OperationCanceledException);
+
     const auto sent = m_cache.GetAsync(1, {});
     Send();
     const auto unsent = m_cache.GetAsync(2, {});

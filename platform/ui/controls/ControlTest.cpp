@@ -156,6 +156,19 @@ TEST_F(ControlTest, ADropdownOffersItsOptions) {
     EXPECT_EQ(dropdown.Value(), 1);
 }
 
+TEST_F(ControlTest, AListThatIsLongerThanTheScreenScrolls) {
+    Dropdown& dropdown = AddPlain<Dropdown>({100, 300});
+    dropdown.SetOptions(std::vector<std::string>(40, "one of many"));
+    Click({150, 320});
+    Press({150, 100});
+    Move({150, 160});
+    Move({150, 9000});
+    Release({150, 9000});
+    m_loop.RunFrames(600);
+    Click({150, 20});
+    EXPECT_EQ(dropdown.Value(), 39);
+}
+
 class ScrollViewTest : public ControlTest {
  protected:
     ScrollViewTest() {

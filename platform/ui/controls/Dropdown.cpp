@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "platform/ui/Look.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "platform/ui/graphics/Image.h"
 
 namespace zarn {
@@ -21,6 +22,18 @@ class PressTarget final : public Component, public PointerClickHandler {
         action();
     }
 };
+
+/// Gives the list that size, behind which its rows are scrolled.
+RectTransform& MakeScroll(RectTransform& list, Vector2 size, float heightOfRows) {
+    list.SetSizeDelta(size);
+    list.Object().AddComponent<RectMask>();
+    SceneObject& rows = SceneObject::Create("Rows", &list);
+    RectOf(rows).SetAnchors({0, 1}, {1, 1});
+    RectOf(rows).SetPivot({0, 1});
+    RectOf(rows).SetOffsets({0, -heightOfRows}, {0, 0});
+    list.Object().AddComponent<ScrollView>().SetContent(rows);
+    return RectOf(rows);
+}
 
 }  // namespace
 
@@ -69,15 +82,17 @@ void Dropdown::Show() {
     place.SetSizeDelta({size.x, height});
     place.SetAnchoredPosition({0, -4});
     place.SetParent(&sheet.GetTransform());
-    // It opens upwards where there is no room below.
+    // It opens upwards where there is no room below, and scrolls where there is none at all.
     const Rect screen = RectOf(sheet).LocalRect();
-    if (place.LocalPosition().y - height < screen.Y) {
-        place.SetLocalPosition(place.LocalPosition() + Vector3{0, height + size.y + 8, 0});
-    }
+    const float below = place.LocalPosition().y - screen.Y;
+    const float above = screen.Height - below - size.y - 8;
+    const float shown = std::min(height, std::max(below, above));
+    if (shown > below) place.SetLocalPosition(place.LocalPosition() + Vector3{0, shown + size.y + 8, 0});
+    RectTransform& rows = shown < height ? MakeScroll(place, {size.x, shown}, height) : place;
 
     for (int i = 0; i < static_cast<int>(m_options.size()); ++i) {
         const Color color = i == m_value ? ChosenColor : Color{0, 0, 0, 0};
-        RectTransform& row = RectOf(look::AddBox(place, "Option", color));
+        RectTransform& row = RectOf(look::AddBox(rows, "Option", color));
         row.SetAnchors({0, 1}, {1, 1});
         const float top = -size.y * static_cast<float>(i);
         row.SetOffsets({0, top - size.y}, {0, top});

@@ -1,3 +1,4 @@
+#include "server/battle/Outcome.h"
 #include "server/game/GoesWithAccount.h"
 #include "server/game/History.h"
 #include "shared/battle/results/SideStatistics.h"
@@ -115,10 +116,35 @@ const AnswerTo<BattleCardRequest> kCard([](Player& player, BattleCardRequest& re
     return New<BattleCardAnswer>(CardOf(player.Server, *battle));
 });
 
+/// Who left a battle early saw it undecided.
+void TellWhoLeftBefore(GameServer& server, const Outcome& outcome) {
+    const auto isIt = [&](const PlayedBattle& battle) { return battle.BattleId == outcome.BattleId; };
+    for (const Ref<BattleSideStatistics>& line : outcome.Result->BaseResult->SideStatistics) {
+        const KeptHistory* const history = server.Kept.Find<KeptHistory>(line->AccountId);
+        if (!history || std::ranges::none_of(history->Battles, isIt)) continue;
+        auto& battles = server.Kept.Edit<KeptHistory>(line->AccountId).Battles;
+        std::ranges::find_if(battles, isIt)->Result = outcome.Result;
+    }
+}
+
 const Feature kHistory({.Packs = {FeaturePackEffectEnum::Replays}});
 const GoesWithAccount<KeptHistory> kKeptHistory;
 
 }  // namespace
+
+const PlayedBattle& Remember(GameServer& server, const Outcome& outcome, int ratingAdd) {
+    TellWhoLeftBefore(server, outcome);
+    std::vector<PlayedBattle>& battles = server.Kept.Edit<KeptHistory>(outcome.AccountId).Battles;
+    if (battles.size() >= KeptHistory::kLongest) battles.erase(battles.begin());
+    return battles.emplace_back(PlayedBattle{.BattleId = outcome.BattleId,
+                                             .Date = server.Calendar.Now(),
+                                             .MissionId = outcome.Mission->Id,
+                                             .Faction = outcome.Faction,
+                                             .HasWon = outcome.HasWon,
+                                             .Place = outcome.Place,
+                                             .RatingAdd = ratingAdd,
+                                             .Result = outcome.Result});
+}
 
 Ref<PublicBattleCard> CardOf(GameServer& server, const PlayedBattle& battle) {
     return Describe<PublicBattleCard>(server, battle);

@@ -53,6 +53,28 @@ TEST_F(HistoryAnswersTest, BattlesComeInPagesTheNewestFirst) {
     EXPECT_THAT(m_player->Ask(request)->BattleHistories, SizeIs(10));
 }
 
+TEST_F(HistoryAnswersTest, ABattleOfALobbyIsRememberedAndBringsNothing) {
+    Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", true);
+    outcome.IsTraining = true;
+    m_server.Game.TakeOutcome(outcome);
+    EXPECT_THAT(m_player->Inbox, SizeIs(0));
+    ASSERT_THAT(Page(0), SizeIs(1));
+    EXPECT_EQ(Page(0)[0]->BattleId, outcome.BattleId);
+}
+
+TEST_F(HistoryAnswersTest, WhoLeftEarlyFindsTheEndOfTheBattle) {
+    Outcome early = MakeOutcome<PvpBattleResult>(*m_player, "duel", false);
+    early.Result->BaseResult->SideStatistics[1]->AliveState = AliveEnum::OK;
+    m_server.Game.TakeOutcome(early);
+    Outcome last = MakeOutcome<PvpBattleResult>(*m_server.Enter(), "duel", true);
+    last.BattleId = early.BattleId;
+    last.Result->BaseResult->SideStatistics[1]->AccountId = m_player->AccountId;
+    m_server.Game.TakeOutcome(last);
+    m_player->Inbox.clear();
+    ASSERT_THAT(Page(0), SizeIs(1));
+    EXPECT_EQ(Page(0)[0]->Sides[0]->AliveState, AliveEnum::WIN);
+}
+
 TEST_F(HistoryAnswersTest, OnlyTestersSeeTheBattlesOfOthers) {
     const std::string id = Play("duel");
     const auto card = m_player->Ask(New<BattleCardRequest>(id));

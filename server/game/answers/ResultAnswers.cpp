@@ -167,19 +167,6 @@ void CountInStatistics(GameServer& server, const Outcome& outcome) {
     server.Tell(outcome.AccountId, news);
 }
 
-const PlayedBattle& Remember(GameServer& server, const Outcome& outcome, int ratingAdd) {
-    std::vector<PlayedBattle>& battles = server.Kept.Edit<KeptHistory>(outcome.AccountId).Battles;
-    if (battles.size() >= KeptHistory::kLongest) battles.erase(battles.begin());
-    return battles.emplace_back(PlayedBattle{.BattleId = outcome.BattleId,
-                                             .Date = server.Calendar.Now(),
-                                             .MissionId = outcome.Mission->Id,
-                                             .Faction = outcome.Faction,
-                                             .HasWon = outcome.HasWon,
-                                             .Place = outcome.Place,
-                                             .RatingAdd = ratingAdd,
-                                             .Result = outcome.Result});
-}
-
 void TakeDuel(GameServer& server, const Outcome& outcome) {
     Account& account = server.Accounts.Edit(outcome.AccountId);
     const DuelReward reward = RewardOf(server, account, outcome, CountVictory(server, outcome));

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "client/app/config/ClientContext.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/clans/ClanPermissionsService.h"
 #include "client/app/data/clans/ClanRules.h"
@@ -85,7 +86,9 @@ TEST_F(ClansDataTest, LeavingIsToldOnceAlsoWhereClansAreClosedToThePlayer) {
     int left = 0, ready = 0;
     const Subscription leaving = m_clan.ClanLeft.Subscribe([&left] { ++left; });
     const Subscription readiness = SubscribeToAllDataReady([&ready] { ++ready; }, &m_clan);
+    ClientContext::SetAccount(m_app.Profile->Account);
     SetClan(Clan(1, "First"));
+    EXPECT_EQ(m_app.Profile->Account->Clan->Name, "First");
     SetClan(nullptr);
     SetClan(nullptr);
     EXPECT_EQ(left, 1);

@@ -1,9 +1,11 @@
 #include "client/app/data/clans/PlayerClanRepository.h"
 
+#include "client/app/config/ClientContext.h"
 #include "client/app/data/clans/ClanRules.h"
 #include "client/app/data/sources/SessionDataSources.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/text/StringUtils.h"
+#include "shared/protocol/account/Account.h"
 
 namespace zarn {
 
@@ -13,6 +15,8 @@ void PersistentPlayerClanRepository::Initialize() {
 
 void PersistentPlayerClanRepository::OnDataReady() {
     const Ref<PublicClanInfo>& clan = m_publicClan->PublicClan();
+    // Results describe the player by the account.
+    if (const Ref<Account>& account = ClientContext::Account()) account->Clan = clan;
     if (clan && m_clansAvailable->GetClansAvailableState() == ClansAvailableState::Available) {
         // The data is also set ready by news that know nothing of the clan. Its members' changes are newer.
         if (std::exchange(m_record, clan) != clan || !m_playerClan)
@@ -48,6 +52,7 @@ void PersistentPlayerClanRepository::ReduceParticipantsAmount(int amount) {
 
 void PersistentPlayerClanRepository::UpdateClanName(const Text& name) {
     ClanToUpdate("name").Name = name;
+    if (m_record) m_record->Name = name;
     SetDataReady();
 }
 

@@ -64,7 +64,7 @@ class LobbyCustomScreenView final : public LobbyModeBaseScreenView {
 class RankedScreenView final : public LobbyModeBaseScreenView {
  public:
     TYPE_NAME("RankedScreenView")
-    Part<TextLabel> ModeNameText{this, "TeamMode"}, StatusText{this, "Status"};
+    Part<TextLabel> ModeNameText{this, "TeamMode"}, StatusText{this, "Status"}, AdviceText{this, "About"};
     Part<Image> StatusImage{this, "StatusIcon"};
     Part<UITimerView> Timer{this, "Timer"};
 };

@@ -99,6 +99,7 @@ void RankedLobbyController::UpdateStatusText() const {
                          m.Slots->SlotsAnalysisCanGoToBattle.Value() == LobbyCanGoToBattleStatus::Ok;
     m_view.StatusText->SetText(
         Localized(isReady ? Ids::LOBBY_YOUR_TEAM_IS_READY : Ids::LOBBY_YOUR_TEAM_IS_NOT_READY));
+    m_view.AdviceText->Object().SetActive(!isReady);
     m_view.StatusImage->Sprite = Sprite::Named(isReady ? "icon_check" : "icon_hourglass");
 }
 

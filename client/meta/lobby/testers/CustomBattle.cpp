@@ -208,13 +208,15 @@ class CustomBattleButtonsController final : public cheats::CheatButtonController
  private:
     void SetupButtons() override {
         AddButton(*m.LobbyScreen->CustomLobbyScreen,
-                  {"Custom battle", [this]() -> Task<> {
+                  {"Custom battle",
+                   [this]() -> Task<> {
                        const ModeInfo mode{m.Lobby->MultiplayerMissionType, m.Lobby->PlayersConfig};
                        m.Screens->GoTo({LocationType::CheatBattleGAISetting,
                                         std::make_shared<MapSelectionDataToGo>(
                                             std::vector{mode}, m.Lobby->SelectedMapId, kNoMap)});
                        co_return;
-                   }});
+                   }},
+                  "Cheats/LobbyPanel");
     }
 
     const Services m;
