@@ -18,8 +18,6 @@ namespace {
 
 using Ids = LocalizationStringIds;
 
-constexpr Ids NO_CALLS{150012};
-
 class ClanCallListItemView final : public ClanAccountItemView {
  public:
     TYPE_NAME("ClanCallListItemView")
@@ -124,7 +122,7 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
 
     void ShowCalls() {
         m.View->EmptyText->Object().SetActive(m_isLoaded && m_callers.empty());
-        m.View->EmptyText->SetText(Localized(NO_CALLS));
+        m.View->EmptyText->SetText(Localized(Ids::NO_REQUESTS));
         const auto [criteria, direction] = m.View->SortingButtons->Sorting().Value();
         m_presses.Clear();
         ShowAccountsSorted(

@@ -21,9 +21,6 @@ namespace {
 
 using Page = UIMainAccountsTabName;
 
-/// For pages without anybody.
-constexpr LocalizationStringIds NO_FRIENDS{150011}, NO_FRIEND_REQUESTS{150012}, NO_IGNORED_PLAYERS{150013};
-
 /// How long a request stays new under the player's eyes.
 constexpr std::chrono::milliseconds kUntilNewIsSeen{500};
 
@@ -97,9 +94,9 @@ class FriendsWindowUILayer final : public ViewWindowLayer<UIMainFriendsWindow>, 
         ShowList(*view.RequestsTab, m.Relations->IncomingRequestsIds(), Page::Requests);
         ShowList(*view.BlackListTab, m.Relations->BlackListIds(), Page::BlackList);
         ShowList(*view.SearchTab, m_found->FoundIds(), Page::FreeSearch);
-        for (const auto& [tab, hint] : {std::pair(&*view.FriendsTab, NO_FRIENDS),
-                                        {&*view.RequestsTab, NO_FRIEND_REQUESTS},
-                                        {&*view.BlackListTab, NO_IGNORED_PLAYERS}})
+        for (const auto& [tab, hint] : {std::pair(&*view.FriendsTab, LocalizationStringIds::NO_FRIENDS),
+                                        {&*view.RequestsTab, LocalizationStringIds::NO_REQUESTS},
+                                        {&*view.BlackListTab, LocalizationStringIds::NO_IGNORED_PLAYERS}})
             Live(tab->Hint->GetComponent<TextLabel>())->SetText(Localized(hint));
         m_search = std::make_unique<AccountsFreeSearchController>(m_found, *view.SearchTab->FilterPanel);
         m_search->Initialize();

@@ -28,8 +28,6 @@ namespace {
 
 using Ids = LocalizationStringIds;
 
-constexpr LocalizationStringIds NO_FRIENDS{150011};
-
 enum KickErrorId : std::uint16_t { kKickUnavailable = 20, kNotKicked = 21 };
 
 class InviteRowPool final : public UIAccountItem::Pool {};
@@ -139,7 +137,7 @@ class PlayersListsController final : public IInitializable, public DisposableWit
 
         Subscriptions += m.Lobby->OnLobbyEntered.Subscribe([this](const LobbyScreenData& data) {
             m.Lists->SetInitialData(data.Lobby->LobbyType, data.Lobby->InviteSlots, m.Lobby->IsInLeaderMode);
-            Live(m.View->FriendsTab->Hint->GetComponent<TextLabel>())->SetText(Localized(NO_FRIENDS));
+            Live(m.View->FriendsTab->Hint->GetComponent<TextLabel>())->SetText(Localized(Ids::NO_FRIENDS));
             m.View->PlayersTabs->BuildTabs(/*selectDefaultTab=*/true);
         });
         Subscriptions += m.Lobby->OnLobbyLeft.Subscribe([this] { m.Lists->Clear(); });

@@ -43,8 +43,6 @@ enum ErrorId : std::uint16_t {
     kJoinUnavailable = 7,
 };
 
-constexpr LocalizationStringIds NO_LOBBIES{150014};
-
 /// How far the list is pulled past its end before more of it is asked for.
 constexpr float kLoadingThreshold = 50;
 
@@ -196,7 +194,7 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
     void ShowLobbies() {
         m_joining.Clear();
         m.View->EmptyText->Object().SetActive(m_isComplete && m_rows.empty());
-        m.View->EmptyText->SetText(Localized(NO_LOBBIES));
+        m.View->EmptyText->SetText(Localized(Ids::NO_LOBBIES));
         FillRow(
             "Lobby/Row", m_rows, m_pool, m.View->Lobbies->Content(),
             [this](const Row& row, UIMainLobbyListItem& item) {
