@@ -167,7 +167,7 @@ class RandomHandsTest : public TestMainScene {
         Expect("scene", [&] { return IsInMain() || isInBattle(); });
         if (IsInMain()) return;
         ExpectBattle();
-        Surrender();
+        LeaveBattle();
     }
 
     std::string Choose(std::mt19937& chance) {
@@ -187,45 +187,54 @@ class RandomHandsTest : public TestMainScene {
         }
     }
 
-    /// Going back leads home from everywhere. A dialog wants its answer; that of the main screen would end
-    /// the game.
+    /// Going back leads home from everywhere. A dialog wants its answer first, which must not end the game on
+    /// the main screen, and a new level wants to be read.
     void GoHome() {
         constexpr int kDeepest = 15;
-        const auto dialog = [] { return Find("button_action"); };
-        for (int step = 0; step < kDeepest && (dialog() || !Find("Pvp")); ++step) {
-            const std::string no = Find("Pvp") ? PathTo("button_cancel") : "";
-            Do(!dialog() ? std::string(kBack) : no.empty() ? PathTo("button_action") : no);
+        for (int step = 0; step < kDeepest && (Find("button_action") || !Find("Pvp")); ++step) {
+            const auto answers = Find("Pvp") ? std::array{"button_cancel", "button_action"}
+                                             : std::array{"button_action", "Continue"};
+            std::string answer = PathTo(answers[0]);
+            if (answer.empty()) answer = PathTo(answers[1]);
+            Do(answer.empty() ? std::string(kBack) : answer);
         }
         EXPECT_TRUE(Find("Pvp")) << "There is no way back to the main screen";
     }
 
-    /// What the client shows of its account is what the servers keep, and all of it is in the ledger.
+    /// All that the servers keep for the account is in the ledger, and the client shows the same.
     void Compare() {
-        std::map<int, int> money, cards;
-        Servers->Within([&](server::GameServer& server) {
-            const int id = ClientContext::AccountId();
-            const AccountBalance& kept = *server.Accounts.Get(id).Balance;
-            const auto note = [&](std::map<int, int>& into, const auto& amounts, std::string_view kind) {
+        WithBalance([](server::GameServer& server, const AccountBalance& kept) {
+            const auto expectSums = [&](const auto& amounts, std::string_view kind) {
                 for (const auto& [good, amount] : amounts) {
-                    into[good->Id] = amount;
                     const std::string name = fmt::format("{} {}", kind, good->Id);
-                    EXPECT_EQ(server.Kept.Balance(id, name), amount) << name;
+                    EXPECT_EQ(server.Kept.Balance(ClientContext::AccountId(), name), amount) << name;
                 }
             };
-            note(money, kept.Currency, Currency::Record.Name);
-            note(cards, kept.CardAmounts, CardType::Record.Name);
+            expectSums(kept.Currency, Currency::Record.Name);
+            expectSums(kept.CardAmounts, CardType::Record.Name);
         });
-        const auto& shown = Get<PersistentCurrencyRepository>();
-        auto& shownCards = Get<PersistentCardsRepository>().CardsCollection();
-        const auto isRight = [&] {
-            return shown.SoftCurrency().Value() == money[Currency::ID_SOFT] &&
-                   shown.HardCurrency().Value() == money[Currency::ID_HARD] &&
-                   std::ranges::all_of(cards, [&](const auto& card) {
-                       const int* const count = shownCards.Find(card.first);
-                       return (count ? *count : 0) == card.second;
-                   });
-        };
-        Expect("right balance", isRight);
+        const auto& money = Get<PersistentCurrencyRepository>();
+        auto& cards = Get<PersistentCardsRepository>().CardsCollection();
+        Expect("right balance", [&] {
+            bool isRight = true;
+            WithBalance([&](server::GameServer&, const AccountBalance& kept) {
+                for (const auto& [currency, amount] : kept.Currency) {
+                    if (currency->Id == Currency::ID_SOFT) isRight &= money.SoftCurrency().Value() == amount;
+                    if (currency->Id == Currency::ID_HARD) isRight &= money.HardCurrency().Value() == amount;
+                }
+                for (const auto& [card, amount] : kept.CardAmounts) {
+                    const int* const count = cards.Find(card->Id);
+                    isRight &= (count ? *count : 0) == amount;
+                }
+            });
+            return isRight;
+        });
+    }
+
+    void WithBalance(const std::function<void(server::GameServer&, const AccountBalance&)>& look) {
+        Servers->Within([&](server::GameServer& server) {
+            look(server, *server.Accounts.Get(ClientContext::AccountId()).Balance);
+        });
     }
 
     void Play(int acts, const std::function<std::string(int)>& choose) {
