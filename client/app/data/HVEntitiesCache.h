@@ -140,6 +140,7 @@ Task<T> HVEntitiesCache<T>::GetAsync(int id, CancellationToken token, bool isFro
     const auto answer =
         co_await WithCancellation(isFromCache ? DownloadOf(id) : PutDownloadToBatch(id), token);
     if (const T* data = answer->Find(id)) co_return *data;
+    if (this->IsDisposed()) co_return Default(id);  // the game ends meanwhile
     HVLogger::Error("HVEntitiesCache.GetAsync::Downloaded data does not contain requested id",
                     {{CEParamNameI::EntityId, id}});
     co_return Default(id);

@@ -76,8 +76,10 @@ TEST_F(HVEntitiesCacheTest, NobodyWaitsForEver) {
     const auto sent = m_cache.GetAsync(1, {});
     Send();
     const auto unsent = m_cache.GetAsync(2, {});
+    m_log.Entries.clear();
     m_cache.Dispose();
     for (const auto& task : {sent, unsent, m_cache.GetAsync(3, {})}) EXPECT_EQ(task.Result(), "nobody");
+    EXPECT_THAT(m_log.Entries, Not(Contains(testing::StartsWith("E ")))) << "the game may end at any time";
 }
 
 }  // namespace
