@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "client/battle/testing/PlayerProcess.h"
-#include "client/gui/testing/Pressable.h"
+#include "platform/testing/SettingOr.h"
 #include "server/testing/PlainClient.h"
 #include "shared/battle/commands/UnitCommands.h"
 #include "shared/battle/results/BattleReplay.h"
@@ -201,8 +201,8 @@ TEST_F(OverSocketsTest, APlayerWhoIsOutLeavesWhileTheOthersPlayOn) {
 // Two players press whatever there is. HANDS_TICKS=36000 is an hour; HANDS_SEED begins elsewhere.
 TEST_F(OverSocketsTest, WhateverPlayersPressTheirViewsAgreeWithTheSimulation) {
     constexpr int kLongestBattle = 4000;
-    const int ticks = Setting("HANDS_TICKS", 300);
-    for (int seed = Setting("HANDS_SEED", 1), played = 0; played < ticks && !HasFailure(); ++seed) {
+    const int ticks = SettingOr("HANDS_TICKS", 300);
+    for (int seed = SettingOr("HANDS_SEED", 1), played = 0; played < ticks && !HasFailure(); ++seed) {
         SCOPED_TRACE(fmt::format("seed {}", seed));
         Gather(2);
         m_players[0].Wish("hands", fmt::format("{} {}", 2 * seed, std::min(ticks - played, kLongestBattle)));

@@ -12,6 +12,7 @@
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
+#include "platform/testing/SettingOr.h"
 #include "platform/ui/UiTree.h"
 #include "server/content/Content.h"
 #include "server/game/GameServer.h"
@@ -263,8 +264,8 @@ class RandomHandsTest : public TestMainScene {
 
 TEST_F(RandomHandsTest, WhateverIsPressedLeavesTheGameSound) {
     const std::vector<std::string> list = ListToRepeat();
-    std::mt19937 chance(Setting("HANDS_SEED", 1));
-    Play(list.empty() ? Setting("HANDS_ACTS", 40) : static_cast<int>(list.size()),
+    std::mt19937 chance(SettingOr("HANDS_SEED", 1));
+    Play(list.empty() ? SettingOr("HANDS_ACTS", 40) : static_cast<int>(list.size()),
          [&](int act) { return list.empty() ? Choose(chance) : list[act]; });
 }
 

@@ -4,6 +4,7 @@
 #include "server/game/Profile.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
+#include "server/game/Summed.h"
 #include "shared/battle/rules/Battery.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/protocol/account/AccountArmy.h"
@@ -50,22 +51,6 @@ Ref<T> RuleOf(const Content& rules, const ProductItem& item) {
     return rule;
 }
 
-/// Adds up entries about the same thing.
-Products Summed(const Products& products) {
-    Products sums;
-    for (const Ref<ProductItem>& item : products.ProductItems) {
-        const auto same = std::ranges::find_if(sums.ProductItems, [&](const Ref<ProductItem>& sum) {
-            return sum->Type == item->Type && sum->TypeId == item->TypeId;
-        });
-        if (same == sums.ProductItems.end()) {
-            sums.ProductItems.Add(New<ProductItem>(*item));
-        } else {
-            (*same)->Amount += item->Amount;
-        }
-    }
-    return sums;
-}
-
 /// What an account has, in a message with the new amounts of what has changed.
 template <class T>
 Map<Ref<T>, int> ChangedAmounts(const Content& rules, const Products& changed, Type type,
@@ -81,6 +66,21 @@ Map<Ref<T>, int> ChangedAmounts(const Content& rules, const Products& changed, T
 }
 
 }  // namespace
+
+Products Summed(const Products& products) {
+    Products sums;
+    for (const Ref<ProductItem>& item : products.ProductItems) {
+        const auto same = std::ranges::find_if(sums.ProductItems, [&](const Ref<ProductItem>& sum) {
+            return sum->Type == item->Type && sum->TypeId == item->TypeId;
+        });
+        if (same == sums.ProductItems.end()) {
+            sums.ProductItems.Add(New<ProductItem>(*item));
+        } else {
+            (*same)->Amount += item->Amount;
+        }
+    }
+    return sums;
+}
 
 int Purse::Amount(Type type, int typeId) const {
     int amount = 0;

@@ -43,6 +43,11 @@ void AbstractBattlefieldCamera::SetPosition(Vector3 position) {
     TranslateToWithoutStopping({position, RotationY(), Distance()}, true);
 }
 
+void AbstractBattlefieldCamera::SetRotationY(float rotationY) {
+    CheckStill();
+    TranslateToWithoutStopping({Position(), rotationY, Distance()}, true);
+}
+
 void AbstractBattlefieldCamera::SetDistance(float distance) {
     CheckStill();
     TranslateToWithoutStopping({Position(), RotationY(), distance});

@@ -52,6 +52,7 @@ class AbstractBattlefieldCamera : public Component {
 
     // These throw while a movement runs.
     void SetPosition(Vector3 position);
+    void SetRotationY(float rotationY);
     void SetDistance(float distance);
     /// A new limit also becomes the distance.
     void SetDistanceMin(float distance);

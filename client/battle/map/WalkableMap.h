@@ -59,6 +59,7 @@ class WalkableMap final : public Component {
 
     const WalkableMapInfo& Info() const { return m_info; }
     bool IsLoaded() const { return !m_info.LandTypes.empty(); }
+    MapCoordinateCorrector CoordinateCorrector() const { return {m_info.Width, m_info.Height}; }
 
     void LoadMap();
     void LoadIfNeeded();

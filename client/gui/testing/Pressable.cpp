@@ -53,9 +53,4 @@ const Pressable* AnyReachable(std::vector<Pressable>& all, std::mt19937& chance)
     return found == all.end() ? nullptr : &*found;
 }
 
-int Setting(const char* variable, int usual) {
-    const char* const value = std::getenv(variable);
-    return value ? std::atoi(value) : usual;
-}
-
 }  // namespace zarn

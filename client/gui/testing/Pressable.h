@@ -26,7 +26,4 @@ std::vector<Pressable> AllPressable();
 /// Any of them that is reachable; null for none.
 const Pressable* AnyReachable(std::vector<Pressable>& all, std::mt19937& chance);
 
-/// What a variable of the environment tells a test.
-int Setting(const char* variable, int usual);
-
 }  // namespace zarn

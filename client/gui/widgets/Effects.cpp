@@ -44,6 +44,11 @@ void UIAdditive::SetEffectFactor(float value) {
     if (IsEnabled()) Show(m_effectFactor * m_brightness);
 }
 
+void UIAdditive::SetBrightness(float value) {
+    m_brightness = std::clamp(value, 0.0f, 1.0f);
+    SetEffectFactor(m_effectFactor);
+}
+
 void UIAdditive::Play(bool reset) {
     if (reset) m_time = Seconds(0);
     m_isPlaying = true;

@@ -42,6 +42,7 @@ class UIAdditive final : public Component {
     float EffectFactor() const { return m_effectFactor; }
     void SetEffectFactor(float value);
     float Brightness() const { return m_brightness; }
+    void SetBrightness(float value);
 
     bool IsPlaying() const { return m_isPlaying; }
     void Play(bool reset = true);

@@ -105,6 +105,14 @@ int ChatRoomRepository::LookUpUnreadMessagesCount(const ChatRoomData& key) const
     return 0;
 }
 
+int ChatRoomRepository::GetTotalUnreadMessagesCount() const {
+    int total = 0;
+    for (const auto& [key, room] : m_chatRooms) {
+        if (key.ChatType != ChatTypeEnum::Support) total += room->UnreadMessagesCount;
+    }
+    return total;
+}
+
 int ChatRoomRepository::GetAllNonIgnoredUnreadMessagesCount() const {
     int total = 0;
     for (const auto& [key, room] : m_chatRooms) {

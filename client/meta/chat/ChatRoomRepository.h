@@ -68,6 +68,7 @@ class ChatRoomRepository final : public IAsyncDataSource, public IInitializable,
     /// Of a room that may be closed, and stays so.
     int LookUpUnreadMessagesCount(const ChatRoomData& key) const;
     /// Of all rooms but that of support.
+    int GetTotalUnreadMessagesCount() const;
     int GetAllNonIgnoredUnreadMessagesCount() const;
 
     /// The one with the latest news first, and those too that the player has closed.

@@ -96,6 +96,7 @@ TEST_F(ChatRoomRepositoryTest, TheLatestPrivateRoomComesFirstAndThoseOfIgnoredPl
     m_rooms.SetUnreadMessagesCount(fresh, 1);
     m_rooms.SetUnreadMessagesCount(ChatRoomData(Support), 9);
     EXPECT_THAT(Told(), ElementsAre("unread Private 4 1", "room Support -1", "unread Support -1 9"));
+    EXPECT_EQ(m_rooms.GetTotalUnreadMessagesCount(), 6);
     EXPECT_EQ(m_rooms.GetAllNonIgnoredUnreadMessagesCount(), 1);
 }
 

@@ -153,8 +153,7 @@ const ChangeByLeader<InviteToLobbyRequest> kInvite([](Player& player, OpenLobby&
         return kDone;
     }
     if (!lobby.HasFreeSeat()) return int{Answer::LOBBY_IS_FULL};
-    // Who is in a battle would get it when it means nothing any
-    // more.
+    // Who is in a battle would get it when it means nothing any more.
     const Player* const guest = server.PlayerOf(request.AccountId);
     const bool isThere = server.Accounts.IsResident(request.AccountId) || (guest && guest->IsInMainScene);
     if (!isThere) return int{Answer::INVITE_OFFLINE};

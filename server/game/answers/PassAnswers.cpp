@@ -6,6 +6,7 @@
 #include "server/game/Profile.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
+#include "server/game/Summed.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/quests/AccountQuests.h"
@@ -177,18 +178,10 @@ class Pass {
         for (const Ref<AccountPrizeStep>& step : season.Quests) {
             if (!IsReadyToTake(season, *step)) continue;
             for (const Ref<ProductItem>& item : RewardOf(*step->PrizeReward, /*choice=*/0).ProductItems)
-                Join(left, *item);
+                left.ProductItems.Add(item);
         }
         if (!left.ProductItems.IsEmpty())
-            Announce(left, ReasonOf("season", season.ScaleType->Id, season.StartDate));
-    }
-    static void Join(Products& products, const ProductItem& more) {
-        for (const Ref<ProductItem>& item : products.ProductItems) {
-            if (item->Type != more.Type || item->TypeId != more.TypeId) continue;
-            item->Amount += more.Amount;
-            return;
-        }
-        products.ProductItems.Add(New<ProductItem>(more));
+            Announce(Summed(left), ReasonOf("season", season.ScaleType->Id, season.StartDate));
     }
 
     /// Points and the gold track are worth something only in their season.

@@ -71,9 +71,4 @@ void SetSquadZone(BattleSide& side, int kind, int x, int y) {
     zone.W = zone.H = 1;
 }
 
-int SettingOr(const char* variable, int usual) {
-    const char* const wanted = std::getenv(variable);
-    return wanted ? std::atoi(wanted) : usual;
-}
-
 }  // namespace zarn::server

@@ -1,4 +1,5 @@
 #pragma once
+#include "platform/testing/SettingOr.h"
 #include "server/battle/Simulation.h"
 #include "shared/battle/testing/TestBattle.h"
 
@@ -43,8 +44,5 @@ Ref<Battle> BotBattle(std::string_view mission, int seed);
 
 /// Lets the side's squads of that kind arrive around the cell.
 void SetSquadZone(BattleSide& side, int kind, int x, int y);
-
-/// How long a trial is to be: as long as the environment variable says, for a hunt by hand.
-int SettingOr(const char* variable, int usual);
 
 }  // namespace zarn::server

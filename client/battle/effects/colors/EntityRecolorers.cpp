@@ -33,6 +33,10 @@ float Pulse(float part, float share) { return std::max(1 - part / share, 0.0f); 
 
 }  // namespace
 
+EntityMaterialCreator EntityMaterialCreators::Const(MaterialRef material) {
+    return [material](const MaterialRef&) { return material; };
+}
+
 EntityMaterialCreator EntityMaterialCreators::Custom(Customize customize, MaterialRef copied) {
     return [=](const MaterialRef& source) {
         const Material& original = copied ? *copied : *source;

@@ -25,6 +25,7 @@ namespace EntityMaterialCreators {
 
 using Customize = std::function<void(Material&)>;
 
+EntityMaterialCreator Const(MaterialRef material);
 /// A copy of each source, or with `copied` always one of that.
 EntityMaterialCreator Custom(Customize customize, MaterialRef copied = nullptr);
 /// One copy of each source for all entities that share the map; it is named after the side.

@@ -70,6 +70,11 @@ void TransformFollower::Destroy() {
 
 void PositionOnSubject::DataParts(DataFields& data) { data("Subject", m_subject); }
 
+void PositionOnSubject::SetSubject(const Transform* subject) {
+    m_subject = subject ? &subject->Object() : nullptr;
+    SetEnabled(subject != nullptr);
+}
+
 void PositionOnSubject::OnLateUpdate() {
     HVLogger::AssertIsNotNull(m_subject.Get());
     GetTransform().SetPosition(m_subject->GetTransform().Position());

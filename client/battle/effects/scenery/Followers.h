@@ -57,6 +57,7 @@ class PositionOnSubject final : public Component {
  public:
     TYPE_NAME("PositionOnSubject")
     void DataParts(DataFields& data);
+    void SetSubject(const Transform* subject);
 
  private:
     void OnCopied(const CopyMap& copies) override { copies.Redirect(m_subject); }
