@@ -4,20 +4,17 @@
 #include <cstdio>
 
 #include "client/gui/texts/LocalizationStringIds.h"
-#include "server/game/GameServer.h"
 
 namespace zarn {
 
 std::unique_ptr<server::StandIn> StartServers(const std::filesystem::path& dataFolder,
                                               const Options& options) {
-    auto servers = std::make_unique<server::StandIn>(
+    return std::make_unique<server::StandIn>(
         server::StandIn::Options{.Folder = dataFolder / "server",
                                  .TextIds = &EnumNames(LocalizationStringIds{}),
+                                 .Ahead = options.Days * std::chrono::hours(24),
                                  .HasTesters = options.HasTesters,
                                  .HasNewLeagues = options.HasNewLeagues});
-    servers->Within(
-        [&](server::GameServer& server) { server.Calendar.MoveOn(options.Days * std::chrono::hours(24)); });
-    return servers;
 }
 
 void Serve(const std::filesystem::path& dataFolder, const Options& options) {

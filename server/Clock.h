@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <chrono>
 #include <cstdint>
 
@@ -6,12 +7,15 @@ namespace zarn::server {
 
 using Milliseconds = std::chrono::milliseconds;
 
+/// By how much all servers of the process are ahead of this machine's time. To be set before they start.
+inline std::atomic<Milliseconds> clockIsAhead{Milliseconds(0)};
+
 /// The servers' time, since 1970. It never jumps.
 inline Milliseconds Now() {
     using namespace std::chrono;
     static const auto offset =
         system_clock::now().time_since_epoch() - steady_clock::now().time_since_epoch();
-    return floor<Milliseconds>(steady_clock::now().time_since_epoch() + offset);
+    return floor<Milliseconds>(steady_clock::now().time_since_epoch() + offset) + clockIsAhead.load();
 }
 
 }  // namespace zarn::server

@@ -98,7 +98,10 @@ struct StandIn::Parts {
     std::jthread Heart;
 };
 
-StandIn::StandIn(const Options& options) : m_parts(std::make_unique<Parts>(options)) {}
+StandIn::StandIn(const Options& options) {
+    clockIsAhead = options.Ahead;
+    m_parts = std::make_unique<Parts>(options);
+}
 
 StandIn::~StandIn() = default;
 

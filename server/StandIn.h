@@ -26,6 +26,8 @@ class StandIn {
         Milliseconds PingInterval{10'000};
         /// A test that shortens it does the same in its clients.
         Milliseconds TickLength{100};
+        /// By how much the servers' date is ahead of this machine's.
+        Milliseconds Ahead{0};
         /// Players may do what testers may.
         bool HasTesters = false;
         /// Players climb the rating track instead of the list of divisions.

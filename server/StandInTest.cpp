@@ -40,10 +40,10 @@ class StandInTest : public testing::Test {
         Start(1h);
     }
 
-    void Start(Milliseconds waitForOpponent) {
+    void Start(Milliseconds waitForOpponent, Milliseconds ahead = 0s) {
         m_servers.reset();
         m_servers.emplace(StandIn::Options{
-            .Folder = m_folder.Path, .WaitForOpponent = waitForOpponent, .TickLength = 20ms});
+            .Folder = m_folder.Path, .WaitForOpponent = waitForOpponent, .TickLength = 20ms, .Ahead = ahead});
     }
 
     std::unique_ptr<PlainClient> LoggedIn() {
@@ -287,6 +287,17 @@ TEST_F(StandInTest, APlayerAloneGetsABotAndCommandsOnlyTheOwnSide) {
     client->InBattle->Send(New<AICommSurrender>(0, other));
     EXPECT_ANY_THROW(PlayOn(*client));
     EXPECT_TRUE(client->Main.Ask<GoToBattleProposal>(New<ReadyToActRequest>())->Started);
+}
+
+TEST_F(StandInTest, ServersOfALaterDayAllTellItsTime) {
+    Start(0s, 72h);
+    const auto client = LoggedIn();
+    client->AskForDuel();
+    ASSERT_EQ(client->Enter(*client->Main.Await<GoToBattleNotification>()), 0);
+    for (PlainLine* server : {&client->Main, client->InBattle.get()}) {
+        const Milliseconds told(server->Ask<TimeSyncAnswer>(New<TimeSyncRequest>())->SendTimestamp);
+        EXPECT_NEAR((told - 72h).count(), DateTime::UtcNow().ToUnixMilliseconds(), 3'600'000);
+    }
 }
 
 TEST_F(StandInTest, AMissionIsFollowedToItsEndAndCanBeTakenUpAgain) {

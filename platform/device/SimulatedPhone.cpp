@@ -141,7 +141,7 @@ void SimulatedStore::Buy(const std::string& productId, const std::string&) {
                                                     : StorePurchaseFailure::ProductUnavailable);
                 return m_listener->OnPurchaseFailed(purchase, reason, "The purchase failed");
             }
-            purchase.TransactionId = fmt::format("{}-{}", NewTransaction(), ++m_lastTransaction);
+            purchase.TransactionId = NewTransaction();
             purchase.Receipt = ReceiptOf(purchase);
             Pending.push_back(purchase);
             Deliver(purchase);

@@ -102,7 +102,6 @@ class SimulatedStore final : public IStore, SimulatedService {
 
     std::vector<StoreProduct> m_products;
     IStoreListener* m_listener = nullptr;
-    int m_lastTransaction = 0;
 };
 
 class SimulatedAds final : public IAdService, SimulatedService {

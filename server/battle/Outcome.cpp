@@ -76,7 +76,7 @@ Map<RarityEnum, int> CountByRarity(const Map<int, int>& scrolls, const Content& 
 void FillIn(ExtendedBattleResult& result, const Battle& battle, const MissionDescription& mission,
             const Content& content) {
     BaseBattleResult& base = *result.BaseResult;
-    base.DateFinish = DateTime::UtcNow();
+    base.DateFinish = DateTime::FromUnixMilliseconds(Now().count());
     base.MissionDescriptionId = mission.Id;
     base.MultiplayerMissionType = mission.MultiplayerMissionType;
     base.BattleTypesEnumValue = mission.BattleType ? mission.BattleType->Id : 0;

@@ -14,11 +14,12 @@ std::vector<Counter::Finder>& Counters() {
     return counters;
 }
 
-/// The offer in which the account can buy the preset now; nothing where there is none.
+/// The offer in which the account has bought the preset; nothing where there is none.
 std::optional<OnSale> FindInOffers(GameServer& server, int accountId, const SalePreset& preset) {
     for (const Ref<Sale>& offer : server.Rules.All<Sale>()) {
         if (offer->SaleId != preset.SaleId) continue;
-        const Wanted wanted{.SalePresetId = preset.Id, .OfferId = offer->Id, .IsForMoney = true};
+        const Wanted wanted{
+            .SalePresetId = preset.Id, .OfferId = offer->Id, .IsForMoney = true, .IsPaid = true};
         if (std::optional<OnSale> sale = FindSale(server, accountId, wanted)) return sale;
     }
     return std::nullopt;
@@ -27,7 +28,8 @@ std::optional<OnSale> FindInOffers(GameServer& server, int accountId, const Sale
 /// What the phone's store sells under that name. An offer counts what is sold in it, so it comes first.
 std::optional<OnSale> FindBySku(GameServer& server, int accountId, const Text& sku) {
     for (const Ref<Goods>& goods : server.Rules.All<Goods>()) {
-        if (goods->Sku == sku) return OnSale(*goods);
+        if (goods->Sku == sku)
+            return FindSale(server, accountId, {.GoodsId = goods->Id, .IsForMoney = true, .IsPaid = true});
     }
     std::optional<OnSale> ended;
     for (const Ref<SalePreset>& preset : server.Rules.All<SalePreset>()) {
@@ -77,9 +79,10 @@ std::optional<OnSale> FindSaleForMoney(GameServer& server, int accountId, Wanted
                             IsOther<SalePreset>(rules, wanted.SalePresetId, sku) ||
                             IsOther<SalePreset>(rules, wanted.SaleDailyId, sku);
     if (sku.IsEmpty() || isForOther) return std::nullopt;
-    wanted.IsForMoney = true;
+    wanted.IsForMoney = wanted.IsPaid = true;
     std::optional<OnSale> sale = FindSale(server, accountId, wanted);
-    return sale && sale->Sku == sku ? sale : FindBySku(server, accountId, sku);
+    if (!sale || sale->Sku != sku) sale = FindBySku(server, accountId, sku);
+    return sale && !sale->IsSoldOut ? sale : std::nullopt;
 }
 
 void Deliver(GameServer& server, int accountId, const OnSale& sale, const std::string& reason, int amount) {

@@ -26,8 +26,10 @@ struct Wanted {
     int SalePresetId = 0;  // and the offer that it belongs to
     int OfferId = 0;
     int SaleDailyId = 0;
-    /// The player pays with money, or has already: then it is owed also where the sale has just ended.
+    /// The player pays with money, and may take a little longer.
     bool IsForMoney = false;
+    /// The money has been paid: then it is owed also where the sale has ended.
+    bool IsPaid = false;
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Wanted, GoodsId, SalePresetId, OfferId, SaleDailyId,
                                                 IsForMoney)
@@ -74,8 +76,8 @@ std::optional<OnSale> FindSale(GameServer& server, int accountId, const Wanted& 
 /// What the account would pay for now; nothing for what is sold out, or not sold under that name.
 std::optional<OnSale> FindSaleToPay(GameServer& server, int accountId, Wanted wanted, const Text& sku);
 /// What is owed for a product of the phone's store that the account has paid for, also where the client no
-/// longer knows what it was. Nothing for a product that is sold nowhere any more, nor where the client names
-/// something else than what was paid.
+/// longer knows what it was. Nothing for a product that is sold nowhere any more, or that the account has had
+/// as often as it is sold, nor where the client names something else than what was paid.
 std::optional<OnSale> FindSaleForMoney(GameServer& server, int accountId, Wanted wanted, const Text& sku);
 
 /// Hands over what was paid for: the player sees it first, and opens the chests in it.

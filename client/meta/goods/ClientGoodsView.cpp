@@ -129,12 +129,14 @@ void ClientGoodsView::Setup(const ClientGoodsViewData& data,
     const ClientGoods& goods = *data.ClientGoods;
     if (m_timer) m_timer->SetActive(!goods.EndlessByTime && goods.EndData != DateTime());
     UpdateExpiredState(false);
-    UpdateSoldOutState(goods);
+    m_purchases = goods.PurchaseCountLeft().Subscribe(
+        [this, bought = data.ClientGoods](int) { UpdateSoldOutState(*bought); });
     UpdateAdsSlot(ads::AdsAvailableState::Unavailable);
     RecalculateLayoutsAround(Object());
 }
 
 void ClientGoodsView::Clear() {
+    m_purchases = Subscription();
     if (m_rewards) m_rewards->Clear();
 }
 
@@ -207,10 +209,6 @@ void ClientGoodsView::ShowBadges(const ClientGoodsViewData& data) const {
     Say(m_profit, data.Profit);
     ShowIf(m_premiumProfit, data.RewardItemData.UsePremiumProfit);
     ShowIf(m_premiumSoldOut, data.RewardItemData.UsePremiumSoldOutPanel);
-    Say(m_left,
-        goods.EndlessPurchaseCount() || goods.MaxPurchaseCount == 0
-            ? ""
-            : Localized(Ids::LEFT_PURCHASES, goods.PurchaseCountLeft().Value(), goods.MaxPurchaseCount));
     const int preset = goods.SalePreset() ? goods.SalePreset()->Id : -1;
     Say(m_debug,
         data.IsCheatsAvailable ? fmt::format("SalePreset:{} OfferId:{}", preset, goods.OfferId) : "");
@@ -231,6 +229,10 @@ void ClientGoodsView::SetSoldOut(bool isSoldOut) const {
 
 void ClientGoodsView::UpdateSoldOutState(const ClientGoods& goods) const {
     SetSoldOut(goods.IsSoldOut());
+    Say(m_left,
+        goods.EndlessPurchaseCount() || goods.MaxPurchaseCount == 0
+            ? ""
+            : Localized(Ids::LEFT_PURCHASES, goods.PurchaseCountLeft().Value(), goods.MaxPurchaseCount));
     if (m_soldOutText)
         m_soldOutText->SetText(Localized(GoodsUtils::IsFree(goods) ? Ids::SHOP_RECEIVED : Ids::SHOP_BOUGHT));
     if (!m_buyButton) return;

@@ -70,10 +70,9 @@ class ClientGoodsView final : public UIElement {
     /// Before the cell goes back to a pool or is destroyed.
     void Clear();
 
-    // What changes while it is shown.
+    // What changes while it is shown. How often it can still be bought is followed by itself.
 
     void UpdateTime(std::string_view timeLeft) const;
-    void UpdateSoldOutState(const ClientGoods& goods) const;
     void UpdateExpiredState(bool isExpired) const;
     void UpdateIsNewState(bool isNew) const;
     /// Of a good that costs an advertisement. After Setup there is none.
@@ -94,6 +93,7 @@ class ClientGoodsView final : public UIElement {
     void ShowOwned(const ClientGoodsViewData& data) const;
     void ShowPrice(const ClientGoodsViewData& data);
     void ShowBadges(const ClientGoodsViewData& data) const;
+    void UpdateSoldOutState(const ClientGoods& goods) const;
     void SetSoldOut(bool isSoldOut) const;
 
     OptionalPart<TextLabel> m_header{this, "Header"}, m_crossedText{this, "OldAmount"};
@@ -116,7 +116,7 @@ class ClientGoodsView final : public UIElement {
 
     std::optional<HeaderTextSourceEnum> m_headerTextSource;  // otherwise by the kind of product
     RarityColorScheme m_rarityColors;
-    NotCopied<Subscription> m_hintPress;
+    NotCopied<Subscription> m_hintPress, m_purchases;
 };
 
 }  // namespace zarn::goods

@@ -139,14 +139,13 @@ TEST_F(GoodsTest, TheDailyChestTellsThatPremiumAccountsGetMore) {
     const Ref<ChestType>& daily =
         *std::ranges::find(Session.Meta->ChestTypes, ChestCategoryEnum::DAILY, &ChestType::Category);
     const auto chest = Sale(Good(CHEST, daily->Id, 2, Currency::ID_FREE), 0, Now() + std::chrono::hours(5));
-    const ClientGoodsView& view = Show(chest);
+    Show(chest);
     EXPECT_TRUE(Find("PremiumProfit"));
     EXPECT_FALSE(Find("PremiumSoldOut"));
     Show(Sale(Good(CHEST, daily->Id, 2, Currency::ID_FREE), 0, Now() + std::chrono::hours(5), /*left=*/0));
     LookAt("daily");
     chest->DecreasePurchasesIfFinite();
     chest->DecreasePurchasesIfFinite();
-    view.UpdateSoldOutState(*chest);
     EXPECT_TRUE(Find("PremiumSoldOut"));
 }
 
@@ -162,7 +161,6 @@ TEST_F(GoodsTest, WhatIsOverCannotBeBought) {
     Cells().UpdateTimeIfNotSoldOutOrMarkAsExpire(view, *good, Now() + std::chrono::minutes(2));
     EXPECT_TRUE(Find("Expired"));
     good->DecreasePurchasesIfFinite();
-    view.UpdateSoldOutState(*good);
     EXPECT_THAT(ShownTexts(), Contains("Bought"));
     view.UpdateExpiredState(false);
     Tap("Buy");

@@ -117,6 +117,21 @@ TEST_F(OffersTest, AnOfferOpensByItselfOnce) {
     EXPECT_FALSE(IsOpen());
 }
 
+TEST_F(OffersTest, WhatIsPaidForIsSoldOutBeforeTheServersNewsAreRead) {
+    OpenOnDay(1);
+    PublishOffers();
+    const auto& offers = Get<PersistentOffersDataSource>().Offers();
+    const auto before = offers;
+    TapText("1.99 USD");
+    PayWith("Google Play");
+    EXPECT_THAT(Store.Pending, testing::IsEmpty());
+    EXPECT_EQ(offers, before) << "they wait behind the reward";
+    EXPECT_THAT(ShownTexts(), Contains("Bought"));
+    const auto again = Get<shop::IBuyGoodsUIService>().BuyGoodsAsync(before.back()->ClientGoods.at(1), {});
+    EXPECT_TRUE(again.IsDone()) << "nobody is asked how to pay";
+    TakeErrors();  // nothing here opens chests
+}
+
 TEST_F(OffersTest, SeveralOffersShareAWindowWhichClosesWithTheOneOnDisplay) {
     ClientConfiguration::Instance().OfferAutoShowEnabling = EnablingEnum::NotEnabled;
     OpenOnDay(2);

@@ -52,6 +52,7 @@ BuyGoodsUIService::BuyGoodsUIService(Needs needs,
     : m(std::move(needs)), m_errors(errors->Create(kRefusals)) {}
 
 bool BuyGoodsUIService::CanBuy(const ClientGoods& goods, int amount) const {
+    if (goods.IsSoldOut()) return false;
     if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return false;
     if (m.Currencies->IsEnoughCurrency(goods, m.Features->IsFeatureEnabled(CommonFeature::REAL_PURCHASES),
                                        amount))
@@ -85,12 +86,15 @@ Task<bool> BuyGoodsUIService::BuyGoodsAsync(Goods goods, CancellationToken token
     const bool isForMoney = IsRealPurchase(*goods);
     if (isForMoney) {
         provider = co_await SelectPaymentProviderAsync(initiator);
-        if (!provider || provider->empty()) co_return false;
+        if (!provider || provider->empty() || goods->IsSoldOut()) co_return false;
         token.ThrowIfCancellationRequested();
     }
     const Subscription blocking = m.Block->BlockUI({.Depth = GUIManagedWindowDepth::ImportantWindow});
     try {
         co_await (isForMoney ? PayAsync(goods, *provider, token) : BuyForCurrencyAsync(goods, amount, token));
+        // The news of what is left may wait behind other windows. Nobody shall pay again meanwhile.
+        const bool isPaidLater = provider && *provider != BillingButtonInfo::STORE;
+        if (!isPaidLater && !goods->IsSoldOut()) goods->DecreasePurchasesIfFinite();
         SendSuccess(*goods);
         co_return true;
     } catch (const OperationCanceledException&) {

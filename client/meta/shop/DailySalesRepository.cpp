@@ -64,8 +64,10 @@ Task<> DailySalesRepository::RenewAsync() {
 Task<> DailySalesRepository::RequestNewOffersAsync() const {
     const auto before = DailyOffers();
     co_await m.Messages->SendNotMandatoryAsync(New<DailyOffersRequest>(), Cts.Token());
-    const DateTime end = m.Time->GetDateTimeNow() + std::chrono::duration_cast<TimeSpan>(kTimeout);
-    co_await WaitUntil([&] { return DailyOffers() != before || m.Time->GetDateTimeNow() >= end; },
+    // The date may jump meanwhile, when the clocks are compared again.
+    const FrameLoop& loop = FrameLoop::Current();
+    const Seconds end = loop.Now(FrameClock::Game) + kTimeout;
+    co_await WaitUntil([&] { return DailyOffers() != before || loop.Now(FrameClock::Game) >= end; },
                        Cts.Token());
     if (DailyOffers() == before)
         throw HVException("DailyOffersRequest was send, but DailyOffers not updated");

@@ -146,6 +146,21 @@ TEST_F(ShopTest, ANewDayBringsNewOffersIntoTheOpenShop) {
     EXPECT_THAT(ShownTexts(), Contains("Free"));
 }
 
+TEST_F(ShopTest, ADateThatJumpsWhileNewOffersAreOnTheirWayIsNoFailure) {
+    std::vector<Ref<Message>> onTheWay;
+    const auto deliver =
+        std::exchange(Player.OnMessage, [&](const Ref<Message>& message) { onTheWay.push_back(message); });
+    MoveOn(std::chrono::hours(13));
+    Wait(2);
+    MoveOn(std::chrono::minutes(1));
+    Wait(1);
+    ASSERT_FALSE(onTheWay.empty());
+    Player.OnMessage = deliver;
+    std::ranges::for_each(onTheWay, deliver);
+    Wait(1);
+    EXPECT_GT(Get<PersistentDailyOffersModel>().DailyOffers().Value()->NextUpdateTime, Now());
+}
+
 TEST_F(ShopTest, ATapTellsWhatSomethingIsBeforeItIsBought) {
     GoToShop();
     Tap("shop_toggle_id15");

@@ -3,6 +3,8 @@
 #include "server/game/Competitions.h"
 #include "server/game/GoesWithAccount.h"
 #include "server/game/Residents.h"
+#include "shared/battle/results/BattleResults.h"
+#include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/competitions/Competition.h"
 #include "shared/protocol/competitions/CompetitionMessages.h"
@@ -75,12 +77,14 @@ Score ScoreOf(GameServer& server, int accountId, const StageOfArmy& stage) {
     return score ? *score : Score{stage};
 }
 
-/// Residents fight all their battles, one after the other, and some are better than others.
+/// Residents fight all their battles, one after the other and each at hours of its own, and some are better
+/// than others.
 Score ScoreOfResident(const GameServer& server, int accountId, const StageOfArmy& stage) {
-    const TimeSpan passed = server.Calendar.Now() - stage.Start, length = kDaysOfStage * Calendar::kDay;
-    const int battles =
-        static_cast<int>(std::clamp<std::int64_t>(kMostBattles * passed / length, 0, kMostBattles));
-    const int victories = battles * (20 + accountId * 37 % 60) / 100;
+    const TimeSpan passed = server.Calendar.Now() - stage.Start - kQuietTime,
+                   length = kDaysOfStage * Calendar::kDay - 2 * kQuietTime;
+    const std::int64_t hundredths = kMostBattles * 100 * passed / length + accountId * 53 % 100;
+    const int battles = static_cast<int>(std::clamp<std::int64_t>(hundredths / 100, 0, kMostBattles));
+    const int victories = (battles * (20 + accountId * 37 % 60) + accountId * 71 % 100) / 100;
     return {stage, victories * kPointsOfVictory + (battles - victories) * kPointsOfDefeat, battles};
 }
 
@@ -143,6 +147,15 @@ Ref<Competition> Describe(GameServer& server, int accountId) {
     return competition;
 }
 
+/// Whoever gives up gets nothing.
+int PointsFor(const Outcome& outcome) {
+    using enum AliveEnum;
+    if (outcome.HasWon) return kPointsOfVictory;
+    const AliveEnum end =
+        outcome.Result->BaseResult->getSideStatisticsByAccountId(outcome.AccountId)->AliveState;
+    return end == SURRENDER || end == FLEE || end == CHEAT ? 0 : kPointsOfDefeat;
+}
+
 void CountInCompetition(GameServer& server, const Outcome& outcome) {
     const KeptCompetitor* const competitor = server.Kept.Find<KeptCompetitor>(outcome.AccountId);
     if (!competitor || competitor->BattleId != outcome.BattleId) return;
@@ -155,7 +168,7 @@ void CountInCompetition(GameServer& server, const Outcome& outcome) {
     if (!changed.Find(stage)) changed.Scores.push_back({stage});
     Score& score = *std::ranges::find(changed.Scores, stage, &Score::Stage);
     ++score.Battles;
-    score.Points += outcome.HasWon ? kPointsOfVictory : kPointsOfDefeat;
+    score.Points += PointsFor(outcome);
 }
 
 const Feature kCompetitions({

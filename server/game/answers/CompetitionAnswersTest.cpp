@@ -47,7 +47,9 @@ class CompetitionAnswersTest : public testing::Test {
         return m_player->Ask(join)->Confirm();
     }
     void Fight(bool hasWon, bool counts = true) {
-        const Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", hasWon);
+        Fight(MakeOutcome<PvpBattleResult>(*m_player, "duel", hasWon), counts);
+    }
+    void Fight(const Outcome& outcome, bool counts = true) {
         if (counts) EnterCompetition(m_server.Game, m_player->AccountId, outcome.BattleId);
         m_server.Game.TakeOutcome(outcome);
         m_player->Inbox.clear();
@@ -80,6 +82,21 @@ TEST_F(CompetitionAnswersTest, ItsBattlesCountForTheStageOfTheArmyThatFought) {
     }
     request->StageIndex = 3;
     EXPECT_FALSE(m_player->Ask(request)->Confirm());
+}
+
+TEST_F(CompetitionAnswersTest, WhoeverGivesUpStandsBehindAllWhoHaveFought) {
+    for (const AliveEnum end : {AliveEnum::SURRENDER, AliveEnum::FLEE}) {
+        const Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", /*hasWon=*/false);
+        outcome.Result->BaseResult->getSideStatisticsByAccountId(m_player->AccountId)->AliveState = end;
+        Fight(outcome);
+    }
+    EXPECT_EQ(Progress()->BattlesPlayed, 2);
+    EXPECT_EQ(Progress()->Points, 0);
+    const auto request = New<CompetitionRatingsRequest>();
+    request->CompetitionId = m_competition;
+    request->StageIndex = PresentStage();
+    request->Faction = FactionEnum::LIGHT;
+    EXPECT_EQ(Progress()->Position, m_player->Ask(request)->AccountRatingInfos.Count());
 }
 
 TEST_F(CompetitionAnswersTest, ABattleCountsForTheStageInWhichItBegan) {

@@ -169,8 +169,8 @@ const Counter kPresets([](GameServer& server, int accountId, const Wanted& wante
     const TimedOffer* const terms = TermsOf(*sale);
     if (!terms) return offered;
     const KeptOffer state = StateOf(server, accountId, *sale, *terms);
-    if (!IsOn(state, *terms, server.Calendar.Now(), wanted.IsForMoney ? kTimeToPay : TimeSpan(0)))
-        return std::nullopt;
+    const TimeSpan more = wanted.IsForMoney ? kTimeToPay : TimeSpan(0);
+    if (!wanted.IsPaid && !IsOn(state, *terms, server.Calendar.Now(), more)) return std::nullopt;
     offered.IsSoldOut = IsSoldOut(state, *terms, preset->Id);
     offered.OnSold = [&server, accountId, sale, terms, id = preset->Id] {
         CountPurchase(server, accountId, *sale, *terms, id);

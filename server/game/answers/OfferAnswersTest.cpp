@@ -164,9 +164,24 @@ TEST_F(OfferAnswers, APurchaseOfWhichThePhoneHasForgottenTheOfferCountsThere) {
     MoveToDay(1);
     EXPECT_EQ(Redeem("one", "starter_treasure"), PurchaseAnswer::STATUS_CONFIRMED);
     EXPECT_THAT(LeftOf("StarterPack"), ElementsAre(1, 0));
-    MoveToDay(10);
-    EXPECT_EQ(Redeem("two", "starter_treasure"), PurchaseAnswer::STATUS_CONFIRMED)
-        << "it is paid all the same";
+}
+
+TEST_F(OfferAnswers, APaymentThatComesLateIsHonouredAndASecondOneStaysWithTheStore) {
+    using Answer = PurchaseAnswer;
+    for (const int day : {1, 10}) {
+        m_accountId = 0;
+        Enter();
+        MoveToDay(day + m_day);
+        EXPECT_EQ(Redeem(fmt::format("one {}", day), "starter_treasure"), Answer::STATUS_CONFIRMED);
+        const std::string second = fmt::format("two {}", day);
+        EXPECT_EQ(Redeem(second, "starter_treasure"), Answer::STATUS_PENDING_PURCHASE);
+        EXPECT_EQ(Redeem(second, "starter_treasure", "StartersTreasure", "StarterPack"),
+                  Answer::STATUS_PENDING_PURCHASE);
+        MoveToDay(m_day + 10);
+        EXPECT_EQ(Redeem(second, "starter_treasure"), Answer::STATUS_PENDING_PURCHASE)
+            << "nor when the offer is over";
+        EXPECT_NEAR(GemsAfterRewards(), 570, 20);
+    }
 }
 
 TEST_F(OfferAnswers, APageForMoneyIsOnlyMadeForWhatIsStillOffered) {

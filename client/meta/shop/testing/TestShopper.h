@@ -62,14 +62,15 @@ class TestShopper : public MetaTest {
         return buying;
     }
     /// Chooses from the window that asks.
-    void PayWith(std::string_view method, int taps = 1) {
+    void PayWith(std::string_view method, int taps = 1) { TapText(method, taps); }
+    void TapText(std::string_view text, int taps = 1) {
         for (const TextLabel* label : UI::Canvas().Object().GetComponentsInChildren<TextLabel>()) {
-            if (label->GetText() != method) continue;
+            if (label->GetText() != text) continue;
             const Vector2 point = Canvas::LocalToScreen(RectOf(*label), RectOf(*label).LocalRect().Center());
             for (int i = 0; i < taps; ++i) Tap(point);
             return Wait(0.5);
         }
-        FAIL() << method << " is not offered";
+        FAIL() << text << " is not shown";
     }
     int Gems() { return Get<PersistentCurrencyRepository>().HardCurrency().Value(); }
     /// The dialog that is open, which is closed.
