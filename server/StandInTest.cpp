@@ -97,6 +97,9 @@ TEST_F(StandInTest, IdleConnectionsLeaveRoomForOthers) {
     const PlainClient client(*m_servers);
     std::list<PlainLine> idle;  // as many as this process has descriptors for
     for (int i = 0; i < 300; ++i) idle.emplace_back().Connect(client.Port());
+    const std::string& address = m_servers->Address();
+    for (int i = 0; i < 50; ++i)
+        idle.emplace_back().Connect(std::stoi(address.substr(address.rfind(':') + 1)));
     EXPECT_TRUE(AccountOf(*LoggedIn()));
 }
 

@@ -66,7 +66,8 @@ class RandomRequests : private Filler {
     }
     Text Words() {
         static const std::string kTexts[] = {"",         "Ours", "<b>{0}", std::string(5000, 'x'),
-                                             "gems_550", "🙂",   "{}"};
+                                             "gems_550", "🙂",   "{}",     std::string("a\0b", 3),
+                                             "\xC3("};
         return OneIn(8) ? Text() : Text(Any(kTexts));
     }
 

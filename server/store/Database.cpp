@@ -30,7 +30,12 @@ Database::Database(const std::filesystem::path& file) {
         Run("PRAGMA journal_mode = WAL");
         Run("PRAGMA synchronous = FULL");
     } catch (...) {
+        const bool isInUse = sqlite3_errcode(m_file) == SQLITE_BUSY;
         sqlite3_close(m_file);
+        if (isInUse) {
+            throw IOException(
+                fmt::format("{} is in use: another game runs in that folder, or its servers", file.string()));
+        }
         throw;
     }
 }

@@ -15,6 +15,8 @@ using httplib::Request;
 using httplib::Response;
 
 constexpr int kNoContent = 204, kNotFound = 404;
+/// Connections that say nothing have a thread for some seconds, and others wait while there is none.
+constexpr std::size_t kThreads = 64;
 constexpr std::size_t kLargestReport = 4 * 1024 * 1024;
 
 std::span<const std::uint8_t> BytesOf(std::string_view text) {
@@ -47,6 +49,7 @@ WebHost::WebHost(int wantedPort)
       m_port(Bind(*m_server, wantedPort)),
       m_address(fmt::format("http://{}:{}", kLoopback, m_port)) {
     if (m_port < 0) throw IOException("No port on loopback is free");
+    m_server->new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
     m_server->set_payload_max_length(kLargestReport);
     m_server->set_keep_alive_max_count(1);  // a connection that waits would hold up the end
     m_server->set_tcp_nodelay(true);

@@ -10,17 +10,18 @@ using Id = LocalizationStringIds;
 
 inline constexpr Id kNoConnection = Id::INTERNET_CONNECTION_IS_NOT_AVAILABLE_PLEASE_CHECK_INTERNET_SETTINGS;
 inline constexpr Id kCheckSettings = Id::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN;
+inline constexpr Id kSomethingIsWrong = Id::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM;
 
 inline const DialogWindowContent DatasetError{kNoConnection, {}, 6};
 inline const DialogWindowContent DictionaryStageError{kNoConnection, {}, 7};
 inline const DialogWindowContent OffersStageError{kNoConnection, {}, 8};
 inline const DialogWindowContent ServiceUnavailable{kNoConnection, kCheckSettings, 9};
 inline const DialogWindowContent DefaultError{kNoConnection, {}, 10};
+/// The server has answered, so the connection is there.
+inline const DialogWindowContent Refused{kSomethingIsWrong, {}, 10};
 inline const DialogWindowContent ServerUnavailable{kNoConnection, {}, 15};
 inline const DialogWindowContent DictionaryError{kNoConnection, kCheckSettings, 16};
-/// The server has answered, so the connection is there.
-inline const DialogWindowContent RegistrationDenied{
-    Id::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM, {}, 17};
+inline const DialogWindowContent RegistrationDenied{kSomethingIsWrong, {}, 17};
 inline const DialogWindowContent SerializationErrorRegistration{kNoConnection, {}, 18};
 inline const DialogWindowContent InvalidToken{Id::CLIENT_TOKEN_IS_INVALID_СLICK_OK_TO_TRY_AGAIN,
                                               Id::PRESS_CONTINUE_TO_CREATE_NEW_ACCOUNT, 19};
@@ -42,6 +43,8 @@ inline const DialogWindowContent AccountBanned{Id::ACCOUNT_WAS_BANNED,
 inline const DialogWindowContent& GetErrorDialogContent(ConnectorStateErrors error) {
     using Error = ConnectorStateErrors;
     switch (error) {
+        case Error::Denied:
+            return Refused;
         case Error::DeniedByIncorrectDataSet:
         case Error::DeniedByInappropriateDataSet:
         case Error::DeniedByProfileInitializationError:

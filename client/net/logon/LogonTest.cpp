@@ -4,6 +4,7 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/data/sources/DictionaryDataSources.h"
 #include "client/net/logon/testing/TestLogon.h"
+#include "platform/ui/text/TextLabel.h"
 #include "server/net/Gateway.h"
 #include "server/net/Session.h"
 #include "shared/protocol/account/UserConfiguration.h"
@@ -131,6 +132,18 @@ TEST_F(LogonTest, WithoutAListOfServersTheNextRunGetsThrough) {
     Interfere();
     StartClient();
     EXPECT_EQ(RunToOutcome(), "Main");
+}
+
+TEST_F(LogonTest, ARefusalIsNotCalledAMissingConnection) {  // such as that of servers with a full disk
+    constexpr int kStatus = ConfirmationMessage::STATUS_EXCEPTION;
+    for (const Fault& fault : {On<RegistrationRequest>(Refuse<RegistrationAnswer, kStatus>),
+                               On<OnlineProfileRequest>(Refuse<OnlineProfileAnswer, kStatus>)}) {
+        Interfere(fault([] { return true; }));
+        StartClient();
+        EXPECT_THAT(RunToOutcome(), testing::AnyOf("1-017", "1-010"));
+        EXPECT_THAT(Find("Header")->GetComponent<TextLabel>()->ParsedText(),
+                    HasSubstr("Something went wrong"));
+    }
 }
 
 constexpr int kAlways = std::numeric_limits<int>::max();

@@ -76,7 +76,13 @@ class SerializationContext {
     void resetWritten();
     void resetRead();
     /// Forgets the entities; for a new connection.
-    void clearCache() { m_entities.clear(); }
+    void clearCache() {
+        m_entities.clear();
+        KeptMemory = 0;
+    }
+
+    /// Of what has been read and stays here, in bytes.
+    std::int64_t KeptMemory = 0;
 
     /// Keeps records that refer to each other in circles. Those that nobody else holds by then are freed with
     /// the context; the others are their holder's to take apart.

@@ -20,6 +20,8 @@ constexpr int COLLECTION_MAX_SIZE = 30000;
 /// What records may take in memory: so much for each byte that is there to be read, and this much in any
 /// case. Of a battle or a dictionary each byte takes less than three.
 constexpr std::int64_t kMemoryForByte = 8, kMemoryInAnyCase = 1 << 20;
+/// A peer from which more than this is kept sends entities only to fill the memory.
+constexpr std::int64_t kMostKeptMemory = 64 << 20;
 
 template <class... Arguments>
 [[noreturn]] void Fail(fmt::format_string<Arguments...> form, Arguments&&... arguments) {
@@ -104,7 +106,9 @@ class SerializerManager::Reading {
  public:
     Reading(SerializerManager& manager, Input& input) : m_manager(manager), m_outer(manager.m_input) {
         manager.m_input = &input;
-        if (!m_outer) manager.m_progress.RoomInMemory = kMemoryInAnyCase + input.Remaining() * kMemoryForByte;
+        if (m_outer || manager.m_context.KeptMemory > kMostKeptMemory) return;
+        m_room = kMemoryInAnyCase + input.Remaining() * kMemoryForByte;
+        manager.m_progress.RoomInMemory = m_room;
     }
     ~Reading() {
         m_manager.m_input = m_outer;
@@ -112,19 +116,23 @@ class SerializerManager::Reading {
         Progress& progress = m_manager.m_progress;
         if (std::uncaught_exceptions() > m_exceptions) {
             m_manager.m_context.Discard(std::move(progress.Created));
-        } else if (progress.HasCircles) {
-            m_manager.m_context.FreeInTheEnd(std::move(progress.Created));
+        } else {
+            if (progress.HasCircles || progress.HasNewEntities)
+                m_manager.m_context.KeptMemory += m_room - progress.RoomInMemory;
+            if (progress.HasCircles) m_manager.m_context.FreeInTheEnd(std::move(progress.Created));
         }
         progress.Created.clear();
         progress.Open.clear();
-        progress.HasCircles = false;
+        progress.HasCircles = progress.HasNewEntities = false;
         progress.PromisedBytes = progress.RereadBytes = 0;
+        progress.RoomInMemory = 0;
     }
     Reading(const Reading&) = delete;
 
  private:
     SerializerManager& m_manager;
     Input* m_outer;
+    std::int64_t m_room = 0;
     int m_exceptions = std::uncaught_exceptions();
 };
 
@@ -215,6 +223,7 @@ Ref<HolmvikSerializable> SerializerManager::ReadEntity(Input& input, const Kind*
     Ref<HolmvikSerializable> entity = Create(type, place);
     static_cast<Entity&>(*entity).Id = id;
     m_context.AddEntity(type.Id, id, entity, start);
+    m_progress.HasNewEntities = true;
     ReadBody(input, *entity, "entityType: ");
     return entity;
 }
@@ -459,7 +468,8 @@ void SerializerManager::ReadUnstored(Input& input, const Kind& kind) {
 
 Ref<HolmvikSerializable> SerializerManager::Create(const RecordType& type, const Kind* place) {
     m_progress.RoomInMemory -= SizeOf(type);
-    if (m_progress.RoomInMemory < 0) Fail("A {} has no room: the records are nearly empty", type.Name);
+    if (m_progress.RoomInMemory < 0)
+        Fail("A {} has no room: the records are nearly empty, or too many", type.Name);
     Ref<HolmvikSerializable> record = type.Create();
     CheckPlace(*record, place);
     return m_progress.Created.emplace_back(std::move(record));

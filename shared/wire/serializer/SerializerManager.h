@@ -43,7 +43,7 @@ class SerializerManager : private Filler {
     struct Progress {
         std::vector<Ref<HolmvikSerializable>> Created;
         boost::unordered_flat_set<const HolmvikSerializable*> Open;  // records whose fields are being read
-        bool HasCircles = false;
+        bool HasCircles = false, HasNewEntities = false;
         int PromisedBytes = 0;  // the least that the members still to come of all open containers take
         int RereadBytes = 0;
         std::int64_t RoomInMemory = 0;  // for the records still to come

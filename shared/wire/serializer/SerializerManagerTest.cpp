@@ -307,6 +307,19 @@ TEST(SerializerManagerTest, CirclesThatNobodyHoldsEndWithTheConnection) {
     TakeApart(kept);
 }
 
+TEST(SerializerManagerTest, OnlySoMuchIsKeptForOnePeer) {
+    const Ref<Knot> knot = New<Knot>();
+    knot->Next = knot;
+    for (int i = 0; i < 1000; ++i) knot->Children.Add(New<Knot>());
+    HolmvikByteBuffer bytes = End().Write(knot.get());
+    TakeApart(knot);
+    End reader;
+    const auto fill = [&] {
+        for (int count = 0; count < 1000; ++count) reader.Read(bytes, Wire::Object);
+    };
+    EXPECT_THAT(fill, testing::ThrowsMessage<HolmvikRunTimeException>(testing::HasSubstr("has no room")));
+}
+
 TEST(SerializerManagerTest, ACircleInAFieldThatIsDroppedEndsWithTheConnection) {
     const Ref<Place> place = New<Place>();
     place->Neighbour = place;
