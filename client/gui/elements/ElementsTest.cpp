@@ -51,6 +51,17 @@ TEST_F(ButtonTest, ALongPressIsNoSingleOne) {
     EXPECT_EQ(Presses, "single long ");
 }
 
+TEST_F(ButtonTest, ATapWithinOneFrameOpensAHintAndTheNextClosesIt) {
+    Events += Button.OnSinglePressEvent.Subscribe(
+        [] { UI::HintRich()->SetDescriptionAndShow("Cures those around him."); });
+    for (const Vector2 point : {On, Off}) {
+        App.Platform.Input.PointerDown(1, point);
+        App.Platform.Input.PointerUp(1, point);
+        Wait(0.1);
+        EXPECT_EQ(UI::HintRich()->IsActive(), point == On);
+    }
+}
+
 TEST_F(ButtonTest, APressThatEndsWhileInputIsBlockedIsDroppedAndTheButtonRecovers) {
     Press(On);
     Subscription block =

@@ -7,6 +7,7 @@
 #include "platform/input/UserInput.h"
 #include "platform/scene/SceneServices.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameLoop.h"
 #include "platform/values/Letters.h"
 #include "platform/values/Utf16.h"
 #include "shared/wire/types/CommonEnums.h"
@@ -30,6 +31,7 @@ void SetText(TextLabel& label, std::string_view text) {
 
 void UIHintAbstract::Activate() {
     const int activation = ++m_activations;
+    m_activationFrame = FrameLoop::Current().FrameCount();
     CtsUtils::CancelDisposeAndSetAsNull(m_currentCts);
     m_currentCts.emplace(CancellationTokenSource::LinkedTo({DestroyToken(), ExternalToken}));
 
@@ -49,8 +51,10 @@ Task<> UIHintAbstract::HideInTime(CancellationToken token, int activation) {
     if (!IsDestroyed() && activation == m_activations) Hide();
 }
 
+/// A short tap begins and ends in one slow frame: it has opened the hint, and does not close it.
 void UIHintAbstract::OnLateUpdate() {
-    if (!UserInput::Current().AnythingWentDown()) return;
+    const bool isNew = m_activationFrame == FrameLoop::Current().FrameCount();
+    if (isNew || !UserInput::Current().AnythingWentDown()) return;
     CtsUtils::CancelDisposeAndSetAsNull(m_currentCts);
     Hide();
 }

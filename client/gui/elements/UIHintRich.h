@@ -30,7 +30,7 @@ class UIHintAbstract : public UIElement {
     Task<> HideInTime(CancellationToken token, int activation);
 
     NotCopied<OptionalCts> m_currentCts;
-    int m_activations = 0;
+    int m_activations = 0, m_activationFrame = 0;
 };
 
 /// The popup that explains what the player has tapped. A scene has one; a new hint replaces the old.

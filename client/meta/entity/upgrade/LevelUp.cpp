@@ -15,6 +15,7 @@
 #include "platform/motion/Sequence.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameLoop.h"
 #include "platform/ui/UiTweens.h"
 #include "platform/ui/text/TextLabel.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -224,8 +225,15 @@ void EntityInfoUpgradePreviewView::ConstructEmptyPreview() {
     FillLines({}, m_rows, GetTransform());
 }
 
+void EntityInfoUpgradePreviewView::OnEnabled() {
+    UIElement::OnEnabled();
+    m_firstFrame = FrameLoop::Current().FrameCount();
+}
+
+/// What goes down in its first frame is the tap that has opened it.
 void EntityInfoUpgradePreviewView::OnLateUpdate() {
-    if (UserInput::Current().AnythingWentDown()) Hide();
+    const bool isNew = m_firstFrame == FrameLoop::Current().FrameCount();
+    if (!isNew && UserInput::Current().AnythingWentDown()) Hide();
 }
 
 void UseLevelUp(Container& scene) {

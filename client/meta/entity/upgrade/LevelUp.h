@@ -39,9 +39,11 @@ class EntityInfoUpgradePreviewView final : public UIElement {
     void DataParts(DataFields& data);
 
  private:
+    void OnEnabled() override;
     void OnLateUpdate() override;
 
     float m_yForScroll = 0, m_yForOther = 0;
+    int m_firstFrame = 0;
     Part<TextLabel> m_noMore{this, "NoMore"};
     NotCopied<std::vector<Live<ArmyEntityInfoScreenDeltaFieldView>>> m_rows;
 };
