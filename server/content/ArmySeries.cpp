@@ -81,12 +81,15 @@ void ArmySeries::AddEntry(const char* className, const std::string& name, JSON e
 }
 
 void ArmySeries::AddUpgrades(const Source& group) {
-    group.AllowOnly({"Class", "Type", "Adds", "Levels", "Cards"});
-    for (const auto& [rarity, divisions] : group["Cards"].Members()) {
-        int division = 0;
-        for (const Source& owners : divisions.Items()) {
-            ++division;
-            for (const Source& owner : owners.Items()) AddCardAndLevels(group, owner, rarity, division);
+    group.AllowOnly({"Class", "Type", "Adds", "Levels", "Cards", "DarkCards"});
+    for (const auto& [cards, firstDivision] : {std::pair{"Cards", 1}, {"DarkCards", kFactionIds + 1}}) {
+        if (!group.Has(cards)) continue;
+        for (const auto& [rarity, divisions] : group[cards].Members()) {
+            int division = firstDivision;
+            for (const Source& owners : divisions.Items()) {
+                for (const Source& owner : owners.Items()) AddCardAndLevels(group, owner, rarity, division);
+                ++division;
+            }
         }
     }
 }
@@ -102,7 +105,7 @@ void ArmySeries::AddCardAndLevels(const Source& group, const Source& owner, std:
               {"Type", group["Type"].String()},
               {"EntityId", ownerId},
               {"Rarity", rarity},
-              {"Faction", faction == 0 ? "LIGHT" : "DARK"},
+              {"Faction", faction + division < kFactionIds ? "LIGHT" : "DARK"},
               {"Division", faction + division},
               {"Name", "Text." + name},
               {"Desc", "Text." + name + "About"},

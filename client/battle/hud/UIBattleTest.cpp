@@ -106,6 +106,7 @@ TEST_F(UIBattleTest, AVictoryClosesTheWindowsAndTakesNoMoreOrders) {
     Start("duel");
     Hud().Widget<UIBattleCoreSettingsView>().Show();
     PlayerSelection().SetSelection(Headquarters());
+    InfoFeed().FoodExhausted();
     SceneContainers::Current()
         .Of(Context::Screen->Object().GetScene())
         ->Resolve<BattleEventsRepository>()
@@ -113,6 +114,8 @@ TEST_F(UIBattleTest, AVictoryClosesTheWindowsAndTakesNoMoreOrders) {
     EXPECT_FALSE(Find("BuildingSpecs"));
     EXPECT_FALSE(Find("CoreSettingsWindow"));
     EXPECT_THAT(TextsOf("Result"), ElementsAre("VICTORY"));
+    InfoFeed().BuildingComplete(Headquarters());
+    EXPECT_THAT(TextsOf("InfoFeedRoot"), IsEmpty());
     Tap("button_units");
     EXPECT_FALSE(Find("UnitBuilder"));
     Client.RunUntil([] { return Find("Result/Result")->GetComponent<CanvasGroup>()->Alpha == 1; });

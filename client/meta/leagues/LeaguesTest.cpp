@@ -208,7 +208,7 @@ TEST_F(TrackTest, TheTrackCanBeDragged) {
     Start(700);
     GoTo(LocationType::Leagues);
     LookAt("track-end");
-    Track().ScrollTo(7, 0.5f, 0.5f);
+    Track().ScrollTo(8, 0.1f, 0.5f);  // the next league's banner hangs beside the name
     Wait(0.3);
     LookAt("track-middle");
 }

@@ -17,6 +17,7 @@
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/texts/Localization.h"
 #include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/widgets/UIInfoFeed.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/gui/windows/ManagedWindow.h"
 #include "platform/scene/BuiltInResources.h"
@@ -30,7 +31,9 @@ using Id = LocalizationStringIds;
 
 const TemplateClass<UIBattleResultAnimatedPanel> kResultPanel;
 
+/// Notices would lie over it, so they end with the battle.
 UIBattleResultAnimatedPanel& CreateResultPanel() {
+    UI::InfoFeed().Object().SetActive(false);
     const Live original = BuiltInResources::Current().LoadTemplate("Hud/Result");
     return *SceneObject::Copy(*original, {.Parent = &Hud().GetTransform()})
                 .GetComponent<UIBattleResultAnimatedPanel>();

@@ -12,7 +12,8 @@ const TemplateClass<VprStepsListAdapter> kVprStepsListAdapter;
 const TemplateClass<VprScreenView> kVprScreenView;
 
 constexpr Seconds kScrollTime{0.4}, kHighlightTime{0.2};
-constexpr float kMiddle = 0.5f, kTitleGap = 24;
+constexpr float kMiddle = 0.5f;
+constexpr float kReachOfBanner = 74;  // from its middle, with a gap
 
 struct StepHolder final : ViewsHolder {
     VprStepView* View = nullptr;
@@ -148,7 +149,7 @@ void VprScreenView::OnTrackChanged() {
 }
 
 /// A division's name stands where its first step does. The title has the name of the division before that, up
-/// to there.
+/// to the banner there.
 void VprScreenView::ShowTitle() const {
     const auto& steps = Adapter->Items();
     const auto& visible = Adapter->VisibleHolders();
@@ -161,7 +162,7 @@ void VprScreenView::ShowTitle() const {
             static_cast<float>(Adapter->ItemInsetFromStart(index)) + Adapter->SizeOf(index) / 2;
         Adapter->ViewOf(index)->SetDivisionTitleVisibility(middle > 0);
         if (middle <= 0) continue;
-        end = middle - kTitleGap;
+        end = middle - kReachOfBanner;
         title = index == 0 ? "" : steps[index - 1].LocalizedDivisionName;
     }
     m_titleText->SetText(title);
