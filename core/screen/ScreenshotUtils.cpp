@@ -8,10 +8,10 @@
 namespace zarn {
 namespace {
 
-Picture TakeScreen(int belowOrder = kAllCanvases) {
+Picture TakeScreen() {
     Picture picture(Screen::Current().Width(), Screen::Current().Height());
     Painter painter(picture);
-    DrawScreen(painter, belowOrder);
+    DrawScreen(painter);
     return picture;
 }
 
@@ -119,8 +119,7 @@ std::shared_ptr<Picture> ScreenshotUtils::CreateScreenTexture() {
 
 void ScreenshotUtils::MakeScreenshotNonAlloc(Picture& texture, std::optional<int> belowOrder) {
     Painter painter(texture);
-    painter.DrawPicture(TakeScreen(belowOrder.value_or(kAllCanvases)),
-                        {0, 0, painter.Size().x, painter.Size().y});
+    DrawScreen(painter, belowOrder.value_or(kAllCanvases));
 }
 
 std::shared_ptr<Picture> ScreenshotUtils::MakeRenderTextureScreenshot() {

@@ -17,6 +17,9 @@ struct FreeSurface {
 };
 using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
+/// Of each of the four bytes: the bits that both have, and half of those that only one has.
+Pixel Mean(Pixel one, Pixel other) { return (one & other) + ((one ^ other) >> 1 & 0x7f7f7f7f); }
+
 unsigned ToByte(float part) { return static_cast<unsigned>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
 
 Pixel Premultiplied(Pixel plain) {
@@ -137,14 +140,14 @@ std::shared_ptr<Picture> Picture::Decode(std::string_view bytes) {
 const Picture& Picture::Half() const {
     if (m_half) return *m_half;
     auto half = std::make_shared<Picture>(std::max(m_width / 2, 1), std::max(m_height / 2, 1));
+    const int toRight = m_width > 1 ? 1 : 0, below = m_height > 1 ? 1 : 0;
     for (int y = 0; y < half->m_height; ++y) {
-        const Pixel* upper = Row(std::min(2 * y, m_height - 1));
-        const Pixel* lower = Row(std::min(2 * y + 1, m_height - 1));
-        Pixel* row = half->Row(y);
+        const Pixel* const upper = Row(2 * y);
+        const Pixel* const lower = Row(2 * y + below);
+        Pixel* const row = half->Row(y);
         for (int x = 0; x < half->m_width; ++x) {
-            const int left = std::min(2 * x, m_width - 1), right = std::min(2 * x + 1, m_width - 1);
-            row[x] = detail::Between(detail::Between(upper[left], upper[right], 128),
-                                     detail::Between(lower[left], lower[right], 128), 128);
+            row[x] =
+                Mean(Mean(upper[2 * x], upper[2 * x + toRight]), Mean(lower[2 * x], lower[2 * x + toRight]));
         }
     }
     m_half = half;

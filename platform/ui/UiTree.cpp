@@ -124,14 +124,15 @@ struct Shown {
     Placement Place;
     Inherited State;
 
-    void Draw(Painter& painter) const {
-        painter.Place = Place;
+    void Draw(Painter& painter, Vector2 scale = Vector2(1)) const {
+        painter.Place = {Place.Right * scale, Place.Up * scale, Place.Origin * scale};
         painter.Alpha = State.Alpha;
-        painter.SetClip(State.Clip);
+        const Rect& clip = State.Clip;
+        painter.SetClip({clip.X * scale.x, clip.Y * scale.y, clip.Width * scale.x, clip.Height * scale.y});
         painter.Effects = {.Grey = What->Grey,
                            .Light = What->Light,
-                           .SoftTop = State.SoftTop,
-                           .SoftBottom = State.SoftBottom};
+                           .SoftTop = State.SoftTop * scale.y,
+                           .SoftBottom = State.SoftBottom * scale.y};
         if (What->Gradient) painter.Shade(*What->Gradient, RectOf(*What).LocalRect());
         What->Draw(painter);
     }
@@ -147,10 +148,16 @@ std::vector<Shown> ShownGraphics(int belowOrder) {
     return shown;
 }
 
+/// A picture of another size shows the whole screen, too.
+Vector2 ScaleOf(const Painter& painter) {
+    return painter.Size() / glm::max(Screen::Current().Size(), Vector2(1));
+}
+
 }  // namespace
 
 void DrawUi(Painter& painter, int belowOrder) {
-    for (const Shown& graphic : ShownGraphics(belowOrder)) graphic.Draw(painter);
+    const Vector2 scale = ScaleOf(painter);
+    for (const Shown& graphic : ShownGraphics(belowOrder)) graphic.Draw(painter, scale);
     painter.Effects = {};
     painter.Place = {};
     painter.Alpha = 1;
@@ -178,6 +185,8 @@ bool DrawScreenIntoWindow(KeptLayer& layer) {
 
 void DrawScreen(Painter& painter, int belowOrder) {
     painter.Clear({0, 0, 0});
+    const Vector2 scale = ScaleOf(painter);
+    painter.Place = {{scale.x, 0}, {0, scale.y}};
     Camera::DrawAll(painter);
     DrawUi(painter, belowOrder);
 }

@@ -30,15 +30,18 @@ void ReadLook(DataFields& data, ScreenshotUtils::BlurLook& look) {
     data("Color", look.Color);
 }
 
-/// It is blurred small and stretched once, so that each frame only has to copy it.
-std::shared_ptr<const Sprite> BlurredScreen(const ScreenshotUtils::BlurLook& look,
-                                            std::optional<int> belowOrder) {
+std::shared_ptr<Picture> SmallScreen(std::optional<int> belowOrder) {
     const std::shared_ptr<Picture> small = ScreenshotUtils::CreateScreenTexture();
     ScreenshotUtils::MakeScreenshotNonAlloc(*small, belowOrder);
-    ScreenshotUtils::BlurScreenshotNonAlloc(*small, look);
+    return small;
+}
+
+/// It is blurred small and stretched once, so that each frame only has to copy it.
+std::shared_ptr<const Sprite> Blurred(Picture& small, const ScreenshotUtils::BlurLook& look) {
+    ScreenshotUtils::BlurScreenshotNonAlloc(small, look);
     const auto whole = std::make_shared<Picture>(Screen::Current().Width(), Screen::Current().Height());
     Painter painter(*whole);
-    painter.DrawPicture(*small, {0, 0, painter.Size().x, painter.Size().y});
+    painter.DrawPicture(small, {0, 0, painter.Size().x, painter.Size().y});
     return std::make_shared<Sprite>(whole);
 }
 
@@ -47,28 +50,37 @@ T& Beside(const Component& component) {
     return *Live(component.Object().GetComponent<T>());
 }
 
+std::shared_ptr<Picture> SmallScreenBehind(const EffectSnapshot& snapshot) {
+    const Canvas* canvas = snapshot.Object().GetComponent<Canvas>();
+    if (!canvas) canvas = FindAbove<Canvas>(snapshot.GetTransform());
+    return SmallScreen(canvas && canvas->OverridesSorting ? std::optional(canvas->SortOrder) : std::nullopt);
+}
+
+void ShowBlurred(const EffectSnapshot& snapshot, Picture& small) {
+    Image& image = Beside<Image>(snapshot);
+    image.Sprite = Blurred(small, snapshot.Look);
+    image.SetEnabled(true);
+}
+
 }  // namespace
 
 void EffectSnapshot::DataParts(DataFields& data) { ReadLook(data, Look); }
 
 void EffectSnapshot::Capture(bool instant) {
     CtsUtils::CancelDisposeAndSetAsNull(m_captureCts);
-    Image& image = Beside<Image>(*this);
-    image.SetEnabled(false);
-    if (!instant) {
-        m_captureCts.emplace(CancellationTokenSource::LinkedTo({DestroyToken()}));
-        return Forget(CaptureBeforeDrawing(m_captureCts->Token()));
-    }
-    const Canvas* canvas = Object().GetComponent<Canvas>();
-    if (!canvas) canvas = FindAbove<Canvas>(GetTransform());
-    image.Sprite = BlurredScreen(
-        Look, canvas && canvas->OverridesSorting ? std::optional(canvas->SortOrder) : std::nullopt);
-    image.SetEnabled(true);
+    Beside<Image>(*this).SetEnabled(false);
+    if (instant) return ShowBlurred(*this, *SmallScreenBehind(*this));
+    m_captureCts.emplace(CancellationTokenSource::LinkedTo({DestroyToken()}));
+    Forget(CaptureBeforeDrawing(m_captureCts->Token()));
 }
 
+/// The frame in which a window opens has enough to do, so another one blurs the picture.
 Task<> EffectSnapshot::CaptureBeforeDrawing(CancellationToken token) {
+    co_await NextFrame(token, FramePoint::AfterLateUpdate);
+    const std::shared_ptr<Picture> small = SmallScreenBehind(*this);
     co_await NextFrame(std::move(token), FramePoint::AfterLateUpdate);
-    Capture(/*instant=*/true);
+    CtsUtils::CancelDisposeAndSetAsNull(m_captureCts);
+    ShowBlurred(*this, *small);
 }
 
 void EffectSnapshot::Release() {
@@ -167,7 +179,7 @@ Routine GUIBackgroundSelfBlur::TakePicture() {
                                   {{CEParamNameS::SceneObjectName, Object().Name}});
     }
     if (Delay > Seconds(0)) co_yield RoutineWait::For(Delay);
-    m_rawImage->Sprite = BlurredScreen(Look, kBelowAllCanvases);
+    m_rawImage->Sprite = Blurred(*SmallScreen(kBelowAllCanvases), Look);
     m_rawImage->Object().SetActive(true);
 }
 

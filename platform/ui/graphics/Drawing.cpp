@@ -35,6 +35,14 @@ Shading Raised(const Color& color) {
     return {Mix(color, Color{1, 1, 1, color.A}, 0.3f), Mix(color, Color{0, 0, 0, color.A}, 0.25f)};
 }
 
+/// A small picture of the whole screen is made from what the screen has: it would take as long to draw it
+/// anew, and then again for the screen.
+bool CanBeDrawnAs(const Picture& kept, glm::ivec2 pixels) {
+    if (2 * pixels.x > kept.Width()) return kept.Width() == pixels.x && kept.Height() == pixels.y;
+    const int difference = kept.Width() * pixels.y - kept.Height() * pixels.x;
+    return std::abs(difference) <= std::max(kept.Width(), kept.Height());  // less than a pixel
+}
+
 }  // namespace
 
 void DrawingLayer::DataParts(DataFields& data) {
@@ -125,7 +133,7 @@ void DrawingLayer::DrawInner(Painter& painter, const Rect& place, const Color& c
         pixels.x > 0 && pixels.y > 0 && pixels.x <= painter.Size().x && pixels.y <= painter.Size().y;
     if (!IsKept || !fits || !painter.Place.IsUpright()) return Inner->Draw(painter, place, color);
 
-    if (!m_kept || m_kept->Width() != pixels.x || m_kept->Height() != pixels.y) {
+    if (!m_kept || !CanBeDrawnAs(*m_kept, pixels)) {
         const auto picture = std::make_shared<Picture>(pixels.x, pixels.y);
         Painter inside(*picture);
         inside.Place.Right.x = scale.x;
