@@ -109,6 +109,16 @@ TEST_F(StandInTest, OnlyWhatIsPublishedIsServed) {
     EXPECT_FALSE(Download(m_servers->Address() + "/content/Battle.json"));
 }
 
+TEST_F(StandInTest, RequestsTellTheirTrueLength) {
+    httplib::Client client(m_servers->Address());
+    const auto report = [&](const httplib::Headers& headers) {
+        return client.Post("/public/error", headers, "", "text/plain")->status;
+    };
+    EXPECT_EQ(report({}), 200);
+    EXPECT_EQ(report({{"Content-Encoding", "gzip"}}), 411);
+    EXPECT_EQ(report({{"Transfer-Encoding", "chunked"}}), 411);
+}
+
 TEST_F(StandInTest, TranslatesWhatResidentsHaveSaid) {
     const auto translate = [this](const char* text) {
         return Download(m_servers->Address() + "/translate_a/single?sl=auto&tl=en&q=" + text);

@@ -14,7 +14,7 @@ namespace {
 using httplib::Request;
 using httplib::Response;
 
-constexpr int kNoContent = 204, kNotFound = 404;
+constexpr int kNoContent = 204, kNotFound = 404, kLengthRequired = 411;
 /// Connections that say nothing have a thread for some seconds, and others wait while there is none.
 constexpr std::size_t kThreads = 64;
 constexpr std::size_t kLargestReport = 4 * 1024 * 1024;
@@ -30,6 +30,16 @@ std::string LoginAnswerFor(const Ticket& ticket) {
                           {"sessionKey", ConvertUtils::ToBase64String(ticket.SessionKey)},
                           {"errorStatus", 0}}
         .dump();
+}
+
+/// The library would read any number of bytes where the body is packed, or where its length is not told.
+httplib::Server::HandlerResponse RefuseEndless(const Request& request, Response& response) {
+    const bool mayHaveBody = request.method != "GET" && request.method != "HEAD";
+    const bool isMeasured = request.has_header("Content-Length") && !request.has_header("Transfer-Encoding");
+    if ((isMeasured || !mayHaveBody) && !request.has_header("Content-Encoding"))
+        return httplib::Server::HandlerResponse::Unhandled;
+    response.status = kLengthRequired;
+    return httplib::Server::HandlerResponse::Handled;
 }
 
 int Bind(httplib::Server& server, int wantedPort) {
@@ -50,6 +60,7 @@ WebHost::WebHost(int wantedPort)
       m_address(fmt::format("http://{}:{}", kLoopback, m_port)) {
     if (m_port < 0) throw IOException("No port on loopback is free");
     m_server->new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
+    m_server->set_pre_routing_handler(&RefuseEndless);
     m_server->set_payload_max_length(kLargestReport);
     m_server->set_keep_alive_max_count(1);  // a connection that waits would hold up the end
     m_server->set_tcp_nodelay(true);
@@ -62,7 +73,7 @@ void WebHost::Intercept(const Interference& interference) {
     m_server->set_pre_routing_handler(
         [answerTo = interference.OnWebRequest](const Request& request, Response& response) {
             const std::optional<Interference::WebAnswer> answer = answerTo(request.path);
-            if (!answer) return httplib::Server::HandlerResponse::Unhandled;
+            if (!answer) return RefuseEndless(request, response);
             response.status = answer->Status;
             response.set_header("Etag", "other");
             response.set_content(answer->Body, "text/plain");
