@@ -1,9 +1,13 @@
 #include "server/net/Session.h"
 
 #include "server/Secrets.h"
+#include "server/net/Gateway.h"
 
 namespace zarn::server {
 namespace {
+
+/// A client that is heard, and has still not confirmed so much, never will.
+constexpr std::size_t kMostUnconfirmed = 10'000, kMostUnconfirmedBytes = 32 << 20;
 
 std::shared_ptr<net::AbstractNetworkCryptoProvider> CipherFor(const net::Bytes& key) {
     if (key.empty()) return std::make_shared<net::EmptyNetworkCryptoProvider>();
@@ -42,6 +46,12 @@ void Session::Forget(int confirmedNumber) {
 bool Session::Accept(const Message& message) {
     m_lastHeard = Now();
     Forget(message.ServerSequenceNumber);
+    std::size_t bytes = 0;
+    for (const Unconfirmed& one : m_unconfirmed) bytes += one.Frame.size();
+    if (m_unconfirmed.size() > kMostUnconfirmed || bytes > kMostUnconfirmedBytes) {
+        m_unconfirmed.clear();
+        throw ProtocolException("It confirms nothing");
+    }
     if (message.ClientSequenceNumber == Message::NOT_ENUMERATED_MESSAGE) return true;
     if (message.ClientSequenceNumber <= m_lastClientNumber) return false;
     m_lastClientNumber = message.ClientSequenceNumber;
