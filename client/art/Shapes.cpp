@@ -39,6 +39,14 @@ struct Corner {
     float Brightness = 1;
 };
 
+/// Where the next vertices of the mesh begin.
+std::size_t FirstOfNew(const Mesh& mesh, std::size_t count) {
+    if (mesh.Vertices.size() + count > std::numeric_limits<std::uint16_t>::max()) {
+        throw InvalidOperationException("The mesh " + mesh.Name + " has too many vertices");
+    }
+    return mesh.Vertices.size();
+}
+
 void AddShadedFace(Mesh& mesh, std::vector<Corner> corners, const Paint& paint) {
     // Where a shape runs to a point or a ridge, corners fall together.
     const auto isSame = [](const Corner& one, const Corner& other) { return one.Place == other.Place; };
@@ -49,10 +57,7 @@ void AddShadedFace(Mesh& mesh, std::vector<Corner> corners, const Paint& paint) 
         glm::cross(corners[1].Place - corners[0].Place, corners[2].Place - corners[0].Place);
     if (normal == Vector3(0)) return;
 
-    const std::size_t first = mesh.Vertices.size();
-    if (first + corners.size() > std::numeric_limits<std::uint16_t>::max()) {
-        throw InvalidOperationException("The mesh " + mesh.Name + " has too many vertices");
-    }
+    const std::size_t first = FirstOfNew(mesh, corners.size());
     for (const auto& [place, brightness] : corners) {
         mesh.Vertices.push_back(place);
         mesh.Normals.push_back(glm::normalize(normal));
@@ -68,6 +73,18 @@ void AddShadedFace(Mesh& mesh, std::vector<Corner> corners, const Paint& paint) 
 }
 
 }  // namespace
+
+void AddCopy(Mesh& mesh, const Mesh& piece, const Matrix& place) {
+    const std::size_t first = FirstOfNew(mesh, piece.Vertices.size());
+    for (const Vector3& vertex : piece.Vertices) mesh.Vertices.push_back(place * Vector4(vertex, 1));
+    for (const Vector3& normal : piece.Normals)
+        mesh.Normals.push_back(glm::normalize(Vector3(place * Vector4(normal, 0))));
+    mesh.Colors.insert(mesh.Colors.end(), piece.Colors.begin(), piece.Colors.end());
+    mesh.SideShares.insert(mesh.SideShares.end(), piece.SideShares.begin(), piece.SideShares.end());
+    mesh.GlowShares.insert(mesh.GlowShares.end(), piece.GlowShares.begin(), piece.GlowShares.end());
+    for (const std::size_t corner : piece.Triangles)
+        mesh.Triangles.push_back(static_cast<std::uint16_t>(first + corner));
+}
 
 void AddFace(Mesh& mesh, std::span<const Vector3> corners, const Paint& paint) {
     std::vector<Corner> shaded;

@@ -24,5 +24,7 @@ struct Shape {
 /// Adds a flat face whose corners run clockwise as seen from the front.
 void AddFace(Mesh& mesh, std::span<const Vector3> corners, const Paint& paint);
 void AddShape(Mesh& mesh, const Shape& shape, const Matrix& place, const Paint& paint);
+/// Adds another mesh that was made like this, at a place that keeps its proportions.
+void AddCopy(Mesh& mesh, const Mesh& piece, const Matrix& place);
 
 }  // namespace zarn::art

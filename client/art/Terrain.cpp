@@ -66,11 +66,6 @@ Color PaletteColor(const Landscape& land, std::string_view name) {
     return Lookup(described.Palette, other == replaced.end() ? name : other->second, "colour");
 }
 
-Sculptor SculptorOf(const Landscape& land, Mesh& mesh) {
-    const Descriptions& described = Models::Standard().Described();
-    return {described, mesh, described.ColorsIn(land.Biome)};
-}
-
 Color GroundColor(const Landscape& land, Ground ground, int x, int y, int face) {
     Color color = PaletteColor(land, EnumText(ground));
     if (ground == Ground::grass) {
@@ -95,10 +90,36 @@ Placing PlaceIn(const Landscape& land, int x, int y, float spread) {
             .Scale = 0.85f + 0.3f * Chance(x, y, kSize)};
 }
 
+std::shared_ptr<Mesh> Finished(Mesh mesh) {
+    mesh.RecalculateBounds();
+    return std::make_shared<Mesh>(std::move(mesh));
+}
+
+/// The meshes of what lies about, each sculpted once.
+class Pieces {
+ public:
+    explicit Pieces(const Landscape& land) : m_land(land) {}
+
+    const std::shared_ptr<Mesh>& operator[](std::string_view name) {
+        std::shared_ptr<Mesh>& mesh = m_meshes[name];
+        if (!mesh) {
+            Mesh piece;
+            const Descriptions& described = Models::Standard().Described();
+            Sculptor(described, piece, described.ColorsIn(m_land.Biome)).Add(name, Matrix(1));
+            mesh = Finished(std::move(piece));
+        }
+        return mesh;
+    }
+
+ private:
+    const Landscape& m_land;
+    std::map<std::string_view, std::shared_ptr<Mesh>> m_meshes;
+};
+
 /// The meshes of a square of cells.
 class Chunk {
  public:
-    explicit Chunk(const Landscape& land) : m_land(land) {}
+    Chunk(const Landscape& land, Pieces& pieces) : m_land(land), m_pieces(pieces) {}
 
     void AddCell(int x, int y) {
         AddGround(x, y);
@@ -158,21 +179,17 @@ class Chunk {
     void AddOrnament(int x, int y) {
         const Ornament* const ornament = OrnamentOf(m_land, x, y);
         if (!ornament || CanBeBuiltOn(ornament->On)) return;
-        SculptorOf(m_land, Ornaments).Add(ornament->Piece, PlaceIn(m_land, x, y, kOrnamentSpread).ToMatrix());
+        AddCopy(Ornaments, *m_pieces[ornament->Piece], PlaceIn(m_land, x, y, kOrnamentSpread).ToMatrix());
     }
 
     const Landscape& m_land;
+    Pieces& m_pieces;
 };
 
 SceneObject& AddChild(SceneObject& parent, const char* name, int layer) {
     SceneObject& child = SceneObject::Create(name, &parent.GetTransform());
     child.Layer = layer;
     return child;
-}
-
-std::shared_ptr<Mesh> Finished(Mesh mesh) {
-    mesh.RecalculateBounds();
-    return std::make_shared<Mesh>(std::move(mesh));
 }
 
 void Show(SceneObject& object, std::shared_ptr<Mesh> mesh, const std::shared_ptr<Material>& material,
@@ -189,23 +206,16 @@ void Put(SceneObject& object, const Placing& place) {
     object.GetTransform().SetLocalScale(Vector3(place.Scale));
 }
 
-void AddLitter(SceneObject& parent, const Landscape& land) {
+void AddLitter(SceneObject& parent, const Landscape& land, Pieces& pieces) {
     const auto material = std::make_shared<Material>("", "Litter");
-    std::map<std::string_view, std::shared_ptr<Mesh>> meshes;
     for (int y = 0; y < land.Height; ++y) {
         for (int x = 0; x < land.Width; ++x) {
             const Ornament* const ornament = OrnamentOf(land, x, y);
             if (!ornament || !CanBeBuiltOn(ornament->On)) continue;
-            std::shared_ptr<Mesh>& mesh = meshes[ornament->Piece];
-            if (!mesh) {
-                Mesh piece;
-                SculptorOf(land, piece).Add(ornament->Piece, Matrix(1));
-                mesh = Finished(std::move(piece));
-            }
             SceneObject& object = AddChild(parent, ornament->Piece, kTerrainLayer);
             object.Tag = kCleanableTag;
             Put(object, PlaceIn(land, x, y, kOrnamentSpread));
-            Show(object, mesh, material, true);
+            Show(object, pieces[ornament->Piece], material, true);
         }
     }
 }
@@ -269,9 +279,10 @@ TerrainParts MakeTerrain(SceneObject& object, const Landscape& land) {
     parts.Water->SetFloat("_DistortionPower", 1);
     parts.Water->RenderQueue = Material::kUsualQueue - 1;  // what fades or is marked on it comes after it
 
+    Pieces pieces(land);
     Surface soil, sea, river;
     ForEachChunk(land, [&](const RectI& cells, bool isBeyond) {
-        Chunk chunk(land);
+        Chunk chunk(land, pieces);
         for (int y = cells.YMin(); y < cells.YMax(); ++y) {
             for (int x = cells.XMin(); x < cells.XMax(); ++x) chunk.AddCell(x, y);
         }
@@ -287,7 +298,7 @@ TerrainParts MakeTerrain(SceneObject& object, const Landscape& land) {
         Show(AddChild(object, "land water", kWaterLayer), Finished(std::move(chunk.Water)), parts.Water,
              false);
     });
-    AddLitter(AddChild(object, "Litter", kTerrainLayer), land);
+    AddLitter(AddChild(object, "Litter", kTerrainLayer), land, pieces);
     std::move(soil).AddTo(object, "Surface", kTerrainLayer);
     std::move(sea).AddTo(object, "Sea", kWaterLayer);
     std::move(river).AddTo(object, "River", kRiverLayer);

@@ -11,10 +11,9 @@
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
 
-namespace zarn {
+namespace zarn::EngineUtils {
 namespace {
 
-using namespace EngineUtils;
 using testing::ElementsAre;
 
 class EngineUtilsTest : public testing::Test {
@@ -185,4 +184,4 @@ TEST_F(EngineUtilsTest, ManyObjectsAreFoundAndChangedAtOnce) {
 }
 
 }  // namespace
-}  // namespace zarn
+}  // namespace zarn::EngineUtils

@@ -119,6 +119,14 @@ Picture::Picture(int width, int height, Pixel fill)
 Picture::Picture(const Picture& other)
     : m_width(other.m_width), m_height(other.m_height), m_pixels(other.m_pixels), m_stamp(FirstStamp()) {}
 
+void Picture::Clear(int width, int height) {
+    m_width = std::max(width, 0);
+    m_height = std::max(height, 0);
+    m_pixels.assign(static_cast<std::size_t>(m_width) * m_height, 0);
+    m_half = nullptr;
+    ++m_stamp;
+}
+
 std::shared_ptr<Picture> Picture::Decode(std::string_view bytes) {
     if (IsTooLarge(bytes)) return nullptr;
     SDL_RWops* reader = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));

@@ -38,6 +38,8 @@ class Picture {
         return m_pixels.data() + static_cast<std::size_t>(y) * m_width;
     }
     const Pixel* Row(int y) const { return m_pixels.data() + static_cast<std::size_t>(y) * m_width; }
+    /// Makes it transparent everywhere, without asking for new memory at the same size.
+    void Clear(int width, int height);
 
     /// Differs once the pixels may have been changed.
     unsigned Stamp() const { return m_stamp; }

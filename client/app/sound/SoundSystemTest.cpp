@@ -12,11 +12,12 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
-using enum SoundEventType;
-using enum SoundsGroupType;
 
 class SoundSystemTest : public testing::Test, protected AppWithSound {
  protected:
+    using enum SoundEventType;
+    using enum SoundsGroupType;
+
     void Use(SoundsSceneSettings settings) {
         Forget(
             Sound().ReinitializeSoundSystemAsync(std::make_shared<SoundsSceneSettings>(std::move(settings))));

@@ -7,6 +7,14 @@
 
 namespace zarn {
 
+/// For tests: a record that has nothing but its id.
+template <class T>
+Ref<T> WithId(int id) {
+    const Ref<T> entity = New<T>();
+    entity->Id = id;
+    return entity;
+}
+
 /// For tests: what our own server would give a new player at the logon. The test may change it before it logs
 /// on; the entities in the dictionaries are those of the standard content, and are replaced, never changed.
 struct TestSession {

@@ -62,7 +62,11 @@ void StagePicture::ClearPicture() {
     const Vector2 size = Canvas::LocalToScreen(rect, {local.X + local.Width, local.Y + local.Height}) -
                          Canvas::LocalToScreen(rect, {local.X, local.Y});
     const float scale = std::min(1.0f, static_cast<float>(MostPixels) / std::max({size.x, size.y, 1.0f}));
-    *m_picture = Picture(static_cast<int>(size.x * scale), static_cast<int>(size.y * scale));
+    const int width = static_cast<int>(size.x * scale), height = static_cast<int>(size.y * scale);
+    const bool isEmpty = m_picture->Stamp() == m_emptyStamp;
+    if (isEmpty && m_picture->Width() == width && m_picture->Height() == height) return;
+    m_picture->Clear(width, height);
+    m_emptyStamp = m_picture->Stamp();
 }
 
 }  // namespace zarn::preview

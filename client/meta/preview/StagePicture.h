@@ -40,6 +40,8 @@ class StagePicture final : public Graphic {
     void ClearPicture();
 
     NotCopied<std::shared_ptr<Picture>> m_picture;
+    /// Of the picture as it was cleared: while it holds, no camera has drawn.
+    unsigned m_emptyStamp = 0;
     NotCopied<Live<SceneObject>> m_stage;
 };
 

@@ -11,7 +11,6 @@ namespace zarn::net {
 namespace {
 
 using namespace std::chrono_literals;
-using Status = SendMessageResultStatus;
 
 const Bytes kKey{1, 2, 3, 4, 5, 6, 7, 8};
 
@@ -23,6 +22,8 @@ Ref<UniversalDebugRequest> Request(std::string text) {
 
 class NetworkTest : public testing::Test {
  protected:
+    using Status = SendMessageResultStatus;
+
     NetworkTest() {
         Server.Answer<UniversalDebugRequest>([this](UniversalDebugRequest& request) {
             Handled.push_back(request.Command.Str());

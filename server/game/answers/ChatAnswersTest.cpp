@@ -15,7 +15,6 @@ namespace zarn::server {
 namespace {
 
 using namespace std::chrono_literals;
-using enum ChatTypeEnum;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using Client = std::shared_ptr<DirectPlayer>;
@@ -35,6 +34,8 @@ std::vector<std::string> TextsOf(const List<Ref<ChatPost>>& posts) {
 
 class ChatAnswersTest : public testing::Test {
  protected:
+    using enum ChatTypeEnum;
+
     /// Forgets what the client has heard before.
     template <class Request>
     static Ref<typename Request::Answer> Ask(const Client& player, const Ref<Request>& request) {

@@ -19,13 +19,6 @@ namespace {
 
 using testing::ElementsAre;
 
-template <class T>
-Ref<T> WithId(int id) {
-    const Ref<T> entity = New<T>();
-    entity->Id = id;
-    return entity;
-}
-
 class AccountDataTest : public testing::Test {
  protected:
     /// Replaces the ranks: for each faction divisions from 0, 100 and 300 points, each in a league of its

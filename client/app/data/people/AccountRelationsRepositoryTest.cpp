@@ -8,12 +8,13 @@
 namespace zarn {
 namespace {
 
-using enum FriendRelationEnum;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
 class AccountRelationsRepositoryTest : public testing::Test {
  protected:
+    using enum FriendRelationEnum;
+
     void LogOn(PersistentAccountRelationsRepository::Relations relations) {
         m_app.Profile->FriendsConfiguration->RelationFriendLists = std::move(relations);
         m_app.LogOn();

@@ -59,13 +59,6 @@ struct Analytics : IAnalyticsAdapter {
     std::vector<std::string> Events;
 };
 
-template <class T>
-Ref<T> WithId(int id) {
-    const Ref<T> entity = New<T>();
-    entity->Id = id;
-    return entity;
-}
-
 template <class T, class Type = MainScreenQuestType>
 Ref<T> MainQuest(int id, QuestStateEnum state) {
     const auto quest = New<T>();

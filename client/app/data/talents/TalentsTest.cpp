@@ -21,13 +21,6 @@ using testing::ElementsAre;
 
 constexpr int kGold = 38, kUnits = 32;
 
-template <class T>
-Ref<T> WithId(int id) {
-    const Ref<T> entity = New<T>();
-    entity->Id = id;
-    return entity;
-}
-
 /// Two milestones, for divisions 1 and 2; cells 1 to 3 stand in the first, 4 in the second.
 class TalentsTest : public testing::Test {
  protected:

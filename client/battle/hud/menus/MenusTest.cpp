@@ -33,12 +33,6 @@ class MenusTest : public HudTest {
         return Headquarters().UnitTrainingQueue().empty() ? 0 : Headquarters().UnitTrainingQueue()[0].Count;
     }
     static int Uses(UIBattleStatisticsEnum what) { return Hud().Statistics.Get(what); }
-
-    /// The player sees it run at the game's own pace, so that nothing is done before the test has looked.
-    void StartSlowly(std::string_view mission) {
-        Start(mission);
-        LogicExecutor::ProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
-    }
 };
 
 TEST_F(MenusTest, ACardOrdersAUnitOrSaysWhyNot) {

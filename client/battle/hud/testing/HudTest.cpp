@@ -6,6 +6,7 @@
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/hud/GUIBattleSwitcher.h"
 #include "client/battle/hud/GUIBattleTutorialWidget.h"
+#include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/testing/TestScreen.h"
@@ -24,6 +25,11 @@ void HudTest::Start(std::string_view mission, const std::function<void(Battle&)>
     Client.RunToTick(3);
     Client.RunUntil(
         [] { return !UILoadingWindow::Instance() || !UILoadingWindow::Instance()->Object().IsActive(); });
+}
+
+void HudTest::StartSlowly(std::string_view mission) {
+    Start(mission);
+    LogicExecutor::ProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
 }
 
 SceneObject* HudTest::Find(std::string_view path) {

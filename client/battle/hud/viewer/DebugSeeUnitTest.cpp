@@ -14,7 +14,7 @@ using Context = ClientBattleContext;
 using DebugSeeUnitTest = HudTest;
 
 TEST_F(DebugSeeUnitTest, ATesterOfTheEditorLooksAtAUnitUntilItIsDeselected) {
-    Start("siege");
+    StartSlowly("siege");
     Client.Services().Resolve<FeatureToggleDataSource>()->SetCommonFeatures({CommonFeature::CHEATS});
     Tap("button_select_army");
     EXPECT_FALSE(Find("SeeUnit"));
