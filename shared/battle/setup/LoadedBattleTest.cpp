@@ -5,12 +5,15 @@
 #include "shared/battle/goals/CheckPointAct.h"
 #include "shared/battle/goals/Flag.h"
 #include "shared/battle/goals/FlagAct.h"
+#include "shared/battle/map/Coordinate.h"
 #include "shared/battle/results/Checksums.h"
+#include "shared/battle/setup/LoadedCheck.h"
 #include "shared/battle/testing/TestBattle.h"
 #include "shared/battle/workers/GoldMine.h"
 #include "shared/battle/world/World.h"
 #include "shared/script/ScriptState.h"
 #include "shared/script/commands/map/MineCommands.h"
+#include "shared/wire/records/HolmvikException.h"
 
 namespace zarn::inline battle {
 namespace {
@@ -30,6 +33,13 @@ struct Newcomer final : CommandAdd {
     void addCommandWinPvP(int minutes) override { Note("minutes", minutes); }
     void Note(const char* what, int number) { Shown.push_back(fmt::format("{} {}", what, number)); }
 };
+
+TEST(LoadedBattle, IsRefusedWhereItNamesAPlaceOutsideOfAnyMap) {
+    TestBattle battle;
+    EXPECT_NO_THROW(checkLoaded(battle));
+    battle.Side(1).HqCoord = New<Coordinate>(1, std::numeric_limits<int>::max());
+    EXPECT_THROW(checkLoaded(battle), HolmvikRunTimeException);
+}
 
 TEST(LoadedBattle, ShowsWhatTheOwnSideKnows) {
     TestBattle battle({.Width = 50, .Height = 16});

@@ -8,6 +8,7 @@
 #include "shared/battle/combat/Mine.h"
 #include "shared/battle/flight/FlightMap.h"
 #include "shared/battle/map/BattleMap.h"
+#include "shared/battle/map/Coordinate.h"
 #include "shared/battle/map/Dummy.h"
 #include "shared/battle/map/Hash.h"
 #include "shared/battle/rules/PeasantType.h"
@@ -41,10 +42,15 @@ struct Needed {
     std::string_view Field;
 };
 
+/// No map reaches that far, in whatever units.
+constexpr int kFarthest = std::numeric_limits<std::int16_t>::max();
+
 /// Numbers by which rules count or look something up without asking.
 const std::vector<Limit>& Limits() {
     static const std::vector<Limit> limits{
         {&Battle::Record, "CrcSize", 0, 1000},
+        {&Coordinate::Record, "X", -kFarthest, kFarthest},
+        {&Coordinate::Record, "Y", -kFarthest, kFarthest},
         {&PeasantType::Record, "SearchBuilderRadiusCount", 0, 1000},
         {&Unit::Record, "Occupation", 0, static_cast<int>(UnitOccupationEnum::COUNT) - 1},
     };
