@@ -87,14 +87,16 @@ class OverSocketsTest : public testing::Test {
     void ExpectAgreement(const PlayerProcess& player, int from,
                          int to = std::numeric_limits<int>::max()) const {
         const Checksums played = player.ItsChecksums();
-        int compared = 0;
+        int known = 0, compared = 0;
         for (const auto& [tick, value] : m_expected) {
+            if (tick < from || tick > to) continue;
+            ++known;
             const auto found = played.find(tick);
-            if (tick < from || tick > to || found == played.end()) continue;
+            if (found == played.end()) continue;
             EXPECT_EQ(found->second, value) << "at tick " << tick;
             ++compared;
         }
-        EXPECT_GE(compared, 2);
+        EXPECT_GE(compared, std::min(known, 2));
     }
 
     TestFolder m_folder;

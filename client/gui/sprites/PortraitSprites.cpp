@@ -1,3 +1,5 @@
+#include "client/gui/sprites/PortraitSprites.h"
+
 #include "client/art/Models.h"
 #include "client/art/Portraits.h"
 #include "platform/ui/graphics/Sprite.h"
@@ -6,16 +8,14 @@
 namespace zarn {
 namespace {
 
-constexpr int kSize = 384;
-
 std::shared_ptr<const Picture> Portrait(std::string_view model, float part) {
-    return art::Models::Standard().Has(model) ? art::RenderPortrait(model, {.Size = kSize, .Part = part})
-                                              : nullptr;
+    return art::Models::Standard().Has(model)
+               ? art::RenderPortrait(model, {.Size = PortraitSprites::PortraitSize, .Part = part})
+               : nullptr;
 }
 
-constexpr int kSceneWidth = 1920;
 const Sprite::Source kScenes("scene:", [](std::string_view scene) -> std::shared_ptr<const Picture> {
-    return art::RenderScene(scene, kSceneWidth);
+    return art::RenderScene(scene, PortraitSprites::SceneWidth);
 });
 const Sprite::Source kModels("model:", [](std::string_view model) { return Portrait(model, 1); });
 const Sprite::Source kHeads("head:", [](std::string_view model) { return Portrait(model, 0.55f); });

@@ -24,7 +24,7 @@ constexpr int kPointsOfVictory = 30, kPointsOfDefeat = 10;
 /// A stage begins and ends without battles.
 constexpr minutes kQuietTime{10};
 constexpr minutes kBattlesEvery{5}, kOpenFor{1};
-/// Whoever has pressed the button at the last moment may still come.
+/// Whoever presses the button at the first or last moment may come, as clocks differ a little.
 constexpr std::chrono::seconds kGrace{5};
 
 struct StageOfArmy {
@@ -210,7 +210,7 @@ std::optional<DateTime> NextBattleOf(GameServer& server, int accountId, int comp
         return {};
     const TimeSpan every = kBattlesEvery, since = now - kGrace - dates->MatchingStartDate;
     const DateTime next = dates->MatchingStartDate + (since / every + 1) * every;
-    if (next - now > kOpenFor) return {};
+    if (next - now > kOpenFor + kGrace) return {};
     return next;
 }
 
