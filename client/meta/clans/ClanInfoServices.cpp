@@ -66,7 +66,7 @@ Task<> ClanInfoUIService::TryShowClanInfoWindowAsync(int clanId, CancellationTok
         co_await m.Participants->UpdateClanParticipantsInModelAsync(clanId, token);
         // A window that is open shows it at once, with its members.
         m.Model->SetClientPublicClan(std::make_shared<ClientPublicClan>(*info));
-        TaskUtils::HVForget(
+        TaskUtils::HVForgetWithCancelling(
             m.Screens->GoToAsync({LocationType::ClanInfoWindow}, {.OnFailed = showNotLoaded}));
     } catch (const OperationCanceledException&) {
     } catch (const ClanInfoException&) {

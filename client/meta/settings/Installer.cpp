@@ -61,7 +61,8 @@ class ReplaysTabReopening final : public DisposableWithCts {
                         std::shared_ptr<PersistentReplaySubReopenData> reopenData,
                         std::shared_ptr<ScreenDispatcher> screens) {
         const auto reopen = [reopenData = std::move(reopenData), screens = std::move(screens)] {
-            if (reopenData->NeedReopen) TaskUtils::HVForget(screens->GoToAsync({LocationType::MainSettings}));
+            if (reopenData->NeedReopen)
+                TaskUtils::HVForgetWithCancelling(screens->GoToAsync({LocationType::MainSettings}));
         };
         SubscribeToAllDataReady(reopen, Cts.Token(), readyToAct);
     }
