@@ -93,6 +93,8 @@ TEST_F(ObedientPlayerTest, TheHandLeadsANewPlayerFromTheFirstMissionToTheArmyOfT
     WinMission("tutorial");
     ExpectTask("task_2_welcome");
     FollowUntil([this] { return m_tasks.back() == "task_1_siege" && Task() != "task_1_siege"; });
+    // Talents are taught once they are open, before the siege or after it.
+    std::erase(m_tasks, "task_1_open_talents");
     EXPECT_THAT(m_tasks, ElementsAre("", "task_2_welcome", "task_3_first_duel", "task_4_battle_pass",
                                      "task_1_open_army", "task_2_upgrade", "task_1_siege"));
 }
