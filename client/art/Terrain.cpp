@@ -12,8 +12,6 @@ namespace {
 
 /// Cells along the side of one mesh: a camera leaves out those that it does not see.
 constexpr int kChunkSize = 12;
-/// Cells of land around the map, for the eye alone: wherever the camera goes, the world goes on.
-constexpr int kBeyond = 2 * kChunkSize;
 constexpr float kOpaqueDepth = 0.22f;  // below it the water is all of one colour
 constexpr Vector3 kSunAngles{52, 48, 0};
 
@@ -244,8 +242,8 @@ class Surface {
 /// Where chunks begin along a side of the map, and where the last one ends.
 std::vector<int> ChunkBorders(int length) {
     std::vector<int> borders;
-    for (int at = -kBeyond; at < length; at += kChunkSize) borders.push_back(at);
-    for (int at = length; at <= length + kBeyond; at += kChunkSize) borders.push_back(at);
+    for (int at = -CellsBeyond; at < length; at += kChunkSize) borders.push_back(at);
+    for (int at = length; at <= length + CellsBeyond; at += kChunkSize) borders.push_back(at);
     return borders;
 }
 

@@ -16,6 +16,10 @@ inline constexpr int kWaterLayer = 4, kTerrainLayer = 12, kTreeLayer = 23, kRive
 /// Of the tufts, flowers and pebbles, which make way for buildings. Their material is named "Litter".
 inline constexpr const char* kCleanableTag = "Cleanable";
 
+/// Cells of land around the map, for the eye alone: wherever the camera goes, the world goes on. Tests that
+/// draw no pictures do without.
+inline int CellsBeyond = 24;
+
 /// What the battle's weather changes.
 struct TerrainParts {
     Light& Sun;

@@ -18,7 +18,7 @@ namespace zarn::view {
 
 namespace {
 
-constexpr const char* kOpening = R"([
+constexpr const char* kBaseWithMine = R"([
     {"For": [2], "Steps": [
         {"Do": "Building", "TypeId": "Supply", "At": "Camp"}, {"Do": "Lost", "Condition": "DESTROY_BUILDINGS_ALL"}]},
     {"Do": "GoldMine", "At": "GoldMine", "Resources": 6000},
@@ -29,7 +29,7 @@ constexpr const char* kOpening = R"([
 
 void PlayerTest::Play(std::string_view steps) {
     Client.Platform.Screen.Resize(960, 540);  // as LookAt leaves it
-    StartOnTutorialMap(Client, kOpening, steps);
+    StartOnTutorialMap(Client, kBaseWithMine, steps);
     Client.RunToTick(10);
     // A side can cast what a script gives it only if it has a stack of that kind, however empty.
     ClientBattleContext::LogicExecutor->LookAtBattle([](Battle& battle) {

@@ -19,7 +19,7 @@ namespace {
 
 using Context = ClientBattleContext;
 
-constexpr const char* kOpening = R"([
+constexpr const char* kCampWithGuard = R"([
     {"For": [2], "Steps": [{"Do": "Building", "TypeId": "Barracks", "At": "Camp"}]},
     {"Do": "Building", "TypeId": "Headquarters", "At": "Headquarters"},
     {"Do": "TroopDrop", "At": "Guard", "Units": [["Melee", 2]]},
@@ -55,7 +55,7 @@ void StartOnTutorialMap(TestBattleClient& client, std::string_view opening, std:
     client.RunFrame();
 }
 
-void MissionTest::Play(std::string_view steps) { StartOnTutorialMap(Client, kOpening, steps); }
+void MissionTest::Play(std::string_view steps) { StartOnTutorialMap(Client, kCampWithGuard, steps); }
 
 SceneObject* MissionTest::Shown(std::string_view name) {
     const auto isIt = [=](SceneObject& object) { return object.Name == name && object.IsActive(); };

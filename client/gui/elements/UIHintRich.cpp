@@ -7,7 +7,6 @@
 #include "platform/input/UserInput.h"
 #include "platform/scene/SceneServices.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/tasks/FrameLoop.h"
 #include "platform/values/Letters.h"
 #include "platform/values/Utf16.h"
 #include "shared/wire/types/CommonEnums.h"
@@ -31,7 +30,7 @@ void SetText(TextLabel& label, std::string_view text) {
 
 void UIHintAbstract::Activate() {
     const int activation = ++m_activations;
-    m_activationFrame = FrameLoop::Current().FrameCount();
+    m_nextPress.AwaitFromNow();
     CtsUtils::CancelDisposeAndSetAsNull(m_currentCts);
     m_currentCts.emplace(CancellationTokenSource::LinkedTo({DestroyToken(), ExternalToken}));
 
@@ -51,10 +50,8 @@ Task<> UIHintAbstract::HideInTime(CancellationToken token, int activation) {
     if (!IsDestroyed() && activation == m_activations) Hide();
 }
 
-/// A short tap begins and ends in one slow frame: it has opened the hint, and does not close it.
 void UIHintAbstract::OnLateUpdate() {
-    const bool isNew = m_activationFrame == FrameLoop::Current().FrameCount();
-    if (isNew || !UserInput::Current().AnythingWentDown()) return;
+    if (!m_nextPress.HasCome()) return;
     CtsUtils::CancelDisposeAndSetAsNull(m_currentCts);
     Hide();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/gui/elements/NextPress.h"
 #include "client/gui/elements/RichHintData.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/layout/LayoutGroups.h"
@@ -30,7 +31,8 @@ class UIHintAbstract : public UIElement {
     Task<> HideInTime(CancellationToken token, int activation);
 
     NotCopied<OptionalCts> m_currentCts;
-    int m_activations = 0, m_activationFrame = 0;
+    int m_activations = 0;
+    NextPress m_nextPress;
 };
 
 /// The popup that explains what the player has tapped. A scene has one; a new hint replaces the old.

@@ -1,6 +1,7 @@
 #include <atomic>
 #include <thread>
 
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/ClientContext.h"
 #include "client/app/data/sources/DictionaryDataSources.h"
 #include "client/net/logon/testing/TestLogon.h"
@@ -112,6 +113,19 @@ Fault On(void (*act)(Connection&)) {
         }};
     };
 }
+/// When so many requests have come. In the midst of them, the client could notice first that it cannot send
+/// the next.
+template <class Request>
+Fault OnLastOf(int count, void (*act)(Connection&)) {
+    return [=](IsHit isHit) -> Interference {
+        const auto come = std::make_shared<std::atomic<int>>(0);
+        return {.OnMessage = [=](Connection& connection, Message& message) {
+            if (!As<Request>(message) || !isHit()) return false;
+            if (++*come % count == 0) act(connection);
+            return true;
+        }};
+    };
+}
 void HangUp(Connection& connection) { connection.Cut(); }
 void KeepSilent(Connection&) {}
 void TalkNonsense(Connection& connection) { connection.Write(Bytes(64, 0xAB)); }
@@ -209,7 +223,8 @@ const Trouble kTroubles[] = {
     {"TextsNonsense", Web("English.bin", 200, "nonsense"), "1-024"},
 
     {"TimeSilentOnce", On<TimeSyncRequest>(KeepSilent), "Main", 40s, 3},
-    {"TimeNonsense", On<TimeSyncRequest>(TalkNonsense), "1-010"},
+    {"TimeNonsense",
+     OnLastOf<TimeSyncRequest>(ClientConfigurationStatic::TIME_SYNC_REQUEST_COUNT, TalkNonsense), "1-010"},
     {"EventServiceDown", Web("/event/client", 503), "Main"},
 };
 

@@ -11,11 +11,9 @@
 #include "client/meta/entity/upgrade/Installer.h"
 #include "client/meta/preview/ArmyPreviewView.h"
 #include "core/tasks/TaskUtils.h"
-#include "platform/input/UserInput.h"
 #include "platform/motion/Sequence.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/tasks/FrameLoop.h"
 #include "platform/ui/UiTweens.h"
 #include "platform/ui/text/TextLabel.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -227,13 +225,11 @@ void EntityInfoUpgradePreviewView::ConstructEmptyPreview() {
 
 void EntityInfoUpgradePreviewView::OnEnabled() {
     UIElement::OnEnabled();
-    m_firstFrame = FrameLoop::Current().FrameCount();
+    m_nextPress.AwaitFromNow();
 }
 
-/// What goes down in its first frame is the tap that has opened it.
 void EntityInfoUpgradePreviewView::OnLateUpdate() {
-    const bool isNew = m_firstFrame == FrameLoop::Current().FrameCount();
-    if (!isNew && UserInput::Current().AnythingWentDown()) Hide();
+    if (m_nextPress.HasCome()) Hide();
 }
 
 void UseLevelUp(Container& scene) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/gui/elements/NextPress.h"
 #include "client/meta/entity/info/StatRows.h"
 
 namespace zarn {
@@ -43,7 +44,7 @@ class EntityInfoUpgradePreviewView final : public UIElement {
     void OnLateUpdate() override;
 
     float m_yForScroll = 0, m_yForOther = 0;
-    int m_firstFrame = 0;
+    NextPress m_nextPress;
     Part<TextLabel> m_noMore{this, "NoMore"};
     NotCopied<std::vector<Live<ArmyEntityInfoScreenDeltaFieldView>>> m_rows;
 };
