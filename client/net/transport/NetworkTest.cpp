@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
 
 #include "client/net/testing/TestClient.h"
 #include "core/logging/HVLogger.h"
@@ -120,8 +121,14 @@ TEST_F(NetworkTest, ASecondConnectingLeavesTheConnectionAlone) {
 }
 
 TEST_F(NetworkTest, ConnectingCanBeBrokenOff) {
+    // Whose queue is full lets nobody in. Beyond this machine, whatever stands between could answer.
+    const Descriptor listener = ListenOnLoopback();
+    listen(listener.Get(), 0);
+    const Stop stop;
+    const Descriptor queue = NetworkSocket::Connect("127.0.0.1", PortOf(listener), kTestPatience, stop);
+
     Network network("Main", {});
-    const auto result = network.ConnectBegin("10.255.255.1", 1);  // nobody answers there
+    const auto result = network.ConnectBegin("127.0.0.1", PortOf(listener));
     network.Disconnect(NetworkDisconnectMode::Immediately);
     EXPECT_TRUE(result->IsCompleted());
     EXPECT_FALSE(result->IsTrueConnected());
