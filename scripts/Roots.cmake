@@ -102,12 +102,14 @@ endfunction()
 # Has ctest run those tests of the program that pass the filter, in so many shards, side by side. What follows are
 # properties of the shards.
 function(zarn_register_shards name program filter shards)
-    # Freed memory is watched for a shorter while, and reports name fewer callers than they would: that saves a fifth.
-    set(variables GTEST_TOTAL_SHARDS=${shards} ASAN_OPTIONS=quarantine_size_mb=32:malloc_context_size=14)
+    set(variables GTEST_TOTAL_SHARDS=${shards})
     if(ZARN_SANITIZERS STREQUAL thread)
         string(PREPEND name threads/)
         # The sanitizer cannot see how the software driver's threads agree, so it draws without any.
         list(APPEND variables LP_NUM_THREADS=0)
+    else()
+        # Freed memory is watched for a shorter while, and reports name fewer callers than they would: it saves a fifth.
+        list(APPEND variables ASAN_OPTIONS=quarantine_size_mb=32:malloc_context_size=14)
     endif()
     math(EXPR last "${shards} - 1")
     foreach(index RANGE ${last})

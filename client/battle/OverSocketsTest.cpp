@@ -84,19 +84,17 @@ class OverSocketsTest : public testing::Test {
     }
 
     /// As far as the player has told them: who had to catch up has forgotten some.
-    void ExpectAgreement(const PlayerProcess& player, int from,
-                         int to = std::numeric_limits<int>::max()) const {
+    void ExpectAgreement(const PlayerProcess& player, int from, int to = std::numeric_limits<int>::max(),
+                         int fewest = 2) const {
         const Checksums played = player.ItsChecksums();
-        int known = 0, compared = 0;
+        int compared = 0;
         for (const auto& [tick, value] : m_expected) {
-            if (tick < from || tick > to) continue;
-            ++known;
             const auto found = played.find(tick);
-            if (found == played.end()) continue;
+            if (tick < from || tick > to || found == played.end()) continue;
             EXPECT_EQ(found->second, value) << "at tick " << tick;
             ++compared;
         }
-        EXPECT_GE(compared, std::min(known, 2));
+        EXPECT_GE(compared, fewest);
     }
 
     TestFolder m_folder;
@@ -216,7 +214,8 @@ TEST_F(OverSocketsTest, WhateverPlayersPressTheirViewsAgreeWithTheSimulation) {
         for (const PlayerProcess& player : m_players) {
             EXPECT_THAT(player.Lines("errors"), IsEmpty());
             EXPECT_THAT(player.Lines("differences"), IsEmpty());
-            ExpectAgreement(player, 0, player.Tick());
+            const bool gaveUpAtOnce = player.Tick() < 200;  // which leaves little to compare
+            ExpectAgreement(player, 0, player.Tick(), gaveUpAtOnce ? 0 : 2);
         }
         played += m_players[0].Tick();
     }

@@ -7,6 +7,7 @@
 #include "client/net/testing/TestClient.h"
 #include "core/logging/HVLogger.h"
 #include "shared/protocol/session/DebugMessages.h"
+#include "shared/wire/frames/NetworkSocket.h"
 
 namespace zarn::net {
 namespace {
@@ -121,7 +122,8 @@ TEST_F(NetworkTest, ASecondConnectingLeavesTheConnectionAlone) {
 }
 
 TEST_F(NetworkTest, ConnectingCanBeBrokenOff) {
-    // Whose queue is full lets nobody in. Beyond this machine, whatever stands between could answer.
+    // A server whose queue is full lets nobody in. An address beyond this machine could be answered on the
+    // way.
     const Descriptor listener = ListenOnLoopback();
     listen(listener.Get(), 0);
     const Stop stop;
