@@ -136,18 +136,27 @@ TEST_F(Walking, AChampionChargesAtAStandingTarget) {
 }
 
 TEST(MissedStep, AUnitThatFindsItsNextCellTakenPlansAnew) {
-    TestBattle battle;
-    const Unit& footman = battle.Place(1, "Footman", 4, 4);
-    battle.Move({footman.Id}, 12, 4);
-    ASSERT_TRUE(battle.RunUntil([&] { return footman.X == 6; }));
-    BattleCellBasic& next = battle->Map->placeAt(
-        footman.Path[0][footman.PathPos], footman.Path[1][footman.PathPos], footman.Cross[footman.PathPos]);
-    next.Dynamic = &battle.Place(1, "Footman", 20, 20);  // without a reservation, as a worker who steps aside
-    battle.Run(footman.StepCount + 1);
-    next.Dynamic = nullptr;
+    for (const bool isCalledBack : {false, true}) {  // in the middle of a step
+        TestBattle battle;
+        const Unit& footman = battle.Place(1, "Footman", 4, 4);
+        battle.Move({footman.Id}, 12, 4);
+        ASSERT_TRUE(battle.RunUntil([&] { return footman.X == 6 && footman.StepCur == 2; }));
+        const int goal = isCalledBack ? 2 : 12;
+        if (isCalledBack) {
+            battle.Move({footman.Id}, goal, 4);
+            battle.Run(2);
+            ASSERT_EQ(footman.FastResponseStage, FastResponse::BEFORE_MOVE);
+        }
+        BattleCellBasic& next =
+            battle->Map->placeAt(footman.Path[0][footman.PathPos], footman.Path[1][footman.PathPos],
+                                 footman.Cross[footman.PathPos]);
+        next.Dynamic = &battle.Place(1, "Footman", 20, 20);  // without a reservation, as a worker does
+        battle.Run(2 * footman.StepCount);
+        next.Dynamic = nullptr;
 
-    EXPECT_TRUE(battle.RunUntil([&] { return footman.X == 12; }, 100));
-    battle.Log.TakeErrors();
+        EXPECT_TRUE(battle.RunUntil([&] { return footman.X == goal; }, 100)) << "back: " << isCalledBack;
+        battle.Log.TakeErrors();
+    }
 }
 
 }  // namespace

@@ -64,12 +64,6 @@ bool IsOutOfStep(const Battle& battle, const Unit& un, bool standing) {
     return standing ? tickOfStep >= battle.GlobalTick + un.SpeedCurr : tickOfStep != battle.GlobalTick;
 }
 
-/// Somebody stood in the way. A step is only ever taken in its own tick, so the path is of no more use.
-bool HasMissedItsStep(const Battle& battle, const Unit& un) {
-    return un.HasPathLeft() && !un.CalculatePathWithoutOccupy() &&
-           !un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) && un.PathTick[un.PathPos] < battle.GlobalTick;
-}
-
 bool CanWalk(const Unit& un) {
     if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY)) return false;
     const SpecEnum spec = un.UnType->Spec;
@@ -171,6 +165,11 @@ void GiveUpUnneededStep(Battle& battle, Unit& un) {
 
 }  // namespace
 
+bool UnitAct::hasMissedItsStep(const Battle& battle, const Unit& un) {
+    return un.HasPathLeft() && !un.CalculatePathWithoutOccupy() &&
+           !un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) && un.PathTick[un.PathPos] < battle.GlobalTick;
+}
+
 void UnitAct::thinkOfFirstStep(Battle& battle, Unit& un) {
     if (!un.HasPathLeft()) return;  // a change of state has taken it
     un.putOrientDestEvaluated(FirstStepOrient(battle, un));
@@ -181,7 +180,7 @@ void UnitAct::thinkOfFirstStep(Battle& battle, Unit& un) {
 }
 
 void UnitAct::thinkOfPath(Battle& battle, Unit& un, bool standing) {
-    if (HasMissedItsStep(battle, un)) PathAct::cleanPath(battle, un, -1);
+    if (hasMissedItsStep(battle, un)) PathAct::cleanPath(battle, un, -1);
     const bool isStale =
         IsOnDetourToCloseTarget(battle, un) || !un.HasPathLeft() || IsOutOfStep(battle, un, standing);
     if (isStale && !un.IsAtObjCell() && CanWalk(un) && checkDistanceForStartMoving(battle, un)) {

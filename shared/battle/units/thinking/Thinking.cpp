@@ -231,7 +231,8 @@ void ThinkOfWay(Battle& battle, Unit& un, bool standing) {
 void UnitAct::think(Battle& battle, Unit& un) {
     const bool standing = un.AccelStage == AccelerateStage::STAND;
     if (un.FastResponseStage == FastResponse::WAIT_CALC_PATH) return thinkFastResponse(battle, un);
-    if (un.FastResponseStage == FastResponse::BEFORE_MOVE && un.HasPathLeft() && !un.IsWithinUndergo()) {
+    if (un.FastResponseStage == FastResponse::BEFORE_MOVE && un.HasPathLeft() && !un.IsWithinUndergo() &&
+        !hasMissedItsStep(battle, un)) {
         GoOnChangingState(battle, un, standing);
         return thinkOfFirstStep(battle, un);
     }

@@ -11,6 +11,9 @@ namespace UnitAct {
 /// What a unit does next that stands at its goal. True for a mine sweeper whose last walk this may be.
 bool thinkOnArrival(Battle& battle, Unit& un);
 
+/// Somebody stood in the way, or the unit was changing its state. A step is only ever taken in its own tick,
+/// so the path is of no more use.
+bool hasMissedItsStep(const Battle& battle, const Unit& un);
 /// Turns a unit that got a new order in the middle of a step to the first step of its new path.
 void thinkOfFirstStep(Battle& battle, Unit& un);
 
