@@ -10,6 +10,7 @@
 #include "shared/battle/map/Dummy.h"
 #include "shared/battle/map/Dynamic.h"
 #include "shared/battle/map/ObjectKinds.h"
+#include "shared/battle/map/Occupants.h"
 #include "shared/battle/map/Placement.h"
 #include "shared/battle/map/Searches.h"
 #include "shared/battle/paths/Reservations.h"
@@ -88,6 +89,15 @@ bool isPlaneAloft(const Unit& un) {
     return un.AirbornePlane() || (un.UnType->Plane() && changesState);
 }
 
+/// In a crowded pond a ship may have to stay, if only its sides touch the building.
+std::optional<Coordinate> findRoom(const Battle& battle, const Unit& un) {
+    const std::optional<Coordinate> elsewhere = CheckAndCalc::snailSearch(battle, un, un.X, un.Y, true);
+    const bool cross = isOnCrosscell(un);
+    if (elsewhere || !CheckAndCalc::isUnitFreeCell(battle, *un.UnType, un.State, un.X, un.Y, cross))
+        return elsewhere;
+    return Coordinate(un.X, un.Y, cross);
+}
+
 void moveAside(Battle& battle, Unit& un, int x, int y, const BuildingType& buType) {
     if (isPlaneAloft(un) && battle.Map->isCellWithinMap(un.LandX, un.LandY))
         return giveUpLandingPlace(battle, un);
@@ -97,8 +107,7 @@ void moveAside(Battle& battle, Unit& un, int x, int y, const BuildingType& buTyp
     UnitAct::cleanUnitFromMap(battle, un);
     if (isLeaving) {
         UnitAct::teleportUnit(battle, un, un.NextX, un.NextY, un.WalkCrossFlag & Unit::WALK_CROSS_TO);
-    } else if (const std::optional<Coordinate> free =
-                   CheckAndCalc::snailSearch(battle, un, un.X, un.Y, true)) {
+    } else if (const std::optional<Coordinate> free = findRoom(battle, un)) {
         UnitAct::teleportUnit(battle, un, free->X, free->Y, free->Crosscell);
     }
 }

@@ -67,6 +67,17 @@ TEST(PlacementTest, UnitsAreMovedOutFromUnderANewBuilding) {
         CellArea::of(*barracks).any([&](int x, int y) { return BuildingAt(battle, x, y) != barracks; }));
 }
 
+TEST(PlacementTest, AShipThatCannotLeaveItsPondStaysBesideTheNewBuilding) {
+    std::vector<std::string> rows(32, std::string(32, '.'));
+    rows[10][10] = '~';
+    TestBattle battle({.Rows = rows});
+    Unit& ironclad = battle.Place(1, "Ironclad", 10, 10);
+    ASSERT_TRUE(SideAct::placeBuilding(battle, battle.Side(1), battle.BuildingTypeOf(1, "Supply"), 11, 9, 0,
+                                       0, 0, true));
+    battle.Run(50);
+    EXPECT_EQ(UnitAct::getUnitCell(battle, ironclad).Dynamic, &ironclad) << battle.Draw();
+}
+
 TEST(PlacementTest, ALevelThatTheTypeLacksIsRefused) {
     TestBattle battle;
     EXPECT_EQ(SideAct::placeBuilding(battle, battle.Side(1), battle.BuildingTypeOf(1, "Mill"), 10, 10, 0, 7,
