@@ -208,14 +208,16 @@ TEST_F(OverSocketsTest, WhateverPlayersPressTheirViewsAgreeWithTheSimulation) {
         m_players[0].Wish("hands", fmt::format("{} {}", 2 * seed, std::min(ticks - played, kLongestBattle)));
         m_players[1].Wish("hands", fmt::format("{} {}", 2 * seed + 1, 2 * kLongestBattle));
         Enter(seed % 2 ? "duel" : "team");
-        for (PlayerProcess& player : m_players) EXPECT_EQ(player.Join(), 0);
+        EXPECT_EQ(m_players[0].Join(), 0);
+        m_players[1].Wish("surrender");  // an ally would fight on for minutes
+        EXPECT_EQ(m_players[1].Join(), 0);
 
         ExpectAllAsTheReplay(false);
         for (const PlayerProcess& player : m_players) {
             EXPECT_THAT(player.Lines("errors"), IsEmpty());
             EXPECT_THAT(player.Lines("differences"), IsEmpty());
-            const bool gaveUpAtOnce = player.Tick() < 200;  // which leaves little to compare
-            ExpectAgreement(player, 0, player.Tick(), gaveUpAtOnce ? 0 : 2);
+            const bool gaveUpAtOnce = player.End() < 250;  // which leaves little to compare
+            ExpectAgreement(player, 0, player.End() - 1, gaveUpAtOnce ? 0 : 2);
         }
         played += m_players[0].Tick();
     }

@@ -89,6 +89,14 @@ class PlayerProcess {
         const Checksums checksums = ItsChecksums();
         return checksums.empty() ? 0 : checksums.rbegin()->first;
     }
+    /// The tick at which it was out. What it plays after that lacks the orders of those who fight on.
+    int End() const {
+        constexpr std::string_view kEnded = "ended ";
+        for (const std::string& line : Lines("news")) {
+            if (line.starts_with(kEnded)) return std::stoi(line.substr(kEnded.size()));
+        }
+        return Tick();
+    }
     void WaitTicks(int ticks) const {
         WaitFor([end = Tick() + ticks, this] { return Tick() >= end; });
     }

@@ -18,9 +18,12 @@ class GlidingTest : public PlayerTest {
  protected:
     static constexpr int kTickLength = 100'000, kFrameLength = kTickLength * 16 / 100;
 
+    /// After a wait the logic counts from now. Otherwise a tick that was late would be the first long one,
+    /// and the test would sit out the next.
     void SlowDown() {
         LogicExecutor::ProcessLogicTimeout = kTickLength;
         const std::int64_t since = TimeUtils::GetMilliTicks();
+        Context::LogicExecutor->AddWaitHandle().Dispose();
         Client.RunUntil([=] { return BattleTimeUtils::TimeAtStartTick() >= since; });
     }
 
