@@ -64,16 +64,33 @@ Color PaletteColor(const Landscape& land, std::string_view name) {
     return Lookup(described.Palette, other == replaced.end() ? name : other->second, "colour");
 }
 
-Color GroundColor(const Landscape& land, Ground ground, int x, int y, int face) {
-    Color color = PaletteColor(land, EnumText(ground));
+/// What each cell needs of the palette, looked up once for the whole map.
+struct Colors {
+    explicit Colors(const Landscape& land)
+        : Shallows(PaletteColor(land, "shallows")),
+          Water(PaletteColor(land, "water")),
+          Needles(PaletteColor(land, "needles")) {
+        for (const auto& ground : EnumNames(Ground{}).Members())
+            m_grounds.push_back(PaletteColor(land, ground.Name));
+    }
+    const Color& Of(Ground ground) const { return m_grounds[static_cast<int>(ground)]; }
+
+    const Color Shallows, Water, Needles;
+
+ private:
+    std::vector<Color> m_grounds;
+};
+
+Color GroundColor(const Colors& colors, Ground ground, int x, int y, int face) {
+    Color color = colors.Of(ground);
     if (ground == Ground::grass) {
         // Broad stretches are lush or dry, and here and there the grass is thin. What lies askew to the cells
         // shows no squares.
         const Vector2 askew(x + 0.6f * y, y - 0.6f * x);
         const float dryness = 0.65f * Patches(askew / 2.5f, kPatch) + 0.35f * Patches(Vector2(x, y), kPatch),
                     bareness = 0.6f * Patches(askew / 1.5f, kBare) + 0.4f * Patches(Vector2(x, y), kBare);
-        color = Mix(color, PaletteColor(land, "meadow"), glm::smoothstep(0.25f, 0.8f, dryness));
-        color = Mix(color, PaletteColor(land, "road"), 0.45f * glm::smoothstep(0.5f, 0.95f, bareness));
+        color = Mix(color, colors.Of(Ground::meadow), glm::smoothstep(0.25f, 0.8f, dryness));
+        color = Mix(color, colors.Of(Ground::road), 0.45f * glm::smoothstep(0.5f, 0.95f, bareness));
     }
     const float brightness = 0.975f + 0.05f * Chance(x * 2 + face, y, kShade);
     return color * Color{brightness, brightness, brightness};
@@ -117,7 +134,8 @@ class Pieces {
 /// The meshes of a square of cells.
 class Chunk {
  public:
-    Chunk(const Landscape& land, Pieces& pieces) : m_land(land), m_pieces(pieces) {}
+    Chunk(const Landscape& land, const Colors& colors, Pieces& pieces)
+        : m_land(land), m_colors(colors), m_pieces(pieces) {}
 
     void AddCell(int x, int y) {
         AddGround(x, y);
@@ -153,7 +171,7 @@ class Chunk {
         for (const int corner : {first, first + 2}) {
             const Vector3 half[] = {CornerOf(x, y, corner + 3), CornerOf(x, y, corner),
                                     CornerOf(x, y, corner + 1)};
-            AddFace(Soil, half, {GroundColor(m_land, GroundOfHalf(x, y, corner), x, y, corner / 2)});
+            AddFace(Soil, half, {GroundColor(m_colors, GroundOfHalf(x, y, corner), x, y, corner / 2)});
         }
     }
 
@@ -169,8 +187,7 @@ class Chunk {
         for (int corner = 0; corner < 4; ++corner) {
             const float depth =
                 std::clamp((Landscape::kWaterLevel - bed[corner].y) / kOpaqueDepth, 0.0f, 1.0f);
-            Water.Colors[Water.Colors.size() - 4 + corner] =
-                Mix(PaletteColor(m_land, "shallows"), PaletteColor(m_land, "water"), depth);
+            Water.Colors[Water.Colors.size() - 4 + corner] = Mix(m_colors.Shallows, m_colors.Water, depth);
         }
     }
 
@@ -181,6 +198,7 @@ class Chunk {
     }
 
     const Landscape& m_land;
+    const Colors& m_colors;
     Pieces& m_pieces;
 };
 
@@ -277,10 +295,11 @@ TerrainParts MakeTerrain(SceneObject& object, const Landscape& land) {
     parts.Water->SetFloat("_DistortionPower", 1);
     parts.Water->RenderQueue = Material::kUsualQueue - 1;  // what fades or is marked on it comes after it
 
+    const Colors colors(land);
     Pieces pieces(land);
     Surface soil, sea, river;
     ForEachChunk(land, [&](const RectI& cells, bool isBeyond) {
-        Chunk chunk(land, pieces);
+        Chunk chunk(land, colors, pieces);
         for (int y = cells.YMin(); y < cells.YMax(); ++y) {
             for (int x = cells.XMin(); x < cells.XMax(); ++x) chunk.AddCell(x, y);
         }
@@ -314,14 +333,15 @@ SceneObject& MakeTree(Transform& parent, const Landscape& land, int x, int y) {
 
 std::shared_ptr<Picture> DrawMinimap(const Landscape& land) {
     constexpr int kPixelsInCell = 2;
+    const Colors colors(land);
     const auto picture = std::make_shared<Picture>(land.Width * kPixelsInCell, land.Height * kPixelsInCell);
     for (int row = 0; row < picture->Height(); ++row) {
         for (int column = 0; column < picture->Width(); ++column) {
             const int x = column / kPixelsInCell, y = land.Height - 1 - row / kPixelsInCell;
             const Ground ground = land.GroundAt(x, y);
-            const Color color = land.HasTree(x, y)         ? PaletteColor(land, "needles")
-                                : ground == Ground::seabed ? PaletteColor(land, "water").WithAlpha(1)
-                                                           : GroundColor(land, ground, x, y, 0);
+            const Color color = land.HasTree(x, y)         ? colors.Needles
+                                : ground == Ground::seabed ? colors.Water.WithAlpha(1)
+                                                           : GroundColor(colors, ground, x, y, 0);
             picture->Row(row)[column] = ToPixel(color);
         }
     }
