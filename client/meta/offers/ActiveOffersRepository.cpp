@@ -11,12 +11,8 @@
 namespace zarn::offers {
 
 void ActiveOffersRepository::Initialize() {
-    SubscribeToAllDataReady(
-        [this] {
-            m_currentOffers = FilterActiveOffers(m.All->Offers());
-            SetDataReady();
-        },
-        Cts.Token(), m.All);
+    SubscribeToAllDataReady([this] { SetCurrentOffers(FilterActiveOffers(m.All->Offers())); }, Cts.Token(),
+                            m.All);
     Subscriptions +=
         RunEvery(OFFER_TIMERS_INTERVAL_SECOND, [this] { HandleSecondInterval(); }, FrameClock::Unscaled);
 }
@@ -34,13 +30,27 @@ IActiveOffersSource::Offers ActiveOffersRepository::FilterActiveOffers(const Off
     return active;
 }
 
+/// A purchase may be the last that an offer allows. Then nothing else of it can be bought, either.
+void ActiveOffersRepository::SetCurrentOffers(Offers offers) {
+    m_currentOffers = std::move(offers);
+    m_purchases.Clear();
+    for (const auto& offer : m_currentOffers) {
+        for (const auto& goods : offer->ClientGoods)
+            m_purchases += goods->PurchaseCountLeft().Changes().Subscribe([this](int) { DropWhatIsOver(); });
+    }
+    SetDataReady();
+}
+
+void ActiveOffersRepository::DropWhatIsOver() {
+    Offers active = FilterActiveOffers(m_currentOffers);
+    if (active.size() == m_currentOffers.size()) return;
+    TaskUtils::HVForgetWithCancelling(SendOffersUpdateRequestAsync());
+    SetCurrentOffers(std::move(active));
+}
+
 void ActiveOffersRepository::HandleSecondInterval() {
     if (!IsReady() || m_currentOffers.empty()) return;
-    if (Offers active = FilterActiveOffers(m_currentOffers); active.size() != m_currentOffers.size()) {
-        m_currentOffers = std::move(active);
-        TaskUtils::HVForgetWithCancelling(SendOffersUpdateRequestAsync());
-        SetDataReady();
-    }
+    DropWhatIsOver();
     OffersTimeChanged.Raise();
 }
 

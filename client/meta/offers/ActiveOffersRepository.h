@@ -34,12 +34,16 @@ class ActiveOffersRepository final : public IActiveOffersSource,
     const Offers& CurrentOffers() const override;
 
  private:
+    void DisposeInternal() override { m_purchases.Dispose(); }
     Offers FilterActiveOffers(const Offers& offers) const;
+    void SetCurrentOffers(Offers offers);
+    void DropWhatIsOver();
     void HandleSecondInterval();
     Task<> SendOffersUpdateRequestAsync() const;
 
     const Needs m;
     Offers m_currentOffers;
+    CompositeDisposable m_purchases;  // of their goods
 };
 
 }  // namespace zarn::offers

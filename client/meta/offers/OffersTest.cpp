@@ -2,6 +2,7 @@
 #include "client/app/config/ClientConfiguration.h"
 #include "client/app/config/ClientPrefs.h"
 #include "client/app/config/FeatureToggles.h"
+#include "client/app/data/locations/DataToGo.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/app/data/shop/OffersData.h"
 #include "client/gui/layers/ScreenDispatcher.h"
@@ -163,6 +164,31 @@ TEST_F(OffersTest, SeveralOffersShareAWindowWhichClosesWithTheOneOnDisplay) {
     EXPECT_FALSE(IsOpen());
     EXPECT_THAT(CloseEvents(), testing::ElementsAre(HasSubstr("IsAutoOpen=False")));
     EXPECT_EQ(IconsIn("Offers").size(), 1);
+}
+
+TEST_F(OffersTest, WithTheLastPurchaseThatItAllowsAnOfferIsOverAtOnce) {
+    ClientConfiguration::Instance().OfferAutoShowEnabling = EnablingEnum::NotEnabled;
+    OpenOnDay(2);
+    PublishOffers();
+    TapIcon("Offers", 1);
+    Tap("Buy");
+    Wait(4);  // it is shown over the window for a while
+    EXPECT_TRUE(IsOpen());
+
+    // Two of the three are the most. The second is bought in a window of its own.
+    const std::shared_ptr<ClientOffer> offer = Get<PersistentOffersDataSource>().Offers().back();
+    const std::shared_ptr<ClientGoods> second = offer->ClientGoods.at(1);
+    std::optional<bool> isActiveThen;
+    const Subscription buying = second->PurchaseCountLeft().Changes().Subscribe(
+        [&](int) { isActiveThen = Get<IActiveOffersSource>().IsOfferActive(offer->Id); });
+    Get<ScreenDispatcher>().GoTo(
+        {LocationType::OfferGoodsPreview, std::make_shared<OfferGoodsPreviewDataToGo>(second)});
+    Wait(1);
+    Tap("Buy");
+    Wait(4);
+    EXPECT_EQ(Gems(), 100 - 14 - 54);
+    EXPECT_EQ(isActiveThen, false);
+    EXPECT_EQ(Get<ScreenDispatcher>().ActiveLocation().Value().first, LocationType::MainScreen);
 }
 
 TEST_F(OffersTest, AnOfferThatNoLongerFitsItsWindowClosesIt) {

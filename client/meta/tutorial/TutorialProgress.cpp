@@ -8,6 +8,7 @@
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/logging/HVLogger.h"
+#include "platform/tasks/Timers.h"
 #include "shared/protocol/tutorial/TutorialMessages.h"
 
 namespace zarn::tutorial {
@@ -28,6 +29,7 @@ TutorialActiveStateRepository::State StateFor(const TutorialTask& task, Location
 
 void TutorialProgressRepository::Initialize() {
     SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m.ReadyToAct, m.Data, m.Packs);
+    Subscriptions += RunEveryFrames(1, [this] { SelectActiveTask(); });
 }
 
 void TutorialProgressRepository::OnDataReady() {
@@ -43,8 +45,12 @@ void TutorialProgressRepository::UpdateActiveChains() {
     std::ranges::stable_sort(m_activeChains, std::greater(),
                              [](const Chain& chain) { return chain->TutorialChainData->Priority; });
     SetDataReady();
+}
 
-    const TutorialTaskPtr task = m_activeChains.empty() ? nullptr : m_activeChains.front()->CurrentTask();
+/// While a chain is about to begin, which may come first, nothing new is asked of the player.
+void TutorialProgressRepository::SelectActiveTask() {
+    TutorialTaskPtr task = m_activeChains.empty() ? nullptr : m_activeChains.front()->CurrentTask();
+    if (m_beginning > 0 && task != m_activeTask.Value()) task = nullptr;
     if (task == m_activeTask.Value()) return;
     HVLogger::Debug("TutorialActiveTaskRepository.OnDataReady:: " +
                     (task ? fmt::format("Selected active task: {} from chain: {}", task->Name,
@@ -60,6 +66,8 @@ bool TutorialProgressRepository::HasCompletedChains() const {
 }
 
 Task<> TutorialProgressRepository::TryActivateChainAsync(std::function<Chain(const Chains&)> choose) {
+    ++m_beginning;
+    const Subscription beginning([this] { --m_beginning; });
     co_await WaitWhile([this] { return m_isActivating; }, Cts.Token());
     m_isActivating = true;
     const Subscription activating([this] { m_isActivating = false; });

@@ -39,7 +39,7 @@ class TutorialProgressRepository final : public IAsyncDataSource,
     const Chains& AllChains() const { return m.Data->AllChains(); }
     /// The one that leads comes first.
     const Chains& ActiveChains() const { return m_activeChains; }
-    /// The current task of the chain that leads; null for none.
+    /// The current task of the chain that leads; null for none, and while it is open which one will lead.
     IReadOnlyReactiveProperty<TutorialTaskPtr>& ActiveTask() const { return m_activeTask; }
     bool HasCompletedChains() const;
     /// Nothing has ever begun.
@@ -61,6 +61,7 @@ class TutorialProgressRepository final : public IAsyncDataSource,
  private:
     void OnDataReady();
     void UpdateActiveChains();
+    void SelectActiveTask();
     Task<bool> TryActivateAtServerAsync(const TutorialChainData& chain) const;
     Task<> CompleteAtServerAsync(const TutorialChainData& chain) const;
 
@@ -69,6 +70,7 @@ class TutorialProgressRepository final : public IAsyncDataSource,
     ReactiveProperty<TutorialTaskPtr> m_activeTask;
     ReactiveProperty<bool> m_isCoreTutorialCompleted;
     bool m_isActivating = false;
+    int m_beginning = 0;  // chains that may be about to begin, with those that wait for their turn
     std::vector<TutorialTaskPtr> m_completing;
 };
 

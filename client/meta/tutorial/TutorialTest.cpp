@@ -52,11 +52,28 @@ class ObedientPlayerTest : public TutorialTest {
             if (!IsInMain() || !FindAdvice()) continue;  // it has gone meanwhile
             if (isThere()) return;
             const std::string task = Task();
-            if (task != m_tasks.back()) m_tasks.push_back(task);
+            if (!task.empty() && task != m_tasks.back()) m_tasks.push_back(task);
             LookAt(fmt::format("{:02}-{}", act, task));
+            if (IsPointing()) ExpectWholeHand();
             Tap(FindAdvice());
         }
         FAIL() << "The player goes in circles at " << Task();
+    }
+
+    /// While it taps, on screens of all shapes. Its picture has a narrow margin.
+    void ExpectWholeHand() {
+        const auto& hand = *PartsNamed<RectTransform>(Get<TutorialArrowView>(), "Hand").at(0);
+        const Vector2 reach = hand.Size() * 0.4f, before = Client->Screen.Size();
+        for (const Vector2 size : {Vector2(1024, 768), Vector2(2560, 1080), before}) {
+            Client->Screen.Resize(static_cast<int>(size.x), static_cast<int>(size.y));
+            for (int i = 0; i < 4; ++i) {
+                Client->Loop.RunFrame(Seconds(0.2));
+                for (const Vector2 side : {Vector2(0, 1), Vector2(0, -1), Vector2(1, 0), Vector2(-1, 0)})
+                    EXPECT_TRUE(
+                        Rect(0, 0, size.x, size.y).Contains(Canvas::LocalToScreen(hand, side * reach)))
+                        << Task() << " at " << size.x << " x " << size.y;
+            }
+        }
     }
 
     bool IsHintAtHand() {
@@ -93,10 +110,25 @@ TEST_F(ObedientPlayerTest, TheHandLeadsANewPlayerFromTheFirstMissionToTheArmyOfT
     WinMission("tutorial");
     ExpectTask("task_2_welcome");
     FollowUntil([this] { return m_tasks.back() == "task_1_siege" && Task() != "task_1_siege"; });
-    // Talents are taught once they are open, before the siege or after it.
-    std::erase(m_tasks, "task_1_open_talents");
     EXPECT_THAT(m_tasks, ElementsAre("", "task_2_welcome", "task_3_first_duel", "task_4_battle_pass",
                                      "task_1_open_army", "task_2_upgrade", "task_1_siege"));
+}
+
+TEST_F(TutorialTest, ALessonThatIsAboutToBeginComesBeforeTheLessImportant) {
+    StartAtMainScreen();
+    auto& progress = Get<TutorialProgressRepository>();
+    Expect("lesson about talents", [&] { return progress.ActiveChains().size() > 1; });
+    std::vector<std::string> tasks;
+    const Subscription following = progress.ActiveTask().Subscribe([&](const TutorialTaskPtr& task) {
+        if (task) tasks.push_back(task->Name);
+    });
+    while (Task() != "task_1_open_talents") {
+        Forget(progress.CompleteCurrentTaskAsync());
+        Expect("next task", [&, done = Task()] { return !Task().empty() && Task() != done; });
+    }
+    EXPECT_THAT(tasks, ElementsAre("task_1_first_mission", "task_2_welcome", "task_3_first_duel",
+                                   "task_4_battle_pass", "task_1_open_army", "task_2_upgrade", "task_1_siege",
+                                   "task_1_open_talents"));
 }
 
 TEST_F(ObedientPlayerTest, OnlyWhatIsPointedAtCanBePressedAndOnlyWhileThatIsInReach) {
