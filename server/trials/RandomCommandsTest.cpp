@@ -38,7 +38,9 @@ class ScheduleWatch {
             const std::string fault =
                 std::string(report).erase(tick, report.find_first_of(",]", tick) - tick);
             const int age = open[fault] = m_ages[fault] + 1;
-            EXPECT_TRUE(age != kLasting || IsAboutWorkerOffSchedule(*trial, report)) << report;
+            EXPECT_TRUE(age != kLasting || IsAboutWorkerOffSchedule(*trial, report) ||
+                        IsAboutTakenWorkplace(*trial, report))
+                << report;
         }
         m_ages = std::move(open);
         trial->PathSchedErrorWritten = false;

@@ -21,13 +21,23 @@ bool AnyUnit(const Battle& battle, auto fits) {
     });
 }
 
+/// `param` is the one that has his id.
+bool NamesWorkerWalkingThrough(const Battle& battle, std::string_view report, std::string_view param) {
+    return AnyUnit(battle, [&](const Unit& un) {
+        return un.PeasantWalkingThrough && report.contains(fmt::format("{}={},", param, un.Id));
+    });
+}
+
 }  // namespace
 
 bool IsAboutWorkerOffSchedule(const Battle& battle, std::string_view report) {
-    if (!report.contains("not present on scheduled cell") || !report.contains("TickTo=-1,")) return false;
-    return AnyUnit(battle, [&](const Unit& un) {
-        return un.PeasantWalkingThrough && report.contains(fmt::format("DynamicId={},", un.Id));
-    });
+    return report.contains("not present on scheduled cell") && report.contains("TickTo=-1,") &&
+           NamesWorkerWalkingThrough(battle, report, "DynamicId");
+}
+
+bool IsAboutTakenWorkplace(const Battle& battle, std::string_view report) {
+    return report.contains("Overriding Schedules") && report.contains("TickTo2=-1,") &&
+           NamesWorkerWalkingThrough(battle, report, "DynamicId2");
 }
 
 bool IsAboutCrampedImage(const Battle& battle, std::string_view report) {

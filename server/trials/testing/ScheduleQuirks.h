@@ -13,6 +13,10 @@ namespace zarn::server {
 /// the tick he expects to be there, and does not keep to that tick.
 bool IsAboutWorkerOffSchedule(const Battle& battle, std::string_view report);
 
+/// Whether the report is about the end of such a worker's way, at which somebody else stands and stays. He
+/// looks for another place once he is there.
+bool IsAboutTakenWorkplace(const Battle& battle, std::string_view report);
+
 /// Whether the report is about the skirt of a large mirror image. An image is given one free cell, whatever
 /// its size, so its skirt can cover a neighbour who has no path to give up.
 bool IsAboutCrampedImage(const Battle& battle, std::string_view report);

@@ -89,6 +89,7 @@ bool UnitAct::putPeasantInSlot(Battle& battle, Unit& un) {
     Dynamic* owner = un.Obj.get();
     if (!owner || !owner->Slots) return false;
     if (un.Peasant->InSlot == owner) return true;
+    if (un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY)) return false;  // it has just been thrown away from there
     if (GoldMine* mine = ObjectAs<GoldMine>(owner); mine && !hasRoomFor(battle, *mine, un)) return false;
     if (const Building* bu = ObjectAs<Building>(owner))
         tryToUnloadCargoBeforeUpgradeOrRepair(battle, un, *bu);

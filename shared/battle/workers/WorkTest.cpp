@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "shared/battle/buildings/Building.h"
+#include "shared/battle/combat/damage/Stuns.h"
 #include "shared/battle/commands/AICommErrorCodes.h"
 #include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/map/BattleMap.h"
@@ -75,6 +76,14 @@ TEST_F(WorkTest, ACrowdSharesAMineAndLosesNoGold) {
         ASSERT_LE(inside, 3);
     }
     EXPECT_GT(side.Gold, 300) << battle.Draw();
+}
+
+TEST_F(WorkTest, AWorkerWhoIsThrownBackHasToLandBeforeHeGoesIn) {
+    worker.Obj = &mine;
+    ASSERT_TRUE(UnitAct::tryToThrowBack(battle, worker, battle.Place(2, "Reaper", 28, 28)));
+    EXPECT_FALSE(UnitAct::putPeasantInSlot(battle, worker));
+    ASSERT_TRUE(battle.RunUntil([&] { return !worker.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY); }, 20));
+    EXPECT_TRUE(UnitAct::putPeasantInSlot(battle, worker));
 }
 
 TEST_F(WorkTest, AWorkerWhoOnlyHeadedForACrosscellComesOutOnHisCell) {

@@ -99,8 +99,11 @@ std::optional<Coordinate> findRoom(const Battle& battle, const Unit& un) {
 }
 
 void moveAside(Battle& battle, Unit& un, int x, int y, const BuildingType& buType) {
-    if (isPlaneAloft(un) && battle.Map->isCellWithinMap(un.LandX, un.LandY))
-        return giveUpLandingPlace(battle, un);
+    const CellArea site = CellArea::of(buType, x, y);
+    if (un.UnType->Plane() && site.contains(un.LandX, un.LandY)) {
+        giveUpLandingPlace(battle, un);
+        if (isPlaneAloft(un) || !site.contains(un.X, un.Y)) return;
+    }
 
     const bool isLeaving = un.Dummy && UnitAct::getUnitCellNext(battle, un).Dynamic == un.Dummy &&
                            !BuildingAct::unitUnderBuilding(un, x, y, buType, true);

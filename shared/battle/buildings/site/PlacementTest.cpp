@@ -96,9 +96,10 @@ TEST(PlacementTest, ASideWithoutAFreeSlotGetsNoBuilding) {
     EXPECT_EQ(placed, BattleSide::BU_MAX);
 }
 
-TEST(Clearing, APlaneAloftLosesItsLandingPlaceAndComesDownBesideTheBuilding) {
+TEST(Clearing, APlaneOnItsWayLosesItsLandingPlaceAndComesDownBesideTheBuilding) {
     const auto changesState = [](const Unit& plane) { return plane.hasFlag(UnitFlags::FLAG_SIEGE_MODE); };
     const std::pair<const char*, std::function<bool(const Unit&)>> moments[] = {
+        {"still on the ground", [](const Unit& plane) { return plane.LandX != plane.X; }},
         {"taking off",
          [&](const Unit& plane) {
              return changesState(plane) && plane.SiegeStage == SiegeStageEnum::TRANSFORM;
@@ -113,12 +114,14 @@ TEST(Clearing, APlaneAloftLosesItsLandingPlaceAndComesDownBesideTheBuilding) {
         ASSERT_TRUE(battle.RunUntil([&] { return hasCome(glider); }));
         FlightAct::setLandingPlace(battle, glider, glider.LandX, glider.LandY, /*occupy=*/true);
 
+        const std::tuple before(glider.X, glider.Y, glider.Occupation);
         const Building* supply =
             SideAct::placeBuilding(battle, battle.Side(1), battle.BuildingTypeOf(1, "Supply"), glider.LandX,
                                    glider.LandY, 0, 0, 0, false);
         ASSERT_NE(supply, nullptr);
-        EXPECT_EQ(glider.Occupation, UnitOccupationEnum::AIR_FIGHTER);
-        ASSERT_TRUE(battle.RunUntil([&] { return glider.Occupation == UnitOccupationEnum::GROUND; }));
+        EXPECT_EQ(std::tuple(glider.X, glider.Y, glider.Occupation), before);
+        ASSERT_TRUE(battle.RunUntil(
+            [&] { return glider.X > 20 && glider.Occupation == UnitOccupationEnum::GROUND; }));
         EXPECT_EQ(UnitAct::getUnitCell(battle, glider).Dynamic, &glider);
         EXPECT_FALSE(
             CellArea::of(*supply).any([&](int x, int y) { return BuildingAt(battle, x, y) != supply; }));
