@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "client/art/Portraits.h"
 #include "client/art/testing/SampleField.h"
 #include "platform/physics/Physics.h"
 #include "platform/render/DrawList.h"
@@ -69,6 +70,13 @@ void LoadMap(benchmark::State& state) {
     }
 }
 BENCHMARK(LoadMap)->Unit(benchmark::kMillisecond);
+
+/// As large as avatars have it.
+void MakePortrait(benchmark::State& state) {
+    const Stage stage;
+    for (auto _ : state) RenderPortrait("Archer", {.Size = 384, .Part = 0.55f});
+}
+BENCHMARK(MakePortrait)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace
 }  // namespace zarn::art

@@ -9,9 +9,11 @@
 #include "client/gui/players/RatingViewProvider.h"
 #include "client/gui/players/SelectedFactionViews.h"
 #include "client/gui/players/UIAccountItem.h"
+#include "client/gui/sprites/PortraitSprites.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/gui/widgets/DynamicTabs.h"
 #include "platform/scene/FindNearest.h"
+#include "server/content/Content.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/friends/AccountLookupMessages.h"
@@ -199,6 +201,29 @@ TEST_F(PlayersTest, ABadgeShowsTheDivisionThatARatingReaches) {
     ratings.Build(99, FactionEnum::LIGHT, large);
     EXPECT_FALSE(Find("Large"));
     leagues->Dispose();
+}
+
+TEST_F(PlayersTest, FacesAreDrawnOneInAFrameOnceSomebodyAsksForThem) {
+    const auto& visuals = Get<AvatarElementVisualDataConfig>();
+    EXPECT_EQ(PortraitSprites::HeadsToCome, 0);
+    for (const auto& element : server::Content::Standard().All<AvatarElement>())
+        EXPECT_TRUE(visuals.GetAvatarElementSprite(element->Sprite.Str())) << element->Sprite;
+    const int asked = PortraitSprites::HeadsToCome;
+    EXPECT_GT(asked, 1);
+    const auto clearHeads = [] {
+        int count = 0;
+        for (const auto& sprite : BuiltInResources::Current().Load<SpriteAtlas>("Drawings")->All()) {
+            if (!sprite->Name.starts_with("head:")) continue;
+            const Picture& picture = sprite->Pixels();
+            const std::span pixels(picture.Row(0), picture.Width() * picture.Height());
+            count += std::ranges::all_of(pixels, [](Pixel pixel) { return pixel == 0; });
+        }
+        return count;
+    };
+    for (int left = asked; left >= 0; --left) {
+        EXPECT_EQ(clearHeads(), left);
+        App.Platform.Loop.RunFrame();
+    }
 }
 
 TEST_F(PlayersTest, UnknownPicturesHaveStandIns) {

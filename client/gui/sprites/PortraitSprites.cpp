@@ -2,23 +2,33 @@
 
 #include "client/art/Models.h"
 #include "client/art/Portraits.h"
+#include "platform/tasks/Waits.h"
 #include "platform/ui/graphics/Sprite.h"
 
 // The sprites "model:Footman", "head:Marshal" and "scene:LightCamp".
 namespace zarn {
 namespace {
 
-std::shared_ptr<const Picture> Portrait(std::string_view model, float part) {
-    return art::Models::Standard().Has(model)
-               ? art::RenderPortrait(model, {.Size = PortraitSprites::PortraitSize, .Part = part})
-               : nullptr;
+Task<> DrawHead(std::string model, std::shared_ptr<Picture> picture) {
+    const Subscription end([] { --PortraitSprites::HeadsToCome; });
+    co_await DelayFrames(++PortraitSprites::HeadsToCome);
+    *picture = std::move(*art::RenderPortrait(model, {.Size = picture->Width(), .Part = 0.55f}));
 }
 
 const Sprite::Source kScenes("scene:", [](std::string_view scene) -> std::shared_ptr<const Picture> {
     return art::RenderScene(scene, PortraitSprites::SceneWidth);
 });
-const Sprite::Source kModels("model:", [](std::string_view model) { return Portrait(model, 1); });
-const Sprite::Source kHeads("head:", [](std::string_view model) { return Portrait(model, 0.55f); });
+const Sprite::Source kModels("model:", [](std::string_view model) -> std::shared_ptr<const Picture> {
+    if (!art::Models::Standard().Has(model)) return nullptr;
+    return art::RenderPortrait(model, {.Size = PortraitSprites::PortraitSize});
+});
+const Sprite::Source kHeads("head:", [](std::string_view model) -> std::shared_ptr<const Picture> {
+    if (!art::Models::Standard().Has(model)) return nullptr;
+    const int size = PortraitSprites::PortraitSize;
+    const auto picture = std::make_shared<Picture>(size, size);
+    Forget(DrawHead(std::string(model), picture));
+    return picture;
+});
 
 }  // namespace
 }  // namespace zarn

@@ -1,5 +1,7 @@
 #include "client/gui/sprites/SpritesCollection.h"
 
+#include <nlohmann/json.hpp>
+
 #include "core/logging/HVLogger.h"
 
 namespace zarn {
@@ -32,11 +34,22 @@ void AvatarElementVisualDataConfig::AvatarElementVisualData::DataParts(DataField
     data("AdditionalSprite", AdditionalSprite);
 }
 
+void AvatarElementVisualDataConfig::DataParts(DataFields& data) {
+    if (const auto* elements = data.Take("Elements"))
+        m_described = std::make_shared<const DataFields::Json>(*elements);
+}
+
 AvatarElementVisualDataConfig::AvatarElementVisualData AvatarElementVisualDataConfig::Find(
     std::string_view key) const {
-    if (const AvatarElementVisualData* element = m_dataDictionary.Find(std::string(key))) return *element;
-    HVLogger::Error(fmt::format("Avatar element icon with key {} not found", key));
-    return {};
+    if (const auto made = m_dataDictionary.find(key); made != m_dataDictionary.end()) return made->second;
+    const std::string name(key);
+    if (!m_described || !m_described->contains(name)) {
+        HVLogger::Error(fmt::format("Avatar element icon with key {} not found", key));
+        return {};
+    }
+    AvatarElementVisualData element;
+    DataFields::Within(name, [&] { DataFields::Convert(m_described->at(name), element); });
+    return m_dataDictionary[name] = element;
 }
 
 void LeagueItem::DataParts(DataFields& data) {

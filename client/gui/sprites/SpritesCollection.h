@@ -67,7 +67,8 @@ struct SocialButtonsSpriteCollection : SpritesCollection {
     static constexpr const char* NAME = "Settings/SocialButtonsSpriteCollection";
 };
 
-/// The faces and frames of avatars. An unknown key is logged and gives null.
+/// The faces and frames of avatars, each made when it is first asked for. An unknown key is logged and gives
+/// null.
 class AvatarElementVisualDataConfig {
  public:
     static constexpr const char* NAME = "Settings/AvatarElementVisualDataConfig";
@@ -78,7 +79,7 @@ class AvatarElementVisualDataConfig {
     SpritePtr GetAvatarElementAdditionalSprite(std::string_view configKey) const {
         return Find(configKey).AdditionalSprite;
     }
-    void DataParts(DataFields& data) { data("Elements", m_dataDictionary); }
+    void DataParts(DataFields& data);
 
  private:
     struct AvatarElementVisualData {
@@ -88,7 +89,8 @@ class AvatarElementVisualDataConfig {
     };
     AvatarElementVisualData Find(std::string_view key) const;
 
-    Map<std::string, AvatarElementVisualData> m_dataDictionary;
+    std::shared_ptr<const DataFields::Json> m_described;
+    mutable std::map<std::string, AvatarElementVisualData, std::less<>> m_dataDictionary;
 };
 
 struct LeagueItem {

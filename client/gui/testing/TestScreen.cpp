@@ -5,6 +5,7 @@
 #include "client/app/config/ClientPrefs.h"
 #include "client/gui/GuiInstaller.h"
 #include "client/gui/elements/UIButton.h"
+#include "client/gui/sprites/PortraitSprites.h"
 #include "client/gui/texts/BuiltInTexts.h"
 #include "client/gui/texts/Localization.h"
 #include "core/logging/PackagesLogger.h"
@@ -172,7 +173,8 @@ void LookAtScreen(Platform& platform, std::string_view name) {
     for (const auto& [width, height] :
          {std::pair{1024, 768}, {2560, 1080}, {2560, 1440}, {kWidth, kHeight}}) {
         platform.Screen.Resize(width, height);
-        platform.Loop.RunFrame(Seconds(0));
+        do platform.Loop.RunFrame(Seconds(0));
+        while (folder && PortraitSprites::HeadsToCome > 0);
         ExpectAllOnScreen();
         if (folder) SavePicture(folder, name);
     }

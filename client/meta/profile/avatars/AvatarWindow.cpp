@@ -101,7 +101,7 @@ class AvatarChangeWindowUILayer final : public ViewWindowLayer<ChangeAvatarWindo
         view.AvatarTabView->Mark(m_selectedAvatar->AvatarElement->Id, m.Worn->Avatar().Value()->Id);
         view.FrameTabView->Mark(m_selectedFrame->AvatarElement->Id, m.Worn->Frame().Value()->Id);
         view.AvatarView->SetAvatarAndFrame(
-            {m_selectedAvatar->Sprite, m_selectedFrame->Sprite, m_selectedFrame->AdditionalSprite});
+            {m_selectedAvatar->Sprite(), m_selectedFrame->Sprite(), m_selectedFrame->AdditionalSprite()});
         view.UpdatePreviewView(*m_selectedElement, IsWorn(*m_selectedElement));
         if (m_isBusy) view.SelectButton->SetInteractive(false);
         if (m_selectedElement->Good) ShowPrice(*view.BuyButton);

@@ -22,8 +22,8 @@ void AvatarEntityViewNew::SetElement(const AvatarCell& cell, std::function<void(
     m_elementId = cell->AvatarElement->Id;
     m_press = Live(Object().GetComponent<UIButton>())->OnSinglePressEvent.Subscribe(std::move(onPress));
     const bool isLocked = cell->State == AvatarElementState::Locked;
-    m_icon->Sprite = cell->Sprite;
-    m_additionalIcon->Sprite = cell->AdditionalSprite;
+    m_icon->Sprite = cell->Sprite();
+    m_additionalIcon->Sprite = cell->AdditionalSprite();
     m_icon->Color = m_additionalIcon->Color = isLocked ? m_unavailableToningColor : Color(1);
     m_unavailablePanel->SetActive(isLocked);
     m_pricePanel->SetActive(cell->State == AvatarElementState::Purchasable);

@@ -3,7 +3,6 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/data/account/PersistentAvatarsRepository.h"
 #include "client/app/data/sources/DictionaryDataSources.h"
-#include "client/gui/sprites/SpritesCollection.h"
 #include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/shop/Goods.h"
 
@@ -76,12 +75,11 @@ bool AvatarsToDisplayRepository::IsOffered(const AvatarElement& element) const {
 AvatarCell AvatarsToDisplayRepository::GetClientAvatarElement(const Ref<AvatarElement>& element,
                                                               bool isAvailable,
                                                               const Ref<Goods>& good) const {
-    return std::make_shared<ClientAvatarElement>(ClientAvatarElement{
-        .AvatarElement = element,
-        .State = GetAvatarElementState(*element, isAvailable, good != nullptr),
-        .Sprite = m.Visuals->GetAvatarElementSprite(element->Sprite.Str()),
-        .AdditionalSprite = m.Visuals->GetAvatarElementAdditionalSprite(element->Sprite.Str()),
-        .Good = good});
+    return std::make_shared<ClientAvatarElement>(
+        ClientAvatarElement{.AvatarElement = element,
+                            .State = GetAvatarElementState(*element, isAvailable, good != nullptr),
+                            .Visuals = m.Visuals,
+                            .Good = good});
 }
 
 AvatarCell AvatarsToDisplayRepository::CellOfWorn(const Ref<AvatarElement>& element) const {

@@ -3,17 +3,16 @@
 #include <vector>
 
 #include "client/app/data/AsyncDataSource.h"
+#include "client/gui/sprites/SpritesCollection.h"
 #include "core/tasks/Disposable.h"
 #include "shared/protocol/account/Avatar.h"
 
 namespace zarn {
-class AvatarElementVisualDataConfig;
 struct Goods;
 class MetaDictionaryDataSource;
 class PersistentAvatarsRepository;
 class PersistentFeatureToggleRepository;
 class ShopDictionaryDataSource;
-class Sprite;
 }  // namespace zarn
 
 namespace zarn::profile {
@@ -25,9 +24,15 @@ ENUM(AvatarElementState, Available, Purchasable, Locked)
 struct ClientAvatarElement {
     Ref<zarn::AvatarElement> AvatarElement;
     AvatarElementState State{};
-    std::shared_ptr<const Sprite> Sprite, AdditionalSprite;  // the latter lies above the picture
-    Ref<Goods> Good;                                         // null where the shop does not sell it
+    std::shared_ptr<const AvatarElementVisualDataConfig> Visuals;
+    Ref<Goods> Good;  // null where the shop does not sell it
 
+    // For who shows it: portraits are drawn when they are first asked for.
+    auto Sprite() const { return Visuals->GetAvatarElementSprite(AvatarElement->Sprite.Str()); }
+    /// Lies above the picture.
+    auto AdditionalSprite() const {
+        return Visuals->GetAvatarElementAdditionalSprite(AvatarElement->Sprite.Str());
+    }
     bool IsFrameElement() const { return AvatarElement->Type == AvatarTypeEnum::AVATAR_FRAME; }
 };
 using AvatarCell = std::shared_ptr<ClientAvatarElement>;
