@@ -72,10 +72,10 @@ void Enrich(Battle& battle, BattleSide& side) {
     if (!home) return;
     side.calcGold(battle, kPlenty, false);
     side.calcLumber(battle, kPlenty, false);
+    if (battle.Arena()) return;
     SetSquadZone(side, SquadZone::SQUAD_TYPE_LAND, home->X + 5, home->Y);
     SetSquadZone(side, SquadZone::SQUAD_TYPE_WATER, battle.Map->MapW - 1, home->Y);
     SetSquadZone(side, SquadZone::SQUAD_TYPE_AIR, 0, home->Y);
-    if (battle.Arena()) return;
     GiveAllBuildings(battle, side, home->X, home->Y);
     GiveAllUnits(battle, side, home->X + 5, home->Y);
 }

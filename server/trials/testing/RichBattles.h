@@ -14,8 +14,8 @@ struct Variant {
     bool HasAllFeatures;
 };
 
-/// A battle after its first tick in which every side has money, all scrolls and boosts, and zones for squads;
-/// outside the arena also a unit and a building of every kind.
+/// A battle after its first tick in which every side has money and all scrolls and boosts; outside the arena
+/// also zones for squads, and a unit and a building of every kind.
 Snapshot RichBattle(const Variant& variant);
 
 }  // namespace zarn::server

@@ -41,8 +41,14 @@ bool IsAboutTakenWorkplace(const Battle& battle, std::string_view report) {
 }
 
 bool IsAboutCrampedImage(const Battle& battle, std::string_view report) {
-    return AnyUnit(battle, [&](const Unit& un) {
-        return un.Shade && un.Skirt && report.contains(fmt::format("unId={};", un.Skirt->Id));
+    const auto names = [&](const Dynamic& object) {
+        return report.contains(fmt::format("unId={};", object.Id));
+    };
+    return AnyUnit(battle, [&](const Unit& image) {
+        if (!image.Shade || !image.Skirt) return false;
+        return names(*image.Skirt) || AnyUnit(battle, [&](const Unit& un) {
+                   return std::abs(un.X - image.X) <= 1 && std::abs(un.Y - image.Y) <= 1 && names(un);
+               });
     });
 }
 

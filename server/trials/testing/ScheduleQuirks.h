@@ -17,8 +17,8 @@ bool IsAboutWorkerOffSchedule(const Battle& battle, std::string_view report);
 /// looks for another place once he is there.
 bool IsAboutTakenWorkplace(const Battle& battle, std::string_view report);
 
-/// Whether the report is about the skirt of a large mirror image. An image is given one free cell, whatever
-/// its size, so its skirt can cover a neighbour who has no path to give up.
+/// Whether the report is about the skirt of a large mirror image, or a unit beside it. An image is given one
+/// free cell, whatever its size, so its skirt can cover a neighbour who has no path to give up.
 bool IsAboutCrampedImage(const Battle& battle, std::string_view report);
 
 /// Old versions tell the layer that a unit walks in from its occupation. Before 158 a firebat that is called
