@@ -17,6 +17,8 @@ using httplib::Response;
 constexpr int kNoContent = 204, kNotFound = 404, kLengthRequired = 411;
 /// Connections that say nothing have a thread for some seconds, and others wait while there is none.
 constexpr std::size_t kThreads = 64;
+/// A slow phone connects in one frame and asks in the next, and its first frames are long.
+constexpr int kSecondsToAsk = 20;
 constexpr std::size_t kLargestReport = 4 * 1024 * 1024;
 
 std::span<const std::uint8_t> BytesOf(std::string_view text) {
@@ -63,6 +65,7 @@ WebHost::WebHost(int wantedPort)
     m_server->set_pre_routing_handler(&RefuseEndless);
     m_server->set_payload_max_length(kLargestReport);
     m_server->set_keep_alive_max_count(1);  // a connection that waits would hold up the end
+    m_server->set_keep_alive_timeout(kSecondsToAsk);
     m_server->set_tcp_nodelay(true);
     Publish("gs/gs.stable.xml", BytesOf(ServerList()));
 }

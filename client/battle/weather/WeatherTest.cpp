@@ -12,7 +12,7 @@ namespace {
 class WeatherTest : public testing::Test {
  protected:
     WeatherTest() {
-        m_client.StartOffline("tutorial");
+        m_client.StartOffline("duel");  // nothing there holds the battle, and with it the weather
         m_manager = Map().Object().GetComponentInChildren<BattleWeatherManager>();
     }
 

@@ -26,6 +26,8 @@ constexpr server::Milliseconds kTickLength{25}, kPingInterval{500};
 
 constexpr Seconds kHurry{0.1};
 
+constexpr std::size_t kShownOfLog = 6000;
+
 /// A loading window that comes or goes: nothing waits for a server meanwhile.
 bool IsFading() {
     const UILoadingWindow* const window = UILoadingWindow::Instance();
@@ -98,7 +100,9 @@ void TestMainScene::Expect(const char* what, const std::function<bool()>& condit
     };
     if (!RunUntil(isMet, patience)) {
         LookAt(fmt::format("no {}", what));
-        throw TimeoutException(fmt::format("There is no {}", what));
+        const std::string log = Logged(DebugLevel::Info);
+        throw TimeoutException(fmt::format("There is no {}. The log ends so:\n{}", what,
+                                           log.substr(log.size() - std::min(log.size(), kShownOfLog))));
     }
     LookAt(what);
 }

@@ -141,7 +141,7 @@ TEST_F(LogonTest, WithoutAListOfServersTheNextRunGetsThrough) {
     for (const Fault& fault : {Web("gs.stable.xml", 503), Web("gs.stable.xml", 200, "<config><clu")}) {
         Interfere(fault([] { return true; }));
         StartClient();
-        EXPECT_EQ(RunToOutcome(), "1-015");
+        EXPECT_EQ(RunToOutcome(), "1-015") << Logged(DebugLevel::Info);
     }
     Interfere();
     StartClient();
