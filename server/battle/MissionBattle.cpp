@@ -11,6 +11,8 @@ namespace {
 constexpr Milliseconds kLongestLead(5000);
 /// How much later than the next checksums were due a client counts as silent.
 constexpr Milliseconds kPatience(1500);
+/// Looking ahead stops here until the next time, as the servers have others to answer.
+constexpr Milliseconds kLongestLook(10);
 
 /// These are for the server alone: the client sends them without executing them.
 bool IsReport(AIComm& command) {
@@ -64,7 +66,7 @@ void MissionBattle::Take(Seat&, Ref<AIComm> command) {
     m_bytesAtTick = (tick > m_simulation.Tick() ? 0 : m_bytesAtTick) + BytesOf(*command);
     if (m_bytesAtTick > kMostBytesAtOnce) throw ProtocolException("It sends too many commands");
     m_lastCommand = Now();
-    m_hasLookedAhead = false;
+    StopLooking();
     m_simulation.RunTo(tick);
     Perform(*command);
     if (!IsReport(*command)) m_executed[tick].Add(std::move(command));
@@ -76,24 +78,44 @@ void MissionBattle::Withdraw(Seat&) {
     Finish(ConfirmationMessage::STATUS_CONFIRMED);
 }
 
-/// A client that has come to the end says nothing more, and neither does one that is paused.
 void MissionBattle::Run() {
     const Battle& battle = m_simulation.State();
     const bool isSilent = Now() - m_lastCommand > battle.CrcCalcInterval * m_tickLength + kPatience;
-    const bool mustLook = isSilent && m_seats[0].IsReady && !std::exchange(m_hasLookedAhead, true);
     if (battle.WinAlliance != Battle::WIN_ALLIANCE_UNKNOWN) {
         m_simulation.RunTo(m_simulation.Tick() + std::max<int>(battle.WinTick, 1));
-    } else if (mustLook && EndsWithin(battle.CrcCalcInterval)) {
-        m_simulation.RunTo(m_simulation.Tick() + battle.CrcCalcInterval);
+    } else if (isSilent && m_seats[0].IsReady) {
+        LookAhead();
     }
     FinishIfEnded();
 }
 
-/// Tried on a copy: the battle itself must not run ahead of commands that may still come.
+/// The battle itself must not run ahead of commands that may still come.
+std::unique_ptr<Simulation> MissionBattle::Copy() const {
+    return std::make_unique<Simulation>(Snapshot(m_simulation.State()).Load(), m_seats[0].SideId);
+}
+
 bool MissionBattle::EndsWithin(int ticks) const {
-    Simulation trial(Snapshot(m_simulation.State()).Load(), m_seats[0].SideId);
-    trial.RunTo(trial.Tick() + ticks);
-    return trial.Ending().has_value();
+    const std::unique_ptr<Simulation> trial = Copy();
+    trial->RunTo(trial->Tick() + ticks);
+    return trial->Ending().has_value();
+}
+
+/// A client that has come to the end says nothing more, and neither does one that is paused.
+void MissionBattle::LookAhead() {
+    const int unreported = m_simulation.State().CrcCalcInterval;
+    const Milliseconds began = Now();
+    while (m_ticksAhead < unreported && Now() - began < kLongestLook) {
+        if (!m_ahead) m_ahead = Copy();
+        m_ahead->RunTo(m_ahead->Tick() + 1);
+        ++m_ticksAhead;
+        if (m_ahead->Ending()) return m_simulation.RunTo(m_simulation.Tick() + unreported);
+    }
+    if (m_ticksAhead == unreported) m_ahead.reset();
+}
+
+void MissionBattle::StopLooking() {
+    m_ahead.reset();
+    m_ticksAhead = 0;
 }
 
 }  // namespace zarn::server

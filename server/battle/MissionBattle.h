@@ -19,12 +19,16 @@ class MissionBattle final : public HostedBattle {
     void Run() override;
 
     void SendHistory(Seat& seat);
+    std::unique_ptr<Simulation> Copy() const;
     bool EndsWithin(int ticks) const;
+    void LookAhead();
+    void StopLooking();
 
     std::map<int, List<Ref<AIComm>>> m_executed;  // by tick
     int m_bytesAtTick = 0;                        // of the commands for the present one
     Milliseconds m_lastCommand = Now();
-    bool m_hasLookedAhead = false;
+    std::unique_ptr<Simulation> m_ahead;
+    int m_ticksAhead = 0;
 };
 
 }  // namespace zarn::server
