@@ -107,6 +107,7 @@ void moveAside(Battle& battle, Unit& un, int x, int y, const BuildingType& buTyp
 
     const bool isLeaving = un.Dummy && UnitAct::getUnitCellNext(battle, un).Dynamic == un.Dummy &&
                            !BuildingAct::unitUnderBuilding(un, x, y, buType, true);
+    if (isLeaping(un) && !isLeaving) cancelStep(battle, un);  // it would land on a place that is not its own
     UnitAct::cleanUnitFromMap(battle, un);
     if (isLeaving) {
         UnitAct::teleportUnit(battle, un, un.NextX, un.NextY, un.WalkCrossFlag & Unit::WALK_CROSS_TO);

@@ -8,6 +8,8 @@
 #include "shared/battle/commands/AICommErrorCodes.h"
 #include "shared/battle/flight/FlightAct.h"
 #include "shared/battle/map/Placement.h"
+#include "shared/battle/orders/Destinations.h"
+#include "shared/battle/paths/leaps/Jumps.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/testing/BaseOrders.h"
@@ -94,6 +96,21 @@ TEST(PlacementTest, ASideWithoutAFreeSlotGetsNoBuilding) {
         placed += !!SideAct::placeBuilding(battle, battle.Side(1), mill, cell % 16 * 2, cell / 16 * 2, 0, 0,
                                            0, true);
     EXPECT_EQ(placed, BattleSide::BU_MAX);
+}
+
+TEST(Clearing, AFirebatThatIsPushedAsideDoesNotJump) {
+    TestBattle battle;
+    Unit& firebat = battle.Place(2, "Firebat", 11, 11);
+    Unit& target = battle.Place(1, "Ballista", 11, 16);
+    firebat.calcObjWithClose(&target);
+    UnitAct::setUnObjXY(battle, firebat, 11, 16);
+    ASSERT_TRUE(UnitAct::tryToJump(battle, firebat, 600 * 600));
+
+    ASSERT_TRUE(SideAct::placeBuilding(battle, battle.Side(2), battle.BuildingTypeOf(2, "Supply"), 11, 11, 0,
+                                       0, 0, true));
+    EXPECT_FALSE(firebat.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY));
+    battle.Run(20);
+    EXPECT_EQ(UnitAct::getUnitCell(battle, firebat).Dynamic, &firebat);
 }
 
 TEST(Clearing, APlaneOnItsWayLosesItsLandingPlaceAndComesDownBesideTheBuilding) {
