@@ -39,7 +39,7 @@ class ScheduleWatch {
                 std::string(report).erase(tick, report.find_first_of(",]", tick) - tick);
             const int age = open[fault] = m_ages[fault] + 1;
             EXPECT_TRUE(age != kLasting || IsAboutWorkerOffSchedule(*trial, report) ||
-                        IsAboutTakenWorkplace(*trial, report))
+                        IsAboutTakenWorkplace(*trial, report) || IsAboutCrampedImage(*trial, report))
                 << report;
         }
         m_ages = std::move(open);

@@ -98,6 +98,18 @@ TEST_F(WallTest, IsBatteredDownAndBlocksItsCellForThirtyTicksMore) {
     EXPECT_EQ(battle.Side(1).StatBuildingsLost, 0);
 }
 
+TEST_F(WallTest, LeavesNoCornerBlockedWhicheverOfTwoFallsFirst) {
+    const Ref<Wall> newer = WallAct::createWall(battle, battle.Side(1), battle.BuildingTypeOf(1, "Wall"), 6,
+                                                6, BuildingStateEnum::ACTIVE, 0, false, 0);
+    for (Wall* falling : {newer.get(), wall.get()}) {
+        EXPECT_TRUE(battle->Map->placeAt(6, 5, true).Dynamic);  // between the two
+        WallAct::generateBasicDamage(battle, *falling, 10000, ShellTypeEnum::NONE, nullptr, nullptr,
+                                     battle.Side(2));
+        battle.Run(40);
+    }
+    EXPECT_FALSE(battle->Map->placeAt(6, 5, true).Dynamic);
+}
+
 TEST_F(WallTest, HealsOnlyAfterAQuietWhile) {
     wall->WallType->Levels[0]->Regen = 150;  // a point in four ticks
     WallAct::generateBasicDamage(battle, *wall, 100, ShellTypeEnum::NONE, nullptr, nullptr, battle.Side(2));

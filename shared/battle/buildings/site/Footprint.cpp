@@ -99,7 +99,9 @@ void BuildingAct::clearAreaFromMap(Battle& battle, int id, const CellArea& cells
 void BuildingAct::tryCleanCrossOnBuWallGoldMineErase(Battle& battle, int id, int x, int y) {
     const BattleMap& map = *battle.Map;
     BattleCellBasic& corner = map.placeAt(x, y, true);
-    if (!corner.Dynamic || !corner.Dynamic->CrossRemovableCategory() || corner.Dynamic->Id != id) return;
+    if (!corner.Dynamic || !corner.Dynamic->CrossRemovableCategory()) return;
+    // A neighbour that has gone first has left the corner to this one.
+    if (corner.Dynamic->Id != id && corner.Dynamic->CrossRemovableCategoryAndAlive()) return;
     if (CellArea{x, y, 2, 2}.any([&](int cellX, int cellY) { return isSolid(map, cellX, cellY); })) return;
 
     corner.Dynamic = nullptr;
