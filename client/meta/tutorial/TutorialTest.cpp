@@ -174,10 +174,9 @@ TEST_F(TestersTutorialTest, ATesterSkipsATaskOrTheWholeTutorialAndTheServersCanA
     ExpectTask("task_4_battle_pass");
 
     Expect("end of the tutorial", [this] {  // the first tap may only close the hint
-        if (Find("Skip tutorial")) Tap("Skip tutorial");
+        if (Find("Skip tutorial")) return Tap("Skip tutorial"), false;
         return Task().empty();
     });
-    EXPECT_FALSE(Find("Skip tutorial"));
     Servers->Within([](server::GameServer& server) {
         const Account& account = server.Accounts.Get(ClientContext::AccountId());
         EXPECT_EQ(account.AccountTutorial->Chains.Count(), 10);
