@@ -31,10 +31,11 @@ file(CONFIGURE OUTPUT ${ZARN_NO_SOURCE} CONTENT "")
 
 enable_testing()
 
-# For what takes more time to build than to run in the tests.
-function(zarn_do_not_optimize target)
+# For what takes more time to build than to run in the tests. The address sanitizer sees by itself who reaches through
+# null, and the data of the checks for it would be most of what a test program goes through when it starts.
+function(zarn_build_quickly target)
     if(ZARN_SANITIZERS)
-        target_compile_options(${target} PRIVATE -O0)
+        target_compile_options(${target} PRIVATE -O0 -fno-sanitize=null,alignment)
     endif()
 endfunction()
 
@@ -48,7 +49,7 @@ function(zarn_library name root)
     target_precompile_headers(${name} PRIVATE ${root}/Common.h)
     target_link_libraries(${name} PUBLIC zarn_options)
     if(root STREQUAL client)
-        zarn_do_not_optimize(${name})
+        zarn_build_quickly(${name})
     endif()
     if(ZARN_SANITIZERS)
         # Each library calls the templates that it has compiled itself, optimized or not.
@@ -155,7 +156,7 @@ function(zarn_test_programs root tests libraries)
     endif()
     target_precompile_headers(${root}_test_header PRIVATE ${header})
     target_link_libraries(${root}_test_header PRIVATE zarn_options GTest::gmock)
-    zarn_do_not_optimize(${root}_test_header)
+    zarn_build_quickly(${root}_test_header)
 
     set(folders)
     foreach(test IN LISTS tests)
@@ -185,7 +186,7 @@ function(zarn_test_programs root tests libraries)
         zarn_batch_some(${program} ${tests_of_${folder}})
         target_precompile_headers(${program} REUSE_FROM ${root}_test_header)
         target_link_libraries(${program} PRIVATE ${libraries} GTest::gmock GTest::gtest_main)
-        zarn_do_not_optimize(${program})
+        zarn_build_quickly(${program})
         add_dependencies(tests ${program})
         list(LENGTH tests_of_${folder} fileCount)
         zarn_register_tests(${program} ${folder} ${fileCount})
