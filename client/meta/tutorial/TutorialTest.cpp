@@ -55,7 +55,7 @@ class ObedientPlayerTest : public TutorialTest {
             if (!task.empty() && task != m_tasks.back()) m_tasks.push_back(task);
             LookAt(fmt::format("{:02}-{}", act, task));
             if (IsPointing()) ExpectWholeHand();
-            Tap(FindAdvice());
+            if (SceneObject* const advice = FindAdvice()) Tap(advice);
         }
         FAIL() << "The player goes in circles at " << Task();
     }
