@@ -5,6 +5,7 @@
 #include "client/app/ProjectInstaller.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/gui/elements/UI.h"
+#include "client/gui/elements/UIButton.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "core/logging/DebugUtils.h"
@@ -128,6 +129,12 @@ bool IsReached(Vector2 point, const SceneObject& object) {
     return hit == &object || touched.IsChildOf(wanted) || wanted.IsChildOf(touched);
 }
 
+/// A button forgets its press when it changes meanwhile.
+bool IsHeld(const SceneObject& object) {
+    const auto* const button = object.GetComponent<UIButton>();
+    return !button || (button->IsPointerPress() && button->IsPointerOverlap());
+}
+
 }  // namespace
 
 void TestLogon::Tap(SceneObject* object) {
@@ -141,11 +148,13 @@ void TestLogon::Tap(SceneObject* object) {
         const bool isReached = IsReached(point, *object);
         Client->Input.PointerDown(0, point);
         Client->Loop.RunFrame();
+        const bool isTaken = isReached && target && IsReached(point, *object) && IsHeld(*object);
         Client->Input.PointerUp(0, point);
         Client->Loop.RunFrames(5, Seconds(0.1));
-        return isReached || !target || !object->IsActive() || !IsReached(point, *object);
+        return isTaken || !target || !object->IsActive() || !IsReached(point, *object);
     };
-    if (!press()) press();  // a hint that had just come up took the first one, and has gone
+    // A hint that had just come up took the first one, and has gone, or the button changed under it.
+    if (!press()) press();
 }
 
 void TestLogon::LookAt(std::string_view name) {
@@ -158,6 +167,7 @@ void TestLogon::LookAt(std::string_view name) {
 }
 
 void TestLogon::Sink::Log(const LogEntry& entry) {
+    if (entry.Message.contains("Ping")) return;  // of which there are many whenever something does not come
     const std::scoped_lock lock(Lock);
     Entries.emplace_back(entry.Level, entry.Message);
 }
