@@ -66,7 +66,8 @@ void MissionBattle::Take(Seat&, Ref<AIComm> command) {
     m_bytesAtTick = (tick > m_simulation.Tick() ? 0 : m_bytesAtTick) + BytesOf(*command);
     if (m_bytesAtTick > kMostBytesAtOnce) throw ProtocolException("It sends too many commands");
     m_lastCommand = Now();
-    StopLooking();
+    m_ahead.reset();
+    m_ticksAhead = 0;
     m_simulation.RunTo(tick);
     Perform(*command);
     if (!IsReport(*command)) m_executed[tick].Add(std::move(command));
@@ -111,11 +112,6 @@ void MissionBattle::LookAhead() {
         if (m_ahead->Ending()) return m_simulation.RunTo(m_simulation.Tick() + unreported);
     }
     if (m_ticksAhead == unreported) m_ahead.reset();
-}
-
-void MissionBattle::StopLooking() {
-    m_ahead.reset();
-    m_ticksAhead = 0;
 }
 
 }  // namespace zarn::server

@@ -22,12 +22,11 @@ class MissionBattle final : public HostedBattle {
     std::unique_ptr<Simulation> Copy() const;
     bool EndsWithin(int ticks) const;
     void LookAhead();
-    void StopLooking();
 
     std::map<int, List<Ref<AIComm>>> m_executed;  // by tick
     int m_bytesAtTick = 0;                        // of the commands for the present one
     Milliseconds m_lastCommand = Now();
-    std::unique_ptr<Simulation> m_ahead;
+    std::unique_ptr<Simulation> m_ahead;  // looks for the end while the client is silent
     int m_ticksAhead = 0;
 };
 
