@@ -8,6 +8,7 @@
 
 #include "core/logging/Sinks.h"
 #include "platform/device/Files.h"
+#include "platform/testing/Patience.h"
 #include "platform/testing/TestFolder.h"
 #include "server/content/Content.h"
 #include "server/net/Gateway.h"
@@ -27,6 +28,7 @@
 #include "shared/protocol/session/SessionMessages.h"
 #include "shared/protocol/shop/BillingMessages.h"
 #include "shared/protocol/shop/Goods.h"
+#include "shared/wire/frames/NetworkSocket.h"
 
 namespace zarn::server {
 namespace {
@@ -359,6 +361,18 @@ TEST_F(StandInTest, ThePageOfAPaymentIsPaidInTheBrowser) {
     EXPECT_THAT(browser.Get(path)->body, testing::HasSubstr("Pouch of Gems"));
     EXPECT_THAT(browser.Post(path)->body, testing::HasSubstr("Thank you"));
     EXPECT_THAT(browser.Get(path)->body, testing::HasSubstr("Thank you"));
+}
+
+/// As browsers do in advance. It may wait for 20 s before it asks.
+TEST_F(StandInTest, WhoHasConnectedAndNotAskedDoesNotHoldUpTheEnd) {
+    const std::string host = m_servers->Address();
+    const net::Stop stop;
+    const net::Descriptor browser = net::NetworkSocket::Connect(
+        "127.0.0.1", std::stoi(host.substr(host.rfind(':') + 1)), kTestPatience, stop);
+    EXPECT_TRUE(httplib::Client(host).Get("/generate_204"));  // which is let in after that one
+    const auto began = std::chrono::steady_clock::now();
+    m_servers.reset();
+    EXPECT_LT(std::chrono::steady_clock::now() - began, 15s);
 }
 
 }  // namespace

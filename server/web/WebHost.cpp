@@ -2,6 +2,7 @@
 
 #include <httplib.h>
 
+#include <filesystem>
 #include <nlohmann/json.hpp>
 
 #include "core/text/ConvertUtils.h"
@@ -52,6 +53,18 @@ int Bind(httplib::Server& server, int wantedPort) {
     });
     if (wantedPort > 0 && server.bind_to_port(kLoopback, wantedPort)) return wantedPort;
     return server.bind_to_any_port(kLoopback);
+}
+
+/// The end would wait for those who have connected and not asked yet, as browsers do in advance.
+void StopListeningTo(int port) {
+    for (const auto& file : std::filesystem::directory_iterator("/proc/self/fd")) {
+        const int descriptor = std::stoi(file.path().filename());
+        sockaddr_in address{};
+        socklen_t size = sizeof(address);
+        if (getsockname(descriptor, reinterpret_cast<sockaddr*>(&address), &size) == 0 &&
+            address.sin_family == AF_INET && ntohs(address.sin_port) == port)
+            shutdown(descriptor, SHUT_RD);
+    }
 }
 
 }  // namespace
@@ -142,6 +155,7 @@ void WebHost::Start(std::function<Ticket()> issueTicket, PaymentPages paymentPag
 void WebHost::Stop() {
     if (!m_thread.joinable()) return;
     m_server->stop();
+    StopListeningTo(m_port);
     m_thread.join();
 }
 
