@@ -1,6 +1,8 @@
 #include "program/DataFolder.h"
 
+#include <fcntl.h>
 #include <fmt/format.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cstdlib>
@@ -69,7 +71,17 @@ DataFolder::DataFolder(fs::path wanted) : DataFolder() {
     CopyFiles(original, m_path);
 }
 
+void DataFolder::Claim() {
+    m_claim = open((m_path / "claim").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    if (m_claim >= 0 && flock(m_claim, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        throw IOException(fmt::format(
+            "{} is in use: another game runs in that folder. --data FOLDER gives this one its own.",
+            m_path.string()));
+    }
+}
+
 DataFolder::~DataFolder() {
+    if (m_claim >= 0) close(m_claim);
     std::error_code ignored;
     if (m_isTemporary) fs::remove_all(m_path, ignored);
 }

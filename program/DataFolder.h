@@ -12,12 +12,16 @@ class DataFolder {
     DataFolder(const DataFolder&) = delete;
 
     const std::filesystem::path& Path() const { return m_path; }
+    /// For one game at a time: each writes its account over that of the other. Throws IOException where
+    /// another one runs; the servers alone do not count.
+    void Claim();
 
  private:
     DataFolder() = default;
 
     std::filesystem::path m_path;
     bool m_isTemporary = false;
+    int m_claim = -1;
 };
 
 }  // namespace zarn

@@ -132,11 +132,14 @@ int Run(const Options& options) {
         return 0;
     }
     if (!options.IsVerbose) SetConsoleLevel(DebugLevel::Warning);
-    const DataFolder data(options.DataFolder.value_or(Application::DefaultDataFolder(kName)));
+    DataFolder data(options.DataFolder.value_or(Application::DefaultDataFolder(kName)));
     if (options.ModelSheet || options.Minimaps) return DrawArt(options, data.Path());
-    if (!options.OnlyServes) return RunClient(options, data.Path());
-    Serve(data.Path(), options);
-    return 0;
+    if (options.OnlyServes) {
+        Serve(data.Path(), options);
+        return 0;
+    }
+    data.Claim();
+    return RunClient(options, data.Path());
 }
 
 }  // namespace

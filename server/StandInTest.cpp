@@ -100,7 +100,7 @@ TEST_F(StandInTest, IdleConnectionsLeaveRoomForOthers) {
     std::list<PlainLine> idle;  // as many as this process has descriptors for
     for (int i = 0; i < 300; ++i) idle.emplace_back().Connect(client.Port());
     const std::string& address = m_servers->Address();
-    for (int i = 0; i < 50; ++i)
+    for (int i = 0; i < 100; ++i)
         idle.emplace_back().Connect(std::stoi(address.substr(address.rfind(':') + 1)));
     EXPECT_TRUE(AccountOf(*LoggedIn()));
 }

@@ -63,7 +63,7 @@ std::string KeyStore::Protect(std::string_view secret) {
 bool KeyStore::IsProtected(std::string_view text) { return text.starts_with(kMark); }
 
 std::optional<std::string> KeyStore::Unprotect(std::string_view text) {
-    const std::optional<std::string> key = ReadFile(KeyFile());
+    const std::optional<std::string> key = ReadFileIfThere(KeyFile());
     if (!IsKey(key) || !IsProtected(text)) return std::nullopt;
     std::string bytes;
     try {

@@ -12,7 +12,8 @@ namespace zarn::KeyStore {
 std::string Protect(std::string_view secret);
 /// Whether the text has the form that Protect gives.
 bool IsProtected(std::string_view text);
-/// None where the text was changed, or protected with another key.
+/// None where the text was changed, or protected with another key. Throws IOException where the key is there
+/// and cannot be read.
 std::optional<std::string> Unprotect(std::string_view text);
 
 }  // namespace zarn::KeyStore

@@ -3,6 +3,8 @@
 #include <httplib.h>
 
 #include <filesystem>
+#include <future>
+#include <list>
 #include <nlohmann/json.hpp>
 
 #include "core/text/ConvertUtils.h"
@@ -16,11 +18,28 @@ using httplib::Request;
 using httplib::Response;
 
 constexpr int kNoContent = 204, kNotFound = 404, kLengthRequired = 411;
-/// Connections that say nothing have a thread for some seconds, and others wait while there is none.
-constexpr std::size_t kThreads = 64;
 /// A slow phone connects in one frame and asks in the next, and its first frames are long.
 constexpr int kSecondsToAsk = 20;
 constexpr std::size_t kLargestReport = 4 * 1024 * 1024;
+
+/// Each connection has a thread of its own, so nobody waits for those who have connected and say nothing.
+class ThreadForEach : public httplib::TaskQueue {
+ public:
+    void enqueue(std::function<void()> serve) override {
+        m_connections.remove_if([](const std::future<void>& connection) {
+            return connection.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        });
+        try {
+            m_connections.push_back(std::async(std::launch::async, serve));
+        } catch (const std::system_error&) {
+            serve();  // there is no thread to be had, so this one takes its turn
+        }
+    }
+    void shutdown() override { m_connections.clear(); }  // waits for them
+
+ private:
+    std::list<std::future<void>> m_connections;
+};
 
 std::span<const std::uint8_t> BytesOf(std::string_view text) {
     return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
@@ -57,7 +76,8 @@ int Bind(httplib::Server& server, int wantedPort) {
 
 /// The end would wait for those who have connected and not asked yet, as browsers do in advance.
 void StopListeningTo(int port) {
-    for (const auto& file : std::filesystem::directory_iterator("/proc/self/fd")) {
+    std::error_code noDescriptorIsFree;
+    for (const auto& file : std::filesystem::directory_iterator("/proc/self/fd", noDescriptorIsFree)) {
         const int descriptor = std::stoi(file.path().filename());
         sockaddr_in address{};
         socklen_t size = sizeof(address);
@@ -74,7 +94,7 @@ WebHost::WebHost(int wantedPort)
       m_port(Bind(*m_server, wantedPort)),
       m_address(fmt::format("http://{}:{}", kLoopback, m_port)) {
     if (m_port < 0) throw IOException("No port on loopback is free");
-    m_server->new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
+    m_server->new_task_queue = [] { return new ThreadForEach; };
     m_server->set_pre_routing_handler(&RefuseEndless);
     m_server->set_payload_max_length(kLargestReport);
     m_server->set_keep_alive_max_count(1);  // a connection that waits would hold up the end

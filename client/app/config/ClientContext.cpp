@@ -34,6 +34,7 @@ struct Session {
     ZarnScene PrevScene = ZarnScene::None;
     Ref<zarn::Account> Account;
     std::string LoginToken;
+    bool MayStoreLoginToken = true;
     Ref<zarn::ServerInfo> ServerInfo;
     ClientAbTest1Group AbTest1 = ClientAbTest1Group::Unknown;
     List<Ref<MissionDescription>> Missions;
@@ -79,6 +80,7 @@ std::string NameOfLoginToken(const std::string& user = "") {
 }
 
 void StoreLoginToken(const std::string& token, const std::string& user = "") {
+    if (!session.MayStoreLoginToken) return;
     const std::string name = NameOfLoginToken(user);
     if (token.empty()) {
         Preferences::Current().Delete(name);
@@ -95,7 +97,14 @@ std::string StoredLoginToken(const std::string& user = "") {
         if (!stored.empty()) StoreLoginToken(stored, user);  // older builds kept it in the clear
         return stored;
     }
-    const std::optional<std::string> token = KeyStore::Unprotect(stored);
+    std::optional<std::string> token;
+    // It is not written over while the disk refuses the key to it, or the account would be lost.
+    session.MayStoreLoginToken = HVSafeInvoke(
+        [&] {
+            token = KeyStore::Unprotect(stored);
+            return true;
+        },
+        false);
     if (!token) HVLogger::Error("The stored login token cannot be read");
     return token.value_or("");
 }

@@ -115,6 +115,18 @@ TEST_F(ConfigTest, TheLoginTokenNeverStandsOnTheDiskInTheClear) {
     EXPECT_THAT(m_log.Entries, Contains("E The stored login token cannot be read"));
 }
 
+TEST_F(ConfigTest, ALoginTokenIsNotWrittenOverWhileItCannotBeRead) {
+    ClientContext::SetLoginToken("sesame");
+    const std::filesystem::path key = m_app.Folder.Path / "key", aside = m_app.Folder.Path / "aside";
+    std::filesystem::rename(key, aside);
+    std::filesystem::create_symlink("key", key);  // it leads to itself
+    ClientContext::Initialize();
+    std::filesystem::rename(aside, key);
+    ClientContext::SetLoginToken("that of a new account");
+    ClientContext::Initialize();
+    EXPECT_EQ(ClientContext::LoginToken(), "sesame");
+}
+
 TEST_F(ConfigTest, EachServerHasALoginTokenOfItsOwn) {
     ClientContext::SetLoginToken("at home");
     ClientConfigurationStatic::AccountServer = "http://10.0.0.7:4000";

@@ -23,8 +23,8 @@ using EntityUtils::NormalizePrototypeId;
 const ISoundSystem::Groups kNonMusicGroups = {Ambience, Units,  Buildings,  Scrolls, Auras,
                                               Weapons,  Chests, Announcers, Common,  CoreFlags};
 
-/// While the battle catches up its fights make no noise: all of it would sound at once.
-bool AreFightsHeard() { return BattleOptimizator::EffectOptimizator().IsSoundEffectEnabled(); }
+/// While the battle catches up, what happens in it makes no noise: all of it would sound at once.
+bool IsBattleHeard() { return BattleOptimizator::EffectOptimizator().IsSoundEffectEnabled(); }
 
 bool IsHeard(const IEntityLivingWeaponOwner& entity, bool needCheckVisibleState) {
     return entity.IsVisibleForUser() || (ClientBattleContext::IsSpectator && !needCheckVisibleState);
@@ -71,7 +71,7 @@ void CoreSoundSystemHelper::RaiseCommonEvent(Type type) const {
 }
 
 void CoreSoundSystemHelper::RaiseEvent(Type type, const Transform& place) const {
-    if (m_soundSystem) m_soundSystem->RaiseEvent(type, place);
+    if (m_soundSystem && IsBattleHeard()) m_soundSystem->RaiseEvent(type, place);
 }
 
 void CoreSoundSystemHelper::RaiseEventWithDynamicParams(Type type, const Transform& place,
@@ -91,12 +91,12 @@ void CoreSoundSystemHelper::RaiseEventForHint(Type type, SoundValues values) con
 
 void CoreSoundSystemHelper::RaiseEventForUnit(Type type, const ClientUnit& unit,
                                               bool needCheckVisibleState) const {
-    if (AreFightsHeard() && IsHeard(unit, needCheckVisibleState))
+    if (IsBattleHeard() && IsHeard(unit, needCheckVisibleState))
         Raise(Units, unit.Prototype().Id, type, unit.GetTransform());
 }
 
 void CoreSoundSystemHelper::RaiseEventForUnitCameraVisible(Type type, const ClientUnit& unit) const {
-    if (AreFightsHeard() && unit.IsCameraVisible())
+    if (IsBattleHeard() && unit.IsCameraVisible())
         Raise(Units, unit.Prototype().Id, type, unit.GetTransform());
 }
 
@@ -124,7 +124,7 @@ void CoreSoundSystemHelper::RaiseEventForBullet(Type type, const ClientBullet& b
 
 void CoreSoundSystemHelper::RaiseEventForWeaponTypeAsForBullet(Type type, const WeaponType& weapon,
                                                                const Transform& root, bool visible) const {
-    if (AreFightsHeard() && visible) Raise(Weapons, weapon.Id, type, root);
+    if (IsBattleHeard() && visible) Raise(Weapons, weapon.Id, type, root);
 }
 
 void CoreSoundSystemHelper::RaiseEventForWeaponAsForBullet(Type type,
@@ -135,7 +135,7 @@ void CoreSoundSystemHelper::RaiseEventForWeaponAsForBullet(Type type,
 void CoreSoundSystemHelper::RaiseEventForWeaponTargetAsForBullet(
     Type type, const WeaponType* weapon, const IEntityLivingWeaponOwner& target,
     std::optional<EntityMaterial> material) const {
-    if (!m_soundSystem || !weapon || !AreFightsHeard() || !target.IsVisibleForUser()) return;
+    if (!m_soundSystem || !weapon || !IsBattleHeard() || !target.IsVisibleForUser()) return;
     if (!material) return Raise(Weapons, weapon->Id, type, target.GetTransform());
     m_soundSystem->RaiseEvent(NormalizePrototypeId(weapon->Id), Weapons, type, target.GetTransform(),
                               *material);
@@ -161,11 +161,12 @@ void CoreSoundSystemHelper::StopEventForAura(Type type, const AuraType& aura, co
 }
 
 void CoreSoundSystemHelper::RaiseEventForScroll(Type type, const ScrollType& scroll, Vector3 point) const {
-    if (m_soundSystem) m_soundSystem->RaiseEvent(NormalizePrototypeId(scroll.Id), Scrolls, type, point);
+    if (m_soundSystem && IsBattleHeard())
+        m_soundSystem->RaiseEvent(NormalizePrototypeId(scroll.Id), Scrolls, type, point);
 }
 
 void CoreSoundSystemHelper::RaiseEventForScroll(Type type, int scrollId, const Transform& place) const {
-    if (m_soundSystem) m_soundSystem->RaiseEvent(scrollId, Scrolls, type, place);
+    if (m_soundSystem && IsBattleHeard()) m_soundSystem->RaiseEvent(scrollId, Scrolls, type, place);
 }
 
 void CoreSoundSystemHelper::RaiseEventForMarkers(Type type, int markerTypeId, Vector3 point) const {

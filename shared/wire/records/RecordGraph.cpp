@@ -287,7 +287,7 @@ void TakeApart(Ref<HolmvikSerializable> root, const RecordFilter& belongs) {
     }
 }
 
-void FreeCircles(Records records) {
+Records FreeCircles(Records records) {
     boost::unordered_flat_map<const HolmvikSerializable*, int> foreignHolds;
     for (const auto& record : records) foreignHolds[record.get()] = record->ReferenceCount() - 1;
     for (const auto& record : records) {
@@ -306,9 +306,12 @@ void FreeCircles(Records records) {
         needed.pop_back();
         if (foreignHolds.erase(record.get())) AddReferred(*record, needed);
     }
+    const auto isFree = [&](const auto& record) { return foreignHolds.contains(record.get()); };
     for (const auto& record : records) {
-        if (foreignHolds.contains(record.get())) ClearReferences(*record);
+        if (isFree(record)) ClearReferences(*record);
     }
+    std::erase_if(records, isFree);
+    return records;
 }
 
 Ref<HolmvikSerializable> DeepCopy(const HolmvikSerializable& root, const RecordFilter& belongs) {

@@ -24,9 +24,9 @@ void ClearReferences(HolmvikSerializable& record);
 /// `belongs` is false are let go of but stay whole.
 void TakeApart(Ref<HolmvikSerializable> root, const RecordFilter& belongs = nullptr);
 
-/// Lets go of the records, and frees those of them that only hold each other. What somebody else holds stays
-/// whole, with all that it leads to. No record outside the list is looked into.
-void FreeCircles(std::vector<Ref<HolmvikSerializable>> records);
+/// Frees those of the records that only hold each other, and gives back the others. What somebody else holds
+/// stays whole, with all that it leads to. No record outside the list is looked into.
+std::vector<Ref<HolmvikSerializable>> FreeCircles(std::vector<Ref<HolmvikSerializable>> records);
 
 /// A copy that shares with the original only the records for which `belongs` is false.
 Ref<HolmvikSerializable> DeepCopy(const HolmvikSerializable& root, const RecordFilter& belongs = nullptr);

@@ -10,6 +10,12 @@ SerializationContext::~SerializationContext() {
     FreeCircles(std::move(m_kept));
 }
 
+void SerializationContext::clearCache() {
+    m_entities.clear();
+    m_kept = FreeCircles(std::move(m_kept));
+    KeptMemory = 0;
+}
+
 Map<Text, int> SerializationContext::SerializationVersionMap() const {
     Map<Text, int> versions{Present};
     for (const RecordType* type : RecordType::All()) {

@@ -75,17 +75,14 @@ class SerializationContext {
     /// To be called after every message that was written or read.
     void resetWritten();
     void resetRead();
-    /// Forgets the entities; for a new connection.
-    void clearCache() {
-        m_entities.clear();
-        KeptMemory = 0;
-    }
+    /// Forgets the entities, and frees the circles that nobody else holds; for a new connection.
+    void clearCache();
 
     /// Of what has been read and stays here, in bytes.
     std::int64_t KeptMemory = 0;
 
     /// Keeps records that refer to each other in circles. Those that nobody else holds by then are freed with
-    /// the context; the others are their holder's to take apart.
+    /// the connection; the others with the context, or they are their holder's to take apart.
     void FreeInTheEnd(std::vector<Ref<HolmvikSerializable>> records);
     /// Frees and forgets what a failed reading has left half filled.
     void Discard(std::vector<Ref<HolmvikSerializable>> records);

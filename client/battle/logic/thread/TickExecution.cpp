@@ -148,13 +148,16 @@ void TickLoop::SendChecks() {
     });
 }
 
-/// Every client sends checksums as long as it plays, and the server hands them to all.
+/// Every client sends checksums as long as it plays, and the server, where there is one, hands them to all.
 void TickLoop::LookForAbsent() const {
     constexpr int kPatience = 100, kTicksBetweenNotices = 300;
+    const auto hasSentAny = [first = m_battle.CrcCalcInterval + 1](const Ref<BattleSide>& side) {
+        return side->TickCrcValidated > first;
+    };
+    if (std::ranges::none_of(m_battle.SidesOrdered, hasSentAny)) return;
     for (const Ref<BattleSide>& side : m_battle.SidesOrdered) {
-        const bool hasSentAny = side->TickCrcValidated > m_battle.CrcCalcInterval + 1;
         const int late = Tick() - side->TickCrcValidated;
-        if (side->PlayerType != PlayerTypeEnum::ALIVE || !side->calcAlive() || !hasSentAny ||
+        if (side->PlayerType != PlayerTypeEnum::ALIVE || !side->calcAlive() ||
             side->Id == Context::OwnSide.Id || late < kPatience || late % kTicksBetweenNotices != kPatience)
             continue;
         POST("LCSideAbsence", [id = side->Id] { Context::Views().TellOfAbsence(id); });

@@ -149,18 +149,15 @@ void CSMainGoToBattle::OnDownloadFailed(const WWWResourceLoader& loader) {
 void CSMainGoToBattle::ToCompleted() {
     m_isCompleted = true;
     // The session may go on after the battle, and its news come only once.
-    const auto handleWhatHasCome = [this] {
-        while (Network().ProcessingOneReceivedMessage()) {
-        }
-    };
-    handleWhatHasCome();
+    Network().ProcessingAllReceivedMessages();
     view::SetLoadingStatus(Status::SwitchToBattleLoadingScene);
     TaskUtils::HVForgetWithCancelling(
         Main().Service<view::IBattleLoadingService>()->LaunchBattleLoadingSceneAsync(
             std::move(m_toBattleData)));
     Network().ClearSenderQueue();
     Main().NetworkDisconnect(net::NetworkDisconnectMode::WithExpectation);
-    handleWhatHasCome();
+    while (Network().ProcessingOneReceivedMessage()) {
+    }
 }
 
 void CSMainGoToBattle::ToFailed(WWWResourceDownloadingResult result) {

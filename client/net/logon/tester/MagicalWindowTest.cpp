@@ -13,13 +13,17 @@ using namespace std::chrono_literals;
 
 class MagicalWindowTest : public TestLogon {
  protected:
-    /// The logon comes to its end meanwhile, and waits for the finger.
+    /// The logon comes to its end meanwhile, and waits for the finger. That comes down late: during a slow
+    /// logon it would open the window.
     void PressTheCorner(Seconds time) {
         StartClient();
+        const auto isLoading = [this](std::string_view state) {
+            return RunUntil([state] { return ClientContext::LoadingStatus().CurrentStateName() == state; });
+        };
+        ASSERT_TRUE(isLoading("PingBattleHosts")) << Logged(DebugLevel::Info);
         const Vector2 corner = Client->Screen.Size() - Vector2(5, 5);
         Client->Input.PointerDown(0, corner);
-        ASSERT_TRUE(RunUntil(
-            [] { return ClientContext::LoadingStatus().CurrentStateName() == "WaitForMagicalWindow"; }));
+        ASSERT_TRUE(isLoading("WaitForMagicalWindow")) << Logged(DebugLevel::Info);
         Skip(time);
         RunFor(20ms);
         Client->Input.PointerUp(0, corner);

@@ -98,7 +98,8 @@ void TestLogon::Skip(Seconds time) {
 bool TestLogon::IsInMain() { return SceneUtils::IsActiveScene(ZarnScene::Main); }
 
 std::string TestLogon::RunToOutcome() {
-    if (!RunUntil([] { return IsInMain() || Find("button_action"); })) return "no end";
+    if (!RunUntil([] { return IsInMain() || Find("button_action"); }))
+        return "no end\n" + Logged(DebugLevel::Info);
     return IsInMain() ? "Main" : ShownDialog();
 }
 
