@@ -1,14 +1,19 @@
 #include <fmt/chrono.h>
 #include <fstream>
+#include <map>
 #include <random>
 #include <thread>
 
 #include "client/app/config/ClientContext.h"
 #include "client/app/data/account/PersistentCardsRepository.h"
 #include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/app/data/army/PersistentAccountScrollsRepository.h"
+#include "client/app/data/army/PersistentEquipmentData.h"
+#include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/app/phone/billing/BillingService.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/gui/testing/Pressable.h"
+#include "client/gui/windows/UILoadingWindow.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
@@ -16,8 +21,14 @@
 #include "platform/ui/UiTree.h"
 #include "server/content/Content.h"
 #include "server/game/GameServer.h"
+#include "server/game/Profile.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/economy/FeaturePacks.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"
 
@@ -25,8 +36,9 @@
 //
 //     HANDS_SEED=7 HANDS_ACTS=1000 build/test/client_road_tests --gtest_filter=RandomHandsTest.*
 //
-// A failure tells what was done, one act after the other. HANDS_LIST=FILE does just that again: leave out
-// acts as long as it still fails. In a release build that is more than five acts a second.
+// A failure tells what was done, one act after the other. HANDS_LIST=FILE does just that again, and then
+// looks whether all is well: leave out acts as long as it still fails. In a release build that is more than
+// five acts a second.
 
 namespace zarn {
 namespace {
@@ -50,9 +62,36 @@ std::vector<std::string> ListToRepeat() {
     return acts;
 }
 
-bool IsWaiting() {
+/// The player need not wait: no window that says so covers the screen.
+bool IsFree() {
     const UIWaitingWindow* const waiting = UIWaitingWindow::OfScene();
-    return waiting && waiting->Object().IsActive();
+    return !UILoadingWindow::Instance() && !(waiting && waiting->Object().IsActive());
+}
+
+/// How much a player has of each thing; what there is none of has no entry.
+using Amounts = std::map<std::string, int>;
+
+/// `owned` has the things themselves, or their ids.
+template <class T>
+void Count(Amounts& amounts, const auto& owned) {
+    for (const auto& [thing, amount] : owned) {
+        int id;
+        if constexpr (requires { thing->Id; }) {
+            id = thing->Id;
+        } else {
+            id = thing;
+        }
+        if (amount != 0) amounts[fmt::format("{} {}", T::Record.Name, id)] = amount;
+    }
+}
+
+/// When they end, or 0; without those that have ended.
+void CountPacks(Amounts& amounts, const PersistentFeaturePacksRepository::Packs& packs, DateTime now) {
+    for (const auto& [effect, pack] : packs) {
+        const bool isEndless = pack->ExpireType == FeaturePackExpireEnum::Infinite;
+        if (isEndless || pack->ExpireDate > now.ToUnixMilliseconds() / 1000)
+            amounts[fmt::format("pack {}", effect)] = isEndless ? 0 : pack->ExpireDate;
+    }
 }
 
 struct OpenStore final : HVBillingServiceConfiguration {
@@ -86,27 +125,35 @@ class RandomHandsTest : public TestMainScene {
 
     void StartAgain() {
         StartClient(&InstallMainScene);
-        Expect("main scene", [] { return IsInMain() && !IsWaiting(); });
+        ExpectMainScene();
     }
 
-    /// Of that which has this name itself; empty for none.
+    void ExpectMainScene() {
+        Expect("main scene", [] { return IsInMain() && IsFree(); });
+    }
+
+    /// Of what has this name itself and can be pressed; empty for none.
     static std::string PathTo(std::string_view name) {
         for (const Pressable& one : AllPressable()) {
-            if (one.Object->Name == name) return one.Name;
+            if (one.Object->Name == name && one.IsReachable()) return one.Name;
         }
         return "";
     }
 
-    void Press(std::string_view path) {
+    /// False where it is gone or covered, or has lost the press.
+    bool Press(std::string_view path) {
         for (const Pressable& target : AllPressable()) {
             if (target.Name != path) continue;
-            if (!target.IsReachable()) return;
+            if (!target.IsReachable()) return false;
+            const Live<SceneObject> object(target.Object);
             const Vector2 point = target.Middle();
             Client->Input.PointerDown(0, point);
             Client->Loop.RunFrame();
+            const bool isTaken = object && IsHeld(*object);
             Client->Input.PointerUp(0, point);
-            return;
+            return isTaken;
         }
+        return false;
     }
 
     void CutTheLine() {
@@ -129,8 +176,9 @@ class RandomHandsTest : public TestMainScene {
         ForgetLog();
     }
 
-    /// What cannot be pressed is left out.
-    void Do(const std::string& act) {
+    /// What cannot be pressed is left out, and the answer is no.
+    bool Do(const std::string& act) {
+        bool isDone = true;
         m_done.push_back(act);
         if (std::getenv("HANDS_ACTS")) {
             fmt::print("{:%T} {}\n", std::chrono::system_clock::now(), act);
@@ -150,10 +198,10 @@ class RandomHandsTest : public TestMainScene {
         } else if (act == kClient) {
             Client->Application.Quit();
         } else if (act.starts_with(kTwice)) {
-            Press(act.substr(kTwice.size()));
-            Press(act.substr(kTwice.size()));
+            isDone = Press(act.substr(kTwice.size()));
+            isDone &= Press(act.substr(kTwice.size()));
         } else {
-            Press(act);
+            isDone = Press(act);
         }
         // The client's clock must not leave the servers behind.
         for (int frame = 0; frame < 8; ++frame) {
@@ -161,14 +209,16 @@ class RandomHandsTest : public TestMainScene {
             std::this_thread::sleep_for(4ms);
         }
         if (Client->Application.IsQuitting()) StartAgain();
-        Expect("end of a wait", [] { return !IsWaiting(); });
         const auto isInBattle = [] {
             return view::ClientBattleContext::BattleState() == view::BattleState::Run;
         };
-        Expect("scene", [&] { return IsInMain() || isInBattle(); });
-        if (IsInMain()) return;
-        ExpectBattle();
-        LeaveBattle();
+        Expect("end of a wait", [&] { return (IsInMain() || isInBattle()) && IsFree(); });
+        if (!IsInMain()) {
+            ExpectBattle();
+            LeaveBattle();
+            ExpectMainScene();
+        }
+        return isDone;
     }
 
     std::string Choose(std::mt19937& chance) {
@@ -188,66 +238,96 @@ class RandomHandsTest : public TestMainScene {
         }
     }
 
-    /// Going back leads home from everywhere. A dialog wants its answer first, which must not end the game on
-    /// the main screen, and a new level wants to be read.
+    /// Going back leads home from nearly everywhere.
     void GoHome() {
         constexpr int kDeepest = 15;
-        for (int step = 0; step < kDeepest && (Find("button_action") || !Find("Pvp")); ++step) {
-            const auto answers = Find("Pvp") ? std::array{"button_cancel", "button_action"}
-                                             : std::array{"button_action", "Continue"};
-            std::string answer = PathTo(answers[0]);
-            if (answer.empty()) answer = PathTo(answers[1]);
-            Do(answer.empty() ? std::string(kBack) : answer);
+        const auto isHome = [] { return !PathTo("Pvp").empty(); };
+        std::string lastClose;
+        for (int step = 0; step < kDeepest && !isHome(); ++step) {
+            // A dialog wants its answer first, which must not end the game on the main screen.
+            std::string act = Find("Pvp") ? PathTo("button_cancel") : "";
+            if (act.empty()) act = PathTo("button_action");
+            if (act.empty()) act = PathTo("Continue");  // a new level wants to be read
+            // Some windows are left only by their own button.
+            const std::string close = PathTo("Close");
+            if (act.empty() && close == lastClose) act = close;
+            lastClose = close;
+            Do(act.empty() ? std::string(kBack) : act);
         }
-        EXPECT_TRUE(Find("Pvp")) << "There is no way back to the main screen";
+        EXPECT_TRUE(isHome()) << "There is no way back to the main screen";
     }
 
-    /// All that the servers keep for the account is in the ledger, and the client shows the same.
+    /// What the servers keep for the account is what the ledger says, and the client shows the same.
     void Compare() {
-        WithBalance([](server::GameServer& server, const AccountBalance& kept) {
-            const auto expectSums = [&](const auto& amounts, std::string_view kind) {
-                for (const auto& [good, amount] : amounts) {
-                    const std::string name = fmt::format("{} {}", kind, good->Id);
-                    EXPECT_EQ(server.Kept.Balance(ClientContext::AccountId(), name), amount) << name;
+        WithAccount([](server::GameServer& server, const Account& account) {
+            const auto expectSums = [&]<class T>(const Map<Ref<T>, int>& owned) {
+                for (const Ref<T>& good : server.Rules.All<T>()) {
+                    const std::string name = fmt::format("{} {}", T::Record.Name, good->Id);
+                    EXPECT_EQ(owned.GetOr(good, 0), server.Kept.Balance(account.Id, name)) << name;
                 }
             };
-            expectSums(kept.Currency, Currency::Record.Name);
-            expectSums(kept.CardAmounts, CardType::Record.Name);
+            expectSums(account.Balance->Currency);
+            expectSums(account.Balance->CardAmounts);
+            expectSums(account.Scrolls->ScrollAmount);
         });
-        const auto& money = Get<PersistentCurrencyRepository>();
-        auto& cards = Get<PersistentCardsRepository>().CardsCollection();
-        Expect("right balance", [&] {
-            bool isRight = true;
-            WithBalance([&](server::GameServer&, const AccountBalance& kept) {
-                for (const auto& [currency, amount] : kept.Currency) {
-                    if (currency->Id == Currency::ID_SOFT) isRight &= money.SoftCurrency().Value() == amount;
-                    if (currency->Id == Currency::ID_HARD) isRight &= money.HardCurrency().Value() == amount;
-                }
-                for (const auto& [card, amount] : kept.CardAmounts) {
-                    const int* const count = cards.Find(card->Id);
-                    isRight &= (count ? *count : 0) == amount;
-                }
-            });
-            return isRight;
+        Amounts kept, shown;
+        RunUntil([&] {  // news may be on their way
+            kept = KeptAmounts();
+            shown = ShownAmounts();
+            return shown == kept;
         });
+        EXPECT_THAT(shown, testing::ContainerEq(kept)) << "The client does not show what the servers keep";
     }
 
-    void WithBalance(const std::function<void(server::GameServer&, const AccountBalance&)>& look) {
+    Amounts KeptAmounts() {
+        Amounts amounts;
+        WithAccount([&](server::GameServer& server, const Account& account) {
+            Count<Currency>(amounts, account.Balance->Currency);
+            Count<CardType>(amounts, account.Balance->CardAmounts);
+            Count<ScrollType>(amounts, account.Scrolls->ScrollAmount);
+            Count<EquipmentLevelType>(amounts, account.Equipment->Equipments);
+            CountPacks(amounts, server::PacksOf(server, account)->EnabledFeatures, server.Calendar.Now());
+        });
+        return amounts;
+    }
+
+    Amounts ShownAmounts() {
+        Amounts amounts;
+        Count<Currency>(amounts, Get<PersistentCurrencyRepository>().CurrencyCollection());
+        Count<CardType>(amounts, Get<PersistentCardsRepository>().CardsCollection());
+        Count<ScrollType>(amounts, Get<PersistentAccountScrollsRepository>().ScrollsCount());
+        Count<EquipmentLevelType>(amounts, Get<PersistentEquipmentData>().EquipmentStorage());
+        CountPacks(amounts, Get<PersistentFeaturePacksRepository>().FeaturePacks(), DateTime{});
+        return amounts;
+    }
+
+    void WithAccount(const std::function<void(server::GameServer&, const Account&)>& look) {
         Servers->Within([&](server::GameServer& server) {
-            look(server, *server.Accounts.Get(ClientContext::AccountId()).Balance);
+            look(server, server.Accounts.Get(ClientContext::AccountId()));
         });
     }
 
-    void Play(int acts, const std::function<std::string(int)>& choose) {
-        constexpr int kActsBetweenChecks = 25;
+    /// Who has money can buy whatever there is.
+    void GiveMoney() {
+        Servers->Within([](server::GameServer& server) {
+            for (const int currency : {Currency::ID_SOFT, Currency::ID_HARD})
+                server.PurseOf(ClientContext::AccountId())
+                    .Grant(currency, 100'000, fmt::format("test/{}", currency));
+        });
+    }
+
+    /// Sees now and then, and at the end, whether all is well.
+    void Play(int acts, int actsBetweenChecks, const std::function<void(int)>& act) {
         StartAtMainScreen();
+        GiveMoney();
         try {
-            for (int act = 1; act <= acts && !HasFailure(); ++act) {
-                Do(choose(act - 1));
+            for (int done = 1; done <= acts && !HasFailure(); ++done) {
+                act(done - 1);
                 EXPECT_THAT(Logged(DebugLevel::Error), ExpectedErrors);
-                if (act % kActsBetweenChecks != 0) continue;
+                if (done % actsBetweenChecks != 0 && done != acts) continue;
                 GoHome();
-                Compare();
+                if (!HasFailure()) Compare();
+                EXPECT_THAT(Logged(DebugLevel::Error), ExpectedErrors);
             }
         } catch (const std::exception& failure) {
             ADD_FAILURE() << failure.what();
@@ -255,7 +335,7 @@ class RandomHandsTest : public TestMainScene {
         if (!HasFailure()) return;
         LookAt("random-hands");
         std::string done;
-        for (const std::string& act : m_done) done += "\n" + act;
+        for (const std::string& one : m_done) done += "\n" + one;
         ADD_FAILURE() << "The player has done:" << done;
     }
 
@@ -263,10 +343,11 @@ class RandomHandsTest : public TestMainScene {
 };
 
 TEST_F(RandomHandsTest, WhateverIsPressedLeavesTheGameSound) {
-    const std::vector<std::string> list = ListToRepeat();
+    // The way home is on the list, too.
+    if (const std::vector<std::string> list = ListToRepeat(); !list.empty())
+        return Play(std::ssize(list), std::ssize(list), [&](int act) { Do(list[act]); });
     std::mt19937 chance(SettingOr("HANDS_SEED", 1));
-    Play(list.empty() ? SettingOr("HANDS_ACTS", 40) : static_cast<int>(list.size()),
-         [&](int act) { return list.empty() ? Choose(chance) : list[act]; });
+    Play(SettingOr("HANDS_ACTS", 40), 25, [&](int) { Do(Choose(chance)); });
 }
 
 /// What has led to an error once.
@@ -277,7 +358,10 @@ constexpr std::string_view kRegressions[] = {
     "Root/TopLayer/BottomBar/Buttons/BattlePass", "twice Root/BottomLayer/Screen/Progress/WatchAd/Button"};
 
 TEST_F(RandomHandsTest, WhatWentWrongOnceIsRight) {
-    Play(std::size(kRegressions), [](int act) { return std::string(kRegressions[act]); });
+    Play(std::size(kRegressions), std::size(kRegressions), [this](int act) {
+        // What is to be pressed may still be on its way.
+        Expect("button", [&] { return Do(std::string(kRegressions[act])); });
+    });
 }
 
 }  // namespace

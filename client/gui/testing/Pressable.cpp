@@ -34,6 +34,11 @@ bool Pressable::IsReachable() const {
     return false;
 }
 
+bool IsHeld(const SceneObject& object) {
+    const auto* const button = object.GetComponent<UIButton>();
+    return !button || (button->IsPointerPress() && button->IsPointerOverlap());
+}
+
 std::vector<Pressable> AllPressable() {
     std::vector<Pressable> found;
     std::map<std::string, int> counts;

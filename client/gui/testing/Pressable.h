@@ -21,6 +21,9 @@ struct Pressable {
     bool IsReachable() const;
 };
 
+/// Whether it still feels the press that lasts: a button forgets it when it changes meanwhile.
+bool IsHeld(const SceneObject& object);
+
 /// All that are shown.
 std::vector<Pressable> AllPressable();
 /// Any of them that is reachable; null for none.

@@ -5,7 +5,7 @@
 #include "client/app/ProjectInstaller.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/gui/elements/UI.h"
-#include "client/gui/elements/UIButton.h"
+#include "client/gui/testing/Pressable.h"
 #include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "core/logging/DebugUtils.h"
@@ -128,12 +128,6 @@ bool IsReached(Vector2 point, const SceneObject& object) {
     if (!hit) return false;
     const Transform &touched = hit->GetTransform(), &wanted = object.GetTransform();
     return hit == &object || touched.IsChildOf(wanted) || wanted.IsChildOf(touched);
-}
-
-/// A button forgets its press when it changes meanwhile.
-bool IsHeld(const SceneObject& object) {
-    const auto* const button = object.GetComponent<UIButton>();
-    return !button || (button->IsPointerPress() && button->IsPointerOverlap());
 }
 
 }  // namespace
