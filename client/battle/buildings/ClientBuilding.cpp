@@ -149,21 +149,27 @@ void ClientBuilding::Birth(const BuildingBirthData& data) {
 }
 
 void ClientBuilding::TransferToSide(ClientBattleSide& toSide) {
-    constexpr int kIdsOfSide = 10'000;
     CheckStates(State::Defunct, State::None);
     IncreaseVersion();
-    m_states.Clear(State::UnitTraining | State::UnitLeaving);
+    m_states.Clear(State::UnitLeaving);
     m_states.Set(State::LowPower, PrototypeLevel().Energy >= 1);
     Hide();
     m_side->RemoveBuilding(*this);
     m_side = &toSide;
     toSide.AddBuilding(*this);
-    m_prototype =
-        toSide.BuildingPrototypes[EntityUtils::NormalizePrototypeId(m_prototype->Id) + toSide.Id * kIdsOfSide]
-            .get();
+    TakeOwnersPrototype();
     ApplySideLook();
+    TrainForOwner();
     if (BattleEntityUtils::IsOwnSide(toSide)) DoSetVisible(ClientBuildingVisibleState::Visible);
     RecalculateIndicators();
+}
+
+/// A side of the other faction has no such type. Then the building keeps its own, as in the simulation.
+void ClientBuilding::TakeOwnersPrototype() {
+    constexpr int kIdsOfSide = 10'000;
+    const Ref<BuildingType>* const type = m_side->BuildingPrototypes.Find(
+        EntityUtils::NormalizePrototypeId(m_prototype->Id) + m_side->Id * kIdsOfSide);
+    if (type && m_upgradeLevel < (*type)->Levels.Count()) m_prototype = type->get();
 }
 
 void ClientBuilding::KillHelper() {

@@ -153,6 +153,21 @@ void ClientBuilding::UnitTrainingDisable(bool disable) {
     m_states.Set(State::UnitTrainingDisable, disable);
 }
 
+/// What the last owner has ordered is still trained, and can no longer be taken back.
+void ClientBuilding::TrainForOwner() {
+    for (UnitTrainingQueueItem& item : m_trainingQueue) item.CanCancel = false;
+    DestroyTrainingUnitLarva();
+    ShowTrainedUnit();
+}
+
+void ClientBuilding::ShowTrainedUnit() {
+    if (const UnitType* const trained = TrainedUnit()) {
+        TrainerEngineStart(*trained);
+    } else if (m_buildingTrainerEngine) {
+        m_buildingTrainerEngine->Disable();
+    }
+}
+
 ClientUnit* ClientBuilding::TryDispossessUnit(Transform& unitParent) {
     CheckFinished();
     ClientUnit* const larva = std::exchange(m_unitTrainingLarva, nullptr);
@@ -160,11 +175,7 @@ ClientUnit* ClientBuilding::TryDispossessUnit(Transform& unitParent) {
         m_states.Clear(State::UnitLeaving);
         larva->GetTransform().SetParent(&unitParent);
     }
-    if (const UnitType* const next = TrainedUnit()) {
-        TrainerEngineStart(*next);
-    } else if (m_buildingTrainerEngine) {
-        m_buildingTrainerEngine->Disable();
-    }
+    ShowTrainedUnit();
     return larva;
 }
 

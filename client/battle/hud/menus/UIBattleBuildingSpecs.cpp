@@ -101,14 +101,17 @@ void UIBattleBuildingSpecs::SetHiringEnabled(bool hiringEnabled) {
     ListUnits();
 }
 
-/// Those of its last level, so that the player sees what an upgrade brings.
+/// Those of its last level, so that the player sees what an upgrade brings. A building of the other faction,
+/// which a mission has passed to the player, trains nobody.
 void UIBattleBuildingSpecs::ListUnits() {
     if (!m_building || !m_building->IsExists()) return;
     ClientBuilding& building = *m_building;
     const auto& levels = building.Prototype().Levels;
     std::vector<const UnitType*> types;
     for (const Ref<UnitType>& type : levels[levels.Count() - 1]->Barracks) {
-        if (type->AvailableEnum == EntityAvailableEnum::AVAILABLE) types.push_back(type.get());
+        if (type->AvailableEnum == EntityAvailableEnum::AVAILABLE &&
+            building.Side().UnitPrototypes.Contains(type->Id))
+            types.push_back(type.get());
     }
     SortForMenu(types, [&](const UnitType& type) { return IsUnitAvailableInBuilding(building, type); });
     m_content->Object().SetActive(!types.empty());
