@@ -27,7 +27,9 @@
 #include "client/meta/testing/TestMainScene.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "platform/ui/controls/InputField.h"
+#include "server/game/Competitions.h"
 #include "server/game/Residents.h"
+#include "server/testing/TestOutcome.h"
 #include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/account/AccountProgress.h"
 
@@ -114,6 +116,18 @@ TEST_F(ProfileTest, ThePlayersOwnScreenFollowsWhatChangesAndLeadsBack) {
     Tap("Back");
     Wait(1);
     EXPECT_TRUE(IsAt(LocationType::Leagues));
+}
+
+TEST_F(ProfileTest, BattlesOfCompetitionsAreThoseOfTheTournament) {
+    for (const bool isOfCompetition : {true, false, true, true}) {
+        const server::Outcome outcome = server::MakeOutcome<PvpBattleResult>(Player, "duel", isOfCompetition);
+        if (isOfCompetition) server::EnterCompetition(Player.Server, Player.AccountId, outcome.BattleId);
+        Player.Server.TakeOutcome(outcome);
+    }
+    using enum ProfileStatisticsTypeEnum;
+    for (const auto& [type, expected] :
+         {std::pair(Tournament, BattlesCount{3, 3}), {Pvp, {0, 1}}, {Total, {3, 4}}})
+        EXPECT_EQ(CountBattles(Kept(), FactionEnum::LIGHT, type), expected) << EnumText(type);
 }
 
 TEST_F(ProfileTest, InTheOldLookItIsAWindowThatCanBeSeenAsOthersSeeIt) {

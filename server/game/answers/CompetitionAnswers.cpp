@@ -44,7 +44,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Score, Stage, Points, Battles)
 struct KeptCompetitor {
     static constexpr std::string_view kShelf = "competitors";
 
-    std::string BattleId;  // that counts
+    std::string BattleId;  // of the last one that counts
     DateTime Stage;        // in which it began
     std::vector<Score> Scores;
 
@@ -157,11 +157,8 @@ int PointsFor(const Outcome& outcome) {
 }
 
 void CountInCompetition(GameServer& server, const Outcome& outcome) {
-    const KeptCompetitor* const competitor = server.Kept.Find<KeptCompetitor>(outcome.AccountId);
-    if (!competitor || competitor->BattleId != outcome.BattleId) return;
+    if (outcome.IsVoid || !IsOfCompetition(server, outcome)) return;
     KeptCompetitor& changed = server.Kept.Edit<KeptCompetitor>(outcome.AccountId);
-    changed.BattleId.clear();
-    if (outcome.IsVoid) return;
     // Nobody can ask for those of earlier competitions.
     std::erase_if(changed.Scores, [&](const Score& score) { return score.Stage.Start < StartOf(server, 0); });
     const StageOfArmy stage{changed.Stage, outcome.Faction};
@@ -220,6 +217,11 @@ void EnterCompetition(GameServer& server, int accountId, const std::string& batt
         competitor.BattleId = battleId;
         competitor.Stage = server.Calendar.BeginningOf(kDaysOfStage);
     });
+}
+
+bool IsOfCompetition(GameServer& server, const Outcome& outcome) {
+    const KeptCompetitor* const competitor = server.Kept.Find<KeptCompetitor>(outcome.AccountId);
+    return competitor && competitor->BattleId == outcome.BattleId;
 }
 
 }  // namespace zarn::server

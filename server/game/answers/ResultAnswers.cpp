@@ -1,5 +1,6 @@
 #include "server/battle/Outcome.h"
 #include "server/game/Adverts.h"
+#include "server/game/Competitions.h"
 #include "server/game/Duels.h"
 #include "server/game/GoesWithAccount.h"
 #include "server/game/History.h"
@@ -147,14 +148,18 @@ void CountInStatistics(GameServer& server, const Outcome& outcome) {
         byFaction.Add(outcome.Faction, List<Ref<ModeStatistic>>(Present));
     List<Ref<ModeStatistic>>& modes = byFaction[outcome.Faction];
     const int league = StandingOf(account, outcome.Faction).League->Id;
+    // Profiles show what is counted as COOP as the battles of tournaments.
+    const MultiplayerMissionTypeEnum type = IsOfCompetition(server, outcome)
+                                                ? MultiplayerMissionTypeEnum::COOP
+                                                : outcome.Mission->MultiplayerMissionType;
     const auto isIt = [&](const Ref<ModeStatistic>& mode) {
-        return mode->ModeName == outcome.Mission->MultiplayerMissionType &&
-               mode->PlayersConfig == outcome.Mission->PlayersConfig && mode->LeagueId == league;
+        return mode->ModeName == type && mode->PlayersConfig == outcome.Mission->PlayersConfig &&
+               mode->LeagueId == league;
     };
     auto mode = std::ranges::find_if(modes, isIt);
     if (mode == modes.end()) {
         const Ref<ModeStatistic> first = New<ModeStatistic>();
-        first->ModeName = outcome.Mission->MultiplayerMissionType;
+        first->ModeName = type;
         first->PlayersConfig = outcome.Mission->PlayersConfig;
         first->LeagueId = league;
         modes.Add(first);
