@@ -1,11 +1,15 @@
 #include <gmock/gmock.h>
 
 #include "client/app/data/shop/OffersData.h"
+#include "client/app/testing/SentEvents.h"
 #include "client/gui/testing/TestDialogs.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/queue/Installer.h"
 #include "client/meta/queue/QueueHandlers.h"
 #include "client/meta/queue/testing/TestQueue.h"
+#include "client/net/signin/DebugSocialProfile.h"
+#include "client/net/signin/SignInInstallers.h"
+#include "platform/scene/DataFields.h"
 #include "shared/protocol/lobby/LobbyInviteMessages.h"
 #include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/rewards/RewardMessages.h"
@@ -55,14 +59,23 @@ struct InvitationHandler final : NotificationHandlerCommonBehavior<InviteToLobby
 
 class QueueTest : public GuiTest {
  protected:
-    QueueTest() {
+    explicit QueueTest(bool canSignIn = false) {
         Scene.Bind<Screen>().FromInstance(m_screen);
         Scene.Bind<PersistentOffersDataSource>();
         Scene.BindInterfacesTo<RewardHandler<BattlePvPResult>>();
         Scene.BindInterfacesTo<RewardHandler<Chest>>();
         Scene.BindInterfacesTo<RewardHandler<Purchase>>();
         Scene.BindInterfacesTo<InvitationHandler>();
+        if (canSignIn) UseSignIn();
         Start();
+    }
+
+    void UseSignIn() {
+        using Settings = net::ClientDebugHVSocialProfileStandaloneModificationConfiguration;
+        BuiltInResources::Current().Load<Settings>(Settings::NAME)->StandaloneSocialAuthEnabled = true;
+        Scene.Bind<IClientEventsService>().FromInstance(std::make_shared<SentEvents>());
+        net::SocialProfileInstaller::UseSocialProfile(Scene);
+        UseAuthOffer(Scene);
     }
 
     static Ref<Message> Something() { return New<CommonRewardNotification>(nullptr, New<Products>()); }
@@ -193,6 +206,26 @@ TEST_F(QueueTest, ARefundIsExplainedUntilThePlayerHasReadIt) {
     Wait(1);
     EXPECT_FALSE(Get<ReactiveRewardsStorage>().IsDequeuingNow().Value());
     EXPECT_THAT(m_server.Given, ElementsAre(0));
+}
+
+struct SignInOfferTest : QueueTest {
+    SignInOfferTest() : QueueTest(/*canSignIn=*/true) {}
+
+    bool IsAskedAfter(int reward) {
+        m_server.Announce(reward, Something());
+        Wait(1);
+        return Find("button_cancel") != nullptr;
+    }
+};
+
+TEST_F(SignInOfferTest, ComesOnceAfterABattleAmongPlayers) {
+    EXPECT_FALSE(IsAskedAfter(Types::CHEST));
+    EXPECT_TRUE(IsAskedAfter(Types::BATTLE_PVP_RESULT));
+    LookAt("sign-in-offer");
+    Tap("button_cancel");
+    Wait(1);
+    EXPECT_FALSE(IsAskedAfter(Types::BATTLE_PVP_RESULT));
+    EXPECT_THAT(Shown(), ElementsAre("Chest", "BattlePvPResult", "BattlePvPResult"));
 }
 
 }  // namespace
