@@ -53,7 +53,7 @@ class Content {
         return IdOf(T::Record, name);
     }
 
-    /// The entities of a class, and the one of them with an id; absent where there is none.
+    /// The entities of a class, and the one of them that has or had an id; absent where there is none.
     template <class T>
     std::vector<Ref<T>> All() const {
         std::vector<Ref<T>> found;

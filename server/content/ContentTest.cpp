@@ -18,6 +18,7 @@
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/sides/ResourceSet.h"
 #include "shared/protocol/dictionaries/Dictionaries.h"
+#include "shared/protocol/missions/MissionDescription.h"
 #include "shared/protocol/talents/Talents.h"
 #include "shared/wire/records/RecordAccess.h"
 #include "shared/wire/records/RecordGraph.h"
@@ -66,6 +67,7 @@ TEST(Content, AFaultIsToldWithItsPlaceAndWhatWasExpected) {
         {R"("Like": "Man")", "Man.Like: this leads in a circle"},
         {R"("Life": 1, "Life": 2)", "twice"},
         {R"("Life": 1}, "Twin": {"Id": 1)", "UnitType.Twin"},
+        {R"("Life": 1}, "Heir": {"Id": 2, "FormerId": 1)", "UnitType.Heir: another UnitType has the id 1"},
     };
     for (const auto& [fields, message] : cases) {
         const std::string file = R"({"UnitType": {"Man": {"Id": 1, )" + fields + "}}}";
@@ -105,6 +107,14 @@ TEST(Content, HasEveryKindOfUnitBuildingAndShell) {
     EXPECT_THAT(Unused(rules.WeaponTypes, {&WeaponType::Type}),
                 ElementsAre("NONE", "MINE"));  // mines have no weapon
     EXPECT_THAT(Unused(rules.WeaponTypes, {&WeaponType::EffectType}), IsEmpty());
+}
+
+TEST(Content, OnlyMissionsForOnePlayerHaveTheIdsOfTheTutorial) {
+    constexpr int kLastOfTutorial = 6;
+    for (const Ref<MissionDescription>& mission : Content::Standard().All<MissionDescription>()) {
+        if (mission->Id <= kLastOfTutorial)
+            EXPECT_EQ(mission->MissionType, MissionTypeEnum::SINGLE_PLAYER) << mission->Gai;
+    }
 }
 
 TEST(Content, UnitsOfferOnlyOrdersThatTheyCanCarryOut) {

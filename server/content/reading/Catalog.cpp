@@ -48,8 +48,9 @@ void Catalog::Enter(const Ref<Entity>& entity, const Source& written) {
     const std::optional<int> id = WrittenId(written);
     entity->Id = id ? *id : NextFreeId(type);
     m_entities.push_back(entity);
-    if (!m_ids.emplace(std::pair(&type, entity->Id), entity).second) {
-        written.Fail(fmt::format("another {} has the id {}", type.Name, entity->Id));
+    for (const std::optional<int> number : {std::optional(entity->Id), WrittenId(written, "FormerId")}) {
+        if (number && !m_ids.emplace(std::pair(&type, *number), entity).second)
+            written.Fail(fmt::format("another {} has the id {}", type.Name, *number));
     }
 }
 

@@ -31,8 +31,11 @@ class Catalog {
     std::optional<int> FindText(std::string_view name) const;
     /// The name of a text or an entity with that id; of several, a role's.
     std::optional<std::string> NameOf(std::string_view scope, int id) const;
-    bool HasId(const RecordType& type, int id) const { return m_ids.contains({&type, id}); }
-    /// Null where there is none.
+    bool HasId(const RecordType& type, int id) const {
+        const Ref<Entity> entity = FindById(type, id);
+        return entity && entity->Id == id;
+    }
+    /// Also by a former id, as what was kept may still name it. Null where there is none.
     Ref<Entity> FindById(const RecordType& type, int id) const;
     /// Those with names in the order of the files, then those that are written inside others.
     const std::vector<Ref<Entity>>& Entities() const { return m_entities; }
@@ -46,7 +49,7 @@ class Catalog {
     std::map<std::pair<std::string_view, std::string_view>, Entry> m_entries;  // by class and name
     std::vector<const Entry*> m_unread;
     std::vector<Ref<Entity>> m_entities;
-    std::map<std::pair<const RecordType*, int>, Ref<Entity>> m_ids;
+    std::map<std::pair<const RecordType*, int>, Ref<Entity>> m_ids;  // with the former ones
     std::map<std::string, int, std::less<>> m_texts;
 };
 

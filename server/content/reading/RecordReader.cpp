@@ -42,14 +42,15 @@ const RecordType& ClassOf(const Kind& kind, const Source& entry) {
 
 bool IsAboutTheEntry(const RecordType& type, std::string_view name) {
     if (name == "Class") return true;
-    return type.Form == Wire::Entity && (name == "Id" || name == "Like" || name == "Template");
+    return type.Form == Wire::Entity &&
+           (name == "Id" || name == "FormerId" || name == "Like" || name == "Template");
 }
 
 }  // namespace
 
-std::optional<int> WrittenId(const Source& entry) {
-    if (!entry.Has("Id")) return std::nullopt;
-    return static_cast<int>(entry["Id"].Integer(0, std::numeric_limits<int>::max()));
+std::optional<int> WrittenId(const Source& entry, std::string_view name) {
+    if (!entry.Has(name)) return std::nullopt;
+    return static_cast<int>(entry[name].Integer(0, std::numeric_limits<int>::max()));
 }
 
 /// A set or a map asks for the parts of the member that it adds, one after the other.

@@ -9,7 +9,7 @@ namespace zarn::server {
 class Catalog;
 
 /// The id that stands in an entity's own entry.
-std::optional<int> WrittenId(const Source& entry);
+std::optional<int> WrittenId(const Source& entry, std::string_view name = "Id");
 
 /// Fills records of any class from JSON, by their tables. content/README.md says how values are written.
 class RecordReader {

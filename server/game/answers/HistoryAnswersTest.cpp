@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/testing/TestLog.h"
+#include "server/game/History.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/history/BattleHistory.h"
 #include "shared/protocol/history/BattleHistoryMessages.h"
@@ -60,6 +61,15 @@ TEST_F(HistoryAnswersTest, ABattleOfALobbyIsRememberedAndBringsNothing) {
     EXPECT_THAT(m_player->Inbox, SizeIs(0));
     ASSERT_THAT(Page(0), SizeIs(1));
     EXPECT_EQ(Page(0)[0]->BattleId, outcome.BattleId);
+}
+
+TEST_F(HistoryAnswersTest, ABattleIsStillKnownWhenItsMissionHasGotAnotherId) {
+    Play("duel");
+    const int id = Page(0)[0]->Description->Id;
+    m_server.Game.Kept.Step(
+        [&] { m_server.Game.Kept.Edit<KeptHistory>(m_player->AccountId).Battles[0].MissionId = 3; });
+    ASSERT_THAT(Page(0), SizeIs(1));
+    EXPECT_EQ(Page(0)[0]->Description->Id, id);
 }
 
 TEST_F(HistoryAnswersTest, WhoLeftEarlyFindsTheEndOfTheBattle) {
