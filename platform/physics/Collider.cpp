@@ -124,35 +124,4 @@ Vector3 SphereCollider::ClosestLocalPoint(Vector3 point) const {
     return distance <= Radius ? point : Center + (point - Center) * (Radius / distance);
 }
 
-std::optional<Collider::LocalHit> CapsuleCollider::HitLocally(const Ray& ray) const {
-    std::optional<LocalHit> nearest;
-    const auto consider = [&](std::optional<float> distance, Vector3 center) {
-        if (distance && (!nearest || *distance < nearest->Distance)) {
-            nearest = LocalHit{*distance, ray.At(*distance) - center};
-        }
-    };
-    const float half = HalfLine();
-    for (const float end : {-half, half}) {
-        const Vector3 center = Center + kUp * end;
-        consider(HitSphere(ray, center, Radius), center);
-    }
-    // Seen from above the wall is a circle.
-    const Ray flat{{ray.Origin.x, Center.y, ray.Origin.z}, {ray.Direction.x, 0, ray.Direction.z}};
-    if (flat.Direction != Vector3(0)) {
-        const auto distance = HitSphere(flat, Center, Radius);
-        const float height = distance ? ray.At(*distance).y - Center.y : 0;
-        if (distance && std::abs(height) <= half) consider(distance, Center + kUp * height);
-    }
-    if (nearest && glm::distance(ClosestLocalPoint(ray.Origin), ray.Origin) == 0)
-        return std::nullopt;  // inside
-    return nearest;
-}
-
-Vector3 CapsuleCollider::ClosestLocalPoint(Vector3 point) const {
-    const float half = HalfLine();
-    const Vector3 center = Center + kUp * std::clamp(point.y - Center.y, -half, half);
-    const float distance = glm::distance(point, center);
-    return distance <= Radius ? point : center + (point - center) * (Radius / distance);
-}
-
 }  // namespace zarn

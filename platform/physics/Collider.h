@@ -65,21 +65,6 @@ class SphereCollider final : public Collider {
     Vector3 ClosestLocalPoint(Vector3 point) const override;
 };
 
-/// A sphere drawn out along its upright axis.
-class CapsuleCollider final : public Collider {
- public:
-    TYPE_NAME("CapsuleCollider")
-    Vector3 Center{0};
-    float Radius = 0.5f, Height = 2;
-
- private:
-    /// Half of the line that the spheres stand on.
-    float HalfLine() const { return std::max(Height / 2 - Radius, 0.0f); }
-    Bounds LocalBounds() const override { return {Center, {Radius, Radius + HalfLine(), Radius}}; }
-    std::optional<LocalHit> HitLocally(const Ray& ray) const override;
-    Vector3 ClosestLocalPoint(Vector3 point) const override;
-};
-
 /// Triangles, hit from the side from which their corners run clockwise. They are kept by the squares of the
 /// ground that they stand over, so a ray onto a whole landscape tries only a few. Copies share them.
 class MeshCollider final : public Collider {

@@ -62,13 +62,6 @@ TEST_F(PhysicsTest, ShapesAreHitWhereTheyStand) {
     EXPECT_FALSE(box.CastRay({{0, 0, 0}, {1, 0, 0}}, kUnlimited));  // from inside
     EXPECT_FALSE(box.CastRay({{-10, 0, 0}, Vector3(0)}, kUnlimited));
 
-    CapsuleCollider& capsule = Add<CapsuleCollider>({0, 0, 0});
-    capsule.Height = 4;
-    ExpectNear(capsule.CastRay({{-10, 1, 0}, {1, 0, 0}}, kUnlimited)->Point, {-0.5, 1, 0});
-    ExpectNear(capsule.CastRay(Down(0, 0), kUnlimited)->Point, {0, 2, 0});
-    EXPECT_FALSE(capsule.CastRay({{-10, 1.9f, 0.4f}, {1, 0, 0}}, kUnlimited));
-    EXPECT_FALSE(capsule.CastRay({{0, 1, 0}, {0, -1, 0}}, kUnlimited));
-
     MeshCollider& slope = Add<MeshCollider>({1, 0, 0});
     slope.SetTriangles({{0, 0, 0}, {0, 0, 4}, {4, 4, 0}}, {0, 1, 2});
     hit = slope.CastRay(Down(2, 1), kUnlimited);

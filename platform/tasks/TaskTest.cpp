@@ -5,7 +5,6 @@
 
 #include "platform/tasks/AsyncQueue.h"
 #include "platform/tasks/FrameLoop.h"
-#include "platform/tasks/LazyTask.h"
 #include "platform/tasks/Waits.h"
 #include "platform/values/Failures.h"
 
@@ -136,22 +135,6 @@ TEST_F(TaskTest, ALinkedSourceFollowsEachOfItsTokens) {
     EXPECT_TRUE(linked.IsCancellationRequested());
     EXPECT_FALSE(disposed.IsCancellationRequested());
     EXPECT_TRUE(CancellationTokenSource::LinkedTo({one.Token(), other.Token()}).IsCancellationRequested());
-}
-
-TEST_F(TaskTest, LazyWorkIsDoneOnceAndItsFailureKept) {
-    int begun = 0;
-    LazyTask<int> lazy([&]() -> Task<int> {
-        ++begun;
-        co_await NextFrame();
-        throw FormatException("broken");
-    });
-    EXPECT_EQ(begun, 0);
-    const Task<int> first = lazy.Get(), second = lazy.Get();
-    m_loop.RunFrame(16ms);
-    EXPECT_EQ(begun, 1);
-    EXPECT_THROW(first.Result(), FormatException);
-    EXPECT_THROW(second.Result(), FormatException);
-    EXPECT_THROW(lazy.Get().Result(), FormatException);
 }
 
 TEST_F(TaskTest, ASequenceMakesEachValueWhenItIsAskedFor) {

@@ -2,6 +2,7 @@
 
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/commands/Views.h"
+#include "client/battle/entities/PrototypeHelpers.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/hud/Notices.h"
 #include "client/battle/hud/UIBattleStatistics.h"
@@ -15,7 +16,6 @@
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameTime.h"
 #include "platform/ui/Canvas.h"
-#include "shared/battle/rules/MineType.h"
 
 namespace zarn::view {
 namespace {
@@ -200,7 +200,7 @@ void UIBattleMinimapRenderer::UnitExplodedOnMine(ClientUnit& unit) {
 }
 
 void UIBattleMinimapRenderer::MineDetected(ClientMine& mine) {
-    const bool isOnWater = mine.Prototype().Category != UnitCategoryEnum::VEHICLE;
+    const bool isOnWater = ClientMineHelper::GetMineSurfaces(mine.Prototype()) == ClientMineSurfaces::Water;
     CreateEntityAction(mine, isOnWater ? Marker::WaterMine : Marker::LandMine, "MineMarker");
 }
 

@@ -11,7 +11,6 @@ struct AccountSales;
 struct AdsInfo;
 enum class AdsType : int;
 struct PublicClanInfo;
-struct TriggerType;
 
 /// Holds one record.
 template <class T>
@@ -45,26 +44,6 @@ class QuestsDataSource : public RecordDataSource<AccountQuests> {
  public:
     TYPE_NAME("QuestsDataSource")
     const Ref<AccountQuests>& Quests() const { return m_record; }
-};
-
-/// Stands in for the quests of a player where there is no server.
-class FakeQuestsDataSource : public QuestsDataSource {
- public:
-    TYPE_NAME("FakeQuestsDataSource")
-};
-
-/// For tools that have the types of triggers without the rest of the rules.
-class TriggerTypesDataSource : public IAsyncDataSource {
- public:
-    TYPE_NAME("TriggerTypesDataSource")
-    const List<Ref<TriggerType>>& TriggerTypes() const { return m_triggerTypes; }
-    void SetData(List<Ref<TriggerType>> triggerTypes, bool isSetDataReady) {
-        m_triggerTypes = std::move(triggerTypes);
-        if (isSetDataReady) SetDataReady();
-    }
-
- private:
-    List<Ref<TriggerType>> m_triggerTypes;
 };
 
 class SalesDataSource : public RecordDataSource<AccountSales> {
