@@ -27,9 +27,8 @@ TEST_F(NewPlayerTest, TheMainScreenIsNeverSeenBeforeTheFirstMissionNotEvenBlurre
             EXPECT_FALSE(Find("Snapshot")->GetComponent<Image>()->Sprite) << "taken before the window came";
     });
     ComeToTheTerms();
-    RunFor(Seconds(1));
-    LookAt("terms");
-    EXPECT_TRUE(Find("Snapshot")->GetComponent<Image>()->Sprite);
+    Expect("blurred picture behind the terms",
+           [] { return Find("Snapshot")->GetComponent<Image>()->Sprite != nullptr; });
     Tap("Accept");
     Expect("way to the battle", [] { return !IsInMain(); });
     EXPECT_EQ(uncoveredFrames, 0);

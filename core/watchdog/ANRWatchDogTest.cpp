@@ -92,8 +92,8 @@ TEST(LocalWatchDogTest, TellsWhereTheMainThreadHangs) {
         reports.push_back(report);
         isReported = true;
     });
-    dog.StartWatchDogThread({.TimeoutInterval = 200});
     application.SetPaused(true);  // no frames are expected now
+    dog.StartWatchDogThread({.TimeoutInterval = 200});
     std::this_thread::sleep_for(std::chrono::milliseconds(300));
     EXPECT_FALSE(isReported);
     application.SetPaused(false);

@@ -68,6 +68,7 @@ class ObedientPlayerTest : public TutorialTest {
             Client->Screen.Resize(static_cast<int>(size.x), static_cast<int>(size.y));
             for (int i = 0; i < 4; ++i) {
                 Client->Loop.RunFrame(Seconds(0.2));
+                if (!IsPointing()) continue;  // the lesson has ended meanwhile
                 for (const Vector2 side : {Vector2(0, 1), Vector2(0, -1), Vector2(1, 0), Vector2(-1, 0)})
                     EXPECT_TRUE(
                         Rect(0, 0, size.x, size.y).Contains(Canvas::LocalToScreen(hand, side * reach)))
