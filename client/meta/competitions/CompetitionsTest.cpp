@@ -24,7 +24,7 @@ TEST_F(CompetitionsTest, APlayerLooksAtTheStagesAndJoinsShortlyBeforeABattle) {
     LookAtScreen(*Client, "main-with-competition");
     const auto& intervals = Get<lobby::MatchingIntervalsRepository>();
     const int id = Competition()->CompetitionId;
-    MoveOnUntil("active stage", [&] {
+    MoveOnUntilJust("active stage", [&] {
         Competition()->Refresh(Get<ITimeSource>().GetDateTimeNow());
         return Competition()->GetClosestStage(FactionEnum::LIGHT)->CurrentState.Value() ==
                    ClientCompetitionStageState::Active &&
@@ -56,9 +56,17 @@ TEST_F(CompetitionsTest, APlayerLooksAtTheStagesAndJoinsShortlyBeforeABattle) {
     Settle();
     LookAtScreen(*Client, "competition-stage");
 
-    MoveOnUntil("open queue", [&] { return intervals.IsMatchingQueueAvailable(id); });
+    MoveOnUntilJust("open queue", [&] { return intervals.IsMatchingQueueAvailable(id); });
     Tap("ToBattle");
     Expect("search", [] { return Find("Cancel") != nullptr; });
+    // The client measures its pings first, and who asks too late may not join.
+    Expect("place in the queue", [this] {
+        bool isWaiting = false;
+        Servers->Within([&](server::GameServer& server) {
+            isWaiting = server.Matching.IsWaiting(*server.PlayerOf(ClientContext::AccountId()));
+        });
+        return isWaiting;
+    });
     MoveOnUntil("battle", [] { return !IsInMain(); });
 }
 

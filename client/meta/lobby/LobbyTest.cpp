@@ -167,7 +167,7 @@ TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoIt
     const auto& intervals = Get<MatchingIntervalsRepository>();
     const ModeInfo twoOnTwo{MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2};
     const auto gather = [&] {
-        MoveOnUntil("open mode", [&] { return intervals.IsMatchingQueueAvailable(twoOnTwo); });
+        MoveOnUntilJust("open mode", [&] { return intervals.IsMatchingQueueAvailable(twoOnTwo); });
         TaskUtils::HVForget(Get<LobbyCreationService>().CreateLobbyAsync(
             LobbyTypeEnum::TEAM, twoOnTwo.MultiplayerMissionType, twoOnTwo.MissionPlayersConfig, {}));
         Expect("team", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });

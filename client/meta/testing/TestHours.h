@@ -27,6 +27,12 @@ class TestHours : public TestMainScene {
             return false;
         });
     }
+
+    /// Until it has just become so. What lasts only for minutes may be nearly over when a test begins.
+    void MoveOnUntilJust(const char* what, const std::function<bool()>& condition) {
+        MoveOnUntil("time before it", [&] { return !condition(); });
+        MoveOnUntil(what, condition);
+    }
 };
 
 }  // namespace zarn

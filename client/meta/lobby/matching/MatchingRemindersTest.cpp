@@ -88,7 +88,7 @@ TEST_F(RemindersTest, WhoComesTooEarlyIsRemindedAndGathersATeamThen) {
     StartAtMainScreen();
     auto& intervals = Get<MatchingIntervalsRepository>();
     const auto& reminders = Get<MatchingNotifyRepository>();
-    MoveOnUntil("closed mode", [&] { return !intervals.IsModeAvailable(kTeams); });
+    MoveOnUntilJust("closed mode", [&] { return !intervals.IsModeAvailable(kTeams); });
     LookAtScreen(*Client, "ranked-tiles");
     Tap("Ranked2x2");
     Settle();
