@@ -11,11 +11,13 @@
 #include "client/app/data/army/PersistentEquipmentData.h"
 #include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/app/phone/billing/BillingService.h"
+#include "client/battle/entry/matching/MatchingService.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/gui/testing/Pressable.h"
 #include "client/gui/windows/UILoadingWindow.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/MainInstaller.h"
+#include "client/meta/shop/ShopContentRepository.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/testing/SettingOr.h"
 #include "platform/ui/UiTree.h"
@@ -45,6 +47,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
+constexpr const char* kCompetition = "Root/BottomLayer/Screen/Competitions/Panel";
 constexpr std::string_view kBack = "(back)";
 constexpr std::string_view kCut = "(the line is cut)";
 constexpr std::string_view kNextDay = "(a day passes)";
@@ -129,8 +132,11 @@ class RandomHandsTest : public TestMainScene {
     }
 
     void ExpectMainScene() {
-        Expect("main scene", [] { return IsInMain() && IsFree(); });
+        Expect("main scene", [this] { return IsMainSceneReady() && IsFree(); });
     }
+
+    /// Until the shop has come in, its button answers with an error, as it should.
+    bool IsMainSceneReady() { return IsInMain() && Get<shop::ShopContentRepository>().IsReady(); }
 
     /// Of what has this name itself and can be pressed; empty for none.
     static std::string PathTo(std::string_view name) {
@@ -212,7 +218,7 @@ class RandomHandsTest : public TestMainScene {
         const auto isInBattle = [] {
             return view::ClientBattleContext::BattleState() == view::BattleState::Run;
         };
-        Expect("end of a wait", [&] { return (IsInMain() || isInBattle()) && IsFree(); });
+        Expect("end of a wait", [&] { return (IsMainSceneReady() || isInBattle()) && IsFree(); });
         if (!IsInMain()) {
             ExpectBattle();
             LeaveBattle();
@@ -248,6 +254,9 @@ class RandomHandsTest : public TestMainScene {
             std::string act = Find("Pvp") ? PathTo("button_cancel") : "";
             if (act.empty()) act = PathTo("button_action");
             if (act.empty()) act = PathTo("Continue");  // a new level wants to be read
+            // Who waits for a competition's battle can change that only on its own screen.
+            if (act.empty() && Get<view::MatchingStateModel>().CurrentMatchingParams.Value())
+                act = PathTo("Army").empty() ? PathTo("Cancel") : kCompetition;
             // Some windows are left only by their own button.
             const std::string close = PathTo("Close");
             if (act.empty() && close == lastClose) act = close;
@@ -319,6 +328,7 @@ class RandomHandsTest : public TestMainScene {
     /// Sees now and then, and at the end, whether all is well.
     void Play(int acts, int actsBetweenChecks, const std::function<void(int)>& act) {
         StartAtMainScreen();
+        ExpectMainScene();
         GiveMoney();
         try {
             for (int done = 1; done <= acts && !HasFailure(); ++done) {
