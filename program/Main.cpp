@@ -3,7 +3,7 @@
 #include <string_view>
 #include <thread>
 
-#include "client/app/ProjectInstaller.h"
+#include "client/ProjectInstaller.h"
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/art/ModelSheet.h"

@@ -3,7 +3,6 @@
 #include <set>
 #include <thread>
 
-#include "client/app/config/ClientConfigurationHelper.h"
 #include "client/app/config/DeviceQuality.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/shell/BuildUtils.h"
@@ -16,6 +15,7 @@
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/profiler/ProfilerManager.h"
 #include "client/gui/windows/UILoadingWindow.h"
+#include "client/texts/ClientConfigurationHelper.h"
 #include "platform/Platform.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Graphics.h"

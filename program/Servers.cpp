@@ -3,7 +3,7 @@
 #include <csignal>
 #include <cstdio>
 
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 
 namespace zarn {
 

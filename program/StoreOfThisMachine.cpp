@@ -1,6 +1,6 @@
 #include "program/StoreOfThisMachine.h"
 
-#include "client/app/phone/billing/BillingService.h"
+#include "client/phone/billing/BillingService.h"
 #include "core/json/Json.h"
 #include "platform/Platform.h"
 #include "platform/device/Files.h"

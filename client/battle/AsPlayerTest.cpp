@@ -3,15 +3,15 @@
 
 #include <csignal>
 
-#include "client/app/ProjectInstaller.h"
+#include "client/ProjectInstaller.h"
 #include "client/battle/entry/handover/ResumptionBattleInfo.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/PlayerProcess.h"
 #include "client/battle/testing/RandomHands.h"
 #include "client/battle/testing/ViewComparison.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "server/content/Content.h"
 #include "server/content/DictionaryFiles.h"
 #include "shared/battle/sides/BattleSide.h"

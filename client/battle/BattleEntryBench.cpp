@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "client/app/ProjectInstaller.h"
+#include "client/ProjectInstaller.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/BattleCalls.h"
 #include "client/battle/testing/TestBattleClient.h"

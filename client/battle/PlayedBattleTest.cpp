@@ -5,7 +5,7 @@
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/testing/PlayerTest.h"
 #include "client/battle/units/ClientUnit.h"
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 
 namespace zarn::view {
 namespace {

@@ -4,7 +4,7 @@
 #include "client/battle/entry/loading/BattleLoadingService.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/testing/BattleCalls.h"
-#include "client/net/logon/testing/TestLogon.h"
+#include "client/logon/testing/TestLogon.h"
 #include "shared/protocol/session/HostAddress.h"
 
 namespace zarn::view {

@@ -1,8 +1,8 @@
 #include "client/gui/GuiInstaller.h"
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/account/PersistentLeaguesRepository.h"
-#include "client/app/data/clans/PlayerClanRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
+#include "client/data/clans/PlayerClanRepository.h"
 #include "client/gui/BindSettings.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIHintRich.h"
@@ -14,12 +14,12 @@
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/gui/players/RatingViewProvider.h"
 #include "client/gui/sprites/MainSpritesCollection.h"
-#include "client/gui/texts/PersistentLocalizationRepository.h"
-#include "client/gui/texts/TextTranslator.h"
 #include "client/gui/widgets/Countdown.h"
 #include "client/gui/widgets/RarityRecolorers.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/gui/windows/UIWaitingWindow.h"
+#include "client/texts/PersistentLocalizationRepository.h"
+#include "client/texts/TextTranslator.h"
 
 namespace zarn {
 

@@ -1,10 +1,10 @@
 #include "client/meta/MainInstaller.h"
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/pass/BattlePassRepository.h"
-#include "client/app/data/quests/QuestServices.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/battle/entry/matching/BattleStarting.h"
+#include "client/data/pass/BattlePassRepository.h"
+#include "client/data/quests/QuestServices.h"
 #include "client/meta/academy/Installer.h"
 #include "client/meta/account/Installer.h"
 #include "client/meta/ads/Installer.h"

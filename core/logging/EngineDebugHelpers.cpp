@@ -27,8 +27,8 @@ bool IsLoggerCall(const MethodName& call) {
 
 /// The folders of features that reports are sorted by. The first one that fits counts.
 constexpr std::pair<std::string_view, std::string_view> kDomains[] = {
-    {"client/app/phone/ads", "ADS"},
-    {"client/app/phone/billing", "BILLING"},
+    {"client/phone/ads", "ADS"},
+    {"client/phone/billing", "BILLING"},
     {"client/battle/entry", "BATTLE_JOIN"},
     {"client/battle", "BATTLE_LOGIC"},
     {"client/meta/academy", "MISSIONS_GAMEMODE"},
@@ -54,7 +54,7 @@ constexpr std::pair<std::string_view, std::string_view> kDomains[] = {
     {"client/meta/shop", "SHOP"},
     {"client/meta/talents", "TALENTS"},
     {"client/meta/tutorial", "TUTORIAL"},
-    {"client/net/signin", "AUTHORIZATION"},
+    {"client/logon/signin", "AUTHORIZATION"},
     {"client/tools/script", "GAI_EDITOR"},
 };
 

@@ -7,7 +7,7 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/config/ServerConfigStorage.h"
 #include "client/app/config/remote/ClientRemoteParams.h"
-#include "client/net/connector/Connector.h"
+#include "client/connector/Connector.h"
 #include "platform/device/Application.h"
 #include "platform/scene/DataFields.h"
 

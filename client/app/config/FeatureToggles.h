@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "client/app/config/ClientConfiguration.h"
-#include "client/app/data/AsyncDataSource.h"
+#include "client/app/sources/AsyncDataSource.h"
 #include "core/tasks/Disposable.h"
 #include "shared/wire/types/Features.h"
 

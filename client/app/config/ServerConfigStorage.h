@@ -2,7 +2,7 @@
 #include <optional>
 #include <string>
 
-#include "client/app/data/AsyncDataSource.h"
+#include "client/app/sources/AsyncDataSource.h"
 #include "core/net/ServerConfig.h"
 #include "platform/reactive/Event.h"
 #include "shared/wire/frames/NetworkAddress.h"

@@ -1,7 +1,7 @@
 #include "client/app/resources/ResourceLoad.h"
 
 #include "client/app/config/ClientConfigurationStatic.h"
-#include "client/net/connector/Connector.h"
+#include "client/connector/Connector.h"
 #include "core/tasks/SafeInvoke.h"
 
 namespace zarn {

@@ -1,7 +1,7 @@
 #include "client/app/resources/ResourceManager.h"
 
 #include "client/app/resources/ResourceLoad.h"
-#include "client/net/connector/Connector.h"
+#include "client/connector/Connector.h"
 #include "core/files/FileUtils.h"
 #include "platform/device/Application.h"
 #include "platform/scene/BuiltInResources.h"

@@ -1,6 +1,6 @@
 #include "client/battle/buildings/PrerequisiteHints.h"
 
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/logging/HVLogger.h"
 #include "core/numbers/IntUtils.h"
 #include "shared/battle/rules/UnitType.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/battle/buildings/ClientBuildingHelper.h"
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 
 /// What a level of a building or a unit still needs, as a hint's text and for the voice.
 namespace zarn::view::ClientBuildingHelper {

@@ -1,7 +1,7 @@
 #include "client/battle/camera/CameraShakeController.h"
 
-#include "client/app/phone/Vibro.h"
 #include "client/battle/stage/BattleStage.h"
+#include "client/phone/Vibro.h"
 #include "core/time/TimeUtils.h"
 #include "platform/math/Random.h"
 #include "platform/tasks/FrameLoop.h"

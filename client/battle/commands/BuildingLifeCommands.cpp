@@ -1,4 +1,3 @@
-#include "client/app/phone/Vibro.h"
 #include "client/battle/buildings/BuildingTemplateSettings.h"
 #include "client/battle/buildings/ClientBuildingGround.h"
 #include "client/battle/buildings/ClientBuildingPlan.h"
@@ -11,6 +10,7 @@
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/stage/BattleTemplateHelper.h"
+#include "client/phone/Vibro.h"
 #include "platform/physics/Collider.h"
 #include "shared/battle/buildings/Building.h"
 #include "shared/battle/buildings/Wall.h"

@@ -9,7 +9,7 @@
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIHintRich.h"
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 #include "shared/battle/commands/UnitCommands.h"
 #include "shared/battle/sides/Troops.h"
 #include "shared/script/ScriptValues.h"

@@ -9,7 +9,7 @@
 #include "client/battle/tutorial/GUIBattleTutorialController.h"
 #include "client/battle/tutorial/QuestCheckers.h"
 #include "client/battle/tutorial/QuestCommands.h"
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 #include "shared/battle/buildings/Building.h"
 #include "shared/battle/results/Widget.h"
 #include "shared/battle/sides/BattleSide.h"

@@ -10,8 +10,8 @@
 #include "client/battle/stage/BattleStage.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIHintRich.h"
-#include "client/gui/layout/ManualLayout.h"
-#include "client/gui/texts/Localization.h"
+#include "client/layout/ManualLayout.h"
+#include "client/texts/Localization.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 

@@ -1,7 +1,6 @@
 #include "client/battle/dialogs/UIBattleObjectivesDialog.h"
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/SmallModels.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/ending/BattleFinishDialogueUIService.h"
 #include "client/battle/hud/settings/UIBattleCoreSettingsView.h"
@@ -9,7 +8,8 @@
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/logic/LogicManager.h"
-#include "client/gui/layout/ManualLayout.h"
+#include "client/data/SmallModels.h"
+#include "client/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/results/Victory.h"
 #include "shared/wire/types/Features.h"

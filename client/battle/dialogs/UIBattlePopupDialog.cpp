@@ -2,8 +2,8 @@
 
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/logic/LogicExecutor.h"
-#include "client/gui/layout/ManualLayout.h"
-#include "client/gui/texts/Localization.h"
+#include "client/layout/ManualLayout.h"
+#include "client/texts/Localization.h"
 #include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"

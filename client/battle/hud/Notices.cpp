@@ -1,6 +1,5 @@
 #include "client/battle/hud/Notices.h"
 
-#include "client/app/phone/Vibro.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/buildings/ClientBuildingHelper.h"
 #include "client/battle/buildings/PrerequisiteHints.h"
@@ -20,8 +19,9 @@
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIHintRich.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/widgets/UIInfoFeed.h"
+#include "client/phone/Vibro.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/ui/text/TextTags.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/battle/entities/Neighbours.h"
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 
 namespace zarn {
 enum class GUIInfoFeedOptions : int;

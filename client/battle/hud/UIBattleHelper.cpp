@@ -9,7 +9,7 @@
 #include "client/battle/hud/indicators/UIBattleIndicatorsView.h"
 #include "client/battle/hud/menus/BuildingOffers.h"
 #include "client/battle/sound/CoreSoundSystemHelper.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/UnitType.h"
 

@@ -1,9 +1,9 @@
 #include "client/battle/hud/UIBattleInfoMessage.h"
 
 #include "client/battle/logic/ClientBattleContext.h"
-#include "client/gui/layout/ManualLayout.h"
-#include "client/gui/layout/UIHelper.h"
-#include "client/gui/texts/TimeAndNumberTexts.h"
+#include "client/layout/ManualLayout.h"
+#include "client/layout/UIHelper.h"
+#include "client/texts/TimeAndNumberTexts.h"
 #include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"

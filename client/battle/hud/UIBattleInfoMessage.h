@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/gui/elements/UIElement.h"
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 #include "platform/ui/text/TextLabel.h"
 
 namespace zarn::view {

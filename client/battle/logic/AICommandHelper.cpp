@@ -1,11 +1,11 @@
 #include "client/battle/logic/AICommandHelper.h"
 
 #include "client/app/config/ClientContext.h"
-#include "client/app/sound/SoundEventType.h"
 #include "client/battle/logic/AICommandContext.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/logic/BattleViews.h"
 #include "client/net/transport/Network.h"
+#include "client/sound/SoundEventType.h"
 #include "shared/battle/combat/Mine.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
 #include "shared/battle/commands/BuildingCommands.h"

@@ -4,10 +4,10 @@
 #include "client/battle/logic/BattleViews.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/logic/LogicManager.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/gui/windows/UILoadingWindow.h"
 #include "client/net/transport/Network.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "shared/protocol/battle/BattleFlowMessages.h"
 #include "shared/protocol/session/SessionMessages.h"
 

@@ -3,8 +3,8 @@
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/logic/BattleViews.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/UIWaitingWindow.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn::view {

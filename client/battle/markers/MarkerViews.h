@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/app/data/SmallModels.h"
+#include "client/data/SmallModels.h"
 #include "client/gui/elements/UIElement.h"
 #include "platform/scene/DataFields.h"
 #include "platform/scene/NotCopied.h"

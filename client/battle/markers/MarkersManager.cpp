@@ -7,8 +7,8 @@
 #include "client/battle/logic/BattleSides.h"
 #include "client/battle/minimap/UIBattleMinimapRenderer.h"
 #include "client/battle/stage/BattleStage.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameTime.h"
 

@@ -1,6 +1,6 @@
 #include "client/battle/markers/UIBattleMarkerMessages.h"
 
-#include "client/gui/layout/ManualLayout.h"
+#include "client/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/UiTweens.h"

@@ -1,6 +1,6 @@
 #include "client/battle/profiler/ProfilerRow.h"
 
-#include "client/gui/layout/ManualLayout.h"
+#include "client/layout/ManualLayout.h"
 #include "platform/scene/BuiltInResources.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/controls/ScrollView.h"

@@ -1,11 +1,11 @@
 #include "client/battle/sound/AudioContextInstaller.h"
 
-#include "client/app/data/account/SelectedFactionRepository.h"
-#include "client/app/sound/SoundSystem.h"
 #include "client/battle/entry/scene/BattleEvents.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/sound/AudioReactors.h"
 #include "client/battle/sound/BattleMusic.h"
+#include "client/data/account/SelectedFactionRepository.h"
+#include "client/sound/SoundSystem.h"
 
 namespace zarn::view {
 

@@ -1,6 +1,5 @@
 #include "client/battle/sound/AudioReactors.h"
 
-#include "client/app/sound/SoundData.h"
 #include "client/app/utils/EntityUtils.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
@@ -11,6 +10,7 @@
 #include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/sound/SoundData.h"
 #include "platform/scene/BuiltInResources.h"
 #include "shared/battle/rules/HeroTypes.h"
 #include "shared/battle/rules/WeaponType.h"

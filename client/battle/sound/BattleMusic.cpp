@@ -1,6 +1,5 @@
 #include "client/battle/sound/BattleMusic.h"
 
-#include "client/app/sound/SoundSystem.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleEvents.h"
@@ -9,6 +8,7 @@
 #include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/sound/SoundSystem.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/audio/AudioEngine.h"
 #include "platform/scene/DataFields.h"

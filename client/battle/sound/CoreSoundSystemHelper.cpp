@@ -1,6 +1,5 @@
 #include "client/battle/sound/CoreSoundSystemHelper.h"
 
-#include "client/app/sound/SoundSystem.h"
 #include "client/app/utils/EntityUtils.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/combat/ClientBullet.h"
@@ -9,6 +8,7 @@
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/objects/ClientBonusBox.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/sound/SoundSystem.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/WeaponType.h"

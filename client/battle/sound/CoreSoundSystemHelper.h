@@ -2,8 +2,8 @@
 
 #include <span>
 
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundTypes.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundTypes.h"
 #include "platform/injection/Container.h"
 
 namespace zarn {

@@ -5,7 +5,7 @@
 #include "client/battle/hud/indicators/UIBattleIndicatorsView.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/units/ClientUnit.h"
-#include "client/gui/layout/ManualLayout.h"
+#include "client/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/protocol/missions/MissionDescription.h"

@@ -3,7 +3,7 @@
 #include "client/battle/entities/ClientBattleSide.h"
 #include "client/battle/heroes/BattleHeroes.h"
 #include "client/battle/units/ClientUnit.h"
-#include "client/gui/layout/ManualLayout.h"
+#include "client/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::view {

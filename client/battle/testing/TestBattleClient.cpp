@@ -2,7 +2,7 @@
 
 #include <thread>
 
-#include "client/app/ProjectInstaller.h"
+#include "client/ProjectInstaller.h"
 #include "client/app/config/ClientContext.h"
 #include "client/app/shell/BuildUtils.h"
 #include "client/app/shell/SceneUtils.h"

@@ -1,4 +1,4 @@
-#include "client/app/ProjectInstaller.h"
+#include "client/ProjectInstaller.h"
 #include "client/battle/entry/connector/BattleConnector.h"
 #include "client/battle/entry/handover/ResumptionBattleInfo.h"
 #include "client/battle/logic/LogicExecutor.h"

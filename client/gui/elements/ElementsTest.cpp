@@ -2,9 +2,9 @@
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/elements/UIToggle.h"
 #include "client/gui/testing/TestScreen.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "client/gui/windows/BlockUIService.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "shared/wire/types/CommonEnums.h"
 
 namespace zarn {

@@ -1,8 +1,8 @@
 #include "client/gui/elements/UI.h"
 
 #include "client/gui/elements/UIHintRich.h"
-#include "client/gui/layout/ScreenFitting.h"
 #include "client/gui/widgets/UIInfoFeed.h"
+#include "client/layout/ScreenFitting.h"
 #include "core/scene/EngineUtils.h"
 #include "platform/physics/Collider.h"
 #include "platform/render/Camera.h"

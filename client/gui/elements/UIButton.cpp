@@ -1,12 +1,12 @@
 #include "client/gui/elements/UIButton.h"
 
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
 #include "client/gui/elements/AnimationHelpers.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIHintRich.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/BlockUIService.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/animation/Animation.h"
 #include "platform/scene/TemplateFile.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 #include <optional>
 
-#include "client/app/phone/Vibro.h"
 #include "client/gui/elements/RichHintData.h"
-#include "client/gui/texts/TextOrId.h"
+#include "client/phone/Vibro.h"
+#include "client/texts/TextOrId.h"
 #include "platform/reactive/Event.h"
 #include "platform/ui/PointerEvents.h"
 #include "platform/ui/View.h"

@@ -1,9 +1,9 @@
 #include "client/gui/elements/UIHintRich.h"
 
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
 #include "client/gui/elements/UI.h"
-#include "client/gui/layout/ScreenFitting.h"
+#include "client/layout/ScreenFitting.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
 #include "platform/input/UserInput.h"
 #include "platform/scene/SceneServices.h"
 #include "platform/scene/TemplateFile.h"

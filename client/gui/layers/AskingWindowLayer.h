@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/locations/DataToGo.h"
+#include "client/data/locations/DataToGo.h"
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 

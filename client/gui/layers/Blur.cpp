@@ -3,7 +3,7 @@
 #include "client/gui/elements/AnimationHelpers.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/layers/WindowsStack.h"
-#include "client/gui/layout/ScreenFitting.h"
+#include "client/layout/ScreenFitting.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "client/app/data/ScreenLocationData.h"
+#include "client/data/ScreenLocationData.h"
 #include "client/gui/windows/ManagedWindow.h"
 #include "core/logging/HVException.h"
 #include "platform/reactive/ReactiveProperty.h"

@@ -1,9 +1,9 @@
 #include "client/gui/lists/CardScrolls.h"
 
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
-#include "client/gui/layout/LayoutGroups.h"
 #include "client/gui/lists/ScrollFading.h"
+#include "client/layout/LayoutGroups.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn {

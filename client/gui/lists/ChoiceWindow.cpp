@@ -1,7 +1,7 @@
 #include "client/gui/lists/ChoiceWindow.h"
 
-#include "client/gui/layout/ManualLayout.h"
 #include "client/gui/lists/FillRow.h"
+#include "client/layout/ManualLayout.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/scene/TemplateFile.h"
 

@@ -1,7 +1,7 @@
 #include "client/gui/lists/FillRow.h"
 
-#include "client/gui/layout/ManualLayout.h"
 #include "client/gui/lists/ScrollFading.h"
+#include "client/layout/ManualLayout.h"
 #include "platform/scene/FindNearest.h"
 
 namespace zarn {

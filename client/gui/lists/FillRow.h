@@ -1,5 +1,5 @@
 #pragma once
-#include "client/gui/layout/UIHelper.h"
+#include "client/layout/UIHelper.h"
 #include "platform/scene/BuiltInResources.h"
 
 namespace zarn {

@@ -1,9 +1,9 @@
 #include <numeric>
 
-#include "client/app/phone/Vibro.h"
 #include "client/gui/lists/ScrollHelpers.h"
 #include "client/gui/lists/UIItemsCollection.h"
 #include "client/gui/testing/TestScreen.h"
+#include "client/phone/Vibro.h"
 #include "platform/ui/graphics/Graphic.h"
 
 namespace zarn {

@@ -1,7 +1,7 @@
 #include "client/gui/lists/ScrollHelpers.h"
 
-#include "client/app/phone/Vibro.h"
-#include "client/gui/layout/LayoutGroups.h"
+#include "client/layout/LayoutGroups.h"
+#include "client/phone/Vibro.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn {

@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "client/gui/layout/UIHelper.h"
+#include "client/layout/UIHelper.h"
 #include "platform/math/Geometry.h"
 #include "platform/ui/controls/ScrollView.h"
 #include "platform/values/Enum.h"

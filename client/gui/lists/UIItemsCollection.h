@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "client/gui/elements/UIElement.h"
-#include "client/gui/layout/ManualLayout.h"
 #include "client/gui/lists/ScrollFading.h"
+#include "client/layout/ManualLayout.h"
 #include "core/collections/ListUtils.h"
 #include "core/pools/GoPoolWithParentTransform.h"
 #include "platform/reactive/ReactiveProperty.h"

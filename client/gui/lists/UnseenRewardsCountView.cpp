@@ -1,8 +1,8 @@
 #include "client/gui/lists/UnseenRewardsCountView.h"
 
-#include "client/gui/layout/ManualLayout.h"
 #include "client/gui/lists/ScrollFading.h"
 #include "client/gui/lists/UICollectionScroller.h"
+#include "client/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn {

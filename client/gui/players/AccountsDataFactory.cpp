@@ -1,6 +1,6 @@
 #include "client/gui/players/AccountsDataFactory.h"
 
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/clans/Clan.h"
 #include "shared/protocol/friends/AccountLookupMessages.h"

@@ -1,9 +1,9 @@
 #include "client/gui/players/AccountsListTab.h"
 
-#include "client/app/data/people/AccountsRepositories.h"
+#include "client/data/people/AccountsRepositories.h"
 #include "client/gui/players/AccountsDataFactory.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/reactive/HVReactiveExtensions.h"
 #include "core/text/StringUtils.h"
 #include "platform/scene/TemplateFile.h"

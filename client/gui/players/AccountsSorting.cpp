@@ -3,7 +3,7 @@
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
 
-#include "client/app/data/account/PersistentLeaguesRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/gui/players/AccountViewData.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/results/SideStatistics.h"

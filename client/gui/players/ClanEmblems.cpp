@@ -1,7 +1,7 @@
 #include "client/gui/players/ClanEmblems.h"
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/clans/PlayerClanRepository.h"
+#include "client/data/clans/PlayerClanRepository.h"
 #include "platform/math/Curve.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/account/PublicAccount.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/AsyncDataSource.h"
+#include "client/app/sources/AsyncDataSource.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/sprites/SpritesCollection.h"
 #include "core/logging/PackagesLogger.h"

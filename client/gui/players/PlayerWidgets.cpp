@@ -1,9 +1,9 @@
 #include "client/gui/players/PlayerWidgets.h"
 
-#include "client/gui/layout/ManualLayout.h"
 #include "client/gui/players/AccountViewData.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/layout/ManualLayout.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/text/StringUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/text/TextTags.h"

@@ -1,7 +1,7 @@
 #include "client/gui/players/RatingViewProvider.h"
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/account/PersistentLeaguesRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/PlayerWidgets.h"
 

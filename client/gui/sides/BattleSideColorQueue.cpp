@@ -1,6 +1,6 @@
 #include "client/gui/sides/BattleSideColorQueue.h"
 
-#include "client/app/data/ClientBattleDescription.h"
+#include "client/data/ClientBattleDescription.h"
 #include "core/logging/HVLogger.h"
 #include "shared/battle/results/BattleResults.h"
 #include "shared/battle/results/SideStatistics.h"

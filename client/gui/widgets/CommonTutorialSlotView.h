@@ -20,7 +20,7 @@ struct CornerFrameData {
     void DataParts(DataFields& data);
 };
 
-/// Marks an element that the tutorial may point at. The names are in client/app/data/tutorial/SlotNames.h.
+/// Marks an element that the tutorial may point at. The names are in client/data/tutorial/SlotNames.h.
 class CommonTutorialSlotView final : public UIElement, public IReusable {
  public:
     TYPE_NAME("CommonTutorialSlotView")

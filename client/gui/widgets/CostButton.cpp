@@ -1,8 +1,8 @@
 #include "client/gui/widgets/CostButton.h"
 
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
-#include "client/gui/texts/TimeAndNumberTexts.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
+#include "client/texts/TimeAndNumberTexts.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/logging/HVLogger.h"
 #include "platform/scene/TemplateFile.h"

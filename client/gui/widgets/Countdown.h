@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "client/gui/elements/UIElement.h"
-#include "client/gui/texts/Localizators.h"
+#include "client/texts/Localizators.h"
 #include "core/time/TimeSource.h"
 #include "platform/ui/text/TextLabel.h"
 

@@ -1,6 +1,6 @@
 #include "client/gui/widgets/Currencies.h"
 
-#include "client/gui/layout/ManualLayout.h"
+#include "client/layout/ManualLayout.h"
 #include "core/logging/HVException.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/economy/Currency.h"

@@ -1,5 +1,5 @@
-#include "client/gui/layout/UIHelper.h"
 #include "client/gui/widgets/DynamicTabs.h"
+#include "client/layout/UIHelper.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"

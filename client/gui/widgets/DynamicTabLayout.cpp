@@ -1,6 +1,6 @@
 #include "client/gui/elements/UIToggle.h"
-#include "client/gui/layout/UIHelper.h"
 #include "client/gui/widgets/DynamicTabs.h"
+#include "client/layout/UIHelper.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 

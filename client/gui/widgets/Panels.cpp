@@ -1,8 +1,8 @@
 #include "client/gui/widgets/Panels.h"
 
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
-#include "client/gui/layout/ManualLayout.h"
+#include "client/layout/ManualLayout.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/missions/MissionDescription.h"
 

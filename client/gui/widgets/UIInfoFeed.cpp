@@ -1,6 +1,6 @@
 #include "client/gui/widgets/UIInfoFeed.h"
 
-#include "client/gui/layout/ManualLayout.h"
+#include "client/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameTime.h"
 #include "platform/ui/UiTweens.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 #include "platform/scene/NotCopied.h"
 #include "platform/ui/View.h"
 

@@ -1,9 +1,9 @@
 #include "client/gui/widgets/ValueViews.h"
 
-#include "client/gui/layout/ManualLayout.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
-#include "client/gui/texts/TimeAndNumberTexts.h"
+#include "client/layout/ManualLayout.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
+#include "client/texts/TimeAndNumberTexts.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn {

@@ -1,8 +1,8 @@
 #pragma once
 #include <chrono>
 
-#include "client/gui/texts/TextOrId.h"
 #include "client/gui/windows/WindowDepth.h"
+#include "client/texts/TextOrId.h"
 #include "core/tasks/Disposable.h"
 
 namespace zarn {

@@ -1,10 +1,10 @@
 #include "client/gui/windows/DialogWindowUIService.h"
 
-#include "client/app/errors/AnswerStatusErrorHandler.h"
-#include "client/gui/layout/ScreenFitting.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/errors/AnswerStatusErrorHandler.h"
 #include "client/gui/windows/DialogWindowView.h"
 #include "client/gui/windows/SupportMail.h"
+#include "client/layout/ScreenFitting.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "platform/device/Application.h"
 

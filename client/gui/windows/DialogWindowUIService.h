@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "client/gui/texts/TextOrId.h"
 #include "client/gui/windows/WindowDepth.h"
+#include "client/texts/TextOrId.h"
 #include "platform/tasks/Cancellation.h"
 #include "platform/tasks/Task.h"
 

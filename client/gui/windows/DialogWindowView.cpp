@@ -1,8 +1,8 @@
 #include "client/gui/windows/DialogWindowView.h"
 
 #include "client/gui/elements/UIButton.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/scene/EngineUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/graphics/Image.h"

@@ -1,7 +1,7 @@
 #pragma once
-#include "client/gui/layout/LayoutGroups.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/gui/windows/ManagedWindow.h"
+#include "client/layout/LayoutGroups.h"
 #include "platform/ui/text/TextLabel.h"
 
 namespace zarn {

@@ -1,7 +1,7 @@
 #include "client/gui/testing/TestScreen.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/gui/windows/UIWaitingWindow.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/device/Application.h"
 #include "shared/wire/records/Domain.h"
 

@@ -1,8 +1,8 @@
 #include "client/gui/windows/SupportMail.h"
 
 #include "client/app/config/ClientContext.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/app/CurrentBundleVersion.h"
 #include "core/time/DateText.h"
 #include "core/time/TimeUtils.h"

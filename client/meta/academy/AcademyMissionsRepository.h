@@ -1,7 +1,7 @@
 #pragma once
-#include "client/app/data/account/MissionsProgressRepository.h"
-#include "client/app/data/locations/LocationConverter.h"
-#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/account/MissionsProgressRepository.h"
+#include "client/data/locations/LocationConverter.h"
 
 namespace zarn::academy {
 

@@ -1,6 +1,6 @@
 #include "client/meta/academy/AcademyScreen.h"
 
-#include "client/gui/layout/ManualLayout.h"
+#include "client/layout/ManualLayout.h"
 #include "platform/motion/Tweens.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"

@@ -1,8 +1,8 @@
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/shop/FeaturePacksRepository.h"
-#include "client/app/data/sources/SessionDataSources.h"
-#include "client/gui/texts/TimeAndNumberTexts.h"
+#include "client/app/sources/SessionDataSources.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/meta/testing/MetaTest.h"
+#include "client/texts/TimeAndNumberTexts.h"
 #include "shared/protocol/account/AccountMessages.h"
 #include "shared/protocol/economy/Currency.h"
 

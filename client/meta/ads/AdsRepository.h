@@ -2,7 +2,7 @@
 #include <map>
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/sources/SessionDataSources.h"
 #include "core/logging/PackagesLogger.h"
 #include "core/time/TimeSource.h"
 #include "shared/protocol/economy/Ads.h"

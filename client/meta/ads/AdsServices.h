@@ -1,6 +1,6 @@
 #pragma once
-#include "client/app/phone/ads/AdsProvider.h"
 #include "client/meta/ads/AdsRepository.h"
+#include "client/phone/ads/AdsProvider.h"
 
 namespace zarn::net {
 class IServerMessagesService;

@@ -1,11 +1,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "client/app/phone/testing/AppOnPhone.h"
 #include "client/meta/ads/AdsButtons.h"
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/ads/Installer.h"
 #include "client/net/messages/IServerMessagesService.h"
+#include "client/phone/testing/AppOnPhone.h"
 #include "core/testing/TestLog.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/dictionaries/Configurations.h"

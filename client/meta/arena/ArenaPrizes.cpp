@@ -1,7 +1,7 @@
-#include "client/gui/texts/TimeAndNumberTexts.h"
 #include "client/meta/arena/ArenaScreen.h"
 #include "client/meta/arena/Installer.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
+#include "client/texts/TimeAndNumberTexts.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/time/TimeSource.h"

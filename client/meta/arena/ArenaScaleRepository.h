@@ -1,8 +1,8 @@
 #pragma once
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/account/SelectedFactionRepository.h"
-#include "client/app/data/pass/DueRequest.h"
-#include "client/app/data/quests/QuestServices.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/account/SelectedFactionRepository.h"
+#include "client/data/pass/DueRequest.h"
+#include "client/data/quests/QuestServices.h"
 
 namespace zarn::arena {
 

@@ -1,7 +1,7 @@
 #include "client/meta/arena/ArenaScreen.h"
 
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/text/CompositeFormat.h"
 #include "platform/motion/ValueTween.h"

@@ -1,11 +1,11 @@
-#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/layers/ViewLoader.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/arena/ArenaScreen.h"
 #include "client/meta/arena/Installer.h"
 #include "client/meta/frame/MainSubSectionUILayer.h"
 #include "client/meta/frame/UIMainContext.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
 

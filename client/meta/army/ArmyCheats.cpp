@@ -1,4 +1,4 @@
-#include "client/app/data/army/PersistentEquipmentData.h"
+#include "client/data/army/PersistentEquipmentData.h"
 #include "client/meta/army/ArmyListView.h"
 #include "client/meta/cheats/CheatButtons.h"
 #include "client/meta/cheats/OfFeatures.h"

@@ -1,8 +1,8 @@
 #include "client/meta/army/ArmyListRepository.h"
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/army/ClientUpgradesUtils.h"
-#include "client/app/data/sources/UpgradesDataSource.h"
+#include "client/app/sources/UpgradesDataSource.h"
+#include "client/data/army/ClientUpgradesUtils.h"
 #include "core/tasks/SafeInvoke.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/Fraction.h"

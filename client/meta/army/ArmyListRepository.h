@@ -1,6 +1,6 @@
 #pragma once
-#include "client/app/data/AsyncDataSource.h"
-#include "client/app/data/army/ArmyFacts.h"
+#include "client/app/sources/AsyncDataSource.h"
+#include "client/data/army/ArmyFacts.h"
 #include "core/tasks/Disposable.h"
 #include "shared/wire/records/Record.h"
 #include "shared/wire/types/CommonEnums.h"

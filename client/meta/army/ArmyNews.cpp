@@ -1,9 +1,9 @@
 #include "client/meta/army/ArmyNews.h"
 
-#include "client/app/data/army/ClientEquipmentUtils.h"
-#include "client/app/data/army/PersistentAccountScrollsRepository.h"
-#include "client/app/data/army/PersistentArmyNewSystemRepository.h"
-#include "client/app/data/army/PersistentEntitiesManipulator.h"
+#include "client/data/army/ClientEquipmentUtils.h"
+#include "client/data/army/PersistentAccountScrollsRepository.h"
+#include "client/data/army/PersistentArmyNewSystemRepository.h"
+#include "client/data/army/PersistentEntitiesManipulator.h"
 #include "client/meta/main_screen/MainSection.h"
 #include "client/net/messages/OnNews.h"
 #include "core/tasks/SafeInvoke.h"

@@ -1,8 +1,8 @@
 #include "client/meta/army/Installer.h"
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/army/ClientUpgradesUtils.h"
-#include "client/app/data/sources/UpgradesDataSource.h"
+#include "client/app/sources/UpgradesDataSource.h"
+#include "client/data/army/ClientUpgradesUtils.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/meta/army/ArmyListController.h"
 #include "client/meta/army/ArmyNews.h"

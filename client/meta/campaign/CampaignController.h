@@ -1,9 +1,9 @@
 #pragma once
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/UILayer.h"
-#include "client/gui/texts/Localizators.h"
 #include "client/meta/campaign/CampaignMapModel.h"
 #include "client/meta/campaign/CampaignScreenView.h"
+#include "client/texts/Localizators.h"
 
 namespace zarn::campaign {
 

@@ -1,10 +1,10 @@
 #pragma once
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/account/MissionsProgressRepository.h"
-#include "client/app/data/account/PersistentLeaguesRepository.h"
-#include "client/app/data/account/SelectedFactionRepository.h"
-#include "client/app/data/sources/DictionaryDataSources.h"
-#include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/sources/DictionaryDataSources.h"
+#include "client/app/sources/SessionDataSources.h"
+#include "client/data/account/MissionsProgressRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
+#include "client/data/account/SelectedFactionRepository.h"
 
 namespace zarn::campaign {
 

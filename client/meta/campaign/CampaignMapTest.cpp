@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "client/app/testing/TestAppWithData.h"
+#include "client/data/testing/TestAppWithData.h"
 #include "client/meta/campaign/CampaignMapRepository.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/League.h"

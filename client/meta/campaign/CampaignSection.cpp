@@ -1,9 +1,9 @@
-#include "client/app/data/locations/DataToGo.h"
-#include "client/app/data/tutorial/SlotNames.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/data/locations/DataToGo.h"
+#include "client/data/tutorial/SlotNames.h"
 #include "client/meta/campaign/CampaignController.h"
 #include "client/meta/frame/MainSubSectionUILayer.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::campaign {

@@ -1,9 +1,9 @@
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/testing/TestScreen.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/captcha/CaptchaConfirmDialog.h"
 #include "client/meta/captcha/Installer.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/ui/controls/InputField.h"
 #include "platform/ui/text/TextLabel.h"
 

@@ -1,8 +1,8 @@
 #include "client/meta/chat/ChatEntryButtons.h"
 
-#include "client/app/data/account/ChatUIService.h"
-#include "client/app/data/shop/FeaturePacksRepository.h"
-#include "client/gui/layout/ManualLayout.h"
+#include "client/data/account/ChatUIService.h"
+#include "client/data/shop/FeaturePacksRepository.h"
+#include "client/layout/ManualLayout.h"
 #include "client/meta/chat/ChatRoomRepository.h"
 #include "client/meta/frame/TopBar.h"
 #include "client/meta/frame/buttons/TopBarPieces.h"

@@ -1,11 +1,11 @@
 #include "client/meta/chat/ChatLanguage.h"
 
-#include "client/app/data/account/ChatLanguageRepository.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/TextTranslator.h"
+#include "client/data/account/ChatLanguageRepository.h"
 #include "client/meta/chat/ChatRoomRepository.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
+#include "client/texts/Localization.h"
+#include "client/texts/TextTranslator.h"
 #include "platform/ui/text/ArabicShaping.h"
 #include "shared/protocol/chat/ChatMessages.h"
 

@@ -1,6 +1,6 @@
 #include "client/meta/chat/ChatPosts.h"
 
-#include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/sources/SessionDataSources.h"
 #include "client/meta/chat/ChatMarkup.h"
 #include "client/meta/chat/ChatRoomRepository.h"
 #include "client/meta/chat/ChatUsersCache.h"

@@ -1,7 +1,7 @@
 #include "client/meta/chat/ChatRoomRepository.h"
 
-#include "client/app/data/account/ChatRepositories.h"
-#include "client/app/data/people/AccountRelationsRepository.h"
+#include "client/data/account/ChatRepositories.h"
+#include "client/data/people/AccountRelationsRepository.h"
 
 namespace zarn::chat {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 
-#include "client/app/data/AsyncDataSource.h"
+#include "client/app/sources/AsyncDataSource.h"
 #include "client/meta/chat/ChatRecords.h"
 #include "core/tasks/Disposable.h"
 #include "platform/values/Containers.h"

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "client/app/data/account/ChatRepositories.h"
-#include "client/app/data/people/AccountRelationsRepository.h"
-#include "client/app/testing/TestAppWithData.h"
+#include "client/data/account/ChatRepositories.h"
+#include "client/data/people/AccountRelationsRepository.h"
+#include "client/data/testing/TestAppWithData.h"
 
 namespace zarn::chat {
 namespace {

@@ -1,6 +1,6 @@
 #include "client/meta/chat/ChatSwitchRoomService.h"
 
-#include "client/app/data/clans/PlayerClanRepository.h"
+#include "client/data/clans/PlayerClanRepository.h"
 #include "client/meta/chat/ChatPosts.h"
 #include "client/meta/chat/ChatRoomRepository.h"
 #include "client/net/messages/IServerMessagesService.h"

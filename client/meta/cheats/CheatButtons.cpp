@@ -1,7 +1,7 @@
 #include "client/meta/cheats/CheatButtons.h"
 
 #include "client/gui/elements/UIButton.h"
-#include "client/gui/layout/ManualLayout.h"
+#include "client/layout/ManualLayout.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"

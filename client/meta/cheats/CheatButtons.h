@@ -1,7 +1,7 @@
 #pragma once
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/SmallModels.h"
-#include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/sources/SessionDataSources.h"
+#include "client/data/SmallModels.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/meta/cheats/DebugCheatCommandSender.h"
 

@@ -1,4 +1,4 @@
-#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
 #include "client/meta/cheats/CheatButtons.h"
 #include "client/meta/cheats/Installer.h"
 #include "client/meta/cheats/ValueWindow.h"

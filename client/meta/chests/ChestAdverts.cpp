@@ -1,9 +1,9 @@
 #include "client/meta/chests/ChestAdverts.h"
 
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/chests/ChestOpenView.h"
 #include "client/meta/rewards/CommonRewardsUtils.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 
 namespace zarn::chests {
 namespace {

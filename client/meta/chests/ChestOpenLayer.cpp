@@ -1,7 +1,7 @@
 #include "client/meta/chests/ChestOpenLayer.h"
 
-#include "client/app/sound/SoundSystem.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/sound/SoundSystem.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::chests {

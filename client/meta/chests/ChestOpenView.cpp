@@ -1,8 +1,8 @@
 #include "client/meta/chests/ChestOpenView.h"
 
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/rewards/CommonRewardsUtils.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"

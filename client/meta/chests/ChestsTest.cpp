@@ -1,5 +1,4 @@
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/gui/texts/Localization.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
 #include "client/meta/ads/Installer.h"
 #include "client/meta/ads/testing/InstantAdverts.h"
 #include "client/meta/chests/ChestOpenLayer.h"
@@ -7,6 +6,7 @@
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/rewards/Installer.h"
 #include "client/meta/testing/MetaTest.h"
+#include "client/texts/Localization.h"
 #include "server/game/Rewards.h"
 #include "shared/protocol/economy/Currency.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/tutorial/TutorialSaves.h"
+#include "client/data/tutorial/TutorialSaves.h"
 
 namespace zarn::chests {
 

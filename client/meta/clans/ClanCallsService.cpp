@@ -1,6 +1,6 @@
 #include "client/meta/clans/ClanCallsService.h"
 
-#include "client/app/data/clans/ClanRules.h"
+#include "client/data/clans/ClanRules.h"
 #include "core/tasks/SafeInvoke.h"
 #include "shared/protocol/clans/Clan.h"
 

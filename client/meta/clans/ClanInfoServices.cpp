@@ -3,8 +3,8 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/layers/ScreenDispatcher.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/clans/ClanParticipants.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/clans/ClanMessages.h"
 

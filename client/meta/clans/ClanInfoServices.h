@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/clans/PlayerClanRepository.h"
+#include "client/data/clans/PlayerClanRepository.h"
 #include "client/meta/clans/ClanRequests.h"
 
 namespace zarn {

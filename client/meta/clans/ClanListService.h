@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/clans/ClientPublicClan.h"
+#include "client/data/clans/ClientPublicClan.h"
 #include "client/meta/clans/ClanRequests.h"
 
 namespace zarn::clans {

@@ -1,8 +1,8 @@
 #include "client/meta/clans/ClanMembersTable.h"
 
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
-#include "client/gui/texts/TimeAndNumberTexts.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
+#include "client/texts/TimeAndNumberTexts.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/text/TextTags.h"
 #include "shared/protocol/friends/AccountLookupMessages.h"

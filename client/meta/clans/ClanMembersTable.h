@@ -1,14 +1,14 @@
 #pragma once
 #include "client/gui/elements/UIElement.h"
-#include "client/gui/layout/ManualLayout.h"
 #include "client/gui/lists/FillRow.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/AccountsSorting.h"
 #include "client/gui/players/PlayerWidgets.h"
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/gui/players/RatingViewProvider.h"
-#include "client/gui/texts/Localizators.h"
+#include "client/layout/ManualLayout.h"
 #include "client/meta/clans/ClanParticipants.h"
+#include "client/texts/Localizators.h"
 #include "core/time/TimeSource.h"
 #include "platform/ui/controls/ScrollView.h"
 

@@ -1,7 +1,7 @@
 #include "client/meta/clans/ClanParticipants.h"
 
-#include "client/app/data/clans/PlayerClanRepository.h"
-#include "client/app/data/people/AccountsRepositories.h"
+#include "client/data/clans/PlayerClanRepository.h"
+#include "client/data/people/AccountsRepositories.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "core/tasks/SafeInvoke.h"
 #include "shared/protocol/clans/Clan.h"

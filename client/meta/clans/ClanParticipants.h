@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/clans/ClanParticipantsService.h"
+#include "client/data/clans/ClanParticipantsService.h"
 #include "client/gui/players/AccountViewData.h"
 #include "client/gui/players/AccountsSorting.h"
 #include "client/meta/clans/ClanRequests.h"

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "client/app/data/clans/PlayerClanRepository.h"
+#include "client/data/clans/PlayerClanRepository.h"
 #include "client/meta/clans/ClanListService.h"
 #include "client/meta/clans/testing/ClansTest.h"
 #include "platform/ui/controls/RecyclingList.h"

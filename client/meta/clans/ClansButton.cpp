@@ -1,11 +1,11 @@
 #include "client/meta/clans/ClansButton.h"
 
-#include "client/app/data/clans/PlayerClanRepository.h"
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/clans/PlayerClanRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/main_screen/MainSection.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::clans {

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/clans/ClanRules.h"
+#include "client/data/clans/ClanRules.h"
 #include "platform/injection/Lifecycle.h"
 
 namespace zarn {

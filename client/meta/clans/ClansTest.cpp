@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/app/config/ClientContext.h"
-#include "client/app/data/clans/PlayerClanRepository.h"
+#include "client/data/clans/PlayerClanRepository.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/clans/ClanListService.h"
 #include "client/meta/clans/ClanParticipants.h"

@@ -1,10 +1,10 @@
 #include "client/meta/clans/PlayerClanCalls.h"
 
-#include "client/app/data/clans/ClanRules.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
-#include "client/gui/texts/TimeAndNumberTexts.h"
+#include "client/data/clans/ClanRules.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
+#include "client/texts/TimeAndNumberTexts.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/time/TimeSource.h"
 

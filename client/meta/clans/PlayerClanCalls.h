@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/AsyncDataSource.h"
+#include "client/app/sources/AsyncDataSource.h"
 #include "client/meta/clans/ClanRequests.h"
 #include "shared/protocol/clans/ClanCalls.h"
 

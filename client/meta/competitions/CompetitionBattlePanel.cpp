@@ -1,11 +1,11 @@
-#include "client/app/data/locations/DataToGo.h"
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/locations/DataToGo.h"
 #include "client/gui/layers/ScreenDispatcher.h"
-#include "client/gui/texts/Localization.h"
 #include "client/gui/widgets/Countdown.h"
 #include "client/meta/competitions/CompetitionScreen.h"
 #include "client/meta/competitions/Installer.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
+#include "client/texts/Localization.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::competitions {

@@ -1,7 +1,7 @@
 #include "client/meta/competitions/CompetitionScreen.h"
 
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::competitions {

@@ -2,7 +2,7 @@
 #include <map>
 #include <set>
 
-#include "client/app/data/leagues/CompetitionsRepository.h"
+#include "client/data/leagues/CompetitionsRepository.h"
 
 namespace zarn {
 struct CompetitionAccountRatingInfo;

@@ -1,5 +1,5 @@
 #include "client/app/config/ClientContext.h"
-#include "client/app/data/leagues/CompetitionsRepository.h"
+#include "client/data/leagues/CompetitionsRepository.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/competitions/CompetitionScreen.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"

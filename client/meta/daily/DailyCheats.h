@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/daily/EntranceRewardsScales.h"
+#include "client/data/daily/EntranceRewardsScales.h"
 #include "client/meta/cheats/CheatButtons.h"
 #include "client/meta/cheats/OfFeatures.h"
 

@@ -1,8 +1,8 @@
 #include "client/meta/daily/EntranceRewardContentView.h"
 
 #include "client/gui/layers/ViewLoader.h"
-#include "client/gui/layout/UIHelper.h"
 #include "client/gui/lists/UIMainFastScroller.h"
+#include "client/layout/UIHelper.h"
 #include "client/meta/daily/EntranceRewardUtils.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
 #include "platform/scene/TemplateFile.h"

@@ -1,9 +1,9 @@
 #include "client/meta/daily/EntranceRewardScaleView.h"
 
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/Waits.h"

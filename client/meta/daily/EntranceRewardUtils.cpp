@@ -1,10 +1,10 @@
 #include "client/meta/daily/EntranceRewardUtils.h"
 
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/rewards/windows/ChestPreview.h"
 #include "client/meta/rewards/windows/RewardHint.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/wire/records/Domain.h"
 

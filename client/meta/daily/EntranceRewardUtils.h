@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/daily/EntranceRewardsScales.h"
+#include "client/data/daily/EntranceRewardsScales.h"
 #include "client/meta/rewards/CommonRewardsPrepareUtility.h"
 #include "client/meta/rewards/UniversalRewardsRepository.h"
 #include "client/meta/rewards/card/UIMainCommonRewardDirector.h"

@@ -1,6 +1,6 @@
 #include "client/meta/daily/EntranceRewards.h"
 
-#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/sources/DictionaryDataSources.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "client/app/data/AsyncDataSource.h"
-#include "client/app/data/daily/EntranceRewardsScales.h"
+#include "client/app/sources/AsyncDataSource.h"
+#include "client/data/daily/EntranceRewardsScales.h"
 #include "core/tasks/Disposable.h"
 
 namespace zarn {

@@ -1,5 +1,5 @@
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/SmallModels.h"
+#include "client/data/SmallModels.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/meta/daily/EntranceRewards.h"
 #include "client/meta/daily/Installer.h"

@@ -1,8 +1,8 @@
 #include "client/meta/daily/Installer.h"
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/quests/QuestsRepository.h"
-#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/quests/QuestsRepository.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/daily/EntranceRewardUtils.h"

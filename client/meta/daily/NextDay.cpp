@@ -1,8 +1,8 @@
 #include "client/meta/daily/NextDay.h"
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/daily/EntranceRewardsScales.h"
-#include "client/app/data/quests/QuestsRepository.h"
+#include "client/data/daily/EntranceRewardsScales.h"
+#include "client/data/quests/QuestsRepository.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/tasks/TaskUtils.h"

@@ -1,6 +1,6 @@
 #include "client/meta/entity/EntityInfoNewController.h"
 
-#include "client/app/data/army/PersistentArmyNewSystemRepository.h"
+#include "client/data/army/PersistentArmyNewSystemRepository.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"

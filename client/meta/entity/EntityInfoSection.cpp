@@ -1,7 +1,7 @@
 #include "client/meta/entity/EntityInfoSection.h"
 
-#include "client/app/data/army/PersistentEquipmentData.h"
-#include "client/app/data/locations/DataToGo.h"
+#include "client/data/army/PersistentEquipmentData.h"
+#include "client/data/locations/DataToGo.h"
 #include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/main_screen/bars/ResourceIndicators.h"
 

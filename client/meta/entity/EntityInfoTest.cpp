@@ -1,4 +1,4 @@
-#include "client/app/data/locations/DataToGo.h"
+#include "client/data/locations/DataToGo.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/army/testing/ArmySceneTest.h"

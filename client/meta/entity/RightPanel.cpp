@@ -1,8 +1,8 @@
 #include "client/meta/entity/RightPanel.h"
 
-#include "client/app/data/account/SelectedFactionRepository.h"
-#include "client/app/data/army/ClientUpgradesUtils.h"
-#include "client/app/data/army/PersistentArmyNewSystemRepository.h"
+#include "client/data/account/SelectedFactionRepository.h"
+#include "client/data/army/ClientUpgradesUtils.h"
+#include "client/data/army/PersistentArmyNewSystemRepository.h"
 #include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/info/InfoTab.h"

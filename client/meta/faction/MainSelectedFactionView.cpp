@@ -1,6 +1,6 @@
 #include "client/meta/faction/MainSelectedFactionView.h"
 
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/motion/Sequence.h"
 #include "platform/motion/TransformTweens.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/app/config/ClientPrefs.h"
-#include "client/app/data/SmallModels.h"
+#include "client/data/SmallModels.h"
 #include "client/meta/campaign/CampaignMapRepository.h"
 
 namespace zarn::first_mission {

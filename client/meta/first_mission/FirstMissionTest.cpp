@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "client/app/testing/TestAppWithData.h"
+#include "client/data/testing/TestAppWithData.h"
 #include "client/meta/first_mission/FirstMissionRepository.h"
 
 namespace zarn::first_mission {

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/data/account/SelectedFactionRepository.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/widgets/Switches.h"
 

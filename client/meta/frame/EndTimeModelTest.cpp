@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "client/app/testing/TestAppWithData.h"
+#include "client/data/testing/TestAppWithData.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestTypes.h"
 

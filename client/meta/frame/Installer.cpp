@@ -2,9 +2,11 @@
 
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/DeviceQuality.h"
-#include "client/app/data/SmallModels.h"
 #include "client/app/shell/ClientMainContext.h"
 #include "client/app/shell/SceneUtils.h"
+#include "client/connector/services/ChatBanMessageService.h"
+#include "client/connector/services/NetworkInstaller.h"
+#include "client/data/SmallModels.h"
 #include "client/gui/BindSettings.h"
 #include "client/gui/GuiInstaller.h"
 #include "client/gui/windows/DevelopmentLabel.h"
@@ -13,8 +15,6 @@
 #include "client/meta/frame/buttons/ButtonNotifications.h"
 #include "client/meta/frame/connector/MainConnector.h"
 #include "client/meta/preview/ArmyPreviewView.h"
-#include "client/net/services/ChatBanMessageService.h"
-#include "client/net/services/NetworkInstaller.h"
 #include "core/memory/LowMemory.h"
 #include "platform/scene/SceneServices.h"
 

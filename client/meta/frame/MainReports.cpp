@@ -2,12 +2,12 @@
 
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
-#include "client/app/phone/analytics/AnalyticsEventType.h"
 #include "client/app/shell/ClientMainContext.h"
 #include "client/app/shell/ServerContext.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/net/transport/Network.h"
+#include "client/phone/analytics/AnalyticsAdaptersMediator.h"
+#include "client/phone/analytics/AnalyticsEventType.h"
 #include "shared/protocol/battle/BattleInfo.h"
 
 namespace zarn::frame {

@@ -1,7 +1,7 @@
 #include "client/meta/frame/UIMainMatchingWindow.h"
 
 #include "client/gui/layers/ViewLoader.h"
-#include "client/gui/texts/TimeAndNumberTexts.h"
+#include "client/texts/TimeAndNumberTexts.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/Timers.h"

@@ -1,10 +1,10 @@
 #include "client/meta/friends/FriendsDataUpdater.h"
 
-#include "client/app/data/people/AccountRelationsRepository.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/data/people/AccountRelationsRepository.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/ui/text/TextTags.h"
 #include "shared/protocol/account/PublicAccount.h"
 #include "shared/protocol/friends/FriendMessages.h"

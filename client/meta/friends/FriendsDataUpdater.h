@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/errors/AnswerStatusErrorHandler.h"
+#include "client/gui/errors/AnswerStatusErrorHandler.h"
 #include "core/tasks/Disposable.h"
 
 namespace zarn {

@@ -2,10 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "client/app/data/people/AccountRelationsRepository.h"
-#include "client/app/data/sources/SessionDataSources.h"
-#include "client/gui/texts/LocalizationStringIds.h"
-#include "client/net/testing/TestSession.h"
+#include "client/app/sources/SessionDataSources.h"
+#include "client/connector/testing/TestSession.h"
+#include "client/data/people/AccountRelationsRepository.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/device/Preferences.h"
 #include "platform/testing/TestFolder.h"
 #include "shared/protocol/account/PublicAccount.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "client/app/data/people/AccountRelationsRepository.h"
-#include "client/app/data/people/AccountsRepositories.h"
+#include "client/data/people/AccountRelationsRepository.h"
+#include "client/data/people/AccountsRepositories.h"
 #include "client/gui/testing/TestDialogs.h"
 #include "client/meta/friends/FriendsDataUpdater.h"
 #include "client/meta/testing/TestSessionScreen.h"

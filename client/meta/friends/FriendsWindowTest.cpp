@@ -1,4 +1,4 @@
-#include "client/app/data/people/AccountRelationsRepository.h"
+#include "client/data/people/AccountRelationsRepository.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"

@@ -1,7 +1,7 @@
 #include "client/meta/friends/Installer.h"
 
-#include "client/app/data/people/AccountRelationsRepository.h"
-#include "client/app/data/people/AccountsRepositories.h"
+#include "client/data/people/AccountRelationsRepository.h"
+#include "client/data/people/AccountsRepositories.h"
 #include "client/meta/friends/FriendsDataUpdater.h"
 #include "client/net/messages/IServerMessagesService.h"
 

@@ -1,9 +1,9 @@
 #include "client/meta/history/BattleHistoryRepository.h"
 
-#include "client/app/data/PersistentMinimapsRepository.h"
+#include "client/data/PersistentMinimapsRepository.h"
 #include "client/gui/players/AccountsDataFactory.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/logging/PackagesLogger.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/missions/BattleType.h"

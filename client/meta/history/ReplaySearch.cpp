@@ -1,15 +1,15 @@
-#include "client/app/data/history/ReplaySearch.h"
+#include "client/data/history/ReplaySearch.h"
 
 #include <charconv>
 
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/elements/UIToggle.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/history/BattleHistoryView.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/text/StringUtils.h"
 #include "platform/scene/TemplateFile.h"

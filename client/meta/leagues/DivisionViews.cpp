@@ -1,7 +1,7 @@
 #include "client/meta/leagues/DivisionViews.h"
 
 #include "client/gui/layers/ViewLoader.h"
-#include "client/gui/layout/ManualLayout.h"
+#include "client/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/account/League.h"
 

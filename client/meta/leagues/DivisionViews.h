@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/account/PersistentLeaguesRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/widgets/Switches.h"
 #include "client/meta/rewards/card/UIMainCommonRewardView.h"

@@ -1,10 +1,10 @@
 #include "client/meta/leagues/Installer.h"
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/account/PersistentLeaguesRepository.h"
-#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
-#include "client/app/phone/analytics/AnalyticsEventType.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/meta/leagues/TransferWindow.h"
+#include "client/phone/analytics/AnalyticsAdaptersMediator.h"
+#include "client/phone/analytics/AnalyticsEventType.h"
 
 namespace zarn::leagues {
 namespace {

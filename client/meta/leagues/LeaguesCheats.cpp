@@ -1,6 +1,6 @@
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/account/PersistentLeaguesRepository.h"
-#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
+#include "client/data/account/SelectedFactionRepository.h"
 #include "client/meta/cheats/CheatButtons.h"
 #include "client/meta/cheats/OfFeatures.h"
 #include "client/meta/cheats/ValueWindow.h"

@@ -1,5 +1,5 @@
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/account/PersistentLeaguesRepository.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/ui/controls/InputField.h"

@@ -1,13 +1,13 @@
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/account/PersistentLeaguesRepository.h"
-#include "client/app/data/account/SelectedFactionRepository.h"
-#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
+#include "client/data/account/SelectedFactionRepository.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/players/RatingViewProvider.h"
-#include "client/gui/texts/LocalizationStringIds.h"
-#include "client/gui/texts/Localizators.h"
 #include "client/meta/leagues/Installer.h"
 #include "client/meta/main_screen/MainSection.h"
+#include "client/texts/LocalizationStringIds.h"
+#include "client/texts/Localizators.h"
 
 namespace zarn::leagues {
 namespace {

@@ -1,7 +1,7 @@
 #include "client/meta/mail/InboxRepository.h"
 
 #include "client/app/config/ClientPrefs.h"
-#include "client/app/data/mail/PersistentInboxModel.h"
+#include "client/data/mail/PersistentInboxModel.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/analytics/ClientEvents.h"

@@ -3,9 +3,9 @@
 #include <ranges>
 
 #include "client/app/config/ClientPrefs.h"
-#include "client/app/data/SmallModels.h"
-#include "client/app/data/mail/PersistentInboxModel.h"
-#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/data/SmallModels.h"
+#include "client/data/mail/PersistentInboxModel.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/meta/mail/InboxRepository.h"
 #include "client/meta/mail/LetterWindow.h"
 #include "client/meta/queue/QueueHandlers.h"

@@ -2,17 +2,17 @@
 
 #include <ranges>
 
-#include "client/app/data/locations/LocationConverter.h"
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/locations/LocationConverter.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/lists/FillRow.h"
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/gui/sprites/SpritesCollection.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/TimeAndNumberTexts.h"
 #include "client/meta/mail/InboxRepository.h"
 #include "client/meta/mail/Installer.h"
 #include "client/meta/rewards/windows/RewardHint.h"
+#include "client/texts/Localization.h"
+#include "client/texts/TimeAndNumberTexts.h"
 #include "core/analytics/ClientEvents.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/time/TimeUtils.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/ScreenLocationData.h"
+#include "client/data/ScreenLocationData.h"
 #include "client/gui/layers/AskingWindowLayer.h"
 #include "client/meta/mail/MailViews.h"
 #include "client/meta/rewards/card/UIMainCommonRewardView.h"

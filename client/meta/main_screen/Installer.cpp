@@ -1,10 +1,10 @@
 #include "client/meta/main_screen/Installer.h"
 
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/sources/SessionDataSources.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
 #include "client/gui/BindSettings.h"
 #include "client/gui/layers/ViewLoader.h"
-#include "client/gui/layout/ScreenFitting.h"
+#include "client/layout/ScreenFitting.h"
 #include "client/meta/main_screen/bars/BarsController.h"
 #include "client/meta/main_screen/bars/MatchingPanelController.h"
 #include "client/meta/main_screen/bars/ResourceIndicators.h"

@@ -1,7 +1,7 @@
 #include "client/meta/main_screen/MainSection.h"
 
 #include "client/gui/elements/AnimationHelpers.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/app/ApplicationUtils.h"
 #include "platform/motion/Sequence.h"
 #include "platform/scene/TemplateFile.h"

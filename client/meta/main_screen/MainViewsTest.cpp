@@ -1,6 +1,6 @@
 #include "client/battle/entry/matching/MatchingService.h"
-#include "client/gui/layout/ManualLayout.h"
 #include "client/gui/testing/TestScreen.h"
+#include "client/layout/ManualLayout.h"
 #include "client/meta/faction/MainSelectedFactionView.h"
 #include "client/meta/frame/UIMainMatchingWindow.h"
 #include "client/meta/main_screen/MainSection.h"

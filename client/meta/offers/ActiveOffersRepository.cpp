@@ -1,6 +1,6 @@
 #include "client/meta/offers/ActiveOffersRepository.h"
 
-#include "client/app/data/shop/OffersData.h"
+#include "client/data/shop/OffersData.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/tasks/TaskUtils.h"

@@ -1,5 +1,5 @@
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ViewLoader.h"

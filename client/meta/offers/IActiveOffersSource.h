@@ -1,6 +1,6 @@
 #pragma once
-#include "client/app/data/AsyncDataSource.h"
-#include "client/app/data/shop/ClientGoods.h"
+#include "client/app/sources/AsyncDataSource.h"
+#include "client/data/shop/ClientGoods.h"
 
 namespace zarn::offers {
 

@@ -1,7 +1,7 @@
 #include "client/meta/offers/Installer.h"
 
 #include "client/app/config/ClientPrefs.h"
-#include "client/app/data/shop/OffersData.h"
+#include "client/data/shop/OffersData.h"
 #include "client/meta/offers/ActiveOffersRepository.h"
 #include "client/meta/offers/MiniPromo.h"
 #include "client/meta/offers/OfferBundlesLoader.h"

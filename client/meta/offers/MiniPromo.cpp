@@ -1,15 +1,15 @@
 #include "client/meta/offers/MiniPromo.h"
 
-#include "client/app/data/locations/DataToGo.h"
-#include "client/app/data/shop/OffersData.h"
+#include "client/data/locations/DataToGo.h"
+#include "client/data/shop/OffersData.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/lists/FillRow.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/widgets/Countdown.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/main_screen/MainSection.h"
 #include "client/meta/offers/IActiveOffersSource.h"
 #include "client/meta/offers/OfferWindowsRepository.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"
 

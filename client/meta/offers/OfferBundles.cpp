@@ -4,7 +4,7 @@
 #include "client/app/assetcatalog/RemoteCatalogs.h"
 #include "client/app/assetcatalog/ResourcesLoader.h"
 #include "client/app/config/ClientConfiguration.h"
-#include "client/app/data/shop/OffersData.h"
+#include "client/data/shop/OffersData.h"
 #include "client/meta/offers/OfferBundlesLoader.h"
 #include "core/analytics/ClientEvents.h"
 #include "core/tasks/CtsUtils.h"

@@ -1,6 +1,6 @@
 #include "client/meta/offers/OfferBundlesDataSource.h"
 
-#include "client/app/data/shop/OffersData.h"
+#include "client/data/shop/OffersData.h"
 
 namespace zarn::offers {
 

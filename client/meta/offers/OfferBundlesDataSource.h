@@ -2,8 +2,8 @@
 #include <map>
 #include <optional>
 
-#include "client/app/data/AsyncDataSource.h"
-#include "client/app/data/shop/ClientGoods.h"
+#include "client/app/sources/AsyncDataSource.h"
+#include "client/data/shop/ClientGoods.h"
 #include "client/meta/goods/ClientGoodsView.h"
 #include "client/meta/offers/OfferWindowAbstract.h"
 #include "shared/protocol/shop/ShopGroupType.h"

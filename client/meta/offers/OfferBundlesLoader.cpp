@@ -4,7 +4,7 @@
 #include "client/app/assetcatalog/ResourcesLoader.h"
 #include "client/app/config/ClientConfiguration.h"
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/shop/OffersData.h"
+#include "client/data/shop/OffersData.h"
 #include "client/meta/offers/OfferWindowView.h"
 #include "platform/scene/DataFields.h"
 #include "platform/tasks/Waits.h"

@@ -1,6 +1,6 @@
 #include "client/meta/offers/OfferWindowView.h"
 
-#include "client/app/data/shop/ClientGoods.h"
+#include "client/data/shop/ClientGoods.h"
 #include "client/gui/lists/FillRow.h"
 #include "client/meta/goods/ClientGoodsView.h"
 #include "platform/scene/TemplateFile.h"

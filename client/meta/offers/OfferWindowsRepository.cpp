@@ -2,8 +2,8 @@
 
 #include "client/app/config/ClientConfiguration.h"
 #include "client/app/config/remote/ClientRemoteParams.h"
-#include "client/app/data/locations/DataToGo.h"
-#include "client/app/data/shop/OffersData.h"
+#include "client/data/locations/DataToGo.h"
+#include "client/data/shop/OffersData.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/meta/offers/IActiveOffersSource.h"
 #include "client/meta/queue/ReactiveRewardsStorage.h"

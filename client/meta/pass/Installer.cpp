@@ -1,9 +1,9 @@
 #include "client/meta/pass/Installer.h"
 
-#include "client/app/data/SmallModels.h"
-#include "client/app/data/pass/BPQuestsRepository.h"
-#include "client/app/data/pass/BattlePassRepository.h"
-#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/data/SmallModels.h"
+#include "client/data/pass/BPQuestsRepository.h"
+#include "client/data/pass/BattlePassRepository.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/meta/pass/PassSection.h"
 #include "client/meta/pass/RewardRequests.h"
 

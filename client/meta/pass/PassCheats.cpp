@@ -1,5 +1,5 @@
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/pass/BattlePassRepository.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/pass/BattlePassRepository.h"
 #include "client/meta/cheats/CheatButtons.h"
 #include "client/meta/cheats/OfFeatures.h"
 #include "client/meta/cheats/ValueWindow.h"

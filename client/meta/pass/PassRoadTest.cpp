@@ -1,6 +1,6 @@
 #include "client/app/config/ClientContext.h"
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/pass/BPProgressRepository.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/pass/BPProgressRepository.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/rewards/card/CardParts.h"

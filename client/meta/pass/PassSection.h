@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/locations/DataToGo.h"
+#include "client/data/locations/DataToGo.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/meta/frame/MainSubSectionUILayer.h"
 #include "client/meta/frame/buttons/BottomTabs.h"

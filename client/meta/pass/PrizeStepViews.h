@@ -1,7 +1,7 @@
 #pragma once
 #include "client/gui/elements/UIButton.h"
-#include "client/gui/layout/Grids.h"
 #include "client/gui/widgets/Countdown.h"
+#include "client/layout/Grids.h"
 #include "client/meta/rewards/card/UIMainCommonRewardView.h"
 #include "platform/ui/controls/RecyclingList.h"
 #include "platform/ui/controls/Slider.h"

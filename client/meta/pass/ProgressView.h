@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/pass/BattlePassProgress.h"
+#include "client/data/pass/BattlePassProgress.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/widgets/ProgressBarVfxView.h"
 #include "platform/scene/DataFields.h"

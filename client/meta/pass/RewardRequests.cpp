@@ -1,7 +1,7 @@
 #include "client/meta/pass/RewardRequests.h"
 
 #include "client/app/config/remote/ClientRemoteParams.h"
-#include "client/app/data/pass/BattlePassRepository.h"
+#include "client/data/pass/BattlePassRepository.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "client/meta/queue/ReactiveRewardsStorage.h"

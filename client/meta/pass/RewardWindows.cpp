@@ -1,9 +1,9 @@
 #include "client/meta/pass/RewardWindows.h"
 
 #include "client/gui/elements/UIHintRich.h"
-#include "client/gui/layout/ManualLayout.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/layout/ManualLayout.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/quests/QuestTypes.h"
 

@@ -1,13 +1,13 @@
 #include "client/meta/premium/PremiumPanel.h"
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ScreenDispatcher.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/widgets/Countdown.h"
 #include "client/meta/frame/TopBar.h"
 #include "client/meta/premium/Installer.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn::premium {

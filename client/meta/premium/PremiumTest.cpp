@@ -1,4 +1,4 @@
-#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/meta/frame/TopBar.h"

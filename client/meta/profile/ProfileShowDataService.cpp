@@ -1,10 +1,10 @@
 #include "client/meta/profile/ProfileShowDataService.h"
 
 #include "client/app/config/remote/ClientRemoteParams.h"
-#include "client/app/data/account/PersistentLeaguesRepository.h"
-#include "client/app/data/people/AccountsRepositories.h"
-#include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/sources/SessionDataSources.h"
 #include "client/app/utils/EntityUtils.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
+#include "client/data/people/AccountsRepositories.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/account/Account.h"

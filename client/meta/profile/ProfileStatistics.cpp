@@ -2,7 +2,7 @@
 
 #include "client/app/utils/EntityUtils.h"
 #include "client/gui/lists/FillRow.h"
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/results/SideStatistics.h"
 

@@ -3,8 +3,8 @@
 
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/campaign/CampaignMapRepository.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/NotCopied.h"
 #include "platform/ui/graphics/Image.h"
 #include "platform/ui/text/TextLabel.h"

@@ -1,9 +1,9 @@
-#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/players/ProfileShowDataService.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/frame/TopBar.h"
 #include "client/meta/profile/Installer.h"
 #include "client/meta/profile/OwnProfile.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 
 namespace zarn::profile {

@@ -1,13 +1,13 @@
-#include "client/app/data/pass/BPQuestsRepository.h"
-#include "client/app/data/pass/BattlePassRepository.h"
-#include "client/app/data/shop/FeaturePacksRepository.h"
-#include "client/app/phone/notifications/PushNotificationsRepository.h"
+#include "client/data/pass/BPQuestsRepository.h"
+#include "client/data/pass/BattlePassRepository.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/meta/arena/ArenaScaleRepository.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/meta/lobby/matching/MatchingNotifyRepository.h"
 #include "client/meta/pushes/Installer.h"
 #include "client/meta/shop/DailySalesRepository.h"
 #include "client/meta/tutorial/TutorialProgress.h"
+#include "client/phone/notifications/PushNotificationsRepository.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn::pushes {

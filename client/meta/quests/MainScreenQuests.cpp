@@ -1,12 +1,12 @@
 #include "client/meta/quests/MainScreenQuests.h"
 
-#include "client/app/data/locations/LocationConverter.h"
-#include "client/app/data/quests/QuestsRepository.h"
+#include "client/data/locations/LocationConverter.h"
+#include "client/data/quests/QuestsRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "shared/protocol/quests/QuestRewardMessages.h"
 #include "shared/wire/records/Domain.h"
 

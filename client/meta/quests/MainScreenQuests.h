@@ -1,8 +1,8 @@
 #pragma once
 #include <list>
 
-#include "client/app/data/AsyncDataSource.h"
-#include "client/app/data/ScreenLocationData.h"
+#include "client/app/sources/AsyncDataSource.h"
+#include "client/data/ScreenLocationData.h"
 #include "core/tasks/Disposable.h"
 #include "platform/injection/Constructor.h"
 #include "shared/protocol/quests/QuestTypes.h"

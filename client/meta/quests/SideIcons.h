@@ -1,8 +1,8 @@
 #pragma once
 #include "client/gui/elements/UIButton.h"
-#include "client/gui/layout/ManualLayout.h"
 #include "client/gui/widgets/CommonTutorialSlotView.h"
 #include "client/gui/widgets/Switches.h"
+#include "client/layout/ManualLayout.h"
 #include "client/meta/quests/MainScreenQuests.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/graphics/Image.h"

@@ -1,7 +1,7 @@
+#include "client/logon/signin/SignInInstallers.h"
+#include "client/logon/signin/SocialSignInOnMain.h"
 #include "client/meta/queue/Installer.h"
 #include "client/meta/queue/QueueHandlers.h"
-#include "client/net/signin/SignInInstallers.h"
-#include "client/net/signin/SocialSignInOnMain.h"
 
 namespace zarn::queue {
 namespace {

@@ -1,14 +1,14 @@
 #include <gmock/gmock.h>
 
-#include "client/app/data/shop/OffersData.h"
 #include "client/app/testing/SentEvents.h"
+#include "client/data/shop/OffersData.h"
 #include "client/gui/testing/TestDialogs.h"
 #include "client/gui/testing/TestScreen.h"
+#include "client/logon/signin/DebugSocialProfile.h"
+#include "client/logon/signin/SignInInstallers.h"
 #include "client/meta/queue/Installer.h"
 #include "client/meta/queue/QueueHandlers.h"
 #include "client/meta/queue/testing/TestQueue.h"
-#include "client/net/signin/DebugSocialProfile.h"
-#include "client/net/signin/SignInInstallers.h"
 #include "platform/scene/DataFields.h"
 #include "shared/protocol/lobby/LobbyInviteMessages.h"
 #include "shared/protocol/rewards/Products.h"

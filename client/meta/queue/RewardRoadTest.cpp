@@ -1,4 +1,4 @@
-#include "client/app/data/account/PersistentCurrencyRepository.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "server/game/GameServer.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/locations/DataToGo.h"
+#include "client/data/locations/DataToGo.h"
 #include "client/meta/queue/ReactiveRewardsStorage.h"
 #include "core/tasks/Disposable.h"
 

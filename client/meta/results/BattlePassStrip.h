@@ -1,6 +1,6 @@
 #pragma once
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/pass/BattlePassProgress.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/pass/BattlePassProgress.h"
 #include "client/gui/widgets/ProgressBarVfxView.h"
 #include "client/meta/results/Presentation.h"
 

@@ -2,12 +2,12 @@
 
 #include <cmath>
 
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
 #include "client/gui/elements/UIHintRich.h"
-#include "client/gui/texts/Localization.h"
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/results/BattlePassStrip.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
+#include "client/texts/Localization.h"
 #include "core/logging/HVLogger.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"

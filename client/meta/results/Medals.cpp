@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
-#include "client/gui/texts/TimeAndNumberTexts.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
+#include "client/texts/TimeAndNumberTexts.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 
 namespace zarn::results {

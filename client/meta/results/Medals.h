@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/meta/results/PostCombatData.h"
 
 namespace zarn {

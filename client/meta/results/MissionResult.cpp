@@ -2,12 +2,12 @@
 
 #include <cmath>
 
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
 #include "client/gui/elements/UIHintRich.h"
-#include "client/gui/texts/LocalizationStringIds.h"
-#include "client/gui/texts/TimeAndNumberTexts.h"
 #include "client/meta/results/BattlePassStrip.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
+#include "client/texts/LocalizationStringIds.h"
+#include "client/texts/TimeAndNumberTexts.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::results {

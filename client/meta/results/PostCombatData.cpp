@@ -2,12 +2,12 @@
 
 #include <cmath>
 
-#include "client/app/data/leagues/ArenaTutorialRepository.h"
-#include "client/app/data/shop/FeaturePacksRepository.h"
-#include "client/app/data/sources/DictionaryDataSources.h"
-#include "client/app/data/sources/SessionDataSources.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/app/sources/DictionaryDataSources.h"
+#include "client/app/sources/SessionDataSources.h"
+#include "client/data/leagues/ArenaTutorialRepository.h"
+#include "client/data/shop/FeaturePacksRepository.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/time/TimeUtils.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountProgress.h"

@@ -1,7 +1,7 @@
 #include "client/meta/results/Presentation.h"
 
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
 #include "core/motion/MotionUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/motion/Sequence.h"

@@ -2,10 +2,10 @@
 #include "client/gui/layers/AskingWindowLayer.h"
 #include "client/gui/players/ClanEmblems.h"
 #include "client/gui/players/PlayerWidgets.h"
-#include "client/gui/texts/Localizators.h"
 #include "client/gui/widgets/Switches.h"
 #include "client/meta/results/BattlePassStrip.h"
 #include "client/meta/results/DuelResult.h"
+#include "client/texts/Localizators.h"
 #include "platform/math/Curve.h"
 
 namespace zarn {

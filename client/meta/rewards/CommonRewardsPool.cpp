@@ -1,9 +1,9 @@
 #include "client/meta/rewards/CommonRewardsPool.h"
 
-#include "client/app/data/account/PersistentLeaguesRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/gui/elements/UIHintRich.h"
-#include "client/gui/texts/Localization.h"
 #include "client/meta/rewards/CommonRewardsUtils.h"
+#include "client/texts/Localization.h"
 #include "platform/values/Letters.h"
 #include "shared/protocol/economy/Currency.h"
 

@@ -2,11 +2,11 @@
 
 #include <map>
 
-#include "client/app/data/account/PersistentCardsRepository.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/data/account/PersistentCardsRepository.h"
 #include "client/meta/rewards/CommonRewardsUtils.h"
 #include "client/meta/rewards/UniversalRewardsRepository.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "shared/protocol/economy/Currency.h"
 
 namespace zarn::rewards {

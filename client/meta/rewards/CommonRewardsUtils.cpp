@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/logging/HVLogger.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/rewards/Products.h"

@@ -1,8 +1,8 @@
 #include "client/meta/rewards/FeatureEntityVisuals.h"
 
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
-#include "client/gui/texts/TimeAndNumberTexts.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
+#include "client/texts/TimeAndNumberTexts.h"
 #include "core/time/TimeUtils.h"
 #include "platform/scene/DataFields.h"
 

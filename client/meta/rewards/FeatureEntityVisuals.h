@@ -1,7 +1,7 @@
 #pragma once
 #include "client/gui/elements/RichHintData.h"
-#include "client/gui/texts/TextOrId.h"
 #include "client/meta/rewards/RewardItemData.h"
+#include "client/texts/TextOrId.h"
 #include "platform/scene/Live.h"
 #include "platform/values/Containers.h"
 #include "shared/protocol/economy/FeaturePacks.h"

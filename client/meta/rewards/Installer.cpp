@@ -1,7 +1,7 @@
 #include "client/meta/rewards/Installer.h"
 
-#include "client/app/data/account/PersistentCardsRepository.h"
-#include "client/app/data/account/PersistentLeaguesRepository.h"
+#include "client/data/account/PersistentCardsRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/gui/BindSettings.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/meta/rewards/CommonRewardsPool.h"

@@ -1,5 +1,5 @@
-#include "client/app/data/account/PersistentLeaguesRepository.h"
-#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
 #include "client/meta/rewards/CommonRewardsPrepareUtility.h"

@@ -1,6 +1,6 @@
 #include "client/meta/rewards/UniversalRewardsRepository.h"
 
-#include "client/app/data/account/PersistentLeaguesRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
 #include "core/values/EnumUtils.h"
 
 namespace zarn::rewards {

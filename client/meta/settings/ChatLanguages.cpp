@@ -1,10 +1,10 @@
-#include "client/app/data/AvailableLocalesDataSource.h"
-#include "client/app/data/account/ChatLanguageRepository.h"
+#include "client/app/sources/AvailableLocalesDataSource.h"
+#include "client/data/account/ChatLanguageRepository.h"
 #include "client/gui/lists/ChoiceWindow.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/chat/ChatLanguage.h"
 #include "client/meta/settings/MainSettingsView.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 
 // The language of the player's national chat room, and the one into which messages are translated. Both can

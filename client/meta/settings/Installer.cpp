@@ -1,10 +1,10 @@
 #include "client/meta/settings/Installer.h"
 
-#include "client/app/data/SmallModels.h"
-#include "client/app/data/history/ReplaySearch.h"
-#include "client/gui/layout/ManualLayout.h"
+#include "client/data/SmallModels.h"
+#include "client/data/history/ReplaySearch.h"
+#include "client/layout/ManualLayout.h"
+#include "client/logon/signin/SocialSignInOnMain.h"
 #include "client/meta/settings/MainSettingsView.h"
-#include "client/net/signin/SocialSignInOnMain.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 

@@ -1,7 +1,7 @@
-#include "client/app/phone/notifications/PushNotificationsScheduler.h"
 #include "client/meta/cheats/OfFeatures.h"
 #include "client/meta/cheats/ValueWindow.h"
 #include "client/meta/settings/MainSettingsView.h"
+#include "client/phone/notifications/PushNotificationsScheduler.h"
 #include "core/memory/LowMemory.h"
 
 namespace zarn::settings {

@@ -1,6 +1,6 @@
 #include "client/meta/settings/TechMissionsRepository.h"
 
-#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/sources/DictionaryDataSources.h"
 #include "core/text/ToText.h"
 
 namespace zarn::settings {

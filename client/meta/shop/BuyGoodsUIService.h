@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/errors/AnswerStatusErrorHandler.h"
+#include "client/gui/errors/AnswerStatusErrorHandler.h"
 #include "client/meta/shop/IBuyGoodsUIService.h"
 #include "platform/injection/Container.h"
 

@@ -1,8 +1,8 @@
 #include "client/meta/shop/DailySalesRepository.h"
 
-#include "client/app/data/shop/FeaturePacksRepository.h"
-#include "client/app/data/shop/GoodsUtils.h"
-#include "client/app/data/shop/OffersData.h"
+#include "client/data/shop/FeaturePacksRepository.h"
+#include "client/data/shop/GoodsUtils.h"
+#include "client/data/shop/OffersData.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/time/TimeSource.h"

@@ -1,5 +1,5 @@
-#include "client/app/data/locations/DataToGo.h"
-#include "client/app/data/shop/OffersData.h"
+#include "client/data/locations/DataToGo.h"
+#include "client/data/shop/OffersData.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/meta/offers/IActiveOffersSource.h"
 #include "client/meta/shop/testing/TestShopper.h"

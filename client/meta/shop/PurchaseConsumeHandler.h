@@ -2,7 +2,7 @@
 #include <memory>
 #include <string>
 
-#include "client/app/phone/billing/BillingService.h"
+#include "client/phone/billing/BillingService.h"
 #include "core/analytics/ClientEvents.h"
 #include "core/logging/HVException.h"
 #include "core/tasks/Disposable.h"

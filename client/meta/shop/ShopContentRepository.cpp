@@ -4,9 +4,9 @@
 
 #include "client/app/config/ClientPrefs.h"
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/shop/FeaturePacksRepository.h"
-#include "client/app/data/shop/GoodsUtils.h"
-#include "client/app/data/shop/OffersData.h"
+#include "client/data/shop/FeaturePacksRepository.h"
+#include "client/data/shop/GoodsUtils.h"
+#include "client/data/shop/OffersData.h"
 #include "client/meta/offers/IActiveOffersSource.h"
 #include "client/meta/shop/DailySalesRepository.h"
 #include "core/time/TimeSource.h"

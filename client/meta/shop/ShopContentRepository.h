@@ -2,7 +2,7 @@
 #include <map>
 #include <set>
 
-#include "client/app/data/AsyncDataSource.h"
+#include "client/app/sources/AsyncDataSource.h"
 #include "client/meta/offers/OfferBundlesDataSource.h"
 #include "core/tasks/Disposable.h"
 

@@ -1,7 +1,7 @@
 #include "client/meta/shop/ShopGeneralView.h"
 
-#include "client/gui/layout/ManualLayout.h"
-#include "client/gui/layout/UIHelper.h"
+#include "client/layout/ManualLayout.h"
+#include "client/layout/UIHelper.h"
 #include "platform/motion/Sequence.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"

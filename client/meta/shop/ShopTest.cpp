@@ -1,5 +1,5 @@
 #include "client/app/config/ClientPrefs.h"
-#include "client/app/data/shop/OffersData.h"
+#include "client/data/shop/OffersData.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/widgets/CommonTutorialSlotView.h"

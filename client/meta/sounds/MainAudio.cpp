@@ -2,15 +2,15 @@
 
 #include "client/app/config/DeviceQuality.h"
 #include "client/app/config/remote/ClientRemoteParams.h"
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/account/SelectedFactionRepository.h"
-#include "client/app/data/army/PersistentEntitiesManipulator.h"
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/account/SelectedFactionRepository.h"
+#include "client/data/army/PersistentEntitiesManipulator.h"
 #include "client/meta/entity/EntityInfoScreenModel.h"
 #include "client/meta/pass/RewardRequests.h"
 #include "client/meta/queue/ReactiveRewardsStorage.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::sounds {

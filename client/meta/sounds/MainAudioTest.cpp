@@ -3,12 +3,12 @@
 #include <gmock/gmock.h>
 
 #include "client/app/config/DeviceQuality.h"
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/account/SelectedFactionRepository.h"
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/account/SelectedFactionRepository.h"
 #include "client/meta/testing/TestMainScene.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
 #include "platform/scene/SceneServices.h"
 #include "shared/protocol/economy/Currency.h"
 

@@ -1,7 +1,7 @@
 #include "client/meta/talents/Installer.h"
 
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/talents/ResearchedMilestoneElementsRepository.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/talents/ResearchedMilestoneElementsRepository.h"
 #include "client/gui/BindSettings.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/meta/frame/UIMainContext.h"

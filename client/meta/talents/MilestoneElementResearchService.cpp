@@ -1,6 +1,6 @@
 #include "client/meta/talents/MilestoneElementResearchService.h"
 
-#include "client/app/data/talents/ResearchedMilestoneElementsRepository.h"
+#include "client/data/talents/ResearchedMilestoneElementsRepository.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 #include "shared/protocol/talents/Talents.h"

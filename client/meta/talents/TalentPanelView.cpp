@@ -1,7 +1,7 @@
 #include "client/meta/talents/TalentPanelView.h"
 
-#include "client/gui/layout/ManualLayout.h"
-#include "client/gui/texts/Localization.h"
+#include "client/layout/ManualLayout.h"
+#include "client/texts/Localization.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::talents {

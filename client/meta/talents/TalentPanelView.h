@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/talents/TalentsRepository.h"
+#include "client/data/talents/TalentsRepository.h"
 #include "client/gui/widgets/Panels.h"
 #include "client/gui/widgets/Switches.h"
 #include "client/meta/talents/TalentsVisuals.h"

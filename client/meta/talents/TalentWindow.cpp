@@ -1,8 +1,8 @@
 #include "client/meta/talents/TalentWindow.h"
 
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/locations/DataToGo.h"
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/locations/DataToGo.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/gui/windows/DialogWindowUIService.h"

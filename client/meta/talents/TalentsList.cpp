@@ -1,9 +1,9 @@
 #include "client/meta/talents/TalentsList.h"
 
-#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/data/account/SelectedFactionRepository.h"
 #include "client/gui/layers/ViewLoader.h"
-#include "client/gui/texts/Localization.h"
 #include "client/meta/talents/TalentsScreen.h"
+#include "client/texts/Localization.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"

@@ -1,9 +1,9 @@
 #include "client/meta/talents/TalentsScreen.h"
 
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/locations/DataToGo.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/locations/DataToGo.h"
 #include "client/gui/layers/ViewLoader.h"
-#include "client/gui/layout/ManualLayout.h"
+#include "client/layout/ManualLayout.h"
 #include "platform/math/Random.h"
 #include "platform/scene/TemplateFile.h"
 

@@ -1,6 +1,6 @@
 #include "client/meta/talents/TalentsVisuals.h"
 
-#include "client/app/data/talents/MilestonesRepository.h"
+#include "client/data/talents/MilestonesRepository.h"
 #include "client/gui/widgets/Currencies.h"
 #include "core/logging/HVLogger.h"
 #include "platform/scene/DataFields.h"

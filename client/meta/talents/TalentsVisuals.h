@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/ui/graphics/Sprite.h"
 #include "shared/wire/types/CommonEnums.h"
 

@@ -2,7 +2,7 @@
 
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/ClientPrefs.h"
-#include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/sources/SessionDataSources.h"
 #include "core/analytics/ClientEvents.h"
 #include "core/tasks/SafeInvoke.h"
 #include "shared/protocol/account/Account.h"

@@ -1,7 +1,7 @@
 #include "client/meta/testing/MetaTest.h"
 
 #include "client/app/assetcatalog/RemoteCatalogs.h"
-#include "client/app/data/SmallModels.h"
+#include "client/data/SmallModels.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "client/meta/account/Installer.h"
 #include "client/net/messages/IServerMessagesService.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/net/logon/testing/TestLogon.h"
+#include "client/logon/testing/TestLogon.h"
 #include "platform/scene/SceneServices.h"
 
 namespace zarn {

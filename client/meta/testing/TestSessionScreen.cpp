@@ -1,7 +1,7 @@
 #include "client/meta/testing/TestSessionScreen.h"
 
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "server/content/DictionaryFiles.h"
 #include "shared/protocol/dictionaries/Localization.h"
 #include "shared/protocol/session/Locale.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/testing/TestAppWithData.h"
+#include "client/data/testing/TestAppWithData.h"
 #include "client/gui/testing/TestScreen.h"
 
 namespace zarn {

@@ -1,8 +1,8 @@
 #include "client/meta/tutorial/PointerViews.h"
 
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
 #include "client/gui/elements/UI.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
 #include "platform/math/Geometry.h"
 #include "platform/motion/Sequence.h"
 #include "platform/scene/TemplateFile.h"

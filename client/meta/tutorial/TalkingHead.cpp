@@ -2,9 +2,9 @@
 
 #include "client/app/config/FeatureToggles.h"
 #include "client/gui/elements/UI.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/tutorial/Installer.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/reactive/Operators.h"
 #include "platform/scene/TemplateFile.h"

@@ -1,7 +1,7 @@
 #include "client/meta/tutorial/TutorialProgress.h"
 
-#include "client/app/data/SmallModels.h"
-#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/data/SmallModels.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/meta/queue/ReactiveRewardsStorage.h"
 #include "client/meta/tutorial/Installer.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 
-#include "client/app/data/tutorial/PersistentTutorialDataRepository.h"
+#include "client/data/tutorial/PersistentTutorialDataRepository.h"
 #include "platform/reactive/ReactiveProperty.h"
 
 namespace zarn {

@@ -1,8 +1,8 @@
 #include "client/meta/tutorial/TutorialStarters.h"
 
-#include "client/app/data/army/PersistentEquipmentSetsData.h"
-#include "client/app/data/shop/FeaturePacksRepository.h"
-#include "client/app/data/talents/MilestonesRepository.h"
+#include "client/data/army/PersistentEquipmentSetsData.h"
+#include "client/data/shop/FeaturePacksRepository.h"
+#include "client/data/talents/MilestonesRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/tutorial/Installer.h"

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "client/net/services/NetworkInstaller.h"
+#include "client/connector/services/NetworkInstaller.h"
 #include "core/testing/TestLog.h"
 #include "platform/device/Files.h"
 #include "platform/testing/TestFolder.h"

@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "client/app/resources/builtin/HVResourcesStorage.h"
-#include "client/app/resources/builtin/InspectorUtils.h"
 #include "client/app/resources/builtin/OfflineBattleConfig.h"
 #include "client/app/testing/TestApp.h"
 #include "client/app/utils/SerializationHelpers.h"
+#include "client/data/tools/InspectorUtils.h"
 #include "core/testing/TestLog.h"
 #include "platform/device/Files.h"
 #include "platform/testing/TestHttpServer.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/net/connector/Connector.h"
+#include "client/connector/Connector.h"
 
 namespace zarn {
 struct BattleLogicDesyncNotification;

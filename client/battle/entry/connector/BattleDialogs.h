@@ -1,6 +1,6 @@
 #pragma once
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/texts/LocalizationStringIds.h"
 
 namespace zarn::view {
 

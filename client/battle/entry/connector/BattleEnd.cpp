@@ -1,7 +1,6 @@
 #include "client/battle/entry/connector/BattleEnd.h"
 
 #include "client/app/config/ClientPrefs.h"
-#include "client/app/data/LoadingScreenTips.h"
 #include "client/app/shell/RelogonStatus.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/battle/entry/connector/BattleDialogs.h"
@@ -9,9 +8,10 @@
 #include "client/battle/entry/handover/ResumptionBattleInfo.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/logic/LogicManager.h"
+#include "client/connector/SessionRestore.h"
+#include "client/data/LoadingScreenTips.h"
 #include "client/gui/windows/ManagedWindow.h"
 #include "client/gui/windows/UILoadingWindow.h"
-#include "client/net/connector/SessionRestore.h"
 #include "shared/protocol/battle/BattleSessionMessages.h"
 #include "shared/protocol/session/PingMessages.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/net/connector/SessionRestore.h"
+#include "client/connector/SessionRestore.h"
 #include "shared/protocol/battle/BattleSessionMessages.h"
 
 namespace zarn {

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/battle/entry/connector/BattleConnector.h"
-#include "client/net/connector/MessageWaiter.h"
+#include "client/connector/MessageWaiter.h"
 #include "shared/protocol/battle/BattleFlowMessages.h"
 
 // The states before the battle runs.

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "client/app/data/ClientBattleDescription.h"
+#include "client/data/ClientBattleDescription.h"
 #include "platform/values/Enum.h"
 #include "platform/values/Ref.h"
 #include "platform/values/Text.h"

@@ -1,10 +1,10 @@
 #include "client/battle/entry/handover/BattleInitializeHelper.h"
 
 #include "client/app/config/ClientContext.h"
-#include "client/app/data/shop/FeaturePacksRepository.h"
-#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/battle/entry/handover/ResumptionBattleInfo.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/data/shop/FeaturePacksRepository.h"
+#include "client/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "core/time/TimeUtils.h"
 #include "shared/protocol/account/PublicAccount.h"
 #include "shared/protocol/history/BattleHistory.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/battle/entry/handover/BattleHandOver.h"
-#include "client/net/connector/MessageWaiter.h"
+#include "client/connector/MessageWaiter.h"
 #include "shared/protocol/battle/BattleSessionMessages.h"
 
 // The questions and answers by which a client comes into its battle.

@@ -4,7 +4,7 @@
 #include "client/battle/entry/loading/BattleLoadingService.h"
 #include "client/battle/entry/loading/BattleLogon.h"
 #include "client/battle/logic/BattleStartMode.h"
-#include "client/net/connector/CheckInternet.h"
+#include "client/connector/CheckInternet.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn::view {

@@ -1,7 +1,7 @@
-#include "client/app/sound/SoundData.h"
-#include "client/app/sound/SoundSystem.h"
 #include "client/battle/entry/loading/SlideShowView.h"
 #include "client/battle/entry/loading/SlideShows.h"
+#include "client/sound/SoundData.h"
+#include "client/sound/SoundSystem.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/BuiltInResources.h"
 

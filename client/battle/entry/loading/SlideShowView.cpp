@@ -4,9 +4,9 @@
 
 #include "client/app/analytics/LoadingStateAnalyzer.h"
 #include "client/app/config/ClientContext.h"
-#include "client/app/sound/SoundSystem.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/sound/SoundSystem.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/motion/Tweens.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"

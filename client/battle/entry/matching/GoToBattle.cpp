@@ -5,9 +5,9 @@
 #include "client/battle/entry/matching/BattleStarting.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/battle/entry/matching/ReplayBattleStarter.h"
+#include "client/connector/services/PingHostsRepository.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/windows/DialogWindowUIService.h"
-#include "client/net/services/PingHostsRepository.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/missions/MapDescription.h"
 

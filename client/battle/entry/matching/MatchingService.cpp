@@ -1,11 +1,11 @@
 #include "client/battle/entry/matching/MatchingService.h"
 
 #include "client/app/config/remote/ClientRemoteParams.h"
+#include "client/connector/services/PingHostsRepository.h"
 #include "client/gui/elements/UI.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "client/net/messages/RequestRejects.h"
-#include "client/net/services/PingHostsRepository.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/missions/MissionDescription.h"

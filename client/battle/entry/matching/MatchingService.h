@@ -1,6 +1,6 @@
 #pragma once
-#include "client/app/errors/AnswerStatusErrorHandler.h"
 #include "client/battle/entry/matching/GoToBattle.h"
+#include "client/gui/errors/AnswerStatusErrorHandler.h"
 #include "platform/reactive/Observable.h"
 
 namespace zarn {

@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "client/app/config/remote/ClientRemoteParams.h"
-#include "client/net/services/PingHostsRepository.h"
-#include "client/net/testing/TestSession.h"
+#include "client/connector/services/PingHostsRepository.h"
+#include "client/connector/testing/TestSession.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/missions/MapDescription.h"
 #include "shared/protocol/session/HostAddress.h"

@@ -1,8 +1,8 @@
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/elements/UIHintRich.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
+#include "client/texts/LocalizationStringIds.h"
 
 namespace zarn::view {
 

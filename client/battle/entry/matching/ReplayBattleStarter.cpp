@@ -2,8 +2,8 @@
 
 #include "client/app/analytics/ReplayEventsService.h"
 #include "client/app/analytics/ResourcesEventHelper.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/time/TimeUtils.h"
 #include "shared/battle/results/ReplayFile.h"

@@ -1,8 +1,8 @@
 #include "client/battle/entry/scene/BattleEvents.h"
 
-#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
-#include "client/app/phone/analytics/AnalyticsEventType.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/phone/analytics/AnalyticsAdaptersMediator.h"
+#include "client/phone/analytics/AnalyticsEventType.h"
 
 namespace zarn::view {
 namespace {

@@ -6,7 +6,7 @@
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/tutorial/FinishConditions.h"
 #include "client/battle/tutorial/TutorialQuest.h"
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 #include "shared/battle/rules/AdventureStageType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/tick/Battle.h"

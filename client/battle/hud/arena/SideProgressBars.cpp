@@ -7,7 +7,7 @@
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/widgets/UIBattleAlphaGroupFader.h"
 #include "client/gui/elements/UIButton.h"
-#include "client/gui/layout/Grids.h"
+#include "client/layout/Grids.h"
 #include "platform/motion/Sequence.h"
 #include "platform/motion/Tweens.h"
 #include "platform/scene/TemplateFile.h"

@@ -11,7 +11,7 @@
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/sound/CoreSoundSystemHelper.h"
 #include "client/gui/elements/UIButton.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::view {

@@ -5,8 +5,8 @@
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/gui/elements/InputKeyManager.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::view {

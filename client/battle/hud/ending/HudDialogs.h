@@ -2,7 +2,7 @@
 
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 #include "platform/scene/DataFields.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/controls/Slider.h"

@@ -8,7 +8,7 @@
 #include "client/battle/logic/BattleTimeUtils.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/units/ClientUnit.h"
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
 #include "shared/battle/rules/HeroTypes.h"

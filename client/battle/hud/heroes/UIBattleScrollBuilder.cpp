@@ -9,7 +9,7 @@
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/BattleTimeUtils.h"
 #include "client/gui/lists/FillRow.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"

@@ -1,6 +1,6 @@
 #include "client/battle/hud/indicators/IndicatorViews.h"
 
-#include "client/gui/texts/TimeAndNumberTexts.h"
+#include "client/texts/TimeAndNumberTexts.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::view {

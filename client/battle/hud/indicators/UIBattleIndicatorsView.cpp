@@ -7,7 +7,7 @@
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/gui/elements/UIButton.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/numbers/IntUtils.h"
 #include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"

@@ -9,7 +9,7 @@
 #include "client/battle/map/ClientMapInstance.h"
 #include "client/gui/elements/UIToggle.h"
 #include "client/gui/lists/FillRow.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/UnitType.h"

@@ -4,7 +4,7 @@
 #include "client/battle/hud/widgets/SmallWidgets.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 #include "platform/ui/graphics/Image.h"
 #include "platform/ui/text/TextLabel.h"
 

@@ -6,7 +6,7 @@
 #include "client/battle/hud/Notices.h"
 #include "client/battle/hud/UIBattleStatistics.h"
 #include "client/battle/logic/AICommandHelper.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameTime.h"
 #include "shared/battle/rules/UnitType.h"

@@ -1,10 +1,10 @@
 #include "client/battle/hud/settings/UIBattleCoreSettingsTasksTabView.h"
 
-#include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/lists/FillRow.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"

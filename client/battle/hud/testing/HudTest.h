@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "client/battle/testing/TestBattleClient.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 
 namespace zarn::view {
 

@@ -2,8 +2,8 @@
 
 #include "client/battle/entities/Neighbours.h"
 #include "client/battle/hud/settings/UIBattleCoreSettingsSettingsModel.h"
-#include "client/gui/layout/LayoutGroups.h"
 #include "client/gui/lists/FillRow.h"
+#include "client/layout/LayoutGroups.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/AuraType.h"
 

@@ -9,7 +9,7 @@
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/stage/BattleStage.h"
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/UnitType.h"
 

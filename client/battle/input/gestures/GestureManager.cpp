@@ -1,6 +1,6 @@
 #include "client/battle/input/gestures/GestureManager.h"
 
-#include "client/gui/layout/ScreenFitting.h"
+#include "client/layout/ScreenFitting.h"
 #include "core/logging/HVLogger.h"
 #include "platform/scene/BuiltInResources.h"
 #include "platform/scene/DataFields.h"

@@ -1,6 +1,5 @@
 #include "client/battle/input/handlers/AICommandVisualizerHelper.h"
 
-#include "client/app/phone/Vibro.h"
 #include "client/battle/buildings/ClientBuildingHelper.h"
 #include "client/battle/buildings/ClientBuildingPlan.h"
 #include "client/battle/effects/AnimationHelper.h"
@@ -16,6 +15,7 @@
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/battle/units/ClientUnitHud.h"
+#include "client/phone/Vibro.h"
 #include "shared/battle/map/Dynamic.h"
 
 namespace zarn::view::AICommandVisualizerHelper {

@@ -14,7 +14,7 @@
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIHintRich.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/screen/ScreenUtils.h"
 
 namespace zarn::view {

@@ -1,6 +1,5 @@
 #include "client/battle/input/handlers/GHIdle.h"
 
-#include "client/app/phone/Vibro.h"
 #include "client/battle/buildings/ClientBuildingPlan.h"
 #include "client/battle/input/IBattleHud.h"
 #include "client/battle/input/IClickableAction.h"
@@ -9,6 +8,7 @@
 #include "client/battle/input/handlers/UIBattleGestureHandlers.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
+#include "client/phone/Vibro.h"
 #include "platform/physics/Physics.h"
 
 namespace zarn::view {

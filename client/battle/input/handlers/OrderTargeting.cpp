@@ -1,6 +1,5 @@
 #include "client/battle/input/handlers/OrderTargeting.h"
 
-#include "client/app/phone/Vibro.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntityUtils.h"
 #include "client/battle/entities/CollectionUtils.h"
@@ -14,6 +13,7 @@
 #include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/units/ClientUnitHelper.h"
+#include "client/phone/Vibro.h"
 #include "platform/physics/Physics.h"
 #include "shared/battle/rules/WeaponType.h"
 

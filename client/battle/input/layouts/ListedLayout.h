@@ -4,7 +4,7 @@
 #include "client/battle/input/IBattleHud.h"
 #include "client/battle/input/layouts/UIBattleAbstractLayout.h"
 #include "client/gui/elements/UIElement.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 
 namespace zarn::view {
 

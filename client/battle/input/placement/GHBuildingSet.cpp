@@ -1,6 +1,5 @@
 #include "client/battle/input/placement/GHBuildingSet.h"
 
-#include "client/app/phone/Vibro.h"
 #include "client/battle/buildings/ClientBuildingHelper.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/input/IBattleHud.h"
@@ -10,6 +9,7 @@
 #include "client/battle/input/placement/PreBuilding.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
+#include "client/phone/Vibro.h"
 #include "core/geometry/Util3d.h"
 #include "platform/window/Screen.h"
 

@@ -4,7 +4,7 @@
 #include "client/battle/input/IBattleHud.h"
 #include "client/battle/input/InputSurroundings.h"
 #include "client/gui/elements/UI.h"
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 #include "platform/physics/Collider.h"
 #include "platform/scene/BuiltInResources.h"
 #include "platform/scene/SceneContainers.h"

@@ -1,10 +1,10 @@
 #include "client/battle/tutorial/marks/TutorialFingerView.h"
 
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
 #include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/gui/elements/UI.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/phone/ads/AdsProvider.h"
+#include "client/phone/ads/AdsProvider.h"
 
 namespace zarn::ads {
 

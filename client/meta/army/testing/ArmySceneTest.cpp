@@ -1,9 +1,8 @@
 #include "client/meta/army/testing/ArmySceneTest.h"
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/account/SelectedFactionRepository.h"
-#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/account/SelectedFactionRepository.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
@@ -13,6 +12,7 @@
 #include "client/meta/main_screen/MainSection.h"
 #include "client/meta/preview/ArmyPreviewView.h"
 #include "client/meta/rewards/Installer.h"
+#include "client/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
 

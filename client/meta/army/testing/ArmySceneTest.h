@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/ScreenLocationData.h"
+#include "client/data/ScreenLocationData.h"
 #include "client/meta/testing/MetaTest.h"
 
 namespace zarn {

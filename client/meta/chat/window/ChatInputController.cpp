@@ -1,14 +1,14 @@
 #include "client/meta/chat/window/ChatInputController.h"
 
-#include "client/app/data/account/ChatRepositories.h"
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
+#include "client/data/account/ChatRepositories.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIHintRich.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "client/meta/chat/ChatPosts.h"
 #include "client/meta/chat/ChatRoomRepository.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::chat {

@@ -1,8 +1,8 @@
 #include "client/meta/chat/window/ChatMessageList.h"
 
 #include "client/gui/layers/ViewLoader.h"
-#include "client/gui/layout/UIHelper.h"
 #include "client/gui/lists/FillRow.h"
+#include "client/layout/UIHelper.h"
 #include "client/meta/chat/ChatMarkup.h"
 #include "client/meta/chat/ChatUtils.h"
 #include "platform/scene/TemplateFile.h"

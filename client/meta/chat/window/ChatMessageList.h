@@ -1,7 +1,7 @@
 #pragma once
-#include "client/gui/layout/LayoutGroups.h"
 #include "client/gui/players/AccountViewData.h"
 #include "client/gui/players/PlayerWidgets.h"
+#include "client/layout/LayoutGroups.h"
 #include "client/meta/chat/ChatRecords.h"
 #include "platform/ui/controls/RecyclingList.h"
 

@@ -1,12 +1,12 @@
 #include "client/meta/chat/window/ChatSidePanel.h"
 
-#include "client/app/data/clans/ClanParticipantsService.h"
+#include "client/data/clans/ClanParticipantsService.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/players/ProfileShowDataService.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/chat/ChatRoomRepository.h"
 #include "client/meta/chat/ChatSwitchRoomService.h"
 #include "client/meta/chat/ChatUsersCache.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::chat {

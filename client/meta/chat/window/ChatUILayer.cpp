@@ -1,10 +1,10 @@
 #include "client/meta/chat/window/ChatUILayer.h"
 
-#include "client/app/data/clans/PlayerClanRepository.h"
-#include "client/app/data/locations/DataToGo.h"
+#include "client/connector/services/ConnectionMonitor.h"
+#include "client/data/clans/PlayerClanRepository.h"
+#include "client/data/locations/DataToGo.h"
 #include "client/meta/chat/ChatPosts.h"
 #include "client/meta/chat/ChatRoomRepository.h"
-#include "client/net/services/ConnectionMonitor.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/tasks/Waits.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/account/ChatUIService.h"
+#include "client/data/account/ChatUIService.h"
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/gui/windows/SupportMail.h"
 #include "client/meta/chat/window/ChatWindowView.h"

@@ -1,9 +1,9 @@
 #include "client/meta/chat/window/ChatWindowView.h"
 
 #include "client/gui/lists/FillRow.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/chat/ChatUtils.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/text/TextTags.h"

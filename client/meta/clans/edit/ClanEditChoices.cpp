@@ -1,13 +1,13 @@
-#include "client/app/data/AvailableLocalesDataSource.h"
-#include "client/app/data/account/ChatLanguageRepository.h"
-#include "client/app/data/account/PersistentLeaguesRepository.h"
-#include "client/app/data/clans/ClanRules.h"
+#include "client/app/sources/AvailableLocalesDataSource.h"
+#include "client/data/account/ChatLanguageRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
+#include "client/data/clans/ClanRules.h"
 #include "client/gui/lists/ChoiceWindow.h"
 #include "client/gui/players/AccountViewData.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/PlayerWidgets.h"
-#include "client/gui/texts/Localization.h"
 #include "client/meta/clans/edit/ClanEditWindows.h"
+#include "client/texts/Localization.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::clans {

@@ -2,10 +2,10 @@
 
 #include <unicode/regex.h>
 
-#include "client/app/data/clans/ClanRules.h"
+#include "client/data/clans/ClanRules.h"
 #include "client/gui/elements/UIHintRich.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/clans/edit/ClanEditModel.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/text/StringUtils.h"
 #include "platform/values/Utf16.h"
 

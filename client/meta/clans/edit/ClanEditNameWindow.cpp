@@ -1,5 +1,5 @@
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/clans/ClanRules.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/clans/ClanRules.h"
 #include "client/meta/clans/edit/ClanEditModelValidator.h"
 #include "client/meta/clans/edit/ClanEditServices.h"
 #include "client/meta/clans/edit/ClanEditWindows.h"

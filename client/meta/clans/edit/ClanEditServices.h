@@ -1,7 +1,7 @@
 #pragma once
-#include "client/app/data/clans/ClanPermissionsService.h"
-#include "client/app/errors/AnswerStatusErrorHandler.h"
 #include "client/app/shell/LocationType.h"
+#include "client/data/clans/ClanPermissionsService.h"
+#include "client/gui/errors/AnswerStatusErrorHandler.h"
 #include "client/meta/clans/ClanRequests.h"
 #include "client/meta/clans/edit/ClanEditModel.h"
 

@@ -1,15 +1,15 @@
 #include <gmock/gmock.h>
 
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/account/PersistentLeaguesRepository.h"
-#include "client/app/data/clans/ClanPermissionsService.h"
-#include "client/app/data/clans/ClanRules.h"
-#include "client/app/data/clans/PlayerClanRepository.h"
-#include "client/app/data/sources/SessionDataSources.h"
-#include "client/gui/texts/Localization.h"
+#include "client/app/sources/SessionDataSources.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
+#include "client/data/clans/ClanPermissionsService.h"
+#include "client/data/clans/ClanRules.h"
+#include "client/data/clans/PlayerClanRepository.h"
 #include "client/meta/clans/edit/ClanEditModelValidator.h"
 #include "client/meta/clans/edit/ClanEditServices.h"
 #include "client/meta/clans/testing/ClansTest.h"
+#include "client/texts/Localization.h"
 #include "platform/ui/controls/InputField.h"
 
 namespace zarn::clans {

@@ -1,9 +1,9 @@
 #pragma once
 #include "client/gui/layers/ViewWindowLayer.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/widgets/CostButton.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/clans/edit/ClanEditModel.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/logging/HVLogger.h"
 #include "platform/ui/controls/InputField.h"
 #include "shared/wire/records/Domain.h"

@@ -1,9 +1,9 @@
 #pragma once
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/AvailableLocalesDataSource.h"
-#include "client/app/data/account/ChatLanguageRepository.h"
-#include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/sources/AvailableLocalesDataSource.h"
+#include "client/app/sources/SessionDataSources.h"
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/account/ChatLanguageRepository.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"

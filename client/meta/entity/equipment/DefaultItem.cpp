@@ -1,6 +1,6 @@
 #include "client/meta/entity/equipment/DefaultItem.h"
 
-#include "client/app/data/army/PersistentEntitiesManipulator.h"
+#include "client/data/army/PersistentEntitiesManipulator.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"

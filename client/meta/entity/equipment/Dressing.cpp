@@ -1,9 +1,9 @@
 #include "client/meta/entity/equipment/Dressing.h"
 
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/collections/ClientArrayUtils.h"
 #include "shared/protocol/equipment/EquipmentLevelType.h"
 #include "shared/protocol/equipment/EquipmentMessages.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/army/PersistentEntitiesManipulator.h"
+#include "client/data/army/PersistentEntitiesManipulator.h"
 #include "platform/tasks/Task.h"
 
 namespace zarn {

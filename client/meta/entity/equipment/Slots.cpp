@@ -2,7 +2,7 @@
 
 #include <ranges>
 
-#include "client/app/data/army/ClientUpgradesUtils.h"
+#include "client/data/army/ClientUpgradesUtils.h"
 #include "client/gui/lists/FillRow.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/equipment/Dressing.h"

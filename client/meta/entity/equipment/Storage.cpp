@@ -3,15 +3,15 @@
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
 
-#include "client/app/data/army/PersistentArmyNewSystemRepository.h"
-#include "client/app/data/tutorial/SlotNames.h"
+#include "client/data/army/PersistentArmyNewSystemRepository.h"
+#include "client/data/tutorial/SlotNames.h"
 #include "client/gui/lists/FillRow.h"
-#include "client/gui/texts/Localization.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/EntityInfoView.h"
 #include "client/meta/entity/equipment/ItemCell.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
+#include "client/texts/Localization.h"
 #include "core/memory/LowMemory.h"
 #include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"

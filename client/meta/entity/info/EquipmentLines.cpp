@@ -1,11 +1,11 @@
 #include "client/meta/entity/info/EquipmentLines.h"
 
-#include "client/app/data/army/stats/DeltaFieldValueProvider.h"
+#include "client/data/army/stats/DeltaFieldValueProvider.h"
 #include "client/gui/elements/UIButton.h"
-#include "client/gui/layout/ManualLayout.h"
 #include "client/gui/lists/FillRow.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/layout/ManualLayout.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/text/TextLabel.h"
 

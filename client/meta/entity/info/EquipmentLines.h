@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/army/stats/ArmyEntity.h"
+#include "client/data/army/stats/ArmyEntity.h"
 #include "client/gui/elements/UIElement.h"
 #include "platform/scene/NotCopied.h"
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "client/gui/elements/RichHintData.h"
-#include "client/gui/texts/TextOrId.h"
+#include "client/texts/TextOrId.h"
 #include "platform/values/Containers.h"
 #include "shared/protocol/economy/DeltaFieldUtils.h"
 #include "shared/wire/records/Record.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/army/stats/ArmyEntity.h"
+#include "client/data/army/stats/ArmyEntity.h"
 #include "client/gui/widgets/Switches.h"
 #include "client/meta/entity/EntityInfoView.h"
 

@@ -2,12 +2,12 @@
 
 #include <ranges>
 
-#include "client/app/data/army/PersistentEntitiesManipulator.h"
+#include "client/data/army/PersistentEntitiesManipulator.h"
 #include "client/gui/lists/FillRow.h"
-#include "client/gui/texts/Localizators.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/RightPanel.h"
 #include "client/meta/entity/info/Installer.h"
+#include "client/texts/Localizators.h"
 #include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"

@@ -1,7 +1,7 @@
 #pragma once
-#include "client/app/data/army/ClientUpgradesUtils.h"
-#include "client/app/data/army/EntityInfoUtils.h"
-#include "client/gui/layout/Grids.h"
+#include "client/data/army/ClientUpgradesUtils.h"
+#include "client/data/army/EntityInfoUtils.h"
+#include "client/layout/Grids.h"
 #include "client/meta/entity/info/FeatureCards.h"
 #include "client/meta/entity/info/StatRows.h"
 #include "client/meta/faction/MainSelectedFactionView.h"

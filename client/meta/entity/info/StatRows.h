@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/army/stats/DeltaFieldVisualDataConverter.h"
+#include "client/data/army/stats/DeltaFieldVisualDataConverter.h"
 #include "client/gui/elements/UIElement.h"
 #include "platform/scene/NotCopied.h"
 

@@ -1,10 +1,10 @@
 #include "client/meta/entity/info/Installer.h"
 
-#include "client/app/data/army/PersistentEntitiesManipulator.h"
-#include "client/gui/texts/Localizators.h"
+#include "client/data/army/PersistentEntitiesManipulator.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/EntityInfoView.h"
 #include "client/meta/entity/info/StatRows.h"
+#include "client/texts/Localizators.h"
 #include "core/tasks/SafeInvoke.h"
 
 namespace zarn::entity {

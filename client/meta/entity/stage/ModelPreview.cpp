@@ -1,6 +1,6 @@
 #include "client/meta/entity/stage/ModelPreview.h"
 
-#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/data/account/SelectedFactionRepository.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/frame/TopBar.h"
 #include "client/meta/preview/ArmyPreviewView.h"

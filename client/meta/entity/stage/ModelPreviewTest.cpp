@@ -1,6 +1,6 @@
-#include "client/app/data/account/SelectedFactionRepository.h"
-#include "client/app/data/locations/DataToGo.h"
 #include "client/art/Models.h"
+#include "client/data/account/SelectedFactionRepository.h"
+#include "client/data/locations/DataToGo.h"
 #include "client/gui/sprites/MainSpritesCollection.h"
 #include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/army/testing/ArmySceneTest.h"

@@ -1,8 +1,8 @@
 #include "client/meta/entity/upgrade/GradePanel.h"
 
-#include "client/app/data/army/ClientUpgradesUtils.h"
-#include "client/app/data/army/PersistentArmyNewSystemRepository.h"
-#include "client/gui/layout/LayoutGroups.h"
+#include "client/data/army/ClientUpgradesUtils.h"
+#include "client/data/army/PersistentArmyNewSystemRepository.h"
+#include "client/layout/LayoutGroups.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/EntityInfoView.h"
 #include "client/meta/entity/upgrade/Installer.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/gui/layout/LayoutGroups.h"
+#include "client/layout/LayoutGroups.h"
 #include "client/meta/entity/EntityInfoView.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/text/TextLabel.h"

@@ -1,5 +1,5 @@
-#include "client/app/data/army/ClientUpgradesUtils.h"
-#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/army/ClientUpgradesUtils.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"

@@ -1,5 +1,5 @@
-#include "client/app/data/locations/DataToGo.h"
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/locations/DataToGo.h"
 #include "client/meta/army/testing/ArmySceneTest.h"
 #include "client/meta/entity/EntityInfoScreenModel.h"
 #include "client/net/messages/RequestRejects.h"

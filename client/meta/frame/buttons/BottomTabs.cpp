@@ -1,6 +1,6 @@
 #include "client/meta/frame/buttons/BottomTabs.h"
 
-#include "client/gui/layout/ManualLayout.h"
+#include "client/layout/ManualLayout.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"

@@ -1,5 +1,5 @@
-#include "client/gui/layout/ManualLayout.h"
 #include "client/gui/testing/TestScreen.h"
+#include "client/layout/ManualLayout.h"
 #include "client/meta/frame/buttons/BottomTabs.h"
 #include "client/meta/frame/buttons/MainButtons.h"
 #include "platform/ui/UiTree.h"

@@ -1,7 +1,7 @@
 #include "client/meta/frame/buttons/SectionTabs.h"
 
 #include "client/gui/layers/ScreenDispatcher.h"
-#include "client/gui/layout/ManualLayout.h"
+#include "client/layout/ManualLayout.h"
 
 namespace zarn::frame {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "client/battle/entry/matching/GoToBattle.h"
-#include "client/gui/texts/LocalizationSystem.h"
-#include "client/net/connector/MenuConnector.h"
+#include "client/connector/MenuConnector.h"
+#include "client/texts/LocalizationSystem.h"
 
 namespace zarn::net {
 struct CryptographyInfo;

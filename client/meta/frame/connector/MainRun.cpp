@@ -1,13 +1,13 @@
 #include "client/meta/frame/connector/MainRun.h"
 
 #include "client/app/config/ClientConfigurationStatic.h"
-#include "client/app/data/SmallModels.h"
 #include "client/app/shell/ClientMainContext.h"
+#include "client/connector/CheckerWaitMessage.h"
+#include "client/connector/DialogStates.h"
+#include "client/connector/ErrorConverters.h"
+#include "client/connector/TimeSynchronizer.h"
+#include "client/data/SmallModels.h"
 #include "client/meta/frame/connector/MainSessionRestore.h"
-#include "client/net/connector/DialogStates.h"
-#include "client/net/connector/ErrorConverters.h"
-#include "client/net/connector/TimeSynchronizer.h"
-#include "client/net/messages/CheckerWaitMessage.h"
 #include "core/analytics/ClientEventsService.h"
 
 namespace zarn::frame {

@@ -4,9 +4,9 @@
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/ClientContext.h"
 #include "client/app/shell/ClientMainContext.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/connector/MenuConnector.h"
 #include "client/gui/windows/UIWaitingWindow.h"
-#include "client/net/connector/MenuConnector.h"
+#include "client/texts/LocalizationStringIds.h"
 
 namespace zarn::frame {
 namespace {

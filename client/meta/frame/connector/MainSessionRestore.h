@@ -1,6 +1,6 @@
 #pragma once
+#include "client/connector/SessionRestore.h"
 #include "client/gui/windows/DialogWindowUIService.h"
-#include "client/net/connector/SessionRestore.h"
 
 namespace zarn::frame {
 

@@ -1,6 +1,6 @@
 #include "client/meta/frame/connector/ReadyToActWaiters.h"
 
-#include "client/net/connector/SessionRestore.h"
+#include "client/connector/SessionRestore.h"
 
 namespace zarn::frame {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/net/connector/MessageWaiter.h"
+#include "client/connector/MessageWaiter.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/session/PingMessages.h"
 #include "shared/protocol/session/SessionMessages.h"

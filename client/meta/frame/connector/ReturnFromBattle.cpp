@@ -4,9 +4,9 @@
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/shell/ClientMainContext.h"
 #include "client/battle/entry/handover/BattleLoadingStatus.h"
+#include "client/connector/CheckInternet.h"
+#include "client/connector/TimeSynchronizer.h"
 #include "client/meta/frame/connector/MainSessionRestore.h"
-#include "client/net/connector/CheckInternet.h"
-#include "client/net/connector/TimeSynchronizer.h"
 #include "core/analytics/ClientEventsService.h"
 #include "core/time/TimeUtils.h"
 

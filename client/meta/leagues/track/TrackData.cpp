@@ -1,8 +1,8 @@
 #include "client/meta/leagues/track/TrackData.h"
 
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/leagues/PersistentRatingRepository.h"
-#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/leagues/PersistentRatingRepository.h"
 
 namespace zarn::leagues {
 namespace {

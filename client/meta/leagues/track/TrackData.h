@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "client/app/data/AsyncDataSource.h"
+#include "client/app/sources/AsyncDataSource.h"
 #include "core/tasks/Disposable.h"
 #include "platform/values/Containers.h"
 #include "shared/protocol/economy/FeaturePacks.h"

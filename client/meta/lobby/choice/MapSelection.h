@@ -1,6 +1,6 @@
 #pragma once
-#include "client/app/data/AsyncDataSource.h"
-#include "client/app/data/ModeInfo.h"
+#include "client/app/sources/AsyncDataSource.h"
+#include "client/data/ModeInfo.h"
 #include "client/meta/lobby/choice/SelectionWindow.h"
 
 namespace zarn {

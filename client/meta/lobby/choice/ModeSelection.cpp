@@ -1,7 +1,7 @@
 #include "client/meta/lobby/choice/ModeSelection.h"
 
-#include "client/app/data/sources/SessionDataSources.h"
-#include "client/app/utils/ModeNameConstructor.h"
+#include "client/app/sources/SessionDataSources.h"
+#include "client/texts/ModeNameConstructor.h"
 
 namespace zarn::lobby {
 

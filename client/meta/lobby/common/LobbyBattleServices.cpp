@@ -1,11 +1,11 @@
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 
-#include "client/app/data/locations/DataToGo.h"
+#include "client/data/locations/DataToGo.h"
 #include "client/gui/layers/ScreenDispatcher.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "client/meta/lobby/common/LobbyRequestGuard.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
+#include "client/texts/LocalizationStringIds.h"
 
 namespace zarn::lobby {
 namespace {

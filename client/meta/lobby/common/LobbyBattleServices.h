@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/ModeInfo.h"
+#include "client/data/ModeInfo.h"
 #include "platform/reactive/Event.h"
 #include "platform/tasks/Task.h"
 #include "shared/protocol/lobby/LobbyMessages.h"

@@ -1,6 +1,6 @@
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 
-#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/data/account/SelectedFactionRepository.h"
 #include "client/net/messages/RequestRejects.h"
 #include "platform/tasks/Waits.h"
 #include "shared/protocol/lobby/LobbyNotifications.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "client/app/errors/AnswerStatusErrorHandler.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/errors/AnswerStatusErrorHandler.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/Disposable.h"
 #include "platform/injection/Lifecycle.h"
 #include "shared/protocol/lobby/Lobby.h"

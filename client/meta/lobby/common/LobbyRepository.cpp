@@ -1,6 +1,6 @@
 #include "client/meta/lobby/common/LobbyRepository.h"
 
-#include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/sources/SessionDataSources.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "shared/protocol/account/Account.h"

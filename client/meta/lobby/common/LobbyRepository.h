@@ -1,6 +1,6 @@
 #pragma once
-#include "client/app/data/AsyncDataSource.h"
-#include "client/app/data/locations/DataToGo.h"
+#include "client/app/sources/AsyncDataSource.h"
+#include "client/data/locations/DataToGo.h"
 #include "client/meta/lobby/common/LobbySlotsRepository.h"
 #include "client/meta/lobby/common/PlayersListsRepository.h"
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "client/app/errors/AnswerStatusErrorHandler.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/gui/errors/AnswerStatusErrorHandler.h"
 #include "client/net/messages/RequestRejects.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/tasks/Task.h"
 
 namespace zarn::lobby {

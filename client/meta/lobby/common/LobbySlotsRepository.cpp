@@ -1,6 +1,6 @@
 #include "client/meta/lobby/common/LobbySlotsRepository.h"
 
-#include "client/app/data/people/AccountsRepositories.h"
+#include "client/data/people/AccountsRepositories.h"
 
 namespace zarn::lobby {
 

@@ -1,6 +1,6 @@
 #include "client/meta/lobby/common/PlayersListsRepository.h"
 
-#include "client/app/data/people/AccountRelationsRepository.h"
+#include "client/data/people/AccountRelationsRepository.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "shared/protocol/lobby/LobbyNotifications.h"
 

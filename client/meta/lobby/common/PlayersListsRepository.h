@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/AsyncDataSource.h"
+#include "client/app/sources/AsyncDataSource.h"
 #include "core/tasks/Disposable.h"
 #include "platform/reactive/ReactiveCollection.h"
 #include "shared/protocol/lobby/Lobby.h"

@@ -1,6 +1,5 @@
 #include "client/meta/lobby/invite/InvitePlayers.h"
 
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/lobby/choice/ModeSelection.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
@@ -8,6 +7,7 @@
 #include "client/meta/lobby/common/LobbyRequestGuard.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/net/messages/RequestRejects.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::lobby {

@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/ModeInfo.h"
+#include "client/data/ModeInfo.h"
 #include "core/tasks/Disposable.h"
 #include "shared/protocol/lobby/Lobby.h"
 

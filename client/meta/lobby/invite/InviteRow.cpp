@@ -1,7 +1,7 @@
 #include "client/meta/lobby/invite/InviteRow.h"
 
 #include "client/gui/players/ProfileShowDataService.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/friends/AccountLookupMessages.h"
 

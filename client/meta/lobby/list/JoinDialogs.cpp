@@ -1,7 +1,7 @@
 #include "client/meta/lobby/list/JoinDialogs.h"
 
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
+#include "client/texts/LocalizationStringIds.h"
 
 namespace zarn::lobby {
 

@@ -1,7 +1,7 @@
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 
-#include "client/app/data/leagues/CompetitionsRepository.h"
-#include "client/app/data/sources/SessionDataSources.h"
+#include "client/app/sources/SessionDataSources.h"
+#include "client/data/leagues/CompetitionsRepository.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/tasks/Waits.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <map>
 
-#include "client/app/data/AsyncDataSource.h"
-#include "client/app/data/ModeInfo.h"
+#include "client/app/sources/AsyncDataSource.h"
+#include "client/data/ModeInfo.h"
 #include "core/tasks/Disposable.h"
 #include "core/time/TimeSource.h"
 #include "platform/injection/Lifecycle.h"

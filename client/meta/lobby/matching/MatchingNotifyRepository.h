@@ -2,8 +2,8 @@
 #include <variant>
 
 #include "client/app/config/ClientPrefs.h"
-#include "client/app/data/AsyncDataSource.h"
-#include "client/app/data/ModeInfo.h"
+#include "client/app/sources/AsyncDataSource.h"
+#include "client/data/ModeInfo.h"
 #include "core/tasks/Disposable.h"
 #include "core/time/TimeSource.h"
 #include "platform/reactive/ReactiveCollection.h"

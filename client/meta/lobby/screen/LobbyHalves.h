@@ -1,7 +1,7 @@
 #pragma once
-#include "client/gui/texts/Localizators.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/lobby/screen/LobbySeats.h"
+#include "client/texts/Localizators.h"
 
 namespace zarn {
 class ITimeSource;

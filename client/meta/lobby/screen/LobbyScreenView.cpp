@@ -1,7 +1,7 @@
 #include "client/meta/lobby/screen/LobbyScreenView.h"
 
 #include "client/gui/players/ProfileShowDataService.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::lobby {

@@ -1,7 +1,6 @@
-#include "client/app/data/account/SelectedFactionRepository.h"
+#include "client/data/account/SelectedFactionRepository.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/players/ProfileShowDataService.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/widgets/Countdown.h"
 #include "client/meta/frame/MainSubSectionUILayer.h"
 #include "client/meta/frame/UIMainContext.h"
@@ -15,6 +14,7 @@
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/meta/lobby/screen/LobbyHalves.h"
 #include "client/net/messages/RequestRejects.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
 

@@ -1,6 +1,6 @@
-#include "client/app/data/account/SelectedFactionRepository.h"
-#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/sources/DictionaryDataSources.h"
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/account/SelectedFactionRepository.h"
 #include "client/gui/elements/UIToggle.h"
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/meta/cheats/CheatButtons.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/gui/texts/Localization.h"
+#include "client/texts/Localization.h"
 #include "shared/protocol/missions/MapDescription.h"
 
 namespace zarn::lobby {

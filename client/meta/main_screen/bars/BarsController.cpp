@@ -1,7 +1,7 @@
 #include "client/meta/main_screen/bars/BarsController.h"
 
-#include "client/gui/layout/ManualLayout.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/layout/ManualLayout.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 
 namespace zarn::main_screen {

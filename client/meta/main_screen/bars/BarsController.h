@@ -1,6 +1,6 @@
 #pragma once
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/shop/FeaturePacksRepository.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/meta/frame/buttons/MainButtons.h"
 #include "client/meta/main_screen/MainSection.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "client/app/config/remote/ClientRemoteParams.h"
 #include "client/battle/entry/matching/MatchingService.h"
-#include "client/gui/texts/Localizators.h"
 #include "client/meta/frame/MainSubSectionUILayer.h"
 #include "client/meta/main_screen/bars/MatchingPanelView.h"
+#include "client/texts/Localizators.h"
 #include "core/time/TimeSource.h"
 
 namespace zarn::main_screen {

@@ -1,7 +1,7 @@
 #include "client/meta/main_screen/bars/ResourceIndicators.h"
 
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/gui/layout/ManualLayout.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/layout/ManualLayout.h"
 #include "client/meta/frame/TopBar.h"
 #include "core/text/ConvertUtils.h"
 #include "platform/scene/TemplateFile.h"

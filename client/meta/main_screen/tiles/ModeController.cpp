@@ -1,9 +1,9 @@
 #include "client/meta/main_screen/tiles/ModeController.h"
 
 #include "client/app/config/remote/ClientRemoteParams.h"
-#include "client/gui/layout/ManualLayout.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/layout/ManualLayout.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/SceneServices.h"
 

@@ -1,10 +1,10 @@
 #pragma once
-#include "client/app/data/account/SelectedFactionRepository.h"
-#include "client/app/data/shop/FeaturePacksRepository.h"
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/account/SelectedFactionRepository.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/layers/UILayer.h"
-#include "client/gui/texts/Localizators.h"
 #include "client/meta/main_screen/tiles/ModeViews.h"
+#include "client/texts/Localizators.h"
 
 namespace zarn::main_screen {
 

@@ -1,6 +1,4 @@
-#include "client/app/utils/ModeNameConstructor.h"
 #include "client/gui/layers/ScreenDispatcher.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/gui/widgets/Countdown.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
@@ -9,6 +7,8 @@
 #include "client/meta/main_screen/tiles/ModeController.h"
 #include "client/meta/main_screen/tiles/ModeTiles.h"
 #include "client/meta/main_screen/tiles/TileMarks.h"
+#include "client/texts/LocalizationStringIds.h"
+#include "client/texts/ModeNameConstructor.h"
 #include "core/tasks/TaskUtils.h"
 
 // Teams fight each other at certain moments, to which their tiles count down.

@@ -1,6 +1,6 @@
 #include "client/meta/profile/avatars/AvatarChangeService.h"
 
-#include "client/app/data/account/PersistentAvatarsRepository.h"
+#include "client/data/account/PersistentAvatarsRepository.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 

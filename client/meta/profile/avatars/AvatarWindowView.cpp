@@ -1,8 +1,8 @@
 #include "client/meta/profile/avatars/AvatarWindowView.h"
 
 #include "client/gui/lists/FillRow.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/LocalizationStringIds.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/shop/Goods.h"

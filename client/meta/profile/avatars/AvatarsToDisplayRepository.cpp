@@ -1,8 +1,8 @@
 #include "client/meta/profile/avatars/AvatarsToDisplayRepository.h"
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/account/PersistentAvatarsRepository.h"
-#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/account/PersistentAvatarsRepository.h"
 #include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/shop/Goods.h"
 

@@ -2,7 +2,7 @@
 #include <memory>
 #include <vector>
 
-#include "client/app/data/AsyncDataSource.h"
+#include "client/app/sources/AsyncDataSource.h"
 #include "client/gui/sprites/SpritesCollection.h"
 #include "core/tasks/Disposable.h"
 #include "shared/protocol/account/Avatar.h"

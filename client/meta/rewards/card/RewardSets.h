@@ -1,5 +1,5 @@
 #pragma once
-#include "client/gui/layout/LayoutGroups.h"
+#include "client/layout/LayoutGroups.h"
 #include "client/meta/rewards/card/UIMainCommonRewardView.h"
 
 namespace zarn::rewards {

@@ -1,11 +1,11 @@
-#include "client/app/data/shop/FeaturePacksRepository.h"
-#include "client/app/data/sources/DictionaryDataSources.h"
+#include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/sprites/MainSpritesCollection.h"
-#include "client/gui/texts/Localization.h"
-#include "client/gui/texts/TimeAndNumberTexts.h"
 #include "client/meta/rewards/FeatureEntityVisuals.h"
 #include "client/meta/rewards/RewardItemDataFactory.h"
 #include "client/meta/rewards/finders/RewardDataFinders.h"
+#include "client/texts/Localization.h"
+#include "client/texts/TimeAndNumberTexts.h"
 #include "core/time/TimeSource.h"
 
 namespace zarn::rewards {

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "client/app/config/FeatureToggles.h"
-#include "client/app/data/sources/DictionaryDataSources.h"
-#include "client/app/data/talents/TalentsRepository.h"
+#include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/talents/TalentsRepository.h"
 #include "client/meta/rewards/UniversalRewardInfoShowUtil.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "shared/protocol/rewards/Chests.h"

@@ -1,8 +1,8 @@
 #include "client/meta/rewards/windows/RewardSlots.h"
 
-#include "client/app/sound/SoundSystem.h"
-#include "client/gui/layout/LayoutGroups.h"
-#include "client/gui/layout/UIHelper.h"
+#include "client/layout/LayoutGroups.h"
+#include "client/layout/UIHelper.h"
+#include "client/sound/SoundSystem.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"

@@ -1,9 +1,9 @@
 #pragma once
-#include "client/app/sound/SoundEventType.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/lists/UnseenRewardsCountView.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
 #include "client/meta/rewards/CommonRewardsPrepareUtility.h"
+#include "client/sound/SoundEventType.h"
 
 namespace zarn::rewards {
 

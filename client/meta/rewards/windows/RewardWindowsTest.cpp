@@ -1,12 +1,12 @@
-#include "client/app/data/account/PersistentLeaguesRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
-#include "client/gui/texts/LocalizationStringIds.h"
 #include "client/meta/queue/testing/TestRewardServer.h"
 #include "client/meta/rewards/Installer.h"
 #include "client/meta/rewards/ItemSpecificInfo.h"
 #include "client/meta/rewards/windows/ChestPreview.h"
 #include "client/meta/rewards/windows/RewardsWindow.h"
 #include "client/meta/testing/TestSessionScreen.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "shared/protocol/economy/Currency.h"
 
 namespace zarn::rewards {

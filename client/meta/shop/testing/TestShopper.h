@@ -1,10 +1,7 @@
 #pragma once
-#include "client/app/data/account/PersistentCurrencyRepository.h"
-#include "client/app/data/shop/ClientGoods.h"
-#include "client/app/phone/PhoneInstaller.h"
-#include "client/app/phone/analytics/AnalyticsAdaptersMediator.h"
-#include "client/app/phone/billing/BillingService.h"
 #include "client/app/shell/ApplicationEventDispatcher.h"
+#include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/shop/ClientGoods.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/queue/testing/TestQueue.h"
@@ -12,6 +9,9 @@
 #include "client/meta/shop/IBuyGoodsUIService.h"
 #include "client/meta/shop/Installer.h"
 #include "client/meta/testing/MetaTest.h"
+#include "client/phone/PhoneInstaller.h"
+#include "client/phone/analytics/AnalyticsAdaptersMediator.h"
+#include "client/phone/billing/BillingService.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/shop/Goods.h"
 

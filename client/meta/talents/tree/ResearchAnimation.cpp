@@ -1,8 +1,8 @@
 #include "client/meta/talents/tree/ResearchAnimation.h"
 
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
 #include "client/meta/talents/TalentsVisuals.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
 
 namespace zarn::talents {
 namespace {

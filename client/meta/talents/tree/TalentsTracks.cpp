@@ -1,6 +1,6 @@
 #include "client/meta/talents/tree/TalentsTracks.h"
 
-#include "client/app/data/talents/MilestonesRepository.h"
+#include "client/data/talents/MilestonesRepository.h"
 #include "client/meta/talents/TalentsVisuals.h"
 
 namespace zarn::talents {

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "client/app/data/talents/MilestonesRepository.h"
+#include "client/data/talents/MilestonesRepository.h"
 
 namespace zarn::talents {
 namespace {

@@ -1,8 +1,8 @@
 #include "client/meta/talents/tree/TalentsTreeController.h"
 
-#include "client/app/data/account/PersistentLeaguesRepository.h"
-#include "client/app/data/locations/DataToGo.h"
-#include "client/app/data/talents/TalentsRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
+#include "client/data/locations/DataToGo.h"
+#include "client/data/talents/TalentsRepository.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/sprites/SpritesCollection.h"

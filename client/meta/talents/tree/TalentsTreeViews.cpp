@@ -1,8 +1,8 @@
 #include "client/meta/talents/tree/TalentsTreeViews.h"
 
-#include "client/app/data/tutorial/SlotNames.h"
-#include "client/app/sound/SoundEventType.h"
-#include "client/app/sound/SoundSystem.h"
+#include "client/data/tutorial/SlotNames.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"

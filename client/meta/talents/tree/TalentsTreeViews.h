@@ -1,5 +1,5 @@
 #pragma once
-#include "client/app/data/talents/MilestonesRepository.h"
+#include "client/data/talents/MilestonesRepository.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/widgets/CommonTutorialSlotView.h"
 #include "client/gui/widgets/Panels.h"

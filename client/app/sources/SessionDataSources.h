@@ -1,0 +1,157 @@
+#pragma once
+#include "client/app/sources/AsyncDataSource.h"
+#include "shared/protocol/account/UserConfiguration.h"
+
+// What the server has told of the player. After a reset most of them still give what they had.
+
+namespace zarn {
+
+struct AccountQuests;
+struct AccountSales;
+struct AdsInfo;
+enum class AdsType : int;
+struct PublicClanInfo;
+
+/// Holds one record.
+template <class T>
+class RecordDataSource : public IAsyncDataSource {
+ public:
+    void SetData(Ref<T> record) {
+        m_record = std::move(record);
+        SetDataReady();
+    }
+
+ protected:
+    enum class OnReset { Keep, Forget, StayReady };
+
+    explicit RecordDataSource(OnReset onReset = OnReset::Keep)
+        : IAsyncDataSource({.Resettable = onReset != OnReset::StayReady, .OnPostReset = [this, onReset] {
+                                if (onReset == OnReset::Forget) m_record = nullptr;
+                            }}) {}
+
+    Ref<T> m_record;
+};
+
+class AccountDataSource : public RecordDataSource<Account> {
+ public:
+    TYPE_NAME("AccountDataSource")
+    /// The account as it was at the logon, but for its results in battles. What changes later is known to the
+    /// keepers in `account/` and their neighbours: the purse to PersistentCurrencyRepository, for example.
+    const Ref<zarn::Account>& Account() const { return m_record; }
+};
+
+class QuestsDataSource : public RecordDataSource<AccountQuests> {
+ public:
+    TYPE_NAME("QuestsDataSource")
+    const Ref<AccountQuests>& Quests() const { return m_record; }
+};
+
+class SalesDataSource : public RecordDataSource<AccountSales> {
+ public:
+    TYPE_NAME("SalesDataSource")
+    const Ref<AccountSales>& Sales() const { return m_record; }
+    /// Sales without daily offers never make it ready.
+    void SetData(Ref<AccountSales> sales, bool isSetDataReady);
+};
+
+/// The parts of the configuration that have no source of their own.
+class UserConfigurationDataSource : public RecordDataSource<UserConfiguration> {
+ public:
+    TYPE_NAME("UserConfigurationDataSource")
+    UserConfigurationDataSource() { m_record = New<UserConfiguration>(); }
+
+    const auto& InboxConfiguration() const { return m_record->InboxConfiguration; }
+    const auto& LobbyConfiguration() const { return m_record->LobbyConfiguration; }
+    const auto& GroupMatchingConfiguration() const { return m_record->GroupMatchingConfiguration; }
+    const auto& FriendsConfiguration() const { return m_record->FriendsConfiguration; }
+    const auto& MetaConfiguration() const { return m_record->MetaConfiguration; }
+};
+
+class ChatConfigurationDataSource : public RecordDataSource<ChatConfiguration> {
+ public:
+    TYPE_NAME("ChatConfigurationDataSource")
+    ChatConfigurationDataSource() : RecordDataSource(OnReset::Forget) {}
+
+    const Ref<zarn::ChatConfiguration>& ChatConfiguration() const { return m_record; }
+    /// None changes nothing.
+    void SetChatConfiguration(Ref<zarn::ChatConfiguration> configuration) {
+        if (configuration) SetData(std::move(configuration));
+    }
+
+ private:
+    using RecordDataSource::SetData;
+};
+
+class BillingConfigurationDataSource : public RecordDataSource<BillingConfiguration> {
+ public:
+    TYPE_NAME("BillingConfigurationDataSource")
+    const Ref<zarn::BillingConfiguration>& BillingConfiguration() const { return m_record; }
+};
+
+class EquipmentConfigurationDataSource : public RecordDataSource<EquipmentConfiguration> {
+ public:
+    TYPE_NAME("EquipmentConfigurationDataSource")
+    EquipmentConfigurationDataSource() : RecordDataSource(OnReset::Forget) {}
+
+    const Ref<zarn::EquipmentConfiguration>& EquipmentConfiguration() const { return m_record; }
+    /// None changes nothing.
+    void SetData(Ref<zarn::EquipmentConfiguration> configuration) {
+        if (configuration) RecordDataSource::SetData(std::move(configuration));
+    }
+};
+
+class ClanConfigurationDataSource : public RecordDataSource<ClanConfiguration> {
+ public:
+    TYPE_NAME("ClanConfigurationDataSource")
+    ClanConfigurationDataSource() : RecordDataSource(OnReset::StayReady) {}
+
+    const Ref<ClanConfiguration>& GetClanConfiguration() const { return m_record; }
+};
+
+class CompetitionConfigurationDataSource : public RecordDataSource<CompetitionConfiguration> {
+ public:
+    TYPE_NAME("CompetitionConfigurationDataSource")
+    CompetitionConfigurationDataSource() : RecordDataSource(OnReset::Forget) {}
+
+    const Ref<zarn::CompetitionConfiguration>& CompetitionConfiguration() const { return m_record; }
+};
+
+class AdsConfigurationDataSource : public RecordDataSource<AdsConfiguration> {
+ public:
+    TYPE_NAME("AdsConfigurationDataSource")
+    AdsConfigurationDataSource() : RecordDataSource(OnReset::StayReady) {}
+
+    /// Empty where the server has named none; throws until the source is ready.
+    Map<AdsType, Ref<AdsInfo>> AdsInfos() const;
+};
+
+class PublicClanDataSource : public RecordDataSource<PublicClanInfo> {
+ public:
+    TYPE_NAME("PublicClanDataSource")
+    PublicClanDataSource() : RecordDataSource(OnReset::StayReady) {}
+
+    /// None for a player without a clan.
+    const Ref<PublicClanInfo>& PublicClan() const { return m_record; }
+};
+
+/// Gives every source its part of the player's profile, as it comes with the logon.
+class OnlineProfileDataSources {
+ public:
+    OnlineProfileDataSources(std::shared_ptr<UserConfigurationDataSource> user,
+                             std::shared_ptr<AccountDataSource> account,
+                             std::shared_ptr<QuestsDataSource> quests, std::shared_ptr<SalesDataSource> sales,
+                             std::shared_ptr<ChatConfigurationDataSource> chat,
+                             std::shared_ptr<BillingConfigurationDataSource> billing,
+                             std::shared_ptr<EquipmentConfigurationDataSource> equipment,
+                             std::shared_ptr<PublicClanDataSource> publicClan,
+                             std::shared_ptr<ClanConfigurationDataSource> clan,
+                             std::shared_ptr<AdsConfigurationDataSource> ads,
+                             std::shared_ptr<CompetitionConfigurationDataSource> competitions);
+
+    void SetData(const Ref<UserConfiguration>& profile) const { m_fill(profile); }
+
+ private:
+    const std::function<void(const Ref<UserConfiguration>&)> m_fill;
+};
+
+}  // namespace zarn

@@ -1,0 +1,58 @@
+#pragma once
+#include <vector>
+
+#include "client/app/sources/AsyncDataSource.h"
+#include "client/data/account/ChatBanRepository.h"
+#include "core/tasks/Disposable.h"
+
+namespace zarn {
+
+class ChatConfigurationDataSource;
+
+/// Until when the player may not write in the chat.
+class PersistentChatBanRepository : public IAsyncDataSource,
+                                    public net::IChatBanRepository,
+                                    public IInitializable,
+                                    public DisposableWithCts {
+ public:
+    TYPE_NAME("PersistentChatBanRepository")
+    using Interfaces = Types<IAsyncDataSource, net::IChatBanRepository>;
+
+    explicit PersistentChatBanRepository(std::shared_ptr<ChatConfigurationDataSource> chatConfiguration)
+        : IAsyncDataSource({.Resettable = false}), m_chatConfiguration(std::move(chatConfiguration)) {}
+
+    void Initialize() override;
+
+    IReadOnlyReactiveProperty<DateTime>& BanEndDate() const { return m_banEndDate; }
+    IReadOnlyReactiveProperty<bool>& IsBanKnown() const override { return DataReady(); }
+    void UpdateBanEndDate(const ChatBanChangeNotification& notification) override;
+
+ private:
+    const std::shared_ptr<ChatConfigurationDataSource> m_chatConfiguration;
+    ReactiveProperty<DateTime> m_banEndDate;
+};
+
+/// The ids of the private rooms, the most recent one first.
+class PersistentPrivateChatRoomsRepository : public IAsyncDataSource,
+                                             public IInitializable,
+                                             public DisposableWithCts {
+ public:
+    TYPE_NAME("PersistentPrivateChatRoomsRepository")
+    explicit PersistentPrivateChatRoomsRepository(
+        std::shared_ptr<ChatConfigurationDataSource> chatConfiguration)
+        : m_chatConfiguration(std::move(chatConfiguration)) {}
+
+    void Initialize() override;
+
+    const std::vector<int>& PrivateChatRooms() const { return m_privateChatRooms; }
+    /// A room that is known stays where it is.
+    void TryAddElementToTop(int roomId);
+    void PushElementToTopOrAdd(int roomId);
+    void RemoveRoomId(int roomId) { std::erase(m_privateChatRooms, roomId); }
+
+ private:
+    const std::shared_ptr<ChatConfigurationDataSource> m_chatConfiguration;
+    std::vector<int> m_privateChatRooms;
+};
+
+}  // namespace zarn

@@ -1,0 +1,95 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "client/sound/SoundData.h"
+#include "client/sound/SoundEventType.h"
+#include "platform/audio/SoundBank.h"
+#include "platform/audio/Synthesizer.h"
+#include "platform/device/Files.h"
+#include "platform/scene/DataFields.h"
+
+namespace zarn {
+namespace {
+
+SoundBank Bank(const std::string& name) {
+    return SoundBank::Load(InstallationFolder() / "content/sounds" / (name + ".json"));
+}
+
+void ExpectClean(const Sound& sound, bool loops) {
+    const std::vector<float>& samples = sound.Samples;
+    float peak = 0;
+    double sum = 0, energy = 0;
+    for (const float sample : samples) {
+        peak = std::max(peak, std::abs(sample));
+        sum += sample;
+        energy += sample * sample;
+    }
+    EXPECT_THAT(peak, testing::AllOf(testing::Gt(0.04f), testing::Lt(0.6f)));
+    EXPECT_GT(std::sqrt(energy / samples.size()), peak / 40) << "only a click";
+    EXPECT_LT(std::abs(sum / samples.size()), 0.02) << "off centre";
+    EXPECT_GT(sound.FrameCount(), Sound::kRate / 25);
+    if (!loops) EXPECT_LT(sound.FrameCount(), 4 * Sound::kRate);
+    EXPECT_NEAR(samples.front(), samples[samples.size() - 2], 0.02) << "cracks at its ends";
+}
+
+TEST(GameSoundsTest, EverySoundIsAudibleAndClean) {
+    for (const char* name : {"master", "battle", "battle-music", "menu-music"}) {
+        const SoundBank bank = Bank(name);
+        ASSERT_FALSE(bank.Recipes.empty());
+        for (const auto& [path, recipe] : bank.Recipes) {
+            SCOPED_TRACE(path);
+            ExpectClean(*recipe->Render(), recipe->Loop > 0);
+        }
+    }
+}
+
+TEST(GameSoundsTest, AllThatCanHappenHasASoundInTheBanksOfItsScene) {
+    BuiltInResources resources;
+    resources.AddFolder(InstallationFolder() / "client/resources");
+    const auto master = resources.Load<AudioEngineInstallerConfig>(AudioEngineInstallerConfig::NAME);
+    std::set<SoundEventType> heard;
+    for (const SoundSceneData& scene :
+         resources.Load<SoundSceneInstallerConfig>(SoundSceneInstallerConfig::NAME)->SceneSettings) {
+        std::map<std::string, SoundEvent> events;
+        for (const BankReferences& banks : {master->MasterBanks, scene.SoundsSceneSettings->DependentBanks}) {
+            for (const std::string& name : banks) {
+                for (const auto& event : Bank(name).Events) events[event->Path] = *event;
+            }
+        }
+        for (const auto& [path, event] : events) {
+            for (const auto& [label, other] : event.ByLabel) EXPECT_TRUE(events.contains(other)) << other;
+        }
+        for (const auto& collection : scene.SoundsSceneSettings->SoundsCollections) {
+            for (const SoundEventsList& list : collection->EventsById) {
+                for (const SoundEventData& data : list.EventDatas) {
+                    ASSERT_TRUE(events.contains(data.EventReference)) << data.EventReference;
+                    EXPECT_TRUE(!events[data.EventReference].Loops ||
+                                data.PlayType == SoundEventPlayType::Play)
+                        << data.EventReference << " could never be stopped";
+                    heard.insert(data.EventTypes.begin(), data.EventTypes.end());
+                }
+            }
+        }
+    }
+    std::vector<std::string_view> silent;
+    for (const auto& [name, value] : EnumNames(SoundEventType{}).Members()) {
+        if (!heard.contains(static_cast<SoundEventType>(value))) silent.push_back(name);
+    }
+    EXPECT_THAT(silent,
+                testing::ElementsAre("None", "UI___Reserved", "SceneMusicEnded", "SceneAmbienceEnded"));
+    EXPECT_FALSE(resources.Load<ImpactSoundSystemConfig>(ImpactSoundSystemConfig::NAME)->EntityInfos.empty());
+}
+
+TEST(GameSoundsTest, AnEntityHasOneMaterial) {
+    using enum EntityMaterial;
+    std::string message;
+    EXPECT_TRUE(ImpactSoundSystemConfig::ValidateInput({{11, 5, Alive}, {8, 5, Stone}}, message));
+    EXPECT_FALSE(
+        ImpactSoundSystemConfig::ValidateInput({{11, 5, Alive}, {11, 5, Metal}, {8, 2, Stone}}, message));
+    EXPECT_EQ(message, "Дублирующиеся сущности: (тип/id)\n11/5");
+}
+
+}  // namespace
+}  // namespace zarn

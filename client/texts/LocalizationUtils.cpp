@@ -1,0 +1,48 @@
+#include "client/texts/LocalizationUtils.h"
+
+#include "client/net/messages/RequestRejects.h"
+#include "client/texts/LocalizationStringIds.h"
+#include "shared/protocol/economy/Currency.h"
+
+namespace zarn {
+
+using Ids = LocalizationStringIds;
+
+std::string LocalizationUtils::GetFactionName(FactionEnum faction) {
+    switch (faction) {
+        case FactionEnum::NONE:
+            return "#Invalid faction";
+        case FactionEnum::LIGHT:
+            return Localized(Ids::LIGHT);
+        case FactionEnum::DARK:
+            return Localized(Ids::DARK);
+    }
+    throw ArgumentOutOfRangeException(fmt::format("faction: {}", faction));
+}
+
+std::string LocalizationUtils::GetClanNameOrNoClanString(const PublicAccount&) {
+    return Localized(Ids::NO_CLAN);
+}
+
+LocalizationStringIds HintUtils::GetStringForNotEnoughCurrencyHint(int currencyId) {
+    if (currencyId == Currency::ID_SOFT) return Ids::NOT_ENOUGH_SOFT_CURRENCY;
+    if (currencyId == Currency::ID_HARD) return Ids::NOT_ENOUGH_HARD_CURRENCY;
+    HVLogger::Error("HintUtils.GetStringForNotEnoughCurrencyHint::Unknown currency",
+                    {{CEParamNameI::CurrencyId, currencyId}});
+    return Ids::INVALID_STRING;
+}
+
+std::string BaseExceptionErrorMessageLocalizer::LocalizeStatus(
+    const ServerNotConfirmedException& refusal) const {
+    try {
+        const Text answerClass = refusal.Parameters().TryGetPairValue(CEParamNameS::MessageClass);
+        const auto found = m_statusCodesDictionary.find(answerClass.Str());
+        if (found != m_statusCodesDictionary.end())
+            return m_localization->GetString(found->second(refusal.Status()));
+    } catch (...) {
+        m_logger->Exception("BaseExceptionErrorMessageLocalizer::LocalizeStatus", std::current_exception());
+    }
+    return m_localization->GetString(Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM);
+}
+
+}  // namespace zarn
