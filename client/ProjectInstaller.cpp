@@ -94,6 +94,7 @@ void InstallProject(Container& services) {
     for (const char* catalog : {"catalog.json", "shop.json", "tutorial.json"})
         Assets::Current().AddCatalog(InstallationFolder() / "client/assets" / catalog);
     InstallConfiguration(services);
+    services.Bind<ClientContext::Connector>().FromInstance(ClientContext::ActiveNetworkConnector());
     InstallDiagnostics(services);
     services.BindInterfacesAndSelfTo<ApplicationEventDispatcher>();
     services.Bind<ApplicationOpenURLHelper>();

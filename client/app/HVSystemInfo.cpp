@@ -6,7 +6,6 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/ClientPrefs.h"
 #include "client/app/shell/BuildUtils.h"
-#include "client/phone/analytics/ReportAdapters.h"
 #include "core/app/CurrentBundleVersion.h"
 #include "core/app/NativeUtils.h"
 #include "core/tasks/TaskUtils.h"
@@ -110,7 +109,6 @@ ClientFacts HVSystemInfo::Facts() const {
     facts.Platform = Platform;
     facts.ClientBuildType = EnumText(BuildUtils::BuildType);
     if (const auto advertising = Advertising()) facts.Adid = advertising->Identifier;
-    facts.AnalyticsDuid = AppAnalyticsAdapter::AnalyticsDeviceId();
     facts.InstallationDate = InstallationDate;
     facts.SystemLanguage = m_systemLanguage;
     const std::lock_guard lock(m_lock);

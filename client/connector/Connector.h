@@ -1,6 +1,7 @@
 #pragma once
 #include <mutex>
 
+#include "client/app/resources/IResourceConnection.h"
 #include "client/app/utils/DataStorage.h"
 #include "client/connector/ConnectorState.h"
 #include "client/net/transport/Network.h"
@@ -26,7 +27,7 @@ ENUM(ServerType, Main, Battle)
 /// Keeps the client connected to the server of its scene. It holds a stack of states and gives the top one
 /// the frames, the events of the connection and those of the application. What a state or a subscriber throws
 /// is logged. Main thread only.
-class AbstractClientNetworkConnector : public Component {
+class AbstractClientNetworkConnector : public Component, public IResourceConnection {
  public:
     using State = std::shared_ptr<AbstractConnectorState>;
 
@@ -93,9 +94,12 @@ class AbstractClientNetworkConnector : public Component {
     /// What outlives a single state.
     zarn::DataStorage<DataStorageKey>& DataStorage() { return m_dataStorage; }
 
+    ThreadSafeSerializationManagerV2& Deserializer() final { return Network().SerializationManager(); }
+
     // The application.
 
     ApplicationEvent ApplicationStatus() const { return m_applicationStatus; }
+    bool IsApplicationPaused() const final { return m_applicationStatus != ApplicationEvent::Resume; }
     void OnPause();
     void OnResume();
     static ApplicationLastStatusType ApplicationLastStatus() { return s_applicationLastStatus; }

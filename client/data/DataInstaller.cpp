@@ -42,7 +42,6 @@
 #include "client/data/talents/ResearchedMilestoneElementsRepository.h"
 #include "client/data/talents/TalentsRepository.h"
 #include "client/data/tutorial/PersistentTutorialDataRepository.h"
-#include "client/gui/players/ClanEmblems.h"
 #include "client/texts/Localization.h"
 #include "client/texts/PersistentLocalizationRepository.h"
 #include "shared/protocol/economy/FunctionProcessor.h"

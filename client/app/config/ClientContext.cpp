@@ -28,6 +28,7 @@ struct Published {
     bool IsBattleServer = false;
     Text LastLoadedBattleId;
     SystemLanguage GameLanguage = SystemLanguage::English;
+    Text AnalyticsDeviceId;
 };
 
 struct Session {
@@ -206,6 +207,7 @@ Text ClientContext::LastLoadedBattleId() { return Read(&Published::LastLoadedBat
 void ClientContext::SetLastLoadedBattleId(Text id) { Publish(&Published::LastLoadedBattleId, std::move(id)); }
 
 void ClientContext::SetGameLanguage(SystemLanguage language) { Publish(&Published::GameLanguage, language); }
+void ClientContext::SetAnalyticsDeviceId(Text id) { Publish(&Published::AnalyticsDeviceId, std::move(id)); }
 
 ClientAbTest1Group ClientContext::AbTest1() { return session.AbTest1; }
 
@@ -240,6 +242,7 @@ void ClientContext::AddFacts(ClientFacts& facts) {
     facts.BattleId = published.LastLoadedBattleId.Str();
     facts.IsBattleServer = published.IsBattleServer;
     facts.GameLanguage = EnumText(published.GameLanguage);
+    facts.AnalyticsDuid = published.AnalyticsDeviceId;
 }
 
 }  // namespace zarn

@@ -72,6 +72,8 @@ class ClientContext {
     static void SetLastLoadedBattleId(Text id);
     /// The language of the texts, for the facts.
     static void SetGameLanguage(SystemLanguage language);
+    /// What the service that collects errors calls this device; absent until it has answered.
+    static void SetAnalyticsDeviceId(Text id);
 
     static ClientAbTest1Group AbTest1();
     static const List<Ref<MissionDescription>>& Missions();

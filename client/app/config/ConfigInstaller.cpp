@@ -7,7 +7,6 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/config/ServerConfigStorage.h"
 #include "client/app/config/remote/ClientRemoteParams.h"
-#include "client/connector/Connector.h"
 #include "platform/device/Application.h"
 #include "platform/scene/DataFields.h"
 
@@ -48,7 +47,6 @@ void InstallConfiguration(Container& services) {
     services.BindInterfacesTo<SingleInstances>().FromInstance(std::make_shared<SingleInstances>());
     services.Bind<ClientConfiguration>().FromInstance(ClientConfiguration::SharedInstance());
     services.Bind<ClientPrefs>().FromInstance(ClientPrefs::SharedInstance());
-    services.Bind<ClientContext::Connector>().FromInstance(ClientContext::ActiveNetworkConnector());
 }
 
 void InstallSettings(Container& services) {

@@ -1,7 +1,6 @@
 #include "client/app/resources/ResourceLoad.h"
 
 #include "client/app/config/ClientConfigurationStatic.h"
-#include "client/connector/Connector.h"
 #include "core/tasks/SafeInvoke.h"
 
 namespace zarn {
@@ -258,8 +257,8 @@ bool ResourceManager::Load::Take(ResourceBytes content, LoadResourceSource sourc
 }
 
 bool ResourceManager::Load::IsPaused() const {
-    const auto connector = m_manager.m_connector.lock();
-    return connector && connector->ApplicationStatus() != net::ApplicationEvent::Resume;
+    const auto connection = m_manager.m_connection.lock();
+    return connection && connection->IsApplicationPaused();
 }
 
 void ResourceManager::Load::ReportProgress(float progress) const {

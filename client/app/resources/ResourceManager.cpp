@@ -1,16 +1,12 @@
 #include "client/app/resources/ResourceManager.h"
 
 #include "client/app/resources/ResourceLoad.h"
-#include "client/connector/Connector.h"
 #include "core/files/FileUtils.h"
 #include "platform/device/Application.h"
 #include "platform/scene/BuiltInResources.h"
 
 namespace zarn {
 namespace {
-
-using Source = LoadResourceSource;
-using Status = LoadResourceStatus;
 
 std::string_view FaultOf(const ResourceDescription& resource, bool compareCrc) {
     if (resource.Filename.IsEmpty()) return "field 'Resource.Filename' is null or empty";
@@ -74,8 +70,8 @@ Task<LoadResourceResult<ResourceBytes>> ResourceManager::LoadByteResourceAsync(R
 auto ResourceManager::LoadRecordAsync(ResourceRequest request, const RecordType& type,
                                       std::shared_ptr<Deserializer> deserializer, CancellationToken token)
     -> Task<RecordResult> {
-    if (const auto connector = m_connector.lock(); connector && !deserializer) {
-        deserializer = {connector, &connector->Network().SerializationManager()};
+    if (const auto connection = m_connection.lock(); connection && !deserializer) {
+        deserializer = {connection, &connection->Deserializer()};
     }
     Load load(*this, std::move(request), token);
     load.Expect(type, deserializer ? deserializer : std::make_shared<Deserializer>());

@@ -6,18 +6,15 @@
 #include <vector>
 
 #include "client/app/analytics/ResourcesEventHelper.h"
+#include "client/app/resources/IResourceConnection.h"
 #include "client/app/resources/ResourceHelper.h"
 #include "core/tasks/Disposable.h"
-#include "shared/wire/frames/SerializationManager.h"
 
 namespace zarn {
 
 class BackgroundCache;
 enum class SaveResourceToCacheResult : int;
 class Worker;
-namespace net {
-class AbstractClientNetworkConnector;
-}
 
 struct ResourceRequest {
     ResourceDescription Resource;
@@ -46,11 +43,9 @@ class ResourceManager : public DisposableWithCts {
     explicit ResourceManager(std::shared_ptr<IClientEventsService> events);
     ~ResourceManager() override;
 
-    /// Downloads rest while the connector says that the application is paused.
-    void Initialize(std::weak_ptr<net::AbstractClientNetworkConnector> networkConnector) {
-        m_connector = std::move(networkConnector);
-    }
-    void Deinitialize() { m_connector.reset(); }
+    /// Downloads rest while the connection says that the application is paused.
+    void Initialize(std::weak_ptr<IResourceConnection> connection) { m_connection = std::move(connection); }
+    void Deinitialize() { m_connection.reset(); }
 
     /// The content hosts, in the order in which they are tried.
     std::vector<std::string> ResourceRepositories;
@@ -61,7 +56,7 @@ class ResourceManager : public DisposableWithCts {
 
     Task<LoadResourceResult<ResourceBytes>> LoadByteResourceAsync(ResourceRequest request,
                                                                   CancellationToken token);
-    /// The deserializer learns the entities of the file; without one it is that of the connector's network.
+    /// The deserializer learns the entities of the file; without one it is that of the connection.
     template <class T>
     Task<LoadResourceResult<Ref<T>>> LoadSerializableResourceAsync(
         ResourceRequest request, CancellationToken token,
@@ -98,6 +93,8 @@ class ResourceManager : public DisposableWithCts {
     void Clear();
 
  private:
+    using Source = LoadResourceSource;
+    using Status = LoadResourceStatus;
     class Load;
     using RecordResult = LoadResourceResult<Ref<HolmvikSerializable>>;
 
@@ -116,7 +113,7 @@ class ResourceManager : public DisposableWithCts {
     void DisposeInternal() override;
 
     const std::shared_ptr<IClientEventsService> m_events;
-    std::weak_ptr<net::AbstractClientNetworkConnector> m_connector;
+    std::weak_ptr<IResourceConnection> m_connection;
     std::unique_ptr<BackgroundCache> m_cache;
     std::unique_ptr<Worker> m_checker;  // of what was downloaded
 };

@@ -42,4 +42,13 @@ int GetEntityTypeByCardType(CardTypeEnum cardType);
 bool IsOurAccount(const PublicAccount& account);
 
 }  // namespace EntityUtils
+
+namespace GUIUtils {
+
+/// What follows the first slash.
+constexpr std::string_view ModelNameToSpriteName(std::string_view modelName) {
+    return modelName.substr(modelName.find('/') + 1);
+}
+
+}  // namespace GUIUtils
 }  // namespace zarn

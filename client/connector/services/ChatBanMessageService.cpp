@@ -3,7 +3,7 @@
 namespace zarn::net {
 
 void ChatBanMessageService::Initialize() {
-    m_readiness = m_repository->IsBanKnown().Subscribe([this](bool isReady) {
+    m_readiness = m_repository->DataReady().Subscribe([this](bool isReady) {
         if (!isReady) return;
         m_news = m_messages->SubscribeUsing<ChatBanChangeNotification>(
             [repository = m_repository](ChatBanChangeNotification& news) {

@@ -1,6 +1,7 @@
 #pragma once
-#include "client/data/account/ChatBanRepository.h"
+#include "client/data/account/ChatRepositories.h"
 #include "client/net/messages/IServerMessagesService.h"
+#include "core/tasks/Disposable.h"
 #include "shared/protocol/chat/ChatMessages.h"
 
 namespace zarn::net {
@@ -9,7 +10,7 @@ namespace zarn::net {
 class ChatBanMessageService : public IInitializable, public DisposableWithCts {
  public:
     ChatBanMessageService(std::shared_ptr<IServerMessagesService> messagesService,
-                          std::shared_ptr<IChatBanRepository> chatBanRepository)
+                          std::shared_ptr<PersistentChatBanRepository> chatBanRepository)
         : m_messages(std::move(messagesService)), m_repository(std::move(chatBanRepository)) {}
 
     void Initialize() override;
@@ -18,7 +19,7 @@ class ChatBanMessageService : public IInitializable, public DisposableWithCts {
     void DisposeInternal() override { m_readiness = {}; }
 
     std::shared_ptr<IServerMessagesService> m_messages;
-    std::shared_ptr<IChatBanRepository> m_repository;
+    std::shared_ptr<PersistentChatBanRepository> m_repository;
     Subscription m_readiness, m_news;
 };
 

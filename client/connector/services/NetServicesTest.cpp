@@ -198,14 +198,6 @@ TEST_F(PingHostsRepositoryTest, SaysNoWithoutHostsAndWhenItIsDisposedOf) {
 
 class ChatBanMessageServiceTest : public testing::Test, protected TestSession {
  protected:
-    struct Repository : IChatBanRepository {
-        IReadOnlyReactiveProperty<bool>& IsBanKnown() const override { return Ready; }
-        void UpdateBanEndDate(const ChatBanChangeNotification& notification) override {
-            Dates.push_back(notification.BanEndDate);
-        }
-        ReactiveProperty<bool> Ready;
-        std::vector<DateTime> Dates;
-    };
     /// As exact as dates travel.
     static DateTime Date(int milliseconds) { return DateTime(milliseconds * DateTime::TicksPerMillisecond); }
     /// Sends the news and waits until the client has processed it.
@@ -217,21 +209,24 @@ class ChatBanMessageServiceTest : public testing::Test, protected TestSession {
         RunUntil([&isProcessed] { return isProcessed; });
     }
 
-    std::shared_ptr<Repository> Bans = std::make_shared<Repository>();
+    std::shared_ptr<PersistentChatBanRepository> Bans =
+        std::make_shared<PersistentChatBanRepository>(std::make_shared<ChatConfigurationDataSource>());
     ChatBanMessageService Service{Messages, Bans};
 };
 
 TEST_F(ChatBanMessageServiceTest, BringsTheNewsWhileTheRepositoryIsReady) {
+    std::vector<DateTime> dates;
+    const Subscription following =
+        Bans->BanEndDate().Subscribe([&dates](const DateTime& date) { dates.push_back(date); });
     Service.Initialize();
     Announce(Date(1));
-    Bans->Ready = true;
+    Bans->SetDataReady();
     Announce(Date(2));
-    Bans->Ready = false;
-    Bans->Ready = true;
+    Bans->SetDataReady();
     Announce(Date(3));
     Service.Dispose();
     Announce(Date(4));
-    EXPECT_THAT(Bans->Dates, ElementsAre(Date(2), Date(3)));
+    EXPECT_THAT(dates, ElementsAre(DateTime(), Date(2), Date(3)));
 }
 
 TEST(NetworkMessageListenerTest, WritesALineForEachMessage) {

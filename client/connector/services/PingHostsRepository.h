@@ -1,5 +1,6 @@
 #pragma once
 #include "client/net/messages/IServerMessagesService.h"
+#include "core/tasks/Disposable.h"
 #include "platform/injection/Container.h"
 #include "shared/protocol/session/PingMessages.h"
 

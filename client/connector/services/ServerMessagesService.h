@@ -3,6 +3,7 @@
 
 #include "client/connector/Connector.h"
 #include "client/connector/services/ConnectionMonitor.h"
+#include "client/gui/windows/BlockUIService.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "core/tasks/CtsUtils.h"
 #include "core/tasks/Disposable.h"

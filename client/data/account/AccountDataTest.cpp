@@ -164,7 +164,7 @@ TEST_F(AccountDataTest, TheChatKeepsItsBanAndItsRoomsInOrder) {
     m_app.LogOn();
     auto& bans = m_app.Get<PersistentChatBanRepository>();
     EXPECT_EQ(bans.BanEndDate().Value(), DateTime(5));
-    m_app.Get<net::IChatBanRepository>().UpdateBanEndDate(ChatBanChangeNotification(DateTime(9)));
+    bans.UpdateBanEndDate(ChatBanChangeNotification(DateTime(9)));
     EXPECT_EQ(bans.BanEndDate().Value(), DateTime(9));
 
     auto& rooms = m_app.Get<PersistentPrivateChatRoomsRepository>();

@@ -2,21 +2,17 @@
 #include <vector>
 
 #include "client/app/sources/AsyncDataSource.h"
-#include "client/data/account/ChatBanRepository.h"
 #include "core/tasks/Disposable.h"
 
 namespace zarn {
 
+struct ChatBanChangeNotification;
 class ChatConfigurationDataSource;
 
 /// Until when the player may not write in the chat.
-class PersistentChatBanRepository : public IAsyncDataSource,
-                                    public net::IChatBanRepository,
-                                    public IInitializable,
-                                    public DisposableWithCts {
+class PersistentChatBanRepository : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
     TYPE_NAME("PersistentChatBanRepository")
-    using Interfaces = Types<IAsyncDataSource, net::IChatBanRepository>;
 
     explicit PersistentChatBanRepository(std::shared_ptr<ChatConfigurationDataSource> chatConfiguration)
         : IAsyncDataSource({.Resettable = false}), m_chatConfiguration(std::move(chatConfiguration)) {}
@@ -24,8 +20,7 @@ class PersistentChatBanRepository : public IAsyncDataSource,
     void Initialize() override;
 
     IReadOnlyReactiveProperty<DateTime>& BanEndDate() const { return m_banEndDate; }
-    IReadOnlyReactiveProperty<bool>& IsBanKnown() const override { return DataReady(); }
-    void UpdateBanEndDate(const ChatBanChangeNotification& notification) override;
+    void UpdateBanEndDate(const ChatBanChangeNotification& notification);
 
  private:
     const std::shared_ptr<ChatConfigurationDataSource> m_chatConfiguration;

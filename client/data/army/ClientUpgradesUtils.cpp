@@ -5,7 +5,6 @@
 #include "client/data/army/PersistentAccountScrollsRepository.h"
 #include "client/data/army/PersistentEntitiesLevelModel.h"
 #include "client/data/army/PersistentEntityStatesModel.h"
-#include "client/gui/elements/GUIUtils.h"
 #include "client/texts/Localization.h"
 #include "core/collections/ListUtils.h"
 #include "core/logging/HVLogger.h"

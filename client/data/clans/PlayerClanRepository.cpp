@@ -1,6 +1,7 @@
 #include "client/data/clans/PlayerClanRepository.h"
 
 #include "client/app/config/ClientContext.h"
+#include "client/app/config/FeatureToggles.h"
 #include "client/app/sources/SessionDataSources.h"
 #include "client/data/clans/ClanRules.h"
 #include "core/tasks/SafeInvoke.h"
@@ -74,6 +75,27 @@ void PersistentPlayerClanRepository::UpdateClanSettings(const Text& description,
 ClientPublicClan& PersistentPlayerClanRepository::ClanToUpdate(std::string_view what) const {
     if (m_playerClan) return *m_playerClan;
     throw ClanUpdateException(fmt::format("Trying update clan {} when player is not in clan", what));
+}
+
+void PersistentClanActualNameRepository::Initialize() {
+    SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_featureToggles, m_clanRepository);
+    m_leaving = m_clanRepository->ClanLeft.Subscribe([this] { OnClanLeft(); });
+}
+
+void PersistentClanActualNameRepository::DisposeInternal() {
+    m_leaving.Dispose();
+    m_name.Dispose();
+}
+
+void PersistentClanActualNameRepository::OnDataReady() {
+    const std::shared_ptr<ClientPublicClan> clan = m_clanRepository->GetClientPlayerClanSafe();
+    if (!clan) return OnClanLeft();  // another account may have logged on
+    m_name = clan->Name.Subscribe([this](const Text& name) { ClanNameText.SetValue(name); });
+}
+
+void PersistentClanActualNameRepository::OnClanLeft() {
+    m_name.Dispose();
+    ClanNameText.SetValue({});
 }
 
 }  // namespace zarn

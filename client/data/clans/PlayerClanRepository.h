@@ -6,6 +6,7 @@
 namespace zarn {
 
 class PersistentClansAvailableRepository;
+class PersistentFeatureToggleRepository;
 class PublicClanDataSource;
 
 /// The player's clan was to be changed while there is none.
@@ -62,6 +63,27 @@ class PersistentPlayerClanRepository final : public IPersistentPlayerClanReposit
     const std::shared_ptr<PersistentClansAvailableRepository> m_clansAvailable;
     std::shared_ptr<ClientPublicClan> m_playerClan;
     Ref<PublicClanInfo> m_record;  // of which it was made
+};
+
+/// Follows the name of the player's own clan.
+class PersistentClanActualNameRepository : public IInitializable, public DisposableWithCts {
+ public:
+    PersistentClanActualNameRepository(std::shared_ptr<IPersistentPlayerClanRepository> clanRepository,
+                                       std::shared_ptr<PersistentFeatureToggleRepository> featureToggles)
+        : m_clanRepository(std::move(clanRepository)), m_featureToggles(std::move(featureToggles)) {}
+    void Initialize() override;
+
+    /// Absent without a clan.
+    ReactiveProperty<Text> ClanNameText;
+
+ private:
+    void DisposeInternal() override;
+    void OnDataReady();
+    void OnClanLeft();
+
+    const std::shared_ptr<IPersistentPlayerClanRepository> m_clanRepository;
+    const std::shared_ptr<PersistentFeatureToggleRepository> m_featureToggles;
+    Subscription m_name, m_leaving;
 };
 
 }  // namespace zarn

@@ -12,8 +12,6 @@
 namespace zarn {
 namespace {
 
-using enum QuestStateEnum;
-
 constexpr std::string_view kListener = "QuestsRepository";
 
 template <class T>
@@ -21,7 +19,7 @@ AccountClientQuest ForClient(const T& quest) {
     return {quest.QuestType, quest.State, quest.Amount};
 }
 
-bool IsComplete(const Ref<AccountQuest>& quest) { return quest->State == STATE_COMPLETE; }
+bool IsComplete(const Ref<AccountQuest>& quest) { return quest->State == QuestStateEnum::STATE_COMPLETE; }
 
 }  // namespace
 
@@ -82,7 +80,7 @@ void QuestsRepository::UpdateMainScreenQuests(const List<Ref<T>>& quests, Map<in
     if (quests.IsEmpty()) return;
     for (const Ref<T>& quest : quests) {
         const int id = quest->QuestType->Id;
-        if (quest->State == STATE_REWARD_TAKEN) {
+        if (quest->State == QuestStateEnum::STATE_REWARD_TAKEN) {
             m_maps->MainScreenQuests.Remove(id);
             stored.Remove(id);
         } else {

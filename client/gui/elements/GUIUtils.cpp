@@ -16,10 +16,6 @@ int OrderForSorting(const auto& prototype) {
 
 }  // namespace
 
-std::string_view GUIUtils::ModelNameToSpriteName(std::string_view modelName) {
-    return modelName.substr(modelName.find('/') + 1);
-}
-
 std::shared_ptr<const Sprite> GUIUtils::GetSpriteByName(std::string_view spriteName,
                                                         const SpriteAtlas& spriteAtlas) {
     if (auto sprite = spriteAtlas.Find(spriteName)) return sprite;

@@ -2,7 +2,8 @@
 #include <memory>
 #include <string_view>
 
-// The rest of GUIUtils stands beside what it serves: UIButton.h, TimeAndNumberTexts.h and ScreenFitting.h.
+// The rest of GUIUtils stands beside what it serves: UIButton.h, TimeAndNumberTexts.h, ScreenFitting.h and
+// EntityUtils.h.
 namespace zarn {
 
 inline namespace battle {
@@ -22,8 +23,6 @@ void SetActiveForObjects(const auto& objects, bool isActive) {
     for (const auto& object : objects) object->SetActive(isActive);
 }
 
-/// What follows the first slash.
-std::string_view ModelNameToSpriteName(std::string_view modelName);
 /// Null, and an error in the log, where the atlas has none.
 std::shared_ptr<const Sprite> GetSpriteByName(std::string_view spriteName, const SpriteAtlas& spriteAtlas);
 

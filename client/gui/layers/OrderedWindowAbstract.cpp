@@ -8,8 +8,6 @@
 namespace zarn {
 namespace {
 
-using AnimationType = OrderedWindowAbstractAnimationType;
-
 constexpr Seconds kDuration = UIAnimationsConstants::OPEN_AND_CLOSE_WINDOW_ANIMATION_DURATION;
 constexpr Seconds kFadeDelay{0.15};
 constexpr Vector2 kComesFrom{0, -150};

@@ -39,6 +39,8 @@ class OrderedWindowAbstract : public UIElement {
     virtual void HideInternal() {}
 
  private:
+    using AnimationType = OrderedWindowAbstractAnimationType;
+
     bool Fades() const;
     bool Moves() const;
     CanvasGroup& Group() const;

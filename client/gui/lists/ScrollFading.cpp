@@ -8,8 +8,8 @@
 namespace zarn {
 namespace {
 
-const TemplateClass<UIScrollFadingHandlerHorizontal> kHorizontal;
-const TemplateClass<UIScrollFadingHandlerVertical> kVertical;
+const TemplateClass<UIScrollFadingHandlerHorizontal> kFadesHorizontally;
+const TemplateClass<UIScrollFadingHandlerVertical> kFadesVertically;
 const TemplateClass<ScrollPanelView> kScrollPanelView;
 
 ScrollView& ScrollOf(const Component& component) {

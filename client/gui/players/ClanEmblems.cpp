@@ -111,25 +111,4 @@ std::optional<ClanEmblemViewData> ClanEmblemViewDataFactory::CreateClanEmblemVie
     return CreateClanEmblemViewData(&emblem);
 }
 
-void PersistentClanActualNameRepository::Initialize() {
-    SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_featureToggles, m_clanRepository);
-    m_leaving = m_clanRepository->ClanLeft.Subscribe([this] { OnClanLeft(); });
-}
-
-void PersistentClanActualNameRepository::DisposeInternal() {
-    m_leaving.Dispose();
-    m_name.Dispose();
-}
-
-void PersistentClanActualNameRepository::OnDataReady() {
-    const std::shared_ptr<ClientPublicClan> clan = m_clanRepository->GetClientPlayerClanSafe();
-    if (!clan) return OnClanLeft();  // another account may have logged on
-    m_name = clan->Name.Subscribe([this](const Text& name) { ClanNameText.SetValue(name); });
-}
-
-void PersistentClanActualNameRepository::OnClanLeft() {
-    m_name.Dispose();
-    ClanNameText.SetValue({});
-}
-
 }  // namespace zarn

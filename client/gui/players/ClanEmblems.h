@@ -144,25 +144,4 @@ class ClanEmblemViewDataFactory {
     const std::shared_ptr<IPersistentPlayerClanRepository> m_playerClan;
 };
 
-/// Follows the name of the player's own clan.
-class PersistentClanActualNameRepository : public IInitializable, public DisposableWithCts {
- public:
-    PersistentClanActualNameRepository(std::shared_ptr<IPersistentPlayerClanRepository> clanRepository,
-                                       std::shared_ptr<PersistentFeatureToggleRepository> featureToggles)
-        : m_clanRepository(std::move(clanRepository)), m_featureToggles(std::move(featureToggles)) {}
-    void Initialize() override;
-
-    /// Absent without a clan.
-    ReactiveProperty<Text> ClanNameText;
-
- private:
-    void DisposeInternal() override;
-    void OnDataReady();
-    void OnClanLeft();
-
-    const std::shared_ptr<IPersistentPlayerClanRepository> m_clanRepository;
-    const std::shared_ptr<PersistentFeatureToggleRepository> m_featureToggles;
-    Subscription m_name, m_leaving;
-};
-
 }  // namespace zarn

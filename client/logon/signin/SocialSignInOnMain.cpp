@@ -3,6 +3,7 @@
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/ClientContext.h"
 #include "client/connector/Connector.h"
+#include "client/gui/windows/BlockUIService.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/phone/PlayGameServicesChecker.h"

@@ -17,6 +17,7 @@
 #include "shared/battle/tick/Battle.h"
 
 namespace zarn {
+namespace client_info {
 namespace {
 
 using enum CEParamNameB;
@@ -177,8 +178,10 @@ void AddUserInput(ParamsPairList& info, const DeviceFacts& device) {
 }
 
 }  // namespace
+}  // namespace client_info
 
 void StatisticsCollection::GetClientInfo(ParamsPairList& clientInfo, bool isFromLogon) const {
+    using namespace client_info;
     try {
         const ClientConfigurationFacts configuration = m_configuration();
         const DeviceFacts& device = Application::Current().Device;
@@ -214,6 +217,7 @@ void StatisticsCollection::LogClientInfo() const {
 
 void StatisticsCollection::AddBuild(ParamsPairList& info,
                                     const ClientConfigurationFacts& configuration) const {
+    using namespace client_info;
     info.Add(UtcOffset, TimeUtils::GetCurrentTimeZoneToUtcOffset());
     info.Add(CEParamNameB::Debug, IsDebugBuild());
     info.Add(BattleLogicVersion, static_cast<int>(Battle::VERSION_CURR));
@@ -227,6 +231,7 @@ void StatisticsCollection::AddBuild(ParamsPairList& info,
 }
 
 void StatisticsCollection::AddSocialProfile(ParamsPairList& info) const {
+    using namespace client_info;
     std::optional<HVSocialProfile> profile;
     if (m_persistentProfileRepository->IsDataReady()) {
         profile = m_persistentProfileRepository->GetSocialProfile();
@@ -239,6 +244,7 @@ void StatisticsCollection::AddSocialProfile(ParamsPairList& info) const {
 
 void StatisticsCollection::AddSystem(ParamsPairList& info,
                                      const ClientConfigurationFacts& configuration) const {
+    using namespace client_info;
     const DeviceFacts& device = Application::Current().Device;
     info.Add(CCDirectives, CompilationDirectivesInfo::GetDirectivesInfo());
     info.Add(CountryDevice, HVSystemInfo::Current().Country);
@@ -264,6 +270,7 @@ void StatisticsCollection::AddSystem(ParamsPairList& info,
 }
 
 void StatisticsCollection::AddTargetFrameRate(ParamsPairList& info) const {
+    using namespace client_info;
     info.Add(TargetFrameRate, m_deviceQuality->TargetFrameRate().Value());
 }
 

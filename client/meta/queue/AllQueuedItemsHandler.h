@@ -1,5 +1,6 @@
 #pragma once
 #include "client/meta/queue/QueueHandlers.h"
+#include "core/tasks/Disposable.h"
 
 namespace zarn::view {
 class IGoToBattleConnector;

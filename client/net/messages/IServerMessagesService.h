@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "client/gui/windows/BlockUIService.h"
+#include "client/net/messages/WaitingWindowOptions.h"
 #include "platform/reactive/Subscription.h"
 #include "platform/tasks/Cancellation.h"
 #include "platform/tasks/Task.h"

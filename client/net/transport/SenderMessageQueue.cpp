@@ -9,8 +9,6 @@
 namespace zarn::net {
 namespace {
 
-using Status = SendMessageAsyncResultStatus;
-
 bool NeedsSession(const SendMessageInfo& info) {
     return !NetworkSettings::NotSessionedMessageTypes().contains(info.Message->Type());
 }

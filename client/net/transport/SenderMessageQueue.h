@@ -45,6 +45,7 @@ class SenderMessageQueue {
 
  private:
     using Infos = std::deque<SendMessageInfo>;
+    using Status = SendMessageAsyncResultStatus;
 
     void Keep(const SendMessageInfo& info);
     static void Complete(const Infos& infos, SendMessageAsyncResultStatus status);

@@ -1,7 +1,5 @@
 #include "client/phone/analytics/ReportAdapters.h"
 
-#include <mutex>
-
 #include "client/app/HVSystemInfo.h"
 #include "client/app/config/ClientContext.h"
 #include "client/app/utils/Crc32.h"
@@ -12,14 +10,6 @@
 
 namespace zarn {
 namespace {
-
-std::mutex g_deviceIdLock;
-Text g_deviceId;
-
-void SetDeviceId(Text id) {
-    const std::lock_guard lock(g_deviceIdLock);
-    g_deviceId = std::move(id);
-}
 
 std::string ChecksumOf(const std::string& sessionId) {
     return fmt::format("{:08x}",
@@ -47,11 +37,6 @@ void LogUnavailable(int status, const std::exception_ptr& failure) {
 
 }  // namespace
 
-Text AppAnalyticsAdapter::AnalyticsDeviceId() {
-    const std::lock_guard lock(g_deviceIdLock);
-    return g_deviceId;
-}
-
 void AppAnalyticsAdapter::Initialize() {
     if (!ApplicationUtils::IsNativeAndroidOrIOS() || std::exchange(m_isInitialized, true)) return;
     HVLogger::Info("AppAnalyticsAdapter::Initialize asks for the device's id");
@@ -63,7 +48,7 @@ Task<> AppAnalyticsAdapter::RequestDeviceId() {
         const std::string id =
             co_await WithCancellation(Phone::Current().Analytics().RequestDeviceId(), Cts.Token());
         HVLogger::InfoFmt("AppAnalyticsAdapter::RequestDeviceId received {}", id);
-        SetDeviceId(id);
+        ClientContext::SetAnalyticsDeviceId(id);
     } catch (const OperationCanceledException&) {
     } catch (const std::exception& failure) {
         HVLogger::Warning("AppAnalyticsAdapter::RequestDeviceId failed",
@@ -71,7 +56,7 @@ Task<> AppAnalyticsAdapter::RequestDeviceId() {
     }
 }
 
-void AppAnalyticsAdapter::DisposeInternal() { SetDeviceId({}); }
+void AppAnalyticsAdapter::DisposeInternal() { ClientContext::SetAnalyticsDeviceId({}); }
 
 void AppAnalyticsAdapter::UpdateSessionId(const std::string& sessionId) {
     SetErrorEnvironment("SessionId", ChecksumOf(sessionId));

@@ -18,9 +18,6 @@ class AppAnalyticsAdapter : public IAnalyticsAdapter, public IInitializable, pub
     void UpdateAccountId(int accountId) override;
     void UpdateBattleId(const std::string& battleId) override;
 
-    /// What the service calls this device; absent until it has answered. Any thread may ask.
-    static Text AnalyticsDeviceId();
-
  private:
     Task<> RequestDeviceId();
     void DisposeInternal() override;

@@ -13,12 +13,12 @@ namespace {
 
 const TemplateClass<BuildingAuraEffector> kBuildingAuraEffector;
 
-struct Mark {
+struct AuraMark {
     const SceneObject& Template;
     bool IsGrounded;
 };
 
-Mark MarkOf(AuraSource source, int auraType) {
+AuraMark AuraMarkOf(AuraSource source, int auraType) {
     const auto& templates = BattleTemplatesCollection::Effects();
     switch (source == AuraSource::SCROLL_BUFF ? ScrollActEnum{auraType} : ScrollActEnum::DEFAULT) {
         case ScrollActEnum::GOLD_HARVEST_INC_PER_TURN_ABS:
@@ -37,7 +37,7 @@ Mark MarkOf(AuraSource source, int auraType) {
 void BuildingAuraEffector::ApplyAura(int auraType, AuraSource source) {
     const auto [effect, isNew] = m_auraEffects.try_emplace({source, auraType});
     if (!isNew) return;
-    const Mark mark = MarkOf(source, auraType);
+    const AuraMark mark = AuraMarkOf(source, auraType);
     const Vector3 place(0, mark.IsGrounded ? 0 : m_owner->Size().Y, 0);
     effect->second = ClientBattleContext::PoolController->Instantiate(
         mark.Template, {&GetTransform(), place, kNoRotation, false});

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/battle/entry/handover/BattleHandOver.h"
 #include "client/net/messages/IServerMessagesService.h"
+#include "core/tasks/Disposable.h"
 
 namespace zarn {
 struct GoToBattleNotification;

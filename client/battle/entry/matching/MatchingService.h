@@ -1,6 +1,7 @@
 #pragma once
 #include "client/battle/entry/matching/GoToBattle.h"
 #include "client/gui/errors/AnswerStatusErrorHandler.h"
+#include "core/tasks/Disposable.h"
 #include "platform/reactive/Observable.h"
 
 namespace zarn {

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/battle/entry/matching/GoToBattle.h"
+#include "client/gui/windows/BlockUIService.h"
 
 namespace zarn {
 class IClientEventsService;

@@ -1,5 +1,6 @@
 #include "client/battle/hud/widgets/SmallWidgets.h"
 
+#include "client/app/utils/EntityUtils.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/stage/BattleStage.h"

@@ -9,6 +9,7 @@
 #include "client/data/ClientBattleDescription.h"
 #include "client/data/LoadingScreenTips.h"
 #include "client/data/account/SelectedFactionRepository.h"
+#include "client/gui/windows/BlockUIService.h"
 #include "client/gui/windows/UILoadingWindow.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/battle/setup/LoadedCheck.h"

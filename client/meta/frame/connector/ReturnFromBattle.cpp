@@ -6,6 +6,7 @@
 #include "client/battle/entry/handover/BattleLoadingStatus.h"
 #include "client/connector/CheckInternet.h"
 #include "client/connector/TimeSynchronizer.h"
+#include "client/gui/windows/BlockUIService.h"
 #include "client/meta/frame/connector/MainSessionRestore.h"
 #include "core/analytics/ClientEventsService.h"
 #include "core/time/TimeUtils.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/gui/windows/BlockUIService.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "shared/protocol/lobby/LobbyInviteMessages.h"
 #include "shared/protocol/lobby/LobbyMessages.h"

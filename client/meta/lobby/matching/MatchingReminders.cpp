@@ -30,11 +30,11 @@ using Ids = LocalizationStringIds;
 
 enum ErrorId : std::uint16_t { kTeamUnavailable = 29, kNoTeam = 30 };
 
-struct Words {
+struct ReminderWords {
     Ids UntilBattle, Question, UntilNextBattle;
 };
 
-Words WordsFor(MultiplayerMissionTypeEnum missionType) {
+ReminderWords ReminderWordsFor(MultiplayerMissionTypeEnum missionType) {
     switch (missionType) {
         case MultiplayerMissionTypeEnum::PVP:
             return {Ids::TIME_BEFORE_BATTLE_START, Ids::RANKED_LOBBY_DO_YOU_WANT_TO_ASSEMBLE_TEAM,
@@ -135,10 +135,10 @@ class MatchingWindowLayer : public ViewWindowLayer<TView> {
     }
 
     /// Shows what it is about, and gives the words for it.
-    Words ShowTarget(const TView& view) const {
+    ReminderWords ShowTarget(const TView& view) const {
         if (const ModeInfo* mode = Mode()) {
             const auto [missionType, players] = *mode;
-            const Words words = WordsFor(missionType);
+            const ReminderWords words = ReminderWordsFor(missionType);
             view.SetHeader(IconOf(*mode), missionType == MultiplayerMissionTypeEnum::PVP
                                               ? ModeNameConstructor::GetModeNameFull(missionType, players,
                                                                                      /*isWrapped=*/false)
@@ -147,7 +147,7 @@ class MatchingWindowLayer : public ViewWindowLayer<TView> {
         }
         const auto competition = m_services.Competitions->GetCompetitionDataById(CompetitionId());
         view.SetHeader("Competition", Localized(competition->NameStringId));
-        return WordsFor(MultiplayerMissionTypeEnum::ADVENTURE);
+        return ReminderWordsFor(MultiplayerMissionTypeEnum::ADVENTURE);
     }
 
     void CountDownTo(DateTime moment, const TView& view) {
@@ -184,7 +184,7 @@ class MatchingNotifyUILayer final : public MatchingWindowLayer<MatchingNotifyVie
     void OnOpening(MatchingNotifyView& view) override {
         const auto schedule = Schedule();
         if (!schedule) return CloseWindow();
-        const Words words = ShowTarget(view);
+        const ReminderWords words = ShowTarget(view);
         view.UpperText->SetText(Localized(words.UntilBattle));
         view.BottomText->SetText(Localized(words.Question));
         OnPress(*view.AcceptButton, Ids::GO_OVER, [this] { Accept(); });
