@@ -11,17 +11,17 @@ namespace {
 
 using testing::ElementsAre;
 
-std::vector<std::string> g_log;
+std::vector<std::string> g_noted;
 
 /// Follows the application from a scene, and uses the services around it while it ends.
 class Follower : public Component {
  protected:
-    void OnApplicationPause(bool paused) override { g_log.push_back(paused ? "paused" : "resumed"); }
-    void OnApplicationQuit() override { g_log.push_back("quit"); }
+    void OnApplicationPause(bool paused) override { g_noted.push_back(paused ? "paused" : "resumed"); }
+    void OnApplicationQuit() override { g_noted.push_back("quit"); }
     void OnDestroyed() override {
         Preferences::Current().SetInt("Ended", 1);
         Forget(Phone::Current().Permissions().Request("late"));
-        g_log.push_back("destroyed in " + Scenes::Current().Active().Name);
+        g_noted.push_back("destroyed in " + Scenes::Current().Active().Name);
     }
 };
 
@@ -40,7 +40,7 @@ TEST(PlatformTest, ThePartsFindEachOtherFromTheFirstFrameToTheLast) {
         platform.Containers.Load("Main");
         platform.Loop.RunFrame();
     }
-    EXPECT_THAT(g_log, ElementsAre("paused", "resumed", "quit", "destroyed in Main", "destroyed in Main"));
+    EXPECT_THAT(g_noted, ElementsAre("paused", "resumed", "quit", "destroyed in Main", "destroyed in Main"));
     EXPECT_EQ(Preferences(folder.Path / "preferences").GetInt("Ended"), 1);
 }
 

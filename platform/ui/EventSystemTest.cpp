@@ -9,11 +9,11 @@ namespace {
 
 using testing::ElementsAre;
 
-std::vector<std::string> g_log;
+std::vector<std::string> g_heard;
 
 void Note(const Component& component, std::string_view what, const PointerEvent& event) {
-    g_log.push_back(component.Object().Name + " " + std::string(what) +
-                    (event.IsDragging ? ", dragging" : ""));
+    g_heard.push_back(component.Object().Name + " " + std::string(what) +
+                      (event.IsDragging ? ", dragging" : ""));
 }
 
 class Pressable : public Component,
@@ -45,7 +45,7 @@ class EventSystemTest : public UiTest {
         m_button.Object().Name = "button";
         m_button.Object().AddComponent<Pressable>();
         m_caption.Object().Name = "caption";
-        g_log.clear();
+        g_heard.clear();
     }
 
     Image& m_list = Add<Image>({0, 0, 500, 500});
@@ -56,7 +56,7 @@ class EventSystemTest : public UiTest {
 TEST_F(EventSystemTest, APressOnACaptionIsOneOfItsButton) {
     Press({150, 150}, 0);
     Release({150, 150}, 0);
-    EXPECT_THAT(g_log,
+    EXPECT_THAT(g_heard,
                 ElementsAre("button enter", "button down", "button up", "button click", "button exit"));
 }
 
@@ -66,7 +66,7 @@ TEST_F(EventSystemTest, ADragTakesThePressFromTheButton) {
     Move({170, 150});
     Move({180, 150});
     Release({180, 150});
-    EXPECT_THAT(g_log,
+    EXPECT_THAT(g_heard,
                 ElementsAre("button enter", "button down", "list begin, dragging", "button up, dragging",
                             "list drag, dragging", "list drag, dragging", "list end, dragging"));
 }
@@ -76,16 +76,16 @@ TEST_F(EventSystemTest, AReleaseElsewhereIsNoClick) {
     Press({150, 150});
     Move({400, 150});
     Release({400, 150});
-    EXPECT_THAT(g_log, ElementsAre("button enter", "button down", "button exit", "button up"));
+    EXPECT_THAT(g_heard, ElementsAre("button enter", "button down", "button exit", "button up"));
 }
 
 TEST_F(EventSystemTest, AnElementMayGoWhileItIsPressed) {
     Press({150, 150});
     m_button.Object().DestroyNow();
-    g_log.clear();
+    g_heard.clear();
     Move({300, 150});
     Release({300, 150});
-    EXPECT_THAT(g_log, ElementsAre("list begin, dragging", "list drag, dragging", "list end, dragging"));
+    EXPECT_THAT(g_heard, ElementsAre("list begin, dragging", "list drag, dragging", "list end, dragging"));
 }
 
 TEST_F(EventSystemTest, RaysFindWhatCanBeTouched) {

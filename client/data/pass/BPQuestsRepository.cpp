@@ -8,7 +8,7 @@ namespace {
 using enum QuestGroupEnum;
 
 constexpr std::string_view CANNOT_FIND_QUEST_GROUP_ERROR = "Can't find quest group",
-                           CANNOT_FIND_QUEST = "Can't find quest", kListener = "BPQuestsRepository";
+                           CANNOT_FIND_QUEST = "Can't find quest", kPassListener = "BPQuestsRepository";
 
 }  // namespace
 
@@ -41,7 +41,7 @@ void BPQuestsRepository::OnGroup(const Group& group) {
     EndDates dates = m_endDates.Value();
     dates[rule.Type] = group->StartDate + rule.RefreshInterval * std::chrono::days(1);
     m_endDates = std::move(dates);
-    QuestsGroupChanged.RaiseGuarded(kListener, rule.Type);
+    QuestsGroupChanged.RaiseGuarded(kPassListener, rule.Type);
 }
 
 void BPQuestsRepository::Update(const AccountQuest& news) {
@@ -56,7 +56,7 @@ void BPQuestsRepository::Update(const AccountQuest& news) {
         return HVLogger::Error(CANNOT_FIND_QUEST, {{CEParamNameI::QuestId, news.Quest->Id}});
     (*quest)->Amount = news.Amount;
     (*quest)->State = news.State;
-    QuestUpdated.RaiseGuarded(kListener, **quest, (*group)->QuestGroup->Type);
+    QuestUpdated.RaiseGuarded(kPassListener, **quest, (*group)->QuestGroup->Type);
 }
 
 void BPQuestsRepository::CheckRewards() {

@@ -33,6 +33,8 @@ struct ChatRoomData {
     friend auto operator<=>(const ChatRoomData&, const ChatRoomData&) = default;
 };
 
+inline ChatRoomData PrivateRoomWith(int accountId) { return ChatRoomData(ChatTypeEnum::Private, accountId); }
+
 /// Somebody in the chat. There is one object for an account, which all messages and rooms share.
 struct ChatUser {
     static constexpr int FAKE_CHAT_SUPPORT_ACCOUNT_ID = -1;

@@ -8,8 +8,6 @@ namespace {
 
 constexpr const char* kHandlerFailed = "A handler of the chat's rooms failed";
 
-ChatRoomData PrivateRoomWith(int accountId) { return ChatRoomData(ChatTypeEnum::Private, accountId); }
-
 }  // namespace
 
 void ChatRoomRepository::Initialize() {

@@ -14,8 +14,6 @@ namespace {
 
 using Ids = LocalizationStringIds;
 
-ChatRoomData PrivateRoomWith(int accountId) { return ChatRoomData(ChatTypeEnum::Private, accountId); }
-
 }  // namespace
 
 void ChatPeopleController::OnOpen() {

@@ -28,7 +28,7 @@ namespace {
 
 using Ids = LocalizationStringIds;
 
-enum ErrorId : std::uint16_t { kTeamUnavailable = 29, kNoTeam = 30 };
+enum ReminderErrorId : std::uint16_t { kTeamUnavailable = 29, kNoTeam = 30 };
 
 struct ReminderWords {
     Ids UntilBattle, Question, UntilNextBattle;
