@@ -6,6 +6,7 @@
 #include "client/app/analytics/ReplayEventsService.h"
 #include "client/app/assetcatalog/AssetCatalogInstaller.h"
 #include "client/app/config/ClientConfigurationStatic.h"
+#include "client/app/config/ClientContext.h"
 #include "client/app/config/ConfigInstaller.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/resources/ResourceHelper.h"

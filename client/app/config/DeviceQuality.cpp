@@ -15,22 +15,20 @@ constexpr int kHighestRefreshRate = 10'000;
 constexpr int LOW_MEMORY_THRESHOLD_MB = 3073;
 constexpr int kZoomMaxDesktop = 40, kZoomMaxPhone = 33;
 
-const DeviceFacts& Device() { return Application::Current().Device; }
-
 int DefaultPoolSize() {
     if (ApplicationUtils::IsEditorOrStandalone()) return 500;
-    const int megabytes = Device().SystemMemorySize;
+    const int megabytes = Application::Current().Device.SystemMemorySize;
     return megabytes < 600 ? 0 : megabytes < 1100 ? 50 : megabytes < 2000 ? 100 : 200;
 }
 
 ClientGraphicsQualityLevel DefaultGraphicsLevel() {
     using enum ClientGraphicsQualityLevel;
-    const int megabytes = Device().GraphicsMemorySize;
+    const int megabytes = Application::Current().Device.GraphicsMemorySize;
     return megabytes < 768 ? Low : megabytes < 1536 ? Medium : High;
 }
 
 int RefreshRate() {
-    const float measured = std::nearbyint(Device().ScreenRefreshRate);
+    const float measured = std::nearbyint(Application::Current().Device.ScreenRefreshRate);
     const int rate = std::abs(measured) <= kHighestRefreshRate ? static_cast<int>(measured) : 0;
     if (rate >= MIN_FRAMERATE_VALUE) return rate;
     HVLogger::Warning(
@@ -61,7 +59,7 @@ bool DeviceQualityUtils::IsDeviceCanAffordShadows() {
 }
 
 bool DeviceQualityUtils::IsMobileX86() {
-    const std::string& processor = Device().ProcessorType;
+    const std::string& processor = Application::Current().Device.ProcessorType;
     return ApplicationUtils::IsNativeAndroidOrIOS() &&
            (StringUtils::Contains(processor, "intel", true) || StringUtils::Contains(processor, "x86", true));
 }
@@ -94,7 +92,7 @@ void PersistentDeviceQualityRepository::LoadTargetFrameRate() {
     if (m_targetFrameRate.Value() > 0) return;
 
     const bool wasLocked = m_prefs->GetKey(PrefKeysB::LockFps, false);  // the choice that older builds had
-    const bool isSlow = wasLocked || Device().SystemMemorySize < LOW_MEMORY_THRESHOLD_MB;
+    const bool isSlow = wasLocked || Application::Current().Device.SystemMemorySize < LOW_MEMORY_THRESHOLD_MB;
     m_targetFrameRate = isSlow ? m_availableFrameRates.front() : m_availableFrameRates.back();
     if (wasLocked) m_prefs->DeleteKey(PrefKeysB::LockFps);
 }

@@ -7,9 +7,7 @@
 namespace zarn::net {
 namespace {
 
-using enum HVSignInStatus;
-
-HVSignInResult Failure(std::string message, HVSignInStatus status = Fail) {
+HVSignInResult Failure(std::string message, HVSignInStatus status = HVSignInStatus::Fail) {
     return {.Status = status, .ErrorMessage = std::move(message)};
 }
 
@@ -20,7 +18,7 @@ HVSignInResult RefusalOf(GamesSignInStatus status, const HVFactoryPlatformsConfi
         return Failure(fmt::format("Unknown play games sign in status: {}", static_cast<int>(status)));
     }
     return configuration.IsGpgsSignInStatusCancelledAsCancelledByUser
-               ? Failure("Play games sign in canceled by user", CanceledByUser)
+               ? Failure("Play games sign in canceled by user", HVSignInStatus::CanceledByUser)
                : Failure("Play games sign in canceled of failed");
 }
 
@@ -47,13 +45,13 @@ HVSignInResult RefusalOf(const ILocalSocialUser::Outcome& outcome,
                     {"UnderlyingErrorCode", outcome.UnderlyingErrorCode}});
     if (!configuration.IsInterceptAuthHandlerOnIos || outcome.ErrorMessage.empty())
         return Failure(outcome.Message);
-    HVSignInResult result{Fail, {}, outcome.ErrorMessage, outcome.ErrorCode};
+    HVSignInResult result{HVSignInStatus::Fail, {}, outcome.ErrorMessage, outcome.ErrorCode};
     if (IsCancelledByUser(outcome, configuration)) {
         HVLogger::InfoFmt(
             "HVSocialPlatformIOS::AuthenticateCompleted Cancelled by user. m_lastCallbackAuthErrorCode: {}, "
             "m_lastCallbackAuthUnderlyingErrorCode: {}",
             outcome.ErrorCode, outcome.UnderlyingErrorCode);
-        result.Status = CanceledByUser;
+        result.Status = HVSignInStatus::CanceledByUser;
     }
     return result;
 }
@@ -74,9 +72,10 @@ std::shared_ptr<IHVSocialPlatform> HVSocialPlatformFactory::Create(
 Task<HVSignInResult> HVSocialPlatformDummy::CheckAutoAuthentication() { co_return Failure(""); }
 
 Task<HVSignInResult> HVSocialPlatformDummy::Authenticate() {
-    co_return HVSignInResult{Fail, HVSocialProfile{.PlatformType = HVClientSocialPlatformType::PlayGames,
-                                                   .SocialProfileSource = HVClientSocialProfileSource::Cache,
-                                                   .IsFake = true}};
+    co_return HVSignInResult{HVSignInStatus::Fail,
+                             HVSocialProfile{.PlatformType = HVClientSocialPlatformType::PlayGames,
+                                             .SocialProfileSource = HVClientSocialProfileSource::Cache,
+                                             .IsFake = true}};
 }
 
 SocialPlatformTraits HVSocialPlatformAndroid::Traits() const {
@@ -95,7 +94,7 @@ Task<HVSignInResult> HVSocialPlatformAndroid::SignIn(bool isManual) {
                        {{"SocialUserId", profile.UserId},
                         {"SocialUserIdExtra", profile.UserIdExtra},
                         {"SocialUserName", profile.UserDisplayName}});
-        co_return HVSignInResult{Success, profile};
+        co_return HVSignInResult{HVSignInStatus::Success, profile};
     }
     const GamesSignInStatus status = co_await (isManual ? games.SignIn() : games.SignInSilently());
     if (status != GamesSignInStatus::Success) co_return RefusalOf(status, m_configuration);
@@ -114,7 +113,7 @@ Task<HVSignInResult> HVSocialPlatformAndroid::RequestServerAuthCode() {
             std::current_exception());
         co_return Failure(failure.what());
     }
-    co_return HVSignInResult{Success, Profile()};
+    co_return HVSignInResult{HVSignInStatus::Success, Profile()};
 }
 
 HVSocialProfile HVSocialPlatformAndroid::Profile() const {
@@ -139,13 +138,14 @@ Task<HVSignInResult> HVSocialPlatformIOS::SignIn(HVFactoryPlatformsConfiguration
     const ILocalSocialUser::Outcome outcome = co_await user->Authenticate();
     if (!outcome.IsSuccess) co_return RefusalOf(outcome, configuration);
     co_return HVSignInResult{
-        Success, HVSocialProfile{
-                     .PlatformType = HVClientSocialPlatformType::GameCenter,
-                     .UserId = !configuration.IsIosPlayerIdFirst && IsValidId(user->Id()) ? user->Id() : "",
-                     .UserDisplayName = user->Name(),
-                     .SocialProfileSource = HVClientSocialProfileSource::Callback,
-                     .IsAuthenticated = true,
-                     .IOSProfileMetadata = HViOsProfileMetadata{.IsScopedIdsArePersistent = true}}};
+        HVSignInStatus::Success,
+        HVSocialProfile{
+            .PlatformType = HVClientSocialPlatformType::GameCenter,
+            .UserId = !configuration.IsIosPlayerIdFirst && IsValidId(user->Id()) ? user->Id() : "",
+            .UserDisplayName = user->Name(),
+            .SocialProfileSource = HVClientSocialProfileSource::Callback,
+            .IsAuthenticated = true,
+            .IOSProfileMetadata = HViOsProfileMetadata{.IsScopedIdsArePersistent = true}}};
 }
 
 }  // namespace zarn::net

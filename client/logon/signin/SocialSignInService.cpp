@@ -7,7 +7,6 @@
 namespace zarn::net {
 namespace {
 
-using Status = HVSignInStatus;
 using EventType = HVSignInEventType;
 
 bool IsRegistered() { return !ClientContext::LoginToken().empty(); }
@@ -19,7 +18,7 @@ std::string OfManual(std::string_view text) {
     return fmt::format("SocialSignInService::HandleManualSignInResult::{}", text);
 }
 std::string_view TimeoutPostfix(const HVSignInResult& result) {
-    return result.Status == Status::Timeout ? " with timeout" : "";
+    return result.Status == HVSignInStatus::Timeout ? " with timeout" : "";
 }
 
 ParamsPairList Without(ParamsPairList parameters, std::string_view key) {
@@ -27,7 +26,7 @@ ParamsPairList Without(ParamsPairList parameters, std::string_view key) {
     return parameters;
 }
 
-HVSignInResult Skipped(Status status, std::string reason) {
+HVSignInResult Skipped(HVSignInStatus status, std::string reason) {
     return {.Status = status, .ErrorMessage = std::move(reason)};
 }
 
@@ -56,13 +55,13 @@ Task<HVSignInResult> SocialSignInService::AutoSignInAsync(const Attempt& attempt
     if (m_persistentProfileRepository->IsDataReady()) co_return GetPersistentSocialProfile(attempt);
     if (!CanSignIn()) {
         co_return HandleAutoSignInResult(
-            attempt, Skipped(Status::AuthSkipped,
+            attempt, Skipped(HVSignInStatus::AuthSkipped,
                              "Auth skipped (Only one authorization attempt is allowed per session)"));
     }
     if (!m_prefsDataManager->HasSavedValidSocialPlatform() && !Traits().IsSdkRequiresAutoAuthentication &&
         Traits().IsAutoAuthenticationAllowed && !m_prefsDataManager->GetLastSignSuccessStatus()) {
-        co_return HandleAutoSignInResult(
-            attempt, Skipped(Status::AutoSignInSkipped, "Auth skipped (LastSignSuccessStatus = false)"));
+        co_return HandleAutoSignInResult(attempt, Skipped(HVSignInStatus::AutoSignInSkipped,
+                                                          "Auth skipped (LastSignSuccessStatus = false)"));
     }
     BeginAsking(attempt, "SocialSignInService::StartAutoSignInAsync::[Start auto sign in...");
     co_return HandleAutoSignInResult(
@@ -82,7 +81,7 @@ void SocialSignInService::BeginAsking(const Attempt& attempt, std::string_view m
 }
 
 HVSignInResult SocialSignInService::GetPersistentSocialProfile(const Attempt& attempt) {
-    const HVSignInResult result{Status::AlreadyAuthenticated,
+    const HVSignInResult result{HVSignInStatus::AlreadyAuthenticated,
                                 m_persistentProfileRepository->GetSocialProfile()};
     HVLogger::InfoFmt(
         "SocialSignInService.GetPersistentSocialProfile::Instance already authenticated (uuid={}, "
@@ -95,29 +94,29 @@ HVSignInResult SocialSignInService::GetPersistentSocialProfile(const Attempt& at
 HVSignInResult SocialSignInService::HandleAutoSignInResult(const Attempt& attempt, HVSignInResult result) {
     const ParamsPairList parameters = Describe(attempt, result);
     switch (result.Status) {
-        case Status::Success:
+        case HVSignInStatus::Success:
             HVLogger::Info(OfAuto("SignIn success"), parameters);
             SendEvent(EventType::CallbackAuthSuccess, attempt, {.Profile = result.Profile});
             return result;
-        case Status::CanceledByUser:
+        case HVSignInStatus::CanceledByUser:
             HVLogger::Info(OfAuto("SignIn canceled by user"), Without(parameters, "ErrorMessage"));
             SendEvent(EventType::AuthSkippedByUser, attempt, ErrorOf(result));
             return result;
-        case Status::AutoSignInDisabled:
+        case HVSignInStatus::AutoSignInDisabled:
             HVLogger::Info(OfAuto("Auto SignIn disabled"), Without(parameters, "ErrorCode"));
             SendEvent(EventType::AuthSkipped, attempt, ErrorOf(result));
             return result;
-        case Status::AuthSkipped:
+        case HVSignInStatus::AuthSkipped:
             HVLogger::Warning(OfAuto("SignIn skipped"), parameters);
             SendEvent(EventType::AuthSkipped, attempt, ErrorOf(result));
-            return TryLoadSavedSocialProfile(attempt, result, Status::LoadedFromCacheAfterAuthSkipped,
+            return TryLoadSavedSocialProfile(attempt, result, HVSignInStatus::LoadedFromCacheAfterAuthSkipped,
                                              EventType::LoadFromCacheAfterAuthSkipped);
-        case Status::AutoSignInSkipped:
+        case HVSignInStatus::AutoSignInSkipped:
             HVLogger::Info(OfAuto("Auto SignIn skipped"), parameters);
             SendEvent(EventType::AuthSkipped, attempt, ErrorOf(result));
             return result;
-        case Status::Fail:
-        case Status::Timeout:
+        case HVSignInStatus::Fail:
+        case HVSignInStatus::Timeout:
             return HandleAutoSignInFailure(attempt, result);
         default:
             throw HVSocialPlatformException(OfAuto("illegal HVSignInStatus state"), Traits().PlatformType,
@@ -128,10 +127,10 @@ HVSignInResult SocialSignInService::HandleAutoSignInResult(const Attempt& attemp
 HVSignInResult SocialSignInService::HandleAutoSignInFailure(const Attempt& attempt, HVSignInResult result) {
     SendEvent(EventType::Failed, attempt, ErrorOf(result));
     const HVSignInResult fallback =
-        result.Status == Status::Timeout
-            ? TryLoadSavedSocialProfile(attempt, result, Status::LoadedFromCacheAfterTimeout,
+        result.Status == HVSignInStatus::Timeout
+            ? TryLoadSavedSocialProfile(attempt, result, HVSignInStatus::LoadedFromCacheAfterTimeout,
                                         EventType::LoadFromCacheAfterCallbackAuthTimeout)
-            : TryLoadSavedSocialProfile(attempt, result, Status::LoadedFromCacheAfterFailed,
+            : TryLoadSavedSocialProfile(attempt, result, HVSignInStatus::LoadedFromCacheAfterFailed,
                                         EventType::LoadFromCacheAfterCallbackAuthFailed);
     const std::string message = OfAuto(fmt::format("SignIn failed{}", TimeoutPostfix(result)));
     if (fallback.Status != result.Status || Traits().IsSdkRequiresAutoAuthentication) {
@@ -145,16 +144,16 @@ HVSignInResult SocialSignInService::HandleAutoSignInFailure(const Attempt& attem
 HVSignInResult SocialSignInService::HandleManualSignInResult(const Attempt& attempt, HVSignInResult result) {
     const ParamsPairList parameters = Describe(attempt, result);
     switch (result.Status) {
-        case Status::Success:
+        case HVSignInStatus::Success:
             HVLogger::Info(OfManual("Sign in success"), parameters);
             SendEvent(EventType::CallbackAuthSuccess, attempt, {.Profile = result.Profile});
             return result;
-        case Status::CanceledByUser:
+        case HVSignInStatus::CanceledByUser:
             HVLogger::Info(OfManual("Sign in canceled by user"), parameters);
             SendEvent(EventType::AuthSkippedByUser, attempt, ErrorOf(result));
             return result;
-        case Status::Fail:
-        case Status::Timeout:
+        case HVSignInStatus::Fail:
+        case HVSignInStatus::Timeout:
             HVLogger::Error(OfManual(fmt::format("Sign in failed{}", TimeoutPostfix(result))), parameters);
             SendEvent(EventType::Failed, attempt, ErrorOf(result));
             return result;
@@ -165,7 +164,8 @@ HVSignInResult SocialSignInService::HandleManualSignInResult(const Attempt& atte
 }
 
 HVSignInResult SocialSignInService::TryLoadSavedSocialProfile(const Attempt& attempt, HVSignInResult result,
-                                                              Status loadedStatus, EventType loadedEvent) {
+                                                              HVSignInStatus loadedStatus,
+                                                              EventType loadedEvent) {
     if (!IsRegistered()) {
         HVLogger::Info(
             "SocialSignInService::TryLoadSavedSocialProfile::Social profile from cache enabled only for "
@@ -215,7 +215,7 @@ ParamsPairList SocialSignInService::Describe(const Attempt& attempt, const HVSig
     ParamsPairList parameters{{CEParamNameI::Attempt, attempt.Id},
                               {CEParamNameS::SocialAuthResult, result.Status},
                               {CEParamNameI::WaitingTime, TimeUtils::GetMilliTicks() - attempt.StartTime}};
-    if (result.Status == Status::Success) {
+    if (result.Status == HVSignInStatus::Success) {
         parameters.AddOnlyNotNull(CEParamNameS::SocialProfile, result.Profile);
     } else {
         parameters.Add(CEParamNameS::ErrorMessage, result.ErrorMessage);
