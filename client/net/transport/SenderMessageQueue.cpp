@@ -13,7 +13,7 @@ bool NeedsSession(const SendMessageInfo& info) {
     return !NetworkSettings::NotSessionedMessageTypes().contains(info.Message->Type());
 }
 
-std::string Describe(const Message& message) {
+std::string DescriptionOf(const Message& message) {
     return fmt::format("Message {}[type={}]: {}", message.recordType().Name, message.Type(),
                        TextForLog(message));
 }
@@ -39,13 +39,13 @@ void SenderMessageQueue::EnqueueMessage(SendMessageInfo info) {
         HVLogger::WarningFmt(
             "SenderMessageQueue::Sending numbered message has been postponed because session was not "
             "established: {}",
-            Describe(*info.Message));
+            DescriptionOf(*info.Message));
         if (info.Result) info.Result->Notify(Status::ConnectionError);
     } else {
         HVLogger::WarningFmt(
             "SenderMessageQueue::Not numbered message will not be sent because session was not established: "
             "{}",
-            Describe(*info.Message));
+            DescriptionOf(*info.Message));
         if (info.Result) info.Result->Complete(Status::ConnectionError);
     }
 }
