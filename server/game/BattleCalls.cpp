@@ -1,5 +1,6 @@
 #include "server/game/BattleCalls.h"
 
+#include "core/tasks/SafeInvoke.h"
 #include "server/game/GameServer.h"
 #include "server/game/Ladder.h"
 #include "server/game/Profile.h"
@@ -37,15 +38,22 @@ void AddResidents(GameServer& server, const MissionDescription& mission, std::ve
     }
 }
 
-const HostedBattle& BeginBattle(GameServer& server, const Ref<MissionDescription>& mission,
+const HostedBattle* BeginBattle(GameServer& server, const Ref<MissionDescription>& mission,
                                 const std::vector<Entrant>& entrants, BattleTraits traits) {
-    const HostedBattle& battle = server.Battles().Host(mission, entrants, traits.IsTraining);
+    const HostedBattle* const battle =
+        HVSafeInvoke([&] { return &server.Battles().Host(mission, entrants, traits.IsTraining); }, nullptr,
+                     "A battle cannot begin");
     for (const Entrant& entrant : entrants) {
         Player* const player = entrant.IsBot ? nullptr : server.PlayerOf(entrant.Account->Id);
         if (!player) continue;
+        if (!battle) {
+            using Cancellation = MatchingCancellationNotification;
+            if (traits.IsFromQueue) player->Tell(New<Cancellation>(Cancellation::CANCEL_PVP_EXCEPTION));
+            continue;
+        }
         if (traits.IsFromQueue && mission->MissionType == MissionTypeEnum::MULTI_PLAYER)
             player->Send(New<MatchingFinishedNotification>(server.Calendar.Now()));
-        player->Send(server.Battles().CallTo(battle, player->AccountId));
+        player->Send(server.Battles().CallTo(*battle, player->AccountId));
         player->IsInMainScene = false;
     }
     return battle;

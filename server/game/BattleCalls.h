@@ -23,8 +23,8 @@ struct BattleTraits {
 };
 
 /// Begins a battle, and calls all its players who are there. To be done after the step, as a battle is no
-/// part of one.
-const HostedBattle& BeginBattle(GameServer& server, const Ref<MissionDescription>& mission,
+/// part of one. Null where it cannot begin; then nobody waits for it any more.
+const HostedBattle* BeginBattle(GameServer& server, const Ref<MissionDescription>& mission,
                                 const std::vector<Entrant>& entrants, BattleTraits traits = {});
 
 }  // namespace zarn::server

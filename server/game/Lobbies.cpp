@@ -56,6 +56,28 @@ std::vector<Entrant> EntrantsOf(GameServer& server, const Lobby& room, int first
     return entrants;
 }
 
+void GoToBattle(GameServer& server, const std::vector<int>& lobbies, const Ref<MissionDescription>& mission,
+                const std::vector<Entrant>& entrants, BattleTraits traits) {
+    const auto isLeftBehind = [=](int accountId) {
+        return std::ranges::none_of(entrants,
+                                    [=](const Entrant& entrant) { return entrant.Account->Id == accountId; });
+    };
+    server.Afterwards([=, &server] {
+        const bool hasBegun = BeginBattle(server, mission, entrants, traits) != nullptr;
+        server.Step([&] {
+            for (const int id : lobbies) {
+                if (!hasBegun) {
+                    server.Kept.Edit<KeptLobby>(id).IsQueued = false;
+                    continue;
+                }
+                for (const int member : OpenLobby(server, id).Members() | std::views::filter(isLeftBehind))
+                    server.Tell(member, New<LobbyDisposedNotification>(OpenLobby::Reason::BATTLE_STARTED));
+                server.Kept.Remove<KeptLobby>(id);
+            }
+        });
+    });
+}
+
 OpenLobby::OpenLobby(GameServer& server, int id)
     : m_server(server), m_kept([&]() -> KeptLobby& {
           if (!server.Kept.Find<KeptLobby>(id))
@@ -107,7 +129,8 @@ Ref<LobbyInfo> OpenLobby::Info() const {
     info->LobbyId = Room().LobbyId;
     info->LeaderAccountId = Room().LeaderAccountId;
     info->LobbyType = Room().LobbyType;
-    info->PlayersCount = static_cast<int>(Members().size());
+    info->PlayersCount = static_cast<int>(std::ranges::count_if(
+        Room().LobbySlots, [](const Ref<LobbySlot>& seat) { return seat->LobbyPlayerSlotInfo != nullptr; }));
     info->PlayersCountMax = Room().LobbySlots.Count();
     info->PingLevel = PingLevelEnum::L5;
     info->MultiplayerMissionType = Room().MultiplayerMissionType;
@@ -305,19 +328,8 @@ void OpenLobby::Fight() {
         if (!m_server.Accounts.IsResident(id))
             entrants.push_back({.Account = PublicAccountOf(m_server, id), .OnlyWatches = true});
     }
-    const std::vector<int> members = Members();
-    const Text script(m_kept.Script);
-    m_server.Kept.Remove<KeptLobby>(Room().LobbyId);
-    // A battle is no part of a step, so it begins once the lobby's end is kept.
-    m_server.Afterwards([&server = m_server, played = WithScript(mission, script), entrants, members] {
-        BeginBattle(server, played, entrants, {.IsTraining = true, .IsFromQueue = false});
-        for (const int id : members) {
-            const auto isIt = [=](const Entrant& entrant) { return entrant.Account->Id == id; };
-            Player* const player = server.PlayerOf(id);
-            if (player && std::ranges::none_of(entrants, isIt))
-                player->Send(New<LobbyDisposedNotification>(Reason::BATTLE_STARTED));
-        }
-    });
+    GoToBattle(m_server, {Room().LobbyId}, WithScript(mission, Text(m_kept.Script)), entrants,
+               {.IsTraining = true, .IsFromQueue = false});
 }
 
 void OpenLobby::Queue(DateTime matchingDate) {

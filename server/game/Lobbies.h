@@ -101,6 +101,11 @@ class OpenLobby {
     KeptLobby& m_kept;
 };
 
+/// Once the present step is kept, those lobbies go into the battle, and end with that. Where it cannot begin
+/// they stay.
+void GoToBattle(GameServer& server, const std::vector<int>& lobbies, const Ref<MissionDescription>& mission,
+                const std::vector<Entrant>& entrants, BattleTraits traits = {});
+
 /// The players of the seats that are taken. Theirs are the sides from `firstSide` on.
 std::vector<Entrant> EntrantsOf(GameServer& server, const Lobby& room, int firstSide = 1);
 

@@ -54,9 +54,10 @@ void Matching::Begin(const std::vector<Waiting>& players) {
         if (isDuel) side = 3 - side;
     }
     AddResidents(m_server, *mission, entrants);
-    const HostedBattle& battle = BeginBattle(m_server, mission, entrants);
+    const HostedBattle* const battle = BeginBattle(m_server, mission, entrants);
     for (const Waiting& player : players) {
-        if (player.Waits.CompetitionId != 0) EnterCompetition(m_server, player.Who->AccountId, battle.Id);
+        if (battle && player.Waits.CompetitionId != 0)
+            EnterCompetition(m_server, player.Who->AccountId, battle->Id);
     }
 }
 

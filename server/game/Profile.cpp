@@ -160,6 +160,11 @@ const FeaturePackData* PackOf(const GameServer& server, const Account& account,
     return isValid ? pack->get() : nullptr;
 }
 
+bool MayLead(const GameServer& server, const Account& account, FactionEnum army) {
+    return army == FactionEnum::LIGHT ||
+           (army == FactionEnum::DARK && PackOf(server, account, FeaturePackEffectEnum::ChangeFaction));
+}
+
 Ref<Account> LoadoutOf(const Account& account) {
     return boost::static_pointer_cast<Account>(DeepCopy(account, IsNoEntity));
 }

@@ -3,6 +3,7 @@
 
 namespace zarn {
 struct Account;
+enum class FactionEnum : int;
 enum class FeaturePackEffectEnum : int;
 enum class LocaleEngineEnum : int;
 struct FeaturePackData;
@@ -41,6 +42,8 @@ Ref<SetAccountFeatures> PacksOf(GameServer& server, const Account& account);
 LocaleEngineEnum LanguageOf(GameServer& server, int accountId);
 /// One that the account has been given; null for none, and for one that has expired.
 const FeaturePackData* PackOf(const GameServer& server, const Account& account, FeaturePackEffectEnum effect);
+/// Whether the account may fight for that army. The Dark follows only who has its banners.
+bool MayLead(const GameServer& server, const Account& account, FactionEnum army);
 /// What it takes into a battle: the account as it is now.
 Ref<Account> LoadoutOf(const Account& account);
 /// Clients say at each login which language they speak.

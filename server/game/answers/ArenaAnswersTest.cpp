@@ -23,7 +23,7 @@ class ArenaAnswersTest : public testing::Test {
     }
     int JoinArena() {
         const auto join = New<JoinToPvpRequest>();
-        join->FactionId = FactionEnum::DARK;
+        join->FactionId = FactionEnum::LIGHT;
         join->MissionType = MultiplayerMissionTypeEnum::ADVENTURE;
         join->Players = MissionPlayersConfigEnum::C1x1x1;
         return Ask(join)->Status;

@@ -6,6 +6,7 @@
 #include "server/game/Rewards.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/economy/AccountNotifications.h"
+#include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 
 namespace zarn::server {
@@ -28,10 +29,20 @@ TEST(FactionAnswersTest, WhoWinsTheSiegeIsOfferedTheDarkArmyOnce) {
     for (int i = 0; i < 2; ++i) server.Game.TakeOutcome(MakeOutcomeOfMission(*player, "siege", 2));
     EXPECT_EQ(banners(), 1);
     EXPECT_FALSE(hasDarkArmy());
+    const auto mayFight = [&](int army) {
+        const auto request = New<JoinToPvpRequest>();
+        request->MissionType = MultiplayerMissionTypeEnum::PVP;
+        request->FactionId = static_cast<FactionEnum>(army);
+        player->Inbox.clear();
+        return player->Ask(request)->Confirm();
+    };
+    EXPECT_TRUE(mayFight(1));
+    for (const int army : {0, 2, 99}) EXPECT_FALSE(mayFight(army)) << army;
 
     for (const PendingReward& reward : std::vector(server.Kept.Find<KeptRewards>(player->AccountId)->Items))
         player->Ask(New<ReactiveRewardGiveRequest>(New<ReactiveRewardItem>(reward.Id, nullptr, DateTime())));
     EXPECT_TRUE(hasDarkArmy());
+    EXPECT_TRUE(mayFight(2));
 }
 
 }  // namespace

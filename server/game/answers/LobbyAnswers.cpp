@@ -1,4 +1,5 @@
 #include "server/game/Lobbies.h"
+#include "server/game/Profile.h"
 #include "server/game/Residents.h"
 #include "server/game/TestersBattles.h"
 #include "shared/protocol/account/UserConfiguration.h"
@@ -35,8 +36,14 @@ bool IsTeamMode(const BattleType& type) {
 
 bool IsOffered(const Content& rules, LobbyTypeEnum lobby, MultiplayerMissionTypeEnum mode,
                MissionPlayersConfigEnum players) {
-    const bool fits = lobby == LobbyTypeEnum::LOBBY || players != MissionPlayersConfigEnum::C1x1;
+    const bool fits = lobby == LobbyTypeEnum::LOBBY ||
+                      (lobby == LobbyTypeEnum::TEAM && players != MissionPlayersConfigEnum::C1x1);
     return mode == MultiplayerMissionTypeEnum::PVP && fits && !MissionsOf(rules, mode, players).empty();
+}
+
+void CheckArmy(Player& player, FactionEnum army) {
+    if (!MayLead(player.Server, player.Account(), army))
+        throw ArgumentException(fmt::format("The player may not lead the army {}", army));
 }
 
 /// The lobby of a request, if the player is in it.
@@ -81,6 +88,7 @@ const AnswerTo<CreateLobbyRequest> kCreate([](Player& player, CreateLobbyRequest
         return Refusal<CreateLobbyAnswer>(CreateLobbyAnswer::PARTICIPATES_IN_OTHER_LOBBY);
     if (!IsOffered(server.Rules, request.LobbyType, request.MultiplayerMissionType, request.PlayersConfig))
         throw ArgumentException("Nobody plays that in a lobby");
+    CheckArmy(player, request.SelectedFaction);
     const OpenLobby lobby =
         OpenLobby::Create(server, player.AccountId, request.LobbyType, request.SelectedFaction,
                           request.MultiplayerMissionType, request.PlayersConfig);
@@ -125,6 +133,7 @@ const AnswerTo<JoinToLobbyRequest> kJoin([](Player& player, JoinToLobbyRequest& 
     if (OpenLobby::Of(server, player.AccountId)) return Refusal<Answer>(Answer::PARTICIPATES_IN_OTHER_LOBBY);
     if (lobby.IsQueued()) return Refusal<Answer>(Answer::MATCHING_STARTED);
     if (!lobby.HasFreeSeat()) return Refusal<Answer>(Answer::LOBBY_IS_FULL);
+    CheckArmy(player, request.SelectedFaction);
     lobby.Join(player.AccountId, request.SelectedFaction);
     const auto answer = New<Answer>();
     answer->Lobby = lobby.Copy();
@@ -232,8 +241,7 @@ const ChangeOfPlace<RemoveLobbySpectatorRequest> kWatchNoMore([](OpenLobby& lobb
 const ChangeByAnybody<SetFactionRequest> kSetFaction([](Player& player, OpenLobby& lobby,
                                                         SetFactionRequest& request) {
     if (lobby.IsQueued()) return int{SetFactionAnswer::MATCHING_STARTED};
-    if (request.Faction != FactionEnum::LIGHT && request.Faction != FactionEnum::DARK)
-        throw ArgumentException("There is no such army");
+    CheckArmy(player, request.Faction);
     lobby.SetFaction(player.AccountId, request.Faction);
     return kDone;
 });
@@ -265,6 +273,8 @@ const ChangeByLeader<ChangeLobbyMissionRequest> kSetMission([](Player& player, O
 
 const ChangeByLeader<SetLobbyPrivacyRequest> kSetPrivacy([](Player&, OpenLobby& lobby,
                                                             SetLobbyPrivacyRequest& request) {
+    if (request.LobbyPrivacy != LobbyPrivacyEnum::PUBLIC && request.LobbyPrivacy != LobbyPrivacyEnum::PRIVATE)
+        throw ArgumentException("A lobby is either public or private");
     lobby.SetPrivacy(request.LobbyPrivacy);
     return kDone;
 });
@@ -320,8 +330,7 @@ void Meet(GameServer& server, const std::vector<int>& teams) {
         firstSide += room.LobbySlots.Count();
     }
     AddResidents(server, *mission, entrants);
-    for (const int id : teams) server.Kept.Remove<KeptLobby>(id);
-    server.Afterwards([&server, mission, entrants] { BeginBattle(server, mission, entrants); });
+    GoToBattle(server, teams, mission, entrants);
 }
 
 void MatchTeams(GameServer& server) {

@@ -27,12 +27,13 @@ class LobbyAnswers : public Test {
         player->Inbox.clear();
         return player->Ask(request);
     }
-    static Ref<Lobby> Create(const PlayerPtr& player, LobbyTypeEnum type, MissionPlayersConfigEnum players) {
+    static Ref<Lobby> Create(const PlayerPtr& player, LobbyTypeEnum type, MissionPlayersConfigEnum players,
+                             FactionEnum army = FactionEnum::LIGHT) {
         const auto request = New<CreateLobbyRequest>();
         request->LobbyType = type;
         request->MultiplayerMissionType = MultiplayerMissionTypeEnum::PVP;
         request->PlayersConfig = players;
-        request->SelectedFaction = FactionEnum::LIGHT;
+        request->SelectedFaction = army;
         return Ask(player, request)->Lobby;
     }
     template <class Request>
@@ -47,9 +48,10 @@ class LobbyAnswers : public Test {
         request->AccountId = accountId;
         return request;
     }
-    static Ref<JoinToLobbyAnswer> Join(const PlayerPtr& player, const Lobby& lobby) {
+    static Ref<JoinToLobbyAnswer> Join(const PlayerPtr& player, const Lobby& lobby,
+                                       FactionEnum army = FactionEnum::LIGHT) {
         const auto request = For<JoinToLobbyRequest>(lobby);
-        request->SelectedFaction = FactionEnum::DARK;
+        request->SelectedFaction = army;
         return Ask(player, request);
     }
     /// The last news of that class; the others are dropped.
@@ -171,6 +173,47 @@ TEST_F(LobbyAnswers, ATeamIsSeatedQueuedAndCancelled) {
     EXPECT_TRUE(Ask(Leader, For<CancelLobbyJoinToBattleRequest>(*team))->Confirm());
     EXPECT_EQ(Last<MatchingCancellationNotification>(Leader)->Cause,
               MatchingCancellationNotification::CANCEL_BY_LEADER);
+}
+
+TEST_F(LobbyAnswers, WhatNoPlayerCanChooseIsRefused) {
+    for (const auto army : {FactionEnum::NONE, FactionEnum::DARK, FactionEnum(99)})
+        EXPECT_FALSE(Create(Leader, LobbyTypeEnum::LOBBY, C1x1, army)) << "none of the player's armies";
+    EXPECT_FALSE(Create(Leader, LobbyTypeEnum(7), C2x2));
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C2x2);
+    EXPECT_FALSE(Join(Guest, *lobby, FactionEnum(99))->Confirm());
+    EXPECT_TRUE(Join(Guest, *lobby)->Confirm());
+    const auto army = For<SetFactionRequest>(*lobby);
+    army->Faction = FactionEnum::DARK;
+    EXPECT_FALSE(Ask(Guest, army)->Confirm());
+    const auto privacy = For<SetLobbyPrivacyRequest>(*lobby);
+    privacy->LobbyPrivacy = LobbyPrivacyEnum(2);
+    EXPECT_FALSE(Ask(Leader, privacy)->Confirm());
+}
+
+TEST_F(LobbyAnswers, WhoOnlyWatchesTakesNoPlace) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
+    EXPECT_TRUE(Ask(Leader, For<AddLobbySpectatorRequest>(*lobby, Leader->AccountId))->Confirm());
+    EXPECT_EQ(Ask(Guest, New<GetLobbyListRequest>())->Lobbies[0]->PlayersCount, 0);
+}
+
+TEST_F(LobbyAnswers, WhereNoBattleCanBeginTheyStayTogether) {
+    // These servers have no place for battles.
+    for (const LobbyTypeEnum type : {LobbyTypeEnum::LOBBY, LobbyTypeEnum::TEAM}) {
+        const Ref<Lobby> lobby = Create(Leader, type, type == LobbyTypeEnum::TEAM ? C2x2 : C1x1);
+        EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*lobby, Guest->AccountId))->Confirm());
+        const auto start = For<LobbyJoinToBattleRequest>(*lobby);
+        start->LobbySlots = Join(Guest, *lobby)->Lobby->LobbySlots;
+        EXPECT_TRUE(Ask(Leader, start)->Confirm());
+        Guest->Inbox.clear();
+        if (type == LobbyTypeEnum::TEAM) {
+            Server.Game.Step([&] { Server.Kept.Edit<KeptLobby>(lobby->LobbyId).MatchingDate = {}; });
+            Beat();
+            EXPECT_TRUE(Last<MatchingCancellationNotification>(Guest));
+        }
+        ASSERT_TRUE(Server.Kept.Find<KeptLobby>(lobby->LobbyId));
+        EXPECT_FALSE(Server.Kept.Find<KeptLobby>(lobby->LobbyId)->IsQueued);
+        EXPECT_TRUE(Ask(Leader, For<LobbyQuitRequest>(*lobby))->Confirm());
+    }
 }
 
 TEST_F(LobbyAnswers, ANewModeSeatsEverybodyAnewAndForgetsTheMission) {

@@ -36,17 +36,18 @@ Ref<MissionDescription> MissionForTester(const Player& player, JoinToPvpRequest&
 }
 
 const AnswerTo<JoinToPvpRequest> kJoinPlayers([](Player& player, JoinToPvpRequest& request) -> Ref<Message> {
-    const bool hasFaction = request.FactionId == FactionEnum::LIGHT || request.FactionId == FactionEnum::DARK;
+    const auto forbidden = [] {
+        return Refusal<JoinToPvpAnswer>(JoinToPvpAnswer::STATUS_FORBIDDEN_OPERATION);
+    };
     if (request.Mission || !request.GaiName.IsEmpty() ||
         request.Players != WithBotsAsPlayers(request.Players)) {
-        const bool canBegin = hasFaction && BeginForTester(player, MissionForTester(player, request),
-                                                           request.FactionId, request.GaiName);
-        return canBegin ? New<JoinToPvpAnswer>()
-                        : Refusal<JoinToPvpAnswer>(JoinToPvpAnswer::STATUS_FORBIDDEN_OPERATION);
+        const bool isArmy = request.FactionId == FactionEnum::LIGHT || request.FactionId == FactionEnum::DARK;
+        const bool canBegin = isArmy && BeginForTester(player, MissionForTester(player, request),
+                                                       request.FactionId, request.GaiName);
+        return canBegin ? New<JoinToPvpAnswer>() : forbidden();
     }
     std::vector<Ref<MissionDescription>> missions = MissionsFor(request, player.Server.Rules);
-    if (missions.empty() || !hasFaction)
-        return Refusal<JoinToPvpAnswer>(JoinToPvpAnswer::STATUS_FORBIDDEN_OPERATION);
+    if (missions.empty() || !MayLead(player.Server, player.Account(), request.FactionId)) return forbidden();
     if (request.MissionType == MultiplayerMissionTypeEnum::ADVENTURE &&
         !HasFinishedArenaTutorial(player.Account(), player.Server.Rules))
         return Refusal<JoinToPvpAnswer>(JoinToPvpAnswer::STATUS_ARENA_TUTORIAL_NOT_COMPLETE);
@@ -56,7 +57,7 @@ const AnswerTo<JoinToPvpRequest> kJoinPlayers([](Player& player, JoinToPvpReques
                             missions.front()->PlayersConfig == MissionPlayersConfigEnum::C1x1;
         const auto next =
             NextBattleOf(player.Server, player.AccountId, request.CompetitionId, request.FactionId);
-        if (!isDuel || !next) return Refusal<JoinToPvpAnswer>(JoinToPvpAnswer::STATUS_FORBIDDEN_OPERATION);
+        if (!isDuel || !next) return forbidden();
         appointment = {request.CompetitionId, *next};
     }
     player.Server.Matching.Join(player, std::move(missions), request.FactionId, appointment);
