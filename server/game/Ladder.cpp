@@ -5,8 +5,12 @@
 #include "server/game/Profile.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
+#include "shared/battle/results/BattleResults.h"
+#include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/League.h"
+#include "shared/protocol/account/UserConfiguration.h"
+#include "shared/protocol/battle/BattleResultMessages.h"
 #include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/rewards/Chests.h"
@@ -87,6 +91,33 @@ void Celebrate(GameServer& server, int accountId, const Climb& climb) {
     }
 }
 
+/// By how much battles have moved the player whose results they have not seen yet.
+int UnseenChange(GameServer& server, int accountId, FactionEnum faction) {
+    const KeptRewards* const rewards = server.Kept.Find<KeptRewards>(accountId);
+    int sum = 0;
+    const auto add = [&](const auto& result, int change) {
+        const auto line = result->BaseResult->getSideStatisticsByAccountId(accountId);
+        if (line && line->Faction == faction) sum += change;
+    };
+    for (const PendingReward& reward : rewards ? rewards->Items : std::vector<PendingReward>()) {
+        if (const auto duel = boost::dynamic_pointer_cast<PvpBattleResultMessage>(reward.Content))
+            add(duel->PvpBattleResult, duel->RatingAdd);
+        if (const auto mission = boost::dynamic_pointer_cast<PveBattleResultMessage>(reward.Content))
+            add(mission->PveBattleResult, mission->RatingAdd);
+    }
+    return sum;
+}
+
+/// Where the player stands by all that they have seen: a client adds what a battle has changed when it shows
+/// the result.
+void PlaceAsSeen(GameServer& server, Account& copy) {
+    for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK}) {
+        AccountFactionInfo& standing = StandingOf(copy, faction);
+        if (const int unseen = UnseenChange(server, copy.Id, faction))
+            Place(standing, standing.Rating - unseen, server.Rules);
+    }
+}
+
 /// The ratings, as the currencies in which the client's track counts.
 Map<Ref<Currency>, int> PointsOf(const Account& account, const Content& rules) {
     return {{rules.Find<Currency>(Currency::VPR_LIGHT), account.AccountLightFactionInfo->Rating},
@@ -95,8 +126,10 @@ Map<Ref<Currency>, int> PointsOf(const Account& account, const Content& rules) {
 
 const Feature kLeagues({
     .Packs = {FeaturePackEffectEnum::League},
-    .OnLogon =
-        [](GameServer& server, Account& account) {
+    .Configure =
+        [](GameServer& server, UserConfiguration& configuration) {
+            Account& account = *configuration.Account;
+            PlaceAsSeen(server, account);
             for (const auto& [currency, points] : PointsOf(account, server.Rules))
                 account.Balance->Currency.Set(currency, points);
         },
@@ -169,12 +202,13 @@ int ChangeRating(GameServer& server, int accountId, FactionEnum faction, int cha
 }
 
 void TellStanding(Player& player) {
-    const Account& account = player.Server.Accounts.Get(player.AccountId);
-    player.Tell(New<SetAccountRating>(FactionEnum::LIGHT, account.AccountLightFactionInfo));
-    player.Tell(New<SetAccountRating>(FactionEnum::DARK, account.AccountDarkFactionInfo));
+    const Ref<Account> account = LoadoutOf(player.Server.Accounts.Get(player.AccountId));
+    PlaceAsSeen(player.Server, *account);
+    player.Tell(New<SetAccountRating>(FactionEnum::LIGHT, account->AccountLightFactionInfo));
+    player.Tell(New<SetAccountRating>(FactionEnum::DARK, account->AccountDarkFactionInfo));
     if (!player.Server.HasNewLeagues) return;
-    player.Tell(New<SetAccountBalance>(PointsOf(account, player.Server.Rules)));
-    player.Tell(PacksOf(player.Server, account));
+    player.Tell(New<SetAccountBalance>(PointsOf(*account, player.Server.Rules)));
+    player.Tell(PacksOf(player.Server, *account));
 }
 
 bool IsAheadOnTrack(GameServer& server, const Account& account, FeaturePackEffectEnum effect) {

@@ -12,6 +12,7 @@
 #include "shared/protocol/account/AccountMessages.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/League.h"
+#include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/battle/BattleResultMessages.h"
 #include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/economy/Currency.h"
@@ -71,6 +72,33 @@ void LimitPoints(GameServer& server, Account& account, Products& products) {
     for (int i = products.ProductItems.Count() - 1; i >= 0; --i) {
         if (isNothing(products.ProductItems[i])) products.ProductItems.RemoveAt(i);
     }
+}
+
+bool IsResult(const PendingReward& reward) {
+    return reward.Type == ReactiveRewardTypes::BATTLE_PVE_RESULT ||
+           reward.Type == ReactiveRewardTypes::BATTLE_PVP_RESULT;
+}
+
+int PointsIn(const PendingReward& reward) {
+    int points = 0;
+    for (const Ref<ProductItem>& item :
+         reward.Brings ? reward.Brings->ProductItems : List<Ref<ProductItem>>())
+        points += IsPoints(*item) ? item->Amount : 0;
+    return points;
+}
+
+/// The limits as the player knows them: a client counts the points of a battle when it shows the result.
+Map<Ref<Currency>, Ref<AccountLimitCurrency>> LimitsAsSeen(GameServer& server, const Account& account) {
+    Map<Ref<Currency>, Ref<AccountLimitCurrency>> limits{Present};
+    for (const auto& [currency, limit] : account.Balance->LimitCurrency)
+        limits.Set(currency, New<AccountLimitCurrency>(*limit));
+    const Ref<Currency> points = server.Rules.Find<Currency>(Currency::ID_BATTLE_PASS_POINT);
+    const KeptRewards* const rewards = server.Kept.Find<KeptRewards>(account.Id);
+    for (const PendingReward& reward : rewards ? rewards->Items : std::vector<PendingReward>()) {
+        if (IsResult(reward) && reward.Made >= server.Calendar.Today())
+            limits[points]->CountCurrency -= PointsIn(reward);
+    }
+    return limits;
 }
 
 std::string ReasonOf(const Outcome& outcome) {
@@ -226,12 +254,14 @@ const Advert kMoreTrophies(AdsType::POST_COMBAT, kTrophiesForAdvert, [](Player& 
 // All battles
 
 void TellWhatHasChanged(Player& player, const PendingReward& reward) {
-    if (reward.Type != ReactiveRewardTypes::BATTLE_PVE_RESULT &&
-        reward.Type != ReactiveRewardTypes::BATTLE_PVP_RESULT)
-        return;
+    if (!IsResult(reward)) return;
     TellStanding(player);
-    for (const auto& [currency, limit] : player.Account().Balance->LimitCurrency)
+    for (const auto& [currency, limit] : LimitsAsSeen(player.Server, player.Account())) {
         player.Tell(New<SetAccountBalanceLimit>(currency, limit->CountCurrency));
+        const bool isConcerned = currency->Id == Currency::ID_BATTLE_PASS_POINT && PointsIn(reward) > 0;
+        if (isConcerned && limit->CountCurrency >= limit->LimitCurrency)
+            player.Tell(New<CurrencyLimitNotification>(int{currency->Id}));
+    }
 }
 
 const Feature kResults({
@@ -239,6 +269,11 @@ const Feature kResults({
         [](GameServer& server, Account& account) {
             RenewLimits(server, account);
             CountOnPack(server, account);
+        },
+    .Configure =
+        [](GameServer& server, UserConfiguration& configuration) {
+            Account& account = *configuration.Account;
+            account.Balance->LimitCurrency = LimitsAsSeen(server, account);
         },
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
