@@ -19,6 +19,7 @@ namespace {
 using Phase = HostedBattle::Phase;
 
 constexpr int kSeeds = 1'000'000;
+constexpr Milliseconds kWayBack(15'000);
 
 /// The entrant of each side; null for those that are left.
 std::vector<const Entrant*> AssignSides(std::size_t count, const std::vector<Entrant>& entrants) {
@@ -132,6 +133,14 @@ Ref<Message> BattleServer::ProposalFor(int accountId) {
         return proposal;
     }
     return nullptr;
+}
+
+bool BattleServer::HasPlayer(int accountId) {
+    return std::ranges::any_of(m_battles, [=](const auto& battle) {
+        const Seat* const seat = battle->SeatOfAccount(accountId);
+        if (!seat || !battle->IsOverFor(*seat)) return seat != nullptr;
+        return seat->Client && (seat->Client->IsConnected() || seat->Client->Silence() < kWayBack);
+    });
 }
 
 void BattleServer::Step(HostedBattle& battle, const std::function<void()>& action) const {

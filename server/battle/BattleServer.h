@@ -49,6 +49,8 @@ class BattleServer : public Service {
     Ref<Message> CallTo(const HostedBattle& battle, int accountId) const;
     /// What it tells a player who has left a battle unfinished; absent where there is none.
     Ref<Message> ProposalFor(int accountId);
+    /// Whether a player is in a battle, on the way there, or just on the way back.
+    bool HasPlayer(int accountId);
     /// The player goes back to no battle.
     void GiveUp(int accountId);
     Text ReplayOf(const std::string& battleId) const { return m_replays.AddressOf(battleId); }

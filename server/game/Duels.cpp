@@ -3,12 +3,14 @@
 #include "server/battle/Outcome.h"
 #include "server/content/Loadout.h"
 #include "server/game/GameServer.h"
+#include "server/game/History.h"
 #include "server/game/Ladder.h"
 #include "server/game/Profile.h"
 #include "server/game/Rewards.h"
 #include "shared/battle/results/BattleResults.h"
 #include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/account/League.h"
+#include "shared/protocol/battle/BattleResultMessages.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/talents/Talents.h"
 #include "shared/utils/CalcCommon.h"
@@ -212,6 +214,15 @@ class Reckoning {
 
 DuelReward RewardOf(GameServer& server, const Account& account, const Outcome& outcome, int winsToday) {
     return Reckoning(server, account, outcome).Run(winsToday);
+}
+
+void ShowTraining(GameServer& server, const Outcome& outcome) {
+    const auto result = New<PvpBattleResultMessage>();
+    result->PublicBattleCard = CardOf(server, Remember(server, outcome, /*ratingAdd=*/0));
+    result->PvpBattleResult = boost::dynamic_pointer_cast<PvpBattleResult>(outcome.Result);
+    result->Description = outcome.Mission;
+    result->Lobby = true;
+    Promise(server, outcome.AccountId, {.Type = ReactiveRewardTypes::BATTLE_PVP_RESULT, .Content = result});
 }
 
 int RatingChangeOf(GameServer& server, const Outcome& outcome) {

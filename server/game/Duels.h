@@ -26,6 +26,8 @@ struct DuelReward {
 
 /// `winsToday` counts this one. The medals change the sums in the same order as the client shows them.
 DuelReward RewardOf(GameServer& server, const Account& account, const Outcome& outcome, int winsToday);
+/// A battle that counts for nothing is only remembered, and its player sees what each has done in it.
+void ShowTraining(GameServer& server, const Outcome& outcome);
 /// The stronger the opponents, the more a victory brings, and the less a defeat costs.
 int RatingChangeOf(GameServer& server, const Outcome& outcome);
 

@@ -4,7 +4,7 @@
 #include "core/tasks/SafeInvoke.h"
 #include "server/Secrets.h"
 #include "server/battle/BattleServer.h"
-#include "server/game/History.h"
+#include "server/game/Duels.h"
 #include "server/game/Profile.h"
 #include "server/game/SocialProfiles.h"
 #include "shared/protocol/battle/BattleInfo.h"
@@ -139,7 +139,7 @@ Player* GameServer::PlayerOf(int accountId) {
 bool GameServer::IsOnline(int accountId) {
     if (Accounts.IsResident(accountId)) return true;
     const Player* const player = PlayerOf(accountId);
-    return player && (player->IsConnected() || (m_battles && m_battles->ProposalFor(accountId)));
+    return player && (player->IsConnected() || (m_battles && m_battles->HasPlayer(accountId)));
 }
 
 void GameServer::Tell(int accountId, const Ref<Message>& news) {
@@ -169,7 +169,7 @@ void GameServer::BeginMainScene(Player& player) {
 void GameServer::TakeOutcome(const Outcome& outcome) {
     if (!outcome.IsTraining) return TellFeatures(&FeatureParts::OnOutcome, *this, outcome);
     if (outcome.IsVoid || outcome.Mission->MissionType != MissionTypeEnum::MULTI_PLAYER) return;
-    HVSafeInvoke([&] { Step([&] { Remember(*this, outcome, /*ratingAdd=*/0); }); });
+    HVSafeInvoke([&] { Step([&] { ShowTraining(*this, outcome); }); });
 }
 
 void GameServer::Advance() {

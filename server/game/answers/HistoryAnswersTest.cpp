@@ -54,15 +54,6 @@ TEST_F(HistoryAnswersTest, BattlesComeInPagesTheNewestFirst) {
     EXPECT_THAT(m_player->Ask(request)->BattleHistories, SizeIs(10));
 }
 
-TEST_F(HistoryAnswersTest, ABattleOfALobbyIsRememberedAndBringsNothing) {
-    Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", true);
-    outcome.IsTraining = true;
-    m_server.Game.TakeOutcome(outcome);
-    EXPECT_THAT(m_player->Inbox, SizeIs(0));
-    ASSERT_THAT(Page(0), SizeIs(1));
-    EXPECT_EQ(Page(0)[0]->BattleId, outcome.BattleId);
-}
-
 TEST_F(HistoryAnswersTest, ABattleIsStillKnownWhenItsMissionHasGotAnotherId) {
     Play("duel");
     const int id = Page(0)[0]->Description->Id;

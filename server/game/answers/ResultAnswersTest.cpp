@@ -6,11 +6,13 @@
 #include "server/game/Rewards.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/account/AccountBalance.h"
+#include "shared/protocol/account/AccountMessages.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/battle/BattleResultMessages.h"
 #include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/history/BattleHistory.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 
 namespace zarn::server {
@@ -39,10 +41,12 @@ class ResultAnswersTest : public testing::Test {
         EXPECT_TRUE(m_player->Ask(New<ReactiveRewardInfoRequest>(item))->Confirm());
         return m_player->Next<T>();
     }
-    void Take() {
+    void Take(int* limitsReached = nullptr) {
         const auto item = New<ReactiveRewardItem>(m_rewards, nullptr, DateTime());
         EXPECT_TRUE(m_player->Ask(New<ReactiveRewardGiveRequest>(item))->Confirm());
-        m_player->Inbox.clear();
+        while (m_player->Heard<CurrencyLimitNotification>()) {
+            if (limitsReached) ++*limitsReached;
+        }
     }
     const Account& Kept() { return m_server.Game.Accounts.Get(m_player->AccountId); }
     int Amount(int currency) { return m_player->Purse().Amount(currency); }
@@ -80,6 +84,20 @@ TEST_F(ResultAnswersTest, EachStarOfAMissionPaysOnceAndTheBestResultStays) {
         EXPECT_EQ(Amount(kCrowns), crowns);
     }
     EXPECT_EQ(Kept().Missions->PveMissionsResult[siege], 3);
+}
+
+TEST_F(ResultAnswersTest, ABattleOfALobbyIsRememberedAndShownAndBringsNothing) {
+    Outcome outcome = Duel(true);
+    outcome.IsTraining = true;
+    const auto result = See<PvpBattleResultMessage>(outcome);
+    ASSERT_TRUE(result);
+    EXPECT_TRUE(result->Lobby);
+    EXPECT_EQ(result->PublicBattleCard->BattleId, outcome.BattleId);
+    const int before = Amount(kCrowns);
+    Take();
+    EXPECT_EQ(Amount(kCrowns), before);
+    EXPECT_EQ(Kept().AccountLightFactionInfo->Rating, 0);
+    EXPECT_THAT(m_server.Kept.Find<KeptHistory>(m_player->AccountId)->Battles, SizeIs(1));
 }
 
 TEST_F(ResultAnswersTest, ADuelBringsWhatItsMedalsSayAndMovesTheRating) {
@@ -131,15 +149,47 @@ TEST_F(ResultAnswersTest, WhoGivesUpAtOnceGetsNothing) {
 
 TEST_F(ResultAnswersTest, PointsForTheBattlePassAreLimitedUntilTheNextDay) {
     const int limit = m_server.Game.Rules.Find<Currency>(kPoints)->LimitNumber;
-    const auto play = [this] {
+    int timesTold = 0;
+    const auto play = [&] {
         See<PvpBattleResultMessage>(Duel(true));
-        Take();
+        Take(&timesTold);
     };
     for (int i = 0; i < 8; ++i) play();
     EXPECT_EQ(Amount(kPoints), limit);
+    EXPECT_EQ(timesTold, 1) << "by the battle that reaches it";
     m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
     play();
     EXPECT_GT(Amount(kPoints), limit);
+}
+
+TEST_F(ResultAnswersTest, WhatABattleHasChangedIsToldWhenItsResultHasBeenSeen) {
+    const auto known = [this] {
+        m_player->Inbox.clear();
+        const auto account = m_player->Ask(New<OnlineProfileRequest>())->UserConfiguration->Account;
+        const Ref<Currency> points = m_server.Game.Rules.Find<Currency>(kPoints);
+        return std::pair(account->AccountLightFactionInfo->Rating,
+                         account->Balance->LimitCurrency[points]->CountCurrency);
+    };
+    const auto first = See<PvpBattleResultMessage>(Duel(true));
+    const int idOfFirst = m_rewards;
+    const auto second = See<PvpBattleResultMessage>(Duel(true));
+    EXPECT_EQ(known(), std::pair(0, 0)) << "the client adds that itself";
+    m_rewards = idOfFirst;
+    Take();
+    EXPECT_EQ(known(), std::pair(first->RatingAdd, SumOf(*first->Products, kPoints)));
+    EXPECT_EQ(Kept().AccountLightFactionInfo->Rating, first->RatingAdd + second->RatingAdd);
+}
+
+TEST_F(ResultAnswersTest, ATrainingBringsNothingButTheSheet) {
+    Outcome outcome = Duel(true);
+    outcome.IsTraining = true;
+    const auto result = See<PvpBattleResultMessage>(outcome);
+    ASSERT_TRUE(result);
+    EXPECT_TRUE(result->Lobby && result->PublicBattleCard);
+    const int before = Amount(kCrowns);
+    Take();
+    EXPECT_EQ(Amount(kCrowns), before);
+    EXPECT_EQ(Kept().AccountLightFactionInfo->Rating, 0);
 }
 
 TEST_F(ResultAnswersTest, AnAdvertAddsToTheTrophyOfTheBattleThatIsShownOnce) {
