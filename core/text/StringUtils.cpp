@@ -58,6 +58,16 @@ bool Contains(std::string_view str, std::string_view subString, bool ignoreCase)
     return subString.empty() || Folded(str).indexOf(Folded(subString)) >= 0;
 }
 
+bool IsBlank(std::string_view str) {
+    while (!str.empty()) {
+        const auto character = static_cast<UChar32>(TakeCodePoint(str));
+        if (!u_isUWhiteSpace(character) && u_charType(character) != U_CONTROL_CHAR &&
+            !u_hasBinaryProperty(character, UCHAR_DEFAULT_IGNORABLE_CODE_POINT))
+            return false;
+    }
+    return true;
+}
+
 std::string RemoveAll(std::string_view str, std::u16string_view anyOf) {
     std::u16string units = ToUtf16(str);
     std::erase_if(units, [anyOf](char16_t unit) { return anyOf.contains(unit); });

@@ -49,6 +49,8 @@ void NormalizeLengthItems(std::vector<T>& items, int itemLengthMax, int totalLen
 using zarn::EqualsIgnoringCase;
 using zarn::Trim;
 bool Contains(std::string_view str, std::string_view subString, bool ignoreCase = false);
+/// Whether a reader sees nothing of it: white space of any script, and characters without a width.
+bool IsBlank(std::string_view str);
 std::string RemoveAll(std::string_view str, std::u16string_view anyOf);
 /// The leading part of `source` whose characters stand in `another` in the same order.
 std::string FindIntersection(std::string_view source, std::string_view another);

@@ -29,6 +29,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptRoom, Posts, LastId)
 struct KeptChat {
     static constexpr std::string_view kShelf = "chat";
 
+    DateTime Since;                                         // the account's first day
     LocaleEngineEnum Language = LocaleEngineEnum::English;  // of the national room
     DateTime BanEnd;                                        // until then it may write only in private
     std::vector<int> Partners;                              // of private rooms, the latest first
@@ -39,7 +40,7 @@ struct KeptChat {
     ChatTypeEnum RoomType{};
     int RoomPartner = 0;
 };
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptChat, Language, BanEnd, Partners, Read, IsInRoom,
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptChat, Since, Language, BanEnd, Partners, Read, IsInRoom,
                                                 RoomType, RoomPartner)
 
 /// A room as one of the accounts sees it that may enter it, within a step.

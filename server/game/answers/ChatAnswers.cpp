@@ -1,8 +1,11 @@
+#include <unicode/uchar.h>
+
 #include "core/text/StringUtils.h"
 #include "platform/values/Utf16.h"
 #include "server/content/DictionaryFiles.h"
 #include "server/game/Chat.h"
 #include "server/game/GoesWithAccount.h"
+#include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/chat/ChatMessages.h"
 #include "shared/protocol/session/Locale.h"
@@ -12,8 +15,9 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr int kLongestPost = 319;
+constexpr int kLongestPost = 319, kMostLines = 8;
 constexpr std::size_t kReportsForBan = 3;
+constexpr TimeSpan kAgeOfReporter = 72h;
 constexpr TimeSpan kBan = 24h;
 
 /// What support does next for an account that has written to it.
@@ -40,6 +44,32 @@ OpenRoom RoomOf(Player& player, ChatTypeEnum type) {
     std::optional<OpenRoom> room = OpenRoom::Of(player.Server, player.AccountId);
     if (!room || room->Type() != type) throw ArgumentException("The player is not in that room");
     return *std::move(room);
+}
+
+/// As others are to read it: without control characters, and with no more lines than leave room for others.
+std::string Cleaned(std::string_view text) {
+    std::string clean;
+    for (int lines = 1; !text.empty();) {
+        const char32_t character = TakeCodePoint(text);
+        if (character == '\n' || character == '\r') {
+            if (!clean.empty() && !clean.ends_with(' ') && !clean.ends_with('\n'))
+                clean += ++lines > kMostLines ? ' ' : '\n';
+        } else if (character == '\t') {
+            clean += ' ';
+        } else if (u_charType(static_cast<UChar32>(character)) != U_CONTROL_CHAR) {
+            AppendCodePoint(clean, character);
+        }
+    }
+    return clean;
+}
+
+/// Accounts are made in no time. Only who has been here for some days, or has won something, can have others
+/// barred.
+bool IsHeard(GameServer& server, int accountId) {
+    const Account& account = server.Accounts.Get(accountId);
+    const auto hasWon = [](const auto& result) { return result.second > 0; };
+    return server.Calendar.Now() - server.Kept.Edit<KeptChat>(accountId).Since >= kAgeOfReporter ||
+           std::ranges::any_of(account.Missions->PveMissionsResult, hasWon);
 }
 
 template <class Answer>
@@ -77,11 +107,12 @@ const AnswerTo<ChatSendPostRequest> kPost([](Player& player, ChatSendPostRequest
     const bool isBanned = server.Kept.Edit<KeptChat>(player.AccountId).BanEnd > server.Calendar.Now();
     if (isPublic && isBanned) throw ArgumentException("The player is barred from the chat");
     const auto answer = AnswerAbout<ChatSendPostAnswer>(request.ChatType);
-    if (Trim(request.Text).empty() || Utf16Length(request.Text) > kLongestPost) {
+    const std::string text = Cleaned(request.Text);
+    if (StringUtils::IsBlank(text) || Utf16Length(text) > kLongestPost) {
         answer->Status = ChatSendPostAnswer::STATUS_INVALID_TEXT;
         return answer;
     }
-    room.Post({.Text = request.Text.Str(),
+    room.Post({.Text = text,
                .By = player.AccountId,
                .To = server.Accounts.Exists(request.ReceiverId) ? request.ReceiverId : 0});
     if (room.Type() == ChatTypeEnum::Support && !server.Kept.Find<KeptSupport>(player.AccountId))
@@ -94,7 +125,7 @@ const AnswerTo<ChatComplaintRequest> kReport([](Player& player, ChatComplaintReq
     KeptPost* const post = RoomOf(player, request.ChatType).PostToEdit(request.PostId);
     if (!post || post->By != request.AccountId || post->By == player.AccountId)
         throw ArgumentException("That account has not written that post");
-    if (std::ranges::count(post->ReportedBy, player.AccountId) == 0) {
+    if (std::ranges::count(post->ReportedBy, player.AccountId) == 0 && IsHeard(server, player.AccountId)) {
         post->ReportedBy.push_back(player.AccountId);
         if (post->ReportedBy.size() == kReportsForBan) {
             const DateTime end = server.Calendar.Now() + kBan;
@@ -148,7 +179,7 @@ void AnswerFromSupport(GameServer& server, int accountId) {
 /// Nobody has missed what was written before he came.
 void BeginToChat(GameServer& server, Account& account) {
     if (server.Kept.Find<KeptChat>(account.Id)) return;
-    server.Kept.Edit<KeptChat>(account.Id);
+    server.Kept.Edit<KeptChat>(account.Id).Since = server.Calendar.Now();
     for (const ChatTypeEnum type : {ChatTypeEnum::Common, ChatTypeEnum::National})
         OpenRoom::Find(server, account.Id, type, 0)->MarkAsRead();
 }

@@ -7,9 +7,11 @@
 #include "server/game/Residents.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/account/AccountMessages.h"
+#include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/PublicAccount.h"
 #include "shared/protocol/chat/ChatMessages.h"
 #include "shared/protocol/clans/Clan.h"
+#include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn::server {
 namespace {
@@ -176,9 +178,18 @@ TEST_F(ChatAnswersTest, OlderPostsComePageByPage) {
     for (int i = 0; i < 70; ++i) EXPECT_EQ(seen[i], std::to_string(i + 1));
 }
 
-TEST_F(ChatAnswersTest, BlankAndEndlessPostsAreRefused) {
+TEST_F(ChatAnswersTest, BlankAndEndlessPostsAreRefusedAndOthersCleaned) {
     Join(m_anna, Common);
-    EXPECT_EQ(Write(m_anna, Common, " \n "), ChatSendPostAnswer::STATUS_INVALID_TEXT);
+    for (const char* nothing : {" \n ", "\u00a0\u3000", "\u200b\u2060", "\x07\x1b"})
+        EXPECT_EQ(Write(m_anna, Common, nothing), ChatSendPostAnswer::STATUS_INVALID_TEXT);
+    const std::pair<std::string, std::string> cases[] = {
+        {"Hello\x07\r\n\n\nAnna\tB", "Hello\nAnna B"},
+        {"1\n2\n3\n4\n5\n6\n7\n8\n9\n10", "1\n2\n3\n4\n5\n6\n7\n8 9 10"},
+        {"\u4f60\u597d \U0001f600", "\u4f60\u597d \U0001f600"}};
+    for (const auto& [written, read] : cases) {
+        EXPECT_EQ(Write(m_anna, Common, written), 0);
+        EXPECT_EQ(Read(m_anna), read);
+    }
     EXPECT_EQ(Write(m_anna, Common, std::string(320, 'a')), ChatSendPostAnswer::STATUS_INVALID_TEXT);
     EXPECT_EQ(Write(m_anna, Common, std::string(319, 'a')), 0);
 }
@@ -189,8 +200,14 @@ TEST_F(ChatAnswersTest, ReportsOfThreeAccountsBarTheAuthorFromPublicRooms) {
     const auto report = About<ChatComplaintRequest>(Common);
     report->AccountId = m_anna->AccountId;
     report->PostId = m_anna->Heard<ChatPostNotification>()->Post->Id;
-    const Client dora = m_server.Enter();
-    for (const Client& reader : {m_ben, m_carl, m_carl, dora}) {
+    Pass(72h);
+    const Client dora = m_server.Enter(), newcomer = m_server.Enter();
+    m_server.Game.Step([&] {
+        const int siege = m_server.Game.Rules.IdOf<MissionDescription>("siege");
+        dora->Account().Missions->PveMissionsResult.Set(m_server.Game.Rules.Find<MissionDescription>(siege),
+                                                        1);
+    });
+    for (const Client& reader : {m_ben, newcomer, m_carl, m_carl, dora}) {
         EXPECT_EQ(Write(m_anna, Common, "More of it"), 0);
         Join(reader, Common);
         EXPECT_TRUE(Ask(reader, report)->Confirm());
