@@ -90,17 +90,27 @@ const AnswerTo<ClanInfoRequest> kInfo([](Player& player, ClanInfoRequest& reques
     return answer;
 });
 
+/// The clans of players come first, and the newest of them at the top: those look for members, and founders
+/// send their friends here.
+int PlaceInList(GameServer& server, int id) {
+    const std::optional<Clan> clan = Clan::Find(server, id);
+    return clan && server.Accounts.IsResident(clan->Leader()) ? id : -id;
+}
+
 const AnswerTo<ClanListRequest> kListClans([](Player& player, ClanListRequest& request) {
     const std::string_view name = Trim(request.NameSubstring);
     const LocaleEngineEnum language = LanguageOf(player.Server, player.AccountId);
+    const auto place = [&](const Clan& clan) { return PlaceInList(player.Server, clan.Id()); };
     const auto isAskedFor = [&](const Clan& clan) {
-        return clan.Id() > request.LastClanId &&
+        return (request.LastClanId == 0 || place(clan) > PlaceInList(player.Server, request.LastClanId)) &&
                (!request.OnlyLanguageClan || clan.Settings().Language == language) &&
                (name.empty() || StringUtils::Contains(clan.Name(), name, true));
     };
     const auto answer = New<ClanListAnswer>();
     answer->PublicClans.Clear();
-    for (const Clan& clan : Clan::All(player.Server)) {
+    std::vector<Clan> clans = Clan::All(player.Server);
+    std::ranges::sort(clans, {}, place);
+    for (const Clan& clan : clans) {
         if (answer->PublicClans.Count() == kClansOnAPage) break;
         if (isAskedFor(clan)) answer->PublicClans.Add(clan.SettingsInfo());
     }

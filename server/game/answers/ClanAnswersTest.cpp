@@ -105,6 +105,18 @@ TEST_F(ClanAnswers, TheListHasClansOfAllKindsInPages) {
     EXPECT_TRUE(Ask(Guest, request)->PublicClans.IsEmpty());
 }
 
+TEST_F(ClanAnswers, ANewClanStandsAtTheTopOfTheList) {
+    const int older = FoundedId(Found(Leader, "Ours")), newer = FoundedId(Found(Guest, "Theirs"));
+    const auto request = New<ClanListRequest>();
+    std::vector<int> listed;
+    for (int page = 0; page < 2; ++page) {
+        for (const auto& clan : Ask(Guest, request)->PublicClans) listed.push_back(clan->PublicClanInfo->Id);
+        request->LastClanId = listed.back();
+    }
+    ASSERT_EQ(listed.size(), 27u);
+    EXPECT_THAT(std::span(listed).first(3), ElementsAre(newer, older, 1));
+}
+
 TEST_F(ClanAnswers, FoundingCostsGemsAndNothingWhenItIsRefused) {
     using Answer = ClanCreateAnswer;
     for (const auto& [name, status] : {std::pair{"ab", int{Answer::STATUS_NAME_INVALID_LENGTH}},
