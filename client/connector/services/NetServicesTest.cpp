@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "client/app/sources/SessionDataSources.h"
 #include "client/app/testing/SentEvents.h"
 #include "client/app/testing/TestApp.h"
 #include "client/connector/CheckerWaitMessage.h"
