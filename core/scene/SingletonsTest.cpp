@@ -29,9 +29,9 @@ class Player : public Noting<SceneComponentSingleton<Player>> {
     TYPE_NAME("Player")
 };
 
-class Screen : public Noting<SceneComponentSceneSingleton<Screen>> {
+class Stage : public Noting<SceneComponentSceneSingleton<Stage>> {
  public:
-    TYPE_NAME("Screen")
+    TYPE_NAME("Stage")
 };
 
 struct Motor {
@@ -85,14 +85,14 @@ TEST_F(SingletonsTest, TheFirstOneOutlivesItsSceneAndLaterOnesGo) {
 }
 
 TEST_F(SingletonsTest, ASceneSingletonEndsWithItsScene) {
-    Make<Screen>();
+    Make<Stage>();
     m_loop.RunFrame();
     m_scenes.Load("next");
     m_loop.RunFrame();
-    EXPECT_EQ(Screen::Instance(), nullptr);
+    EXPECT_EQ(Stage::Instance(), nullptr);
     EXPECT_THAT(s_log, ElementsAre("awake", "start", "end"));
-    Make<Screen>();
-    EXPECT_TRUE(Screen::Instance());
+    Make<Stage>();
+    EXPECT_TRUE(Stage::Instance());
 }
 
 TEST_F(SingletonsTest, TheInstanceMayBeAnObjectOfItsOwn) {
@@ -124,8 +124,8 @@ TEST_F(SingletonsTest, ObjectsHaveNamesUntilTheyAreDestroyed) {
     EXPECT_EQ(ToEngineSceneObjectNameNullable(component), "object");
     EXPECT_EQ(ToTypeNameNullable(component.Get()), "Player");
     EXPECT_EQ(Cast<Player>(component.Get()), Player::Instance());
-    EXPECT_EQ(Cast<Screen>(nullptr), nullptr);
-    EXPECT_THROW(Cast<Screen>(component.Get()), InvalidCastException);
+    EXPECT_EQ(Cast<Stage>(nullptr), nullptr);
+    EXPECT_THROW(Cast<Stage>(component.Get()), InvalidCastException);
     object->DestroyNow();
     EXPECT_EQ(ToEngineObjectNameNullable(object), "null");
     EXPECT_EQ(ToEngineSceneObjectNameNullable(component), "null");

@@ -11,11 +11,10 @@
 #include "platform/tasks/AsyncQueue.h"
 #include "platform/tasks/Waits.h"
 
-namespace zarn {
+namespace zarn::TaskUtils {
 namespace {
 
 using namespace std::chrono_literals;
-using namespace TaskUtils;
 using testing::ElementsAre;
 
 class TasksTest : public testing::Test {
@@ -231,4 +230,4 @@ TEST(SequenceSubscriptionTest, GetsTheValuesUntilItEndsAndAFailureIsLogged) {
 }
 
 }  // namespace
-}  // namespace zarn
+}  // namespace zarn::TaskUtils
